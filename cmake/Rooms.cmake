@@ -1,0 +1,63 @@
+# How a folder becomes a target. Every source file of the folder belongs to it, so that a new class
+# needs no line here; every room includes others by their path from the top of the project.
+
+add_library(hc_flags INTERFACE)
+target_compile_features(hc_flags INTERFACE cxx_std_20)
+target_include_directories(hc_flags INTERFACE ${PROJECT_SOURCE_DIR} ${PROJECT_BINARY_DIR}/generated)
+# A match must come out the same on every machine: no fused multiply-add, no fast-math.
+# Hooks and listeners with empty bodies name their parameters all the same, so unused ones are no warning.
+target_compile_options(hc_flags INTERFACE -Wall -Wextra -Werror -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual
+                                          -Wno-unused-parameter -ffp-contract=off)
+
+if(HC_SANITIZE)
+    target_compile_options(hc_flags INTERFACE -fsanitize=address,undefined -fno-sanitize-recover=all
+                                              -fno-omit-frame-pointer)
+    target_link_options(hc_flags INTERFACE -fsanitize=address,undefined)
+endif()
+
+# hc_library(name [DEPS target...]): a static library of this folder's sources.
+function(hc_library name)
+    cmake_parse_arguments(ARG "" "" "DEPS" ${ARGN})
+    file(GLOB sources CONFIGURE_DEPENDS *.cpp *.h)
+    add_library(${name} STATIC ${sources})
+    set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
+    target_link_libraries(${name} PUBLIC hc_flags ${ARG_DEPS})
+endfunction()
+
+# hc_part(name WHOLE [DEPS target...]): this folder as one part of the library WHOLE. Parts may need each other.
+function(hc_part name whole)
+    cmake_parse_arguments(ARG "" "" "DEPS" ${ARGN})
+    file(GLOB sources CONFIGURE_DEPENDS *.cpp)
+    if(sources)
+        add_library(${name} OBJECT ${sources})
+        target_link_libraries(${name} PUBLIC hc_flags ${ARG_DEPS})
+        target_sources(${whole} PRIVATE $<TARGET_OBJECTS:${name}>)
+    endif()
+endfunction()
+
+# hc_program(name SOURCES file... [DEPS target...]): a program in build/bin.
+function(hc_program name)
+    cmake_parse_arguments(ARG "" "" "SOURCES;DEPS" ${ARGN})
+    add_executable(${name} ${ARG_SOURCES})
+    target_link_libraries(${name} PRIVATE hc_flags ${ARG_DEPS})
+    set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/bin)
+endfunction()
+
+# hc_tests(name [DEPS target...]): all tests of this folder as one program that ctest runs.
+function(hc_tests name)
+    cmake_parse_arguments(ARG "" "" "DEPS" ${ARGN})
+    file(GLOB sources CONFIGURE_DEPENDS *.cpp)
+    if(NOT sources)
+        return()
+    endif()
+    add_executable(${name} ${sources})
+    target_link_libraries(${name} PRIVATE hc_flags ${ARG_DEPS} GTest::gtest GTest::gtest_main)
+    add_test(NAME ${name} COMMAND ${name} --gtest_brief=1)
+endfunction()
+
+# hc_benchmark(name [DEPS target...]): all benchmarks of this folder as one program in build/bin.
+function(hc_benchmark name)
+    cmake_parse_arguments(ARG "" "" "DEPS" ${ARGN})
+    file(GLOB sources CONFIGURE_DEPENDS *.cpp)
+    hc_program(${name} SOURCES ${sources} DEPS ${ARG_DEPS} benchmark::benchmark benchmark::benchmark_main)
+endfunction()
