@@ -1,0 +1,13 @@
+// Dates and times as people write them into tables, without any time zone.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string_view>
+
+namespace hc {
+
+// Seconds since 1970 for "2031-05-17 18:30:00"; seconds, or the whole time, may be missing.
+std::optional<int64_t> ParseDateTime(std::string_view text);
+
+}  // namespace hc

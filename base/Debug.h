@@ -1,0 +1,76 @@
+// The log that everybody writes to, in front of whatever logger the program installs; without one, all is
+// silent. The level is tested before anything is formatted, so a silent log costs a test of two variables.
+// Assertions only report: whatever stands behind one must be safe on its own.
+#pragma once
+
+#include <exception>
+#include <string_view>
+
+#include "base/Format.h"
+
+namespace hc {
+
+class ILogger {
+public:
+    virtual ~ILogger() = default;
+    // False: only errors are wanted.
+    virtual bool enabled() const = 0;
+    virtual void Log(std::string_view message) = 0;
+    virtual void LogWarning(std::string_view message) = 0;
+    virtual void LogError(std::string_view message) = 0;
+    virtual void LogException(const std::exception& exception) { LogError(exception.what()); }
+};
+
+class Debug {
+public:
+    // Not owned; must outlive its installation. Its enabled() is read here, once.
+    static void set_logger(ILogger* logger) {
+        s_logger = logger;
+        logEnabled = logger && logger->enabled();
+    }
+    static ILogger* logger() { return s_logger; }
+
+    static void Log(std::string_view message) {
+        if (IsLogging()) s_logger->Log(message);
+    }
+    template <class... Args>
+    static void LogFormat(std::string_view pattern, const Args&... args) {
+        if (IsLogging()) s_logger->Log(Format(pattern, args...));
+    }
+    static void LogWarning(std::string_view message) {
+        if (IsLogging()) s_logger->LogWarning(message);
+    }
+    template <class... Args>
+    static void LogWarningFormat(std::string_view pattern, const Args&... args) {
+        if (IsLogging()) s_logger->LogWarning(Format(pattern, args...));
+    }
+    static void LogException(const std::exception& exception) {
+        if (IsLogging()) s_logger->LogException(exception);
+    }
+
+    // Errors pass whenever there is a logger.
+    static void LogError(std::string_view message) {
+        if (s_logger) s_logger->LogError(message);
+    }
+    template <class... Args>
+    static void LogErrorFormat(std::string_view pattern, const Args&... args) {
+        if (s_logger) s_logger->LogError(Format(pattern, args...));
+    }
+
+    static void Assert(bool condition, std::string_view message = "Assertion failed.") {
+        if (!condition && IsLogging()) s_logger->LogError(message);
+    }
+    template <class... Args>
+    static void AssertFormat(bool condition, std::string_view pattern, const Args&... args) {
+        if (!condition && IsLogging()) s_logger->LogError(Format(pattern, args...));
+    }
+
+    static inline bool logEnabled = true;
+
+private:
+    static bool IsLogging() { return logEnabled && s_logger; }
+
+    static inline ILogger* s_logger = nullptr;
+};
+
+}  // namespace hc

@@ -1,0 +1,71 @@
+// Texts with numbered marks: Format("{0} of {1:D2}", a, b). Marks may repeat and stand in any order, as
+// translated texts need it. Never depends on the locale, and never throws: patterns come from tables, so a
+// mark without a value, or one that can't be read, stays in the text as it is.
+//
+// After a colon a mark may say how a number is written: D2 (at least two digits), F3 or f3 (three decimals),
+// X4 or x4 (hexadecimal), N0 (groups of three), P0 (per cent), or a picture like 00 or 0.00. Before the colon
+// may stand a width: {0,5} aligns right, {0,-5} left. Doubled braces are braces. Decimals are rounded as people
+// do it: 0.125 with two is 0.13.
+#pragma once
+
+#include <concepts>
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <variant>
+
+#include "base/EnumNames.h"
+
+namespace hc {
+
+// One value for a mark. Types of our own take part with a member ToString(); enumerations print their names.
+class FormatArg {
+public:
+    FormatArg(std::string_view text) : m_value(text) {}
+    FormatArg(const std::string& text) : m_value(std::string_view(text)) {}
+    FormatArg(const char* text) : m_value(std::string_view(text ? text : "")) {}
+    FormatArg(char letter) : m_value(std::string(1, letter)) {}
+    FormatArg(bool value) : m_value(std::string_view(value ? "True" : "False")) {}
+    FormatArg(float value) : m_value(value) {}
+    FormatArg(double value) : m_value(value) {}
+    template <std::integral T>
+    FormatArg(T value) : m_bits(static_cast<std::make_unsigned_t<T>>(value)) {
+        if constexpr (std::is_signed_v<T>) {
+            m_value = static_cast<int64_t>(value);
+        } else {
+            m_value = static_cast<uint64_t>(value);
+        }
+    }
+    template <class T>
+    requires std::is_enum_v<T> FormatArg(T value) : m_value(EnumText(value)) {}
+    template <class T>
+    requires requires(const T& v) {
+        { v.ToString() } -> std::convertible_to<std::string>;
+    }
+    FormatArg(const T& value) : m_value(std::string(value.ToString())) {}
+
+    void AppendTo(std::string& out, std::string_view how) const;
+
+private:
+    std::variant<int64_t, uint64_t, float, double, std::string_view, std::string> m_value;
+    uint64_t m_bits = 0;  // of an integer, as wide as it was given: for hexadecimal
+};
+
+std::string FormatArgs(std::string_view pattern, const FormatArg* args, size_t count);
+
+template <class... Args>
+std::string Format(std::string_view pattern, const Args&... args) {
+    if constexpr (sizeof...(Args) == 0) {
+        return FormatArgs(pattern, nullptr, 0);
+    } else {
+        const FormatArg list[] = {FormatArg(args)...};
+        return FormatArgs(pattern, list, sizeof...(Args));
+    }
+}
+
+// The shortest usual form of a number: up to 7 (float) or 15 (double) significant digits, with a point.
+std::string NumberText(float value);
+std::string NumberText(double value);
+
+}  // namespace hc

@@ -1,0 +1,75 @@
+// The observers of one object, called in ascending priority, and in order of adding among equals. The list
+// never keeps a listener alive: every listener interface derives from Listener, which tells when it is gone.
+// The list is walked by index with its length read afresh, so a listener may add and remove others meanwhile.
+#pragma once
+
+#include <algorithm>
+#include <memory>
+#include <vector>
+
+#include "base/Debug.h"
+
+namespace hc {
+
+class Listener {
+public:
+    Listener() = default;
+    Listener(const Listener&) {}  // a copy is another listener
+    Listener& operator=(const Listener&) { return *this; }
+    virtual ~Listener() = default;
+
+    // Expires with this object.
+    std::weak_ptr<const void> life() const { return m_life; }
+
+private:
+    std::shared_ptr<const char> m_life = std::make_shared<const char>();
+};
+
+template <class T>
+class ListenerList {
+public:
+    void AddListener(T* listener, int priority) {
+        if (!listener) {
+            Debug::LogWarning("Listener is null.");
+            return;
+        }
+        if (std::any_of(m_entries.begin(), m_entries.end(), [&](const Entry& e) { return e.Is(listener); })) {
+            Debug::LogError("Listener already registered.");
+        }
+        const auto behind = std::upper_bound(m_entries.begin(), m_entries.end(), priority,
+                                             [](int p, const Entry& e) { return p < e.priority; });
+        m_entries.insert(behind, Entry{priority, listener, listener->life()});
+    }
+
+    void RemoveListener(T* listener) {
+        if (!listener) {
+            Debug::LogWarning("Listener is null.");
+            return;
+        }
+        if (std::erase_if(m_entries, [&](const Entry& e) { return e.Is(listener); }) == 0) {
+            Debug::LogError("Listener haven't registered.");
+        }
+    }
+
+    // Notify(&IListener::OnGoal, ball)
+    template <class... Params, class... Args>
+    void Notify(void (T::*call)(Params...), const Args&... args) const {
+        for (size_t i = 0; i < m_entries.size(); ++i) {
+            if (!m_entries[i].life.expired()) (m_entries[i].listener->*call)(args...);
+        }
+    }
+
+private:
+    struct Entry {
+        int priority;
+        T* listener;
+        std::weak_ptr<const void> life;
+
+        // Another listener may stand today where a dead one stood.
+        bool Is(const T* other) const { return listener == other && !life.expired(); }
+    };
+
+    std::vector<Entry> m_entries;
+};
+
+}  // namespace hc

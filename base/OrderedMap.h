@@ -1,0 +1,136 @@
+// A map that is walked in the order of insertion, for everything whose order can be seen. There is no plain
+// "insert": what happens to a second value for one key is part of a table's rules, so the caller says it.
+// Values stay where they are while others are added; erasing moves those behind.
+#pragma once
+
+#include <deque>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <unordered_map>
+#include <utility>
+
+#include "base/Errors.h"
+#include "base/Format.h"
+
+namespace hc {
+
+namespace detail {
+
+// Text keys are looked up by any text, without making a string first.
+struct TextHash {
+    using is_transparent = void;
+    size_t operator()(std::string_view text) const noexcept { return std::hash<std::string_view>()(text); }
+};
+
+template <class K>
+using KeyHash = std::conditional_t<std::is_same_v<K, std::string>, TextHash, std::hash<K>>;
+template <class K>
+using KeyEqual = std::conditional_t<std::is_same_v<K, std::string>, std::equal_to<>, std::equal_to<K>>;
+template <class K>
+using KeyView = std::conditional_t<std::is_same_v<K, std::string>, std::string_view, const K&>;
+
+}  // namespace detail
+
+template <class K, class V>
+class OrderedMap {
+public:
+    using Entry = std::pair<const K, V>;
+
+    // The value that the key has afterwards, and whether it is the new one.
+    struct Inserted {
+        V& value;
+        bool isNew;
+    };
+
+    OrderedMap() = default;
+    OrderedMap(const OrderedMap&) = default;
+    OrderedMap(OrderedMap&&) = default;
+    // Entries have constant keys and can't be assigned one by one, so the other's are taken over as a whole.
+    OrderedMap& operator=(OrderedMap other) {
+        m_entries.swap(other.m_entries);
+        m_places.swap(other.m_places);
+        return *this;
+    }
+
+    // A second value for a key is ignored.
+    Inserted InsertFirst(K key, V value) {
+        if (V* known = Find(key)) return {*known, false};
+        return {Append(std::move(key), std::move(value)), true};
+    }
+
+    // A second value replaces the first, in its place.
+    V& InsertLast(K key, V value) {
+        if (V* known = Find(key)) return *known = std::move(value);
+        return Append(std::move(key), std::move(value));
+    }
+
+    // A second value is an error.
+    V& InsertUnique(K key, V value) {
+        if (Find(key)) throw ArgumentError(Format("The key {0} stands twice.", KeyText(key)));
+        return Append(std::move(key), std::move(value));
+    }
+
+    // The key's value, added with its default if there was none.
+    V& GetOrAdd(detail::KeyView<K> key) {
+        if (V* known = Find(key)) return *known;
+        return Append(K(key), V());
+    }
+
+    V* Find(detail::KeyView<K> key) {
+        const auto at = m_places.find(key);
+        return at == m_places.end() ? nullptr : &m_entries[at->second].second;
+    }
+    const V* Find(detail::KeyView<K> key) const { return const_cast<OrderedMap*>(this)->Find(key); }
+    bool Contains(detail::KeyView<K> key) const { return Find(key) != nullptr; }
+
+    bool Erase(detail::KeyView<K> key) {
+        const auto at = m_places.find(key);
+        if (at == m_places.end()) return false;
+        const size_t place = at->second;
+        m_places.erase(at);
+        // Entries have constant keys, so the rest is laid out anew.
+        std::deque<Entry> kept;
+        for (size_t i = 0; i < m_entries.size(); ++i) {
+            if (i != place) kept.push_back(std::move(m_entries[i]));
+        }
+        m_entries.swap(kept);
+        for (auto& [_, index] : m_places) {
+            if (index > place) --index;
+        }
+        return true;
+    }
+
+    void Clear() {
+        m_entries.clear();
+        m_places.clear();
+    }
+
+    size_t size() const { return m_entries.size(); }
+    bool empty() const { return m_entries.empty(); }
+    Entry& At(size_t place) { return m_entries[place]; }
+    const Entry& At(size_t place) const { return m_entries[place]; }
+    auto begin() { return m_entries.begin(); }
+    auto end() { return m_entries.end(); }
+    auto begin() const { return m_entries.begin(); }
+    auto end() const { return m_entries.end(); }
+
+private:
+    V& Append(K key, V value) {
+        m_places.emplace(key, m_entries.size());
+        return m_entries.emplace_back(std::move(key), std::move(value)).second;
+    }
+
+    static std::string KeyText(const K& key) {
+        if constexpr (std::is_constructible_v<FormatArg, const K&>) {
+            return Format("{0}", key);
+        } else {
+            return {};
+        }
+    }
+
+    std::deque<Entry> m_entries;
+    std::unordered_map<K, size_t, detail::KeyHash<K>, detail::KeyEqual<K>> m_places;
+};
+
+}  // namespace hc

@@ -1,0 +1,147 @@
+// Work that is spread over frames, written as one function:
+//
+//     Routine Blink(Lamp& lamp) {
+//         lamp.on = true;
+//         co_await WaitSeconds(0.5);
+//         lamp.on = false;
+//     }
+//
+// RoutineRunner::Start runs it up to its first wait at once; after that the frame loop drives it through
+// RoutineRunner::Step. A routine may wait for another one: that runs to its end before the outer one goes on.
+// Beware of temporaries that own memory inside a co_await expression (g++ 12 destroys some of them twice):
+// name them on the line above.
+#pragma once
+
+#include <coroutine>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace hc {
+
+// The moments of a frame at which routines go on.
+enum class FrameMoment { Update, EndOfFrame };
+
+struct FrameTime {
+    double delta = 0;      // scaled seconds since the last frame
+    double realDelta = 0;  // the same, whatever the time scale is
+};
+
+// What a routine waits for. Made by the functions below.
+class Wait {
+public:
+    FrameMoment moment = FrameMoment::Update;
+    double seconds = 0;
+    bool isRealTime = false;
+    std::function<bool()> until;  // asked once a frame
+};
+
+Wait NextFrame();
+Wait EndOfFrame();
+Wait WaitSeconds(double seconds);      // scaled: stands still while the time scale is 0
+Wait WaitRealSeconds(double seconds);  // unscaled
+Wait WaitUntil(std::function<bool()> condition);
+
+class Routine {
+public:
+    struct promise_type;
+    using Handle = std::coroutine_handle<promise_type>;
+
+    Routine(Routine&& other) noexcept : m_handle(std::exchange(other.m_handle, nullptr)) {}
+    Routine& operator=(Routine&& other) noexcept {
+        std::swap(m_handle, other.m_handle);
+        return *this;
+    }
+    ~Routine() {
+        if (m_handle) m_handle.destroy();
+    }
+
+private:
+    friend class RoutineRunner;
+    friend struct RoutineTask;
+    explicit Routine(Handle handle) : m_handle(handle) {}
+
+    Handle m_handle;
+};
+
+// A started routine, with those that it is waiting for on top of it.
+struct RoutineTask {
+    std::vector<Routine> stack;
+    Wait wait;
+    std::string name;             // for the log
+    const void* owner = nullptr;  // whoever ends it with StopAll(owner)
+    std::function<void(const RoutineTask&, const std::exception&)> onError;
+    bool isRunning = false;
+    bool isStopped = false;
+    bool isOfThisFrame = false;  // started before this frame's step, so the next frame is the first to count
+
+    bool done() const { return isStopped || stack.empty(); }
+    void Run();
+    // Lets this time pass, and tells whether the wait is over.
+    bool IsDue(const FrameTime& time);
+    void Fail(const std::exception& exception);
+};
+
+struct Routine::promise_type {
+    RoutineTask* task = nullptr;
+    std::exception_ptr error;
+
+    Routine get_return_object() { return Routine(Handle::from_promise(*this)); }
+    std::suspend_always initial_suspend() noexcept { return {}; }
+    std::suspend_always final_suspend() noexcept { return {}; }
+    void return_void() {}
+    void unhandled_exception() { error = std::current_exception(); }
+
+    std::suspend_always await_transform(Wait wait) {
+        task->wait = std::move(wait);
+        return {};
+    }
+
+    struct InnerRoutine {
+        bool await_ready() noexcept { return false; }
+        void await_suspend(std::coroutine_handle<>) noexcept {}
+        void await_resume() {}
+    };
+    // The task runs the inner routine next, without a frame in between.
+    InnerRoutine await_transform(Routine inner);
+};
+
+// The hold on a started routine. Letting go of it doesn't stop the routine.
+class RoutineHandle {
+public:
+    RoutineHandle() = default;
+    explicit RoutineHandle(std::weak_ptr<RoutineTask> task) : m_task(std::move(task)) {}
+
+    // A routine may stop itself: it still runs to its next wait.
+    void Stop();
+    bool done() const;
+
+private:
+    std::weak_ptr<RoutineTask> m_task;
+};
+
+class RoutineRunner {
+public:
+    // Hears of every exception that leaves a routine; that routine is over, the others go on. By default it is
+    // logged with the routine's name.
+    std::function<void(const RoutineTask&, const std::exception&)> onError;
+
+    RoutineHandle Start(Routine routine, std::string name = {}, const void* owner = nullptr);
+    // For frames that start routines before their Step(Update): called first in a frame, it keeps those from
+    // going on within the same frame.
+    void BeginFrame() { m_isBeforeStep = true; }
+    // Goes once through all routines that wait for this moment, in order of starting.
+    void Step(FrameMoment moment, const FrameTime& time);
+    void StopAll();
+    void StopAll(const void* owner);
+    bool empty() const { return m_tasks.empty(); }
+
+private:
+    bool m_isBeforeStep = false;
+    std::vector<std::shared_ptr<RoutineTask>> m_tasks;
+};
+
+}  // namespace hc
