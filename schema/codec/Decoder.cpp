@@ -1,0 +1,160 @@
+#include <protozero/exception.hpp>
+#include <protozero/pbf_reader.hpp>
+
+#include <algorithm>
+#include <cstring>
+#include <string>
+
+#include "base/Errors.h"
+#include "base/Format.h"
+#include "schema/codec/Codec.h"
+#include "schema/codec/RecordInfo.h"
+#include "schema/codec/WireType.h"
+
+namespace hc {
+namespace {
+
+void Read(const RecordInfo& info, void* record, protozero::pbf_reader reader);
+
+int32_t ReadMember(const FieldInfo& field, int32_t value) {
+    if (field.enumeration->name(value).empty()) {
+        throw FormatError(Format("{0}: {1} is no member of its enumeration.", field.name, value));
+    }
+    return value;
+}
+
+void Store(int32_t value, void* enumeration) {
+    std::memcpy(enumeration, &value, sizeof(value));
+}
+
+// Lists of numbers may come packed, though we never write them so.
+void ReadPacked(const FieldInfo& field, void* record, protozero::pbf_reader& reader) {
+    const protozero::data_view view = reader.get_view();
+    const char* at = view.data();
+    const char* const end = at + view.size();
+    while (at != end) {
+        const uint64_t value = protozero::decode_varint(&at, end);
+        switch (field.kind) {
+            case FieldKind::UInt32:
+                field.In<std::vector<uint32_t>>(record).push_back(static_cast<uint32_t>(value));
+                break;
+            case FieldKind::Int32:
+                field.In<std::vector<int32_t>>(record).push_back(static_cast<int32_t>(value));
+                break;
+            case FieldKind::UInt64:
+                field.In<std::vector<uint64_t>>(record).push_back(value);
+                break;
+            default:
+                Store(ReadMember(field, static_cast<int32_t>(value)), field.elements->add(&field.In<char>(record)));
+        }
+    }
+}
+
+void ReadElement(const FieldInfo& field, void* record, protozero::pbf_reader& reader) {
+    switch (field.kind) {
+        case FieldKind::UInt32:
+            field.In<std::vector<uint32_t>>(record).push_back(reader.get_uint32());
+            return;
+        case FieldKind::Int32:
+            field.In<std::vector<int32_t>>(record).push_back(reader.get_int32());
+            return;
+        case FieldKind::UInt64:
+            field.In<std::vector<uint64_t>>(record).push_back(reader.get_uint64());
+            return;
+        case FieldKind::String:
+            field.In<std::vector<std::string>>(record).push_back(reader.get_string());
+            return;
+        case FieldKind::Enum:
+            Store(ReadMember(field, reader.get_enum()), field.elements->add(&field.In<char>(record)));
+            return;
+        case FieldKind::Record:
+            Read(*field.record, field.elements->add(&field.In<char>(record)), reader.get_message());
+            return;
+        // The generator refuses lists of these.
+        case FieldKind::Float:
+        case FieldKind::Double:
+        case FieldKind::Bool:
+            return;
+    }
+}
+
+void ReadSingle(const FieldInfo& field, void* record, protozero::pbf_reader& reader) {
+    switch (field.kind) {
+        case FieldKind::UInt32:
+            field.In<uint32_t>(record) = reader.get_uint32();
+            return;
+        case FieldKind::Int32:
+            Store(reader.get_int32(), &field.In<char>(record));
+            return;
+        case FieldKind::UInt64:
+            field.In<uint64_t>(record) = reader.get_uint64();
+            return;
+        case FieldKind::Float:
+            field.In<float>(record) = reader.get_float();
+            return;
+        case FieldKind::Double:
+            field.In<double>(record) = reader.get_double();
+            return;
+        case FieldKind::Bool:
+            field.In<bool>(record) = reader.get_uint64() != 0;
+            return;
+        case FieldKind::String:
+            if (field.presence == FieldPresence::Required) {
+                field.In<std::optional<std::string>>(record) = reader.get_string();
+            } else {
+                field.In<std::string>(record) = reader.get_string();
+            }
+            return;
+        case FieldKind::Enum:
+            Store(ReadMember(field, reader.get_enum()), &field.In<char>(record));
+            return;
+        case FieldKind::Record:
+            Read(*field.record, field.elements->add(&field.In<char>(record)), reader.get_message());
+            return;
+    }
+}
+
+// Fields mostly come in the order of their numbers, so the search begins at the last one found.
+const FieldInfo* FindField(const RecordInfo& info, uint32_t number, size_t& last) {
+    for (; last < info.fields.size() && info.fields[last].number <= number; ++last) {
+        if (info.fields[last].number == number) return &info.fields[last];
+    }
+    const auto found = std::ranges::lower_bound(info.fields, number, {}, &FieldInfo::number);
+    if (found == info.fields.end() || found->number != number) return nullptr;
+    last = static_cast<size_t>(found - info.fields.begin());
+    return &*found;
+}
+
+void Read(const RecordInfo& info, void* record, protozero::pbf_reader reader) {
+    size_t last = 0;
+    const char* start = reader.data().data();
+    while (reader.next()) {
+        const FieldInfo* field = FindField(info, reader.tag(), last);
+        const auto form = static_cast<uint32_t>(reader.wire_type());
+        if (!field) {
+            reader.skip();
+            auto& unknown = *reinterpret_cast<std::string*>(static_cast<char*>(record) + info.unknown_fields);
+            unknown.append(start, reader.data().data());
+        } else if (form == WireTypeOf(field->kind)) {
+            field->presence == FieldPresence::Repeated ? ReadElement(*field, record, reader)
+                                                       : ReadSingle(*field, record, reader);
+        } else if (form == WIRE_LENGTH && field->presence == FieldPresence::Repeated) {
+            ReadPacked(*field, record, reader);
+        } else {
+            throw FormatError(Format("{0}.{1} came in a form that can't hold its type.", info.name, field->name));
+        }
+        start = reader.data().data();
+    }
+}
+
+}  // namespace
+
+void DecodeRecord(const RecordInfo& info, void* record, std::string_view body) {
+    try {
+        Read(info, record, protozero::pbf_reader(body.data(), body.size()));
+    } catch (const protozero::exception& e) {
+        throw FormatError(Format("{0}: broken body ({1}).", info.name, e.what()));
+    }
+}
+
+}  // namespace hc

@@ -1,0 +1,158 @@
+#include "schema/generator/ConverterWriter.h"
+
+#include <set>
+#include <sstream>
+
+#include "schema/generator/Names.h"
+
+namespace hc::schema {
+namespace {
+
+using google::protobuf::Descriptor;
+using google::protobuf::DescriptorPool;
+using google::protobuf::EnumDescriptor;
+using google::protobuf::FieldDescriptor;
+using google::protobuf::FileDescriptor;
+
+constexpr std::string_view CORE = ".core";
+
+bool IsCore(const FileDescriptor& file) {
+    return file.package().ends_with(CORE);
+}
+
+// "msg" for the engine's records of zarn.proto.msg.core.
+std::string OriginPackage(const FileDescriptor& file) {
+    const std::string package = file.package().substr(0, file.package().size() - CORE.size());
+    return package.substr(package.rfind('.') + 1);
+}
+
+// Visits the twins of every engine package, one package after the other.
+template <class Visit>
+void ForEachPackage(const Files& files, const Visit& visit) {
+    std::set<std::string> packages;
+    for (const FileDescriptor* file : files) {
+        if (!IsCore(*file) || !packages.insert(file->package()).second) continue;
+        Files same;
+        for (const FileDescriptor* other : files) {
+            if (other->package() == file->package()) same.push_back(other);
+        }
+        visit(*file, same);
+    }
+}
+
+template <class Visit>
+void ForEachRecord(const Files& files, const Visit& visit) {
+    for (const FileDescriptor* file : files) {
+        for (int i = 0; i < file->message_type_count(); ++i) visit(*file->message_type(i));
+    }
+}
+
+template <class Visit>
+void ForEachEnum(const Files& files, const Visit& visit) {
+    for (const FileDescriptor* file : files) {
+        for (int i = 0; i < file->enum_type_count(); ++i) visit(*file->enum_type(i));
+    }
+}
+
+const Descriptor* OriginOf(const Descriptor& core) {
+    const std::string& package = core.file()->package();
+    return core.file()->pool()->FindMessageTypeByName(package.substr(0, package.size() - CORE.size()) + "." +
+                                                      core.name());
+}
+
+void WriteDeclarations(std::ostream& out, const FileDescriptor& file, const Files& files) {
+    const auto declare_all = [&] {
+        ForEachEnum(files, [&](const EnumDescriptor& type) { out << "enum class " << type.name() << " : int32_t;\n"; });
+        ForEachRecord(files, [&](const Descriptor& type) { out << "struct " << type.name() << ";\n"; });
+    };
+    const std::string core = Namespace(file);
+    const std::string origin = core.substr(0, core.rfind("::"));
+    out << "namespace " << origin << " {\n";
+    declare_all();
+    out << "}  // namespace " << origin << "\n\nnamespace " << core << " {\n";
+    declare_all();
+    out << "}  // namespace " << core << "\n\nnamespace " << core << "::conv {\n\nclass Converter {\npublic:\n";
+    const auto declare = [&](const std::string& name, const std::string& end) {
+        const std::string twin = OriginPackage(file) + "::" + name;
+        out << "    static " << name << " ToCore(" << (end.empty() ? twin : "const " + twin + "&") << " from);\n"
+            << "    static " << twin << " ToOrigin(" << (end.empty() ? name : "const " + name + "&") << " from);\n";
+    };
+    ForEachEnum(files, [&](const EnumDescriptor& type) { declare(type.name(), ""); });
+    ForEachRecord(files, [&](const Descriptor& type) { declare(type.name(), "&"); });
+    out << "};\n\n}  // namespace " << core << "::conv\n\n";
+}
+
+void WriteField(std::ostream& out, const FieldDescriptor& field, const std::string& function) {
+    const std::string name = Identifier(field.name());
+    const bool twins = field.cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE;
+    if (field.is_map()) {
+        out << "    to." << name << " = hc::" << (function == "ToCore" ? "ToMap" : "ToList") << "(from." << name
+            << ");\n";
+    } else if (twins && field.is_repeated()) {
+        out << "    to." << name << ".reserve(from." << name << ".size());\n    for (const auto& element : from."
+            << name << ") to." << name << ".push_back(" << function << "(element));\n";
+    } else if (twins) {
+        out << "    if (from." << name << ") to." << name << " = " << function << "(*from." << name << ");\n";
+    } else if (field.cpp_type() == FieldDescriptor::CPPTYPE_ENUM) {
+        out << "    to." << name << " = " << function << "(from." << name << ");\n";
+    } else {
+        out << "    to." << name << " = from." << name << ";\n";
+    }
+}
+
+void WriteRecord(std::ostream& out, const Descriptor& core, const std::string& to, const std::string& from,
+                 const std::string& function) {
+    out << to << " Converter::" << function << "(const " << from << "& from) {\n    " << to << " to;\n";
+    for (int i = 0; i < core.field_count(); ++i) {
+        // What only one side has keeps its default.
+        if (OriginOf(core)->FindFieldByName(core.field(i)->name())) WriteField(out, *core.field(i), function);
+    }
+    out << "    return to;\n}\n\n";
+}
+
+void WriteFunctions(std::ostream& out, const FileDescriptor& file, const Files& files) {
+    out << "namespace " << Namespace(file) << "::conv {\n\n";
+    ForEachEnum(files, [&](const EnumDescriptor& type) {
+        const std::string twin = OriginPackage(file) + "::" + type.name();
+        out << type.name() << " Converter::ToCore(" << twin << " from) { return static_cast<" << type.name()
+            << ">(from); }\n"
+            << twin << " Converter::ToOrigin(" << type.name() << " from) { return static_cast<" << twin
+            << ">(from); }\n\n";
+    });
+    ForEachRecord(files, [&](const Descriptor& core) {
+        const std::string twin = OriginPackage(file) + "::" + core.name();
+        WriteRecord(out, core, core.name(), twin, "ToCore");
+        WriteRecord(out, core, twin, core.name(), "ToOrigin");
+    });
+    out << "}  // namespace " << Namespace(file) << "::conv\n\n";
+}
+
+}  // namespace
+
+std::string WriteConverterHeader(const Files& files) {
+    std::ostringstream out;
+    out << "// Copies between the match engine's own records and the messages of the same names, field by field.\n"
+           "// Enumerations cross by number, also where the other side doesn't name it. Written by the schema "
+           "generator.\n"
+           "#pragma once\n\n#include <cstdint>\n\n";
+    ForEachPackage(files, [&](const FileDescriptor& file, const Files& same) { WriteDeclarations(out, file, same); });
+    return out.str();
+}
+
+std::string WriteConverterSource(const Files& files) {
+    std::ostringstream out;
+    out << "// Written by the schema generator.\n#include \"schema/Converter.h\"\n\n#include \"schema/KeyValues.h\"\n";
+    std::set<std::string> headers;
+    ForEachPackage(files, [&](const FileDescriptor&, const Files& same) {
+        ForEachRecord(same, [&](const Descriptor& core) {
+            headers.insert(HeaderPath(*core.file()));
+            headers.insert(HeaderPath(*OriginOf(core)->file()));
+        });
+    });
+    for (const std::string& header : headers) out << "#include \"" << header << "\"\n";
+    out << "\n";
+    ForEachPackage(files, [&](const FileDescriptor& file, const Files& same) { WriteFunctions(out, file, same); });
+    return out.str();
+}
+
+}  // namespace hc::schema
