@@ -1,0 +1,26 @@
+// The text form that vectors and rotations share.
+#pragma once
+
+#include <array>
+#include <string_view>
+
+#include "base/Errors.h"
+#include "base/Format.h"
+#include "base/Text.h"
+#include "matchcore/fixmath/Number.h"
+
+namespace IM {
+
+// N numbers between commas or, failing that, between blanks; brackets around them are dropped.
+template <size_t N>
+std::array<Number, N> ParseNumbers(std::string_view text) {
+    if (text.starts_with('(') || text.ends_with(')')) text = text.substr(1, text.size() < 2 ? 0 : text.size() - 2);
+    auto parts = hc::Split(text, ',');
+    if (parts.size() != N) parts = hc::Split(text, ' ');
+    if (parts.size() != N) throw hc::FormatError(hc::Format("The input text must contains {0} elements.", N));
+    std::array<Number, N> numbers;
+    for (size_t i = 0; i < N; ++i) numbers[i] = Number::Parse(parts[i]);
+    return numbers;
+}
+
+}  // namespace IM

@@ -1,0 +1,59 @@
+// A rotation of the match's world. Made from the angles of Euler (degrees; about z first, then x, then y), an
+// axis, or a direction to look along.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "matchcore/fixmath/Vector3.h"
+
+namespace IM {
+
+struct Quaternion {
+    static const Quaternion identity;
+
+    Number x, y, z, w;
+
+    constexpr Quaternion() = default;  // zero in every component: no rotation at all, not even the identity
+    // Checks every component's range.
+    Quaternion(Number x_, Number y_, Number z_, Number w_) : x(x_), y(y_), z(z_), w(w_) {
+        Math::CheckLengthRange(x, "Quaternion.x");
+        Math::CheckLengthRange(y, "Quaternion.y");
+        Math::CheckLengthRange(z, "Quaternion.z");
+        Math::CheckLengthRange(w, "Quaternion.w");
+    }
+    static constexpr Quaternion Unchecked(Number x, Number y, Number z, Number w) {
+        Quaternion q;
+        q.x = x, q.y = y, q.z = z, q.w = w;
+        return q;
+    }
+
+    friend constexpr bool operator==(const Quaternion&, const Quaternion&) = default;
+    friend Quaternion operator*(const Quaternion& q, Number n);
+    friend Quaternion operator*(const Quaternion& a, const Quaternion& b);
+    friend Vector3 operator*(const Quaternion& q, const Vector3& v);
+
+    // Exact, in steps of 2^-20.
+    constexpr int64_t sqrMagnitude() const {
+        return int64_t{x.raw} * x.raw + int64_t{y.raw} * y.raw + int64_t{z.raw} * z.raw + int64_t{w.raw} * w.raw;
+    }
+    Quaternion normalized() const;
+
+    static Quaternion Euler(Number x, Number y, Number z);
+    static Quaternion AngleAxis(Number degrees, const Vector3& axis);
+    static Quaternion LookRotation(Vector3 forward, const Vector3& up = Vector3::up);
+
+    // Degrees, 0 to 360.
+    Number pitch() const;
+    Number yaw() const;
+    Number roll() const;
+    Vector3 eulerAngles() const { return {pitch(), yaw(), roll()}; }
+
+    std::string ToString() const;
+    static Quaternion Parse(std::string_view text);
+};
+
+inline constexpr Quaternion Quaternion::identity =
+    Quaternion::Unchecked(Number::zero, Number::zero, Number::zero, Number::one);
+
+}  // namespace IM

@@ -1,0 +1,14 @@
+// The tables behind the trigonometry of IM::Math: raw Numbers, by raw argument.
+#pragma once
+
+#include <cstdint>
+
+namespace IM {
+
+struct TriTable {
+    static const int16_t cosTable[3217];   // floor of the cosine for angles from 0 up to PI
+    static const int16_t asinTable[1025];  // floor of the arc sine for 0 to 1
+    static const int16_t atanTable[1025];  // nearest arc tangent for 0 to 1
+};
+
+}  // namespace IM

@@ -1,0 +1,44 @@
+// What a player tells about his own action, most of it at a moment of his clip.
+#pragma once
+
+#include <cstdint>
+
+#include "base/EnumNames.h"
+
+namespace hc {
+
+enum class AnimEvent : int32_t {
+    eEnterState,
+    eGoal,
+    eNoGoal,
+    ePrepareToShoot,
+    eShoot,
+    ePickupBall,
+    eRebound,
+    ePass,
+    eCatch,
+    eRequireBall,
+    eDunk,
+    eStolen,
+    eSteal,
+    eLayup,
+    eBlock,
+    eCrossOver,
+    eCollided,
+    eIntercepted,
+    eHitGround,
+    eLeaveGround,
+    eBallGround,
+    ePlayerGround,
+    eStep,
+    eRunSwitchHand,
+    eRequireAlleyoop,
+    eAlleyoop,
+    eStealGetBall,
+};
+HC_ENUM_NAMES(AnimEvent, eEnterState, eGoal, eNoGoal, ePrepareToShoot, eShoot, ePickupBall, eRebound, ePass, eCatch,
+              eRequireBall, eDunk, eStolen, eSteal, eLayup, eBlock, eCrossOver, eCollided, eIntercepted, eHitGround,
+              eLeaveGround, eBallGround, ePlayerGround, eStep, eRunSwitchHand, eRequireAlleyoop, eAlleyoop,
+              eStealGetBall)
+
+}  // namespace hc

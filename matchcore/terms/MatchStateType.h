@@ -1,0 +1,29 @@
+// The phases of a match. The numbers travel in traces.
+#pragma once
+
+#include <cstdint>
+
+#include "base/EnumNames.h"
+
+namespace hc {
+
+enum class MatchStateType : int32_t {
+    eNone,
+    eOpening,
+    eBegin,
+    ePlaying,
+    eGoal,
+    eGoalSpecial,
+    eFoul,
+    eOver,
+    eTipOff,
+    eShowRule = 11,
+    eFreeThrowStart = 15,
+    ePlayerCloseUp,
+    eOverTime,
+    eMax,
+};
+HC_ENUM_NAMES(MatchStateType, eNone, eOpening, eBegin, ePlaying, eGoal, eGoalSpecial, eFoul, eOver, eTipOff, eShowRule,
+              eFreeThrowStart, ePlayerCloseUp, eOverTime, eMax)
+
+}  // namespace hc

@@ -1,0 +1,47 @@
+// Small enumerations of the match: its sides, its difficulty, its ball and its basket.
+#pragma once
+
+#include <cstdint>
+
+#include "base/EnumNames.h"
+
+namespace hc {
+
+// Team::Side
+enum class TeamSide : int32_t { eNone, eHome, eAway };
+HC_ENUM_NAMES(TeamSide, eNone, eHome, eAway)
+
+// GameMatch::MatchRole
+enum class MatchRole : int32_t { eNone, eDefense, eOffense };
+HC_ENUM_NAMES(MatchRole, eNone, eDefense, eOffense)
+
+// GameMatch::Level
+enum class MatchLevel : int32_t { None, Easy, Normal, Hard };
+HC_ENUM_NAMES(MatchLevel, None, Easy, Normal, Hard)
+
+enum class BallState : int32_t {
+    eNone,              // just made
+    eUseBall,           // held
+    eLoseBall,          // loose
+    eRebound,           // loose, and live for a rebound
+    eUseBall_Shoot,     // a shot or dunk under way
+    eUseBall_Pass,      // a pass in flight
+    eOnBasket,          // a shot that touched rim or board
+    eUseBall_Alleyoop,  // a lob in flight
+};
+HC_ENUM_NAMES(BallState, eNone, eUseBall, eLoseBall, eRebound, eUseBall_Shoot, eUseBall_Pass, eOnBasket,
+              eUseBall_Alleyoop)
+
+// UBasketball::PassType
+enum class BallPassType : int32_t { Parabola, Ground };
+HC_ENUM_NAMES(BallPassType, Parabola, Ground)
+
+// What became of the last shot or dunk.
+enum class BasketState : int32_t { eNone, eShootGoal, eShootNoGoal, eDunkGoal, eDunkNoGoal };
+HC_ENUM_NAMES(BasketState, eNone, eShootGoal, eShootNoGoal, eDunkGoal, eDunkNoGoal)
+
+// The height of a missed shot's rebound.
+enum class ReboundType : int32_t { high, middle, low };
+HC_ENUM_NAMES(ReboundType, high, middle, low)
+
+}  // namespace hc

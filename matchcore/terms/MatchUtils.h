@@ -1,0 +1,43 @@
+// Small calculations that the ball, the players and the tables share.
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <vector>
+
+#include "matchcore/fixmath/Vector3.h"
+
+namespace hc {
+
+struct RangeValue {
+    IM::Number min, max;
+};
+
+struct MatchUtils {
+    // The real roots of a*t^2 + b*t + c = 0, the smaller first. Both are 0 when there is none.
+    static bool CalcSolutionQuadraticFunc(IM::Number& x1, IM::Number& x2, IM::Number a, IM::Number b, IM::Number c);
+
+    static IM::Number HorizonalDistance(const IM::Vector3& lhs, const IM::Vector3& rhs) {
+        return Horizontal(lhs - rhs).magnitude();
+    }
+    // From rhs towards lhs.
+    static IM::Vector3 HorizonalNormalized(const IM::Vector3& lhs, const IM::Vector3& rhs) {
+        return Horizontal(lhs - rhs).normalized();
+    }
+    static constexpr IM::Vector3 Horizontal(const IM::Vector3& v) { return {v.x, IM::Number::zero, v.z}; }
+
+    // The input direction of an angle in degrees: 0 to 23, and 24 for a whole turn.
+    static constexpr int32_t AngleToDir(IM::Number angle) {
+        angle = IM::Math::Abs(angle);
+        if (angle > IM::Math::CIRCLE) angle -= IM::Math::CIRCLE;
+        return (angle / IM::Number::FromInt(15)).floor();
+    }
+
+    // The first element of an ascending list that is not below `item`, or the list's length.
+    static int32_t SectorSearchIndex(const std::vector<IM::Number>& list, IM::Number item) {
+        return static_cast<int32_t>(std::find_if(list.begin(), list.end(), [&](IM::Number n) { return n >= item; }) -
+                                    list.begin());
+    }
+};
+
+}  // namespace hc

@@ -1,0 +1,53 @@
+// What can be heard from a player. See MatchListeners.h for the manners of a listener.
+#pragma once
+
+#include <string>
+#include <variant>
+
+#include "base/ListenerList.h"
+#include "matchcore/terms/AnimEvent.h"
+#include "matchcore/terms/PlayerTypes.h"
+
+namespace hc {
+
+class Player;
+class PlayerState;
+class PlayerStatistics;
+class SkillBuff;
+class UBasketball;
+
+// Player::IListener
+class IPlayerListener : public Listener {
+public:
+    virtual void OnPositioned() {}
+    virtual void OnRotated() {}
+    virtual void OnScaled() {}
+    virtual void OnStatisticsUpdated(StatisticsType type, PlayerStatistics* playerStatistics) {}
+    virtual void OnInsufficientStamina() {}
+    virtual void OnGrabBall(UBasketball* ball, bool bCatch) {}
+    virtual void OnDropBall(UBasketball* ball) {}
+    virtual void OnBuffStateChanged(SkillBuff* buff) {}
+    virtual void OnEvent(PlayerEventType type, Player* player) {}
+};
+
+// PlayerStateMachine::IListener
+class IPlayerStateListener : public Listener {
+public:
+    // `lastState` is what stood in the state's layer before; it may be none.
+    virtual void PreEnterState(PlayerState* lastState, PlayerState* state) {}
+    virtual void OnEnterState(PlayerState* lastState, PlayerState* state) {}
+    virtual void OnActionDone() {}
+    virtual void OnExitState(PlayerState* state) {}
+    virtual void OnCollided(Player* collidedPlayer) {}
+};
+
+// What goes along with a player's action event: nothing, whether a shot was open, a clip's name, a state.
+using AnimEventContext = std::variant<std::monostate, bool, std::string, PlayerState*>;
+
+// PlayerActionEventHandler::IListener
+class IActionEventListener : public Listener {
+public:
+    virtual void OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) = 0;
+};
+
+}  // namespace hc

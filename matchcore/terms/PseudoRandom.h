@@ -1,0 +1,32 @@
+// Running sums of how often a player should have succeeded at an action and how often he did. They are kept for
+// actions with a rate (block, steal, cut-in); the rate itself is not corrected by them.
+#pragma once
+
+#include <unordered_map>
+
+#include "matchcore/fixmath/Number.h"
+
+namespace hc {
+
+class Player;
+
+class PseudoRandom {
+public:
+    // False, and no change, for a rate that leaves nothing to chance.
+    bool AdjustRate(IM::Number& rate, IM::Number value = IM::Number::one);
+    void SumValue(IM::Number value = IM::Number::one) { valueSum += value; }
+    void Clear() { *this = PseudoRandom(); }
+
+    IM::Number expectSum;
+    IM::Number valueSum;
+};
+
+class PseudoRandomGroup {
+public:
+    PseudoRandom& operator[](const Player* player) { return m_map[player]; }
+
+private:
+    std::unordered_map<const Player*, PseudoRandom> m_map;
+};
+
+}  // namespace hc

@@ -1,0 +1,40 @@
+// A turn is the unit of play over the network: one input for each account slot, and the connections that came or
+// went. On the wire its parts are packed in 32-bit words; play reads the records below. Words come from outside:
+// a number that is no direction or no command counts as none, so that every client plays the same turn.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "matchcore/terms/Command.h"
+#include "matchcore/terms/Directions.h"
+
+namespace hc {
+
+struct TurnInput {
+    InputDirection dir = InputDirection::Forward;
+    Command cmd = Command::Null;
+
+    friend bool operator==(const TurnInput&, const TurnInput&) = default;
+
+    uint32_t Pack() const { return static_cast<uint32_t>(dir) | static_cast<uint32_t>(cmd) << 8; }
+    static TurnInput Unpack(uint32_t word);
+};
+
+struct TurnClientState {
+    int32_t index = 0;  // account slot
+    int32_t state = 0;  // 0 or 1: disconnected; 2: reconnected
+
+    friend bool operator==(const TurnClientState&, const TurnClientState&) = default;
+
+    uint32_t Pack() const { return static_cast<uint32_t>(state) | static_cast<uint32_t>(index) << 8; }
+    static TurnClientState Unpack(uint32_t word);
+};
+
+struct TurnInfo {
+    int32_t turnID = 0;
+    std::vector<TurnInput> inputs;  // input i belongs to account slot i
+    std::vector<TurnClientState> client_states;
+};
+
+}  // namespace hc
