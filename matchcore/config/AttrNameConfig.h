@@ -1,0 +1,72 @@
+// The dictionary of attributes: their numbers, by which tables and servers name them, their symbols, by which
+// play asks for them ("shoot_near"), and how they are shown and counted.
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "base/EnumNames.h"
+#include "base/NameMap.h"
+#include "matchcore/config/ConfigBase.h"
+
+namespace hc {
+
+enum class AttributeType : uint8_t {
+    NONE = 0,
+    BASIC = 1,
+    HEDGING = 2,       // compared in contests, raised by enhancement, counted in the fighting capacity
+    HEDGINGLEVEL = 3,  // a level that raises another attribute
+    HEDGINGMULT = 4,   // a multiplier on another attribute
+    SKILLSPECADD = 5,  // added to the special parameter of skills that its symbol names
+    OTHER = 10,
+};
+HC_ENUM_NAMES(AttributeType, NONE, BASIC, HEDGING, HEDGINGLEVEL, HEDGINGMULT, SKILLSPECADD, OTHER)
+
+struct AttrNameData {
+    uint32_t id = 0;
+    AttributeType type = AttributeType::NONE;
+    Name symbol;
+    std::string name;
+    uint32_t display = 0;   // 0: hidden
+    uint32_t new_type = 0;  // the group in which it is shown
+    uint32_t max_point = 0;
+    uint32_t sort = 0;
+    std::string intro;
+    std::string relation_attr;
+};
+
+class AttrNameConfig : public ConfigBase {
+public:
+    AttrNameConfig();
+
+    // The first row with the id or the symbol. Every look-up that finds none says so in the log.
+    const AttrNameData* GetAttrNameDataById(uint32_t id) const;
+    const AttrNameData* GetAttrData(Name symbol) const;
+
+    const std::string& GetAttrName(uint32_t id) const;
+    const std::string& GetAttrNameById(uint32_t id) const { return GetAttrName(id); }
+    const std::string& GetAttrName(Name symbol) const;
+    Name GetAttrSymbol(uint32_t id) const;
+    uint32_t GetIdByName(Name symbol) const;  // 0 for an unknown one
+    AttributeType GetTypeBySymbolById(uint32_t id) const;
+    AttributeType GetTypeBySymbol(Name symbol) const;
+    uint32_t GetMaxPointByID(uint32_t id) const;  // 1 for an unknown one
+    bool isHide(uint32_t id) const;               // true for an unknown one
+    std::vector<const AttrNameData*> GetDataByType(uint32_t newType) const;
+
+    std::deque<AttrNameData> AttrNameDatas;    // every row, in file order
+    NameMap<const AttrNameData*> AttrNameMap;  // the first row of each symbol
+
+private:
+    void ReadConfigTxt(std::string_view text);
+    const AttrNameData* Find(uint32_t id, std::string_view complaint) const;
+    const AttrNameData* Find(Name symbol, std::string_view complaint) const;
+
+    std::unordered_map<uint32_t, const AttrNameData*> m_byId;
+};
+
+}  // namespace hc

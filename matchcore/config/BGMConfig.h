@@ -1,0 +1,34 @@
+// The background music of each screen.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "base/OrderedMap.h"
+#include "matchcore/config/ConfigBase.h"
+
+namespace hc {
+
+struct BGMData {
+    uint32_t Id = 0;
+    std::string Name;
+    std::string Path;
+    std::string PlayPosition;
+
+    std::string ToString() const;
+};
+
+class BGMConfig : public ConfigBase {
+public:
+    BGMConfig();
+
+    // The tracks of a screen, by its name as a play position. None, with an error in the log, when it has no music.
+    const std::vector<BGMData>* GetBGMData(std::string_view playPosition) const;
+
+    OrderedMap<std::string, std::vector<BGMData>> m_bgmDict;
+
+private:
+    void Read(std::string_view text);
+};
+
+}  // namespace hc

@@ -1,0 +1,152 @@
+#include "matchcore/config/ConfigManager.h"
+
+#include <algorithm>
+#include <chrono>
+
+namespace hc {
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+int64_t MillisecondsSince(Clock::time_point start) {
+    return std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - start).count();
+}
+
+}  // namespace
+
+void ConfigManager::Initialize(ICustomizer& customizer) {
+    if (m_initialized) {
+        Debug::LogError("ConfigManager is initialized.");
+        return;
+    }
+    m_customizer = &customizer;
+    if (!m_configs.empty()) {
+        m_subscriptions.clear();
+        m_inOrder.clear();
+        m_configs.clear();
+        Debug::LogError("ConfigManager Register 2 time!!!");
+    }
+    m_groups = {};
+    customizer.RegisterConfigs(*this);
+    m_initialized = true;
+}
+
+void ConfigManager::Add(EnumConfigGroup group, std::unique_ptr<ConfigBase> config, std::type_index type) {
+    config->loader = m_customizer;
+    m_subscriptions.push_back(config->onFileParsed.Add([this] { --m_pendingFileCount; }));
+    GroupInfo& info = groupInfo(group);
+    info.configs.push_back(config.get());
+    info.totalFileCount += static_cast<int32_t>(config->fileCount());
+    m_inOrder.push_back(config.get());
+    m_configs.emplace(type, std::move(config));
+}
+
+ConfigBase* ConfigManager::GetConfigByType(std::type_index type) const {
+    const auto at = m_configs.find(type);
+    if (at != m_configs.end()) return at->second.get();
+    Debug::AssertFormat(false, "No config module:{0}", ConfigBase::NameOf(type));
+    return nullptr;
+}
+
+void ConfigManager::LoadGroup(EnumConfigGroup group) {
+    for (ConfigBase* config : groupInfo(group).configs) config->Load();
+}
+
+void ConfigManager::ParseGroupSync(EnumConfigGroup group) {
+    if (IsGroupRequestedParsing(group)) return;
+    GroupInfo& info = groupInfo(group);
+    m_pendingFileCount += info.totalFileCount;
+    m_curParsingGroup = group;
+    Debug::LogFormat("Begin parse config group:{0}", group);
+    const auto start = Clock::now();
+    for (ConfigBase* config : info.configs) config->Parse();
+    info.isParsed = true;
+    ++m_parsedGroupCount;
+    Debug::LogFormat("End parse config group:{0}, time:{1}", group, MillisecondsSince(start));
+    m_curParsingGroup = EnumConfigGroup::Count;
+    CheckCompletion();
+}
+
+void ConfigManager::QueueParseGroupAsync(EnumConfigGroup group) {
+    Debug::LogFormat("Cur parsing group:{0}", m_curParsingGroup);
+    if (!m_customizer) {
+        Debug::LogError("Set customizer before async parse.");
+        return;
+    }
+    if (IsGroupRequestedParsing(group)) return;
+    {
+        const std::lock_guard guard(m_queueLock);
+        m_asyncParseQ.push_back(group);
+    }
+    m_pendingFileCount += groupInfo(group).totalFileCount;
+}
+
+void ConfigManager::Update() {
+    if (m_curParsingGroup == EnumConfigGroup::Count) {
+        EnumConfigGroup next = EnumConfigGroup::Count;
+        {
+            const std::lock_guard guard(m_queueLock);
+            if (!m_asyncParseQ.empty()) {
+                next = m_asyncParseQ.front();
+                m_asyncParseQ.pop_front();
+            }
+        }
+        if (next != EnumConfigGroup::Count) m_customizer->StartCoroutine(ParseGroupCo(next));
+    }
+    CheckCompletion();
+}
+
+Routine ConfigManager::ParseGroupCo(EnumConfigGroup group) {
+    GroupInfo& info = groupInfo(group);
+    if (IsGroupRequestedParsing(group)) {
+        Debug::LogWarningFormat("ConfigManager.ParseGroup, the group {0} is parsed.", group);
+        m_pendingFileCount -= info.totalFileCount;
+        co_return;
+    }
+    m_curParsingGroup = group;
+    Debug::LogFormat("Begin parse config group:{0} (Coroutine)", group);
+    const auto start = Clock::now();
+    for (ConfigBase* config : info.configs) co_await config->ParseCo();
+    info.isParsed = true;
+    Debug::LogFormat("End parse config group:{0}, time:{1} (Coroutine)", group, MillisecondsSince(start));
+    m_curParsingGroup = EnumConfigGroup::Count;
+    ++m_parsedGroupCount;
+}
+
+void ConfigManager::CheckCompletion() {
+    if (m_completed || m_parsedGroupCount != static_cast<int32_t>(EnumConfigGroup::Count)) return;
+    m_completed = true;  // first: a step that fails must not be tried again in every frame
+    m_customizer->Clear();
+    m_customizer->OnComplete();
+}
+
+bool ConfigManager::IsGroupRequestedParsing(EnumConfigGroup group) {
+    if (IsGroupParsed(group) || m_curParsingGroup == group) return true;
+    const std::lock_guard guard(m_queueLock);
+    return std::find(m_asyncParseQ.begin(), m_asyncParseQ.end(), group) != m_asyncParseQ.end();
+}
+
+bool ConfigManager::IsParsing() const {
+    Debug::Assert(m_pendingFileCount >= 0, "ConfigManager.pendingFileCount error.");
+    return m_pendingFileCount != 0;
+}
+
+std::vector<core::FileMD5> ConfigManager::GetMD5Map() const {
+    std::vector<core::FileMD5> list;
+    for (const GroupInfo& info : m_groups) {
+        for (const ConfigBase* config : info.configs) {
+            for (core::FileMD5& file : config->GetMD5Map()) list.push_back(std::move(file));
+        }
+    }
+    return list;
+}
+
+void ConfigManager::PrintMemoryUsage(const std::function<void(std::string_view line)>& write) const {
+    for (const ConfigBase* config : m_inOrder) {
+        const float megabytes = static_cast<float>(config->memorySize()) / 1024 / 1024;
+        write(Format("Memory usage by parsing. {0} | {1}", config->typeName(), megabytes));
+    }
+}
+
+}  // namespace hc

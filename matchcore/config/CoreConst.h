@@ -1,0 +1,36 @@
+// Constants of the match engine, and the few values that are set at run time for the whole process: from the
+// settings when all tables are parsed, from the match table, or from a server's answer.
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "matchcore/fixmath/Number.h"
+
+namespace hc {
+
+struct CoreConst {
+    static constexpr int32_t PT_2 = 2;
+    static constexpr int32_t PT_3 = 3;
+
+    // An opponent within the circle, or within the fan towards the basket, disturbs a shot.
+    static constexpr IM::Number OPEN_SHOOT_CYCLE_RADIUS = IM::Number::FromInt(1);
+    static constexpr IM::Number OPEN_SHOOT_FAN_RADIUS = IM::Number::FromInt(3);
+    static constexpr IM::Number OPEN_SHOOT_FAN_ANGLE = IM::Number::FromInt(80);
+    // The contest in the post ends outside of these.
+    static constexpr IM::Number BACK_TO_BACK_FAN_ANGLE = IM::Number::FromInt(80);
+    static constexpr IM::Number BACK_TO_BACK_FAN_RADIUS = IM::Number::FromInt(1);
+    static constexpr IM::Number CHARACTER_SKIN_WIDTH = IM::Number::Parts(0, 1);
+    static constexpr IM::Number ANGLE_PER_DIR = IM::Number::FromInt(15);
+    static constexpr IM::Number CROSS_FADE_LENGTH = IM::Number::Parts(0, 300);
+    static constexpr std::string_view MIXING_TAG = "_mixing";
+
+    static inline bool IS_SYNC_CHECK = false;      // send the full check data of every turn
+    static inline bool IsAppraisalServer = false;  // review mode: some rows stay hidden
+    static inline float OUTLINE_WIDTH = 0.01f;     // of the player models
+    static inline float OUTLINE_THRESHOLD = 0.01f;
+    static inline uint32_t ALL_HEDGING_ID = 100;
+    static inline IM::Number MATCHED_KEY_BLOCK_RATE_ADJUST = IM::Number::one;
+};
+
+}  // namespace hc

@@ -1,0 +1,120 @@
+// Clothing: who may wear an item, which parts of the model it replaces or hides, the shows that come with it, and
+// the attributes that it adds.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/OrderedMap.h"
+#include "matchcore/config/AnimationSequence.h"
+#include "matchcore/config/AttrData.h"
+#include "matchcore/config/ConfigBase.h"
+
+namespace hc {
+
+// The piece of an item for one body type.
+struct FashionMatch {
+    std::string body_type;
+    std::string shape_id;
+    std::vector<uint32_t> hide_id;
+};
+
+// A piece that hangs on a bone.
+struct pointsFashionData {
+    uint32_t bodyType = 0;
+    std::string bindName;
+    std::string resName;
+    std::vector<std::string> boneColliderList;
+};
+
+// By core::GenderType. An entry under 0 is for everybody.
+template <class T>
+using ByGender = OrderedMap<int32_t, T>;
+
+struct FashionItem {
+    uint32_t fashion_id = 0;
+    OrderedMap<std::string, FashionMatch> fashion_matchs;  // by body type
+    std::vector<int32_t> belongRoles;
+    std::vector<pointsFashionData> pointsFashion;
+    std::string bindBoneName;
+    ByGender<std::vector<AnimationSequence>> displayAnimation, mvpAnimation, downStageAnimation;
+    ByGender<std::vector<std::string>> goalAnimation;
+    ByGender<std::string> displayAnimationAudio, downStageAnimationAudio, mvpAnimationAudio, goalAnimationAudio;
+    // No file fills these.
+    OrderedMap<std::string, AnimationSequence> goalAnimationEffect, downStageAnimationEffect, mvpAnimationEffect,
+        displayAnimationEffect;
+
+    // The gender's own show, or else everybody's.
+    const std::vector<AnimationSequence>* GetDisplayFashionAnimations(int32_t gender) const;
+    const std::vector<AnimationSequence>* GetDownStageFashionAnimations(int32_t gender) const;
+    const std::vector<AnimationSequence>* GetMvpFashionAnimation(int32_t gender) const;
+    const std::vector<std::string>* GetGoalFashionAnimation(int32_t gender) const;
+    // Everybody's sound, or else the gender's own.
+    const std::string* GetDisplaySoundName(int32_t gender) const;
+    const std::string* GetDownStageSoundName(int32_t gender) const;
+    const std::string* GetMvpSoundName(int32_t gender) const;
+    const std::string* GetGoalSoundName(int32_t gender) const;
+};
+
+struct HidePart {
+    uint32_t hide_id = 0;
+    std::string part_id;
+};
+
+struct FashionAttr {
+    uint32_t attr_id = 0;
+    uint32_t player_attr_id = 0;  // an attribute
+    uint32_t player_attr_num = 0;
+};
+
+class FashionConfig;
+
+struct FashionData {
+    uint32_t fashion_id = 0;
+    std::string bind_ids;  // "7&8": rows of FashionAttr
+    uint32_t max_ids = 0;
+    uint32_t reset_id = 0;  // the price of another choice
+    uint32_t reset_num = 0;
+    std::string add_attrs;  // "3:20&5:4"
+    AttrValues attrs;       // the same
+
+    // Fills the last two from bind_ids.
+    void SplitAttrs(const FashionConfig& table);
+};
+
+class FashionConfig : public ConfigBase {
+public:
+    FashionConfig();
+
+    // None for 0; none, with a line in the log, for an unknown item.
+    const FashionItem* GetConfig(uint32_t fashion_id) const;
+    bool IsBelongRole(uint32_t fashion_id, int32_t role_id) const;
+    const std::vector<int32_t>* GetBelongRoles(uint32_t fashion_id) const;
+    // None without at least a pose and what follows it.
+    const std::vector<std::string>* GetGoalAnimationPose(uint32_t fashion_id, int32_t gender) const;
+    // The clips behind the first of each sequence; empty for none.
+    std::vector<std::string> GetDisplayAnimationPose(uint32_t fashion_id, int32_t gender) const;
+    const std::string* GetGoalAnimationAudioName(uint32_t fashion_id, int32_t gender) const;
+    const HidePart* MappingPart(uint32_t hide_id) const;
+    const FashionAttr* GetFashionAttr(uint32_t attr_id) const;
+    const FashionData* GetFashionData(uint32_t fashion_id) const;
+    // Any but the last, for a show in the hall: never for play.
+    const FashionAttr* GetRandomFashionAttr() const;
+    // The model for a body code.
+    static std::string_view GetShap(uint32_t shap_id);
+
+    OrderedMap<uint32_t, FashionItem> configs;
+    OrderedMap<uint32_t, HidePart> mapHideParts;
+    OrderedMap<uint32_t, FashionAttr> fashionAttrs;
+    OrderedMap<uint32_t, FashionData> fashionDatas;
+
+private:
+    void ReadItems(std::string_view text);
+    void ReadHideParts(std::string_view text);
+    void ReadAttrs(std::string_view text);
+    void ReadData(std::string_view text);
+};
+
+}  // namespace hc

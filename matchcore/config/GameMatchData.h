@@ -1,0 +1,20 @@
+// A match as the match rule table describes it.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "matchcore/engine/MatchConfig.h"
+
+namespace hc {
+
+struct GameMatchData {
+    core::MatchType type{};
+    uint32_t sceneId = 0;
+    IM::Number matchTime;
+    std::vector<TeamMember> npcList;
+    std::optional<TeamMember> mainRole;
+    std::vector<TeamMember> remoteList;
+};
+
+}  // namespace hc

@@ -1,0 +1,86 @@
+// Goal shows: the celebrations that a role can perform after scoring, the clips of each, the cards that grant one, and
+// the moments of a match that call for one.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "base/OrderedMap.h"
+#include "matchcore/config/ConfigBase.h"
+#include "matchcore/fixmath/Number.h"
+#include "schema/core/Enums.h"
+
+namespace hc {
+
+enum class GoalTrackType : int32_t { single = 1, withTeamMate, withRival };
+HC_ENUM_NAMES(GoalTrackType, single, withTeamMate, withRival)
+
+enum class TriggerType : int32_t {
+    None,
+    FirstGoal,
+    Leading,
+    ReLeading,
+    DoubleDouble,
+    ContinueGoal,
+    FollowingDunk,
+    AlleyoopDunk,
+    AfterRebound,
+};
+HC_ENUM_NAMES(TriggerType, None, FirstGoal, Leading, ReLeading, DoubleDouble, ContinueGoal, FollowingDunk, AlleyoopDunk,
+              AfterRebound)
+
+struct GoalShowData {
+    uint32_t id = 0;
+    std::string show_name;
+    uint32_t time_limit = 0;
+    std::string league_type;  // numbers of the leagues in which it is played, with "&" between them
+    std::string position;
+    uint32_t belong_role = 0;
+    std::string action;  // the id of its clips
+    std::string video;
+};
+
+// A card that grants a show for a while.
+struct GoalShowExCard {
+    uint32_t id = 0;
+    std::string name;
+    uint32_t show_id = 0;
+};
+
+struct GShowAnimData {
+    std::string id;
+    std::vector<std::string> anims;
+    IM::Number duration;
+    GoalTrackType type{};
+};
+
+struct TriggerCondition {
+    TriggerType type = TriggerType::None;
+    uint32_t value = 0;
+    bool isOpen = false;
+};
+
+class GoalShowConfig : public ConfigBase {
+public:
+    GoalShowConfig();
+
+    // The clips of a show. None, with an error in the log, when the show or its clips are missing.
+    const GShowAnimData* GetAnimDataByID(uint32_t showId) const;
+    // The leagues in which a show is played; none, with an error in the log, when there is no such show.
+    std::vector<core::LeagueType> GetLeagueTypeList(uint32_t showId) const;
+    const OrderedMap<TriggerType, TriggerCondition>& GetTriggerCondition() const { return triggerDatas; }
+
+    OrderedMap<uint32_t, GoalShowData> goalShowDatas;
+    OrderedMap<uint32_t, GoalShowExCard> goalShowExCards;
+    std::vector<GShowAnimData> gShowAnimDatas;
+    OrderedMap<TriggerType, TriggerCondition> triggerDatas;
+
+private:
+    const GoalShowData* FindShow(uint32_t showId) const;
+    void ReadShows(std::string_view text);
+    void ReadExperienceCards(std::string_view text);
+    void ReadAnims(std::string_view text);
+    void ReadTriggers(std::string_view text);
+};
+
+}  // namespace hc

@@ -1,0 +1,50 @@
+// The quick messages that a player can send during a match. The match screen sorts them into menus; the views find
+// one by its id when it is broadcast.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "matchcore/config/ConfigBase.h"
+
+namespace hc {
+
+enum class MatchMsgRecvType : int32_t { self, oppo, all };
+HC_ENUM_NAMES(MatchMsgRecvType, self, oppo, all)
+
+class MatchMsg {
+public:
+    // The texts of the player's language.
+    std::string desc() const { return TextOf(descKey); }
+    std::string pop_text() const { return TextOf(popTextKey); }
+
+    // Turns a key into the text to show. The client installs its language table; without it keys are shown.
+    static inline std::function<std::string(const std::string& key)> languageText;
+
+    uint32_t playerId = 0;  // index of the player who sent it last: the views set it
+    uint32_t id = 0;
+    std::vector<uint32_t> conds;  // what enables the message
+    uint32_t menu_type = 0;       // menus 1 to 4
+    uint32_t cd = 0;
+    std::string descKey;
+    std::string audio_src;
+    std::string popTextKey;
+    MatchMsgRecvType recvType = MatchMsgRecvType::self;
+    int32_t action_type = 0;
+
+private:
+    static std::string TextOf(const std::string& key) { return languageText ? languageText(key) : key; }
+};
+
+class MatchMsgConfig : public ConfigBase {
+public:
+    MatchMsgConfig();
+
+    std::vector<MatchMsg> matchMsgs;
+
+private:
+    void Read(std::string_view text);
+};
+
+}  // namespace hc

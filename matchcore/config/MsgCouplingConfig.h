@@ -1,0 +1,31 @@
+// Pairs each request of the client with the messages that answer it. The connection keeps a coupled request until one
+// of its answers arrives, and after a reconnection sends those again that say so.
+#pragma once
+
+#include <vector>
+
+#include "base/OrderedMap.h"
+#include "matchcore/config/ConfigBase.h"
+
+namespace zarn::proto::msg {
+enum class MsgID : int32_t;
+}
+
+namespace hc {
+
+class MsgCouplingConfig : public ConfigBase {
+public:
+    struct Item {
+        std::vector<msg::MsgID> responses;  // any one of them answers the request
+        bool resendOnReconn = false;
+    };
+
+    MsgCouplingConfig();
+
+    OrderedMap<msg::MsgID, Item> mapMsgs;
+
+private:
+    void Read(std::string_view text);
+};
+
+}  // namespace hc

@@ -1,0 +1,102 @@
+#include "matchcore/config/TableReader.h"
+
+#include <algorithm>
+#include <pugixml.hpp>
+
+#include "base/Debug.h"
+#include "matchcore/config/ReadPosition.h"
+#include "matchcore/config/XmlUtils.h"
+
+namespace hc {
+
+namespace {
+
+constexpr std::string_view kLineEnd = "\r\n";
+
+}  // namespace
+
+bool HasRows(std::string_view text) {
+    const bool hasRows = text.find(kLineEnd) != std::string_view::npos;
+    if (!hasRows) Debug::LogErrorFormat("配置文件{0}，未读出内容！", ReadPosition::file());
+    return hasRows;
+}
+
+namespace detail {
+
+namespace {
+
+constexpr size_t kUnknown = SIZE_MAX;
+
+size_t Place(const std::vector<std::string_view>& columns, std::string_view name) {
+    const auto at = std::find(columns.begin(), columns.end(), name);
+    return at == columns.end() ? kUnknown : static_cast<size_t>(at - columns.begin());
+}
+
+bool IsSwitchedOff(std::string_view column, std::string_view cell) {
+    return column == "switch" && cell == "#";
+}
+
+// Takes the piece up to the separator off the front of a text.
+std::string_view TakePiece(std::string_view& rest, std::string_view separator, bool& isLast) {
+    const size_t end = rest.find(separator);
+    isLast = end == std::string_view::npos;
+    const std::string_view piece = rest.substr(0, end);
+    rest.remove_prefix(isLast ? rest.size() : end + separator.size());
+    return piece;
+}
+
+}  // namespace
+
+void TableText::Read(std::string_view text, const std::vector<std::string_view>& columns, const OnCell& onCell,
+                     const std::function<void()>& beginRow, const std::function<void()>& endRow) {
+    bool isLastLine = false;
+    std::vector<std::string_view> header;
+    std::vector<size_t> places;
+    for (const std::string_view name : Split(TakePiece(text, kLineEnd, isLastLine), '\t')) {
+        if (name.empty()) continue;
+        header.push_back(name);
+        places.push_back(Place(columns, name));
+    }
+    for (size_t line = 2; !isLastLine; ++line) {
+        std::string_view rest = TakePiece(text, kLineEnd, isLastLine);
+        if (rest.empty()) continue;
+        ReadPosition::SetRow(line);
+        beginRow();
+        bool isLastCell = false;
+        bool isDropped = false;
+        for (size_t i = 0; i < header.size() && !isLastCell && !isDropped; ++i) {
+            const std::string_view cell = TakePiece(rest, "\t", isLastCell);
+            isDropped = IsSwitchedOff(header[i], cell);
+            if (isDropped || places[i] == kUnknown) continue;
+            ReadPosition::SetColumn(header[i]);
+            onCell(places[i], cell);
+        }
+        if (isDropped) continue;
+        ReadPosition::CountRow();
+        endRow();
+    }
+    ReadPosition::SetRow(0);
+}
+
+void TableText::ReadXml(std::string_view text, const std::vector<std::string_view>& columns, const OnCell& onCell,
+                        const std::function<void()>& beginRow, const std::function<void()>& endRow) {
+    const pugi::xml_document document = LoadXmlConfig(text);
+    for (const pugi::xml_node row : document.document_element().children()) {
+        if (row.type() != pugi::node_element || IsCommented(row)) continue;
+        ReadPosition::SetRow(LineOf(text, row));
+        beginRow();
+        for (const pugi::xml_node cell : row.children()) {
+            const size_t place = Place(columns, cell.name());
+            if (place == kUnknown) continue;
+            ReadPosition::SetColumn(columns[place]);
+            onCell(place, cell.text().get());
+        }
+        ReadPosition::CountRow();
+        endRow();
+    }
+    ReadPosition::SetRow(0);
+}
+
+}  // namespace detail
+
+}  // namespace hc

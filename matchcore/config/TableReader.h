@@ -1,0 +1,245 @@
+// Reads a table whose columns are declared once, by name and by what a cell of it means:
+//
+//     static const TableReader<SkillSlot> kSlots = {
+//         {"id", &SkillSlot::id},
+//         {"weight", Strict(&SkillSlot::weight)},
+//         {"price", [](SkillSlot& slot, std::string_view cell) { ... }},
+//     };
+//     kSlots.Read(text, [&](SkillSlot& slot) { slots.InsertFirst(slot.id, slot); });
+//
+// The text form: lines end with CR LF (a file with bare LF has no rows); the first line names the columns, in any
+// order; cells stand between tabs. Empty lines and unknown columns are skipped, missing cells leave the member's
+// default, and a "#" in the column "switch" drops its whole row. The XML form has the same columns as elements of
+// each row.
+//
+// A member alone reads its cell leniently: a number that is none stores 0. Strict() throws instead, Keep() keeps the
+// member's default, and NotEmpty() leaves an empty cell alone. All work for whole numbers, IM::Number,
+// IM::PrecNumber, texts, and lists (appended to) with a separator.
+#pragma once
+
+#include <algorithm>
+#include <functional>
+#include <initializer_list>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+#include "base/ParseNumber.h"
+#include "base/Text.h"
+#include "matchcore/fixmath/PrecNumber.h"
+
+namespace hc {
+
+template <class T>
+concept FixedNumber = std::is_same_v<T, IM::Number> || std::is_same_v<T, IM::PrecNumber>;
+
+// One value from a cell. Throws for a text that is none.
+template <class T>
+T ReadStrict(std::string_view cell) {
+    if constexpr (FixedNumber<T>) {
+        return T::Parse(cell);
+    } else if constexpr (std::is_enum_v<T>) {
+        return static_cast<T>(ParseStrict<std::underlying_type_t<T>>(cell));
+    } else if constexpr (NumberType<T>) {
+        return ParseStrict<T>(cell);
+    } else {
+        return T(cell);
+    }
+}
+
+// One value from a cell; false, and 0, for a text that is none.
+template <class T>
+bool ReadLenient(std::string_view cell, T& value) {
+    if constexpr (FixedNumber<T>) {
+        return T::TryParse(cell, value);
+    } else if constexpr (std::is_enum_v<T>) {
+        const auto number = ParseNumber<std::underlying_type_t<T>>(cell);
+        value = static_cast<T>(number.value_or(0));
+        return number.has_value();
+    } else if constexpr (NumberType<T>) {
+        const auto number = ParseNumber<T>(cell);
+        value = number.value_or(T(0));
+        return number.has_value();
+    } else {
+        value = T(cell);
+        return true;
+    }
+}
+
+template <class Row>
+using CellReader = std::function<void(Row& row, std::string_view cell)>;
+
+template <class Row, class T>
+CellReader<Row> Lenient(T Row::*member) {
+    return [member](Row& row, std::string_view cell) { ReadLenient(cell, row.*member); };
+}
+
+template <class Row, class T>
+CellReader<Row> Strict(T Row::*member) {
+    return [member](Row& row, std::string_view cell) { row.*member = ReadStrict<T>(cell); };
+}
+
+template <class Row, class T>
+CellReader<Row> Keep(T Row::*member) {
+    return [member](Row& row, std::string_view cell) {
+        T value{};
+        if (ReadLenient(cell, value)) row.*member = std::move(value);
+    };
+}
+
+template <class Row, class Reader>
+CellReader<Row> NotEmptyReader(Reader reader) {
+    return [reader = CellReader<Row>(std::move(reader))](Row& row, std::string_view cell) {
+        if (!cell.empty()) reader(row, cell);
+    };
+}
+template <class Row>
+CellReader<Row> NotEmpty(CellReader<Row> reader) {
+    return NotEmptyReader<Row>(std::move(reader));
+}
+template <class Row, class T>
+CellReader<Row> NotEmpty(T Row::*member) {
+    return NotEmptyReader<Row>(Lenient(member));
+}
+
+// Every part between the separators, also an empty one. Numbers that are none become 0.
+template <class Row, class T>
+CellReader<Row> List(std::vector<T> Row::*member, char separator) {
+    return [member, separator](Row& row, std::string_view cell) {
+        for (const std::string_view part : Split(cell, separator)) {
+            T value{};
+            ReadLenient(part, value);
+            (row.*member).push_back(std::move(value));
+        }
+    };
+}
+
+// Only the parts that can be read.
+template <class Row, class T>
+CellReader<Row> ValidList(std::vector<T> Row::*member, char separator) {
+    return [member, separator](Row& row, std::string_view cell) {
+        for (const std::string_view part : Split(cell, separator)) {
+            T value{};
+            if (ReadLenient(part, value)) (row.*member).push_back(std::move(value));
+        }
+    };
+}
+
+template <class Row, class T>
+CellReader<Row> StrictList(std::vector<T> Row::*member, char separator) {
+    return [member, separator](Row& row, std::string_view cell) {
+        for (const std::string_view part : Split(cell, separator)) (row.*member).push_back(ReadStrict<T>(part));
+    };
+}
+
+// "a:b": the two halves around the first separator, or false when there are not exactly two.
+inline bool SplitPair(std::string_view text, char separator, std::string_view& first, std::string_view& second) {
+    const auto parts = Split(text, separator);
+    if (parts.size() != 2) return false;
+    first = parts[0];
+    second = parts[1];
+    return true;
+}
+
+// "a:b&c:d": calls `use`(first, second) for each pair; parts that are none are skipped.
+template <class F>
+void ForEachPair(std::string_view text, char separator, F use) {
+    for (const std::string_view part : Split(text, separator)) {
+        std::string_view first, second;
+        if (SplitPair(part, ':', first, second)) use(first, second);
+    }
+}
+
+// False, with an error in the log, for a file that has no line behind its header.
+bool HasRows(std::string_view text);
+
+namespace detail {
+
+// The part of a table reader that doesn't depend on the row's type.
+class TableText {
+public:
+    using OnCell = std::function<void(size_t column, std::string_view cell)>;
+
+    // Calls `onCell` for every cell of a known column, then `onRow`; `dropRow` when the row is switched off.
+    static void Read(std::string_view text, const std::vector<std::string_view>& columns, const OnCell& onCell,
+                     const std::function<void()>& beginRow, const std::function<void()>& endRow);
+    static void ReadXml(std::string_view text, const std::vector<std::string_view>& columns, const OnCell& onCell,
+                        const std::function<void()>& beginRow, const std::function<void()>& endRow);
+};
+
+}  // namespace detail
+
+template <class Row>
+class TableReader {
+public:
+    struct Column {
+        std::string name;
+        CellReader<Row> read;
+
+        template <class T>
+        Column(std::string name_, T Row::*member) : name(std::move(name_)), read(Lenient(member)) {}
+        template <class F>
+        requires std::is_invocable_v<F, Row&, std::string_view> Column(std::string name_, F reader)
+            : name(std::move(name_)), read(std::move(reader)) {}
+    };
+
+    TableReader(std::initializer_list<Column> columns) : m_columns(columns) {}
+
+    // Adds the columns name1 to name<count>, whose cells go to one reader together with their number.
+    template <class F>
+    TableReader& Numbered(std::string_view name, int count, F reader) {
+        for (int i = 1; i <= count; ++i) {
+            m_columns.push_back(Column(std::string(name) + std::to_string(i),
+                                       [reader, i](Row& row, std::string_view cell) { reader(row, i, cell); }));
+        }
+        return *this;
+    }
+
+    // For tables with a column for each thing they speak of: all further columns of this text go to one reader,
+    // called as reader(row, column, cell).
+    template <class F>
+    TableReader& Others(std::string_view text, F reader) {
+        for (const std::string_view name : Split(text.substr(0, text.find("\r\n")), '\t')) {
+            const auto isName = [name](const Column& column) { return column.name == name; };
+            if (name.empty() || name == "switch" || std::any_of(m_columns.begin(), m_columns.end(), isName)) continue;
+            m_columns.push_back(
+                Column(std::string(name), [reader, column = std::string(name)](Row& row, std::string_view cell) {
+                    reader(row, std::string_view(column), cell);
+                }));
+        }
+        return *this;
+    }
+
+    // Calls `keep`(Row&) for every row, in the order of the file. Returns how many there were.
+    template <class F>
+    size_t Read(std::string_view text, F keep) const {
+        return ReadWith(&detail::TableText::Read, text, keep);
+    }
+    template <class F>
+    size_t ReadXml(std::string_view text, F keep) const {
+        return ReadWith(&detail::TableText::ReadXml, text, keep);
+    }
+
+private:
+    template <class F>
+    size_t ReadWith(decltype(&detail::TableText::Read) read, std::string_view text, F& keep) const {
+        std::vector<std::string_view> names;
+        for (const Column& column : m_columns) names.push_back(column.name);
+        size_t rows = 0;
+        Row row{};
+        read(
+            text, names, [&](size_t column, std::string_view cell) { m_columns[column].read(row, cell); },
+            [&] { row = Row{}; },
+            [&] {
+                keep(row);
+                ++rows;
+            });
+        return rows;
+    }
+
+    std::vector<Column> m_columns;
+};
+
+}  // namespace hc

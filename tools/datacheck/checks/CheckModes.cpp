@@ -1,0 +1,167 @@
+// What a match is started with: modes, courts, places, and the schedules of the special modes.
+#include <algorithm>
+#include <set>
+
+#include "base/ParseNumber.h"
+#include "base/Text.h"
+#include "matchcore/config/GameModeConfig.h"
+#include "matchcore/config/GoalShowConfig.h"
+#include "matchcore/config/MassBallRefreshConfig.h"
+#include "matchcore/config/MatchPointsConfig.h"
+#include "matchcore/config/SceneConfig.h"
+#include "tools/datacheck/checks/Checks.h"
+#include "tools/datacheck/checks/Content.h"
+
+namespace hc::datacheck {
+
+namespace {
+
+bool IsPlayer(Content& content, std::string_view id) {
+    return content.Source("NPC").Find("NPC_ID", id) || content.Source("RoleBase").Find("ID", id);
+}
+
+// The block-storm mode takes its numbers from two free texts.
+void CheckParts(Content& content, const SourceTable::Row& mode, const char* column, size_t count, const char* meaning) {
+    const auto parts = Split(mode.Cell(column), '&');
+    const bool isGood = parts.size() >= count && std::all_of(parts.begin(), parts.end(), [](std::string_view part) {
+                            return ParseNumber<float>(part).has_value();
+                        });
+    if (!isGood) content.report.Add(mode.At(column), "Block storm needs {0} here, with & between them.", meaning);
+}
+
+void CheckGameModes(Content& content) {
+    const auto& modes = Content::Table<GameModeConfig>();
+    const auto& scenes = Content::Table<SceneConfig>();
+    for (const auto& row : content.Source("GameMode").rows()) {
+        const auto scene = ParseNumber<uint32_t>(row.Cell("scene"));
+        if (!scene || !scenes.configs.Contains(*scene)) {
+            content.report.Add(row.At("scene"), "There is no court \"{0}\" in the scene table.", row.Cell("scene"));
+        }
+        if (ParseOr<uint32_t>(row.Cell("time")) == 0) content.report.Add(row.At("time"), "A match needs some seconds.");
+        for (const char* column : {"npc_C", "npc_PF", "npc_PG", "npc_SF", "npc_SG"}) {
+            if (!row.Cell(column).empty() && !IsPlayer(content, row.Cell(column))) {
+                content.report.Add(row.At(column), "There is no player {0}.", row.Cell(column));
+            }
+        }
+        std::set<std::string_view> known;
+        size_t groups = 0;
+        for (const char* column : {"unmapped_npc1", "unmapped_npc2", "unmapped_npc3"}) {
+            if (row.Cell(column).empty()) continue;
+            ++groups;
+            std::set<std::string_view> group;
+            for (const std::string_view id : Split(row.Cell(column), '&')) {
+                if (!IsPlayer(content, id)) content.report.Add(row.At(column), "There is no player {0}.", id);
+                group.insert(id);
+            }
+            // One of each group is drawn until he is new, beside the player for the position.
+            if (group.size() < groups + 1) {
+                content.report.Add(
+                    row.At(column),
+                    "Too few different players to choose from: a match could wait forever. Name at least {0}.",
+                    groups + 1);
+            }
+        }
+        const GameMode* mode = modes.modes.Find(ParseOr<uint32_t>(row.Cell("id")));
+        if (mode && mode->matchType == core::MatchType::MT_BLOCK_STORM) {
+            CheckParts(content, row, "additional_info", 3,
+                       "the share of special balls and the points for a ball and for a special one");
+            if (!row.Cell("extra_level_info").empty()) {
+                CheckParts(content, row, "extra_level_info", 4,
+                           "the seconds between attacks and the scores for one to three stars");
+            }
+        }
+    }
+}
+
+void CheckComboSteps(Content& content) {
+    std::map<std::string_view, uint32_t> last;
+    for (const auto& row : content.Source("ComboBonus").rows()) {
+        const auto combo = ParseOr<uint32_t>(row.Cell("combo"));
+        uint32_t& before = last[row.Cell("type")];
+        if (combo <= before) content.report.Add(row.At("combo"), "Longer combos must stand below shorter ones.");
+        before = combo;
+    }
+}
+
+void CheckScenes(Content& content) {
+    const auto& scenes = Content::Table<SceneConfig>().configs;
+    if (scenes.empty()) content.report.Add(content.WholeFile("Scene"), "There is no court to play on.");
+    for (const auto& [id, scene] : scenes) {
+        const Place place = content.LineWith("Scene", Format("<Scene id=\"{0}\"", id));
+        if (scene.openingShows.empty()) {
+            content.report.Add(place, "Court {0} needs an opening show, else no match begins on it.", id);
+        }
+        if (scene.resourceId.empty()) {
+            content.report.Add(place, "Court {0} has no ResId, so there is nothing to see.", id);
+        }
+    }
+}
+
+void CheckPoints(Content& content) {
+    const auto& points = Content::Table<MatchPointsConfig>();
+    const auto need = [&](const char* file, const char* what, size_t count, size_t least) {
+        if (count < least) {
+            content.report.Add(content.WholeFile(file), "{0} {1} are too few: play needs {2}.", count, what, least);
+        }
+    };
+    need("TipOffPos", "places of the offence", points.TipOffPos.offenses_transform.size(), 3);
+    need("TipOffPos", "places of the defence", points.TipOffPos.defenses_transform.size(), 3);
+    need("BeginPos", "places of the offence", points.BeginPos.offenses_transform.size(), 3);
+    need("BeginPos", "places of the defence", points.BeginPos.defenses_transform.size(), 3);
+    need("BlockStorm_Pos", "places of the attacker", points.BlockStormPos.npc_transforms.size(), 3);
+    need("ReboundStorm_Pos", "places of the shooter", points.ReboundStormPos.shoots_transform.size(), 4);
+    need("GrabZone_Pos", "balls", points.GrabZonePos.balls_transform.size(), 5);
+    need("GrabZone_Pos", "zones", points.GrabZonePos.zones_transform.size(), 11);
+}
+
+void CheckGoalShows(Content& content) {
+    const auto& triggers = Content::Table<GoalShowConfig>().triggerDatas;
+    for (const auto& [type, name] : EnumTable(TriggerType{})) {
+        if (type == TriggerType::None || triggers.Contains(type)) continue;
+        content.report.Add(content.WholeFile("TriggerCondition"), "Row {0} ({1}) is missing.",
+                           static_cast<int32_t>(type), name);
+    }
+    const SourceTable& anims = content.Source("GoalShowAnim");
+    for (const auto& row : content.Source("GoalShowAttr").rows()) {
+        if (!anims.Find("goalShowId", row.Cell("action"))) {
+            content.report.Add(row.At("action"), "GoalShowAnim has no clips \"{0}\".", row.Cell("action"));
+        }
+        for (const std::string_view league : Split(row.Cell("league_type"), '&')) {
+            if (!row.Cell("league_type").empty() && !ParseNumber<int32_t>(league)) {
+                content.report.Add(row.At("league_type"), "\"{0}\" is no number of a league.", league);
+            }
+        }
+    }
+}
+
+void CheckButtons(Content& content) {
+    const auto& rows = content.Source("KeySetting").rows();
+    if (rows.size() < 5) {
+        content.report.Add(content.WholeFile("KeySetting"), "The screen has five buttons, so five rows are needed.");
+    }
+    std::set<std::string_view> known;
+    for (const auto& row : rows) {
+        for (const std::string_view command : Split(row.Cell("command"), '&')) {
+            if (!known.insert(command).second) {
+                content.report.Add(row.At("command"), "Command {0} has a button already.", command);
+            }
+        }
+    }
+}
+
+}  // namespace
+
+void CheckModes(Content& content) {
+    CheckGameModes(content);
+    CheckComboSteps(content);
+    CheckScenes(content);
+    CheckPoints(content);
+    CheckGoalShows(content);
+    CheckButtons(content);
+    if (Content::Table<MassBallRefreshConfig>().GetRefreshInfoCount() != 3) {
+        content.report.Add(content.WholeFile("MassBallRefresh"),
+                           "There must be exactly three waves, else no more balls come after the third.");
+    }
+}
+
+}  // namespace hc::datacheck

@@ -1,0 +1,136 @@
+// The roster and the computer players: what their rows refer to, and attributes that play can work with.
+#include "base/ParseNumber.h"
+#include "base/Text.h"
+#include "matchcore/config/AIConfig.h"
+#include "matchcore/config/AttrNameConfig.h"
+#include "matchcore/config/BodyInfoListConfig.h"
+#include "matchcore/config/RoleShapeConfig.h"
+#include "matchcore/config/SkillConfig.h"
+#include "matchcore/config/TableReader.h"
+#include "matchcore/config/TalentConfig.h"
+#include "tools/datacheck/checks/Checks.h"
+#include "tools/datacheck/checks/Content.h"
+
+namespace hc::datacheck {
+
+namespace {
+
+using Row = SourceTable::Row;
+
+// Finer numbers of contests end there.
+constexpr uint32_t kMaxAttribute = 2047;
+
+uint32_t Number(const Row& row, std::string_view column) {
+    return ParseOr<uint32_t>(row.Cell(column));
+}
+
+void CheckAttributes(Content& content, const Row& row) {
+    std::map<uint32_t, uint32_t> values;
+    for (const std::string_view piece : Split(row.Cell("attrs"), '&')) {
+        std::string_view id, value;
+        const bool isPair =
+            SplitPair(piece, ':', id, value) && ParseNumber<uint32_t>(id) && ParseNumber<uint32_t>(value);
+        if (!isPair) {
+            content.report.Add(row.At("attrs"), "\"{0}\" is no attribute with its value, as in 1:300.", piece);
+            continue;
+        }
+        values[ParseOr<uint32_t>(id)] = ParseOr<uint32_t>(value);
+    }
+    for (const AttrNameData& attribute : Content::Table<AttrNameConfig>().AttrNameDatas) {
+        const auto at = values.find(attribute.id);
+        if (at != values.end() && at->second > kMaxAttribute) {
+            content.report.Add(row.At("attrs"), "{0} is {1}; more than {2} doesn't work.", attribute.name, at->second,
+                               kMaxAttribute);
+        }
+        const bool isNeeded = attribute.type == AttributeType::HEDGING || attribute.type == AttributeType::BASIC;
+        if (isNeeded && (at == values.end() || at->second == 0)) {
+            content.report.Add(row.At("attrs"), "The attribute {0} ({1}) is missing.", attribute.id, attribute.name);
+        }
+    }
+}
+
+// "7210:1&7230:1": skills and their levels.
+void CheckSkillList(Content& content, const Row& row, const char* column) {
+    if (row.Cell(column).empty()) return;
+    for (const std::string_view piece : Split(row.Cell(column), '&')) {
+        const auto id = ParseOr<uint32_t>(piece.substr(0, piece.find(':')));
+        if (!Content::Table<SkillConfig>().skills.Contains(id)) {
+            content.report.Add(row.At(column), "There is no skill \"{0}\".", piece);
+        }
+    }
+}
+
+void CheckShape(Content& content, const Row& row, uint32_t shapeId) {
+    const RoleShape* shape = Content::Table<RoleShapeConfig>().configs.Find(shapeId);
+    if (!shape) content.report.Add(row.At("shape"), "RoleShape has no shape {0}.", shapeId);
+}
+
+void CheckRoleRows(Content& content) {
+    const SourceTable& roles = content.Source("RoleBase");
+    if (!roles.Find("ID", "1002")) {
+        content.report.Add(roles.WholeFile(), "Role 1002 is missing: he stands in for every unknown role.");
+    }
+    for (const Row& row : roles.rows()) {
+        const uint32_t id = Number(row, "ID");
+        if (id == 0 || id > 9999) content.report.Add(row.At("ID"), "A role's number must lie between 1 and 9999.");
+        const uint32_t position = Number(row, "position");
+        if (position < 1 || position > 5) {
+            content.report.Add(
+                row.At("position"),
+                "Positions are 1 power forward, 2 small forward, 3 center, 4 point guard, 5 shooting guard.");
+        }
+        const uint32_t body = Number(row, "somatotype");
+        if (body != 1 && body != 2) {
+            content.report.Add(row.At("somatotype"), "There are clips for body types 1 and 2 only.");
+        }
+        const uint32_t talent = Number(row, "special_attr");
+        if (talent != 0 && !Content::Table<TalentConfig>().TalentItems.Contains(talent)) {
+            content.report.Add(row.At("special_attr"), "There is no talent {0}.", talent);
+        }
+        CheckShape(content, row, Number(row, "shape"));
+        CheckAttributes(content, row);
+        for (const char* column : {"training_skill", "role_skill"}) CheckSkillList(content, row, column);
+    }
+}
+
+void CheckComputerPlayers(Content& content) {
+    const SourceTable& roles = content.Source("RoleBase");
+    for (const Row& row : content.Source("NPC").rows()) {
+        if (Number(row, "NPC_ID") <= 10000) {
+            content.report.Add(row.At("NPC_ID"), "A computer player's number must be above 10000.");
+        }
+        if (!roles.Find("ID", row.Cell("shape"))) {
+            content.report.Add(row.At("shape"), "There is no role {0} whose looks he could have.", row.Cell("shape"));
+        }
+        if (!Content::Table<AIConfig>().configs.Contains(Number(row, "AIID"))) {
+            content.report.Add(row.At("AIID"), "The AI table has no profile {0}.", row.Cell("AIID"));
+        }
+        CheckShape(content, row, Number(row, "shape"));
+        CheckAttributes(content, row);
+        CheckSkillList(content, row, "skill");
+    }
+}
+
+void CheckNames(Content& content) {
+    for (const Row& row : content.Source("AttrName").rows()) {
+        const bool addsToSkills = Number(row, "type") == static_cast<uint32_t>(AttributeType::SKILLSPECADD);
+        if (addsToSkills && !EnumValue<SkillSpecParam>(row.Cell("symbol"))) {
+            content.report.Add(row.At("symbol"), "No skill has a special parameter \"{0}\".", row.Cell("symbol"));
+        }
+    }
+    for (const Row& row : content.Source("RoleShape").rows()) {
+        if (!Content::Table<BodyInfoListConfig>().configs.Contains(Number(row, "Body"))) {
+            content.report.Add(row.At("Body"), "BodyInfoList has no body {0}.", row.Cell("Body"));
+        }
+    }
+}
+
+}  // namespace
+
+void CheckRoles(Content& content) {
+    CheckNames(content);
+    CheckRoleRows(content);
+    CheckComputerPlayers(content);
+}
+
+}  // namespace hc::datacheck

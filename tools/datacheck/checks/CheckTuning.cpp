@@ -1,0 +1,72 @@
+// The numbers behind contests, stamina and shots.
+#include "matchcore/config/AIConfig.h"
+#include "matchcore/config/ActionTuningConfigs.h"
+#include "matchcore/config/HedgingConfig.h"
+#include "matchcore/config/ReadPosition.h"
+#include "tools/datacheck/checks/Checks.h"
+#include "tools/datacheck/checks/Content.h"
+
+namespace hc::datacheck {
+
+namespace {
+
+void CheckStamina(Content& content) {
+    // The first stage that fits serves, so the stages together must leave no gap from empty to full.
+    constexpr int kSteps = 100;
+    for (int percent = 0; percent <= kSteps; ++percent) {
+        const IM::Number share = IM::Number::FromInt(percent) / IM::Number::FromInt(kSteps);
+        bool isCovered = false;
+        for (const auto& [_, stage] : Content::Table<PhRegainConfig>().stages) {
+            isCovered |= stage.value1 <= share && share < stage.value2;
+        }
+        if (isCovered) continue;
+        content.report.Add(
+            content.WholeFile("PhRegain"),
+            "No stage serves a player with {0} per cent of his stamina, so he never recovers from there.", percent);
+        return;
+    }
+}
+
+void CheckPositions(Content& content) {
+    const auto& bars = Content::Table<ArticleStrengthConfig>();
+    const auto& rebounds = Content::Table<ReboundAttrConfig>();
+    const auto& clips = Content::Table<SpecialActionConfig>();
+    for (const auto& [position, name] : EnumTable(core::PositionType{})) {
+        const auto number = static_cast<int32_t>(position);
+        if (number < 1 || number > 5) continue;
+        const std::string key = std::to_string(number);
+        const ArticleStrength* bar = bars.GetConfig(position);
+        if (!bar) {
+            content.report.Add(content.WholeFile("ArticleStrength"), "Position {0} ({1}) has no timing bar.", number,
+                               name);
+        } else if (bar->sections.size() < 4 || bar->sections.back().end_time != IM::Number::one) {
+            content.report.Add(content.Source("ArticleStrength").At("position", key, "position"),
+                               "The timing bar needs at least four sections, and the last must end at 1.");
+        }
+        if (!rebounds.reboundAttrs.Contains(position)) {
+            content.report.Add(content.WholeFile("rebound"), "Position {0} ({1}) has no row.", number, name);
+        }
+        if (!clips.positionAction.Contains(position)) {
+            content.report.Add(content.WholeFile("PositionAction"), "Position {0} ({1}) has no row.", number, name);
+        }
+    }
+}
+
+}  // namespace
+
+void CheckTuning(Content& content) {
+    CheckStamina(content);
+    CheckPositions(content);
+    if (!Content::Table<AIConfig>().configs.Contains(0)) {
+        content.report.Add(content.WholeFile("AI"),
+                           "Row 0 is missing: it serves every computer player without a profile of his own.");
+    }
+    if (Content::Table<AIConfig>().names.size() < 2) {
+        content.report.Add(content.WholeFile("AIName"), "Computer players need at least two names.");
+    }
+    // Everything that play takes from the table is asked for here, and what is missing gets logged.
+    const ReadPosition::File position("Hedging");
+    Content::Table<HedgingConfig>().values();
+}
+
+}  // namespace hc::datacheck

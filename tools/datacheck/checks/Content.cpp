@@ -1,0 +1,101 @@
+#include "tools/datacheck/checks/Content.h"
+
+#include <algorithm>
+#include <chrono>
+
+#include "base/Files.h"
+#include "matchcore/config/ReadPosition.h"
+
+namespace hc::datacheck {
+
+Content::Content(const std::filesystem::path& folder) : DataFolder(folder) {
+    Debug::set_logger(this);
+}
+
+Content::~Content() {
+    Debug::set_logger(nullptr);
+}
+
+std::vector<LoadedFile> Content::Load() {
+    using Clock = std::chrono::steady_clock;
+    std::vector<LoadedFile> files;
+    std::vector<Subscription> subscriptions;
+    Clock::time_point last;
+    for (int32_t i = 0; i < static_cast<int32_t>(EnumConfigGroup::Count); ++i) {
+        const auto group = static_cast<EnumConfigGroup>(i);
+        for (ConfigBase* table : ConfigManager::Instance().group(group).configs) {
+            // A table parses its files in the order in which it names them.
+            subscriptions.push_back(
+                table->onFileParsed.Add([&, group, names = table->fileNames(), next = size_t{0}]() mutable {
+                    const std::string& name = names[next++];
+                    const auto now = Clock::now();
+                    const std::chrono::duration<double, std::milli> time = now - std::exchange(last, now);
+                    files.push_back(
+                        {group, FileName(name), m_missing.contains(name) ? 0 : ReadPosition::rowsRead(), time.count()});
+                }));
+        }
+        last = Clock::now();
+        ConfigManager::Instance().ParseGroupSync(group);
+    }
+    return files;
+}
+
+std::string Content::FileName(const std::string& table) const {
+    const std::filesystem::path path = PathOf(table);
+    return path.empty() ? table : path.filename().string();
+}
+
+ConfigContent Content::LoadText(const std::string& table) {
+    if (PathOf(table).empty()) {
+        m_missing.insert(table);
+        report.Add({table, 0, {}}, "This file is missing.");
+        return {};
+    }
+    ConfigContent loaded = DataFolder::LoadText(table);
+    if (loaded.content && PathOf(table).extension() == ".txt") CheckTextForm(table, *loaded.content);
+    return loaded;
+}
+
+void Content::CheckTextForm(const std::string& table, std::string_view text) {
+    if (text.starts_with("\xEF\xBB\xBF")) {
+        report.Add(
+            WholeFile(table),
+            "The file begins with a byte order mark, which hides its first column. Save it as UTF-8 without one.");
+    }
+    size_t line = 1;
+    for (size_t at = text.find('\n'); at != std::string_view::npos; at = text.find('\n', at + 1), ++line) {
+        if (at > 0 && text[at - 1] == '\r') continue;
+        report.Add({FileName(table), line, {}},
+                   "This line ends with LF alone, so the rows behind it are lost. Save the file with CR LF line ends.");
+        return;
+    }
+}
+
+void Content::LogError(std::string_view message) {
+    const std::string_view table = ReadPosition::file();
+    if (table.empty()) {
+        report.Add({}, "{0}", message);
+        return;
+    }
+    // The registry names the place itself when a file can't be read on.
+    const std::string place = ReadPosition::Text() + ": ";
+    if (message.starts_with(place)) message.remove_prefix(place.size());
+    report.Add({FileName(std::string(table)), ReadPosition::line(), std::string(ReadPosition::column())}, "{0}",
+               message);
+}
+
+const SourceTable& Content::Source(const std::string& table) {
+    auto& source = m_sources[table];
+    if (!source) source = std::make_unique<SourceTable>(FileName(table), ReadFile(PathOf(table)).value_or(""));
+    return *source;
+}
+
+Place Content::LineWith(const std::string& table, std::string_view text) const {
+    const std::string content = ReadFile(PathOf(table)).value_or("");
+    const size_t at = content.find(text);
+    if (at == std::string::npos) return WholeFile(table);
+    const auto end = content.begin() + static_cast<std::ptrdiff_t>(at);
+    return {FileName(table), 1 + static_cast<size_t>(std::count(content.begin(), end, '\n')), {}};
+}
+
+}  // namespace hc::datacheck

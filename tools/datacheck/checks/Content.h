@@ -1,0 +1,61 @@
+// The game's content while it is checked: the tables as play reads them, their files as authors write them, and the
+// report of what is wrong. Loading goes through the real registry, so whatever the game would log comes to light.
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "base/Debug.h"
+#include "headless/DataFolder.h"
+#include "tools/datacheck/checks/Report.h"
+#include "tools/datacheck/checks/SourceTable.h"
+
+namespace hc::datacheck {
+
+// One file of a registered table, after it was read.
+struct LoadedFile {
+    EnumConfigGroup group{};
+    std::string name;  // with its extension, once the file is found
+    size_t rows = 0;
+    double milliseconds = 0;
+};
+
+class Content : private DataFolder, private ILogger {
+public:
+    explicit Content(const std::filesystem::path& folder);
+    ~Content() override;
+
+    // Reads every registered table and reports what is missing, badly written or logged as an error.
+    std::vector<LoadedFile> Load();
+
+    // ---- for the checks that come afterwards
+    template <class T>
+    static const T& Table() {
+        return *ConfigManager::GetConfig<T>();
+    }
+    const SourceTable& Source(const std::string& table);
+    // In a structured file, the first line that holds a text.
+    Place LineWith(const std::string& table, std::string_view text) const;
+    Place WholeFile(const std::string& table) const { return {FileName(table), 0, {}}; }
+
+    Report report;
+
+private:
+    std::string FileName(const std::string& table) const;
+    void CheckTextForm(const std::string& table, std::string_view text);
+    ConfigContent LoadText(const std::string& table) override;
+
+    bool enabled() const override { return true; }
+    void Log(std::string_view) override {}
+    void LogWarning(std::string_view) override {}
+    void LogError(std::string_view message) override;
+
+    std::set<std::string> m_missing;
+    std::map<std::string, std::unique_ptr<SourceTable>> m_sources;
+};
+
+}  // namespace hc::datacheck

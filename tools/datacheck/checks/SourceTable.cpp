@@ -1,0 +1,49 @@
+#include "tools/datacheck/checks/SourceTable.h"
+
+#include <algorithm>
+
+#include "matchcore/config/ReadPosition.h"
+#include "matchcore/config/TableReader.h"
+
+namespace hc::datacheck {
+
+SourceTable::SourceTable(std::string fileName, std::string text)
+    : m_fileName(std::move(fileName)), m_text(std::move(text)) {
+    const std::string_view all = m_text;
+    for (const std::string_view name : Split(all.substr(0, all.find("\r\n")), '\t')) {
+        if (!name.empty()) m_columns.push_back(name);
+    }
+    const ReadPosition::File position(m_fileName);
+    Row row;
+    detail::TableText::Read(
+        all, m_columns, [&](size_t column, std::string_view cell) { row.m_cells[column] = cell; },
+        [&] {
+            row.m_table = this;
+            row.m_line = ReadPosition::line();
+            row.m_cells.assign(m_columns.size(), {});
+        },
+        [&] { m_rows.push_back(row); });
+}
+
+std::string_view SourceTable::Row::Cell(std::string_view column) const {
+    const auto& columns = m_table->m_columns;
+    const auto at = std::find(columns.begin(), columns.end(), column);
+    return at == columns.end() ? std::string_view() : m_cells[static_cast<size_t>(at - columns.begin())];
+}
+
+Place SourceTable::Row::At(std::string_view column) const {
+    return {m_table->m_fileName, m_line, std::string(column)};
+}
+
+const SourceTable::Row* SourceTable::Find(std::string_view column, std::string_view text) const {
+    const auto at =
+        std::find_if(m_rows.begin(), m_rows.end(), [&](const Row& row) { return row.Cell(column) == text; });
+    return at == m_rows.end() ? nullptr : &*at;
+}
+
+Place SourceTable::At(std::string_view keyColumn, std::string_view key, std::string_view column) const {
+    const Row* row = Find(keyColumn, key);
+    return row ? row->At(column) : WholeFile();
+}
+
+}  // namespace hc::datacheck

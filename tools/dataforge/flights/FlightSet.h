@@ -1,0 +1,32 @@
+// How the court is cut into sectors, and how misses are spread over low, middle and high rebounds.
+#pragma once
+
+#include <array>
+
+#include "matchcore/fixmath/Number.h"
+
+namespace hc {
+
+struct FlightSet {
+    static constexpr int32_t BANDS = 6;  // of distance, and of angle
+
+    // Metres from the rim on the ground, and degrees from the left corner to the right one.
+    static constexpr std::array<IM::Number, BANDS - 1> DISTANCES = {IM::Number::Parts(1, 500), IM::Number::FromInt(3),
+                                                                    IM::Number::Parts(4, 500), IM::Number::FromInt(6),
+                                                                    IM::Number::Parts(7, 500)};
+    static constexpr std::array<IM::Number, BANDS - 1> ANGLES = {IM::Number::FromInt(30), IM::Number::FromInt(60),
+                                                                 IM::Number::FromInt(90), IM::Number::FromInt(120),
+                                                                 IM::Number::FromInt(150)};
+
+    // Rebounds that rise above these are middling, and high.
+    static constexpr IM::Number MIDDLE = IM::Number::Parts(3, 300);
+    static constexpr IM::Number HIGH = IM::Number::Parts(3, 500);
+
+    // Where a typical shot of a band comes from.
+    static constexpr IM::Number MiddleDistance(int32_t band) {
+        return IM::Number::Parts(1, 0) + IM::Number::Parts(1, 450) * IM::Number::FromInt(band);
+    }
+    static constexpr IM::Number MiddleAngle(int32_t band) { return IM::Number::FromInt(15 + 30 * band); }
+};
+
+}  // namespace hc
