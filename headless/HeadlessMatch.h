@@ -1,0 +1,82 @@
+// Plays matches without a client: describes one in a few words, makes it, and takes it turn by turn to its end. Tools,
+// tests and benchmarks share it. The tables must be loaded (see DataFolder).
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "base/Debug.h"
+#include "matchcore/engine/MatchDigest.h"
+#include "matchcore/terms/TurnInfo.h"
+#include "schema/Namespaces.h"
+#include "schema/core/MatchData.h"
+
+namespace hc {
+
+class GameMatch;
+
+struct MatchSetup {
+    // Who plays on one side, by the ids of roles or computer players.
+    struct Side {
+        enum class Driver { Computer, Persons, OnePerson };  // a person for each player, or one for all of them
+
+        std::vector<uint32_t> roles;
+        Driver driver = Driver::Computer;
+        uint32_t AIID = 0;  // how well the computer plays them
+    };
+
+    uint32_t seed = 1;
+    core::MatchType type = core::MatchType::MT_NORMAL;
+    core::LeagueType league = core::LeagueType::LT_PRACTISE;
+    uint32_t seconds = 180;
+    uint32_t shotClock = 0;    // seconds; 0 for the usual one
+    uint32_t turnLength = 50;  // milliseconds
+    bool trace = false;
+    Side home, away;
+
+    core::MatchDetailData MatchData() const;
+};
+
+// Counts the errors that a program logs, and passes every line on.
+class ErrorCounter : public ILogger {
+public:
+    explicit ErrorCounter(ILogger* next = nullptr) : m_next(next) {}
+    bool enabled() const override { return m_next && m_next->enabled(); }
+    void Log(std::string_view message) override;
+    void LogWarning(std::string_view message) override;
+    void LogError(std::string_view message) override;
+
+    int errors = 0;
+
+private:
+    ILogger* m_next;
+};
+
+class HeadlessMatch {
+public:
+    // Throws ArgumentError when no match can be made; the log says why.
+    explicit HeadlessMatch(const MatchSetup& setup);
+    ~HeadlessMatch();
+
+    // Inputs go to the account slots: persons of the home side first. What an exception leaves undone in a turn stays
+    // undone, as on every client; the match goes on.
+    void PlayTurn(std::vector<TurnInput> inputs = {});
+    bool isOver() const;
+    // Until it is over, or too long under way. False when it never ended.
+    bool PlayToEnd();
+
+    GameMatch& match() { return *m_match; }
+    int turns() const { return m_turns; }
+    int exceptions() const { return m_exceptions; }
+    uint64_t digest() const { return m_digest.value(); }
+
+private:
+    std::unique_ptr<GameMatch> m_match;
+    TurnInfo m_turn;
+    MatchDigest m_digest;
+    int m_turns = 0;
+    int m_exceptions = 0;
+    int m_mostTurns;
+};
+
+}  // namespace hc

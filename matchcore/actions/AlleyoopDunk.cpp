@@ -1,0 +1,149 @@
+#include "matchcore/actions/AlleyoopDunk.h"
+
+#include "base/Debug.h"
+#include "matchcore/actions/Blockable.h"
+#include "matchcore/actions/DunkHelper.h"
+#include "matchcore/config/AnimationSampleManager.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/InputDispatcher.h"
+#include "matchcore/engine/PlayerManager.h"
+#include "matchcore/engine/PlayerStatistics.h"
+#include "matchcore/engine/UBasketball.h"
+#include "matchcore/players/AnimationManager.h"
+#include "matchcore/players/Player.h"
+#include "matchcore/players/PlayerActionEventHandler.h"
+#include "matchcore/players/PlayerStateMachine.h"
+
+namespace hc {
+
+using IM::Number;
+using IM::Vector3;
+using enum core::AnimType;
+
+namespace {
+
+const Name kOnCatchBall{"OnCatchBall"};
+const Name kOnCatch{"OnCatch"};
+
+}  // namespace
+
+PlayerState_AlleyoopDunk::PlayerState_AlleyoopDunk(PlayerStateMachine& owner, GameMatch& match)
+    : DunkState(owner, match, State::aAlleyoopDunk) {
+    m_animType = N_TYPE_0;
+    m_mapAnimType = {{N_TYPE_0, Name("dunkAlleyOopF")},
+                     {N_TYPE_1, Name("dunkAlleyOopB")},
+                     {N_TYPE_2, Name("dunkAlleyOopL")},
+                     {N_TYPE_3, Name("dunkAlleyOopR")},
+                     {N_TYPE_4, Name("passAlleyOopMiss")}};
+}
+
+// By the side from which the ball comes.
+Name PlayerState_AlleyoopDunk::MatchDunkAction() {
+    if (!m_matchAction.empty()) return m_matchAction;
+    const Player* passer = m_ball() ? m_ball()->m_passer : nullptr;
+    m_animType = N_TYPE_0;
+    if (!CatchBallSucess) {
+        if (passer) m_player.FaceTo(passer->position());
+        m_animType = N_TYPE_4;
+    } else if (passer) {
+        const Vector3& toPasser = m_player.GetDirToOther(passer);
+        const Number angle = Vector3::Angle(m_player.dirToBasket, toPasser);
+        if (angle >= Number::FromInt(150)) {
+            m_animType = N_TYPE_1;
+        } else if (angle > Number::FromInt(45)) {
+            const Number side = Vector3::Cross(m_player.dirToBasket, toPasser).y;
+            m_animType = side < Number::zero ? N_TYPE_2 : N_TYPE_3;
+        }
+    }
+    m_player.set_forward(m_animType == N_TYPE_1 ? -m_player.dirToBasket : m_player.dirToBasket);
+    return m_matchAction = clipOf(m_animType);
+}
+
+Vector3 PlayerState_AlleyoopDunk::PlanCatch(Number& catchTime) {
+    m_curAction = MatchDunkAction();
+    const AnimAttr* clip = m_player.m_animAttributes.GetAnimAttrById(m_eState, m_curAction);
+    if (!CatchBallSucess || !clip) {
+        catchTime = m_player.GetAnimKeyFrameTime(State::eCatch, m_curAction, kOnCatch);
+        Vector3 hands;
+        m_player.GetNodePosition(SampleNode::Ball, m_curAction, catchTime, hands);
+        return hands;
+    }
+    static const Name kOnDunk{"OnDunk"};
+    catchTime = m_player.GetAnimKeyFrameTime(m_eState, m_curAction, kOnCatchBall);
+    eventDunkTime = m_player.GetAnimKeyFrameTime(m_eState, m_curAction, kOnDunk);
+    IM::RootMotion& motion = m_player.animMgr->GetRootMotion(m_curAction);
+    motion.Reset();
+    motion.dirMove = m_player.dirToBasket;
+    const Number scale = ReachScale(m_curAction, eventDunkTime, *clip);
+    SetRootScale(scale);
+    const Vector3 hands = BallAt(m_curAction, catchTime);
+    const Vector3& pos = m_player.position();
+    return {(hands.x - pos.x) * scale + pos.x, hands.y, (hands.z - pos.z) * scale + pos.z};
+}
+
+void PlayerState_AlleyoopDunk::OnEnter(PlayerState* lastState) {
+    if (!EnterSkill(lastState)) return;
+    if (m_player.m_inputDispatcher) m_player.m_inputDispatcher->set_m_enable(false);
+    m_isPlayed = eventDunkHandled = eventCatchHanled = false;
+    ResetEasing();
+    m_skillArea = m_player.area;
+    m_curAction = MatchDunkAction();
+    frameRate = m_player.animMgr->GetFrameRate(m_curAction);
+    if (CatchBallSucess) {
+        if (!PrepareDunk(m_player.m_animAttributes.GetAnimAttrById(m_eState, m_curAction))) return;
+        eventCatchTime = m_player.GetAnimKeyFrameTime(m_eState, m_curAction, kOnCatchBall);
+        m_player.set_forward(m_animType == N_TYPE_1 ? -m_player.dirToBasket : m_player.dirToBasket);
+        m_dunkRate = DunkHelper::CalcDunkRate(m_player);
+        Debug::LogFormat("空中扣篮:{0}", m_dunkRate);
+        m_player.mStatistics->ReadyToCountShoot();
+    } else {
+        eventCatchTime = m_player.GetAnimKeyFrameTime(State::eCatch, m_curAction, kOnCatch);
+        m_player.animMgr->GetRootMotion(m_curAction).Reset();
+        if (m_ball() && m_ball()->m_passer) m_player.FaceTo(m_ball()->m_passer->position());
+    }
+    m_player.eventHandler->NotifyAllListeners(AnimEvent::eAlleyoop);
+    // The hands must not be there before the ball.
+    m_delayTime = m_actionDelayTime = IM::Math::Max(PassTimeFromPasser - eventCatchTime, Number::zero);
+}
+
+void PlayerState_AlleyoopDunk::Update(Number fDeltaTime) {
+    PlayerState_Skill::Update(fDeltaTime);
+    if (m_time >= m_delayTime && !m_isPlayed) {
+        m_isPlayed = true;
+        m_match.playerMgr->IsolateCollision(&m_player, true);
+        m_player.animMgr->Stop();
+        m_player.animMgr->Play(m_curAction, true);
+    }
+    if (m_time >= eventCatchTime + m_delayTime && !eventCatchHanled) {
+        eventCatchHanled = true;
+        TakeBall(true);
+    }
+    if (!CatchBallSucess) return;
+    m_player.m_blockable->Update(m_time);
+    if (m_time >= eventDunkTime + m_delayTime && !eventDunkHandled) {
+        eventDunkHandled = true;
+        _OnDunk();
+    }
+    UpdateEasing(fDeltaTime, m_delayTime);
+}
+
+void PlayerState_AlleyoopDunk::_OnDunk() {
+    SetRootScale(Number::one);
+    m_turningSpeed = Number::zero;
+    if (m_player.m_bWithBall()) DunkCaughtBall();
+    m_player.eventHandler->NotifyAllListeners(AnimEvent::eDunk);
+}
+
+void PlayerState_AlleyoopDunk::_OnActionDone() {
+    m_stateMachine.SetState(State::eStand, true);
+}
+
+void PlayerState_AlleyoopDunk::OnExit() {
+    DunkState::OnExit();
+    if (m_player.m_inputDispatcher) m_player.m_inputDispatcher->set_m_enable(true);
+    m_match.playerMgr->IsolateCollision(&m_player, false);
+    if (!m_curAction.empty()) SetRootScale(Number::one);
+    m_matchAction = Name();
+}
+
+}  // namespace hc

@@ -1,0 +1,29 @@
+// The lob of an alley-oop. When it leaves the hand, the strongest rival near the receiver's way to the rim may spoil the
+// catch; the receiver then jumps for the ball in a state of his own.
+#pragma once
+
+#include "matchcore/players/PlayerState.h"
+
+namespace hc {
+
+class PlayerState_AlleyoopPass : public PlayerState_Skill {
+public:
+    PlayerState_AlleyoopPass(PlayerStateMachine& owner, GameMatch& match);
+    std::vector<Name> GetMixingAnimationList() const override;
+    void OnEnter(PlayerState* lastState) override;
+    void Update(IM::Number fDeltaTime) override;
+    void OnExit() override;
+
+private:
+    Name _MatchPassAction() const;
+    void _OnPass();
+    bool _CalcSuccessRate() const;
+    const Player* FindSpoiler() const;
+
+    const IM::Number DISTURB_ANGLE;  // half the cone, in degrees, in which a rival can spoil the catch
+    IM::Number eventPassTime;
+    bool eventPassHandled = false;
+    Player* passTarget = nullptr;
+};
+
+}  // namespace hc

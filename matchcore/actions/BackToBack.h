@@ -1,0 +1,118 @@
+// The post-up. A man with the ball turns his back to the basket and backs his defender down. When they touch, they lean
+// on each other: a contest of strength, drawn again with each loop of the clip, whose winner moves the other. From there
+// he shoots, turns to the basket, or spins away.
+//
+//     BackToBack <-> BackToBackForward -> BackCompete -> BackToStand -> BackTurnRun
+//     the defender:                       BackBlock, or BackDown when he is knocked over
+#pragma once
+
+#include "matchcore/players/PlayerState.h"
+
+namespace hc {
+
+// Holds the post.
+class PlayerState_BackToBack : public PlayerState_Skill {
+public:
+    PlayerState_BackToBack(PlayerStateMachine& owner, GameMatch& match);
+    void OnEnter(PlayerState* lastState) override;
+    void Update(IM::Number fDeltaTime) override;
+    void OnExit() override;
+
+private:
+    IM::Vector3 m_dirPlayerToBasket;  // when he turned
+    bool m_bKeepState = false;        // the stick points away from the basket
+};
+
+// Backs towards the basket.
+class PlayerState_BackToBackForward : public PlayerState {
+public:
+    PlayerState_BackToBackForward(PlayerStateMachine& owner, GameMatch& match);
+    void OnEnter(PlayerState* lastState) override;
+    void Update(IM::Number fDeltaTime) override;
+    void OnExit() override;
+
+private:
+    bool MeetDefender(Player& defender);
+
+    IM::Vector3 m_dirPlayerToBasket;
+};
+
+// Leans on his defender.
+class PlayerState_BackCompete : public PlayerState {
+public:
+    PlayerState_BackCompete(PlayerStateMachine& owner, GameMatch& match);
+    void OnEnter(PlayerState* lastState) override;
+    void Update(IM::Number fDeltaTime) override;
+
+private:
+    bool _Competing(const Player& defender) const;
+    void _CalcCompete(Player* defender);
+    void End(PlayerStateType next, bool isForced);
+
+    IM::Vector3 m_dirPlayerToBasket;
+    bool isCompeteWin = false;
+    int32_t curAnimStep = 1;  // loops of the clip until the next draw; 1 also begins a new post-up
+    bool m_bKeepState = false;
+};
+
+// The defender leans against him.
+class PlayerState_BackBlock : public PlayerState {
+public:
+    PlayerState_BackBlock(PlayerStateMachine& owner, GameMatch& match);
+    void OnEnter(PlayerState* lastState) override;
+    void Update(IM::Number fDeltaTime) override;
+    void OnExit() override;
+
+    Player* m_competor = nullptr;  // who leans on him; set before the switch
+
+private:
+    IM::Vector3 dirAttackerToBasket;
+    bool isCompeteWin = false;
+};
+
+class PlayerState_BackDown : public PlayerState {
+public:
+    PlayerState_BackDown(PlayerStateMachine& owner, GameMatch& match);
+    void OnEnter(PlayerState* lastState) override;
+
+protected:
+    void _OnActionDone() override;
+};
+
+// Turns to the basket.
+class PlayerState_BackToStand : public PlayerState {
+public:
+    PlayerState_BackToStand(PlayerStateMachine& owner, GameMatch& match);
+    void OnEnter(PlayerState* lastState) override;
+    void Update(IM::Number fDeltaTime) override;
+    void OnExit() override;
+
+    bool isCompeting = false;  // the defender leant on him until now
+
+protected:
+    void _OnActionDone() override;
+};
+
+// Spins past the defender, and beats him if he leans to the wrong side.
+class PlayerState_BackTurnRun : public PlayerState {
+public:
+    static constexpr IM::Number STAMINA_COST = IM::Number::FromInt(45);
+
+    PlayerState_BackTurnRun(PlayerStateMachine& owner, GameMatch& match);
+    void OnEnter(PlayerState* lastState) override;
+    void Update(IM::Number fDeltaTime) override;
+    void OnExit() override;
+    void OnBallGrounded();
+
+    bool isTurnLeft = false;
+
+protected:
+    void _OnActionDone() override;
+
+private:
+    IM::Vector3 dirToBasket;
+    bool crossSucess = false;
+    bool eventHandled = false;
+};
+
+}  // namespace hc

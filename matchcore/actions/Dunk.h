@@ -1,0 +1,30 @@
+// A dunk with the ball in hand. The rate is settled when it begins.
+#pragma once
+
+#include "matchcore/actions/DunkState.h"
+#include "matchcore/actions/PassOut.h"
+
+namespace hc {
+
+class PlayerState_Dunk : public DunkState {
+public:
+    PlayerState_Dunk(PlayerStateMachine& owner, GameMatch& match);
+    void OnEnter(PlayerState* lastState) override;
+    void Update(IM::Number fDeltaTime) override;
+    void OnExit() override;
+
+    // The pass that he will play instead, if he was told to.
+    const SkillInstance* passSkillInstance() const { return m_passOut.passSkillInstance; }
+
+protected:
+    Name _OnIntepretAction(Name lHandActionId, Name rHandActionId) const override;
+
+private:
+    void CountAttempt();
+    void _OnDunk();
+
+    PassOut m_passOut;
+    bool eventHandled = false;
+};
+
+}  // namespace hc

@@ -1,0 +1,149 @@
+#include "matchcore/actions/Interception.h"
+
+#include "base/Debug.h"
+#include "matchcore/ai/AISystem.h"
+#include "matchcore/config/AnimationSampleManager.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/GameRuler.h"
+#include "matchcore/engine/PlayerStatistics.h"
+#include "matchcore/engine/UBasketball.h"
+#include "matchcore/players/AnimationManager.h"
+#include "matchcore/players/PickupDetector.h"
+#include "matchcore/players/Player.h"
+#include "matchcore/players/PlayerActionEventHandler.h"
+#include "matchcore/players/PlayerStateMachine.h"
+#include "matchcore/players/SkillSystem.h"
+#include "matchcore/terms/MatchUtils.h"
+
+namespace hc {
+
+using IM::Number;
+using IM::Vector3;
+
+namespace {
+
+const Name kOnBlock{"OnBlock"};
+
+}  // namespace
+
+bool PlayerState_Interception::CanIntercept(const SkillInstance& skill, const Player& passer, const Player& catcher,
+                                            Vector3& ballPosWhenIntercepted) {
+    ballPosWhenIntercepted = Vector3::zero;
+    const PlayerStateType state = m_stateMachine.curStateType();
+    const UBasketball* ball = m_ball();
+    if (!ball || (state != State::eStand && state != State::eRun && state != State::eRush && state != State::eDefense)) {
+        return false;
+    }
+    const Vector3 forward = m_player.forward();
+    m_player.set_forward(-passer.GetDirToOther(&catcher));
+    const Name clip = _ParseAction(skill);
+    const AnimAttr* attr = m_player.m_animAttributes.GetAnimAttrById(m_eState, clip);
+    const KeyFrame* meeting = attr ? attr->GetKeyFrame(kOnBlock) : nullptr;
+    bool canMeet = false;
+    if (meeting) {
+        const Number time = meeting->TimeAt(m_player.animMgr->GetFrameRate(clip));
+        canMeet = m_player.GetDistToOther(&passer) >= ball->m_passSpeed * time &&
+                  m_player.GetNodePosition(SampleNode::Ball, clip, time, ballPosWhenIntercepted);
+    } else {
+        Debug::LogFormat("Can not find animAttr: {0}", clip);
+    }
+    m_player.set_forward(forward);
+    return canMeet;
+}
+
+Name PlayerState_Interception::_OnIntepretAction(Name lHandActionId, Name rHandActionId) const {
+    const Vector3 lane = m_passer->GetDirToOther(m_catcher);
+    const bool isLeft = Vector3::Cross(lane, m_passer->GetDirToOther(&m_player)).y < Number::zero;
+    return isLeft ? lHandActionId : rHandActionId;
+}
+
+void PlayerState_Interception::OnEnter(PlayerState* lastState) {
+    if (!EnterSkill(lastState)) return;
+    m_player.set_forward(-m_passer->GetDirToOther(m_catcher));
+    m_player.animMgr->GetRootMotion(m_curAction).Reset();
+    m_player.m_enableMovement = false;
+    m_player.set_m_enableAction(false);  // and no picking up
+    if (m_player.m_bIsAI()) m_player.m_aiMgr->Reset();
+    m_fEventTime = m_player.GetAnimKeyFrameTime(m_eState, m_curAction, kOnBlock);
+    Debug::AssertFormat(m_fEventTime != Number::zero, "Interception, OnBlock time is 0. {0}", m_curAction);
+    m_fActDistance = m_ball() ? m_ball()->m_passSpeed * m_fEventTime : Number::zero;
+    m_bOnEvent = m_bActing = false;
+    m_cachedAction = m_curAction;
+    m_curAction = Name();  // nothing that could end while he waits
+    ++m_player.mStatistics->data.interception;
+    m_blendMode = false;
+}
+
+// The pass that he is to cut off is in the air.
+bool PlayerState_Interception::IsPassFlying() const {
+    const UBasketball* ball = m_match.mCurScene->mBall();
+    return ball && ball->m_ballState() == BallState::eUseBall_Pass && ball->m_interceptor == &m_player;
+}
+
+// Or still in the passer's hands.
+bool PlayerState_Interception::IsPassComing() const {
+    return IsPassFlying() || (m_passer->m_bWithBall() && m_passer->m_StateMachine->IsIn(State::ePass));
+}
+
+void PlayerState_Interception::Update(Number fDeltaTime) {
+    PlayerState_Skill::Update(fDeltaTime);
+    if (!m_bActing) {
+        // A pass that was never thrown, or that something else has ended, leaves nothing to wait for.
+        if (!IsPassComing()) {
+            m_bOnEvent = true;
+            m_stateMachine.SetState(State::eStand);
+            return;
+        }
+        const UBasketball& ball = *m_match.mCurScene->mBall();
+        if (!IsPassFlying() || MatchUtils::HorizonalDistance(ball.m_interceptedPos, ball.position()) > m_fActDistance) {
+            return;
+        }
+        m_curAction = m_cachedAction;
+        m_player.animMgr->CrossFade(m_curAction, true);
+        m_bActing = true;
+        m_time = Number::zero;
+    }
+    if (m_time > m_fEventTime && !m_bOnEvent) {
+        m_bOnEvent = true;
+        _OnBlock();
+    }
+}
+
+void PlayerState_Interception::_OnBlock() {
+    UBasketball* ball = m_match.mCurScene->mBall();
+    const uint32_t skillId = m_curExecSkill ? m_curExecSkill->skill->id : 0;
+    Debug::Log("onblock");
+    if (!ball) return;
+    if (ball->m_owner()) {
+        ball->m_owner()->DropBall();
+        m_player.eventHandler->NotifyAllListeners(AnimEvent::eStolen);
+    }
+    if (m_bGetBall) {
+        m_player.GrabBall(ball, true);
+        m_match.m_ruler->set_m_toCheckBallTeam(m_player.m_team);
+        m_stateMachine.SetState(State::eHold);
+        m_player.eventHandler->NotifyAllListeners(AnimEvent::ePickupBall);
+    } else {
+        Vector3 hand = ball->position();
+        m_player.GetNodePosition(SampleNode::Ball, m_cachedAction, m_fEventTime, hand);
+        ball->OnInterception(hand, m_passer->forward());
+    }
+    ball->onIntercepted(ball);
+    m_player.mStatistics->SkillUsageSuccess(skillId, true);
+    m_player.eventHandler->NotifyAllListeners(AnimEvent::eIntercepted);
+}
+
+void PlayerState_Interception::OnExit() {
+    // What was decided happens, however he is torn out of it.
+    if (!m_bOnEvent && IsPassFlying()) {
+        m_bOnEvent = true;
+        _OnBlock();
+        Debug::LogErrorFormat("PlayerState_Interception:{0} on block event missed!", m_player.m_id());
+    }
+    m_player.m_enableMovement = true;
+    m_player.set_m_enableAction(true);  // and picking up
+    m_bOnEvent = m_bActing = false;
+}
+
+}  // namespace hc

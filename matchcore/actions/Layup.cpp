@@ -1,0 +1,231 @@
+#include "matchcore/actions/Layup.h"
+
+#include "base/Debug.h"
+#include "matchcore/actions/Blockable.h"
+#include "matchcore/actions/Contest.h"
+#include "matchcore/actions/ShotRate.h"
+#include "matchcore/config/AnimationSampleManager.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/MatchTables.h"
+#include "matchcore/engine/MatchTracer.h"
+#include "matchcore/engine/PlayerManager.h"
+#include "matchcore/engine/PlayerStatistics.h"
+#include "matchcore/engine/UBasket.h"
+#include "matchcore/engine/UBasketball.h"
+#include "matchcore/flights/ShootSolution.h"
+#include "matchcore/players/AnimationManager.h"
+#include "matchcore/players/PlayerActionEventHandler.h"
+#include "matchcore/players/PlayerStateMachine.h"
+#include "matchcore/terms/AttrSymbol.h"
+#include "matchcore/terms/Debugger.h"
+#include "matchcore/terms/MatchUtils.h"
+
+namespace hc {
+
+using IM::Number;
+using IM::PrecNumber;
+using IM::Quaternion;
+using IM::Vector3;
+
+namespace {
+
+const Name kOnLayupShot{"OnLayupShot"};
+const Name kOnLeaveGround{"OnLeaveGround"};
+
+bool IsNear(core::Area area) {
+    return area == core::Area::eNear || area == core::Area::eSpecial;
+}
+
+}  // namespace
+
+PlayerState_Layup::PlayerState_Layup(PlayerStateMachine& owner, GameMatch& match)
+    : PlayerState_Skill(owner, match, State::eLayup) {
+    AddValidStateTrasition(Command::Pass);
+    AddValidStateTrasition(Command::Alleyoop);
+}
+
+void PlayerState_Layup::OnEnter(PlayerState* lastState) {
+    if (!EnterSkill(lastState)) return;
+    m_passOut.Clear();
+    m_skillArea = m_player.area;
+    m_bMoving = false;
+    m_movingTime = Number::zero;
+    m_player.mStatistics->ReadyToCountShoot();
+
+    AnimationManager::PlayInfo& playing = m_player.animMgr->CrossFade(m_curAction, true);
+    IM::RootMotion& motion = *playing.rootMotion;
+    motion.Reset();
+    const AnimAttr* clip = m_player.m_animAttributes.GetAnimAttrById(m_eState, m_curAction);
+    if (!clip) {
+        Debug::LogErrorFormat("Current action: {0} in layup, skill id: {1}", m_curAction, m_curExecSkill->skill->id);
+        return;
+    }
+    frameRate = m_player.animMgr->GetFrameRate(m_curAction);
+    m_player.m_blockable->Init(clip, frameRate);
+    motion.dirMove = m_player.dirToBasket;
+    m_bMoveForward = false;
+    if (const auto* turn = clip->Get<KeyFrame_RotateToAngle>()) {
+        const Vector3 from = turn->bWorld ? Vector3::forward : m_player.dirToBasket;
+        m_player.set_forward(Quaternion::AngleAxis(turn->angle, Vector3::up) * from);
+        motion.dirMove = m_player.forward();
+    }
+
+    const Number toBasket = MatchUtils::HorizonalDistance(m_player.position(), m_basket->m_vShootTarget());
+    m_bMoving = PlanGlide(*clip, toBasket);
+    const Number scale = m_bMoving ? Number::one : JumpScale(*clip, toBasket);
+    motion.scale = {scale, scale, scale};
+    playing.enableRootMotion = !m_bMoving;
+    m_layupRate = _CalcLayupRate();
+    eventLayupTime = m_player.GetAnimKeyFrameTime(m_eState, m_curAction, kOnLayupShot);
+    eventHandled = false;
+    m_passOut.Begin(m_player, m_eState);
+    m_match.playerMgr->IsolateCollision(&m_player, true);
+    core::MatchRoleData& record = m_player.mStatistics->data;
+    if (IsNear(m_skillArea)) ++record.layup_near_shoot;
+    if (m_skillArea == core::Area::eMiddle) ++record.layup_mid_shoot;
+}
+
+// Whoever stands before the point where the jump begins glides there.
+bool PlayerState_Layup::PlanGlide(const AnimAttr& clip, Number toBasket) {
+    const auto* start = clip.Get<KeyFrame_MoveToStartPos>();
+    if (!start) return false;
+    m_vMovePos =
+        MatchUtils::Horizontal(m_basket->m_vShootTarget()) - m_player.dirToBasket * start->toBasketOffset.x;
+    m_movingTimeThreshold = start->TimeAt(frameRate);
+    const Vector3 way = m_vMovePos - m_player.position();
+    if (toBasket < way.magnitude() || Vector3::Dot(way, m_player.dirToBasket) < Number::zero || start->frame == 0) {
+        return false;
+    }
+    m_speed = way / m_movingTimeThreshold;
+    return m_speed != Vector3::zero;
+}
+
+// Others jump further or less far than the clip does.
+Number PlayerState_Layup::JumpScale(const AnimAttr& clip, Number toBasket) const {
+    const auto* release = clip.Get<KeyFrame_LayupShootPos>();
+    const KeyFrame* leave = clip.GetKeyFrame(kOnLeaveGround);
+    if (!release || !leave) {
+        Debug::LogErrorFormat("No keyevent:{0} on clip:{1}", release ? kOnLeaveGround : kOnLayupShot, m_curAction);
+        return Number::one;
+    }
+    Vector3 vPosLayup;
+    Vector3 vPosLeaveGround;
+    m_player.GetNodePosition(SampleNode::Root, m_curAction, release->TimeAt(frameRate), vPosLayup);
+    m_player.GetNodePosition(SampleNode::Root, m_curAction, leave->TimeAt(frameRate), vPosLeaveGround);
+    if (vPosLayup == vPosLeaveGround) {
+        Debug::LogError("PlayerState_Layup, vPosLayup equals vPosLeaveGround");
+    }
+    const Number jump = (vPosLayup - vPosLeaveGround).magnitude();
+    if (jump == Number::zero) Debug::LogError("PlayerState_Layup, DeltaDistance is 0.");
+    const auto* start = clip.Get<KeyFrame_MoveToStartPos>();
+    const Number startToBasket = start ? start->toBasketOffset.x : Number::zero;
+    return IM::Math::Max((toBasket - (startToBasket - jump)) / jump, Number::zero);
+}
+
+PrecNumber PlayerState_Layup::_CalcLayupRate() const {
+    const HedgingValues& hedge = m_match.tables->hedge;
+    const HedgingHelper* curve = nullptr;
+    const HedgingValues::Ratio* ratio = nullptr;
+    if (m_skillArea == core::Area::eMiddle || m_skillArea == core::Area::eNear) {
+        curve = &hedge.layupMiddle;
+        ratio = &hedge.layupMiddleRatio;
+    } else if (m_skillArea == core::Area::eSpecial) {
+        curve = &hedge.layupNear;
+        ratio = &hedge.layupNearRatio;
+    }
+    const Number side = ShotRate::SideEffect(m_curExecSkill, 1).value_or(Number::zero);
+    static constexpr ShotRate::LogTexts kTexts{"上篮干扰值：{0}", "上篮抗干扰值：{0}", "原始值：{0},干扰系数：{1}",
+                                               "乘了系数的干扰值:{0}"};
+    const Number disturb =
+        ShotRate::DisturbFactor(m_player, ShotRate::FindDisturber(m_player), curve, kTexts);
+
+    PrecNumber base;
+    Number scale = Number::one;
+    if (ratio) {
+        const NameMap<uint32_t>* additions = m_player.GetSkillAttribute(m_curExecSkill);
+        const uint32_t value = (additions ? additions->Get(AttrSymbol::layup) : 0) +
+                               m_player.GetAttr(AttrSymbol::layup) + AdditionOf(m_player, AttrSymbol::layup);
+        base = PrecNumber::FromInt(value) * ratio->multiply + ratio->add;
+        scale = m_match.GetAttrReduceScale(AttrSymbol::layup, &m_player);
+    }
+    Debug::LogFormat("上篮 tempRate:{0}", base);
+    Debug::LogFormat("上篮 fDisturb:{0}", disturb);
+    Debug::LogFormat("上篮 fSideEffect:{0}", side);
+    PrecNumber rate = base * scale * (Number::one - disturb) + side;
+    rate = ApplySpec(m_player.GetSkillSpecialAttribute(SkillSpecParam::eLayup_rate, m_curExecSkill), rate);
+    const PrecNumber adjusted = m_match.AdjustShootRate(&m_player, rate);
+    Debug::LogFormat("上篮:{0}", adjusted);
+    m_match.tracer->Log(TraceType::LayupRate1, m_player.index, m_skillArea, base, scale, disturb, side, rate,
+                        adjusted);
+    return adjusted;
+}
+
+bool PlayerState_Layup::IsInCombo(int32_t comboId) const {
+    return m_player.m_bWithBall() && !m_player.m_ball()->m_bBlockSuccess && PlayerState_Skill::IsInCombo(comboId);
+}
+
+// On the side of the basket on which he stands.
+Name PlayerState_Layup::_OnIntepretAction(Name lHandActionId, Name rHandActionId) const {
+    const bool isRight = m_player.area == core::Area::eSpecial
+                             ? Vector3::Dot(-m_player.dirToBasket, Vector3::right) < Number::zero
+                             : m_player.position().x < Number::zero;
+    return isRight ? rHandActionId : lHandActionId;
+}
+
+void PlayerState_Layup::Update(Number fDeltaTime) {
+    m_passOut.Update(m_player, fDeltaTime);
+    PlayerState_Skill::Update(fDeltaTime);
+    if (!m_curExecSkill) return;  // he passed
+    m_player.m_blockable->Update(m_time);
+    if (m_bMoving) {
+        m_movingTime += fDeltaTime;
+        if (m_movingTime > m_movingTimeThreshold) {
+            m_bMoving = false;
+            m_speed = Vector3::zero;
+            m_player.set_position(m_vMovePos);
+            AnimationManager::PlayInfo& playing = m_player.animMgr->GetPlayInfo(m_curAction);
+            playing.enableRootMotion = true;
+            playing.rootMotion->Reset();
+        }
+    }
+    if (m_time > eventLayupTime && !eventHandled) {
+        eventHandled = true;
+        _OnLayup();
+    }
+}
+
+void PlayerState_Layup::_OnLayup() {
+    m_turningSpeed = Number::zero;
+    bool isOpen = false;
+    if (m_player.m_bWithBall()) {
+        ShootHitFallDownHelper::ShootHitCheck(m_player);
+        const UBasketball& ball = *m_player.m_ball();
+        const ShootSolution* flight = ball.m_bBlockSuccess ? ball.m_shootSolution().get() : nullptr;
+        if (!flight) {
+            flight =
+                m_match.GetShootSolution(m_basket, m_skillArea, &m_player, m_layupRate, ShootSolutionType::Layup);
+        }
+        ShotRate::Release(m_player, m_skillArea, true, flight, m_curExecSkill);
+        const bool isSuccess = flight && flight->m_bSuccess;
+        isOpen = _CheckOpenShoot();
+        core::MatchRoleData& record = m_player.mStatistics->data;
+        if (IsNear(m_skillArea)) {
+            m_player.DisableTalent(TalentCondition::NearLayup);
+            if (isSuccess) m_player.DisableTalent(TalentCondition::NearLayupGoal);
+            if (isOpen) ++record.layup_near_open_shoot;
+        } else if (m_skillArea == core::Area::eMiddle) {
+            m_player.DisableTalent(TalentCondition::MiddleLayup);
+            if (isSuccess) m_player.DisableTalent(TalentCondition::MiddleLayupGoal);
+            if (isOpen) ++record.layup_mid_open_shoot;
+        }
+        Debugger::Instance().AppendMessage(" Final shoot rate: {0}", m_layupRate);
+    }
+    m_player.eventHandler->NotifyAllListeners(AnimEvent::eLayup, isOpen);
+}
+
+void PlayerState_Layup::OnExit() {
+    PlayerState_Skill::OnExit();
+    m_match.playerMgr->IsolateCollision(&m_player, false);
+}
+
+}  // namespace hc

@@ -1,0 +1,42 @@
+// A layup: a few steps to the point below the basket, the jump, and the release onto a computed flight. The rate is
+// settled when it begins.
+#pragma once
+
+#include "matchcore/actions/PassOut.h"
+#include "matchcore/fixmath/PrecNumber.h"
+#include "matchcore/players/PlayerState.h"
+
+namespace hc {
+
+class PlayerState_Layup : public PlayerState_Skill {
+public:
+    PlayerState_Layup(PlayerStateMachine& owner, GameMatch& match);
+    void OnEnter(PlayerState* lastState) override;
+    bool IsInCombo(int32_t comboId) const override;
+    void Update(IM::Number fDeltaTime) override;
+    void OnExit() override;
+
+    // The pass that he will play instead, if he was told to.
+    const SkillInstance* passSkillInstance() const { return m_passOut.passSkillInstance; }
+
+protected:
+    Name _OnIntepretAction(Name lHandActionId, Name rHandActionId) const override;
+
+private:
+    bool PlanGlide(const AnimAttr& clip, IM::Number toBasket);
+    IM::Number JumpScale(const AnimAttr& clip, IM::Number toBasket) const;
+    IM::PrecNumber _CalcLayupRate() const;
+    void _OnLayup();
+
+    PassOut m_passOut;
+    IM::Number frameRate;
+    IM::PrecNumber m_layupRate;
+    bool m_bMoving = false;  // gliding to where the jump begins
+    IM::Number m_movingTime;
+    IM::Number m_movingTimeThreshold;
+    IM::Vector3 m_vMovePos;
+    IM::Number eventLayupTime;
+    bool eventHandled = false;
+};
+
+}  // namespace hc

@@ -1,0 +1,27 @@
+// Out of a layup or a dunk, a player may still pass. A pass that is called for while the window of his clip is open waits
+// for the window's end; every other command is swallowed.
+#pragma once
+
+#include "matchcore/fixmath/Number.h"
+#include "matchcore/terms/PlayerStateType.h"
+
+namespace hc {
+
+class Player;
+class SkillInstance;
+
+class PassOut {
+public:
+    // Reads the window of the player's clip. A clip without one keeps that of the clip before.
+    void Begin(const Player& player, PlayerStateType state);
+    // Before the state's own update. Leaves the pass, when it is time, as the pending skill.
+    void Update(Player& player, IM::Number fDeltaTime);
+    void Clear() { passSkillInstance = nullptr; }
+
+    SkillInstance* passSkillInstance = nullptr;
+
+private:
+    IM::Number eventPassTime;
+};
+
+}  // namespace hc

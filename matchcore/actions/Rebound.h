@@ -1,0 +1,60 @@
+// Catching a missed shot, and tipping it up again. There is no draw for the ball: the first who begins his jump within
+// reach claims it, and has it when his clip gets there.
+#pragma once
+
+#include "matchcore/players/PlayerState.h"
+
+namespace hc {
+
+class PlayerState_Rebound : public PlayerState_Skill {
+public:
+    enum class FailReason : int32_t { None, OutOfRange, TooEarly, TooLate };
+
+    PlayerState_Rebound(PlayerStateMachine& owner, GameMatch& match);
+    void OnEnter(PlayerState* lastState) override;
+    void Update(IM::Number fDeltaTime) override;
+    void OnGround() override;
+    void OnExit() override;
+
+    Name ParseAction(const SkillInstance& skill) const { return _ParseAction(skill); }
+
+    bool m_success = false;
+    bool tooLate = false;  // his timing was wrong, either way
+    IM::Number heiScale;   // how high his jump is shown
+
+protected:
+    void _OnActionDone() override;
+
+private:
+    void TurnToBall(const IM::Vector3& ballPos);
+    IM::Number ClipScale(const IM::Vector3& ballPos) const;
+    void NotifyFailure(const UBasketball& ball, bool isTipOff);
+    void GrabRebound(UBasketball& ball);
+
+    const IM::Number heightReboundFactor;  // of a jump that misses
+    FailReason m_reason = FailReason::None;
+    IM::Number eventReboundTime;
+    bool eventHandled = false;
+};
+
+// Only so many times in a row.
+class PlayerState_ReboundingBall : public PlayerState_Skill {
+public:
+    PlayerState_ReboundingBall(PlayerStateMachine& owner, GameMatch& match);
+    void OnEnter(PlayerState* lastState) override;
+    void Update(IM::Number fDeltaTime) override;
+
+    // Centres tip higher than the others.
+    static Name ParseAction(const Player& player, const SkillInstance& skill);
+
+private:
+    void PrepareTip(UBasketball& ball);
+    void Tip(UBasketball& ball);
+
+    IM::Number m_reboundingTime;
+    bool m_eventHanled = false;
+    bool m_success = false;
+    IM::Vector3 m_initPos;  // from where the ball goes up again
+};
+
+}  // namespace hc

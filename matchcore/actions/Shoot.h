@@ -1,0 +1,30 @@
+// A jump shot. The timing bar starts with the clip; at the release the rate is reckoned from the shooter, his place, the
+// defender and the bar, one draw decides, and the ball goes on a flight that does what was decided.
+#pragma once
+
+#include "matchcore/fixmath/PrecNumber.h"
+#include "matchcore/players/PlayerState.h"
+
+namespace hc {
+
+class PlayerState_Shoot : public PlayerState_Skill {
+public:
+    PlayerState_Shoot(PlayerStateMachine& owner, GameMatch& match) : PlayerState_Skill(owner, match, State::eShoot) {}
+    void OnEnter(PlayerState* lastState) override;
+    void Update(IM::Number fDeltaTime) override;
+    void OnExit() override;
+    // From the clip: so many frames are left until the release.
+    void BeginShoot(uint32_t frameToShoot);
+
+private:
+    void StartClip(const AnimAttr* clip);
+    void _OnShoot();
+    IM::PrecNumber CalcRate(const Player* disturber, bool isOpen) const;
+    void NotifyDisturbed(Player* disturber, bool isOpen, bool isSuccess);
+
+    IM::Number eventShootOutTime;
+    bool eventHandled = false;
+    IM::Number m_lastPrepareShootTime;  // how long the wind-up took; 0 without one
+};
+
+}  // namespace hc

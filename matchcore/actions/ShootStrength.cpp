@@ -1,0 +1,75 @@
+#include "matchcore/actions/ShootStrength.h"
+
+#include "matchcore/config/ActionTuningConfigs.h"
+
+namespace hc {
+
+using IM::Number;
+
+ShootStrength::ShootStrength(const ArticleStrength* sections)
+    : config(sections && sections->sections.size() >= 4 ? sections : nullptr) {}
+
+void ShootStrength::Begin() {
+    _elapsed_time = _ratio = _ratio_show = rate_adjustment = Number::zero;
+    _running = true;
+    unfinished = true;
+    if (_auto_stop) {
+        set_running(false);
+        showEffect = true;
+    }
+}
+
+void ShootStrength::Update(Number deltaTime) {
+    if (!_running) return;
+    _elapsed_time += deltaTime;
+    _ratio = _elapsed_time / total_seconds;
+    if (config) {
+        const Number begin = config->sections[1].end_time;
+        const Number peak = begin + (config->sections[2].end_time - begin) / Number::two;
+        _ratio_show = _elapsed_time / (peak * total_seconds);
+        if (_ratio_show >= Number::one) _ratio_show = Number::two - _ratio_show;
+    }
+    if (_ratio >= Number::one) {
+        _ratio = Number::one;
+        set_running(false);
+    }
+}
+
+void ShootStrength::set_running(bool value) {
+    if (!value && _running) {
+        rate_adjustment = Number::zero;
+        Number begin = Number::min;
+        for (size_t i = 0; config && i < config->sections.size(); ++i) {
+            const ArticleStrength::Section& section = config->sections[i];
+            if (_ratio >= begin && _ratio <= section.end_time) {
+                const Number absolute = section.section == 1 ? Number::minus_one : Number::one;
+                rate_adjustment = mode == Mode::Absolute ? absolute : section.value;
+                break;
+            }
+            begin = section.end_time;
+        }
+    }
+    _running = value;
+}
+
+void ShootStrength::Stop() {
+    if (!_running) _auto_stop = true;
+    set_running(false);
+    showEffect = true;
+}
+
+void ShootStrength::End() {
+    _auto_stop = false;
+    unfinished = false;
+    set_running(false);
+    showEffect = false;
+}
+
+ShootStrength::Opportunity ShootStrength::GetShootOpportunity() const {
+    if (!config) return Opportunity::Normal;
+    const auto end = [this](size_t i) { return config->sections[i].end_time; };
+    if (end(1) <= _ratio && _ratio <= end(2)) return Opportunity::Perfect;
+    return _ratio <= end(0) || _ratio >= end(3) ? Opportunity::Bad : Opportunity::Normal;
+}
+
+}  // namespace hc

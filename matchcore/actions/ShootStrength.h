@@ -1,0 +1,45 @@
+// The timing bar of a jump shot. It fills from the wind-up to the release of the ball; where the player lets go of the
+// button decides what is added to the shot's rate, and the grade that the screen shows. Counts match time only.
+#pragma once
+
+#include "base/EnumNames.h"
+#include "matchcore/fixmath/Number.h"
+
+namespace hc {
+
+struct ArticleStrength;
+
+class ShootStrength {
+public:
+    enum class Mode : int32_t { Normal, Absolute };  // Absolute: the shot goes in, or it doesn't
+    enum class Opportunity : int32_t { Perfect, Bad, Normal };
+
+    // Without at least four sections there is no bar: nothing is added, and the grade is Normal.
+    explicit ShootStrength(const ArticleStrength* sections);
+
+    void Begin();
+    void Update(IM::Number deltaTime);
+    void Stop();
+    void End();
+    Opportunity GetShootOpportunity() const;
+
+    bool running() const { return _running; }
+    void set_running(bool value);
+    IM::Number ratio_show() const { return _ratio_show; }  // the fill that the screen shows, back again after its peak
+
+    bool showEffect = false;  // the grade of the latest stop may be shown
+    bool unfinished = false;  // a wind-up is under way
+    Mode mode = Mode::Normal;
+    IM::Number rate_adjustment;
+    const ArticleStrength* config;
+    IM::Number total_seconds;
+
+private:
+    bool _running = false;
+    bool _auto_stop = false;  // let go before the bar began
+    IM::Number _elapsed_time;
+    IM::Number _ratio;
+    IM::Number _ratio_show;
+};
+
+}  // namespace hc

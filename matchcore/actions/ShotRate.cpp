@@ -1,0 +1,105 @@
+#include "matchcore/actions/ShotRate.h"
+
+#include "base/Debug.h"
+#include "matchcore/actions/Contest.h"
+#include "matchcore/config/AnimationSampleManager.h"
+#include "matchcore/config/TalentConfig.h"
+#include "matchcore/engine/AOD.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/MatchTables.h"
+#include "matchcore/engine/MatchTracer.h"
+#include "matchcore/engine/Team.h"
+#include "matchcore/engine/UBasketball.h"
+#include "matchcore/players/PlayerStateMachine.h"
+#include "matchcore/players/SkillBuffSystem.h"
+#include "matchcore/terms/AttrSymbol.h"
+
+namespace hc {
+
+using IM::Number;
+using IM::Vector3;
+
+Player* ShotRate::FindDisturber(const Player& shooter) {
+    return shooter.GetDefender();
+}
+
+Number ShotRate::DisturbFactor(const Player& shooter, const Player* disturber, const HedgingHelper* curve,
+                               const LogTexts& texts) {
+    if (!disturber) return Number::zero;
+    const GameMatch& match = *shooter.match;
+    const HedgingValues& hedge = match.tables->hedge;
+    const auto valueOf = [](const HedgingValues::Mix& mix, const Player& player, Name attribute, Name addition) {
+        const Number mixed = mix.Calc(AttrOf(player, attribute), AttrOf(player, AttrSymbol::strength));
+        return Number::FromInt(static_cast<uint32_t>(mixed.truncate()) + AdditionOf(player, addition));
+    };
+    const Number disturb = valueOf(hedge.disturb, *disturber, AttrSymbol::disturb, SkillAddition::disturb);
+    Debug::LogFormat(texts.disturb, disturb);
+    const Number anti = valueOf(hedge.antiDisturb, shooter, AttrSymbol::anti_disturb, SkillAddition::anti_disturb);
+    Debug::LogFormat(texts.antiDisturb, anti);
+    Number factor = curve ? curve->Calc(disturb, anti) : Number::zero;
+    match.tracer->Log(TraceType::HedgingCalc, shooter.index, shooter.m_StateMachine->curStateType(), disturb, anti,
+                      factor);
+    const bool isBest = shooter.m_AOD->GetStateByPlayer(disturber) == AOD::Zone::eBest;
+    const Number zoneFactor = isBest ? hedge.greenDisturbFactor : hedge.yellowDisturbFactor;
+    Debug::LogFormat(texts.zone, factor, zoneFactor);
+    factor *= zoneFactor;
+    Debug::LogFormat(texts.result, factor);
+    return factor;
+}
+
+std::optional<Number> ShotRate::SideEffect(const SkillInstance* skill, int32_t type) {
+    const SkillSideEffect* effect = skill ? skill->skill->side_effects.Find(type) : nullptr;
+    return effect ? std::optional(effect->value) : std::nullopt;
+}
+
+void ShotRate::Release(Player& shooter, core::Area area, bool isLayup, const ShootSolution* flight,
+                       SkillInstance* skill) {
+    UBasketball* ball = shooter.m_ball();
+    Vector3 hand = shooter.position();
+    shooter.GetNodeCurWorldPos(SampleNode::Ball, hand);
+    shooter.DropBall();
+    if (flight) {
+        ball->OnShoot(&shooter, area, isLayup, flight, skill);
+        return;
+    }
+    ball->set_initPos(hand);
+    ball->set_initVel(Vector3::down);
+    ball->NotifyOnLoseBall();
+}
+
+void ShootHitFallDownHelper::ShootHitCheck(Player& player) {
+    if (player.area != core::Area::eNear) return;
+    for (Player* rival : *player.rivalTeam()) {
+        if (MatchConditon(&player, rival)) rival->m_StateMachine->SetState(PlayerStateType::eFallGround);
+    }
+}
+
+bool ShootHitFallDownHelper::MatchConditon(const Player* player, const Player* oppo) {
+    if (!player || !oppo) {
+        Debug::LogFormat("player : {0} => oppo : {1}", player ? player->ToString() : "", oppo ? oppo->ToString() : "");
+        return false;
+    }
+    constexpr auto kTalent = BuffName::ShootHitFallDown;
+    if (oppo->m_StateMachine->IsIn(PlayerStateType::eFallGround) || !player->m_buffSystem->GetSkillBuff(kTalent)) {
+        return false;
+    }
+    GameMatch& match = *player->match;
+    const auto* limits = match.tables->talents.GetTalentConditionParams(static_cast<uint32_t>(kTalent));
+    if (!limits) return true;
+    enum : uint32_t { MaxDist = 3, MinAngle = 4, MaxAngle = 5 };
+    const Number angle = Vector3::Angle(player->dirToBasket, player->GetDirToOther(oppo));
+    const TalentCondtionParam* maxDist = limits->Find(MaxDist);
+    const TalentCondtionParam* minAngle = limits->Find(MinAngle);
+    const TalentCondtionParam* maxAngle = limits->Find(MaxAngle);
+    if ((maxDist && player->GetDistToOther(oppo) > maxDist->value) || (minAngle && angle < minAngle->value) ||
+        (maxAngle && angle > maxAngle->value)) {
+        return false;
+    }
+    const Number rate = match.tables->hedge.shootHitFallDown.Calc(AttrOf(*player, AttrSymbol::strength),
+                                                                  AttrOf(*oppo, AttrSymbol::strength));
+    match.m_random->value();
+    const Number value = match.m_random->value();
+    return value <= rate;
+}
+
+}  // namespace hc

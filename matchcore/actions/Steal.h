@@ -1,0 +1,29 @@
+// Reaching for the ball of its holder. At the clip's moment one draw decides; on success the stealer has the ball, or
+// knocks it loose.
+#pragma once
+
+#include "matchcore/players/PlayerState.h"
+#include "matchcore/terms/PseudoRandom.h"
+
+namespace hc {
+
+class PlayerState_Steal : public PlayerState_Skill {
+public:
+    PlayerState_Steal(PlayerStateMachine& owner, GameMatch& match) : PlayerState_Skill(owner, match, State::eSteal) {}
+    void OnEnter(PlayerState* lastState) override;
+    void OnSteal();
+
+    bool m_success = false;  // of the last attempt
+
+protected:
+    void _OnActionDone() override;
+    Name _OnIntepretAction(Name lHandActionId, Name rHandActionId) const override;
+
+private:
+    bool _StealBall(UBasketball& ball, Player& target, bool& isValid);
+    void KnockLoose(const UBasketball& ball, Player& target);
+
+    PseudoRandomGroup random;
+};
+
+}  // namespace hc

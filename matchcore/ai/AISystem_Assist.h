@@ -1,0 +1,98 @@
+// The small brain that helps a person with two commands that he holds down: it keeps his player between the attacker
+// and the basket, or runs him to the ball. It turns itself on for such a command, and off when the command has gone.
+#pragma once
+
+#include "matchcore/ai/AIState.h"
+#include "matchcore/ai/AISystem.h"
+
+namespace hc {
+
+class AI_Assist_Init;
+
+class AISystem_Assist : public AISystem {
+public:
+    AISystem_Assist(GameMatch& match, Player& player);
+
+    void Update(IM::Number fDeltaTime) override;
+    // Ends whatever it is doing.
+    void Disable();
+
+    // The command that it serves. One for defending lasts for one update; one for the ball until another comes.
+    Command curCommand() const { return _curCommand; }
+    void set_curCommand(Command command);
+    // Whether another command than this one first only ends what it is doing.
+    bool IsDelayNextCommand(Command currentCmd) const { return currentCmd == Command::TraceBall; }
+    // Whether a button has to wait for it.
+    bool IsDelayAction(Command currentCmd, Command nextCmd) const {
+        return _curCommand == Command::TraceBall && nextCmd == Command::Pass;
+    }
+    SkillInstance* toSkillInstance() const { return _toSkillInstance; }
+
+protected:
+    void _BuildAIState() override;
+
+private:
+    void Enable(AIStateType state);
+
+    Command _curCommand = Command::None;
+    SkillInstance* _toSkillInstance = nullptr;  // for the automatic steal
+    AI_Assist_Init* stateInit = nullptr;
+};
+
+// ---- what it does
+
+class AI_AssistState : public AIState {
+protected:
+    AI_AssistState(AISystem_Assist& assist, AIStateType type) : AIState(assist, type), m_assist(assist) {}
+
+    // The rest of a way. At its end he stands, or takes the stance that goes with another move type.
+    void SteerAlong(const IM::Vector3& way, core::MoveType moveTypeThere);
+
+    AISystem_Assist& m_assist;
+};
+
+// Waits for a command, and leads to the state that serves it.
+class AI_Assist_Init : public AI_AssistState {
+public:
+    explicit AI_Assist_Init(AISystem_Assist& assist) : AI_AssistState(assist, Type::eAssistInit) {}
+    void OnEnter(AIState* lastState) override;
+    void Update(IM::Number fDeltaTime) override;
+
+    AIStateType nextState = Type::eAssistInit;
+};
+
+// Goes to the holder of the ball and steals it. No command asks for it.
+class AI_Assist_Steal : public AI_AssistState {
+public:
+    explicit AI_Assist_Steal(AISystem_Assist& assist) : AI_AssistState(assist, Type::eAssistSteal) {}
+    void OnEnter(AIState* lastState) override;
+    void Update(IM::Number fDeltaTime) override;
+    void ArriveAtMoveTarget() override { arrived = true; }
+
+private:
+    static bool InAutoPosition(const Player& player, const UBasketball* ball);
+    void Steal(SkillInstance* skill);
+
+    SkillInstance* cachedSkill = nullptr;
+    bool arrived = false;
+};
+
+class AI_Assist_Defense : public AI_AssistState {
+public:
+    explicit AI_Assist_Defense(AISystem_Assist& assist) : AI_AssistState(assist, Type::eAssistDefense) {}
+    void Update(IM::Number fDeltaTime) override;
+
+    // How far in front of the attacker to stand: more, the further he is from the basket.
+    static IM::Number GuardDistance(IM::Number attackerToBasket);
+
+private:
+    void Disturb(const Player& attacker);
+};
+
+class AI_Assist_TraceBall : public AI_AssistState {
+public:
+    explicit AI_Assist_TraceBall(AISystem_Assist& assist) : AI_AssistState(assist, Type::eAssistTraceBall) {}
+    void Update(IM::Number fDeltaTime) override;
+};
+
+}  // namespace hc

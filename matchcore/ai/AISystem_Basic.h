@@ -1,0 +1,21 @@
+// The brain of a computer player in the normal game. It also keeps attackers apart: one who comes into another's sector
+// of the court goes to a sector further away, and then minds nobody for a second.
+#pragma once
+
+#include "matchcore/ai/AISystem.h"
+
+namespace hc {
+
+class AISystem_Basic : public AISystem {
+public:
+    using AISystem::AISystem;
+
+    void Update(IM::Number fDeltaTime) override;
+    void OnSectorCollided(RoadPathSector& colSector) override;
+
+private:
+    bool m_enableColliding = true;
+    IM::Number m_collideRefreshingTime;  // since he last made room
+};
+
+}  // namespace hc

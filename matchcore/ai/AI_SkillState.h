@@ -1,0 +1,24 @@
+// Having a skill in mind and nothing else: it is chosen on entry, and once the player is no longer in the skill's own
+// state, because it is over or because it never began, the brain goes on.
+#pragma once
+
+#include "matchcore/ai/AIState.h"
+
+namespace hc {
+
+class AI_SkillState : public AIState {
+public:
+    AI_SkillState(AISystem& system, AIStateType type, Command command, PlayerStateType playerState, AIStateType next)
+        : AIState(system, type), m_command(command), m_playerState(playerState), m_next(next) {}
+
+    void OnEnter(AIState* lastState) override;
+    void Update(IM::Number fDeltaTime) override;
+    void OnExit() override;
+
+private:
+    const Command m_command;
+    const PlayerStateType m_playerState;
+    const AIStateType m_next;
+};
+
+}  // namespace hc

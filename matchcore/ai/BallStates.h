@@ -1,0 +1,153 @@
+// What a computer player has in mind when he isn't defending: the hub from which everything is chosen, taking the ball
+// out, going for a loose one, and each way to attack with it.
+#pragma once
+
+#include <optional>
+
+#include "matchcore/ai/AISystem.h"
+#include "matchcore/ai/AI_SkillState.h"
+
+namespace hc {
+
+// Waits until the player may act.
+class AI_Init : public AIState {
+public:
+    explicit AI_Init(AISystem& system) : AIState(system, Type::eInit) {}
+    void OnEnter(AIState* lastState) override;
+    void Update(IM::Number fDeltaTime) override;
+};
+
+// The hub: looks at the ball and at the player, and proposes what he should do.
+class AI_Idle : public AIState {
+public:
+    explicit AI_Idle(AISystem& system) : AIState(system, Type::eIdle) {}
+    void OnEnter(AIState* lastState) override;
+    void OnTick() override;
+
+    bool makePolicyImmediately = false;  // he has just won a rebound
+
+private:
+    void ChooseAttack();
+};
+
+// Takes the ball out beyond the three-point line.
+class AI_CheckBall : public AIState {
+public:
+    explicit AI_CheckBall(AISystem& system) : AIState(system, Type::eCheckBall) {}
+    void OnEnter(AIState* lastState) override;
+    void Update(IM::Number fDeltaTime) override;
+
+    // By how many degrees he turns off the way out when his man stands at this angle from it, 0 to 360. None: his man
+    // isn't in the way.
+    static std::optional<IM::Number> TurnAwayFrom(IM::Number defenderAngle);
+
+protected:
+    virtual void OnUpdate(IM::Number fDeltaTime);
+
+private:
+    IM::Vector3 GetMoveTarget() const;
+    void TakeBallOut();
+};
+
+// Goes for a ball that nobody holds, and jumps when it comes down within reach.
+class AI_TraceBall : public AIState {
+public:
+    explicit AI_TraceBall(AISystem& system);
+    void OnEnter(AIState* lastState) override;
+    void Update(IM::Number fDeltaTime) override;
+    void ArriveAtMoveTarget() override { avoidBoxout = false; }
+
+private:
+    bool PlanRebound(const UBasketball& ball);
+    void Chase(const UBasketball& ball);
+    void AvoidBoxout(const UBasketball& ball);
+    void OnTimerRebound();
+
+    MatchTimer timerRebound;   // until he jumps
+    bool avoidBoxout = false;  // on his way round the man who boxed him out
+    IM::Vector3 avoidBoxoutTarget;
+};
+
+class AI_Shoot : public AIState {
+public:
+    explicit AI_Shoot(AISystem& system, AIStateType type = Type::eShoot) : AIState(system, type) {}
+    void OnEnter(AIState* lastState) override;
+    void Update(IM::Number fDeltaTime) override;
+    void OnExit() override;
+};
+
+// Winds up like for a shot, and keeps the ball.
+class AI_FakeShoot : public AI_Shoot {
+public:
+    explicit AI_FakeShoot(AISystem& system) : AI_Shoot(system, Type::eFakeShoot) {}
+    void OnEnter(AIState* lastState) override;
+
+    int32_t lastGameUpdateID = 0;  // of the last fake
+};
+
+class AI_CrossOver : public AIState {
+public:
+    explicit AI_CrossOver(AISystem& system) : AIState(system, Type::eCrossOver) {}
+    void OnEnter(AIState* lastState) override;
+    void Update(IM::Number fDeltaTime) override;
+    void OnExit() override;
+
+private:
+    struct Move {
+        uint32_t skill = 0;  // 0 for any
+        uint32_t action = 0;
+    };
+
+    std::optional<Move> ChooseMove();
+    void GoOn();
+    bool CanCrossAgain() const;
+    bool GiveUpBall();
+};
+
+// A drive past his man.
+class AI_CutIn : public AIState {
+public:
+    explicit AI_CutIn(AISystem& system) : AIState(system, Type::eCutIn) {}
+    void OnEnter(AIState* lastState) override;
+    void Update(IM::Number fDeltaTime) override;
+    void OnExit() override;
+
+private:
+    AIState* m_lastState = nullptr;  // to which he returns
+};
+
+class AI_Pass : public AIState {
+public:
+    explicit AI_Pass(AISystem& system);
+    void OnEnter(AIState* lastState) override;
+    void Update(IM::Number fDeltaTime) override;
+    void OnExit() override;
+
+    // Proposes a pass to a certain player.
+    static void Propose(AISystem& system, Player& receiver, IM::Number odds = AISystem::ODDS, bool bForce = false);
+
+private:
+    void _PassBall();
+    void PreferPerson();
+    Player* ChooseReceiver() const;
+
+    Player* m_toPass = nullptr;  // the receiver; none: he chooses one himself
+    bool noPassSkill = false;
+    IM::Number m_passGuaderTime;  // since he wants to pass
+    int32_t passMainTimes = 0;    // passes in a row to the person of his side
+    const IM::Number _passRate1;  // chance to look for that person first: for a newcomer,
+    const IM::Number _passRate2;  // and for anybody else
+};
+
+class AI_Dunk : public AI_SkillState {
+public:
+    explicit AI_Dunk(AISystem& system) : AI_SkillState(system, Type::eDunk, Command::Dunk, State::eDunk, Type::eIdle) {}
+};
+
+class AI_Layup : public AI_SkillState {
+public:
+    explicit AI_Layup(AISystem& system)
+        : AI_SkillState(system, Type::eLayup, Command::Layup, State::eLayup, Type::eIdle) {}
+};
+
+}  // namespace hc

@@ -1,0 +1,221 @@
+// One match. It is deterministic: from the same match data and the same turns every machine computes the same
+// match, bit for bit. GameMatchFactory builds it, Begin() starts it, and Update() plays one turn:
+//
+//     inputs of the turn -> rules -> clocks -> match state -> input of persons -> computer players
+//     -> players -> balls -> basket, and then, late: removed balls, players' distances and ratings, waiting tasks.
+//
+// What a mode may change stands in the rule hooks below, each with the behaviour of the normal game. Views, sound and
+// HUD follow a match through its listeners and never change it.
+#pragma once
+
+#include <array>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/Event.h"
+#include "base/ListenerList.h"
+#include "base/Name.h"
+#include "base/OrderedMap.h"
+#include "matchcore/engine/MatchConfig.h"
+#include "matchcore/engine/MatchTasks.h"
+#include "matchcore/flights/ShootSimulation.h"
+#include "matchcore/terms/MatchListeners.h"
+#include "matchcore/terms/MatchStateType.h"
+#include "matchcore/terms/TurnInfo.h"
+#include "schema/core/Frames.h"
+#include "schema/core/Scene.h"
+
+namespace hc {
+
+class AISystem;
+class GameRuler;
+class GameScene;
+class GameTime;
+class MatchState;
+class MatchStateMachine;
+class Player;
+class PlayerManager;
+class RoadPathManager;
+class ShootSolution;
+class Team;
+struct GameMode;
+struct MatchTables;
+enum class ShootSolutionType : int32_t;
+
+// What the actions of different players tell each other.
+struct GameMatchContext {
+    int32_t m_backToBackWinnerIndex = 0;  // player who won the last contest in the post
+    int32_t m_boxoutWinnerId = 0;         // and the last box-out
+};
+
+class GameMatch : public IGameSceneListener {
+public:
+    using Config = MatchConfig;
+    using IListener = IGameMatchListener;
+    using MatchRole = hc::MatchRole;
+    using Level = MatchLevel;
+
+    static constexpr int MAX_PLAYERS = 6;
+
+    struct Account {
+        std::string acc_id;
+        Player* mainRole = nullptr;  // whom the account controls now
+        bool isOffline = false;
+        IM::Number offlineTime;  // match time left when it went offline
+    };
+
+    explicit GameMatch(std::unique_ptr<MatchConfig> config);
+    ~GameMatch() override;
+    // Builds court, rules and clocks. Calls virtual functions and draws the opening show, so it is no constructor.
+    virtual void Init();
+
+    // ---- playing
+    void Begin(const core::GameBeginResp& resp);
+    // One turn. Without a turn the match goes on without inputs.
+    void Update(const TurnInfo* turn);
+
+    // ---- listeners
+    void AddListener(IListener* listener, int priority) { m_listeners.AddListener(listener, priority); }
+    void RemoveListener(IListener* listener) { m_listeners.RemoveListener(listener); }
+    template <class... Params, class... Args>
+    void Notify(void (IListener::*event)(Params...), const Args&... args) {
+        m_listeners.Notify(event, args...);
+    }
+
+    // ---- accounts and the players they control
+    Account* GetAccount(const std::string& acc_id);  // made when first asked for; none for an empty id
+    Player* GetMainRole(const std::string& acc_id);
+    void SetMainRole(const std::string& acc_id, Player* newMainRole);
+    int GetOfflineAccountNum() const;
+
+    // ---- what kind of match it is
+    const MatchConfig& config() const { return *m_config; }
+    MatchConfig& config() { return *m_config; }
+    core::LeagueType leagueType() const { return m_config->leagueType(); }
+    core::MatchType matchType() const { return m_config->matchType(); }
+    bool isPVP() const { return m_config->isPVP(); }
+    MatchLevel level() const;
+    bool m_isMultPlayerGame() const;
+    MatchStateType curState() const;  // eNone before the first
+
+    // ---- teams and scores
+    Team* m_offenseTeam() const;
+    Team* m_defenseTeam() const;
+    Team* m_strongTeam() const;
+    Team* m_weakTeam() const;
+    Team* team(TeamSide side) const;
+    int32_t m_homeScore() const;
+    int32_t m_awayScore() const;
+    void set_m_homeScore(int32_t score);
+    void set_m_awayScore(int32_t score);
+    bool IsDraw() const { return m_homeScore() == m_awayScore(); }
+
+    // ---- shared rule operations
+    void StartCoroutine(std::unique_ptr<MatchTask> task) { coCenter.StartCoroutine(std::move(task)); }
+    // Runs `action` after that much match time, in the late update.
+    void RunAfter(IM::Number seconds, std::function<void()> action);
+    IM::Vector3 GenerateIn3PTPosition();
+    IM::Number GetAttrReduceScale(Name attr, const Player* player) const { return IM::Number::one; }
+    bool EnableEnhanceAttr() const;
+    void EnhanceAttr();
+    void ResumeDefenseTarget();
+    void HandleOffline(const std::string& acc_id);
+    void TryEnterOverTime();
+    void TryEnterOver();
+    void EnterOverTime();
+    // Gives every player back to whoever drives him: persons their own, the computer the rest.
+    void InitPlayerStatus();
+
+    // ---- rule hooks, which a mode may replace
+    virtual void OnReady();
+    virtual std::unique_ptr<AISystem> CreateAISystem(Player* player);
+    virtual void OnGameBegin(const core::GameBeginResp& resp) {}
+    virtual void SetTipoffPos();
+    virtual void ResetPlayerPos();
+    virtual int32_t GetScore(int32_t pointType);
+    virtual void OnRimCollision(UBasket* basket, UBasketball* ball);
+    virtual void OnRebound(UBasketball* ball) {}
+    virtual void OnGoal(UBasket* basket, UBasketball* ball);
+    virtual void OnNoGoal(UBasket* basket, UBasketball* ball);
+    virtual void GameUpdate(IM::Number deltaTime);
+    virtual void GameLateUpdate(IM::Number deltaTime);
+    virtual bool TimmingOnStarting() { return true; }
+    virtual bool EnableGoalState();
+    virtual bool EnableSpecialGoal();
+    virtual bool EnableSwitchRole() { return true; }
+    virtual bool EnableCheckBall() { return true; }
+    virtual bool EnableInitBallHolder() { return true; }
+    virtual bool EnableTakeOver() { return false; }
+    virtual bool EnableSwitchDefenseTarget() { return false; }
+    virtual void ConstrainMovementOnBegin(IM::Number fCurTime);
+    virtual bool IsCommandValid(Command command);
+    virtual bool IsFinalTime(IM::Number seconds);
+    virtual IM::PrecNumber AdjustShootRate(Player* shooter, IM::PrecNumber rate);
+    virtual IM::Vector3 AdjustBlockPresetPosition(Player* blocker) { return IM::Vector3::zero; }
+    virtual IM::Number AdjustBlockRate(Player* shooter, Player* blocker, IM::Number rate) { return rate; }
+    virtual IM::Number AdjustCrossRate(Player* crosser, Player* defender, IM::Number rate) { return rate; }
+    virtual IM::Number AdjustStealRate(Player* stealer, Player* target, IM::Number rate) { return rate; }
+    // None only when the table has no flight at all for the sector.
+    virtual const ShootSolution* GetShootSolution(UBasket* basket, core::Area area, Player* shooter,
+                                                  IM::PrecNumber rate, ShootSolutionType type);
+    virtual void SetCloseupPos() { SetTipoffPos(); }
+    virtual void AssumeDefenseTarget();
+    virtual void InitBallHolder();
+    virtual void HandReconnect(const std::string& acc_id);
+    virtual void MatchTimeUp();
+    virtual void GameOver();
+    virtual void SwitchMainrole(Player* target);
+    virtual void OnDestroy();
+    virtual core::ExitMatchType GetExitType(Player* player);
+
+    // The `Switch` command of a person; only the normal mode hands control on.
+    virtual void OnSwitch(Player* player) {}
+    // Who throws for the first attack; only in a bull fight.
+    virtual Player* throwStartPlayer() { return nullptr; }
+
+    // ---- state, in the open: the engine's own classes work on it
+    bool destroyed = false;
+    bool running = false;  // false until Begin
+    bool over = false;
+    uint32_t m_maxBallCount = 1;
+    int32_t curGameUpdateID = 0;  // 1 during the first update
+    int32_t curTurnID = 0;
+    int32_t turnCheckInterval = 0;     // turns between two comparisons with the other clients
+    int32_t gameUpdateNumPerLoop = 0;  // written by who drives the turns; never read by the rules
+    IM::Number deltaTime;              // seconds of one update
+    int32_t openingShowIndex = 0;
+    std::array<std::string, MAX_PLAYERS> _accIDList;  // the input i of a turn belongs to account i
+    GameMatchContext m_context;
+    ShootSimulation shootSimulation;
+    MatchCoroutineCenter coCenter;
+
+    IM::Random* m_random = nullptr;  // the only source of chance; owned by the configuration
+    MatchTracer* tracer = nullptr;   // likewise
+    std::unique_ptr<const MatchTables> tables;
+    const GameMode* gameMode = nullptr;
+    const core::Scene* sceneInfo = nullptr;
+
+    std::unique_ptr<GameTime> m_gameTime;
+    std::unique_ptr<PlayerManager> playerMgr;
+    std::unique_ptr<Team> m_homeTeam;
+    std::unique_ptr<Team> m_awayTeam;
+    std::unique_ptr<GameScene> mCurScene;
+    std::unique_ptr<GameRuler> m_ruler;
+    std::unique_ptr<MatchStateMachine> m_stateMachine;
+    std::unique_ptr<RoadPathManager> m_RoadPathManager;
+
+protected:
+    OrderedMap<std::string, Account> _accounts;
+
+private:
+    void ProcessTurn(const TurnInfo& turn);
+
+    std::unique_ptr<MatchConfig> m_config;
+    ListenerList<IListener> m_listeners;
+    std::vector<Subscription> m_subscriptions;
+    int32_t _homeScore = 0;
+    int32_t _awayScore = 0;
+};
+
+}  // namespace hc

@@ -1,0 +1,42 @@
+// The half-court rules that outlive a single phase of the match: who attacks, who must take the ball out beyond the
+// three-point line first, whose pass counts as an assist, and the distance that players keep before play starts.
+#pragma once
+
+#include <memory>
+
+#include "matchcore/engine/MatchTasks.h"
+
+namespace hc {
+
+class Player;
+class Team;
+
+class GameRuler {
+public:
+    explicit GameRuler(GameMatch& match) : m_match(match) {}
+
+    void Update(IM::Number deltaTime);
+    void SwitchRole();
+    // Opens the assist window, or opens it anew.
+    void SetAssist(Player* assistor, Player* assistee);
+    void ResetAssist();
+    void ConstrainMovementOnBegin(IM::Number fCurTime);
+
+    // The side that must check the ball, or none.
+    Team* m_toCheckBallTeam() const { return _toCheckBallTeam; }
+    void set_m_toCheckBallTeam(Team* team);
+
+    IM::Number prepareTime = IM::Number::FromInt(4);
+    bool m_bToCheckBall = false;
+    Player* m_assistor = nullptr;  // passer and catcher of the last pass, while its window is open
+    Player* m_assistee = nullptr;
+
+private:
+    void OnAssistTimeUp();
+
+    GameMatch& m_match;
+    Team* _toCheckBallTeam = nullptr;
+    std::unique_ptr<MatchTimer> m_timer;
+};
+
+}  // namespace hc

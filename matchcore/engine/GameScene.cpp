@@ -1,0 +1,59 @@
+#include "matchcore/engine/GameScene.h"
+
+#include <algorithm>
+
+#include "base/Debug.h"
+#include "matchcore/config/GameMatchConfig.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/MatchTables.h"
+#include "matchcore/engine/UBasket.h"
+#include "matchcore/engine/UBasketball.h"
+#include "matchcore/players/Player.h"
+
+namespace hc {
+
+GameScene::GameScene(GameMatch& match_) : match(match_), mGround(std::make_unique<PlayGround>(*this)) {
+    match.tables->rules.LoadPlayGround(*mGround);
+    mGround->Build();
+    mBasket = std::make_unique<UBasket>(mGround->mBasketPos);
+}
+
+GameScene::~GameScene() = default;
+
+UBasketball* GameScene::CreateBall(bool isSpecial) {
+    if (!mBasket) {
+        Debug::LogError("create basket before creating balls.");
+        return nullptr;
+    }
+    uint32_t id = m_ballIdCounter;
+    if (!recycledBallID.empty()) {
+        id = recycledBallID.front();
+        recycledBallID.pop_front();
+    } else if (++m_ballIdCounter > match.m_maxBallCount) {
+        return nullptr;  // the counter stays: from now on only used ids come again
+    }
+    const auto ball = std::make_shared<UBasketball>(match);
+    ball->HangOn(*mBasket);
+    ball->set_position(IM::Vector3::down);
+    ball->m_id = id;
+    ball->m_special = isSpecial;
+    balls.push_back(ball);
+    m_listeners.Notify(&IListener::OnBallCreated, ball.get());
+    return ball.get();
+}
+
+void GameScene::DestroyBall(UBasketball* ball) {
+    const auto at = std::find_if(balls.begin(), balls.end(), [=](const auto& b) { return b.get() == ball; });
+    if (at == balls.end()) return;
+    if (ball->m_owner()) ball->m_owner()->DropBall();
+    removeBalls.push_back(*at);
+    balls.erase(at);
+    recycledBallID.push_back(ball->m_id);
+    m_listeners.Notify(&IListener::OnBallDestroyed, ball);
+}
+
+void GameScene::RemoveDestroyedBalls() {
+    removeBalls.clear();
+}
+
+}  // namespace hc

@@ -1,0 +1,74 @@
+// The two clocks of a match: the time left to play, and the time left for the side with the ball to shoot. Time is up
+// when a clock goes below zero, not when it reaches it. Also holds the limits of overtime and of a player's absence.
+#pragma once
+
+#include <memory>
+
+#include "base/Event.h"
+#include "base/ListenerList.h"
+#include "matchcore/engine/MatchTasks.h"
+#include "matchcore/terms/MatchListeners.h"
+
+namespace hc {
+
+class GameTime {
+public:
+    using IListener = IGameTimeListener;
+
+    explicit GameTime(GameMatch& match);
+
+    IM::Number matchTime() const;
+    void set_matchTime(IM::Number time);
+    IM::Number remainingTime;
+    IM::Number elapsedTime() const { return matchTime() - remainingTime; }
+
+    // The shot clock; never set above its length.
+    IM::Number m_count24Time() const { return _count24TimeSec; }
+    void set_m_count24Time(IM::Number time);
+    // Whether the match has these clocks at all.
+    bool m_gameMatchCountEnable() const { return _matchCountEnable; }
+    void set_m_gameMatchCountEnable(bool enable);
+    bool m_game24CountEnable() const { return _gameCount24Enable; }
+    void set_m_game24CountEnable(bool enable);
+
+    void InitTime();
+    // A fresh shot clock, but never more than the match has left.
+    void ResetCount24Time();
+    void UpdateTime(IM::Number deltaTime);
+    void DoGameTimeUp();
+    void EnterOverTime();
+    void NoOverTime() { m_bOverTime = false; }
+    void InfiniteGameMode(IM::Number limitTime);
+    void OnOffline();
+    void OnReconnect() { m_offlineTimer.reset(); }
+    void StopBothClocks() { m_gameMatchCountStop = m_count24TimeStop = true; }
+
+    void AddListener(IListener* listener, int priority) { m_listeners.AddListener(listener, priority); }
+    void RemoveListener(IListener* listener) { m_listeners.RemoveListener(listener); }
+
+    Event<> OnCount24TimeUp;
+    Event<> OnGameTimeUp;
+
+    bool m_bOverTime = false;
+    bool m_bTimeUp = false;  // declared a moment after the clock ran out
+    bool m_b24TimeUp = false;
+    bool m_gameMatchCountStop = false;
+    bool m_count24TimeStop = true;
+    bool m_fakeInfiniteMode = false;  // the clock is not shown
+    IM::Number MAX_COUNT24_TIME = IM::Number::FromInt(18);
+    IM::Number overTimeLimit;     // 0: none
+    IM::Number offlineTimeLimit;  // 0: none
+    IM::Number awardTime;         // a match shorter than this counts for nobody
+
+private:
+    GameMatch& m_match;
+    ListenerList<IListener> m_listeners;
+    bool _matchCountEnable = true;
+    bool _gameCount24Enable = true;
+    IM::Number _count24TimeSec;
+    std::unique_ptr<MatchTimer> m_overTimer;
+    std::unique_ptr<MatchTimer> m_offlineTimer;
+    std::unique_ptr<MatchTimer> m_fixedTimer;
+};
+
+}  // namespace hc

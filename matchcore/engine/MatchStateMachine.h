@@ -1,0 +1,41 @@
+// Takes a match through its phases. A state may switch on while it is being entered: the inner switch then runs to
+// its end before the outer one goes on, and both tell the listeners the state that is current by then.
+#pragma once
+
+#include <array>
+#include <memory>
+
+#include "base/ListenerList.h"
+#include "matchcore/engine/MatchState.h"
+#include "matchcore/terms/MatchListeners.h"
+
+namespace hc {
+
+class MatchStateMachine {
+public:
+    using IListener = IMatchStateListener;
+
+    explicit MatchStateMachine(GameMatch& owner) : m_owner(owner) {}
+    virtual ~MatchStateMachine() = default;
+    virtual void CreateStates();
+
+    MatchState* GetState(MatchStateType state) const;  // none for a number without a state
+    // Nothing happens when the state is current already, unless forced.
+    bool SetState(MatchStateType eNewState, bool bForceChange = false);
+    void GameUpdate(IM::Number fDeltaTime);
+
+    void AddListener(IListener* listener, int priority) { m_listeners.AddListener(listener, priority); }
+    void RemoveListener(IListener* listener) { m_listeners.RemoveListener(listener); }
+    const auto& states() const { return m_arStateList; }
+
+    GameMatch& m_owner;
+    MatchState* m_curState = nullptr;
+
+protected:
+    std::array<std::unique_ptr<MatchState>, static_cast<size_t>(MatchStateType::eMax)> m_arStateList;
+
+private:
+    ListenerList<IListener> m_listeners;
+};
+
+}  // namespace hc

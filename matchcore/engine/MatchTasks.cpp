@@ -1,0 +1,52 @@
+#include "matchcore/engine/MatchTasks.h"
+
+#include "matchcore/engine/GameMatch.h"
+
+namespace hc {
+
+bool WaitMatchTime::Step() {
+    elapsed += m_match.deltaTime;
+    return elapsed < duration;
+}
+
+void MatchCoroutineCenter::StartCoroutine(std::unique_ptr<MatchTask> task) {
+    coroutines.push_back({std::move(task), nullptr});
+}
+
+void MatchCoroutineCenter::Update() {
+    // A step may start further tasks, which then run in this pass too.
+    for (size_t i = 0; i < coroutines.size();) {
+        if (coroutines[i].waitsFor && coroutines[i].waitsFor->Step()) {
+            ++i;
+            continue;
+        }
+        MatchTask& task = *coroutines[i].task;
+        if (task.Step()) {
+            coroutines[i].waitsFor = task.current();
+            ++i;
+        } else {
+            coroutines.erase(coroutines.begin() + static_cast<ptrdiff_t>(i));
+        }
+    }
+}
+
+void MatchTimer::Reset() {
+    _loop = 0;
+    m_counter = IM::Number::zero;
+}
+
+void MatchTimer::SetTimer(IM::Number time) {
+    Reset();
+    m_timer = time;
+}
+
+void MatchTimer::Update(IM::Number fDeltaTime) {
+    if (stop) return;
+    m_counter += fDeltaTime;
+    if (m_counter <= m_timer) return;
+    m_counter = IM::Number::zero;  // what is over is dropped
+    m_onTimer();
+    if (m_loopTime != ENDLESS && ++_loop >= m_loopTime) stop = true;
+}
+
+}  // namespace hc

@@ -1,0 +1,96 @@
+// The sync trace of a match: when two machines no longer agree, their traces name the first turn and the first value
+// that differ. The engine reports every decision that could part them, each draw included, as an entry of a type and
+// some whole numbers. In a match between clients the entries are filed under the turn at which the clients compare, and
+// dropped once they agreed. While the trace is off, recording costs one test.
+#pragma once
+
+#include <map>
+#include <mutex>
+#include <span>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "base/Errors.h"
+#include "base/Name.h"
+#include "matchcore/fixmath/Quaternion.h"
+#include "matchcore/fixmath/Random.h"
+#include "matchcore/terms/TraceType.h"
+#include "schema/Namespaces.h"
+#include "schema/core/MatchData.h"
+#include "schema/core/Trace.h"
+
+namespace hc {
+
+class GameMatch;
+class PlayerManager;
+
+class MatchTracer : public IM::IDrawTracer {
+public:
+    // Most values of one entry.
+    static constexpr size_t BUF_SIZE = 16;
+
+    // Numbers enter as their raw value, vectors and rotations as theirs, texts as a hash that is the same everywhere.
+    template <class... Values>
+    void Log(TraceType type, const Values&... values) {
+        if (!enabled) return;
+        Buffer buffer;
+        (buffer.Add(values), ...);
+        Append(type, {buffer.values, buffer.count});
+    }
+    // A line of the log, packed four bytes to a value.
+    void LogText(TraceType type, std::string_view text);
+    void OnDraw(int32_t state) override { Log(TraceType::RandomSeq, state); }
+    static int32_t HashOf(std::string_view text);
+
+    // ---- what stands at the head of a saved trace
+    void LogPlayerSeq(const PlayerManager& players);
+    void SetDetailData(const core::MatchDetailData& data);
+    void SetVersion(std::string version);
+    void SetExitGameReq(core::ExitMatchType exitType, const core::TeamMatchData& teams);
+    void SetExitGameResp(const core::ExitGameRespInfo& resp);
+    void AddRoleAttr(const core::RoleAttrs& attrs);
+    void AddSkillTrace(core::MatchTraceSkillInfo info);
+    void AddConfigMD5(const std::vector<core::FileMD5>& digests);
+
+    // ---- filing by turns; each turn id once
+    void FinishEntryList(int32_t turnID);
+    void DiscardEntryList(int32_t turnID);
+    // Moves all entries that are left into the data, in the order in which they were recorded.
+    void Assemble();
+    const core::MatchTraceData& traceData() const { return m_traceData; }
+
+    bool enabled = false;
+    const GameMatch* match = nullptr;  // whose update counter stamps the entries
+
+private:
+    struct Buffer {
+        int32_t values[BUF_SIZE];
+        size_t count = 0;
+
+        void Add(int32_t value) {
+            if (count == BUF_SIZE) throw RangeError("A trace entry holds at most 16 values.");
+            values[count++] = value;
+        }
+        template <class T>
+        requires(std::is_enum_v<T> || std::is_integral_v<T>) void Add(T value) { Add(static_cast<int32_t>(value)); }
+        void Add(IM::Number n) { Add(n.raw); }
+        void Add(IM::PrecNumber n) { Add(n.raw); }
+        void Add(const IM::Vector3& v) { Add(v.x), Add(v.y), Add(v.z); }
+        void Add(const IM::Quaternion& q) { Add(q.x), Add(q.y), Add(q.z), Add(q.w); }
+        void Add(std::string_view text) { Add(HashOf(text)); }
+        void Add(Name name) { Add(std::string_view(name.text())); }
+        void Add(std::span<const int32_t> list) {
+            for (const int32_t value : list) Add(value);
+        }
+    };
+
+    void Append(TraceType type, std::span<const int32_t> values);
+
+    std::mutex m_lock;  // lines of the log come from any thread
+    std::map<int32_t, std::vector<core::MatchTraceEntry>> m_entryMap;
+    std::vector<core::MatchTraceEntry> m_curEntryList;
+    core::MatchTraceData m_traceData;
+};
+
+}  // namespace hc

@@ -1,0 +1,68 @@
+// The half court and the questions about it: which shooting area a point lies in, how far it is from the three-point
+// line, and how far a player or ball may go. x runs across the court, z along it; the basket stands near the baseline,
+// at the far end of z. Areas are asked with a point of the floor, (x, z).
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "matchcore/fixmath/Vector3.h"
+#include "schema/Namespaces.h"
+#include "schema/core/Enums.h"
+
+namespace hc {
+
+class GameScene;
+class Player;
+
+// Keeps a position within some bounds. Modes add their own.
+class ZoneConstrain {
+public:
+    virtual ~ZoneConstrain() = default;
+    virtual std::string name() const = 0;
+    virtual void Constraint(IM::Vector3& pos) const = 0;
+    bool enabled = true;
+};
+
+class PlayGround {
+public:
+    explicit PlayGround(GameScene& scene) : mScene(scene) {}
+    // After the table's values are in.
+    void Build();
+
+    void AddZoneConstrain(std::unique_ptr<ZoneConstrain> constrain) { mZoneConstrain.push_back(std::move(constrain)); }
+    const std::vector<std::unique_ptr<ZoneConstrain>>& zoneConstrains() const { return mZoneConstrain; }
+    void BoundInZone(IM::Vector3& pos) const;
+
+    core::Area GetArea(const Player& player) const;
+    // The offset widens the range.
+    bool In3PointRange(IM::Vector2 pos, IM::Number offset = {}) const {
+        return GetDistTo3PTLine(pos) + offset > IM::Number::zero;
+    }
+    IM::Number GetDistTo3PTLine(IM::Vector2 pos) const;  // positive inside
+    bool InSpecialArea(IM::Vector2 pos) const;
+    bool InSpecialPassArea(IM::Vector2 pos) const;
+    bool InFreeThrowLane(IM::Vector2 pos) const;
+    bool InBaseLine3PointArea(IM::Vector2 pos) const;
+
+    IM::Vector2 mHalfSize;
+    IM::Vector3 mCenter;  // middle of the centre line
+    IM::Vector3 mBasketPos;
+    IM::Vector3 mSpecialHalfSize;
+    IM::Number m3PointRadius;
+    IM::Number m3PointBaseLine;  // distance of the straight corners from x = 0
+    IM::Vector2 v3PtCenter;
+    IM::Number mFreeThrowLane;
+    IM::Number m2PointRadius;
+    IM::Number mLineWidth;
+    IM::Number mDist3PtOutside = IM::Number::Parts(1, 800);
+    IM::Number m3PointMaxAngle;  // degrees, where the arc meets the corners
+    IM::Vector3 mBoardSize;
+    GameScene& mScene;
+
+private:
+    std::vector<std::unique_ptr<ZoneConstrain>> mZoneConstrain;
+};
+
+}  // namespace hc

@@ -1,0 +1,73 @@
+// A player's box score. Tells the player's listeners of every number that the screen shows, and notices the first
+// double-double and better.
+#pragma once
+
+#include <array>
+
+#include "base/OrderedMap.h"
+#include "matchcore/terms/PlayerTypes.h"
+#include "schema/Namespaces.h"
+#include "schema/core/Results.h"
+
+namespace hc {
+
+class GameMatch;
+class Player;
+
+class PlayerStatistics {
+public:
+    using GoalType = StatisticsGoalType;
+    using StatType = StatisticsType;
+
+    PlayerStatistics(Player& player, GameMatch& match);
+
+    // ---- numbers that the screen shows; setting one tells it
+    void set_success_rebound_times(uint32_t value);
+    void set_success_block_times(uint32_t value);
+    void set_success_steal_times(uint32_t value);
+    void set_secondary_attack(uint32_t value);  // assists
+    void set_floor_ball(uint32_t value);
+    void set_open_pass_times(uint32_t value);
+    void set_pick_and_role_times(uint32_t value);
+
+    // ---- shots
+    // When a shot begins: where it is taken from.
+    void ReadyToCountShoot();
+    // When it has scored.
+    void AddUpShoot();
+    uint32_t near_goal() const;
+    uint32_t mid_goal() const;
+    uint32_t far_goal() const { return data.far_score; }
+    uint32_t near_score() const;  // points, as the mode counts them
+    uint32_t mid_score() const;
+    uint32_t far_score() const;
+    uint32_t total_score() const { return near_score() + mid_score() + far_score(); }
+
+    // ---- skills
+    void AddSkillUsage(uint32_t skillId);
+    void SkillUsageSuccess(uint32_t skillId, bool bSuccess);
+
+    uint32_t GetStatValue(StatType type) const;
+    void SetStatKing(StatType type, uint32_t value);
+    bool GetIsDoubleDouble() const;
+    // Once, at the end: the record with the skills added.
+    const core::MatchRoleData& AssembleMatchRoleData();
+
+    core::MatchRoleData data;
+    int32_t continueGoal = 0;        // goals in a row
+    int32_t RebouningBallTimes = 0;  // tips in a row
+    uint32_t skill = 0;              // shown at the end; nobody counts it
+
+private:
+    void Changed(StatType type, bool mayBeAchievement);
+    PlayerEventType OnAchieveEvent();
+    int CategoriesAtTen() const;
+
+    Player& m_player;
+    GameMatch& m_curMatch;
+    GoalType mType = GoalType::eNone;
+    OrderedMap<uint32_t, core::SkillUsageData> skillUsageData;
+    std::array<bool, 5> m_announced{};  // by the number of categories at ten
+};
+
+}  // namespace hc

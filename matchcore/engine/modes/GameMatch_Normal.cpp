@@ -1,0 +1,98 @@
+#include "matchcore/engine/modes/GameMatch_Normal.h"
+
+#include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/GameTime.h"
+#include "matchcore/engine/MatchStateMachine.h"
+#include "matchcore/engine/Team.h"
+#include "matchcore/engine/UBasketball.h"
+#include "matchcore/players/Player.h"
+#include "matchcore/terms/MatchUtils.h"
+
+namespace hc {
+
+void GameMatch_Normal::OnGameBegin(const core::GameBeginResp& resp) {
+    GameMatch::OnGameBegin(resp);
+    mCurScene->CreateBall();
+    AssumeDefenseTarget();
+    m_stateMachine->SetState(MatchStateType::eOpening);
+    m_gameTime->set_m_game24CountEnable(true);
+    m_gameTime->set_m_gameMatchCountEnable(true);
+}
+
+void GameMatch_Normal::GameUpdate(IM::Number dt) {
+    GameMatch::GameUpdate(dt);
+    UBasketball* ball = mCurScene->mBall();
+    if (ball && ball->m_owner() != m_ballOwner) {
+        m_nextSwitchTarget = nullptr;
+        m_ballOwner = ball->m_owner();
+    }
+    for (IM::Number& wait : m_switchCD) {
+        if (wait > IM::Number::zero) wait -= dt;
+    }
+    if (ball && !m_isHangingOnBall) {
+        m_hitGround = ball->onHitGround.Add([this](UBasketball*) { ResumeDefenseTarget(); });
+        m_isHangingOnBall = true;
+    }
+    const MatchStateType state = curState();
+    if (ball && state != MatchStateType::eOpening && state != MatchStateType::eOverTime) FollowBall(*ball);
+}
+
+void GameMatch_Normal::FollowBall(const UBasketball& ball) {
+    if (ball.m_owner()) {
+        SwitchMainrole(ball.m_owner());
+    } else if (ball.m_ballState() == BallState::eUseBall_Pass || ball.m_ballState() == BallState::eUseBall_Alleyoop) {
+        if (ball.m_interceptor) {
+            SwitchMainrole(ball.m_interceptor);
+            SwitchMainrole(ball.m_interceptor->m_defenseTarget);
+        } else {
+            SwitchMainrole(ball.m_catcher);
+        }
+    }
+}
+
+// A practice or career match ends with its time, whatever the score.
+void GameMatch_Normal::MatchTimeUp() {
+    if (leagueType() == core::LeagueType::LT_PRACTISE || leagueType() == core::LeagueType::LT_CAREER) {
+        GameOver();
+    } else {
+        GameMatch::MatchTimeUp();
+    }
+}
+
+void GameMatch_Normal::OnSwitch(Player* player) {
+    const TeamSide side = player->m_team->m_side;
+    if (side == TeamSide::eNone) return;
+    IM::Number& wait = m_switchCD[side == TeamSide::eHome ? 0 : 1];
+    if (wait > IM::Number::zero) return;
+    wait = IM::Number::half;
+    if (!mCurScene->mBall()) return;
+    const Player* cur = GetMainRole(player->m_roleInfo.acc_id);
+    Player* target = m_nextSwitchTarget ? m_nextSwitchTarget : FindNearestMate(*player, cur);
+    if (!cur || !target) return;
+    SwitchMainrole(target);
+    m_nextSwitchTarget = nullptr;
+    for (Player* member : *cur->m_team) {
+        if (member != cur && member != target) {
+            m_nextSwitchTarget = member;
+            break;
+        }
+    }
+}
+
+// The one nearest to the ball; of two at the same distance the later.
+Player* GameMatch_Normal::FindNearestMate(const Player& player, const Player* except) const {
+    const UBasketball& ball = *mCurScene->mBall();
+    const IM::Vector3& origin = ball.m_owner() ? ball.m_owner()->position() : ball.position();
+    Player* nearest = nullptr;
+    IM::Number least = IM::Number::max;
+    for (Player* member : *player.m_team) {
+        if (member == except) continue;
+        const IM::Number distance = MatchUtils::HorizonalDistance(member->position(), origin);
+        if (distance > least) continue;
+        least = distance;
+        nearest = member;
+    }
+    return nearest;
+}
+
+}  // namespace hc

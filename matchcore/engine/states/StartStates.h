@@ -1,0 +1,98 @@
+// The phases that lead a match to live play. After every stoppage it comes back to MatchStateBegin.
+#pragma once
+
+#include <vector>
+
+#include "base/Event.h"
+#include "matchcore/engine/MatchState.h"
+#include "matchcore/engine/MatchTasks.h"
+
+namespace hc {
+
+// The rules of a special mode on the screen, until a player closes them. Other modes go straight on.
+class MatchStateShowRule : public MatchState {
+public:
+    explicit MatchStateShowRule(MatchStateMachine& owner) : MatchState(owner, State::eShowRule) {}
+
+    void OnEnter(MatchState* lastState) override;
+    void OnExit() override { m_inputs.clear(); }
+    bool IsCommandValid(Command command) override { return false; }
+    void End();
+
+private:
+    std::vector<Subscription> m_inputs;
+};
+
+// The opening show, for as long as the scene says or until somebody touches the screen.
+class MatchStateOpening : public MatchState {
+public:
+    explicit MatchStateOpening(MatchStateMachine& owner) : MatchState(owner, State::eOpening) {}
+
+    void OnEnter(MatchState* lastState) override;
+    void OnExit() override { m_inputs.clear(); }
+    void PlayerCloseUp();
+
+    IM::Number duration = IM::Number::FromInt(5);
+
+private:
+    std::vector<Subscription> m_inputs;
+};
+
+// The players are shown. Then the mode says how play starts.
+class MatchStatePlayerCloseUp : public MatchState {
+public:
+    static constexpr IM::Number BEGIN_WAIT_TIME = IM::Number::FromInt(5);
+
+    explicit MatchStatePlayerCloseUp(MatchStateMachine& owner) : MatchState(owner, State::ePlayerCloseUp) {}
+
+    void OnEnter(MatchState* lastState) override;
+    void OnExit() override;
+    bool IsCommandValid(Command command) override { return false; }
+};
+
+// The jump ball: a countdown, the toss, and play begins when somebody holds the ball.
+class MatchStateTipOff : public MatchState {
+public:
+    explicit MatchStateTipOff(MatchStateMachine& owner);
+
+    void OnEnter(MatchState* lastState) override;
+    void OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) override;
+    void GameUpdate(IM::Number fDeltaTime) override;
+    void OnExit() override;
+    bool IsCommandValid(Command command) override { return command == Command::Rebound; }
+
+    IM::Number countDownTime() const { return m_timer.Remaining(); }
+
+    Event<> onCounterDone;
+    bool counterDone = false;
+
+protected:
+    virtual void _OnCounterDone();
+    virtual void _OnEnableTipOff();
+
+private:
+    MatchTimer m_timer;
+};
+
+// The start from outside the three-point line, with a countdown in which both sides keep their distance.
+class MatchStateBegin : public MatchState {
+public:
+    explicit MatchStateBegin(MatchStateMachine& owner) : MatchState(owner, State::eBegin) {}
+
+    void OnEnter(MatchState* lastState) override;
+    void GameUpdate(IM::Number fDeltaTime) override { _StateGuade(fDeltaTime); }
+    void OnExit() override { m_fCurTime = IM::Number::zero; }
+    bool IsCommandValid(Command command) override { return command == Command::Switch; }
+
+    IM::Number countTime() const { return m_fCurTime; }
+
+    bool needShowScreenShotAmin = true;
+
+protected:
+    virtual void _StateGuade(IM::Number fDeltaTime);
+
+private:
+    IM::Number m_fCurTime;
+};
+
+}  // namespace hc

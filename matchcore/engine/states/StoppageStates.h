@@ -1,0 +1,121 @@
+// The breaks in play and the end of a match.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "base/Event.h"
+#include "matchcore/engine/MatchState.h"
+#include "matchcore/engine/MatchTasks.h"
+#include "matchcore/terms/MatchTypes.h"
+
+namespace hc {
+
+struct GShowAnimData;
+
+// What a goal and a goal with a show have in common: the points, and whether the goal decided the match.
+class MatchStateScored : public MatchState {
+public:
+    using MatchState::MatchState;
+
+    Player* m_goalOwner = nullptr;  // the scorer
+
+protected:
+    void CountGoal();
+    // The other side attacks next.
+    void LeaveGoal();
+};
+
+class MatchStateGoal : public MatchStateScored {
+public:
+    explicit MatchStateGoal(MatchStateMachine& owner) : MatchStateScored(owner, State::eGoal) {}
+
+    void OnEnter(MatchState* lastState) override;
+    void GameUpdate(IM::Number fDeltaTime) override;
+    void OnExit() override;
+    bool IsCommandValid(Command command) override { return false; }
+
+    bool readyForPlay = false;  // the scorer has landed and may celebrate
+
+private:
+    IM::Number m_fCurTime;
+};
+
+// A goal that is celebrated with one of the scorer's goal shows.
+class MatchStateGoalSpecial : public MatchStateScored {
+public:
+    explicit MatchStateGoalSpecial(MatchStateMachine& owner) : MatchStateScored(owner, State::eGoalSpecial) {}
+
+    void OnEnter(MatchState* lastState) override;
+    void OnExit() override;
+    void MatchBegin();
+
+    IM::Number waitTime = IM::Number::Parts(1, 500);
+    IM::Number duration = IM::Number::FromInt(5);
+    bool waitUntil = false;  // the show proper has begun
+    const GShowAnimData* animationData = nullptr;
+    std::vector<Player*> m_teamMates;          // of the scorer
+    std::vector<Player*> m_defenderTeamMates;  // of his defender
+
+private:
+    void ChooseShow();
+
+    std::vector<Subscription> m_inputs;
+};
+
+// The shot clock ran out: the ball goes to the other side.
+class MatchStateFoul : public MatchState {
+public:
+    explicit MatchStateFoul(MatchStateMachine& owner) : MatchState(owner, State::eFoul) {}
+
+    void OnEnter(MatchState* lastState) override;
+    void GameUpdate(IM::Number fDeltaTime) override;
+    bool IsCommandValid(Command command) override { return false; }
+
+private:
+    IM::Number m_timeCounter;  // goes on where an earlier foul was cut short
+    MatchRole m_homeTeamMatchRole = MatchRole::eNone;
+};
+
+// The throw that decides who attacks first, in a bull fight.
+class MatchStateFreeThrowStart : public MatchState {
+public:
+    explicit MatchStateFreeThrowStart(MatchStateMachine& owner) : MatchState(owner, State::eFreeThrowStart) {}
+
+    void OnEnter(MatchState* lastState) override;
+    void OnExit() override;
+    bool IsCommandValid(Command command) override { return command == Command::Shoot; }
+
+private:
+    Player* m_thrower = nullptr;
+    bool roleForbiddenPickup = false;  // what the thrower may do otherwise
+};
+
+class MatchStateOverTime : public MatchState {
+public:
+    explicit MatchStateOverTime(MatchStateMachine& owner) : MatchState(owner, State::eOverTime) {}
+
+    void OnEnter(MatchState* lastState) override;
+    void GameUpdate(IM::Number fDeltaTime) override;
+    void OnExit() override;
+
+private:
+    std::unique_ptr<MatchTimer> m_timer;
+};
+
+class MatchStateOver : public MatchState {
+public:
+    static constexpr IM::Number DELAY_TIME = IM::Number::FromInt(2);
+
+    explicit MatchStateOver(MatchStateMachine& owner) : MatchState(owner, State::eOver) {}
+
+    void OnEnter(MatchState* lastState) override;
+    bool IsCommandValid(Command command) override { return false; }
+
+    bool endingPlaying = false;  // everything is cleared away, the end may be shown
+
+private:
+    void Over();
+};
+
+}  // namespace hc

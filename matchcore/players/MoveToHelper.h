@@ -1,0 +1,42 @@
+// Leads a player to a place: each update it turns the rest of the way into one of the 24 directions, and makes the last
+// step just long enough. Arrival is told in every update in which he stands on his target, also long after.
+#pragma once
+
+#include "base/Event.h"
+#include "matchcore/fixmath/Vector3.h"
+#include "schema/Namespaces.h"
+#include "schema/core/Enums.h"
+
+namespace hc {
+
+class Player;
+
+class MoveToHelper {
+public:
+    // Takes over his run speeds.
+    explicit MoveToHelper(Player& player);
+
+    // False when he stands there already or can't move.
+    bool MoveTo(const IM::Vector3& vTarget);
+    void StopMove(core::MoveType nextMove = core::MoveType::eMT_Stand);
+    void Update(IM::Number deltaTime);
+    void CheckArrive();
+
+    // What the run state moves with.
+    IM::Number movingSpeed() const;
+
+    Event<> onMoveToTarget;
+    bool arriveAtTarget = false;
+    IM::Vector3 targetPosition;
+
+private:
+    IM::Number DefaultMovingSpeed() const;
+
+    Player& m_owner;
+    IM::Number m_specialMovingSpeed;  // for the last step; 0 for none
+    bool m_bMoveToTarget = false;
+    IM::Number m_speedWOB;
+    IM::Number m_speedWB;
+};
+
+}  // namespace hc

@@ -1,0 +1,134 @@
+#include "matchcore/players/PlayerCollider.h"
+
+#include "base/Debug.h"
+#include "matchcore/actions/Screens.h"
+#include "matchcore/ai/AIState.h"
+#include "matchcore/ai/AISystem.h"
+#include "matchcore/config/CoreConst.h"
+#include "matchcore/config/HedgingValues.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/MatchTables.h"
+#include "matchcore/engine/PlayerManager.h"
+#include "matchcore/engine/Team.h"
+#include "matchcore/engine/UBasketball.h"
+#include "matchcore/players/Player.h"
+#include "matchcore/players/PlayerStateMachine.h"
+#include "matchcore/players/SkillSystem.h"
+#include "matchcore/terms/AttrSymbol.h"
+
+namespace hc {
+
+using IM::Number;
+using IM::Vector3;
+
+namespace {
+
+constexpr Number RADIUS = Number::Parts(0, 400) + CoreConst::CHARACTER_SKIN_WIDTH;
+
+// Whether somebody runs towards the player who screens him.
+bool RunsInto(const Player& runner, const Player& screener) {
+    constexpr Number kValidAngle = Number::FromInt(30);
+    return runner.moveDirection != Vector3::zero &&
+           Vector3::Angle(runner.GetDirToOther(&screener), runner.moveDirection) <= kValidAngle;
+}
+
+}  // namespace
+
+PlayerCollider::PlayerCollider(Player& owner) : m_owner(owner), myRadius(RADIUS * owner.scale().z) {}
+
+void PlayerCollider::Update(Number fDeltaTime) {
+    for (Player* other : *m_owner.match->playerMgr) {
+        if (other == &m_owner) continue;
+        const Number distance = m_owner.GetDistToOther(other);
+        if (distance < myRadius + RADIUS * other->scale().z) {
+            Contest(*other);
+        } else {
+            m_isColliderStayed[static_cast<size_t>(other->index)] = false;
+        }
+
+        if (other->m_team == m_owner.m_team) continue;
+        auto* own = dynamic_cast<PlayerState_PickAndRoll*>(m_owner.m_StateMachine->m_curState());
+        auto* his = dynamic_cast<PlayerState_PickAndRoll*>(other->m_StateMachine->m_curState());
+        if ((!own && !his) || distance > (own ? own : his)->m_fInfluRadius) continue;
+        if (own && !other->m_bWithBall()) {
+            if (RunsInto(*other, m_owner)) own->OnCollided(*other);
+        } else if (his && !m_owner.m_bWithBall() && his->m_bEnablePickAndRoll && RunsInto(m_owner, *other)) {
+            m_owner.m_StateMachine->SetState(PlayerStateType::eBePickAndRoll);
+            if (auto* state = dynamic_cast<PlayerState_BePickedAndRolled*>(m_owner.m_StateMachine->m_curState())) {
+                state->OnCollided(*other);
+            }
+            return;
+        }
+    }
+}
+
+// A player who rushes or drives and is bumped from behind may stumble, or fall and lose the ball.
+void PlayerCollider::Contest(Player& other) {
+    using enum core::MatchType;
+    const GameMatch& match = *m_owner.match;
+    PlayerStateMachine& states = *m_owner.m_StateMachine;
+    const core::MatchType type = match.matchType();
+    if (type == MT_BLOCK_STORM || type == MT_MASSBALL || type == MT_GRABPOINT || type == MT_GRABZONE) return;
+    if (states.IsIn(PlayerStateType::eFallLostBall) || states.IsIn(PlayerStateType::eKnocked)) return;
+    if (AIState* mind = m_owner.m_aiMgr ? m_owner.m_aiMgr->m_curState() : nullptr) mind->OnPlayerCollided(&other);
+    bool& isStayed = m_isColliderStayed[static_cast<size_t>(other.index)];
+    if (std::exchange(isStayed, true)) return;
+
+    const PlayerStateType state = states.curStateType();
+    const bool isFromBehind = Vector3::Angle(m_owner.forward(), other.GetDirToOther(&m_owner)) < Number::FromInt(60);
+    const bool isRisky =
+        state == PlayerStateType::eRush || state == PlayerStateType::eBackTurnRun || state == PlayerStateType::eCutIn;
+    if (!isFromBehind || other.m_team == m_owner.m_team || !isRisky) return;
+
+    // What skills add is one value, on purpose: it stays as the first player left it when the second adds none.
+    static const Name kAddedStrength{"addn_strength"};
+    uint32_t added = 0;
+    const auto strengthOf = [&](const Player& player) {
+        player.m_skillSystem->HegdingToValue(kAddedStrength, added);
+        return Number::FromInt(player.GetAttr(AttrSymbol::strength) + added) *
+               match.GetAttrReduceScale(AttrSymbol::strength, &player);
+    };
+    const Number his = strengthOf(other);
+    const Number own = strengthOf(m_owner);
+    const Number lose = Number::one - match.tables->hedge.collide.Calc(own, his);
+    const Number value = match.m_random->value();
+    if (state == PlayerStateType::eRush) {
+        const UBasketball* ball = match.mCurScene->mBall();
+        if (!ball || !ball->m_owner() || m_owner.m_team->m_role != MatchRole::eOffense) return;
+        const bool isFalling = value < lose * Number::Parts(0, 300);
+        states.SetState(!isFalling              ? PlayerStateType::eKnocked
+                        : m_owner.m_bWithBall() ? PlayerStateType::eFallLostBall
+                                                : PlayerStateType::eFallGround);
+    } else if (state == PlayerStateType::eCutIn) {
+        const bool isFalling = value < lose * Number::half;
+        states.SetState(isFalling ? PlayerStateType::eFallGround : PlayerStateType::eKnocked);
+    }
+}
+
+Vector3 PlayerMoveCollider::AdjustDeltaMove(const Vector3& deltaMove) const {
+    if (!enabled) return deltaMove;
+    for (const Player* other : *m_owner.match->playerMgr) {
+        if (other == &m_owner || !other->m_moveCollider || !other->m_moveCollider->enabled) continue;
+        if (m_owner.GetDistToOther(other) >= MIN_DIST) continue;
+        const Vector3& toOther = m_owner.GetDirToOther(other);
+        const Number length = deltaMove.magnitude();
+        const Vector3 moveDir = deltaMove.normalized();
+        if (Vector3::Dot(moveDir, toOther) <= Number::zero) return deltaMove;
+        Vector3 axis = Vector3::CrossAndNormalize(moveDir, toOther);
+        if (Vector3::Approximately(axis, Vector3::zero)) axis = Vector3::up;
+        const Vector3 slide = Vector3::CrossAndNormalize(toOther, axis);
+        const Number cosine = Vector3::Dot(moveDir, slide);
+        if (cosine < -Number::deviation) {
+            Debug::AssertFormat(
+                false, "m_Owner:{0} collider:{1} moveDir:{2} targetDir:{3} tempDir:{4} finalMoveDir:{5} Cosine:{6}",
+                m_owner, *other, moveDir, toOther, axis, slide, cosine);
+        }
+        Number step = length * cosine;
+        if (Number::Approximately(step, Number::zero)) step = length * Number::Parts(0, 100);
+        return slide * step;
+    }
+    return deltaMove;
+}
+
+}  // namespace hc

@@ -1,0 +1,82 @@
+// What a player is doing: at most two states at once, one that moves him and one that acts. SetState leaves both
+// and enters the new one; SetParallalState changes only the new state's own layer, as for a pass while running. There
+// is one object for each state, made with the player and used again and again.
+#pragma once
+
+#include <array>
+#include <functional>
+#include <memory>
+#include <set>
+
+#include "base/ListenerList.h"
+#include "matchcore/terms/PlayerListeners.h"
+#include "matchcore/terms/PlayerStateType.h"
+#include "matchcore/terms/PseudoRandom.h"
+#include "matchcore/terms/TraceType.h"
+
+namespace hc {
+
+class Player;
+class PlayerState;
+class SkillInstance;
+
+class PlayerStateMachine {
+public:
+    using IListener = IPlayerStateListener;
+
+    // Only with a match: states know its basket.
+    explicit PlayerStateMachine(Player& owner);
+    ~PlayerStateMachine();
+
+    PlayerState* GetState(PlayerStateType state) const;  // none for a number without a state
+    template <class T>
+    T* GetState(PlayerStateType state) const {
+        return dynamic_cast<T*>(GetState(state));
+    }
+    // The acting state if there is one, else the moving one.
+    PlayerState* m_curState() const;
+    PlayerState* GetCurState(ParallalLayer layer) const { return m_parallelStates[static_cast<size_t>(layer)]; }
+    PlayerStateType curStateType() const;  // 0 before the first
+    // Whether the current state is this one.
+    bool IsIn(PlayerStateType state) const;
+    bool IsRunning() const;
+    bool IsInParallelState() const;
+
+    // False when the switch is refused: there is no such state, or a pass still holds the ball.
+    bool SetState(PlayerStateType state, bool bForceChange = false) { return SetState(GetState(state), bForceChange); }
+    bool SetState(PlayerState* newState, bool bForceChange = false);
+    bool SetParallalState(PlayerStateType state, bool bForceChange = false) {
+        return SetParallalState(GetState(state), bForceChange);
+    }
+    bool SetParallalState(PlayerState* newState, bool bForceChange = false);
+    // Puts another object in the place of a state and returns the old one, which may still be running.
+    std::unique_ptr<PlayerState> ReplaceState(std::unique_ptr<PlayerState> state);
+
+    void Update(IM::Number fDeltaTime);
+    // Whether a pass is thrown on the run.
+    bool IsMatchRunPassCondition(const SkillInstance* skill) const;
+    // Gives the clips of running and defending the pace of this player.
+    void InitAnimMovementSpeed();
+
+    void AddListener(IListener* listener, int priority) { m_listeners.AddListener(listener, priority); }
+    void RemoveListener(IListener* listener) { m_listeners.RemoveListener(listener); }
+    template <class... Params, class... Args>
+    void Notify(void (IListener::*event)(Params...), const Args&... args) {
+        m_listeners.Notify(event, args...);
+    }
+
+    Player& m_owner;
+    std::function<void(PlayerState* lastState, PlayerState* newState)> onStateChanged;
+    PseudoRandom attackRandom;
+    std::set<uint32_t> allSkillIDs;  // every skill carried out in this match
+
+private:
+    void Leave(PlayerState& state);
+    void Enter(PlayerState* lastState, PlayerState& newState, TraceType trace);
+
+    ListenerList<IListener> m_listeners;
+    std::array<PlayerState*, static_cast<size_t>(ParallalLayer::eMax)> m_parallelStates{};
+    std::array<std::unique_ptr<PlayerState>, static_cast<size_t>(PlayerStateType::eMax)> m_arStateList;
+};
+
+}  // namespace hc

@@ -1,0 +1,91 @@
+// What other players' actions do to a player: he falls, is knocked back, loses the ball, is blocked or crossed over.
+// Each plays one clip through, and takes no command before its end.
+#pragma once
+
+#include "matchcore/players/PlayerState.h"
+
+namespace hc {
+
+class PlayerState_FallGround : public PlayerState {
+public:
+    PlayerState_FallGround(PlayerStateMachine& owner, GameMatch& match);
+    void OnEnter(PlayerState* lastState) override;
+
+protected:
+    void _OnActionDone() override;
+};
+
+class PlayerState_FallLostBall : public PlayerState {
+public:
+    enum class Step : int32_t { eFall, eHipGrounded };
+
+    PlayerState_FallLostBall(PlayerStateMachine& owner, GameMatch& match);
+    void OnEnter(PlayerState* lastState) override;
+    void Update(IM::Number fDeltaTime) override;
+
+    Step m_step = Step::eFall;
+
+protected:
+    void _OnActionDone() override;
+};
+
+class PlayerState_Knocked : public PlayerState {
+public:
+    PlayerState_Knocked(PlayerStateMachine& owner, GameMatch& match);
+    void OnEnter(PlayerState* lastState) override;
+    void Update(IM::Number fDeltaTime) override;
+    void OnExit() override;
+
+    bool m_bKnockedRecover = false;
+    bool m_bToHoldBall = false;  // set before the switch: he keeps the ball, and ends holding it
+};
+
+// Special modes put this in its place.
+class PlayerState_Knocked_NoHold : public PlayerState_Knocked {
+public:
+    using PlayerState_Knocked::PlayerState_Knocked;
+};
+
+class PlayerState_Stolen : public PlayerState {
+public:
+    PlayerState_Stolen(PlayerStateMachine& owner, GameMatch& match);
+    void OnEnter(PlayerState* lastState) override;
+    void OnExit() override;
+    void OnLostBall();
+
+    bool m_bLostBall = true;  // false before the switch: the stealer has the ball already
+
+protected:
+    void _OnActionDone() override;
+};
+
+// Blocked in the air, or left behind by a crossover, standing or down.
+class PlayerState_Sided : public PlayerState {
+public:
+    using PlayerState::PlayerState;
+    void OnEnter(PlayerState* lastState) override;
+
+    bool left = false;  // set before the switch
+
+protected:
+    void _OnActionDone() override;
+
+    bool m_movesByClip = true;
+};
+
+class PlayerState_Blocked : public PlayerState_Sided {
+public:
+    PlayerState_Blocked(PlayerStateMachine& owner, GameMatch& match);
+};
+
+class PlayerState_Crossed : public PlayerState_Sided {
+public:
+    PlayerState_Crossed(PlayerStateMachine& owner, GameMatch& match);
+};
+
+class PlayerState_CrossedDown : public PlayerState_Sided {
+public:
+    PlayerState_CrossedDown(PlayerStateMachine& owner, GameMatch& match);
+};
+
+}  // namespace hc
