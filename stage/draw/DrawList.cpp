@@ -1,0 +1,202 @@
+#include "stage/draw/DrawList.h"
+
+#include <algorithm>
+
+#include "base/Format.h"
+#include "stage/draw/Texture.h"
+#include "stage/objects/SceneObject.h"
+
+namespace hc {
+
+namespace {
+
+// The six sides of what a camera sees.
+class Frustum {
+public:
+    explicit Frustum(const Matrix4& toClip) {
+        for (int side = 0; side < 6; ++side) {
+            const int row = side / 2;
+            const float sign = side % 2 ? -1.0f : 1.0f;
+            const auto part = [&](int column) { return toClip.At(3, column) + sign * toClip.At(row, column); };
+            m_normals[side] = {part(0), part(1), part(2)};
+            m_offsets[side] = part(3);
+            const float length = Length(m_normals[side]);
+            if (length > 0) {
+                m_normals[side] *= 1 / length;
+                m_offsets[side] /= length;
+            }
+        }
+    }
+
+    bool Touches(const Sphere& sphere) const {
+        for (int side = 0; side < 6; ++side) {
+            if (Dot(m_normals[side], sphere.centre) + m_offsets[side] < -sphere.radius) return false;
+        }
+        return true;
+    }
+
+private:
+    std::array<Vector3, 6> m_normals;
+    std::array<float, 6> m_offsets;
+};
+
+// Two that follow each other can be drawn at once when only their places differ.
+bool DifferOnlyInPlace(const DrawCall& a, const DrawCall& b) {
+    return a.mesh == b.mesh && a.material == b.material && a.shadow == b.shadow && a.boneCount == 0 &&
+           b.boneCount == 0 && a.clip == b.clip && a.firstIndex == b.firstIndex && a.indexCount == b.indexCount &&
+           a.pages == b.pages;
+}
+
+}  // namespace
+
+void DrawList::Clear() {
+    m_cameras.clear();
+    m_calls.clear();
+    m_bones.clear();
+    m_shadows.clear();
+    m_light = {};
+    m_hasLight = false;
+}
+
+void DrawList::AddCamera(CameraView camera) {
+    m_cameras.push_back(std::move(camera));
+}
+
+void DrawList::Add(DrawCall call) {
+    static const Name mainTexture("_MainTex");
+    if (!call.pages[0]) call.pages[0] = call.material->texture(mainTexture).get();
+    if (call.indexCount == 0) call.indexCount = static_cast<uint32_t>(call.mesh->indices.size());
+    if (call.indexCount == 0) return;
+    call.order.renderQueue = call.material->renderQueue;
+    call.order.treeOrder = call.object->treeOrder();
+    call.layers = call.object->layer.mask();
+    m_calls.push_back(call);
+}
+
+uint32_t DrawList::AddBones(const std::vector<Matrix4>& bones) {
+    // A screen can only point to every fourth one.
+    while (m_bones.size() % 4 != 0) m_bones.emplace_back();
+    const auto first = static_cast<uint32_t>(m_bones.size());
+    m_bones.insert(m_bones.end(), bones.begin(), bones.end());
+    return first;
+}
+
+void DrawList::Finish() {
+    std::stable_sort(m_cameras.begin(), m_cameras.end(), [](const CameraView& a, const CameraView& b) {
+        return std::pair(!a.target, a.depth) < std::pair(!b.target, b.depth);
+    });
+    GroupAlike();
+    AddShadows();
+    for (CameraView& camera : m_cameras) FillCamera(camera);
+}
+
+void DrawList::GroupAlike() {
+    // Solid meshes hide each other by their depth, whatever comes first: so those that look alike may stand together,
+    // where the first of them stands.
+    ++m_frame;
+    if (m_groups.size() > 4 * m_calls.size() + 1000) m_groups.clear();
+    for (DrawCall& call : m_calls) {
+        if (call.isWidget || call.boneCount > 0 || call.material->isBlended()) continue;
+        Group& group = m_groups[{call.mesh, call.material}];
+        if (group.frame != m_frame) group = {m_frame, call.order.treeOrder};
+        call.order.treeOrder = group.treeOrder;
+    }
+}
+
+void DrawList::AddShadows() {
+    const size_t count = m_calls.size();
+    for (size_t i = 0; i < count; ++i) {
+        if (!m_calls[i].castsShadow) continue;
+        const int place = ShadowOf(m_calls[i]);
+        if (place < 0) continue;
+        const GroundShadow& shadow = m_shadows[place];
+        DrawCall call = m_calls[i];
+        call.shadow = place;
+        call.order.renderQueue = Material::kShadowQueue;
+        if (call.bounds.radius > 0) {
+            const float height = call.bounds.centre.y - shadow.ground;
+            call.bounds.centre -= shadow.toLight * (height / shadow.toLight.y);
+            call.bounds.radius *= Length(shadow.toLight) / shadow.toLight.y;
+        }
+        m_calls.push_back(call);
+    }
+}
+
+// The material's own shadow, else the light's; -1 for none.
+int DrawList::ShadowOf(const DrawCall& call) {
+    static const Name colour("_ShadowColor");
+    static const Name direction("_LightDir");
+    static const Name fallOff("_ShadowFalloff");
+    GroundShadow shadow;
+    if (const Vector4& own = call.material->value(colour); own.w > 0) {
+        const Vector4& light = call.material->value(direction);
+        shadow = {{own.x, own.y, own.z, own.w}, {light.x, light.y, light.z}, light.w, call.material->value(fallOff).x};
+    } else if (m_light.shadowLayers & call.layers) {
+        shadow = m_light.shadow;
+    }
+    // Light from the side or from below throws no shadow onto the ground.
+    if (shadow.colour.a <= 0 || shadow.toLight.y < 0.05f) return -1;
+    const auto known = std::find(m_shadows.begin(), m_shadows.end(), shadow);
+    const auto place = static_cast<int>(known - m_shadows.begin());
+    if (known == m_shadows.end()) m_shadows.push_back(shadow);
+    return place;
+}
+
+void DrawList::FillCamera(CameraView& camera) {
+    const Frustum frustum(camera.projection * camera.view);
+    m_seen.clear();
+    for (uint32_t i = 0; i < m_calls.size(); ++i) {
+        const DrawCall& call = m_calls[i];
+        if ((call.layers & camera.layers) == 0) continue;
+        if (call.bounds.radius > 0 && !frustum.Touches(call.bounds)) continue;
+        Seen& seen = m_seen.emplace_back(Seen{call.order, i});
+        if (call.material->isBlended() && !call.isWidget) {
+            const float distance = camera.view.Point(call.place.Column(3)).z;
+            // A broken place must not break the sorting.
+            if (std::isfinite(distance)) seen.order.nearness = -distance;
+        }
+    }
+    std::sort(m_seen.begin(), m_seen.end(), [](const Seen& a, const Seen& b) {
+        const auto order = a.order <=> b.order;
+        return order == 0 ? a.call < b.call : order < 0;
+    });
+
+    camera.calls.clear();
+    camera.batches.clear();
+    for (const Seen& seen : m_seen) {
+        const bool joins =
+            !camera.calls.empty() && DifferOnlyInPlace(m_calls[camera.calls.back()], m_calls[seen.call]);
+        if (joins) {
+            ++camera.batches.back();
+        } else {
+            camera.batches.push_back(1);
+        }
+        camera.calls.push_back(seen.call);
+    }
+}
+
+std::string DrawList::ToText() const {
+    std::string text;
+    for (const CameraView& camera : m_cameras) {
+        text += camera.object->path();
+        if (camera.target) text += " into " + camera.target->name;
+        text += '\n';
+        size_t next = 0;
+        for (const uint32_t count : camera.batches) {
+            const DrawCall& call = m_calls[camera.calls[next]];
+            next += count;
+            text += Format("    {0}: order {1}, queue {2}, depth {3}/{4}, {5}", call.object->path(),
+                           call.order.sortingOrder, call.order.renderQueue, call.order.panelDepth,
+                           call.order.widgetDepth, call.shadow < 0 ? call.material->shader : "shadow");
+            for (const Texture* page : call.pages) {
+                if (page) text += " " + page->name;
+            }
+            text += Format(", {0} triangles", call.indexCount / 3);
+            if (count > 1) text += Format(", {0} times", count);
+            text += '\n';
+        }
+    }
+    return text;
+}
+
+}  // namespace hc

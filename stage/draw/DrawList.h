@@ -1,0 +1,159 @@
+// A frame's picture as a plain list: which cameras look, what light there is, and what each camera draws, in order.
+// Components fill it in OnDraw: cameras with AddCamera, renderers and panels with Add. Finish() then gives each camera
+// its calls: without those that it can't see, with shadows, and joined where one call can draw many. A screen only
+// plays the finished list, and a test compares ToText().
+//
+// Pointers in it are good for the frame.
+#pragma once
+
+#include <array>
+#include <compare>
+#include <cstdint>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "stage/draw/Material.h"
+#include "stage/draw/Mesh.h"
+#include "stage/maths/Matrix4.h"
+
+namespace hc {
+
+class SceneObject;
+
+// What is drawn later covers what was drawn before, and a touch goes to the last. Compared from top to bottom.
+struct DrawOrder {
+    int sortingOrder = 0;
+    int renderQueue = Material::kOpaqueQueue;
+    int panelDepth = 0;   // 0 for what is no widget
+    int widgetDepth = 0;  // likewise
+    float nearness = 0;   // blended meshes: minus their distance from the camera, filled in for each camera
+    uint32_t treeOrder = 0;
+
+    friend auto operator<=>(const DrawOrder&, const DrawOrder&) = default;
+};
+
+// What is seen through a window with soft edges, as a panel clips its widgets.
+struct ClipRegion {
+    Matrix4 toRegion;  // from the world; seen is what comes out between -1 and 1 in x and y
+    Vector2 softness;  // how wide the edges fade, in the same measure
+};
+
+// What stands on level ground throws its shadow onto it as a flat dark shape. A material asks for one by a "_ShadowColor"
+// that isn't clear, with "_LightDir" (towards the light; w is the height of the ground) and "_ShadowFalloff".
+struct GroundShadow {
+    Colour colour = {0, 0, 0, 0};
+    Vector3 toLight = Vector3::up;
+    float ground = 0;
+    float fallOff = 0;  // how much of it fades with each metre from where the object stands
+
+    friend bool operator==(const GroundShadow&, const GroundShadow&) = default;
+};
+
+// One light from afar, and what comes from everywhere. Without a light all is seen as it is.
+struct SceneLight {
+    Vector3 toLight = Vector3::up;
+    Colour colour = {0, 0, 0, 1};
+    Colour ambient = {1, 1, 1, 1};
+    uint32_t shadowLayers = 0;  // whose objects throw this light's shadow
+    GroundShadow shadow;
+};
+
+struct DrawCall {
+    static constexpr size_t kPages = 8;
+
+    const SceneObject* object = nullptr;  // whose it is
+    DrawOrder order;                      // Add fills in the render queue and the tree order
+    bool isWidget = false;                // widgets keep to their depths; blended meshes go by distance
+    bool castsShadow = false;             // if the light or the material has one
+    uint32_t layers = 1;                  // Add fills in the object's
+
+    const Material* material = nullptr;
+    std::array<const Texture*, kPages> pages = {};  // a vertex chooses one; the first is the material's if left out
+    const Mesh* mesh = nullptr;
+    uint32_t firstIndex = 0;
+    uint32_t indexCount = 0;  // 0 for the whole mesh
+    Matrix4 place;            // from the mesh to the world
+    Sphere bounds;            // in the world; with a radius of 0 every camera draws it
+    uint32_t firstBone = 0;   // in the list's bones
+    uint32_t boneCount = 0;
+    const ClipRegion* clip = nullptr;
+    int shadow = -1;  // Finish adds calls that draw a shadow: its place in the list's shadows
+};
+
+struct CameraView {
+    const SceneObject* object = nullptr;
+    int depth = 0;  // cameras draw in ascending order, those with a target first
+    uint32_t layers = ~0u;
+    Matrix4 view;  // from the world to the eye, which looks along +z
+    Matrix4 projection;
+    Vector4 area = {0, 0, 1, 1};      // of the target: left, bottom, width, height
+    const Texture* target = nullptr;  // none: the screen
+    bool clearsColour = true;
+    bool clearsDepth = true;
+    Colour background = {0, 0, 0, 1};
+
+    // Filled by Finish: places in the list's calls, in order of drawing; and how many of them in a row differ only in
+    // their places, and so are drawn at once.
+    std::vector<uint32_t> calls;
+    std::vector<uint32_t> batches;
+};
+
+class DrawList {
+public:
+    void Clear();
+    void AddCamera(CameraView camera);
+    void SetLight(const SceneLight& light) {
+        m_light = light;
+        m_hasLight = true;
+    }
+    bool hasLight() const { return m_hasLight; }
+    void Add(DrawCall call);
+    // Returns the first bone's place, for the call.
+    uint32_t AddBones(const std::vector<Matrix4>& bones);
+    void Finish();
+
+    const std::vector<CameraView>& cameras() const { return m_cameras; }
+    const std::vector<DrawCall>& calls() const { return m_calls; }
+    const std::vector<Matrix4>& bones() const { return m_bones; }
+    const std::vector<GroundShadow>& shadows() const { return m_shadows; }
+    const SceneLight& light() const { return m_light; }
+
+    // A line for each camera, and below it one for each batch: what it belongs to, its order, and what it draws.
+    std::string ToText() const;
+
+private:
+    struct Seen {
+        DrawOrder order;
+        uint32_t call;
+    };
+    struct Group {
+        uint32_t frame = 0;
+        uint32_t treeOrder = 0;
+    };
+    using MeshAndMaterial = std::pair<const Mesh*, const Material*>;
+    struct GroupHash {
+        size_t operator()(const MeshAndMaterial& key) const noexcept {
+            return reinterpret_cast<size_t>(key.first) * 31 + reinterpret_cast<size_t>(key.second) / 16;
+        }
+    };
+
+    void GroupAlike();
+    void AddShadows();
+    int ShadowOf(const DrawCall& call);
+    void FillCamera(CameraView& camera);
+
+    std::vector<CameraView> m_cameras;
+    std::vector<DrawCall> m_calls;
+    std::vector<Matrix4> m_bones;
+    std::vector<GroundShadow> m_shadows;
+    SceneLight m_light;
+    bool m_hasLight = false;
+
+    // Kept from frame to frame only to save the work of making them.
+    std::unordered_map<MeshAndMaterial, Group, GroupHash> m_groups;
+    uint32_t m_frame = 0;
+    std::vector<Seen> m_seen;
+};
+
+}  // namespace hc

@@ -1,0 +1,61 @@
+// The ways to colour a surface, by name. A material names one:
+//
+//     Unlit/Texture, Unlit/Color    as they are; "_Color" tints both
+//     Unlit/Add                     brightens what stands behind it: sparks, glow
+//     Lit/Texture                   in the scene's light
+//     Lit/Gloss                     and polished, as a court's floor is
+//     Lit/CutOut                    with holes where the texture is clear: nets, leaves
+//     Toon/Basic, Toon/Skin         figures: soft steps of light and a bright rim
+//     UI/Widget                     several textures at once, and clipped by its panel
+//
+// Each has a twin without colours, named with "-Grey" behind it.
+//
+// A program may define more. `surface` is the body of a function of the OpenGL ES shading language that returns the
+// colour and alpha of one point. It may use:
+//
+//     vec4 MainTexture()            the material's picture at this point, tinted by the mesh and by "_Color"
+//     vec3 Lit(vec3 colour)         that colour in the scene's light
+//     v_uv, v_uv2, v_colour, v_normal, v_position (in the world), u_eye
+//
+// and what `declarations` names: "uniform vec4 _Glow;" and "uniform sampler2D _Mask;" are filled from the material's
+// slots of these names.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/Name.h"
+#include "base/OrderedMap.h"
+#include "base/Singleton.h"
+#include "stage/maths/Vector.h"
+
+namespace hc {
+
+struct Shader {
+    std::string surface;
+    std::string declarations;
+    bool isAdded = false;   // blended by adding
+    bool hasPages = false;  // a vertex chooses its texture
+    struct Default {
+        Name slot;
+        Vector4 value;
+    };
+    std::vector<Default> defaults;  // for slots that the material doesn't set; others are 0
+};
+
+class Shaders : public Singleton<Shaders> {
+public:
+    Shaders();
+
+    // None for an unknown name. "-Grey" behind it makes no difference here.
+    const Shader* Find(std::string_view name) const;
+    void Define(std::string_view name, Shader shader);
+
+    static bool IsGrey(std::string_view name) { return name.ends_with("-Grey"); }
+
+private:
+    OrderedMap<std::string, Shader> m_shaders;
+};
+
+}  // namespace hc

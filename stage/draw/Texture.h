@@ -1,0 +1,33 @@
+// A picture for materials and widgets, or one that a camera draws into. Call MarkChanged() after changing its pixels.
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "stage/draw/ScreenResource.h"
+
+namespace hc {
+
+class Texture : public ScreenResource {
+public:
+    enum class Format {
+        Colour,  // 4 bytes a pixel: red, green, blue, alpha
+        Cover,   // 1 byte: white with this alpha, as glyphs need it
+    };
+
+    Texture(std::string textureName, int textureWidth, int textureHeight, Format textureFormat = Format::Colour)
+        : name(std::move(textureName)), width(textureWidth), height(textureHeight), format(textureFormat) {}
+
+    const std::string name;
+    const int width;
+    const int height;
+    const Format format;
+    std::vector<uint8_t> pixels;  // rows from the top; empty while only cameras draw into it
+    bool repeats = false;         // outside 0 to 1: again and again, or its edge
+    bool isSmooth = true;         // between its pixels
+    bool hasSmallCopies = false;  // for surfaces that run into the distance, which flicker without
+    int samples = 4;              // for each pixel that a camera draws into it
+};
+
+}  // namespace hc

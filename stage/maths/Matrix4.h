@@ -1,0 +1,31 @@
+// A 4 x 4 matrix that works on columns: (a * b) first does b. Stored column after column, as the drawing
+// library takes it. Projections look along +z, and give depths from -1 (near) to 1 (far).
+#pragma once
+
+#include <array>
+
+#include "stage/maths/Quaternion.h"
+
+namespace hc {
+
+struct Matrix4 {
+    std::array<float, 16> m = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
+
+    static Matrix4 Place(const Vector3& position, const Quaternion& rotation, const Vector3& scale);
+    static Matrix4 Perspective(float heightDegrees, float aspect, float nearZ, float farZ);
+    // halfHeight is half of what is seen, from top to bottom.
+    static Matrix4 Orthographic(float halfHeight, float aspect, float nearZ, float farZ);
+
+    float At(int row, int column) const { return m[column * 4 + row]; }
+    Vector3 Column(int column) const { return {m[column * 4], m[column * 4 + 1], m[column * 4 + 2]}; }
+    Vector3 Point(const Vector3& p) const;      // for matrices without perspective
+    Vector3 Direction(const Vector3& d) const;  // without the translation
+    Vector4 operator*(const Vector4& v) const;
+    Matrix4 operator*(const Matrix4& other) const;
+    // The identity for a matrix that flattens space, as one with a scale of 0 does.
+    Matrix4 Inverse() const;
+
+    friend bool operator==(const Matrix4&, const Matrix4&) = default;
+};
+
+}  // namespace hc

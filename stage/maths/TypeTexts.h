@@ -1,0 +1,32 @@
+// The text forms of vectors and colours, for templates and tools: "1 2.5 3" (commas will do too; one number alone
+// stands for all), and "#FFAE00" or, with its alpha, "#FFAE0080".
+#pragma once
+
+#include "base/ClassInfo.h"
+#include "stage/maths/Colour.h"
+
+namespace hc {
+
+// Fills exactly `count` numbers; throws FormatError.
+void ReadFloats(std::string_view text, float* numbers, size_t count);
+std::string WriteFloats(const float* numbers, size_t count);
+
+template <FloatVector V>
+struct TypeText<V> {
+    static constexpr size_t kCount = sizeof(V) / sizeof(float);
+
+    static std::string Write(const V& value) { return WriteFloats(&value.x, kCount); }
+    static V Read(std::string_view text) {
+        V value;
+        ReadFloats(text, &value.x, kCount);
+        return value;
+    }
+};
+
+template <>
+struct TypeText<Colour> {
+    static std::string Write(const Colour& value);
+    static Colour Read(std::string_view text);
+};
+
+}  // namespace hc

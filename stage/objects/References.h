@@ -1,0 +1,94 @@
+// Handles as members of described components. In a template such a member is the path to its object, seen from the
+// component's own one: "Icon/Glow", "..", "../Door", "." for itself; several are separated by ";". A path behind an
+// "@" names a template: "@GUI/Row". When a tree is copied, what points into it points into the copy.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "base/ClassInfo.h"
+#include "base/Text.h"
+#include "stage/objects/SceneObject.h"
+
+namespace hc {
+
+// From the objects and components of a tree to those of its copy.
+using CopyMap = std::unordered_map<const Referable*, Referable*>;
+
+// The `extra` of every type that points to objects. A type of your own that does so derives one, too.
+class ReferenceType : public TypeExtra {
+public:
+    virtual void Read(void* value, std::string_view text, const SceneObject& from) const = 0;
+    virtual void Repoint(void* value, const CopyMap& copies) const = 0;
+};
+
+// Throws MissingError when nothing stands there.
+SceneObject& FindReferred(std::string_view path, const SceneObject& from);
+
+template <class T>
+Ref<T> ReadRef(std::string_view path, const SceneObject& from) {
+    if (path.empty()) return {};
+    SceneObject& object = FindReferred(path, from);
+    if constexpr (std::is_same_v<T, SceneObject>) {
+        return object;
+    } else {
+        T* const component = object.GetComponent<T>();
+        if (!component) throw MissingError(Format("\"{0}\" has no component of the wanted kind.", path));
+        return component;
+    }
+}
+
+template <class T>
+void RepointRef(Ref<T>& ref, const CopyMap& copies) {
+    const auto copy = copies.find(ref.get());
+    if (copy != copies.end()) ref = static_cast<T*>(copy->second);
+}
+
+template <class T>
+struct TypeText<Ref<T>> {
+    static std::string Write(const Ref<T>& ref) { return ref ? ref->ToString() : std::string(); }
+    static Ref<T> Read(std::string_view text) {
+        if (!text.empty()) throw FormatError("A handle can only be read in a template.");
+        return {};
+    }
+
+    struct Extra : ReferenceType {
+        void Read(void* value, std::string_view text, const SceneObject& from) const override {
+            *static_cast<Ref<T>*>(value) = ReadRef<T>(text, from);
+        }
+        void Repoint(void* value, const CopyMap& copies) const override {
+            RepointRef(*static_cast<Ref<T>*>(value), copies);
+        }
+    };
+    static inline const Extra extra;
+};
+
+template <class T>
+struct TypeText<std::vector<Ref<T>>> {
+    static std::string Write(const std::vector<Ref<T>>& refs) {
+        std::string text;
+        for (const Ref<T>& ref : refs) text += (text.empty() ? "" : ";") + TypeText<Ref<T>>::Write(ref);
+        return text;
+    }
+    static std::vector<Ref<T>> Read(std::string_view text) {
+        TypeText<Ref<T>>::Read(text);
+        return {};
+    }
+
+    struct Extra : ReferenceType {
+        void Read(void* value, std::string_view text, const SceneObject& from) const override {
+            auto& refs = *static_cast<std::vector<Ref<T>>*>(value);
+            refs.clear();
+            if (text.empty()) return;
+            for (const std::string_view path : Split(text, ';')) refs.push_back(ReadRef<T>(Trim(path), from));
+        }
+        void Repoint(void* value, const CopyMap& copies) const override {
+            for (Ref<T>& ref : *static_cast<std::vector<Ref<T>>*>(value)) RepointRef(ref, copies);
+        }
+    };
+    static inline const Extra extra;
+};
+
+}  // namespace hc

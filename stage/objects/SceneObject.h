@@ -1,0 +1,164 @@
+// A thing in the scene: a name, a place, components that make it do something, and children that go with it.
+// Objects are owned by the world (through their parents); hold on to one with a Ref.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "stage/objects/Component.h"
+#include "stage/objects/ComponentClass.h"
+#include "stage/objects/LayerAndTag.h"
+#include "stage/objects/Transform.h"
+
+namespace hc {
+
+// Which place an object keeps when it gets another parent.
+enum class Keep { Local, World };
+// Whether a search also looks at objects that are not active.
+enum class Inactive { Skip, Include };
+
+class SceneObject final : public Referable {
+public:
+    // A new, active object without components.
+    static SceneObject& Create(std::string_view name, SceneObject* parent = nullptr);
+
+    std::string name;
+    Layer layer;
+    Tag tag;
+    bool staysAcrossScenes = false;  // counts for objects without parent
+    Transform transform;
+
+    // "Hall/Door", for logs.
+    std::string path() const;
+    std::string ToString() const { return path(); }
+
+    // An object is active when its own switch and those of all its parents are on.
+    bool activeSelf() const { return m_isActiveSelf; }
+    bool activeInHierarchy() const { return m_isActive; }
+    void SetActive(bool active);
+
+    // --- the tree
+    SceneObject* parent() const;  // none at the top of the scene
+    void SetParent(SceneObject* newParent, Keep keep = Keep::Local);
+    size_t childCount() const { return m_children.size(); }
+    SceneObject& child(size_t index) const { return *m_children[index]; }
+    // The list as it stands now: good for moving and destroying children on the way.
+    std::vector<SceneObject*> children() const;
+    size_t siblingIndex() const;
+    void SetSiblingIndex(size_t index);
+    bool IsBelow(const SceneObject& other) const;  // or the same
+    // Counts all objects of the scene from top to bottom, parents before children.
+    uint32_t treeOrder() const;
+
+    // --- looking below, inactive objects included
+    // A direct child by name, or a path like "Window/Box"; ".." is the parent and "." the object itself.
+    SceneObject* Find(std::string_view childPath) const;
+    // The first of that name, depth first; the object itself comes first of all.
+    SceneObject* FindDeep(std::string_view wanted) const;
+
+    // --- components, in the order in which they were added. T may also be a base class or an interface.
+    template <class T>
+    T& AddComponent() {
+        return static_cast<T&>(AddComponent(ComponentClassOf<T>()));
+    }
+    Component& AddComponent(const ComponentClass& componentClass);
+    Component& AddComponent(std::string_view className);  // throws MissingError for an unknown class
+    size_t componentCount() const { return m_components.size(); }
+    Component& component(size_t index) const { return *m_components[index]; }
+
+    template <class T>
+    T* GetComponent() const {
+        for (const auto& component : m_components) {
+            if (T* const found = dynamic_cast<T*>(component.get())) return found;
+        }
+        return nullptr;
+    }
+    Component* GetComponent(std::string_view className) const;
+    template <class T>
+    std::vector<T*> GetComponents() const {
+        std::vector<T*> found;
+        Collect(found);
+        return found;
+    }
+    // The first on the object itself or below it, depth first.
+    template <class T>
+    T* GetComponentBelow(Inactive inactive = Inactive::Skip) const {
+        if (!m_isActive && inactive == Inactive::Skip) return nullptr;
+        if (T* const found = GetComponent<T>()) return found;
+        for (const auto& child : m_children) {
+            if (T* const found = child->GetComponentBelow<T>(inactive)) return found;
+        }
+        return nullptr;
+    }
+    template <class T>
+    std::vector<T*> GetComponentsBelow(Inactive inactive = Inactive::Skip) const {
+        std::vector<T*> found;
+        CollectBelow(found, inactive);
+        return found;
+    }
+    // The nearest on the object itself or one of its parents.
+    template <class T>
+    T* GetComponentAbove() const {
+        for (const SceneObject* at = this; at; at = at->parent()) {
+            if (T* const found = at->GetComponent<T>()) return found;
+        }
+        return nullptr;
+    }
+
+    // For whoever asks by name: the description of "SceneObject", "Transform" or a component class, and this object's
+    // own one as its functions take it. Both none when there is no such component.
+    struct Described {
+        const ClassInfo* info = nullptr;
+        void* self = nullptr;
+    };
+    Described GetDescribed(std::string_view className);
+    // Calls the described function of that name on each component that has it, and tells how many did.
+    size_t CallAll(std::string_view function, const std::vector<std::string_view>& arguments = {});
+
+    // --- the end
+    // Marks it: it lives until the frame's end, and a child that is moved out until then survives.
+    void Destroy();
+    void DestroyAfter(double seconds);
+    // Runs the callbacks and empties all handles before it returns.
+    void DestroyNow();
+
+private:
+    friend class Component;
+    friend class World;
+
+    explicit SceneObject(std::string_view objectName);
+
+    template <class T>
+    void Collect(std::vector<T*>& found) const {
+        for (const auto& component : m_components) {
+            if (T* const match = dynamic_cast<T*>(component.get())) found.push_back(match);
+        }
+    }
+    template <class T>
+    void CollectBelow(std::vector<T*>& found, Inactive inactive) const {
+        if (!m_isActive && inactive == Inactive::Skip) return;
+        Collect(found);
+        for (const auto& child : m_children) child->CollectBelow(found, inactive);
+    }
+
+    std::unique_ptr<SceneObject> TakeFromParent();
+    void Adopt(std::unique_ptr<SceneObject> child);
+    void TellMoved();
+    void RefreshActivity();
+    void SpreadActivity(std::vector<Component*>& changed);
+    void End();
+    void EmptyRefsBelow();
+
+    SceneObject* m_parent = nullptr;
+    std::vector<std::unique_ptr<SceneObject>> m_children;
+    std::vector<std::unique_ptr<Component>> m_components;
+    bool m_isActiveSelf = true;
+    bool m_isActive = false;
+    bool m_isEnding = false;  // on its way out: counts as inactive
+    bool m_isDead = false;    // has been told so, and can't be saved any more
+    mutable uint32_t m_treeOrder = 0;
+};
+
+}  // namespace hc

@@ -1,0 +1,88 @@
+#include "stage/objects/Templates.h"
+
+#include "base/Debug.h"
+#include "base/Files.h"
+#include "base/Text.h"
+#include "stage/objects/TemplateReader.h"
+
+namespace hc {
+
+namespace fs = std::filesystem;
+
+void Templates::AddFolder(const fs::path& folder) {
+    m_folders.push_back(folder);
+    ListFolders();
+}
+
+void Templates::ListFolders() {
+    std::error_code error;
+    for (const fs::path& folder : m_folders) {
+        for (const fs::directory_entry& found : fs::recursive_directory_iterator(folder, error)) {
+            if (found.path().extension() != ".xml") continue;
+            fs::path name = fs::relative(found.path(), folder, error);
+            Entry entry;
+            entry.file = found.path();
+            m_entries.InsertFirst(ToLower(name.replace_extension().generic_string()), std::move(entry));
+        }
+    }
+}
+
+void Templates::Add(std::string_view name, std::string text) {
+    Entry entry;
+    entry.text = std::move(text);
+    m_entries.InsertLast(ToLower(name), std::move(entry));
+}
+
+// A file may have been written since the folders were listed.
+Templates::Entry* Templates::FindEntry(std::string_view name) {
+    const std::string key = ToLower(name);
+    if (Entry* const entry = m_entries.Find(key)) return entry;
+    ListFolders();
+    return m_entries.Find(key);
+}
+
+bool Templates::Contains(std::string_view name) {
+    return FindEntry(name) != nullptr;
+}
+
+SceneObject* Templates::Find(std::string_view name) {
+    Entry* const entry = FindEntry(name);
+    if (!entry) {
+        Debug::LogErrorFormat("There is no template {0}.", name);
+        return nullptr;
+    }
+    if (entry->isBeingRead) {
+        Debug::LogErrorFormat("Template {0} is part of itself.", name);
+        return nullptr;
+    }
+    if (!m_reading.empty()) m_reading.back()->parts.push_back(ToLower(name));
+    // Copies and handles of an older reading stay as they are.
+    if (!entry->object || HasChanged(*entry)) Read(ToLower(name), *entry);
+    return entry->object.get();
+}
+
+bool Templates::HasChanged(const Entry& entry) const {
+    std::error_code error;
+    if (!entry.file.empty() && fs::last_write_time(entry.file, error) != entry.fileTime) return true;
+    for (const std::string& part : entry.parts) {
+        const Entry* const inner = m_entries.Find(part);
+        if (inner && HasChanged(*inner)) return true;
+    }
+    return false;
+}
+
+void Templates::Read(const std::string& name, Entry& entry) {
+    if (!entry.file.empty()) {
+        std::error_code error;
+        entry.fileTime = fs::last_write_time(entry.file, error);
+        entry.text = ReadFile(entry.file).value_or(std::string());
+    }
+    entry.parts.clear();
+    entry.isBeingRead = true;
+    m_reading.push_back(&entry);
+    entry.object = TemplateReader(name, entry.text).Read();
+    m_reading.pop_back();
+    entry.isBeingRead = false;
+}
+
+}  // namespace hc

@@ -1,0 +1,179 @@
+#include "stage/objects/World.h"
+
+#include <algorithm>
+
+#include "stage/draw/DrawList.h"
+#include "stage/objects/Describe.h"
+
+namespace hc {
+
+void World::Frame(double realDelta) {
+    m_drawList->Clear();
+    FreeDead();
+    BeginTime(realDelta);
+    // Components that were switched on since the last frame begin.
+    StartNewcomers();
+    RunFixedSteps();
+    RunStep(FrameStep::Update, "OnUpdate", &Component::OnUpdate, m_time);
+    m_routines.Step(FrameMoment::Update, m_time);
+    // Clips pose their objects first, so that the late update can correct bones and read where the hand is.
+    RunStep(FrameStep::Pose, "OnPose", &Component::OnPose, m_time);
+    RunStep(FrameStep::LateUpdate, "OnLateUpdate", &Component::OnLateUpdate, m_time);
+    RunStep(FrameStep::Layout, "OnLayout", &Component::OnLayout);
+    Draw();
+    // The picture is there now, for those who want to read it.
+    m_routines.Step(FrameMoment::EndOfFrame, m_time);
+    DestroyDoomed();
+}
+
+World::World()
+    : m_drawList(std::make_unique<DrawList>())
+    , m_scene(new SceneObject("Scene"))
+    , m_shelf(new SceneObject("Templates")) {
+    DescribeObjects();
+    m_scene->m_isActive = true;
+    m_routines.onError = [](const RoutineTask& task, const std::exception& exception) {
+        static_cast<const Component*>(task.owner)->LogError("a routine", exception);
+    };
+}
+
+World::~World() = default;
+
+void World::Destroy() {
+    World& world = Instance();
+    // Callbacks may make new objects; one that always does must not keep us here.
+    for (int round = 0; round < 10 && world.m_scene->childCount() > 0; ++round) {
+        for (SceneObject* object : world.objects()) object->DestroyNow();
+    }
+    for (SceneObject* object : world.m_shelf->children()) object->DestroyNow();
+    world.FreeDead();
+    Singleton::Destroy();
+}
+
+void World::BeginTime(double realDelta) {
+    m_time.realDelta = realDelta;
+    m_time.delta = std::min(realDelta, longestDelta) * timeScale;
+    m_time.realNow += m_time.realDelta;
+    m_time.now += m_time.delta;
+    ++m_time.frame;
+    m_routines.BeginFrame();
+}
+
+void World::StartNewcomers() {
+    std::vector<Ref<Component>> newcomers;
+    newcomers.swap(m_newcomers);
+    std::erase_if(newcomers, [](const Ref<Component>& component) { return !component; });
+    std::sort(newcomers.begin(), newcomers.end(),
+              [](const Ref<Component>& a, const Ref<Component>& b) { return a->m_creation < b->m_creation; });
+    for (const Ref<Component>& newcomer : newcomers) {
+        Component* const component = newcomer.get();
+        // One that was switched off meanwhile comes back when it is switched on.
+        if (!component || !component->m_isOn || component->m_isStarted) continue;
+        component->m_isStarted = true;
+        component->Call("OnStarted", &Component::OnStarted);
+    }
+}
+
+void World::RunFixedSteps() {
+    const StageTime frameTime = m_time;
+    while (fixedDelta > 0 && m_fixedNow + fixedDelta <= frameTime.now) {
+        m_fixedNow += fixedDelta;
+        m_time.delta = fixedDelta;
+        m_time.now = m_fixedNow;
+        RunStep(FrameStep::FixedStep, "OnFixedStep", &Component::OnFixedStep, m_time);
+    }
+    m_time = frameTime;
+}
+
+template <class... Params, class... Args>
+void World::RunStep(FrameStep step, const char* name, void (Component::*callback)(Params...), Args&&... args) {
+    // What shows things doesn't wait for its start: what replaces something is seen in the same frame.
+    const bool needsStart = step != FrameStep::Pose && step != FrameStep::Layout && step != FrameStep::Draw;
+    const std::vector<Component*>& components = m_steps[static_cast<size_t>(step)];
+    const size_t count = components.size();  // newcomers join the next step
+    for (size_t i = 0; i < count; ++i) {
+        Component* const component = components[i];
+        if (component->m_isOn && (component->m_isStarted || !needsStart)) component->Call(name, callback, args...);
+    }
+}
+
+void World::Draw() {
+    RunStep(FrameStep::Draw, "OnDraw", &Component::OnDraw, *m_drawList);
+    m_drawList->Finish();
+    if (screen) screen->Show(*m_drawList);
+}
+
+void World::DestroyDoomed() {
+    const auto isDue = [this](const Delayed& delayed) { return delayed.time <= m_time.now; };
+    for (const Delayed& delayed : m_delayed) {
+        if (isDue(delayed)) m_doomedObjects.push_back(delayed.object);
+    }
+    std::erase_if(m_delayed, isDue);
+    // By index: whoever is destroyed may doom others.
+    for (size_t i = 0; i < m_doomedComponents.size(); ++i) {
+        if (Component* const component = m_doomedComponents[i].get()) component->DestroyNow();
+    }
+    m_doomedComponents.clear();
+    for (size_t i = 0; i < m_doomedObjects.size(); ++i) {
+        if (SceneObject* const object = m_doomedObjects[i].get()) object->DestroyNow();
+    }
+    m_doomedObjects.clear();
+}
+
+void World::FreeDead() {
+    if (m_dead.empty()) return;
+    for (auto& components : m_steps) {
+        std::erase_if(components, [](const Component* component) { return component->m_isDead; });
+    }
+    // Destructors may end others in their turn.
+    while (!m_dead.empty()) std::vector<std::unique_ptr<Referable>>().swap(m_dead);
+}
+
+SceneObject* World::Find(std::string_view path) const {
+    const size_t slash = path.find('/');
+    const std::string_view first = path.substr(0, slash);
+    const auto find = [&](const auto& self, const SceneObject& parent) -> SceneObject* {
+        for (size_t i = 0; i < parent.childCount(); ++i) {
+            SceneObject& child = parent.child(i);
+            if (!child.activeInHierarchy()) continue;
+            if (child.name == first) {
+                SceneObject* const found = slash == path.npos ? &child : child.Find(path.substr(slash + 1));
+                if (found && found->activeInHierarchy()) return found;
+            }
+            if (SceneObject* const found = self(self, child)) return found;
+        }
+        return nullptr;
+    };
+    return find(find, *m_scene);
+}
+
+SceneObject* World::FindByTag(std::string_view tag) const {
+    const std::vector<SceneObject*> found = FindAllByTag(tag);
+    return found.empty() ? nullptr : found.front();
+}
+
+std::vector<SceneObject*> World::FindAllByTag(std::string_view tag) const {
+    std::vector<SceneObject*> found;
+    const auto collect = [&, wanted = Tag(tag)](const auto& self, const SceneObject& parent) -> void {
+        for (size_t i = 0; i < parent.childCount(); ++i) {
+            SceneObject& child = parent.child(i);
+            if (!child.activeInHierarchy()) continue;
+            if (child.tag == wanted) found.push_back(&child);
+            self(self, child);
+        }
+    };
+    collect(collect, *m_scene);
+    return found;
+}
+
+void World::NumberObjects() {
+    uint32_t next = 0;
+    const auto number = [&next](const auto& self, const SceneObject& object) -> void {
+        object.m_treeOrder = next++;
+        for (size_t i = 0; i < object.childCount(); ++i) self(self, object.child(i));
+    };
+    number(number, *m_scene);
+    m_isTreeNumbered = true;
+}
+
+}  // namespace hc

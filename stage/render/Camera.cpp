@@ -1,0 +1,102 @@
+#include "stage/render/Camera.h"
+
+#include "stage/draw/DrawList.h"
+#include "stage/draw/Texture.h"
+#include "stage/objects/World.h"
+
+namespace hc {
+
+Camera* Camera::Main() {
+    for (const SceneObject* object : World::Instance().FindAllByTag("MainCamera")) {
+        Camera* const camera = object->GetComponent<Camera>();
+        if (camera && camera->isOn()) return camera;
+    }
+    return nullptr;
+}
+
+Camera* Camera::Of(Layer layer) {
+    Camera* last = nullptr;
+    for (Camera* camera : World::Instance().FindComponents<Camera>()) {
+        if (!camera->isOn() || camera->target || !camera->layers.Contains(layer)) continue;
+        if (!last || camera->depth >= last->depth) last = camera;
+    }
+    return last;
+}
+
+Vector3 Camera::WorldToViewport(const Vector3& point) const {
+    const Vector3 seen = view().Point(point);
+    const Vector4 clip = projection() * Vector4{seen.x, seen.y, seen.z, 1};
+    // A point beside the eye has no place in the picture; it comes out far away.
+    const float w = std::abs(clip.w) > 1e-6f ? clip.w : 1e-6f;
+    return {clip.x / w * 0.5f + 0.5f, clip.y / w * 0.5f + 0.5f, seen.z};
+}
+
+Vector3 Camera::ViewportToWorld(const Vector3& point) const {
+    const Matrix4 lens = projection();
+    // Both kinds of lens scale x and y alone, one of them by the distance.
+    const float reach = isOrthographic ? 1 : point.z;
+    const Vector3 seen = {(point.x * 2 - 1) * reach / lens.At(0, 0), (point.y * 2 - 1) * reach / lens.At(1, 1),
+                          point.z};
+    return transform().position() + transform().rotation() * seen;
+}
+
+Vector3 Camera::WorldToScreen(const Vector3& point) const {
+    const Vector3 seen = WorldToViewport(point);
+    const Vector2 whole = targetSize();
+    return {(area.x + seen.x * area.z) * whole.x, (area.y + seen.y * area.w) * whole.y, seen.z};
+}
+
+Vector3 Camera::ScreenToWorld(const Vector3& point) const {
+    const Vector2 whole = targetSize();
+    return ViewportToWorld({(point.x / whole.x - area.x) / area.z, (point.y / whole.y - area.y) / area.w, point.z});
+}
+
+Vector2 Camera::targetSize() const {
+    if (!target) return World::Instance().screenSize;
+    return {static_cast<float>(target->width), static_cast<float>(target->height)};
+}
+
+Vector2 Camera::pixelSize() const {
+    const Vector2 whole = targetSize();
+    return {whole.x * area.z, whole.y * area.w};
+}
+
+// An eye's own size doesn't change what it sees.
+Matrix4 Camera::view() const {
+    return Matrix4::Place(transform().position(), transform().rotation(), Vector3::one).Inverse();
+}
+
+Matrix4 Camera::projection() const {
+    const Vector2 pixels = pixelSize();
+    const float aspect = pixels.y > 0 ? pixels.x / pixels.y : 1;
+    return isOrthographic ? Matrix4::Orthographic(size, aspect, nearZ, farZ)
+                          : Matrix4::Perspective(fieldOfView, aspect, nearZ, farZ);
+}
+
+void Camera::OnDraw(DrawList& list) {
+    CameraView seen;
+    seen.object = &object();
+    seen.depth = depth;
+    seen.layers = layers.bits;
+    seen.view = view();
+    seen.projection = projection();
+    seen.area = area;
+    seen.target = target.get();
+    seen.clearsColour = clearsColour;
+    seen.clearsDepth = clearsDepth;
+    seen.background = background;
+    list.AddCamera(std::move(seen));
+}
+
+std::optional<Vector3> PointToUi(const Vector3& worldPoint, const Transform& parent) {
+    static const Layer gui("GUI");
+    const Camera* const main = Camera::Main();
+    const Camera* const widgets = Camera::Of(gui);
+    if (!main || !widgets) return std::nullopt;
+    const Vector3 seen = main->WorldToViewport(worldPoint);
+    if (seen.z <= 0) return std::nullopt;
+    const Vector3 local = parent.ToLocal(widgets->ViewportToWorld(seen));
+    return Vector3{local.x, local.y, 0};
+}
+
+}  // namespace hc

@@ -1,0 +1,266 @@
+#include "stage/render/GlProgram.h"
+
+#include <GLES3/gl3.h>
+
+#include <algorithm>
+
+#include "base/Errors.h"
+#include "base/Format.h"
+
+namespace hc {
+
+namespace {
+
+constexpr const char* kVertexText = R"(
+layout(location = 0) in vec3 a_position;
+layout(location = 1) in vec2 a_uv;
+layout(location = 2) in vec2 a_uv2;
+layout(location = 3) in vec4 a_colour;
+layout(location = 4) in vec3 a_normal;
+layout(location = 5) in uint a_page;
+layout(location = 6) in uvec4 a_bones;
+layout(location = 7) in vec4 a_weights;
+// From the mesh to the world, row by row: each copy of the mesh has its own.
+layout(location = 8) in vec4 a_placeX;
+layout(location = 9) in vec4 a_placeY;
+layout(location = 10) in vec4 a_placeZ;
+
+uniform mat4 u_toClip;
+uniform vec4 u_textureScaleAndOffset;
+#ifdef HAS_BONES
+layout(std140) uniform Bones { mat4 u_bones[256]; };
+#endif
+
+out vec3 v_position;
+out vec3 v_normal;
+out vec2 v_uv;
+out vec2 v_uv2;
+out vec4 v_colour;
+flat out uint v_page;
+
+#ifdef IS_SHADOW
+uniform vec4 u_shadowLight;  // w: the height of the ground
+uniform float u_shadowFallOff;
+out float v_height;
+out float v_strength;
+#endif
+
+void main() {
+    vec4 position = vec4(a_position, 1.0);
+#ifdef HAS_BONES
+    mat4 bones = u_bones[a_bones.x] * a_weights.x + u_bones[a_bones.y] * a_weights.y +
+                 u_bones[a_bones.z] * a_weights.z + u_bones[a_bones.w] * a_weights.w;
+    v_position = (bones * position).xyz;
+    v_normal = mat3(bones) * a_normal;
+#else
+    v_position = vec3(dot(a_placeX, position), dot(a_placeY, position), dot(a_placeZ, position));
+    // Right for meshes that are stretched, too.
+    v_normal = vec3(dot(cross(a_placeY.xyz, a_placeZ.xyz), a_normal), dot(cross(a_placeZ.xyz, a_placeX.xyz), a_normal),
+                    dot(cross(a_placeX.xyz, a_placeY.xyz), a_normal));
+#endif
+#ifdef IS_SHADOW
+    v_height = v_position.y - u_shadowLight.w;
+    v_position -= u_shadowLight.xyz * (max(v_height, 0.0) / u_shadowLight.y);
+    v_strength = 1.0 - u_shadowFallOff * distance(v_position.xz, vec2(a_placeX.w, a_placeZ.w));
+    // Just above whatever is painted on the ground.
+    v_position.y = u_shadowLight.w + 0.015;
+#endif
+    v_uv = a_uv * u_textureScaleAndOffset.xy + u_textureScaleAndOffset.zw;
+    v_uv2 = a_uv2;
+    v_colour = a_colour;
+    v_page = a_page;
+    gl_Position = u_toClip * vec4(v_position, 1.0);
+}
+)";
+
+constexpr const char* kShadowText = R"(
+in float v_height;
+in float v_strength;
+uniform vec4 u_shadowColour;
+out vec4 o_colour;
+
+void main() {
+    // The ground itself throws none, nor does what is below it.
+    if (v_height < 0.004 || v_strength <= 0.0) discard;
+    o_colour = vec4(u_shadowColour.rgb, u_shadowColour.a * v_strength);
+}
+)";
+
+constexpr const char* kSurfaceHead = R"(
+in vec3 v_position;
+in vec3 v_normal;
+in vec2 v_uv;
+in vec2 v_uv2;
+in vec4 v_colour;
+flat in uint v_page;
+
+uniform vec4 _Color;
+uniform sampler2D u_page0;
+#ifdef HAS_PAGES
+uniform sampler2D u_page1, u_page2, u_page3, u_page4, u_page5, u_page6, u_page7;
+#endif
+uniform int u_drawnPages;  // one bit for each page that a camera has drawn into
+uniform vec3 u_eye;
+uniform vec3 u_toLight;
+uniform vec3 u_light;
+uniform vec3 u_ambient;
+uniform bool u_isClipped;
+uniform mat4 u_toClipRegion;
+uniform vec2 u_clipSoftness;
+out vec4 o_colour;
+
+vec4 MainTexture() {
+    vec4 colour;
+#ifdef HAS_PAGES
+    // The steps of uv are taken here, where all points of a triangle come by.
+    vec2 stepX = dFdx(v_uv);
+    vec2 stepY = dFdy(v_uv);
+    switch (v_page) {
+        case 0u: colour = textureGrad(u_page0, v_uv, stepX, stepY); break;
+        case 1u: colour = textureGrad(u_page1, v_uv, stepX, stepY); break;
+        case 2u: colour = textureGrad(u_page2, v_uv, stepX, stepY); break;
+        case 3u: colour = textureGrad(u_page3, v_uv, stepX, stepY); break;
+        case 4u: colour = textureGrad(u_page4, v_uv, stepX, stepY); break;
+        case 5u: colour = textureGrad(u_page5, v_uv, stepX, stepY); break;
+        case 6u: colour = textureGrad(u_page6, v_uv, stepX, stepY); break;
+        default: colour = textureGrad(u_page7, v_uv, stepX, stepY); break;
+    }
+#else
+    colour = texture(u_page0, v_uv);
+#endif
+    // What a camera draws over a clear background comes out mixed with it: take that back.
+    if ((u_drawnPages >> int(v_page) & 1) != 0 && colour.a > 0.0) colour.rgb /= colour.a;
+    return colour * v_colour * _Color;
+}
+
+vec3 Lit(vec3 colour) {
+    vec3 normal = normalize(v_normal);
+    return colour * (u_ambient * (0.85 + 0.15 * normal.y) + u_light * max(dot(normal, u_toLight), 0.0));
+}
+)";
+
+constexpr const char* kSurfaceTail = R"(
+void main() {
+    o_colour = Surface();
+#ifdef IS_GREY
+    o_colour.rgb = vec3(dot(o_colour.rgb, vec3(0.3, 0.59, 0.11)));
+#endif
+    if (u_isClipped) {
+        vec2 inside = 1.0 - abs((u_toClipRegion * vec4(v_position, 1.0)).xy);
+        vec2 seen = clamp(inside / max(u_clipSoftness, vec2(1e-5)), 0.0, 1.0);
+        o_colour.a *= seen.x * seen.y;
+    }
+}
+)";
+
+GLuint Compile(GLenum stage, const std::string& name, const std::string& text) {
+    const GLuint id = glCreateShader(stage);
+    const char* const source = text.c_str();
+    glShaderSource(id, 1, &source, nullptr);
+    glCompileShader(id);
+    GLint isFine = 0;
+    glGetShaderiv(id, GL_COMPILE_STATUS, &isFine);
+    if (isFine) return id;
+    char words[1000] = "";
+    glGetShaderInfoLog(id, sizeof words, nullptr, words);
+    glDeleteShader(id);
+    throw Error(Format("The shader {0} can't be built: {1}", name, std::string_view(words)));
+}
+
+}  // namespace
+
+GlProgram::GlProgram(const std::string& name, const Shader& shader, Kind kind) {
+    std::string head = "#version 300 es\nprecision highp float;\nprecision highp int;\n";
+    if (kind.hasBones) head += "#define HAS_BONES\n";
+    if (kind.isShadow) head += "#define IS_SHADOW\n";
+    if (kind.isGrey) head += "#define IS_GREY\n";
+    if (shader.hasPages) head += "#define HAS_PAGES\n";
+    const std::string surface = kind.isShadow ? kShadowText
+                                              : kSurfaceHead + shader.declarations + "\nvec4 Surface() {" +
+                                                    shader.surface + "\n}\n" + kSurfaceTail;
+    const GLuint vertex = Compile(GL_VERTEX_SHADER, name, head + kVertexText);
+    GLuint fragment = 0;
+    try {
+        fragment = Compile(GL_FRAGMENT_SHADER, name, head + surface);
+    } catch (...) {
+        glDeleteShader(vertex);
+        throw;
+    }
+    m_id = glCreateProgram();
+    glAttachShader(m_id, vertex);
+    glAttachShader(m_id, fragment);
+    glLinkProgram(m_id);
+    glDeleteShader(vertex);
+    glDeleteShader(fragment);
+    GLint isFine = 0;
+    glGetProgramiv(m_id, GL_LINK_STATUS, &isFine);
+    if (!isFine) {
+        char words[1000] = "";
+        glGetProgramInfoLog(m_id, sizeof words, nullptr, words);
+        glDeleteProgram(m_id);
+        throw Error(Format("The shader {0} can't be linked: {1}", name, std::string_view(words)));
+    }
+
+    Use();
+    for (int page = 0; page < kFirstSlotUnit; ++page) Set(Format("u_page{0}", page).c_str(), page);
+    if (kind.hasBones) glUniformBlockBinding(m_id, glGetUniformBlockIndex(m_id, "Bones"), 0);
+    ListSlots(shader);
+}
+
+GlProgram::~GlProgram() {
+    glDeleteProgram(m_id);
+}
+
+// Whatever begins with an underscore is a slot of the material.
+void GlProgram::ListSlots(const Shader& shader) {
+    GLint count = 0;
+    glGetProgramiv(m_id, GL_ACTIVE_UNIFORMS, &count);
+    for (GLint i = 0; i < count; ++i) {
+        char text[200] = "";
+        GLint size = 0;
+        GLenum type = 0;
+        glGetActiveUniform(m_id, i, sizeof text, nullptr, &size, &type, text);
+        if (text[0] != '_') continue;
+        const Name slot{std::string_view(text)};
+        const GLint place = glGetUniformLocation(m_id, text);
+        if (type == GL_SAMPLER_2D) {
+            const int unit = kFirstSlotUnit + static_cast<int>(m_samplers.size());
+            m_samplers.push_back({slot, unit});
+            glUniform1i(place, unit);
+        } else if (type == GL_FLOAT_VEC4) {
+            const auto known = std::find_if(shader.defaults.begin(), shader.defaults.end(),
+                                            [&](const Shader::Default& entry) { return entry.slot == slot; });
+            m_values.push_back({slot, place, known == shader.defaults.end() ? Vector4() : known->value});
+        } else {
+            throw Error(Format("A shader's \"{0}\" must be a vec4 or a sampler2D.", std::string_view(text)));
+        }
+    }
+}
+
+void GlProgram::Use() const {
+    glUseProgram(m_id);
+}
+
+void GlProgram::Set(const char* uniform, int value) const {
+    glUniform1i(glGetUniformLocation(m_id, uniform), value);
+}
+void GlProgram::Set(const char* uniform, float value) const {
+    glUniform1f(glGetUniformLocation(m_id, uniform), value);
+}
+void GlProgram::Set(const char* uniform, const Vector2& value) const {
+    glUniform2fv(glGetUniformLocation(m_id, uniform), 1, &value.x);
+}
+void GlProgram::Set(const char* uniform, const Vector3& value) const {
+    glUniform3fv(glGetUniformLocation(m_id, uniform), 1, &value.x);
+}
+void GlProgram::Set(const char* uniform, const Vector4& value) const {
+    glUniform4fv(glGetUniformLocation(m_id, uniform), 1, &value.x);
+}
+void GlProgram::Set(const char* uniform, const Matrix4& value) const {
+    glUniformMatrix4fv(glGetUniformLocation(m_id, uniform), 1, GL_FALSE, value.m.data());
+}
+void GlProgram::SetValue(const Value& value, const Vector4& to) {
+    glUniform4fv(value.place, 1, &to.x);
+}
+
+}  // namespace hc

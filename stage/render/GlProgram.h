@@ -1,0 +1,61 @@
+// A shader made ready to draw with. It comes in three kinds: for rigid meshes, for bent ones, and for their shadows.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "base/Name.h"
+#include "stage/draw/Shaders.h"
+#include "stage/maths/Matrix4.h"
+
+namespace hc {
+
+class GlProgram {
+public:
+    // Textures of materials take the units behind those of the pages.
+    static constexpr int kFirstSlotUnit = 8;
+
+    struct Kind {
+        bool hasBones = false;
+        bool isShadow = false;
+        bool isGrey = false;
+    };
+
+    // Throws Error, with the driver's words, when it can't be built.
+    GlProgram(const std::string& name, const Shader& shader, Kind kind);
+    ~GlProgram();
+    GlProgram(const GlProgram&) = delete;
+    GlProgram& operator=(const GlProgram&) = delete;
+
+    void Use() const;
+    // For the program in use. A name that the shader doesn't use is ignored.
+    void Set(const char* uniform, int value) const;
+    void Set(const char* uniform, float value) const;
+    void Set(const char* uniform, const Vector2& value) const;
+    void Set(const char* uniform, const Vector3& value) const;
+    void Set(const char* uniform, const Vector4& value) const;
+    void Set(const char* uniform, const Matrix4& value) const;
+
+    // What it wants from the material.
+    struct Value {
+        Name slot;
+        int place;
+        Vector4 ifMissing;
+    };
+    struct Sampler {
+        Name slot;
+        int unit;
+    };
+    const std::vector<Value>& values() const { return m_values; }
+    const std::vector<Sampler>& samplers() const { return m_samplers; }
+    static void SetValue(const Value& value, const Vector4& to);
+
+private:
+    void ListSlots(const Shader& shader);
+
+    unsigned m_id = 0;
+    std::vector<Value> m_values;
+    std::vector<Sampler> m_samplers;
+};
+
+}  // namespace hc

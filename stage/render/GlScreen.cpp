@@ -1,0 +1,426 @@
+#include "stage/render/GlScreen.h"
+
+#include <GLES3/gl3.h>
+
+#include <algorithm>
+#include <cstddef>
+
+#include "base/Debug.h"
+#include "base/Errors.h"
+#include "stage/draw/DrawList.h"
+#include "stage/draw/Texture.h"
+
+namespace hc {
+
+namespace {
+
+// Three rows for each call: the fourth is the same for all.
+constexpr size_t kPlaceSize = 12 * sizeof(float);
+constexpr GLuint kFirstPlaceSlot = 8;
+constexpr uint32_t kMostBones = 256;
+// After so many frames without being drawn, a mesh or texture is forgotten.
+constexpr uint32_t kPatience = 600;
+
+const void* Offset(size_t bytes) {
+    return reinterpret_cast<const void*>(bytes);
+}
+
+}  // namespace
+
+GlScreen::GlScreen() {
+    glGenBuffers(1, &m_places);
+    glGenBuffers(1, &m_bones);
+    glGenTextures(1, &m_white);
+    glBindTexture(GL_TEXTURE_2D, m_white);
+    const uint32_t white = ~0u;
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &white);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+}
+
+GlScreen::~GlScreen() {
+    for (auto& [_, mesh] : m_meshes) Delete(mesh);
+    for (auto& [_, texture] : m_textures) Delete(texture);
+    glDeleteTextures(1, &m_white);
+    glDeleteBuffers(1, &m_places);
+    glDeleteBuffers(1, &m_bones);
+}
+
+void GlScreen::Show(const DrawList& list) {
+    ++m_frame;
+    UploadPlaces(list);
+    UploadBones(list);
+    size_t firstPlace = 0;
+    for (const CameraView& camera : list.cameras()) {
+        DrawCamera(list, camera, firstPlace);
+        firstPlace += camera.calls.size();
+    }
+    glBindVertexArray(0);
+    if (m_frame % kPatience == 0) ForgetUnused(kPatience);
+    if (const GLenum error = glGetError()) Debug::LogErrorFormat("The screen reports error {0}.", error);
+}
+
+void GlScreen::UploadPlaces(const DrawList& list) {
+    std::vector<float> places;
+    for (const CameraView& camera : list.cameras()) {
+        for (const uint32_t call : camera.calls) {
+            const Matrix4& place = list.calls()[call].place;
+            for (int row = 0; row < 3; ++row) {
+                for (int column = 0; column < 4; ++column) places.push_back(place.At(row, column));
+            }
+        }
+    }
+    glBindBuffer(GL_ARRAY_BUFFER, m_places);
+    glBufferData(GL_ARRAY_BUFFER, places.size() * sizeof(float), places.data(), GL_STREAM_DRAW);
+}
+
+void GlScreen::UploadBones(const DrawList& list) {
+    if (list.bones().empty()) return;
+    // A program always sees as many as there can be, so there must be room behind the last ones.
+    const size_t size = list.bones().size() * sizeof(Matrix4);
+    glBindBuffer(GL_UNIFORM_BUFFER, m_bones);
+    glBufferData(GL_UNIFORM_BUFFER, size + kMostBones * sizeof(Matrix4), nullptr, GL_STREAM_DRAW);
+    glBufferSubData(GL_UNIFORM_BUFFER, 0, size, list.bones().data());
+}
+
+void GlScreen::DrawCamera(const DrawList& list, const CameraView& camera, size_t firstPlace) {
+    m_now = {};
+    m_now.toClip = camera.projection * camera.view;
+    // Our pictures have their first row on top, those of OpenGL at the bottom.
+    m_now.isUpsideDown = camera.target != nullptr;
+    if (m_now.isUpsideDown) {
+        for (int column = 0; column < 4; ++column) m_now.toClip.m[column * 4 + 1] *= -1;
+    }
+    const Matrix4 eye = camera.view.Inverse();
+    const bool isOrthographic = camera.projection.At(3, 2) == 0;
+    m_now.eye = eye.Column(3) - eye.Column(2) * (isOrthographic ? 1000.0f : 0.0f);
+
+    BindTarget(camera.target);
+    Clear(camera);
+    size_t next = 0;
+    for (const uint32_t count : camera.batches) {
+        try {
+            DrawBatch(list, list.calls()[camera.calls[next]], firstPlace + next, count);
+        } catch (const Error& error) {
+            Debug::LogException(error);
+        }
+        next += count;
+    }
+    if (camera.target) FinishTarget(*camera.target);
+}
+
+void GlScreen::Clear(const CameraView& camera) {
+    const Vector2 size = camera.target ? Vector2{float(camera.target->width), float(camera.target->height)}
+                                       : World::Instance().screenSize;
+    const auto left = static_cast<int>(std::lround(camera.area.x * size.x));
+    const auto width = static_cast<int>(std::lround((camera.area.x + camera.area.z) * size.x)) - left;
+    const float bottom = m_now.isUpsideDown ? 1 - camera.area.y - camera.area.w : camera.area.y;
+    const auto low = static_cast<int>(std::lround(bottom * size.y));
+    const auto height = static_cast<int>(std::lround((bottom + camera.area.w) * size.y)) - low;
+    glViewport(left, low, width, height);
+    glScissor(left, low, width, height);
+    glEnable(GL_SCISSOR_TEST);
+    glDepthMask(GL_TRUE);
+    const Colour& colour = camera.background;
+    // Mixed with its alpha, as all is that a camera draws.
+    glClearColor(colour.r * colour.a, colour.g * colour.a, colour.b * colour.a, colour.a);
+    glClear(GL_STENCIL_BUFFER_BIT | (camera.clearsColour ? GL_COLOR_BUFFER_BIT : 0) |
+            (camera.clearsDepth ? GL_DEPTH_BUFFER_BIT : 0));
+    glDisable(GL_SCISSOR_TEST);
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+}
+
+void GlScreen::DrawBatch(const DrawList& list, const DrawCall& call, size_t firstPlace, uint32_t count) {
+    const LoadedMesh& mesh = Load(*call.mesh);
+    UseProgram(list, call);
+    UseMaterial(*call.material);
+    UseBlending(call);
+    BindPages(call);
+    const GlProgram& program = *m_now.program;
+    program.Set("u_isClipped", call.clip ? 1 : 0);
+    if (call.clip) {
+        program.Set("u_toClipRegion", call.clip->toRegion);
+        program.Set("u_clipSoftness", call.clip->softness);
+    }
+    if (call.boneCount > 0)
+        glBindBufferRange(GL_UNIFORM_BUFFER, 0, m_bones, call.firstBone * sizeof(Matrix4),
+                          kMostBones * sizeof(Matrix4));
+
+    glBindVertexArray(mesh.layout);
+    glBindBuffer(GL_ARRAY_BUFFER, m_places);
+    for (GLuint row = 0; row < 3; ++row)
+        glVertexAttribPointer(kFirstPlaceSlot + row, 4, GL_FLOAT, GL_FALSE, kPlaceSize,
+                              Offset(firstPlace * kPlaceSize + row * 4 * sizeof(float)));
+    glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(call.indexCount), GL_UNSIGNED_INT,
+                            Offset(call.firstIndex * sizeof(uint32_t)), static_cast<GLsizei>(count));
+}
+
+void GlScreen::UseProgram(const DrawList& list, const DrawCall& call) {
+    const std::string& name = call.material->shader;
+    const GlProgram::Kind kind = {call.boneCount > 0, call.shadow >= 0, Shaders::IsGrey(name)};
+    // All shadows look alike.
+    const std::string key = (kind.isShadow ? "shadow" : name) + (kind.hasBones ? " with bones" : "");
+    auto [known, isNew] = m_programs.try_emplace(key);
+    if (isNew) {
+        const Shader* shader = Shaders::Instance().Find(name);
+        if (!shader) {
+            Debug::LogErrorFormat("There is no shader \"{0}\".", name);
+            shader = Shaders::Instance().Find("Unlit/Texture");
+        }
+        known->second = std::make_unique<GlProgram>(key, *shader, kind);
+    }
+    if (!known->second) throw Error("The shader " + key + " is broken.");
+
+    const GlProgram& program = *known->second;
+    if (m_now.program != &program) {
+        m_now.program = &program;
+        m_now.material = nullptr;
+        program.Use();
+        program.Set("u_toClip", m_now.toClip);
+        program.Set("u_eye", m_now.eye);
+        const SceneLight& light = list.light();
+        program.Set("u_toLight", light.toLight);
+        program.Set("u_light", Vector3{light.colour.r, light.colour.g, light.colour.b});
+        program.Set("u_ambient", Vector3{light.ambient.r, light.ambient.g, light.ambient.b});
+    }
+    if (kind.isShadow) {
+        const GroundShadow& shadow = list.shadows()[call.shadow];
+        program.Set("u_shadowColour", Vector4{shadow.colour.r, shadow.colour.g, shadow.colour.b, shadow.colour.a});
+        program.Set("u_shadowLight", Vector4{shadow.toLight.x, shadow.toLight.y, shadow.toLight.z, shadow.ground});
+        program.Set("u_shadowFallOff", shadow.fallOff);
+    }
+}
+
+void GlScreen::UseMaterial(const Material& material) {
+    if (m_now.material == &material) return;
+    m_now.material = &material;
+    m_now.program->Set("u_textureScaleAndOffset", Vector4{material.textureScale.x, material.textureScale.y,
+                                                          material.textureOffset.x, material.textureOffset.y});
+    for (const GlProgram::Value& value : m_now.program->values()) {
+        const Vector4* const own = material.FindValue(value.slot);
+        GlProgram::SetValue(value, own ? *own : value.ifMissing);
+    }
+    for (const GlProgram::Sampler& sampler : m_now.program->samplers())
+        BindTexture(sampler.unit, material.texture(sampler.slot).get());
+}
+
+void GlScreen::UseBlending(const DrawCall& call) {
+    const bool isShadow = call.shadow >= 0;
+    const bool isBlended = isShadow || call.material->isBlended();
+    glDepthMask(isBlended ? GL_FALSE : GL_TRUE);
+    if (isBlended) {
+        const Shader* const shader = Shaders::Instance().Find(call.material->shader);
+        const bool isAdded = !isShadow && shader && shader->isAdded;
+        glEnable(GL_BLEND);
+        glBlendFuncSeparate(GL_SRC_ALPHA, isAdded ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, isAdded ? GL_ZERO : GL_ONE,
+                            isAdded ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
+    } else {
+        glDisable(GL_BLEND);
+    }
+    if (isShadow) {
+        // Where shadows overlap, the ground isn't darker.
+        glEnable(GL_STENCIL_TEST);
+        glStencilFunc(GL_EQUAL, 0, 0xff);
+        glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
+    } else {
+        glDisable(GL_STENCIL_TEST);
+    }
+}
+
+void GlScreen::BindPages(const DrawCall& call) {
+    const Shader* const shader = Shaders::Instance().Find(call.material->shader);
+    const size_t count = shader && shader->hasPages ? DrawCall::kPages : 1;
+    int drawn = 0;
+    for (size_t i = 0; i < count; ++i) {
+        const Texture* const page = call.pages[i];
+        if (i > 0 && !page) continue;
+        BindTexture(static_cast<int>(i), page);
+        if (page && page->pixels.empty()) drawn |= 1 << i;
+    }
+    m_now.program->Set("u_drawnPages", drawn);
+}
+
+void GlScreen::BindTexture(int unit, const Texture* texture) {
+    const GLuint id = texture ? Load(*texture).texture : m_white;
+    if (m_now.textures[unit] == id) return;
+    m_now.textures[unit] = id;
+    glActiveTexture(GL_TEXTURE0 + unit);
+    glBindTexture(GL_TEXTURE_2D, id);
+}
+
+// --- what is drawn into
+
+void GlScreen::BindTarget(const Texture* target) {
+    if (!target) {
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+        return;
+    }
+    LoadedTexture& loaded = Load(*target);
+    if (!loaded.smoothFrame) MakeTarget(*target, loaded);
+    glBindFramebuffer(GL_FRAMEBUFFER, loaded.smoothFrame);
+}
+
+// Cameras draw with several samples a pixel into buffers beside the texture, and FinishTarget mixes them into it.
+void GlScreen::MakeTarget(const Texture& texture, LoadedTexture& loaded) {
+    GLint most = 0;
+    glGetIntegerv(GL_MAX_SAMPLES, &most);
+    const GLsizei samples = std::clamp(texture.samples, 1, static_cast<int>(most));
+
+    glGenFramebuffers(1, &loaded.frame);
+    glBindFramebuffer(GL_FRAMEBUFFER, loaded.frame);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, loaded.texture, 0);
+
+    const auto makeBuffer = [&](GLenum format) {
+        GLuint buffer = 0;
+        glGenRenderbuffers(1, &buffer);
+        glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, texture.width, texture.height);
+        return buffer;
+    };
+    loaded.colour = makeBuffer(GL_RGBA8);
+    loaded.depth = makeBuffer(GL_DEPTH24_STENCIL8);
+    glGenFramebuffers(1, &loaded.smoothFrame);
+    glBindFramebuffer(GL_FRAMEBUFFER, loaded.smoothFrame);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, loaded.colour);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, loaded.depth);
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+        Debug::LogErrorFormat("Nothing can be drawn into the texture {0}.", texture.name);
+}
+
+void GlScreen::FinishTarget(const Texture& target) {
+    const LoadedTexture& loaded = Load(target);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, loaded.smoothFrame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, loaded.frame);
+    glBlitFramebuffer(0, 0, target.width, target.height, 0, 0, target.width, target.height, GL_COLOR_BUFFER_BIT,
+                      GL_NEAREST);
+}
+
+Picture GlScreen::Read(const Texture* target) {
+    Picture picture;
+    const Vector2 screen = World::Instance().screenSize;
+    picture.width = target ? target->width : static_cast<int>(screen.x);
+    picture.height = target ? target->height : static_cast<int>(screen.y);
+    const size_t row = static_cast<size_t>(picture.width) * 4;
+    picture.pixels.resize(row * picture.height);
+    glBindFramebuffer(GL_FRAMEBUFFER, target ? Load(*target).frame : 0);
+    glReadPixels(0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+    if (!target) {
+        for (int y = 0; y < picture.height / 2; ++y)
+            std::swap_ranges(picture.pixels.begin() + y * row, picture.pixels.begin() + (y + 1) * row,
+                             picture.pixels.end() - (y + 1) * row);
+    }
+    return picture;
+}
+
+// --- what is kept
+
+template <class T>
+T& GlScreen::Find(std::unordered_map<uint32_t, T>& all, const ScreenResource& resource) {
+    T& loaded = all[resource.id()];
+    loaded.lastFrame = m_frame;
+    return loaded;
+}
+
+GlScreen::LoadedMesh& GlScreen::Load(const Mesh& mesh) {
+    LoadedMesh& loaded = Find(m_meshes, mesh);
+    if (loaded.version == mesh.version()) return loaded;
+    loaded.version = mesh.version();
+    const bool isNew = !loaded.layout;
+    if (isNew) {
+        glGenVertexArrays(1, &loaded.layout);
+        glGenBuffers(1, &loaded.vertices);
+        glGenBuffers(1, &loaded.indices);
+    }
+    glBindVertexArray(loaded.layout);
+    glBindBuffer(GL_ARRAY_BUFFER, loaded.vertices);
+    glBufferData(GL_ARRAY_BUFFER, mesh.vertices.size() * sizeof(Vertex), mesh.vertices.data(), GL_DYNAMIC_DRAW);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, loaded.indices);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, mesh.indices.size() * sizeof(uint32_t), mesh.indices.data(),
+                 GL_DYNAMIC_DRAW);
+    if (!isNew) return loaded;
+
+    const auto floats = [](GLuint slot, GLint count, GLenum type, size_t offset) {
+        glEnableVertexAttribArray(slot);
+        glVertexAttribPointer(slot, count, type, GL_TRUE, sizeof(Vertex), Offset(offset));
+    };
+    const auto wholes = [](GLuint slot, GLint count, size_t offset) {
+        glEnableVertexAttribArray(slot);
+        glVertexAttribIPointer(slot, count, GL_UNSIGNED_BYTE, sizeof(Vertex), Offset(offset));
+    };
+    floats(0, 3, GL_FLOAT, offsetof(Vertex, position));
+    floats(1, 2, GL_FLOAT, offsetof(Vertex, uv));
+    floats(2, 2, GL_FLOAT, offsetof(Vertex, uv2));
+    floats(3, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, colour));
+    floats(4, 3, GL_BYTE, offsetof(Vertex, normal));
+    wholes(5, 1, offsetof(Vertex, page));
+    wholes(6, 4, offsetof(Vertex, bones));
+    floats(7, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, weights));
+    for (GLuint slot = kFirstPlaceSlot; slot < kFirstPlaceSlot + 3; ++slot) {
+        glEnableVertexAttribArray(slot);
+        glVertexAttribDivisor(slot, 1);
+    }
+    return loaded;
+}
+
+GlScreen::LoadedTexture& GlScreen::Load(const Texture& texture) {
+    LoadedTexture& loaded = Find(m_textures, texture);
+    if (loaded.version == texture.version()) return loaded;
+    loaded.version = texture.version();
+    Upload(texture, loaded);
+    return loaded;
+}
+
+void GlScreen::Upload(const Texture& texture, LoadedTexture& loaded) {
+    const bool isCover = texture.format == Texture::Format::Cover;
+    const size_t size = static_cast<size_t>(texture.width) * texture.height * (isCover ? 1 : 4);
+    if (!texture.pixels.empty() && texture.pixels.size() < size)
+        throw Error("The texture " + texture.name + " lacks pixels.");
+
+    if (!loaded.texture) glGenTextures(1, &loaded.texture);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, loaded.texture);
+    m_now.textures[0] = loaded.texture;
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexImage2D(GL_TEXTURE_2D, 0, isCover ? GL_R8 : GL_RGBA8, texture.width, texture.height, 0,
+                 isCover ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, texture.pixels.empty() ? nullptr : texture.pixels.data());
+    if (isCover) {
+        for (const GLenum part : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B})
+            glTexParameteri(GL_TEXTURE_2D, part, GL_ONE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
+    }
+    const bool hasSmallCopies = texture.hasSmallCopies && !texture.pixels.empty();
+    if (hasSmallCopies) glGenerateMipmap(GL_TEXTURE_2D);
+    const GLint smooth = texture.isSmooth ? GL_LINEAR : GL_NEAREST;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, hasSmallCopies ? GL_LINEAR_MIPMAP_LINEAR : smooth);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth);
+    for (const GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+        glTexParameteri(GL_TEXTURE_2D, side, texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+}
+
+void GlScreen::ForgetUnused(uint32_t patience) {
+    const auto forget = [&](auto& all) {
+        std::erase_if(all, [&](auto& entry) {
+            const bool isOld = m_frame - entry.second.lastFrame > patience;
+            if (isOld) Delete(entry.second);
+            return isOld;
+        });
+    };
+    forget(m_meshes);
+    forget(m_textures);
+}
+
+void GlScreen::Delete(LoadedMesh& mesh) {
+    glDeleteVertexArrays(1, &mesh.layout);
+    const GLuint buffers[] = {mesh.vertices, mesh.indices};
+    glDeleteBuffers(2, buffers);
+}
+
+void GlScreen::Delete(LoadedTexture& texture) {
+    glDeleteTextures(1, &texture.texture);
+    const GLuint frames[] = {texture.frame, texture.smoothFrame};
+    glDeleteFramebuffers(2, frames);
+    const GLuint buffers[] = {texture.colour, texture.depth};
+    glDeleteRenderbuffers(2, buffers);
+}
+
+}  // namespace hc

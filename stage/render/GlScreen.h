@@ -1,0 +1,96 @@
+// Plays a frame's draw list on OpenGL ES 3. It decides nothing: what is drawn, and in which order, stands in the list.
+// Needs the window's context, from its making to its end.
+//
+// Meshes and textures are loaded when first drawn, again when they have changed, and forgotten when nobody has drawn
+// them for a while.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <unordered_map>
+
+#include "stage/draw/Picture.h"
+#include "stage/objects/World.h"
+#include "stage/render/GlProgram.h"
+
+namespace hc {
+
+class Material;
+class Mesh;
+class ScreenResource;
+class Texture;
+struct CameraView;
+struct DrawCall;
+
+class GlScreen : public IScreen {
+public:
+    GlScreen();
+    ~GlScreen() override;
+    GlScreen(const GlScreen&) = delete;
+    GlScreen& operator=(const GlScreen&) = delete;
+
+    void Show(const DrawList& list) override;
+
+    // What the last frame drew onto the screen, or into this texture; before the window presents it.
+    Picture Read(const Texture* target = nullptr);
+
+private:
+    struct Loaded {
+        uint32_t version = ~0u;
+        uint32_t lastFrame = 0;
+    };
+    struct LoadedMesh : Loaded {
+        unsigned layout = 0, vertices = 0, indices = 0;
+    };
+    struct LoadedTexture : Loaded {
+        unsigned texture = 0;
+        // For those that cameras draw into.
+        unsigned frame = 0, smoothFrame = 0, colour = 0, depth = 0;
+    };
+
+    void UploadPlaces(const DrawList& list);
+    void UploadBones(const DrawList& list);
+    void DrawCamera(const DrawList& list, const CameraView& camera, size_t firstPlace);
+    void Clear(const CameraView& camera);
+    void DrawBatch(const DrawList& list, const DrawCall& call, size_t firstPlace, uint32_t count);
+    void UseProgram(const DrawList& list, const DrawCall& call);
+    void UseMaterial(const Material& material);
+    void UseBlending(const DrawCall& call);
+    void BindPages(const DrawCall& call);
+    void BindTexture(int unit, const Texture* texture);
+    void BindTarget(const Texture* target);
+    void FinishTarget(const Texture& target);
+
+    LoadedMesh& Load(const Mesh& mesh);
+    LoadedTexture& Load(const Texture& texture);
+    void Upload(const Texture& texture, LoadedTexture& loaded);
+    void MakeTarget(const Texture& texture, LoadedTexture& loaded);
+    template <class T>
+    T& Find(std::unordered_map<uint32_t, T>& all, const ScreenResource& resource);
+    void ForgetUnused(uint32_t patience);
+    static void Delete(LoadedMesh& mesh);
+    static void Delete(LoadedTexture& texture);
+
+    std::unordered_map<std::string, std::unique_ptr<GlProgram>> m_programs;
+    std::unordered_map<uint32_t, LoadedMesh> m_meshes;
+    std::unordered_map<uint32_t, LoadedTexture> m_textures;
+    unsigned m_white = 0;
+    unsigned m_places = 0;
+    unsigned m_bones = 0;
+    uint32_t m_frame = 0;
+
+    // What stands set while one camera draws.
+    struct Current {
+        Matrix4 toClip;
+        Vector3 eye;
+        bool isUpsideDown = false;
+        const GlProgram* program = nullptr;
+        const Material* material = nullptr;
+        std::array<unsigned, 16> textures = {};
+    };
+    Current m_now;
+};
+
+}  // namespace hc

@@ -1,0 +1,160 @@
+#include "stage/text/TextLayout.h"
+
+#include <algorithm>
+
+#include "stage/text/Utf8.h"
+
+namespace hc {
+
+namespace {
+
+// Chinese, Japanese and Korean, with their marks and wide forms.
+bool IsIdeograph(char32_t c) {
+    return (c >= 0x2E80 && c < 0xD7B0) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFE30 && c < 0xFE50) ||
+           (c >= 0xFF00 && c < 0xFFF0) || (c >= 0x20000 && c < 0x30000);
+}
+bool ClosesText(char32_t c) {
+    static constexpr std::u32string_view marks = U",.!?:;)]}%，。、！？：；）】》」』”’…％";
+    return marks.find(c) != marks.npos;
+}
+bool OpensText(char32_t c) {
+    static constexpr std::u32string_view marks = U"([{（【《「『“‘";
+    return marks.find(c) != marks.npos;
+}
+bool CanBreakBetween(char32_t before, char32_t after) {
+    if (after == ' ') return false;
+    if (before == ' ' || before == '-') return true;
+    return (IsIdeograph(before) || IsIdeograph(after)) && !ClosesText(after) && !OpensText(before);
+}
+
+// A mark at the beginning of the text: its length, and the colour that it sets; none for "[-]".
+struct Mark {
+    size_t length = 0;
+    std::optional<Colour32> colour;
+};
+Mark ReadMark(std::string_view text) {
+    if (text.substr(0, 3) == "[-]") return {3, std::nullopt};
+    const size_t end = text.substr(0, 10).find(']');
+    if (text.empty() || text[0] != '[' || (end != 7 && end != 9)) return {};
+    uint32_t value = 0;
+    for (const char c : text.substr(1, end - 1)) {
+        const char lower = static_cast<char>(c | 0x20);
+        const bool isDigit = c >= '0' && c <= '9';
+        if (!isDigit && (lower < 'a' || lower > 'f')) return {};
+        value = value << 4 | static_cast<uint32_t>(isDigit ? c - '0' : lower - 'a' + 10);
+    }
+    if (end == 7) value = value << 8 | 0xFF;
+    const auto part = [value](int shift) { return static_cast<uint8_t>(value >> shift); };
+    return {end + 1, Colour32(part(24), part(16), part(8), part(0))};
+}
+
+}  // namespace
+
+TextLayout::TextLayout(std::string_view text, const TextStyle& style, float widthLimit) {
+    if (!style.font) return;
+    ReadGlyphs(text, style);
+    m_lineStep = style.font->lineHeight() * style.size + style.spacing.y;
+    BreakLines(style, widthLimit > 0 ? widthLimit + 0.01f : 1e9f);
+    m_size.y = m_lines.empty() ? 0 : m_lineStep * static_cast<float>(m_lines.size()) - style.spacing.y;
+}
+
+void TextLayout::ReadGlyphs(std::string_view text, const TextStyle& style) {
+    std::vector<Colour32> colours;
+    m_glyphs.reserve(text.size() + 1);
+    for (size_t offset = 0; offset < text.size();) {
+        if (style.hasMarks && text[offset] == '[') {
+            const Mark mark = ReadMark(text.substr(offset));
+            offset += mark.length;
+            if (mark.colour) {
+                colours.push_back(*mark.colour);
+            } else if (mark.length > 0 && !colours.empty()) {
+                colours.pop_back();
+            }
+            if (mark.length > 0) continue;
+        }
+        const size_t begin = offset;
+        const char32_t character = ReadCharacter(text, offset);
+        if (character == '\r') continue;
+        if (character == '\n') {
+            m_glyphs.push_back({style.font, 0, begin, 0, 0, std::nullopt});
+            continue;
+        }
+        const Font& font = Fonts::Instance().For(character, *style.font);
+        const float advance = font.Advance(character, style.fontStyle) * style.size + style.spacing.x;
+        m_glyphs.push_back(
+            {&font, character, begin, 0, advance, colours.empty() ? std::nullopt : std::optional(colours.back())});
+    }
+    m_glyphs.push_back({style.font, 0, text.size(), 0, 0, std::nullopt});
+}
+
+void TextLayout::BreakLines(const TextStyle& style, float widthLimit) {
+    size_t first = 0;  // of this line
+    size_t lastBreak = 0;
+    float x = 0;
+    for (size_t i = 0; i < m_glyphs.size(); ++i) {
+        Glyph& glyph = m_glyphs[i];
+        if (i > first && glyph.character != 0 && CanBreakBetween(m_glyphs[i - 1].character, glyph.character))
+            lastBreak = i;
+        if (glyph.character != 0 && glyph.character != ' ' && i > first &&
+            x + glyph.advance - style.spacing.x > widthLimit) {
+            const bool hasBreak = lastBreak > first;
+            m_hasBrokenWord |= !hasBreak;  // a word that is too long breaks anywhere
+            const size_t end = hasBreak ? lastBreak : i;
+            AddLine(first, end);
+            first = i = end;
+            x = 0;
+        }
+        m_glyphs[i].x = x;
+        x += m_glyphs[i].advance;
+        if (m_glyphs[i].character == 0) {
+            AddLine(first, i + 1);
+            first = i + 1;
+            x = 0;
+        }
+    }
+    if (style.mostLines > 0 && m_lines.size() > static_cast<size_t>(style.mostLines)) Cut(style, widthLimit);
+    for (Line& line : m_lines) {
+        for (size_t i = line.firstGlyph + line.glyphCount; i-- > line.firstGlyph;) {
+            if (m_glyphs[i].character == 0 || m_glyphs[i].character == ' ') continue;
+            line.width = m_glyphs[i].x + m_glyphs[i].advance - style.spacing.x;
+            break;
+        }
+        m_size.x = std::max(m_size.x, line.width);
+    }
+}
+
+void TextLayout::Cut(const TextStyle& style, float widthLimit) {
+    static constexpr char32_t ellipsis = U'…';
+    m_isCut = true;
+    m_lines.resize(static_cast<size_t>(style.mostLines));
+    Line& last = m_lines.back();
+    const Font& font = Fonts::Instance().For(ellipsis, *style.font);
+    Glyph end = {&font, ellipsis, 0, 0, font.Advance(ellipsis, style.fontStyle) * style.size, std::nullopt};
+    // It takes the place of whatever stands in its way.
+    for (; last.glyphCount > 0; --last.glyphCount) {
+        const Glyph& before = m_glyphs[last.firstGlyph + last.glyphCount - 1];
+        end.x = before.x + before.advance;
+        end.offset = before.offset;
+        end.colour = before.colour;
+        if (before.character != 0 && before.character != ' ' && end.x + end.advance <= widthLimit) break;
+    }
+    m_glyphs.resize(last.firstGlyph + last.glyphCount);
+    m_glyphs.push_back(end);
+    ++last.glyphCount;
+}
+
+void TextLayout::AddLine(size_t first, size_t end) {
+    m_lines.push_back({first, end - first, 0});
+}
+
+std::string WithoutMarks(std::string_view text) {
+    std::string plain;
+    while (!text.empty()) {
+        const size_t length = ReadMark(text).length;
+        if (length == 0) plain += text[0];
+        text.remove_prefix(std::max<size_t>(length, 1));
+    }
+    return plain;
+}
+
+}  // namespace hc

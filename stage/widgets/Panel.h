@@ -1,0 +1,115 @@
+// Joins the widgets below it, down to the next panel, into one mesh: a screen with one atlas and its texts is a single
+// draw call. The mesh is built in the panel's own space, and only when something in it has changed; moving or
+// scrolling the whole panel costs nothing.
+//
+// Panels cover each other by depth. A panel may clip: what lies outside its region isn't seen and can't be touched.
+#pragma once
+
+#include <optional>
+
+#include "base/Event.h"
+#include "stage/draw/DrawList.h"
+#include "stage/widgets/Rectangle.h"
+
+namespace hc {
+
+class Widget;
+struct WidgetQuad;
+
+class Panel : public Rectangle {
+public:
+    int depth = 0;
+    int sortingOrder = 0;
+    int renderQueue = Material::kBlendedQueue;
+
+    float alpha() const override { return m_alpha; }
+    void set_alpha(float alpha);
+
+    // --- clipping, in the panel's own space
+    bool isClipping() const { return m_isClipping; }
+    void set_isClipping(bool isClipping) { m_isClipping = isClipping; }
+    const Vector4& clipRegion() const { return m_clipRegion; }  // centre x and y, width, height
+    void set_clipRegion(const Vector4& region) { m_clipRegion = region; }
+    // Moves the region. A scroll view moves the panel by as much the other way.
+    Vector2 clipOffset() const { return m_clipOffset; }
+    void set_clipOffset(Vector2 offset);
+    Vector2 clipSoftness;  // how wide its edges fade, in units
+    Vector4 finalClipRegion() const;
+    Event<Panel&> onClipMove;
+    // What is really open, with the panels above; none without any clipping.
+    std::optional<Rect> finalClip() const;
+    // By how much something must move to lie within the region, or to cover it when it is larger.
+    Vector2 ConstrainOffset(const Rect& content) const;
+
+    // The clipped region, or the whole screen.
+    Rect rect() const override;
+    void SetRect(const Rect& inParent) override;
+    Vector2 viewSize() const { return rect().size(); }
+    float pixelsPerUnit() const { return m_pixelsPerUnit; }
+
+    // What a touch compares, too.
+    DrawOrder OrderOf(const Widget* widget) const;
+
+    // --- for widgets
+    void MarkChanged() { m_isMeshOpen = true; }
+    void MarkOrderChanged() { m_isOrderOpen = m_isMeshOpen = true; }
+    void MarkTreeChanged() { m_isTreeOpen = true; }
+
+    // How often the mesh was built, for tests and for tuning.
+    int buildCount() const { return m_buildCount; }
+
+protected:
+    void OnEnabled() override;
+    void OnDraw(DrawList& list) override;
+    void OnMovedInTree() override { m_isTreeOpen = true; }
+
+private:
+    // An object on the way to a widget.
+    struct Node {
+        const Transform* transform;
+        Widget* widget;  // or none
+        size_t parent;
+        uint32_t version;  // of the transform, when it was last looked at
+        Matrix4 toPanel;
+        float alpha;  // with all above it in this panel
+    };
+    // What one draw call can hold.
+    struct Batch {
+        const Material* material;
+        std::array<const Texture*, DrawCall::kPages> pages;
+        uint32_t firstIndex;
+        int depth;
+    };
+
+    bool AddNode(const SceneObject& object, size_t parent);
+    void FindNodes();
+    void FollowTransforms();
+    void FollowScreen();
+    void SortWidgets();
+    void BuildMesh();
+    void AddQuad(const WidgetQuad& quad, const Node& node);
+    uint8_t PageOf(const Texture& texture, const Widget& widget);
+    void UpdateClip(const Rect& clip);
+
+    float m_alpha = 1;
+    bool m_isClipping = false;
+    Vector4 m_clipRegion = {0, 0, 200, 200};
+    Vector2 m_clipOffset;
+
+    std::vector<Node> m_nodes;
+    std::vector<size_t> m_order;  // places of the widgets' nodes, lowest first
+    bool m_isTreeOpen = true;
+    bool m_isOrderOpen = true;
+    bool m_isMeshOpen = true;
+
+    Mesh m_mesh;
+    std::vector<Batch> m_batches;
+    Material m_material;
+    ClipRegion m_clip;
+    float m_pixelsPerUnit = 1;
+    float m_alphaAbove = 1;
+    uint32_t m_glyphGeneration = 0;
+    int m_buildCount = 0;
+};
+
+}  // namespace hc

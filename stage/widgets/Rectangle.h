@@ -1,0 +1,25 @@
+// Whatever takes up a rectangle of the screen: a widget, a panel, the screen itself. Anchors hold on to these, and a
+// fading one takes all below it along.
+#pragma once
+
+#include "stage/objects/Component.h"
+#include "stage/widgets/Rect.h"
+
+namespace hc {
+
+class Rectangle : public Component {
+public:
+    // In the space of its own object.
+    virtual Rect rect() const = 0;
+    // Takes up this rectangle of its parent's space; its own scale then works around the pivot.
+    virtual void SetRect(const Rect& inParent) = 0;
+
+    virtual float alpha() const { return 1; }
+    // With everything above it.
+    float finalAlpha() const;
+};
+
+// A rectangle of one object's space as seen from another; both stand upright.
+Rect MapRect(const Rect& rect, const Transform& from, const Transform& to);
+
+}  // namespace hc

@@ -1,0 +1,34 @@
+// A widget that shows a texture of its own: a picture from the net, or what a camera draws. Without a texture it is a
+// plain surface in its colour.
+#pragma once
+
+#include <memory>
+
+#include "stage/widgets/Sprite.h"
+
+namespace hc {
+
+class TextureWidget : public Widget {
+public:
+    const std::shared_ptr<const Texture>& texture() const { return m_texture; }
+    void set_texture(const std::shared_ptr<const Texture>& texture);
+    // The part that is shown: left and top corner, width and height, each 0 to 1.
+    const Vector4& uvRect() const { return m_uvRect; }
+    void set_uvRect(const Vector4& rect);
+    Flip flip() const { return m_flip; }
+    void set_flip(Flip flip);
+    // For a shader of its own; none draws it together with its neighbours.
+    void set_material(std::shared_ptr<const Material> material);
+    const Material* material() const override { return m_material.get(); }
+
+    void MakePixelPerfect() override;
+    void Fill(std::vector<WidgetQuad>& filled) const override;
+
+private:
+    std::shared_ptr<const Texture> m_texture;
+    std::shared_ptr<const Material> m_material;
+    Vector4 m_uvRect = {0, 0, 1, 1};
+    Flip m_flip = Flip::None;
+};
+
+}  // namespace hc

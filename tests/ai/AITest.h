@@ -1,0 +1,110 @@
+// Two teams of computer players in the middle of play. Nobody moves by himself: a test places the players, drives one
+// brain or state, and reads what it proposed from the match's trace.
+//
+// The home side attacks. Its members are a centre, a power forward and a point guard; the others are a centre, a small
+// forward and a shooting guard. Each guards the one with his own number.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <string>
+#include <vector>
+
+#include "headless/DataFolder.h"
+#include "headless/HeadlessMatch.h"
+#include "matchcore/ai/AIState.h"
+#include "matchcore/ai/AISystem.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameRuler.h"
+#include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/MatchStateMachine.h"
+#include "matchcore/engine/MatchTracer.h"
+#include "matchcore/engine/PlayerManager.h"
+#include "matchcore/engine/Team.h"
+#include "matchcore/engine/UBasket.h"
+#include "matchcore/engine/UBasketball.h"
+#include "matchcore/players/Player.h"
+#include "matchcore/players/PlayerStateMachine.h"
+
+namespace hc {
+
+class AITest : public ::testing::Test {
+protected:
+    static void SetUpTestSuite() {
+        static DataFolder tables(GAME_DATA);
+        static const bool isLoaded = (tables.LoadAll(), true);
+        ASSERT_TRUE(isLoaded);
+    }
+
+    AITest() {
+        match.m_homeTeam->m_role = MatchRole::eOffense;
+        match.m_awayTeam->m_role = MatchRole::eDefense;
+        match.AssumeDefenseTarget();
+        match.m_stateMachine->SetState(MatchStateType::ePlaying);
+        // Far from each other, and from everything.
+        for (Player* player : *match.playerMgr) Place(*player, player->index * 2.0 - 5, -9);
+    }
+
+    static IM::Number N(double value) { return IM::Number::Raw(std::lround(value * 1024)); }
+
+    Player& attacker(int number) { return *match.m_homeTeam->GetMember(number); }
+    Player& defender(int number) { return *match.m_awayTeam->GetMember(number); }
+    UBasketball& ball() { return *match.mCurScene->mBall(); }
+    const IM::Vector3& rim() { return match.mCurScene->mBasket->m_vShootTarget(); }
+
+    // On the floor, seen from below the rim: x across the court, z towards the basket.
+    void Place(Player& player, double x, double z) {
+        player.set_position({rim().x + N(x), IM::Number::zero, rim().z + N(z)});
+        Measure();
+    }
+    // What players know of each other is measured once an update, when all have moved.
+    void Measure() { match.playerMgr->GameLateUpdate(IM::Number::zero); }
+
+    void GiveBall(Player& player, PlayerStateType state = PlayerStateType::eHold) {
+        player.GrabBall(&ball(), false);
+        player.m_StateMachine->SetState(state, true);
+    }
+
+    // The states that this player's brain proposed since the last call, with their odds: "eSteal 20".
+    std::vector<std::string> TakeProposals(const Player& player) {
+        match.tracer->Assemble();
+        const auto& entries = match.tracer->traceData().trace_data;
+        std::vector<std::string> proposals;
+        for (; m_read < entries.size(); ++m_read) {
+            const auto& [frame_and_type, values] = entries[m_read];
+            if ((frame_and_type & 0xFFFF) != static_cast<int32_t>(TraceType::AIStateCandidate)) continue;
+            if (values[0] != player.index) continue;
+            const auto odds = std::lround(static_cast<double>(IM::Number::Raw(values[3])));
+            proposals.push_back(Format("{0} {1}", AIStateType{values[2]}, odds));
+        }
+        return proposals;
+    }
+
+    uint64_t draws() const { return match.m_random->drawCount(); }
+    // Makes the next draw of a value come out as this one, in steps of 1/1024.
+    void NextValue(int32_t raw) {
+        int32_t seed = 1;
+        while (IM::Random(seed).value().raw != raw) ++seed;
+        *match.m_random = IM::Random(seed);
+    }
+
+private:
+    static MatchSetup Setup() {
+        MatchSetup setup;
+        setup.trace = true;
+        setup.home.roles = {1009, 1007, 1001};
+        setup.away.roles = {1010, 1005, 1003};
+        return setup;
+    }
+
+    HeadlessMatch m_headless{Setup()};
+    size_t m_read = 0;
+
+protected:
+    GameMatch& match = m_headless.match();
+};
+
+using Proposals = std::vector<std::string>;
+
+}  // namespace hc

@@ -1,0 +1,107 @@
+#include "matchcore/ai/DefenseStates.h"
+
+#include "matchcore/players/MoveToHelper.h"
+#include "matchcore/players/SkillSystem.h"
+#include "tests/ai/AITest.h"
+
+namespace hc {
+namespace {
+
+using IM::Number;
+using Type = AIStateType;
+
+class DefenseStatesTest : public AITest {
+protected:
+    AIState& StateOf(Player& player, Type type) { return *player.m_aiMgr->GetState(type); }
+    Proposals Tick(Player& player) {
+        TakeProposals(player);
+        StateOf(player, Type::eDefense).OnTick();
+        return TakeProposals(player);
+    }
+};
+
+TEST_F(DefenseStatesTest, HeStandsBetweenHisManAndTheBasket) {
+    GiveBall(attacker(2), PlayerStateType::eRun);
+    const auto distToRim = [&](double attackerDist) {
+        Place(attacker(1), 0, -attackerDist);
+        Tick(defender(1));
+        const IM::Vector3& target = defender(1).m_moveHelper->targetPosition;
+        EXPECT_EQ(target.x, rim().x);
+        return (rim().z - target.z).raw;
+    };
+    EXPECT_NEAR(distToRim(6), N(4.5).raw, 2);
+    EXPECT_NEAR(distToRim(3.5), N(2.1).raw, 2);
+    EXPECT_NEAR(distToRim(2), N(1.2).raw, 2);  // he can't stand inside his man
+}
+
+TEST_F(DefenseStatesTest, AStandingHolderIsJudgedOnceAndAgainAfterTwoSeconds) {
+    GiveBall(attacker(1));
+    Place(attacker(1), 0, -4.1);
+    Place(defender(1), 0, -2.5);
+    EXPECT_EQ(Tick(defender(1)), (Proposals{"eSteal 5", "eDefense 95"}));
+    for (int tick = 0; tick < 9; ++tick) EXPECT_EQ(Tick(defender(1)), Proposals{});
+    EXPECT_EQ(Tick(defender(1)), (Proposals{"eSteal 5", "eDefense 95"}));
+}
+
+TEST_F(DefenseStatesTest, ACentreMeetsHisManInThePost) {
+    GiveBall(attacker(0), PlayerStateType::eBackToBackForward);
+    Place(attacker(0), 0, -4);
+    Place(defender(0), 0, -1.8);
+    EXPECT_EQ(Tick(defender(0)), (Proposals{"eDefenseBack 150", "eDefense 50"}));
+    EXPECT_EQ(Tick(defender(0)), Proposals{});
+}
+
+TEST_F(DefenseStatesTest, HelpingCostsADrawInEachTick) {
+    GiveBall(attacker(2), PlayerStateType::eRun);
+    for (const auto& [number, drawn] : {std::pair(1, 1u), std::pair(2, 0u)}) {
+        const uint64_t before = draws();
+        Tick(defender(number));
+        EXPECT_EQ(draws() - before, drawn);
+    }
+}
+
+TEST_F(DefenseStatesTest, AStealIsTriedFromNearBy) {
+    // The profile takes a tenth off the distance.
+    Player& stealer = defender(1);
+    GiveBall(attacker(1));
+    Place(attacker(1), 0, -5);
+    AIState& steal = StateOf(stealer, Type::eSteal);
+    steal.OnEnter(nullptr);
+    Place(stealer, 0, -3.3);
+    steal.Update(Number::zero);
+    EXPECT_FALSE(stealer.m_toSkillInstance);
+    EXPECT_EQ(stealer.m_moveHelper->targetPosition, attacker(1).position());
+    Place(stealer, 0, -3.4);
+    steal.Update(Number::zero);
+    ASSERT_TRUE(stealer.m_toSkillInstance);
+    EXPECT_EQ(stealer.m_toSkillInstance->skill->command(), Command::Steal);
+    // The player didn't take it up: back to guarding.
+    TakeProposals(stealer);
+    steal.Update(Number::zero);
+    EXPECT_EQ(TakeProposals(stealer), Proposals{"eDefense 100"});
+}
+
+TEST_F(DefenseStatesTest, InThePostHeStaysInFrontOrRunsIntoHisMansWay) {
+    GiveBall(attacker(0), PlayerStateType::eBackToBackForward);
+    Place(attacker(0), 0, -5);
+    Place(defender(0), 0, -1);
+    const auto target = [&] { return (rim().z - defender(0).m_moveHelper->targetPosition.z).raw; };
+    AIState& back = StateOf(defender(0), Type::eDefenseBack);
+    NextValue(511);
+    back.Update(Number::zero);
+    EXPECT_NEAR(target(), N(3).raw, 2);
+    back.Update(Number::zero);
+    EXPECT_EQ(draws(), 1u);
+    // His man stands up and backs in again.
+    attacker(0).m_StateMachine->SetState(PlayerStateType::eHold, true);
+    back.Update(Number::zero);
+    attacker(0).m_StateMachine->SetState(PlayerStateType::eBackToBackForward, true);
+    NextValue(512);
+    back.Update(Number::zero);
+    EXPECT_NEAR(target(), N(4.5).raw, 2);
+    back.ArriveAtMoveTarget();
+    EXPECT_TRUE(defender(0).m_StateMachine->IsIn(PlayerStateType::eBackBlock));
+}
+
+}  // namespace
+}  // namespace hc

@@ -1,0 +1,127 @@
+// The game's content is sound, and whatever an author breaks is told by its place, in words.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <filesystem>
+
+#include "base/Files.h"
+#include "base/Text.h"
+#include "tools/datacheck/checks/Checks.h"
+#include "tools/datacheck/checks/Content.h"
+
+namespace hc::datacheck {
+namespace {
+
+namespace fs = std::filesystem;
+
+// A copy of the content that a test may spoil.
+class DataCheckTest : public testing::Test {
+protected:
+    DataCheckTest() { fs::copy(GAME_DATA, folder); }
+    ~DataCheckTest() override { fs::remove_all(folder); }
+
+    std::vector<std::string> Problems() const {
+        Content content(folder);
+        content.Load();
+        CheckEverything(content);
+        std::vector<std::string> texts;
+        for (const Problem& problem : content.report.problems) texts.push_back(problem.ToString());
+        return texts;
+    }
+
+    // Replaces a text in a file.
+    void Spoil(const std::string& file, std::string_view what, std::string_view with) const {
+        const std::string text = ReadFile(folder / file).value();
+        ASSERT_NE(text.find(what), std::string::npos) << file << " has no " << what;
+        WriteFile(folder / file, ReplaceAll(text, what, with));
+    }
+
+    // Writes a cell of the row with that key; returns the place as the report should name it.
+    std::string SpoilCell(const std::string& file, std::string_view keyColumn, std::string_view key,
+                          std::string_view column, std::string_view value) const {
+        const std::string text = ReadFile(folder / file).value();
+        const auto lines = Split(text, "\r\n");
+        const auto names = Split(lines[0], '\t');
+        const auto place = [&](std::string_view name) {
+            return static_cast<size_t>(std::find(names.begin(), names.end(), name) - names.begin());
+        };
+        std::string spoilt, spoiltPlace;
+        for (size_t i = 0; i < lines.size(); ++i) {
+            auto cells = Split(lines[i], '\t');
+            if (i > 0 && spoiltPlace.empty() && place(keyColumn) < cells.size() && cells[place(keyColumn)] == key) {
+                cells.resize(std::max(cells.size(), place(column) + 1));
+                cells[place(column)] = value;
+                spoiltPlace = Format("{0}, line {1}, column {2}: ", file, i + 1, column);
+            }
+            for (size_t c = 0; c < cells.size(); ++c) spoilt.append(c > 0 ? "\t" : "").append(cells[c]);
+            if (i + 1 < lines.size()) spoilt += "\r\n";
+        }
+        WriteFile(folder / file, spoilt);
+        return spoiltPlace;
+    }
+
+    const fs::path folder = fs::path(testing::TempDir()) / "spoilt_data";
+};
+
+bool Tells(const std::vector<std::string>& problems, const std::string& place, std::string_view words) {
+    return std::any_of(problems.begin(), problems.end(), [&](const std::string& problem) {
+        return problem.starts_with(place) && problem.find(words) != std::string::npos;
+    });
+}
+
+TEST_F(DataCheckTest, TheGamesContentIsSound) {
+    EXPECT_EQ(Problems(), std::vector<std::string>{});
+}
+
+TEST_F(DataCheckTest, TellsWhichCellIsWrong) {
+    struct Case {
+        const char *file, *keyColumn, *key, *column, *value, *words;
+    };
+    const Case cases[] = {
+        {"Common.txt", "description", "gChallengePVPOpenTime2", "value", "noon", "two hours"},
+        {"GameMode.txt", "id", "1", "scene", "9", "no court \"9\""},
+        {"GoalShowAttr.txt", "show_id", "1", "action", "nowhere", "no clips \"nowhere\""},
+        {"TriggerCondition.txt", "id", "3", "isOpen", "perhaps", "Not a number: \"perhaps\""},
+        {"RoleBase.txt", "ID", "1005", "somatotype", "3", "body types 1 and 2 only"},
+        {"RoleBase.txt", "ID", "1006", "attrs", "1:3000", "more than 2047"},
+        {"NPC.txt", "NPC_ID", "10004", "AIID", "77", "no profile 77"},
+        {"AttrName.txt", "symbol", "ePass_dist_max", "symbol", "ePass_far", "special parameter \"ePass_far\""},
+        {"SkillAttr.txt", "id", "7200", "actions", "99999", "no action 99999"},
+        {"SkillAttr.txt", "id", "7001", "use_area", "", "from which areas"},
+        {"SkillLevel.txt", "id", "7300", "special_parameter", "12:0", "without the parameter 13 (ePass_dist_max)"},
+        {"SkillAction.txt", "id", "71000", "action_id", "layupp", "no clip \"layupp\""},
+        {"SkillAction.txt", "id", "72000", "action_id", "disturb", "key frame \"OnDunk\""},
+    };
+    std::vector<std::string> places;
+    for (const Case& test : cases) {
+        places.push_back(SpoilCell(test.file, test.keyColumn, test.key, test.column, test.value));
+        ASSERT_FALSE(places.back().empty()) << test.file << " has no row " << test.key;
+    }
+    const auto problems = Problems();
+    for (size_t i = 0; i < std::size(cases); ++i) {
+        EXPECT_TRUE(Tells(problems, places[i], cases[i].words)) << places[i] << cases[i].words << "\nwas not among\n"
+                                                                << testing::PrintToString(problems);
+    }
+}
+
+TEST_F(DataCheckTest, TellsWhichFileIsMissingOrIncomplete) {
+    fs::remove(folder / "Scene.xml");
+    fs::remove(folder / "AnimationSampleB2.bytes");
+    Spoil("PhRegain.txt", "\r\n", "\n");
+    Spoil("Hedging.xml", "<Steal ", "<Stael ");
+    fs::path flights;
+    for (const auto& file : fs::directory_iterator(folder)) {
+        if (file.path().stem() == "shoot_7") flights = file.path();
+    }
+    WriteFile(flights, "<root/>");
+
+    const auto problems = Problems();
+    EXPECT_TRUE(Tells(problems, "Scene: ", "missing"));
+    EXPECT_TRUE(Tells(problems, "AnimationSampleB2: ", "missing"));
+    EXPECT_TRUE(Tells(problems, "PhRegain.txt, line 1: ", "CR LF"));
+    EXPECT_TRUE(Tells(problems, "Hedging.xml", "Steal"));
+    EXPECT_TRUE(Tells(problems, flights.filename().string(), "goes in clean"));
+}
+
+}  // namespace
+}  // namespace hc::datacheck

@@ -1,0 +1,242 @@
+// The life of objects and components: in which order things happen, also when they are made, moved and destroyed
+// inside each other's callbacks.
+#include "StageTest.h"
+#include "base/Errors.h"
+
+namespace hc {
+namespace {
+
+class LifeTest : public StageTest {
+protected:
+    World& world = World::Instance();
+
+    static Witness& Add(const char* name, SceneObject* parent = nullptr) {
+        return SceneObject::Create(name, parent).AddComponent<Witness>();
+    }
+    std::string LogOfFrame(double seconds = 0.02) {
+        TakeLog();
+        world.Frame(seconds);
+        return TakeLog();
+    }
+};
+
+// Takes part in every step of the frame, and runs a routine.
+class Worker : public Witness {
+protected:
+    void OnStarted() override {
+        Witness::OnStarted();
+        StartRoutine(Work());
+    }
+    void OnFixedStep(const StageTime& time) override { Note(Format("fixed step at {0:F2}", time.now)); }
+    void OnPose(const StageTime& time) override { Note("pose"); }
+    void OnLateUpdate(const StageTime& time) override { Note("late update"); }
+    void OnLayout() override { Note("layout"); }
+    void OnDraw(DrawList& list) override { Note("draw"); }
+
+private:
+    Routine Work() {
+        Note("routine begins");
+        co_await NextFrame();
+        Note("routine, next frame");
+        co_await EndOfFrame();
+        Note("routine, end of frame");
+        co_await WaitSeconds(1);
+        Note("never");
+    }
+};
+
+TEST_F(LifeTest, AFrameRunsInOrder) {
+    Worker& worker = SceneObject::Create("A").AddComponent<Worker>();
+    EXPECT_EQ(TakeLog(),
+              "A: created\n"
+              "A: enabled\n");
+    EXPECT_EQ(LogOfFrame(0.05),
+              "A: started\n"
+              "A: routine begins\n"
+              "A: fixed step at 0.02\n"
+              "A: fixed step at 0.04\n"
+              "A: update\n"
+              "A: pose\n"
+              "A: late update\n"
+              "A: layout\n"
+              "A: draw\n");
+    worker.object().Destroy();
+    EXPECT_EQ(LogOfFrame(0.005),
+              "A: update\n"
+              "A: routine, next frame\n"
+              "A: pose\n"
+              "A: late update\n"
+              "A: layout\n"
+              "A: draw\n"
+              "A: routine, end of frame\n"
+              "A: disabled\n"
+              "A: destroyed\n");
+    EXPECT_EQ(LogOfFrame(2), "");
+}
+
+TEST_F(LifeTest, NewcomersAreSeenAtOnceAndStartWithTheNextFrame) {
+    Witness& maker = Add("Maker");
+    maker.then["update"] = [&] {
+        maker.then.clear();
+        SceneObject::Create("Child", &maker.object()).AddComponent<Worker>().object().name += "!";
+        StageTest::Write("the maker goes on");
+    };
+    EXPECT_EQ(LogOfFrame(0.01),
+              "Maker: started\n"
+              "Maker: update\n"
+              "Child: created\n"
+              "Child: enabled\n"
+              "the maker goes on\n"
+              "Child!: pose\n"
+              "Child!: layout\n"
+              "Child!: draw\n");
+    EXPECT_EQ(LogOfFrame(0.005),
+              "Child!: started\n"
+              "Child!: routine begins\n"
+              "Maker: update\n"
+              "Child!: update\n"
+              "Child!: pose\n"
+              "Child!: late update\n"
+              "Child!: layout\n"
+              "Child!: draw\n");
+}
+
+TEST_F(LifeTest, SwitchingFollowsObjectAndComponent) {
+    Witness& parent = Add("Parent");
+    SceneObject& sleeper = SceneObject::Create("Sleeper", &parent.object());
+    sleeper.SetActive(false);
+    Witness& child = sleeper.AddComponent<Witness>();
+    child.set_enabled(false);
+    LogOfFrame();
+
+    // Created with the first activity, enabled by its own switch.
+    sleeper.SetActive(true);
+    StageTest::Write("switch on");
+    child.set_enabled(true);
+    EXPECT_EQ(TakeLog(),
+              "Sleeper: created\n"
+              "switch on\n"
+              "Sleeper: enabled\n");
+
+    // Off before it could start: it starts when it comes back.
+    parent.object().SetActive(false);
+    LogOfFrame();
+    parent.object().SetActive(true);
+    EXPECT_EQ(TakeLog(),
+              "Parent: enabled\n"
+              "Sleeper: enabled\n");
+    EXPECT_EQ(LogOfFrame(),
+              "Sleeper: started\n"
+              "Parent: update\n"
+              "Sleeper: update\n");
+}
+
+TEST_F(LifeTest, AChildMovedOutOfADoomedObjectSurvives) {
+    Witness& doomed = Add("Doomed");
+    Witness& early = Add("Early", &doomed.object());
+    Witness& late = Add("Late", &doomed.object());
+    Add("Lost", &doomed.object());
+    LogOfFrame();
+
+    doomed.then["update"] = [&] { doomed.object().Destroy(); };
+    early.then["update"] = [&] { early.object().SetParent(nullptr); };
+    doomed.then["destroyed"] = [&] { late.object().SetParent(nullptr); };
+    EXPECT_EQ(LogOfFrame(),
+              "Doomed: update\n"
+              "Early: update\n"
+              "Late: update\n"
+              "Lost: update\n"
+              "Doomed: disabled\n"
+              "Late: disabled\n"
+              "Lost: disabled\n"
+              "Doomed: destroyed\n"
+              "Late: enabled\n"
+              "Lost: destroyed\n");
+    EXPECT_EQ(LogOfFrame(),
+              "Early: update\n"
+              "Late: update\n");
+}
+
+TEST_F(LifeTest, DestroyNowEmptiesHandlesAtOnceAndFreesMemoryLater) {
+    Witness& killer = Add("Killer");
+    Witness& victim = Add("Victim", &killer.object());
+    const Ref<Witness> victimRef = victim;
+    const Ref<SceneObject> killerRef = killer.object();
+    victim.then["destroyed"] = [&] {
+        // All that die together still see each other.
+        EXPECT_TRUE(victimRef && killerRef);
+        killer.object().DestroyNow();
+        victim.object().DestroyNow();
+    };
+    killer.then["update"] = [&] {
+        killer.object().DestroyNow();
+        EXPECT_FALSE(victimRef || killerRef);
+        EXPECT_EQ(victimRef, nullptr);
+        EXPECT_THROW(victimRef->Note("dead"), MissingError);
+        killer.Note("reads its own members");
+    };
+    EXPECT_EQ(LogOfFrame(),
+              "Killer: started\n"
+              "Victim: started\n"
+              "Killer: update\n"
+              "Killer: disabled\n"
+              "Victim: disabled\n"
+              "Killer: destroyed\n"
+              "Victim: destroyed\n"
+              "Killer: reads its own members\n");
+    EXPECT_EQ(world.objects().size(), 0u);
+
+    // The slot is used again, the old handle stays empty.
+    const Witness& next = Add("Next");
+    EXPECT_TRUE(Ref<Witness>(next));
+    EXPECT_FALSE(victimRef);
+}
+
+Routine Count(Witness& witness) {
+    for (int i = 1;; ++i) {
+        witness.Note(std::to_string(i));
+        co_await NextFrame();
+    }
+}
+
+TEST_F(LifeTest, RoutinesEndWithTheirObjectsActivity) {
+    Witness& host = Add("Host");
+    host.StartRoutine(Count(host));
+    host.then["3"] = [&] { host.StopAllRoutines(); };  // from inside: it runs to its next wait
+    LogOfFrame();
+    host.set_enabled(false);
+    EXPECT_EQ(LogOfFrame(), "Host: 3\n");
+    EXPECT_EQ(LogOfFrame(), "");
+
+    host.StartRoutine(Count(host));
+    host.object().SetActive(false);
+    host.object().SetActive(true);
+    EXPECT_EQ(LogOfFrame(), "");
+}
+
+TEST_F(LifeTest, AnErrorEndsOnlyItsCallback) {
+    Witness& broken = Add("Broken", &SceneObject::Create("Hall"));
+    const auto fail = [] { throw Error("It broke."); };
+    broken.then = {{"started", fail}, {"update", fail}, {"1", fail}, {"destroyed", fail}};
+    Witness& sound = Add("Sound");
+    sound.then["update"] = [gone = Ref<Witness>()] { gone->Note("nothing"); };
+    EXPECT_EQ(LogOfFrame(),
+              "Broken: started\n"
+              "Hall/Broken (hc::Witness), OnStarted: It broke.\n"
+              "Sound: started\n"
+              "Broken: update\n"
+              "Hall/Broken (hc::Witness), OnUpdate: It broke.\n"
+              "Sound: update\n"
+              "Sound (hc::Witness), OnUpdate: A handle was used that points to nothing.\n");
+    broken.StartRoutine(Count(broken));
+    broken.DestroyNow();
+    EXPECT_EQ(TakeLog(),
+              "Broken: 1\n"
+              "Hall/Broken (hc::Witness), a routine: It broke.\n"
+              "Broken: disabled\n"
+              "Broken: destroyed\n"
+              "Hall/Broken (hc::Witness), OnDestroyed: It broke.\n");
+}
+
+}  // namespace
+}  // namespace hc
