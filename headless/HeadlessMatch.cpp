@@ -1,5 +1,7 @@
 #include "headless/HeadlessMatch.h"
 
+#include <cstdio>
+
 #include "base/Errors.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameMatchFactory.h"
@@ -74,15 +76,9 @@ core::MatchDetailData MatchSetup::MatchData() const {
     return data;
 }
 
-void ErrorCounter::Log(std::string_view message) {
-    if (m_next) m_next->Log(message);
-}
-void ErrorCounter::LogWarning(std::string_view message) {
-    if (m_next) m_next->LogWarning(message);
-}
 void ErrorCounter::LogError(std::string_view message) {
-    ++errors;
-    if (m_next) m_next->LogError(message);
+    constexpr int kShown = 20;
+    if (++errors <= kShown) std::fprintf(stderr, "%.*s\n", static_cast<int>(message.size()), message.data());
 }
 
 HeadlessMatch::HeadlessMatch(const MatchSetup& setup) : m_match(Factory(setup).CreateMatch(setup.MatchData())) {

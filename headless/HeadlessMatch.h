@@ -37,19 +37,15 @@ struct MatchSetup {
     core::MatchDetailData MatchData() const;
 };
 
-// Counts the errors that a program logs, and passes every line on.
+// A log that keeps nothing but the number of errors, and shows the first few.
 class ErrorCounter : public ILogger {
 public:
-    explicit ErrorCounter(ILogger* next = nullptr) : m_next(next) {}
-    bool enabled() const override { return m_next && m_next->enabled(); }
-    void Log(std::string_view message) override;
-    void LogWarning(std::string_view message) override;
+    bool enabled() const override { return true; }
+    void Log(std::string_view) override {}
+    void LogWarning(std::string_view) override {}
     void LogError(std::string_view message) override;
 
     int errors = 0;
-
-private:
-    ILogger* m_next;
 };
 
 class HeadlessMatch {

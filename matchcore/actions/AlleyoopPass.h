@@ -1,5 +1,5 @@
-// The lob of an alley-oop. When it leaves the hand, the strongest rival near the receiver's way to the rim may spoil the
-// catch; the receiver then jumps for the ball in a state of his own.
+// The lob of an alley-oop. When it leaves the hand, the strongest rival near the receiver's way to the rim may spoil
+// the catch; the receiver then jumps for the ball in a state of his own.
 #pragma once
 
 #include "matchcore/players/PlayerState.h"

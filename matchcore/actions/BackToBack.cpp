@@ -189,7 +189,8 @@ void PlayerState_BackToBackForward::OnExit() {
     m_player.m_stamina->m_bEnableRecover = true;
 }
 
-// ---------------------------------------------------------------------------------------------------------- the contest
+// ---------------------------------------------------------------------------------------------------------- the
+// contest
 
 PlayerState_BackCompete::PlayerState_BackCompete(PlayerStateMachine& owner, GameMatch& match)
     : PlayerState(owner, match, State::eBackCompete) {
@@ -278,7 +279,8 @@ void PlayerState_BackCompete::_CalcCompete(Player* defender) {
     if (!defender->m_StateMachine->IsIn(State::eBackDown)) MakeBlock(*defender, m_player);
 }
 
-// --------------------------------------------------------------------------------------------------------- the defender
+// --------------------------------------------------------------------------------------------------------- the
+// defender
 
 PlayerState_BackBlock::PlayerState_BackBlock(PlayerStateMachine& owner, GameMatch& match)
     : PlayerState(owner, match, State::eBackBlock) {

@@ -1,6 +1,6 @@
 // The post-up. A man with the ball turns his back to the basket and backs his defender down. When they touch, they lean
-// on each other: a contest of strength, drawn again with each loop of the clip, whose winner moves the other. From there
-// he shoots, turns to the basket, or spins away.
+// on each other: a contest of strength, drawn again with each loop of the clip, whose winner moves the other. From
+// there he shoots, turns to the basket, or spins away.
 //
 //     BackToBack <-> BackToBackForward -> BackCompete -> BackToStand -> BackTurnRun
 //     the defender:                       BackBlock, or BackDown when he is knocked over

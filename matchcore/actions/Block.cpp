@@ -208,10 +208,9 @@ Number PlayerState_Block::CalcRate(const Target& target) const {
     const bool isContest = target.IsDunk() || command == (target.IsShot() ? Command::Shoot : Command::Layup);
     Number rate;
     if (isContest) {
-        const Number anti =
-            Whole(hedge.antiBlock.Calc(AttrOf(target.attacker, AttrSymbol::anti_disturb),
-                                       AttrOf(target.attacker, AttrSymbol::jump)) +
-                  Number::FromInt(AdditionOf(target.attacker, SkillAddition::anti_block)));
+        const Number anti = Whole(hedge.antiBlock.Calc(AttrOf(target.attacker, AttrSymbol::anti_disturb),
+                                                       AttrOf(target.attacker, AttrSymbol::jump)) +
+                                  Number::FromInt(AdditionOf(target.attacker, SkillAddition::anti_block)));
         Debug::LogFormat("抗盖帽值：{0}", anti);
         const auto area = target.skill && !target.skill->skill->area.empty()
                               ? static_cast<core::Area>(target.skill->skill->area.front())
@@ -220,11 +219,10 @@ Number PlayerState_Block::CalcRate(const Target& target) const {
             return area == core::Area::eMiddle ? &middle : area == core::Area::eNear ? &near : &spec;
         };
         const HedgingHelper* curve =
-            target.IsLayup()  ? curveOf(hedge.blockLayupMiddle, hedge.blockLayupNear, hedge.blockLayupSpec)
-            : target.IsDunk() ? curveOf(hedge.blockDunkMiddle, hedge.blockDunkNear, hedge.blockDunkSpec)
-            : area == core::Area::eFar
-                ? &hedge.blockShootFar
-                : curveOf(hedge.blockShootMiddle, hedge.blockShootNear, hedge.blockShootSpec);
+            target.IsLayup()           ? curveOf(hedge.blockLayupMiddle, hedge.blockLayupNear, hedge.blockLayupSpec)
+            : target.IsDunk()          ? curveOf(hedge.blockDunkMiddle, hedge.blockDunkNear, hedge.blockDunkSpec)
+            : area == core::Area::eFar ? &hedge.blockShootFar
+                                       : curveOf(hedge.blockShootMiddle, hedge.blockShootNear, hedge.blockShootSpec);
         rate = curve->Calc(block, anti) + side.value_or(Number::zero);
     }
     if (target.IsShot()) return blockerSpec(attackerSpec(SkillSpecParam::eShoot_antiBlock, rate));
@@ -284,9 +282,7 @@ Vector3 PlayerState_Block::GetBallVelocity(const Vector3& ballPos, const Player&
     const Number power = chance.Range(Number::one, Number::FromInt(5));
     const Body blocker(m_player, ballPos);
     const Body shooter(attacker, ballPos);
-    const auto turned = [this](Number angle) {
-        return Quaternion::AngleAxis(angle, Vector3::up) * m_player.forward();
-    };
+    const auto turned = [this](Number angle) { return Quaternion::AngleAxis(angle, Vector3::up) * m_player.forward(); };
     constexpr int kTries = 10;
     for (int i = 0; i < kTries; ++i) {
         const bool isFront = chance.value() < Number::half;

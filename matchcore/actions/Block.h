@@ -1,5 +1,5 @@
-// A block. Its outcome is settled when the blocker jumps: his timing, his place and one draw. A blocked ball already flies
-// a miss when his hand gets there, and is knocked away, or caught.
+// A block. Its outcome is settled when the blocker jumps: his timing, his place and one draw. A blocked ball already
+// flies a miss when his hand gets there, and is knocked away, or caught.
 #pragma once
 
 #include "matchcore/actions/BlockHelper.h"

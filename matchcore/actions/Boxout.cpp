@@ -152,8 +152,7 @@ void PlayerState_Boxout::Update(Number fDeltaTime) {
 
 bool PlayerState_Boxout::TurnRound(Player& oppo) {
     if (!BoxoutTurnRoundHelper::MatchConditon(m_player, oppo)) return false;
-    SkillInstance* skill =
-        m_player.m_skillSystem->GetValidSkillInMatch(Command::BoxoutTurnRound, EDirection::eNone);
+    SkillInstance* skill = m_player.m_skillSystem->GetValidSkillInMatch(Command::BoxoutTurnRound, EDirection::eNone);
     if (!skill) return false;
     m_player.m_toSkillInstance = skill;
     m_stateMachine.SetState(State::eBoxoutTrunRound);
@@ -279,8 +278,7 @@ void PlayerState_BoxoutTurnRound::OnEnter(PlayerState* lastState) {
 
 Name PlayerState_BoxoutTurnRound::_OnIntepretAction(Name lHandActionId, Name rHandActionId) const {
     const Player* rival = m_player.GetNearestDefender();
-    const bool isRight =
-        rival && Vector3::Cross(m_player.dirToBasket, m_player.GetDirToOther(rival)).y < Number::zero;
+    const bool isRight = rival && Vector3::Cross(m_player.dirToBasket, m_player.GetDirToOther(rival)).y < Number::zero;
     return isRight ? rHandActionId : lHandActionId;
 }
 
@@ -293,8 +291,7 @@ bool BoxoutTurnRoundHelper::MatchConditon(const Player& player, const Player& op
         return false;
     }
     GameMatch& match = *player.match;
-    const Number rate =
-        match.tables->hedge.boxoutTurnRound.Calc(Strength(player), Strength(oppo), match.tracer);
+    const Number rate = match.tables->hedge.boxoutTurnRound.Calc(Strength(player), Strength(oppo), match.tracer);
     match.m_random->value();
     const Number drawn = match.m_random->value();
     return drawn <= rate;

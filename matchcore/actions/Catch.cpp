@@ -22,10 +22,14 @@ using enum core::AnimType;
 
 PlayerState_Catch::PlayerState_Catch(PlayerStateMachine& owner, GameMatch& match)
     : PlayerState(owner, match, State::eCatch) {
-    m_mapAnimType = {{N_TYPE_0, Name("runcatchball")},          {N_TYPE_1, Name("runcatchballR")},
-                     {N_TYPE_2, Name("runcatchballL")},         {N_TYPE_3, Name("runcatchballBL")},
-                     {N_TYPE_4, Name("runcatchballBR")},        {N_TYPE_5, Name("runJumpCatchBallLHand")},
-                     {N_TYPE_6, Name("runJumpCatchBallRHand")}, {N_TYPE_7, Name("jieqiujiangzhi")},
+    m_mapAnimType = {{N_TYPE_0, Name("runcatchball")},
+                     {N_TYPE_1, Name("runcatchballR")},
+                     {N_TYPE_2, Name("runcatchballL")},
+                     {N_TYPE_3, Name("runcatchballBL")},
+                     {N_TYPE_4, Name("runcatchballBR")},
+                     {N_TYPE_5, Name("runJumpCatchBallLHand")},
+                     {N_TYPE_6, Name("runJumpCatchBallRHand")},
+                     {N_TYPE_7, Name("jieqiujiangzhi")},
                      {N_TYPE_8, Name("jieqiumiss")}};
 }
 

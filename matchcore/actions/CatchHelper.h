@@ -1,5 +1,5 @@
-// Makes a player catch what is thrown to him: picks the pose when the ball leaves the passer, and starts the clip in the
-// update from which it will meet the ball.
+// Makes a player catch what is thrown to him: picks the pose when the ball leaves the passer, and starts the clip in
+// the update from which it will meet the ball.
 #pragma once
 
 #include "base/Name.h"

@@ -122,7 +122,8 @@ void PlayerState_CrossOver::Update(Number fDeltaTime) {
 // Whoever leans to the wrong side is beaten; whoever moves along with the crosser follows him. Who stands still, or
 // defends by hand, gives nothing away.
 void PlayerState_CrossOver::ReadDefender(Player& defender) {
-    const bool isByHand = defender.operMode() == PlayerOperMode::Input && defender.m_StateMachine->IsIn(State::eDefense);
+    const bool isByHand =
+        defender.operMode() == PlayerOperMode::Input && defender.m_StateMachine->IsIn(State::eDefense);
     const int direction = isByHand ? -1 : defender.m_dir();
     const bool isForced = m_match.AdjustCrossRate(&m_player, &defender, Number::zero) == Number::one;
     if (direction == -1 && !isForced) return;
@@ -225,8 +226,7 @@ void PlayerState_CutIn::OnEnter(PlayerState* lastState) {
             if (isChance) random.SumValue();
             m_player.mStatistics->SkillUsageSuccess(m_curExecSkill->skill->id, true);
         } else {
-            const Number time =
-                m_player.animMgr->GetDuration(m_curAction) / m_player.animMgr->GetSpeed(m_curAction);
+            const Number time = m_player.animMgr->GetDuration(m_curAction) / m_player.animMgr->GetSpeed(m_curAction);
             PlayerState_DefenseCross::Follow(*defender, m_player, end, time);
         }
     }

@@ -19,8 +19,8 @@ public:
 
     static IM::Number CalcCrossRate(const Player& crosser, const Player& defender);
 
-    bool crossed = false;       // won the contest after the window
-    bool crossSucess = false;   // the defender was beaten, either way
+    bool crossed = false;      // won the contest after the window
+    bool crossSucess = false;  // the defender was beaten, either way
 
 protected:
     void _OnActionDone() override;
@@ -34,7 +34,7 @@ private:
     void _DoDefenseCross(Player& defender);
 
     CrossDir m_crossDir = CrossDir::None;
-    IM::Vector3 targetPos;  // where the clip leads
+    IM::Vector3 targetPos;       // where the clip leads
     bool m_bDefenderOp = false;  // the defender has got his answer
     bool m_bChecked = false;
     IM::Number eventRightHandTime;

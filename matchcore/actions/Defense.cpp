@@ -52,8 +52,7 @@ void PlayerState_Defense::OnEnter(PlayerState* lastState) {
 bool PlayerState_Defense::GoesOn() const {
     const UBasketball* ball = m_ball();
     return m_player.m_team->m_role == MatchRole::eDefense && ball && ball->m_ballState() != BallState::eLoseBall &&
-           m_player.m_toSkillInstance && !m_player.m_bWithBall() &&
-           m_player.m_moveType != core::MoveType::eMT_Stand;
+           m_player.m_toSkillInstance && !m_player.m_bWithBall() && m_player.m_moveType != core::MoveType::eMT_Stand;
 }
 
 void PlayerState_Defense::Update(Number fDeltaTime) {

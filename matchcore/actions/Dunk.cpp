@@ -63,9 +63,8 @@ void PlayerState_Dunk::CountAttempt() {
 
 // Under the basket the side decides, elsewhere the hand that has the ball.
 Name PlayerState_Dunk::_OnIntepretAction(Name lHandActionId, Name rHandActionId) const {
-    const bool isRight = m_player.area == core::Area::eSpecial
-                             ? m_player.position().x >= Number::zero
-                             : m_player.m_eHandWithBall == PlayerHandWithBall::eRight;
+    const bool isRight = m_player.area == core::Area::eSpecial ? m_player.position().x >= Number::zero
+                                                               : m_player.m_eHandWithBall == PlayerHandWithBall::eRight;
     return isRight ? rHandActionId : lHandActionId;
 }
 

@@ -33,8 +33,7 @@ Name PlayerState_FollowingDunk::_MatchAction() const {
     const Vector3 point = ball.GetPositionInAir(ball.m_fTime + catchTime);
     const Vector3 direction = MatchUtils::HorizonalNormalized(point, m_player.position());
     const Number angle = Vector3::Angle(m_player.dirToBasket, direction);
-    const Number forwardAngle =
-        m_player.GetSkillSpecValue(SkillSpecParam::eFollowingDunk_forwardAngle, m_curExecSkill);
+    const Number forwardAngle = m_player.GetSkillSpecValue(SkillSpecParam::eFollowingDunk_forwardAngle, m_curExecSkill);
     const Number height = m_player.GetSkillSpecValue(SkillSpecParam::eFollowingDunk_thresholdHeight, m_curExecSkill);
     Debug::LogWarningFormat("MatchAction.angle:{0},angleSpec:{1},thresholdHeight:{2}", angle, forwardAngle, height);
     const bool isHigh = point.y > height;

@@ -4,8 +4,8 @@
 #include "matchcore/ai/AISystem.h"
 #include "matchcore/config/AnimationSampleManager.h"
 #include "matchcore/engine/GameMatch.h"
-#include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/GameRuler.h"
+#include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/PlayerStatistics.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/AnimationManager.h"
@@ -32,7 +32,8 @@ bool PlayerState_Interception::CanIntercept(const SkillInstance& skill, const Pl
     ballPosWhenIntercepted = Vector3::zero;
     const PlayerStateType state = m_stateMachine.curStateType();
     const UBasketball* ball = m_ball();
-    if (!ball || (state != State::eStand && state != State::eRun && state != State::eRush && state != State::eDefense)) {
+    if (!ball ||
+        (state != State::eStand && state != State::eRun && state != State::eRush && state != State::eDefense)) {
         return false;
     }
     const Vector3 forward = m_player.forward();

@@ -1,5 +1,5 @@
-// A defender cuts off a pass. The pass decided that he will, and where; he waits, turned to the passer, until the ball is
-// so near that his clip meets it, and then takes it or knocks it away.
+// A defender cuts off a pass. The pass decided that he will, and where; he waits, turned to the passer, until the ball
+// is so near that his clip meets it, and then takes it or knocks it away.
 #pragma once
 
 #include "matchcore/players/PlayerState.h"

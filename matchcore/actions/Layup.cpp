@@ -89,8 +89,7 @@ void PlayerState_Layup::OnEnter(PlayerState* lastState) {
 bool PlayerState_Layup::PlanGlide(const AnimAttr& clip, Number toBasket) {
     const auto* start = clip.Get<KeyFrame_MoveToStartPos>();
     if (!start) return false;
-    m_vMovePos =
-        MatchUtils::Horizontal(m_basket->m_vShootTarget()) - m_player.dirToBasket * start->toBasketOffset.x;
+    m_vMovePos = MatchUtils::Horizontal(m_basket->m_vShootTarget()) - m_player.dirToBasket * start->toBasketOffset.x;
     m_movingTimeThreshold = start->TimeAt(frameRate);
     const Vector3 way = m_vMovePos - m_player.position();
     if (toBasket < way.magnitude() || Vector3::Dot(way, m_player.dirToBasket) < Number::zero || start->frame == 0) {
@@ -136,8 +135,7 @@ PrecNumber PlayerState_Layup::_CalcLayupRate() const {
     const Number side = ShotRate::SideEffect(m_curExecSkill, 1).value_or(Number::zero);
     static constexpr ShotRate::LogTexts kTexts{"上篮干扰值：{0}", "上篮抗干扰值：{0}", "原始值：{0},干扰系数：{1}",
                                                "乘了系数的干扰值:{0}"};
-    const Number disturb =
-        ShotRate::DisturbFactor(m_player, ShotRate::FindDisturber(m_player), curve, kTexts);
+    const Number disturb = ShotRate::DisturbFactor(m_player, ShotRate::FindDisturber(m_player), curve, kTexts);
 
     PrecNumber base;
     Number scale = Number::one;
@@ -155,8 +153,7 @@ PrecNumber PlayerState_Layup::_CalcLayupRate() const {
     rate = ApplySpec(m_player.GetSkillSpecialAttribute(SkillSpecParam::eLayup_rate, m_curExecSkill), rate);
     const PrecNumber adjusted = m_match.AdjustShootRate(&m_player, rate);
     Debug::LogFormat("上篮:{0}", adjusted);
-    m_match.tracer->Log(TraceType::LayupRate1, m_player.index, m_skillArea, base, scale, disturb, side, rate,
-                        adjusted);
+    m_match.tracer->Log(TraceType::LayupRate1, m_player.index, m_skillArea, base, scale, disturb, side, rate, adjusted);
     return adjusted;
 }
 
@@ -202,8 +199,7 @@ void PlayerState_Layup::_OnLayup() {
         const UBasketball& ball = *m_player.m_ball();
         const ShootSolution* flight = ball.m_bBlockSuccess ? ball.m_shootSolution().get() : nullptr;
         if (!flight) {
-            flight =
-                m_match.GetShootSolution(m_basket, m_skillArea, &m_player, m_layupRate, ShootSolutionType::Layup);
+            flight = m_match.GetShootSolution(m_basket, m_skillArea, &m_player, m_layupRate, ShootSolutionType::Layup);
         }
         ShotRate::Release(m_player, m_skillArea, true, flight, m_curExecSkill);
         const bool isSuccess = flight && flight->m_bSuccess;

@@ -33,8 +33,8 @@ PlayerState_Pass::PlayerState_Pass(PlayerStateMachine& owner, GameMatch& match)
 }
 
 std::vector<Name> PlayerState_Pass::GetMixingAnimationList() const {
-    return ClipsOf({B_TYPE_0, B_TYPE_1, B_TYPE_2, B_TYPE_3, B_TYPE_4, B_TYPE_5, B_TYPE_6, B_TYPE_7, B_TYPE_8,
-                    B_TYPE_9});
+    return ClipsOf(
+        {B_TYPE_0, B_TYPE_1, B_TYPE_2, B_TYPE_3, B_TYPE_4, B_TYPE_5, B_TYPE_6, B_TYPE_7, B_TYPE_8, B_TYPE_9});
 }
 
 void PlayerState_Pass::OnEnter(PlayerState* lastState) {
@@ -53,7 +53,8 @@ void PlayerState_Pass::OnEnter(PlayerState* lastState) {
                      skill.nameKey(), m_player.position(), m_curAction, *passTarget, passTarget->position(),
                      m_player.GetDistToOther(passTarget));
     if (m_curAction == clipOf(B_TYPE_4) &&
-        InputDispatcher::GetMoveDirection(m_player.forward(), m_player.GetDirToOther(passTarget)) != EDirection::eBack) {
+        InputDispatcher::GetMoveDirection(m_player.forward(), m_player.GetDirToOther(passTarget)) !=
+            EDirection::eBack) {
         Debug::LogError("脚传球不是向后传");
     }
     const Number pass = AttrOf(m_player, AttrSymbol::pass);
@@ -76,7 +77,8 @@ void PlayerState_Pass::OnEnter(PlayerState* lastState) {
     eventPassTime = m_player.GetAnimKeyFrameTime(m_eState, m_curAction, kOnPass);
 }
 
-// ----------------------------------------------------------------------------------------------------- the interceptors
+// ----------------------------------------------------------------------------------------------------- the
+// interceptors
 
 // Between passer and receiver, and near enough to the line.
 bool PlayerState_Pass::IsInLane(const Player& candidate, const SkillInstance& interception) const {
@@ -84,8 +86,7 @@ bool PlayerState_Pass::IsInLane(const Player& candidate, const SkillInstance& in
     const Vector3& toCandidate = m_player.GetDirToOther(&candidate);
     if (Vector3::Dot(toCandidate, toReceiver) < Number::zero) return false;
     if (Vector3::Dot(passTarget->GetDirToOther(&candidate), -toReceiver) < Number::zero) return false;
-    const Number off =
-        m_player.GetDistToOther(&candidate) * IM::Math::Sin(Vector3::AngleRad(toReceiver, toCandidate));
+    const Number off = m_player.GetDistToOther(&candidate) * IM::Math::Sin(Vector3::AngleRad(toReceiver, toCandidate));
     Debug::LogFormat("Player id: {0} distance to plane: {1}", m_player.m_id(), off);
     return off <= candidate.GetSkillSpecValue(SkillSpecParam::eInterception_dist, &interception);
 }
@@ -97,9 +98,9 @@ void PlayerState_Pass::ContestLane() {
         if (!skills || skills->empty()) continue;
         SkillInstance* skill = skills->front();
         if (!IsInLane(*candidate, *skill)) continue;
-        const Number rate = m_match.tables->hedge.pass.Calc(
-            AttrOf(*candidate, AttrSymbol::steal, SkillAddition::interception),
-            AttrOf(m_player, AttrSymbol::pass, SkillAddition::pass));
+        const Number rate =
+            m_match.tables->hedge.pass.Calc(AttrOf(*candidate, AttrSymbol::steal, SkillAddition::interception),
+                                            AttrOf(m_player, AttrSymbol::pass, SkillAddition::pass));
         const Number drawn = m_match.m_random->value();
         Debug::LogFormat("Interception rate: {0} random value:{1} defenser:{2}", rate, drawn, *candidate);
         if (drawn >= rate) continue;

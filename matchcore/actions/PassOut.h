@@ -1,5 +1,5 @@
-// Out of a layup or a dunk, a player may still pass. A pass that is called for while the window of his clip is open waits
-// for the window's end; every other command is swallowed.
+// Out of a layup or a dunk, a player may still pass. A pass that is called for while the window of his clip is open
+// waits for the window's end; every other command is swallowed.
 #pragma once
 
 #include "matchcore/fixmath/Number.h"

@@ -75,8 +75,8 @@ void PlayerState_Pickup::OnPickUp() {
 }
 
 void PlayerState_Pickup::_OnActionDone() {
-    const bool isRunning = m_stateMachine.IsRunning() ||
-                           (m_animType == WITH_FOOT && m_player.m_moveType == core::MoveType::eMT_Run);
+    const bool isRunning =
+        m_stateMachine.IsRunning() || (m_animType == WITH_FOOT && m_player.m_moveType == core::MoveType::eMT_Run);
     if (isRunning) {
         m_stateMachine.SetState(State::eRun, true);
     } else {

@@ -199,8 +199,8 @@ void PlayerState_ReboundingBall::OnEnter(PlayerState* lastState) {
     UBasketball* ball = m_match.mCurScene->mBall();
     int32_t& tips = m_player.mStatistics->RebouningBallTimes;
     const Number most = m_player.GetSkillSpecValue(SkillSpecParam::eReboundingBall_maxTimes, m_curExecSkill);
-    m_success = ball && ReboundHelper::InReboundRange(m_player, m_curExecSkill, m_eState) &&
-                Number::FromInt(tips) < most;
+    m_success =
+        ball && ReboundHelper::InReboundRange(m_player, m_curExecSkill, m_eState) && Number::FromInt(tips) < most;
     if (m_success) {
         ++tips;
         ball->m_picker = &m_player;

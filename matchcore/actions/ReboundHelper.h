@@ -1,5 +1,5 @@
-// Whether a player can reach the loose ball now: by how high it will be when his clip reaches for it, and by how far away
-// it is.
+// Whether a player can reach the loose ball now: by how high it will be when his clip reaches for it, and by how far
+// away it is.
 #pragma once
 
 #include "base/Name.h"

@@ -19,7 +19,9 @@ using IM::Vector3;
 using enum core::AnimType;
 
 PlayerState_PickAndRoll::PlayerState_PickAndRoll(PlayerStateMachine& owner, GameMatch& match)
-    : PlayerState_Skill(owner, match, State::ePickAndRoll), prNoMove(Number::one, [this] { m_bFrozen = false; }, 0) {
+    : PlayerState_Skill(owner, match, State::ePickAndRoll)
+    , prNoMove(
+          Number::one, [this] { m_bFrozen = false; }, 0) {
     m_bPersistent = true;
     m_mapAnimType = {{N_TYPE_0, Name("pickandrollR")}, {N_TYPE_1, Name("pickandrollL")}};
     AddValidStateTrasition(Command::PickAndRoll);

@@ -1,5 +1,5 @@
-// A screen: an attacker without the ball stands still in a defender's way. Whoever runs into him squeezes past or falls.
-// The colliders of both players tell these states of the contact.
+// A screen: an attacker without the ball stands still in a defender's way. Whoever runs into him squeezes past or
+// falls. The colliders of both players tell these states of the contact.
 #pragma once
 
 #include "matchcore/engine/MatchTasks.h"

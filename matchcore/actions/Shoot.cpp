@@ -86,8 +86,7 @@ void PlayerState_Shoot::StartClip(const AnimAttr* clip) {
 
 void PlayerState_Shoot::BeginShoot(uint32_t frameToShoot) {
     if (m_curExecSkill && m_curExecSkill->skill->id == WITHOUT_BAR) return;
-    m_player.shootStrength->total_seconds =
-        Number::FromInt(frameToShoot) / m_player.animMgr->GetFrameRate(m_curAction);
+    m_player.shootStrength->total_seconds = Number::FromInt(frameToShoot) / m_player.animMgr->GetFrameRate(m_curAction);
     m_player.shootStrength->Begin();
 }
 
@@ -151,8 +150,8 @@ PrecNumber PlayerState_Shoot::CalcRate(const Player* disturber, bool isOpen) con
     Debug::LogFormat("投篮:Shoot rate adjustment: {0}", timing);
     const std::optional<Number> side = ShotRate::SideEffect(m_curExecSkill, 1);
     if (!side) Debug::Log("投篮:No side effect data.");
-    static constexpr ShotRate::LogTexts kTexts{"投篮干扰值：{0}", "投篮抗干扰值：{0}",
-                                               "投篮:原始值：{0},干扰系数：{1}", "投篮:乘了系数的干扰值:{0}"};
+    static constexpr ShotRate::LogTexts kTexts{"投篮干扰值：{0}", "投篮抗干扰值：{0}", "投篮:原始值：{0},干扰系数：{1}",
+                                               "投篮:乘了系数的干扰值:{0}"};
     const Number disturb = ShotRate::DisturbFactor(m_player, disturber, place ? &place->disturb : nullptr, kTexts);
 
     const Number distance = MatchUtils::HorizonalDistance(m_player.position(), m_basket->m_vShootTarget());
@@ -164,8 +163,7 @@ PrecNumber PlayerState_Shoot::CalcRate(const Player* disturber, bool isOpen) con
         const uint32_t value = m_player.GetAttr(place->attribute) + AdditionOf(m_player, place->attribute);
         base = PrecNumber::FromInt(value) * place->ratio.multiply + place->ratio.add;
         scale = m_match.GetAttrReduceScale(place->attribute, &m_player);
-        const Number range =
-            AttrOf(m_player, AttrSymbol::shoot_far_dist) * Number::Parts(0, 5) + Number::Parts(8, 500);
+        const Number range = AttrOf(m_player, AttrSymbol::shoot_far_dist) * Number::Parts(0, 5) + Number::Parts(8, 500);
         if (m_skillArea == core::Area::eFar && distance > range) farFactor = Number::Parts(0, 100);
     }
     const PrecNumber undisturbed = (base + timing) * scale;

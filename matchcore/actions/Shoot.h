@@ -1,5 +1,5 @@
-// A jump shot. The timing bar starts with the clip; at the release the rate is reckoned from the shooter, his place, the
-// defender and the bar, one draw decides, and the ball goes on a flight that does what was decided.
+// A jump shot. The timing bar starts with the clip; at the release the rate is reckoned from the shooter, his place,
+// the defender and the bar, one draw decides, and the ball goes on a flight that does what was decided.
 #pragma once
 
 #include "matchcore/fixmath/PrecNumber.h"

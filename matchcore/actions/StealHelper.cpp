@@ -31,7 +31,8 @@ Number StealHelper::GetBackStealDist(const Player& stealer, const SkillInstance*
 bool StealHelper::StealAngleFilter(const UBasketball* ball, const Player& stealer, const SkillInstance* skill) {
     const Player* holder = ball ? ball->m_owner() : nullptr;
     if (!holder) return false;
-    const Number reach = IsInFrontOf(*holder, stealer) ? GetStealDist(stealer, skill) : GetBackStealDist(stealer, skill);
+    const Number reach =
+        IsInFrontOf(*holder, stealer) ? GetStealDist(stealer, skill) : GetBackStealDist(stealer, skill);
     return reach != Number::zero;
 }
 

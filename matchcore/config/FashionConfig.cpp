@@ -91,7 +91,7 @@ CellReader<Row> NumberPair(uint32_t Row::*first, uint32_t Row::*second) {
     };
 }
 
-// An item's row: its pieces come from columns that belong together by their number.
+// An item's row. What it looks like comes from columns that belong together by their number.
 struct ItemRow {
     struct Slot {
         std::string shape;

@@ -14,14 +14,14 @@
 
 namespace hc {
 
-// The piece of an item for one body type.
+// What an item looks like on one body type.
 struct FashionMatch {
     std::string body_type;
     std::string shape_id;
     std::vector<uint32_t> hide_id;
 };
 
-// A piece that hangs on a bone.
+// Something that hangs on a bone.
 struct pointsFashionData {
     uint32_t bodyType = 0;
     std::string bindName;

@@ -6,6 +6,7 @@
 #include <cstddef>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace hc {
 
@@ -26,6 +27,18 @@ public:
     static size_t rowsRead();  // rows kept so far, or in the last file
     // "RoleBase, line 7, column attrs", as far as known.
     static std::string Text();
+
+    // Hears of what readers pass over in silence: for whoever checks the data.
+    class IObserver {
+    public:
+        virtual ~IObserver() = default;
+        // The columns that a reader knows, and those that the file has.
+        virtual void OnColumns(const std::vector<std::string_view>& known,
+                               const std::vector<std::string_view>& header) = 0;
+        // A text that should have been a number.
+        virtual void OnIgnored(std::string_view cell) = 0;
+    };
+    static inline IObserver* observer = nullptr;
 
     static void SetRow(size_t line);
     static void SetColumn(std::string_view name);

@@ -44,16 +44,16 @@ CellReader<SkillAttr> NeighbourSkills(std::vector<uint32_t> SkillGroupInfo::*mem
 // Clips
 //
 
+// "L:hookL&R:hookR", or one clip for both hands.
 SkillClip ReadClip(std::string_view alternative) {
-    const auto pieces = Split(alternative, '&');
-    SkillClip clip;
-    if (pieces.size() < 2) clip.clip = Name(alternative);
-    for (const std::string_view piece : pieces) {
-        if (pieces.size() < 2) break;
-        if (piece.starts_with("L:")) clip.left = Name(piece.substr(2));
-        if (piece.starts_with("R:")) clip.right = Name(piece.substr(2));
+    const auto clips = Split(alternative, '&');
+    if (clips.size() < 2) return {.clip = Name(alternative), .left = {}, .right = {}};
+    SkillClip byHand;
+    for (const std::string_view clip : clips) {
+        if (clip.starts_with("L:")) byHand.left = Name(clip.substr(2));
+        if (clip.starts_with("R:")) byHand.right = Name(clip.substr(2));
     }
-    return clip;
+    return byHand;
 }
 
 void ReadClips(SkillAction& action, std::string_view cell) {
@@ -129,7 +129,7 @@ void ReadSideEffects(SkillAttr& skill, std::string_view cell) {
     }
 }
 
-// Every piece is a price, also one that can't be read: that is nothing, 0 times.
+// Everything between the separators is a price. One that can't be read is nothing, 0 times.
 void ReadConsumables(SkillLevel& level, std::string_view cell) {
     for (const std::string_view pair : Split(cell, kListSeparator)) {
         SkillConsumable& price = level.consumables.emplace_back();
@@ -365,16 +365,16 @@ const std::vector<const SkillGroupInfo*>* SkillConfig::GetSkillGroupInfo(uint32_
 std::vector<SkillInput> SkillConfig::ParseKey(std::string_view cell) {
     std::vector<SkillInput> inputs;
     if (cell.empty()) return inputs;
-    for (const std::string_view piece : Split(cell, '/')) {
+    for (const std::string_view key : Split(cell, '/')) {
         SkillInput& input = inputs.emplace_back();
-        const auto parts = Split(piece, '+');
+        const auto parts = Split(key, '+');
         if (parts.size() > 1) {
             ReadStick(input, parts[0]);
             input.cmd = ReadCommand(parts[1]).value_or(Command::None);
-        } else if (const auto command = ReadCommand(piece)) {
+        } else if (const auto command = ReadCommand(key)) {
             input.cmd = *command;
         } else {
-            ReadStick(input, piece);
+            ReadStick(input, key);
         }
     }
     return inputs;
@@ -394,14 +394,14 @@ void SkillConfig::ParseActionByConfig(std::string_view actionConfig, std::vector
         if (std::find(clips.begin(), clips.end(), clip) == clips.end()) clips.push_back(clip);
     };
     for (const std::string_view alternative : Split(actionConfig, '/')) {
-        const auto pieces = Split(alternative, '&');
-        if (pieces.size() == 1) {
+        const auto names = Split(alternative, '&');
+        if (names.size() == 1) {
             add(alternative);
             continue;
         }
-        for (const std::string_view piece : pieces) {
-            if (piece.starts_with("L:") || piece.starts_with("R:")) {
-                add(piece.substr(2));
+        for (const std::string_view name : names) {
+            if (name.starts_with("L:") || name.starts_with("R:")) {
+                add(name.substr(2));
             } else {
                 Debug::LogError("Unknown format.");
             }

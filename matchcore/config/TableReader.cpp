@@ -57,6 +57,7 @@ void TableText::Read(std::string_view text, const std::vector<std::string_view>&
         header.push_back(name);
         places.push_back(Place(columns, name));
     }
+    if (ReadPosition::observer) ReadPosition::observer->OnColumns(columns, header);
     for (size_t line = 2; !isLastLine; ++line) {
         std::string_view rest = TakePiece(text, kLineEnd, isLastLine);
         if (rest.empty()) continue;

@@ -28,6 +28,7 @@
 
 #include "base/ParseNumber.h"
 #include "base/Text.h"
+#include "matchcore/config/ReadPosition.h"
 #include "matchcore/fixmath/PrecNumber.h"
 
 namespace hc {
@@ -61,6 +62,7 @@ bool ReadLenient(std::string_view cell, T& value) {
     } else if constexpr (NumberType<T>) {
         const auto number = ParseNumber<T>(cell);
         value = number.value_or(T(0));
+        if (!number && !cell.empty() && ReadPosition::observer) ReadPosition::observer->OnIgnored(cell);
         return number.has_value();
     } else {
         value = T(cell);

@@ -71,7 +71,8 @@ core::NpcPlayerData MakeOpponent(const MatchTables& tables, uint32_t roleId, uin
 
 // Role players bring their own attributes; everybody else has those of his table.
 std::optional<AttrData> FindAttributes(const MatchTables& tables, const TeamMember& member, uint32_t id) {
-    if (!member.isNPC && member.roleInfo.id < 10000) return AttrHelper::GetRoleAttrs(member.roleInfo, &member.badgeBook);
+    if (!member.isNPC && member.roleInfo.id < 10000)
+        return AttrHelper::GetRoleAttrs(member.roleInfo, &member.badgeBook);
     if (id < FIRST_NPC_ID) {
         const RoleBaseData* role = tables.roles.GetConfigData(id);
         if (!role) return std::nullopt;
@@ -90,7 +91,8 @@ std::optional<AttrData> FindAttributes(const MatchTables& tables, const TeamMemb
     }
     AttrData data = *row;
     for (const AttrNameData& attribute : tables.attrNames.AttrNameDatas) {
-        if (attribute.type == AttributeType::SKILLSPECADD && !data.attrs.Find(attribute.id)) data.attrs.GetOrAdd(attribute.id) = 0;
+        if (attribute.type == AttributeType::SKILLSPECADD && !data.attrs.Find(attribute.id))
+            data.attrs.GetOrAdd(attribute.id) = 0;
     }
     AttrHelper::CalcFightingCapacity(id, data);
     return data;
@@ -169,7 +171,8 @@ std::unique_ptr<GameMatch> GameMatchFactory::CreateMatch(std::unique_ptr<MatchCo
     }
 }
 
-// ----------------------------------------------------------------------------------------------------------- the players
+// ----------------------------------------------------------------------------------------------------------- the
+// players
 
 std::vector<GameMatchFactory::PlayerToBuild> GameMatchFactory::AssemblePlayerData(GameMatch& match) const {
     const core::MatchDetailData& data = match.config().matchData;

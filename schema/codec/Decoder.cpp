@@ -133,8 +133,7 @@ void Read(const RecordInfo& info, void* record, protozero::pbf_reader reader) {
         const auto form = static_cast<uint32_t>(reader.wire_type());
         if (!field) {
             reader.skip();
-            auto& unknown = *reinterpret_cast<std::string*>(static_cast<char*>(record) + info.unknown_fields);
-            unknown.append(start, reader.data().data());
+            info.UnknownFields(record).append(start, reader.data().data());
         } else if (form == WireTypeOf(field->kind)) {
             field->presence == FieldPresence::Repeated ? ReadElement(*field, record, reader)
                                                        : ReadSingle(*field, record, reader);

@@ -105,7 +105,7 @@ void PrintField(const FieldInfo& field, const void* record, const std::string& i
 
 void PrintFields(const RecordInfo& info, const void* record, const std::string& indent, std::string& out) {
     for (const FieldInfo& field : info.fields) PrintField(field, record, indent, out);
-    const auto& unknown = *reinterpret_cast<const std::string*>(static_cast<const char*>(record) + info.unknown_fields);
+    const std::string& unknown = info.UnknownFields(record);
     if (!unknown.empty()) out += indent + Format("({0} bytes of unknown fields)\n", unknown.size());
 }
 

@@ -71,12 +71,18 @@ struct RecordInfo {
     std::string_view name;              // without the package; Outer.Inner for a nested one
     std::span<const FieldInfo> fields;  // in the order of their numbers
     size_t size;
-    size_t unknown_fields;  // offset of what was read and is no field, as raw bytes
+    size_t unknown_fields;  // offset
     void* (*create)();
     void (*destroy)(void* record);
 
     const FieldInfo* Find(std::string_view field) const;
     AnyRecord Create() const { return {create(), destroy}; }
+
+    // What was read and is no field, as it came.
+    std::string& UnknownFields(void* record) const {
+        return *reinterpret_cast<std::string*>(static_cast<char*>(record) + unknown_fields);
+    }
+    const std::string& UnknownFields(const void* record) const { return UnknownFields(const_cast<void*>(record)); }
 };
 
 // Enumerations have int32_t as their underlying type, but are a type of their own.

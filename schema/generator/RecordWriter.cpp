@@ -236,7 +236,8 @@ std::string KindName(const FieldDescriptor& field) {
         case FieldDescriptor::TYPE_STRING:
             return "String";
         case FieldDescriptor::TYPE_ENUM:
-            return "Enum";
+            // Configuration records keep a number that no member has.
+            return field.file()->package().ends_with(".config") ? "Int32" : "Enum";
         default:
             return "Record";
     }

@@ -164,8 +164,7 @@ void DrawList::FillCamera(CameraView& camera) {
     camera.calls.clear();
     camera.batches.clear();
     for (const Seen& seen : m_seen) {
-        const bool joins =
-            !camera.calls.empty() && DifferOnlyInPlace(m_calls[camera.calls.back()], m_calls[seen.call]);
+        const bool joins = !camera.calls.empty() && DifferOnlyInPlace(m_calls[camera.calls.back()], m_calls[seen.call]);
         if (joins) {
             ++camera.batches.back();
         } else {

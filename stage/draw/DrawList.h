@@ -39,8 +39,9 @@ struct ClipRegion {
     Vector2 softness;  // how wide the edges fade, in the same measure
 };
 
-// What stands on level ground throws its shadow onto it as a flat dark shape. A material asks for one by a "_ShadowColor"
-// that isn't clear, with "_LightDir" (towards the light; w is the height of the ground) and "_ShadowFalloff".
+// What stands on level ground throws its shadow onto it as a flat dark shape. A material asks for one by a
+// "_ShadowColor" that isn't clear, with "_LightDir" (towards the light; w is the height of the ground) and
+// "_ShadowFalloff".
 struct GroundShadow {
     Colour colour = {0, 0, 0, 0};
     Vector3 toLight = Vector3::up;

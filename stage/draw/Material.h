@@ -21,6 +21,7 @@ public:
     static constexpr int kShadowQueue = 2400;
     static constexpr int kBlendedQueue = 3000;
 
+    std::string name;
     std::string shader = "Unlit/Texture";
     int renderQueue = kOpaqueQueue;
     // Which part of "_MainTex" a mesh shows: its uv times the scale, plus the offset.

@@ -37,7 +37,7 @@ Shaders::Shaders() {
         vec3 normal = normalize(v_normal);
         vec3 toEye = normalize(u_eye - v_position);
         float lit = smoothstep(0.42, 0.62, dot(normal, u_toLight) * 0.5 + 0.5);
-        vec3 tone = u_ambient * mix(SHADE, vec3(1.0), lit) + u_light * (0.15 + 0.55 * lit);
+        vec3 tone = u_ambient * mix(SHADE, vec3(1.0), lit) + u_light * (0.1 + 0.75 * lit);
         float rim = smoothstep(0.62, 0.95, 1.0 - max(dot(normal, toEye), 0.0)) * (0.4 + 0.6 * max(normal.y, 0.0));
         return vec4(colour.rgb * tone + u_light * rim * 0.3, colour.a);)";
     const auto withShade = [&](const char* shade) { return "const vec3 SHADE = " + std::string(shade) + ";" + toon; };

@@ -33,15 +33,15 @@
 namespace hc {
 
 struct Shader {
-    std::string surface;
-    std::string declarations;
+    std::string surface = {};
+    std::string declarations = {};
     bool isAdded = false;   // blended by adding
     bool hasPages = false;  // a vertex chooses its texture
     struct Default {
         Name slot;
         Vector4 value;
     };
-    std::vector<Default> defaults;  // for slots that the material doesn't set; others are 0
+    std::vector<Default> defaults = {};  // for slots that the material doesn't set; others are 0
 };
 
 class Shaders : public Singleton<Shaders> {

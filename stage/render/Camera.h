@@ -9,6 +9,7 @@
 #include <optional>
 
 #include "stage/maths/Colour.h"
+#include "stage/maths/Matrix4.h"
 #include "stage/objects/Component.h"
 #include "stage/render/LayerMask.h"
 

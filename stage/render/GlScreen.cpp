@@ -335,8 +335,7 @@ GlScreen::LoadedMesh& GlScreen::Load(const Mesh& mesh) {
     glBindBuffer(GL_ARRAY_BUFFER, loaded.vertices);
     glBufferData(GL_ARRAY_BUFFER, mesh.vertices.size() * sizeof(Vertex), mesh.vertices.data(), GL_DYNAMIC_DRAW);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, loaded.indices);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, mesh.indices.size() * sizeof(uint32_t), mesh.indices.data(),
-                 GL_DYNAMIC_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, mesh.indices.size() * sizeof(uint32_t), mesh.indices.data(), GL_DYNAMIC_DRAW);
     if (!isNew) return loaded;
 
     const auto floats = [](GLuint slot, GLint count, GLenum type, size_t offset) {
@@ -382,7 +381,8 @@ void GlScreen::Upload(const Texture& texture, LoadedTexture& loaded) {
     m_now.textures[0] = loaded.texture;
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glTexImage2D(GL_TEXTURE_2D, 0, isCover ? GL_R8 : GL_RGBA8, texture.width, texture.height, 0,
-                 isCover ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, texture.pixels.empty() ? nullptr : texture.pixels.data());
+                 isCover ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE,
+                 texture.pixels.empty() ? nullptr : texture.pixels.data());
     if (isCover) {
         for (const GLenum part : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B})
             glTexParameteri(GL_TEXTURE_2D, part, GL_ONE);
@@ -399,11 +399,14 @@ void GlScreen::Upload(const Texture& texture, LoadedTexture& loaded) {
 
 void GlScreen::ForgetUnused(uint32_t patience) {
     const auto forget = [&](auto& all) {
-        std::erase_if(all, [&](auto& entry) {
-            const bool isOld = m_frame - entry.second.lastFrame > patience;
-            if (isOld) Delete(entry.second);
-            return isOld;
-        });
+        for (auto entry = all.begin(); entry != all.end();) {
+            if (m_frame - entry->second.lastFrame <= patience) {
+                ++entry;
+                continue;
+            }
+            Delete(entry->second);
+            entry = all.erase(entry);
+        }
     };
     forget(m_meshes);
     forget(m_textures);

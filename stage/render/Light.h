@@ -14,8 +14,8 @@ HC_ENUM_NAMES(LightShadows, None, Hard)
 
 class Light : public Component {
 public:
-    Colour colour = {1, 0.96f, 0.88f, 1};
-    Colour ambient = {0.5f, 0.54f, 0.62f, 1};  // from everywhere
+    Colour colour = {0.68f, 0.64f, 0.56f, 1};
+    Colour ambient = {0.47f, 0.5f, 0.58f, 1};  // from everywhere
 
     // Shadows fall onto level ground at this height.
     LightShadows shadows = LightShadows::Hard;

@@ -5,13 +5,13 @@
 #include <memory>
 #include <vector>
 
+#include "stage/draw/Material.h"
 #include "stage/draw/Mesh.h"
 #include "stage/objects/Component.h"
 #include "stage/objects/Ref.h"
 
 namespace hc {
 
-class Material;
 struct DrawCall;
 
 // What all that draws meshes has in common.

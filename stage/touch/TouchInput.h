@@ -82,6 +82,9 @@ public:
     const std::vector<Key>& keysDown() const { return m_down; }
     const std::string& typedText() const { return m_text; }  // UTF-8
 
+    // Somebody waits for text: a phone shows its keyboard.
+    bool wantsText = false;
+
     // While it is off, no touches come through; those that were there are cancelled.
     bool enabled() const { return m_isEnabled; }
     void set_enabled(bool enabled);

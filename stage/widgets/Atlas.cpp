@@ -1,5 +1,6 @@
 #include "stage/widgets/Atlas.h"
 
+#include "base/ParseNumber.h"
 #include "base/Text.h"
 
 namespace hc {
@@ -18,17 +19,6 @@ void Atlas::ReadSprites(std::string_view text) {
         for (size_t i = 0; i < numbers.size(); ++i) *fields[i] = ParseStrict<int>(numbers[i]);
         sprites.InsertLast(std::string(line.substr(0, tab)), sprite);
     }
-}
-
-void Atlases::Add(std::shared_ptr<const Atlas> atlas) {
-    const std::string name = atlas->name;
-    m_atlases.InsertLast(name, std::move(atlas));
-}
-
-std::shared_ptr<const Atlas> Atlases::Find(std::string_view name) const {
-    const auto* const atlas = m_atlases.Find(name);
-    if (!atlas) throw MissingError(Format("There is no atlas \"{0}\".", name));
-    return *atlas;
 }
 
 }  // namespace hc

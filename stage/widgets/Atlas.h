@@ -1,13 +1,11 @@
-// Many small pictures in one texture. Widgets name an atlas and a sprite in it; whoever loads atlases adds them here.
+// Many small pictures in one texture. Widgets name an atlas, which Assets reads, and a sprite in it.
 #pragma once
 
 #include <memory>
 #include <string>
 #include <string_view>
 
-#include "base/ClassInfo.h"
 #include "base/OrderedMap.h"
-#include "base/Singleton.h"
 
 namespace hc {
 
@@ -32,25 +30,6 @@ public:
     const std::string name;
     const std::shared_ptr<const Texture> texture;
     OrderedMap<std::string, AtlasSprite> sprites;
-};
-
-class Atlases : public Singleton<Atlases> {
-public:
-    // In place of one with the same name. Widgets keep the one that they have.
-    void Add(std::shared_ptr<const Atlas> atlas);
-    void Remove(std::string_view name) { m_atlases.Erase(name); }
-    std::shared_ptr<const Atlas> Find(std::string_view name) const;  // throws MissingError
-
-private:
-    OrderedMap<std::string, std::shared_ptr<const Atlas>> m_atlases;
-};
-
-template <>
-struct TypeText<std::shared_ptr<const Atlas>> {
-    static std::string Write(const std::shared_ptr<const Atlas>& atlas) { return atlas ? atlas->name : std::string(); }
-    static std::shared_ptr<const Atlas> Read(std::string_view text) {
-        return text.empty() ? nullptr : Atlases::Instance().Find(text);
-    }
 };
 
 }  // namespace hc

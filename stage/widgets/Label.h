@@ -54,6 +54,7 @@ public:
     const Colour& gradientBottom() const { return m_gradientBottom; }
     void set_gradientBottom(const Colour& colour) { Change(m_gradientBottom, colour); }
 
+    const TextStyle& style() const { return m_style; }
     // Grows or shrinks to the text as it stands.
     void MakePixelPerfect() override;
     // The size in which it comes out, when it had to shrink.

@@ -52,22 +52,20 @@ std::optional<Rect> Panel::finalClip() const {
     const SceneObject* const parent = object().parent();
     const Panel* const above = parent ? parent->GetComponentAbove<Panel>() : nullptr;
     std::optional<Rect> outer = above ? above->finalClip() : std::nullopt;
-    if (outer) outer = MapRect(*outer, above->transform(), transform());
+    if (outer) outer = MapRect(*outer, above->transform(), &transform());
     if (!m_isClipping) return outer;
     return outer ? rect().Common(*outer) : rect();
 }
 
 Vector2 Panel::ConstrainOffset(const Rect& content) const {
-    const auto offset = [](float low, float high, float openLow, float openHigh) {
-        // What is smaller than the region may lie anywhere in it.
-        const bool isLarger = high - low > openHigh - openLow;
-        if (isLarger ? low > openLow : low < openLow) return openLow - low;
-        if (isLarger ? high < openHigh : high > openHigh) return openHigh - high;
-        return 0.0f;
-    };
     const Rect open = rect();
-    return {offset(content.left, content.right, open.left, open.right),
-            offset(content.bottom, content.top, open.bottom, open.top)};
+    const auto offset = [](float low, float high, float openLow, float openHigh) {
+        return low > openLow ? openLow - low : high < openHigh ? openHigh - high : 0.0f;
+    };
+    return {content.width() <= open.width() ? open.left - content.left
+                                            : offset(content.left, content.right, open.left, open.right),
+            content.height() <= open.height() ? open.top - content.top
+                                              : offset(content.bottom, content.top, open.bottom, open.top)};
 }
 
 Rect Panel::rect() const {
@@ -76,7 +74,7 @@ Rect Panel::rect() const {
         return Rect::Around({region.x, region.y}, {region.z, region.w});
     }
     const UIRoot* const root = object().GetComponentAbove<UIRoot>();
-    return root ? MapRect(root->rect(), root->transform(), transform()) : Rect();
+    return root ? MapRect(root->rect(), root->transform(), &transform()) : Rect();
 }
 
 void Panel::SetRect(const Rect& inParent) {
@@ -106,7 +104,7 @@ bool Panel::AddNode(const SceneObject& object, size_t parent) {
         if (!widget && rectangle->isOn()) widget = dynamic_cast<Widget*>(rectangle);
     }
     const size_t place = m_nodes.size();
-    m_nodes.push_back({&object.transform, widget, parent, 0, {}, 1});
+    m_nodes.push_back({&object.transform, widget, parent, 0, {}, {}});
     bool isNeeded = widget || isOwn;
     for (size_t i = 0; i < object.childCount(); ++i) isNeeded |= AddNode(object.child(i), place);
     if (!isNeeded) m_nodes.pop_back();
@@ -170,10 +168,12 @@ void Panel::BuildMesh() {
     m_mesh.vertices.clear();
     m_mesh.indices.clear();
     m_batches.clear();
-    m_nodes[0].alpha = m_alphaAbove * (m_nodes[0].widget ? m_nodes[0].widget->alpha() : 1);
-    for (size_t i = 1; i < m_nodes.size(); ++i) {
+    for (size_t i = 0; i < m_nodes.size(); ++i) {
         Node& node = m_nodes[i];
-        node.alpha = m_nodes[node.parent].alpha * (node.widget ? node.widget->alpha() : 1);
+        node.shade = i == 0 ? Colour{1, 1, 1, m_alphaAbove} : m_nodes[node.parent].shade;
+        if (!node.widget) continue;
+        node.shade = node.shade * node.widget->shade();
+        node.shade.a *= node.widget->alpha();
     }
     for (const size_t place : m_order) {
         const Node& node = m_nodes[place];
@@ -182,7 +182,7 @@ void Panel::BuildMesh() {
             widget.quads.clear();
             widget.Fill(widget.quads);
         }
-        if (node.alpha < 0.001f) continue;
+        if (node.shade.a < 0.001f) continue;
         for (const WidgetQuad& quad : widget.quads) AddQuad(quad, node);
     }
     m_mesh.MarkChanged();
@@ -193,6 +193,7 @@ void Panel::AddQuad(const WidgetQuad& quad, const Node& node) {
     const uint8_t page = PageOf(*quad.texture, *node.widget);
     const auto first = static_cast<uint32_t>(m_mesh.vertices.size());
     const Matrix4& toPanel = node.toPanel;
+    const bool isShaded = node.shade != Colour();
     // A text is sharp when its pixels fall on those of the screen.
     Vector3 shift;
     if (quad.isText && toPanel.At(1, 0) == 0) {
@@ -205,8 +206,7 @@ void Panel::AddQuad(const WidgetQuad& quad, const Node& node) {
         Vertex& vertex = m_mesh.vertices.emplace_back();
         vertex.position = toPanel.Point({corner.position.x, corner.position.y, 0}) + shift;
         vertex.uv = corner.uv;
-        vertex.colour = corner.colour;
-        vertex.colour.a = static_cast<uint8_t>(static_cast<float>(corner.colour.a) * std::min(node.alpha, 1.0f) + 0.5f);
+        vertex.colour = isShaded ? Colour32(Colour(corner.colour) * node.shade) : corner.colour;
         vertex.page = page;
     }
     for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) m_mesh.indices.push_back(first + corner);

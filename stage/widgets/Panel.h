@@ -38,7 +38,7 @@ public:
     Event<Panel&> onClipMove;
     // What is really open, with the panels above; none without any clipping.
     std::optional<Rect> finalClip() const;
-    // By how much something must move to lie within the region, or to cover it when it is larger.
+    // By how much a list must move to fill the region without a gap; a short one begins at the upper left.
     Vector2 ConstrainOffset(const Rect& content) const;
 
     // The clipped region, or the whole screen.
@@ -71,7 +71,7 @@ private:
         size_t parent;
         uint32_t version;  // of the transform, when it was last looked at
         Matrix4 toPanel;
-        float alpha;  // with all above it in this panel
+        Colour shade;  // its alpha and shade, with all above it in this panel
     };
     // What one draw call can hold.
     struct Batch {

@@ -15,11 +15,11 @@ float Rectangle::finalAlpha() const {
     return all;
 }
 
-Rect MapRect(const Rect& rect, const Transform& from, const Transform& to) {
-    if (&from == &to) return rect;
-    const Matrix4 inverse = to.worldToLocal();
-    const Vector3 a = inverse.Point(from.ToWorld({rect.left, rect.bottom, 0}));
-    const Vector3 b = inverse.Point(from.ToWorld({rect.right, rect.top, 0}));
+Rect MapRect(const Rect& rect, const Transform& from, const Transform* to) {
+    if (&from == to) return rect;
+    const Matrix4 toWanted = to ? to->worldToLocal() * from.localToWorld() : from.localToWorld();
+    const Vector3 a = toWanted.Point({rect.left, rect.bottom, 0});
+    const Vector3 b = toWanted.Point({rect.right, rect.top, 0});
     return {std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)};
 }
 

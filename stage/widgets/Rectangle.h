@@ -19,7 +19,7 @@ public:
     float finalAlpha() const;
 };
 
-// A rectangle of one object's space as seen from another; both stand upright.
-Rect MapRect(const Rect& rect, const Transform& from, const Transform& to);
+// A rectangle of one object's space as seen from another; both stand upright. None for the world itself.
+Rect MapRect(const Rect& rect, const Transform& from, const Transform* to);
 
 }  // namespace hc

@@ -95,6 +95,12 @@ void Widget::set_colour(const Colour& colour) {
     }
 }
 
+void Widget::set_shade(const Colour& shade) {
+    if (m_shade == shade) return;
+    m_shade = shade;
+    if (Panel* const above = panel()) above->MarkChanged();
+}
+
 void Widget::set_drawRegion(const Vector4& region) {
     if (m_drawRegion == region) return;
     m_drawRegion = region;
@@ -125,10 +131,14 @@ bool Widget::isVisible() const {
     Panel* const above = panel();
     if (!isOn() || !above || !above->isOn() || finalAlpha() < 0.001f) return false;
     const std::optional<Rect> clip = above->finalClip();
-    return !clip || clip->Overlaps(MapRect(rect(), transform(), above->transform()));
+    return !clip || clip->Overlaps(MapRect(rect(), transform(), &above->transform()));
 }
 
 // --- its panel
+
+Panel* Widget::panel() const {
+    return m_panel.get();
+}
 
 void Widget::MarkChanged() {
     m_isChanged = true;

@@ -62,6 +62,9 @@ public:
     void set_colour(const Colour& colour);
     float alpha() const override { return m_colour.a; }
     void set_alpha(float alpha) { set_colour({m_colour.r, m_colour.g, m_colour.b, alpha}); }
+    // Darkens or fades it with all widgets below it in its panel, and leaves its colour alone: buttons use it.
+    const Colour& shade() const { return m_shade; }
+    void set_shade(const Colour& shade);
     // The part of its rectangle that is filled: left, bottom, right, top, each from 0 to 1. Bars use it.
     const Vector4& drawRegion() const { return m_drawRegion; }
     void set_drawRegion(const Vector4& region);
@@ -74,12 +77,12 @@ public:
     // Some of it can be seen within its panel.
     bool isVisible() const;
 
-    Panel* panel() const { return m_panel.get(); }
+    Panel* panel() const;
     // For subclasses, whose looks have changed, and for whoever has changed what they show.
     void MarkChanged();
 
     // --- for the panel
-    virtual void Fill(std::vector<WidgetQuad>& quads) const {}
+    virtual void Fill(std::vector<WidgetQuad>& filled) const {}
     virtual const Material* material() const { return nullptr; }  // none: that of all widgets
     bool TakeChanged() {
         RefreshSize();
@@ -116,6 +119,7 @@ private:
     KeepAspect m_keepAspect = KeepAspect::Free;
     float m_aspectRatio = 1;
     Colour m_colour;
+    Colour m_shade;
     Vector4 m_drawRegion = {0, 0, 1, 1};
     Ref<Panel> m_panel;
     bool m_isChanged = true;

@@ -26,6 +26,7 @@
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerStateMachine.h"
+#include "matchcore/players/SkillSystem.h"
 
 namespace hc {
 
@@ -42,8 +43,12 @@ protected:
         match.m_awayTeam->m_role = MatchRole::eDefense;
         match.AssumeDefenseTarget();
         match.m_stateMachine->SetState(MatchStateType::ePlaying);
-        // Far from each other, and from everything.
-        for (Player* player : *match.playerMgr) Place(*player, player->index * 2.0 - 5, -9);
+        // Far from each other and from the basket, face to face.
+        for (Player* player : *match.playerMgr) {
+            player->m_StateMachine->SetState(PlayerStateType::eStand);
+            player->set_forward(player->m_team == match.m_homeTeam.get() ? IM::Vector3::forward : IM::Vector3::back);
+            Place(*player, player->index * 2.0 - 5, -9);
+        }
     }
 
     static IM::Number N(double value) { return IM::Number::Raw(std::lround(value * 1024)); }
@@ -64,6 +69,13 @@ protected:
     void GiveBall(Player& player, PlayerStateType state = PlayerStateType::eHold) {
         player.GrabBall(&ball(), false);
         player.m_StateMachine->SetState(state, true);
+    }
+
+    // Into a state that carries out a skill, with his basic one.
+    void Perform(Player& player, Command command, PlayerStateType state) {
+        player.m_toSkillInstance = player.m_skillSystem->GetBasicSkillsByCommand(command)->front();
+        player.m_StateMachine->SetState(state, true);
+        ASSERT_TRUE(player.m_StateMachine->IsIn(state));
     }
 
     // The states that this player's brain proposed since the last call, with their odds: "eSteal 20".
@@ -90,7 +102,7 @@ protected:
     }
 
 private:
-    static MatchSetup Setup() {
+    static MatchSetup TwoTeams() {
         MatchSetup setup;
         setup.trace = true;
         setup.home.roles = {1009, 1007, 1001};
@@ -98,7 +110,7 @@ private:
         return setup;
     }
 
-    HeadlessMatch m_headless{Setup()};
+    HeadlessMatch m_headless{TwoTeams()};
     size_t m_read = 0;
 
 protected:

@@ -1,5 +1,6 @@
 #include "matchcore/ai/AIUtils.h"
 
+#include "matchcore/ai/RoadPathManager.h"
 #include "matchcore/terms/AttrSymbol.h"
 #include "tests/ai/AITest.h"
 
@@ -106,7 +107,7 @@ TEST_F(AIUtilsTest, APassGoesToWhoCallsElseToTheOpenOneElseToTheNearest) {
     EXPECT_EQ(AIUtils::ChoosePassTarget(passer), &attacker(0));
     Place(defender(0), 0, -4.2);
     EXPECT_EQ(AIUtils::ChoosePassTarget(passer), &attacker(1));
-    attacker(0).m_StateMachine->SetState(PlayerStateType::eRequireBall, true);
+    Perform(attacker(0), Command::RequireBall, PlayerStateType::eRequireBall);
     EXPECT_EQ(AIUtils::ChoosePassTarget(passer), &attacker(0));
 }
 

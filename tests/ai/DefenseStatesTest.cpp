@@ -1,7 +1,6 @@
 #include "matchcore/ai/DefenseStates.h"
 
 #include "matchcore/players/MoveToHelper.h"
-#include "matchcore/players/SkillSystem.h"
 #include "tests/ai/AITest.h"
 
 namespace hc {
@@ -14,6 +13,9 @@ class DefenseStatesTest : public AITest {
 protected:
     AIState& StateOf(Player& player, Type type) { return *player.m_aiMgr->GetState(type); }
     Proposals Tick(Player& player) {
+        // Forgets what was proposed before.
+        player.m_aiMgr->set_m_enable(false);
+        player.m_aiMgr->set_m_enable(true);
         TakeProposals(player);
         StateOf(player, Type::eDefense).OnTick();
         return TakeProposals(player);

@@ -89,6 +89,7 @@ TEST_F(DataCheckTest, TellsWhichCellIsWrong) {
         {"SkillAttr.txt", "id", "7200", "actions", "99999", "no action 99999"},
         {"SkillAttr.txt", "id", "7001", "use_area", "", "from which areas"},
         {"SkillLevel.txt", "id", "7300", "special_parameter", "12:0", "without the parameter 13 (ePass_dist_max)"},
+        {"SkillLevel.txt", "id", "3000", "id", "3OOO", "\"3OOO\" is no number"},
         {"SkillAction.txt", "id", "71000", "action_id", "layupp", "no clip \"layupp\""},
         {"SkillAction.txt", "id", "72000", "action_id", "disturb", "key frame \"OnDunk\""},
     };
@@ -104,10 +105,11 @@ TEST_F(DataCheckTest, TellsWhichCellIsWrong) {
     }
 }
 
-TEST_F(DataCheckTest, TellsWhichFileIsMissingOrIncomplete) {
+TEST_F(DataCheckTest, TellsWhatIsWrongWithAWholeFile) {
     fs::remove(folder / "Scene.xml");
     fs::remove(folder / "AnimationSampleB2.bytes");
     Spoil("PhRegain.txt", "\r\n", "\n");
+    Spoil("SkillLevel.txt", "\tweight", "\twieght");
     Spoil("Hedging.xml", "<Steal ", "<Stael ");
     fs::path flights;
     for (const auto& file : fs::directory_iterator(folder)) {
@@ -119,6 +121,7 @@ TEST_F(DataCheckTest, TellsWhichFileIsMissingOrIncomplete) {
     EXPECT_TRUE(Tells(problems, "Scene: ", "missing"));
     EXPECT_TRUE(Tells(problems, "AnimationSampleB2: ", "missing"));
     EXPECT_TRUE(Tells(problems, "PhRegain.txt, line 1: ", "CR LF"));
+    EXPECT_TRUE(Tells(problems, "SkillLevel.txt, line 1, column wieght: ", "Is it \"weight\"?"));
     EXPECT_TRUE(Tells(problems, "Hedging.xml", "Steal"));
     EXPECT_TRUE(Tells(problems, flights.filename().string(), "goes in clean"));
 }

@@ -40,10 +40,10 @@ std::string HexOf(const T& record) {
 TEST(Codec, WritesTheBytesThatPeersExpect) {
     EXPECT_EQ(HexOf(msg::Heartbeat{}), "09 00 00 00 00 00 00 00 00");
     EXPECT_EQ(HexOf(msg::DestroyRoom{}), "08 00");
-    EXPECT_EQ(HexOf(msg::QualifyingStatsInfo{.win_rate = 0.5f}), "2D 00 00 00 3F");
+    EXPECT_EQ(HexOf(msg::QualifyingStatsInfo{.win_rate = 0.5f}), "08 00 2D 00 00 00 3F");
     EXPECT_EQ(HexOf(msg::FrameInfo{.inputs = {5, 300}}), "10 05 10 AC 02");
     EXPECT_EQ(HexOf(msg::MatchTraceEntry{.frame_and_type = -1}), "08 FF FF FF FF FF FF FF FF FF 01");
-    EXPECT_EQ(HexOf(msg::ClientInput{.input = 7 << 8 | 5}), "");
+    EXPECT_EQ(HexOf(msg::ClientInput{.input = 0x0705}), "08 85 0E");
 }
 
 TEST(Codec, LeavesOutOptionalFieldsAtTheirDefault) {

@@ -31,12 +31,13 @@ private:
 
     std::string Text() { return std::string(m_random() % 3 ? 5 : 200, static_cast<char>('a' + m_random() % 26)); }
 
+    // Enumerations whose only member is the default give that one.
     int32_t Member(const FieldInfo& field) {
-        for (;;) {
-            const auto value = static_cast<int32_t>(m_random() % 600);
-            const bool is_default = field.presence == FieldPresence::Optional && value == field.default_value;
-            if (!is_default && !field.enumeration->name(value).empty()) return value;
+        std::vector<int32_t> members;
+        for (int32_t value = 0; value <= 512; ++value) {
+            if (value != field.default_value && !field.enumeration->name(value).empty()) members.push_back(value);
         }
+        return members.empty() ? field.default_value : members[m_random() % members.size()];
     }
 
     void FillElement(const FieldInfo& field, void* record) {

@@ -45,7 +45,7 @@ public:
                 ASSERT_EQ(count, 1u);
                 Compare(*field.record, held, values.GetMessage(message, theirs));
             } else {
-                EXPECT_TRUE(values.HasField(message, theirs)) << info.name << "." << field.name;
+                EXPECT_EQ(values.HasField(message, theirs), !field.IsDefault(record)) << info.name << "." << field.name;
                 CompareSingle(field, record, values, message, theirs);
             }
         }

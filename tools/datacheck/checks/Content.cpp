@@ -4,15 +4,36 @@
 #include <chrono>
 
 #include "base/Files.h"
-#include "matchcore/config/ReadPosition.h"
+#include "base/Text.h"
 
 namespace hc::datacheck {
 
+namespace {
+
+// How many letters must be added, taken away or changed to make one text of the other.
+size_t Difference(std::string_view a, std::string_view b) {
+    std::vector<size_t> row(b.size() + 1);
+    for (size_t j = 0; j <= b.size(); ++j) row[j] = j;
+    for (size_t i = 1; i <= a.size(); ++i) {
+        size_t diagonal = std::exchange(row[0], i);
+        for (size_t j = 1; j <= b.size(); ++j) {
+            const size_t change = diagonal + (a[i - 1] == b[j - 1] ? 0 : 1);
+            diagonal = row[j];
+            row[j] = std::min({change, row[j] + 1, row[j - 1] + 1});
+        }
+    }
+    return row[b.size()];
+}
+
+}  // namespace
+
 Content::Content(const std::filesystem::path& folder) : DataFolder(folder) {
     Debug::set_logger(this);
+    ReadPosition::observer = this;
 }
 
 Content::~Content() {
+    ReadPosition::observer = nullptr;
     Debug::set_logger(nullptr);
 }
 
@@ -80,8 +101,30 @@ void Content::LogError(std::string_view message) {
     // The registry names the place itself when a file can't be read on.
     const std::string place = ReadPosition::Text() + ": ";
     if (message.starts_with(place)) message.remove_prefix(place.size());
-    report.Add({FileName(std::string(table)), ReadPosition::line(), std::string(ReadPosition::column())}, "{0}",
-               message);
+    report.Add(CurrentPlace(), "{0}", message);
+}
+
+Place Content::CurrentPlace() const {
+    return {FileName(std::string(ReadPosition::file())), ReadPosition::line(), std::string(ReadPosition::column())};
+}
+
+// Authors may add columns of their own, but one that is nearly a missing one is misspelt.
+void Content::OnColumns(const std::vector<std::string_view>& known, const std::vector<std::string_view>& header) {
+    const auto isIn = [](const std::vector<std::string_view>& names, std::string_view name) {
+        return std::find(names.begin(), names.end(), name) != names.end();
+    };
+    for (const std::string_view name : header) {
+        if (isIn(known, name)) continue;
+        for (const std::string_view other : known) {
+            if (isIn(header, other) || Difference(ToLower(name), ToLower(other)) > 2) continue;
+            report.Add({CurrentPlace().file, 1, std::string(name)}, "Nobody reads this column. Is it \"{0}\"?", other);
+            break;
+        }
+    }
+}
+
+void Content::OnIgnored(std::string_view cell) {
+    report.Add(CurrentPlace(), "\"{0}\" is no number here.", cell);
 }
 
 const SourceTable& Content::Source(const std::string& table) {

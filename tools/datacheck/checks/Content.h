@@ -11,6 +11,7 @@
 
 #include "base/Debug.h"
 #include "headless/DataFolder.h"
+#include "matchcore/config/ReadPosition.h"
 #include "tools/datacheck/checks/Report.h"
 #include "tools/datacheck/checks/SourceTable.h"
 
@@ -24,7 +25,7 @@ struct LoadedFile {
     double milliseconds = 0;
 };
 
-class Content : private DataFolder, private ILogger {
+class Content : private DataFolder, private ILogger, private ReadPosition::IObserver {
 public:
     explicit Content(const std::filesystem::path& folder);
     ~Content() override;
@@ -53,6 +54,10 @@ private:
     void Log(std::string_view) override {}
     void LogWarning(std::string_view) override {}
     void LogError(std::string_view message) override;
+
+    void OnColumns(const std::vector<std::string_view>& known, const std::vector<std::string_view>& header) override;
+    void OnIgnored(std::string_view cell) override;
+    Place CurrentPlace() const;
 
     std::set<std::string> m_missing;
     std::map<std::string, std::unique_ptr<SourceTable>> m_sources;

@@ -1,0 +1,44 @@
+// Tells a match in words, as a commentator would: one line for each thing that happens. Also counts what nobody else
+// does: passes, and attacks that ran out of time.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "base/Event.h"
+#include "matchcore/terms/MatchListeners.h"
+#include "matchcore/terms/PlayerListeners.h"
+
+namespace hc {
+
+class PlayByPlay : public IGameMatchListener,
+                   public IMatchStateListener,
+                   public IBasketListener,
+                   public IActionEventListener {
+public:
+    using Sink = std::function<void(const std::string& line)>;
+
+    // Without a sink it only counts.
+    explicit PlayByPlay(GameMatch& match, Sink sink = {});
+    ~PlayByPlay() override;
+
+    int passes = 0;
+    int shotClockViolations = 0;
+
+private:
+    void OnSwitchRole() override;
+    void OnEnterState(MatchState* lastState, MatchState* state) override;
+    void OnGoal(UBasket* basket, UBasketball* ball) override;
+    void OnNoGoal(UBasket* basket, UBasketball* ball) override;
+    void OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) override;
+
+    template <class... Args>
+    void Say(std::string_view pattern, const Args&... args);
+    std::string Describe(const Player& player) const;
+
+    GameMatch& m_match;
+    Sink m_sink;
+    Subscription m_attackTimeUp;
+};
+
+}  // namespace hc

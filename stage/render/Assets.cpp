@@ -1,0 +1,144 @@
+#include "stage/render/Assets.h"
+
+#include <pugixml.hpp>
+
+#include "base/Files.h"
+#include "base/Text.h"
+#include "stage/draw/Picture.h"
+#include "stage/maths/TypeTexts.h"
+#include "stage/render/ObjFile.h"
+#include "stage/render/Shapes.h"
+#include "stage/widgets/Atlas.h"
+
+namespace hc {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+std::shared_ptr<const Texture> ReadTexture(const std::string& path, const std::string& content) {
+    Picture picture = Picture::Decode(content);
+    auto texture = std::make_shared<Texture>(path, picture.width, picture.height);
+    texture->pixels = std::move(picture.pixels);
+    texture->repeats = texture->hasSmallCopies = true;
+    return texture;
+}
+
+// Numbers, a colour, or a texture.
+void ReadSlot(Material& material, Name slot, std::string_view text) {
+    const char first = text.empty() ? '\0' : text.front();
+    if (first == '#') {
+        const Colour colour = TypeText<Colour>::Read(text);
+        material.SetValue(slot, {colour.r, colour.g, colour.b, colour.a});
+    } else if ((first >= '0' && first <= '9') || first == '-' || first == '.') {
+        material.SetValue(slot, TypeText<Vector4>::Read(text));
+    } else {
+        material.SetTexture(slot, TypeText<std::shared_ptr<const Texture>>::Read(text));
+    }
+}
+
+std::shared_ptr<Material> ReadMaterial(const std::string& path, const std::string& content) {
+    pugi::xml_document document;
+    const pugi::xml_parse_result result = document.load_string(content.c_str());
+    const pugi::xml_node root = document.child("material");
+    if (!result || !root) throw FormatError(Format("Material {0} can't be read: {1}", path, result.description()));
+    auto material = std::make_shared<Material>();
+    material->name = path;
+    for (const pugi::xml_attribute& attribute : root.attributes()) {
+        const std::string_view name = attribute.name();
+        if (name.starts_with('_')) {
+            ReadSlot(*material, Name(name), attribute.value());
+        } else {
+            ClassInfo::Find("Material")->SetText(material.get(), name, attribute.value());
+        }
+    }
+    return material;
+}
+
+std::shared_ptr<const Mesh> ReadMesh(const std::string& path, const std::string& content) {
+    auto mesh = ReadObj(content);
+    mesh->name = path;
+    return mesh;
+}
+
+std::shared_ptr<const Atlas> ReadAtlas(const std::string& path, const std::string& content) {
+    auto atlas = std::make_shared<Atlas>(path, Assets::Instance().texture(path));
+    atlas->ReadSprites(content);
+    return atlas;
+}
+
+}  // namespace
+
+void Assets::AddFolder(const fs::path& folder) {
+    std::error_code error;
+    for (const fs::directory_entry& found : fs::recursive_directory_iterator(folder, error)) {
+        if (found.is_regular_file())
+            m_files.InsertFirst(ToLower(fs::relative(found.path(), folder).generic_string()), found.path());
+    }
+}
+
+template <class T, class Read>
+std::shared_ptr<T> Assets::Find(Shelf<T>& shelf, const char* kind, std::string_view path,
+                                std::initializer_list<const char*> endings, Read read) {
+    const std::string key = ToLower(path);
+    if (const auto* const known = shelf.Find(key)) return *known;
+    for (const char* const ending : endings) {
+        const fs::path* const file = m_files.Find(key + ending);
+        const std::optional<std::string> content = file ? ReadFile(*file) : std::nullopt;
+        if (content) return shelf.InsertLast(key, read(std::string(path), *content));
+    }
+    throw MissingError(Format("There is no {0} \"{1}\".", kind, path));
+}
+
+std::shared_ptr<const Texture> Assets::texture(std::string_view path) {
+    return Find(m_textures, "texture", path, {".png", ".jpg"}, ReadTexture);
+}
+
+std::shared_ptr<Material> Assets::material(std::string_view path) {
+    return Find(m_materials, "material", path, {".material"}, ReadMaterial);
+}
+
+std::shared_ptr<const Mesh> Assets::mesh(std::string_view path) {
+    constexpr std::string_view kShapes = "Shape/";
+    if (path.starts_with(kShapes) && !m_meshes.Contains(ToLower(path))) {
+        if (auto shape = shapes::ByName(path.substr(kShapes.size()))) {
+            shape->name = path;
+            Add(path, std::shared_ptr<const Mesh>(std::move(shape)));
+        }
+    }
+    return Find(m_meshes, "mesh", path, {".obj"}, ReadMesh);
+}
+
+std::shared_ptr<const Atlas> Assets::atlas(std::string_view path) {
+    return Find(m_atlases, "atlas", path, {".atlas"}, ReadAtlas);
+}
+
+void Assets::Add(std::string_view path, std::shared_ptr<const Texture> made) {
+    m_textures.InsertLast(ToLower(path), std::move(made));
+}
+void Assets::Add(std::string_view path, std::shared_ptr<Material> made) {
+    m_materials.InsertLast(ToLower(path), std::move(made));
+}
+void Assets::Add(std::string_view path, std::shared_ptr<const Mesh> made) {
+    m_meshes.InsertLast(ToLower(path), std::move(made));
+}
+void Assets::Add(std::string_view path, std::shared_ptr<const Atlas> made) {
+    m_atlases.InsertLast(ToLower(path), std::move(made));
+}
+
+void Assets::ForgetUnused() {
+    const auto forget = [](auto& shelf) {
+        std::remove_reference_t<decltype(shelf)> kept;
+        for (auto& [path, asset] : shelf) {
+            if (asset.use_count() > 1) kept.InsertLast(path, asset);
+        }
+        shelf = std::move(kept);
+    };
+    // Materials and atlases hold textures, so they go first.
+    forget(m_atlases);
+    forget(m_materials);
+    forget(m_textures);
+    forget(m_meshes);
+}
+
+}  // namespace hc

@@ -1,0 +1,233 @@
+#include "stage/render/Window.h"
+
+#include <SDL.h>
+
+#include <string_view>
+
+#include "base/Errors.h"
+#include "base/Format.h"
+#include "stage/objects/World.h"
+#include "stage/render/GlScreen.h"
+#include "stage/touch/TouchInput.h"
+
+namespace hc {
+
+namespace {
+
+// No finger of a touch screen has this number.
+constexpr int64_t kMouse = -1;
+
+Key KeyOf(SDL_Keycode code) {
+    switch (code) {
+        case SDLK_a:
+            return Key::A;
+        case SDLK_c:
+            return Key::C;
+        case SDLK_d:
+            return Key::D;
+        case SDLK_j:
+            return Key::J;
+        case SDLK_k:
+            return Key::K;
+        case SDLK_n:
+            return Key::N;
+        case SDLK_s:
+            return Key::S;
+        case SDLK_v:
+            return Key::V;
+        case SDLK_w:
+            return Key::W;
+        case SDLK_x:
+            return Key::X;
+        case SDLK_SPACE:
+            return Key::Space;
+        case SDLK_RETURN:
+        case SDLK_KP_ENTER:
+            return Key::Return;
+        case SDLK_ESCAPE:
+        case SDLK_AC_BACK:
+            return Key::Escape;
+        case SDLK_BACKSPACE:
+            return Key::Backspace;
+        case SDLK_DELETE:
+            return Key::Delete;
+        case SDLK_LEFT:
+            return Key::Left;
+        case SDLK_RIGHT:
+            return Key::Right;
+        case SDLK_UP:
+            return Key::Up;
+        case SDLK_DOWN:
+            return Key::Down;
+        case SDLK_HOME:
+            return Key::Home;
+        case SDLK_END:
+            return Key::End;
+        case SDLK_TAB:
+            return Key::Tab;
+        case SDLK_LSHIFT:
+        case SDLK_RSHIFT:
+            return Key::Shift;
+        case SDLK_LCTRL:
+        case SDLK_RCTRL:
+            return Key::Control;
+        default:
+            return Key::None;
+    }
+}
+
+[[noreturn]] void ThrowSdlError(std::string_view what) {
+    throw Error(Format("{0}: {1}", what, std::string_view(SDL_GetError())));
+}
+
+}  // namespace
+
+Window::Window(const std::string& title, int width, int height, Kind kind) {
+    const bool isHidden = kind == Kind::Hidden;
+    if (isHidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    // Otherwise a mouse would come twice, as itself and as a finger.
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    if (SDL_Init(SDL_INIT_VIDEO) != 0) ThrowSdlError("There is no display");
+    // Without a display SDL quietly draws into nothing.
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    if (!isHidden && (driver == "offscreen" || driver == "dummy")) {
+        SDL_Quit();
+        throw Error("There is no display to open a window on.");
+    }
+
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, 1);
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, 4);
+    const uint32_t flags =
+        SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (isHidden ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE);
+    m_window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+    if (m_window) m_context = SDL_GL_CreateContext(m_window);
+    if (!m_context) {
+        const std::string reason = SDL_GetError();
+        if (m_window) SDL_DestroyWindow(m_window);
+        SDL_Quit();
+        throw Error("No window can draw with OpenGL ES 3: " + reason);
+    }
+    SDL_GL_SetSwapInterval(isHidden ? 0 : 1);
+    m_screen = std::make_unique<GlScreen>();
+    World::Instance().screen = m_screen.get();
+    FollowSize();
+}
+
+Window::~Window() {
+    World& world = World::Instance();
+    if (world.screen == m_screen.get()) world.screen = nullptr;
+    m_screen.reset();
+    SDL_GL_DeleteContext(m_context);
+    SDL_DestroyWindow(m_window);
+    SDL_Quit();
+}
+
+void Window::FollowSize() {
+    int width = 0, height = 0;
+    SDL_GetWindowSize(m_window, &width, &height);
+    m_size = {static_cast<float>(width), static_cast<float>(height)};
+    SDL_GL_GetDrawableSize(m_window, &width, &height);
+    m_pixels = {static_cast<float>(width), static_cast<float>(height)};
+    World::Instance().screenSize = m_pixels;
+}
+
+bool Window::BeginFrame() {
+    TouchInput& input = TouchInput::Instance();
+    World& world = World::Instance();
+    input.BeginFrame();
+    bool isOpen = true;
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        switch (event.type) {
+            case SDL_QUIT:
+                isOpen = false;
+                break;
+            case SDL_APP_WILLENTERBACKGROUND:
+                world.paused(true);
+                break;
+            case SDL_APP_DIDENTERFOREGROUND:
+                world.paused(false);
+                break;
+            case SDL_TEXTINPUT:
+                input.TextTyped(event.text.text);
+                break;
+            case SDL_KEYDOWN:
+            case SDL_KEYUP:
+                HandleKey(event);
+                break;
+            default:
+                HandleTouch(event);
+                break;
+        }
+    }
+    FollowSize();
+    if (!isOpen) world.quitting();
+    return isOpen;
+}
+
+Vector2 Window::PointAt(float fromLeft, float fromTop) const {
+    return {fromLeft * m_pixels.x, (1 - fromTop) * m_pixels.y};
+}
+
+void Window::HandleTouch(const SDL_Event& event) {
+    TouchInput& input = TouchInput::Instance();
+    const auto mouseAt = [&](int x, int y) {
+        return PointAt(static_cast<float>(x) / m_size.x, static_cast<float>(y) / m_size.y);
+    };
+    const SDL_TouchFingerEvent& finger = event.tfinger;
+    switch (event.type) {
+        case SDL_FINGERDOWN:
+            input.TouchDown(finger.fingerId, PointAt(finger.x, finger.y), finger.pressure);
+            break;
+        case SDL_FINGERMOTION:
+            input.TouchMoved(finger.fingerId, PointAt(finger.x, finger.y), finger.pressure);
+            break;
+        case SDL_FINGERUP:
+            input.TouchUp(finger.fingerId);
+            break;
+        case SDL_MOUSEMOTION:
+            input.PointerMoved(mouseAt(event.motion.x, event.motion.y));
+            if (event.motion.state & SDL_BUTTON_LMASK)
+                input.TouchMoved(kMouse, mouseAt(event.motion.x, event.motion.y));
+            break;
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP: {
+            const bool isDown = event.type == SDL_MOUSEBUTTONDOWN;
+            if (event.button.button == SDL_BUTTON_RIGHT) input.KeyChanged(Key::MouseRight, isDown);
+            if (event.button.button != SDL_BUTTON_LEFT) break;
+            input.KeyChanged(Key::MouseLeft, isDown);
+            if (isDown) {
+                input.TouchDown(kMouse, mouseAt(event.button.x, event.button.y));
+            } else {
+                input.TouchUp(kMouse);
+            }
+            break;
+        }
+        default:
+            break;
+    }
+}
+
+void Window::HandleKey(const SDL_Event& event) {
+    const Key key = KeyOf(event.key.keysym.sym);
+    if (key != Key::None) TouchInput::Instance().KeyChanged(key, event.type == SDL_KEYDOWN);
+}
+
+double Window::SecondsSinceLastFrame() {
+    const uint64_t now = SDL_GetPerformanceCounter();
+    const uint64_t ticks = m_lastFrame ? now - m_lastFrame : 0;
+    m_lastFrame = now;
+    return static_cast<double>(ticks) / static_cast<double>(SDL_GetPerformanceFrequency());
+}
+
+void Window::Present() {
+    SDL_GL_SwapWindow(m_window);
+}
+
+}  // namespace hc

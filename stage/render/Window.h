@@ -1,0 +1,54 @@
+// The window that shows the game, with its context for drawing, and the way by which fingers, mouse and keys reach
+// TouchInput. A hidden one needs no display: it draws pictures on any machine.
+//
+//     while (window.BeginFrame()) {
+//         world.Frame(window.SecondsSinceLastFrame());
+//         window.Present();
+//     }
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "stage/maths/Vector.h"
+
+struct SDL_Window;
+union SDL_Event;
+
+namespace hc {
+
+class GlScreen;
+
+class Window {
+public:
+    enum class Kind { Visible, Hidden };
+
+    // Becomes the world's screen. Throws Error when there is no display, or none that can draw.
+    Window(const std::string& title, int width, int height, Kind kind = Kind::Visible);
+    ~Window();
+    Window(const Window&) = delete;
+    Window& operator=(const Window&) = delete;
+
+    // Reads what has happened since the last frame. False when the player has closed the window.
+    bool BeginFrame();
+    double SecondsSinceLastFrame();
+    void Present();
+
+    GlScreen& screen() { return *m_screen; }
+
+private:
+    void FollowSize();
+    void HandleTouch(const SDL_Event& event);
+    void HandleKey(const SDL_Event& event);
+    // In pixels from the lower left corner.
+    Vector2 PointAt(float fromLeft, float fromTop) const;
+
+    SDL_Window* m_window = nullptr;
+    void* m_context = nullptr;
+    std::unique_ptr<GlScreen> m_screen;
+    Vector2 m_size;    // as events count it
+    Vector2 m_pixels;  // as we draw it
+    uint64_t m_lastFrame = 0;
+};
+
+}  // namespace hc

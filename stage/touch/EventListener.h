@@ -1,0 +1,40 @@
+// For whoever wants to hear of another object's touches: EventListener::Get(button).onClick.Add(...). Each event passes
+// the touched object first. Set replaces what was there, Add appends.
+#pragma once
+
+#include <string>
+
+#include "base/Event.h"
+#include "stage/objects/Component.h"
+#include "stage/touch/TouchTarget.h"
+
+namespace hc {
+
+class EventListener : public Component, public TouchTarget {
+public:
+    // The object's own, added if it has none.
+    static EventListener& Get(SceneObject& object);
+
+    Event<SceneObject&> onClick;
+    Event<SceneObject&, bool> onPress;
+    Event<SceneObject&> onDragStart;
+    Event<SceneObject&, Vector2> onDrag;
+    Event<SceneObject&> onDragEnd;
+    Event<SceneObject&, SceneObject&> onDragOver;  // and what is being dragged
+    Event<SceneObject&, SceneObject&> onDrop;
+    Event<SceneObject&, bool> onSelect;
+    Event<SceneObject&, Key> onKey;
+
+protected:
+    void OnPress(bool isDown) override { onPress(object(), isDown); }
+    void OnClick() override { onClick(object()); }
+    void OnDragStart() override { onDragStart(object()); }
+    void OnDrag(Vector2 delta) override { onDrag(object(), delta); }
+    void OnDragEnd() override { onDragEnd(object()); }
+    void OnDragOver(SceneObject& dragged) override { onDragOver(object(), dragged); }
+    void OnDrop(SceneObject& dragged) override { onDrop(object(), dragged); }
+    void OnSelect(bool isSelected) override { onSelect(object(), isSelected); }
+    void OnKey(Key key) override { onKey(object(), key); }
+};
+
+}  // namespace hc

@@ -1,0 +1,181 @@
+#include "stage/touch/UICamera.h"
+
+#include <algorithm>
+
+#include "base/Debug.h"
+#include "stage/objects/World.h"
+#include "stage/render/Camera.h"
+#include "stage/touch/BoxCollider.h"
+#include "stage/touch/TouchTarget.h"
+#include "stage/widgets/Panel.h"
+#include "stage/widgets/UIRoot.h"
+#include "stage/widgets/Widget.h"
+
+namespace hc {
+
+namespace {
+
+// Each component behind a fence of its own, as in a frame.
+template <class... Params, class... Args>
+void Tell(const Ref<SceneObject>& object, void (TouchTarget::*event)(Params...), Args&&... args) {
+    if (!object) return;
+    for (Component* component : object->GetComponents<Component>()) {
+        auto* const target = dynamic_cast<TouchTarget*>(component);
+        if (!target || !component->isOn()) continue;
+        try {
+            (target->*event)(args...);
+        } catch (const std::exception& exception) {
+            Debug::LogErrorFormat("{0}, touched: {1}", *component, exception.what());
+        }
+    }
+}
+
+// A collider without a widget of its own lies as high as the highest below it.
+const Widget* WidgetOf(const SceneObject& object) {
+    if (const Widget* const own = object.GetComponent<Widget>()) return own;
+    const Widget* highest = nullptr;
+    for (const Widget* widget : object.GetComponentsBelow<Widget>()) {
+        if (!highest || widget->depth() > highest->depth()) highest = widget;
+    }
+    return highest;
+}
+
+}  // namespace
+
+// --- looking
+
+std::optional<UICamera::Hit> UICamera::Pick(Vector2 screenPosition) const {
+    const Camera* const camera = object().GetComponent<Camera>();
+    if (!camera) return std::nullopt;
+    const Vector3 from = camera->ScreenToWorld({screenPosition.x, screenPosition.y, camera->nearZ});
+    const Vector3 direction = camera->ScreenToWorld({screenPosition.x, screenPosition.y, camera->nearZ + 1}) - from;
+
+    std::optional<Hit> best;
+    for (BoxCollider* collider : World::Instance().FindComponents<BoxCollider>()) {
+        const SceneObject& touched = collider->object();
+        if (!collider->isOn() || !camera->layers.Contains(touched.layer)) continue;
+        const std::optional<float> distance = collider->Hit(from, direction);
+        if (!distance) continue;
+        Hit hit = {collider, {}, from + direction * *distance};
+        if (const Panel* const panel = touched.GetComponentAbove<Panel>()) {
+            const Vector3 inPanel = panel->transform().ToLocal(hit.point);
+            const std::optional<Rect> clip = panel->finalClip();
+            if (clip && !clip->Contains({inPanel.x, inPanel.y})) continue;
+            const Widget* const widget = WidgetOf(touched);
+            if (widget && widget->finalAlpha() < 0.001f) continue;
+            hit.order = panel->OrderOf(widget);
+        }
+        if (!best || hit.order > best->order) best = hit;
+    }
+    return best;
+}
+
+Vector3 UICamera::PointOnPlane(Vector2 screenPosition, const Vector3& point) const {
+    const Camera* const camera = object().GetComponent<Camera>();
+    if (!camera) throw MissingError("A UICamera needs a camera beside it.");
+    return camera->ScreenToWorld({screenPosition.x, screenPosition.y, camera->WorldToScreen(point).z});
+}
+
+// --- telling
+
+void UICamera::OnUpdate(const StageTime& time) {
+    s_current = this;
+    for (const Touch& touch : TouchInput::Instance().touches()) Follow(touch);
+    TellKeys();
+}
+
+// Whatever is held is let go.
+void UICamera::OnDisabled() {
+    for (const UITouch& touch : std::exchange(m_touches, {})) {
+        m_touch = touch;
+        Release(true);
+    }
+}
+
+void UICamera::Follow(const Touch& touch) {
+    const auto isSame = [&touch](const UITouch& known) { return known.finger == touch.finger; };
+    auto known = std::find_if(m_touches.begin(), m_touches.end(), isSame);
+    const bool isNew = touch.phase == TouchPhase::Began;
+    if (isNew && known == m_touches.end() && (multiTouch || m_touches.empty())) {
+        m_touches.emplace_back().finger = touch.finger;
+        known = m_touches.end() - 1;
+    }
+    if (known == m_touches.end()) return;
+
+    m_touch = *known;
+    m_touch.position = touch.position;
+    m_touch.delta = touch.delta;
+    m_touch.way += touch.delta;
+    m_touch.last = m_touch.current;
+    const std::optional<Hit> hit = Pick(touch.position);
+    m_touch.current = hit ? &hit->collider->object() : nullptr;
+    m_lastHit = m_touch.current;
+
+    const bool isOver = touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled;
+    if (isNew) {
+        Press();
+    } else {
+        Drag();
+    }
+    if (isOver) Release(touch.phase == TouchPhase::Cancelled);
+
+    // Whoever was told may have changed the list, by switching the input off.
+    known = std::find_if(m_touches.begin(), m_touches.end(), isSame);
+    if (known == m_touches.end()) return;
+    if (isOver) {
+        m_touches.erase(known);
+    } else {
+        *known = m_touch;
+    }
+}
+
+void UICamera::Press() {
+    m_touch.pressed = m_touch.current;
+    Select(m_touch.pressed.get());
+    Tell(m_touch.pressed, &TouchTarget::OnPress, true);
+}
+
+void UICamera::Drag() {
+    if (m_touch.delta == Vector2() || !m_touch.pressed) return;
+    const Vector2 screen = World::Instance().screenSize;
+    if (!m_touch.isDragging) {
+        if (Length(m_touch.way) < dragDistance * screen.y / 1080) return;
+        m_touch.isDragging = true;
+        m_touch.dragged = m_touch.pressed;
+        Tell(m_touch.pressed, &TouchTarget::OnDragStart);
+    }
+    if (!m_touch.dragged) return;
+    const UIRoot* const root = m_touch.dragged->GetComponentAbove<UIRoot>();
+    Tell(m_touch.dragged, &TouchTarget::OnDrag, m_touch.delta / (root ? root->pixelsPerUnit() : 1));
+    if (m_touch.current != m_touch.last && m_touch.current && m_touch.dragged) {
+        Tell(m_touch.current, &TouchTarget::OnDragOver, *m_touch.dragged);
+    }
+}
+
+void UICamera::Release(bool isCancelled) {
+    const UITouch ended = m_touch;
+    Tell(ended.pressed, &TouchTarget::OnPress, false);
+    if (ended.isDragging) {
+        if (!isCancelled && ended.current && ended.dragged && ended.current != ended.dragged) {
+            Tell(ended.current, &TouchTarget::OnDrop, *ended.dragged);
+        }
+        Tell(ended.dragged, &TouchTarget::OnDragEnd);
+    } else if (!isCancelled && ended.pressed && ended.pressed == ended.current) {
+        Tell(ended.pressed, &TouchTarget::OnClick);
+    }
+}
+
+void UICamera::Select(SceneObject* object) {
+    if (m_selected.get() == object) return;
+    const Ref<SceneObject> before = std::exchange(m_selected, object);
+    Tell(before, &TouchTarget::OnSelect, false);
+    Tell(m_selected, &TouchTarget::OnSelect, true);
+}
+
+void UICamera::TellKeys() {
+    const TouchInput& input = TouchInput::Instance();
+    if (!input.typedText().empty()) Tell(m_selected, &TouchTarget::OnText, input.typedText());
+    for (const Key key : std::vector<Key>(input.keysDown())) Tell(m_selected, &TouchTarget::OnKey, key);
+}
+
+}  // namespace hc

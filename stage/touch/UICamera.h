@@ -1,0 +1,78 @@
+// Stands beside the camera of the widgets, and brings touches and keys to what that one shows. A touch goes to the
+// uppermost collider under it, by the same order in which widgets are drawn; what a panel clips away can't be touched.
+// An object that is pressed keeps its finger until that is lifted.
+//
+// Screen positions are in pixels from the lower left corner.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "stage/draw/DrawList.h"
+#include "stage/objects/Component.h"
+#include "stage/touch/TouchInput.h"
+
+namespace hc {
+
+class BoxCollider;
+
+// A finger on the widgets.
+struct UITouch {
+    int finger = 0;
+    Vector2 position;
+    Vector2 delta;  // since the last frame
+    Vector2 way;    // since it came
+    bool isDragging = false;
+    Ref<SceneObject> pressed;  // where it came down
+    Ref<SceneObject> dragged;  // what it drags; whoever hears of the drag's start may put another object there
+    Ref<SceneObject> current;  // what lies under it now
+    Ref<SceneObject> last;     // and in the frame before
+};
+
+class UICamera : public Component {
+public:
+    // The one that dispatched last; none before there is one.
+    static UICamera* Current() { return s_current.get(); }
+
+    bool multiTouch = false;  // off: a second finger goes unheard while the first is down
+    float dragDistance = 12;  // pixels of a screen 1080 high, until a press becomes a drag
+
+    // The touch that is being told of, or the last one.
+    UITouch& touch() { return m_touch; }
+    Vector2 lastTouchPosition() const { return m_touch.position; }
+    SceneObject* lastHit() const { return m_lastHit.get(); }
+
+    struct Hit {
+        BoxCollider* collider;
+        DrawOrder order;
+        Vector3 point;  // in the world
+    };
+    std::optional<Hit> Pick(Vector2 screenPosition) const;
+    // Where a screen position comes to lie on the plane that faces the camera and holds this point of the world.
+    Vector3 PointOnPlane(Vector2 screenPosition, const Vector3& point) const;
+
+    // Gets the keys. None lets go.
+    SceneObject* selected() const { return m_selected.get(); }
+    void Select(SceneObject* object);
+
+protected:
+    void OnCreated() override { s_current = this; }
+    void OnUpdate(const StageTime& time) override;
+    void OnDisabled() override;
+
+private:
+    void Follow(const Touch& touch);
+    void Press();
+    void Drag();
+    void Release(bool isCancelled);
+    void TellKeys();
+
+    static inline Ref<UICamera> s_current;
+
+    std::vector<UITouch> m_touches;  // those that are down
+    UITouch m_touch;
+    Ref<SceneObject> m_lastHit;
+    Ref<SceneObject> m_selected;
+};
+
+}  // namespace hc

@@ -1,0 +1,32 @@
+#include "stage/widgets/Bounds.h"
+
+#include "stage/widgets/Panel.h"
+#include "stage/widgets/Widget.h"
+
+namespace hc {
+
+namespace {
+
+void Join(std::optional<Rect>& bounds, const SceneObject& object, const Transform& seenFrom, Inactive inactive,
+          bool isTop) {
+    if (!object.activeSelf() && inactive == Inactive::Skip && !isTop) return;
+    const auto* const rectangle = object.GetComponent<Rectangle>();
+    const auto* const panel = dynamic_cast<const Panel*>(rectangle);
+    const bool isWindow = panel && panel->isClipping() && !isTop;
+    if (isWindow || dynamic_cast<const Widget*>(rectangle)) {
+        const Rect rect = MapRect(rectangle->rect(), object.transform, &seenFrom);
+        bounds = bounds ? bounds->Joined(rect) : rect;
+    }
+    if (isWindow) return;
+    for (size_t i = 0; i < object.childCount(); ++i) Join(bounds, object.child(i), seenFrom, inactive, false);
+}
+
+}  // namespace
+
+std::optional<Rect> BoundsBelow(const SceneObject& object, const Transform& seenFrom, Inactive inactive) {
+    std::optional<Rect> bounds;
+    Join(bounds, object, seenFrom, inactive, true);
+    return bounds;
+}
+
+}  // namespace hc

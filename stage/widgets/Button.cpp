@@ -1,0 +1,76 @@
+#include "stage/widgets/Button.h"
+
+#include "stage/objects/SceneObject.h"
+#include "stage/widgets/Sprite.h"
+
+namespace hc {
+
+Widget* Button::Target() const {
+    return target ? target.get() : object().GetComponent<Widget>();
+}
+
+const Colour& Button::ShadeOf(ButtonState state) const {
+    static const Colour none;
+    return state == ButtonState::Pressed ? pressedShade : state == ButtonState::Disabled ? disabledShade : none;
+}
+
+void Button::set_isPressed(bool isPressed) {
+    m_isPressed = isPressed;
+    if (isOn()) SetState(isPressed ? ButtonState::Pressed : ButtonState::Normal);
+}
+
+void Button::SetState(ButtonState state, bool atOnce) {
+    Widget* const widget = Target();
+    if (!widget) return;
+    if (auto* const sprite = dynamic_cast<Sprite*>(widget)) {
+        if (m_state == ButtonState::Normal) m_normalSprite = sprite->spriteName();
+        const std::string& special = state == ButtonState::Pressed    ? pressedSprite
+                                     : state == ButtonState::Disabled ? disabledSprite
+                                                                      : m_normalSprite;
+        if (state != m_state) sprite->set_spriteName(special.empty() ? m_normalSprite : special);
+    }
+    m_state = state;
+    m_from = widget->shade();
+    m_progress = atOnce || fadeSeconds <= 0 ? 1 : 0;
+    if (m_progress == 1) widget->set_shade(ShadeOf(state));
+}
+
+void Button::OnEnabled() {
+    SetState(ButtonState::Normal, true);
+}
+
+void Button::OnDisabled() {
+    m_isPressed = false;
+    SetState(enabled() ? ButtonState::Normal : ButtonState::Disabled, true);
+}
+
+void Button::OnClick() {
+    onClick(object());
+    clickCalls();
+}
+
+void Button::OnUpdate(const StageTime& time) {
+    if (m_progress == 1) return;
+    m_progress = std::min(m_progress + static_cast<float>(time.realDelta) / fadeSeconds, 1.0f);
+    if (Widget* const widget = Target()) widget->set_shade(Lerp(m_from, ShadeOf(m_state), m_progress));
+}
+
+void PressScale::OnUpdate(const StageTime& time) {
+    if (m_scale == m_wanted) return;
+    const float step = (1 - pressedScale) * static_cast<float>(time.realDelta) / std::max(seconds, 0.001f);
+    Apply(MoveTowards(m_scale, m_wanted, std::abs(step)));
+}
+
+void PressScale::OnDisabled() {
+    m_wanted = 1;
+    Apply(1);
+}
+
+// On top of whatever scale the object has.
+void PressScale::Apply(float scale) {
+    if (scale == m_scale) return;
+    transform().set_localScale(transform().localScale() * (scale / m_scale));
+    m_scale = scale;
+}
+
+}  // namespace hc

@@ -1,0 +1,74 @@
+// What a finger can press. It shows its states by shading its widget, with all below that, and by other sprites where
+// some are named. Switched off, it looks disabled and doesn't click.
+#pragma once
+
+#include <string>
+
+#include "base/Event.h"
+#include "stage/maths/Colour.h"
+#include "stage/objects/BoundCalls.h"
+#include "stage/objects/Component.h"
+#include "stage/touch/TouchTarget.h"
+
+namespace hc {
+
+class Widget;
+
+enum class ButtonState { Normal, Pressed, Disabled };
+HC_ENUM_NAMES(ButtonState, Normal, Pressed, Disabled)
+
+class Button : public Component, public TouchTarget {
+public:
+    Event<SceneObject&> onClick;
+    BoundCalls clickCalls;  // behind it, as its template says
+
+    Ref<Widget> target;  // what shows the state; none: the object's own widget
+    Colour pressedShade = {0.72f, 0.72f, 0.76f, 1};
+    Colour disabledShade = {0.5f, 0.5f, 0.55f, 1};
+    std::string pressedSprite, disabledSprite;
+    float fadeSeconds = 0.08f;
+
+    // Held down. Whoever sets it to false takes the finger's hold away.
+    bool isPressed() const { return m_isPressed; }
+    void set_isPressed(bool isPressed);
+
+    ButtonState state() const { return m_state; }
+    void SetState(ButtonState state, bool atOnce = false);
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnUpdate(const StageTime& time) override;
+    void OnPress(bool isDown) override { set_isPressed(isDown); }
+    void OnClick() override;
+
+private:
+    Widget* Target() const;
+    const Colour& ShadeOf(ButtonState state) const;
+
+    bool m_isPressed = false;
+    ButtonState m_state = ButtonState::Normal;
+    Colour m_from;
+    float m_progress = 1;  // from there to the state's own shade
+    std::string m_normalSprite;
+};
+
+// Makes its object shrink a little while it is pressed, and spring back.
+class PressScale : public Component, public TouchTarget {
+public:
+    float pressedScale = 0.92f;
+    float seconds = 0.1f;
+
+protected:
+    void OnUpdate(const StageTime& time) override;
+    void OnDisabled() override;
+    void OnPress(bool isDown) override { m_wanted = isDown ? pressedScale : 1; }
+
+private:
+    void Apply(float scale);
+
+    float m_wanted = 1;
+    float m_scale = 1;
+};
+
+}  // namespace hc

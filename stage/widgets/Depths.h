@@ -1,0 +1,24 @@
+// Who covers whom: tools that raise whole screens and put depths in order.
+#pragma once
+
+#include "stage/objects/SceneObject.h"
+
+namespace hc {
+
+class Panel;
+class Widget;
+
+// From low to high, as they are drawn.
+bool IsLower(const Panel& a, const Panel& b);
+bool IsLower(const Widget& a, const Widget& b);
+
+// Raises all panels at and below the object; where there is none, its widgets.
+void AdjustDepth(SceneObject& object, int adjustment);
+// Above all others of its kind, keeping the order within.
+void BringForward(SceneObject& object);
+
+// Numbers from 0 without gaps; those that share a depth go on sharing one.
+void NormalizePanelDepths();
+void NormalizeWidgetDepths(const Panel& panel);
+
+}  // namespace hc

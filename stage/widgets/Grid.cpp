@@ -1,0 +1,92 @@
+#include "stage/widgets/Grid.h"
+
+#include <algorithm>
+
+#include "stage/objects/SceneObject.h"
+#include "stage/widgets/Bounds.h"
+
+namespace hc {
+
+namespace {
+
+void MoveTo(SceneObject& child, float x, float y) {
+    child.transform.set_localPosition({x, y, child.transform.localPosition().z});
+}
+
+}  // namespace
+
+void ChildLayout::LayOut() {
+    m_isOpen = false;
+    Place(Children());
+    onLayOut();
+}
+
+void ChildLayout::OnLayout() {
+    if (m_isOpen) LayOut();
+}
+
+std::vector<SceneObject*> ChildLayout::Children() const {
+    std::vector<SceneObject*> children = object().children();
+    if (hidesInactive) std::erase_if(children, [](const SceneObject* child) { return !child->activeSelf(); });
+    return children;
+}
+
+void Grid::AddChild(SceneObject& child) {
+    child.SetParent(&object());
+    LayOutLater();
+}
+
+void Grid::Place(const std::vector<SceneObject*>& children) {
+    if (children.empty()) return;
+    const auto count = static_cast<int>(children.size());
+    const int perLine = cellsPerLine > 0 ? cellsPerLine : count;
+    const bool isHorizontal = arrangement == Arrangement::Horizontal;
+    const int along = std::min(perLine, count), lines = (count + perLine - 1) / perLine;
+    const int columns = isHorizontal ? along : lines, rows = isHorizontal ? lines : along;
+    // The first cell's centre stands at the object, unless the pivot says otherwise.
+    const Vector2 point = PivotPoint(pivot);
+    const float startX = -point.x * static_cast<float>(columns - 1) * cellWidth;
+    const float startY = (1 - point.y) * static_cast<float>(rows - 1) * cellHeight;
+    for (int i = 0; i < count; ++i) {
+        const int column = isHorizontal ? i % perLine : i / perLine;
+        const int row = isHorizontal ? i / perLine : i % perLine;
+        MoveTo(*children[static_cast<size_t>(i)], startX + static_cast<float>(column) * cellWidth,
+               startY - static_cast<float>(row) * cellHeight);
+    }
+}
+
+// Columns are as wide as their widest child, and lines as high as their highest.
+void Table::Place(const std::vector<SceneObject*>& children) {
+    const size_t perLine = columns > 0 ? static_cast<size_t>(columns) : std::max<size_t>(children.size(), 1);
+    std::vector<Rect> bounds;  // seen from each child's own place
+    std::vector<float> widths(std::min(perLine, children.size())), heights((children.size() + perLine - 1) / perLine);
+    for (size_t i = 0; i < children.size(); ++i) {
+        const Vector3& at = children[i]->transform.localPosition();
+        const Rect whole = BoundsBelow(*children[i], transform()).value_or(Rect{at.x, at.y, at.x, at.y});
+        bounds.push_back(whole.Moved({-at.x, -at.y}));
+        widths[i % perLine] = std::max(widths[i % perLine], whole.width() + 2 * padding.x);
+        heights[i / perLine] = std::max(heights[i / perLine], whole.height() + 2 * padding.y);
+    }
+    const auto sum = [](const std::vector<float>& sizes) {
+        float all = 0;
+        for (const float size : sizes) all += size;
+        return all;
+    };
+    const Vector2 point = PivotPoint(pivot);
+    const float left = -point.x * sum(widths);
+    float top = (1 - point.y) * sum(heights);
+    if (growsUp) top = sum(heights) - point.y * sum(heights);
+    for (size_t line = 0; line < heights.size(); ++line) {
+        const size_t shown = growsUp ? heights.size() - 1 - line : line;
+        float x = left;
+        for (size_t i = shown * perLine; i < std::min((shown + 1) * perLine, children.size()); ++i) {
+            const Rect& own = bounds[i];
+            const float middle = top - heights[shown] / 2;
+            MoveTo(*children[i], x + padding.x - own.left, middle - own.centre().y);
+            x += widths[i % perLine];
+        }
+        top -= heights[shown];
+    }
+}
+
+}  // namespace hc

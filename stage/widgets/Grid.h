@@ -1,0 +1,59 @@
+// Lay out the children of their object: a grid in cells of one size, a table by how large each child is. Both do so
+// when they start, and when they are asked: LayOut at once, LayOutLater in this frame's layout.
+#pragma once
+
+#include "base/Event.h"
+#include "stage/objects/Component.h"
+#include "stage/widgets/Widget.h"
+
+namespace hc {
+
+// Horizontal: line after line, each from left to right. Vertical: column after column.
+enum class Arrangement { Horizontal, Vertical };
+HC_ENUM_NAMES(Arrangement, Horizontal, Vertical)
+
+// What the two share.
+class ChildLayout : public Component {
+public:
+    Event<> onLayOut;
+    Pivot pivot = Pivot::TopLeft;  // which point of the whole stands at the object
+    bool hidesInactive = true;     // inactive children take up no place
+
+    void LayOut();
+    void LayOutLater() { m_isOpen = true; }
+    // Those that have a place, in order.
+    std::vector<SceneObject*> Children() const;
+
+protected:
+    void OnEnabled() override { m_isOpen = true; }
+    void OnLayout() override;
+    virtual void Place(const std::vector<SceneObject*>& children) {}
+
+private:
+    bool m_isOpen = true;
+};
+
+class Grid : public ChildLayout {
+public:
+    Arrangement arrangement = Arrangement::Horizontal;
+    float cellWidth = 200;
+    float cellHeight = 200;
+    int cellsPerLine = 0;  // 0: all in one
+
+    void AddChild(SceneObject& child);
+
+protected:
+    void Place(const std::vector<SceneObject*>& children) override;
+};
+
+class Table : public ChildLayout {
+public:
+    int columns = 0;  // 0: all in one line
+    Vector2 padding;  // on both sides of each child
+    bool growsUp = false;
+
+protected:
+    void Place(const std::vector<SceneObject*>& children) override;
+};
+
+}  // namespace hc

@@ -1,0 +1,189 @@
+#include "stage/widgets/Input.h"
+
+#include <cmath>
+
+#include "stage/objects/SceneObject.h"
+#include "stage/text/Utf8.h"
+#include "stage/touch/UICamera.h"
+#include "stage/widgets/Label.h"
+#include "stage/widgets/TextureWidget.h"
+
+namespace hc {
+
+namespace {
+
+constexpr double kBlinkSeconds = 1.06;
+constexpr std::string_view kDot = "•";
+
+}  // namespace
+
+void Input::set_value(const std::string& value) {
+    if (m_value == value) return;
+    m_value = value;
+    m_caret = value.size();
+    if (!isOn()) return;
+    Show();
+    TellChange();
+}
+
+void Input::set_placeholder(const std::string& placeholder) {
+    m_placeholder = placeholder;
+    if (isOn()) Show();
+}
+
+// --- life
+
+void Input::OnEnabled() {
+    if (!label) label = object().GetComponentBelow<Label>();
+    if (!label) throw MissingError(Format("{0} needs a label.", *this));
+    if (!m_caretMark) {
+        m_textColour = label->colour();
+        // A copy of a field came with one.
+        SceneObject* mark = label->object().Find("Caret");
+        if (!mark) {
+            mark = &SceneObject::Create("Caret", &label->object());
+            mark->layer = object().layer;
+            mark->AddComponent<TextureWidget>();
+        }
+        m_caretMark = mark->GetComponent<TextureWidget>();
+        m_caretMark->set_depth(label->depth() + 1);
+    }
+    // What players type is never taken for a mark.
+    label->set_hasMarks(false);
+    label->set_mostLines(1);
+    label->set_overflow(Overflow::Clamp);
+    Show();
+}
+
+void Input::OnDisabled() {
+    if (m_isSelected && UICamera::Current()) UICamera::Current()->Select(nullptr);
+}
+
+void Input::OnUpdate(const StageTime& time) {
+    if (!m_isSelected || !m_caretMark) return;
+    m_blink = std::fmod(m_blink + time.realDelta, kBlinkSeconds);
+    m_caretMark->set_alpha(m_blink < kBlinkSeconds / 2 ? 1 : 0);
+}
+
+void Input::Select() {
+    if (UICamera* const camera = UICamera::Current()) camera->Select(&object());
+}
+
+void Input::OnSelect(bool isSelected) {
+    m_isSelected = isSelected;
+    TouchInput::Instance().wantsText = isSelected;
+    Show();
+}
+
+// The caret goes where the finger points.
+void Input::OnPress(bool isDown) {
+    const UICamera* const camera = UICamera::Current();
+    if (!isDown || !camera || !label || m_value.empty() || kind == InputKind::Password) return;
+    const Transform& place = label->transform();
+    const Vector3 point = place.ToLocal(camera->PointOnPlane(camera->lastTouchPosition(), place.position()));
+    m_caret = std::min(m_shownFrom + label->OffsetAt({point.x, point.y}), m_value.size());
+    Show();
+}
+
+// --- editing
+
+void Input::TellChange() {
+    onChange(*this);
+    changeCalls();
+}
+
+bool Input::Accepts(char32_t character) const {
+    if (character < ' ' || character == 0x7F) return false;
+    return kind != InputKind::Number || (character >= '0' && character <= '9');
+}
+
+void Input::OnText(std::string_view typed) {
+    std::string accepted;
+    size_t room = characterLimit > 0 ? static_cast<size_t>(characterLimit) : static_cast<size_t>(-1);
+    room -= std::min(room, CountCharacters(m_value));
+    for (size_t offset = 0; offset < typed.size() && room > 0;) {
+        const char32_t character = ReadCharacter(typed, offset);
+        if (!Accepts(character)) continue;
+        AppendCharacter(accepted, character);
+        --room;
+    }
+    if (accepted.empty()) return;
+    m_value.insert(m_caret, accepted);
+    m_caret += accepted.size();
+    Show();
+    TellChange();
+}
+
+void Input::Erase(size_t from, size_t to) {
+    if (from == to) return;
+    m_value.erase(from, to - from);
+    m_caret = from;
+    Show();
+    TellChange();
+}
+
+void Input::OnKey(Key key) {
+    size_t next = m_caret;
+    if (next < m_value.size()) ReadCharacter(m_value, next);
+    switch (key) {
+        case Key::Backspace:
+            return Erase(PreviousCharacter(m_value, m_caret), m_caret);
+        case Key::Delete:
+            return Erase(m_caret, next);
+        case Key::Return:
+            onSubmit(*this);
+            return submitCalls();
+        case Key::Left:
+            m_caret = PreviousCharacter(m_value, m_caret);
+            break;
+        case Key::Right:
+            m_caret = next;
+            break;
+        case Key::Home:
+            m_caret = 0;
+            break;
+        case Key::End:
+            m_caret = m_value.size();
+            break;
+        default:
+            return;
+    }
+    Show();
+}
+
+// --- showing
+
+void Input::Show() {
+    if (!label || !m_caretMark) return;
+    m_blink = 0;
+    m_caret = std::min(m_caret, m_value.size());
+    std::string shown = m_value;
+    size_t caret = m_caret;
+    if (kind == InputKind::Password) {
+        caret = CountCharacters(std::string_view(m_value).substr(0, m_caret)) * kDot.size();
+        shown.clear();
+        for (size_t left = CountCharacters(m_value); left > 0; --left) shown += kDot;
+    }
+    // So much of it is left out that the caret has room.
+    TextStyle style = label->style();
+    if (!style.font) style.font = Fonts::Instance().standard();
+    const auto room = static_cast<float>(label->width()) - 4;
+    m_shownFrom = 0;
+    while (m_shownFrom < caret &&
+           TextLayout(std::string_view(shown).substr(m_shownFrom, caret - m_shownFrom), style, 0).size().x > room) {
+        ReadCharacter(shown, m_shownFrom);
+    }
+    shown.erase(0, m_shownFrom);
+    caret -= m_shownFrom;
+
+    const bool isEmpty = m_value.empty() && !m_isSelected;
+    label->set_text(isEmpty ? m_placeholder : shown);
+    label->set_colour(isEmpty ? placeholderColour : m_textColour);
+    m_caretMark->set_colour(m_textColour);
+    m_caretMark->set_alpha(m_isSelected ? 1 : 0);
+    m_caretMark->SetSize(3, static_cast<int>(style.size * 1.1f));
+    const Vector2 place = label->PlaceOf(caret);
+    m_caretMark->transform().set_localPosition({std::round(place.x), std::round(place.y), 0});
+}
+
+}  // namespace hc

@@ -1,0 +1,74 @@
+// Bars that show a value from 0 to 1: one that only shows it, one that a finger can set, and one that shows which part
+// of a list is seen.
+#pragma once
+
+#include "base/Event.h"
+#include "stage/objects/BoundCalls.h"
+#include "stage/objects/Component.h"
+#include "stage/touch/TouchTarget.h"
+
+namespace hc {
+
+class Widget;
+
+enum class BarDirection { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
+HC_ENUM_NAMES(BarDirection, LeftToRight, RightToLeft, BottomToTop, TopToBottom)
+
+class ProgressBar : public Component {
+public:
+    // The one whose value is changing, for handlers that serve several.
+    static ProgressBar* Current() { return s_current; }
+    Event<float> onChange;
+    BoundCalls changeCalls;
+
+    Ref<Widget> fill;        // is drawn as far as the value says
+    Ref<SceneObject> thumb;  // stands at its end
+    BarDirection direction = BarDirection::LeftToRight;
+    int steps = 0;  // 0: any value; 5: 0, 0.25, 0.5, 0.75, 1
+
+    float value() const { return m_value; }
+    void set_value(float value);
+
+protected:
+    void OnEnabled() override { Show(); }
+    void OnLayout() override;
+    virtual void Show();
+    void ShowPart(float from, float to);
+    bool isUpright() const { return direction >= BarDirection::BottomToTop; }
+    bool isReversed() const { return direction == BarDirection::RightToLeft || direction == BarDirection::TopToBottom; }
+
+private:
+    static inline ProgressBar* s_current = nullptr;
+    float m_value = 0;
+    float m_length = 0;  // for which the thumb was placed
+};
+
+class Slider : public ProgressBar, public TouchTarget {
+public:
+    Event<float> onDragFinished;
+
+protected:
+    void OnPress(bool isDown) override;
+    void OnDrag(Vector2 delta) override { FollowTouch(); }
+    void OnDragEnd() override { onDragFinished(value()); }
+    // The touch as a part of the bar's length.
+    float TouchedPart() const;
+    virtual void FollowTouch() { set_value(TouchedPart()); }
+};
+
+class ScrollBar : public Slider {
+public:
+    float barSize() const { return m_barSize; }  // how much of the whole is seen
+    void set_barSize(float size);
+
+protected:
+    void OnPress(bool isDown) override;
+    void FollowTouch() override;
+    void Show() override;
+
+private:
+    float m_barSize = 1;
+    float m_grip = 0;  // where on the bar the finger holds it
+};
+
+}  // namespace hc

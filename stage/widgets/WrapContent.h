@@ -1,0 +1,41 @@
+// An endless list with a handful of children: one that leaves the scroll view on one side comes back on the other, and
+// is filled anew. The children stand one `itemSize` apart, and must together be longer than the view.
+#pragma once
+
+#include <vector>
+
+#include "base/Event.h"
+#include "stage/objects/Component.h"
+
+namespace hc {
+
+class Panel;
+class ScrollView;
+
+class WrapContent : public Component {
+public:
+    // The child, its place among the children, and the row that it shows now: downwards from 0, or to the right.
+    Event<SceneObject&, int, int> onInitializeItem;
+
+    int itemSize = 100;
+    // The first and last row; both 0 for a list without ends.
+    int firstRow = 0;
+    int lastRow = 0;
+
+    // Puts the children in their places and fills them all.
+    void LayOut();
+    void Wrap();
+
+protected:
+    void OnStarted() override;
+
+private:
+    int RowOf(const SceneObject& child) const;
+    void Place(SceneObject& child, int index, int row);
+
+    Ref<ScrollView> m_view;
+    std::vector<Ref<SceneObject>> m_children;
+    Subscription m_moved;
+};
+
+}  // namespace hc

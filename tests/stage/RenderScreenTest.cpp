@@ -1,0 +1,265 @@
+// What really comes out on the screen: small pictures, drawn without a display and compared as text, a letter for
+// each cell of 10 by 10 pixels.
+#include "StageTest.h"
+#include "stage/draw/DrawList.h"
+#include "stage/draw/Texture.h"
+#include "stage/render/Assets.h"
+#include "stage/render/Camera.h"
+#include "stage/render/DescribeRendering.h"
+#include "stage/render/GlScreen.h"
+#include "stage/render/Light.h"
+#include "stage/render/MeshRenderer.h"
+#include "stage/render/Window.h"
+
+namespace hc {
+namespace {
+
+constexpr int kCell = 10;
+
+struct Named {
+    char letter;
+    int r, g, b;
+};
+constexpr Named kColours[] = {{'.', 0, 0, 0},     {'R', 255, 0, 0},     {'G', 0, 255, 0}, {'B', 0, 0, 255},
+                              {'Y', 255, 255, 0}, {'W', 255, 255, 255}, {'r', 128, 0, 0}, {'g', 77, 77, 77}};
+
+char LetterOf(const uint8_t* pixel) {
+    for (const Named& colour : kColours) {
+        const int off = std::abs(pixel[0] - colour.r) + std::abs(pixel[1] - colour.g) + std::abs(pixel[2] - colour.b);
+        if (off < 12) return colour.letter;
+    }
+    return '?';
+}
+
+std::string ToText(const Picture& picture) {
+    std::string text;
+    for (int y = kCell / 2; y < picture.height; y += kCell) {
+        for (int x = kCell / 2; x < picture.width; x += kCell)
+            text += LetterOf(&picture.pixels[(static_cast<size_t>(y) * picture.width + x) * 4]);
+        text += '\n';
+    }
+    return text;
+}
+
+class RenderScreenTest : public StageTest {
+protected:
+    RenderScreenTest() : window("Test", 80, 40, Window::Kind::Hidden) {
+        DescribeRendering();
+        eye = &AddCamera("Eye");
+    }
+    ~RenderScreenTest() override {
+        World::Destroy();
+        Assets::Destroy();
+    }
+
+    // One cell of the picture is one metre; the middle is at 0, 0.
+    Camera& AddCamera(const char* name) {
+        Camera& camera = SceneObject::Create(name).AddComponent<Camera>();
+        camera.isOrthographic = true;
+        camera.size = 2;
+        camera.transform().set_localPosition({0, 0, -5});
+        return camera;
+    }
+    static std::shared_ptr<Material> Paint(const Colour& colour, const char* shader = "Unlit/Color") {
+        const auto material = std::make_shared<Material>();
+        material->shader = shader;
+        material->SetValue(Name("_Color"), {colour.r, colour.g, colour.b, colour.a});
+        return material;
+    }
+    // From the lower left corner.
+    MeshRenderer& AddQuad(const std::shared_ptr<Material>& material, float x, float y, float width, float height,
+                          float z = 0) {
+        MeshRenderer& quad = SceneObject::Create("Quad").AddComponent<MeshRenderer>();
+        quad.mesh = Assets::Instance().mesh("Shape/Quad");
+        quad.material = material;
+        quad.transform().set_local({x + width / 2, y + height / 2, z}, Quaternion::identity, {width, height, 1});
+        return quad;
+    }
+    std::string Frame() {
+        world.Frame(0.02);
+        return ToText(window.screen().Read());
+    }
+
+    World& world = World::Instance();
+    Window window;
+    Camera* eye;
+};
+
+const Colour kRed = {1, 0, 0, 1};
+const Colour kGreen = {0, 1, 0, 1};
+const Colour kBlue = {0, 0, 1, 1};
+
+TEST_F(RenderScreenTest, NearThingsHideFarOnesAndBlendedOnesMix) {
+    AddQuad(Paint(kRed), -4, 0, 3, 2);
+    AddQuad(Paint(kGreen), -3, -1, 3, 2, 1);
+    const auto veil = Paint({0, 0, 0, 0.5f});
+    veil->renderQueue = Material::kBlendedQueue;
+    AddQuad(veil, -4, 1, 2, 1, -1);
+    const auto glow = Paint(kGreen, "Unlit/Add");
+    glow->renderQueue = Material::kBlendedQueue;
+    AddQuad(glow, -2, 1, 1, 1, -1);
+    AddQuad(Paint(kRed, "Unlit/Color-Grey"), 2, 0, 2, 1);
+    EXPECT_EQ(Frame(),
+              "rrY.....\n"
+              "RRRG..gg\n"
+              ".GGG....\n"
+              "........\n");
+}
+
+TEST_F(RenderScreenTest, ACameraDrawsIntoATexture) {
+    // Red on the left, blue at the lower right, on a clear ground.
+    const auto picture = std::make_shared<Texture>("Picture", 40, 20);
+    Camera& inner = AddCamera("Inner");
+    inner.target = picture;
+    inner.size = 1;
+    inner.background = {0, 0, 0, 0};
+    inner.transform().set_localPosition({100, 0, -5});
+    AddQuad(Paint(kRed), 98, -1, 1, 2);
+    AddQuad(Paint(kBlue), 101, -1, 1, 1);
+
+    AddQuad(Paint(kGreen), -3, -1, 6, 2, 2);
+    const auto shown = std::make_shared<Material>();
+    shown->SetTexture(Name("_MainTex"), picture);
+    shown->renderQueue = Material::kBlendedQueue;
+    AddQuad(shown, -2, -1, 4, 2);
+    EXPECT_EQ(Frame(),
+              "........\n"
+              ".GRGGGG.\n"
+              ".GRGGBG.\n"
+              "........\n");
+    EXPECT_EQ(ToText(window.screen().Read(picture.get())), "R...\nR..B\n");
+}
+
+// A strip of two squares, one on each bone.
+std::shared_ptr<Mesh> MakeStrip() {
+    auto strip = std::make_shared<Mesh>();
+    for (int square = 0; square < 2; ++square) {
+        Mesh quad;
+        const auto first = static_cast<uint32_t>(strip->vertices.size());
+        for (const auto& [x, y] : {std::pair(0, 0), {0, 1}, {1, 1}, {1, 0}}) {
+            Vertex vertex;
+            vertex.position = {static_cast<float>(square + x), static_cast<float>(y), 0};
+            vertex.bones[0] = static_cast<uint8_t>(square);
+            vertex.weights[0] = 255;
+            strip->vertices.push_back(vertex);
+        }
+        for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) strip->indices.push_back(first + corner);
+    }
+    strip->bones = {{"Upper", {}}, {"Lower", Matrix4::Place({-1, 0, 0}, {}, Vector3::one)}};
+    return strip;
+}
+
+TEST_F(RenderScreenTest, MeshesBendWithTheirBones) {
+    SceneObject& figure = SceneObject::Create("Figure");
+    SceneObject& upper = SceneObject::Create("Upper", &figure);
+    SceneObject& lower = SceneObject::Create("Lower", &upper);
+    lower.transform.set_localPosition({1, 0, 0});
+    MeshRenderer& strip = figure.AddComponent<MeshRenderer>();
+    strip.mesh = MakeStrip();
+    strip.material = Paint(kRed);
+    EXPECT_EQ(strip.BindBones(figure), std::vector<std::string>());
+    EXPECT_EQ(Frame(),
+              "........\n"
+              "....RR..\n"
+              "........\n"
+              "........\n");
+    upper.transform.set_localPosition({-3, 0, 0});
+    lower.transform.set_localEulerAngles({0, 0, -90});
+    EXPECT_EQ(Frame(),
+              "........\n"
+              ".R......\n"
+              "..R.....\n"
+              "........\n");
+}
+
+TEST_F(RenderScreenTest, ShadowsDarkenTheGroundOnce) {
+    // From straight above; the light comes from there, too, but a little from the left.
+    eye->transform().set_local({0, 5, 0}, Quaternion::Euler(90, 0, 0), Vector3::one);
+    Light& sun = SceneObject::Create("Sun").AddComponent<Light>();
+    sun.transform().set_forward({1, -1, 0});
+    sun.shadowColour = {0, 0, 0, 0.5f};
+    const auto add = [&](const Colour& colour, const Vector3& place, const Vector3& size) {
+        MeshRenderer& body = SceneObject::Create("Body").AddComponent<MeshRenderer>();
+        body.mesh = Assets::Instance().mesh("Shape/Plane");
+        body.material = Paint(colour);
+        body.transform().set_local(place, Quaternion::identity, size);
+    };
+    add(kRed, {0, 0, 0}, {8, 1, 4});
+    add(kGreen, {-2.5f, 2, 0.5f}, {1, 1, 1});
+    add(kGreen, {-2.5f, 3, 0.5f}, {1, 1, 1});
+    add(kGreen, {-1.5f, 2, 0.5f}, {1, 1, 1});  // its shadow falls where another's is
+    EXPECT_EQ(Frame(),
+              "RRRRRRRR\n"
+              "RGGrrRRR\n"
+              "RRRRRRRR\n"
+              "RRRRRRRR\n");
+}
+
+// A widget's mesh: each vertex chooses its texture, and a region clips all.
+class Strip : public Component {
+public:
+    Strip() {
+        const Colour32 colours[] = {{255, 0, 0, 255}, {0, 255, 0, 255}, {0, 0, 255, 255}};
+        for (const Colour32& colour : colours) {
+            Texture& page = *m_pages.emplace_back(std::make_unique<Texture>("Page", 1, 1));
+            page.pixels = {colour.r, colour.g, colour.b, colour.a};
+        }
+        for (uint8_t square = 0; square < 3; ++square) {
+            for (const auto& [x, y] : {std::pair(0, 0), {0, 1}, {1, 1}, {1, 0}}) {
+                Vertex vertex;
+                vertex.position = {static_cast<float>(square * 2 + x * 2 - 3), static_cast<float>(y * 4 - 2), 0};
+                vertex.page = square;
+                m_mesh.vertices.push_back(vertex);
+            }
+            for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) m_mesh.indices.push_back(square * 4 + corner);
+        }
+        m_material.shader = "UI/Widget";
+        m_material.renderQueue = Material::kBlendedQueue;
+        m_clip.toRegion = Matrix4::Place({}, {}, {1 / 2.0f, 1, 1});  // 4 wide and 2 high
+    }
+
+protected:
+    void OnDraw(DrawList& list) override {
+        DrawCall call;
+        call.object = &object();
+        call.material = &m_material;
+        call.mesh = &m_mesh;
+        call.isWidget = true;
+        call.clip = &m_clip;
+        for (size_t i = 0; i < m_pages.size(); ++i) call.pages[i] = m_pages[i].get();
+        list.Add(call);
+    }
+
+private:
+    std::vector<std::unique_ptr<Texture>> m_pages;
+    Mesh m_mesh;
+    Material m_material;
+    ClipRegion m_clip;
+};
+
+TEST_F(RenderScreenTest, OneCallShowsSeveralTexturesThroughAWindow) {
+    SceneObject::Create("Strip").AddComponent<Strip>();
+    EXPECT_EQ(Frame(),
+              "........\n"
+              "..RGGB..\n"
+              "..RGGB..\n"
+              "........\n");
+}
+
+TEST_F(RenderScreenTest, ABrokenShaderDarkensOnlyWhatUsesIt) {
+    Shaders::Instance().Define("Test/Broken", {.surface = "return nonsense;"});
+    AddQuad(Paint(kRed, "Test/Broken"), -4, 0, 1, 1);
+    AddQuad(Paint(kRed, "Test/Unknown"), -2, 0, 1, 1);
+    AddQuad(Paint(kRed), 0, 0, 1, 1);
+    EXPECT_EQ(Frame(),
+              "........\n"
+              "..R.R...\n"
+              "........\n"
+              "........\n");
+    const std::string log = TakeLog();
+    EXPECT_NE(log.find("The shader Test/Broken can't be built"), std::string::npos) << log;
+    EXPECT_NE(log.find("There is no shader \"Test/Unknown\"."), std::string::npos) << log;
+}
+
+}  // namespace
+}  // namespace hc

@@ -1,0 +1,154 @@
+// What cameras see, and what comes of it in the draw list.
+#include "StageTest.h"
+#include "stage/draw/DrawList.h"
+#include "stage/objects/Templates.h"
+#include "stage/render/Assets.h"
+#include "stage/render/Camera.h"
+#include "stage/render/DescribeRendering.h"
+#include "stage/render/Light.h"
+#include "stage/render/MeshRenderer.h"
+
+namespace hc {
+namespace {
+
+#define EXPECT_AT(point, ...) EXPECT_NEAR(Distance(point, Vector3 __VA_ARGS__), 0, 2e-3f)
+
+class RenderTest : public StageTest {
+protected:
+    RenderTest() {
+        DescribeRendering();
+        world.screenSize = {200, 100};
+    }
+    ~RenderTest() override { Assets::Destroy(); }
+
+    Camera& AddCamera(const char* name, const char* tag = "") {
+        SceneObject& object = SceneObject::Create(name);
+        if (*tag) object.tag = Tag(tag);
+        return object.AddComponent<Camera>();
+    }
+    MeshRenderer& AddShape(const char* mesh, const std::shared_ptr<Material>& material, const Vector3& place) {
+        MeshRenderer& shape = SceneObject::Create(mesh).AddComponent<MeshRenderer>();
+        shape.mesh = Assets::Instance().mesh(std::string("Shape/") + mesh);
+        shape.material = material;
+        shape.transform().set_localPosition(place);
+        return shape;
+    }
+    std::string Frame() {
+        world.Frame(0.02);
+        return world.drawList().ToText();
+    }
+
+    World& world = World::Instance();
+};
+
+TEST_F(RenderTest, PointsGoFromTheWorldToThePictureAndBack) {
+    Camera& eye = AddCamera("Eye");
+    eye.fieldOfView = 90;
+    eye.transform().set_local({0, 0, -10}, Quaternion::identity, {5, 5, 5});  // an eye's size must not matter
+    EXPECT_AT(eye.WorldToViewport({0, 0, 0}), {0.5f, 0.5f, 10});
+    EXPECT_AT(eye.WorldToViewport({-20, 10, 0}), {0, 1, 10});
+    EXPECT_LT(eye.WorldToViewport({0, 0, -11}).z, 0);
+
+    // The right half of the screen: 100 by 100 pixels.
+    eye.area = {0.5f, 0, 0.5f, 1};
+    EXPECT_AT(eye.WorldToScreen({-10, -10, 0}), {100, 0, 10});
+
+    eye.transform().set_localEulerAngles({20, 130, 5});
+    for (const bool isOrthographic : {false, true}) {
+        eye.isOrthographic = isOrthographic;
+        const Vector3 point = eye.ViewportToWorld({0.2f, 0.7f, 6});
+        EXPECT_AT(eye.WorldToViewport(point), {0.2f, 0.7f, 6});
+        EXPECT_AT(eye.ScreenToWorld(eye.WorldToScreen(point)), {point.x, point.y, point.z});
+    }
+}
+
+TEST_F(RenderTest, ANamePlateFindsItsHead) {
+    SceneObject& root = SceneObject::Create("Root");
+    root.transform.set_localScale(Vector3::one * (2 / 1000.0f));
+    SceneObject& hud = SceneObject::Create("HUD", &root);
+    hud.transform.set_localPosition({100, 0, -50});
+
+    Camera& widgets = AddCamera("Widgets");
+    widgets.isOrthographic = true;
+    widgets.layers = Layer("GUI");
+    EXPECT_FALSE(PointToUi({0, 2, 0}, hud.transform)) << "There is no main camera yet.";
+
+    Camera& eye = AddCamera("Eye", "MainCamera");
+    eye.fieldOfView = 90;
+    eye.layers = ~LayerMask(Layer("GUI"));
+    eye.transform().set_localPosition({0, 0, -4});
+    const std::optional<Vector3> place = PointToUi({0, 2, 0}, hud.transform);
+    ASSERT_TRUE(place);
+    EXPECT_AT(*place, {-100, 250, 0});
+    EXPECT_FALSE(PointToUi({0, 0, -5}, hud.transform)) << "It is behind the eye.";
+}
+
+TEST_F(RenderTest, TheListLeavesOutJoinsAndAddsShadows) {
+    AddCamera("Eye").transform().set_localPosition({0, 1, -10});
+    const auto wood = std::make_shared<Material>();
+    const auto steel = std::make_shared<Material>();
+    const auto glass = std::make_shared<Material>();
+    glass->renderQueue = Material::kBlendedQueue;
+    AddShape("Cube", wood, {0, 0, 0});
+    AddShape("Cube", steel, {1, 0, 0});
+    AddShape("Cube", wood, {2, 0, 0});
+    AddShape("Cube", wood, {0, 0, -12});  // behind the eye
+    AddShape("Cube", wood, {60, 0, 0});   // beside the picture
+    AddShape("Sphere", glass, {0, 0, 4});
+    EXPECT_EQ(Frame(),
+              "Eye\n"
+              "    Cube: order 0, queue 2000, depth 0/0, Unlit/Texture, 12 triangles, 2 times\n"
+              "    Cube: order 0, queue 2000, depth 0/0, Unlit/Texture, 12 triangles\n"
+              "    Sphere: order 0, queue 3000, depth 0/0, Unlit/Texture, 768 triangles\n");
+
+    // A light gives shadows to all that is solid and wants one, also to a cube that only throws it into the picture.
+    Light& sun = SceneObject::Create("Sun").AddComponent<Light>();
+    sun.transform().set_localEulerAngles({45, -90, 0});
+    AddShape("Cube", steel, {30, 25, 5});
+    world.FindComponents<MeshRenderer>()[1]->castsShadows = false;
+    const std::string shaded = Frame();
+    EXPECT_NE(shaded.find("queue 2400, depth 0/0, shadow, 12 triangles, 2 times\n"), std::string::npos) << shaded;
+    EXPECT_NE(shaded.find("queue 2400, depth 0/0, shadow, 12 triangles\n"), std::string::npos) << shaded;
+
+    // Without the light, only a material that brings its own shadow has one.
+    sun.shadows = LightShadows::None;
+    wood->SetValue(Name("_ShadowColor"), {0, 0, 0, 0.4f});
+    wood->SetValue(Name("_LightDir"), {0.6f, 1, -1, 0});
+    const std::string own = Frame();
+    EXPECT_NE(own.find("shadow, 12 triangles, 2 times\n"), std::string::npos) << own;
+    EXPECT_EQ(own.find("shadow, 12 triangles\n"), std::string::npos) << own;
+}
+
+TEST_F(RenderTest, OwnMaterialsLeaveOthersAlone) {
+    const auto shared = std::make_shared<Material>();
+    MeshRenderer& a = AddShape("Cube", shared, {});
+    MeshRenderer& b = AddShape("Cube", shared, {});
+    a.OwnMaterial().shader = "Unlit/Color";
+    a.OwnMaterial().renderQueue = 2001;
+    EXPECT_EQ(a.material->shader, "Unlit/Color");
+    EXPECT_EQ(a.material->renderQueue, 2001);
+    EXPECT_EQ(b.material->shader, "Unlit/Texture");
+    EXPECT_EQ(b.material, shared);
+}
+
+TEST_F(RenderTest, TemplatesNameAssets) {
+    Assets::Instance().Add("Court/Steel", std::make_shared<Material>());
+    Templates::Instance().Add("Hoop", R"(
+        <object name="Hoop">
+            <MeshRenderer mesh="Shape/Ring" material="court/steel"/>
+            <object name="Eye"><Camera layers="-GUI"/></object>
+            <object name="Lost"><MeshRenderer mesh="Court/Lost"/></object>
+        </object>)");
+    const SceneObject* const hoop = Templates::Instance().Find("Hoop");
+    ASSERT_TRUE(hoop);
+    EXPECT_TRUE(hoop->GetComponent<MeshRenderer>()->mesh);
+    EXPECT_EQ(hoop->GetComponent<MeshRenderer>()->material, Assets::Instance().material("Court/Steel"));
+    EXPECT_FALSE(hoop->Find("Eye")->GetComponent<Camera>()->layers.Contains(Layer("GUI")));
+    const std::string log = TakeLog();
+    EXPECT_NE(log.find("Lost"), std::string::npos) << log;
+    EXPECT_NE(log.find("There is no mesh \"Court/Lost\"."), std::string::npos) << log;
+    Templates::Destroy();
+}
+
+}  // namespace
+}  // namespace hc

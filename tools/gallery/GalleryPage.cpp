@@ -1,0 +1,24 @@
+#include "GalleryPage.h"
+
+#include "stage/objects/Instantiate.h"
+#include "stage/objects/World.h"
+
+namespace hc {
+
+void FillCourt(SceneObject& page);
+
+const std::vector<GalleryPage>& GalleryPages() {
+    static const std::vector<GalleryPage> pages = {
+        {"court", "light, shadows, figures with bones, and a camera whose picture hangs in the hall", FillCourt},
+    };
+    return pages;
+}
+
+void ShowPage(const GalleryPage& page) {
+    for (SceneObject* object : World::Instance().objects()) object->Destroy();
+    SceneObject& root = SceneObject::Create(page.name);
+    if (SceneObject* const scene = Instantiate(page.name, &root)) scene->name = page.name;
+    if (page.fill) page.fill(root);
+}
+
+}  // namespace hc

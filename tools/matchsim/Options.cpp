@@ -1,0 +1,71 @@
+#include "tools/matchsim/Options.h"
+
+#include <random>
+
+#include "base/Errors.h"
+#include "base/ParseNumber.h"
+#include "base/Text.h"
+#include "matchcore/fixmath/Random.h"
+
+namespace hc::matchsim {
+
+namespace {
+
+uint32_t Number(std::string_view option, std::string_view text, uint32_t least, uint32_t most) {
+    const auto number = ParseNumber<uint32_t>(text);
+    if (!number || *number < least || *number > most) {
+        throw ArgumentError(Format("{0} wants a number from {1} to {2}, not '{3}'.", option, least, most, text));
+    }
+    return *number;
+}
+
+std::vector<uint32_t> Team(std::string_view option, std::string_view text) {
+    std::vector<uint32_t> ids;
+    for (const std::string_view part : Split(text, ',')) ids.push_back(Number(option, part, 1, 99999));
+    if (ids.size() > 3) throw ArgumentError(Format("{0} wants at most three players.", option));
+    return ids;
+}
+
+}  // namespace
+
+Options::Options(const std::vector<std::string_view>& arguments) {
+    setup.home.roles = {1001, 1003, 1009};
+    setup.away.roles = {1002, 1004, 1010};
+    bool hasSeed = false;
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        const std::string_view option = arguments[i];
+        if (option == "--log" || option == "--watch") {
+            (option == "--log" ? log : watch) = true;
+            continue;
+        }
+        if (i + 1 == arguments.size()) throw ArgumentError(Format("{0}: unknown, or without its value.", option));
+        const std::string_view value = arguments[++i];
+        if (option == "--seed") {
+            setup.seed = Number(option, value, 1, INT32_MAX - 1);
+            hasSeed = true;
+        } else if (option == "--count") {
+            count = Number(option, value, 1, 10'000'000);
+        } else if (option == "--jobs") {
+            jobs = Number(option, value, 1, 256);
+        } else if (option == "--time") {
+            setup.seconds = Number(option, value, 1, 3600);
+        } else if (option == "--home") {
+            setup.home.roles = Team(option, value);
+        } else if (option == "--away") {
+            setup.away.roles = Team(option, value);
+        } else if (option == "--home-ai") {
+            setup.home.AIID = Number(option, value, 0, 99999);
+        } else if (option == "--away-ai") {
+            setup.away.AIID = Number(option, value, 0, 99999);
+        } else if (option == "--mode") {
+            const auto mode = EnumValue<core::MatchType>(value);
+            if (!mode) throw ArgumentError(Format("There is no mode '{0}'. The usual one is MT_NORMAL.", value));
+            setup.type = *mode;
+        } else {
+            throw ArgumentError(Format("There is no option {0}.", option));
+        }
+    }
+    if (watch && !hasSeed) setup.seed = 1 + std::random_device()() % 1'000'000;
+}
+
+}  // namespace hc::matchsim

@@ -1,0 +1,28 @@
+// The command line of matchsim.
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "headless/HeadlessMatch.h"
+
+namespace hc::matchsim {
+
+struct Options {
+    static constexpr std::string_view USAGE =
+        "matchsim [--seed N] [--count N] [--mode NAME] [--time SECONDS] [--home ID,ID,ID] [--away ID,ID,ID]\n"
+        "         [--home-ai N] [--away-ai N] [--jobs N] [--log | --watch]\n"
+        "Plays matches between two computer teams and prints each as one line, and their averages at the end.\n"
+        "--log tells one match in words instead; --watch does so at the pace of play.";
+
+    // Throws ArgumentError, with a sentence for the user.
+    explicit Options(const std::vector<std::string_view>& arguments);
+
+    MatchSetup setup;  // of the first match; the others follow with the next seeds
+    uint32_t count = 1;
+    uint32_t jobs = 1;
+    bool log = false;
+    bool watch = false;  // a new match each time, unless a seed is given
+};
+
+}  // namespace hc::matchsim

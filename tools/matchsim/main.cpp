@@ -1,0 +1,188 @@
+// Plays matches between two computer teams, without a window: to watch one in words, to see that a thousand end well
+// and always in the same way, and to measure how fast the engine is.
+#include <poll.h>
+#include <sys/wait.h>
+#include <termios.h>
+#include <unistd.h>
+
+#include <cstdio>
+#include <ctime>
+#include <map>
+
+#include "base/Errors.h"
+#include "headless/AllocationCounter.h"
+#include "headless/DataFolder.h"
+#include "headless/PlayByPlay.h"
+#include "matchcore/engine/GameMatch.h"
+#include "tools/matchsim/Options.h"
+#include "tools/matchsim/Totals.h"
+
+namespace {
+
+using namespace hc;
+using namespace hc::matchsim;
+
+double CpuSeconds() {
+    timespec time{};
+    clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
+}
+
+void PrintLine(const std::string& line) {
+    std::fwrite(line.data(), 1, line.size(), stdout);
+    std::fputc('\n', stdout);
+}
+
+std::string PlayOne(const MatchSetup& setup, ErrorCounter& log, Totals& totals) {
+    const int errorsBefore = log.errors;
+    const double begin = CpuSeconds();
+    HeadlessMatch game(setup);
+    PlayByPlay heard(game.match());
+    const uint64_t allocationsBefore = AllocationCount();
+    game.PlayToEnd();
+    totals.allocations += AllocationCount() - allocationsBefore;
+    totals.seconds += CpuSeconds() - begin;
+    totals.turns += static_cast<uint64_t>(game.turns());
+    totals.Add(game.match(), heard);
+    return Format(
+        R"({{"seed":{0},"mode":"{1}","turns":{2},"state":"{3}","home":{4},"away":{5},"digest":"{6:x16}","errors":{7}}})",
+        setup.seed, EnumText(setup.type), game.turns(), EnumText(game.match().curState()), game.match().m_homeScore(),
+        game.match().m_awayScore(), game.digest(), log.errors - errorsBefore);
+}
+
+// A worker plays every jobs-th match. It writes a line for each, and its totals as bytes at the end.
+[[noreturn]] void Work(const Options& options, uint32_t worker, ErrorCounter& log, int lines, int result) {
+    Totals totals;
+    FILE* out = fdopen(lines, "w");
+    MatchSetup setup = options.setup;
+    for (uint32_t i = worker; i < options.count; i += options.jobs) {
+        setup.seed = options.setup.seed + i;
+        std::fprintf(out, "%s\n", PlayOne(setup, log, totals).c_str());
+        std::fflush(out);
+    }
+    std::fclose(out);
+    const bool isWritten = write(result, &totals, sizeof totals) == static_cast<ssize_t>(sizeof totals);
+    _exit(isWritten ? 0 : 1);
+}
+
+// Matches appear in the order of their seeds, whoever played them.
+Totals PlayInWorkers(const Options& options, ErrorCounter& log) {
+    struct Worker {
+        pid_t process;
+        FILE* lines;
+        int result;
+    };
+    std::vector<Worker> workers;
+    for (uint32_t i = 0; i < options.jobs; ++i) {
+        int lines[2];
+        int result[2];
+        if (pipe(lines) != 0 || pipe(result) != 0) throw Error("No pipes for the workers.");
+        const pid_t process = fork();
+        if (process < 0) throw Error("No process for a worker.");
+        if (process == 0) Work(options, i, log, lines[1], result[1]);
+        close(lines[1]);
+        close(result[1]);
+        workers.push_back({process, fdopen(lines[0], "r"), result[0]});
+    }
+    char line[1024];
+    for (uint32_t i = 0; i < options.count; ++i) {
+        if (std::fgets(line, sizeof line, workers[i % options.jobs].lines)) std::fputs(line, stdout);
+    }
+    Totals totals;
+    for (Worker& worker : workers) {
+        Totals part;
+        const bool isRead = read(worker.result, &part, sizeof part) == static_cast<ssize_t>(sizeof part);
+        int status = 0;
+        waitpid(worker.process, &status, 0);
+        std::fclose(worker.lines);
+        close(worker.result);
+        if (!isRead || status != 0) throw Error("A worker died.");
+        totals.Add(part);
+    }
+    return totals;
+}
+
+void TellOne(const MatchSetup& setup) {
+    HeadlessMatch game(setup);
+    PlayByPlay teller(game.match(), PrintLine);
+    game.PlayToEnd();
+}
+
+// The terminal gives every key at once, and doesn't show it.
+class KeyReader {
+public:
+    KeyReader() : m_isTerminal(tcgetattr(STDIN_FILENO, &m_usual) == 0) {
+        if (!m_isTerminal) return;
+        termios direct = m_usual;
+        direct.c_lflag &= ~static_cast<tcflag_t>(ICANON | ECHO);
+        tcsetattr(STDIN_FILENO, TCSANOW, &direct);
+    }
+    ~KeyReader() {
+        if (m_isTerminal) tcsetattr(STDIN_FILENO, TCSANOW, &m_usual);
+    }
+
+    // The key that is pressed within the time, or 0.
+    char Wait(int milliseconds) const {
+        pollfd input{STDIN_FILENO, POLLIN, 0};
+        char key = 0;
+        if (poll(&input, m_isTerminal ? 1 : 0, milliseconds) > 0 && read(STDIN_FILENO, &key, 1) != 1) key = 0;
+        return key;
+    }
+
+private:
+    termios m_usual{};
+    bool m_isTerminal;
+};
+
+void WatchOne(const MatchSetup& setup) {
+    PrintLine("Space changes the speed, q ends the match.");
+    HeadlessMatch game(setup);
+    PlayByPlay teller(game.match(), [](const std::string& line) {
+        PrintLine(line);
+        std::fflush(stdout);
+    });
+    const KeyReader keys;
+    const int pace = static_cast<int>(setup.turnLength);
+    bool isFast = false;
+    while (!game.isOver()) {
+        game.PlayTurn();
+        const char key = keys.Wait(isFast ? pace / 10 : pace);
+        if (key == 'q') return;
+        if (key == ' ') isFast = !isFast;
+    }
+}
+
+int Run(const Options& options) {
+    DataFolder data;
+    data.LoadAll();
+    if (options.log || options.watch) {
+        (options.log ? TellOne : WatchOne)(options.setup);
+        return 0;
+    }
+    ErrorCounter log;
+    Debug::set_logger(&log);
+    Totals totals;
+    if (options.jobs > 1) {
+        totals = PlayInWorkers(options, log);
+    } else {
+        MatchSetup setup = options.setup;
+        for (uint32_t i = 0; i < options.count; ++i, ++setup.seed) PrintLine(PlayOne(setup, log, totals));
+    }
+    PrintLine(totals.ToJson());
+    return 0;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    try {
+        return Run(Options({argv + 1, argv + argc}));
+    } catch (const ArgumentError& error) {
+        std::fprintf(stderr, "%s\n%.*s\n", error.what(), static_cast<int>(Options::USAGE.size()),
+                     Options::USAGE.data());
+        return 2;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}
