@@ -35,14 +35,14 @@ public:
     }
     template <class... Args>
     static void LogFormat(std::string_view pattern, const Args&... args) {
-        if (IsLogging()) s_logger->Log(Format(pattern, args...));
+        if (IsLogging()) Write(&ILogger::Log, pattern, args...);
     }
     static void LogWarning(std::string_view message) {
         if (IsLogging()) s_logger->LogWarning(message);
     }
     template <class... Args>
     static void LogWarningFormat(std::string_view pattern, const Args&... args) {
-        if (IsLogging()) s_logger->LogWarning(Format(pattern, args...));
+        if (IsLogging()) Write(&ILogger::LogWarning, pattern, args...);
     }
     static void LogException(const std::exception& exception) {
         if (IsLogging()) s_logger->LogException(exception);
@@ -54,7 +54,7 @@ public:
     }
     template <class... Args>
     static void LogErrorFormat(std::string_view pattern, const Args&... args) {
-        if (s_logger) s_logger->LogError(Format(pattern, args...));
+        if (s_logger) Write(&ILogger::LogError, pattern, args...);
     }
 
     static void Assert(bool condition, std::string_view message = "Assertion failed.") {
@@ -62,13 +62,24 @@ public:
     }
     template <class... Args>
     static void AssertFormat(bool condition, std::string_view pattern, const Args&... args) {
-        if (!condition && IsLogging()) s_logger->LogError(Format(pattern, args...));
+        if (!condition && IsLogging()) Write(&ILogger::LogError, pattern, args...);
     }
 
     static inline bool logEnabled = true;
 
 private:
     static bool IsLogging() { return logEnabled && s_logger; }
+
+    // The lines of a thread share one text: a busy log takes no memory.
+    template <class... Args>
+    static void Write(void (ILogger::*log)(std::string_view), std::string_view pattern, const Args&... args) {
+        std::string line = std::move(s_line);
+        line.clear();
+        FormatTo(line, pattern, args...);
+        (s_logger->*log)(line);
+        s_line = std::move(line);
+    }
+    static inline thread_local std::string s_line;
 
     static inline ILogger* s_logger = nullptr;
 };

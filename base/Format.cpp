@@ -140,9 +140,8 @@ void FormatArg::AppendTo(std::string& out, std::string_view how) const {
     out += how.empty() ? plain : WriteNumber(number, how).value_or(plain);
 }
 
-std::string FormatArgs(std::string_view pattern, const FormatArg* args, size_t count) {
-    std::string out;
-    out.reserve(pattern.size() + 16 * count);
+void FormatArgs(std::string& out, std::string_view pattern, const FormatArg* args, size_t count) {
+    out.reserve(out.size() + pattern.size() + 16 * count);
     for (size_t i = 0; i < pattern.size(); ++i) {
         const char c = pattern[i];
         if ((c == '{' || c == '}') && i + 1 < pattern.size() && pattern[i + 1] == c) {
@@ -171,7 +170,6 @@ std::string FormatArgs(std::string_view pattern, const FormatArg* args, size_t c
         if (out.size() - start < wide) out.insert(*width > 0 ? start : out.size(), wide - (out.size() - start), ' ');
         i = close;
     }
-    return out;
 }
 
 }  // namespace hc

@@ -52,16 +52,24 @@ private:
     uint64_t m_bits = 0;  // of an integer, as wide as it was given: for hexadecimal
 };
 
-std::string FormatArgs(std::string_view pattern, const FormatArg* args, size_t count);
+void FormatArgs(std::string& out, std::string_view pattern, const FormatArg* args, size_t count);
+
+// Adds to a text that is there already.
+template <class... Args>
+void FormatTo(std::string& out, std::string_view pattern, const Args&... args) {
+    if constexpr (sizeof...(Args) == 0) {
+        FormatArgs(out, pattern, nullptr, 0);
+    } else {
+        const FormatArg list[] = {FormatArg(args)...};
+        FormatArgs(out, pattern, list, sizeof...(Args));
+    }
+}
 
 template <class... Args>
 std::string Format(std::string_view pattern, const Args&... args) {
-    if constexpr (sizeof...(Args) == 0) {
-        return FormatArgs(pattern, nullptr, 0);
-    } else {
-        const FormatArg list[] = {FormatArg(args)...};
-        return FormatArgs(pattern, list, sizeof...(Args));
-    }
+    std::string text;
+    FormatTo(text, pattern, args...);
+    return text;
 }
 
 // The shortest usual form of a number: up to 7 (float) or 15 (double) significant digits, with a point.

@@ -43,9 +43,10 @@ function(hc_program name)
     set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/bin)
 endfunction()
 
-# hc_tests(name [DEPS target...]): all tests of this folder as one program that ctest runs.
+# hc_tests(name [DATA] [DEPS target...]): all tests of this folder as one program that ctest runs. With DATA they
+# read the game's package, like a program in build/bin; a build that makes none needs HC_DATA in the environment.
 function(hc_tests name)
-    cmake_parse_arguments(ARG "" "" "DEPS" ${ARGN})
+    cmake_parse_arguments(ARG "DATA" "" "DEPS" ${ARGN})
     file(GLOB sources CONFIGURE_DEPENDS *.cpp)
     if(NOT sources)
         return()
@@ -53,6 +54,12 @@ function(hc_tests name)
     add_executable(${name} ${sources})
     target_link_libraries(${name} PRIVATE hc_flags ${ARG_DEPS} GTest::gtest GTest::gtest_main)
     add_test(NAME ${name} COMMAND ${name} --gtest_brief=1)
+    if(ARG_DATA)
+        set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/tests)
+        if(TARGET package)
+            add_dependencies(${name} package)
+        endif()
+    endif()
 endfunction()
 
 # hc_benchmark(name [DEPS target...]): all benchmarks of this folder as one program in build/bin.

@@ -266,8 +266,11 @@ void AI_DefenseBack::AnswerCrossing(Player& attacker) {
 }
 
 void AI_DefenseBack::ArriveAtMoveTarget() {
-    if (!toBlockMoving) return;
-    m_player.m_StateMachine->SetState(State::eBackBlock);
+    Player* attacker = m_player.m_defenseTarget;
+    if (!toBlockMoving || !attacker) return;
+    auto* block = m_player.m_StateMachine->GetState<PlayerState_BackBlock>(State::eBackBlock);
+    block->m_competor = attacker;
+    m_player.m_StateMachine->SetState(block);
     toBlockMoving = false;
 }
 

@@ -33,6 +33,16 @@ std::unique_ptr<GameMatchFactory>& Installed() {
     return factory;
 }
 
+// What the log tells of a role player, by the names that its readers know.
+constexpr std::pair<uint32_t, std::string_view> ATTRS_TO_LOG[] = {
+    {1, "shoot_near"}, {2, "shoot_middle"}, {3, "shoot_far"}, {9, "pass"},    {25, "layup"}, {26, "dunk"},
+    {11, "block"},     {13, "steal"},       {15, "rebound"},  {19, "stength"}, {17, "speed"}, {20, "ph"}};
+
+void CheckPlayerCount(size_t players) {
+    if (players <= static_cast<size_t>(GameMatch::MAX_PLAYERS)) return;
+    throw ArgumentError(Format("{0} players are more than {1}.", players, GameMatch::MAX_PLAYERS));
+}
+
 // The name of a role, or of a computer player.
 std::string RoleName(const MatchTables& tables, uint32_t id) {
     if (id >= FIRST_NPC_ID) return tables.npcs.GetName(id);
@@ -71,8 +81,14 @@ core::NpcPlayerData MakeOpponent(const MatchTables& tables, uint32_t roleId, uin
 
 // Role players bring their own attributes; everybody else has those of his table.
 std::optional<AttrData> FindAttributes(const MatchTables& tables, const TeamMember& member, uint32_t id) {
-    if (!member.isNPC && member.roleInfo.id < 10000)
-        return AttrHelper::GetRoleAttrs(member.roleInfo, &member.badgeBook);
+    if (!member.isNPC && member.roleInfo.id < 10000) {
+        AttrData data = AttrHelper::GetRoleAttrs(member.roleInfo, &member.badgeBook);
+        for (const auto& [attribute, name] : ATTRS_TO_LOG) {
+            const uint32_t* value = data.attrs.Find(attribute);
+            if (value) Debug::LogFormat("<==============>player attr:{0} = {1}", name, *value);
+        }
+        return data;
+    }
     if (id < FIRST_NPC_ID) {
         const RoleBaseData* role = tables.roles.GetConfigData(id);
         if (!role) return std::nullopt;
@@ -90,6 +106,11 @@ std::optional<AttrData> FindAttributes(const MatchTables& tables, const TeamMemb
         return std::nullopt;
     }
     AttrData data = *row;
+    if (Debug::logEnabled) {
+        std::string lines;
+        for (const auto& [attribute, value] : data.attrs) lines += Format("{0}:{1} \n", attribute, value);
+        Debug::LogFormat("NPC Attr:\n{0}", lines);
+    }
     for (const AttrNameData& attribute : tables.attrNames.AttrNameDatas) {
         if (attribute.type == AttributeType::SKILLSPECADD && !data.attrs.Find(attribute.id))
             data.attrs.GetOrAdd(attribute.id) = 0;
@@ -153,9 +174,7 @@ void GameMatchFactory::CheckMatchData(const core::MatchDetailData& matchData) co
     size_t players = 0;
     for (const core::PlayerData& account : matchData.role_players) players += account.roles.size();
     for (const core::NpcPlayerData& npc : matchData.npc_players) players += npc.npc_roles.size();
-    if (players > static_cast<size_t>(GameMatch::MAX_PLAYERS)) {
-        throw ArgumentError(Format("{0} players are more than {1}.", players, GameMatch::MAX_PLAYERS));
-    }
+    CheckPlayerCount(players);
     if (IM::Random::IsFrozenSeed(static_cast<int32_t>(matchData.random_seed))) {
         throw ArgumentError(Format("The random seed {0} gives one number for ever.", matchData.random_seed));
     }
@@ -206,6 +225,11 @@ std::vector<GameMatchFactory::PlayerToBuild> GameMatchFactory::AssemblePlayerDat
 }
 
 void GameMatchFactory::CreateAllPlayers(std::vector<PlayerToBuild> rolePlayers, GameMatch& match) {
+    // A game mode may have added opponents.
+    size_t count = 0;
+    for (const PlayerToBuild& player : rolePlayers) count += player.data.roles.size();
+    CheckPlayerCount(count);
+
     // The home side first, each side by its seats.
     std::stable_sort(rolePlayers.begin(), rolePlayers.end(), [](const PlayerToBuild& a, const PlayerToBuild& b) {
         if (a.data.is_home_field != b.data.is_home_field) return a.data.is_home_field > b.data.is_home_field;

@@ -313,14 +313,17 @@ InputDispatcher::OffenseType InputDispatcher::CalcOffenseType(const std::vector<
         sum += weights.back().second;
         debugger.AppendMessage("{0} {1}", type, weights.back().second);
     }
+    for (auto& [type, weight] : weights) {
+        weight = weight / sum;
+        debugger.AppendMessage("{0}: {1}", type, weight);
+    }
     const Number value = m_match.m_random->value();
+    debugger.AppendMessage(" Random: {0}\n", value);
     Number reached;
     for (const auto& [type, weight] : weights) {
-        reached += weight / sum;
-        debugger.AppendMessage("{0}: {1}", type, weight / sum);
+        reached += weight;
         if (reached >= value) return type;
     }
-    debugger.AppendMessage(" Random: {0}\n", value);
     return OffenseType::eShot;
 }
 

@@ -239,28 +239,28 @@ void AnimationManager::SetSpeed(Name clip, Number speed) {
 // update
 
 void AnimationManager::Update(Number deltaTime) {
-    for (PlayInfo* fading : m_prevInfos) {
-        if (!m_ignoreCurrent) fading->blendWeight -= deltaTime;
-        Advance(*fading, deltaTime);
+    // The events of a clip may start another one, so each step looks afresh at what plays.
+    for (size_t i = 0; i < m_prevInfos.size(); ++i) {
+        PlayInfo& fading = *m_prevInfos[i];
+        if (!m_ignoreCurrent) fading.blendWeight -= deltaTime;
+        Advance(fading, deltaTime);
     }
     std::erase_if(m_prevInfos, [](PlayInfo* fading) {
         if (fading->blendWeight > Number::zero) return false;
         fading->Reset();
         return true;
     });
-    if (!m_ignoreCurrent) {
-        if (m_curInfo) {
-            PlayInfo& current = *m_curInfo;
-            Advance(current, deltaTime);
-            const Name from = m_prevInfos.empty() ? Name() : m_prevInfos.back()->clipName;
-            current.blendWeight = IM::Math::Min(m_player.match->tables->blends.GetLength(from, current.clipName),
-                                                current.blendWeight + deltaTime);
-        }
-        if (m_mixedInfo) {
-            PlayInfo& mixed = *m_mixedInfo;
-            Advance(mixed, deltaTime);
-            mixed.blendWeight = Number::zero;
-        }
+    if (m_curInfo && !m_ignoreCurrent) {
+        PlayInfo& current = *m_curInfo;
+        Advance(current, deltaTime);
+        const Name from = m_prevInfos.empty() ? Name() : m_prevInfos.back()->clipName;
+        current.blendWeight = IM::Math::Min(m_player.match->tables->blends.GetLength(from, current.clipName),
+                                            current.blendWeight + deltaTime);
+    }
+    if (m_mixedInfo && !m_ignoreCurrent) {
+        PlayInfo& mixed = *m_mixedInfo;
+        Advance(mixed, deltaTime);
+        mixed.blendWeight = Number::zero;
     }
     m_ignoreCurrent = false;
     for (PlayInfo** layer : {&m_curInfo, &m_mixedInfo}) {

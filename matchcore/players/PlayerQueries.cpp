@@ -95,8 +95,15 @@ bool Player::CanAttack(Command command) {
 }
 
 const NameMap<uint32_t>* Player::GetSkillAttribute(const SkillInstance* skill) const {
-    const SkillLevel* level = skill ? skill->levelData() : nullptr;
-    return level ? &level->additional_attrs : nullptr;
+    if (!skill) return nullptr;
+    const SkillLevel* level = skill->levelData();
+    if (!level) {
+        Debug::LogErrorFormat("Can not build player:{0},can not fight skill data by skill id:{1}", m_name,
+                              skill->skill->id);
+        return nullptr;
+    }
+    Debug::LogFormat("Skill attr, ID:{0}", skill->skill->id);
+    return &level->additional_attrs;
 }
 
 std::optional<SkillSpec> Player::GetSkillSpecialAttribute(SkillSpecParam param) const {

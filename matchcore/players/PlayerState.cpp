@@ -139,7 +139,9 @@ bool PlayerState::HasComboFrames() const {
 void PlayerState::LateUpdate(Number fDeltaTime) {
     if (m_curAction.empty()) return;
     const AnimationManager::PlayInfo& playing = m_player.animMgr->GetPlayInfo(m_curAction);
-    if (m_blendMode && playing.animData && playing.animData->wrapMode == AnimationWrapMode::Once) {
+    if (!playing.animData) {
+        Debug::LogErrorFormat("No play info for clip:{0}, but still in blend mode.", _GetBlendAction());
+    } else if (m_blendMode && playing.animData->wrapMode == AnimationWrapMode::Once) {
         const Number done = _GetActionDoneTime(m_curAction, _GetBlendAction());
         const bool isNear = IM::Math::Abs(m_time - done) < m_match.deltaTime / Number::FromInt(3);
         if (m_time <= done && !isNear) return;

@@ -84,7 +84,8 @@ void SkillSystem::Merge(const std::vector<uint32_t>& ids, const std::vector<uint
                                                    [&](const auto& i) { return i->skill->id == (*basic)->id; });
                 if (replaced != m_instances.end()) {
                     m_instances.erase(replaced);
-                    Debug::LogFormat("special skill: {0} replace skill: {1}", id, (*basic)->id);
+                    Debug::LogFormat("special skill: {0} {1} replace skill: {2} {3}", id, skill->nameKey(),
+                                     (*basic)->id, (*basic)->nameKey());
                 }
             }
         }

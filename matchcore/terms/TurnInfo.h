@@ -8,6 +8,8 @@
 
 #include "matchcore/terms/Command.h"
 #include "matchcore/terms/Directions.h"
+#include "schema/Namespaces.h"
+#include "schema/core/Frames.h"
 
 namespace hc {
 
@@ -35,6 +37,8 @@ struct TurnInfo {
     int32_t turnID = 0;
     std::vector<TurnInput> inputs;  // input i belongs to account slot i
     std::vector<TurnClientState> client_states;
+
+    static TurnInfo Unpack(const core::FrameInfo& frame);
 };
 
 }  // namespace hc

@@ -16,7 +16,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-std::shared_ptr<const Texture> ReadTexture(const std::string& path, const std::string& content) {
+std::shared_ptr<Texture> ReadTexture(const std::string& path, const std::string& content) {
     Picture picture = Picture::Decode(content);
     auto texture = std::make_shared<Texture>(path, picture.width, picture.height);
     texture->pixels = std::move(picture.pixels);
@@ -61,10 +61,11 @@ std::shared_ptr<const Mesh> ReadMesh(const std::string& path, const std::string&
     return mesh;
 }
 
-std::shared_ptr<const Atlas> ReadAtlas(const std::string& path, const std::string& content) {
-    auto atlas = std::make_shared<Atlas>(path, Assets::Instance().texture(path));
-    atlas->ReadSprites(content);
-    return atlas;
+// Sprites are squeezed in one direction only; smaller copies would then mix in their neighbours.
+std::shared_ptr<Texture> ReadAtlasTexture(const std::string& path, const std::string& content) {
+    auto texture = ReadTexture(path, content);
+    texture->repeats = texture->hasSmallCopies = false;
+    return texture;
 }
 
 }  // namespace
@@ -110,7 +111,11 @@ std::shared_ptr<const Mesh> Assets::mesh(std::string_view path) {
 }
 
 std::shared_ptr<const Atlas> Assets::atlas(std::string_view path) {
-    return Find(m_atlases, "atlas", path, {".atlas"}, ReadAtlas);
+    return Find(m_atlases, "atlas", path, {".atlas"}, [this](const std::string& name, const std::string& content) {
+        auto atlas = std::make_shared<Atlas>(name, Find(m_textures, "texture", name, {".png"}, ReadAtlasTexture));
+        atlas->ReadSprites(content);
+        return atlas;
+    });
 }
 
 void Assets::Add(std::string_view path, std::shared_ptr<const Texture> made) {

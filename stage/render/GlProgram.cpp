@@ -204,7 +204,7 @@ GlProgram::GlProgram(const std::string& name, const Shader& shader, Kind kind) {
     Use();
     for (int page = 0; page < kFirstSlotUnit; ++page) Set(Format("u_page{0}", page).c_str(), page);
     if (kind.hasBones) glUniformBlockBinding(m_id, glGetUniformBlockIndex(m_id, "Bones"), 0);
-    ListSlots(shader);
+    ListSlots(name, shader);
 }
 
 GlProgram::~GlProgram() {
@@ -212,7 +212,7 @@ GlProgram::~GlProgram() {
 }
 
 // Whatever begins with an underscore is a slot of the material.
-void GlProgram::ListSlots(const Shader& shader) {
+void GlProgram::ListSlots(const std::string& name, const Shader& shader) {
     GLint count = 0;
     glGetProgramiv(m_id, GL_ACTIVE_UNIFORMS, &count);
     for (GLint i = 0; i < count; ++i) {
@@ -225,6 +225,7 @@ void GlProgram::ListSlots(const Shader& shader) {
         const GLint place = glGetUniformLocation(m_id, text);
         if (type == GL_SAMPLER_2D) {
             const int unit = kFirstSlotUnit + static_cast<int>(m_samplers.size());
+            if (unit >= kUploadUnit) throw Error("The shader " + name + " has too many textures.");
             m_samplers.push_back({slot, unit});
             glUniform1i(place, unit);
         } else if (type == GL_FLOAT_VEC4) {

@@ -14,6 +14,8 @@ class GlProgram {
 public:
     // Textures of materials take the units behind those of the pages.
     static constexpr int kFirstSlotUnit = 8;
+    // And the last one is free for loading.
+    static constexpr int kUploadUnit = 15;
 
     struct Kind {
         bool hasBones = false;
@@ -51,7 +53,7 @@ public:
     static void SetValue(const Value& value, const Vector4& to);
 
 private:
-    void ListSlots(const Shader& shader);
+    void ListSlots(const std::string& name, const Shader& shader);
 
     unsigned m_id = 0;
     std::vector<Value> m_values;

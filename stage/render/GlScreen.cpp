@@ -376,9 +376,9 @@ void GlScreen::Upload(const Texture& texture, LoadedTexture& loaded) {
         throw Error("The texture " + texture.name + " lacks pixels.");
 
     if (!loaded.texture) glGenTextures(1, &loaded.texture);
-    glActiveTexture(GL_TEXTURE0);
+    // The other units hold what the next call shows.
+    glActiveTexture(GL_TEXTURE0 + GlProgram::kUploadUnit);
     glBindTexture(GL_TEXTURE_2D, loaded.texture);
-    m_now.textures[0] = loaded.texture;
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glTexImage2D(GL_TEXTURE_2D, 0, isCover ? GL_R8 : GL_RGBA8, texture.width, texture.height, 0,
                  isCover ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE,

@@ -115,6 +115,11 @@ void Fonts::Add(std::string_view name, const std::filesystem::path& file) {
     m_fonts.push_back(std::unique_ptr<Font>(new Font(std::string(name), m_library, file)));
 }
 
+void Fonts::AddFolder(const std::filesystem::path& folder) {
+    Add("Text", folder / "Text.ttc");
+    Add("Score", folder / "Score.otf");
+}
+
 const Font& Fonts::Find(std::string_view name) const {
     for (const auto& font : m_fonts) {
         if (font->name() == name) return *font;

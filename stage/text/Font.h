@@ -67,6 +67,8 @@ public:
 
     // Throws FormatError when the file holds no font. A name that is known already keeps its font.
     void Add(std::string_view name, const std::filesystem::path& file);
+    // Those of the game: "Text", and "Score" for large numbers and titles.
+    void AddFolder(const std::filesystem::path& folder);
     const Font& Find(std::string_view name) const;  // throws MissingError
     const Font* standard() const { return m_fonts.empty() ? nullptr : m_fonts.front().get(); }
     // Whoever has that character: `wanted` if it can.

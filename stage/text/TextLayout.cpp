@@ -124,23 +124,21 @@ void TextLayout::BreakLines(const TextStyle& style, float widthLimit) {
 }
 
 void TextLayout::Cut(const TextStyle& style, float widthLimit) {
-    static constexpr char32_t ellipsis = U'…';
     m_isCut = true;
     m_lines.resize(static_cast<size_t>(style.mostLines));
     Line& last = m_lines.back();
-    const Font& font = Fonts::Instance().For(ellipsis, *style.font);
-    Glyph end = {&font, ellipsis, 0, 0, font.Advance(ellipsis, style.fontStyle) * style.size, std::nullopt};
+    Glyph end = {style.font, '.', 0, 0, style.font->Advance('.', style.fontStyle) * style.size, std::nullopt};
     // It takes the place of whatever stands in its way.
     for (; last.glyphCount > 0; --last.glyphCount) {
         const Glyph& before = m_glyphs[last.firstGlyph + last.glyphCount - 1];
         end.x = before.x + before.advance;
         end.offset = before.offset;
         end.colour = before.colour;
-        if (before.character != 0 && before.character != ' ' && end.x + end.advance <= widthLimit) break;
+        if (before.character != 0 && before.character != ' ' && end.x + 3 * end.advance <= widthLimit) break;
     }
     m_glyphs.resize(last.firstGlyph + last.glyphCount);
-    m_glyphs.push_back(end);
-    ++last.glyphCount;
+    for (int dot = 0; dot < 3; ++dot, end.x += end.advance) m_glyphs.push_back(end);
+    last.glyphCount += 3;
 }
 
 void TextLayout::AddLine(size_t first, size_t end) {

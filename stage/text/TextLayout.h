@@ -46,7 +46,7 @@ public:
     const std::vector<Line>& lines() const { return m_lines; }
     Vector2 size() const { return m_size; }
     float lineStep() const { return m_lineStep; }  // from one baseline to the next
-    bool isCut() const { return m_isCut; }         // there was more than its lines can hold: it ends with "…"
+    bool isCut() const { return m_isCut; }         // there was more than its lines can hold: it ends with "..."
     bool hasBrokenWord() const { return m_hasBrokenWord; }
 
 private:

@@ -53,11 +53,14 @@ std::optional<UICamera::Hit> UICamera::Pick(Vector2 screenPosition) const {
     std::optional<Hit> best;
     for (BoxCollider* collider : World::Instance().FindComponents<BoxCollider>()) {
         const SceneObject& touched = collider->object();
-        if (!collider->isOn() || !camera->layers.Contains(touched.layer)) continue;
+        if (!collider->isOn()) continue;
+        // What stands in a panel is seen wherever that is.
+        const Panel* const panel = touched.GetComponentAbove<Panel>();
+        if (!camera->layers.Contains(panel ? panel->object().layer : touched.layer)) continue;
         const std::optional<float> distance = collider->Hit(from, direction);
         if (!distance) continue;
         Hit hit = {collider, {}, from + direction * *distance};
-        if (const Panel* const panel = touched.GetComponentAbove<Panel>()) {
+        if (panel) {
             const Vector3 inPanel = panel->transform().ToLocal(hit.point);
             const std::optional<Rect> clip = panel->finalClip();
             if (clip && !clip->Contains({inPanel.x, inPanel.y})) continue;

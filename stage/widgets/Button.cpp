@@ -35,6 +35,10 @@ void Button::SetState(ButtonState state, bool atOnce) {
     if (m_progress == 1) widget->set_shade(ShadeOf(state));
 }
 
+void Button::OnCreated() {
+    if (!enabled()) SetState(ButtonState::Disabled, true);
+}
+
 void Button::OnEnabled() {
     SetState(ButtonState::Normal, true);
 }

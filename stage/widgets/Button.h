@@ -36,6 +36,7 @@ public:
     void SetState(ButtonState state, bool atOnce = false);
 
 protected:
+    void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
     void OnUpdate(const StageTime& time) override;

@@ -4,6 +4,7 @@
 
 #include "stage/objects/SceneObject.h"
 #include "stage/widgets/Bounds.h"
+#include "stage/widgets/ScrollView.h"
 
 namespace hc {
 
@@ -18,11 +19,8 @@ void MoveTo(SceneObject& child, float x, float y) {
 void ChildLayout::LayOut() {
     m_isOpen = false;
     Place(Children());
+    if (ScrollView* const view = object().GetComponentAbove<ScrollView>()) view->InvalidateBounds();
     onLayOut();
-}
-
-void ChildLayout::OnLayout() {
-    if (m_isOpen) LayOut();
 }
 
 std::vector<SceneObject*> ChildLayout::Children() const {

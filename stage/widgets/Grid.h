@@ -21,12 +21,16 @@ public:
 
     void LayOut();
     void LayOutLater() { m_isOpen = true; }
+    // At once, if it is to happen anyway.
+    void Refresh() {
+        if (m_isOpen) LayOut();
+    }
     // Those that have a place, in order.
     std::vector<SceneObject*> Children() const;
 
 protected:
     void OnEnabled() override { m_isOpen = true; }
-    void OnLayout() override;
+    void OnLayout() override { Refresh(); }
     virtual void Place(const std::vector<SceneObject*>& children) {}
 
 private:

@@ -1,4 +1,4 @@
-// A widget that shows a text. Overflow says what happens to one that doesn't fit: it shrinks, is cut off with "…", or
+// A widget that shows a text. Overflow says what happens to one that doesn't fit: it shrinks, is cut off with "...", or
 // the widget grows. Lines stand to the side that the alignment says, and up or down as the pivot does.
 #pragma once
 

@@ -6,6 +6,7 @@
 #include "base/Format.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/widgets/Bounds.h"
+#include "stage/widgets/Grid.h"
 #include "stage/widgets/Panel.h"
 #include "stage/widgets/ProgressBar.h"
 
@@ -70,8 +71,9 @@ void ScrollView::SpringTo(Vector2 panelPosition) {
 }
 
 const Rect& ScrollView::bounds() {
-    if (!m_bounds) m_bounds = BoundsBelow(object(), transform()).value_or(Rect());
-    return *m_bounds;
+    if (m_bounds) return *m_bounds;
+    for (ChildLayout* layout : object().GetComponentsBelow<ChildLayout>()) layout->Refresh();
+    return m_bounds.emplace(BoundsBelow(object(), transform()).value_or(Rect()));
 }
 
 Vector2 ScrollView::Overshoot() {
@@ -112,6 +114,7 @@ void ScrollView::OnDragEnd() {
 
 void ScrollView::OnLateUpdate(const StageTime& time) {
     const auto seconds = static_cast<float>(time.realDelta);
+    if (!m_bounds) UpdateBars();
     if (seconds <= 0) return;
     if (m_isPressed) {
         // The pace of the last few frames: a finger often rests for one before it lets go.

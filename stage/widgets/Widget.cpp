@@ -145,16 +145,19 @@ void Widget::MarkChanged() {
     if (Panel* const above = panel()) above->MarkChanged();
 }
 
+// On a screen that is the root. A widget that stands free in the scene, such as a sign over a head, makes a panel of
+// the uppermost one above it.
+SceneObject& Widget::PlaceForPanel() const {
+    SceneObject* place = &object();
+    for (SceneObject* at = place->parent(); at; at = at->parent()) {
+        if (at->GetComponent<Rectangle>()) place = at;
+    }
+    return *place;
+}
+
 void Widget::FindPanel() {
     Panel* found = object().GetComponentAbove<Panel>();
-    // A widget that stands free in the scene, such as a sign over a head, makes a panel of its uppermost one.
-    if (!found) {
-        SceneObject* uppermost = &object();
-        for (SceneObject* at = uppermost->parent(); at; at = at->parent()) {
-            if (at->GetComponent<Widget>()) uppermost = at;
-        }
-        found = &uppermost->AddComponent<Panel>();
-    }
+    if (!found) found = &PlaceForPanel().AddComponent<Panel>();
     if (Panel* const old = panel()) old->MarkTreeChanged();
     m_panel = found;
     found->MarkTreeChanged();

@@ -111,6 +111,7 @@ private:
         if (m_isSizeOpen) const_cast<Widget*>(this)->CloseSize();
     }
     void CloseSize();
+    SceneObject& PlaceForPanel() const;
 
     int m_width = 100;
     int m_height = 100;

@@ -53,10 +53,13 @@ void WrapContent::Wrap() {
         if (!child) continue;
         // Of all rows that this child can show, the one nearest to the middle.
         const int row = RowOf(*child);
-        const int rounds = static_cast<int>(std::lround((seen - static_cast<float>(row)) / static_cast<float>(count)));
-        const int wanted = row + rounds * count;
-        const bool hasEnds = firstRow != lastRow;
-        if (rounds == 0 || (hasEnds && (wanted < firstRow || wanted > lastRow))) continue;
+        int wanted =
+            row + count * static_cast<int>(std::lround((seen - static_cast<float>(row)) / static_cast<float>(count)));
+        if (firstRow != lastRow) {
+            while (wanted > lastRow) wanted -= count;
+            while (wanted < firstRow) wanted += count;
+        }
+        if (wanted == row) continue;
         Place(*child, static_cast<int>(i), wanted);
     }
 }

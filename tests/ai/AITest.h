@@ -93,6 +93,15 @@ protected:
         return proposals;
     }
 
+    // What a state proposes on one tick, whatever was proposed before.
+    std::vector<std::string> Tick(Player& player, AIStateType state) {
+        player.m_aiMgr->set_m_enable(false);
+        player.m_aiMgr->set_m_enable(true);
+        TakeProposals(player);
+        player.m_aiMgr->GetState(state)->OnTick();
+        return TakeProposals(player);
+    }
+
     uint64_t draws() const { return match.m_random->drawCount(); }
     // Makes the next draw of a value come out as this one, in steps of 1/1024.
     void NextValue(int32_t raw) {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <map>
 
 #include "base/Files.h"
@@ -9,6 +10,8 @@
 #include "client/app/GlobalConst.h"
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/CoreConst.h"
+#include "matchcore/config/MatchConfigs.h"
+#include "tests/config/FakeLoader.h"
 
 namespace hc {
 namespace {
@@ -78,6 +81,32 @@ TEST_F(ClientConfigCustomizerTest, APackageReplacesTheResourcesUntilAllIsRead) {
     ParseAll(customizer);
     EXPECT_EQ(ConfigManager::GetConfig<CommonConfig>()->GetString("where"), "package");
     EXPECT_EQ(ClientConfigCustomizer::configBundle, nullptr);
+}
+
+// By group, as they are parsed.
+std::vector<std::string> RegisteredTables(ConfigManager::ICustomizer& customizer) {
+    ConfigManager::Destroy();
+    ConfigManager::Instance().Initialize(customizer);
+    std::vector<std::string> names;
+    for (int group = 0; group < static_cast<int>(EnumConfigGroup::Count); ++group) {
+        for (const ConfigBase* table : ConfigManager::Instance().group(static_cast<EnumConfigGroup>(group)).configs) {
+            names.push_back(Format("{0} {1}", static_cast<EnumConfigGroup>(group), table->typeName()));
+        }
+    }
+    return names;
+}
+
+TEST_F(ClientConfigCustomizerTest, RegistersEveryTableOfTheMatchInItsOrder) {
+    FakeLoader match;
+    match.registerConfigs = RegisterMatchConfigs;
+    const std::vector<std::string> needed = RegisteredTables(match);
+    Files resources = {};
+    ClientConfigCustomizer customizer(resources, routines);
+    std::vector<std::string> registered = RegisteredTables(customizer);
+    std::erase_if(registered, [&](const std::string& table) {
+        return std::find(needed.begin(), needed.end(), table) == needed.end();
+    });
+    EXPECT_EQ(registered, needed);
 }
 
 TEST_F(ClientConfigCustomizerTest, AShorterMemoryReportLeavesNothingOfALongerOne) {

@@ -43,8 +43,8 @@ struct Limb {
 };
 
 void AddLimb(Mesh& mesh, const Limb& limb) {
-    constexpr int kRows = 12;
-    constexpr int kColumns = 14;
+    constexpr int kRows = 9;
+    constexpr int kColumns = 12;
     const Vector3 along = Normalized(limb.to - limb.from);
     const Quaternion turn = Quaternion::FromToRotation(Vector3::up, along);
     const float length = Distance(limb.from, limb.to);

@@ -6,10 +6,16 @@
 namespace hc {
 
 void FillCourt(SceneObject& page);
+void FillLists(SceneObject& page);
+void FillMatch(SceneObject& page);
+void FillWidgets(SceneObject& page);
 
 const std::vector<GalleryPage>& GalleryPages() {
     static const std::vector<GalleryPage> pages = {
         {"court", "light, shadows, figures with bones, and a camera whose picture hangs in the hall", FillCourt},
+        {"match", "widgets before, between and behind what stands in the court", FillMatch},
+        {"widgets", "buttons, switches, bars and texts in all their states", FillWidgets},
+        {"lists", "scrolling, drag and drop, pages that come to rest", FillLists},
     };
     return pages;
 }

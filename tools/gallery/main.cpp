@@ -16,7 +16,9 @@
 #include "stage/render/DescribeRendering.h"
 #include "stage/render/GlScreen.h"
 #include "stage/render/Window.h"
+#include "stage/text/Font.h"
 #include "stage/touch/TouchInput.h"
+#include "stage/widgets/DescribeWidgets.h"
 
 namespace hc {
 namespace {
@@ -32,11 +34,18 @@ public:
     bool enabled() const override { return true; }
     void Log(std::string_view message) override {}
     void LogWarning(std::string_view message) override { std::cerr << message << '\n'; }
-    void LogError(std::string_view message) override { std::cerr << message << '\n'; }
+    void LogError(std::string_view message) override {
+        std::cerr << message << '\n';
+        hasErrors = true;
+    }
+
+    bool hasErrors = false;
 };
 
 void Prepare() {
     DescribeRendering();
+    DescribeWidgets();
+    Fonts::Instance().AddFolder(ProgramFolder() / "../fonts");
     Templates::Instance().AddFolder(GALLERY_SOURCE "/pages");
     Assets::Instance().AddFolder(GALLERY_SOURCE "/art");
     Assets::Instance().AddFolder(GALLERY_ART);
@@ -109,7 +118,8 @@ int main(int count, char** arguments) {
     hc::ErrorsToTerminal logger;
     hc::Debug::set_logger(&logger);
     try {
-        return hc::Run({arguments + 1, static_cast<size_t>(count - 1)});
+        const int result = hc::Run({arguments + 1, static_cast<size_t>(count - 1)});
+        return logger.hasErrors ? EXIT_FAILURE : result;
     } catch (const hc::Error& error) {
         std::cerr << error.what() << '\n';
         return EXIT_FAILURE;

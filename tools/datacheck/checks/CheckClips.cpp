@@ -25,24 +25,37 @@ struct FixedClips {
 };
 constexpr FixedClips kFixedClips[] = {
     {"stand defense standWithBallL standWithBallR standWithBallLR", Play::Loop, "standing"},
-    {"run_C run_PG backward runWithBallL_C runWithBallR_C runWithBallL_PG runWithBallR_PG rush rushWithBallL "
-     "rushWithBallR",
-     Play::Loop, "running"},
+    {"run_C run_PG backward rush", Play::Loop, "running"},
+    {"runWithBallL_C runWithBallR_C runWithBallL_PG runWithBallR_PG rushWithBallL rushWithBallR runSwitchHandLR "
+     "runSwitchHandRL",
+     Play::Loop, "dribbling"},
     {"defenseStand defenseForward defenseLeft defenseRight defenseBackward", Play::Loop, "defending"},
     {"defencseCrossL defencseCrossR", Play::Once, "reading a crossover", "CrossOver", "block"},
     {"disturb", Play::Once, "contesting a shot"},
-    {"fallingbig fallingBack knockedWithBallL knockedWithBallR knockedWithoutBall blockjiangzhi spasticityL "
-     "spasticityR "
-     "spasticityGroundL spasticityGroundR",
+    {"fall fallingbig fallingBack knockedWithBallL knockedWithBallR knockedWithoutBall blockjiangzhi spasticityL "
+     "spasticityR spasticityGroundL spasticityGroundR",
      Play::Once, "being hit"},
     {"fallLostBall stolen", Play::Once, "losing the ball", "", "", "OnLostBall"},
-    {"passBallLRChest", Play::Once, "passing", "Pass", "OnPass"},
-    {"runcatchball runcatchballR runcatchballL runcatchballBL runcatchballBR runJumpCatchBallRHand", Play::Once,
-     "catching", "Catch", "OnCatch", "OnCatchBall"},
+    {"passBallLRChest passBallLRHead passL passR passOne passBounce passBounceR passBounceRL passback passjiao",
+     Play::Once, "passing", "Pass", "OnPass"},
+    {"runcatchball runcatchballR runcatchballL runcatchballBL runcatchballBR runJumpCatchBallRHand "
+     "runJumpCatchBallLHand",
+     Play::Once, "catching", "Catch", "OnCatch", "OnCatchBall"},
     {"jieqiujiangzhi jieqiumiss", Play::Once, "fumbling a far throw"},
     {"requireBallStand", Play::Once, "calling for the ball"},
     {"pickuphigh pickup pickuplow pickWithFoot", Play::Once, "picking the ball up", "PickBall", "OnPickUp"},
-    {"unrebound", Play::Once, "missing a rebound"},
+    {"unrebound unrebtouch", Play::Once, "missing a rebound"},
+    {"passAlleyOopF passAlleyOopB passAlleyOopL passAlleyOopR", Play::Once, "throwing a lob", "AlleyoopPass",
+     "OnPassBall"},
+    {"dunkAlleyOopF dunkAlleyOopB dunkAlleyOopL dunkAlleyOopR", Play::Once, "finishing a lob", "AlleyoopDunk",
+     "OnCatchBall"},
+    {"pickandrollL pickandrollR bepickandrollL bepickandrollR bepickandrollB", Play::Once, "screens"},
+    {"boxoutStand boxoutF boxoutB boxoutL boxoutR", Play::Loop, "boxing out"},
+    {"boxoutPushF boxoutPushL boxoutPushR boxoutStagger boxoutStaggerBack boxoutFall boxoutFallBack", Play::Once,
+     "boxing out"},
+    {"clutchRunL clutchRunR clutchAdvanceL clutchAdvanceR clutchBlockL clutchBlockR", Play::Loop, "the post"},
+    {"clutchdao backToStandL backToStandR backTurnRunLL backTurnRunLR backTurnRunRL backTurnRunRR", Play::Once,
+     "the post"},
 };
 
 // What a skill's clips must hold, by its command. A clip may stand in any of the families.
@@ -54,15 +67,25 @@ struct SkillMoment {
 };
 constexpr SkillMoment kSkillMoments[] = {
     {Command::Shoot, "Shoot", "OnShoot"},
+    {Command::Shoot, "Shoot", "OnPrepareToShoot"},
+    {Command::Shoot, "Shoot", "blockable"},
     {Command::Layup, "Layup_Near Layup_Far", "OnLayupShot"},
     {Command::Layup, "Layup_Near Layup_Far", "OnLeaveGround"},
+    {Command::Layup, "Layup_Near Layup_Far", "blockable"},
     {Command::Dunk, "Dunk_Near Dunk_Far", "OnDunk"},
+    {Command::Dunk, "Dunk_Near Dunk_Far", "Root2BallOffSet"},
+    {Command::Dunk, "Dunk_Near Dunk_Far", "blockable"},
+    {Command::FollowingDunk, "FollowingDunk", "OnCatchBall"},
+    {Command::FollowingDunk, "FollowingDunk", "OnDunk"},
+    {Command::AlleyoopDunk, "AlleyoopDunk", "OnCatchBall"},
+    {Command::AlleyoopDunk, "AlleyoopDunk", "OnDunk"},
+    {Command::Alleyoop, "AlleyoopPass", "OnPassBall"},
     {Command::Pass, "Pass", "OnPass"},
     {Command::Block, "Block", "OnBlock"},
     {Command::Rebound, "Rebound", "OnRebound"},
+    {Command::ReboundingBall, "ReboundingBall", "OnRebound"},
     {Command::Interception, "Interception", "OnBlock"},
     {Command::BodyThrowCatch, "Catch", "OnCatch"},
-    {Command::ReboundingBall, "ReboundingBall", "OnRebound"},
     {Command::Steal, "", "", "OnSteal"},
 };
 

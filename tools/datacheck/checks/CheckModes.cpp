@@ -29,6 +29,31 @@ void CheckParts(Content& content, const SourceTable::Row& mode, const char* colu
     if (!isGood) content.report.Add(mode.At(column), "Block storm needs {0} here, with & between them.", meaning);
 }
 
+// Against a person a mode brings one opponent for his position, and one of each group.
+void CheckOpponents(Content& content, const SourceTable::Row& row) {
+    for (const char* column : {"npc_C", "npc_PF", "npc_PG", "npc_SF", "npc_SG"}) {
+        if (!row.Cell(column).empty() && !IsPlayer(content, row.Cell(column))) {
+            content.report.Add(row.At(column), "There is no player {0}.", row.Cell(column));
+        }
+    }
+    size_t groups = 0;
+    for (const char* column : {"unmapped_npc1", "unmapped_npc2", "unmapped_npc3"}) {
+        if (row.Cell(column).empty()) continue;
+        ++groups;
+        std::set<std::string_view> group;
+        for (const std::string_view id : Split(row.Cell(column), '&')) {
+            if (!IsPlayer(content, id)) content.report.Add(row.At(column), "There is no player {0}.", id);
+            group.insert(id);
+        }
+        // He is drawn again until he is new.
+        if (group.size() < groups + 1) {
+            content.report.Add(
+                row.At(column),
+                "Too few different players to choose from: a match could wait forever. Name at least {0}.", groups + 1);
+        }
+    }
+}
+
 void CheckGameModes(Content& content) {
     const auto& modes = Content::Table<GameModeConfig>();
     const auto& scenes = Content::Table<SceneConfig>();
@@ -38,29 +63,7 @@ void CheckGameModes(Content& content) {
             content.report.Add(row.At("scene"), "There is no court \"{0}\" in the scene table.", row.Cell("scene"));
         }
         if (ParseOr<uint32_t>(row.Cell("time")) == 0) content.report.Add(row.At("time"), "A match needs some seconds.");
-        for (const char* column : {"npc_C", "npc_PF", "npc_PG", "npc_SF", "npc_SG"}) {
-            if (!row.Cell(column).empty() && !IsPlayer(content, row.Cell(column))) {
-                content.report.Add(row.At(column), "There is no player {0}.", row.Cell(column));
-            }
-        }
-        std::set<std::string_view> known;
-        size_t groups = 0;
-        for (const char* column : {"unmapped_npc1", "unmapped_npc2", "unmapped_npc3"}) {
-            if (row.Cell(column).empty()) continue;
-            ++groups;
-            std::set<std::string_view> group;
-            for (const std::string_view id : Split(row.Cell(column), '&')) {
-                if (!IsPlayer(content, id)) content.report.Add(row.At(column), "There is no player {0}.", id);
-                group.insert(id);
-            }
-            // One of each group is drawn until he is new, beside the player for the position.
-            if (group.size() < groups + 1) {
-                content.report.Add(
-                    row.At(column),
-                    "Too few different players to choose from: a match could wait forever. Name at least {0}.",
-                    groups + 1);
-            }
-        }
+        CheckOpponents(content, row);
         const GameMode* mode = modes.modes.Find(ParseOr<uint32_t>(row.Cell("id")));
         if (mode && mode->matchType == core::MatchType::MT_BLOCK_STORM) {
             CheckParts(content, row, "additional_info", 3,

@@ -60,6 +60,16 @@ void CheckSkillList(Content& content, const Row& row, const char* column) {
     }
 }
 
+void CheckMessages(Content& content, const Row& row) {
+    constexpr const char* kColumn = "match_msg_id";
+    if (row.Cell(kColumn).empty()) return;
+    for (const std::string_view id : Split(row.Cell(kColumn), '&')) {
+        if (!content.Source("MatchMsg").Find("ID", id)) {
+            content.report.Add(row.At(kColumn), "MatchMsg has no message \"{0}\".", id);
+        }
+    }
+}
+
 void CheckShape(Content& content, const Row& row, uint32_t shapeId) {
     const RoleShape* shape = Content::Table<RoleShapeConfig>().configs.Find(shapeId);
     if (!shape) content.report.Add(row.At("shape"), "RoleShape has no shape {0}.", shapeId);
@@ -90,6 +100,7 @@ void CheckRoleRows(Content& content) {
         CheckShape(content, row, Number(row, "shape"));
         CheckAttributes(content, row);
         for (const char* column : {"training_skill", "role_skill"}) CheckSkillList(content, row, column);
+        CheckMessages(content, row);
     }
 }
 

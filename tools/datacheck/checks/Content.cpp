@@ -116,7 +116,7 @@ void Content::OnColumns(const std::vector<std::string_view>& known, const std::v
     for (const std::string_view name : header) {
         if (isIn(known, name)) continue;
         for (const std::string_view other : known) {
-            if (isIn(header, other) || Difference(ToLower(name), ToLower(other)) > 2) continue;
+            if (isIn(header, other) || Difference(ToLower(name), ToLower(other)) > name.size() / 3) continue;
             report.Add({CurrentPlace().file, 1, std::string(name)}, "Nobody reads this column. Is it \"{0}\"?", other);
             break;
         }

@@ -1,0 +1,65 @@
+#include "matchcore/ai/AISystem_Assist.h"
+
+#include "tests/ai/AITest.h"
+
+namespace hc {
+namespace {
+
+using IM::Number;
+
+class AISystemAssistTest : public AITest {
+protected:
+    AISystemAssistTest() { player.set_operMode(PlayerOperMode::Input); }
+
+    // One update with a command held down; None for none.
+    AIStateType Update(Command command) {
+        if (command != Command::None) assist().set_curCommand(command);
+        assist().Update(match.deltaTime);
+        return assist().m_curState()->m_eType;
+    }
+    AISystem_Assist& assist() { return *player.m_aiAssist; }
+
+    Player& player = defender(1);
+};
+
+TEST_F(AISystemAssistTest, ItDefendsAsLongAsTheButtonIsHeld) {
+    Place(attacker(1), 0, -7);
+    Place(player, 3, -5);
+    EXPECT_FALSE(assist().m_enable());
+    EXPECT_EQ(Update(Command::Defense), AIStateType::eAssistDefense);
+    EXPECT_EQ(player.m_dir(), -1);
+    EXPECT_EQ(Update(Command::Defense), AIStateType::eAssistDefense);
+    EXPECT_EQ(player.m_dir(), 18);  // to the left, in front of his man
+    EXPECT_EQ(Update(Command::Defense), AIStateType::eAssistDefense);
+    EXPECT_EQ(Update(Command::None), AIStateType::eAssistInit);
+    EXPECT_FALSE(assist().m_enable());
+}
+
+TEST_F(AISystemAssistTest, TheGuardStandsFurtherOffFurtherOut) {
+    EXPECT_EQ(AI_Assist_Defense::GuardDistance(Number::FromInt(7)), Number::two);
+    EXPECT_EQ(AI_Assist_Defense::GuardDistance(Number::one), Number::half);
+}
+
+TEST_F(AISystemAssistTest, ItRunsToTheBallUntilAnotherCommandComes) {
+    ball().set_position(player.position() + IM::Vector3::right * Number::two);
+    EXPECT_EQ(Update(Command::TraceBall), AIStateType::eAssistTraceBall);
+    EXPECT_EQ(Update(Command::None), AIStateType::eAssistTraceBall);
+    EXPECT_EQ(player.m_dir(), 6);
+    EXPECT_TRUE(assist().IsDelayAction(Command::None, Command::Pass));
+    assist().set_curCommand(Command::None);
+    EXPECT_EQ(Update(Command::None), AIStateType::eAssistInit);
+    EXPECT_FALSE(assist().IsDelayAction(Command::None, Command::Pass));
+}
+
+TEST_F(AISystemAssistTest, WaitingCostsADrawOnlyWhileItIsOn) {
+    assist().set_m_enable(true);
+    const uint64_t before = draws();
+    Update(Command::None);
+    EXPECT_EQ(draws() - before, 1u);
+    assist().Disable();
+    Update(Command::None);
+    EXPECT_EQ(draws() - before, 1u);
+}
+
+}  // namespace
+}  // namespace hc

@@ -1,0 +1,171 @@
+#include "matchcore/ai/BallStates.h"
+
+#include "matchcore/players/MoveToHelper.h"
+#include "tests/ai/AITest.h"
+
+namespace hc {
+namespace {
+
+using IM::Number;
+using Type = AIStateType;
+
+class BallStatesTest : public AITest {
+protected:
+    // The point guard, who has stopped his dribble in front of his man.
+    Player& StuckHolder() {
+        Player& holder = attacker(2);
+        GiveBall(holder);
+        holder.m_bMovedWithBall = true;
+        Place(defender(2), 0, -4.8);
+        Place(holder, 0, -6);
+        return holder;
+    }
+    template <class State>
+    State& StateOf(Player& player, Type type) {
+        return *player.m_aiMgr->GetState<State>(type);
+    }
+};
+
+TEST_F(BallStatesTest, AStoppedDribbleEndsWithAShotAPassOrNowAndThenAFake) {
+    Player& holder = StuckHolder();
+    auto& fake = StateOf<AI_FakeShoot>(holder, Type::eFakeShoot);
+    match.curGameUpdateID = 100;
+    fake.lastGameUpdateID = 100 - 34;  // 1.7 seconds ago
+    EXPECT_EQ(Tick(holder, Type::eIdle), (Proposals{"eLayup 8", "eDunk 6", "eShoot 2", "ePass 75"}));
+    fake.lastGameUpdateID = 100 - 38;  // 1.9
+    EXPECT_EQ(Tick(holder, Type::eIdle), (Proposals{"eLayup 8", "eDunk 6", "eShoot 2", "eFakeShoot 10", "ePass 75"}));
+}
+
+TEST_F(BallStatesTest, AtTheTipOffOnlyTheFirstGoesForTheRebound) {
+    match.m_stateMachine->SetState(MatchStateType::eTipOff);
+    ball().set_m_ballState(BallState::eRebound);
+    EXPECT_EQ(Tick(attacker(0), Type::eIdle), Proposals{"eTraceBall 100"});
+    EXPECT_EQ(Tick(attacker(1), Type::eIdle), Proposals{});
+}
+
+TEST_F(BallStatesTest, TheBallIsTakenOutRoundADefender) {
+    const auto turn = [](int angle) { return AI_CheckBall::TurnAwayFrom(Number::FromInt(angle)); };
+    EXPECT_EQ(turn(0), Number::FromInt(-40));
+    EXPECT_EQ(turn(30), Number::FromInt(-40));
+    EXPECT_EQ(turn(120), std::nullopt);
+    EXPECT_EQ(turn(250), std::nullopt);
+    EXPECT_EQ(turn(330), Number::FromInt(40));
+}
+
+TEST_F(BallStatesTest, WhoeverCallsOutsideGetsTheBallThatMustGoOut) {
+    Player& holder = attacker(0);
+    GiveBall(holder, PlayerStateType::eRun);
+    match.m_ruler->set_m_toCheckBallTeam(match.m_homeTeam.get());
+    Player& caller = attacker(2);
+    Perform(caller, Command::RequireBall, PlayerStateType::eRequireBall);
+    AISystem& brain = *holder.m_aiMgr;
+    for (const auto& [dist, isCalled] : {std::pair(-4.0, false), std::pair(-9.0, true)}) {
+        Place(caller, 0, dist);
+        TakeProposals(holder);
+        brain.GetState(Type::eCheckBall)->Update(Number::zero);
+        EXPECT_EQ(TakeProposals(holder), isCalled ? Proposals{"ePass 99999"} : Proposals{}) << dist;
+    }
+    brain.GetState(Type::ePass)->OnEnter(nullptr);
+    EXPECT_EQ(holder.m_passTarget, &caller);
+}
+
+TEST_F(BallStatesTest, AShooterLeansAwayFromARivalCloseBy) {
+    Player& shooter = attacker(2);
+    GiveBall(shooter, PlayerStateType::eHold);
+    Place(shooter, 0, -5.5);
+    AIState& shoot = StateOf<AIState>(shooter, Type::eShoot);
+    struct Case {
+        double x, z;
+        uint32_t skill, action;
+    };
+    for (const auto& [x, z, skill, action] :
+         {Case{0, -4.3, 3001, 30010}, Case{1.2, -5.5, 3000, 30000}, Case{-1.2, -5.5, 3000, 30001}}) {
+        Place(defender(2), x, z);
+        shoot.OnEnter(nullptr);
+        ASSERT_TRUE(shooter.m_toSkillInstance);
+        EXPECT_EQ(shooter.m_toSkillInstance->skill->id, skill);
+        EXPECT_EQ(shooter.m_toSkillInstance->curActionId(), action);
+        EXPECT_TRUE(shooter.m_bForceShoot);
+    }
+    StateOf<AIState>(shooter, Type::eFakeShoot).OnEnter(nullptr);
+    EXPECT_FALSE(shooter.m_bForceShoot);
+}
+
+TEST_F(BallStatesTest, AShotWithoutTheBallIsGivenUp) {
+    Player& player = attacker(2);
+    AIState& shoot = StateOf<AIState>(player, Type::eShoot);
+    shoot.OnEnter(nullptr);
+    EXPECT_FALSE(player.m_toSkillInstance);
+    shoot.Update(Number::zero);
+    EXPECT_EQ(TakeProposals(player), Proposals{"eIdle 100"});
+}
+
+TEST_F(BallStatesTest, APassThatNeverBeginsIsChosenAnew) {
+    Player& passer = attacker(0);
+    GiveBall(passer);
+    AIState& pass = StateOf<AIState>(passer, Type::ePass);
+    pass.OnEnter(nullptr);
+    ASSERT_TRUE(passer.m_toSkillInstance);
+    pass.Update(Number::one);
+    EXPECT_EQ(TakeProposals(passer), Proposals{});
+    pass.Update(Number::epsilon);
+    EXPECT_EQ(TakeProposals(passer), Proposals{"ePass 100"});
+}
+
+TEST_F(BallStatesTest, APlayerWithoutTeamMatesGivesUpHisPass) {
+    Player& passer = attacker(0);
+    GiveBall(passer);
+    match.m_homeTeam->Clear();
+    match.m_homeTeam->AddMember(&passer);
+    AIState& pass = StateOf<AIState>(passer, Type::ePass);
+    pass.OnEnter(nullptr);
+    EXPECT_FALSE(passer.m_passTarget);
+    EXPECT_FALSE(passer.m_toSkillInstance);
+    pass.Update(Number::zero);
+    EXPECT_EQ(TakeProposals(passer), Proposals{"eIdle 100"});
+}
+
+TEST_F(BallStatesTest, ACrossoverLeadsAwayFromHisMan) {
+    Player& holder = attacker(2);
+    GiveBall(holder, PlayerStateType::eRun);
+    Place(holder, 0, -6);
+    holder.set_forward(IM::Vector3::forward);
+    AIState& crossOver = StateOf<AIState>(holder, Type::eCrossOver);
+    for (const auto& [x, action] : {std::pair(0.8, 72502u), std::pair(-0.8, 72503u)}) {
+        Place(defender(2), x, -5.5);  // close enough for a tight one
+        const uint64_t before = draws();
+        crossOver.OnEnter(nullptr);
+        EXPECT_EQ(draws() - before, 1u);
+        ASSERT_TRUE(holder.m_toSkillInstance);
+        EXPECT_EQ(holder.m_toSkillInstance->curActionId(), action);
+    }
+    // Nobody to get past: the draw is made, and nothing follows.
+    crossOver.OnExit();
+    holder.m_defenseTarget = nullptr;
+    const uint64_t before = draws();
+    crossOver.OnEnter(nullptr);
+    EXPECT_EQ(draws() - before, 1u);
+    EXPECT_FALSE(holder.m_toSkillInstance);
+}
+
+TEST_F(BallStatesTest, ARebounderTimesHisJumpOnce) {
+    Player& rebounder = attacker(0);
+    Place(rebounder, 0, -3);
+    AIState& trace = StateOf<AIState>(rebounder, Type::eTraceBall);
+    trace.OnEnter(nullptr);
+    ball().ReboundingBall(rebounder.position() + IM::Vector3{Number::zero, N(3.4), Number::zero}, IM::Vector3::zero);
+    const uint64_t before = draws();
+    trace.Update(match.deltaTime);
+    EXPECT_EQ(draws() - before, 1u);
+    int updates = 0;
+    while (TakeProposals(rebounder).empty() && updates < 20) {
+        trace.Update(match.deltaTime);
+        ++updates;
+    }
+    EXPECT_EQ(draws() - before, 1u);
+    EXPECT_GT(updates, 0);
+    EXPECT_LT(updates, 20);
+}
+
+}  // namespace
+}  // namespace hc

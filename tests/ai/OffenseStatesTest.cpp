@@ -1,0 +1,131 @@
+#include "matchcore/ai/OffenseStates.h"
+
+#include "matchcore/players/MoveToHelper.h"
+#include "tests/ai/AITest.h"
+
+namespace hc {
+namespace {
+
+using IM::Number;
+using Type = AIStateType;
+
+class OffenseStatesTest : public AITest {
+protected:
+    AI_Positioning& Positioning(Player& player) {
+        return *player.m_aiMgr->GetState<AI_Positioning>(Type::ePositioning);
+    }
+    // Enters with a decision due, and decides.
+    Proposals Decide(Player& player) {
+        Positioning(player).makePolicyImmediately = true;
+        Positioning(player).OnEnter(nullptr);
+        return Tick(player, Type::ePositioning);
+    }
+    const IM::Vector3& TargetOf(Player& player) { return player.m_moveHelper->targetPosition; }
+};
+
+TEST_F(OffenseStatesTest, WhatAGuardedHolderConsidersDependsOnWhereHeIs) {
+    struct Case {
+        double dist;
+        Proposals proposals;
+    };
+    const Case cases[] = {
+        {3, {"eLayup 8", "eDunk 6", "eShoot 2", "ePass 30"}},
+        {6, {"eLayup 8", "eDunk 6", "eShoot 2", "ePass 30", "eCrossOver 80", "ePositioning 20", "eFakeShoot 10"}},
+        {9.5, {"ePass 30", "eCrossOver 80", "ePositioning 20", "eFakeShoot 10"}},
+    };
+    Player& holder = attacker(2);
+    GiveBall(holder, PlayerStateType::eRun);
+    for (const Case& c : cases) {
+        Place(defender(2), 0, 1.2 - c.dist);
+        Place(holder, 0, -c.dist);
+        EXPECT_EQ(Decide(holder), c.proposals) << c.dist;
+    }
+    // With nobody near he shoots, or goes where he can.
+    Place(defender(2), 5, -9);
+    Place(holder, 0, -6);
+    EXPECT_EQ(Decide(holder), (Proposals{"eLayup 50", "eDunk 40", "eShoot 10"}));
+    Place(holder, 0, -9.5);
+    EXPECT_EQ(Decide(holder), Proposals{"ePositioning 50"});
+}
+
+TEST_F(OffenseStatesTest, ARivalInHisWayMakesHimDecideAtOnce) {
+    Player& holder = attacker(2);
+    GiveBall(holder, PlayerStateType::eRun);
+    Place(defender(2), 0, -8.3);
+    Place(holder, 0, -9.5);
+    Positioning(holder).OnEnter(nullptr);
+    EXPECT_EQ(Tick(holder, Type::ePositioning), Proposals{});
+    Positioning(holder).OnPlayerCollided(&attacker(1));
+    EXPECT_EQ(TakeProposals(holder), Proposals{});
+    Positioning(holder).OnPlayerCollided(&defender(2));
+    EXPECT_EQ(TakeProposals(holder).front(), "ePass 30");
+}
+
+TEST_F(OffenseStatesTest, ADribbleStaysOnTheCourt) {
+    Player& holder = attacker(2);
+    GiveBall(holder, PlayerStateType::eRun);
+    const Number edge = match.mCurScene->mGround->mHalfSize.x - N(0.3);
+    for (const double side : {-1.0, 1.0}) {
+        Place(holder, side * 8.1, -9.5);
+        Place(defender(2), side * 7.5, -8.5);
+        for (int i = 0; i < 10; ++i) {
+            const uint64_t before = draws();
+            Positioning(holder).OnEnter(nullptr);
+            EXPECT_EQ(draws() - before, 1u);
+            EXPECT_LE(IM::Math::Abs(TargetOf(holder).x), edge);
+            EXPECT_NEAR(IM::Vector3((TargetOf(holder) - holder.position())).magnitude().raw, N(2).raw, 8);
+        }
+    }
+}
+
+TEST_F(OffenseStatesTest, WithoutTheBallHeWandersInTheSectorsOfHisPosition) {
+    // A centre stays close to the basket: within three rings and a little more.
+    Player& centre = attacker(0);
+    Place(centre, 0, -6);
+    GiveBall(attacker(2), PlayerStateType::eRun);
+    for (int i = 0; i < 20; ++i) {
+        Positioning(centre).OnEnter(nullptr);
+        EXPECT_LT((TargetOf(centre) - IM::Vector3{rim().x, Number::zero, rim().z}).magnitude(), N(4.8));
+    }
+    // Once he has arrived, each thought costs a draw while somebody has the ball.
+    Tick(centre, Type::ePositioning);
+    Positioning(centre).makePolicyImmediately = true;
+    Positioning(centre).OnEnter(nullptr);
+    const uint64_t before = draws();
+    Positioning(centre).OnTick();
+    EXPECT_EQ(draws() - before, 1u);
+}
+
+TEST_F(OffenseStatesTest, HeGoesToScreenTheManWhoGuardsTheBall) {
+    Player& holder = attacker(2);
+    Player& screener = attacker(0);
+    GiveBall(holder, PlayerStateType::eRun);
+    Place(holder, 0, -9);
+    Place(defender(2), 0, -7.5);
+    Place(screener, 0, -5.5);
+    holder.set_m_dir(0);  // towards the basket
+    EXPECT_EQ(Tick(screener, Type::ePositioning), Proposals{"ePositioning 100"});
+    Positioning(screener).OnEnter(nullptr);
+    EXPECT_NEAR((rim().z - TargetOf(screener).z).raw, N(5.5 + 0.3 * 2).raw, 3);
+    Place(screener, 0, -6.9);
+    EXPECT_EQ(Tick(screener, Type::ePositioning), Proposals{"ePickAndRoll 100"});
+}
+
+TEST_F(OffenseStatesTest, WhoeverStandsStillForASecondGoesElsewhere) {
+    Player& player = attacker(1);
+    AI_Positioning& positioning = Positioning(player);
+    positioning.PlayerTryMoveToTarget(player.position() + IM::Vector3::forward);
+    positioning.OnEnter(nullptr);
+    Number time;
+    while (time < N(1.5)) {
+        positioning.Update(match.deltaTime);
+        const Proposals proposals = TakeProposals(player);
+        if (!proposals.empty() && proposals.back() == "ePositioning 100") break;
+        time += match.deltaTime;
+    }
+    EXPECT_GT(time, N(0.9));
+    EXPECT_LT(time, N(1.2));
+}
+
+}  // namespace
+}  // namespace hc

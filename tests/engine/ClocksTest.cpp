@@ -1,0 +1,59 @@
+#include <gtest/gtest.h>
+
+#include "matchcore/engine/GameTime.h"
+#include "matchcore/engine/MatchTasks.h"
+#include "tests/engine/ScriptedMatch.h"
+
+namespace hc {
+
+namespace {
+
+MatchSetup WithTurns(uint32_t milliseconds) {
+    MatchSetup setup = OneOnOne();
+    setup.turnLength = milliseconds;
+    return setup;
+}
+
+}  // namespace
+
+TEST(Clocks, AnUpdateHasTheSameLengthEverywhere) {
+    for (const auto& [milliseconds, raw] : {std::pair(100u, 102), std::pair(66u, 68), std::pair(50u, 51)}) {
+        EXPECT_EQ(ScriptedMatch(WithTurns(milliseconds)).match.deltaTime.raw, raw);
+    }
+}
+
+TEST(Clocks, ATaskGoesOnInAnExactUpdate) {
+    ScriptedMatch game(WithTurns(100));
+    for (const auto& [seconds, updates] : {std::pair(5.0, 51), std::pair(2.0, 21), std::pair(1.5, 16)}) {
+        bool isDone = false;
+        game.match.RunAfter(N(seconds), [&] { isDone = true; });
+        game.match.coCenter.Update();  // begins to wait
+        int waited = 0;
+        for (; !isDone; ++waited) game.match.coCenter.Update();
+        EXPECT_EQ(waited, updates) << seconds;
+    }
+}
+
+TEST(Clocks, ATimerFiresWhenMoreThanItsIntervalHasPassed) {
+    int fired = 0;
+    MatchTimer timer(N(3), [&] { ++fired; }, 2);
+    std::vector<int> updates;
+    for (int update = 1; update <= 200; ++update) {
+        const int before = fired;
+        timer.Update(IM::Number::Raw(102));
+        if (fired != before) updates.push_back(update);
+    }
+    EXPECT_EQ(updates, (std::vector<int>{31, 62}));
+}
+
+TEST(Clocks, TheShotClockNeverShowsMoreThanTheMatchHasLeft) {
+    ScriptedMatch game;
+    GameTime& time = *game.match.m_gameTime;
+    for (const auto& [left, expected] : {std::pair(60.0, 18.0), std::pair(7.5, 7.5)}) {
+        time.remainingTime = N(left);
+        time.ResetCount24Time();
+        EXPECT_EQ(time.m_count24Time(), N(expected));
+    }
+}
+
+}  // namespace hc

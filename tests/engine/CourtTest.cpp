@@ -1,0 +1,85 @@
+#include <gtest/gtest.h>
+
+#include "matchcore/engine/AOD.h"
+#include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/Team.h"
+#include "matchcore/engine/UBasketball.h"
+#include "tests/engine/ScriptedMatch.h"
+
+namespace hc {
+
+namespace {
+
+using Heard = std::vector<std::string>;
+
+struct BallRecorder : IBasketballListener {
+    void OnPositioned() override { heard.push_back("positioned"); }
+    void OnOwnerChanged(Player* last, Player* owner, bool) override {
+        heard.push_back(Format("owner {0} {1}", last ? last->index : -1, owner ? owner->index : -1));
+    }
+    void OnShootSolutionAssigned() override { heard.push_back("flight"); }
+    void OnDrop() override { heard.push_back("drop"); }
+    void OnReset() override { heard.push_back("reset"); }
+    Heard heard;
+};
+
+}  // namespace
+
+TEST(Court, AResetBallIsDroppedFirst) {
+    ScriptedMatch game;
+    game.player(1).GrabBall(&game.ball(), false);
+    BallRecorder recorder;
+    game.ball().AddListener(&recorder, 0);
+    game.ball().Reset();
+    EXPECT_EQ(recorder.heard, (Heard{"positioned", "positioned", "owner 1 -1", "drop", "reset"}));
+    EXPECT_FALSE(game.player(1).m_bWithBall());
+}
+
+TEST(Court, ABallsNumberIsUsedAgain) {
+    ScriptedMatch game;
+    GameScene& scene = *game.match.mCurScene;
+    EXPECT_EQ(game.ball().m_id, 0u);
+    EXPECT_EQ(scene.CreateBall(), nullptr);
+    scene.DestroyBall(&game.ball());
+    const UBasketball* next = scene.CreateBall();
+    ASSERT_NE(next, nullptr);
+    EXPECT_EQ(next->m_id, 0u);
+}
+
+// A ball that loses every contact to rounding would lie there for good.
+TEST(Court, ABlockedBallCanBePickedUpOnceItLiesStill) {
+    ScriptedMatch game;
+    game.StartPlaying();
+    UBasketball& ball = game.ball();
+    int stuck = 0;
+    for (int32_t i = 0; i < 2000; ++i) {
+        ball.Reset();
+        ball.set_initPos({N(0), IM::Number::Raw(1500 + i), N(6)});
+        ball.set_initVel({IM::Number::Raw(300), IM::Number::Raw(i % 700), N(0)});
+        ball.OnBlock(&game.player(0));
+        for (int update = 0; update < 200 && ball.curVel != IM::Vector3::zero; ++update) {
+            ball.GameUpdate(game.match.deltaTime);
+        }
+        stuck += ball.curVel != IM::Vector3::zero || !ball.m_pickable || ball.m_bounceCnt == 0;
+    }
+    EXPECT_EQ(stuck, 0);
+}
+
+TEST(Court, ADefenderIsRatedByHisDistanceAndHisSide) {
+    ScriptedMatch game;
+    game.StartPlaying();
+    game.match.AssumeDefenseTarget();
+    struct Case {
+        double x, z;  // of the defender, seen from a player in front of the basket
+        AOD::Zone expected;
+    };
+    using enum AOD::Zone;
+    for (const Case& c : {Case{0, 2, eInvalid}, Case{0, 1.8, eValid}, Case{0, 1.2, eBest}, Case{1.2, 0, eInvalid},
+                          Case{0, 1, eBest}, Case{0, -1, eValid}, Case{0, 0, eValid}}) {
+        game.Place(game.player(0), 0, 6);
+        game.Place(game.player(1), c.x, 6 + c.z);
+        EXPECT_EQ(game.player(0).m_AOD->m_zone(), c.expected) << c.x << " " << c.z;
+    }
+}
+
+}  // namespace hc

@@ -1,0 +1,98 @@
+#include <gtest/gtest.h>
+
+#include "matchcore/engine/Team.h"
+#include "matchcore/players/PlayerCollider.h"
+#include "matchcore/players/PlayerStateMachine.h"
+#include "matchcore/players/SkillSystem.h"
+#include "matchcore/players/Stamina.h"
+#include "tests/engine/ScriptedMatch.h"
+
+namespace hc {
+
+namespace {
+
+IM::Number Distance(const Player& a, const Player& b) {
+    return (a.position() - b.position()).magnitude();
+}
+
+}  // namespace
+
+TEST(Movement, TheStickLeadsFromStandingToASprintAndTheLegsGiveOut) {
+    ScriptedMatch game;
+    game.StartPlaying();
+    Player& runner = game.player(0);
+    game.Place(runner, -8, 3, 6);
+    game.Place(game.player(1), 0, 12);
+    // Enough for the start and half a second.
+    runner.m_skillSystem->m_startRushStamina = N(6);
+    runner.m_skillSystem->m_rushStamina = N(20);
+    runner.m_stamina->m_curStamina = N(16);
+    game.persons = {Script({{5}, {10, Stick(6)}, {20, Stick(6), Command::Rush}, {5, Stick(6)}})};
+    game.Play(50);
+    EXPECT_EQ(game.log(), R"()");
+    EXPECT_EQ(runner.m_stamina->m_curStamina, N(0));
+}
+
+TEST(Movement, WhoMeetsAPlayerSlidesPastHim) {
+    ScriptedMatch game;
+    game.StartPlaying();
+    Player& runner = game.player(0);
+    Player& post = game.player(1);
+    game.Place(runner, 0, 3);
+    game.Place(post, 0, 5);
+    game.persons = {Script({{60, Stick(0)}})};
+    IM::Number nearest = IM::Number::max;
+    for (int turn = 0; turn < 60; ++turn) {
+        game.Play();
+        nearest = IM::Math::Min(nearest, Distance(runner, post));
+    }
+    EXPECT_GT(runner.position().z, N(6)) << game.log();
+    EXPECT_GT(nearest, N(0.5));
+    EXPECT_EQ(post.position(), (IM::Vector3{N(0), N(0), N(5)}));
+}
+
+TEST(Movement, AStepAtAPlayerIsTurnedAside) {
+    ScriptedMatch game;
+    game.StartPlaying();
+    struct Case {
+        const char* what;
+        double distance;  // of the other, who stands towards the basket
+        IM::Vector3 step, expected;
+    };
+    const IM::Vector3 ahead = {N(0), N(0), N(1)};
+    const IM::Vector3 aside = {N(1), N(0), N(0)};
+    for (const Case& c : {
+             Case{"straight at him: a tenth of it, sideways", 0.5, ahead, {N(-0.1), N(0), N(0)}},
+             Case{"past him", 0.5, aside, aside},
+             Case{"away from him", 0.5, -ahead, -ahead},
+             Case{"he is not that close", 0.8, ahead, ahead},
+         }) {
+        game.Place(game.player(0), 0, 5);
+        game.Place(game.player(1), 0, 5 + c.distance);
+        const IM::Vector3 left = game.player(0).m_moveCollider->AdjustDeltaMove(c.step);
+        EXPECT_TRUE(IM::Vector3::Approximately(left, c.expected)) << c.what << ": " << Format("{0}", left);
+    }
+}
+
+// One contact is one contest, however long it lasts, and one draw.
+TEST(Movement, ASprinterWhoIsBumpedFromBehindStumbles) {
+    ScriptedMatch game;
+    game.StartPlaying();
+    Player& runner = game.player(0);
+    Player& rival = game.player(1);
+    runner.m_team->m_role = MatchRole::eOffense;
+    rival.m_team->m_role = MatchRole::eDefense;
+    game.Place(runner, 0, 5);
+    runner.GrabBall(&game.ball(), false);
+    runner.m_StateMachine->SetState(PlayerStateType::eRush);
+    game.Place(rival, 0, 4.5);
+    const uint64_t before = game.draws();
+    game.persons = {Script({{10, Stick(0), Command::Rush}})};
+    game.Play(10);
+    EXPECT_EQ(game.draws() - before, 1u) << game.log();
+    EXPECT_TRUE(runner.m_StateMachine->IsIn(PlayerStateType::eKnocked) ||
+                runner.m_StateMachine->IsIn(PlayerStateType::eFallLostBall))
+        << game.log();
+}
+
+}  // namespace hc

@@ -1,0 +1,105 @@
+#include <gtest/gtest.h>
+
+#include "matchcore/engine/GameTime.h"
+#include "matchcore/engine/MatchState.h"
+#include "matchcore/engine/MatchStateMachine.h"
+#include "matchcore/engine/PlayerStatistics.h"
+#include "matchcore/engine/Team.h"
+#include "matchcore/engine/UBasketball.h"
+#include "matchcore/players/PlayerState.h"
+#include "matchcore/players/PlayerStateMachine.h"
+#include "matchcore/players/SkillSystem.h"
+#include "tests/engine/ScriptedMatch.h"
+
+namespace hc {
+
+namespace {
+
+using Heard = std::vector<std::string>;
+
+template <class State>
+std::string NameOf(const State* state) {
+    return state ? EnumText(state->m_eState) : "none";
+}
+
+struct MatchStateRecorder : IMatchStateListener {
+    void OnEnterState(MatchState* last, MatchState* state) override {
+        heard.push_back("enter " + NameOf(last) + " " + NameOf(state));
+    }
+    void OnExitState(MatchState* state) override { heard.push_back("exit " + NameOf(state)); }
+    Heard heard;
+};
+
+struct PlayerStateRecorder : IPlayerStateListener {
+    void OnEnterState(PlayerState* last, PlayerState* state) override {
+        heard.push_back("enter " + NameOf(last) + " " + NameOf(state));
+    }
+    void OnExitState(PlayerState* state) override { heard.push_back("exit " + NameOf(state)); }
+    Heard heard;
+};
+
+}  // namespace
+
+// Overtime between small teams goes straight on to the close-up, while it is being entered.
+TEST(MatchStates, ASwitchInsideASwitchIsHeardFirst) {
+    ScriptedMatch game;
+    game.StartPlaying();
+    MatchStateRecorder recorder;
+    game.match.m_stateMachine->AddListener(&recorder, 0);
+    game.match.m_stateMachine->SetState(MatchStateType::eOverTime);
+    EXPECT_EQ(recorder.heard, (Heard{"exit ePlaying", "exit eOverTime", "enter eOverTime ePlayerCloseUp",
+                                     "enter ePlaying ePlayerCloseUp"}));
+    recorder.heard.clear();
+    EXPECT_TRUE(game.match.m_stateMachine->SetState(MatchStateType::ePlayerCloseUp));
+    EXPECT_EQ(recorder.heard, Heard{});
+}
+
+// After the time is up, a goal decides the match when it takes its side from level or behind into the lead.
+TEST(MatchStates, ALateGoalMayDecideTheMatch) {
+    struct Case {
+        int home, away;
+        bool isHome;
+        int points;
+        uint32_t isDecisive;
+    };
+    for (const Case& c : {Case{50, 51, true, 2, 1}, Case{51, 51, true, 2, 1}, Case{52, 51, true, 2, 0},
+                          Case{51, 51, false, 3, 1}, Case{53, 51, false, 2, 0}}) {
+        ScriptedMatch game;
+        game.StartPlaying();
+        Player& scorer = game.player(c.isHome ? 0 : 1);
+        game.match.m_homeTeam->m_role = c.isHome ? MatchRole::eOffense : MatchRole::eDefense;
+        game.match.m_awayTeam->m_role = c.isHome ? MatchRole::eDefense : MatchRole::eOffense;
+        game.match.set_m_homeScore(c.home);
+        game.match.set_m_awayScore(c.away);
+        game.match.m_gameTime->m_bTimeUp = true;
+        game.ball().m_actor = &scorer;
+        game.ball().m_pt = c.points;
+        game.match.m_stateMachine->SetState(MatchStateType::eGoal);
+        EXPECT_EQ(scorer.mStatistics->data.kill_goal, c.isDecisive) << c.home << " " << c.away << " " << c.points;
+        EXPECT_EQ(c.isHome ? game.match.m_homeScore() : game.match.m_awayScore(),
+                  (c.isHome ? c.home : c.away) + c.points);
+    }
+}
+
+TEST(PlayerStates, APassOnTheRunIsCarriedThrough) {
+    ScriptedMatch game(ThreeOnThree());
+    game.StartPlaying();
+    Player& passer = *game.match.m_homeTeam->GetMember(0);
+    PlayerStateMachine& states = *passer.m_StateMachine;
+    passer.GrabBall(&game.ball(), false);
+    passer.m_passTarget = game.match.m_homeTeam->GetMember(1);
+    passer.m_toSkillInstance = passer.m_skillSystem->GetBasicSkillsByCommand(Command::Pass)->front();
+    ASSERT_TRUE(states.SetParallalState(PlayerStateType::eRun));
+    ASSERT_TRUE(states.SetParallalState(PlayerStateType::ePass));
+    EXPECT_TRUE(states.IsInParallelState());
+
+    PlayerStateRecorder recorder;
+    states.AddListener(&recorder, 0);
+    EXPECT_FALSE(states.SetState(PlayerStateType::eKnocked));
+    EXPECT_EQ(recorder.heard, Heard{});
+    EXPECT_TRUE(states.SetState(PlayerStateType::eStand));
+    EXPECT_EQ(recorder.heard, (Heard{"exit eRun", "exit ePass", "enter eRun eStand"}));
+    EXPECT_FALSE(states.IsInParallelState());
+}
+
+}  // namespace hc

@@ -1,0 +1,65 @@
+#include <gtest/gtest.h>
+
+#include "headless/TraceDifference.h"
+#include "matchcore/engine/MatchTracer.h"
+#include "tests/engine/ScriptedMatch.h"
+
+namespace hc {
+
+namespace {
+
+core::MatchTraceData Play(std::vector<Step> steps) {
+    MatchSetup setup = OneOnOne();
+    setup.trace = true;
+    ScriptedMatch game(setup);
+    game.StartPlaying();
+    game.Place(game.player(0), 0, 3);
+    game.persons = {Script(std::move(steps))};
+    game.Play(60);
+    game.match.tracer->Assemble();
+    return game.match.tracer->traceData();
+}
+
+}  // namespace
+
+TEST(Trace, TwoTracesNameWhereTheyPart) {
+    const core::MatchTraceData trace = Play({{60, Stick(3)}});
+    EXPECT_EQ(TraceDifference::Find(trace, Play({{60, Stick(3)}})), std::nullopt);
+
+    // A stick that was held one direction further for one turn.
+    const auto parted = TraceDifference::Find(trace, Play({{40, Stick(3)}, {1, Stick(4)}, {19, Stick(3)}}));
+    ASSERT_TRUE(parted);
+    EXPECT_EQ(parted->turn, 41);
+    EXPECT_EQ(parted->entry, 0u);
+    EXPECT_EQ(parted->left, "TurnInput 0 4 24");
+    EXPECT_EQ(parted->right, "TurnInput 0 5 24");
+
+    // One value in the middle of a turn, and an end that one side lacks.
+    core::MatchTraceData other = trace;
+    size_t third = 0;
+    while (other.trace_data[third].frame_and_type >> 16 != 30) ++third;
+    third += 2;
+    ++other.trace_data[third].values.back();
+    const auto changed = TraceDifference::Find(trace, other);
+    ASSERT_TRUE(changed);
+    EXPECT_EQ(changed->turn, 30);
+    EXPECT_EQ(changed->entry, 2u);
+    other = trace;
+    other.trace_data.pop_back();
+    const auto shorter = TraceDifference::Find(trace, other);
+    ASSERT_TRUE(shorter);
+    EXPECT_EQ(shorter->turn, 60);
+    EXPECT_NE(shorter->left, "");
+    EXPECT_EQ(shorter->right, "");
+}
+
+// 37 in the low half, the update in the high one.
+TEST(Trace, AnEntryCarriesItsTurnAndType) {
+    const core::MatchTraceData trace = Play({{60, Stick(3)}});
+    EXPECT_EQ(trace.trace_data[0].frame_and_type, -65536);
+    EXPECT_EQ(trace.trace_data[0].values, std::vector<int32_t>{1});
+    const auto isInput = [](const core::MatchTraceEntry& entry) { return entry.frame_and_type == 327717; };
+    EXPECT_EQ(std::count_if(trace.trace_data.begin(), trace.trace_data.end(), isInput), 1);
+}
+
+}  // namespace hc

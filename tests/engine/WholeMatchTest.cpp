@@ -1,0 +1,103 @@
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/GameTime.h"
+#include "matchcore/engine/MatchStateMachine.h"
+#include "matchcore/engine/UBasketball.h"
+#include "matchcore/engine/states/StartStates.h"
+#include "matchcore/terms/Debugger.h"
+#include "tests/engine/ScriptedMatch.h"
+
+namespace hc {
+
+namespace {
+
+// Goes for a loose ball. Shoots when he has it and wants to, else stands and holds it.
+Person Player1On1(ScriptedMatch& game, int index, const bool& wantsToShoot) {
+    return [&game, index, &wantsToShoot]() -> TurnInput {
+        const Player& self = game.player(index);
+        const BallState ball = game.match.mCurScene->mBall() ? game.ball().m_ballState() : BallState::eNone;
+        if (self.m_bWithBall() && wantsToShoot) return {InputDirection::None, Command::Shoot};
+        if (ball != BallState::eLoseBall && ball != BallState::eRebound) return {InputDirection::None, Command::None};
+        return {StickTowards(self, game.ball().position()), Command::None};
+    };
+}
+
+// Every shot of the home side goes in.
+struct SureShots {
+    SureShots() {
+        Debugger::Instance().EnableShootRate = true;
+        Debugger::Instance().HomeRate = IM::Number::one;
+    }
+    ~SureShots() { Debugger::Instance().EnableShootRate = false; }
+};
+
+}  // namespace
+
+// At 50 ms a turn. A phase that waits does so for the same number of updates on every machine.
+TEST(WholeMatch, EveryPhaseTakesItsExactTime) {
+    const SureShots sure;
+    ScriptedMatch game;
+    bool wantsToShoot = true;
+    const bool never = false;
+    game.persons = {Player1On1(game, 0, wantsToShoot), Player1On1(game, 1, never)};
+    const GameTime& time = *game.match.m_gameTime;
+    auto* tipOff = static_cast<MatchStateTipOff*>(game.match.m_stateMachine->GetState(MatchStateType::eTipOff));
+
+    std::map<MatchStateType, std::vector<int>> updates;  // spent in each phase, each time
+    MatchStateType phase = MatchStateType::eNone;
+    int running = 0;  // updates of the match clock
+    int sinceEntry = 0;
+    int toss = 0;
+    int zero = 0;
+    int timeUp = 0;
+    while (game.match.curState() != MatchStateType::eOver && game.match.curTurnID < 6000) {
+        const IM::Number before = time.remainingTime;
+        const bool isRunning = !time.m_gameMatchCountStop;
+        game.Play();
+        ++sinceEntry;
+        if (isRunning && before != IM::Number::zero) ++running;
+        if (toss == 0 && tipOff->counterDone) toss = sinceEntry;
+        if (zero == 0 && time.remainingTime == IM::Number::zero) zero = running;
+        if (timeUp == 0 && time.m_bTimeUp) timeUp = zero + (before == IM::Number::zero ? 1 : 0);
+        if (game.match.curState() == phase) continue;
+        updates[phase].push_back(sinceEntry);
+        phase = game.match.curState();
+        sinceEntry = 0;
+        if (phase == MatchStateType::eGoal) wantsToShoot = false;
+    }
+    SCOPED_TRACE(game.log());
+    using Times = std::vector<int>;
+    using enum MatchStateType;
+    EXPECT_EQ(updates[ePlayerCloseUp], Times{101});
+    EXPECT_EQ(toss, 61);
+    EXPECT_EQ(updates[eGoal], Times{62});
+    EXPECT_EQ(updates[eFoul], (Times{42, 42}));
+    EXPECT_EQ(updates[eBegin], (Times{81, 81, 81}));
+    EXPECT_EQ(zero, 1205);
+    EXPECT_EQ(timeUp, 1206);
+    EXPECT_EQ(game.match.curState(), eOver);
+    EXPECT_EQ(game.match.m_homeScore(), 2);
+    EXPECT_EQ(game.match.m_awayScore(), 0);
+    EXPECT_EQ(game.exceptions(), 0);
+}
+
+// The digest stands for every place, state, score and draw of the match. It changes with each change of the rules or
+// of the game's tables; but it must be the same for all compilers and all levels of optimisation, and for the second
+// match of a process as for the first.
+TEST(WholeMatch, IsTheSameOnEveryMachine) {
+    constexpr uint64_t kExpected = 0;
+    MatchSetup setup = ThreeOnThree();
+    setup.home.driver = MatchSetup::Side::Driver::Computer;
+    setup.seconds = 60;
+    for (const char* match : {"first", "second"}) {
+        HeadlessMatch game(setup);
+        EXPECT_TRUE(game.PlayToEnd());
+        EXPECT_EQ(game.exceptions(), 0);
+        EXPECT_EQ(Format("{0:x16}", game.digest()), Format("{0:x16}", kExpected)) << match << " match";
+    }
+}
+
+}  // namespace hc

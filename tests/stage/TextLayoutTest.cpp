@@ -1,0 +1,88 @@
+// Where texts break, and what is measured of them.
+#include <gtest/gtest.h>
+
+#include "stage/text/GlyphPages.h"
+#include "stage/text/TextLayout.h"
+#include "stage/text/Utf8.h"
+
+namespace hc {
+namespace {
+
+class TextTest : public testing::Test {
+protected:
+    TextTest() {
+        Fonts::Instance().AddFolder(TEST_FONTS);
+        style.font = &Fonts::Instance().Find("Text");
+        style.size = 20;
+    }
+
+    // The characters as they stand, with "|" between lines.
+    std::string Lines(std::string_view text, float width) const {
+        const TextLayout layout(text, style, width);
+        std::string lines;
+        for (const TextLayout::Line& line : layout.lines()) {
+            if (!lines.empty()) lines += '|';
+            for (size_t i = 0; i < line.glyphCount; ++i) {
+                const char32_t character = layout.glyphs()[line.firstGlyph + i].character;
+                if (character != 0) AppendCharacter(lines, character);
+            }
+        }
+        return lines;
+    }
+
+    TextStyle style;
+};
+
+TEST_F(TextTest, LinesBreakAsTheScriptWantsIt) {
+    struct Case {
+        const char* text;
+        float width;
+        const char* lines;
+    };
+    const Case cases[] = {
+        {"pass the ball", 0, "pass the ball"},
+        {"pass the ball", 90, "pass the |ball"},
+        {"pass\n\nthe ball", 90, "pass||the ball"},
+        {"incomprehensible", 90, "incompre|hensible"},
+        // Each character is 20 wide; no line may begin with the comma, or end with the opening bracket.
+        {"三分球命中", 61, "三分球|命中"},
+        {"三分球，命中", 61, "三分|球，命|中"},
+        {"三分（命中", 61, "三分|（命中"},
+        {"[FF0000]red[-] [12] [nothing]", 0, "red [12] [nothing]"},
+    };
+    for (const Case& one : cases) EXPECT_EQ(Lines(one.text, one.width), one.lines);
+
+    style.mostLines = 1;
+    EXPECT_EQ(Lines("pass the ball now", 100), "pass the...");
+}
+
+TEST_F(TextTest, MarksColourWhatStandsBetweenThem) {
+    const TextLayout layout("a[FF0000]b[00FF0080]c[-]d[-]e[-]f", style, 0);
+    const std::optional<Colour32> red = Colour32(255, 0, 0, 255);
+    const std::optional<Colour32> green = Colour32(0, 255, 0, 128);
+    const std::optional<Colour32> expected[] = {{}, red, green, red, {}, {}};
+    for (size_t i = 0; i < std::size(expected); ++i) EXPECT_EQ(layout.glyphs()[i].colour, expected[i]) << i;
+}
+
+TEST_F(TextTest, BrokenUtf8IsReadToItsEnd) {
+    const std::string_view broken = "a\xE4\xB8 \xFF\xF0\x9F\x8F\x80\xE4";
+    std::u32string read;
+    for (size_t offset = 0; offset < broken.size();) read += ReadCharacter(broken, offset);
+    EXPECT_EQ(read, U"a\uFFFD\uFFFD \uFFFD\U0001F3C0\uFFFD");
+}
+
+TEST_F(TextTest, FullPagesAreEmptiedBetweenFrames) {
+    GlyphPages& pages = GlyphPages::Instance();
+    const uint32_t before = pages.generation(1);
+    const Texture* const first = pages.Get({style.font, U'球', FontStyle::Normal, 40, 0}).page;
+    ASSERT_NE(first, nullptr);
+    EXPECT_EQ(pages.Get({style.font, U'球', FontStyle::Normal, 40, 0}).page, first);
+    for (char32_t c = 0x4E00; c < 0x4E00 + 400; ++c) pages.Get({style.font, c, FontStyle::Normal, 120, 0});
+    EXPECT_EQ(pages.generation(1), before);  // what this frame shows stays
+    EXPECT_EQ(pages.generation(2), before + 1);
+    EXPECT_NE(pages.Get({style.font, U'球', FontStyle::Normal, 40, 0}).page, nullptr);
+    GlyphPages::Destroy();
+}
+
+}  // namespace
+}  // namespace hc

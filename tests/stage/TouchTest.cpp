@@ -1,0 +1,273 @@
+// Who feels a finger, and what widgets make of it.
+#include "WidgetsTest.h"
+#include "stage/touch/BoxCollider.h"
+#include "stage/touch/EventListener.h"
+#include "stage/touch/UICamera.h"
+#include "stage/widgets/Button.h"
+#include "stage/widgets/DragDropItem.h"
+#include "stage/widgets/Grid.h"
+#include "stage/widgets/Input.h"
+#include "stage/widgets/Label.h"
+#include "stage/widgets/Panel.h"
+#include "stage/widgets/ProgressBar.h"
+#include "stage/widgets/ScrollView.h"
+#include "stage/widgets/Toggle.h"
+#include "stage/widgets/WrapContent.h"
+
+namespace hc {
+namespace {
+
+// Writes down all that an object feels.
+class Feeler : public Component, public TouchTarget {
+protected:
+    void Note(const std::string& what) const { StageTest::Write(object().name + ": " + what); }
+    void OnPress(bool isDown) override { Note(isDown ? "down" : "up"); }
+    void OnClick() override { Note("click"); }
+    void OnDragStart() override { Note("drag starts"); }
+    void OnDrag(Vector2 delta) override { Note(Format("drag {0} {1}", delta.x, delta.y)); }
+    void OnDragEnd() override { Note("drag ends"); }
+    void OnDragOver(SceneObject& dragged) override { Note("below " + dragged.name); }
+    void OnDrop(SceneObject& dragged) override { Note("gets " + dragged.name); }
+};
+
+TEST_F(WidgetsTest, ATouchGoesToWhatCoversTheOthers) {
+    SceneObject& root = Show(R"(
+        <object name="Popup" layer="GUI"><Panel depth="10"/>
+            <object name="Window"><Widget width="400" height="400"/><BoxCollider/></object>
+            <object name="Ok"><Widget width="100" height="100" depth="1"/><BoxCollider/></object>
+            <object name="Ghost"><Widget width="100" height="100" depth="2" alpha="0"/><BoxCollider/></object>
+        </object>
+        <object name="Page" layer="GUI"><Panel depth="1" isClipping="true" clipRegion="0 0 600 600"/>
+            <object name="List"><Widget width="1000" height="1000" depth="99"/><BoxCollider/></object>
+        </object>)");
+    const UICamera& camera = *world.FindComponent<UICamera>();
+    const auto at = [&](Vector2 place) -> std::string {
+        const auto hit = camera.Pick(OnScreen(place));
+        return hit ? hit->collider->object().name : "nobody";
+    };
+    EXPECT_EQ(at({10, 10}), "Ok");
+    EXPECT_EQ(at({150, 10}), "Window");
+    EXPECT_EQ(at({250, 10}), "List");
+    EXPECT_EQ(at({350, 10}), "nobody");  // clipped away
+    root.Find("Popup")->GetComponent<Panel>()->sortingOrder = -1;
+    EXPECT_EQ(at({10, 10}), "List");
+}
+
+TEST_F(WidgetsTest, AFingerClicksOrDrags) {
+    SceneObject& root = Show(R"(
+        <object name="A" position="-200 0 0"><Widget/><BoxCollider/></object>
+        <object name="B" position="200 0 0"><Widget/><BoxCollider/></object>)");
+    for (SceneObject* object : root.children()) object->AddComponent<Feeler>();
+    Tap({-200, 0});
+    EXPECT_EQ(TakeLog(), "A: down\nA: up\nA: click\n");
+    Press({-200, 0});
+    MoveTo({-195, 0});  // too little for a drag
+    MoveTo({-150, 0});
+    MoveTo({200, 0});
+    Release();
+    EXPECT_EQ(TakeLog(),
+              "A: down\nA: drag starts\nA: drag 45 0\nA: drag 350 0\nB: below A\nA: up\nB: gets A\nA: drag ends\n");
+    // A second finger isn't heard, and one that the device takes away clicks nothing.
+    Press({-200, 0});
+    input.TouchDown(2, OnScreen({200, 0}));
+    Frame();
+    input.TouchUp(1, true);
+    Frame();
+    EXPECT_EQ(TakeLog(), "A: down\nA: up\n");
+}
+
+TEST_F(WidgetsTest, ButtonsCallInOrderAndAnErrorEndsOnlyItsOwn) {
+    SceneObject& root = Show(R"(
+        <object name="Ok"><Widget/><BoxCollider/><Button clickCalls="Nothing ..; MakePixelPerfect"/><EventListener/></object>)");
+    SceneObject& ok = *root.Find("Ok");
+    Button& button = *ok.GetComponent<Button>();
+    const Subscription first = button.onClick.Add([](SceneObject& object) { Write("first " + object.name); });
+    const Subscription second = button.onClick.Add([](SceneObject&) { throw Error("second fails"); });
+    const Subscription listener = EventListener::Get(ok).onClick.Set([](SceneObject&) { Write("listener"); });
+    Tap({0, 0});
+    EXPECT_EQ(TakeLog(), "first Ok\nUI/Root/Ok (Button), touched: second fails\nlistener\n");
+
+    button.onClick.Clear();
+    Tap({0, 0});
+    EXPECT_EQ(TakeLog(), "UI/Root: nobody has a function \"Nothing\".\nlistener\n");
+
+    Press({0, 0});
+    EXPECT_TRUE(button.isPressed());
+    button.set_enabled(false);
+    EXPECT_FALSE(button.isPressed());
+    EXPECT_EQ(button.state(), ButtonState::Disabled);
+    Release();
+    EXPECT_EQ(TakeLog(), "listener\n");
+}
+
+TEST_F(WidgetsTest, SwitchesAndSlidersKeepTheirValue) {
+    SceneObject& root = Show(R"(
+        <object name="Easy" position="-300 0 0"><Widget/><BoxCollider/><Toggle group="1" value="true"/></object>
+        <object name="Hard" position="300 0 0"><Widget/><BoxCollider/><Toggle group="1"/></object>
+        <object name="Volume" position="0 300 0"><Widget width="400" height="40"/><BoxCollider/><Slider steps="5"/></object>)");
+    const Toggle& easy = *root.Find("Easy")->GetComponent<Toggle>();
+    const Toggle& hard = *root.Find("Hard")->GetComponent<Toggle>();
+    Tap({300, 0});
+    Tap({300, 0});  // one of them stays on
+    EXPECT_FALSE(easy.value());
+    EXPECT_TRUE(hard.value());
+
+    Slider& volume = *root.Find("Volume")->GetComponent<Slider>();
+    std::string values;
+    const Subscription change = volume.onChange.Add([&](float value) { values += Format("{0} ", value); });
+    Press({-190, 300});
+    MoveTo({10, 300});
+    MoveTo({20, 300});
+    MoveTo({900, 0});
+    Release();
+    EXPECT_EQ(values, "0.5 1 ");
+}
+
+TEST_F(WidgetsTest, AFieldTakesWhatIsTyped) {
+    SceneObject& root = Show(R"(
+        <object name="Name"><Widget width="300"/><BoxCollider/><Input placeholder="Your name" characterLimit="5"/>
+            <object name="Text"><Label width="280" height="40"/></object>
+        </object>)");
+    const Input& field = *root.Find("Name")->GetComponent<Input>();
+    const Label& label = *root.Find("Name/Text")->GetComponent<Label>();
+    const auto type = [&](const char* text, std::initializer_list<Key> keys = {}) {
+        input.TextTyped(text);
+        for (const Key key : keys) input.KeyChanged(key, true);
+        Frame();
+        return field.value();
+    };
+    EXPECT_EQ(type("nobody listens"), "");
+    EXPECT_EQ(label.text(), "Your name");
+    Tap({0, 0});
+    EXPECT_TRUE(input.wantsText);
+    EXPECT_EQ(type("李[FF0000]\n"), "李[FF0");  // five characters, and no marks
+    EXPECT_EQ(label.text(), "李[FF0");
+    EXPECT_EQ(type("", {Key::Home, Key::Delete, Key::End, Key::Backspace, Key::Left}), "[FF");
+    EXPECT_EQ(type("小"), "[F小F");
+    Tap({0, 500});
+    EXPECT_FALSE(input.wantsText);
+    EXPECT_EQ(type("x"), "[F小F");
+}
+
+TEST_F(WidgetsTest, AListIsFlungAndSpringsBack) {
+    SceneObject& root = Show(R"(
+        <object name="List" layer="GUI"><Panel isClipping="true" clipRegion="0 0 300 400"/><ScrollView/>
+            <object name="Content"><Widget width="300" height="2000" pivot="Top"/><BoxCollider/><DragToScroll/></object>
+        </object>)");
+    ScrollView& view = *root.Find("List")->GetComponent<ScrollView>();
+    const Panel& panel = view.panel();
+    const auto passed = [&] { return panel.rect().top * -1 + view.bounds().top; };
+    const int built = panel.buildCount();
+    EXPECT_EQ(passed(), 0);
+
+    Press({0, -100});
+    for (float y = -100; y < 100; y += 20) MoveTo({0, y + 20});
+    EXPECT_NEAR(passed(), 200, 0.01f);
+    Release();
+    for (int i = 0; i < 200; ++i) Frame();
+    EXPECT_GT(passed(), 400);  // it ran on
+    const float rest = passed();
+    Frame();
+    EXPECT_EQ(passed(), rest);
+    EXPECT_EQ(rest, std::round(rest));
+
+    view.ResetPosition();
+    Press({0, 0});
+    MoveTo({0, -90});  // pulled past its beginning: it follows with a third
+    MoveTo({0, -180});
+    EXPECT_LT(passed(), -50);
+    EXPECT_GT(passed(), -180);
+    Frame();
+    Release();
+    for (int i = 0; i < 100; ++i) Frame();
+    EXPECT_NEAR(passed(), 0, 0.6f);
+    EXPECT_EQ(panel.buildCount(), built);  // all that without a new mesh
+}
+
+TEST_F(WidgetsTest, AnEndlessListFillsItsFewChildrenAnew) {
+    SceneObject& root = Show(R"(
+        <object name="List" layer="GUI"><Panel isClipping="true" clipRegion="0 0 300 250"/><ScrollView/>
+            <object name="Rows"><WrapContent itemSize="100" lastRow="20"/>
+                <object name="a"><Widget width="300"/></object><object name="b"><Widget width="300"/></object>
+                <object name="c"><Widget width="300"/></object><object name="d"><Widget width="300"/></object>
+            </object>
+        </object>)");
+    ScrollView& view = *root.Find("List")->GetComponent<ScrollView>();
+    WrapContent& rows = *root.Find("List/Rows")->GetComponent<WrapContent>();
+    const Subscription fill = rows.onInitializeItem.Add(
+        [](SceneObject& child, int, int row) { Write(Format("{0} shows {1}", child.name, row)); });
+    view.MoveRelative({0, 120});
+    EXPECT_EQ(TakeLog(), "");
+    view.MoveRelative({0, 100});
+    EXPECT_EQ(TakeLog(), "a shows 4\n");
+    view.MoveRelative({0, 400});
+    EXPECT_EQ(TakeLog(), "a shows 8\nb shows 5\nc shows 6\nd shows 7\n");
+    view.MoveRelative({0, -620});
+    EXPECT_EQ(TakeLog(), "a shows 0\nb shows 1\nc shows 2\nd shows 3\n");
+}
+
+// Tells where it was dropped.
+class Role : public DragDropItem {
+protected:
+    void OnDragDropRelease(SceneObject* surface) override {
+        DragDropItem::OnDragDropRelease(surface);
+        StageTest::Write(object().name + " on " + (surface ? surface->name : "nothing") + (source() ? ", a copy" : ""));
+    }
+};
+
+TEST_F(WidgetsTest, AnItemIsDroppedOnWhatLiesBelow) {
+    SceneObject& root = Show(R"(
+        <object name="Bench" position="-300 0 0"><Grid/></object>
+        <object name="Guard" position="300 0 0"><Widget/><BoxCollider/><DropSurface/></object>)");
+    SceneObject& bench = *root.Find("Bench");
+    SceneObject& mika = SceneObject::Create("Mika", &bench);
+    mika.AddComponent("Widget");
+    mika.AddComponent("BoxCollider");
+    Role& role = mika.AddComponent<Role>();
+    const auto drag = [&](Vector2 from, Vector2 to) {
+        Press(from);
+        MoveTo(from + Vector2{30, 0});
+        MoveTo(to);
+        Release();
+        return TakeLog();
+    };
+    EXPECT_EQ(drag({-300, 0}, {0, 300}), "Mika on nothing\n");
+    EXPECT_EQ(mika.parent(), &bench);
+    EXPECT_EQ(mika.transform.localPosition(), Vector3());
+    role.cloneOnDrag = true;
+    EXPECT_EQ(drag({-300, 0}, {300, 0}), "Mika(Clone) on Guard, a copy\n");
+    EXPECT_EQ(mika.parent(), &bench);
+    EXPECT_EQ(world.Find("Mika(Clone)"), nullptr);
+    role.cloneOnDrag = false;
+    EXPECT_EQ(drag({-300, 0}, {300, 0}), "Mika on Guard\n");
+    EXPECT_EQ(mika.parent(), root.Find("Guard"));
+}
+
+TEST(TouchInputTest, NothingBetweenTwoFramesIsLost) {
+    TouchInput& input = TouchInput::Instance();
+    const auto phases = [&input] {
+        std::string text;
+        for (const Touch& touch : input.touches()) text += Format("{0} {1}; ", touch.finger, EnumName(touch.phase));
+        return text;
+    };
+    input.TouchDown(77, {1, 1});
+    input.TouchUp(77);
+    input.TouchDown(77, {2, 2});  // the same finger again
+    EXPECT_EQ(phases(), "0 Began; 1 Began; ");
+    input.BeginFrame();
+    EXPECT_EQ(phases(), "0 Ended; 1 Stationary; ");
+    input.BeginFrame();
+    input.TouchDown(78, {3, 3});
+    EXPECT_EQ(phases(), "1 Stationary; 0 Began; ");
+    input.BeginFrame();
+    input.TouchMoved(78, {5, 3});
+    input.set_enabled(false);
+    EXPECT_EQ(phases(), "1 Cancelled; 0 Cancelled; ");
+    input.BeginFrame();
+    input.TouchDown(79, {3, 3});
+    EXPECT_EQ(phases(), "");
+    TouchInput::Destroy();
+}
+
+}  // namespace
+}  // namespace hc

@@ -1,0 +1,134 @@
+// Where widgets stand on screens of any shape, and what that costs.
+#include "WidgetsTest.h"
+#include "stage/widgets/Anchor.h"
+#include "stage/widgets/Grid.h"
+#include "stage/widgets/Label.h"
+#include "stage/widgets/LayoutDump.h"
+#include "stage/widgets/Panel.h"
+#include "stage/widgets/Sprite.h"
+
+namespace hc {
+namespace {
+
+TEST_F(WidgetsTest, AnchorsFollowTheShapeOfTheScreen) {
+    SceneObject& root = Show(R"(
+        <object name="HUD" layer="GUI"><Panel depth="3"/>
+            <object name="Clock"><Sprite atlas="ui" spriteName="box" width="200" height="80" depth="1"/><Anchor left="../.. 0.5 -100" top="../.. 1 -10"/></object>
+            <object name="Bar"><Widget height="40"/><Anchor left="../.. 0 20" right="../Shoot 0 -20" bottom="../.. 0 20"/></object>
+            <object name="Shoot"><Widget width="160" height="160" depth="2"/><Anchor right="../.. 1 -20" bottom="../.. 0 20"/>
+                <object name="Text"><Label text="投篮" fontSize="40" overflow="ResizeFreely" depth="3"/></object>
+            </object>
+        </object>)");
+    const auto dumpAt = [&](Vector2 screen) {
+        world.screenSize = screen;
+        Frame();
+        return DumpLayout(*root.GetComponent<UIRoot>());
+    };
+    EXPECT_EQ(dumpAt({1920, 1080}),
+              "Root: 0 0 1920 1080\n"
+              "    HUD: 0 0 1920 1080, panel 3\n"
+              "        Clock: 860 990 200 80, depth 1\n"
+              "        Bar: 20 20 1700 40, depth 0\n"
+              "        Shoot: 1740 20 160 160, depth 2\n"
+              "            Text: 1780 77 80 47, depth 3, \"投篮\"\n");
+    EXPECT_EQ(dumpAt({2340, 1080}),
+              "Root: 0 0 2340 1080\n"
+              "    HUD: 0 0 2340 1080, panel 3\n"
+              "        Clock: 1070 990 200 80, depth 1\n"
+              "        Bar: 20 20 2120 40, depth 0\n"
+              "        Shoot: 2160 20 160 160, depth 2\n"
+              "            Text: 2200 77 80 47, depth 3, \"投篮\"\n");
+    // A tablet has more pixels, but the same units from top to bottom.
+    EXPECT_EQ(dumpAt({2048, 1536}),
+              "Root: 0 0 1440 1080\n"
+              "    HUD: 0 0 1440 1080, panel 3\n"
+              "        Clock: 620 990 200 80, depth 1\n"
+              "        Bar: 20 20 1220 40, depth 0\n"
+              "        Shoot: 1260 20 160 160, depth 2\n"
+              "            Text: 1300 77 80 47, depth 3, \"投篮\"\n");
+}
+
+TEST_F(WidgetsTest, OnlyWhatHasChangedIsBuiltAnew) {
+    SceneObject& root = Show(R"(
+        <object name="A" layer="GUI"><Panel/>
+            <object name="Box"><Sprite atlas="ui" spriteName="box"/></object>
+            <object name="Text"><Label text="1:42"/></object>
+        </object>
+        <object name="B" layer="GUI"><Panel depth="1"/><object name="Text"><Label text="14"/></object></object>)");
+    SceneObject& a = *root.Find("A");
+    const Panel& panelA = *a.GetComponent<Panel>();
+    const Panel& panelB = *root.Find("B")->GetComponent<Panel>();
+    const auto builtBy = [&](const std::function<void()>& change) {
+        const std::pair before(panelA.buildCount(), panelB.buildCount());
+        change();
+        Frame();
+        Frame();
+        return std::pair(panelA.buildCount() - before.first, panelB.buildCount() - before.second);
+    };
+    SceneObject& box = *a.Find("Box");
+    Label& text = *a.Find("Text")->GetComponent<Label>();
+    const std::pair none(0, 0), onlyA(1, 0);
+    // A panel with one atlas and its texts is one call.
+    EXPECT_EQ(world.drawList().ToText(),
+              "UI/Camera\n"
+              "    UI/Root/A: order 0, queue 3000, depth 0/0, UI/Widget ui Glyphs 1, 10 triangles\n"
+              "    UI/Root/B: order 0, queue 3000, depth 1/0, UI/Widget Glyphs 1, 4 triangles\n");
+    EXPECT_EQ(builtBy([] {}), none);
+    EXPECT_EQ(builtBy([&] { text.set_text("1:41"); }), onlyA);
+    EXPECT_EQ(builtBy([&] { text.set_text("1:41"); }), none);
+    EXPECT_EQ(builtBy([&] { box.transform.set_localPosition({5, 0, 0}); }), onlyA);
+    EXPECT_EQ(builtBy([&] { a.transform.set_localPosition({33.3f, 7, 0}); }), none);
+    EXPECT_EQ(builtBy([&] { box.SetParent(root.Find("B")); }), std::pair(1, 1));
+    EXPECT_EQ(builtBy([&] { box.Destroy(); }), std::pair(0, 1));
+}
+
+TEST_F(WidgetsTest, GridsAndTablesPlaceTheirChildren) {
+    SceneObject& root = Show(R"(
+        <object name="Grid"><Grid cellWidth="100" cellHeight="50" cellsPerLine="2"/>
+            <object name="a"/><object name="b"/><object name="hidden" active="false"/><object name="c"/>
+        </object>
+        <object name="Columns"><Grid arrangement="Vertical" pivot="Centre" cellWidth="100" cellHeight="50" cellsPerLine="2"/>
+            <object name="a"/><object name="b"/><object name="c"/>
+        </object>
+        <object name="Table"><Table columns="2" padding="5 5"/>
+            <object name="a"><Widget width="40" height="20"/></object><object name="b"><Widget width="100" height="60" pivot="TopLeft"/></object>
+            <object name="c"><Widget width="80" height="20"/></object>
+        </object>)");
+    const auto places = [&root](std::string_view name) {
+        std::string text;
+        for (const SceneObject* child : root.Find(name)->GetComponent<ChildLayout>()->Children()) {
+            const Vector3& at = child->transform.localPosition();
+            text += Format("{0} {1} {2}; ", child->name, at.x, at.y);
+        }
+        return text;
+    };
+    EXPECT_EQ(places("Grid"), "a 0 0; b 100 0; c 0 -50; ");
+    EXPECT_EQ(places("Columns"), "a -50 25; b -50 -25; c 50 25; ");
+    EXPECT_EQ(places("Table"), "a 25 -35; b 95 -5; c 45 -85; ");
+}
+
+TEST_F(WidgetsTest, SlicedBordersKeepTheirSize) {
+    SceneObject& root = Show(
+        R"(<object name="Box"><Sprite atlas="ui" spriteName="box" type="Sliced" width="100" height="12"/></object>)");
+    const Sprite& box = *root.Find("Box")->GetComponent<Sprite>();
+    // Left border 8 wide as in the picture; there is no room for 16 of height, so the two halves share it.
+    const WidgetQuad& corner = box.quads.front();
+    EXPECT_EQ(corner.corners[0].position, (Vector2{-50, -6}));
+    EXPECT_EQ(corner.corners[2].position, (Vector2{-42, 0}));
+    EXPECT_EQ(corner.corners[2].uv, (Vector2{8 / 64.0f, 24 / 64.0f}));
+}
+
+TEST_F(WidgetsTest, ALabelShrinksUntilItFits) {
+    SceneObject& root =
+        Show(R"(<object name="Text"><Label text="Incomprehensible" fontSize="60" width="200" height="70"/></object>)");
+    Label& label = *root.Find("Text")->GetComponent<Label>();
+    EXPECT_LT(label.shownFontSize(), 40);
+    EXPECT_GT(label.shownFontSize(), 20);
+    label.set_text("No");
+    EXPECT_EQ(label.shownFontSize(), 60);
+    label.set_overflow(Overflow::ResizeFreely);
+    EXPECT_EQ(label.height(), 71);  // asked before the next layout
+}
+
+}  // namespace
+}  // namespace hc
