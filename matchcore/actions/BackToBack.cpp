@@ -86,7 +86,7 @@ void MakeBlock(Player& defender, Player& attacker) {
 
 }  // namespace
 
-// ---------------------------------------------------------------------------------------------------------- the post
+// ------------------------------------------------------------------------------------------------------------ the post
 
 PlayerState_BackToBack::PlayerState_BackToBack(PlayerStateMachine& owner, GameMatch& match)
     : PlayerState_Skill(owner, match, State::eBackToBack) {
@@ -189,8 +189,7 @@ void PlayerState_BackToBackForward::OnExit() {
     m_player.m_stamina->m_bEnableRecover = true;
 }
 
-// ---------------------------------------------------------------------------------------------------------- the
-// contest
+// --------------------------------------------------------------------------------------------------------- the contest
 
 PlayerState_BackCompete::PlayerState_BackCompete(PlayerStateMachine& owner, GameMatch& match)
     : PlayerState(owner, match, State::eBackCompete) {
@@ -279,8 +278,7 @@ void PlayerState_BackCompete::_CalcCompete(Player* defender) {
     if (!defender->m_StateMachine->IsIn(State::eBackDown)) MakeBlock(*defender, m_player);
 }
 
-// --------------------------------------------------------------------------------------------------------- the
-// defender
+// -------------------------------------------------------------------------------------------------------- the defender
 
 PlayerState_BackBlock::PlayerState_BackBlock(PlayerStateMachine& owner, GameMatch& match)
     : PlayerState(owner, match, State::eBackBlock) {
@@ -334,7 +332,7 @@ void PlayerState_BackDown::_OnActionDone() {
     m_stateMachine.SetState(State::eStand);
 }
 
-// ------------------------------------------------------------------------------------------------------- turning out
+// --------------------------------------------------------------------------------------------------------- turning out
 
 PlayerState_BackToStand::PlayerState_BackToStand(PlayerStateMachine& owner, GameMatch& match)
     : PlayerState(owner, match, State::eBackToStand) {

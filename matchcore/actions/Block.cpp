@@ -105,7 +105,7 @@ void PlayerState_Block::OnEnter(PlayerState* lastState) {
     m_player.animMgr->CrossFade(m_curAction, false);
 }
 
-// -------------------------------------------------------------------------------------------------------- the contest
+// --------------------------------------------------------------------------------------------------------- the contest
 
 void PlayerState_Block::Attempt(const Target& target) {
     bool isDrawn = false;
@@ -230,7 +230,7 @@ Number PlayerState_Block::CalcRate(const Target& target) const {
     return blockerSpec(attackerSpec(SkillSpecParam::eDunk_antiBlock, rate));
 }
 
-// ------------------------------------------------------------------------------------------------------------ the way
+// ------------------------------------------------------------------------------------------------------------- the way
 
 // Puts the ball on a miss, when it will be away by then, and answers where the hand meets it.
 Vector3 PlayerState_Block::PlanContact(const Target& target) {
@@ -301,7 +301,7 @@ Vector3 PlayerState_Block::GetBallVelocity(const Vector3& ballPos, const Player&
     return Vector3{aside.x, Number::half, aside.z} * power;
 }
 
-// ------------------------------------------------------------------------------------------------------ what follows
+// -------------------------------------------------------------------------------------------------------- what follows
 
 // Some skills go for the ball itself: nobody else may take it meanwhile, also when they miss it.
 void PlayerState_Block::ClaimBall(UBasketball& ball) {

@@ -22,7 +22,7 @@ using IM::Number;
 using IM::Vector3;
 using enum core::AnimType;
 
-// --------------------------------------------------------------------------------------------------------- the stance
+// ---------------------------------------------------------------------------------------------------------- the stance
 
 PlayerState_Defense::PlayerState_Defense(PlayerStateMachine& owner, GameMatch& match)
     : PlayerState(owner, match, State::eDefense) {
@@ -111,7 +111,7 @@ bool PlayerState_Defense::_IsDefended(const Player& target) const {
     return sideOf(m_player.position() + half) * sideOf(m_player.position() - half) <= Number::zero;
 }
 
-// ---------------------------------------------------------------------------------------------- answer to a crossover
+// ----------------------------------------------------------------------------------------------- answer to a crossover
 
 PlayerState_DefenseCross::PlayerState_DefenseCross(PlayerStateMachine& owner, GameMatch& match)
     : PlayerState(owner, match, State::eDefenseCross) {
@@ -207,7 +207,7 @@ void PlayerState_DefenseCross::_OnActionDone() {
     m_stateMachine.SetState(State::eStand);
 }
 
-// ------------------------------------------------------------------------------------------------------------ disturb
+// ------------------------------------------------------------------------------------------------------------- disturb
 
 PlayerState_Disturb::PlayerState_Disturb(PlayerStateMachine& owner, GameMatch& match)
     : PlayerState(owner, match, State::eDisturb) {

@@ -77,8 +77,7 @@ void PlayerState_Pass::OnEnter(PlayerState* lastState) {
     eventPassTime = m_player.GetAnimKeyFrameTime(m_eState, m_curAction, kOnPass);
 }
 
-// ----------------------------------------------------------------------------------------------------- the
-// interceptors
+// ---------------------------------------------------------------------------------------------------- the interceptors
 
 // Between passer and receiver, and near enough to the line.
 bool PlayerState_Pass::IsInLane(const Player& candidate, const SkillInstance& interception) const {

@@ -25,7 +25,7 @@ constexpr core::AnimType WITH_FOOT = B_TYPE_3;
 
 }  // namespace
 
-// ----------------------------------------------------------------------------------------------------- picking up
+// ---------------------------------------------------------------------------------------------------------- picking up
 
 PlayerState_Pickup::PlayerState_Pickup(PlayerStateMachine& owner, GameMatch& match)
     : PlayerState(owner, match, State::ePickup) {
@@ -91,7 +91,7 @@ void PlayerState_Pickup::OnExit() {
     m_ballToPickup = nullptr;
 }
 
-// ------------------------------------------------------------------------------------------------------------ diving
+// -------------------------------------------------------------------------------------------------------------- diving
 
 Number PlayerState_BodyThrowCatch::GetMaxDistance(const Player& player) {
     const auto* skills = player.m_skillSystem->GetBasicSkillsByCommand(Command::BodyThrowCatch);

@@ -177,7 +177,7 @@ void PlayerState_Rebound::OnExit() {
     m_match.playerMgr->IsolateCollision(&m_player, false);
 }
 
-// --------------------------------------------------------------------------------------------------------- tipping it
+// ---------------------------------------------------------------------------------------------------------- tipping it
 
 PlayerState_ReboundingBall::PlayerState_ReboundingBall(PlayerStateMachine& owner, GameMatch& match)
     : PlayerState_Skill(owner, match, State::eReboundingBall) {

@@ -120,8 +120,7 @@ void AISystem::_RandomInput() {
     m_player.m_curInputDir = m_player.operMode() == PlayerOperMode::AI ? m_match.m_random->Range(-1, 16) : -1;
 }
 
-// ------------------------------------------------------------------------------------------------------ what comes
-// next
+// ----------------------------------------------------------------------------------------------------- what comes next
 
 AIState* AISystem::GetState(AIStateType type) const {
     const auto slot = static_cast<size_t>(type);

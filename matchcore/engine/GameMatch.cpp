@@ -33,7 +33,7 @@
 
 namespace hc {
 
-// ------------------------------------------------------------------------------------------------------- building
+// ------------------------------------------------------------------------------------------------------------ building
 
 GameMatch::GameMatch(std::unique_ptr<MatchConfig> config)
     : m_random(config->random.get())
@@ -83,7 +83,7 @@ void GameMatch::Init() {
     m_subscriptions.push_back(basket.onNoGoal.Add([this](UBasket* b, UBasketball* ball) { OnNoGoal(b, ball); }));
 }
 
-// -------------------------------------------------------------------------------------------------------- playing
+// ------------------------------------------------------------------------------------------------------------- playing
 
 void GameMatch::Begin(const core::GameBeginResp& resp) {
     Debug::Assert(!running, "Match has been started.");
@@ -223,7 +223,7 @@ void GameMatch::OnDestroy() {
     running = false;
 }
 
-// ------------------------------------------------------------------------------------------------ accounts, queries
+// --------------------------------------------------------------------------------------------------- accounts, queries
 
 GameMatch::Account* GameMatch::GetAccount(const std::string& acc_id) {
     if (acc_id.empty()) return nullptr;

@@ -190,8 +190,7 @@ std::unique_ptr<GameMatch> GameMatchFactory::CreateMatch(std::unique_ptr<MatchCo
     }
 }
 
-// ----------------------------------------------------------------------------------------------------------- the
-// players
+// --------------------------------------------------------------------------------------------------------- the players
 
 std::vector<GameMatchFactory::PlayerToBuild> GameMatchFactory::AssemblePlayerData(GameMatch& match) const {
     const core::MatchDetailData& data = match.config().matchData;

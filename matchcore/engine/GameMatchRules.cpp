@@ -29,7 +29,7 @@
 
 namespace hc {
 
-// ------------------------------------------------------------------------------------------------ where players stand
+// ------------------------------------------------------------------------------------------------- where players stand
 
 namespace {
 
@@ -96,7 +96,7 @@ IM::Vector3 GameMatch::GenerateIn3PTPosition() {
     }
 }
 
-// ------------------------------------------------------------------------------------------------------------ goals
+// --------------------------------------------------------------------------------------------------------------- goals
 
 int32_t GameMatch::GetScore(int32_t pointType) {
     return pointType == CoreConst::PT_3 ? 3 : 2;
@@ -215,8 +215,7 @@ const ShootSolution* GameMatch::GetShootSolution(UBasket* basket, core::Area are
     return solution;
 }
 
-// ------------------------------------------------------------------------------------------------------- who guards
-// whom
+// ----------------------------------------------------------------------------------------------------- who guards whom
 
 void GameMatch::AssumeDefenseTarget() {
     for (int i = 0; i < m_homeTeam->GetMemberCount() && i < m_awayTeam->GetMemberCount(); ++i) {
@@ -260,8 +259,7 @@ void GameMatch::InitBallHolder() {
     SwitchMainrole(holder->m_defenseTarget);
 }
 
-// ------------------------------------------------------------------------------------------------ persons and
-// computers
+// ----------------------------------------------------------------------------------------------- persons and computers
 
 std::unique_ptr<AISystem> GameMatch::CreateAISystem(Player* player) {
     return std::make_unique<AISystem_Basic>(*this, *player, AIStateType::eInit, player->memberAIID);
@@ -318,8 +316,7 @@ bool GameMatch::IsCommandValid(Command command) {
     return !m_stateMachine->m_curState || m_stateMachine->m_curState->IsCommandValid(command);
 }
 
-// ------------------------------------------------------------------------------------------------------ phases and the
-// end
+// -------------------------------------------------------------------------------------------------- phases and the end
 
 void GameMatch::OnReady() {
     m_stateMachine->SetState(MatchStateType::eTipOff);
@@ -369,7 +366,7 @@ core::ExitMatchType GameMatch::GetExitType(Player* player) {
     return isGone ? EMT_OFFLINE : EMT_OTHER;
 }
 
-// ------------------------------------------------------------------------------------------------------- even matches
+// -------------------------------------------------------------------------------------------------------- even matches
 
 bool GameMatch::EnableEnhanceAttr() const {
     return leagueType() == core::LeagueType::LT_CAREER;

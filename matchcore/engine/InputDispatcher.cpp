@@ -211,8 +211,7 @@ void InputDispatcher::UpdateTakeOver(Number deltaTime) {
     }
 }
 
-// ---------------------------------------------------------------------------------------------------------- skill
-// choice
+// -------------------------------------------------------------------------------------------------------- skill choice
 
 void InputDispatcher::CommandToAction(Command cmd) {
     const bool isAttack = cmd == Command::Shoot || cmd == Command::Layup || cmd == Command::Dunk;
@@ -362,8 +361,7 @@ void InputDispatcher::TurnImmediatelyCacheShoot() {
     inputQ.push_back({InputDirection::None, Command::Shoot});
 }
 
-// --------------------------------------------------------------------------------------------------------------
-// directions
+// ---------------------------------------------------------------------------------------------------------- directions
 
 EDirection InputDispatcher::GetMoveDirection(InputDirType type) const {
     if (!m_enabled) return EDirection::eNone;

@@ -44,7 +44,7 @@ void UBasketball::HangOn(UBasket& basket) {
     m_subscriptions.push_back(onDunk.Add([b](UBasketball* ball, bool goal) { b->OnDunk(ball, goal); }));
 }
 
-// ---------------------------------------------------------------------------------------------------- place and state
+// ----------------------------------------------------------------------------------------------------- place and state
 
 void UBasketball::set_position(const Vector3& pos) {
     _position = pos;
@@ -86,8 +86,7 @@ void UBasketball::StartFreeFlight(const Vector3& pos, const Vector3& vel) {
     m_touchedGround = false;
 }
 
-// ------------------------------------------------------------------------------------- what players and states do with
-// it
+// ---------------------------------------------------------------------------------- what players and states do with it
 
 void UBasketball::Tipoff(const Vector3& vel) {
     set_initVel(vel);
@@ -244,8 +243,7 @@ void UBasketball::OnInterception(const Vector3& pos, const Vector3& vel) {
     m_listeners.Notify(&IListener::OnInterception);
 }
 
-// ----------------------------------------------------------------------------------------------------------- each
-// update
+// --------------------------------------------------------------------------------------------------------- each update
 
 void UBasketball::GameUpdate(Number deltaTime) {
     UpdatePicker(deltaTime);
@@ -373,8 +371,7 @@ void UBasketball::OnGroundContact(const Vector3& vel, const Vector3& pos) {
     CalcReboundPlacementPos(vel, pos);
 }
 
-// ------------------------------------------------------------------------------------------------------- where it will
-// be
+// ---------------------------------------------------------------------------------------------------- where it will be
 
 void UBasketball::CalcReboundPlacementPos(const Vector3& vel, const Vector3& pos) {
     Number first, second;
@@ -415,8 +412,7 @@ Vector3 UBasketball::GetPositionInAir(Number time) const {
     return CompleteLastCurve().GetPosition(time - _shootSolution->m_fTime);
 }
 
-// -----------------------------------------------------------------------------------------------------------------
-// passes
+// -------------------------------------------------------------------------------------------------------------- passes
 
 // Where the receiver's hands will be, or whoever takes the pass away. False while nobody can say.
 bool UBasketball::FindPassTarget(Vector3& target) const {

@@ -138,8 +138,7 @@ IM::RootMotion& AnimationManager::RootMotionOf(PlayInfo& info) {
     return *info.rootMotion;
 }
 
-// ---------------------------------------------------------------------------------------------------------------
-// playing
+// ------------------------------------------------------------------------------------------------------------- playing
 
 void AnimationManager::Start(PlayInfo& info, bool enableRootMotion) {
     if (enableRootMotion) RootMotionOf(info);
@@ -235,8 +234,7 @@ void AnimationManager::SetSpeed(Name clip, Number speed) {
     m_listeners.Notify(&IView::SetSpeed, info.clipName, speed);
 }
 
-// ------------------------------------------------------------------------------------------------------------ each
-// update
+// --------------------------------------------------------------------------------------------------------- each update
 
 void AnimationManager::Update(Number deltaTime) {
     // The events of a clip may start another one, so each step looks afresh at what plays.
@@ -353,8 +351,7 @@ SampleNodeData AnimationManager::CurrentNode(const PlayInfo& info, SampleNode no
     return Blend(a.node(node), b.node(node), (info.realTime() - a.time) / (b.time - a.time));
 }
 
-// ------------------------------------------------------------------------------------------------------- where a node
-// is
+// ----------------------------------------------------------------------------------------------------- where a node is
 
 bool AnimationManager::GetNodePosition(core::BodyType bodyType, SampleNode node, Name clip, Number time,
                                        Vector3& position) const {

@@ -50,8 +50,7 @@ void PlayerState_None::OnEnter(PlayerState* lastState) {
     m_player.animMgr->Stop();
 }
 
-// ---------------------------------------------------------------------------------------------------------------
-// standing
+// ------------------------------------------------------------------------------------------------------------ standing
 
 PlayerState_Stand::PlayerState_Stand(PlayerStateMachine& owner, GameMatch& match)
     : PlayerState(owner, match, State::eStand) {
@@ -161,8 +160,7 @@ void PlayerState_PractiseLayupDunk_Stand::Update(Number fDeltaTime) {
     _UpdatePassiveStateTransaction(m_player.m_toSkillInstance);
 }
 
-// ------------------------------------------------------------------------------------------------------- holding the
-// ball
+// ---------------------------------------------------------------------------------------------------- holding the ball
 
 PlayerState_Hold::PlayerState_Hold(PlayerStateMachine& owner, GameMatch& match)
     : PlayerState(owner, match, State::eHold) {
@@ -226,8 +224,7 @@ void PlayerState_LockTurn::_OnActionDone() {
     m_stateMachine.SetState(State::eHold);
 }
 
-// ----------------------------------------------------------------------------------------------------------------
-// running
+// ------------------------------------------------------------------------------------------------------------- running
 
 PlayerState_Run::PlayerState_Run(PlayerStateMachine& owner, GameMatch& match) : PlayerState(owner, match, State::eRun) {
     m_mapAnimType = {

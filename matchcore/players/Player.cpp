@@ -68,8 +68,7 @@ const std::array<Vector3, 24> Player::moveDirections = [] {
     return directions;
 }();
 
-// -------------------------------------------------------------------------------------------------------------
-// building
+// ------------------------------------------------------------------------------------------------------------ building
 
 Player::Player(const TeamMember& member, Team* team, int index_)
     : index(index_)
@@ -217,8 +216,7 @@ void Player::EnhanceAttr(Number factor) {
     }
 }
 
-// ---------------------------------------------------------------------------------------------------------- who drives
-// him
+// ------------------------------------------------------------------------------------------------------ who drives him
 
 bool Player::m_bIsAI() const {
     return m_aiMgr && m_aiMgr->m_enable();
@@ -263,8 +261,7 @@ void Player::set_m_enableAction(bool enable) {
     if (m_pickupDetector) m_pickupDetector->m_enable = enable;
 }
 
-// ------------------------------------------------------------------------------------------------------------ each
-// update
+// --------------------------------------------------------------------------------------------------------- each update
 
 void Player::GameUpdate(Number fDeltaTime) {
     m_prevVelocity = std::exchange(velocity, Number::zero);
@@ -339,8 +336,7 @@ void Player::SetDirToBasket(const Vector3& pos) {
     dirToBasket = MatchUtils::HorizonalNormalized(match->mCurScene->mBasket->m_vShootTarget(), pos);
 }
 
-// --------------------------------------------------------------------------------------------------------------- the
-// ball
+// ------------------------------------------------------------------------------------------------------------ the ball
 
 void Player::set_m_ball(UBasketball* ball) {
     m_heldBall = ball;

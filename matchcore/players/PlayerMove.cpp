@@ -86,8 +86,7 @@ void Player::HandleRotation(Number deltaTime) {
     match->tracer->Log(TraceType::MoveRotation, index, turn, before, direction, after, m_rot);
 }
 
-// ------------------------------------------------------------------------------------------------------------ root
-// motion
+// --------------------------------------------------------------------------------------------------------- root motion
 
 void Player::ResetRoot() {
     rootLocalPos = Vector3::zero;

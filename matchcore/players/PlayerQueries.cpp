@@ -26,8 +26,7 @@ using IM::Number;
 using IM::PrecNumber;
 using IM::Vector3;
 
-// --------------------------------------------------------------------------------------------------------------
-// opponents
+// ----------------------------------------------------------------------------------------------------------- opponents
 
 Team* Player::rivalTeam() const {
     return m_team->m_side == TeamSide::eHome ? match->m_awayTeam.get() : match->m_homeTeam.get();
@@ -53,8 +52,7 @@ Player* Player::GetNearestDefender() const {
     return nearest;
 }
 
-// -------------------------------------------------------------------------------------------------------------
-// attributes
+// ---------------------------------------------------------------------------------------------------------- attributes
 
 Number Player::m_fightingCapacity() const {
     return m_attrData ? m_attrData->fightingCapacity : Number::zero;
@@ -81,8 +79,7 @@ uint32_t Player::GetFashionId() const {
     return 0;
 }
 
-// -----------------------------------------------------------------------------------------------------------------
-// skills
+// -------------------------------------------------------------------------------------------------------------- skills
 
 bool Player::HasSkill(uint32_t id) const {
     return std::any_of(m_roleInfo.skill_slot_info.begin(), m_roleInfo.skill_slot_info.end(),
@@ -133,8 +130,7 @@ Number Player::GetSkillSpecValue(SkillSpecParam param, const SkillInstance* skil
     return spec ? spec->dynamicValue : fallback;
 }
 
-// ------------------------------------------------------------------------------------------------------------------
-// clips
+// --------------------------------------------------------------------------------------------------------------- clips
 
 Number Player::GetAnimKeyFrameTime(PlayerStateType state, Name clip, Name keyFrame) const {
     const AnimAttr* attr = m_animAttributes.GetAnimAttrById(state, clip);
@@ -169,8 +165,7 @@ Vector3 Player::TransformNodePosition(SampleNode node, const Vector3& localPosit
     return m_pos + m_rot * upright * m_scaling;
 }
 
-// -----------------------------------------------------------------------------------------------------------------
-// talent
+// -------------------------------------------------------------------------------------------------------------- talent
 
 void Player::EnableTalent(TalentType talentType) {
     const auto id = static_cast<uint32_t>(talentType);

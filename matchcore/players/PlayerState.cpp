@@ -102,8 +102,7 @@ void PlayerState::UpdateTurn(Number fDeltaTime) {
     }
 }
 
-// -----------------------------------------------------------------------------------------------------------------
-// combos
+// -------------------------------------------------------------------------------------------------------------- combos
 
 void PlayerState::UpdateComboWindows() {
     if (!m_initialized) {
@@ -133,8 +132,7 @@ bool PlayerState::HasComboFrames() const {
     return !m_comboWindows.empty();
 }
 
-// ------------------------------------------------------------------------------------------------------- the end of a
-// clip
+// --------------------------------------------------------------------------------------------------- the end of a clip
 
 void PlayerState::LateUpdate(Number fDeltaTime) {
     if (m_curAction.empty()) return;
@@ -187,8 +185,7 @@ void PlayerState::OnExit() {
     m_player.m_blockable->Clear();
 }
 
-// -----------------------------------------------------------------------------------------------------------------
-// queries
+// ------------------------------------------------------------------------------------------------------------- queries
 
 UBasketball* PlayerState::m_ball() const {
     return m_player.m_ball() ? m_player.m_ball() : m_match.mCurScene->mBall();
@@ -218,8 +215,7 @@ bool PlayerState::_CheckOpenShoot() const {
         });
 }
 
-// ------------------------------------------------------------------------------------------------------- the next
-// skill
+// ------------------------------------------------------------------------------------------------------ the next skill
 
 void PlayerState::_UpdatePassiveStateTransaction(SkillInstance* newSkill) {
     if (!newSkill) return;
@@ -307,8 +303,7 @@ void PlayerState::_UpdatePassiveStateTransaction(SkillInstance* newSkill) {
     }
 }
 
-// ------------------------------------------------------------------------------------------------------------ skill
-// states
+// -------------------------------------------------------------------------------------------------------- skill states
 
 bool PlayerState_Skill::EnterSkill(PlayerState* lastState) {
     PlayerState::OnEnter(lastState);

@@ -20,8 +20,7 @@
 
 namespace hc {
 
-// -------------------------------------------------------------------------------------------------------- skill
-// instances
+// ----------------------------------------------------------------------------------------------------- skill instances
 
 const SkillAction* SkillInstance::curAction() const {
     if (m_curAction) return m_curAction;
@@ -39,8 +38,7 @@ void SkillInstance::set_curActionId(uint32_t id) {
     m_curAction = at == skill->actions.end() ? nullptr : *at;
 }
 
-// ---------------------------------------------------------------------------------------------------------------
-// building
+// ------------------------------------------------------------------------------------------------------------ building
 
 SkillSystem::SkillSystem(Player& player_) : player(player_) {
     const MatchTables& tables = *player.match->tables;
@@ -123,8 +121,7 @@ void SkillSystem::FileByInput() {
     player.match->tracer->AddSkillTrace(std::move(trace));
 }
 
-// ---------------------------------------------------------------------------------------------------------- what there
-// is
+// ------------------------------------------------------------------------------------------------------- what there is
 
 const SkillSystem::SkillList& SkillSystem::GetSkillList(Command command) const {
     static const SkillList kNone;
@@ -153,8 +150,7 @@ void SkillSystem::AddSkillInstance(SkillInstance* instance) {
     m_skillQueue[m_skillQueue[0] ? 1 : 0] = instance;
 }
 
-// ---------------------------------------------------------------------------------------------------------------
-// contests
+// ------------------------------------------------------------------------------------------------------------ contests
 
 void SkillSystem::GetAttrValueByName(Name attrName, uint32_t& value, const SkillInstance* skill) const {
     const NameMap<uint32_t>* attributes = player.GetSkillAttribute(skill);

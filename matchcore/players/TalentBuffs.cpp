@@ -47,8 +47,7 @@ PrecNumber Apply(const Player& player, BuffName buff, BuffName talent, SkillSpec
 
 }  // namespace
 
-// ----------------------------------------------------------------------------------------------------------------
-// talents
+// ------------------------------------------------------------------------------------------------------------- talents
 
 TalentBuff::TalentBuff(Player& player, BuffName name, BState created) : SkillBuff(player, Type::Permanent, name) {
     m_buffState = created;
@@ -90,8 +89,7 @@ void TalentBuff::OnExitState(PlayerState* state) {
     }
 }
 
-// ------------------------------------------------------------------------------------------------ what they do to
-// others
+// ---------------------------------------------------------------------------------------------- what they do to others
 
 FeedBackTalentBuff::FeedBackTalentBuff(Player& player, BuffName name, BuffName talent)
     : SkillBuff(player, name == BuffName::FeedBack_AddShootRateByPass ? Type::TimeLimit : Type::Permanent, name)

@@ -1,6 +1,8 @@
 #include "stage/render/GlScreen.h"
 
 #include <GLES3/gl3.h>
+// Behind it:
+#include <GLES2/gl2ext.h>
 
 #include <algorithm>
 #include <cstddef>
@@ -28,6 +30,8 @@ const void* Offset(size_t bytes) {
 }  // namespace
 
 GlScreen::GlScreen() {
+    const std::string_view extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
+    m_hasAnisotropy = extensions.find("GL_EXT_texture_filter_anisotropic") != extensions.npos;
     glGenBuffers(1, &m_places);
     glGenBuffers(1, &m_bones);
     glGenTextures(1, &m_white);
@@ -46,7 +50,10 @@ GlScreen::~GlScreen() {
 }
 
 void GlScreen::Show(const DrawList& list) {
+    const Vector2 size = World::Instance().screenSize;
+    if (size.x < 1 || size.y < 1) return;  // the window is closed down to its title
     ++m_frame;
+    FollowWindow();
     UploadPlaces(list);
     UploadBones(list);
     size_t firstPlace = 0;
@@ -55,6 +62,7 @@ void GlScreen::Show(const DrawList& list) {
         firstPlace += camera.calls.size();
     }
     glBindVertexArray(0);
+    ShowInWindow();
     if (m_frame % kPatience == 0) ForgetUnused(kPatience);
     if (const GLenum error = glGetError()) Debug::LogErrorFormat("The screen reports error {0}.", error);
 }
@@ -86,16 +94,15 @@ void GlScreen::DrawCamera(const DrawList& list, const CameraView& camera, size_t
     m_now = {};
     m_now.toClip = camera.projection * camera.view;
     // Our pictures have their first row on top, those of OpenGL at the bottom.
-    m_now.isUpsideDown = camera.target != nullptr;
-    if (m_now.isUpsideDown) {
-        for (int column = 0; column < 4; ++column) m_now.toClip.m[column * 4 + 1] *= -1;
-    }
+    for (int column = 0; column < 4; ++column) m_now.toClip.m[column * 4 + 1] *= -1;
     const Matrix4 eye = camera.view.Inverse();
     const bool isOrthographic = camera.projection.At(3, 2) == 0;
     m_now.eye = eye.Column(3) - eye.Column(2) * (isOrthographic ? 1000.0f : 0.0f);
 
-    BindTarget(camera.target);
-    Clear(camera);
+    const Texture& target = TargetOf(camera);
+    const LoadedTexture& loaded = LoadTarget(target);
+    glBindFramebuffer(GL_FRAMEBUFFER, loaded.smoothFrame);
+    Clear(camera, target);
     size_t next = 0;
     for (const uint32_t count : camera.batches) {
         try {
@@ -105,15 +112,17 @@ void GlScreen::DrawCamera(const DrawList& list, const CameraView& camera, size_t
         }
         next += count;
     }
-    if (camera.target) FinishTarget(*camera.target);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, loaded.smoothFrame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, loaded.frame);
+    glBlitFramebuffer(0, 0, target.width, target.height, 0, 0, target.width, target.height, GL_COLOR_BUFFER_BIT,
+                      GL_NEAREST);
 }
 
-void GlScreen::Clear(const CameraView& camera) {
-    const Vector2 size = camera.target ? Vector2{float(camera.target->width), float(camera.target->height)}
-                                       : World::Instance().screenSize;
+void GlScreen::Clear(const CameraView& camera, const Texture& target) {
+    const Vector2 size = {static_cast<float>(target.width), static_cast<float>(target.height)};
     const auto left = static_cast<int>(std::lround(camera.area.x * size.x));
     const auto width = static_cast<int>(std::lround((camera.area.x + camera.area.z) * size.x)) - left;
-    const float bottom = m_now.isUpsideDown ? 1 - camera.area.y - camera.area.w : camera.area.y;
+    const float bottom = 1 - camera.area.y - camera.area.w;  // upside down, too
     const auto low = static_cast<int>(std::lround(bottom * size.y));
     const auto height = static_cast<int>(std::lround((bottom + camera.area.w) * size.y)) - low;
     glViewport(left, low, width, height);
@@ -250,31 +259,48 @@ void GlScreen::BindTexture(int unit, const Texture* texture) {
 
 // --- what is drawn into
 
-void GlScreen::BindTarget(const Texture* target) {
-    if (!target) {
-        glBindFramebuffer(GL_FRAMEBUFFER, 0);
-        return;
-    }
-    LoadedTexture& loaded = Load(*target);
-    if (!loaded.smoothFrame) MakeTarget(*target, loaded);
-    glBindFramebuffer(GL_FRAMEBUFFER, loaded.smoothFrame);
+// The window's picture is a texture, too: so it has all that we need whatever the window can do, and stays to be read.
+const Texture& GlScreen::TargetOf(const CameraView& camera) const {
+    return camera.target ? *camera.target : *m_picture;
 }
 
-// Cameras draw with several samples a pixel into buffers beside the texture, and FinishTarget mixes them into it.
-void GlScreen::MakeTarget(const Texture& texture, LoadedTexture& loaded) {
-    GLint most = 0;
-    glGetIntegerv(GL_MAX_SAMPLES, &most);
-    const GLsizei samples = std::clamp(texture.samples, 1, static_cast<int>(most));
+void GlScreen::FollowWindow() {
+    const Vector2 size = World::Instance().screenSize;
+    const auto width = static_cast<int>(size.x);
+    const auto height = static_cast<int>(size.y);
+    if (m_picture && m_picture->width == width && m_picture->height == height) return;
+    if (m_picture) {
+        const auto old = m_textures.find(m_picture->id());
+        Delete(old->second);
+        m_textures.erase(old);
+    }
+    m_picture = std::make_unique<Texture>("Screen", width, height);
+    LoadTarget(*m_picture);
+}
 
+void GlScreen::ShowInWindow() {
+    const int width = m_picture->width;
+    const int height = m_picture->height;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, LoadTarget(*m_picture).frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBlitFramebuffer(0, 0, width, height, 0, height, width, 0, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+GlScreen::LoadedTexture& GlScreen::LoadTarget(const Texture& target) {
+    LoadedTexture& loaded = Load(target);
+    if (loaded.frame) return loaded;
     glGenFramebuffers(1, &loaded.frame);
     glBindFramebuffer(GL_FRAMEBUFFER, loaded.frame);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, loaded.texture, 0);
 
+    GLint most = 0;
+    glGetIntegerv(GL_MAX_SAMPLES, &most);
+    const GLsizei samples = std::clamp(target.samples, 1, static_cast<int>(most));
     const auto makeBuffer = [&](GLenum format) {
         GLuint buffer = 0;
         glGenRenderbuffers(1, &buffer);
         glBindRenderbuffer(GL_RENDERBUFFER, buffer);
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, texture.width, texture.height);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, target.width, target.height);
         return buffer;
     };
     loaded.colour = makeBuffer(GL_RGBA8);
@@ -284,31 +310,19 @@ void GlScreen::MakeTarget(const Texture& texture, LoadedTexture& loaded) {
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, loaded.colour);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, loaded.depth);
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
-        Debug::LogErrorFormat("Nothing can be drawn into the texture {0}.", texture.name);
-}
-
-void GlScreen::FinishTarget(const Texture& target) {
-    const LoadedTexture& loaded = Load(target);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, loaded.smoothFrame);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, loaded.frame);
-    glBlitFramebuffer(0, 0, target.width, target.height, 0, 0, target.width, target.height, GL_COLOR_BUFFER_BIT,
-                      GL_NEAREST);
+        Debug::LogErrorFormat("Nothing can be drawn into the texture {0}.", target.name);
+    return loaded;
 }
 
 Picture GlScreen::Read(const Texture* target) {
+    if (!target) target = m_picture.get();
     Picture picture;
-    const Vector2 screen = World::Instance().screenSize;
-    picture.width = target ? target->width : static_cast<int>(screen.x);
-    picture.height = target ? target->height : static_cast<int>(screen.y);
-    const size_t row = static_cast<size_t>(picture.width) * 4;
-    picture.pixels.resize(row * picture.height);
-    glBindFramebuffer(GL_FRAMEBUFFER, target ? Load(*target).frame : 0);
+    if (!target) return picture;
+    picture.width = target->width;
+    picture.height = target->height;
+    picture.pixels.resize(static_cast<size_t>(picture.width) * picture.height * 4);
+    glBindFramebuffer(GL_FRAMEBUFFER, LoadTarget(*target).frame);
     glReadPixels(0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
-    if (!target) {
-        for (int y = 0; y < picture.height / 2; ++y)
-            std::swap_ranges(picture.pixels.begin() + y * row, picture.pixels.begin() + (y + 1) * row,
-                             picture.pixels.end() - (y + 1) * row);
-    }
     return picture;
 }
 
@@ -393,6 +407,8 @@ void GlScreen::Upload(const Texture& texture, LoadedTexture& loaded) {
     const GLint smooth = texture.isSmooth ? GL_LINEAR : GL_NEAREST;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, hasSmallCopies ? GL_LINEAR_MIPMAP_LINEAR : smooth);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth);
+    // Keeps lines sharp on a floor that is seen from the side.
+    if (hasSmallCopies && m_hasAnisotropy) glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, 4);
     for (const GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
         glTexParameteri(GL_TEXTURE_2D, side, texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
 }

@@ -33,7 +33,7 @@ public:
 
     void Show(const DrawList& list) override;
 
-    // What the last frame drew onto the screen, or into this texture; before the window presents it.
+    // What the last frame drew onto the screen, or into this texture.
     Picture Read(const Texture* target = nullptr);
 
 private:
@@ -46,27 +46,28 @@ private:
     };
     struct LoadedTexture : Loaded {
         unsigned texture = 0;
-        // For those that cameras draw into.
+        // For those that cameras draw into: they do it with several samples for each pixel, which are then mixed.
         unsigned frame = 0, smoothFrame = 0, colour = 0, depth = 0;
     };
 
     void UploadPlaces(const DrawList& list);
     void UploadBones(const DrawList& list);
     void DrawCamera(const DrawList& list, const CameraView& camera, size_t firstPlace);
-    void Clear(const CameraView& camera);
+    void Clear(const CameraView& camera, const Texture& target);
     void DrawBatch(const DrawList& list, const DrawCall& call, size_t firstPlace, uint32_t count);
     void UseProgram(const DrawList& list, const DrawCall& call);
     void UseMaterial(const Material& material);
     void UseBlending(const DrawCall& call);
     void BindPages(const DrawCall& call);
     void BindTexture(int unit, const Texture* texture);
-    void BindTarget(const Texture* target);
-    void FinishTarget(const Texture& target);
+    const Texture& TargetOf(const CameraView& camera) const;
+    LoadedTexture& LoadTarget(const Texture& target);
+    void FollowWindow();
+    void ShowInWindow();
 
     LoadedMesh& Load(const Mesh& mesh);
     LoadedTexture& Load(const Texture& texture);
     void Upload(const Texture& texture, LoadedTexture& loaded);
-    void MakeTarget(const Texture& texture, LoadedTexture& loaded);
     template <class T>
     T& Find(std::unordered_map<uint32_t, T>& all, const ScreenResource& resource);
     void ForgetUnused(uint32_t patience);
@@ -76,16 +77,17 @@ private:
     std::unordered_map<std::string, std::unique_ptr<GlProgram>> m_programs;
     std::unordered_map<uint32_t, LoadedMesh> m_meshes;
     std::unordered_map<uint32_t, LoadedTexture> m_textures;
+    std::unique_ptr<Texture> m_picture;  // what the window will show
     unsigned m_white = 0;
     unsigned m_places = 0;
     unsigned m_bones = 0;
+    bool m_hasAnisotropy = false;
     uint32_t m_frame = 0;
 
     // What stands set while one camera draws.
     struct Current {
         Matrix4 toClip;
         Vector3 eye;
-        bool isUpsideDown = false;
         const GlProgram* program = nullptr;
         const Material* material = nullptr;
         std::array<unsigned, 16> textures = {};

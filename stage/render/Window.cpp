@@ -99,10 +99,8 @@ Window::Window(const std::string& title, int width, int height, Kind kind) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
-    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, 1);
-    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, 4);
+    // The screen has buffers of its own for all else.
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     const uint32_t flags =
         SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (isHidden ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE);
     m_window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
@@ -141,6 +139,10 @@ bool Window::BeginFrame() {
     TouchInput& input = TouchInput::Instance();
     World& world = World::Instance();
     input.BeginFrame();
+    // A phone's keyboard comes and goes with whoever waits for text.
+    if (input.wantsText != (SDL_IsTextInputActive() == SDL_TRUE)) {
+        input.wantsText ? SDL_StartTextInput() : SDL_StopTextInput();
+    }
     bool isOpen = true;
     SDL_Event event;
     while (SDL_PollEvent(&event)) {

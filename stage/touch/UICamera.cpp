@@ -51,15 +51,15 @@ std::optional<UICamera::Hit> UICamera::Pick(Vector2 screenPosition) const {
     const Vector3 direction = camera->ScreenToWorld({screenPosition.x, screenPosition.y, camera->nearZ + 1}) - from;
 
     std::optional<Hit> best;
-    for (BoxCollider* collider : World::Instance().FindComponents<BoxCollider>()) {
+    for (BoxCollider* collider : BoxCollider::All()) {
         const SceneObject& touched = collider->object();
-        if (!collider->isOn()) continue;
         // What stands in a panel is seen wherever that is.
         const Panel* const panel = touched.GetComponentAbove<Panel>();
         if (!camera->layers.Contains(panel ? panel->object().layer : touched.layer)) continue;
         const std::optional<float> distance = collider->Hit(from, direction);
         if (!distance) continue;
         Hit hit = {collider, {}, from + direction * *distance};
+        hit.order.nearness = -*distance;  // for what stands in no panel
         if (panel) {
             const Vector3 inPanel = panel->transform().ToLocal(hit.point);
             const std::optional<Rect> clip = panel->finalClip();

@@ -1,6 +1,9 @@
 #include "stage/widgets/Anchor.h"
 
 #include <cmath>
+#include <utility>
+
+#include "stage/objects/World.h"
 
 namespace hc {
 
@@ -9,71 +12,100 @@ void Anchor::Cover(SceneObject& target) {
     right = top = {target, 1, 0};
 }
 
-const Anchor::Found& Anchor::Find(size_t edge, const Ref<SceneObject>& target) {
-    Found& found = m_found[edge];
-    if (found.object != target.id()) {
-        found.object = target.id();
-        found.rectangle = target ? target->GetComponent<Rectangle>() : nullptr;
-        found.anchor = target ? target->GetComponent<Anchor>() : nullptr;
-    }
-    return found;
-}
-
-Anchor::Seen Anchor::Look() const {
-    Seen seen;
-    const SceneObject* const parent = object().parent();
-    const std::array<const AnchorEdge*, 4> edges = {&left, &right, &bottom, &top};
-    for (size_t i = 0; i < edges.size(); ++i) {
-        seen.distances[i] = {edges[i]->relative, edges[i]->offset};
-        const SceneObject* const target = edges[i]->target.get();
-        if (!target) continue;
-        // A parent's own place in the world makes no difference to what stands in it.
-        if (target != parent)
-            seen.versions[i] = target->transform.version() + (parent ? parent->transform.version() : 0);
-        if (const Rectangle* const rectangle = m_found[i].rectangle.get()) seen.rects[i] = rectangle->rect();
-    }
-    // Whoever moves the widget itself finds it back in its place.
-    const Vector3& place = transform().localPosition();
-    seen.rects[4] = m_own->rect().Moved({place.x, place.y});
-    return seen;
+void Anchor::OnLayout() {
+    // Whoever holds on to this one may have solved it already.
+    if (m_frame != World::Instance().time().frame) Solve();
 }
 
 void Anchor::Solve() {
     if (m_isSolving) return;
     m_isSolving = true;
-    const std::array<const AnchorEdge*, 4> edges = {&left, &right, &bottom, &top};
-    for (size_t i = 0; i < edges.size(); ++i) {
-        if (Anchor* const anchor = Find(i, edges[i]->target).anchor.get()) anchor->Solve();
-    }
+    m_frame = World::Instance().time().frame;
+    bool isNew = FollowEdges();
+    isNew |= FollowTargets();
     m_isSolving = false;
-    if (!m_own) m_own = object().GetComponent<Rectangle>();
-    if (!m_own || Look() == m_seen) return;
+    if (!m_own) m_own = RectangleOf(object());
+    if (!m_own || m_targets.empty()) return;
+    isNew |= FollowItself();
+    if (!isNew) return;
+    Place();
+    FollowItself();
+}
 
-    const Vector3& at = transform().localPosition();
-    const Rect now = m_own->rect().Moved({at.x, at.y});
+bool Anchor::FollowEdges() {
+    bool isNew = m_targets.empty();
+    for (size_t i = 0; i < kEdges; ++i) {
+        const AnchorEdge& edge = *edges()[i];
+        AnchorEdge& known = m_edges[i];
+        isNew |=
+            edge.target.id() != known.target.id() || edge.relative != known.relative || edge.offset != known.offset;
+        known = edge;
+    }
+    if (!isNew) return false;
+    m_targets.clear();
+    for (size_t i = 0; i < kEdges; ++i) {
+        SceneObject* const object = m_edges[i].target.get();
+        m_targetOf[i] = 0;
+        while (m_targetOf[i] < m_targets.size() && m_targets[m_targetOf[i]].object.get() != object) ++m_targetOf[i];
+        if (!object || m_targetOf[i] < m_targets.size()) continue;
+        m_targets.push_back({object, RectangleOf(*object), object->GetComponent<Anchor>(), false, 0, {}});
+    }
+    return true;
+}
+
+bool Anchor::FollowTargets() {
     const SceneObject* const parent = object().parent();
-    // Where an edge comes to stand in the parent's space, if it is held.
-    const auto place = [&](size_t i, bool isUpright) -> std::optional<float> {
-        const SceneObject* const target = edges[i]->target.get();
-        if (!target) return std::nullopt;
-        const Rectangle* const rectangle = m_found[i].rectangle.get();
-        Rect rect = rectangle ? rectangle->rect() : Rect();
-        if (target != parent) rect = MapRect(rect, target->transform, parent ? &parent->transform : nullptr);
-        const float low = isUpright ? rect.bottom : rect.left;
-        const float high = isUpright ? rect.top : rect.right;
-        return std::round(low + (high - low) * edges[i]->relative) + static_cast<float>(edges[i]->offset);
-    };
+    bool isNew = false;
+    for (Target& target : m_targets) {
+        const SceneObject* const now = target.object.get();
+        if (!now) continue;
+        if (Anchor* const anchor = target.anchor.get()) anchor->OnLayout();
+        // Where a parent stands in the world makes no difference to what stands in it.
+        const bool isParent = now == parent;
+        const uint32_t version = isParent ? 0 : now->transform.version() + (parent ? parent->transform.version() : 0);
+        const Rectangle* const rectangle = target.rectangle.get();
+        const Rect rect = rectangle ? rectangle->rect() : Rect();
+        isNew |= isParent != target.isParent || version != target.version || rect != target.rect;
+        target.isParent = isParent;
+        target.version = version;
+        target.rect = rect;
+    }
+    return isNew;
+}
+
+// Whoever moves the widget itself finds it back in its place.
+bool Anchor::FollowItself() {
+    const Vector3& at = transform().localPosition();
+    const Rect rect = m_own->rect().Moved({at.x, at.y});
+    return std::exchange(m_ownRect, rect) != rect;
+}
+
+// Where an edge comes to stand in the parent's space, if it is held.
+std::optional<float> Anchor::PlaceOf(size_t edge) const {
+    const AnchorEdge& held = m_edges[edge];
+    if (!held.target) return std::nullopt;
+    const Target& target = m_targets[m_targetOf[edge]];
+    const SceneObject* const parent = object().parent();
+    const Rect rect = target.isParent
+                          ? target.rect
+                          : MapRect(target.rect, held.target->transform, parent ? &parent->transform : nullptr);
+    const bool isUpright = edge >= 2;
+    const float low = isUpright ? rect.bottom : rect.left;
+    const float high = isUpright ? rect.top : rect.right;
+    return std::round(low + (high - low) * held.relative) + static_cast<float>(held.offset);
+}
+
+void Anchor::Place() {
     const auto span = [](std::optional<float> low, std::optional<float> high, float oldLow, float oldHigh) {
         if (!low && !high) return std::pair(oldLow, oldHigh);
         const float length = oldHigh - oldLow;
         const float from = low ? *low : *high - length;
         return std::pair(from, std::max(from, high ? *high : *low + length));
     };
-    const auto [newLeft, newRight] = span(place(0, false), place(1, false), now.left, now.right);
-    const auto [newBottom, newTop] = span(place(2, true), place(3, true), now.bottom, now.top);
+    const auto [newLeft, newRight] = span(PlaceOf(0), PlaceOf(1), m_ownRect.left, m_ownRect.right);
+    const auto [newBottom, newTop] = span(PlaceOf(2), PlaceOf(3), m_ownRect.bottom, m_ownRect.top);
     const Rect wanted = {newLeft, newBottom, newRight, newTop};
-    if (wanted != now) m_own->SetRect(wanted);
-    m_seen = Look();
+    if (wanted != m_ownRect) m_own->SetRect(wanted);
 }
 
 std::string TypeText<AnchorEdge>::Write(const AnchorEdge& edge) {

@@ -9,7 +9,8 @@
 #pragma once
 
 #include <array>
-#include <utility>
+#include <optional>
+#include <vector>
 
 #include "stage/objects/References.h"
 #include "stage/widgets/Rectangle.h"
@@ -32,34 +33,35 @@ public:
     void Cover(SceneObject& target);
 
 protected:
-    void OnLayout() override { Solve(); }
-    void OnEnabled() override {
-        m_found = {};
-        m_seen = {};
-    }
+    void OnLayout() override;
+    void OnEnabled() override { m_targets.clear(); }
 
 private:
-    // What the result depends on.
-    struct Seen {
-        std::array<uint32_t, 4> versions = {};
-        std::array<Rect, 5> rects = {};
-        std::array<std::pair<float, int>, 4> distances = {};
-
-        friend bool operator==(const Seen&, const Seen&) = default;
-    };
-    // The components of a target, looked up once.
-    struct Found {
-        RefId object;
+    // What an edge holds on to, and how that stood when it was last looked at.
+    struct Target {
+        Ref<SceneObject> object;
         Ref<Rectangle> rectangle;
         Ref<Anchor> anchor;
+        bool isParent;
+        uint32_t version;
+        Rect rect;
     };
+    static constexpr size_t kEdges = 4;
 
-    const Found& Find(size_t edge, const Ref<SceneObject>& target);
-    Seen Look() const;
+    std::array<const AnchorEdge*, kEdges> edges() const { return {&left, &right, &bottom, &top}; }
+    // Each returns whether something is new.
+    bool FollowEdges();
+    bool FollowTargets();
+    bool FollowItself();
+    std::optional<float> PlaceOf(size_t edge) const;
+    void Place();
 
-    std::array<Found, 4> m_found;
+    std::array<AnchorEdge, kEdges> m_edges;      // as they were
+    std::array<size_t, kEdges> m_targetOf = {};  // places in m_targets
+    std::vector<Target> m_targets;               // most anchors have one for all edges
     Ref<Rectangle> m_own;
-    Seen m_seen;
+    Rect m_ownRect;  // in the parent's space
+    uint64_t m_frame = 0;
     bool m_isSolving = false;  // a ring of anchors ends here
 };
 

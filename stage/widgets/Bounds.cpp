@@ -10,10 +10,10 @@ namespace {
 void Join(std::optional<Rect>& bounds, const SceneObject& object, const Transform& seenFrom, Inactive inactive,
           bool isTop) {
     if (!object.activeSelf() && inactive == Inactive::Skip && !isTop) return;
-    const auto* const rectangle = object.GetComponent<Rectangle>();
-    const auto* const panel = dynamic_cast<const Panel*>(rectangle);
+    const Panel* const panel = object.GetComponent<Panel>();
     const bool isWindow = panel && panel->isClipping() && !isTop;
-    if (isWindow || dynamic_cast<const Widget*>(rectangle)) {
+    const Rectangle* const rectangle = isWindow ? panel : static_cast<const Rectangle*>(object.GetComponent<Widget>());
+    if (rectangle) {
         const Rect rect = MapRect(rectangle->rect(), object.transform, &seenFrom);
         bounds = bounds ? bounds->Joined(rect) : rect;
     }

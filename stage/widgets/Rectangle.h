@@ -19,6 +19,9 @@ public:
     float finalAlpha() const;
 };
 
+// What stands for the object's size: its widget, or else its panel or root. None when it has no such thing.
+Rectangle* RectangleOf(const SceneObject& object);
+
 // A rectangle of one object's space as seen from another; both stand upright. None for the world itself.
 Rect MapRect(const Rect& rect, const Transform& from, const Transform* to);
 

@@ -62,9 +62,8 @@ void AddTiled(const Painter& painter, const Rect& place, const AtlasSprite& spri
         const float high = std::min(height, place.top - y);
         for (float x = place.left; x < place.right; x += width) {
             const float wide = std::min(width, place.right - x);
-            // Half a pixel inside: at a tile's edge a scaled screen would mix in what lies beside the sprite.
-            painter.Add({x, y, x + wide, y + high}, {pixels.left + 0.5f, pixels.bottom - 0.5f,
-                                                     pixels.left + wide - 0.5f, pixels.bottom - high + 0.5f});
+            painter.Add({x, y, x + wide, y + high},
+                        {pixels.left, pixels.bottom, pixels.left + wide, pixels.bottom - high});
         }
     }
 }

@@ -41,7 +41,7 @@ TEST_F(AISystemAssistTest, TheGuardStandsFurtherOffFurtherOut) {
 }
 
 TEST_F(AISystemAssistTest, ItRunsToTheBallUntilAnotherCommandComes) {
-    ball().set_position(player.position() + IM::Vector3::right * Number::two);
+    ball().set_position(player.position() + IM::Vector3{N(2), Number::zero, N(-0.3)});
     EXPECT_EQ(Update(Command::TraceBall), AIStateType::eAssistTraceBall);
     EXPECT_EQ(Update(Command::None), AIStateType::eAssistTraceBall);
     EXPECT_EQ(player.m_dir(), 6);

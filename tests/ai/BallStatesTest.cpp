@@ -11,15 +11,6 @@ using Type = AIStateType;
 
 class BallStatesTest : public AITest {
 protected:
-    // The point guard, who has stopped his dribble in front of his man.
-    Player& StuckHolder() {
-        Player& holder = attacker(2);
-        GiveBall(holder);
-        holder.m_bMovedWithBall = true;
-        Place(defender(2), 0, -4.8);
-        Place(holder, 0, -6);
-        return holder;
-    }
     template <class State>
     State& StateOf(Player& player, Type type) {
         return *player.m_aiMgr->GetState<State>(type);
@@ -27,13 +18,17 @@ protected:
 };
 
 TEST_F(BallStatesTest, AStoppedDribbleEndsWithAShotAPassOrNowAndThenAFake) {
-    Player& holder = StuckHolder();
+    Player& holder = attacker(2);
+    GiveBall(holder);
+    holder.m_bMovedWithBall = true;
+    Place(defender(2), 0, -1.8);
+    Place(holder, 0, -3);
     auto& fake = StateOf<AI_FakeShoot>(holder, Type::eFakeShoot);
     match.curGameUpdateID = 100;
     fake.lastGameUpdateID = 100 - 34;  // 1.7 seconds ago
-    EXPECT_EQ(Tick(holder, Type::eIdle), (Proposals{"eLayup 8", "eDunk 6", "eShoot 2", "ePass 75"}));
+    EXPECT_EQ(Tick(holder, Type::eIdle), (Proposals{"eLayup 8", "eShoot 8", "ePass 75"}));
     fake.lastGameUpdateID = 100 - 38;  // 1.9
-    EXPECT_EQ(Tick(holder, Type::eIdle), (Proposals{"eLayup 8", "eDunk 6", "eShoot 2", "eFakeShoot 10", "ePass 75"}));
+    EXPECT_EQ(Tick(holder, Type::eIdle), (Proposals{"eLayup 8", "eShoot 8", "eFakeShoot 10", "ePass 75"}));
 }
 
 TEST_F(BallStatesTest, AtTheTipOffOnlyTheFirstGoesForTheRebound) {
@@ -69,25 +64,44 @@ TEST_F(BallStatesTest, WhoeverCallsOutsideGetsTheBallThatMustGoOut) {
     EXPECT_EQ(holder.m_passTarget, &caller);
 }
 
+// Keeps what a shooter says of his choice.
+class ShotLog : public ILogger {
+public:
+    ShotLog() { Debug::set_logger(this); }
+    ~ShotLog() override { Debug::set_logger(nullptr); }
+    bool enabled() const override { return true; }
+    void Log(std::string_view message) override {
+        if (message.starts_with("AIShoot, ") && choice.empty()) choice = message.substr(9);
+    }
+    void LogWarning(std::string_view) override {}
+    void LogError(std::string_view) override {}
+
+    std::string choice;
+};
+
 TEST_F(BallStatesTest, AShooterLeansAwayFromARivalCloseBy) {
-    Player& shooter = attacker(2);
-    GiveBall(shooter, PlayerStateType::eHold);
-    Place(shooter, 0, -5.5);
-    AIState& shoot = StateOf<AIState>(shooter, Type::eShoot);
     struct Case {
-        double x, z;
-        uint32_t skill, action;
+        double x, z;  // of the rival, from the shooter
+        const char* choice;
     };
-    for (const auto& [x, z, skill, action] :
-         {Case{0, -4.3, 3001, 30010}, Case{1.2, -5.5, 3000, 30000}, Case{-1.2, -5.5, 3000, 30001}}) {
-        Place(defender(2), x, z);
-        shoot.OnEnter(nullptr);
-        ASSERT_TRUE(shooter.m_toSkillInstance);
-        EXPECT_EQ(shooter.m_toSkillInstance->skill->id, skill);
-        EXPECT_EQ(shooter.m_toSkillInstance->curActionId(), action);
+    const Case cases[] = {{0, 1.2, "back shoot."},
+                          {1.2, 0, "left drift shoot."},
+                          {-1.2, 0, "right drift shoot."},
+                          {0, 1.6, ""},
+                          {0, 0.7, ""}};
+    Player& shooter = attacker(2);
+    GiveBall(shooter);
+    Place(shooter, 0, -5.5);
+    for (const Case& c : cases) {
+        Place(defender(2), c.x, c.z - 5.5);
+        ShotLog log;
+        StateOf<AIState>(shooter, Type::eShoot).OnEnter(nullptr);
+        EXPECT_EQ(log.choice, c.choice) << c.x << ", " << c.z;
+        EXPECT_TRUE(shooter.m_toSkillInstance);
         EXPECT_TRUE(shooter.m_bForceShoot);
     }
     StateOf<AIState>(shooter, Type::eFakeShoot).OnEnter(nullptr);
+    EXPECT_TRUE(shooter.m_toSkillInstance);
     EXPECT_FALSE(shooter.m_bForceShoot);
 }
 

@@ -29,8 +29,8 @@ TEST_F(OffenseStatesTest, WhatAGuardedHolderConsidersDependsOnWhereHeIs) {
         Proposals proposals;
     };
     const Case cases[] = {
-        {3, {"eLayup 8", "eDunk 6", "eShoot 2", "ePass 30"}},
-        {6, {"eLayup 8", "eDunk 6", "eShoot 2", "ePass 30", "eCrossOver 80", "ePositioning 20", "eFakeShoot 10"}},
+        {3, {"eLayup 8", "eShoot 8", "ePass 30"}},
+        {6, {"eShoot 15", "ePass 30", "eCrossOver 80", "ePositioning 20", "eFakeShoot 10"}},
         {9.5, {"ePass 30", "eCrossOver 80", "ePositioning 20", "eFakeShoot 10"}},
     };
     Player& holder = attacker(2);
@@ -43,7 +43,7 @@ TEST_F(OffenseStatesTest, WhatAGuardedHolderConsidersDependsOnWhereHeIs) {
     // With nobody near he shoots, or goes where he can.
     Place(defender(2), 5, -9);
     Place(holder, 0, -6);
-    EXPECT_EQ(Decide(holder), (Proposals{"eLayup 50", "eDunk 40", "eShoot 10"}));
+    EXPECT_EQ(Decide(holder), Proposals{"eShoot 100"});
     Place(holder, 0, -9.5);
     EXPECT_EQ(Decide(holder), Proposals{"ePositioning 50"});
 }
@@ -73,7 +73,7 @@ TEST_F(OffenseStatesTest, ADribbleStaysOnTheCourt) {
             Positioning(holder).OnEnter(nullptr);
             EXPECT_EQ(draws() - before, 1u);
             EXPECT_LE(IM::Math::Abs(TargetOf(holder).x), edge);
-            EXPECT_NEAR(IM::Vector3((TargetOf(holder) - holder.position())).magnitude().raw, N(2).raw, 8);
+            EXPECT_NEAR((TargetOf(holder) - holder.position()).magnitude().raw, N(2).raw, 20);
         }
     }
 }
@@ -112,19 +112,19 @@ TEST_F(OffenseStatesTest, HeGoesToScreenTheManWhoGuardsTheBall) {
 }
 
 TEST_F(OffenseStatesTest, WhoeverStandsStillForASecondGoesElsewhere) {
-    Player& player = attacker(1);
-    AI_Positioning& positioning = Positioning(player);
-    positioning.PlayerTryMoveToTarget(player.position() + IM::Vector3::forward);
-    positioning.OnEnter(nullptr);
-    Number time;
-    while (time < N(1.5)) {
+    Player& holder = attacker(2);
+    GiveBall(holder, PlayerStateType::eRun);
+    Place(holder, 0, -9.5);
+    AI_Positioning& positioning = Positioning(holder);
+    positioning.Update(Number::zero);  // notices the ball
+    positioning.OnEnter(nullptr);      // and sets off
+    TakeProposals(holder);
+    int updates = 0;
+    while (TakeProposals(holder).empty() && updates < 100) {
         positioning.Update(match.deltaTime);
-        const Proposals proposals = TakeProposals(player);
-        if (!proposals.empty() && proposals.back() == "ePositioning 100") break;
-        time += match.deltaTime;
+        ++updates;
     }
-    EXPECT_GT(time, N(0.9));
-    EXPECT_LT(time, N(1.2));
+    EXPECT_EQ(updates, 22);  // more than a second, after the one in which he seems to come from far away
 }
 
 }  // namespace

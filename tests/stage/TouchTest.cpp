@@ -4,6 +4,7 @@
 #include "stage/touch/EventListener.h"
 #include "stage/touch/UICamera.h"
 #include "stage/widgets/Button.h"
+#include "stage/widgets/CentreOnChild.h"
 #include "stage/widgets/DragDropItem.h"
 #include "stage/widgets/Grid.h"
 #include "stage/widgets/Input.h"
@@ -182,6 +183,62 @@ TEST_F(WidgetsTest, AListIsFlungAndSpringsBack) {
     for (int i = 0; i < 100; ++i) Frame();
     EXPECT_NEAR(passed(), 0, 0.6f);
     EXPECT_EQ(panel.buildCount(), built);  // all that without a new mesh
+}
+
+TEST_F(WidgetsTest, BarAndListFollowEachOther) {
+    SceneObject& root = Show(R"(
+        <object name="Bar" position="200 0 0"><Widget width="20" height="400"/><BoxCollider/><ScrollBar direction="TopToBottom"/></object>
+        <object name="List" layer="GUI"><Panel isClipping="true" clipRegion="0 0 300 400"/><ScrollView verticalBar="../Bar"/>
+            <object name="Rows"><Grid cellsPerLine="1" cellHeight="100"/></object>
+        </object>)");
+    SceneObject& rows = *root.Find("List/Rows");
+    ScrollBar& bar = *root.Find("Bar")->GetComponent<ScrollBar>();
+    const auto add = [&](int count) {
+        for (int i = 0; i < count; ++i) rows.GetComponent<Grid>()->AddChild(SceneObject::Create("Row", &root));
+        for (SceneObject* row : rows.children()) {
+            if (!row->GetComponent("Widget")) row->AddComponent("Widget");
+        }
+        Frame();
+        Frame();
+    };
+    ScrollView& view = *root.Find("List")->GetComponent<ScrollView>();
+    add(8);
+    view.ResetPosition();
+    EXPECT_FLOAT_EQ(bar.barSize(), 0.5f);
+    EXPECT_EQ(bar.value(), 0);
+    view.MoveRelative({0, 100});
+    EXPECT_FLOAT_EQ(bar.value(), 0.25f);
+    add(8);
+    EXPECT_FLOAT_EQ(bar.barSize(), 0.25f);
+    Press({200, 0});  // the bar's middle comes under the finger
+    EXPECT_NEAR(bar.value(), 0.5f, 0.01f);
+    MoveTo({200, -400});
+    EXPECT_EQ(root.Find("List")->transform.localPosition().y, 1200 + 150);  // the first row begins 150 too low
+    Release();
+}
+
+TEST_F(WidgetsTest, PagesComeToRestInTheMiddle) {
+    SceneObject& root = Show(R"(
+        <object name="List" layer="GUI"><Panel isClipping="true" clipRegion="0 0 400 200"/><ScrollView movement="Horizontal"/>
+            <object name="Pages"><Grid cellWidth="300"/><CentreOnChild/>
+                <object name="a"><Widget width="280"/><BoxCollider/><DragToScroll/></object>
+                <object name="b"><Widget width="280"/><BoxCollider/><DragToScroll/></object>
+                <object name="c"><Widget width="280"/><BoxCollider/><DragToScroll/></object>
+            </object>
+        </object>)");
+    for (int i = 0; i < 50; ++i) Frame();
+    SceneObject& pages = *root.Find("List/Pages");
+    CentreOnChild& centre = *pages.GetComponent<CentreOnChild>();
+    EXPECT_EQ(centre.centred(), pages.Find("a"));
+    const Subscription finished = centre.onFinished.Add([] { Write("arrived"); });
+    Press({0, 0});
+    for (float x = 0; x > -180; x -= 30) MoveTo({x - 30, 0});
+    for (int i = 0; i < 10; ++i) Frame();  // the finger rests: no flick
+    Release();
+    for (int i = 0; i < 50; ++i) Frame();
+    EXPECT_EQ(centre.centred(), pages.Find("b"));
+    EXPECT_EQ(TakeLog(), "arrived\n");
+    EXPECT_NEAR(pages.Find("b")->transform.position().x, 0, 1e-5f);
 }
 
 TEST_F(WidgetsTest, AnEndlessListFillsItsFewChildrenAnew) {

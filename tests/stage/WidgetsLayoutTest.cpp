@@ -1,6 +1,7 @@
 // Where widgets stand on screens of any shape, and what that costs.
 #include "WidgetsTest.h"
 #include "stage/widgets/Anchor.h"
+#include "stage/widgets/Depths.h"
 #include "stage/widgets/Grid.h"
 #include "stage/widgets/Label.h"
 #include "stage/widgets/LayoutDump.h"
@@ -105,6 +106,51 @@ TEST_F(WidgetsTest, GridsAndTablesPlaceTheirChildren) {
     EXPECT_EQ(places("Grid"), "a 0 0; b 100 0; c 0 -50; ");
     EXPECT_EQ(places("Columns"), "a -50 25; b -50 -25; c 50 25; ");
     EXPECT_EQ(places("Table"), "a 25 -35; b 95 -5; c 45 -85; ");
+}
+
+TEST_F(WidgetsTest, ScreensAreBroughtForwardAndNumberedAnew) {
+    SceneObject& root = Show(R"(
+        <object name="A" layer="GUI"><Panel depth="5"/></object><object name="B" layer="GUI"><Panel depth="5"/></object>
+        <object name="C" layer="GUI"><Panel depth="9"/><object name="Inner"><Panel depth="12"/></object></object>
+        <object name="D" layer="GUI"><Panel depth="5005"/><object name="Low"><Widget depth="-3"/></object>
+            <object name="Mid"><Widget depth="4"/></object><object name="High"><Widget depth="4"/></object></object>)");
+    const auto depths = [&root] {
+        std::string text;
+        for (const Panel* panel : root.GetComponentsBelow<Panel>()) text += Format("{0} ", panel->depth);
+        return text;
+    };
+    NormalizePanelDepths();
+    EXPECT_EQ(depths(), "0 0 1 2 3 ");
+    BringForward(*root.Find("C"));
+    EXPECT_EQ(depths(), "0 0 2 3 1 ");
+
+    SceneObject& d = *root.Find("D");
+    BringForward(*d.Find("Low"));
+    EXPECT_EQ(d.Find("Low")->GetComponent<Widget>()->depth(), 1);
+    EXPECT_EQ(d.Find("High")->GetComponent<Widget>()->depth(), 0);
+}
+
+TEST_F(WidgetsTest, AFadingScreenTakesAllBelowItAlong) {
+    SceneObject& root = Show(R"(
+        <object name="Window"><Widget/>
+            <object name="Box"><Sprite atlas="ui" spriteName="box" colour="#FF0000"/></object>
+            <object name="Inner" layer="GUI"><Panel depth="1"/><object name="Icon"><Sprite atlas="ui" spriteName="icon"/></object></object>
+        </object>)");
+    const auto colours = [this] {
+        std::string text;
+        for (const DrawCall& call : world.drawList().calls()) {
+            const Colour32 colour = call.mesh->vertices[0].colour;
+            text += Format("{0} {1} {2} {3} {4}; ", call.object->name, colour.r, colour.g, colour.b, colour.a);
+        }
+        return text;
+    };
+    EXPECT_EQ(colours(), "Inner 255 255 255 255; Root 255 0 0 255; ");
+    root.Find("Window")->GetComponent<Widget>()->set_alpha(0.4f);
+    Frame();
+    EXPECT_EQ(colours(), "Inner 255 255 255 102; Root 255 0 0 102; ");
+    root.Find("Window")->GetComponent<Widget>()->set_alpha(0);
+    Frame();
+    EXPECT_EQ(colours(), "");
 }
 
 TEST_F(WidgetsTest, SlicedBordersKeepTheirSize) {
