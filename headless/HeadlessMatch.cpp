@@ -63,6 +63,7 @@ core::MatchDetailData MatchSetup::MatchData() const {
     data.match_time = seconds;
     data.count24_time = shotClock;
     data.scene_id = 1;
+    data.game_mode_id = gameMode;
     data.update_interval = turnLength;
     data.enable_trace = trace ? 1 : 0;
     for (const auto& [side, isHome] : {std::pair(&home, true), std::pair(&away, false)}) {
@@ -90,10 +91,10 @@ HeadlessMatch::HeadlessMatch(const MatchSetup& setup) : m_match(Factory(setup).C
 
 HeadlessMatch::~HeadlessMatch() = default;
 
-void HeadlessMatch::PlayTurn(std::vector<TurnInput> inputs) {
+void HeadlessMatch::PlayTurn(std::span<const TurnInput> inputs) {
     ++m_turns;
     m_turn.turnID = m_turns;
-    m_turn.inputs = std::move(inputs);
+    m_turn.inputs.assign(inputs.begin(), inputs.end());
     try {
         m_match->Update(&m_turn);
     } catch (const std::exception& error) {
@@ -107,8 +108,8 @@ bool HeadlessMatch::isOver() const {
     return m_match->curState() == MatchStateType::eOver;
 }
 
-bool HeadlessMatch::PlayToEnd() {
-    while (!isOver() && m_turns < m_mostTurns) PlayTurn();
+bool HeadlessMatch::PlayToEnd(const std::function<std::span<const TurnInput>()>& persons) {
+    while (!isOver() && m_turns < m_mostTurns) PlayTurn(persons ? persons() : std::span<const TurnInput>());
     return isOver();
 }
 

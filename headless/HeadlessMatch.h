@@ -2,7 +2,9 @@
 // tests and benchmarks share it. The tables must be loaded (see DataFolder).
 #pragma once
 
+#include <functional>
 #include <memory>
+#include <span>
 #include <vector>
 
 #include "base/Debug.h"
@@ -31,6 +33,7 @@ struct MatchSetup {
     uint32_t seconds = 180;
     uint32_t shotClock = 0;    // seconds; 0 for the usual one
     uint32_t turnLength = 50;  // milliseconds
+    uint32_t gameMode = 0;     // a row of the game modes, which then says type, league, time and scene; 0 for none
     bool trace = false;
     Side home, away;
 
@@ -56,10 +59,11 @@ public:
 
     // Inputs go to the account slots: persons of the home side first. What an exception leaves undone in a turn stays
     // undone, as on every client; the match goes on.
-    void PlayTurn(std::vector<TurnInput> inputs = {});
+    void PlayTurn(std::span<const TurnInput> inputs = {});
     bool isOver() const;
-    // Until it is over, or too long under way. False when it never ended.
-    bool PlayToEnd();
+    // Until it is over, or too long under way. False when it never ended. Persons are asked for their inputs in each
+    // turn.
+    bool PlayToEnd(const std::function<std::span<const TurnInput>()>& persons = {});
 
     GameMatch& match() { return *m_match; }
     int turns() const { return m_turns; }

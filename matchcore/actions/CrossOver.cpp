@@ -124,11 +124,12 @@ void PlayerState_CrossOver::Update(Number fDeltaTime) {
 void PlayerState_CrossOver::ReadDefender(Player& defender) {
     const bool isByHand =
         defender.operMode() == PlayerOperMode::Input && defender.m_StateMachine->IsIn(State::eDefense);
-    const int direction = isByHand ? -1 : defender.m_dir();
+    const int direction = isByHand ? -1 : defender.m_curInputDir;
     const bool isForced = m_match.AdjustCrossRate(&m_player, &defender, Number::zero) == Number::one;
     if (direction == -1 && !isForced) return;
     const Vector3 side = m_crossDir == CrossDir::Left ? -m_player.right() : m_player.right();
-    const bool isFooled = isForced || Vector3::Dot(defender.moveDirection, side) < Number::zero;
+    const bool isFooled =
+        isForced || Vector3::Dot(Player::moveDirections[static_cast<size_t>(direction)], side) < Number::zero;
     m_bDefenderOp = m_bChecked = true;
     if (!isFooled) {
         _DoDefenseCross(defender);

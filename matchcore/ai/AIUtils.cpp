@@ -18,6 +18,7 @@
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerState.h"
 #include "matchcore/players/PlayerStateMachine.h"
+#include "matchcore/players/SkillSystem.h"
 #include "matchcore/terms/AttrSymbol.h"
 #include "matchcore/terms/MatchUtils.h"
 
@@ -417,11 +418,14 @@ bool AIUtils::ShouldTraceBall(const UBasketball* ball, const Player& player) {
     }
 }
 
+Number AIUtils::CurrentRunSpeed(const Player& player) {
+    return RunSpeed(player,
+                    player.m_bWithBall() ? PlayerMovement::Type::eRunWithBall : PlayerMovement::Type::eRunWithoutBall);
+}
+
 bool AIUtils::CanArriveBefore(const Player& player1, const Player& player2, const Vector3& target) {
     const auto timeOf = [&target](const Player& player) {
-        const auto movement =
-            player.m_bWithBall() ? PlayerMovement::Type::eRunWithBall : PlayerMovement::Type::eRunWithoutBall;
-        return MatchUtils::HorizonalDistance(player.position(), target) / RunSpeed(player, movement);
+        return MatchUtils::HorizonalDistance(player.position(), target) / CurrentRunSpeed(player);
     };
     return timeOf(player1) < timeOf(player2);
 }
@@ -440,6 +444,16 @@ void AIUtils::SortBallListByDistance(const std::vector<std::shared_ptr<UBasketba
 
 bool AIUtils::IsSpecial(const BallDistance& entry) {
     return entry.ball->m_special;
+}
+
+Number AIUtils::TimeOfReach(const Player& player) {
+    static const Name kOnRebound("OnRebound");
+    const auto* skills = player.m_skillSystem->GetBasicSkillsByCommand(Command::Rebound);
+    if (!skills || skills->empty() || skills->front()->skill->actions.empty()) return Number::zero;
+    const Name clip = player.animMgr->GetOriginAction(skills->front()->skill->actions.front()->ClipFor(0).For(true));
+    const AnimAttr* attr = player.m_animAttributes.GetAnimAttrById(PlayerStateType::eRebound, clip);
+    const KeyFrame* reach = attr ? attr->GetKeyFrame(kOnRebound) : nullptr;
+    return reach ? reach->TimeAt(player.animMgr->GetFrameRate(clip)) : Number::zero;
 }
 
 Number AIUtils::GetNPCReboundBallHeight(Number npcMaxHeight, Number playerMaxHeight, Number ballMaxHeight,

@@ -73,6 +73,8 @@ struct AIUtils {
     // ---- loose balls
     // Whether this player of his side goes for it.
     static bool ShouldTraceBall(const UBasketball* ball, const Player& player);
+    // With the ball, or without it.
+    static IM::Number CurrentRunSpeed(const Player& player);
     static bool CanArriveBefore(const Player& player1, const Player& player2, const IM::Vector3& target);
 
     struct BallDistance {
@@ -84,6 +86,8 @@ struct AIUtils {
                                        const IM::Vector3& position, std::vector<BallDistance>& sorted);
     static bool IsSpecial(const BallDistance& entry);
 
+    // From the start of a jump for a rebound to the moment at which the hand is at the ball.
+    static IM::Number TimeOfReach(const Player& player);
     // How high a computer player jumps for a rebound, so that a person who jumps right can beat him.
     static IM::Number GetNPCReboundBallHeight(IM::Number npcMaxHeight, IM::Number playerMaxHeight,
                                               IM::Number ballMaxHeight, IM::Number npcHeightScale,

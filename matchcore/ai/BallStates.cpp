@@ -227,21 +227,6 @@ void AI_TraceBall::Update(Number fDeltaTime) {
     timerRebound.Update(fDeltaTime);
 }
 
-namespace {
-
-// From the start of a player's jump to the moment at which his hand is at the ball.
-Number TimeOfReach(const Player& player) {
-    static const Name kOnRebound("OnRebound");
-    const auto* skills = player.m_skillSystem->GetBasicSkillsByCommand(Command::Rebound);
-    if (!skills || skills->empty() || skills->front()->skill->actions.empty()) return Number::zero;
-    const Name clip = player.animMgr->GetOriginAction(skills->front()->skill->actions.front()->ClipFor(0).For(true));
-    const AnimAttr* attr = player.m_animAttributes.GetAnimAttrById(PlayerStateType::eRebound, clip);
-    const KeyFrame* reach = attr ? attr->GetKeyFrame(kOnRebound) : nullptr;
-    return reach ? reach->TimeAt(player.animMgr->GetFrameRate(clip)) : Number::zero;
-}
-
-}  // namespace
-
 // Times his jump so that he meets the falling ball at the height that suits his position. False when the ball looks
 // too low for a jump; the look costs a draw all the same.
 bool AI_TraceBall::PlanRebound(const UBasketball& ball) {
@@ -260,7 +245,7 @@ bool AI_TraceBall::PlanRebound(const UBasketball& ball) {
     Number falling;
     ball.CompleteLastCurve().GetTimeByHeight(meetingHeight, rising, falling);
     if (falling < -Number::deviation) Debug::Log("Ball fly time error.");
-    timerRebound.SetTimer(Math::Max(Number::zero, falling - ball.m_fTime - TimeOfReach(m_player)));
+    timerRebound.SetTimer(Math::Max(Number::zero, falling - ball.m_fTime - AIUtils::TimeOfReach(m_player)));
     timerRebound.stop = false;
     return true;
 }

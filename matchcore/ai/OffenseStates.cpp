@@ -31,6 +31,7 @@ namespace {
 
 constexpr Number SAME_PLACE = Number::Parts(0, 100);
 constexpr Number MAX_STILL_TIME = Number::one;
+constexpr int MOST_STAYS = 5;
 
 }  // namespace
 
@@ -154,8 +155,11 @@ Vector3 AI_Positioning::GetPositionWithOutBall() {
     if (!sector) sector = &base;
     sectors.AddDrawSector(m_toSector, *sector);
     const Vector3 center = sector->center.x0z();
-    // He doesn't turn round for it.
-    return Vector3::Dot(m_player.forward(), center.normalized()) > Number::zero ? center : m_player.position();
+    // He doesn't like to turn round for it. But one who faces the wrong way would stand there for ever.
+    const bool isAhead = Vector3::Dot(m_player.forward(), center.normalized()) > Number::zero;
+    if (!isAhead && ++staysInARow <= MOST_STAYS) return m_player.position();
+    staysInARow = 0;
+    return center;
 }
 
 // The sector of a point near the middle of another; none when every try misses the court's sectors.

@@ -47,6 +47,7 @@ private:
     bool lastWithBall = false;
     IM::Vector3 lastPosition;
     IM::Number stillTime;   // since he last got anywhere; he remembers it when he chooses the next target
+    int staysInARow = 0;    // times that he stayed rather than turn round
     const Name m_toSector;  // under which a view finds the sector that he goes to
 };
 

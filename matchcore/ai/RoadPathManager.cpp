@@ -118,7 +118,8 @@ const RoadPathManager::PositionAreas& RoadPathManager::AreasOf(core::PositionTyp
 
 int32_t RoadPathManager::CalcSectorIdx(const Vector3& pos) const {
     const Vector3 fromRim = MatchUtils::Horizontal(pos - m_rim);
-    if (fromRim == Vector3::zero) return -1;
+    // On the line along the baseline. Its left half is 180 degrees away, but comes out a step less.
+    if (fromRim.z == Number::zero) return -1;
     const Number angle = Vector3::FromToAngle(Vector3::right, fromRim.normalized());
     if (angle <= Number::zero || angle >= Math::HALF_CIRCLE) return -1;
 

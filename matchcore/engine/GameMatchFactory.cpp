@@ -18,7 +18,13 @@
 #include "matchcore/engine/MatchTracer.h"
 #include "matchcore/engine/PlayerManager.h"
 #include "matchcore/engine/Team.h"
+#include "matchcore/engine/modes/GameMatch_BlockStorm.h"
+#include "matchcore/engine/modes/GameMatch_BullFight.h"
+#include "matchcore/engine/modes/GameMatch_GrabPoint.h"
+#include "matchcore/engine/modes/GameMatch_GrabZone.h"
+#include "matchcore/engine/modes/GameMatch_MassBall.h"
 #include "matchcore/engine/modes/GameMatch_Normal.h"
+#include "matchcore/engine/modes/GameMatch_ReboundStorm.h"
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerActionEventHandler.h"
 
@@ -35,7 +41,7 @@ std::unique_ptr<GameMatchFactory>& Installed() {
 
 // What the log tells of a role player, by the names that its readers know.
 constexpr std::pair<uint32_t, std::string_view> ATTRS_TO_LOG[] = {
-    {1, "shoot_near"}, {2, "shoot_middle"}, {3, "shoot_far"}, {9, "pass"},    {25, "layup"}, {26, "dunk"},
+    {1, "shoot_near"}, {2, "shoot_middle"}, {3, "shoot_far"}, {9, "pass"},     {25, "layup"}, {26, "dunk"},
     {11, "block"},     {13, "steal"},       {15, "rebound"},  {19, "stength"}, {17, "speed"}, {20, "ph"}};
 
 void CheckPlayerCount(size_t players) {
@@ -185,6 +191,18 @@ std::unique_ptr<GameMatch> GameMatchFactory::CreateMatch(std::unique_ptr<MatchCo
         case core::MatchType::MT_NORMAL:
         case core::MatchType::MT_1V1PLUS:
             return std::make_unique<GameMatch_Normal>(std::move(config));
+        case core::MatchType::MT_REBOUND_STORM:
+            return std::make_unique<GameMatch_ReboundStorm>(std::move(config));
+        case core::MatchType::MT_BLOCK_STORM:
+            return std::make_unique<GameMatch_BlockStorm>(std::move(config));
+        case core::MatchType::MT_MASSBALL:
+            return std::make_unique<GameMatch_MassBall>(std::move(config));
+        case core::MatchType::MT_GRABZONE:
+            return std::make_unique<GameMatch_GrabZone>(std::move(config));
+        case core::MatchType::MT_GRABPOINT:
+            return std::make_unique<GameMatch_GrabPoint>(std::move(config));
+        case core::MatchType::MT_BULLFIGHT:
+            return std::make_unique<GameMatch_BullFight>(std::move(config));
         default:
             return nullptr;
     }

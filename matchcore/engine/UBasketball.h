@@ -75,6 +75,8 @@ public:
 
     void AddListener(IListener* listener, int priority) { m_listeners.AddListener(listener, priority); }
     void RemoveListener(IListener* listener) { m_listeners.RemoveListener(listener); }
+    // Takes over a subscription of somebody who outlives the ball, and keeps it until then.
+    void Keep(Subscription subscription) { m_subscriptions.push_back(std::move(subscription)); }
 
     Event<UBasketball*> onHitGround, onBackboardCollision, onRimCollision, onRebound, onShoot, onShootGoal, onBlock,
         onLost, onIntercepted, onGrab, onCatch;

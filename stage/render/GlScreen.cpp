@@ -20,8 +20,8 @@ namespace {
 constexpr size_t kPlaceSize = 12 * sizeof(float);
 constexpr GLuint kFirstPlaceSlot = 8;
 constexpr uint32_t kMostBones = 256;
-// After so many frames without being drawn, a mesh or texture is forgotten.
-constexpr uint32_t kPatience = 600;
+// After so many frames we look for meshes and textures that are gone.
+constexpr uint32_t kFramesToForget = 60;
 
 const void* Offset(size_t bytes) {
     return reinterpret_cast<const void*>(bytes);
@@ -63,7 +63,7 @@ void GlScreen::Show(const DrawList& list) {
     }
     glBindVertexArray(0);
     ShowInWindow();
-    if (m_frame % kPatience == 0) ForgetUnused(kPatience);
+    if (m_frame % kFramesToForget == 0) ForgetDead();
     if (const GLenum error = glGetError()) Debug::LogErrorFormat("The screen reports error {0}.", error);
 }
 
@@ -331,7 +331,7 @@ Picture GlScreen::Read(const Texture* target) {
 template <class T>
 T& GlScreen::Find(std::unordered_map<uint32_t, T>& all, const ScreenResource& resource) {
     T& loaded = all[resource.id()];
-    loaded.lastFrame = m_frame;
+    if (loaded.version == ~0u) loaded.life = resource.life();
     return loaded;
 }
 
@@ -413,10 +413,10 @@ void GlScreen::Upload(const Texture& texture, LoadedTexture& loaded) {
         glTexParameteri(GL_TEXTURE_2D, side, texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
 }
 
-void GlScreen::ForgetUnused(uint32_t patience) {
+void GlScreen::ForgetDead() {
     const auto forget = [&](auto& all) {
         for (auto entry = all.begin(); entry != all.end();) {
-            if (m_frame - entry->second.lastFrame <= patience) {
+            if (!entry->second.life.expired()) {
                 ++entry;
                 continue;
             }

@@ -1,8 +1,7 @@
 // Plays a frame's draw list on OpenGL ES 3. It decides nothing: what is drawn, and in which order, stands in the list.
 // Needs the window's context, from its making to its end.
 //
-// Meshes and textures are loaded when first drawn, again when they have changed, and forgotten when nobody has drawn
-// them for a while.
+// Meshes and textures are loaded when they are first drawn, and again when they have changed.
 #pragma once
 
 #include <array>
@@ -39,7 +38,7 @@ public:
 private:
     struct Loaded {
         uint32_t version = ~0u;
-        uint32_t lastFrame = 0;
+        std::weak_ptr<const void> life;
     };
     struct LoadedMesh : Loaded {
         unsigned layout = 0, vertices = 0, indices = 0;
@@ -70,7 +69,7 @@ private:
     void Upload(const Texture& texture, LoadedTexture& loaded);
     template <class T>
     T& Find(std::unordered_map<uint32_t, T>& all, const ScreenResource& resource);
-    void ForgetUnused(uint32_t patience);
+    void ForgetDead();
     static void Delete(LoadedMesh& mesh);
     static void Delete(LoadedTexture& texture);
 

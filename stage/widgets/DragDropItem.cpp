@@ -38,7 +38,7 @@ void DragDropItem::OnDragDropStart() {
     m_homePlace = transform().localPosition();
     UIRoot* const root = object().GetComponentAbove<UIRoot>();
     SceneObject& carrier = SceneObject::Create("Carried", root ? &root->object() : nullptr);
-    carrier.layer = object().layer;
+    if (const Panel* const panel = object().GetComponentAbove<Panel>()) carrier.layer = panel->object().layer;
     carrier.AddComponent<Panel>().depth = kCarriedDepth;
     m_carrier = carrier;
     object().SetParent(&carrier, Keep::World);

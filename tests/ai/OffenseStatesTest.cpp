@@ -96,6 +96,17 @@ TEST_F(OffenseStatesTest, WithoutTheBallHeWandersInTheSectorsOfHisPosition) {
     EXPECT_EQ(draws() - before, 1u);
 }
 
+TEST_F(OffenseStatesTest, HeTurnsRoundRatherThanStandForEver) {
+    Player& player = attacker(0);
+    Place(player, 2, -6);
+    player.set_forward(IM::Vector3::back);
+    const IM::Vector3 before = TargetOf(player);
+    for (int i = 0; i < 5; ++i) Positioning(player).OnEnter(nullptr);
+    EXPECT_EQ(TargetOf(player), before);
+    Positioning(player).OnEnter(nullptr);
+    EXPECT_NE(TargetOf(player), before);
+}
+
 TEST_F(OffenseStatesTest, HeGoesToScreenTheManWhoGuardsTheBall) {
     Player& holder = attacker(2);
     Player& screener = attacker(0);

@@ -127,6 +127,10 @@ TEST_F(RenderScreenTest, ACameraDrawsIntoATexture) {
               ".GRGGGG.\n"
               ".GRGGBG.\n"
               "........\n");
+    // What was drawn once stays as long as somebody holds the texture.
+    inner.set_enabled(false);
+    world.FindComponents<MeshRenderer>().back()->set_enabled(false);
+    for (int i = 0; i < 130; ++i) world.Frame(0.02);
     EXPECT_EQ(ToText(window.screen().Read(picture.get())), "R...\nR..B\n");
 }
 

@@ -1,6 +1,9 @@
 // What cameras see, and what comes of it in the draw list.
 #include "StageTest.h"
+#include "base/Errors.h"
+#include "base/Files.h"
 #include "stage/draw/DrawList.h"
+#include "stage/draw/Picture.h"
 #include "stage/objects/Templates.h"
 #include "stage/render/Assets.h"
 #include "stage/render/Camera.h"
@@ -148,6 +151,37 @@ TEST_F(RenderTest, TemplatesNameAssets) {
     EXPECT_NE(log.find("Lost"), std::string::npos) << log;
     EXPECT_NE(log.find("There is no mesh \"Court/Lost\"."), std::string::npos) << log;
     Templates::Destroy();
+}
+
+TEST_F(RenderTest, AssetsComeFromFiles) {
+    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "render_test_assets";
+    WriteFile(folder / "Court/Flag.obj",
+              "# a flag\nv 0 0 0\nv 2 0 0\nv 2 1 0\nv 0 1 0\nvt 0 0\nvn 0 0 1\n"
+              "f 1/1/1 2/1/1 3//1 -1\n");
+    WriteFile(folder / "Court/Broken.obj", "v 0 0 0\nf 1 2 3\n");
+    Picture picture = {2, 1, {255, 0, 0, 255, 0, 0, 255, 128}};
+    WriteFile(folder / "Court/Cloth.png", picture.ToPng());
+    WriteFile(
+        folder / "Court/Flag.material",
+        R"(<material shader="Lit/Texture" renderQueue="2001" _MainTex="court/cloth" _Color="#FF0000" _Wind="1 0 0.5 2"/>)");
+    Assets& assets = Assets::Instance();
+    assets.AddFolder(folder);
+
+    const std::shared_ptr<const Mesh> flag = assets.mesh("COURT/flag");
+    EXPECT_EQ(flag->indices, (std::vector<uint32_t>{0, 1, 2, 0, 2, 3}));
+    EXPECT_AT(flag->vertices[2].position, {-2, 1, 0});
+    EXPECT_EQ(flag->vertices[0].uv, (Vector2{0, 1}));
+    EXPECT_EQ(flag->vertices[2].normal, (std::array<int8_t, 3>{0, 0, 127}));
+    EXPECT_THROW(assets.mesh("Court/Broken"), FormatError);
+
+    const std::shared_ptr<Material> cloth = assets.material("Court/Flag");
+    EXPECT_EQ(cloth->shader, "Lit/Texture");
+    EXPECT_EQ(cloth->renderQueue, 2001);
+    EXPECT_EQ(cloth->value(Name("_Color")), (Vector4{1, 0, 0, 1}));
+    EXPECT_EQ(cloth->value(Name("_Wind")), (Vector4{1, 0, 0.5f, 2}));
+    EXPECT_EQ(cloth->texture(Name("_MainTex")), assets.texture("Court/Cloth"));
+    EXPECT_EQ(assets.texture("Court/Cloth")->pixels, picture.pixels);
+    std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -278,13 +278,15 @@ TEST_F(WidgetsTest, AnItemIsDroppedOnWhatLiesBelow) {
         <object name="Guard" position="300 0 0"><Widget/><BoxCollider/><DropSurface/></object>)");
     SceneObject& bench = *root.Find("Bench");
     SceneObject& mika = SceneObject::Create("Mika", &bench);
-    mika.AddComponent("Widget");
     mika.AddComponent("BoxCollider");
     Role& role = mika.AddComponent<Role>();
+    mika.AddComponent<Label>().set_text("Mika");
     const auto drag = [&](Vector2 from, Vector2 to) {
         Press(from);
         MoveTo(from + Vector2{30, 0});
         MoveTo(to);
+        EXPECT_NE(world.drawList().ToText().find("UI/Root/Carried: order 0, queue 3000, depth 50000"),
+                  std::string::npos);
         Release();
         return TakeLog();
     };

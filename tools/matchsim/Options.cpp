@@ -26,11 +26,26 @@ std::vector<uint32_t> Team(std::string_view option, std::string_view text) {
     return ids;
 }
 
+// Who plays when nobody is named.
+void ChooseTeams(MatchSetup& setup) {
+    using enum core::MatchType;
+    const bool isTeamGame = setup.type == MT_NORMAL || setup.type == MT_1V1PLUS;
+    const bool hasShooter = setup.type == MT_REBOUND_STORM;
+    if (setup.home.roles.empty()) {
+        setup.home.roles = isTeamGame ? std::vector<uint32_t>{1001, 1003, 1009} : std::vector<uint32_t>{1006};
+    }
+    if (setup.away.roles.empty()) {
+        setup.away.roles = isTeamGame   ? std::vector<uint32_t>{1002, 1004, 1010}
+                           : hasShooter ? std::vector<uint32_t>{1006, 1003}
+                                        : std::vector<uint32_t>{1006};
+    }
+    const bool needsPerson = setup.type == MT_BLOCK_STORM || setup.type == MT_BULLFIGHT || setup.type == MT_GRABZONE;
+    if (needsPerson) setup.home.driver = MatchSetup::Side::Driver::OnePerson;
+}
+
 }  // namespace
 
 Options::Options(const std::vector<std::string_view>& arguments) {
-    setup.home.roles = {1001, 1003, 1009};
-    setup.away.roles = {1002, 1004, 1010};
     bool hasSeed = false;
     for (size_t i = 0; i < arguments.size(); ++i) {
         const std::string_view option = arguments[i];
@@ -65,6 +80,7 @@ Options::Options(const std::vector<std::string_view>& arguments) {
             throw ArgumentError(Format("There is no option {0}.", option));
         }
     }
+    ChooseTeams(setup);
     if (watch && !hasSeed) setup.seed = 1 + std::random_device()() % 1'000'000;
 }
 

@@ -7,14 +7,16 @@
 
 #include <cstdio>
 #include <ctime>
-#include <map>
+#include <optional>
 
 #include "base/Errors.h"
 #include "headless/AllocationCounter.h"
 #include "headless/DataFolder.h"
 #include "headless/PlayByPlay.h"
+#include "matchcore/config/GameModeConfig.h"
 #include "matchcore/engine/GameMatch.h"
 #include "tools/matchsim/Options.h"
+#include "tools/matchsim/Person.h"
 #include "tools/matchsim/Totals.h"
 
 namespace {
@@ -28,6 +30,39 @@ double CpuSeconds() {
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
 }
 
+// A match together with the person whom its mode may need.
+class Game : public HeadlessMatch {
+public:
+    explicit Game(const MatchSetup& setup) : HeadlessMatch(setup) {
+        if (setup.home.driver != MatchSetup::Side::Driver::Computer) m_person.emplace(match(), setup.seed);
+    }
+
+    void PlayNext() { PlayTurn(Inputs()); }
+    void PlayAll() {
+        PlayToEnd([this] { return Inputs(); });
+    }
+
+private:
+    std::span<const TurnInput> Inputs() {
+        if (!m_person) return {};
+        m_input = m_person->Decide();
+        return {&m_input, 1};
+    }
+
+    std::optional<Person> m_person;
+    TurnInput m_input;
+};
+
+// A special mode takes its rules from the first game mode of its kind.
+void ChooseGameMode(MatchSetup& setup) {
+    if (setup.type == core::MatchType::MT_NORMAL) return;
+    for (const auto& [id, mode] : ConfigManager::GetConfig<GameModeConfig>()->modes) {
+        if (mode.matchType != setup.type) continue;
+        setup.gameMode = id;
+        return;
+    }
+}
+
 void PrintLine(const std::string& line) {
     std::fwrite(line.data(), 1, line.size(), stdout);
     std::fputc('\n', stdout);
@@ -36,10 +71,10 @@ void PrintLine(const std::string& line) {
 std::string PlayOne(const MatchSetup& setup, ErrorCounter& log, Totals& totals) {
     const int errorsBefore = log.errors;
     const double begin = CpuSeconds();
-    HeadlessMatch game(setup);
+    Game game(setup);
     PlayByPlay heard(game.match());
     const uint64_t allocationsBefore = AllocationCount();
-    game.PlayToEnd();
+    game.PlayAll();
     totals.allocations += AllocationCount() - allocationsBefore;
     totals.seconds += CpuSeconds() - begin;
     totals.turns += static_cast<uint64_t>(game.turns());
@@ -103,9 +138,9 @@ Totals PlayInWorkers(const Options& options, ErrorCounter& log) {
 }
 
 void TellOne(const MatchSetup& setup) {
-    HeadlessMatch game(setup);
+    Game game(setup);
     PlayByPlay teller(game.match(), PrintLine);
-    game.PlayToEnd();
+    game.PlayAll();
 }
 
 // The terminal gives every key at once, and doesn't show it.
@@ -136,7 +171,7 @@ private:
 
 void WatchOne(const MatchSetup& setup) {
     PrintLine("Space changes the speed, q ends the match.");
-    HeadlessMatch game(setup);
+    Game game(setup);
     PlayByPlay teller(game.match(), [](const std::string& line) {
         PrintLine(line);
         std::fflush(stdout);
@@ -145,16 +180,17 @@ void WatchOne(const MatchSetup& setup) {
     const int pace = static_cast<int>(setup.turnLength);
     bool isFast = false;
     while (!game.isOver()) {
-        game.PlayTurn();
+        game.PlayNext();
         const char key = keys.Wait(isFast ? pace / 10 : pace);
         if (key == 'q') return;
         if (key == ' ') isFast = !isFast;
     }
 }
 
-int Run(const Options& options) {
+int Run(Options options) {
     DataFolder data;
     data.LoadAll();
+    ChooseGameMode(options.setup);
     if (options.log || options.watch) {
         (options.log ? TellOne : WatchOne)(options.setup);
         return 0;

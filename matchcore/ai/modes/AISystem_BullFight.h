@@ -1,0 +1,44 @@
+// A computer player in a bull fight: he plays as in a normal match, and when the possession changes he walks to where
+// the next attack begins. Persons are walked back by this brain too.
+#pragma once
+
+#include "base/Event.h"
+#include "matchcore/ai/AISystem.h"
+#include "matchcore/ai/BallStates.h"
+
+namespace hc {
+
+class GameMatch_BullFight;
+
+class AISystem_BullFight : public AISystem {
+public:
+    AISystem_BullFight(GameMatch_BullFight& match, Player& player);
+
+    GameMatch_BullFight& m_mode;
+
+protected:
+    void _BuildAIState() override;
+};
+
+class AI_BullFight_Idle : public AI_Idle {
+public:
+    explicit AI_BullFight_Idle(AISystem_BullFight& system) : AI_Idle(system), m_mode(system.m_mode) {}
+    void OnTick() override;
+
+private:
+    const GameMatch_BullFight& m_mode;
+};
+
+class AI_BullFight_Positioning : public AIState {
+public:
+    explicit AI_BullFight_Positioning(AISystem& system) : AIState(system, Type::eBullFight_Positioning) {}
+    void OnEnter(AIState* lastState) override { arrived = false; }
+    void Update(IM::Number fDeltaTime) override;
+    void ArriveAtMoveTarget() override;
+
+    IM::Vector3 moveTarget;
+    bool arrived = false;
+    Event<AI_BullFight_Positioning*> onArrive;
+};
+
+}  // namespace hc

@@ -1,0 +1,70 @@
+#include "matchcore/ai/modes/AISystem_GrabPoint.h"
+
+#include "matchcore/ai/AIUtils.h"
+#include "matchcore/ai/modes/ModeStates.h"
+#include "matchcore/engine/Team.h"
+#include "matchcore/engine/modes/GameMatch_GrabPoint.h"
+#include "matchcore/players/Player.h"
+
+namespace hc {
+
+using IM::Number;
+
+AISystem_GrabPoint::AISystem_GrabPoint(GameMatch_GrabPoint& match, Player& player, uint32_t aiID)
+    : AISystem(match, player, AIStateType::eGrabPoint_Init, aiID), m_mode(match) {}
+
+void AISystem_GrabPoint::_BuildAIState() {
+    using enum AIStateType;
+    _AddState(std::make_unique<AI_ModeWait>(*this, eGrabPoint_Init, eGrabPoint_TracePoint));
+    _AddState(std::make_unique<AI_GrabPoint_TracePoint>(*this));
+    _AddState(std::make_unique<AI_GrabPoint_Positioning>(*this));
+    _AddState(std::make_unique<AI_ModeShoot>(*this, eGrabPoint_Shoot, eGrabPoint_TracePoint));
+}
+
+AI_GrabPoint_TracePoint::AI_GrabPoint_TracePoint(AISystem_GrabPoint& system)
+    : AIState(system, Type::eGrabPoint_TracePoint)
+    , m_mode(system.m_mode)
+    , timerTracePoint(GameMatch_GrabPoint::TRACE_POINT_DELAY, [this] { TracePoint(); }) {
+    timerTracePoint.stop = true;
+}
+
+void AI_GrabPoint_TracePoint::Update(Number fDeltaTime) {
+    if (m_match.curState() != MatchStateType::ePlaying) return;
+    AIState::Update(fDeltaTime);
+    // Somebody took his marker. He runs on to where it was, until he has noticed the next.
+    if (targetPoint != (m_mode.curPoint ? m_mode.curPoint->number : 0)) {
+        targetPoint = 0;
+        timerTracePoint.stop = true;
+    }
+    timerTracePoint.Update(fDeltaTime);
+}
+
+void AI_GrabPoint_TracePoint::OnTick() {
+    if (!m_mode.curPoint) return;
+    if (targetPoint != m_mode.curPoint->number) {
+        targetPoint = m_mode.curPoint->number;
+        timerTracePoint.SetTimer(GameMatch_GrabPoint::TRACE_POINT_DELAY);
+        timerTracePoint.stop = false;
+    }
+    if (!m_player.m_bWithBall()) return;
+    if (m_match.level() != MatchLevel::Easy) {
+        const Player* rival = m_player.rivalTeam()->GetMember(0);
+        if (AIUtils::CanArriveBefore(m_player, *rival, m_mode.curPoint->position)) return;
+        if (m_match.level() == MatchLevel::Hard) {
+            AIUtils::PositionAndShoot(m_player, Type::eGrabPoint_Positioning, Type::eGrabPoint_Shoot);
+            return;
+        }
+    }
+    m_system.SetTransaction(Type::eGrabPoint_Shoot);
+}
+
+void AI_GrabPoint_TracePoint::TracePoint() {
+    timerTracePoint.stop = true;
+    if (m_mode.curPoint) PlayerTryMoveToTarget(m_mode.curPoint->position);
+}
+
+void AI_GrabPoint_Positioning::ArriveAtMoveTarget() {
+    if (m_player.m_bWithBall()) m_system.SetTransaction(Type::eGrabPoint_Shoot);
+}
+
+}  // namespace hc

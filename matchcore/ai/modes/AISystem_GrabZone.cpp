@@ -1,0 +1,199 @@
+#include "matchcore/ai/modes/AISystem_GrabZone.h"
+
+#include <algorithm>
+
+#include "base/Debug.h"
+#include "matchcore/ai/modes/ModeStates.h"
+#include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/Team.h"
+#include "matchcore/engine/UBasketball.h"
+#include "matchcore/fixmath/Quaternion.h"
+#include "matchcore/players/Player.h"
+#include "matchcore/terms/MatchUtils.h"
+
+namespace hc {
+
+using IM::Number;
+using IM::Vector3;
+
+AISystem_GrabZone::AISystem_GrabZone(GameMatch_GrabZone& match, Player& player, uint32_t aiID)
+    : AISystem(match, player, AIStateType::eGrabZone_Init, aiID), m_mode(match) {}
+
+void AISystem_GrabZone::_BuildAIState() {
+    _AddState(std::make_unique<AI_ModeWait>(*this, AIStateType::eGrabZone_Init, AIStateType::eGrabZone_TraceBall));
+    _AddState(std::make_unique<AI_GrabZone_TraceBall>(*this));
+    _AddState(std::make_unique<AI_GrabZone_Positioning>(*this));
+    _AddState(std::make_unique<AI_GrabZone_AvoidDefender>(*this));
+    _AddState(std::make_unique<AI_GrabZone_Shoot>(*this));
+}
+
+// ----------------------------------------------------------------------------------------------------------- for a ball
+
+void AI_GrabZone_TraceBall::Update(Number fDeltaTime) {
+    if (targetBall) PlayerTryMoveToTarget(targetBall->position());
+    AIState::Update(fDeltaTime);
+    if (m_match.mCurScene->balls.empty() || m_match.curState() != MatchStateType::ePlaying) m_player.set_m_dir(-1);
+    if (!targetBall) targetBall = SelectTargetBall();
+    if (targetBall && targetBall->m_owner() && targetBall->m_owner() != &m_player) {
+        targetBall = nullptr;
+        m_player.set_m_dir(-1);
+    }
+    if (!m_player.m_bWithBall()) return;
+    m_system.SetTransaction(Type::eGrabZone_Positioning);
+    if (targetBall == m_player.m_ball()) targetBall = nullptr;
+}
+
+// The nearest. A better player leaves it to his rival when that one gets there first, and takes the next.
+UBasketball* AI_GrabZone_TraceBall::SelectTargetBall() {
+    const auto& balls = m_match.mCurScene->balls;
+    AIUtils::SortBallListByDistance(balls, m_player.position(), m_near);
+    if (m_near.empty()) return nullptr;
+    UBasketball* nearest = m_near[0].ball;
+    const Player& rival = *m_player.rivalTeam()->GetMember(0);
+    if (m_match.level() == MatchLevel::Easy || m_near.size() < 2 || rival.m_bWithBall() ||
+        AIUtils::CanArriveBefore(m_player, rival, nearest->position())) {
+        return nearest;
+    }
+    AIUtils::SortBallListByDistance(balls, rival.position(), m_nearRival);
+    return m_nearRival[0].ball == nearest ? m_near[1].ball : nearest;
+}
+
+void AI_GrabZone_TraceBall::OnPlayerCollided(Player* colPlayer) {
+    Debug::Log("AI_GrabZone_TraceBall.OnPlayerCollided.");
+    m_system.SetTransaction(Type::eGrabZone_AvoidDefender);
+}
+
+// ----------------------------------------------------------------------------------------------------------- to a zone
+
+void AI_GrabZone_Positioning::OnEnter(AIState* lastState) {
+    if (!PlayerTryMoveToTarget(SeekMoveTarget())) ArriveAtMoveTarget();
+}
+
+void AI_GrabZone_Positioning::ArriveAtMoveTarget() {
+    m_system.SetTransaction(Type::eGrabZone_Shoot);
+}
+
+void AI_GrabZone_Positioning::OnPlayerCollided(Player* colPlayer) {
+    Debug::Log("AI_GrabZone_Positioning.OnPlayerCollided.");
+    m_system.SetTransaction(Type::eGrabZone_AvoidDefender);
+}
+
+// Computer opponents play for the away side, so its zones are taken already.
+Vector3 AI_GrabZone_Positioning::SeekMoveTarget() {
+    const Vector3& position = m_player.position();
+    const int32_t current = m_mode.DetectZone(position);
+    const auto* shot = m_system.GetState<AI_GrabZone_Shoot>(Type::eGrabZone_Shoot);
+    std::array<Zone, GameMatch_GrabZone::ZONE_COUNT> zones;
+    size_t count = 0;
+    for (int32_t k = 1; k <= GameMatch_GrabZone::ZONE_COUNT; ++k) {
+        const auto zone = static_cast<size_t>(k);
+        if (m_mode.m_zoneOwnership[zone] == 2 || k == shot->shootingZone) continue;
+        const Number distance = MatchUtils::HorizonalDistance(m_mode.m_zonePosition[zone], position);
+        zones[count++] = {k, k == current ? Number::zero : distance};
+    }
+    std::sort(zones.begin(), zones.begin() + count, [](const Zone& a, const Zone& b) {
+        return a.distance != b.distance ? a.distance < b.distance : a.number < b.number;
+    });
+    const Zone* chosen = ChooseZone(zones.data(), count);
+    return chosen && chosen->number != current ? m_mode.m_zonePosition[static_cast<size_t>(chosen->number)] : position;
+}
+
+const AI_GrabZone_Positioning::Zone* AI_GrabZone_Positioning::ChooseZone(const Zone* zones, size_t count) const {
+    if (count == 0) return nullptr;
+    const auto nearestOf = [&](int32_t owner) -> const Zone* {
+        const auto isOwned = [&](const Zone& z) {
+            return m_mode.m_zoneOwnership[static_cast<size_t>(z.number)] == owner;
+        };
+        const Zone* found = std::find_if(zones, zones + count, isOwned);
+        return found == zones + count ? nullptr : found;
+    };
+    switch (m_match.level()) {
+        case MatchLevel::Easy:
+            return zones + m_match.m_random->Range(0, static_cast<int64_t>(count) - 1);  // never the furthest
+        case MatchLevel::Normal:
+            return zones;
+        case MatchLevel::Hard: {
+            // To take a zone from the other side is worth a little more way.
+            const Zone* taken = nearestOf(1);
+            const Zone* free = nearestOf(0);
+            if (!taken || !free) return taken ? taken : free;
+            const Number longer = (taken->distance - free->distance) / AIUtils::CurrentRunSpeed(m_player);
+            return longer < GameMatch_GrabZone::ZONE_ARRIVE_TIME_DIFF_THRESHOLD ? taken : free;
+        }
+        default:
+            return nullptr;
+    }
+}
+
+// ----------------------------------------------------------------------------------------------------------- out of way
+
+void AI_GrabZone_AvoidDefender::OnEnter(AIState* lastState) {
+    if (!PlayerTryMoveToTarget(SeekMoveTarget())) ArriveAtMoveTarget();
+}
+
+void AI_GrabZone_AvoidDefender::ArriveAtMoveTarget() {
+    m_system.SetTransaction(m_player.m_bWithBall() ? Type::eGrabZone_Positioning : Type::eGrabZone_TraceBall);
+}
+
+// To the side on which the rival isn't; to the other when that leads off the court.
+Vector3 AI_GrabZone_AvoidDefender::SeekMoveTarget() const {
+    const Vector3& position = m_player.position();
+    const Vector3 way = MatchUtils::HorizonalNormalized(m_moveTarget(), position);
+    const auto turned = [&](Number angle) { return IM::Quaternion::AngleAxis(angle, Vector3::up) * way; };
+    const Number quarter = IM::Math::QTR_CIRCLE;
+    const Vector3& toRival = m_player.GetDirToOther(m_player.rivalTeam()->GetMember(0));
+    const Number turn = Vector3::FromToAngle(toRival, turned(quarter)) > quarter ? quarter : -quarter;
+    const Vector3 aside = turned(turn) + position;
+    Vector3 bounded = aside;
+    m_match.mCurScene->mGround->BoundInZone(bounded);
+    return bounded == aside ? aside : turned(-turn) + position;
+}
+
+// ------------------------------------------------------------------------------------------------------------- the shot
+
+void AI_GrabZone_Shoot::Update(Number fDeltaTime) {
+    AIState::Update(fDeltaTime);
+    if (!m_player.m_bWithBall()) {
+        m_system.SetTransaction(Type::eGrabZone_TraceBall);
+        return;
+    }
+    if (shooted) {
+        const bool isShooting = PlayerIsIn(State::eShoot) || PlayerIsIn(State::ePrepareToShoot);
+        if (!isShooting) m_system.SetTransaction(Type::eGrabZone_Positioning);
+        return;
+    }
+    if (m_player.m_toSkillInstance) return;
+    RequestSkill(Command::Shoot);
+    m_player.m_bForceShoot = true;
+    FollowShot(*m_player.m_ball());
+    shooted = true;
+}
+
+void AI_GrabZone_Shoot::FollowShot(UBasketball& ball) {
+    const auto isOver = [this](UBasketball* b) { OnShootOver(*b); };
+    m_awaited = &ball;
+    m_shots[ball.m_id] = {ball.onShoot.Add([this](UBasketball* b) { OnShoot(*b); }), ball.onShootGoal.Add(isOver),
+                          ball.onRebound.Add(isOver)};
+}
+
+void AI_GrabZone_Shoot::OnShoot(const UBasketball& ball) {
+    shootingZone = m_mode.DetectZone(m_player.position());
+    m_shots[ball.m_id].shot.Remove();
+    if (m_awaited == &ball) m_awaited = nullptr;
+}
+
+void AI_GrabZone_Shoot::OnShootOver(const UBasketball& ball) {
+    shootingZone = 0;
+    m_shots[ball.m_id].goal.Remove();
+    m_shots[ball.m_id].rebound.Remove();
+}
+
+void AI_GrabZone_Shoot::OnExit() {
+    m_player.m_toSkillInstance = nullptr;
+    const UBasketball* missed = std::exchange(m_awaited, nullptr);
+    // The shot never came. What somebody else does with this ball is none of his business; only where other clients
+    // compute the same match it stays as it always was.
+    if (missed && !m_match.isPVP()) m_shots[missed->m_id] = {};
+}
+
+}  // namespace hc

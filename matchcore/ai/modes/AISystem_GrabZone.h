@@ -1,0 +1,96 @@
+// A computer player in grab zone: he fetches a ball, carries it to a zone that is worth a shot, and shoots. Which ball
+// and which zone depends on how good he is meant to be.
+#pragma once
+
+#include <array>
+
+#include "base/Event.h"
+#include "matchcore/ai/AIState.h"
+#include "matchcore/ai/AISystem.h"
+#include "matchcore/ai/AIUtils.h"
+#include "matchcore/engine/modes/GameMatch_GrabZone.h"
+
+namespace hc {
+
+class AISystem_GrabZone : public AISystem {
+public:
+    AISystem_GrabZone(GameMatch_GrabZone& match, Player& player, uint32_t aiID);
+
+    GameMatch_GrabZone& m_mode;
+
+protected:
+    void _BuildAIState() override;
+};
+
+class AI_GrabZone_TraceBall : public AIState {
+public:
+    explicit AI_GrabZone_TraceBall(AISystem& system) : AIState(system, Type::eGrabZone_TraceBall) {}
+    void Update(IM::Number fDeltaTime) override;
+    void OnPlayerCollided(Player* colPlayer) override;
+
+private:
+    UBasketball* SelectTargetBall();
+
+    UBasketball* targetBall = nullptr;
+    std::vector<AIUtils::BallDistance> m_near;  // from him, and from his rival
+    std::vector<AIUtils::BallDistance> m_nearRival;
+};
+
+class AI_GrabZone_Positioning : public AIState {
+public:
+    explicit AI_GrabZone_Positioning(AISystem_GrabZone& system)
+        : AIState(system, Type::eGrabZone_Positioning), m_mode(system.m_mode) {}
+    void OnEnter(AIState* lastState) override;
+    void OnPlayerCollided(Player* colPlayer) override;
+    void ArriveAtMoveTarget() override;
+
+private:
+    struct Zone {
+        int32_t number;
+        IM::Number distance;
+    };
+
+    IM::Vector3 SeekMoveTarget();
+    // None when he should shoot from where he is.
+    const Zone* ChooseZone(const Zone* zones, size_t count) const;
+
+    const GameMatch_GrabZone& m_mode;
+};
+
+// One step aside, round a player who stands in the way.
+class AI_GrabZone_AvoidDefender : public AIState {
+public:
+    explicit AI_GrabZone_AvoidDefender(AISystem& system) : AIState(system, Type::eGrabZone_AvoidDefender) {}
+    void OnEnter(AIState* lastState) override;
+    void ArriveAtMoveTarget() override;
+
+private:
+    IM::Vector3 SeekMoveTarget() const;
+};
+
+class AI_GrabZone_Shoot : public AIState {
+public:
+    explicit AI_GrabZone_Shoot(AISystem_GrabZone& system)
+        : AIState(system, Type::eGrabZone_Shoot), m_mode(system.m_mode) {}
+    void OnEnter(AIState* lastState) override { shooted = false; }
+    void Update(IM::Number fDeltaTime) override;
+    void OnExit() override;
+
+    int32_t shootingZone = 0;  // of his shot that is in the air
+
+private:
+    struct ShotEvents {
+        Subscription shot, goal, rebound;
+    };
+
+    void FollowShot(UBasketball& ball);
+    void OnShoot(const UBasketball& ball);
+    void OnShootOver(const UBasketball& ball);
+
+    const GameMatch_GrabZone& m_mode;
+    bool shooted = false;
+    const UBasketball* m_awaited = nullptr;  // with which he is about to shoot
+    std::array<ShotEvents, GameMatch_GrabZone::BALL_COUNT> m_shots;
+};
+
+}  // namespace hc

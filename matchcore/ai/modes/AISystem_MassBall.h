@@ -1,0 +1,55 @@
+// A computer player in mass ball: he picks a ball out of the many, special ones first when he is good, and scores.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "matchcore/ai/AISystem.h"
+#include "matchcore/ai/AIUtils.h"
+#include "matchcore/ai/modes/ModeStates.h"
+
+namespace hc {
+
+class GameMatch_MassBall;
+
+class AISystem_MassBall : public AISystem {
+public:
+    AISystem_MassBall(GameMatch_MassBall& match, Player& player);
+
+protected:
+    void _BuildAIState() override;
+};
+
+class AI_MassBall_TraceBall : public AIState {
+public:
+    explicit AI_MassBall_TraceBall(AISystem& system) : AIState(system, Type::eMassBall_TraceBall) {}
+    void OnEnter(AIState* lastState) override;
+    void Update(IM::Number fDeltaTime) override;
+    void OnTick() override;
+
+private:
+    UBasketball* SelectTargetBall();
+    UBasketball* SelectRandomBall() const;
+    UBasketball* SelectBestBall();
+    const AIUtils::BallDistance* FindSpecialBall(const Player& rival) const;
+    void Shoot();
+
+    std::weak_ptr<UBasketball> targetBall;      // it may vanish on his way
+    std::vector<AIUtils::BallDistance> m_near;  // from him, and from his rival
+    std::vector<AIUtils::BallDistance> m_nearRival;
+};
+
+class AI_MassBall_Positioing : public AIState {
+public:
+    explicit AI_MassBall_Positioing(AISystem& system) : AIState(system, Type::eMassBall_Positioning) {}
+    void ArriveAtMoveTarget() override { m_system.SetTransaction(Type::eMassBall_Shoot); }
+};
+
+class AI_MassBall_Shoot : public AI_ModeShoot {
+public:
+    explicit AI_MassBall_Shoot(AISystem& system)
+        : AI_ModeShoot(system, Type::eMassBall_Shoot, Type::eMassBall_TraceBall) {}
+    void OnEnter(AIState* lastState) override;
+};
+
+}  // namespace hc

@@ -1,0 +1,48 @@
+// Two states of mind that computer players of several special modes have: to wait, and to shoot.
+#pragma once
+
+#include "matchcore/ai/AIState.h"
+#include "matchcore/ai/AISystem.h"
+
+namespace hc {
+
+// Stands, and goes on as soon as he is ready.
+class AI_ModeWait : public AIState {
+public:
+    AI_ModeWait(AISystem& system, AIStateType type, AIStateType next) : AIState(system, type), m_next(next) {}
+    void OnEnter(AIState* lastState) override;
+    void Update(IM::Number fDeltaTime) override;
+
+protected:
+    virtual bool IsReady() const { return true; }
+
+private:
+    const AIStateType m_next;
+};
+
+// Stands until he has a ball.
+class AI_ModeWaitForBall : public AI_ModeWait {
+public:
+    using AI_ModeWait::AI_ModeWait;
+
+protected:
+    bool IsReady() const override;
+};
+
+// Shoots from where he is. When that is over, or never begins, he goes on.
+class AI_ModeShoot : public AIState {
+public:
+    AI_ModeShoot(AISystem& system, AIStateType type, AIStateType next) : AIState(system, type), m_next(next) {}
+    void OnEnter(AIState* lastState) override;
+    void Update(IM::Number fDeltaTime) override;
+    void OnExit() override;
+
+protected:
+    // A shot, or another attack in its place.
+    void Attack(Command command);
+
+private:
+    const AIStateType m_next;
+};
+
+}  // namespace hc

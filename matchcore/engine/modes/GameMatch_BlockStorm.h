@@ -1,0 +1,54 @@
+// Block storm: a computer player drives at the basket with ball after ball, and a person under it may only run and
+// block. What he doesn't block goes in. He wins with the points that the mode asks of him.
+#pragma once
+
+#include "matchcore/engine/modes/GameMatch_Storm.h"
+#include "matchcore/terms/PlayerListeners.h"
+
+namespace hc {
+
+class GameMatch_BlockStorm : public GameMatch_Storm, public IActionEventListener {
+public:
+    using GameMatch_Storm::GameMatch_Storm;
+
+    // Throws when the game mode doesn't say what blocks are worth.
+    void Init() override;
+    std::unique_ptr<AISystem> CreateAISystem(Player* player) override;
+    void OnGameBegin(const core::GameBeginResp& resp) override;
+    void ResetPlayerPos() override;
+    void GameUpdate(IM::Number deltaTime) override;
+    void ConstrainMovementOnBegin(IM::Number fCurTime) override { GameMatch::ConstrainMovementOnBegin(fCurTime); }
+    IM::PrecNumber AdjustShootRate(Player* shooter, IM::PrecNumber rate) override { return IM::PrecNumber::one; }
+
+    void OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) override;
+
+    Player* mainRole() const { return homePlayer; }  // who blocks
+    Player* npc() const { return awayPlayer; }       // who attacks
+
+    uint32_t myCombo = 0;  // blocks in a row
+    int32_t oneStarScore = 0;
+    int32_t twoStarScore = 0;
+    int32_t threeStarScore = 0;
+
+protected:
+    bool IsPlayCommand(Command command) const override { return command == Command::Rush || command == Command::Block; }
+    UBasketball* CreateBall() override;
+    Player* attacker() const override { return npc(); }
+
+private:
+    void ResetNPC(const IM::Transform& trans);
+    void OnShootOver();
+    void OnDunk();
+    void OnHitGround();
+    void OnGrab(const UBasketball& ball);
+    void OnRefresh();
+
+    std::unique_ptr<MatchTimer> timerRefresh;  // from the end of one attack to the next
+    bool blocked = false;                      // the current attack
+    IM::Number specialBallRate;
+    int32_t normalBallScore = 0;
+    int32_t specialBallScore = 0;
+    IM::Number npcAttackInterval;
+};
+
+}  // namespace hc

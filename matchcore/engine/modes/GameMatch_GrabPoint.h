@@ -1,0 +1,69 @@
+// Grab point: two players race for a marker on the court, and then for the next one. Each counts one, and the third in a
+// row comes with a ball; a basket made with it counts four.
+#pragma once
+
+#include <optional>
+
+#include "matchcore/engine/modes/GameMatch_Special.h"
+#include "matchcore/terms/PlayerListeners.h"
+
+namespace hc {
+
+enum class GrabPointRole : int32_t { HOME_ROLE, AWAY_ROLE, NONE_ROlE };
+
+class IGrabPointListener : public Listener {
+public:
+    virtual void OnCreatePoint(const IM::Vector3& position) {}
+    virtual void OnGrabPoint(GrabPointRole role) {}
+    // The side needs three markers again for a ball.
+    virtual void OnResetPoint(GrabPointRole role) {}
+};
+
+class GameMatch_GrabPoint : public GameMatch_MiniGame, public IPlayerListener {
+public:
+    using IListener = IGrabPointListener;
+    using ROLE_TYPE = GrabPointRole;
+
+    struct Point {
+        uint32_t number;  // from 1: tells it from the one before
+        IM::Vector3 position;
+    };
+
+    // How long a computer player needs to notice a new marker.
+    static constexpr IM::Number TRACE_POINT_DELAY = IM::Number::Parts(0, 700);
+    // Chance that a new marker lies on the home player's side.
+    static constexpr IM::Number POINT_CLOSE_TO_ME_RATE = IM::Number::half;
+
+    explicit GameMatch_GrabPoint(std::unique_ptr<MatchConfig> config);
+
+    std::unique_ptr<AISystem> CreateAISystem(Player* player) override;
+    void OnGameBegin(const core::GameBeginResp& resp) override;
+    void ResetPlayerPos() override;
+    void InitBallHolder() override {}
+    int32_t GetScore(int32_t pointType) override { return 4; }
+    void OnGoal(UBasket* basket, UBasketball* ball) override;
+    void GameUpdate(IM::Number deltaTime) override;
+
+    void OnDropBall(UBasketball* ball) override;
+
+    using GameMatch::AddListener;
+    using GameMatch::RemoveListener;
+    void AddListener(IListener* listener, int priority) { _listeners.AddListener(listener, priority); }
+    void RemoveListener(IListener* listener) { _listeners.RemoveListener(listener); }
+
+    std::optional<Point> curPoint;  // the marker on the court
+    uint32_t homeNum = 0;           // markers since the side's player last let go of a ball, 0 to 3
+    uint32_t awayNum = 0;
+
+private:
+    void CreatePoint();
+    IM::Vector3 GeneratePointPosition();
+    bool IsAtPoint(const Player& player) const;
+    void OnGrabPoint(ROLE_TYPE role);
+    bool GainBall(Player& player);
+
+    ListenerList<IListener> _listeners;
+    uint32_t totalPointNum = 0;
+};
+
+}  // namespace hc

@@ -1,0 +1,63 @@
+// Grab zone: the court around the basket is divided into eleven zones. A basket claims the zone that it was shot from;
+// one that the other side owns is only freed, and takes a second basket. A side's score is the number of its zones.
+//
+// Seen from the basket into the court, the zones lie in a near area and, around it, five sections from the right side
+// line to the left, each with a middle and a far part:
+//
+//       3  2 | near | 10 11     beside the basket, by the distance from the court's long axis
+//        5  4 | 6 | 8  9        before it, by the distance from the basket
+//               7
+#pragma once
+
+#include <array>
+
+#include "matchcore/engine/modes/GameMatch_Special.h"
+
+namespace hc {
+
+class GameMatch_GrabZone : public GameMatch_MiniGame {
+public:
+    static constexpr IM::Number BASKET_DIST = IM::Number::Parts(12, 800);
+    static constexpr IM::Number HORI_NEAR = IM::Number::Parts(3, 700);
+    static constexpr IM::Number HORI_MIDDLE = IM::Number::FromInt(6);
+    static constexpr IM::Number HORI_FAR = IM::Number::Parts(8, 500);
+    static constexpr IM::Number RADIAL_NEAR = BASKET_DIST - IM::Number::Parts(8, 750);
+    static constexpr IM::Number RADIAL_MIDDLE = BASKET_DIST - IM::Number::Parts(6, 200);
+    static constexpr IM::Number RADIAL_FAR = BASKET_DIST - IM::Number::Parts(3, 650);
+    static constexpr IM::Number ANGLE_SEG = IM::Number::Parts(44, 630);             // of a section before the basket
+    static constexpr IM::Number ANGLE_SEG_SIDE = IM::Number::Parts(23, 55);         // and of one beside it
+    static constexpr IM::Number ZONE_ARRIVE_TIME_DIFF_THRESHOLD = IM::Number::one;  // seconds; for computer players
+    static constexpr int32_t ZONE_COUNT = 11;
+    static constexpr uint32_t BALL_COUNT = 5;
+
+    // By zone, 1 to ZONE_COUNT. Zone 0 is everywhere else.
+    template <class T>
+    using Zones = std::array<T, ZONE_COUNT + 1>;
+
+    explicit GameMatch_GrabZone(std::unique_ptr<MatchConfig> config);
+
+    void Init() override;
+    std::unique_ptr<AISystem> CreateAISystem(Player* player) override;
+    void OnGameBegin(const core::GameBeginResp& resp) override;
+    void ResetPlayerPos() override;
+    void ConstrainMovementOnBegin(IM::Number fCurTime) override;
+    void AssumeDefenseTarget() override {}
+    void InitBallHolder() override {}
+
+    int32_t DetectZone(const IM::Vector3& pos) const;
+
+    static constexpr IM::Vector3 m_basketCenter = {IM::Number::zero, IM::Number::zero, BASKET_DIST};
+    Zones<IM::Vector3> m_zonePosition{};        // the middle of each
+    Zones<int32_t> m_zoneOwnership{};           // 0: free, 1: home, 2: away
+    Event<int32_t, int32_t> m_onTakeOwnership;  // zone, and its new owner or 0
+
+private:
+    void PlacePlayers();
+    void CreateBalls();
+    void OnShoot(const UBasketball& ball);
+    void OnGoal(const UBasketball& ball);
+
+    std::array<int32_t, BALL_COUNT> shootZones{};  // by ball: where its last shot was taken
+};
+
+}  // namespace hc

@@ -1,0 +1,142 @@
+#include "tools/matchsim/Person.h"
+
+#include "matchcore/ai/AIUtils.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/Team.h"
+#include "matchcore/engine/UBasket.h"
+#include "matchcore/engine/UBasketball.h"
+#include "matchcore/engine/modes/GameMatch_GrabZone.h"
+#include "matchcore/players/Player.h"
+#include "matchcore/players/PlayerStateMachine.h"
+#include "matchcore/terms/MatchUtils.h"
+
+namespace hc::matchsim {
+
+using IM::Number;
+using IM::Vector3;
+
+namespace {
+
+constexpr TurnInput NOTHING = {InputDirection::None, Command::None};
+
+TurnInput Press(Command button) {
+    return {InputDirection::None, button};
+}
+
+}  // namespace
+
+Person::Person(const GameMatch& match, uint32_t seed)
+    : m_match(match)
+    , m_self(*match.m_homeTeam->GetMember(0))
+    , m_rival(*match.m_awayTeam->GetMember(0))
+    , m_mood(static_cast<int32_t>(seed)) {}
+
+bool Person::IsIn(PlayerStateType state) const {
+    return m_self.m_StateMachine->IsIn(state);
+}
+
+TurnInput Person::RunTo(const Vector3& place, Command button) const {
+    constexpr Number kThere = Number::Parts(0, 200);
+    if (MatchUtils::HorizonalDistance(place, m_self.position()) < kThere) return Press(button);
+    const Vector3 way = MatchUtils::HorizonalNormalized(place, m_self.position());
+    // The stick's first direction means none, so the others stand one further on.
+    const int dir = std::min(MatchUtils::AngleToDir(Vector3::FromToAngle(Vector3::forward, way)), 22);
+    return {InputDirection{dir + 1}, button};
+}
+
+TurnInput Person::Decide() {
+    switch (m_match.curState()) {
+        case MatchStateType::eShowRule:
+            return Press(Command::EndShowRule);
+        case MatchStateType::eFreeThrowStart:
+            return Shoot();
+        case MatchStateType::ePlaying:
+            return Play();
+        default:
+            return NOTHING;
+    }
+}
+
+TurnInput Person::Play() {
+    if (m_match.matchType() == core::MatchType::MT_BLOCK_STORM) return Block();
+    if (m_self.m_bWithBall()) return Attack();
+    if (m_match.matchType() == core::MatchType::MT_GRABZONE) return GrabZones();
+    const UBasketball* ball = m_match.mCurScene->mBall();
+    return ball && ball->m_owner() ? Defend() : FightForBall();
+}
+
+// -------------------------------------------------------------------------------------------------------------- attacks
+
+TurnInput Person::Attack() {
+    if (IsIn(PlayerStateType::ePrepareToShoot) || IsIn(PlayerStateType::eShoot)) return Shoot();
+    const Vector3& rim = m_match.mCurScene->mBasket->m_vShootTarget();
+    if (m_range == Number::zero) m_range = m_mood.Range(Number::FromInt(2), Number::FromInt(7));
+    if (const auto* zones = dynamic_cast<const GameMatch_GrabZone*>(&m_match)) {
+        const int32_t here = zones->DetectZone(m_self.position());
+        if (here != 0 && zones->m_zoneOwnership[static_cast<size_t>(here)] != 1) return Shoot();
+        Vector3 target = rim;
+        Number least = Number::max;
+        for (size_t i = 1; i < zones->m_zonePosition.size(); ++i) {
+            const Number distance = MatchUtils::HorizonalDistance(zones->m_zonePosition[i], m_self.position());
+            if (zones->m_zoneOwnership[i] == 1 || distance >= least) continue;
+            least = distance;
+            target = zones->m_zonePosition[i];
+        }
+        return RunTo(target);
+    }
+    const bool isStuck = IsIn(PlayerStateType::eHold) && m_self.m_bMovedWithBall;
+    if (isStuck || MatchUtils::HorizonalDistance(rim, m_self.position()) <= m_range) return Shoot();
+    return RunTo(rim);
+}
+
+// Holds the button until the ball should leave his hand.
+TurnInput Person::Shoot() {
+    if (!IsIn(PlayerStateType::eShoot)) {
+        m_release = m_mood.Range(2, 9);
+        m_range = Number::zero;
+        return Press(Command::Shoot);
+    }
+    return --m_release > 0 ? Press(Command::Shoot) : NOTHING;
+}
+
+TurnInput Person::GrabZones() {
+    const UBasketball* nearest = nullptr;
+    Number least = Number::max;
+    for (const auto& ball : m_match.mCurScene->balls) {
+        const Number distance = MatchUtils::HorizonalDistance(ball->position(), m_self.position());
+        if (ball->m_ballState() != BallState::eLoseBall || distance >= least) continue;
+        least = distance;
+        nearest = ball.get();
+    }
+    return nearest ? RunTo(nearest->position()) : NOTHING;
+}
+
+// -------------------------------------------------------------------------------------------------------------- defence
+
+TurnInput Person::Block() {
+    if (!AIUtils::IsAttacking(m_rival)) {
+        m_reaction = m_mood.Range(0, 12);
+        return NOTHING;
+    }
+    return --m_reaction < 0 ? Press(Command::Block) : NOTHING;
+}
+
+TurnInput Person::Defend() {
+    constexpr Number kAtHim = Number::Parts(1, 500);
+    const TurnInput answer = Block();
+    if (answer != NOTHING) return answer;
+    const bool triesSteal = m_self.GetDistToOther(&m_rival) < kAtHim && m_mood.Range(0, 40) == 0;
+    return Press(triesSteal ? Command::Steal : Command::Defense);
+}
+
+TurnInput Person::FightForBall() {
+    constexpr Number kReach = Number::FromInt(3);
+    const UBasketball* ball = m_match.mCurScene->mBall();
+    if (!ball) return NOTHING;
+    if (ball->m_ballState() != BallState::eRebound) return RunTo(ball->position());
+    const bool isFalling = ball->curVel.y < Number::zero && ball->position().y < kReach;
+    return RunTo(ball->m_reboundPlacement, isFalling ? Command::Rebound : Command::None);
+}
+
+}  // namespace hc::matchsim
