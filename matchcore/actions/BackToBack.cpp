@@ -377,7 +377,8 @@ PlayerState_BackTurnRun::PlayerState_BackTurnRun(PlayerStateMachine& owner, Game
 
 void PlayerState_BackTurnRun::OnEnter(PlayerState* lastState) {
     PlayerState::OnEnter(lastState);
-    eventHandled = crossSucess = false;
+    eventHandled = false;
+    m_beaten = nullptr;
     dirToBasket = m_player.dirToBasket;
     isTurnLeft = Vector3::Cross(dirToBasket, m_player.moveDirection).y < Number::zero;
     ChooseByHand(m_animType, m_player, isTurnLeft ? B_TYPE_0 : B_TYPE_1, isTurnLeft ? B_TYPE_2 : B_TYPE_3);
@@ -391,7 +392,7 @@ void PlayerState_BackTurnRun::OnEnter(PlayerState* lastState) {
 void PlayerState_BackTurnRun::Update(Number fDeltaTime) {
     PlayerState::Update(fDeltaTime);
     Player* defender = m_player.m_defenseTarget;
-    if (crossSucess || eventHandled || !defender || defender->moveDirection == Vector3::zero ||
+    if (m_beaten || eventHandled || !defender || defender->moveDirection == Vector3::zero ||
         m_player.m_AOD->GetStateByPlayer(defender) == AOD::Zone::eInvalid) {
         return;
     }
@@ -399,18 +400,17 @@ void PlayerState_BackTurnRun::Update(Number fDeltaTime) {
     if (!turnedOut->isCompeting) return;
     const bool leansLeft = Vector3::Cross(-dirToBasket, defender->moveDirection).y < Number::zero;
     if (leansLeft != isTurnLeft) return;
-    crossSucess = true;
+    m_beaten = defender;
     defender->m_enableMovement = false;
 }
 
 void PlayerState_BackTurnRun::OnBallGrounded() {
     eventHandled = true;
-    Player* defender = m_player.m_defenseTarget;
-    if (!crossSucess || !defender) return;
-    auto* beaten = defender->m_StateMachine->GetState<PlayerState_Crossed>(State::eCrossed);
-    beaten->left = !isTurnLeft;
-    defender->m_StateMachine->SetState(beaten);
-    defender->m_enableMovement = true;
+    if (!m_beaten) return;
+    auto* crossed = m_beaten->m_StateMachine->GetState<PlayerState_Crossed>(State::eCrossed);
+    crossed->left = !isTurnLeft;
+    m_beaten->m_StateMachine->SetState(crossed);
+    m_beaten->m_enableMovement = true;
 }
 
 void PlayerState_BackTurnRun::_OnActionDone() {
@@ -418,8 +418,8 @@ void PlayerState_BackTurnRun::_OnActionDone() {
 }
 
 void PlayerState_BackTurnRun::OnExit() {
-    if (crossSucess && !eventHandled) OnBallGrounded();
-    Debug::LogWarningFormat("ONExit:BackTrunRun:{0}", crossSucess);
+    if (m_beaten && !eventHandled) OnBallGrounded();
+    Debug::LogWarningFormat("ONExit:BackTrunRun:{0}", m_beaten != nullptr);
     m_player.set_m_dir(-1);
     PlayerState::OnExit();
     m_player.m_stamina->m_bEnableRecover = true;

@@ -111,7 +111,7 @@ protected:
 
 private:
     IM::Vector3 dirToBasket;
-    bool crossSucess = false;
+    Player* m_beaten = nullptr;  // the defender who leant to the wrong side: he stands still until he stumbles
     bool eventHandled = false;
 };
 

@@ -70,6 +70,12 @@ struct PlayerState_Block::Target {
     Number KeyTime(Name key) const {
         return clip ? attacker.GetAnimKeyFrameTime(type, clip->clipName, key) : Number::zero;
     }
+    // The moment itself, not the update that acts on it.
+    Number DunkTime() const {
+        const AnimAttr* attr = clip ? attacker.m_animAttributes.GetAnimAttrById(type, clip->clipName) : nullptr;
+        const KeyFrame* dunk = attr ? attr->GetKeyFrame(kOnDunk) : nullptr;
+        return dunk ? dunk->TimeAt(attacker.animMgr->GetFrameRate(clip->clipName)) : Number::zero;
+    }
     Vector3 NodeAt(SampleNode node, Number clipTime) const {
         Vector3 position = ball.position();
         attacker.animMgr->GetWorldNodePos(node, clipTime, position);
@@ -180,7 +186,7 @@ PlayerState_Block::FailReason PlayerState_Block::CheckTiming(const Target& targe
             Debug::Log("PlayerState_Block: block failed, ball will not be shot when block time.");
             return FailReason::InvalidBallShotState;
         }
-    } else if (target.IsDunk() && target.KeyTime(kOnDunk) - target.time() < eventBlockTime) {
+    } else if (target.IsDunk() && target.DunkTime() - target.time() < eventBlockTime) {
         Debugger::Instance().SetMessage("block too late, dunk goal!");
         return FailReason::InvalidBallShotState;
     }

@@ -87,7 +87,7 @@ void PlayerState_Catch::HandleCatchEvent() {
         return;
     }
     // Somebody was faster, and there is nothing left to catch.
-    if (ball->m_ballState() != BallState::eUseBall_Pass) return;
+    if (ball->m_ballState() != BallState::eUseBall_Pass || ball->m_catcher != &m_player) return;
     if (ball->m_castedSkill && ball->m_actor) {
         ball->m_actor->mStatistics->SkillUsageSuccess(ball->m_castedSkill->skill->id, true);
     }

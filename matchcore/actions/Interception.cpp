@@ -107,11 +107,11 @@ void PlayerState_Interception::Update(Number fDeltaTime) {
     }
     if (m_time > m_fEventTime && !m_bOnEvent) {
         m_bOnEvent = true;
-        _OnBlock();
+        _OnBlock(false);
     }
 }
 
-void PlayerState_Interception::_OnBlock() {
+void PlayerState_Interception::_OnBlock(bool isLeaving) {
     UBasketball* ball = m_match.mCurScene->mBall();
     const uint32_t skillId = m_curExecSkill ? m_curExecSkill->skill->id : 0;
     Debug::Log("onblock");
@@ -123,7 +123,7 @@ void PlayerState_Interception::_OnBlock() {
     if (m_bGetBall) {
         m_player.GrabBall(ball, true);
         m_match.m_ruler->set_m_toCheckBallTeam(m_player.m_team);
-        m_stateMachine.SetState(State::eHold);
+        if (!isLeaving) m_stateMachine.SetState(State::eHold);
         m_player.eventHandler->NotifyAllListeners(AnimEvent::ePickupBall);
     } else {
         Vector3 hand = ball->position();
@@ -139,7 +139,7 @@ void PlayerState_Interception::OnExit() {
     // What was decided happens, however he is torn out of it.
     if (!m_bOnEvent && IsPassFlying()) {
         m_bOnEvent = true;
-        _OnBlock();
+        _OnBlock(true);
         Debug::LogErrorFormat("PlayerState_Interception:{0} on block event missed!", m_player.m_id());
     }
     m_player.m_enableMovement = true;

@@ -29,7 +29,7 @@ protected:
 private:
     bool IsPassFlying() const;
     bool IsPassComing() const;
-    void _OnBlock();
+    void _OnBlock(bool isLeaving);
 
     Name m_cachedAction;
     IM::Number m_fActDistance;  // from the ball to the meeting point when the clip must start

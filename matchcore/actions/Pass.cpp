@@ -128,11 +128,11 @@ void PlayerState_Pass::Update(Number fDeltaTime) {
     }
     const AnimationManager::PlayInfo* clip = m_player.animMgr->curPlayInfo();
     if (eventHandled || !clip || clip->time + fDeltaTime < eventPassTime) return;
-    eventHandled = true;
     _OnPass();
 }
 
 void PlayerState_Pass::_OnPass() {
+    eventHandled = true;
     if (!passTarget || !m_player.m_bWithBall()) return;
     UBasketball* ball = m_player.m_ball();
     m_player.DropBall();
@@ -141,6 +141,8 @@ void PlayerState_Pass::_OnPass() {
 }
 
 void PlayerState_Pass::_OnActionDone() {
+    // A run that turns beneath the pass slows its clip down too, and the release may come too late.
+    if (!eventHandled) _OnPass();
     if (!m_stateMachine.IsRunning()) m_player.m_moveType = core::MoveType::eMT_Stand;
     PlayerState_Skill::_OnActionDone();
 }

@@ -155,7 +155,7 @@ void PlayerState_Rebound::GrabRebound(UBasketball& ball) {
     const Number further = Number::Parts(1, 100);
     m_player.animMgr->GetRootMotion(m_curAction).scale = {further, further, further};
     m_player.mStatistics->SkillUsageSuccess(m_curExecSkill->skill->id, true);
-    m_player.eventHandler->NotifyAllListeners(AnimEvent::eRebound);
+    m_player.eventHandler->NotifyAllListeners(AnimEvent::eRebound, shooter);
 }
 
 void PlayerState_Rebound::OnGround() {

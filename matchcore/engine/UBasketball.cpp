@@ -518,9 +518,15 @@ Number UBasketball::PlanPass(const Vector3& start, const Vector3& target, Number
 }
 
 void UBasketball::PassToTarget(const Vector3& target, Number dt) {
+    m_passTime += dt;
     const Vector3 way = MatchUtils::Horizontal(target - _position);
     const Number length = way.magnitude();
-    const Vector3 velocity = way / length * Math::Min(length / dt, m_passSpeed);
+    if (length <= m_passSpeed * dt) {
+        // It waits for hands that come later. Over no distance, the correction below would shoot it into the sky.
+        _position = target;
+        return;
+    }
+    const Vector3 velocity = way / length * m_passSpeed;
     const Vector3 fall = Vector3{Number::zero, m_gravity, Number::zero} * Number::half * dt * dt;
     _position += Vector3{velocity.x, m_verticalVel, velocity.z} * dt + fall;
     if (_position.y + m_verticalVel * dt <= Number::zero && m_verticalVel <= Number::zero) {
@@ -530,7 +536,6 @@ void UBasketball::PassToTarget(const Vector3& target, Number dt) {
         (m_passType == PassType::Ground && m_verticalVel >= Number::zero)) {
         m_gravity = FineTuneGravity(target);
     }
-    m_passTime += dt;
     m_verticalVel += m_gravity * dt;
 }
 

@@ -41,8 +41,9 @@ public:
     virtual void OnCollided(Player* collidedPlayer) {}
 };
 
-// What goes along with a player's action event: nothing, whether a shot was open, a clip's name, a state.
-using AnimEventContext = std::variant<std::monostate, bool, std::string, PlayerState*>;
+// What goes along with a player's action event: nothing, whether a shot was open, a clip's name, or the player whose
+// miss was rebounded.
+using AnimEventContext = std::variant<std::monostate, bool, std::string, Player*>;
 
 // PlayerActionEventHandler::IListener
 class IActionEventListener : public Listener {

@@ -76,7 +76,7 @@ private:
 
     [[gnu::noinline]] void Grow(size_t count) {
         const size_t size = m_at ? Size() : m_kept;
-        m_body.resize(std::max(2 * m_body.size(), size + count + 256));
+        m_body.resize(std::max(2 * m_body.size(), size + count + 512));
         m_at = m_body.data() + size;
         m_end = m_body.data() + m_body.size();
     }

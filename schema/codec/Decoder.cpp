@@ -9,7 +9,6 @@
 #include "base/Format.h"
 #include "schema/codec/Codec.h"
 #include "schema/codec/RecordInfo.h"
-#include "schema/codec/WireType.h"
 
 namespace hc {
 namespace {
@@ -27,6 +26,14 @@ void Store(int32_t value, void* enumeration) {
     std::memcpy(enumeration, &value, sizeof(value));
 }
 
+template <class T>
+void Append(const FieldInfo& field, void* record, T value) {
+    auto& list = field.In<std::vector<T>>(record);
+    // Most lists hold a number for each player of a match, and get their space at once.
+    if (list.capacity() == 0) list.reserve(8);
+    list.push_back(value);
+}
+
 // Lists of numbers may come packed, though we never write them so.
 void ReadPacked(const FieldInfo& field, void* record, protozero::pbf_reader& reader) {
     const protozero::data_view view = reader.get_view();
@@ -36,13 +43,13 @@ void ReadPacked(const FieldInfo& field, void* record, protozero::pbf_reader& rea
         const uint64_t value = protozero::decode_varint(&at, end);
         switch (field.kind) {
             case FieldKind::UInt32:
-                field.In<std::vector<uint32_t>>(record).push_back(static_cast<uint32_t>(value));
+                Append<uint32_t>(field, record, static_cast<uint32_t>(value));
                 break;
             case FieldKind::Int32:
-                field.In<std::vector<int32_t>>(record).push_back(static_cast<int32_t>(value));
+                Append<int32_t>(field, record, static_cast<int32_t>(value));
                 break;
             case FieldKind::UInt64:
-                field.In<std::vector<uint64_t>>(record).push_back(value);
+                Append<uint64_t>(field, record, value);
                 break;
             default:
                 Store(ReadMember(field, static_cast<int32_t>(value)), field.elements->add(&field.In<char>(record)));
@@ -53,13 +60,13 @@ void ReadPacked(const FieldInfo& field, void* record, protozero::pbf_reader& rea
 void ReadElement(const FieldInfo& field, void* record, protozero::pbf_reader& reader) {
     switch (field.kind) {
         case FieldKind::UInt32:
-            field.In<std::vector<uint32_t>>(record).push_back(reader.get_uint32());
+            Append<uint32_t>(field, record, reader.get_uint32());
             return;
         case FieldKind::Int32:
-            field.In<std::vector<int32_t>>(record).push_back(reader.get_int32());
+            Append<int32_t>(field, record, reader.get_int32());
             return;
         case FieldKind::UInt64:
-            field.In<std::vector<uint64_t>>(record).push_back(reader.get_uint64());
+            Append<uint64_t>(field, record, reader.get_uint64());
             return;
         case FieldKind::String:
             field.In<std::vector<std::string>>(record).push_back(reader.get_string());

@@ -3,16 +3,11 @@
 #include "schema/codec/BodyWriter.h"
 #include "schema/codec/Codec.h"
 #include "schema/codec/RecordInfo.h"
-#include "schema/codec/WireType.h"
 
 namespace hc {
 namespace {
 
 void WriteRecord(const RecordInfo& info, const void* record, BodyWriter& body);
-
-uint32_t KeyOf(const FieldInfo& field) {
-    return field.number << 3 | WireTypeOf(field.kind);
-}
 
 // A negative number takes the ten bytes of its 64-bit form.
 uint64_t Extended(int32_t value) {
@@ -23,7 +18,7 @@ void WriteMember(const FieldInfo& field, int32_t value, BodyWriter& body) {
     if (field.enumeration->name(value).empty()) {
         throw ArgumentError(Format("{0} can't be sent: {1} is no member of its enumeration.", field.name, value));
     }
-    body.Varint(KeyOf(field), Extended(value));
+    body.Varint(field.key, Extended(value));
 }
 
 // Nested records and lists of enumerations.
@@ -35,26 +30,25 @@ void WriteElements(const FieldInfo& field, const void* record, BodyWriter& body)
         return;
     }
     for (; count > 0; --count, element += field.record->size) {
-        const size_t begin = body.Begin(KeyOf(field));
+        const size_t begin = body.Begin(field.key);
         WriteRecord(*field.record, element, body);
         body.End(begin);
     }
 }
 
 void WriteList(const FieldInfo& field, const void* record, BodyWriter& body) {
-    const uint32_t key = KeyOf(field);
     switch (field.kind) {
         case FieldKind::UInt32:
-            for (const uint32_t value : field.In<std::vector<uint32_t>>(record)) body.Varint(key, value);
+            for (const uint32_t value : field.In<std::vector<uint32_t>>(record)) body.Varint(field.key, value);
             return;
         case FieldKind::Int32:
-            for (const int32_t value : field.In<std::vector<int32_t>>(record)) body.Varint(key, Extended(value));
+            for (const int32_t value : field.In<std::vector<int32_t>>(record)) body.Varint(field.key, Extended(value));
             return;
         case FieldKind::UInt64:
-            for (const uint64_t value : field.In<std::vector<uint64_t>>(record)) body.Varint(key, value);
+            for (const uint64_t value : field.In<std::vector<uint64_t>>(record)) body.Varint(field.key, value);
             return;
         case FieldKind::String:
-            for (const std::string& text : field.In<std::vector<std::string>>(record)) body.Text(key, text);
+            for (const std::string& text : field.In<std::vector<std::string>>(record)) body.Text(field.key, text);
             return;
         case FieldKind::Enum:
         case FieldKind::Record:
@@ -69,25 +63,24 @@ void WriteList(const FieldInfo& field, const void* record, BodyWriter& body) {
 }
 
 void WriteSingle(const FieldInfo& field, const void* record, BodyWriter& body) {
-    const uint32_t key = KeyOf(field);
     switch (field.kind) {
         case FieldKind::UInt32:
-            body.Varint(key, field.In<uint32_t>(record));
+            body.Varint(field.key, field.In<uint32_t>(record));
             return;
         case FieldKind::Int32:
-            body.Varint(key, Extended(EnumNumber(&field.In<char>(record))));
+            body.Varint(field.key, Extended(EnumNumber(&field.In<char>(record))));
             return;
         case FieldKind::UInt64:
-            body.Varint(key, field.In<uint64_t>(record));
+            body.Varint(field.key, field.In<uint64_t>(record));
             return;
         case FieldKind::Float:
-            body.Fixed(key, field.In<float>(record));
+            body.Fixed(field.key, field.In<float>(record));
             return;
         case FieldKind::Double:
-            body.Fixed(key, field.In<double>(record));
+            body.Fixed(field.key, field.In<double>(record));
             return;
         case FieldKind::Bool:
-            body.Varint(key, field.In<bool>(record));
+            body.Varint(field.key, field.In<bool>(record));
             return;
         case FieldKind::Enum:
             WriteMember(field, EnumNumber(&field.In<char>(record)), body);
@@ -97,9 +90,9 @@ void WriteSingle(const FieldInfo& field, const void* record, BodyWriter& body) {
             return;
         case FieldKind::String:
             if (field.presence == FieldPresence::Optional) {
-                body.Text(key, field.In<std::string>(record));
+                body.Text(field.key, field.In<std::string>(record));
             } else if (const auto& text = field.In<std::optional<std::string>>(record)) {
-                body.Text(key, *text);
+                body.Text(field.key, *text);
             }
             return;
     }

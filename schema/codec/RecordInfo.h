@@ -28,6 +28,23 @@ enum class FieldPresence : uint8_t {
     Repeated,  // a std::vector; every element is written on its own
 };
 
+// The form in which a value travels, as the low three bits of its field's key say it.
+enum WireType : uint32_t { WIRE_VARINT = 0, WIRE_FIXED64 = 1, WIRE_LENGTH = 2, WIRE_FIXED32 = 5 };
+
+constexpr WireType WireTypeOf(FieldKind kind) {
+    switch (kind) {
+        case FieldKind::Float:
+            return WIRE_FIXED32;
+        case FieldKind::Double:
+            return WIRE_FIXED64;
+        case FieldKind::String:
+        case FieldKind::Record:
+            return WIRE_LENGTH;
+        default:
+            return WIRE_VARINT;
+    }
+}
+
 struct EnumInfo {
     std::string_view (*name)(int32_t value);  // empty for a number that is no member
     std::optional<int32_t> (*value)(std::string_view name);
@@ -50,6 +67,7 @@ struct FieldInfo {
     const RecordInfo* record = nullptr;
     const EnumInfo* enumeration = nullptr;  // also of an Int32 that keeps numbers without a member
     const ElementAccess* elements = nullptr;
+    uint32_t key = number << 3 | WireTypeOf(kind);  // precedes every value
 
     // Whether a single field is in its initial state, in which an optional one is not written.
     bool IsDefault(const void* holder) const;

@@ -3,7 +3,6 @@
 #include <google/protobuf/descriptor.pb.h>
 
 #include <algorithm>
-#include <array>
 #include <sstream>
 #include <stdexcept>
 #include <string_view>

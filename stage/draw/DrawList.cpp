@@ -43,8 +43,8 @@ private:
 // Two that follow each other can be drawn at once when only their places differ.
 bool DifferOnlyInPlace(const DrawCall& a, const DrawCall& b) {
     return a.mesh == b.mesh && a.material == b.material && a.shadow == b.shadow && a.boneCount == 0 &&
-           b.boneCount == 0 && a.clip == b.clip && a.firstIndex == b.firstIndex && a.indexCount == b.indexCount &&
-           a.pages == b.pages;
+           b.boneCount == 0 && a.clip == b.clip && a.lightmap == b.lightmap && a.lightmapPart == b.lightmapPart &&
+           a.firstIndex == b.firstIndex && a.indexCount == b.indexCount && a.pages == b.pages;
 }
 
 }  // namespace
@@ -54,6 +54,7 @@ void DrawList::Clear() {
     m_calls.clear();
     m_bones.clear();
     m_shadows.clear();
+    m_imageSteps.clear();
     m_light = {};
     m_hasLight = false;
 }
@@ -73,6 +74,10 @@ void DrawList::Add(DrawCall call) {
     m_calls.push_back(call);
 }
 
+void DrawList::AddImageSteps(const SceneObject& camera, std::vector<ImageStep> steps) {
+    m_imageSteps.emplace_back(&camera, std::move(steps));
+}
+
 uint32_t DrawList::AddBones(const std::vector<Matrix4>& bones) {
     // A screen can only point to every fourth one.
     while (m_bones.size() % 4 != 0) m_bones.emplace_back();
@@ -87,7 +92,12 @@ void DrawList::Finish() {
     });
     GroupAlike();
     AddShadows();
-    for (CameraView& camera : m_cameras) FillCamera(camera);
+    for (CameraView& camera : m_cameras) {
+        FillCamera(camera);
+        for (const auto& [object, steps] : m_imageSteps) {
+            if (object == camera.object) camera.imageSteps.insert(camera.imageSteps.end(), steps.begin(), steps.end());
+        }
+    }
 }
 
 void DrawList::GroupAlike() {
@@ -147,7 +157,7 @@ void DrawList::FillCamera(CameraView& camera) {
     m_seen.clear();
     for (uint32_t i = 0; i < m_calls.size(); ++i) {
         const DrawCall& call = m_calls[i];
-        if ((call.layers & camera.layers) == 0) continue;
+        if (call.isForOwnCamera ? call.object != camera.object : (call.layers & camera.layers) == 0) continue;
         if (call.bounds.radius > 0 && !frustum.Touches(call.bounds)) continue;
         Seen& seen = m_seen.emplace_back(Seen{call.order, i});
         if (call.material->isBlended() && !call.isWidget) {
@@ -194,6 +204,9 @@ std::string DrawList::ToText() const {
             if (count > 1) text += Format(", {0} times", count);
             text += '\n';
         }
+        const auto nameOf = [](const auto& texture) { return texture ? texture->name : "picture"; };
+        for (const ImageStep& step : camera.imageSteps)
+            text += Format("    {0}: {1} into {2}\n", step.material->shader, nameOf(step.from), nameOf(step.to));
     }
     return text;
 }

@@ -9,8 +9,10 @@
 #include <array>
 #include <compare>
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "stage/draw/Material.h"
@@ -67,6 +69,8 @@ struct DrawCall {
     DrawOrder order;                      // Add fills in the render queue and the tree order
     bool isWidget = false;                // widgets keep to their depths; blended meshes go by distance
     bool castsShadow = false;             // if the light or the material has one
+    bool facesCamera = false;             // a mesh of particles, whose vertices Vertex.h explains
+    bool isForOwnCamera = false;          // seen only by a camera that the same object adds
     uint32_t layers = 1;                  // Add fills in the object's
 
     const Material* material = nullptr;
@@ -79,7 +83,16 @@ struct DrawCall {
     uint32_t firstBone = 0;   // in the list's bones
     uint32_t boneCount = 0;
     const ClipRegion* clip = nullptr;
-    int shadow = -1;  // Finish adds calls that draw a shadow: its place in the list's shadows
+    const Texture* lightmap = nullptr;  // baked light, in place of the scene's; half of white leaves a colour as it is
+    Vector4 lightmapPart = {1, 1, 0, 0};  // where this mesh stands in it: its uv2 times x and y, plus z and w
+    int shadow = -1;                      // Finish adds calls that draw a shadow: its place in the list's shadows
+};
+
+// One step of what happens to a camera's whole picture once it is drawn.
+struct ImageStep {
+    std::shared_ptr<const Texture> from;  // none: the picture
+    std::shared_ptr<const Texture> to;    // likewise
+    std::shared_ptr<const Material> material;
 };
 
 struct CameraView {
@@ -98,6 +111,7 @@ struct CameraView {
     // their places, and so are drawn at once.
     std::vector<uint32_t> calls;
     std::vector<uint32_t> batches;
+    std::vector<ImageStep> imageSteps;
 };
 
 class DrawList {
@@ -110,6 +124,8 @@ public:
     }
     bool hasLight() const { return m_hasLight; }
     void Add(DrawCall call);
+    // For the picture of the camera on this object, in order of adding.
+    void AddImageSteps(const SceneObject& camera, std::vector<ImageStep> steps);
     // Returns the first bone's place, for the call.
     uint32_t AddBones(const std::vector<Matrix4>& bones);
     void Finish();
@@ -148,6 +164,7 @@ private:
     std::vector<DrawCall> m_calls;
     std::vector<Matrix4> m_bones;
     std::vector<GroundShadow> m_shadows;
+    std::vector<std::pair<const SceneObject*, std::vector<ImageStep>>> m_imageSteps;
     SceneLight m_light;
     bool m_hasLight = false;
 

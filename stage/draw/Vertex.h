@@ -9,6 +9,8 @@
 
 namespace hc {
 
+// Particles turn to whoever looks. So their vertices stand on a line: in the middle, from where uv2 leads to the
+// corner, to the camera's right and up; or, with a normal, on a streak along that, whose half width uv2.x is.
 struct Vertex {
     Vector3 position;
     Vector2 uv;   // from the texture's top left corner

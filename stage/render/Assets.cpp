@@ -5,9 +5,11 @@
 #include "base/Files.h"
 #include "base/Text.h"
 #include "stage/draw/Picture.h"
+#include "stage/figures/MeshFile.h"
 #include "stage/maths/TypeTexts.h"
 #include "stage/render/ObjFile.h"
 #include "stage/render/Shapes.h"
+#include "stage/sound/AudioClip.h"
 #include "stage/widgets/Atlas.h"
 
 namespace hc {
@@ -56,7 +58,7 @@ std::shared_ptr<Material> ReadMaterial(const std::string& path, const std::strin
 }
 
 std::shared_ptr<const Mesh> ReadMesh(const std::string& path, const std::string& content) {
-    auto mesh = ReadObj(content);
+    auto mesh = IsMeshFile(content) ? ReadMeshFile(content) : ReadObj(content);
     mesh->name = path;
     return mesh;
 }
@@ -107,7 +109,7 @@ std::shared_ptr<const Mesh> Assets::mesh(std::string_view path) {
             Add(path, std::shared_ptr<const Mesh>(std::move(shape)));
         }
     }
-    return Find(m_meshes, "mesh", path, {".obj"}, ReadMesh);
+    return Find(m_meshes, "mesh", path, {".obj", ".mesh"}, ReadMesh);
 }
 
 std::shared_ptr<const Atlas> Assets::atlas(std::string_view path) {
@@ -116,6 +118,20 @@ std::shared_ptr<const Atlas> Assets::atlas(std::string_view path) {
         atlas->ReadSprites(content);
         return atlas;
     });
+}
+
+std::shared_ptr<const AudioClip> Assets::sound(std::string_view path) {
+    return Find(m_sounds, "sound", path, {".wav"}, [](const std::string& name, const std::string& content) {
+        auto clip = std::make_shared<AudioClip>(AudioClip::Decode(content));
+        clip->name = name;
+        return clip;
+    });
+}
+
+std::shared_ptr<const void> Assets::FindFile(std::string_view path, const char* ending,
+                                             std::shared_ptr<const void> (*read)(const std::string&,
+                                                                                 const std::string&)) {
+    return Find(m_others.GetOrAdd(ending), ending, path, {ending}, read);
 }
 
 void Assets::Add(std::string_view path, std::shared_ptr<const Texture> made) {
@@ -130,6 +146,9 @@ void Assets::Add(std::string_view path, std::shared_ptr<const Mesh> made) {
 void Assets::Add(std::string_view path, std::shared_ptr<const Atlas> made) {
     m_atlases.InsertLast(ToLower(path), std::move(made));
 }
+void Assets::Add(std::string_view path, std::shared_ptr<const AudioClip> made) {
+    m_sounds.InsertLast(ToLower(path), std::move(made));
+}
 
 void Assets::ForgetUnused() {
     const auto forget = [](auto& shelf) {
@@ -139,11 +158,13 @@ void Assets::ForgetUnused() {
         }
         shelf = std::move(kept);
     };
+    for (auto& [ending, shelf] : m_others) forget(shelf);
     // Materials and atlases hold textures, so they go first.
     forget(m_atlases);
     forget(m_materials);
     forget(m_textures);
     forget(m_meshes);
+    forget(m_sounds);
 }
 
 }  // namespace hc

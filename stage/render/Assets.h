@@ -1,11 +1,13 @@
-// Textures, materials and meshes by their path, whatever its case: each is read when it is first asked for, and then
+// Textures, materials, meshes and sounds by their path, whatever its case: each is read when it is first asked for, and then
 // shared by all. Below the folders that the program names, "Court/Wood" is
 //
 //     Court/Wood.png, .jpg     a texture
 //     Court/Wood.material      an XML text; what begins with "_" fills a slot, with numbers, a colour or a texture:
 //                                  <material shader="Lit/Gloss" _MainTex="Court/Wood" _Color="#FFEEDD"/>
 //     Court/Wood.obj           a mesh, as drawing programs write it
+//     Court/Wood.mesh          a mesh that may have bones (figures/MeshFile.h)
 //     Court/Wood.atlas         the sprites in the texture of that name (widgets/Atlas.h)
+//     Court/Wood.wav           a sound
 //
 // "Shape/Cube" and its like (Shapes.h) are meshes that need no file.
 //
@@ -27,6 +29,7 @@
 namespace hc {
 
 class Atlas;
+struct AudioClip;
 
 class Assets : public Singleton<Assets> {
 public:
@@ -37,12 +40,23 @@ public:
     std::shared_ptr<Material> material(std::string_view path);
     std::shared_ptr<const Mesh> mesh(std::string_view path);
     std::shared_ptr<const Atlas> atlas(std::string_view path);
+    std::shared_ptr<const AudioClip> sound(std::string_view path);
+
+    // Files of other kinds: T::kEnding is their ending, and T::Read(path, content) makes one.
+    template <class T>
+    std::shared_ptr<const T> file(std::string_view path) {
+        return std::static_pointer_cast<const T>(FindFile(
+            path, T::kEnding, [](const std::string& name, const std::string& content) -> std::shared_ptr<const void> {
+                return T::Read(name, content);
+            }));
+    }
 
     // For what the program makes itself, in place of any other.
     void Add(std::string_view path, std::shared_ptr<const Texture> made);
     void Add(std::string_view path, std::shared_ptr<Material> made);
     void Add(std::string_view path, std::shared_ptr<const Mesh> made);
     void Add(std::string_view path, std::shared_ptr<const Atlas> made);
+    void Add(std::string_view path, std::shared_ptr<const AudioClip> made);
 
     // Lets go of what nobody holds any more.
     void ForgetUnused();
@@ -53,6 +67,8 @@ private:
     template <class T, class Read>
     std::shared_ptr<T> Find(Shelf<T>& shelf, const char* kind, std::string_view path,
                             std::initializer_list<const char*> endings, Read read);
+    std::shared_ptr<const void> FindFile(std::string_view path, const char* ending,
+                                         std::shared_ptr<const void> (*read)(const std::string&, const std::string&));
 
     std::vector<std::filesystem::path> m_folders;
     OrderedMap<std::string, std::filesystem::path> m_files;  // by path in lower case, with the ending
@@ -60,6 +76,8 @@ private:
     Shelf<Material> m_materials;
     Shelf<const Mesh> m_meshes;
     Shelf<const Atlas> m_atlases;
+    OrderedMap<std::string, Shelf<const void>> m_others;  // by their ending
+    Shelf<const AudioClip> m_sounds;
 };
 
 namespace detail {
@@ -72,6 +90,15 @@ struct AssetText {
 };
 }  // namespace detail
 
+// For a member that is a file of another kind: struct TypeText<std::shared_ptr<const Clip>> : AssetFileText<Clip> {};
+template <class T>
+struct AssetFileText {
+    static std::string Write(const std::shared_ptr<const T>& file) { return file ? file->path : std::string(); }
+    static std::shared_ptr<const T> Read(std::string_view path) {
+        return path.empty() ? nullptr : Assets::Instance().file<T>(path);
+    }
+};
+
 template <>
 struct TypeText<std::shared_ptr<const Texture>> : detail::AssetText<const Texture, &Assets::texture> {};
 template <>
@@ -80,5 +107,7 @@ template <>
 struct TypeText<std::shared_ptr<const Mesh>> : detail::AssetText<const Mesh, &Assets::mesh> {};
 template <>
 struct TypeText<std::shared_ptr<const Atlas>> : detail::AssetText<const Atlas, &Assets::atlas> {};
+template <>
+struct TypeText<std::shared_ptr<const AudioClip>> : detail::AssetText<const AudioClip, &Assets::sound> {};
 
 }  // namespace hc

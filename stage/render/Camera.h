@@ -43,13 +43,13 @@ public:
     Vector3 WorldToScreen(const Vector3& point) const;
     Vector3 ScreenToWorld(const Vector3& point) const;
 
-    Vector2 pixelSize() const;  // of its picture
+    Vector2 pixelSize() const;   // of its picture
+    Vector2 targetSize() const;  // of the whole screen or texture, of which that is a part
 
 protected:
     void OnDraw(DrawList& list) override;
 
 private:
-    Vector2 targetSize() const;
     Matrix4 view() const;
     Matrix4 projection() const;
 };

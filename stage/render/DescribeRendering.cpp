@@ -45,7 +45,9 @@ void DescribeRendering() {
     DescribeComponent<Renderer>("Renderer")
         .Member<&Renderer::material>("material")
         .Member<&Renderer::sortingOrder>("sortingOrder")
-        .Member<&Renderer::castsShadows>("castsShadows");
+        .Member<&Renderer::castsShadows>("castsShadows")
+        .Member<&Renderer::lightmapIndex>("lightmapIndex")
+        .Member<&Renderer::lightmapScaleOffset>("lightmapScaleOffset");
     DescribeComponent<MeshRenderer, Renderer>("MeshRenderer")
         .Member<&MeshRenderer::mesh>("mesh")
         .Member<&MeshRenderer::bones>("bones");

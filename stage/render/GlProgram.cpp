@@ -27,6 +27,10 @@ layout(location = 10) in vec4 a_placeZ;
 
 uniform mat4 u_toClip;
 uniform vec4 u_textureScaleAndOffset;
+uniform vec4 u_lightmapPart;
+#ifdef FACES_CAMERA
+uniform vec3 u_eye;
+#endif
 #ifdef HAS_BONES
 layout(std140) uniform Bones { mat4 u_bones[256]; };
 #endif
@@ -58,6 +62,18 @@ void main() {
     v_normal = vec3(dot(cross(a_placeY.xyz, a_placeZ.xyz), a_normal), dot(cross(a_placeZ.xyz, a_placeX.xyz), a_normal),
                     dot(cross(a_placeX.xyz, a_placeY.xyz), a_normal));
 #endif
+#ifdef FACES_CAMERA
+    vec3 toEye = normalize(u_eye - v_position);
+    if (dot(a_normal, a_normal) > 0.1) {
+        v_position += normalize(cross(a_normal, toEye)) * a_uv2.x;
+    } else {
+        // What leads from the world into the picture holds the camera's own directions; pictures stand on their heads.
+        vec3 right = normalize(vec3(u_toClip[0].x, u_toClip[1].x, u_toClip[2].x));
+        vec3 down = normalize(vec3(u_toClip[0].y, u_toClip[1].y, u_toClip[2].y));
+        v_position += right * a_uv2.x - down * a_uv2.y;
+    }
+    v_normal = toEye;
+#endif
 #ifdef IS_SHADOW
     v_height = v_position.y - u_shadowLight.w;
     v_position -= u_shadowLight.xyz * (max(v_height, 0.0) / u_shadowLight.y);
@@ -66,7 +82,7 @@ void main() {
     v_position.y = u_shadowLight.w + 0.015;
 #endif
     v_uv = a_uv * u_textureScaleAndOffset.xy + u_textureScaleAndOffset.zw;
-    v_uv2 = a_uv2;
+    v_uv2 = a_uv2 * u_lightmapPart.xy + u_lightmapPart.zw;
     v_colour = a_colour;
     v_page = a_page;
     gl_Position = u_toClip * vec4(v_position, 1.0);
@@ -104,6 +120,8 @@ uniform vec3 u_eye;
 uniform vec3 u_toLight;
 uniform vec3 u_light;
 uniform vec3 u_ambient;
+uniform sampler2D u_lightmap;
+uniform bool u_hasLightmap;
 uniform bool u_isClipped;
 uniform mat4 u_toClipRegion;
 uniform vec2 u_clipSoftness;
@@ -134,6 +152,7 @@ vec4 MainTexture() {
 }
 
 vec3 Lit(vec3 colour) {
+    if (u_hasLightmap) return colour * texture(u_lightmap, v_uv2).rgb * 2.0;
     vec3 normal = normalize(v_normal);
     return colour * (u_ambient * (0.85 + 0.15 * normal.y) + u_light * max(dot(normal, u_toLight), 0.0));
 }
@@ -174,6 +193,7 @@ GlProgram::GlProgram(const std::string& name, const Shader& shader, Kind kind) {
     if (kind.hasBones) head += "#define HAS_BONES\n";
     if (kind.isShadow) head += "#define IS_SHADOW\n";
     if (kind.isGrey) head += "#define IS_GREY\n";
+    if (kind.facesCamera) head += "#define FACES_CAMERA\n";
     if (shader.hasPages) head += "#define HAS_PAGES\n";
     const std::string surface = kind.isShadow ? kShadowText
                                               : kSurfaceHead + shader.declarations + "\nvec4 Surface() {" +
@@ -203,6 +223,7 @@ GlProgram::GlProgram(const std::string& name, const Shader& shader, Kind kind) {
 
     Use();
     for (int page = 0; page < kFirstSlotUnit; ++page) Set(Format("u_page{0}", page).c_str(), page);
+    Set("u_lightmap", kLightmapUnit);
     if (kind.hasBones) glUniformBlockBinding(m_id, glGetUniformBlockIndex(m_id, "Bones"), 0);
     ListSlots(name, shader);
 }
@@ -225,7 +246,7 @@ void GlProgram::ListSlots(const std::string& name, const Shader& shader) {
         const GLint place = glGetUniformLocation(m_id, text);
         if (type == GL_SAMPLER_2D) {
             const int unit = kFirstSlotUnit + static_cast<int>(m_samplers.size());
-            if (unit >= kUploadUnit) throw Error("The shader " + name + " has too many textures.");
+            if (unit >= kLightmapUnit) throw Error("The shader " + name + " has too many textures.");
             m_samplers.push_back({slot, unit});
             glUniform1i(place, unit);
         } else if (type == GL_FLOAT_VEC4) {

@@ -1,4 +1,5 @@
-// A shader made ready to draw with. It comes in three kinds: for rigid meshes, for bent ones, and for their shadows.
+// A shader made ready to draw with. It comes in several kinds: for rigid meshes, for bent ones, for their
+// shadows, and for particles.
 #pragma once
 
 #include <string>
@@ -14,13 +15,15 @@ class GlProgram {
 public:
     // Textures of materials take the units behind those of the pages.
     static constexpr int kFirstSlotUnit = 8;
-    // And the last one is free for loading.
+    // Then comes baked light, and the last one is free for loading.
+    static constexpr int kLightmapUnit = 14;
     static constexpr int kUploadUnit = 15;
 
     struct Kind {
         bool hasBones = false;
         bool isShadow = false;
         bool isGrey = false;
+        bool facesCamera = false;
     };
 
     // Throws Error, with the driver's words, when it can't be built.

@@ -11,6 +11,7 @@
 #include "base/Errors.h"
 #include "stage/draw/DrawList.h"
 #include "stage/draw/Texture.h"
+#include "stage/render/Shapes.h"
 
 namespace hc {
 
@@ -39,6 +40,9 @@ GlScreen::GlScreen() {
     const uint32_t white = ~0u;
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &white);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    m_wholePicture = shapes::Quad();
+    // From one edge to the other, as pictures have it: with the first row on top, where we count from.
+    for (Vertex& vertex : m_wholePicture->vertices) vertex.position = {vertex.uv.x * 2 - 1, vertex.uv.y * 2 - 1, 0};
 }
 
 GlScreen::~GlScreen() {
@@ -77,6 +81,8 @@ void GlScreen::UploadPlaces(const DrawList& list) {
             }
         }
     }
+    m_noPlace = places.size() * sizeof(float) / kPlaceSize;
+    for (int i = 0; i < 12; ++i) places.push_back(i % 5 == 0 ? 1.0f : 0.0f);
     glBindBuffer(GL_ARRAY_BUFFER, m_places);
     glBufferData(GL_ARRAY_BUFFER, places.size() * sizeof(float), places.data(), GL_STREAM_DRAW);
 }
@@ -112,10 +118,42 @@ void GlScreen::DrawCamera(const DrawList& list, const CameraView& camera, size_t
         }
         next += count;
     }
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, loaded.smoothFrame);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, loaded.frame);
-    glBlitFramebuffer(0, 0, target.width, target.height, 0, 0, target.width, target.height, GL_COLOR_BUFFER_BIT,
-                      GL_NEAREST);
+    MixSamples(target, loaded);
+    if (!camera.imageSteps.empty()) PlayImageSteps(list, camera);
+}
+
+void GlScreen::PlayImageSteps(const DrawList& list, const CameraView& camera) {
+    const Texture& picture = TargetOf(camera);
+    m_now.toClip = {};
+    m_now.program = nullptr;
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_STENCIL_TEST);
+    glEnable(GL_BLEND);
+    // In place of what was there, and mixed with its alpha, as all is that a camera draws.
+    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ZERO, GL_ONE, GL_ZERO);
+    for (const ImageStep& step : camera.imageSteps) {
+        DrawCall call;
+        call.mesh = m_wholePicture.get();
+        call.indexCount = static_cast<uint32_t>(call.mesh->indices.size());
+        call.material = step.material.get();
+        call.pages[0] = step.from ? step.from.get() : &picture;
+        try {
+            UseProgram(list, call);
+            UseMaterial(*call.material);
+            BindPages(call);
+            m_now.program->Set("u_isClipped", 0);
+        } catch (const Error& error) {
+            Debug::LogException(error);
+            continue;
+        }
+        // Its samples are another place than its texture: so the picture can be read while it is drawn anew.
+        const Texture& to = step.to ? *step.to : picture;
+        const LoadedTexture& loaded = step.to ? LoadFrame(to) : LoadTarget(to);
+        glBindFramebuffer(GL_FRAMEBUFFER, step.to ? loaded.frame : loaded.smoothFrame);
+        glViewport(0, 0, to.width, to.height);
+        DrawMesh(call, m_noPlace, 1);
+        if (!step.to) MixSamples(to, loaded);
+    }
 }
 
 void GlScreen::Clear(const CameraView& camera, const Texture& target) {
@@ -140,7 +178,6 @@ void GlScreen::Clear(const CameraView& camera, const Texture& target) {
 }
 
 void GlScreen::DrawBatch(const DrawList& list, const DrawCall& call, size_t firstPlace, uint32_t count) {
-    const LoadedMesh& mesh = Load(*call.mesh);
     UseProgram(list, call);
     UseMaterial(*call.material);
     UseBlending(call);
@@ -155,7 +192,14 @@ void GlScreen::DrawBatch(const DrawList& list, const DrawCall& call, size_t firs
         glBindBufferRange(GL_UNIFORM_BUFFER, 0, m_bones, call.firstBone * sizeof(Matrix4),
                           kMostBones * sizeof(Matrix4));
 
-    glBindVertexArray(mesh.layout);
+    program.Set("u_hasLightmap", call.lightmap ? 1 : 0);
+    if (call.lightmap) BindTexture(GlProgram::kLightmapUnit, call.lightmap);
+    program.Set("u_lightmapPart", call.lightmapPart);
+    DrawMesh(call, firstPlace, count);
+}
+
+void GlScreen::DrawMesh(const DrawCall& call, size_t firstPlace, uint32_t count) {
+    glBindVertexArray(Load(*call.mesh).layout);
     glBindBuffer(GL_ARRAY_BUFFER, m_places);
     for (GLuint row = 0; row < 3; ++row)
         glVertexAttribPointer(kFirstPlaceSlot + row, 4, GL_FLOAT, GL_FALSE, kPlaceSize,
@@ -166,9 +210,10 @@ void GlScreen::DrawBatch(const DrawList& list, const DrawCall& call, size_t firs
 
 void GlScreen::UseProgram(const DrawList& list, const DrawCall& call) {
     const std::string& name = call.material->shader;
-    const GlProgram::Kind kind = {call.boneCount > 0, call.shadow >= 0, Shaders::IsGrey(name)};
+    const GlProgram::Kind kind = {call.boneCount > 0, call.shadow >= 0, Shaders::IsGrey(name), call.facesCamera};
     // All shadows look alike.
-    const std::string key = (kind.isShadow ? "shadow" : name) + (kind.hasBones ? " with bones" : "");
+    const std::string key = (kind.isShadow ? "shadow" : name) + (kind.hasBones ? " with bones" : "") +
+                            (kind.facesCamera ? " of particles" : "");
     auto [known, isNew] = m_programs.try_emplace(key);
     if (isNew) {
         const Shader* shader = Shaders::Instance().Find(name);
@@ -286,12 +331,18 @@ void GlScreen::ShowInWindow() {
     glBlitFramebuffer(0, 0, width, height, 0, height, width, 0, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
-GlScreen::LoadedTexture& GlScreen::LoadTarget(const Texture& target) {
+GlScreen::LoadedTexture& GlScreen::LoadFrame(const Texture& target) {
     LoadedTexture& loaded = Load(target);
     if (loaded.frame) return loaded;
     glGenFramebuffers(1, &loaded.frame);
     glBindFramebuffer(GL_FRAMEBUFFER, loaded.frame);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, loaded.texture, 0);
+    return loaded;
+}
+
+GlScreen::LoadedTexture& GlScreen::LoadTarget(const Texture& target) {
+    LoadedTexture& loaded = LoadFrame(target);
+    if (loaded.smoothFrame) return loaded;
 
     GLint most = 0;
     glGetIntegerv(GL_MAX_SAMPLES, &most);
@@ -312,6 +363,13 @@ GlScreen::LoadedTexture& GlScreen::LoadTarget(const Texture& target) {
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
         Debug::LogErrorFormat("Nothing can be drawn into the texture {0}.", target.name);
     return loaded;
+}
+
+void GlScreen::MixSamples(const Texture& target, const LoadedTexture& loaded) {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, loaded.smoothFrame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, loaded.frame);
+    glBlitFramebuffer(0, 0, target.width, target.height, 0, 0, target.width, target.height, GL_COLOR_BUFFER_BIT,
+                      GL_NEAREST);
 }
 
 Picture GlScreen::Read(const Texture* target) {

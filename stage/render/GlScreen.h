@@ -54,13 +54,17 @@ private:
     void DrawCamera(const DrawList& list, const CameraView& camera, size_t firstPlace);
     void Clear(const CameraView& camera, const Texture& target);
     void DrawBatch(const DrawList& list, const DrawCall& call, size_t firstPlace, uint32_t count);
+    void DrawMesh(const DrawCall& call, size_t firstPlace, uint32_t count);
+    void PlayImageSteps(const DrawList& list, const CameraView& camera);
     void UseProgram(const DrawList& list, const DrawCall& call);
     void UseMaterial(const Material& material);
     void UseBlending(const DrawCall& call);
     void BindPages(const DrawCall& call);
     void BindTexture(int unit, const Texture* texture);
     const Texture& TargetOf(const CameraView& camera) const;
+    LoadedTexture& LoadFrame(const Texture& target);
     LoadedTexture& LoadTarget(const Texture& target);
+    static void MixSamples(const Texture& target, const LoadedTexture& loaded);
     void FollowWindow();
     void ShowInWindow();
 
@@ -77,6 +81,8 @@ private:
     std::unordered_map<uint32_t, LoadedMesh> m_meshes;
     std::unordered_map<uint32_t, LoadedTexture> m_textures;
     std::unique_ptr<Texture> m_picture;  // what the window will show
+    std::shared_ptr<Mesh> m_wholePicture;
+    size_t m_noPlace = 0;  // in the list of places: where a mesh stays as it is
     unsigned m_white = 0;
     unsigned m_places = 0;
     unsigned m_bones = 0;

@@ -20,6 +20,10 @@ bool Renderer::Begin(DrawCall& call) const {
     call.material = material.get();
     call.order.sortingOrder = sortingOrder;
     call.castsShadow = castsShadows && !material->isBlended();
+    if (lightmapIndex >= 0 && static_cast<size_t>(lightmapIndex) < lightmaps.size()) {
+        call.lightmap = lightmaps[lightmapIndex].get();
+        call.lightmapPart = lightmapScaleOffset;
+    }
     return true;
 }
 

@@ -7,6 +7,7 @@
 
 #include "stage/draw/Material.h"
 #include "stage/draw/Mesh.h"
+#include "stage/draw/Texture.h"
 #include "stage/objects/Component.h"
 #include "stage/objects/Ref.h"
 
@@ -24,6 +25,12 @@ public:
 
     int sortingOrder = 0;
     bool castsShadows = true;
+
+    // Light that was baked into textures takes the place of the scene's own. The scene has a list of them, and each
+    // renderer its place in that, -1 for none; and the part of it that its mesh shows: scale, then offset.
+    static inline std::vector<std::shared_ptr<const Texture>> lightmaps;
+    int lightmapIndex = -1;
+    Vector4 lightmapScaleOffset = {1, 1, 0, 0};
 
 protected:
     // Fills in what comes from here. False when there is nothing to draw it with.

@@ -6,6 +6,7 @@
 
 #include "base/Errors.h"
 #include "base/Format.h"
+#include "stage/device/PhoneBridge.h"
 #include "stage/objects/World.h"
 #include "stage/render/GlScreen.h"
 #include "stage/touch/TouchInput.h"
@@ -168,6 +169,7 @@ bool Window::BeginFrame() {
                 break;
         }
     }
+    PhoneBridge::Instance().Deliver();
     FollowSize();
     if (!isOpen) world.quitting();
     return isOpen;

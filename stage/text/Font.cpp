@@ -42,7 +42,7 @@ void Spread(GlyphHolder& glyph, FT_Library library, float stroke) {
 }  // namespace
 
 Font::Font(std::string name, FT_LibraryRec_* library, const std::filesystem::path& file)
-    : m_name(std::move(name)), m_library(library) {
+    : m_name(std::move(name)), m_file(file), m_library(library) {
     if (FT_New_Face(library, file.c_str(), 0, &m_face) != 0 || !FT_IS_SCALABLE(m_face)) {
         if (m_face) FT_Done_Face(m_face);
         throw FormatError(Format("\"{0}\" is no font.", file.string()));

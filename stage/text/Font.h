@@ -39,6 +39,7 @@ public:
     Font& operator=(const Font&) = delete;
 
     const std::string& name() const { return m_name; }
+    const std::filesystem::path& file() const { return m_file; }
     // These count in sizes of the font.
     float ascent() const { return m_ascent; }
     float lineHeight() const { return m_lineHeight; }
@@ -53,6 +54,7 @@ private:
     Font(std::string name, FT_LibraryRec_* library, const std::filesystem::path& file);
 
     std::string m_name;
+    std::filesystem::path m_file;
     FT_LibraryRec_* m_library;
     FT_FaceRec_* m_face = nullptr;
     float m_ascent = 0;

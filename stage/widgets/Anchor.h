@@ -4,7 +4,8 @@
 //     <Anchor left=".. 0 20" bottom=".. 0 20"/>            in the corner of its parent, whatever the screen
 //     <Anchor left=".. 0 0" right="../Name 0 -8"/>         from there to the name, as wide as needed
 //
-// One edge alone moves the widget; two opposite ones also set its size. A target without a rectangle is a point.
+// One edge alone moves the widget; two opposite ones also set its size. A target without a rectangle is a point, and a
+// panel that doesn't clip is the whole screen: so a screen's template holds on to its own panel.
 // Anchors are solved in the layout step, targets first, and only when something has moved.
 #pragma once
 

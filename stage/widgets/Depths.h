@@ -14,7 +14,7 @@ bool IsLower(const Widget& a, const Widget& b);
 
 // Raises all panels at and below the object; where there is none, its widgets.
 void AdjustDepth(SceneObject& object, int adjustment);
-// Above all others of its kind, keeping the order within.
+// Raises it by 1000 and numbers all anew: so it covers all others, but for what was put far higher on purpose.
 void BringForward(SceneObject& object);
 
 // Numbers from 0 without gaps; those that share a depth go on sharing one.

@@ -24,6 +24,7 @@ TEST(Movement, TheStickLeadsFromStandingToASprintAndTheLegsGiveOut) {
     game.Place(runner, -8, 3, 6);
     game.Place(game.player(1), 0, 12);
     // Enough for the start and half a second.
+    runner.m_stamina->m_bEnableRecover = false;
     runner.m_skillSystem->m_startRushStamina = N(6);
     runner.m_skillSystem->m_rushStamina = N(20);
     runner.m_stamina->m_curStamina = N(16);

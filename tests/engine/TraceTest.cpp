@@ -36,14 +36,13 @@ TEST(Trace, TwoTracesNameWhereTheyPart) {
 
     // One value in the middle of a turn, and an end that one side lacks.
     core::MatchTraceData other = trace;
-    size_t third = 0;
-    while (other.trace_data[third].frame_and_type >> 16 != 30) ++third;
-    third += 2;
-    ++other.trace_data[third].values.back();
+    size_t first = 0;
+    while (other.trace_data[first].frame_and_type >> 16 != 30) ++first;
+    ++other.trace_data[first + 1].values.back();
     const auto changed = TraceDifference::Find(trace, other);
     ASSERT_TRUE(changed);
     EXPECT_EQ(changed->turn, 30);
-    EXPECT_EQ(changed->entry, 2u);
+    EXPECT_EQ(changed->entry, 1u);
     other = trace;
     other.trace_data.pop_back();
     const auto shorter = TraceDifference::Find(trace, other);

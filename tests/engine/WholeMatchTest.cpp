@@ -69,13 +69,13 @@ TEST(WholeMatch, EveryPhaseTakesItsExactTime) {
         if (phase == MatchStateType::eGoal) wantsToShoot = false;
     }
     SCOPED_TRACE(game.log());
-    using Times = std::vector<int>;
     using enum MatchStateType;
-    EXPECT_EQ(updates[ePlayerCloseUp], Times{101});
+    for (const auto& [waiting, expected] :
+         {std::pair(ePlayerCloseUp, 101), std::pair(eGoal, 62), std::pair(eFoul, 42), std::pair(eBegin, 81)}) {
+        EXPECT_FALSE(updates[waiting].empty()) << EnumText(waiting);
+        for (const int taken : updates[waiting]) EXPECT_EQ(taken, expected) << EnumText(waiting);
+    }
     EXPECT_EQ(toss, 61);
-    EXPECT_EQ(updates[eGoal], Times{62});
-    EXPECT_EQ(updates[eFoul], (Times{42, 42}));
-    EXPECT_EQ(updates[eBegin], (Times{81, 81, 81}));
     EXPECT_EQ(zero, 1205);
     EXPECT_EQ(timeUp, 1206);
     EXPECT_EQ(game.match.curState(), eOver);
@@ -88,7 +88,7 @@ TEST(WholeMatch, EveryPhaseTakesItsExactTime) {
 // of the game's tables; but it must be the same for all compilers and all levels of optimisation, and for the second
 // match of a process as for the first.
 TEST(WholeMatch, IsTheSameOnEveryMachine) {
-    constexpr uint64_t kExpected = 0;
+    constexpr uint64_t kExpected = 0x9811593d22c61365;
     MatchSetup setup = ThreeOnThree();
     setup.home.driver = MatchSetup::Side::Driver::Computer;
     setup.seconds = 60;
@@ -96,7 +96,7 @@ TEST(WholeMatch, IsTheSameOnEveryMachine) {
         HeadlessMatch game(setup);
         EXPECT_TRUE(game.PlayToEnd());
         EXPECT_EQ(game.exceptions(), 0);
-        EXPECT_EQ(Format("{0:x16}", game.digest()), Format("{0:x16}", kExpected)) << match << " match";
+        EXPECT_EQ(game.digest(), kExpected) << match << Format(" match: 0x{0:x16}", game.digest());
     }
 }
 

@@ -3,6 +3,8 @@
 #include "StageTest.h"
 #include "stage/draw/DrawList.h"
 #include "stage/draw/Texture.h"
+#include "stage/effects/ImageEffect.h"
+#include "stage/effects/ParticleSystem.h"
 #include "stage/render/Assets.h"
 #include "stage/render/Camera.h"
 #include "stage/render/DescribeRendering.h"
@@ -263,6 +265,83 @@ TEST_F(RenderScreenTest, ABrokenShaderDarkensOnlyWhatUsesIt) {
     const std::string log = TakeLog();
     EXPECT_NE(log.find("The shader Test/Broken can't be built"), std::string::npos) << log;
     EXPECT_NE(log.find("There is no shader \"Test/Unknown\"."), std::string::npos) << log;
+}
+
+TEST_F(RenderScreenTest, BakedLightTakesThePlaceOfTheScenes) {
+    const auto baked = std::make_shared<Texture>("Baked", 2, 1);
+    baked->pixels = {128, 0, 0, 255, 0, 128, 0, 255};
+    baked->isSmooth = false;
+    Renderer::lightmaps = {nullptr, baked};
+    const auto white = Paint({1, 1, 1, 1}, "Lit/Texture");
+    AddQuad(white, -4, 0, 2, 1).lightmapIndex = 1;
+    MeshRenderer& half = AddQuad(white, 0, 0, 2, 1);
+    half.lightmapIndex = 1;
+    half.lightmapScaleOffset = {0.5f, 1, 0.5f, 0};
+    AddQuad(white, 3, 0, 1, 1).lightmapIndex = 2;  // there is none
+    EXPECT_EQ(Frame(),
+              "........\n"
+              "RG..GG.W\n"
+              "........\n"
+              "........\n");
+    Renderer::lightmaps.clear();
+}
+
+// Red and blue change places, and the left and the right half, over a texture on the way.
+class Swap : public ImageEffect {
+protected:
+    void OnImage() override {
+        const auto aside = Temporary(width() / 2, height() / 2);
+        Material material;
+        material.shader = "Test/Swap";
+        Draw(picture, aside, material);
+        material.shader = "Unlit/Texture";
+        material.textureScale = {-1, 1};
+        material.textureOffset = {1, 0};
+        Draw(aside, picture, material);
+    }
+};
+
+TEST_F(RenderScreenTest, AnEffectMakesThePictureAnew) {
+    Shaders::Instance().Define("Test/Swap",
+                               {.surface = "return MainTexture().bgra;", .defaults = {{Name("_Color"), {1, 1, 1, 1}}}});
+    AddQuad(Paint(kRed), -4, 1, 2, 1);
+    AddQuad(Paint(kGreen), -4, -2, 1, 1);
+    eye->object().AddComponent<Swap>();
+    // What others draw afterwards stays as it is.
+    Layer::Define("GUI");
+    eye->layers = ~LayerMask(Layer("GUI"));
+    Camera& later = AddCamera("Later");
+    later.depth = 1;
+    later.clearsColour = false;
+    later.layers = Layer("GUI");
+    AddQuad(Paint(kRed), -4, 1, 1, 1).object().layer = Layer("GUI");
+    const std::string expected =
+        "R.....BB\n"
+        "........\n"
+        "........\n"
+        ".......G\n";
+    EXPECT_EQ(Frame(), expected);
+    EXPECT_EQ(Frame(), expected);
+}
+
+TEST_F(RenderScreenTest, ParticlesFaceEveryCamera) {
+    ParticleSystem& dot = SceneObject::Create("Dot").AddComponent<ParticleSystem>();
+    dot.material = Paint(kRed);
+    dot.burst = 1;
+    dot.startSpeed = {0, 0};
+    dot.startSize = {2, 2};
+    dot.aspect = 2;
+    world.Frame(0.02);
+    // One looks from the front at the left half, one from above at the right half.
+    eye->area = {0, 0, 0.5f, 1};
+    Camera& above = AddCamera("Above");
+    above.area = {0.5f, 0, 0.5f, 1};
+    above.transform().set_local({0, 5, 0}, Quaternion::Euler(90, 0, 0), Vector3::one);
+    EXPECT_EQ(Frame(),
+              "........\n"
+              "RRRRRRRR\n"
+              "RRRRRRRR\n"
+              "........\n");
 }
 
 }  // namespace

@@ -7,6 +7,9 @@
 #include "base/Format.h"
 #include "tools/dataforge/ClipFiles.h"
 #include "tools/dataforge/ClipSheet.h"
+#ifdef HAS_FIGURES
+#include "tools/dataforge/figures/FigureForge.h"
+#endif
 #ifdef HAS_FLIGHTS
 #include "tools/dataforge/flights/FlightForge.h"
 #endif
@@ -18,7 +21,7 @@ using namespace hc;
 
 constexpr const char* USAGE =
     "dataforge                     makes the whole package\n"
-    "dataforge tables|clips|flights   makes that kind of file only\n"
+    "dataforge tables|clips|flights|figures|moves   makes that kind of file only\n"
     "dataforge sheet FILE.png [CLIP...]   draws the clips that have an author, or those named\n"
     "dataforge list                lists all clips with their moments\n";
 
@@ -42,6 +45,16 @@ void MakeClips(const fs::path& package) {
     WriteClipFiles(ReadClips(), package);
 }
 
+#ifdef HAS_FIGURES
+void MakeFigures(const fs::path& package) {
+    WriteFigures(package / "art");
+}
+
+void MakeMoves(const fs::path& package) {
+    WriteBoneClips(ReadClips(), package / "art");
+}
+#endif
+
 struct Maker {
     std::string_view kind;
     void (*make)(const fs::path& package);
@@ -51,6 +64,10 @@ constexpr Maker MAKERS[] = {
     {"clips", MakeClips},
 #ifdef HAS_FLIGHTS
     {"flights", WriteFlights},
+#endif
+#ifdef HAS_FIGURES
+    {"figures", MakeFigures},
+    {"moves", MakeMoves},
 #endif
 };
 

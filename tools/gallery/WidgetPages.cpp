@@ -1,8 +1,10 @@
 // The pages of widgets: what their templates can't say.
 #include "base/Format.h"
 #include "stage/objects/Instantiate.h"
+#include "stage/objects/World.h"
 #include "stage/widgets/Button.h"
 #include "stage/widgets/Label.h"
+#include "stage/widgets/UIRoot.h"
 
 namespace hc {
 
@@ -12,13 +14,21 @@ void SetText(const SceneObject& object, std::string_view child, const std::strin
     object.Find(child)->GetComponent<Label>()->set_text(text);
 }
 
+// These pages are as wide as a phone: on a tablet all of it gets smaller.
+void FitWidth(const SceneObject& page) {
+    const Vector2 screen = World::Instance().screenSize;
+    page.GetComponentBelow<UIRoot>()->set_designHeight(std::max(1080, static_cast<int>(1920 * screen.y / screen.x)));
+}
+
 }  // namespace
 
 void FillWidgets(SceneObject& page) {
+    FitWidth(page);
     page.FindDeep("Pressed")->GetComponent<Button>()->set_isPressed(true);
 }
 
 void FillLists(SceneObject& page) {
+    FitWidth(page);
     static constexpr std::string_view names[] = {"Mika", "Jonas", "李强", "Ada",  "Tomás",
                                                  "小雨", "Kofi",  "Nina", "Ravi", "Olga"};
     static constexpr std::string_view places[] = {"Guard", "Forward", "Centre"};

@@ -10,12 +10,17 @@
 #include "base/Files.h"
 #include "base/ParseNumber.h"
 #include "base/Text.h"
+#include "stage/effects/DescribeEffects.h"
 #include "stage/objects/Templates.h"
 #include "stage/objects/World.h"
+#include "stage/figures/DescribeFigures.h"
+#include "stage/play/DescribePlay.h"
 #include "stage/render/Assets.h"
 #include "stage/render/DescribeRendering.h"
 #include "stage/render/GlScreen.h"
 #include "stage/render/Window.h"
+#include "stage/sound/DescribeSound.h"
+#include "stage/sound/SoundOutput.h"
 #include "stage/text/Font.h"
 #include "stage/touch/TouchInput.h"
 #include "stage/widgets/DescribeWidgets.h"
@@ -45,10 +50,18 @@ public:
 void Prepare() {
     DescribeRendering();
     DescribeWidgets();
+    DescribePlay();
+    DescribeFigures();
+    DescribeEffects();
+    DescribeSound();
     Fonts::Instance().AddFolder(ProgramFolder() / "../fonts");
+    const std::filesystem::path game = ProgramFolder() / "../data/art";
+    Templates::Instance().AddFolder(game);
+    Assets::Instance().AddFolder(game);
     Templates::Instance().AddFolder(GALLERY_SOURCE "/pages");
     Assets::Instance().AddFolder(GALLERY_SOURCE "/art");
     Assets::Instance().AddFolder(GALLERY_ART);
+    Assets::Instance().AddFolder(ProgramFolder() / "../data/Audio");
 }
 
 int ListPages() {
@@ -88,6 +101,7 @@ int MakePicture(std::span<char*> arguments) {
 int ShowPages() {
     Window window("Gallery", 1600, 900);
     Prepare();
+    SoundOutput::Instance().UseSoundCard();
     const std::vector<GalleryPage>& pages = GalleryPages();
     const TouchInput& input = TouchInput::Instance();
     size_t shown = 0;

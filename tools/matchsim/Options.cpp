@@ -39,7 +39,8 @@ void ChooseTeams(MatchSetup& setup) {
                            : hasShooter ? std::vector<uint32_t>{1006, 1003}
                                         : std::vector<uint32_t>{1006};
     }
-    const bool needsPerson = setup.type == MT_BLOCK_STORM || setup.type == MT_BULLFIGHT || setup.type == MT_GRABZONE;
+    // These are made for a person against the computer. In the others two computer players are a match for each other.
+    const bool needsPerson = !isTeamGame && setup.type != MT_MASSBALL && setup.type != MT_GRABPOINT;
     if (needsPerson) setup.home.driver = MatchSetup::Side::Driver::OnePerson;
 }
 
@@ -49,8 +50,8 @@ Options::Options(const std::vector<std::string_view>& arguments) {
     bool hasSeed = false;
     for (size_t i = 0; i < arguments.size(); ++i) {
         const std::string_view option = arguments[i];
-        if (option == "--log" || option == "--watch") {
-            (option == "--log" ? log : watch) = true;
+        if (option == "--log" || option == "--watch" || option == "--fuzz") {
+            (option == "--log" ? log : option == "--watch" ? watch : fuzz) = true;
             continue;
         }
         if (i + 1 == arguments.size()) throw ArgumentError(Format("{0}: unknown, or without its value.", option));

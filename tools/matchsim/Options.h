@@ -11,9 +11,10 @@ namespace hc::matchsim {
 struct Options {
     static constexpr std::string_view USAGE =
         "matchsim [--seed N] [--count N] [--mode NAME] [--time SECONDS] [--home ID,ID,ID] [--away ID,ID,ID]\n"
-        "         [--home-ai N] [--away-ai N] [--jobs N] [--log | --watch]\n"
+        "         [--home-ai N] [--away-ai N] [--jobs N] [--log | --watch | --fuzz]\n"
         "Plays matches between two computer teams and prints each as one line, and their averages at the end.\n"
-        "--log tells one match in words instead; --watch does so at the pace of play.";
+        "--log tells one match in words instead; --watch does so at the pace of play.\n"
+        "--fuzz puts random players into random hands, plays each match twice, and tells what went wrong.";
 
     // Throws ArgumentError, with a sentence for the user.
     explicit Options(const std::vector<std::string_view>& arguments);
@@ -23,6 +24,7 @@ struct Options {
     uint32_t jobs = 1;
     bool log = false;
     bool watch = false;  // a new match each time, unless a seed is given
+    bool fuzz = false;
 };
 
 }  // namespace hc::matchsim

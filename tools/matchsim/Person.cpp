@@ -36,6 +36,10 @@ bool Person::IsIn(PlayerStateType state) const {
     return m_self.m_StateMachine->IsIn(state);
 }
 
+const Vector3& Person::Rim() const {
+    return m_match.mCurScene->mBasket->m_vShootTarget();
+}
+
 TurnInput Person::RunTo(const Vector3& place, Command button) const {
     constexpr Number kThere = Number::Parts(0, 200);
     if (MatchUtils::HorizonalDistance(place, m_self.position()) < kThere) return Press(button);
@@ -70,7 +74,7 @@ TurnInput Person::Play() {
 
 TurnInput Person::Attack() {
     if (IsIn(PlayerStateType::ePrepareToShoot) || IsIn(PlayerStateType::eShoot)) return Shoot();
-    const Vector3& rim = m_match.mCurScene->mBasket->m_vShootTarget();
+    const Vector3& rim = Rim();
     if (m_range == Number::zero) m_range = m_mood.Range(Number::FromInt(2), Number::FromInt(7));
     if (const auto* zones = dynamic_cast<const GameMatch_GrabZone*>(&m_match)) {
         const int32_t here = zones->DetectZone(m_self.position());
@@ -114,12 +118,15 @@ TurnInput Person::GrabZones() {
 
 // -------------------------------------------------------------------------------------------------------------- defence
 
+// Jumps once for each attack, when he sees that his hand would meet the ball; or thinks too long.
 TurnInput Person::Block() {
     if (!AIUtils::IsAttacking(m_rival)) {
-        m_reaction = m_mood.Range(0, 12);
+        m_reaction = m_mood.Range(1, 8);
         return NOTHING;
     }
-    return --m_reaction < 0 ? Press(Command::Block) : NOTHING;
+    const UBasketball* ball = m_match.mCurScene->mBall();
+    if (!AIUtils::CanBlock(m_self, m_rival, Number::zero, Number::zero, ball)) return NOTHING;
+    return --m_reaction == 0 ? Press(Command::Block) : NOTHING;
 }
 
 TurnInput Person::Defend() {
@@ -131,12 +138,15 @@ TurnInput Person::Defend() {
 }
 
 TurnInput Person::FightForBall() {
-    constexpr Number kReach = Number::FromInt(3);
+    constexpr Number kJump = Number::half;  // seconds until his hand is up
     const UBasketball* ball = m_match.mCurScene->mBall();
     if (!ball) return NOTHING;
-    if (ball->m_ballState() != BallState::eRebound) return RunTo(ball->position());
-    const bool isFalling = ball->curVel.y < Number::zero && ball->position().y < kReach;
-    return RunTo(ball->m_reboundPlacement, isFalling ? Command::Rebound : Command::None);
+    if (ball->m_ballState() != BallState::eRebound) {
+        m_catchHeight = m_mood.Range(Number::two, Number::Parts(3, 200));
+        return RunTo(ball->m_ballState() == BallState::eLoseBall ? ball->position() : Rim());
+    }
+    const bool isTime = ball->GetPositionInAir(ball->m_fTime + kJump).y < m_catchHeight;
+    return RunTo(ball->m_reboundPlacement, isTime ? Command::Rebound : Command::None);
 }
 
 }  // namespace hc::matchsim

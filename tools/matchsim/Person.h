@@ -3,6 +3,7 @@
 #pragma once
 
 #include "matchcore/fixmath/Random.h"
+#include "matchcore/fixmath/Vector3.h"
 #include "matchcore/terms/PlayerStateType.h"
 #include "matchcore/terms/TurnInfo.h"
 
@@ -30,14 +31,16 @@ private:
     TurnInput GrabZones();
     TurnInput RunTo(const IM::Vector3& place, Command button = Command::None) const;
     bool IsIn(PlayerStateType state) const;
+    const IM::Vector3& Rim() const;
 
     const GameMatch& m_match;
     const Player& m_self;
     const Player& m_rival;
     IM::Random m_mood;
-    int m_reaction = 0;  // turns until he answers an attack, drawn for each
-    int m_release = 0;   // turns for which he holds on to a shot
-    IM::Number m_range;  // from which he wants to shoot
+    int m_reaction = 0;        // turns until he answers an attack, drawn for each
+    int m_release = 0;         // turns for which he holds on to a shot
+    IM::Number m_range;        // from which he wants to shoot
+    IM::Number m_catchHeight;  // at which he wants to take a rebound
 };
 
 }  // namespace hc::matchsim

@@ -13,6 +13,7 @@
 #include "headless/AllocationCounter.h"
 #include "headless/DataFolder.h"
 #include "headless/PlayByPlay.h"
+#include "headless/RandomPlay.h"
 #include "matchcore/config/GameModeConfig.h"
 #include "matchcore/engine/GameMatch.h"
 #include "tools/matchsim/Options.h"
@@ -85,6 +86,20 @@ std::string PlayOne(const MatchSetup& setup, ErrorCounter& log, Totals& totals) 
         game.match().m_awayScore(), game.digest(), log.errors - errorsBefore);
 }
 
+std::string PlayRandomly(uint32_t seed, ErrorCounter& log, Totals& totals) {
+    const int errorsBefore = log.errors;
+    const double begin = CpuSeconds();
+    RandomPlay game(seed);
+    game.Play();
+    ++totals.matches;
+    totals.seconds += CpuSeconds() - begin;
+    totals.turns += static_cast<uint64_t>(game.turns());
+    std::string faults;
+    for (const std::string& fault : game.faults()) faults += (faults.empty() ? "" : " ") + fault;
+    return Format(R"({{"seed":{0},"turns":{1},"digest":"{2:x16}","errors":{3},"faults":"{4}"}})", seed, game.turns(),
+                  game.digest(), log.errors - errorsBefore, faults);
+}
+
 // A worker plays every jobs-th match. It writes a line for each, and its totals as bytes at the end.
 [[noreturn]] void Work(const Options& options, uint32_t worker, ErrorCounter& log, int lines, int result) {
     Totals totals;
@@ -92,7 +107,8 @@ std::string PlayOne(const MatchSetup& setup, ErrorCounter& log, Totals& totals) 
     MatchSetup setup = options.setup;
     for (uint32_t i = worker; i < options.count; i += options.jobs) {
         setup.seed = options.setup.seed + i;
-        std::fprintf(out, "%s\n", PlayOne(setup, log, totals).c_str());
+        const std::string line = options.fuzz ? PlayRandomly(setup.seed, log, totals) : PlayOne(setup, log, totals);
+        std::fprintf(out, "%s\n", line.c_str());
         std::fflush(out);
     }
     std::fclose(out);
@@ -202,7 +218,9 @@ int Run(Options options) {
         totals = PlayInWorkers(options, log);
     } else {
         MatchSetup setup = options.setup;
-        for (uint32_t i = 0; i < options.count; ++i, ++setup.seed) PrintLine(PlayOne(setup, log, totals));
+        for (uint32_t i = 0; i < options.count; ++i, ++setup.seed) {
+            PrintLine(options.fuzz ? PlayRandomly(setup.seed, log, totals) : PlayOne(setup, log, totals));
+        }
     }
     PrintLine(totals.ToJson());
     return 0;

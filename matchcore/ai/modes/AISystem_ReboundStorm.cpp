@@ -1,8 +1,10 @@
 #include "matchcore/ai/modes/AISystem_ReboundStorm.h"
 
 #include "base/Debug.h"
+#include "matchcore/actions/ReboundHelper.h"
 #include "matchcore/ai/AIUtils.h"
 #include "matchcore/ai/modes/ModeStates.h"
+#include "matchcore/config/ActionTuningConfigs.h"
 #include "matchcore/engine/MatchTables.h"
 #include "matchcore/engine/Team.h"
 #include "matchcore/engine/UBasket.h"
@@ -32,6 +34,17 @@ private:
     const Mode& m_mode;
 };
 
+// What the table says of a player's position, but never more than he can reach: a jump for a higher ball is in vain.
+Number MaxHeightOf(const Player* player) {
+    const ReboundAttrConfig::ReboundAttr* attr =
+        player ? player->match->tables->rebounds.GetReboundAttr(player->m_position) : nullptr;
+    if (!attr) {
+        Debug::LogError("Rebound height config error.");
+        return Number::zero;
+    }
+    return IM::Math::Min(attr->maxHeight, ReboundHelper::GetDefaultHeightRange(*player, PlayerStateType::eRebound).max);
+}
+
 }  // namespace
 
 AISystem_ReboundStorm::AISystem_ReboundStorm(Mode& match, Player& player, bool isShooter)
@@ -58,12 +71,8 @@ AI_ReboundStorm_Positioning::AI_ReboundStorm_Positioning(AISystem_ReboundStorm& 
 }
 
 void AI_ReboundStorm_Positioning::OnEnter(AIState* lastState) {
-    const ReboundAttrConfig& table = m_match.tables->rebounds;
-    const Player* rival = m_player.rivalTeam()->GetMember(0);
-    npcReboundAttr = table.GetReboundAttr(m_player.m_position);
-    playerReboundAttr = rival ? table.GetReboundAttr(rival->m_position) : nullptr;
-    if (!npcReboundAttr) Debug::LogError("Rebound height config error.");
-    if (!playerReboundAttr) Debug::LogError("Rebound height config error.");
+    npcMaxHeight = MaxHeightOf(&m_player);
+    playerMaxHeight = MaxHeightOf(m_player.rivalTeam()->GetMember(0));
 }
 
 void AI_ReboundStorm_Positioning::Update(Number fDeltaTime) {
@@ -84,11 +93,11 @@ void AI_ReboundStorm_Positioning::Follow(UBasketball& ball) {
 }
 
 void AI_ReboundStorm_Positioning::OnRebound(const UBasketball& ball) {
-    if (!npcReboundAttr || !playerReboundAttr) return;
+    if (npcMaxHeight == Number::zero || playerMaxHeight == Number::zero) return;
     const ShootSolution::SShootCurve curve = ball.CompleteLastCurve();
-    const Number height = AIUtils::GetNPCReboundBallHeight(npcReboundAttr->maxHeight, playerReboundAttr->maxHeight,
-                                                           curve.GetHighestPosition().y, Mode::npcHeightScale,
-                                                           Mode::playerHeightScale, Mode::ballHeightScale);
+    const Number height =
+        AIUtils::GetNPCReboundBallHeight(npcMaxHeight, playerMaxHeight, curve.GetHighestPosition().y,
+                                         Mode::npcHeightScale, Mode::playerHeightScale, Mode::ballHeightScale);
     Number rising;
     Number falling;
     curve.GetTimeByHeight(height, rising, falling);

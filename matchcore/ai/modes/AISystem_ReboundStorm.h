@@ -4,7 +4,6 @@
 
 #include "matchcore/ai/AIState.h"
 #include "matchcore/ai/AISystem.h"
-#include "matchcore/config/ActionTuningConfigs.h"
 
 namespace hc {
 
@@ -33,9 +32,9 @@ private:
     void DoRebound();
 
     const GameMatch_ReboundStorm& m_mode;
-    const ReboundAttrConfig::ReboundAttr* npcReboundAttr = nullptr;
-    const ReboundAttrConfig::ReboundAttr* playerReboundAttr = nullptr;  // of his rival
-    const UBasketball* targetBall = nullptr;                            // whose events he hears
+    IM::Number npcMaxHeight;  // at which he can take a rebound, and his rival; 0 when unknown
+    IM::Number playerMaxHeight;
+    const UBasketball* targetBall = nullptr;  // whose events he hears
     Subscription m_rebound;
     Subscription m_grab;
     MatchTimer timerRebound;  // until he jumps

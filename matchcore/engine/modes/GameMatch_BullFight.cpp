@@ -68,10 +68,10 @@ Player* GameMatch_BullFight::RandomThrowStartPlayer() {
 
 void GameMatch_BullFight::HangOnBall() {
     UBasketball* ball = mCurScene->CreateBall();
-    ball->Keep(ball->onShootGoal.Add([this](UBasketball*) { OnGoal(); }));
+    ball->Keep(ball->onShootGoal.Add([this](UBasketball*) { OnBallGoal(); }));
     ball->Keep(ball->onGrab.Add([this](UBasketball* b) { OnGrab(*b); }));
     ball->Keep(ball->onDunk.Add([this](UBasketball*, bool goal) {
-        if (goal) OnGoal();
+        if (goal) OnBallGoal();
     }));
     ball->Keep(ball->onHitGround.Add([this](UBasketball*) { OnHitGround(); }));
 }
@@ -112,7 +112,7 @@ void GameMatch_BullFight::GameUpdate(Number dt) {
 
 // --------------------------------------------------------------------------------------------------------------- baskets
 
-void GameMatch_BullFight::OnGoal() {
+void GameMatch_BullFight::OnBallGoal() {
     if (curState() == MatchStateType::eFreeThrowStart) {
         m_throwSuccess = true;
     } else {

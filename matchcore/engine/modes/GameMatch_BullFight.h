@@ -38,7 +38,7 @@ private:
     Player* RandomThrowStartPlayer();
     AI_BullFight_Positioning* WalkOf(const Player& player);
     void HangOnBall();
-    void OnGoal();
+    void OnBallGoal();
     void OnGrab(const UBasketball& ball);
     void OnHitGround();
     void WalkBack(Player& attacker);

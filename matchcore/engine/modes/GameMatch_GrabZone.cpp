@@ -83,10 +83,10 @@ void GameMatch_GrabZone::CreateBalls() {
     for (uint32_t i = 0; i < BALL_COUNT; ++i) {
         UBasketball* ball = mCurScene->CreateBall();
         ball->Keep(ball->onShoot.Add([this](UBasketball* b) { OnShoot(*b); }));
-        ball->Keep(ball->onShootGoal.Add([this](UBasketball* b) { OnGoal(*b); }));
+        ball->Keep(ball->onShootGoal.Add([this](UBasketball* b) { OnBallGoal(*b); }));
         ball->Keep(ball->onDunk.Add([this](UBasketball* b, bool goal) {
             OnShoot(*b);
-            if (goal) OnGoal(*b);
+            if (goal) OnBallGoal(*b);
         }));
     }
 }
@@ -119,7 +119,7 @@ void GameMatch_GrabZone::OnShoot(const UBasketball& ball) {
     shootZones[ball.m_id] = DetectZone(ball.m_actor->position());
 }
 
-void GameMatch_GrabZone::OnGoal(const UBasketball& ball) {
+void GameMatch_GrabZone::OnBallGoal(const UBasketball& ball) {
     const int32_t zone = shootZones[ball.m_id];
     if (zone == 0 || !ball.m_actor) return;
     const Player& scorer = *ball.m_actor;

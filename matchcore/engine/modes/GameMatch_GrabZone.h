@@ -55,7 +55,7 @@ private:
     void PlacePlayers();
     void CreateBalls();
     void OnShoot(const UBasketball& ball);
-    void OnGoal(const UBasketball& ball);
+    void OnBallGoal(const UBasketball& ball);
 
     std::array<int32_t, BALL_COUNT> shootZones{};  // by ball: where its last shot was taken
 };

@@ -23,7 +23,7 @@ public:
     // Throws MissingError without a shooter.
     void OnGameBegin(const core::GameBeginResp& resp) override;
     void ResetPlayerPos() override;
-    IM::PrecNumber AdjustShootRate(Player* shooter, IM::PrecNumber rate) override { return IM::PrecNumber::zero; }
+    IM::PrecNumber AdjustShootRate(Player*, IM::PrecNumber) override { return IM::PrecNumber::zero; }
     void InitBallHolder() override {}
 
     Player* m_shooter() const { return shooter; }

@@ -1,0 +1,171 @@
+#include "headless/RandomPlay.h"
+
+#include <array>
+#include <random>
+
+#include "base/Format.h"
+#include "matchcore/config/BaseDataConfig.h"
+#include "matchcore/config/ConfigManager.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/PlayerManager.h"
+#include "matchcore/engine/UBasketball.h"
+#include "matchcore/players/Player.h"
+#include "matchcore/players/PlayerStateMachine.h"
+#include "matchcore/terms/MatchUtils.h"
+
+namespace hc {
+
+namespace {
+
+using Driver = MatchSetup::Side::Driver;
+
+// Draws that no match knows of.
+class Chance {
+public:
+    explicit Chance(uint32_t seed) : m_engine(seed) {}
+    // Below `count`.
+    int Draw(int count) { return static_cast<int>(m_engine() % static_cast<uint32_t>(count)); }
+
+private:
+    std::mt19937 m_engine;
+};
+
+// Keeps the stick and a button for a moment, and then something else. Now and then he runs after a loose ball, or a
+// match would be little but waiting.
+class Hands {
+public:
+    TurnInput Next(Chance& chance, const Player* player, const UBasketball* ball) {
+        if (m_turns-- > 0) return m_input;
+        m_turns = chance.Draw(20);
+        m_input.dir = InputDirection{chance.Draw(static_cast<int>(InputDirection::Max))};
+        m_input.cmd = chance.Draw(2) == 0 ? Command::None : Command{chance.Draw(33)};
+        const bool isChasing = chance.Draw(2) == 0;
+        if (isChasing && player && ball && !ball->m_owner()) {
+            const IM::Vector3 way = MatchUtils::HorizonalNormalized(ball->position(), player->position());
+            // The stick's first direction means none, so the others stand one further on.
+            const int dir = MatchUtils::AngleToDir(IM::Vector3::FromToAngle(IM::Vector3::forward, way));
+            m_input.dir = InputDirection{std::min(dir, 22) + 1};
+        }
+        return m_input;
+    }
+
+private:
+    TurnInput m_input;
+    int m_turns = 0;
+};
+
+// Looks at a match after each turn, for what nobody could play on with.
+class Watch {
+public:
+    Watch(const GameMatch& match, uint32_t turnLength)
+        : m_match(match), m_patience(static_cast<int>(10'000 / turnLength)) {}
+
+    // What is wrong now, or nothing.
+    std::string Look() {
+        for (const Player* player : *m_match.playerMgr) {
+            const UBasketball* ball = player->m_ball();
+            if (ball && ball->m_owner() != player) return Format("Player {0} and another one hold the ball", *player);
+        }
+        if (m_match.curState() != MatchStateType::ePlaying) {
+            m_idle = {};
+            m_outOfReach = 0;
+            return {};
+        }
+        for (const Player* player : *m_match.playerMgr) {
+            if (IsFrozen(*player)) {
+                return Format("Player {0} is frozen in {1}", *player, player->m_StateMachine->curStateType());
+            }
+        }
+        const UBasketball* ball = m_match.mCurScene->mBall();
+        m_outOfReach = !ball || ball->m_owner() || CanBeTaken(*ball) ? 0 : m_outOfReach + 1;
+        if (m_outOfReach > m_patience) return Format("Nobody can get the ball in {0}", ball->m_ballState());
+        return {};
+    }
+
+private:
+    struct Pose {
+        IM::Vector3 position;
+        IM::Vector3 forward;
+        PlayerStateType state{};
+        int turns = 0;  // for which he has been like this
+    };
+
+    // Hands are never still for long, so their player isn't either. A computer player may wait, but only on his feet.
+    bool IsFrozen(const Player& player) {
+        Pose& pose = m_idle[static_cast<size_t>(player.index)];
+        const PlayerStateType state = player.m_StateMachine->curStateType();
+        const bool isWaiting = player.operMode() == PlayerOperMode::AI &&
+                               (state == PlayerStateType::eStand || state == PlayerStateType::eDefense);
+        if (isWaiting || pose.position != player.position() || pose.forward != player.forward() ||
+            pose.state != state) {
+            pose = {player.position(), player.forward(), state};
+        }
+        return ++pose.turns > m_patience;
+    }
+
+    static bool CanBeTaken(const UBasketball& ball) {
+        constexpr IM::Number kReach = IM::Number::FromInt(3);
+        const bool isLoose = ball.m_ballState() == BallState::eLoseBall || ball.m_ballState() == BallState::eRebound;
+        return isLoose && ball.m_pickable && !ball.m_picker && ball.position().y < kReach;
+    }
+
+    const GameMatch& m_match;
+    const int m_patience;  // turns
+    std::array<Pose, Player::MAX_PLAYERS> m_idle;
+    int m_outOfReach = 0;
+};
+
+}  // namespace
+
+RandomPlay::RandomPlay(uint32_t seed) {
+    Chance chance(seed);
+    std::vector<uint32_t> roles;
+    for (const auto& [id, role] : ConfigManager::GetConfig<BaseDataConfig>()->roleBaseDatas) roles.push_back(id);
+    m_setup.seed = seed;
+    m_setup.seconds = static_cast<uint32_t>(30 + chance.Draw(150));
+    const int size = 1 + chance.Draw(3);
+    for (MatchSetup::Side* side : {&m_setup.home, &m_setup.away}) {
+        side->driver = chance.Draw(2) == 0 ? Driver::Persons : Driver::OnePerson;
+        for (int i = 0; i < size; ++i) {
+            side->roles.push_back(roles[static_cast<size_t>(chance.Draw(static_cast<int>(roles.size())))]);
+        }
+    }
+}
+
+void RandomPlay::Play() {
+    PlayOnce();
+    Replay();
+}
+
+void RandomPlay::PlayOnce() {
+    HeadlessMatch game(m_setup);
+    GameMatch& match = game.match();
+    Watch watch(match, m_setup.turnLength);
+    Chance chance(m_setup.seed);
+    const core::MatchDetailData data = m_setup.MatchData();
+    std::vector<Hands> hands(data.role_players.size());
+    const bool isOver = game.PlayToEnd([&]() -> std::span<const TurnInput> {
+        if (m_faults.empty()) {
+            const std::string fault = watch.Look();
+            if (!fault.empty()) m_faults.push_back(Format("Turn {0}: {1}.", game.turns(), fault));
+        }
+        std::vector<TurnInput>& inputs = m_inputs.emplace_back();
+        for (size_t i = 0; i < hands.size(); ++i) {
+            const Player* player = match.GetMainRole(data.role_players[i].acc_id);
+            inputs.push_back(hands[i].Next(chance, player, match.mCurScene->mBall()));
+        }
+        return inputs;
+    });
+    if (!isOver) m_faults.push_back("It never ends.");
+    if (game.exceptions() > 0) m_faults.push_back(Format("{0} turns threw.", game.exceptions()));
+    m_digest = game.digest();
+}
+
+void RandomPlay::Replay() {
+    HeadlessMatch game(m_setup);
+    for (const std::vector<TurnInput>& inputs : m_inputs) game.PlayTurn(inputs);
+    if (game.digest() != m_digest) m_faults.push_back("Played again, it comes out differently.");
+}
+
+}  // namespace hc

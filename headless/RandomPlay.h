@@ -1,0 +1,37 @@
+// A match in the hands of people who know nothing of basketball: random players, random sticks, every button. Whatever
+// they do, the match must go on, and the same hands must lead to the same end. This plays one, and tells what went
+// wrong.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "headless/HeadlessMatch.h"
+
+namespace hc {
+
+class RandomPlay {
+public:
+    // Who plays, and what they do, follows from the seed.
+    explicit RandomPlay(uint32_t seed);
+
+    // To the end, and a second time with the recorded inputs.
+    void Play();
+
+    const MatchSetup& setup() const { return m_setup; }
+    int turns() const { return static_cast<int>(m_inputs.size()); }
+    uint64_t digest() const { return m_digest; }
+    // Empty for a sound match.
+    const std::vector<std::string>& faults() const { return m_faults; }
+
+private:
+    void PlayOnce();
+    void Replay();
+
+    MatchSetup m_setup;
+    std::vector<std::vector<TurnInput>> m_inputs;  // by turn and account
+    std::vector<std::string> m_faults;
+    uint64_t m_digest = 0;
+};
+
+}  // namespace hc

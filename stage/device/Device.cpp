@@ -1,0 +1,112 @@
+#include "stage/device/Device.h"
+
+#include <SDL.h>
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <sys/utsname.h>
+
+#include <memory>
+#include <random>
+
+#include "base/Debug.h"
+#include "base/Errors.h"
+#include "base/Files.h"
+#include "base/Text.h"
+
+namespace hc {
+
+namespace {
+
+template <class T>
+using FromSdl = std::unique_ptr<T, decltype(&SDL_free)>;
+
+std::string MakeId() {
+    std::random_device chance;
+    std::string id;
+    for (int i = 0; i < 4; ++i) FormatTo(id, "{0:x8}", static_cast<uint32_t>(chance()));
+    return id;
+}
+
+}  // namespace
+
+const std::filesystem::path& Device::folder() {
+    if (m_folder.empty()) {
+        const FromSdl<char> path(SDL_GetPrefPath(nullptr, "Halfcourt"), &SDL_free);
+        if (path) m_folder = path.get();
+    }
+    return m_folder;
+}
+
+std::string Device::language() const {
+    const FromSdl<SDL_Locale> locales(SDL_GetPreferredLocales(), &SDL_free);
+    if (!locales || !locales.get()->language) return "en";
+    const std::string language = locales.get()->language;
+    return locales.get()->country ? language + "-" + locales.get()->country : language;
+}
+
+std::string Device::model() const {
+    utsname system = {};
+    uname(&system);
+    return Format("{0} {1}", std::string_view(system.sysname), std::string_view(system.machine));
+}
+
+const std::string& Device::id() {
+    if (!m_id.empty()) return m_id;
+    const std::filesystem::path file = folder() / "device-id";
+    m_id = Trim(ReadFile(file).value_or(""));
+    if (m_id.size() == 32) return m_id;
+    m_id = MakeId();
+    try {
+        WriteFile(file, m_id);
+    } catch (const Error& error) {
+        // It will be another one next time, but the game can be played.
+        Debug::LogException(error);
+    }
+    return m_id;
+}
+
+Vector2 Device::screenSize() const {
+    SDL_DisplayMode mode = {};
+    SDL_GetDesktopDisplayMode(0, &mode);
+    return {static_cast<float>(mode.w), static_cast<float>(mode.h)};
+}
+
+float Device::dotsPerInch() const {
+    constexpr float kUsual = 96;
+    float dots = 0;
+    return SDL_GetDisplayDPI(0, &dots, nullptr, nullptr) == 0 && dots > 0 ? dots : kUsual;
+}
+
+float Device::battery() const {
+    int percent = -1;
+    SDL_GetPowerInfo(nullptr, &percent);
+    return percent < 0 ? -1 : static_cast<float>(percent) / 100;
+}
+
+NetworkKind Device::network() const {
+    ifaddrs* first = nullptr;
+    if (getifaddrs(&first) != 0) return NetworkKind::None;
+    const std::unique_ptr<ifaddrs, decltype(&freeifaddrs)> owner(first, &freeifaddrs);
+    auto best = NetworkKind::None;
+    for (const ifaddrs* link = first; link; link = link->ifa_next) {
+        const bool isUp = link->ifa_flags & IFF_RUNNING && !(link->ifa_flags & IFF_LOOPBACK);
+        const int family = link->ifa_addr ? link->ifa_addr->sa_family : AF_UNSPEC;
+        if (!isUp || (family != AF_INET && family != AF_INET6)) continue;
+        const std::string_view name = link->ifa_name;
+        const bool isCarrier = name.starts_with("ww") || name.starts_with("rmnet") || name.starts_with("ppp");
+        if (!isCarrier) return NetworkKind::Local;
+        best = NetworkKind::Carrier;
+    }
+    return best;
+}
+
+bool Device::OpenAddress(const std::string& address) const {
+    const std::string start = ToLower(address.substr(0, 8));
+    if (!start.starts_with("http://") && !start.starts_with("https://")) {
+        Debug::LogWarningFormat("This is no address of a web page: {0}", address);
+        return false;
+    }
+    return SDL_OpenURL(address.c_str()) == 0;
+}
+
+}  // namespace hc

@@ -1,0 +1,41 @@
+// The phone or computer that the game runs on, as far as the game asks.
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <utility>
+
+#include "base/EnumNames.h"
+#include "base/Singleton.h"
+#include "stage/maths/Vector.h"
+
+namespace hc {
+
+enum class NetworkKind { None, Carrier, Local };  // Local: wireless or cable
+HC_ENUM_NAMES(NetworkKind, None, Carrier, Local)
+
+class Device : public Singleton<Device> {
+public:
+    std::string language() const;  // "en", "zh-CN": as the player has set it up
+    std::string model() const;
+    // Always the same for this player on this device, and made by chance: it tells nothing about either.
+    const std::string& id();
+    Vector2 screenSize() const;  // in pixels; the window may be smaller
+    float dotsPerInch() const;
+    float battery() const;  // 0 to 1; -1 without one
+    NetworkKind network() const;
+
+    // Shows a web page. Only "http" and "https": from elsewhere than the web nothing may be started this way. False
+    // when it can't be opened.
+    bool OpenAddress(const std::string& address) const;
+
+    // Where the game may keep its files: the player's usual place for them, unless the program has set another.
+    const std::filesystem::path& folder();
+    void set_folder(std::filesystem::path folder) { m_folder = std::move(folder); }
+
+private:
+    std::filesystem::path m_folder;
+    std::string m_id;
+};
+
+}  // namespace hc

@@ -1,0 +1,80 @@
+#include "stage/draw/PackTextures.h"
+
+#include <stb/stb_image_resize.h>
+#include <stb/stb_rect_pack.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Errors.h"
+
+namespace hc {
+
+namespace {
+
+// The places in pixels; none when they don't fit.
+std::vector<stbrp_rect> Arrange(const std::vector<std::shared_ptr<const Texture>>& parts, float scale, int size) {
+    std::vector<stbrp_rect> rects(parts.size());
+    for (size_t i = 0; i < parts.size(); ++i) {
+        const auto side = [&](int length) { return std::max(static_cast<int>(static_cast<float>(length) * scale), 1); };
+        rects[i].id = static_cast<int>(i);
+        rects[i].w = static_cast<stbrp_coord>(side(parts[i] ? parts[i]->width : 1));
+        rects[i].h = static_cast<stbrp_coord>(side(parts[i] ? parts[i]->height : 1));
+    }
+    std::vector<stbrp_node> nodes(static_cast<size_t>(size));
+    stbrp_context context;
+    stbrp_init_target(&context, size, size, nodes.data(), size);
+    if (!stbrp_pack_rects(&context, rects.data(), static_cast<int>(rects.size()))) rects.clear();
+    return rects;
+}
+
+}  // namespace
+
+PackedTextures PackTextures(const std::string& name, const std::vector<std::shared_ptr<const Texture>>& parts,
+                            int mostSize) {
+    if (parts.empty()) return {std::make_shared<Texture>(name, 1, 1), {}};
+    if (static_cast<double>(parts.size()) > static_cast<double>(mostSize) * mostSize)
+        throw ArgumentError("So many textures have no room in one.");
+    int size = 1;
+    float scale = 1;
+    std::vector<stbrp_rect> rects = Arrange(parts, scale, size);
+    while (rects.empty()) {
+        if (size * 2 <= mostSize) {
+            size *= 2;
+        } else {
+            scale *= 0.95f;
+        }
+        rects = Arrange(parts, scale, size);
+    }
+    PackedTextures packed;
+    const auto whole = static_cast<float>(size);
+    for (const stbrp_rect& rect : rects) {
+        packed.places.push_back({static_cast<float>(rect.x) / whole, static_cast<float>(rect.y) / whole,
+                                 static_cast<float>(rect.w) / whole, static_cast<float>(rect.h) / whole});
+    }
+    packed.texture = PackTexturesAt(name, parts, packed.places, size);
+    return packed;
+}
+
+std::shared_ptr<Texture> PackTexturesAt(const std::string& name,
+                                        const std::vector<std::shared_ptr<const Texture>>& parts,
+                                        const std::vector<Vector4>& places, int size) {
+    static constexpr uint8_t white[] = {255, 255, 255, 255};
+    auto packed = std::make_shared<Texture>(name, size, size);
+    packed->pixels.resize(static_cast<size_t>(size) * size * 4);
+    for (size_t i = 0; i < std::min(parts.size(), places.size()); ++i) {
+        const Texture* const part = parts[i].get();
+        if (part && (part->format != Texture::Format::Colour || part->pixels.empty()))
+            throw ArgumentError("The texture " + part->name + " has no colours that can be read.");
+        const auto pixel = [&](float share) { return static_cast<int>(std::lround(share * static_cast<float>(size))); };
+        const int x = pixel(places[i].x), y = pixel(places[i].y);
+        const int width = pixel(places[i].z), height = pixel(places[i].w);
+        if (x < 0 || y < 0 || width < 1 || height < 1 || x + width > size || y + height > size)
+            throw ArgumentError("A place lies outside the texture " + name + ".");
+        stbir_resize_uint8(part ? part->pixels.data() : white, part ? part->width : 1, part ? part->height : 1, 0,
+                           packed->pixels.data() + (static_cast<size_t>(y) * size + x) * 4, width, height, size * 4, 4);
+    }
+    return packed;
+}
+
+}  // namespace hc

@@ -1,0 +1,53 @@
+// A way through the court for a camera or whatever else, by its nodes: Path holds them, TweenPath flies along.
+//
+//     <object name="Ending"><Path nodes="0 2 -5; 3 3 0; 0 4 5"/></object>
+#pragma once
+
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "stage/play/Tween.h"
+
+namespace hc {
+
+class Path : public Component {
+public:
+    std::vector<Vector3> nodes;  // as seen from its object, which may stand anywhere but doesn't turn them
+
+    std::vector<Vector3> worldNodes() const;
+    // The path on the active object of that name; none when there is no such thing.
+    static Path* Find(std::string_view objectName);
+};
+
+// A smooth curve through all of them: 0 is the first, 1 the last, and each part between two takes the same share.
+Vector3 PointOnPath(std::span<const Vector3> nodes, float share);
+
+class TweenPath : public Tween {
+public:
+    std::vector<Vector3> nodes;  // in the world
+    // What its object looks at on the way. It turns there softly, in about `lookTime` seconds.
+    Ref<SceneObject> lookAt;
+    float lookTime = 0.5f;
+    bool looksAhead = true;  // along the path, when there is nothing to look at
+
+    // From where the object is to the first node, and on through the others.
+    static TweenPath& Begin(SceneObject& object, float seconds, std::span<const Vector3> nodes);
+
+protected:
+    void OnUpdate(const StageTime& time) override;
+    void Show(float part) override;
+
+private:
+    void Turn(float seconds);
+
+    float m_part = 0;
+};
+
+template <>
+struct TypeText<std::vector<Vector3>> {
+    static std::string Write(const std::vector<Vector3>& points);
+    static std::vector<Vector3> Read(std::string_view text);
+};
+
+}  // namespace hc

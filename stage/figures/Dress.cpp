@@ -1,0 +1,63 @@
+#include "stage/figures/Dress.h"
+
+#include <algorithm>
+
+#include "base/Errors.h"
+#include "stage/objects/SceneObject.h"
+#include "stage/render/MeshRenderer.h"
+
+namespace hc {
+
+std::vector<std::string> Wear(SceneObject& part, SceneObject& figure) {
+    std::vector<std::string> missing;
+    for (MeshRenderer* renderer : part.GetComponentsBelow<MeshRenderer>(Inactive::Include)) {
+        if (!renderer->mesh || renderer->mesh->bones.empty()) continue;
+        for (std::string& name : renderer->BindBones(figure)) missing.push_back(std::move(name));
+        renderer->object().SetParent(&figure);
+    }
+    if (part.parent() != &figure) part.Destroy();
+    return missing;
+}
+
+namespace {
+
+// The place of that bone in the whole mesh; added if it is new there.
+uint8_t PlaceOf(const Mesh::Bone& bone, std::vector<Mesh::Bone>& bones) {
+    constexpr size_t kMost = 256;
+    const auto isSame = [&](const Mesh::Bone& known) {
+        return known.name == bone.name && known.fromMesh == bone.fromMesh;
+    };
+    const auto found = std::find_if(bones.begin(), bones.end(), isSame);
+    const auto place = static_cast<size_t>(found - bones.begin());
+    if (found == bones.end()) bones.push_back(bone);
+    if (place >= kMost) throw ArgumentError("Together, the meshes have too many bones.");
+    return static_cast<uint8_t>(place);
+}
+
+}  // namespace
+
+std::shared_ptr<Mesh> JoinMeshes(const std::vector<std::shared_ptr<const Mesh>>& meshes,
+                                 const std::vector<Vector4>& pictures) {
+    auto whole = std::make_shared<Mesh>();
+    for (size_t i = 0; i < meshes.size(); ++i) {
+        const Mesh& mesh = *meshes[i];
+        std::vector<uint8_t> places;
+        for (const Mesh::Bone& bone : mesh.bones) places.push_back(PlaceOf(bone, whole->bones));
+        const auto first = static_cast<uint32_t>(whole->vertices.size());
+        for (Vertex vertex : mesh.vertices) {
+            for (size_t k = 0; k < vertex.bones.size(); ++k) {
+                if (vertex.weights[k] > 0) vertex.bones[k] = places[vertex.bones[k]];
+            }
+            if (i < pictures.size()) {
+                const Vector4& picture = pictures[i];
+                vertex.uv = {picture.x + Clamp01(vertex.uv.x) * picture.z,
+                             picture.y + Clamp01(vertex.uv.y) * picture.w};
+            }
+            whole->vertices.push_back(vertex);
+        }
+        for (const uint32_t index : mesh.indices) whole->indices.push_back(first + index);
+    }
+    return whole;
+}
+
+}  // namespace hc

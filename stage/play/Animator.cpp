@@ -1,0 +1,91 @@
+#include "stage/play/Animator.h"
+
+#include <algorithm>
+
+#include "base/Errors.h"
+#include "stage/objects/SceneObject.h"
+#include "stage/play/AnimatorPlan.h"
+#include "stage/play/ClipPlayer.h"
+
+namespace hc {
+
+void Animator::set_plan(const std::shared_ptr<const AnimatorPlan>& plan) {
+    m_plan = plan;
+    m_state = nullptr;
+    m_values.clear();
+    if (!plan) return;
+    for (const AnimatorPlan::Parameter& parameter : plan->parameters) m_values.push_back(parameter.value);
+    if (isOn()) Enter(plan->first, 0);
+}
+
+size_t Animator::Place(std::string_view name) const {
+    for (size_t i = 0; i < m_values.size(); ++i) {
+        if (m_plan->parameters[i].name == name) return i;
+    }
+    throw MissingError(Format("{0} has no parameter \"{1}\".", *this, name));
+}
+
+std::string_view Animator::stateName() const {
+    return m_state ? std::string_view(m_plan->states[m_index].name) : std::string_view();
+}
+
+void Animator::Play(std::string_view wanted, float fade) {
+    for (size_t i = 0; m_plan && i < m_plan->states.size(); ++i) {
+        if (m_plan->states[i].name == wanted) return Enter(i, fade);
+    }
+    throw MissingError(Format("{0} has no state \"{1}\".", *this, wanted));
+}
+
+ClipPlayer& Animator::Player() {
+    ClipPlayer* const player = object().GetComponent<ClipPlayer>();
+    return player ? *player : object().AddComponent<ClipPlayer>();
+}
+
+// Each state has a clip of its own in the player: two may show the same one.
+void Animator::Enter(size_t wanted, float fade) {
+    const AnimatorPlan::State& next = m_plan->states[wanted];
+    ClipPlayer& player = Player();
+    // A state may follow itself; then it fades from a second copy.
+    std::string name = next.name;
+    if (m_state && m_state->name == name) name += "'";
+    if (!player.HasClip(name)) player.AddClip(next.clip, name);
+    player.Stop(name);
+    player.CrossFade(name, fade);
+    m_state = player.Find(name);
+    m_state->speed = next.speed * speed;
+    m_index = wanted;
+    m_fadeLeft = fade;
+}
+
+void Animator::OnEnabled() {
+    Player().set_enabled(true);
+    if (m_plan && !m_state) Enter(m_plan->first, 0);
+}
+
+void Animator::OnDisabled() {
+    if (ClipPlayer* const player = object().GetComponent<ClipPlayer>()) player->set_enabled(false);
+}
+
+void Animator::OnUpdate(const StageTime& time) {
+    if (!m_state) return;
+    m_fadeLeft = std::max(0.0f, m_fadeLeft - time.seconds());
+    m_state->speed = m_plan->states[m_index].speed * speed;
+    const auto isOpen = [this](const AnimatorPlan::Way& way) {
+        if (way.conditions.empty() && !way.after) return false;
+        if (way.after && m_state->normalisedTime() < *way.after) return false;
+        return std::all_of(way.conditions.begin(), way.conditions.end(), [this](const AnimatorPlan::Condition& wanted) {
+            return wanted.Holds(m_values[wanted.parameter]);
+        });
+    };
+    for (const auto* ways : {&m_plan->waysFromAnywhere, &m_plan->states[m_index].ways}) {
+        const auto way = std::find_if(ways->begin(), ways->end(), isOpen);
+        if (way == ways->end()) continue;
+        for (const AnimatorPlan::Condition& used : way->conditions) {
+            if (m_plan->parameters[used.parameter].type == ParameterType::Trigger) m_values[used.parameter] = 0;
+        }
+        Enter(way->state, way->fade);
+        return;
+    }
+}
+
+}  // namespace hc

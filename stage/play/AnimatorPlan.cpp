@@ -1,0 +1,97 @@
+#include "stage/play/AnimatorPlan.h"
+
+#include <pugixml.hpp>
+
+#include "base/ClassInfo.h"
+#include "base/Text.h"
+#include "stage/play/Clip.h"
+#include "stage/render/Assets.h"
+
+namespace hc {
+
+namespace {
+
+template <class T>
+size_t PlaceOf(const std::vector<T>& list, std::string_view name) {
+    for (size_t i = 0; i < list.size(); ++i) {
+        if (list[i].name == name) return i;
+    }
+    throw MissingError(Format("The plan names \"{0}\", which isn't there.", name));
+}
+
+AnimatorPlan::Condition ReadCondition(std::string_view text, const AnimatorPlan& plan) {
+    AnimatorPlan::Condition condition;
+    if (const size_t relation = text.find_first_of("<=>"); relation != text.npos) {
+        condition.relation = text[relation];
+        condition.value = ParseStrict<float>(text.substr(relation + 1));
+        text = text.substr(0, relation);
+    } else if (text.starts_with('!')) {
+        text.remove_prefix(1);
+    } else {
+        condition.relation = '>';
+    }
+    condition.parameter = PlaceOf(plan.parameters, Trim(text));
+    return condition;
+}
+
+std::vector<AnimatorPlan::Way> ReadWays(pugi::xml_node node, const AnimatorPlan& plan) {
+    std::vector<AnimatorPlan::Way> ways;
+    for (const pugi::xml_node child : node.children("next")) {
+        AnimatorPlan::Way& way = ways.emplace_back();
+        way.state = PlaceOf(plan.states, child.attribute("state").as_string());
+        way.fade = ParseStrict<float>(child.attribute("fade").as_string("0"));
+        if (const pugi::xml_attribute after = child.attribute("after")) way.after = ParseStrict<float>(after.value());
+        if (const pugi::xml_attribute when = child.attribute("when")) {
+            for (const std::string_view text : Split(when.value(), ';')) {
+                way.conditions.push_back(ReadCondition(Trim(text), plan));
+            }
+        }
+    }
+    return ways;
+}
+
+}  // namespace
+
+bool AnimatorPlan::Condition::Holds(float now) const {
+    switch (relation) {
+        case '<':
+            return now < value;
+        case '>':
+            return now > value;
+        case '=':
+            return now == value;
+        default:
+            return now == 0;
+    }
+}
+
+std::shared_ptr<const AnimatorPlan> AnimatorPlan::Read(std::string_view path, const std::string& content) {
+    pugi::xml_document document;
+    const pugi::xml_parse_result result = document.load_string(content.c_str());
+    const pugi::xml_node root = document.child("states");
+    if (!result || !root) throw FormatError(Format("Plan {0} can't be read: {1}", path, result.description()));
+
+    auto plan = std::make_shared<AnimatorPlan>();
+    plan->path = path;
+    for (const pugi::xml_node node : root.children("parameter")) {
+        Parameter& parameter = plan->parameters.emplace_back();
+        parameter.name = node.attribute("name").as_string();
+        parameter.type = TypeText<ParameterType>::Read(node.attribute("type").as_string("Float"));
+        parameter.value = ParseStrict<float>(node.attribute("value").as_string("0"));
+    }
+    for (const pugi::xml_node node : root.children("state")) {
+        State& state = plan->states.emplace_back();
+        state.name = node.attribute("name").as_string();
+        state.clip = Assets::Instance().file<Clip>(node.attribute("clip").as_string());
+        state.speed = ParseStrict<float>(node.attribute("speed").as_string("1"));
+    }
+    // All names are known by now.
+    size_t next = 0;
+    for (const pugi::xml_node node : root.children("state")) plan->states[next++].ways = ReadWays(node, *plan);
+    plan->waysFromAnywhere = ReadWays(root.child("any"), *plan);
+    if (plan->states.empty()) throw FormatError(Format("Plan {0} has no states.", path));
+    if (const pugi::xml_attribute first = root.attribute("first")) plan->first = PlaceOf(plan->states, first.value());
+    return plan;
+}
+
+}  // namespace hc

@@ -1,0 +1,70 @@
+// The states of an animator and the ways between them, as an author writes them in "Popup/Sign.states":
+//
+//     <states first="Idle">
+//         <parameter name="Open" type="Trigger"/>
+//         <parameter name="level" type="Int" value="1"/>
+//         <state name="Idle" clip="Popup/Idle" speed="0.5">
+//             <next state="Shine" when="Open; level > 2" fade="0.1"/>
+//         </state>
+//         <state name="Shine" clip="Popup/Shine"><next state="Idle" after="1"/></state>
+//         <any><next state="Gone" when="Close"/></any>
+//     </states>
+//
+// `when` holds if all of its conditions do: "Open", "!isOpen", "level > 2", "level = 2", "level &lt; 2". `after` waits
+// for the clip: 1 is its end. A way without both is never taken.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/EnumNames.h"
+
+namespace hc {
+
+class Clip;
+
+enum class ParameterType { Float, Int, Bool, Trigger };
+HC_ENUM_NAMES(ParameterType, Float, Int, Bool, Trigger)
+
+class AnimatorPlan {
+public:
+    static constexpr const char* kEnding = ".states";
+    // Throws FormatError, or MissingError for a name that isn't there.
+    static std::shared_ptr<const AnimatorPlan> Read(std::string_view path, const std::string& content);
+
+    struct Parameter {
+        std::string name;
+        ParameterType type = ParameterType::Float;
+        float value = 0;
+    };
+    struct Condition {
+        size_t parameter = 0;
+        char relation = '!';  // one of < = > !, where ! asks for 0
+        float value = 0;
+
+        bool Holds(float now) const;
+    };
+    struct Way {
+        size_t state = 0;
+        std::vector<Condition> conditions;
+        std::optional<float> after;  // rounds of the clip
+        float fade = 0;              // seconds
+    };
+    struct State {
+        std::string name;
+        std::shared_ptr<const Clip> clip;
+        float speed = 1;
+        std::vector<Way> ways;
+    };
+
+    std::string path;
+    size_t first = 0;
+    std::vector<Parameter> parameters;
+    std::vector<State> states;
+    std::vector<Way> waysFromAnywhere;
+};
+
+}  // namespace hc

@@ -1,0 +1,422 @@
+#include "stage/play/ClipPlayer.h"
+
+#include <algorithm>
+
+#include "base/ClassInfo.h"
+#include "base/Debug.h"
+#include "stage/objects/SceneObject.h"
+
+namespace hc {
+
+namespace {
+
+// Between two samples of a track; a single one holds for the whole clip.
+template <class T, class MixTwo>
+T SampleAt(const std::vector<T>& samples, float place, MixTwo mix) {
+    const float held = std::clamp(place, 0.0f, static_cast<float>(samples.size() - 1));
+    const auto index = static_cast<size_t>(held);
+    const float part = held - static_cast<float>(index);
+    return part > 0 ? mix(samples[index], samples[index + 1], part) : samples[index];
+}
+
+Vector3 PositionAt(const Clip::Bone& bone, float place) {
+    return SampleAt(bone.positions, place, [](const Vector3& a, const Vector3& b, float t) { return Lerp(a, b, t); });
+}
+
+void Add(Quaternion& sum, const Quaternion& q, float weight) {
+    // Of the two numbers for one rotation, the nearer.
+    const float w = Dot(sum, q) < 0 ? -weight : weight;
+    sum = {sum.x + q.x * w, sum.y + q.y * w, sum.z + q.z * w, sum.w + q.w * w};
+}
+
+// Samples lie so close that the straight way will do.
+Quaternion Mix(const Quaternion& a, const Quaternion& b, float t) {
+    Quaternion mixed = {a.x * (1 - t), a.y * (1 - t), a.z * (1 - t), a.w * (1 - t)};
+    Add(mixed, b, t);
+    return mixed.Normalized();
+}
+
+Quaternion RotationAt(const Clip::Bone& bone, float place) {
+    return SampleAt(bone.rotations, place, Mix);
+}
+
+}  // namespace
+
+void ClipState::AddMixingObject(const SceneObject& top) {
+    m_mixingObjects.emplace_back(top);
+    m_isBound = false;
+}
+
+// --- the clips that it has
+
+ClipState& ClipPlayer::AddClip(std::shared_ptr<const Clip> clip, std::string_view name) {
+    if (!clip) throw ArgumentError(Format("{0}: there is no clip to be added.", *this));
+    const std::string key(name.empty() ? std::string_view(clip->name) : name);
+    RemoveClip(key);
+    return *m_states.InsertLast(key, std::make_unique<ClipState>(key, std::move(clip)));
+}
+
+void ClipPlayer::RemoveClip(std::string_view name) {
+    ClipState* const state = Find(name);
+    if (!state) return;
+    End(*state);
+    m_states.Erase(name);
+}
+
+void ClipPlayer::RemoveAllClips() {
+    m_playing.clear();
+    m_states.Clear();
+}
+
+ClipState* ClipPlayer::Find(std::string_view name) const {
+    const auto* const found = m_states.Find(name);
+    return found ? found->get() : nullptr;
+}
+
+ClipState* ClipPlayer::Need(std::string_view name) const {
+    ClipState* const state = Find(name);
+    if (!state) Debug::LogErrorFormat("{0} has no clip \"{1}\".", *this, name);
+    return state;
+}
+
+std::vector<std::shared_ptr<const Clip>> ClipPlayer::clips() const {
+    std::vector<std::shared_ptr<const Clip>> list;
+    for (const auto& [name, state] : m_states) list.push_back(state->clip);
+    return list;
+}
+
+void ClipPlayer::set_clips(const std::vector<std::shared_ptr<const Clip>>& clips) {
+    RemoveAllClips();
+    for (const auto& clip : clips) AddClip(clip);
+}
+
+// --- playing
+
+void ClipPlayer::OnCreated() {
+    if (!firstClip.empty()) Play(firstClip);
+}
+
+bool ClipPlayer::Play(std::string_view name) {
+    ClipState* const state = Need(name);
+    if (!state) return false;
+    for (ClipState* other : std::vector(m_playing)) {
+        if (other != state && other->layer == state->layer) End(*other);
+    }
+    Start(*state);
+    state->m_fade = 1;
+    state->m_fadeSpeed = 0;
+    return true;
+}
+
+bool ClipPlayer::PlayFromStart(std::string_view name) {
+    if (!Play(name)) return false;
+    Find(name)->time = 0;
+    return true;
+}
+
+bool ClipPlayer::CrossFade(std::string_view name, float seconds) {
+    if (seconds <= 0) return Play(name);
+    ClipState* const state = Need(name);
+    if (!state) return false;
+    bool isAlone = true;
+    for (ClipState* other : m_playing) {
+        if (other->layer != state->layer) continue;
+        isAlone = false;
+        if (other != state) other->m_fadeSpeed = -other->m_fade / seconds;
+    }
+    const bool wasPlaying = state->isPlaying();
+    Start(*state);
+    if (!wasPlaying) state->m_fade = 0;
+    state->m_fadeSpeed = (1 - state->m_fade) / seconds;
+    if (isAlone) {
+        for (BoneTarget& bone : m_bones) {
+            if (!bone.object) continue;
+            bone.restPosition = bone.object->transform.localPosition();
+            bone.restRotation = bone.object->transform.localRotation();
+        }
+        m_hasRestPose = true;
+    }
+    return true;
+}
+
+void ClipPlayer::Stop() {
+    while (!m_playing.empty()) End(*m_playing.back());
+}
+
+void ClipPlayer::Stop(std::string_view name) {
+    if (ClipState* const state = Find(name)) End(*state);
+}
+
+void ClipPlayer::Rewind() {
+    for (ClipState* state : m_playing) state->time = 0;
+}
+
+void ClipPlayer::Sample() {
+    Pose();
+}
+
+void ClipPlayer::Start(ClipState& state) {
+    Bind(state);
+    if (state.m_isPlaying) return;
+    state.m_isPlaying = true;
+    state.m_rounds = 0;
+    state.time = state.speed < 0 ? state.clip->length : 0;
+    m_playing.push_back(&state);
+}
+
+void ClipPlayer::End(ClipState& state) {
+    state.m_isPlaying = false;
+    std::erase(m_playing, &state);
+}
+
+// --- what a clip moves
+
+void ClipPlayer::Bind(ClipState& state) {
+    if (state.m_isBound) return;
+    state.m_bones.clear();
+    state.m_members.clear();
+    for (const Clip::Bone& bone : state.clip->bones) {
+        const size_t target = BoneTargetOf(bone.path);
+        state.m_bones.push_back(IsMoved(state, m_bones[target].object) ? target : ClipState::kNowhere);
+    }
+    for (const Clip::Member& track : state.clip->members) {
+        const size_t target = MemberTargetOf(track);
+        state.m_members.push_back(IsMoved(state, m_members[target].object) ? target : ClipState::kNowhere);
+    }
+    state.m_isBound = true;
+}
+
+bool ClipPlayer::IsMoved(const ClipState& state, const Ref<SceneObject>& moved) const {
+    if (!moved) return false;
+    const auto holds = [&](const Ref<SceneObject>& top) { return top && moved->IsBelow(*top); };
+    return state.m_mixingObjects.empty() ||
+           std::any_of(state.m_mixingObjects.begin(), state.m_mixingObjects.end(), holds);
+}
+
+size_t ClipPlayer::BoneTargetOf(const std::string& path) {
+    for (size_t i = 0; i < m_bones.size(); ++i) {
+        if (m_bones[i].path == path) return i;
+    }
+    BoneTarget& target = m_bones.emplace_back();
+    target.path = path;
+    target.object = object().Find(path);
+    return m_bones.size() - 1;
+}
+
+size_t ClipPlayer::MemberTargetOf(const Clip::Member& track) {
+    for (size_t i = 0; i < m_members.size(); ++i) {
+        if (m_members[i].path == track.path && m_members[i].member == track.member) return i;
+    }
+    MemberTarget& target = m_members.emplace_back();
+    target.path = track.path;
+    target.member = track.member;
+    SceneObject* const found = object().Find(track.path);
+    const SceneObject::Described described = found ? found->GetDescribed(track.className) : SceneObject::Described();
+    if (described.info) {
+        target.object = found;
+        target.component = found->GetComponent(track.className);
+        target.self = described.self;
+        described.info->FindMember(track.name, target.self);
+    }
+    return m_members.size() - 1;
+}
+
+// --- a frame
+
+void ClipPlayer::OnPose(const StageTime& time) {
+    if (m_playing.empty()) return;
+    for (ClipState* state : m_playing) Advance(*state, time.seconds());
+    Pose();
+    // The pose of a clip's last moment was shown; now it is over.
+    for (ClipState* state : std::vector(m_playing)) {
+        const bool isAtEnd = state->speed > 0   ? state->time >= state->clip->length
+                             : state->speed < 0 ? state->time <= 0
+                                                : false;
+        const bool hasFaded = state->m_fadeSpeed < 0 && state->m_fade <= 0;
+        if (hasFaded || (isAtEnd && state->wrap == ClipWrap::Once)) End(*state);
+    }
+    // Last, because whoever hears of them may change everything here.
+    for (const DueEvent& due : std::exchange(m_events, {})) {
+        std::vector<std::string_view> arguments;
+        if (due.event->text) arguments.push_back(*due.event->text);
+        object().CallAll(due.event->function, arguments);
+    }
+}
+
+void ClipPlayer::Advance(ClipState& state, float seconds) {
+    state.m_fade = Clamp01(state.m_fade + state.m_fadeSpeed * seconds);
+    const float length = state.clip->length;
+    const float from = state.time;
+    const float to = from + state.speed * seconds;
+    if (state.wrap == ClipWrap::Loop && length > 0 && (to >= length || to < 0)) {
+        const float rounds = std::floor(to / length);
+        state.time = to - rounds * length;
+        state.m_rounds += rounds;
+        FindEvents(state, from, to < 0 ? -1 : length);
+        FindEvents(state, to < 0 ? length + 1 : -1, state.time);
+    } else {
+        state.time = std::clamp(to, 0.0f, length);
+        // What stands at the very beginning is heard of, too.
+        FindEvents(state, from == 0 && to > 0 ? -1 : from, state.time);
+    }
+}
+
+// Those behind `from`, up to `to` itself; the same the other way round when it goes backward.
+void ClipPlayer::FindEvents(const ClipState& state, float from, float to) {
+    const std::vector<Clip::Event>& events = state.clip->events;
+    if (from <= to) {
+        for (const Clip::Event& event : events) {
+            if (event.time > from && event.time <= to) m_events.push_back({state.clip, &event});
+        }
+    } else {
+        for (auto event = events.rbegin(); event != events.rend(); ++event) {
+            if (event->time < from && event->time >= to) m_events.push_back({state.clip, &*event});
+        }
+    }
+}
+
+void ClipPlayer::Pose() {
+    for (BoneTarget& bone : m_bones) {
+        bone.left = 1;
+        bone.total = bone.asked = 0;
+        bone.position = {};
+        bone.rotation = {0, 0, 0, 0};
+    }
+    for (MemberTarget& member : m_members) {
+        member.left = 1;
+        member.total = member.asked = 0;
+        member.numbers = {};
+        member.step = nullptr;
+    }
+    for (ClipState* state : m_playing) Bind(*state);
+    std::stable_sort(m_playing.begin(), m_playing.end(),
+                     [](const ClipState* a, const ClipState* b) { return a->layer > b->layer; });
+    for (size_t first = 0; first < m_playing.size();) {
+        size_t last = first;
+        while (last < m_playing.size() && m_playing[last]->layer == m_playing[first]->layer) ++last;
+        MixLayer(first, last);
+        first = last;
+    }
+    ShowMixed();
+    for (const ClipState* state : m_playing) {
+        if (state->blend == ClipBlend::Additive) ShowAdditive(*state);
+    }
+}
+
+void ClipPlayer::MixLayer(size_t first, size_t last) {
+    const auto forEach = [&](auto&& step) {
+        for (size_t i = first; i < last; ++i) {
+            const ClipState& state = *m_playing[i];
+            const float weight = state.weight * state.m_fade;
+            if (state.blend == ClipBlend::Mix && weight > 0) step(state, weight);
+        }
+    };
+    forEach([this](const ClipState& state, float weight) {
+        for (const size_t target : state.m_bones) {
+            if (target != ClipState::kNowhere) m_bones[target].asked += weight;
+        }
+        for (const size_t target : state.m_members) {
+            if (target != ClipState::kNowhere) m_members[target].asked += weight;
+        }
+    });
+    forEach([this](const ClipState& state, float weight) {
+        AddBones(state, weight);
+        AddMembers(state, weight);
+    });
+    const auto close = [](Target& target) {
+        target.left *= 1 - std::min(1.0f, target.asked);
+        target.asked = 0;
+    };
+    for (BoneTarget& bone : m_bones) close(bone);
+    for (MemberTarget& member : m_members) close(member);
+}
+
+void ClipPlayer::AddBones(const ClipState& state, float weight) {
+    const float place = state.time * state.clip->sampleRate;
+    for (size_t i = 0; i < state.m_bones.size(); ++i) {
+        if (state.m_bones[i] == ClipState::kNowhere) continue;
+        BoneTarget& target = m_bones[state.m_bones[i]];
+        const float share = weight / std::max(1.0f, target.asked) * target.left;
+        if (share <= 0) continue;
+        const Clip::Bone& bone = state.clip->bones[i];
+        target.position += PositionAt(bone, place) * share;
+        Add(target.rotation, RotationAt(bone, place), share);
+        target.total += share;
+    }
+}
+
+void ClipPlayer::AddMembers(const ClipState& state, float weight) {
+    for (size_t i = 0; i < state.m_members.size(); ++i) {
+        if (state.m_members[i] == ClipState::kNowhere) continue;
+        MemberTarget& target = m_members[state.m_members[i]];
+        const float share = weight / std::max(1.0f, target.asked) * target.left;
+        if (share <= 0) continue;
+        const Clip::Member& track = state.clip->members[i];
+        target.hasNumbers = !track.numbers.empty();
+        float* const numbers = &target.numbers.x;
+        for (size_t part = 0; part < track.numbers.size(); ++part) {
+            numbers[part] += track.numbers[part].At(state.time) * share;
+        }
+        // A value that can't be mixed is that of the clip with the most to say.
+        if (share >= target.total) {
+            for (const Clip::Member::Step& step : track.steps) {
+                if (step.time <= state.time) target.step = &step.value;
+            }
+        }
+        target.total += share;
+    }
+}
+
+void ClipPlayer::ShowMixed() {
+    bool isWhole = true;
+    for (BoneTarget& bone : m_bones) {
+        SceneObject* const moved = bone.total > 0 ? bone.object.get() : nullptr;
+        if (!moved) continue;
+        if (bone.total < 0.999f) {
+            isWhole = false;
+            if (m_hasRestPose) {
+                const float rest = 1 - bone.total;
+                bone.position += bone.restPosition * rest;
+                Add(bone.rotation, bone.restRotation, rest);
+                bone.total = 1;
+            }
+        }
+        moved->transform.set_local(bone.position / bone.total, bone.rotation.Normalized(),
+                                   moved->transform.localScale());
+    }
+    if (isWhole) m_hasRestPose = false;
+
+    for (MemberTarget& member : m_members) {
+        if (member.total <= 0 || !member.object) continue;
+        // The component may have gone before its object.
+        const bool isOfComponent = member.component.id() != RefId();
+        if (isOfComponent && !member.component) continue;
+        if (member.step) {
+            std::any value = *member.step;
+            member.member->set(member.self, member.member->type->address(value));
+        } else if (member.hasNumbers) {
+            member.numbers *= 1 / member.total;
+            member.member->set(member.self, &member.numbers);
+        }
+    }
+}
+
+void ClipPlayer::ShowAdditive(const ClipState& state) {
+    const float weight = state.weight * state.m_fade;
+    const float place = state.time * state.clip->sampleRate;
+    for (size_t i = 0; i < state.m_bones.size(); ++i) {
+        // Without another clip that sets the bone anew each time, the changes would pile up.
+        const BoneTarget* const target = state.m_bones[i] == ClipState::kNowhere ? nullptr : &m_bones[state.m_bones[i]];
+        SceneObject* const moved = target && target->total > 0 ? target->object.get() : nullptr;
+        if (!moved) continue;
+        const Clip::Bone& bone = state.clip->bones[i];
+        Transform& transform = moved->transform;
+        const Quaternion change = bone.rotations.front().Inverse() * RotationAt(bone, place);
+        const Vector3 shift = PositionAt(bone, place) - bone.positions.front();
+        transform.set_local(transform.localPosition() + shift * weight,
+                            (transform.localRotation() * Mix(Quaternion::identity, change, weight)).Normalized(),
+                            transform.localScale());
+    }
+}
+
+}  // namespace hc

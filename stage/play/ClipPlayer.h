@@ -1,0 +1,142 @@
+// Plays clips on its object and what stands below it, several at once. Each clip that it has is a ClipState: the time
+// where it is, its speed and its weight, for anyone to change at any time.
+//
+// What moves a bone is decided from the highest layer down. Within a layer the clips mix by their weights; what they
+// leave is the next layer's. So a pass that is restricted to the upper body lets the legs run on, and a cross-fade is
+// nothing but two weights that change. Additive clips come on top: they add what differs from their first frame.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/OrderedMap.h"
+#include "stage/objects/Component.h"
+#include "stage/objects/Ref.h"
+#include "stage/play/Clip.h"
+
+namespace hc {
+
+enum class ClipBlend { Mix, Additive };
+HC_ENUM_NAMES(ClipBlend, Mix, Additive)
+
+class ClipState {
+public:
+    ClipState(std::string_view stateName, std::shared_ptr<const Clip> played)
+        : name(stateName), clip(std::move(played)), wrap(clip->wrap) {}
+
+    const std::string name;
+    const std::shared_ptr<const Clip> clip;
+    ClipWrap wrap;
+    float time = 0;    // seconds
+    float speed = 1;   // 0 stands still, below 0 goes backward
+    float weight = 1;  // within its layer
+    int layer = 0;
+    ClipBlend blend = ClipBlend::Mix;
+
+    // From now on it moves only this object and what hangs below it. Several add up.
+    void AddMixingObject(const SceneObject& top);
+    bool isPlaying() const { return m_isPlaying; }
+    // How often it has gone through, with the part of the round that it is in.
+    float normalisedTime() const { return clip->length > 0 ? m_rounds + time / clip->length : 1; }
+
+private:
+    friend class ClipPlayer;
+
+    bool m_isPlaying = false;
+    float m_fade = 1;       // of its weight; a cross-fade changes it
+    float m_fadeSpeed = 0;  // a second
+    float m_rounds = 0;
+    std::vector<Ref<SceneObject>> m_mixingObjects;  // none: all
+    // For each track of the clip its place among the player's targets.
+    static constexpr size_t kNowhere = ~size_t(0);
+    std::vector<size_t> m_bones;
+    std::vector<size_t> m_members;
+    bool m_isBound = false;
+};
+
+class ClipPlayer : public Component {
+public:
+    // --- the clips that it has. Without a name, a clip goes by its own.
+    ClipState& AddClip(std::shared_ptr<const Clip> clip, std::string_view name = {});
+    void RemoveClip(std::string_view name);
+    void RemoveAllClips();
+    bool HasClip(std::string_view name) const { return m_states.Contains(name); }
+    ClipState* Find(std::string_view name) const;  // none if it has no such clip
+    std::vector<std::shared_ptr<const Clip>> clips() const;
+    void set_clips(const std::vector<std::shared_ptr<const Clip>>& clips);
+    // Which one plays as soon as the player is there.
+    std::string firstClip;
+
+    // --- playing. All return false, and say so in the log, if it has no such clip.
+    // Ends all others of its layer at once. One that plays already goes on from where it is.
+    bool Play(std::string_view name);
+    bool PlayFromStart(std::string_view name);
+    // The others of its layer fade out while it fades in, from the pose that is there if none plays.
+    bool CrossFade(std::string_view name, float seconds = 0.3f);
+    void Stop();
+    void Stop(std::string_view name);
+    void Rewind();
+    bool isPlaying() const { return !m_playing.empty(); }
+    // Shows at once where all clips are; otherwise that waits for the frame's pose step.
+    void Sample();
+
+protected:
+    void OnCreated() override;
+    void OnPose(const StageTime& time) override;
+
+private:
+    // How the clips share something that they move.
+    struct Target {
+        std::string path;
+        Ref<SceneObject> object;
+        float left = 0;   // for this layer and those below
+        float asked = 0;  // by the clips of this layer
+        float total = 0;
+    };
+    struct BoneTarget : Target {
+        Vector3 position;
+        Quaternion rotation;
+        Vector3 restPosition;
+        Quaternion restRotation;
+    };
+    struct MemberTarget : Target {
+        Ref<Component> component;  // none for members of the object and its transform
+        void* self = nullptr;
+        const MemberInfo* member = nullptr;
+        Vector4 numbers;
+        bool hasNumbers = false;
+        const std::any* step = nullptr;
+    };
+    struct DueEvent {
+        std::shared_ptr<const Clip> clip;
+        const Clip::Event* event;
+    };
+
+    ClipState* Need(std::string_view name) const;
+    void Start(ClipState& state);
+    void End(ClipState& state);
+    void Bind(ClipState& state);
+    size_t BoneTargetOf(const std::string& path);
+    size_t MemberTargetOf(const Clip::Member& track);
+    bool IsMoved(const ClipState& state, const Ref<SceneObject>& object) const;
+
+    void Advance(ClipState& state, float seconds);
+    void FindEvents(const ClipState& state, float from, float to);
+    void Pose();
+    void MixLayer(size_t first, size_t last);
+    void AddBones(const ClipState& state, float weight);
+    void AddMembers(const ClipState& state, float weight);
+    void ShowMixed();
+    void ShowAdditive(const ClipState& state);
+
+    OrderedMap<std::string, std::unique_ptr<ClipState>> m_states;
+    std::vector<ClipState*> m_playing;
+    std::vector<BoneTarget> m_bones;
+    std::vector<MemberTarget> m_members;
+    std::vector<DueEvent> m_events;
+    bool m_hasRestPose = false;
+};
+
+}  // namespace hc

@@ -1,0 +1,49 @@
+// A number over time, given by keys: what clips move, and the way of a jump or a fade. Between two keys it goes
+// smoothly and never swings past them; before the first and after the last it stays.
+//
+// In templates: "0 1; 0.2 1.3; 0.5 1 Linear; 0.7 0", each a time, a value, and how it goes on from there.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/ClassInfo.h"
+#include "base/EnumNames.h"
+
+namespace hc {
+
+enum class CurveForm { Smooth, Linear, Step };
+HC_ENUM_NAMES(CurveForm, Smooth, Linear, Step)
+
+class Curve {
+public:
+    struct Key {
+        float time = 0;
+        float value = 0;
+        CurveForm form = CurveForm::Smooth;  // up to the next key
+    };
+
+    Curve() = default;
+    explicit Curve(std::vector<Key> keys);
+    static Curve Read(std::string_view text);
+    std::string Write() const;
+
+    float At(float time) const;
+    // The time of its last key.
+    float length() const { return m_keys.empty() ? 0 : m_keys.back().time; }
+    const std::vector<Key>& keys() const { return m_keys; }
+
+private:
+    float SlopeAt(size_t index) const;
+
+    std::vector<Key> m_keys;  // by time
+};
+
+template <>
+struct TypeText<Curve> {
+    static std::string Write(const Curve& curve) { return curve.Write(); }
+    static Curve Read(std::string_view text) { return Curve::Read(text); }
+};
+
+}  // namespace hc

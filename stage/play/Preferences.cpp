@@ -1,0 +1,112 @@
+#include "stage/play/Preferences.h"
+
+#include "base/Files.h"
+#include "base/ParseNumber.h"
+#include "base/Text.h"
+
+namespace hc {
+
+namespace {
+
+// A line is "key TAB value", so neither may hold a tab or a line's end as it is.
+std::string Escape(std::string_view text) {
+    std::string line;
+    for (const char letter : text) {
+        switch (letter) {
+            case '\\':
+                line += "\\\\";
+                break;
+            case '\t':
+                line += "\\t";
+                break;
+            case '\n':
+                line += "\\n";
+                break;
+            case '\r':
+                line += "\\r";
+                break;
+            default:
+                line += letter;
+        }
+    }
+    return line;
+}
+
+std::string Unescape(std::string_view line) {
+    std::string text;
+    for (size_t i = 0; i < line.size(); ++i) {
+        if (line[i] != '\\' || i + 1 == line.size()) {
+            text += line[i];
+            continue;
+        }
+        const char letter = line[++i];
+        text += letter == 't' ? '\t' : letter == 'n' ? '\n' : letter == 'r' ? '\r' : letter;
+    }
+    return text;
+}
+
+}  // namespace
+
+void Preferences::Open(const std::filesystem::path& file) {
+    m_file = file;
+    m_values.Clear();
+    m_hasChanged = false;
+    const std::string content = ReadFile(file).value_or("");
+    for (const std::string_view line : Split(content, '\n')) {
+        const size_t tab = line.find('\t');
+        if (tab != line.npos) m_values.InsertLast(Unescape(line.substr(0, tab)), Unescape(line.substr(tab + 1)));
+    }
+}
+
+int Preferences::GetInt(std::string_view key, int fallback) const {
+    const std::string* const value = m_values.Find(key);
+    return value ? ParseOr<int>(*value, fallback) : fallback;
+}
+
+float Preferences::GetFloat(std::string_view key, float fallback) const {
+    const std::string* const value = m_values.Find(key);
+    return value ? ParseOr<float>(*value, fallback) : fallback;
+}
+
+std::string Preferences::GetText(std::string_view key, std::string_view fallback) const {
+    const std::string* const value = m_values.Find(key);
+    return value ? *value : std::string(fallback);
+}
+
+void Preferences::SetInt(std::string_view key, int value) {
+    SetText(key, Format("{0}", value));
+}
+
+void Preferences::SetFloat(std::string_view key, float value) {
+    SetText(key, Format("{0}", value));
+}
+
+void Preferences::SetText(std::string_view key, std::string_view value) {
+    m_values.InsertLast(std::string(key), std::string(value));
+    m_hasChanged = true;
+}
+
+void Preferences::Delete(std::string_view key) {
+    m_hasChanged |= m_values.Erase(key);
+}
+
+void Preferences::DeleteAll() {
+    m_hasChanged |= !m_values.empty();
+    m_values.Clear();
+}
+
+void Preferences::Save() {
+    if (!m_hasChanged || m_file.empty()) return;
+    std::string content;
+    for (const auto& [key, value] : m_values) content += Escape(key) + '\t' + Escape(value) + '\n';
+    // Under another name first: a device may be switched off in the middle.
+    std::filesystem::path next = m_file;
+    next += ".new";
+    WriteFile(next, content);
+    std::error_code error;
+    std::filesystem::rename(next, m_file, error);
+    if (error) throw Error("Can't replace the file " + m_file.string());
+    m_hasChanged = false;
+}
+
+}  // namespace hc

@@ -1,0 +1,89 @@
+#include "stage/play/Scenes.h"
+
+#include <algorithm>
+#include <chrono>
+
+#include "stage/objects/Instantiate.h"
+#include "stage/objects/Templates.h"
+#include "stage/objects/World.h"
+
+namespace hc {
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+// What a load may take of a frame. At least one object comes with each.
+constexpr auto kShareOfFrame = std::chrono::milliseconds(8);
+
+constexpr const char* kLoaderName = "SceneLoader";
+
+void ClearWorld() {
+    for (SceneObject* object : World::Instance().objects()) {
+        if (!object->staysAcrossScenes) object->DestroyNow();
+    }
+}
+
+}  // namespace
+
+// Only lends its frames.
+class SceneLoader : public Component {};
+
+int Scenes::IndexOf(std::string_view name) const {
+    const auto found = std::find(names.begin(), names.end(), name);
+    return found == names.end() ? -1 : static_cast<int>(found - names.begin());
+}
+
+std::shared_ptr<const SceneLoad> Scenes::Load(std::string_view name, SceneMode mode) {
+    const auto load = std::make_shared<SceneLoad>();
+    load->name = name;
+    load->mode = mode;
+    SceneLoader* loader = World::Instance().FindComponent<SceneLoader>();
+    if (!loader) {
+        m_queue.clear();  // whatever waited there has ended with its loader
+        SceneObject& object = SceneObject::Create(kLoaderName);
+        object.staysAcrossScenes = true;
+        loader = &object.AddComponent<SceneLoader>();
+    }
+    m_queue.push_back(load);
+    loader->StartRoutine(Run(load));
+    return load;
+}
+
+Routine Scenes::Run(std::shared_ptr<SceneLoad> load) {
+    // A frame at least, so that whoever asked can react before the old scene goes.
+    do {
+        co_await NextFrame();
+    } while (m_queue.front() != load);
+
+    SceneObject* const original = Templates::Instance().Find(load->name);
+    if (!original) {
+        load->isDone = load->hasFailed = true;
+        m_queue.erase(m_queue.begin());
+        co_return;
+    }
+    // Copied in one go: so whatever in it points to another part of it still does.
+    const Ref<SceneObject> scene = InstantiateAs(load->name, *original, &World::Instance().shelf());
+    load->progress = 0.3f;
+    co_await NextFrame();
+
+    if (load->mode == SceneMode::Single) {
+        ClearWorld();
+        m_active = load->name;
+    }
+    const auto count = static_cast<float>(scene->childCount());
+    auto begin = Clock::now();
+    while (scene->childCount() > 0) {
+        scene->child(0).SetParent(nullptr);
+        load->progress = 1 - 0.7f * static_cast<float>(scene->childCount()) / count;
+        if (Clock::now() - begin < kShareOfFrame) continue;
+        co_await NextFrame();
+        begin = Clock::now();
+    }
+    scene->DestroyNow();
+    load->progress = 1;
+    load->isDone = true;
+    m_queue.erase(m_queue.begin());
+    loaded(load->name, load->mode);
+}
+
+}  // namespace hc

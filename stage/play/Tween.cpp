@@ -1,0 +1,109 @@
+#include "stage/play/Tween.h"
+
+#include "stage/maths/Maths.h"
+#include "stage/objects/World.h"
+
+namespace hc {
+
+namespace {
+
+float Bounce(float t) {
+    // Four falls, each lower than the one before.
+    constexpr float kHeight = 7.5625f;
+    constexpr float kWidth = 2.75f;
+    for (const auto& [end, middle, ground] : {std::array{1.0f, 0.0f, 0.0f}, std::array{2.0f, 1.5f, 0.75f},
+                                              std::array{2.5f, 2.25f, 0.9375f}, std::array{2.75f, 2.625f, 0.984375f}}) {
+        if (t * kWidth <= end) return kHeight * (t - middle / kWidth) * (t - middle / kWidth) + ground;
+    }
+    return 1;
+}
+
+}  // namespace
+
+float Eased(Ease ease, float t) {
+    const float left = 1 - t;
+    switch (ease) {
+        case Ease::Linear:
+            return t;
+        case Ease::In:
+            return t * t;
+        case Ease::Out:
+            return 1 - left * left;
+        case Ease::InOut:
+            return t * t * (3 - 2 * t);
+        case Ease::BackOut:
+            return 1 - left * left * (2.7f * left - 1.7f);
+        case Ease::BounceOut:
+            return Bounce(t);
+    }
+    return t;
+}
+
+void Tween::Play(bool forward) {
+    m_isForward = forward;
+    set_enabled(true);
+}
+
+void Tween::ResetToBeginning() {
+    m_wait = delay;
+    set_progress(m_isForward ? 0 : 1);
+}
+
+void Tween::set_progress(float progress) {
+    m_progress = Clamp01(progress);
+    Show(Eased(ease, m_progress));
+}
+
+void Tween::OnEnabled() {
+    m_wait = delay;
+    set_progress(m_progress);
+}
+
+void Tween::OnUpdate(const StageTime& time) {
+    auto seconds = static_cast<float>(ignoresTimeScale ? time.realDelta : time.delta);
+    if (m_wait > 0) {
+        m_wait -= seconds;
+        if (m_wait > 0) return;
+        seconds = -m_wait;
+    }
+    Move(duration > 0 ? seconds / duration : 1);
+}
+
+void Tween::Move(float step) {
+    float next = m_progress + (m_isForward ? step : -step);
+    const bool hasArrived = m_isForward ? next >= 1 : next <= 0;
+    if (hasArrived && style == TweenStyle::Once) {
+        set_progress(next);
+        Finish();
+        return;
+    }
+    if (style == TweenStyle::Loop) {
+        next -= std::floor(next);
+    } else if (hasArrived) {
+        // A long frame may hold several turns.
+        const float whole = next - 2 * std::floor(next / 2);
+        next = whole > 1 ? 2 - whole : whole;
+        m_isForward = whole < 1;
+    }
+    set_progress(next);
+}
+
+void Tween::Finish() {
+    // Off first: who hears of it may send it back.
+    set_enabled(false);
+    Tween* const outer = std::exchange(s_current, this);
+    try {
+        onFinished();
+        finishCalls();
+    } catch (...) {
+        s_current = outer;
+        throw;
+    }
+    s_current = outer;
+}
+
+void StopAllTweens() {
+    for (Tween* tween : World::Instance().FindComponents<Tween>()) tween->set_enabled(false);
+}
+
+}  // namespace hc

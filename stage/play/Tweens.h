@@ -1,0 +1,87 @@
+// The kinds of tweens. Each knows what it moves on its object, and has `from` and `to`.
+#pragma once
+
+#include "stage/maths/Colour.h"
+#include "stage/objects/SceneObject.h"
+#include "stage/play/Tween.h"
+
+namespace hc {
+
+template <class Kind, class V>
+class TweenOf : public Tween {
+public:
+    V from = {};
+    V to = {};
+
+    // What its object shows now.
+    V value() const { return Kind::Get(object()); }
+
+    // From what the object shows now to this.
+    static Kind& Begin(SceneObject& object, float seconds, const V& target) {
+        const V now = Kind::Get(object);
+        Kind* const known = object.GetComponent<Kind>();
+        Kind& tween = known ? *known : object.AddComponent<Kind>();
+        tween.from = now;
+        tween.to = target;
+        tween.duration = seconds;
+        tween.PlayForward();
+        tween.ResetToBeginning();
+        return tween;
+    }
+
+protected:
+    void Show(float part) override { Kind::Set(object(), Mix(from, to, part)); }
+
+private:
+    // Unlike Lerp, it may go beyond its ends.
+    static float Mix(float a, float b, float part) { return a + (b - a) * part; }
+    static Vector3 Mix(const Vector3& a, const Vector3& b, float part) { return a + (b - a) * part; }
+    static Colour Mix(const Colour& a, const Colour& b, float part) {
+        return {Mix(a.r, b.r, part), Mix(a.g, b.g, part), Mix(a.b, b.b, part), Mix(a.a, b.a, part)};
+    }
+};
+
+class TweenPosition : public TweenOf<TweenPosition, Vector3> {
+public:
+    static Vector3 Get(const SceneObject& object) { return object.transform.localPosition(); }
+    static void Set(SceneObject& object, const Vector3& value) { object.transform.set_localPosition(value); }
+};
+
+class TweenScale : public TweenOf<TweenScale, Vector3> {
+public:
+    TweenScale() { from = to = Vector3::one; }
+    static Vector3 Get(const SceneObject& object) { return object.transform.localScale(); }
+    static void Set(SceneObject& object, const Vector3& value) { object.transform.set_localScale(value); }
+};
+
+// By its Euler angles, so that it can go round more than once.
+class TweenRotation : public TweenOf<TweenRotation, Vector3> {
+public:
+    static Vector3 Get(const SceneObject& object) { return object.transform.localEulerAngles(); }
+    static void Set(SceneObject& object, const Vector3& value) { object.transform.set_localEulerAngles(value); }
+};
+
+// Of its panel, its widget or its renderer.
+class TweenAlpha : public TweenOf<TweenAlpha, float> {
+public:
+    TweenAlpha() { from = to = 1; }
+    static float Get(const SceneObject& object);
+    static void Set(SceneObject& object, float value);
+};
+
+// Of its widget or its renderer.
+class TweenColour : public TweenOf<TweenColour, Colour> {
+public:
+    static Colour Get(const SceneObject& object);
+    static void Set(SceneObject& object, const Colour& value);
+};
+
+// Of its widget.
+class TweenWidth : public TweenOf<TweenWidth, float> {
+public:
+    TweenWidth() { from = to = 100; }
+    static float Get(const SceneObject& object);
+    static void Set(SceneObject& object, float value);
+};
+
+}  // namespace hc

@@ -1,0 +1,62 @@
+#include "stage/sound/AudioClip.h"
+
+#include <SDL.h>
+
+#include <cstring>
+#include <memory>
+
+#include "base/Errors.h"
+
+namespace hc {
+
+AudioClip AudioClip::Decode(std::string_view content) {
+    SDL_AudioSpec format = {};
+    uint8_t* bytes = nullptr;
+    uint32_t size = 0;
+    SDL_RWops* const file = SDL_RWFromConstMem(content.data(), static_cast<int>(content.size()));
+    if (!SDL_LoadWAV_RW(file, 1, &format, &bytes, &size))
+        throw FormatError(std::string("This is no sound that can be played: ") + SDL_GetError());
+    const std::unique_ptr<uint8_t, decltype(&SDL_FreeWAV)> owner(bytes, &SDL_FreeWAV);
+
+    AudioClip clip;
+    clip.channels = format.channels > 1 ? 2 : 1;
+    clip.rate = format.freq;
+    SDL_AudioCVT change;
+    if (SDL_BuildAudioCVT(&change, format.format, format.channels, format.freq, AUDIO_S16SYS,
+                          static_cast<uint8_t>(clip.channels), clip.rate) < 0)
+        throw FormatError("This kind of sound can't be played.");
+    // It works in place, and may need more room than there is in the end.
+    std::vector<uint8_t> room(static_cast<size_t>(size) * static_cast<size_t>(change.len_mult));
+    std::memcpy(room.data(), bytes, size);
+    change.buf = room.data();
+    change.len = change.len_cvt = static_cast<int>(size);
+    if (change.needed) SDL_ConvertAudio(&change);
+    clip.samples.resize(static_cast<size_t>(change.len_cvt) / sizeof(int16_t));
+    std::memcpy(clip.samples.data(), room.data(), clip.samples.size() * sizeof(int16_t));
+    return clip;
+}
+
+std::string AudioClip::ToWav() const {
+    std::string content;
+    const auto add = [&](auto value) {
+        for (size_t i = 0; i < sizeof value; ++i) content += static_cast<char>(static_cast<uint64_t>(value) >> 8 * i);
+    };
+    const auto width = static_cast<uint16_t>(channels * 2);
+    const auto size = static_cast<uint32_t>(samples.size() * 2);
+    content += "RIFF";
+    add(size + 36);
+    content += "WAVEfmt ";
+    add(uint32_t(16));
+    add(uint16_t(1));  // plain numbers
+    add(static_cast<uint16_t>(channels));
+    add(static_cast<uint32_t>(rate));
+    add(static_cast<uint32_t>(rate) * width);
+    add(width);
+    add(uint16_t(16));
+    content += "data";
+    add(size);
+    for (const int16_t sample : samples) add(sample);
+    return content;
+}
+
+}  // namespace hc

@@ -1,0 +1,30 @@
+// The ears of the scene. Without one nothing is heard; when there are several, the first one listens. The volume is that
+// of all sound, and belongs to the program: it can be set before there is a listener, and outlives it.
+#pragma once
+
+#include <vector>
+
+#include "base/Event.h"
+#include "stage/objects/Component.h"
+
+namespace hc {
+
+class AudioListener : public Component {
+public:
+    static float volume() { return s_volume; }  // 0 to 1
+    static void set_volume(float volume);
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnUpdate(const StageTime& time) override;
+
+private:
+    static void Apply();
+
+    static inline float s_volume = 1;
+    static inline std::vector<const AudioListener*> s_all;
+    Subscription m_paused;
+};
+
+}  // namespace hc

@@ -1,0 +1,147 @@
+#include "stage/sound/SoundOutput.h"
+
+#define AL_ALEXT_PROTOTYPES
+#include <AL/al.h>
+#include <AL/alc.h>
+// Behind them:
+#include <AL/alext.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Debug.h"
+#include "base/Errors.h"
+#include "stage/sound/AudioClip.h"
+#include "stage/sound/AudioSource.h"
+
+namespace hc {
+
+namespace {
+
+constexpr int kRate = 44100;
+
+}  // namespace
+
+SoundOutput::SoundOutput() {
+    // Whatever the machine's own settings say, the samples must be the same.
+    static constexpr ALCint wishes[] = {ALC_FORMAT_CHANNELS_SOFT,
+                                        ALC_STEREO_SOFT,
+                                        ALC_FORMAT_TYPE_SOFT,
+                                        ALC_FLOAT_SOFT,
+                                        ALC_FREQUENCY,
+                                        kRate,
+                                        ALC_HRTF_SOFT,
+                                        ALC_FALSE,
+                                        0};
+    Open(alcLoopbackOpenDeviceSOFT(nullptr), wishes);
+    if (!m_context) throw Error("The sound library can't mix.");
+}
+
+SoundOutput::~SoundOutput() {
+    Close();
+}
+
+void SoundOutput::Open(ALCdevice* device, const int* wishes) {
+    m_device = device;
+    m_context = device ? alcCreateContext(device, wishes) : nullptr;
+    if (!m_context) return;
+    alcMakeContextCurrent(m_context);
+    SetVolume(m_volume);
+}
+
+void SoundOutput::Close() {
+    alcMakeContextCurrent(nullptr);
+    if (m_context) alcDestroyContext(m_context);
+    if (m_device) alcCloseDevice(m_device);
+    m_buffers.clear();
+}
+
+bool SoundOutput::UseSoundCard() {
+    if (m_hasCard) return true;
+    ALCdevice* const card = alcOpenDevice(nullptr);
+    if (!card) return false;
+    // The library has a card of its own that swallows everything.
+    if (std::string_view(alcGetString(card, ALC_ALL_DEVICES_SPECIFIER)) == "No Output") {
+        alcCloseDevice(card);
+        return false;
+    }
+    Close();
+    Open(card, nullptr);
+    m_hasCard = true;
+    return m_context != nullptr;
+}
+
+void SoundOutput::Record(AudioClip* clip) {
+    m_recording = clip;
+    if (!clip) return;
+    clip->channels = 2;
+    clip->rate = kRate;
+}
+
+void SoundOutput::Pass(double seconds) {
+    if (m_hasCard) return;
+    m_due += seconds * kRate;
+    const double whole = std::floor(m_due);
+    m_due -= whole;
+    // Bit by bit: a long pause needs no large memory.
+    constexpr size_t kMost = 4096;
+    for (auto left = static_cast<size_t>(whole); left > 0;) {
+        const size_t count = std::min(left, kMost);
+        left -= count;
+        m_mixed.resize(count * 2);
+        alcRenderSamplesSOFT(m_device, m_mixed.data(), static_cast<ALCsizei>(count));
+        if (!m_recording) continue;
+        for (const float sample : m_mixed)
+            m_recording->samples.push_back(static_cast<int16_t>(std::lround(std::clamp(sample, -1.0f, 1.0f) * 32767)));
+    }
+}
+
+void SoundOutput::SetVolume(float volume) {
+    m_volume = volume;
+    alListenerf(AL_GAIN, volume);
+}
+
+void SoundOutput::SetPaused(bool isPaused) {
+    if (m_hasCard) isPaused ? alcDevicePauseSOFT(m_device) : alcDeviceResumeSOFT(m_device);
+}
+
+unsigned SoundOutput::MakeSource() {
+    ALuint id = 0;
+    alGetError();
+    alGenSources(1, &id);
+    if (alGetError() != AL_NO_ERROR) {
+        Debug::LogWarning("So many sounds can't play at once.");
+        return 0;
+    }
+    // Wherever its object is, it is heard alike.
+    alSourcei(id, AL_SOURCE_RELATIVE, AL_TRUE);
+    return id;
+}
+
+unsigned SoundOutput::BufferOf(const std::shared_ptr<const AudioClip>& clip) {
+    Buffer& known = m_buffers[clip.get()];
+    if (known.clip.lock() == clip) return known.id;
+    // A new one: a good moment to forget those that nobody has any more.
+    known.clip = clip;
+    if (known.id) alDeleteBuffers(1, &known.id);
+    alGenBuffers(1, &known.id);
+    alBufferData(known.id, clip->channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, clip->samples.data(),
+                 static_cast<ALsizei>(clip->samples.size() * sizeof(int16_t)), clip->rate);
+    const unsigned id = known.id;
+    std::erase_if(m_buffers, [](const auto& entry) {
+        if (!entry.second.clip.expired()) return false;
+        alDeleteBuffers(1, &entry.second.id);
+        return true;
+    });
+    return id;
+}
+
+std::string SoundOutput::ToText() const {
+    std::string text;
+    for (const AudioSource* source : m_started) {
+        if (source->isPlaying()) text += source->ToText() + '\n';
+    }
+    return text;
+}
+
+}  // namespace hc

@@ -1,0 +1,189 @@
+#include "stage/tools/DeveloperScreen.h"
+
+#include <imgui.h>
+
+#include <algorithm>
+#include <climits>
+
+#include "stage/draw/Texture.h"
+#include "stage/objects/World.h"
+#include "stage/text/Font.h"
+#include "stage/touch/TouchInput.h"
+
+namespace hc {
+
+namespace {
+
+// What lies around `middle` by up to `half` comes out between -1 and 1.
+Matrix4 Fit(Vector2 middle, Vector2 half) {
+    Matrix4 matrix;
+    matrix.m[0] = 1 / half.x;
+    matrix.m[5] = 1 / half.y;
+    matrix.m[12] = -middle.x / half.x;
+    matrix.m[13] = -middle.y / half.y;
+    return matrix;
+}
+
+constexpr std::pair<ImGuiKey_, Key> kKeys[] = {
+    {ImGuiKey_Tab, Key::Tab},
+    {ImGuiKey_LeftArrow, Key::Left},
+    {ImGuiKey_RightArrow, Key::Right},
+    {ImGuiKey_Home, Key::Home},
+    {ImGuiKey_End, Key::End},
+    {ImGuiKey_Delete, Key::Delete},
+    {ImGuiKey_Enter, Key::Return},
+    {ImGuiKey_Backspace, Key::Backspace},
+    {ImGuiKey_Space, Key::Space},
+    {ImGuiKey_Escape, Key::Escape},
+    {ImGuiKey_A, Key::A},
+    {ImGuiKey_C, Key::C},
+    {ImGuiKey_V, Key::V},
+    {ImGuiKey_X, Key::X},
+};
+
+}  // namespace
+
+DeveloperScreen& DeveloperScreen::Get() {
+    if (!s_screen) {
+        SceneObject& object = SceneObject::Create("Developer windows");
+        object.staysAcrossScenes = true;
+        s_screen = object.AddComponent<DeveloperScreen>();
+    }
+    return *s_screen;
+}
+
+void DeveloperScreen::OnCreated() {
+    ImGui::CreateContext();
+    ImGuiIO& io = ImGui::GetIO();
+    // The windows stand where the program puts them, and nothing is left behind on the disk.
+    io.IniFilename = nullptr;
+    io.BackendFlags |= ImGuiBackendFlags_RendererHasVtxOffset;
+    for (const auto& [theirs, ours] : kKeys) io.KeyMap[theirs] = static_cast<int>(ours);
+    m_material.shader = "Unlit/Texture";
+    m_material.renderQueue = Material::kBlendedQueue;
+    m_mesh.name = "Developer windows";
+    MakeFont();
+}
+
+void DeveloperScreen::OnDestroyed() {
+    ImGui::DestroyContext();
+}
+
+void DeveloperScreen::MakeFont() {
+    const float scale = std::max(World::Instance().screenSize.y / 1080, 0.7f);
+    ImGui::GetStyle().ScaleAllSizes(scale);
+    ImFontAtlas& fonts = *ImGui::GetIO().Fonts;
+    ImFontConfig wishes;
+    wishes.OversampleH = 1;
+    if (const Font* const font = Fonts::Instance().standard()) {
+        fonts.AddFontFromFileTTF(font->file().c_str(), std::round(20 * scale), &wishes,
+                                 fonts.GetGlyphRangesChineseSimplifiedCommon());
+    } else {
+        fonts.AddFontDefault();
+    }
+    unsigned char* pixels = nullptr;
+    int width = 0, height = 0;
+    fonts.GetTexDataAsAlpha8(&pixels, &width, &height);
+    m_font = std::make_unique<Texture>("developers' font", width, height, Texture::Format::Cover);
+    m_font->pixels.assign(pixels, pixels + static_cast<size_t>(width) * height);
+    fonts.SetTexID(m_font.get());
+    fonts.ClearTexData();
+}
+
+void DeveloperScreen::BeginFrame(const StageTime& time) {
+    if (m_hasBegun && m_frame == time.frame) return;
+    if (m_hasBegun) ImGui::EndFrame();  // nobody has drawn it
+    m_hasBegun = true;
+    m_frame = time.frame;
+    ImGuiIO& io = ImGui::GetIO();
+    const Vector2 size = World::Instance().screenSize;
+    io.DisplaySize = {size.x, size.y};
+    io.DeltaTime = std::max(static_cast<float>(time.realDelta), 1e-4f);
+    ReadInput();
+    ImGui::NewFrame();
+}
+
+void DeveloperScreen::ReadInput() {
+    ImGuiIO& io = ImGui::GetIO();
+    TouchInput& input = TouchInput::Instance();
+    const std::vector<Touch>& touches = input.touches();
+    const Vector2 place = touches.empty() ? input.pointer() : touches.front().position;
+    io.MousePos = {place.x, io.DisplaySize.y - place.y};
+    io.MouseDown[0] = !touches.empty() && touches.front().phase <= TouchPhase::Stationary;
+    for (const auto& [_, key] : kKeys) io.KeysDown[static_cast<int>(key)] = input.IsHeld(key);
+    io.KeyCtrl = input.IsHeld(Key::Control);
+    io.KeyShift = input.IsHeld(Key::Shift);
+    io.AddInputCharactersUTF8(input.typedText().c_str());
+    if (io.WantTextInput != m_wantedText) input.wantsText = m_wantedText = io.WantTextInput;
+}
+
+void DeveloperScreen::OnDraw(DrawList& list) {
+    if (!std::exchange(m_hasBegun, false)) return;
+    ImGui::Render();
+    const ImDrawData& windows = *ImGui::GetDrawData();
+    m_mesh.vertices.clear();
+    m_mesh.indices.clear();
+    m_clips.clear();
+    // The calls point into it.
+    size_t count = 0;
+    for (int i = 0; i < windows.CmdListsCount; ++i) count += windows.CmdLists[i]->CmdBuffer.size();
+    m_clips.reserve(count);
+
+    for (int i = 0; i < windows.CmdListsCount; ++i) {
+        const auto firstIndex = static_cast<uint32_t>(m_mesh.indices.size());
+        AddToMesh(*windows.CmdLists[i]);
+        AddCalls(list, *windows.CmdLists[i], firstIndex);
+    }
+    m_mesh.MarkChanged();
+
+    const Vector2 half = World::Instance().screenSize * 0.5f;
+    CameraView camera;
+    camera.object = &object();
+    camera.depth = INT_MAX;
+    camera.layers = 0;
+    camera.projection = Fit(half, {half.x, -half.y});
+    camera.clearsColour = false;
+    list.AddCamera(std::move(camera));
+}
+
+void DeveloperScreen::AddToMesh(const ImDrawList& windows) {
+    const auto first = static_cast<uint32_t>(m_mesh.vertices.size());
+    for (const ImDrawVert& theirs : windows.VtxBuffer) {
+        Vertex& vertex = m_mesh.vertices.emplace_back();
+        vertex.position = {theirs.pos.x, theirs.pos.y, 0};
+        vertex.uv = {theirs.uv.x, theirs.uv.y};
+        const auto part = [&](int shift) { return static_cast<uint8_t>(theirs.col >> shift); };
+        vertex.colour = {part(IM_COL32_R_SHIFT), part(IM_COL32_G_SHIFT), part(IM_COL32_B_SHIFT),
+                         part(IM_COL32_A_SHIFT)};
+    }
+    for (const ImDrawCmd& command : windows.CmdBuffer) {
+        for (unsigned i = 0; i < command.ElemCount; ++i)
+            m_mesh.indices.push_back(first + command.VtxOffset +
+                                     windows.IdxBuffer[static_cast<int>(command.IdxOffset + i)]);
+    }
+}
+
+void DeveloperScreen::AddCalls(DrawList& list, const ImDrawList& windows, uint32_t firstIndex) {
+    for (const ImDrawCmd& command : windows.CmdBuffer) {
+        const ImVec4& seen = command.ClipRect;
+        const Vector2 half = {(seen.z - seen.x) / 2, (seen.w - seen.y) / 2};
+        if (command.ElemCount > 0 && half.x > 0 && half.y > 0) {
+            m_clips.push_back({Fit({seen.x + half.x, seen.y + half.y}, half), {}});
+            DrawCall call;
+            call.object = &object();
+            call.isForOwnCamera = true;
+            call.isWidget = true;
+            call.order.widgetDepth = static_cast<int>(m_clips.size());
+            call.material = &m_material;
+            call.pages[0] = static_cast<const Texture*>(command.GetTexID());
+            call.mesh = &m_mesh;
+            call.firstIndex = firstIndex;
+            call.indexCount = command.ElemCount;
+            call.clip = &m_clips.back();
+            list.Add(call);
+        }
+        firstIndex += command.ElemCount;
+    }
+}
+
+}  // namespace hc

@@ -1,0 +1,46 @@
+// Brings fingers and keys to the windows for developers, and their triangles to the draw list. The first window makes
+// it; nobody else needs to know.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "stage/draw/DrawList.h"
+#include "stage/objects/Component.h"
+
+struct ImDrawList;
+
+namespace hc {
+
+class Texture;
+
+class DeveloperScreen : public Component {
+public:
+    static DeveloperScreen& Get();
+
+    // Before the first window of each frame; the others change nothing.
+    void BeginFrame(const StageTime& time);
+
+protected:
+    void OnCreated() override;
+    void OnDestroyed() override;
+    void OnDraw(DrawList& list) override;
+
+private:
+    void MakeFont();
+    void ReadInput();
+    void AddToMesh(const ImDrawList& windows);
+    void AddCalls(DrawList& list, const ImDrawList& windows, uint32_t firstIndex);
+
+    static inline Ref<DeveloperScreen> s_screen;
+
+    uint64_t m_frame = 0;
+    bool m_hasBegun = false;
+    bool m_wantedText = false;
+    std::unique_ptr<Texture> m_font;
+    Material m_material;
+    Mesh m_mesh;
+    std::vector<ClipRegion> m_clips;
+};
+
+}  // namespace hc

@@ -1,0 +1,124 @@
+// The device, its bridge to a phone's services, and the windows for developers.
+#include <imgui.h>
+
+#include <filesystem>
+#include <thread>
+
+#include "StageTest.h"
+#include "base/Errors.h"
+#include "stage/device/Device.h"
+#include "stage/device/ScriptedPhone.h"
+#include "stage/draw/DrawList.h"
+#include "stage/objects/Describe.h"
+#include "stage/tools/DeveloperWindow.h"
+
+namespace hc {
+namespace {
+
+class ShopListener : public Component {
+public:
+    void Bought(const std::string& receipt) { StageTest::Write(object().name + " got: " + receipt); }
+    void Fail(const std::string& reason) { throw Error(reason); }
+};
+
+class DeviceTest : public StageTest {
+protected:
+    DeviceTest() {
+        static const bool isDescribed = [] {
+            DescribeComponent<ShopListener>("ShopListener")
+                .Function<&ShopListener::Bought>("Bought", {"receipt"})
+                .Function<&ShopListener::Fail>("Fail", {"reason"});
+            return true;
+        }();
+        EXPECT_TRUE(isDescribed);
+    }
+    ~DeviceTest() override { PhoneBridge::Destroy(); }
+};
+
+TEST_F(DeviceTest, APhoneAnswersAsItsScriptSays) {
+    ScriptedPhone phone(R"(
+        <phone>
+            <call service="Shop" function="price" with="coins_60" returns="6"/>
+            <call service="Shop" function="price" returns="none"/>
+            <call service="Shop" function="buy" returns="true">
+                <answer object="Listener" function="Fail">card refused</answer>
+                <answer object="Listener" function="Bought">{"item": "{0}", "count": {1}}</answer>
+            </call>
+        </phone>)");
+    PhoneBridge& bridge = PhoneBridge::Instance();
+    EXPECT_EQ(bridge.Call("Shop", "price", {"coins_60"}), PhoneValue()) << "There is no phone yet.";
+    bridge.phone = &phone;
+    EXPECT_EQ(bridge.Call("Shop", "price", {"coins_60"}), PhoneValue(6));
+    EXPECT_EQ(bridge.Call("Shop", "price", {"hat"}), PhoneValue("none"));
+    EXPECT_THROW(bridge.Call("Shop", "steal"), MissingError);
+
+    SceneObject& listener = SceneObject::Create("Listener");
+    listener.AddComponent<ShopListener>();
+    EXPECT_EQ(bridge.Call("Shop", "buy", {"coins_60", 2}), PhoneValue(true));
+    EXPECT_EQ(TakeLog(), "") << "Answers wait for the main thread's next turn.";
+    bridge.Deliver();
+    const std::string log = TakeLog();
+    EXPECT_NE(log.find("card refused"), log.npos);
+    EXPECT_NE(log.find("Listener got: {\"item\": \"coins_60\", \"count\": 2}\n"), log.npos) << log;
+    bridge.Deliver();
+    EXPECT_EQ(TakeLog(), "");
+
+    bridge.Call("Shop", "buy", {"coins_60", 1});
+    listener.DestroyNow();
+    std::thread([&] { bridge.Send("Listener", "Bought", "late"); }).join();
+    bridge.Deliver();
+    EXPECT_EQ(TakeLog(),
+              "Nobody takes the phone's message for Listener.Fail.\n"
+              "Nobody takes the phone's message for Listener.Bought.\n"
+              "Nobody takes the phone's message for Listener.Bought.\n");
+}
+
+TEST_F(DeviceTest, ADeviceKeepsItsIdAndOpensOnlyTheWeb) {
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "hc-device-test";
+    std::filesystem::remove_all(folder);
+    Device device;
+    device.set_folder(folder);
+    const std::string id = device.id();
+    EXPECT_EQ(id.size(), 32u);
+    Device later;
+    later.set_folder(folder);
+    EXPECT_EQ(later.id(), id);
+    std::filesystem::remove_all(folder);
+    Device other;
+    other.set_folder(folder);
+    EXPECT_NE(other.id(), id);
+    std::filesystem::remove_all(folder);
+
+    for (const char* address : {"", "file:///etc/passwd", "--help", "javascript:alert(1)", "httpx://a"})
+        EXPECT_FALSE(device.OpenAddress(address)) << address;
+}
+
+class NumberWindow : public DeveloperWindow {
+public:
+    const char* title = "";
+    bool fails = false;
+
+protected:
+    void OnWindow() override {
+        ImGui::Begin(title);
+        ImGui::Text("some words");
+        if (fails) throw Error("no number");
+        ImGui::End();
+    }
+};
+
+TEST_F(DeviceTest, ABrokenWindowLeavesTheOthersAlone) {
+    NumberWindow& broken = SceneObject::Create("Tools").AddComponent<NumberWindow>();
+    broken.title = "Broken";
+    broken.fails = true;
+    SceneObject::Create("Tools").AddComponent<NumberWindow>().title = "Fine";
+    World::Instance().Frame(0.02);
+    World::Instance().Frame(0.02);
+    EXPECT_NE(TakeLog().find("no number"), std::string::npos);
+    const DrawList& list = World::Instance().drawList();
+    ASSERT_EQ(list.cameras().size(), 1u);
+    EXPECT_GE(list.cameras()[0].calls.size(), 2u) << "Both are seen.";
+}
+
+}  // namespace
+}  // namespace hc
