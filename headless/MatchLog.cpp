@@ -41,7 +41,8 @@ void MatchLog::Note() {
 }
 
 void MatchLog::AddLine(const std::string& who, const std::string& what) {
-    m_text += Format("{0,5}  {1,-5}  {2,-36}{3,6}\n", m_match.curGameUpdateID, who, what, m_match.m_random->drawCount());
+    m_text +=
+        Format("{0,5}  {1,-5}  {2,-36}{3,6}\n", m_match.curGameUpdateID, who, what, m_match.m_random->drawCount());
 }
 
 }  // namespace hc

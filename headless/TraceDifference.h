@@ -10,9 +10,9 @@
 namespace hc {
 
 struct TraceDifference {
-    int32_t turn = 0;   // -1 before the first
-    size_t entry = 0;   // its number in that turn, from 0
-    std::string left;   // what either side recorded there; empty for nothing any more
+    int32_t turn = 0;  // -1 before the first
+    size_t entry = 0;  // its number in that turn, from 0
+    std::string left;  // what either side recorded there; empty for nothing any more
     std::string right;
 
     // The first one; none for traces that say the same.

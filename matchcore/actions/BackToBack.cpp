@@ -31,7 +31,7 @@ constexpr Number DEG45 = Number::FromInt(45);
 constexpr Number DEG135 = Number::FromInt(135);
 constexpr Number AT_RIM = Number::half;  // no further than that
 
-// By the hand that holds the ball; without one the clip stays.
+// By the hand that holds the ball. Who has lost it meanwhile keeps the clip that he had.
 void ChooseByHand(core::AnimType& type, const Player& player, core::AnimType left, core::AnimType right) {
     if (player.m_eHandWithBall == PlayerHandWithBall::eLeft) type = left;
     if (player.m_eHandWithBall == PlayerHandWithBall::eRight) type = right;
@@ -133,6 +133,7 @@ void PlayerState_BackToBack::OnExit() {
 
 PlayerState_BackToBackForward::PlayerState_BackToBackForward(PlayerStateMachine& owner, GameMatch& match)
     : PlayerState(owner, match, State::eBackToBackForward) {
+    m_animType = B_TYPE_0;
     m_mapAnimType = {{B_TYPE_0, Name("clutchRunL")}, {B_TYPE_1, Name("clutchRunR")}};
     AddValidStateTrasition(Command::BackToBack);
 }
@@ -282,6 +283,7 @@ void PlayerState_BackCompete::_CalcCompete(Player* defender) {
 
 PlayerState_BackBlock::PlayerState_BackBlock(PlayerStateMachine& owner, GameMatch& match)
     : PlayerState(owner, match, State::eBackBlock) {
+    m_animType = N_TYPE_0;
     m_mapAnimType = {{N_TYPE_0, Name("clutchBlockL")}, {N_TYPE_1, Name("clutchBlockR")}};
 }
 
@@ -336,6 +338,7 @@ void PlayerState_BackDown::_OnActionDone() {
 
 PlayerState_BackToStand::PlayerState_BackToStand(PlayerStateMachine& owner, GameMatch& match)
     : PlayerState(owner, match, State::eBackToStand) {
+    m_animType = B_TYPE_0;
     m_mapAnimType = {{B_TYPE_0, Name("backToStandL")}, {B_TYPE_1, Name("backToStandR")}};
 }
 
@@ -369,6 +372,7 @@ void PlayerState_BackToStand::OnExit() {
 
 PlayerState_BackTurnRun::PlayerState_BackTurnRun(PlayerStateMachine& owner, GameMatch& match)
     : PlayerState(owner, match, State::eBackTurnRun) {
+    m_animType = B_TYPE_0;
     m_mapAnimType = {{B_TYPE_0, Name("backTurnRunLL")},
                      {B_TYPE_1, Name("backTurnRunRL")},
                      {B_TYPE_2, Name("backTurnRunLR")},

@@ -32,7 +32,6 @@ namespace {
 
 constexpr Number RUSH_EXTENSION_TIME = Number::Parts(1, 300);
 constexpr Number MAX_UNCONTROL_TIME = Number::half;
-constexpr TurnInput NO_INPUT = {InputDirection::None, Command::None};
 
 // "Nothing" has two forms in a turn; in here it has one.
 TurnInput Normalized(TurnInput input) {

@@ -1,7 +1,6 @@
 #include "stage/effects/Path.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "base/Text.h"
 #include "stage/maths/TypeTexts.h"
@@ -42,9 +41,15 @@ TweenPath& TweenPath::Begin(SceneObject& object, float seconds, std::span<const 
     const Vector3 here = object.transform.position();
     if (!nodes.empty() && Distance(here, nodes.front()) > 0.01f) tween.nodes.insert(tween.nodes.begin(), here);
     tween.duration = seconds;
+    tween.m_turned = 0;
     tween.PlayForward();
     tween.ResetToBeginning();
     return tween;
+}
+
+void TweenPath::OnEnabled() {
+    m_turned = 0;
+    Tween::OnEnabled();
 }
 
 void TweenPath::OnUpdate(const StageTime& time) {
@@ -66,8 +71,9 @@ void TweenPath::Turn(float seconds) {
         wanted = PointOnPath(nodes, m_part + kStep) - PointOnPath(nodes, m_part - kStep);
     }
     if (Length(wanted) < 1e-4f) return;
-    // Three quarters of what is left in each third of the time.
-    const float part = lookTime > 0 ? 1 - std::exp(-4 * seconds / lookTime) : 1;
+    const float left = lookTime - m_turned;
+    const float part = left > seconds ? seconds / left : 1;
+    m_turned += seconds;
     transform().set_rotation(Slerp(transform().rotation(), Quaternion::LookRotation(wanted), part));
 }
 

@@ -26,7 +26,7 @@ Vector3 PointOnPath(std::span<const Vector3> nodes, float share);
 class TweenPath : public Tween {
 public:
     std::vector<Vector3> nodes;  // in the world
-    // What its object looks at on the way. It turns there softly, in about `lookTime` seconds.
+    // What its object looks at on the way. It turns there within its first `lookTime` seconds.
     Ref<SceneObject> lookAt;
     float lookTime = 0.5f;
     bool looksAhead = true;  // along the path, when there is nothing to look at
@@ -35,6 +35,7 @@ public:
     static TweenPath& Begin(SceneObject& object, float seconds, std::span<const Vector3> nodes);
 
 protected:
+    void OnEnabled() override;
     void OnUpdate(const StageTime& time) override;
     void Show(float part) override;
 
@@ -42,6 +43,7 @@ private:
     void Turn(float seconds);
 
     float m_part = 0;
+    float m_turned = 0;  // seconds since it began to turn
 };
 
 template <>

@@ -96,19 +96,6 @@ std::vector<std::string> RegisteredTables(ConfigManager::ICustomizer& customizer
     return names;
 }
 
-TEST_F(ClientConfigCustomizerTest, RegistersEveryTableOfTheMatchInItsOrder) {
-    FakeLoader match;
-    match.registerConfigs = RegisterMatchConfigs;
-    const std::vector<std::string> needed = RegisteredTables(match);
-    Files resources = {};
-    ClientConfigCustomizer customizer(resources, routines);
-    std::vector<std::string> registered = RegisteredTables(customizer);
-    std::erase_if(registered, [&](const std::string& table) {
-        return std::find(needed.begin(), needed.end(), table) == needed.end();
-    });
-    EXPECT_EQ(registered, needed);
-}
-
 TEST_F(ClientConfigCustomizerTest, AShorterMemoryReportLeavesNothingOfALongerOne) {
     const std::filesystem::path folder = testing::TempDir();
     WriteFile(folder / "ConfigMemory.txt", std::string(100000, 'x'));

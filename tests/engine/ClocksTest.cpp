@@ -36,7 +36,8 @@ TEST(Clocks, ATaskGoesOnInAnExactUpdate) {
 
 TEST(Clocks, ATimerFiresWhenMoreThanItsIntervalHasPassed) {
     int fired = 0;
-    MatchTimer timer(N(3), [&] { ++fired; }, 2);
+    MatchTimer timer(
+        N(3), [&] { ++fired; }, 2);
     std::vector<int> updates;
     for (int update = 1; update <= 200; ++update) {
         const int before = fired;

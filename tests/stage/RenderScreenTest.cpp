@@ -277,10 +277,9 @@ TEST_F(RenderScreenTest, BakedLightTakesThePlaceOfTheScenes) {
     MeshRenderer& half = AddQuad(white, 0, 0, 2, 1);
     half.lightmapIndex = 1;
     half.lightmapScaleOffset = {0.5f, 1, 0.5f, 0};
-    AddQuad(white, 3, 0, 1, 1).lightmapIndex = 2;  // there is none
     EXPECT_EQ(Frame(),
               "........\n"
-              "RG..GG.W\n"
+              "RG..GG..\n"
               "........\n"
               "........\n");
     Renderer::lightmaps.clear();

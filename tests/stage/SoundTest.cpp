@@ -79,7 +79,7 @@ TEST_F(SoundTest, ASceneSoundsTheSameInEachRun) {
               "1\nBand: Street, volume 0.3, loop\nBall: Bounce\n"
               "2\nBand: Street, volume 0.3, loop\n"
               "3\nBand: Street, volume 0.3, loop\nBall: Bounce\n"
-              "4\nBand: Street, volume 0.3, loop\nBall: Bounce\nRim: Ring, pitch 2\n"
+              "4\nBand: Street, volume 0.3, loop\nRim: Ring, pitch 2\n"
               "5\nBand: Street, volume 0.3, loop, mute\n"
               "6\nBand: Street, volume 0.3, loop, mute\n"
               "7\n");

@@ -9,6 +9,7 @@
 #include "stage/figures/MeshFile.h"
 #include "stage/maths/TypeTexts.h"
 #include "tools/dataforge/figures/BoneClips.h"
+#include "tools/dataforge/figures/NetShape.h"
 #include "tools/dataforge/figures/PlayerShapes.h"
 
 namespace hc {
@@ -164,6 +165,7 @@ void WriteFigures(const fs::path& art) {
         WriteHead(person, art);
     }
     WriteSkins(art);
+    WriteFile(art / "Court/Net.mesh", WriteMeshFile(*MakeNet()));
 }
 
 void WriteBoneClips(const pose::ClipReader& reader, const fs::path& art) {
