@@ -3,6 +3,8 @@
 #include <cstdio>
 
 #include "base/Errors.h"
+#include "matchcore/config/ConfigManager.h"
+#include "matchcore/config/GameModeConfig.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameMatchFactory.h"
 
@@ -54,6 +56,15 @@ void AddComputers(core::MatchDetailData& data, const MatchSetup::Side& side, boo
 }
 
 }  // namespace
+
+void MatchSetup::ChooseGameMode() {
+    if (type == core::MatchType::MT_NORMAL) return;
+    for (const auto& [id, mode] : ConfigManager::GetConfig<GameModeConfig>()->modes) {
+        if (mode.matchType != type) continue;
+        gameMode = id;
+        return;
+    }
+}
 
 core::MatchDetailData MatchSetup::MatchData() const {
     core::MatchDetailData data;

@@ -37,6 +37,8 @@ struct MatchSetup {
     bool trace = false;
     Side home, away;
 
+    // A special mode takes its rules from the first game mode of its kind.
+    void ChooseGameMode();
     core::MatchDetailData MatchData() const;
 };
 

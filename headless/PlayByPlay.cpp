@@ -87,8 +87,10 @@ void PlayByPlay::OnEnterState(MatchState* lastState, MatchState* state) {
     }
 }
 
-void PlayByPlay::OnGoal(UBasket* basket, UBasketball* ball) {
-    if (ball->m_actor) Say("It's in! {0} points for {1}.", m_match.GetScore(ball->m_pt), Describe(*ball->m_actor));
+void PlayByPlay::OnScoreChanged(bool isHome, int32_t delta) {
+    const UBasketball* ball = m_match.mCurScene->mBall();
+    const std::string scorer = ball && ball->m_actor ? Describe(*ball->m_actor) : isHome ? "home" : "away";
+    Say("It's in! {0} points for {1}.", delta, scorer);
 }
 
 void PlayByPlay::OnNoGoal(UBasket* basket, UBasketball* ball) {

@@ -26,9 +26,9 @@ public:
     int shotClockViolations = 0;
 
 private:
+    void OnScoreChanged(bool isHome, int32_t delta) override;
     void OnSwitchRole() override;
     void OnEnterState(MatchState* lastState, MatchState* state) override;
-    void OnGoal(UBasket* basket, UBasketball* ball) override;
     void OnNoGoal(UBasket* basket, UBasketball* ball) override;
     void OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) override;
 

@@ -157,7 +157,11 @@ void AIUtils::PositionAndShoot(Player& player, AIStateType positionState, AIStat
         const Way way = WayToArea(player, best, isOutside);
         AIState* positioning = brain.GetState(positionState);
         if (positioning && match.gameMode && way.length < match.gameMode->repositionDist) {
-            positioning->PlayerTryMoveToTarget(player.position() + way.direction.x0z() * way.length);
+            Vector3 target = player.position() + way.direction.x0z() * way.length;
+            // Behind the baseline he would never arrive, and stand there with the ball to the end. Where other clients
+            // compute the match too, he must do as he always did.
+            if (!match.isPVP()) ground.BoundInZone(target);
+            positioning->PlayerTryMoveToTarget(target);
             brain.SetTransaction(positioning);
             return;
         }

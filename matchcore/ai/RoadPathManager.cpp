@@ -55,6 +55,9 @@ void RoadPathManager::BuildSectors(const Vector3& rim, Number angle3pt, int32_t 
     for (int32_t ring = 0; ring < rings; ++ring) {
         for (int32_t column = 0; column < m_angleNum(); ++column) m_Sectors.push_back(MakeSector(ring, column));
     }
+    // So that no turn has to make room.
+    for (Sector& sector : m_Sectors) sector.holders.reserve(Player::MAX_PLAYERS);
+    m_takenSectors.reserve(m_Sectors.size());
     BuildFavorSectors();
 }
 

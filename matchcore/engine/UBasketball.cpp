@@ -407,9 +407,10 @@ Vector3 UBasketball::GetPositionInAir(Number time) const {
     if ((_ballState == BallState::eNone || _ballState == BallState::eLoseBall) && curVel == Vector3::zero) {
         return _position;
     }
-    if (!_shootSolution) return CompleteLastCurve().GetPosition(time);
     if (const std::optional<Vector3> pos = _shootSolution.GetPosition(time)) return *pos;
-    return CompleteLastCurve().GetPosition(time - _shootSolution->m_fTime);
+    Vector3 pos = CompleteLastCurve().GetPosition(_shootSolution ? time - _shootSolution->m_fTime : time);
+    match.mCurScene->mGround->BoundInZone(pos);  // no free flight leads off the court
+    return pos;
 }
 
 // -------------------------------------------------------------------------------------------------------------- passes

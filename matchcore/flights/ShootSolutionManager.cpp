@@ -131,32 +131,32 @@ const ShootSolution* ShootSolutionManager::GetShootSolution(IM::Random& random, 
     const Number value = random.value();  // also where it decides nothing
     const ReboundType band = BandOf(sectorIndex, value);
     const std::vector<ShootSolution>& list = sector->list(bSuccess);
-    Candidates candidates;
-    for (const ShootSolution& solution : list) {
-        if (solution.m_type == type && (bSuccess || IsInBand(solution, band))) candidates.push_back(&solution);
-    }
-    if (candidates.empty()) {
-        Debug::LogFormat("No corresponding solution of type: {0} sector:{1}", type, sectorIndex);
-        for (const ShootSolution& solution : list) candidates.push_back(&solution);
-    }
+    const auto isOfKind = [&](const ShootSolution& solution) {
+        return solution.m_type == type && (bSuccess || IsInBand(solution, band));
+    };
+    const bool hasKind = std::any_of(list.begin(), list.end(), isOfKind);
+    if (!hasKind) Debug::LogFormat("No corresponding solution of type: {0} sector:{1}", type, sectorIndex);
 
-    if (bSuccess && type != ShootSolutionType::Dunk) {
-        Candidates clean;
-        std::copy_if(candidates.begin(), candidates.end(), std::back_inserter(clean),
-                     [&](const ShootSolution* solution) { return solution->m_bCleanShot == bCleanShot; });
-        if (clean.empty()) {
-            Debug::LogFormat("No clean shot solution, sector: {0}", sectorIndex);
-        } else {
-            candidates = std::move(clean);
-        }
-    }
-    if (candidates.empty()) {
+    const auto isClean = [&](const ShootSolution& solution) {
+        return (!hasKind || isOfKind(solution)) && solution.m_bCleanShot == bCleanShot;
+    };
+    const bool asksClean = bSuccess && type != ShootSolutionType::Dunk;
+    const bool hasClean = asksClean && std::any_of(list.begin(), list.end(), isClean);
+    if (asksClean && !hasClean) Debug::LogFormat("No clean shot solution, sector: {0}", sectorIndex);
+
+    const auto isCandidate = [&](const ShootSolution& solution) {
+        return hasClean ? isClean(solution) : !hasKind || isOfKind(solution);
+    };
+    const auto count = std::count_if(list.begin(), list.end(), isCandidate);
+    if (count == 0) {
         Debug::LogError("no solution found.");
         return nullptr;
     }
-    const auto index = static_cast<size_t>(random.RandomInt()) % candidates.size();
-    Debug::LogWarningFormat("result solution maxHight:{0}", candidates[index]->m_fMaxHeight);
-    return candidates[index];
+    auto left = random.RandomInt() % count;
+    const auto chosen = std::find_if(
+        list.begin(), list.end(), [&](const ShootSolution& solution) { return isCandidate(solution) && left-- == 0; });
+    Debug::LogWarningFormat("result solution maxHight:{0}", chosen->m_fMaxHeight);
+    return &*chosen;
 }
 
 const ShootSolution* ShootSolutionManager::GetShootSolution(int32_t iSector, bool bSuccess, int32_t iIndex) const {

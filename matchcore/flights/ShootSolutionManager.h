@@ -53,8 +53,6 @@ public:
     std::vector<PerRebound<IM::Number>> reBoundHRateBySector;  // one row for each six sectors
 
 private:
-    using Candidates = std::vector<const ShootSolution*>;
-
     bool IsInBand(const ShootSolution& solution, ReboundType band) const;
     ReboundType BandOf(int32_t sector, IM::Number value) const;
 

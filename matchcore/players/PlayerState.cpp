@@ -46,6 +46,7 @@ PlayerState::PlayerState(PlayerStateMachine& owner, GameMatch& match, PlayerStat
 PlayerState::~PlayerState() = default;
 
 void PlayerState::OnEnter(PlayerState* lastState) {
+    FindComboWindows();
     m_rotateTo = RotateTo::eNone;
     m_rotateType = RotateType::eDirect;
     m_speed = m_accelerate = Vector3::zero;
@@ -104,13 +105,15 @@ void PlayerState::UpdateTurn(Number fDeltaTime) {
 
 // -------------------------------------------------------------------------------------------------------------- combos
 
-void PlayerState::UpdateComboWindows() {
-    if (!m_initialized) {
-        m_initialized = true;
-        for (const AnimAttr* clip : m_player.m_animAttributes.GetAnimAttr(m_eState)) {
-            if (const auto* frame = clip->Get<KeyFrame_Combo>()) m_comboWindows.push_back({clip->strAnim, frame});
-        }
+// Once, when the state is first entered: the player has his clips by then.
+void PlayerState::FindComboWindows() {
+    if (std::exchange(m_initialized, true)) return;
+    for (const AnimAttr* clip : m_player.m_animAttributes.GetAnimAttr(m_eState)) {
+        if (const auto* frame = clip->Get<KeyFrame_Combo>()) m_comboWindows.push_back({clip->strAnim, frame});
     }
+}
+
+void PlayerState::UpdateComboWindows() {
     const AnimationManager::PlayInfo* playing = m_player.animMgr->curPlayInfo();
     if (!playing || m_curAction.empty() || m_comboWindows.empty()) return;
     const Number rate = m_player.animMgr->GetFrameRate(m_curAction);

@@ -92,6 +92,7 @@ protected:
 private:
     struct ComboWindow;
 
+    void FindComboWindows();
     void UpdateComboWindows();
     void UpdateTurn(IM::Number fDeltaTime);
 

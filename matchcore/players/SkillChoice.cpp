@@ -47,21 +47,6 @@ bool HasArea(const SkillAttr& skill, core::Area area) {
     return std::find(skill.area.begin(), skill.area.end(), static_cast<uint32_t>(area)) != skill.area.end();
 }
 
-// Some skills are never chosen by their command alone.
-SkillSystem::SkillList FilterSkills(SkillSystem::SkillList list, Command command) {
-    const auto dropFirst = [&](uint32_t id) {
-        const auto at = std::find_if(list.begin(), list.end(), [=](const auto* i) { return i->skill->id == id; });
-        if (at != list.end()) list.erase(at);
-    };
-    if (command == Command::Pass) {
-        dropFirst(RUN_PASS);
-        dropFirst(BLOCK_PASS);
-    } else if (command == Command::Shoot) {
-        dropFirst(BASIC_SHOT);
-    }
-    return list;
-}
-
 }  // namespace
 
 // The tests, for one player at one moment.
@@ -297,6 +282,24 @@ struct SkillSystem::Choice {
     PlayerState_Skill* skillState;
 };
 
+// Some skills are never chosen by their command alone.
+const SkillSystem::SkillList& SkillSystem::Choosable(const SkillList& list, Command command) {
+    if (command != Command::Pass && command != Command::Shoot) return list;
+    m_choosable = list;
+    const auto dropFirst = [this](uint32_t id) {
+        const auto at =
+            std::find_if(m_choosable.begin(), m_choosable.end(), [=](const auto* i) { return i->skill->id == id; });
+        if (at != m_choosable.end()) m_choosable.erase(at);
+    };
+    if (command == Command::Pass) {
+        dropFirst(RUN_PASS);
+        dropFirst(BLOCK_PASS);
+    } else {
+        dropFirst(BASIC_SHOT);
+    }
+    return m_choosable;
+}
+
 SkillInstance* SkillSystem::GetValidSkillInMatch(Command command, EDirection direction, const Filter& filter) {
     if (command == Command::None) return nullptr;
     const Choice choice(*this);
@@ -305,7 +308,7 @@ SkillInstance* SkillSystem::GetValidSkillInMatch(Command command, EDirection dir
     matchedSkills.clear();
     bool isCovered = false;
     const bool isActionOpen = player.m_bIsAI() && direction == EDirection::eNone;
-    for (SkillInstance* skill : FilterSkills(filed && !filed->empty() ? *filed : GetSkillList(command), command)) {
+    for (SkillInstance* skill : Choosable(filed && !filed->empty() ? *filed : GetSkillList(command), command)) {
         if ((!filter || filter(*skill)) && choice.MatchArea(*skill) && choice.MatchBall(*skill) &&
             choice.MatchSpecial(*skill, isCovered) && choice.MatchStaminaOrTell(*skill) &&
             (isActionOpen || choice.MatchAction(*skill, direction, command)) && choice.MatchDribble(*skill)) {
@@ -325,7 +328,7 @@ SkillInstance* SkillSystem::GetValidSkillInMatch(Command command, EDirection dir
     if (command == Command::Alleyoop) command = Command::Pass;
     if (command == Command::Layup || command == Command::Dunk) command = Command::Shoot;
     const SkillList* basic = GetBasicSkillsByCommand(command);
-    return basic ? choice.FirstBasic(FilterSkills(*basic, command)) : nullptr;
+    return basic ? choice.FirstBasic(Choosable(*basic, command)) : nullptr;
 }
 
 SkillInstance* SkillSystem::GetVaildSkillInMatchSpecForRebound(EDirection direction) {

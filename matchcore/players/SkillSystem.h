@@ -77,6 +77,7 @@ private:
     void AddInstance(const SkillAttr& skill, uint32_t level);
     void Merge(const std::vector<uint32_t>& ids, const std::vector<uint32_t>& hidden);
     void FileByInput();
+    const SkillList& Choosable(const SkillList& list, Command command);
 
     std::vector<std::unique_ptr<SkillInstance>> m_instances;
     std::array<SkillInstance*, 2> m_skillQueue{};  // oldest first
@@ -84,7 +85,9 @@ private:
     OrderedMap<SkillInput, SkillList> m_cachedSkillList;
     std::unordered_map<Command, SkillList> m_skillsByCommand;
     std::unordered_map<Command, SkillList> m_basicMatchedSkills;
-    std::vector<const SkillAction*> m_actionCandidates;  // of the current choice; kept to save allocations
+    // Of the current choice; kept to save allocations.
+    SkillList m_choosable;
+    std::vector<const SkillAction*> m_actionCandidates;
 };
 
 }  // namespace hc

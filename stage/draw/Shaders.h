@@ -14,6 +14,7 @@
 // colour and alpha of one point. It may use:
 //
 //     vec4 MainTexture()            the material's picture at this point, tinted by the mesh and by "_Color"
+//     u_page0                       that picture itself, for who looks at several places in it
 //     vec3 Lit(vec3 colour)         that colour in the scene's light
 //     v_uv, v_uv2, v_colour, v_normal, v_position (in the world), u_eye
 //

@@ -5,11 +5,12 @@
 #include <string>
 #include <vector>
 
+#include "stage/maths/Vector.h"
+
 namespace hc {
 
 class Mesh;
 class SceneObject;
-struct Vector4;
 
 // Hangs every object below `part` that has a mesh with bones onto `figure`, bound to the bones of the same names there.
 // What is left of the part is destroyed. Returns the names of bones that the figure doesn't have.

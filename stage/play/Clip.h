@@ -3,7 +3,7 @@
 // else an author writes a text, "Popup/Open.motion":
 //
 //     <clip length="0.6" wrap="Once">
-//         <track object="Window/Title" member="Transform.localPosition">
+//         <track object="Window/Title" member="Transform.position">
 //             <key time="0" value="0 80 0"/>
 //             <key time="0.4" value="0 0 0" form="Linear"/>
 //         </track>

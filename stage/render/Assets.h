@@ -22,6 +22,7 @@
 #include "base/ClassInfo.h"
 #include "base/OrderedMap.h"
 #include "base/Singleton.h"
+#include "base/Text.h"
 #include "stage/draw/Material.h"
 #include "stage/draw/Mesh.h"
 #include "stage/draw/Texture.h"
@@ -56,6 +57,10 @@ public:
     void Add(std::string_view path, std::shared_ptr<Material> made);
     void Add(std::string_view path, std::shared_ptr<const Mesh> made);
     void Add(std::string_view path, std::shared_ptr<const Atlas> made);
+    template <class T>
+    void Add(std::string_view path, std::shared_ptr<const T> made) {
+        m_others.GetOrAdd(T::kEnding).InsertLast(ToLower(path), std::move(made));
+    }
     void Add(std::string_view path, std::shared_ptr<const AudioClip> made);
 
     // Lets go of what nobody holds any more.

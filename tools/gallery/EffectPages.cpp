@@ -22,7 +22,8 @@ class Glow : public ImageEffect {
 public:
     float strength = 0.4f;
 
-    Glow() {
+protected:
+    void OnCreated() override {
         Shaders::Instance().Define("Gallery/Bright", {.surface = R"(
             vec3 colour = MainTexture().rgb;
             return vec4(max(colour - 0.8, 0.0) * 4.0, 1.0);)",
@@ -42,19 +43,18 @@ public:
                                                    .defaults = kWhite});
     }
 
-protected:
     void OnImage() override {
-        const int halfWidth = width() / 4;
-        const int halfHeight = height() / 4;
-        const auto one = Temporary(halfWidth, halfHeight);
-        const auto other = Temporary(halfWidth, halfHeight);
+        const int smallWidth = width() / 4;
+        const int smallHeight = height() / 4;
+        const auto one = Temporary(smallWidth, smallHeight);
+        const auto other = Temporary(smallWidth, smallHeight);
         Material material;
         material.shader = "Gallery/Bright";
         Draw(picture, one, material);
         material.shader = "Gallery/Blur";
-        material.SetValue(Name("_Step"), {1.0f / static_cast<float>(halfWidth), 0, 0, 0});
+        material.SetValue(Name("_Step"), {1.0f / static_cast<float>(smallWidth), 0, 0, 0});
         Draw(one, other, material);
-        material.SetValue(Name("_Step"), {0, 1.0f / static_cast<float>(halfHeight), 0, 0});
+        material.SetValue(Name("_Step"), {0, 1.0f / static_cast<float>(smallHeight), 0, 0});
         Draw(other, one, material);
         material.shader = "Gallery/Sum";
         material.SetTexture(Name("_Glow"), one);

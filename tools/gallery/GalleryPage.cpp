@@ -21,7 +21,7 @@ const std::vector<GalleryPage>& GalleryPages() {
         {"court", "light, shadows, figures with bones, and a camera whose picture hangs in the hall", FillCourt},
         {"match", "widgets before, between and behind what stands in the court", FillMatch},
         {"players", "the game's players, in two builds and their clothes", FillPlayers},
-        {"harbour", "a moment of a match on the harbour court", FillHarbour},
+        {"game", "a moment of a match on the harbour court", FillHarbour},
         {"widgets", "buttons, switches, bars and texts in all their states", FillWidgets},
         {"lists", "scrolling, drag and drop, pages that come to rest", FillLists},
         {"effects", "particles that fall, fly, trail, puff and rise, and a glow over the picture", FillEffects},

@@ -48,9 +48,13 @@ void Change(SceneObject& player, const Person& person) {
     }
 }
 
+std::shared_ptr<const Clip> ClipOf(const Person& person, const char* clip) {
+    return Assets::Instance().file<Clip>(Format("Object/Player/{0}/animation/{1}", person.clips, clip));
+}
+
 ClipState& Play(SceneObject& player, const Person& person, const char* clip, float time = 0) {
     ClipPlayer& clips = *player.GetComponent<ClipPlayer>();
-    clips.AddClip(Assets::Instance().file<Clip>(Format("Object/Player/{0}/animation/{1}", person.clips, clip)));
+    clips.AddClip(ClipOf(person, clip));
     clips.Play(clip);
     ClipState& state = *clips.Find(clip);
     state.time = time;
@@ -62,18 +66,70 @@ void GiveBall(SceneObject& player) {
     ball.transform.set_localPosition({});
 }
 
+// Runs at the basket, dunks, and begins again. It starts in the air, for those who only see a picture.
+class DunkDrill : public Component {
+public:
+    Ref<SceneObject> basket;
+
+protected:
+    void OnStarted() override {
+        ClipPlayer& clips = *object().GetComponent<ClipPlayer>();
+        // Where he must leave the floor for the ball to meet the ring.
+        ClipState& dunk = *clips.Find("dunkR");
+        clips.Play(dunk.name);
+        dunk.time = kBallAtRing;
+        clips.Sample();
+        const Vector3 ball = object().FindDeep("ball")->transform.position();
+        const Vector3 ring = basket->FindDeep("ballRoot")->transform.position();
+        m_start = transform().position() + Vector3{ring.x - ball.x, 0, ring.z - ball.z};
+        Jump();
+    }
+
+    void OnUpdate(const StageTime& time) override {
+        m_time += time.seconds();
+        if (m_isJumping) {
+            if (m_time >= kBallAtRing && !m_hasScored) {
+                m_hasScored = true;
+                basket->GetComponent<ClipPlayer>()->PlayFromStart("grabDunk");
+            }
+            if (m_time < kDunkSeconds) return;
+            m_isJumping = false;
+            m_time = 0;
+            object().GetComponent<ClipPlayer>()->Play("rushWithBallR");
+        }
+        transform().set_localPosition(m_start - Vector3::forward * (kSpeed * (kRunSeconds - m_time)));
+        if (m_time >= kRunSeconds) Jump();
+    }
+
+private:
+    static constexpr float kBallAtRing = 29.0f / 30, kDunkSeconds = 1.95f, kRunSeconds = 1.2f, kSpeed = 6;
+
+    void Jump() {
+        transform().set_localPosition(m_start);
+        object().GetComponent<ClipPlayer>()->PlayFromStart("dunkR");
+        m_time = 0;
+        m_isJumping = true;
+        m_hasScored = false;
+    }
+
+    Vector3 m_start;
+    float m_time = 0;
+    bool m_isJumping = false;
+    bool m_hasScored = false;
+};
+
 }  // namespace
 
 void FillPlayers(SceneObject& page) {
-    Play(AddPlayer(page, kSlim, {2.0f, 0, 0}, 14), kSlim, "stand");
-    SceneObject& centre = AddPlayer(page, kBroad, {0.7f, 0, 0}, 4);
+    Play(AddPlayer(page, kSlim, {1.65f, 0, 0}, 12), kSlim, "stand");
+    SceneObject& centre = AddPlayer(page, kBroad, {0.55f, 0, 0}, 4);
     Play(centre, kBroad, "standWithBallLR");
     GiveBall(centre);
-    SceneObject& guard = AddPlayer(page, kWoman, {-0.6f, 0, 0}, -4);
+    SceneObject& guard = AddPlayer(page, kWoman, {-0.55f, 0, 0}, -4);
     Change(guard, kWoman);
     Play(guard, kWoman, "standWithBallR");
     GiveBall(guard);
-    SceneObject& fourth = AddPlayer(page, kBroad, {-2.0f, 0, 0}, -14);
+    SceneObject& fourth = AddPlayer(page, kBroad, {-1.7f, 0, 0}, -12);
     Change(fourth, kBroad);
     Play(fourth, kBroad, "requireBallStand", 0.5f).speed = 0;
 }
@@ -86,12 +142,25 @@ void FillHarbour(SceneObject& page) {
         Play(player, person, clip, time);
         return player;
     };
-    GiveBall(add(kSlim, {0.5f, 0, 10.8f}, -8, false, "dunkR", 0.2f));
-    add(kBroad, {-0.7f, 0, 11.6f}, 150, true, "block", 0.1f);
-    add(kWoman, {-3.4f, 0, 8.4f}, 40, false, "run_PG", 0);
-    add(kWoman, {3.3f, 0, 9.2f}, -60, true, "defense", 0);
-    add(kBroad, {2.3f, 0, 7.2f}, 10, false, "requireBallStand", 0.3f);
-    add(kSlim, {-2.2f, 0, 7.2f}, 200, true, "defenseLeft", 0);
+    SceneObject& dunker = add(kSlim, {0.25f, 0, 0}, 0, false, "rushWithBallR", 0);
+    Play(dunker, kSlim, "dunkR");
+    GiveBall(dunker);
+    dunker.AddComponent<DunkDrill>().basket = page.FindDeep("basketStand");
+    add(kBroad, {-0.9f, 0, 11.2f}, 160, true, "block", 0.83f).GetComponent<ClipPlayer>()->Find("block")->wrap =
+        ClipWrap::Loop;
+    SceneObject& caller = add(kWoman, {-3.4f, 0, 8.2f}, 40, false, "run_PG", 0);
+    // She runs on the spot, and calls for the ball with her upper body only.
+    caller.GetComponent<ClipPlayer>()->AddClip(ClipOf(kWoman, "requireBallStand"));
+    ClipState& call = *caller.GetComponent<ClipPlayer>()->Find("requireBallStand");
+    call.layer = 1;
+    call.wrap = ClipWrap::Loop;
+    call.AddMixingObject(*caller.FindDeep("Bip001 Spine1"));
+    caller.GetComponent<ClipPlayer>()->Play(call.name);
+    add(kWoman, {3.3f, 0, 9.2f}, -60, true, "defenseStand", 0);
+    SceneObject& shooter = add(kBroad, {2.4f, 0, 6.9f}, -22, false, "shootMiddle", 0.2f);
+    shooter.GetComponent<ClipPlayer>()->Find("shootMiddle")->wrap = ClipWrap::Loop;
+    GiveBall(shooter);
+    add(kSlim, {-2.2f, 0, 7.0f}, 200, true, "defenseLeft", 0);
 }
 
 }  // namespace hc

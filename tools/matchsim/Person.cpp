@@ -63,7 +63,9 @@ TurnInput Person::Decide() {
 }
 
 TurnInput Person::Play() {
-    if (m_match.matchType() == core::MatchType::MT_BLOCK_STORM) return Block();
+    if (m_match.matchType() == core::MatchType::MT_BLOCK_STORM) {
+        return AIUtils::IsAttacking(m_rival) ? Block() : GetReady();
+    }
     if (m_self.m_bWithBall()) return Attack();
     if (m_match.matchType() == core::MatchType::MT_GRABZONE) return GrabZones();
     const UBasketball* ball = m_match.mCurScene->mBall();
@@ -118,12 +120,14 @@ TurnInput Person::GrabZones() {
 
 // -------------------------------------------------------------------------------------------------------------- defence
 
+// Before an attack he waits under the basket.
+TurnInput Person::GetReady() {
+    m_reaction = m_mood.Range(1, 8);
+    return RunTo(Rim());
+}
+
 // Jumps once for each attack, when he sees that his hand would meet the ball; or thinks too long.
 TurnInput Person::Block() {
-    if (!AIUtils::IsAttacking(m_rival)) {
-        m_reaction = m_mood.Range(1, 8);
-        return NOTHING;
-    }
     const UBasketball* ball = m_match.mCurScene->mBall();
     if (!AIUtils::CanBlock(m_self, m_rival, Number::zero, Number::zero, ball)) return NOTHING;
     return --m_reaction == 0 ? Press(Command::Block) : NOTHING;
@@ -131,8 +135,8 @@ TurnInput Person::Block() {
 
 TurnInput Person::Defend() {
     constexpr Number kAtHim = Number::Parts(1, 500);
-    const TurnInput answer = Block();
-    if (answer != NOTHING) return answer;
+    if (AIUtils::IsAttacking(m_rival)) return Block();
+    m_reaction = m_mood.Range(1, 8);
     const bool triesSteal = m_self.GetDistToOther(&m_rival) < kAtHim && m_mood.Range(0, 40) == 0;
     return Press(triesSteal ? Command::Steal : Command::Defense);
 }

@@ -23,6 +23,7 @@ public:
 
 private:
     TurnInput Play();
+    TurnInput GetReady();
     TurnInput Block();
     TurnInput Attack();
     TurnInput Shoot();

@@ -14,7 +14,6 @@
 #include "headless/DataFolder.h"
 #include "headless/PlayByPlay.h"
 #include "headless/RandomPlay.h"
-#include "matchcore/config/GameModeConfig.h"
 #include "matchcore/engine/GameMatch.h"
 #include "tools/matchsim/Options.h"
 #include "tools/matchsim/Person.h"
@@ -53,16 +52,6 @@ private:
     std::optional<Person> m_person;
     TurnInput m_input;
 };
-
-// A special mode takes its rules from the first game mode of its kind.
-void ChooseGameMode(MatchSetup& setup) {
-    if (setup.type == core::MatchType::MT_NORMAL) return;
-    for (const auto& [id, mode] : ConfigManager::GetConfig<GameModeConfig>()->modes) {
-        if (mode.matchType != setup.type) continue;
-        setup.gameMode = id;
-        return;
-    }
-}
 
 void PrintLine(const std::string& line) {
     std::fwrite(line.data(), 1, line.size(), stdout);
@@ -206,7 +195,7 @@ void WatchOne(const MatchSetup& setup) {
 int Run(Options options) {
     DataFolder data;
     data.LoadAll();
-    ChooseGameMode(options.setup);
+    options.setup.ChooseGameMode();
     if (options.log || options.watch) {
         (options.log ? TellOne : WatchOne)(options.setup);
         return 0;

@@ -159,7 +159,7 @@ PlayerShapes::Piece PlayerShapes::Hand(int side) const {
             .holds = Chain({hand}, 0),
             .low = middle - Vector3::one * 0.15f,
             .high = middle + Vector3::one * 0.15f,
-            .cell = 0.0068f};
+            .cell = 0.0076f};
 }
 
 std::shared_ptr<Mesh> PlayerShapes::Skin() const {
@@ -391,18 +391,20 @@ std::shared_ptr<Mesh> PlayerShapes::Head() const {
 std::shared_ptr<Mesh> PlayerShapes::Hair(HairStyle style) const {
     const auto at = [this](float x, float y, float z) { return In(Bone::Head, x, y, z); };
     // Above a line from the forehead to the neck, and behind the ears.
-    const Field above = Below(at(0, 0.205f, 0.13f), {0, -0.9f, 0.62f});
+    const Field above = Below(at(0, 0.216f, 0.128f), {0, -0.9f, 0.62f});
     const Field behind = Below(at(0, 0.03f, -0.02f), {0, -0.8f, 0.9f});
+    // How high the skull is there, seen from the front.
+    const auto crown = [](float x) { return 0.145f + 0.132f * std::sqrt(std::max(0.0f, 1 - x * x / (0.13f * 0.13f))); };
     std::vector<Field> locks = {Common(Grown(Skull(), 0.011f), Join({above, behind}, 0.03f), 0.012f)};
     switch (style) {
         case HairStyle::Short:
             // Combed from the left, with a wave over the forehead.
             for (int i = 0; i < 7; ++i) {
                 const float x = -0.085f + 0.026f * static_cast<float>(i);
-                const float high = 0.262f - 2.2f * (x - 0.015f) * (x - 0.015f);
+                const float high = std::min(0.262f, crown(x) - 0.006f);
                 const Vector3 top = at(x + 0.012f, high, 0.045f);
                 locks.push_back(Limb(at(x - 0.01f, high - 0.03f, -0.07f), top, {0.018f, 0.03f, 0.031f}));
-                locks.push_back(Limb(top, at(x + 0.035f, high - 0.034f, 0.128f), {0.031f, 0.028f, 0.011f}));
+                locks.push_back(Limb(top, at(x + 0.035f, high - 0.04f, 0.122f), {0.031f, 0.027f, 0.011f}));
             }
             return Make({OnHead(Join(std::move(locks), 0.011f), 0.0115f)});
         case HairStyle::Curls:
@@ -420,16 +422,16 @@ std::shared_ptr<Mesh> PlayerShapes::Hair(HairStyle style) const {
             // Parted on one side, and drawn back to a knot from which a braid can hang.
             for (const float side : {1.0f, -1.0f}) {
                 for (int i = 0; i < 4; ++i) {
-                    const float x = 0.022f + side * (0.012f + 0.026f * static_cast<float>(i));
-                    const float high = 0.272f - 2.6f * x * x;
+                    const float x = 0.025f + side * (0.016f + 0.03f * static_cast<float>(i));
+                    const float high = crown(x) - 0.008f;
                     const Vector3 temple =
                         at(x + side * 0.016f, high - 0.052f - 0.006f * static_cast<float>(i), 0.118f);
-                    locks.push_back(Limb(temple, at(x, high, 0.03f), {0.012f, 0.022f, 0.022f}));
+                    locks.push_back(Limb(temple, at(x, high, 0.03f), {0.011f, 0.023f, 0.024f}));
                     locks.push_back(Limb(at(x, high, 0.03f), at(x * 0.4f, 0.235f, -0.115f), {0.022f, 0.022f, 0.016f}));
                 }
             }
             locks.push_back(Ball(at(0, 0.225f, -0.145f), 0.036f));
-            return Make({OnHead(Join(std::move(locks), 0.01f), 0.0115f)});
+            return Make({OnHead(Join(std::move(locks), 0.005f), 0.0105f)});
     }
     return nullptr;
 }

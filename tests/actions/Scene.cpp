@@ -1,0 +1,130 @@
+#include "tests/actions/Scene.h"
+
+#include "matchcore/config/ConfigManager.h"
+#include "matchcore/engine/PlayerStatistics.h"
+#include "matchcore/engine/Team.h"
+#include "matchcore/engine/UBasketball.h"
+#include "matchcore/players/PlayerStateMachine.h"
+
+namespace hc {
+
+namespace {
+
+MatchSetup TeamsOf(std::vector<uint32_t> attackers, std::vector<uint32_t> defenders) {
+    MatchSetup setup;
+    setup.home = {.roles = std::move(attackers), .driver = MatchSetup::Side::Driver::Persons};
+    setup.away = {.roles = std::move(defenders), .driver = MatchSetup::Side::Driver::Persons};
+    return setup;
+}
+
+// What actions count.
+struct Counter {
+    const char* name;
+    uint32_t core::MatchRoleData::* value;
+};
+#define COUNTER(name) Counter{#name, &core::MatchRoleData::name}
+constexpr Counter COUNTERS[] = {
+    COUNTER(near_shoot),
+    COUNTER(mid_shoot),
+    COUNTER(far_shoot),
+    COUNTER(layup_near_shoot),
+    COUNTER(layup_near_open_shoot),
+    COUNTER(layup_mid_shoot),
+    COUNTER(layup_mid_open_shoot),
+    COUNTER(dunk_near_shoot),
+    COUNTER(dunk_near_open_shoot),
+    COUNTER(dunk_mid_shoot),
+    COUNTER(dunk_mid_open_shoot),
+    COUNTER(block_times),
+    COUNTER(valid_block_times),
+    COUNTER(success_block_times),
+    COUNTER(body_throw_catch_times),
+    COUNTER(valid_body_throw_catch_times),
+    COUNTER(success_body_throw_catch_times),
+    COUNTER(rebound_times),
+    COUNTER(valid_rebound_times),
+    COUNTER(success_rebound_times),
+    COUNTER(steal_times),
+    COUNTER(valid_steal_times),
+    COUNTER(success_steal_times),
+    COUNTER(floor_ball),
+    COUNTER(cross_times),
+    COUNTER(success_cross_times),
+    COUNTER(interception),
+    COUNTER(pick_and_role_times),
+};
+#undef COUNTER
+
+}  // namespace
+
+Scene::Scene(std::vector<uint32_t> attackers, std::vector<uint32_t> defenders)
+    : ScriptedMatch(TeamsOf(std::move(attackers), std::move(defenders))) {
+    match.m_homeTeam->m_role = MatchRole::eOffense;
+    match.m_awayTeam->m_role = MatchRole::eDefense;
+    match.AssumeDefenseTarget();
+    StartPlaying();
+    // Out of everybody's way until the scene places them.
+    for (Player* player : *match.playerMgr) Place(*player, player->index * 3 - 7.5, 1);
+    *match.m_random = IM::Random(1);
+}
+
+void Scene::GiveBall(Player& player) {
+    player.GrabBall(&ball(), false);
+    player.m_StateMachine->SetState(PlayerStateType::eStand, true);
+}
+
+void Scene::DropMiss(double x, double z) {
+    ball().ReboundingBall({N(x), N(4), N(z)}, {N(0), N(-0.1), N(0)});
+}
+
+void Scene::Draw(std::initializer_list<Luck> luck) {
+    const auto comesOut = [&](int32_t seed) {
+        IM::Random random(seed);
+        for (const Luck wanted : luck) {
+            const IM::Number value = random.value();
+            if (wanted == Lucky ? value >= N(0.1) : value < N(0.9)) return false;
+        }
+        return true;
+    };
+    int32_t seed = 1;
+    while (!comesOut(seed)) ++seed;
+    *match.m_random = IM::Random(seed);
+}
+
+SkillInstance* Scene::SkillOf(const Player& player, uint32_t skillId) {
+    const SkillAttr* skill = ConfigManager::GetConfig<SkillConfig>()->GetSkill(skillId);
+    for (SkillInstance* own : player.m_skillSystem->GetSkillList(skill->command())) {
+        if (own->skill == skill) return own;
+    }
+    return m_lent.emplace_back(std::make_unique<SkillInstance>(*skill, 1)).get();
+}
+
+void Scene::Act(Player& player, uint32_t skillId, int turns, uint32_t actionId) {
+    SkillInstance* skill = SkillOf(player, skillId);
+    if (actionId != 0) skill->set_curActionId(actionId);
+    m_buttons.push_back({player, skill, turns});
+}
+
+void Scene::Run(int turns) {
+    for (; turns > 0; --turns) {
+        for (Button& button : m_buttons) {
+            if (button.turns-- > 0) button.player.m_toSkillInstance = button.skill;
+        }
+        Play();
+    }
+}
+
+std::string Scene::Tell() {
+    std::string text = "\n" + log();
+    for (const Player* player : *match.playerMgr) {
+        std::string counts;
+        for (const Counter& counter : COUNTERS) {
+            const uint32_t count = player->mStatistics->data.*counter.value;
+            if (count != 0) counts += Format(" {0} {1}", counter.name, count);
+        }
+        if (!counts.empty()) text += Format("{0}:{1}\n", player->index, counts);
+    }
+    return text;
+}
+
+}  // namespace hc

@@ -1,0 +1,199 @@
+#include <gtest/gtest.h>
+
+#include "matchcore/config/ConfigManager.h"
+#include "matchcore/config/MassBallRefreshConfig.h"
+#include "matchcore/engine/modes/GameMatch_GrabPoint.h"
+#include "matchcore/engine/modes/GameMatch_GrabZone.h"
+#include "matchcore/engine/modes/GameMatch_MassBall.h"
+#include "matchcore/players/PlayerStateMachine.h"
+#include "tests/modes/ModeMatch.h"
+
+namespace hc {
+
+using core::MatchType;
+using IM::Number;
+using IM::Vector3;
+
+namespace {
+
+// Nobody moves: what happens is up to the test.
+template <class Mode>
+struct StillMatch : ModeMatch<Mode> {
+    explicit StillMatch(MatchType type) : ModeMatch<Mode>(type) {
+        for (Player* player : {&this->home, &this->away}) player->set_operMode(PlayerOperMode::None);
+    }
+};
+
+}  // namespace
+
+// ------------------------------------------------------------------------------------------------------------ mass ball
+
+TEST(MassBall, WavesComeOnTimeAndStartOver) {
+    StillMatch<GameMatch_MassBall> game(MatchType::MT_MASSBALL);
+    const auto& waves = ConfigManager::GetConfig<MassBallRefreshConfig>()->refresh_infos;
+    const auto& balls = game.match.mCurScene->balls;
+    game.home.m_alwaysForbiddenPickup = game.away.m_alwaysForbiddenPickup = true;
+    size_t expected = 0;
+    for (const MassBallRefreshInfo& wave : waves) {
+        game.Play((wave.interval / game.match.deltaTime).ceiling() + 1);
+        expected += wave.normal + wave.special;
+        EXPECT_EQ(balls.size(), expected);
+    }
+    game.Play(400);
+    EXPECT_EQ(balls.size(), expected);
+    while (balls.size() > 1) game.match.mCurScene->DestroyBall(balls.back().get());
+    game.Play();
+    EXPECT_EQ(balls.size(), 1 + waves[0].normal + waves[0].special);
+}
+
+TEST(MassBall, SpecialBallCountsTwoAndVanishes) {
+    StillMatch<GameMatch_MassBall> game(MatchType::MT_MASSBALL);
+    game.Play(2);
+    UBasketball& ball = game.ballAt(1);
+    game.Score(game.ballAt(0), game.home);
+    ball.m_special = true;
+    game.Score(ball, game.away);
+    EXPECT_EQ(game.score(), Scores(1, 2));
+    EXPECT_FALSE(ball.m_pickable);
+    const size_t before = game.match.mCurScene->balls.size();
+    ball.onHitGround(&ball);
+    ball.onHitGround(&ball);
+    EXPECT_EQ(game.match.mCurScene->balls.size(), before - 1);
+}
+
+// The rest of a wave for which the court has no room costs no draw either.
+TEST(MassBall, FullCourtTakesNoMoreBalls) {
+    StillMatch<GameMatch_MassBall> game(MatchType::MT_MASSBALL);
+    while (game.match.mCurScene->CreateBall()) {
+    }
+    const uint64_t draws = game.draws();
+    game.Play(2);
+    EXPECT_EQ(game.match.mCurScene->balls.size(), game.match.m_maxBallCount);
+    EXPECT_EQ(game.draws(), draws);
+}
+
+// ------------------------------------------------------------------------------------------------------------ grab zone
+
+TEST(GrabZone, EveryPlaceHasItsZone) {
+    using Mode = GameMatch_GrabZone;
+    StillMatch<Mode> game(MatchType::MT_GRABZONE);
+    const auto before = [](Number distance) {  // straight before the basket
+        return Vector3{Number::zero, Number::zero, Mode::BASKET_DIST - distance};
+    };
+    EXPECT_EQ(game.mode.DetectZone(before(Mode::RADIAL_NEAR)), 1);
+    EXPECT_EQ(game.mode.DetectZone(before(Mode::RADIAL_NEAR + Number::epsilon)), 6);
+    EXPECT_EQ(game.mode.DetectZone(before(Mode::RADIAL_FAR)), 7);
+    EXPECT_EQ(game.mode.DetectZone(before(Mode::RADIAL_FAR + Number::epsilon)), 0);
+    EXPECT_EQ(game.mode.DetectZone({Mode::HORI_MIDDLE, Number::zero, Mode::BASKET_DIST}), 2);
+    EXPECT_EQ(game.mode.DetectZone({-Mode::HORI_MIDDLE, Number::zero, Mode::BASKET_DIST}), 10);
+    // The table's centres lie in their own zones.
+    for (int32_t zone = 1; zone <= Mode::ZONE_COUNT; ++zone) {
+        EXPECT_EQ(game.mode.DetectZone(game.mode.m_zonePosition[static_cast<size_t>(zone)]), zone);
+    }
+}
+
+TEST(GrabZone, RivalsZoneIsFreedBeforeItIsTaken) {
+    StillMatch<GameMatch_GrabZone> game(MatchType::MT_GRABZONE);
+    std::vector<std::pair<int32_t, int32_t>> heard;
+    const Subscription hearing =
+        game.mode.m_onTakeOwnership.Add([&](int32_t zone, int32_t owner) { heard.emplace_back(zone, owner); });
+    game.home.set_position(game.mode.m_zonePosition[4]);
+    game.away.set_position(game.mode.m_zonePosition[4]);
+
+    std::vector<Scores> scores;
+    for (Player* scorer : {&game.away, &game.away, &game.home, &game.home}) {
+        game.Score(game.ball(), *scorer);
+        scores.push_back(game.score());
+    }
+    EXPECT_EQ(scores, (std::vector<Scores>{{0, 1}, {0, 1}, {0, 0}, {1, 0}}));
+    using Heard = decltype(heard);
+    EXPECT_EQ(heard, (Heard{{4, 2}, {4, 0}, {4, 1}}));
+
+    // A dunk counts for where he took off; one that misses for nothing.
+    game.home.set_position(game.mode.m_zonePosition[1]);
+    game.ball().m_actor = &game.home;
+    game.ball().onDunk(&game.ball(), false);
+    EXPECT_EQ(game.score(), Scores(1, 0));
+    game.ball().onDunk(&game.ball(), true);
+    EXPECT_EQ(game.score(), Scores(2, 0));
+}
+
+TEST(GrabZone, NobodyLeavesTheZones) {
+    StillMatch<GameMatch_GrabZone> game(MatchType::MT_GRABZONE);
+    game.Place(game.home, 0, 1);
+    game.Play();
+    EXPECT_NEAR(static_cast<double>(game.home.position().z), 12.8 - 9.15, 0.02);
+}
+
+// ----------------------------------------------------------------------------------------------------------- grab point
+
+namespace {
+
+struct GrabPoint : ::testing::Test {
+    // Puts him on the marker.
+    void Take(Player& player) {
+        if (!game.mode.curPoint) game.Play();
+        Player& other = &player == &game.home ? game.away : game.home;
+        const Vector3 marker = game.mode.curPoint->position;
+        other.set_position(
+            {-marker.x, Number::zero, marker.z > Number::FromInt(8) ? Number::two : Number::FromInt(13)});
+        player.set_position(marker);
+        game.Play();
+    }
+
+    StillMatch<GameMatch_GrabPoint> game{MatchType::MT_GRABPOINT};
+};
+
+}  // namespace
+
+TEST_F(GrabPoint, ThirdMarkerGivesABall) {
+    Take(game.home);
+    Take(game.home);
+    EXPECT_FALSE(game.home.m_bWithBall());
+    Take(game.home);
+    ASSERT_TRUE(game.home.m_bWithBall());
+    Take(game.home);
+    EXPECT_EQ(game.mode.homeNum, 3u);
+    EXPECT_EQ(game.score(), Scores(4, 0));
+
+    UBasketball& ball = *game.home.m_ball();
+    game.home.DropBall();
+    EXPECT_EQ(game.mode.homeNum, 0u);
+    game.Score(ball, game.home);
+    EXPECT_EQ(game.score(), Scores(8, 0));
+    ball.onHitGround(&ball);
+    EXPECT_TRUE(game.match.mCurScene->balls.empty());
+}
+
+TEST_F(GrabPoint, HomePlayerWinsATie) {
+    game.Play();
+    game.home.set_position(game.mode.curPoint->position);
+    game.away.set_position(game.mode.curPoint->position);
+    game.Play();
+    EXPECT_EQ(game.score(), Scores(1, 0));
+}
+
+TEST_F(GrabPoint, WhoFindsNoBallTriesAgainWithTheNextMarker) {
+    UBasketball* used = game.match.mCurScene->CreateBall();
+    game.match.mCurScene->CreateBall();
+    for (int i = 0; i < 3; ++i) Take(game.away);
+    EXPECT_EQ(game.mode.awayNum, 2u);
+    EXPECT_EQ(game.score(), Scores(0, 3));
+    game.match.mCurScene->DestroyBall(used);
+    Take(game.away);
+    EXPECT_TRUE(game.away.m_bWithBall());
+}
+
+// With both players at one side line no place is nearer to the outer one. The match goes on all the same.
+TEST_F(GrabPoint, MarkerAppearsWhereverThePlayersAre) {
+    Take(game.home);
+    game.home.set_position({N(8.4), Number::zero, Number::zero});
+    game.away.set_position({N(8.5), Number::zero, Number::zero});
+    for (int i = 0; i < 3; ++i) {
+        game.mode.curPoint.reset();
+        game.Play();
+        EXPECT_TRUE(game.mode.curPoint);
+    }
+}
+
+}  // namespace hc

@@ -1,0 +1,151 @@
+#include <gtest/gtest.h>
+
+#include "matchcore/ai/modes/AISystem_GrabZone.h"
+#include "matchcore/config/GameModeConfig.h"
+#include "matchcore/engine/modes/GameMatch_GrabPoint.h"
+#include "matchcore/engine/modes/GameMatch_GrabZone.h"
+#include "matchcore/engine/modes/GameMatch_MassBall.h"
+#include "matchcore/engine/modes/GameMatch_ReboundStorm.h"
+#include "tests/modes/ModeMatch.h"
+
+namespace hc {
+
+using core::MatchType;
+using IM::Number;
+using IM::Vector3;
+
+namespace {
+
+// The away player is the computer's; the test drives one thought of his at a time.
+template <class Mode>
+struct BrainMatch : ModeMatch<Mode> {
+    BrainMatch(MatchType type, MatchLevel level) : ModeMatch<Mode>(type), rules(*this->match.gameMode) {
+        rules.level = level;
+        this->match.gameMode = &rules;
+    }
+
+    AIState& Think(AIStateType state) { return *this->away.m_aiMgr->GetState(state); }
+    AIStateType Next() {
+        this->away.m_aiMgr->Update(Number::zero);
+        return this->away.m_aiMgr->m_curState()->m_eType;
+    }
+
+    GameMode rules;
+};
+
+UBasketball& AddBall(ScriptedMatch& game, const Vector3& position, bool isSpecial) {
+    UBasketball& ball = *game.match.mCurScene->CreateBall(isSpecial);
+    ball.SetInitPos(position);
+    ball.set_m_ballState(BallState::eLoseBall);
+    return ball;
+}
+
+}  // namespace
+
+// ------------------------------------------------------------------------------------------------------------ mass ball
+
+TEST(MassBallBrain, GoesForSpecialBallsWithinReason) {
+    struct {
+        double special, normal;
+        bool goesForSpecial;
+    } const cases[] = {{4, 1, true}, {8, 5, false}, {8, 7, true}};
+    for (const auto& [special, normal, goesForSpecial] : cases) {
+        BrainMatch<GameMatch_MassBall> game(MatchType::MT_MASSBALL, MatchLevel::Normal);
+        game.Place(game.home, 8, 0);
+        game.Place(game.away, 0, 13);
+        const UBasketball& far = AddBall(game, {Number::zero, Number::zero, N(13 - special)}, true);
+        const UBasketball& near = AddBall(game, {Number::zero, Number::zero, N(13 - normal)}, false);
+        AIState& tracing = game.Think(AIStateType::eMassBall_TraceBall);
+        tracing.OnTick();
+        tracing.Update(Number::zero);
+        EXPECT_EQ(tracing.m_moveTarget(), (goesForSpecial ? far : near).position()) << special << " " << normal;
+    }
+}
+
+TEST(MassBallBrain, LeavesTheSpecialBallThatHisRivalGetsFirst) {
+    BrainMatch<GameMatch_MassBall> game(MatchType::MT_MASSBALL, MatchLevel::Normal);
+    game.Place(game.home, 0, 8);
+    game.Place(game.away, 0, 13);
+    AddBall(game, {Number::zero, Number::zero, N(9)}, true);
+    const UBasketball& other = AddBall(game, {N(3), Number::zero, N(13)}, false);
+    AIState& tracing = game.Think(AIStateType::eMassBall_TraceBall);
+    tracing.OnTick();
+    tracing.Update(Number::zero);
+    EXPECT_EQ(tracing.m_moveTarget(), other.position());
+}
+
+// Beside the board, where a player in a team would pass.
+TEST(MassBallBrain, ShootsAlsoFromBesideTheBoard) {
+    BrainMatch<GameMatch_MassBall> game(MatchType::MT_MASSBALL, MatchLevel::Normal);
+    game.Place(game.away, 1.8, 13.6);
+    ASSERT_EQ(game.away.area, core::Area::eSpecialPass);
+    game.away.GrabBall(&AddBall(game, game.away.position(), false), false);
+    EXPECT_TRUE(game.PlayUntil([&] { return !game.away.m_bWithBall(); }, 100));
+}
+
+// ------------------------------------------------------------------------------------------------------------ grab zone
+
+TEST(GrabZoneBrain, TakesARivalsZoneWhenItIsHardlyFurther) {
+    for (const auto& [toTaken, isTaken] : {std::pair(4, true), std::pair(6, false)}) {
+        BrainMatch<GameMatch_GrabZone> game(MatchType::MT_GRABZONE, MatchLevel::Hard);
+        auto& mode = game.mode;
+        game.Place(game.away, 0, 12);
+        mode.m_zoneOwnership.fill(2);
+        mode.m_zoneOwnership[4] = 1;
+        mode.m_zoneOwnership[5] = 0;
+        mode.m_zonePosition[4] = game.away.position() + Vector3::right * Number::FromInt(toTaken);
+        mode.m_zonePosition[5] = game.away.position() + Vector3::left * Number::FromInt(3);
+        for (PlayerMovement& movement : game.away.mMovements) movement.mAttr.m_curSpeed = Number::two;
+        AIState& walking = game.Think(AIStateType::eGrabZone_Positioning);
+        walking.OnEnter(nullptr);
+        EXPECT_EQ(walking.m_moveTarget(), mode.m_zonePosition[isTaken ? 4 : 5]) << toTaken;
+    }
+}
+
+// Somebody else's shot with the same ball says nothing of where he shoots from. Only clients that compute a match
+// together keep to the old way.
+TEST(GrabZoneBrain, ForgetsAShotThatNeverCame) {
+    for (const bool isPVP : {false, true}) {
+        BrainMatch<GameMatch_GrabZone> game(MatchType::MT_GRABZONE, MatchLevel::Normal);
+        game.match.config().matchData.isPvP = isPVP ? 1 : 0;
+        game.Place(game.away, 0, 10);
+        UBasketball& ball = game.ball();
+        game.away.GrabBall(&ball, false);
+        auto& shooting = dynamic_cast<AI_GrabZone_Shoot&>(game.Think(AIStateType::eGrabZone_Shoot));
+        shooting.OnEnter(nullptr);
+        shooting.Update(Number::zero);
+        shooting.OnExit();
+        game.away.DropBall();
+        ball.m_actor = &game.home;
+        ball.onShoot(&ball);
+        EXPECT_EQ(shooting.shootingZone, isPVP ? 1 : 0);
+        ball.onShootGoal(&ball);
+        EXPECT_EQ(shooting.shootingZone, 0);
+    }
+}
+
+// ----------------------------------------------------------------------------------------------------------- grab point
+
+TEST(GrabPointBrain, ThinksOfTheMarkerFirstWhenHeIsGood) {
+    for (const auto& [level, next] : {std::pair(MatchLevel::Easy, AIStateType::eGrabPoint_Shoot),
+                                      std::pair(MatchLevel::Normal, AIStateType::eGrabPoint_TracePoint)}) {
+        BrainMatch<GameMatch_GrabPoint> game(MatchType::MT_GRABPOINT, level);
+        game.Play(2);
+        ASSERT_EQ(game.Next(), AIStateType::eGrabPoint_TracePoint);
+        game.Place(game.home, 0, 0);
+        game.Place(game.away, 0, 13);
+        game.mode.curPoint->position = {Number::zero, Number::zero, N(11)};
+        game.away.GrabBall(game.match.mCurScene->CreateBall(), false);
+        game.Think(AIStateType::eGrabPoint_TracePoint).OnTick();
+        EXPECT_EQ(game.Next(), next);
+    }
+}
+
+// --------------------------------------------------------------------------------------------------------- rebound storm
+
+TEST(ReboundStormBrain, CatchesRebounds) {
+    ScriptedMatch game(ModeSetup(MatchType::MT_REBOUND_STORM, true));  // the person does nothing
+    EXPECT_TRUE(game.PlayUntil([&] { return game.match.m_awayScore() > 0; }));
+}
+
+}  // namespace hc

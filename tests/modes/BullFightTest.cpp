@@ -1,0 +1,95 @@
+#include <gtest/gtest.h>
+
+#include "matchcore/engine/modes/GameMatch_BullFight.h"
+#include "matchcore/players/PlayerStateMachine.h"
+#include "tests/modes/ModeMatch.h"
+
+namespace hc {
+
+namespace {
+
+using enum MatchStateType;
+
+class BullFight : public ::testing::Test {
+protected:
+    int TurnsUntil(const std::function<bool()>& isThere) {
+        const int before = game.match.curTurnID;
+        EXPECT_TRUE(game.PlayUntil(isThere));
+        return game.match.curTurnID - before;
+    }
+    // To the end of the free throw, which goes in or not.
+    void Throw(bool isGoal) {
+        ASSERT_TRUE(game.PlayUntil(eFreeThrowStart));
+        EXPECT_EQ(game.match.throwStartPlayer(), &home);
+        UBasketball& ball = game.ball();
+        if (isGoal) ball.onShootGoal(&ball);
+        ball.onHitGround(&ball);
+        ASSERT_TRUE(game.PlayUntil(eBegin));
+    }
+
+    ScriptedMatch game{ModeSetup(core::MatchType::MT_BULLFIGHT, true)};
+    GameMatch_BullFight& mode = dynamic_cast<GameMatch_BullFight&>(game.match);
+    Player& home = *game.match.m_homeTeam->GetMember(0);
+    Player& away = *game.match.m_awayTeam->GetMember(0);
+};
+
+}  // namespace
+
+TEST_F(BullFight, MadeFreeThrowAttacksFirst) {
+    Throw(true);
+    EXPECT_EQ(home.m_team->m_role, MatchRole::eOffense);
+    EXPECT_TRUE(home.m_bWithBall());
+    EXPECT_EQ(game.match.m_homeScore(), 0);
+}
+
+TEST_F(BullFight, MissedFreeThrowGivesTheBallAway) {
+    Throw(false);
+    EXPECT_EQ(away.m_team->m_role, MatchRole::eOffense);
+    EXPECT_TRUE(away.m_bWithBall());
+}
+
+TEST_F(BullFight, EndsTwoSecondsAfterTheDecidingBasketLands) {
+    Throw(true);
+    ASSERT_TRUE(game.PlayUntil(ePlaying));
+    game.match.set_m_homeScore(1);
+    UBasketball& ball = game.ball();
+    home.DropBall();
+    ball.m_actor = &home;
+    ball.m_pt = 3;
+    ball.SetInitPos({IM::Number::zero, N(3), N(12.8)});
+    ball.set_initVel(IM::Vector3::down);
+    ball.onShootGoal(&ball);
+    EXPECT_EQ(game.match.curState(), eGoal);
+    EXPECT_EQ(game.match.m_homeScore(), 3);
+    TurnsUntil([&] { return ball.m_bounceCnt > 0; });
+    EXPECT_NEAR(TurnsUntil([&] { return game.match.curState() == eOver; }), 41, 1);
+}
+
+// Steered by the computer, also the person; then each has his own player again.
+TEST_F(BullFight, DefenderWhoWinsTheBallWalksBackFirst) {
+    Throw(true);
+    ASSERT_TRUE(game.PlayUntil(ePlaying));
+    int walks = 0;
+    const Subscription starting = mode.onStartPositioning.Add([&] { ++walks; });
+    away.GrabBall(&game.ball(), false);
+    EXPECT_EQ(walks, 1);
+    EXPECT_TRUE(mode.m_inPositioning());
+    EXPECT_EQ(home.operMode(), PlayerOperMode::AI);
+    EXPECT_EQ(away.m_team->m_role, MatchRole::eOffense);
+
+    EXPECT_LT(TurnsUntil([&] { return !mode.m_inPositioning(); }), 120);
+    EXPECT_EQ(game.match.curState(), ePlaying);
+    EXPECT_EQ(home.operMode(), PlayerOperMode::Input);
+    EXPECT_TRUE(away.m_bWithBall());
+}
+
+TEST_F(BullFight, WalkThatTakesTooLongStartsTheAttackAnew) {
+    Throw(true);
+    ASSERT_TRUE(game.PlayUntil(ePlaying));
+    away.GrabBall(&game.ball(), false);
+    home.m_enableMovement = false;
+    EXPECT_NEAR(TurnsUntil([&] { return game.match.curState() == eBegin; }), 121, 1);
+    EXPECT_TRUE(away.m_bWithBall());
+}
+
+}  // namespace hc

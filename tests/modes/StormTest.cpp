@@ -1,0 +1,124 @@
+#include <gtest/gtest.h>
+
+#include "matchcore/config/ConfigManager.h"
+#include "matchcore/config/GameModeConfig.h"
+#include "matchcore/engine/MatchStateMachine.h"
+#include "matchcore/engine/modes/GameMatch_BlockStorm.h"
+#include "matchcore/engine/modes/GameMatch_ReboundStorm.h"
+#include "matchcore/players/PlayerActionEventHandler.h"
+#include "matchcore/players/PlayerStateMachine.h"
+#include "tests/modes/ModeMatch.h"
+
+namespace hc {
+
+namespace {
+
+class BlockStorm : public ::testing::Test {
+protected:
+    void Block() { game.home.eventHandler->NotifyAllListeners(AnimEvent::eBlock); }
+    int32_t points() const { return game.match.m_homeScore(); }
+
+    ModeMatch<GameMatch_BlockStorm> game{core::MatchType::MT_BLOCK_STORM, true};
+};
+
+// What a combo of two earns, whatever the table says.
+struct Bonus {
+    explicit Bonus(float ratio)
+        : row(ConfigManager::GetConfig<GameModeConfig>()
+                  ->comboBonus.GetOrAdd(core::MatchType::MT_BLOCK_STORM)
+                  .GetOrAdd(2))
+        , usual(std::exchange(row, ratio)) {}
+    ~Bonus() { row = usual; }
+    float& row;
+    const float usual;
+};
+
+}  // namespace
+
+TEST_F(BlockStorm, BlocksInARowEarnMoreUntilOneGoesIn) {
+    std::vector<std::pair<uint32_t, int32_t>> seen;  // combo and points after each
+    for (int i = 0; i < 3; ++i) {
+        Block();
+        seen.emplace_back(game.mode.myCombo, points());
+    }
+    using Seen = decltype(seen);
+    EXPECT_EQ(seen, (Seen{{1, 10}, {2, 21}, {3, 33}}));
+
+    game.ball().onShoot(&game.ball());
+    game.ball().onShootGoal(&game.ball());
+    EXPECT_EQ(game.mode.myCombo, 0u);
+    Block();
+    EXPECT_EQ(points(), 43);
+    game.ball().onShootGoal(&game.ball());  // of the attempt that he has blocked
+    EXPECT_EQ(game.mode.myCombo, 1u);
+}
+
+// The gain is cut, not rounded, and computed in single precision.
+TEST_F(BlockStorm, GainIsTheSameOnEveryMachine) {
+    for (const auto& [ratio, gain] : {std::pair(0.1F, 11), std::pair(0.15F, 11), std::pair(0.3F, 13)}) {
+        const Bonus bonus(ratio);
+        const int32_t before = points();
+        game.mode.myCombo = 1;
+        Block();
+        EXPECT_EQ(points() - before, gain) << ratio;
+    }
+}
+
+TEST_F(BlockStorm, NothingCountsBeforePlay) {
+    ModeMatch<GameMatch_BlockStorm> other(core::MatchType::MT_BLOCK_STORM, true);
+    other.match.m_stateMachine->SetState(MatchStateType::eBegin);
+    other.home.eventHandler->NotifyAllListeners(AnimEvent::eBlock);
+    EXPECT_EQ(other.match.m_homeScore(), 0);
+}
+
+// The only way out of the rules is the person's own.
+TEST_F(BlockStorm, PersonEndsTheRules) {
+    ScriptedMatch other(ModeSetup(core::MatchType::MT_BLOCK_STORM, true));
+    other.Play(400);
+    EXPECT_EQ(other.match.curState(), MatchStateType::eShowRule);
+    other.persons = {Script({{1, InputDirection::None, Command::EndShowRule}})};
+    EXPECT_TRUE(other.PlayUntil(MatchStateType::ePlaying));
+    EXPECT_TRUE(other.PlayUntil([&] { return other.player(1).m_bWithBall(); }));
+}
+
+TEST(ReboundStorm, ReboundsInARowEarnMoreForOneSide) {
+    ModeMatch<GameMatch_ReboundStorm> game(core::MatchType::MT_REBOUND_STORM);
+    auto& mode = game.mode;
+    game.match.OnReady();
+    game.match.m_stateMachine->SetState(MatchStateType::ePlaying);
+    const auto nextShot = [&] {
+        ASSERT_TRUE(
+            game.PlayUntil([&] { return mode.m_currBall() && mode.m_currBall()->m_owner() == mode.m_shooter(); }));
+        mode.m_currBall()->m_special = false;
+        mode.m_shooter()->DropBall();
+    };
+    nextShot();
+    game.home.GrabBall(mode.m_currBall(), false);
+    EXPECT_EQ(game.score(), Scores(20, 0));
+    nextShot();
+    game.home.GrabBall(mode.m_currBall(), false);
+    EXPECT_EQ(game.score(), Scores(42, 0));
+    nextShot();
+    mode.m_currBall()->m_special = true;
+    game.away.GrabBall(mode.m_currBall(), false);
+    EXPECT_EQ(game.score(), Scores(42, 40));
+    EXPECT_EQ(mode.homeCombo, 0u);
+    EXPECT_EQ(mode.awayCombo, 1u);
+    nextShot();
+    mode.m_currBall()->onHitGround(mode.m_currBall());
+    EXPECT_EQ(mode.awayCombo, 0u);
+    EXPECT_EQ(game.score(), Scores(42, 40));
+}
+
+// Teams are sorted by position only when their players have their brains already.
+TEST(ReboundStorm, ShooterShootsWhoeverComesFirst) {
+    MatchSetup setup = ModeSetup(core::MatchType::MT_REBOUND_STORM);
+    setup.away.roles = {1003, 1009};
+    ScriptedMatch game(setup);
+    ASSERT_TRUE(game.PlayUntil(MatchStateType::ePlaying));
+    const auto isShot = [&] { return game.ball().m_ballState() == BallState::eUseBall_Shoot; };
+    EXPECT_TRUE(game.PlayUntil(isShot, 100));
+    EXPECT_EQ(game.ball().m_actor->m_id(), 1003u);
+}
+
+}  // namespace hc

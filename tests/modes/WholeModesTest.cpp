@@ -1,0 +1,50 @@
+#include <gtest/gtest.h>
+
+#include "tests/modes/ModeMatch.h"
+#include "tools/matchsim/Person.h"
+
+namespace hc {
+
+namespace {
+
+class WholeMode : public ::testing::TestWithParam<core::MatchType> {};
+
+struct Result {
+    uint64_t digest;
+    int exceptions;
+    bool isOver;
+};
+
+Result PlayWhole(core::MatchType type, uint32_t seed) {
+    MatchSetup setup = ModeSetup(type, true);
+    setup.seed = seed;
+    HeadlessMatch game(setup);
+    matchsim::Person person(game.match(), seed);
+    TurnInput input;
+    const bool isOver = game.PlayToEnd([&] {
+        input = person.Decide();
+        return std::span<const TurnInput>(&input, 1);
+    });
+    return {game.digest(), game.exceptions(), isOver};
+}
+
+}  // namespace
+
+// Also when another match was played in between.
+TEST_P(WholeMode, EndsByItselfAndAlwaysAlike) {
+    const Result first = PlayWhole(GetParam(), 7);
+    EXPECT_TRUE(first.isOver);
+    EXPECT_EQ(first.exceptions, 0);
+    const Result other = PlayWhole(GetParam(), 8);
+    EXPECT_TRUE(other.isOver);
+    EXPECT_NE(other.digest, first.digest);
+    EXPECT_EQ(PlayWhole(GetParam(), 7).digest, first.digest);
+}
+
+INSTANTIATE_TEST_SUITE_P(All, WholeMode,
+                         ::testing::Values(core::MatchType::MT_BLOCK_STORM, core::MatchType::MT_REBOUND_STORM,
+                                           core::MatchType::MT_MASSBALL, core::MatchType::MT_GRABZONE,
+                                           core::MatchType::MT_GRABPOINT, core::MatchType::MT_BULLFIGHT),
+                         [](const auto& param) { return std::string(EnumText(param.param)); });
+
+}  // namespace hc

@@ -1,0 +1,109 @@
+// Scenes that follow each other, and what a device remembers.
+#include <filesystem>
+#include <fstream>
+
+#include "StageTest.h"
+#include "stage/objects/Describe.h"
+#include "stage/objects/Templates.h"
+#include "stage/play/Preferences.h"
+#include "stage/play/Scenes.h"
+
+namespace hc {
+namespace {
+
+class Door : public Component {
+public:
+    Ref<SceneObject> leadsTo;
+};
+
+class PlayScenesTest : public StageTest {
+protected:
+    PlayScenesTest() {
+        static const bool once = [] {
+            DescribeComponent<Door>("Door").Member<&Door::leadsTo>("leadsTo");
+            return true;
+        }();
+        static_cast<void>(once);
+        Templates::Instance().Add("Hall", R"(<object name="Hall">
+            <object name="Entry"><Door leadsTo="../Court/Middle"/></object>
+            <object name="Court"><object name="Middle"/></object>
+        </object>)");
+    }
+    ~PlayScenesTest() override { Scenes::Destroy(); }
+
+    void WaitFor(const SceneLoad& load) {
+        float last = 0;
+        for (int i = 0; i < 20 && !load.isDone; ++i) {
+            world.Frame(0.02);
+            EXPECT_GE(load.progress, last);
+            last = load.progress;
+        }
+        EXPECT_TRUE(load.isDone);
+    }
+
+    World& world = World::Instance();
+};
+
+TEST_F(PlayScenesTest, ASceneTakesThePlaceOfAllThatDoesNotStay) {
+    SceneObject::Create("Old").AddComponent<Witness>();
+    SceneObject::Create("Popup").staysAcrossScenes = true;
+    Scenes& scenes = Scenes::Instance();
+    const Subscription heard =
+        scenes.loaded.Add([&](const std::string& name, SceneMode mode) { Write(Format("{0} {1}", name, mode)); });
+    TakeLog();
+
+    const auto load = scenes.Load("Hall");
+    EXPECT_NE(world.Find("Old"), nullptr);
+    WaitFor(*load);
+    EXPECT_EQ(load->progress, 1);
+    EXPECT_EQ(scenes.active(), "Hall");
+    EXPECT_EQ(world.Find("Old"), nullptr);
+    EXPECT_NE(world.Find("Popup"), nullptr);
+    // What pointed into the template points into the scene.
+    EXPECT_EQ(world.Find("Entry")->GetComponent<Door>()->leadsTo, Ref<SceneObject>(world.Find("Middle")));
+    EXPECT_EQ(TakeLog(), "Old: started\nOld: update\nOld: disabled\nOld: destroyed\nHall Single\n");
+}
+
+TEST_F(PlayScenesTest, LoadsWaitForEachOtherAndAMissingOneChangesNothing) {
+    Scenes& scenes = Scenes::Instance();
+    scenes.names = {"Startup", "Hall"};
+    const auto first = scenes.Load("Hall");
+    const auto missing = scenes.Load("Nowhere");
+    const auto second = scenes.Load("Hall", SceneMode::Additive);
+    WaitFor(*second);
+    EXPECT_TRUE(first->isDone && !first->hasFailed);
+    EXPECT_TRUE(missing->hasFailed);
+    EXPECT_EQ(scenes.IndexOf(scenes.active()), 1);
+    size_t entries = 0;
+    for (const SceneObject* object : world.objects()) entries += object->name == "Entry";
+    EXPECT_EQ(entries, 2);
+    EXPECT_NE(TakeLog().find("Nowhere"), std::string::npos);
+}
+
+TEST(Preferences, SurviveTheProgram) {
+    const std::filesystem::path file = std::filesystem::path(testing::TempDir()) / "preferences_test";
+    std::filesystem::remove(file);
+    Preferences& preferences = Preferences::Instance();
+    preferences.Open(file);
+    EXPECT_EQ(preferences.GetInt("JoyMove", 3), 3);
+    preferences.SetInt("JoyMove", -1);
+    preferences.SetFloat("Btn_1_x", 0.1f);
+    preferences.SetText("a\tkey\\n", "two\nlines\r\\ and\ta tab");
+    preferences.SetText("gone", "x");
+    preferences.Delete("gone");
+    preferences.Save();
+
+    Preferences::Destroy();
+    Preferences& next = Preferences::Instance();
+    next.Open(file);
+    EXPECT_EQ(next.GetInt("JoyMove"), -1);
+    EXPECT_EQ(next.GetFloat("Btn_1_x"), 0.1f);
+    EXPECT_EQ(next.GetText("a\tkey\\n"), "two\nlines\r\\ and\ta tab");
+    EXPECT_EQ(next.GetInt("a\tkey\\n", 7), 7);
+    EXPECT_FALSE(next.Has("gone"));
+    Preferences::Destroy();
+    std::filesystem::remove(file);
+}
+
+}  // namespace
+}  // namespace hc

@@ -1,0 +1,157 @@
+// The players as the game ships them: what is seen is what the match computes.
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+#include "headless/DataFolder.h"
+#include "matchcore/config/AnimationSampleManager.h"
+#include "stage/figures/DescribeFigures.h"
+#include "stage/figures/Dress.h"
+#include "stage/figures/MeshFile.h"
+#include "stage/figures/SpringBone.h"
+#include "stage/objects/Instantiate.h"
+#include "stage/objects/Templates.h"
+#include "stage/objects/World.h"
+#include "stage/play/ClipPlayer.h"
+#include "stage/play/DescribePlay.h"
+#include "stage/render/Assets.h"
+#include "stage/render/DescribeRendering.h"
+#include "stage/render/MeshRenderer.h"
+
+namespace hc {
+namespace {
+
+namespace fs = std::filesystem;
+
+Vector3 ToStage(const IM::Vector3& v) {
+    return {static_cast<float>(v.x), static_cast<float>(v.y), static_cast<float>(v.z)};
+}
+// Hand and ball are kept in a frame whose y looks back and whose z looks up.
+Vector3 FromRoot(const IM::Vector3& v) {
+    const Vector3 place = ToStage(v);
+    return {place.x, place.z, -place.y};
+}
+
+class FigureTest : public testing::Test {
+protected:
+    FigureTest() {
+        DescribeRendering();
+        DescribePlay();
+        DescribeFigures();
+        Templates::Instance().AddFolder(data / "art");
+        Assets::Instance().AddFolder(data / "art");
+    }
+    ~FigureTest() override {
+        World::Destroy();
+        Templates::Destroy();
+        Assets::Destroy();
+    }
+
+    const fs::path data = DataFolder::DefaultFolder();
+};
+
+struct Kind {
+    core::BodyType type;
+    const char* body;
+    const char* clips;
+};
+
+// Root, hand and ball at every sample of every clip.
+TEST_F(FigureTest, TheHandIsWhereTheMatchHasIt) {
+    constexpr float kLimit = 0.03f;
+    AnimationSampleManager samples;
+    for (const Kind& kind : {Kind{core::BodyType::BT_NORMAL, "slim", "tongyong-nv"},
+                             Kind{core::BodyType::BT_FAT, "broad", "tongyong-nan"}}) {
+        const auto index = static_cast<size_t>(kind.type) - 1;
+        samples.ReadConfigB(index, ReadFile(data / Format("AnimationSampleB{0}.bytes", index + 1)).value());
+        SceneObject& figure = *Instantiate(Format("Object/Player/body/body_{0}", kind.body));
+        ClipPlayer& player = *figure.GetComponent<ClipPlayer>();
+        const Transform& root = figure.Find("root")->transform;
+        const Transform& hand = figure.FindDeep("Bip001 R Hand")->transform;
+        const Transform& ball = figure.Find("root/ball")->transform;
+
+        size_t compared = 0;
+        for (const auto& file : fs::directory_iterator(data / "art/Object/Player" / kind.clips / "animation")) {
+            const std::string name = file.path().stem();
+            const AnimData* const known = samples.GetAnimData(kind.type, Name(name));
+            ASSERT_NE(known, nullptr) << name;
+            ClipState& state = player.AddClip(Clip::Read(name, ReadFile(file.path()).value()));
+            player.Play(name);
+            for (const SampleData& sample : known->sampleDatas) {
+                state.time = static_cast<float>(sample.time);
+                player.Sample();
+                const auto differs = [&](SampleNode node, const Vector3& seen, const Vector3& computed) {
+                    EXPECT_LT(Distance(seen, computed), kLimit) << name << " " << state.time << " " << EnumText(node);
+                };
+                const SampleNodeData& way = sample.node(SampleNode::Root);
+                differs(SampleNode::Root, root.position(), ToStage(way.position));
+                EXPECT_LT(std::abs(DeltaAngle(root.eulerAngles().y, static_cast<float>(way.horiAngle))), 0.5f) << name;
+                differs(SampleNode::RHand, root.ToLocal(hand.position()),
+                        FromRoot(sample.node(SampleNode::RHand).position));
+                differs(SampleNode::Ball, root.ToLocal(ball.position()),
+                        FromRoot(sample.node(SampleNode::Ball).position));
+                ++compared;
+            }
+            player.RemoveClip(name);
+        }
+        EXPECT_GT(compared, 2000u);
+    }
+}
+
+TEST_F(FigureTest, PartsHangOnTheFiguresBones) {
+    SceneObject& figure = *Instantiate("Object/Player/body/body_slim");
+    const size_t parts = figure.childCount();
+    EXPECT_EQ(Wear(*Instantiate("Object/Player/head/head_slim/head_slim"), figure), std::vector<std::string>());
+    EXPECT_EQ(figure.childCount(), parts + 2);
+    const MeshRenderer& hair = *figure.Find("Hair")->GetComponent<MeshRenderer>();
+    EXPECT_EQ(hair.bones.at(0), Ref<SceneObject>(figure.FindDeep("Bip001 Head")));
+
+    // Joined, each bone stands once in the whole, and every vertex still follows its own.
+    std::vector<std::shared_ptr<const Mesh>> meshes;
+    for (MeshRenderer* renderer : figure.GetComponentsBelow<MeshRenderer>()) meshes.push_back(renderer->mesh);
+    const auto whole = JoinMeshes(meshes);
+    EXPECT_LE(whole->bones.size(), 27u);
+    size_t next = 0;
+    for (const auto& mesh : meshes) {
+        for (const Vertex& vertex : mesh->vertices) {
+            const Vertex& joined = whole->vertices[next++];
+            ASSERT_EQ(whole->bones[joined.bones[0]].name, mesh->bones[vertex.bones[0]].name);
+        }
+    }
+    const std::string bytes = WriteMeshFile(*whole);
+    EXPECT_EQ(ReadMeshFile(bytes)->indices, whole->indices);
+    EXPECT_THROW(ReadMeshFile(bytes.substr(0, bytes.size() - 1)), FormatError);
+}
+
+TEST_F(FigureTest, ABraidSwingsBehindAndStaysOutOfTheHead) {
+    SceneObject& head = SceneObject::Create("Head");
+    SpringBoneCollider& skull = head.AddComponent<SpringBoneCollider>();
+    skull.radius = 0.14f;
+    skull.offset = {0, 0.15f, 0};
+    SceneObject& braid = *Instantiate("Object/Fashion/braid", &head);
+    braid.GetComponent<SpringBone>()->colliders = {&skull};
+    const Transform& end = braid.FindDeep("End")->transform;
+    World& world = World::Instance();
+    for (int i = 0; i < 120; ++i) world.Frame(1 / 60.0);
+    const Vector3 hanging = head.transform.ToLocal(end.position());
+
+    const auto isOutside = [&] {
+        return Distance(end.position(), head.transform.ToWorld(skull.offset)) >= skull.radius - 1e-3f;
+    };
+    // Forward, and to a stop: the end stays behind, swings through and comes to rest.
+    float behind = 0;
+    for (int i = 0; i < 30; ++i) {
+        head.transform.set_localPosition({0, 0, static_cast<float>(i) * 0.1f});
+        world.Frame(1 / 60.0);
+        behind = std::min(behind, head.transform.ToLocal(end.position()).z - hanging.z);
+        EXPECT_TRUE(isOutside());
+    }
+    EXPECT_LT(behind, -0.05f);
+    for (int i = 0; i < 240; ++i) {
+        world.Frame(1 / 60.0);
+        EXPECT_TRUE(isOutside());
+    }
+    EXPECT_NEAR(Distance(head.transform.ToLocal(end.position()), hanging), 0, 0.005f);
+}
+
+}  // namespace
+}  // namespace hc
