@@ -341,7 +341,10 @@ bool UBasketball::OnFlightEvent(const ShootEvent& event) {
 void UBasketball::UpdateLoose() {
     if (_ballState != BallState::eLoseBall && _ballState != BallState::eRebound) return;
     if (_initVel == Vector3::zero) return;
-    const LoseBallSimResult result = m_loseBallSimulator.DoSimulate(_initPos, _initVel, m_fPrevTime, m_fTime);
+    const LoseBallSimResult& result = m_loseBallSimulator.DoSimulate(_initPos, _initVel, m_fPrevTime, m_fTime);
+    // Listeners may ask where the ball will be, which overwrites the result.
+    const size_t contacts = result.events.size();
+    const bool isAtRest = result.bStop;
     Vector3 vel = result.vecVel;
     const auto inRange = [](Number n) { return Math::MIN_LENGTH <= n && n <= Math::MAX_LENGTH; };
     if (!inRange(vel.x) || !inRange(vel.y) || !inRange(vel.z)) {
@@ -352,12 +355,12 @@ void UBasketball::UpdateLoose() {
     Vector3 pos = result.vecPos;
     match.mCurScene->mGround->BoundInZone(pos);
     _position = pos;
-    if (result.bStop) m_listeners.Notify(&IListener::OnLoseBallStop);
+    if (isAtRest) m_listeners.Notify(&IListener::OnLoseBallStop);
     curVel = vel;
-    for (size_t i = 0; i < result.events.size(); ++i) OnGroundContact(vel, pos);
+    for (size_t i = 0; i < contacts; ++i) OnGroundContact(vel, pos);
     // The simulator can lose contacts. A ball that came to rest has touched the ground, whatever it says: else nobody
     // could ever pick it up.
-    if (result.bStop && (!m_touchedGround || !m_pickable)) OnGroundContact(vel, pos);
+    if (isAtRest && (!m_touchedGround || !m_pickable)) OnGroundContact(vel, pos);
 }
 
 void UBasketball::OnGroundContact(const Vector3& vel, const Vector3& pos) {

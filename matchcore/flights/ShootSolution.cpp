@@ -58,9 +58,20 @@ ShootSolution::Curve ReadCurve(std::string_view text) {
     return c;
 }
 
-// The velocity after a contact passes through its text form, which can cost it the last bit.
-Number ThroughText(Number value) {
-    return Number::Parse(value.ToString());
+// A velocity after a contact counts with seven decimal digits, as it would stand in a text. That can cost it the last
+// bit.
+Number SevenDigits(Number value) {
+    const int64_t size = Math::Abs(value).raw;
+    if (size == 0) return value;
+    int64_t unit = 10'000'000;
+    for (int64_t limit = Number::FRACTION_RANGE; size >= limit; limit *= 10) unit /= 10;
+    for (int64_t s = size * 10; s < Number::FRACTION_RANGE; s *= 10) unit *= 10;
+    const int64_t scaled = size * unit;
+    int64_t digits = (scaled + Number::FRACTION_RANGE / 2) / Number::FRACTION_RANGE;
+    if (scaled % Number::FRACTION_RANGE == Number::FRACTION_RANGE / 2)
+        digits &= ~int64_t{1};  // a half goes to the even
+    const Number cut = Number::Raw(digits * Number::FRACTION_RANGE / unit);
+    return value < Number::zero ? -cut : cut;
 }
 
 }  // namespace
@@ -220,7 +231,7 @@ std::optional<ShootEvent> ShootSolution::GetEvent(Number fTimeStart, Number fTim
     if (before + 1 == count) {
         after = m_vFinVel;
     } else if (const SShootCurve* next = m_ShootCurveList[before + 1].para()) {
-        after = {ThroughText(next->fX_b), ThroughText(next->fY_b), ThroughText(next->fZ_b)};
+        after = {SevenDigits(next->fX_b), SevenDigits(next->fY_b), SevenDigits(next->fZ_b)};
     }
     return ShootEvent{BallEvent::eCollRim, after - m_ShootCurveList[before].GetVelocity(walked), CurveType::none};
 }

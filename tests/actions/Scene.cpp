@@ -2,7 +2,6 @@
 
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/PlayerStatistics.h"
-#include "matchcore/engine/Team.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/PlayerStateMachine.h"
 

@@ -14,6 +14,7 @@
 #include <string>
 #include <vector>
 
+#include "matchcore/engine/Team.h"
 #include "matchcore/players/SkillSystem.h"
 #include "tests/engine/ScriptedMatch.h"
 
