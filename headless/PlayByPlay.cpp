@@ -89,8 +89,12 @@ void PlayByPlay::OnEnterState(MatchState* lastState, MatchState* state) {
 
 void PlayByPlay::OnScoreChanged(bool isHome, int32_t delta) {
     const UBasketball* ball = m_match.mCurScene->mBall();
-    const std::string scorer = ball && ball->m_actor ? Describe(*ball->m_actor) : isHome ? "home" : "away";
-    Say("It's in! {0} points for {1}.", delta, scorer);
+    const Player* shooter = ball ? ball->m_actor : nullptr;
+    if (shooter && (shooter->m_team->m_side == TeamSide::eHome) == isHome) {
+        Say("It's in! {0} points for {1}.", delta, Describe(*shooter));
+    } else {
+        Say("{0} points for {1}.", delta, isHome ? "home" : "away");  // special modes reward other things too
+    }
 }
 
 void PlayByPlay::OnNoGoal(UBasket* basket, UBasketball* ball) {

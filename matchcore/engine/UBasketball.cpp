@@ -528,6 +528,7 @@ void UBasketball::PassToTarget(const Vector3& target, Number dt) {
     if (length <= m_passSpeed * dt) {
         // It waits for hands that come later. Over no distance, the correction below would shoot it into the sky.
         _position = target;
+        m_verticalVel = Number::zero;
         return;
     }
     const Vector3 velocity = way / length * m_passSpeed;

@@ -110,7 +110,9 @@ bool ClipPlayer::Play(std::string_view name) {
 
 bool ClipPlayer::PlayFromStart(std::string_view name) {
     if (!Play(name)) return false;
-    Find(name)->time = 0;
+    ClipState& state = *Find(name);
+    state.time = 0;
+    state.m_isAtStart = true;
     return true;
 }
 
@@ -159,6 +161,7 @@ void ClipPlayer::Start(ClipState& state) {
     Bind(state);
     if (state.m_isPlaying) return;
     state.m_isPlaying = true;
+    state.m_isAtStart = state.speed > 0;
     state.m_rounds = 0;
     state.time = state.speed < 0 ? state.clip->length : 0;
     m_playing.push_back(&state);
@@ -256,9 +259,9 @@ void ClipPlayer::Advance(ClipState& state, float seconds) {
         FindEvents(state, to < 0 ? length + 1 : -1, state.time);
     } else {
         state.time = std::clamp(to, 0.0f, length);
-        // What stands at the very beginning is heard of, too.
-        FindEvents(state, from == 0 && to > 0 ? -1 : from, state.time);
+        FindEvents(state, state.m_isAtStart ? -1 : from, state.time);
     }
+    state.m_isAtStart = false;
 }
 
 // Those behind `from`, up to `to` itself; the same the other way round when it goes backward.

@@ -45,8 +45,9 @@ private:
     friend class ClipPlayer;
 
     bool m_isPlaying = false;
-    float m_fade = 1;       // of its weight; a cross-fade changes it
-    float m_fadeSpeed = 0;  // a second
+    bool m_isAtStart = false;  // what happens at its very beginning hasn't been told yet
+    float m_fade = 1;          // of its weight; a cross-fade changes it
+    float m_fadeSpeed = 0;     // a second
     float m_rounds = 0;
     std::vector<Ref<SceneObject>> m_mixingObjects;  // none: all
     // For each track of the clip its place among the player's targets.

@@ -70,22 +70,18 @@ void Tween::OnUpdate(const StageTime& time) {
 }
 
 void Tween::Move(float step) {
-    float next = m_progress + (m_isForward ? step : -step);
-    const bool hasArrived = m_isForward ? next >= 1 : next <= 0;
-    if (hasArrived && style == TweenStyle::Once) {
-        set_progress(next);
-        Finish();
-        return;
-    }
+    const float next = m_progress + (m_isForward ? step : -step);
     if (style == TweenStyle::Loop) {
-        next -= std::floor(next);
-    } else if (hasArrived) {
-        // A long frame may hold several turns.
-        const float whole = next - 2 * std::floor(next / 2);
-        next = whole > 1 ? 2 - whole : whole;
-        m_isForward = whole < 1;
+        set_progress(next - std::floor(next));
+    } else if (style == TweenStyle::PingPong) {
+        // Counted from 0 over 1 to 2, where it is back; a long frame may hold several rounds.
+        const float way = std::fmod((m_isForward ? m_progress : 2 - m_progress) + step, 2.0f);
+        m_isForward = way < 1;
+        set_progress(m_isForward ? way : 2 - way);
+    } else {
+        set_progress(next);
+        if (m_isForward ? next >= 1 : next <= 0) Finish();
     }
-    set_progress(next);
 }
 
 void Tween::Finish() {

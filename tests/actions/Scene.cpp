@@ -1,5 +1,8 @@
 #include "tests/actions/Scene.h"
 
+#include <algorithm>
+
+#include "matchcore/actions/CatchHelper.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/PlayerStatistics.h"
 #include "matchcore/engine/UBasketball.h"
@@ -19,9 +22,12 @@ MatchSetup TeamsOf(std::vector<uint32_t> attackers, std::vector<uint32_t> defend
 // What actions count.
 struct Counter {
     const char* name;
-    uint32_t core::MatchRoleData::* value;
+    uint32_t core::MatchRoleData::*value;
 };
-#define COUNTER(name) Counter{#name, &core::MatchRoleData::name}
+#define COUNTER(name)                     \
+    Counter {                             \
+#name, &core::MatchRoleData::name \
+    }
 constexpr Counter COUNTERS[] = {
     COUNTER(near_shoot),
     COUNTER(mid_shoot),
@@ -54,6 +60,10 @@ constexpr Counter COUNTERS[] = {
 };
 #undef COUNTER
 
+std::string Describe(const UBasketball& ball) {
+    return ball.m_owner() ? Format("held by {0}", ball.m_owner()->index) : std::string(EnumText(ball.m_ballState()));
+}
+
 }  // namespace
 
 Scene::Scene(std::vector<uint32_t> attackers, std::vector<uint32_t> defenders)
@@ -63,7 +73,12 @@ Scene::Scene(std::vector<uint32_t> attackers, std::vector<uint32_t> defenders)
     match.AssumeDefenseTarget();
     StartPlaying();
     // Out of everybody's way until the scene places them.
-    for (Player* player : *match.playerMgr) Place(*player, player->index * 3 - 7.5, 1);
+    for (Player* player : *match.playerMgr) {
+        Place(*player, player->index * 3 - 7.5, 1);
+        player->m_catchHelper->enabled = true;  // as when play begins
+    }
+    Play();
+    m_read = log().size();
     *match.m_random = IM::Random(1);
 }
 
@@ -77,13 +92,16 @@ void Scene::DropMiss(double x, double z) {
 }
 
 void Scene::Draw(std::initializer_list<Luck> luck) {
+    // A draw of either precision takes the low bits of the generator's state.
+    const auto isPart = [](int64_t state, int64_t one, Luck wanted) {
+        return wanted == Lucky ? state % one < one / 16 : state % one >= one / 16 * 15;
+    };
     const auto comesOut = [&](int32_t seed) {
         IM::Random random(seed);
-        for (const Luck wanted : luck) {
-            const IM::Number value = random.value();
-            if (wanted == Lucky ? value >= N(0.1) : value < N(0.9)) return false;
-        }
-        return true;
+        return std::all_of(luck.begin(), luck.end(), [&](Luck wanted) {
+            const int64_t state = random.RandomInt();
+            return isPart(state, IM::Number::one.raw, wanted) && isPart(state, IM::PrecNumber::one.raw, wanted);
+        });
     };
     int32_t seed = 1;
     while (!comesOut(seed)) ++seed;
@@ -110,11 +128,17 @@ void Scene::Run(int turns) {
             if (button.turns-- > 0) button.player.m_toSkillInstance = button.skill;
         }
         Play();
+        m_text += log().substr(m_read);
+        m_read = log().size();
+        const std::string now = Describe(ball());
+        if (now != m_ball)
+            m_text += Format("{0,5}  {1,-5}  {2,-36}{3,6}\n", match.curGameUpdateID, "ball", now, draws());
+        m_ball = now;
     }
 }
 
 std::string Scene::Tell() {
-    std::string text = "\n" + log();
+    std::string text = "\n" + m_text;
     for (const Player* player : *match.playerMgr) {
         std::string counts;
         for (const Counter& counter : COUNTERS) {

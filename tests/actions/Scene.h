@@ -1,10 +1,9 @@
 // One action from its wind-up to its end. Attackers and defenders stand where the scene wants them; one of them is given
 // a skill, as if somebody had pressed its button, and Tell() says what came of it:
 //
-//     turn  who    does what                draws
-//        2  0      ePrepareToShoot shootMiddle    0
-//       ..
-//     0: mid_shoot 1
+//        2  0      ePrepareToShoot shootMiddle    0      turn, who, what he does, draws until then
+//       18  ball   eUseBall_Shoot                 3
+//     0: mid_shoot 1                                      his statistics
 //
 // Nobody else moves, so every draw belongs to the action. Home attacks.
 #pragma once
@@ -25,13 +24,13 @@ public:
     // By role: a match has as many on either side.
     Scene(std::vector<uint32_t> attackers, std::vector<uint32_t> defenders);
 
-    Player& attacker(int number = 0) { return *match.m_homeTeam->GetMember(number); }
-    Player& defender(int number = 0) { return *match.m_awayTeam->GetMember(number); }
+    Player& attacker(int number = 0) { return player(number); }
+    Player& defender(int number = 0) { return player(match.m_homeTeam->GetMemberCount() + number); }
     void GiveBall(Player& player);
     // A miss that comes down from 4 metres at this place.
     void DropMiss(double x, double z);
 
-    // The next draws of a value come out lucky, which is almost 0, or not, which is almost 1.
+    // The next draws come out lucky, which is almost 0, or not, which is almost 1.
     enum Luck { Lucky, Unlucky };
     void Draw(std::initializer_list<Luck> luck);
 
@@ -50,6 +49,9 @@ private:
 
     SkillInstance* SkillOf(const Player& player, uint32_t skillId);
 
+    std::string m_text;
+    size_t m_read = 0;  // of the match's log
+    std::string m_ball;
     std::vector<Button> m_buttons;
     std::vector<std::unique_ptr<SkillInstance>> m_lent;  // skills that a player doesn't have himself
 };

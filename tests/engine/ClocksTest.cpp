@@ -25,12 +25,12 @@ TEST(Clocks, AnUpdateHasTheSameLengthEverywhere) {
 TEST(Clocks, ATaskGoesOnInAnExactUpdate) {
     ScriptedMatch game(WithTurns(100));
     for (const auto& [seconds, updates] : {std::pair(5.0, 51), std::pair(2.0, 21), std::pair(1.5, 16)}) {
-        bool isDone = false;
-        game.match.RunAfter(N(seconds), [&] { isDone = true; });
+        int update = 0;
+        int done = 0;
+        game.match.RunAfter(N(seconds), [&] { done = update; });
         game.match.coCenter.Update();  // begins to wait
-        int waited = 0;
-        for (; !isDone; ++waited) game.match.coCenter.Update();
-        EXPECT_EQ(waited, updates) << seconds;
+        for (update = 1; update <= 100; ++update) game.match.coCenter.Update();
+        EXPECT_EQ(done, updates) << seconds;
     }
 }
 

@@ -71,9 +71,9 @@ TEST(Court, ADefenderIsRatedByHisDistanceAndHisSide) {
     game.match.AssumeDefenseTarget();
     struct Case {
         double x, z;  // of the defender, seen from a player in front of the basket
-        AOD::Zone expected;
+        DefenseZone expected;
     };
-    using enum AOD::Zone;
+    using enum DefenseZone;
     for (const Case& c : {Case{0, 2, eInvalid}, Case{0, 1.8, eValid}, Case{0, 1.2, eBest}, Case{1.2, 0, eInvalid},
                           Case{0, 1, eBest}, Case{0, -1, eValid}, Case{0, 0, eValid}}) {
         game.Place(game.player(0), 0, 6);

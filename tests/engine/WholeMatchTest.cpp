@@ -84,11 +84,11 @@ TEST(WholeMatch, EveryPhaseTakesItsExactTime) {
     EXPECT_EQ(game.exceptions(), 0);
 }
 
-// The digest stands for every place, state, score and draw of the match. It changes with each change of the rules or
-// of the game's tables; but it must be the same for all compilers and all levels of optimisation, and for the second
-// match of a process as for the first.
+// The digest stands for every place, state, score and draw of the match. All compilers and levels of optimisation must
+// come to the same one, and the second match of a process to that of the first. A change of the rules or of the game's
+// tables changes it: then the new value belongs here, once both builds have reported it.
 TEST(WholeMatch, IsTheSameOnEveryMachine) {
-    constexpr uint64_t kExpected = 0x9811593d22c61365;
+    constexpr uint64_t kExpected = 0xd23466f222d3f0c3;
     MatchSetup setup = ThreeOnThree();
     setup.home.driver = MatchSetup::Side::Driver::Computer;
     setup.seconds = 60;
@@ -96,7 +96,7 @@ TEST(WholeMatch, IsTheSameOnEveryMachine) {
         HeadlessMatch game(setup);
         EXPECT_TRUE(game.PlayToEnd());
         EXPECT_EQ(game.exceptions(), 0);
-        EXPECT_EQ(game.digest(), kExpected) << match << Format(" match: 0x{0:x16}", game.digest());
+        EXPECT_EQ(game.digest(), kExpected) << Format("The {0} match came to 0x{1:x16}.", match, game.digest());
     }
 }
 

@@ -83,6 +83,15 @@ TEST(MassBallBrain, ShootsAlsoFromBesideTheBoard) {
     EXPECT_TRUE(game.PlayUntil([&] { return !game.away.m_bWithBall(); }, 100));
 }
 
+// Good players look for a better place first. From behind the basket the way there leads off the court.
+TEST(MassBallBrain, NeverWaitsForAPlaceOffTheCourt) {
+    BrainMatch<GameMatch_MassBall> game(MatchType::MT_MASSBALL, MatchLevel::Hard);
+    game.Place(game.home, 8, 0);
+    game.Place(game.away, 0.5, 13.5);
+    game.away.GrabBall(&AddBall(game, game.away.position(), false), false);
+    EXPECT_TRUE(game.PlayUntil([&] { return !game.away.m_bWithBall(); }, 100));
+}
+
 // ------------------------------------------------------------------------------------------------------------ grab zone
 
 TEST(GrabZoneBrain, TakesARivalsZoneWhenItIsHardlyFurther) {

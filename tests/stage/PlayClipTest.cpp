@@ -33,6 +33,7 @@ class PlayClipTest : public StageTest {
 protected:
     PlayClipTest() {
         DescribePlay();
+        world.longestDelta = 10;
         static const bool once = [] {
             DescribeComponent<Listener>("Listener")
                 .Member<&Listener::text>("text")

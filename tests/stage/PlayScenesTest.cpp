@@ -61,7 +61,7 @@ TEST_F(PlayScenesTest, ASceneTakesThePlaceOfAllThatDoesNotStay) {
     EXPECT_NE(world.Find("Popup"), nullptr);
     // What pointed into the template points into the scene.
     EXPECT_EQ(world.Find("Entry")->GetComponent<Door>()->leadsTo, Ref<SceneObject>(world.Find("Middle")));
-    EXPECT_EQ(TakeLog(), "Old: started\nOld: update\nOld: disabled\nOld: destroyed\nHall Single\n");
+    EXPECT_EQ(TakeLog(), "Old: started\nOld: update\nOld: update\nOld: disabled\nOld: destroyed\nHall Single\n");
 }
 
 TEST_F(PlayScenesTest, LoadsWaitForEachOtherAndAMissingOneChangesNothing) {

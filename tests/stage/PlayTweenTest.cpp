@@ -10,7 +10,10 @@ namespace {
 
 class PlayTweenTest : public StageTest {
 protected:
-    PlayTweenTest() { DescribePlay(); }
+    PlayTweenTest() {
+        DescribePlay();
+        world.longestDelta = 10;
+    }
 
     void NoteFrames(int count, double seconds) {
         for (int i = 0; i < count; ++i) {
@@ -49,7 +52,6 @@ TEST_F(PlayTweenTest, BeginningAgainRestartsFromWhatIsThere) {
 
 TEST_F(PlayTweenTest, PingPongKeepsItsPaceOverLongFrames) {
     TweenPosition::Begin(thing, 1, {4, 0, 0}).style = TweenStyle::PingPong;
-    world.longestDelta = 10;
     NoteFrames(1, 0.75);
     NoteFrames(1, 0.5);
     NoteFrames(1, 2.0);

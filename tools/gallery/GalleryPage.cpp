@@ -24,6 +24,7 @@ const std::vector<GalleryPage>& GalleryPages() {
         {"game", "a moment of a match on the harbour court", FillHarbour},
         {"widgets", "buttons, switches, bars and texts in all their states", FillWidgets},
         {"lists", "scrolling, drag and drop, pages that come to rest", FillLists},
+        {"motion", "tweens of each kind and pace, a clip, and an animator"},
         {"effects", "particles that fall, fly, trail, puff and rise, and a glow over the picture", FillEffects},
         {"flight", "a camera that flies around the court", FillFlight},
         {"sound", "every sound of the game behind a button", FillSound},

@@ -121,15 +121,16 @@ private:
 }  // namespace
 
 void FillPlayers(SceneObject& page) {
-    Play(AddPlayer(page, kSlim, {1.65f, 0, 0}, 12), kSlim, "stand");
-    SceneObject& centre = AddPlayer(page, kBroad, {0.55f, 0, 0}, 4);
+    SceneObject& line = *page.FindDeep("Line");
+    Play(AddPlayer(line, kSlim, {1.65f, 0, 0}, 12), kSlim, "stand");
+    SceneObject& centre = AddPlayer(line, kBroad, {0.55f, 0, 0}, 4);
     Play(centre, kBroad, "standWithBallLR");
     GiveBall(centre);
-    SceneObject& guard = AddPlayer(page, kWoman, {-0.55f, 0, 0}, -4);
+    SceneObject& guard = AddPlayer(line, kWoman, {-0.55f, 0, 0}, -4);
     Change(guard, kWoman);
     Play(guard, kWoman, "standWithBallR");
     GiveBall(guard);
-    SceneObject& fourth = AddPlayer(page, kBroad, {-1.7f, 0, 0}, -12);
+    SceneObject& fourth = AddPlayer(line, kBroad, {-1.7f, 0, 0}, -12);
     Change(fourth, kBroad);
     Play(fourth, kBroad, "requireBallStand", 0.5f).speed = 0;
 }

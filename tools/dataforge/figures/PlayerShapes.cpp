@@ -159,7 +159,7 @@ PlayerShapes::Piece PlayerShapes::Hand(int side) const {
             .holds = Chain({hand}, 0),
             .low = middle - Vector3::one * 0.15f,
             .high = middle + Vector3::one * 0.15f,
-            .cell = 0.0076f};
+            .cell = 0.0099f};
 }
 
 std::shared_ptr<Mesh> PlayerShapes::Skin() const {
@@ -195,7 +195,7 @@ std::shared_ptr<Mesh> PlayerShapes::Skin() const {
                       .holds = Chain({Bone::Spine1, Bone::Spine2, Bone::Neck, Bone::Head}, 0.05f),
                       .low = chest - Vector3{0.3f, 0.2f, 0.2f},
                       .high = chest + Vector3{0.3f, 0.36f, 0.2f},
-                      .cell = 0.017f});
+                      .cell = 0.0221f});
     return Make(pieces);
 }
 
@@ -209,10 +209,10 @@ PlayerShapes::Piece PlayerShapes::ShirtBody(bool hasSleeves) const {
                                        hips + Vector3{0.07f * m_build.hips, -0.06f, 0}, wide, wide),
                                   hips, {1, 1, 0.92f});
     Field cloth = Join({Grown(Torso(), 0.013f), skirt}, 0.08f);
-    cloth = Common(cloth, Below(hips + Vector3{0, -0.085f, 0}, {0, -1, 0}), 0.012f);
+    cloth = Common(cloth, Below(hips + Vector3{0, -0.085f, 0}, {0, -1, 0}), 0.034f);
     const Field collar =
         Join({Ball(neck + Vector3{0, 0.028f, 0.03f}, 0.078f), Ball(neck + Vector3{0, 0.07f, -0.01f}, 0.085f)}, 0.03f);
-    cloth = Without(cloth, collar, 0.012f);
+    cloth = Without(cloth, collar, 0.03f);
     for (const int side : kSides) {
         const Bone arm = BonesOf(side).upperArm;
         const auto s = static_cast<float>(side);
@@ -226,7 +226,7 @@ PlayerShapes::Piece PlayerShapes::ShirtBody(bool hasSleeves) const {
             .holds = Chain({Bone::Pelvis, Bone::Spine, Bone::Spine1, Bone::Spine2}, 0.055f),
             .low = hips - Vector3{0.33f, 0.14f, 0.24f},
             .high = neck + Vector3{0.33f, 0.14f, 0.24f},
-            .cell = 0.0155f,
+            .cell = 0.0202f,
             .pictureLow = {-0.3f, hips.y - 0.1f},
             .pictureHigh = {0.3f, neck.y + 0.06f}};
 }
@@ -238,13 +238,13 @@ PlayerShapes::Piece PlayerShapes::Sleeve(int side, float length) const {
         Common(Join({Ball(In(arm, 0, -0.015f, 0), 0.072f * g),
                      Cone(In(arm, 0, -0.03f, 0), In(arm, 0, -length - 0.05f, 0), 0.066f * g, 0.071f * g)},
                     0.03f),
-               Below(In(arm, 0, -length, 0), In(arm, 0, -1, 0) - At(arm)), 0.01f);
+               Below(In(arm, 0, -length, 0), In(arm, 0, -1, 0) - At(arm)), 0.03f);
     const Vector3 middle = In(arm, 0, -length / 2, 0);
     return {.body = cloth,
             .holds = Chain({arm}, 0),
             .low = middle - Vector3::one * 0.2f,
             .high = middle + Vector3::one * 0.2f,
-            .cell = 0.0155f,
+            .cell = 0.0202f,
             .spot = kUpperSpot};
 }
 
@@ -271,7 +271,7 @@ PlayerShapes::Field PlayerShapes::Trunks(float length, float width) const {
         }
         const Bone last = length > 0.43f ? b.calf : b.thigh;
         const float end = length > 0.43f ? length - 0.43f : length;
-        legs.push_back(Common(Join(leg, 0.04f), Below(In(last, 0, -end, 0), In(last, 0, -1, 0) - At(last)), 0.01f));
+        legs.push_back(Common(Join(leg, 0.04f), Below(In(last, 0, -end, 0), In(last, 0, -1, 0) - At(last)), 0.034f));
     }
     const Field seat = Stretched(
         Cone(In(Bone::Pelvis, -0.06f * hips, 0, 0), In(Bone::Pelvis, 0.06f * hips, 0, 0), 0.112f * hips, 0.112f * hips),
@@ -285,7 +285,7 @@ std::shared_ptr<Mesh> PlayerShapes::Shorts() const {
                   .holds = Hips(),
                   .low = hips - Vector3{0.34f, 0.5f, 0.24f},
                   .high = hips + Vector3{0.34f, 0.14f, 0.24f},
-                  .cell = 0.0165f,
+                  .cell = 0.0215f,
                   .pictureLow = {-0.3f, hips.y - 0.42f},
                   .pictureHigh = {0.3f, hips.y + 0.08f}}});
 }
@@ -305,7 +305,7 @@ std::shared_ptr<Mesh> PlayerShapes::Trousers() const {
                   .holds = both,
                   .low = hips - Vector3{0.34f, 0.9f, 0.24f},
                   .high = hips + Vector3{0.34f, 0.14f, 0.24f},
-                  .cell = 0.0165f,
+                  .cell = 0.0215f,
                   .pictureLow = {-0.3f, hips.y - 0.86f},
                   .pictureHigh = {0.3f, hips.y + 0.08f}}});
 }
@@ -334,9 +334,9 @@ std::shared_ptr<Mesh> PlayerShapes::Shoes() const {
                           .holds = foot,
                           .low = low,
                           .high = high,
-                          .cell = 0.0125f,
+                          .cell = 0.0163f,
                           .spot = kUpperSpot});
-        pieces.push_back({.body = slab, .holds = foot, .low = low, .high = high, .cell = 0.012f, .spot = kLowerSpot});
+        pieces.push_back({.body = slab, .holds = foot, .low = low, .high = high, .cell = 0.0156f, .spot = kLowerSpot});
         // The sock goes with the leg, and keeps the shoe's rim closed.
         pieces.push_back({.body = Common(Cone(In(b.calf, 0, -0.3f, 0), In(b.calf, 0, -0.43f, 0), 0.043f * m_build.limbs,
                                               0.04f * m_build.limbs),
@@ -344,7 +344,7 @@ std::shared_ptr<Mesh> PlayerShapes::Shoes() const {
                           .holds = Chain({b.calf}, 0),
                           .low = ankle - Vector3{0.1f, 0.1f, 0.1f},
                           .high = ankle + Vector3{0.1f, 0.2f, 0.1f},
-                          .cell = 0.013f,
+                          .cell = 0.0169f,
                           .spot = kLowerSpot});
     }
     return Make(pieces);
@@ -381,7 +381,7 @@ std::shared_ptr<Mesh> PlayerShapes::Head() const {
         parts.push_back(
             Egg(In(Bone::Head, 0.128f * static_cast<float>(side), 0.1f, -0.008f), {0.015f, 0.031f, 0.021f}));
     }
-    Piece head = OnHead(Join(std::move(parts), 0.014f), 0.0125f);
+    Piece head = OnHead(Join(std::move(parts), 0.014f), 0.015f);
     const float height = At(Bone::Head).y;
     head.pictureLow = {-0.16f * kHeadSize, height - 0.04f * kHeadSize};
     head.pictureHigh = {0.16f * kHeadSize, height + 0.28f * kHeadSize};
@@ -406,7 +406,7 @@ std::shared_ptr<Mesh> PlayerShapes::Hair(HairStyle style) const {
                 locks.push_back(Limb(at(x - 0.01f, high - 0.03f, -0.07f), top, {0.018f, 0.03f, 0.031f}));
                 locks.push_back(Limb(top, at(x + 0.035f, high - 0.04f, 0.122f), {0.031f, 0.027f, 0.011f}));
             }
-            return Make({OnHead(Join(std::move(locks), 0.011f), 0.0115f)});
+            return Make({OnHead(Join(std::move(locks), 0.011f), 0.0138f)});
         case HairStyle::Curls:
             // Scattered evenly over the crown.
             for (int i = 0; i < 46; ++i) {
@@ -417,7 +417,7 @@ std::shared_ptr<Mesh> PlayerShapes::Hair(HairStyle style) const {
                 if (way.z > 0.35f && way.y < 0.5f) continue;
                 locks.push_back(Ball(at(way.x * 0.128f, 0.155f + way.y * 0.128f, -0.012f + way.z * 0.132f), 0.031f));
             }
-            return Make({OnHead(Join(std::move(locks), 0.012f), 0.0125f)});
+            return Make({OnHead(Join(std::move(locks), 0.012f), 0.015f)});
         case HairStyle::Tied:
             // Parted on one side, and drawn back to a knot from which a braid can hang.
             for (const float side : {1.0f, -1.0f}) {
@@ -431,7 +431,7 @@ std::shared_ptr<Mesh> PlayerShapes::Hair(HairStyle style) const {
                 }
             }
             locks.push_back(Ball(at(0, 0.225f, -0.145f), 0.036f));
-            return Make({OnHead(Join(std::move(locks), 0.005f), 0.0105f)});
+            return Make({OnHead(Join(std::move(locks), 0.005f), 0.0126f)});
     }
     return nullptr;
 }

@@ -51,7 +51,7 @@ private:
         Field body;
         Holds holds;
         Vector3 low, high;  // where to look for it
-        float cell = 0.014f;
+        float cell = 0.018f;
         Colour colour = {1, 1, 1, 1};
         // What of the upright plane its texture shows: the front in the left half, the back in the right one.
         Vector2 pictureLow = {}, pictureHigh = {};

@@ -1,0 +1,59 @@
+#include <gtest/gtest.h>
+
+#include "matchcore/engine/GameMatchFactory.h"
+#include "matchcore/engine/GameTime.h"
+#include "matchcore/engine/Team.h"
+#include "tests/engine/ScriptedMatch.h"
+
+namespace hc {
+
+// A person who is gone is played by the computer until he comes back. When nobody is left, the match is over.
+TEST(Accounts, TheComputerStepsInForWhoeverIsOffline) {
+    MatchSetup setup = OneOnOne();
+    setup.type = core::MatchType::MT_1V1PLUS;
+    core::MatchDetailData data = setup.MatchData();
+    data.isPvP = 1;
+    data.offline_time_limit = 10;
+    const auto match = GameMatchFactory::Instance().CreateMatch(data);
+    match->Begin({});
+    const Player& home = *match->playerMgr->GetPlayerByIndex(0);
+    const Player& away = *match->playerMgr->GetPlayerByIndex(1);
+    const auto report = [&, turn = uint32_t{0}](std::vector<uint32_t> clients) mutable {
+        const TurnInfo info = TurnInfo::Unpack({++turn, {}, std::move(clients)});
+        match->Update(&info);
+    };
+    report({});
+    EXPECT_EQ(home.operMode(), PlayerOperMode::Input);
+    report({TurnClientState{0, 1}.Pack()});
+    EXPECT_EQ(home.operMode(), PlayerOperMode::AI);
+    EXPECT_EQ(away.operMode(), PlayerOperMode::Input);
+    report({TurnClientState{0, 2}.Pack()});
+    EXPECT_EQ(home.operMode(), PlayerOperMode::Input);
+    report({TurnClientState{1, 0}.Pack()});
+    EXPECT_EQ(match->curState(), MatchStateType::eOpening);
+    report({TurnClientState{0, 0}.Pack()});
+    EXPECT_EQ(match->curState(), MatchStateType::eOver);
+}
+
+// The first time to the one nearest to the ball, then round the team; twice a second at most.
+TEST(Accounts, APersonHandsControlOnToHisTeamMates) {
+    ScriptedMatch game(ThreeOnThree());
+    game.StartPlaying();
+    const Team& team = *game.match.m_homeTeam;
+    game.Place(*team.GetMember(0), -3, 3);
+    game.Place(*team.GetMember(1), -3, 9);
+    game.Place(*team.GetMember(2), 1, 1);  // the ball waits under the middle of the centre line
+    const std::string& account = team.GetMember(0)->m_roleInfo.acc_id;
+    game.match.SwitchMainrole(team.GetMember(0));
+    std::vector<int> controlled;
+    for (int press = 0; press < 8; ++press) {
+        game.persons = {Script({{1, InputDirection::None, Command::Switch}})};
+        game.Play(6);
+        for (int i = 0; i < 3; ++i) {
+            if (game.match.GetMainRole(account) == team.GetMember(i)) controlled.push_back(i);
+        }
+    }
+    EXPECT_EQ(controlled, (std::vector<int>{2, 2, 1, 1, 0, 0, 2, 2}));
+}
+
+}  // namespace hc
