@@ -4,6 +4,7 @@
 #include <random>
 
 #include "base/Format.h"
+#include "headless/Stick.h"
 #include "matchcore/config/BaseDataConfig.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/GameMatch.h"
@@ -12,7 +13,6 @@
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerStateMachine.h"
-#include "matchcore/terms/MatchUtils.h"
 
 namespace hc {
 
@@ -41,12 +41,7 @@ public:
         m_input.dir = InputDirection{chance.Draw(static_cast<int>(InputDirection::Max))};
         m_input.cmd = chance.Draw(2) == 0 ? Command::None : Command{chance.Draw(33)};
         const bool isChasing = chance.Draw(2) == 0;
-        if (isChasing && player && ball && !ball->m_owner()) {
-            const IM::Vector3 way = MatchUtils::HorizonalNormalized(ball->position(), player->position());
-            // The stick's first direction means none, so the others stand one further on.
-            const int dir = MatchUtils::AngleToDir(IM::Vector3::FromToAngle(IM::Vector3::forward, way));
-            m_input.dir = InputDirection{std::min(dir, 22) + 1};
-        }
+        if (isChasing && player && ball && !ball->m_owner()) m_input.dir = StickTowards(*player, ball->position());
         return m_input;
     }
 

@@ -48,6 +48,7 @@ void Match(benchmark::State& state) {
     DescribeRendering();
     DescribePlay();
     DescribeFigures();
+    for (const char* tag : {"playground", "basketStand"}) Tag::Define(tag);
     const std::filesystem::path art = ProgramFolder() / "../data/art";
     Templates::Instance().AddFolder(art);
     Assets::Instance().AddFolder(art);

@@ -47,7 +47,8 @@ void GameRuler::SwitchRole() {
         Player* owner = ball ? ball->m_owner() : nullptr;
         if (owner) {
             owner->m_team->m_role = MatchRole::eOffense;
-            if (owner->m_defenseTarget) owner->m_defenseTarget->m_team->m_role = MatchRole::eDefense;
+            // Not the team of the holder's opponent: in uneven teams somebody has none.
+            owner->rivalTeam()->m_role = MatchRole::eDefense;
         } else {
             Debug::LogError("Ball owner is null.");
         }

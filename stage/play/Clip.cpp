@@ -131,7 +131,9 @@ void Clip::ReadBytes(std::string_view content) {
     length = in.Value<float>();
     wrap = in.Value<ClipWrap>();
     sampleRate = in.Value<float>();
-    if (!(length >= 0) || !(sampleRate > 0)) throw FormatError(Format("Clip {0} has no length.", path));
+    if (!(length >= 0) || !(sampleRate > 0) || EnumName(wrap).empty()) {
+        throw FormatError(Format("Clip {0} has a broken head.", path));
+    }
     for (auto count = in.Value<uint32_t>(); count > 0; --count) {
         Bone& bone = bones.emplace_back();
         bone.path = in.Text();

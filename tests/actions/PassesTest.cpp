@@ -29,7 +29,15 @@ TEST(Passes, AnOpenPassDrawsNothing) {
     PassScene scene;
     scene.Act(scene.attacker(), 7300);
     scene.Run(50);
-    EXPECT_EQ(scene.Tell(), R"()");
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      ePass passBallLRChest                    0
+    2  ball   held by 0                                0
+    7  ball   eUseBall_Pass                            0
+   13  0      eStand stand                             0
+   17  1      eStand+eCatch runcatchball               0
+   21  ball   held by 1                                0
+   32  1      eHold standWithBallLR                    0
+)");
 }
 
 TEST(Passes, OnTheRun) {
@@ -38,7 +46,17 @@ TEST(Passes, OnTheRun) {
     scene.Run(5);
     scene.Act(scene.attacker(), 7300);
     scene.Run(45);
-    EXPECT_EQ(scene.Tell(), R"()");
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      eRun runWithBallR_PG                     0
+    2  ball   held by 0                                0
+    7  0      eRun+ePass passBallLRChest               0
+   12  ball   eUseBall_Pass                            0
+   18  0      eRun passBallLRChest                     0
+   24  1      eStand+eCatch runcatchball               0
+   26  0      eRun run_PG                              0
+   28  ball   held by 1                                0
+   39  1      eHold standWithBallLR                    0
+)");
 }
 
 // He wins the lane and the ball: two draws.
@@ -48,7 +66,17 @@ TEST(Passes, Intercepted) {
     scene.Draw({Scene::Lucky, Scene::Lucky});
     scene.Act(scene.attacker(), 7300);
     scene.Run(50);
-    EXPECT_EQ(scene.Tell(), R"()");
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      ePass passBallLRChest                    2
+    2  2      eInterception stand                      2
+    2  ball   held by 0                                2
+    7  ball   eUseBall_Pass                            2
+    9  2      eInterception interceptL                 2
+   13  0      eStand stand                             2
+   17  2      eHold standWithBallLR                    2
+   17  ball   held by 2                                2
+2: interception 1
+)");
 }
 
 TEST(Passes, KnockedAway) {
@@ -57,7 +85,17 @@ TEST(Passes, KnockedAway) {
     scene.Draw({Scene::Lucky, Scene::Unlucky});
     scene.Act(scene.attacker(), 7300);
     scene.Run(40);
-    EXPECT_EQ(scene.Tell(), R"()");
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      ePass passBallLRChest                    2
+    2  2      eInterception stand                      2
+    2  ball   held by 0                                2
+    7  ball   eUseBall_Pass                            2
+    9  2      eInterception interceptL                 2
+   13  0      eStand stand                             2
+   17  ball   eLoseBall                                2
+   32  2      eStand stand                             2
+2: interception 1
+)");
 }
 
 TEST(Passes, ADefenderWhoLosesTheLaneOnlyDraws) {
@@ -66,7 +104,15 @@ TEST(Passes, ADefenderWhoLosesTheLaneOnlyDraws) {
     scene.Draw({Scene::Unlucky});
     scene.Act(scene.attacker(), 7300);
     scene.Run(40);
-    EXPECT_EQ(scene.Tell(), R"()");
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      ePass passBallLRChest                    1
+    2  ball   held by 0                                1
+    7  ball   eUseBall_Pass                            1
+   13  0      eStand stand                             1
+   17  1      eStand+eCatch runcatchball               1
+   21  ball   held by 1                                1
+   32  1      eHold standWithBallLR                    1
+)");
 }
 
 // He was sure of a pass that never came. He must not wait for it, nor take the ball from wherever it is.
@@ -91,7 +137,14 @@ TEST(Passes, ASlowPassIsThrownAtTheEndOfItsClip) {
     scene.Run(2);
     scene.attacker().animMgr->SetSpeed(N(0.1));
     scene.Run(30);
-    EXPECT_EQ(scene.Tell(), R"()");
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      ePass passBallLRChest                    0
+    2  ball   held by 0                                0
+   13  0      eStand stand                             0
+   13  ball   eUseBall_Pass                            0
+   25  1      eStand+eCatch runcatchball               0
+   29  ball   held by 1                                0
+)");
 }
 
 // The receiver draws how he takes it.
@@ -104,7 +157,16 @@ TEST(Passes, AFarThrowSlipsThroughHisHands) {
         scene.Run(1);
         highest = IM::Math::Max(highest, scene.ball().position().y);
     }
-    EXPECT_EQ(scene.Tell(), R"()");
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      ePass passOne                            0
+    2  ball   held by 0                                0
+    9  ball   eUseBall_Pass                            1
+   14  0      eStand stand                             1
+   14  1      eCatch jieqiumiss                        1
+   20  ball   eLoseBall                                1
+   40  1      eHold standWithBallLR                    1
+   41  1      eStand stand                             1
+)");
     EXPECT_LT(highest, N(4));
 }
 
@@ -112,11 +174,16 @@ TEST(Passes, ThePickUpOfALowBallDraws) {
     PassScene scene;
     scene.Place(scene.attacker(1), 0, 9);
     scene.attacker().DropBall();
-    scene.ball().set_initPos({N(0.3), N(0.2), N(9)});
-    scene.ball().set_initVel({N(0), N(-0.1), N(0)});
+    scene.ball().set_initPos({N(0.3), N(0.12), N(9)});
     scene.Draw({Scene::Unlucky});
     scene.Run(30);
-    EXPECT_EQ(scene.Tell(), R"()");
+    EXPECT_EQ(scene.Tell(), R"(
+    2  1      eStand+ePickup pickuplow                 1
+    2  ball   eLoseBall                                1
+    7  ball   held by 1                                1
+   13  1      eHold standWithBallLR                    1
+1: floor_ball 1
+)");
 }
 
 TEST(Passes, ADiveTakesALooseBall) {
@@ -128,7 +195,13 @@ TEST(Passes, ADiveTakesALooseBall) {
     scene.Draw({Scene::Lucky});
     scene.Act(scene.attacker(1), 8120);
     scene.Run(50);
-    EXPECT_EQ(scene.Tell(), R"()");
+    EXPECT_EQ(scene.Tell(), R"(
+    2  1      eBodyThrowCatch dive                     1
+    2  ball   eLoseBall                                1
+   11  ball   held by 1                                1
+   35  1      eStand standWithBallR                    1
+1: body_throw_catch_times 1 valid_body_throw_catch_times 1 success_body_throw_catch_times 1
+)");
 }
 
 // However far away it is, and whoever has it.
@@ -137,14 +210,32 @@ TEST(Passes, AnUnluckyDiveKnocksTheBallAway) {
     scene.Draw({Scene::Unlucky});
     scene.Act(scene.defender(), 8120);
     scene.Run(50);
-    EXPECT_EQ(scene.Tell(), R"()");
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      eStand standWithBallR                    1
+    2  2      eBodyThrowCatch dive                     1
+    2  ball   held by 0                                1
+   11  ball   eLoseBall                                1
+   12  0      eStand stand                             1
+   13  0      eStand+ePickup pickuphigh                1
+   17  ball   held by 0                                1
+   22  0      eHold standWithBallLR                    1
+   35  2      eStand defense                           1
+0: floor_ball 1
+2: body_throw_catch_times 1
+)");
 }
 
 TEST(Passes, CallingForTheBall) {
     PassScene scene;
     scene.Act(scene.attacker(1), 7520);
     scene.Run(40);
-    EXPECT_EQ(scene.Tell(), R"()");
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      eStand standWithBallR                    0
+    2  1      eStand+eRequireBall requireBallStand     0
+    2  ball   held by 0                                0
+   15  1      eStand requireBallStand                  0
+   24  1      eStand stand                             0
+)");
 }
 
 }  // namespace hc

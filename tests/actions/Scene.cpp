@@ -119,14 +119,16 @@ SkillInstance* Scene::SkillOf(const Player& player, uint32_t skillId) {
 void Scene::Act(Player& player, uint32_t skillId, int turns, uint32_t actionId) {
     SkillInstance* skill = SkillOf(player, skillId);
     if (actionId != 0) skill->set_curActionId(actionId);
-    m_buttons.push_back({player, skill, turns});
+    m_buttons.push_back({&player, skill, turns});
 }
 
 void Scene::Run(int turns) {
     for (; turns > 0; --turns) {
         for (Button& button : m_buttons) {
-            if (button.turns-- > 0) button.player.m_toSkillInstance = button.skill;
+            button.player->m_toSkillInstance = button.skill;
+            --button.turns;
         }
+        std::erase_if(m_buttons, [](const Button& button) { return button.turns == 0; });
         Play();
         m_text += log().substr(m_read);
         m_read = log().size();

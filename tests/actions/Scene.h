@@ -42,7 +42,7 @@ public:
 
 private:
     struct Button {
-        Player& player;
+        Player* player;
         SkillInstance* skill;
         int turns;
     };

@@ -1,6 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <map>
+
+#include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/MatchTables.h"
+#include "matchcore/engine/UBasket.h"
 #include "matchcore/engine/UBasketball.h"
+#include "matchcore/flights/ShootSolutionManager.h"
 #include "matchcore/players/PlayerStateMachine.h"
 #include "tests/actions/Scene.h"
 
@@ -22,7 +28,17 @@ TEST(Shots, JumpShot) {
     scene.Draw({Scene::Lucky});
     scene.Act(scene.attacker(), 7002, 20);
     scene.Run(50);
-    EXPECT_EQ(scene.Tell(), R"()");
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      ePrepareToShoot shootMiddle              0
+    2  ball   held by 0                                0
+   11  0      eShoot shootMiddle                       0
+   18  ball   eUseBall_Shoot                           3
+   27  0      eStand stand                             3
+   45  match  eGoal                                    3
+   45  ball   eLoseBall                                3
+   46  0      eNone                                    3
+0: mid_shoot 1
+)");
 }
 
 TEST(Shots, WhoLetsGoInTheWindUpOnlyFeints) {
@@ -31,7 +47,11 @@ TEST(Shots, WhoLetsGoInTheWindUpOnlyFeints) {
     scene.GiveBall(scene.attacker());
     scene.Act(scene.attacker(), 7002, 4);
     scene.Run(50);
-    EXPECT_EQ(scene.Tell(), R"()");
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      ePrepareToShoot shootMiddle              0
+    2  ball   held by 0                                0
+   11  0      eHold standWithBallLR                    0
+)");
 }
 
 TEST(Shots, Layup) {
@@ -41,7 +61,15 @@ TEST(Shots, Layup) {
     scene.Draw({Scene::Unlucky});
     scene.Act(scene.attacker(), 7100);
     scene.Run(50);
-    EXPECT_EQ(scene.Tell(), R"()");
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      eLayup layupL                            0
+    2  ball   held by 0                                0
+   21  ball   eUseBall_Shoot                           3
+   31  0      eStand stand                             3
+   41  ball   eOnBasket                                3
+   46  ball   eRebound                                 3
+0: layup_mid_shoot 1 layup_mid_open_shoot 1
+)");
 }
 
 TEST(Shots, ALayupBecomesAPass) {
@@ -53,7 +81,17 @@ TEST(Shots, ALayupBecomesAPass) {
     scene.Run(4);
     scene.Act(scene.attacker(), 7300);
     scene.Run(40);
-    EXPECT_EQ(scene.Tell(), R"()");
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      eLayup layupL                            0
+    2  ball   held by 0                                0
+   12  0      ePass passBallLRChest                    0
+   17  ball   eUseBall_Pass                            0
+   21  1      eStand+eCatch runcatchball               0
+   24  0      eStand stand                             0
+   25  ball   held by 1                                0
+   36  1      eHold standWithBallLR                    0
+0: layup_mid_shoot 1
+)");
 }
 
 TEST(Shots, ADunkThatGoesInDrawsOnce) {
@@ -63,7 +101,15 @@ TEST(Shots, ADunkThatGoesInDrawsOnce) {
     scene.Draw({Scene::Lucky});
     scene.Act(scene.attacker(), 9004);
     scene.Run(50);
-    EXPECT_EQ(scene.Tell(), R"()");
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      eDunk dunkR                              0
+    2  ball   held by 0                                0
+   22  match  eGoal                                    1
+   22  ball   eLoseBall                                1
+   43  0      eStand stand                             1
+   44  0      eNone                                    1
+0: dunk_near_shoot 1
+)");
 }
 
 TEST(Shots, ADunkOffTheRimDrawsItsWayToo) {
@@ -74,7 +120,13 @@ TEST(Shots, ADunkOffTheRimDrawsItsWayToo) {
     scene.Draw({Scene::Unlucky});
     scene.Act(scene.attacker(), 7200);
     scene.Run(50);
-    EXPECT_EQ(scene.Tell(), R"()");
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      eDunk dunkR                              0
+    2  ball   held by 0                                0
+   22  ball   eRebound                                 3
+   43  0      eStand stand                             3
+0: dunk_near_shoot 1 dunk_near_open_shoot 1
+)");
 }
 
 TEST(Shots, PutBack) {
@@ -84,7 +136,16 @@ TEST(Shots, PutBack) {
     scene.Draw({Scene::Lucky});
     scene.Act(scene.attacker(), 7540);
     scene.Run(50);
-    EXPECT_EQ(scene.Tell(), R"()");
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      eFollowingDunk followDunk2               0
+    2  ball   eRebound                                 0
+   15  ball   held by 0                                0
+   20  match  eGoal                                    1
+   20  ball   eLoseBall                                1
+   35  0      eStand stand                             1
+   36  0      eNone                                    1
+0: success_rebound_times 1
+)");
 }
 
 // Nobody near the receiver: the lob isn't contested, and the only draw is that of the dunk.
@@ -97,7 +158,20 @@ TEST(Shots, AlleyOop) {
     scene.attacker().m_alleyTarget = &scene.attacker(1);
     scene.Act(scene.attacker(), 7350);
     scene.Run(80);
-    EXPECT_EQ(scene.Tell(), R"()");
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      eAlleyoopPass passAlleyOopF              0
+    2  ball   held by 0                                0
+    7  1      aAlleyoopDunk stand                      0
+    7  ball   eUseBall_Alleyoop                        0
+   10  1      aAlleyoopDunk dunkAlleyOopL              0
+   13  0      eStand passAlleyOopF                     0
+   22  0      eStand stand                             0
+   23  ball   held by 1                                0
+   29  match  eGoal                                    1
+   29  ball   eLoseBall                                1
+   44  1      eStand stand                             1
+   45  1      eNone                                    1
+)");
 }
 
 TEST(Shots, ARivalBelowTheRimSpoilsAnAlleyOop) {
@@ -110,7 +184,55 @@ TEST(Shots, ARivalBelowTheRimSpoilsAnAlleyOop) {
     scene.attacker().m_alleyTarget = &scene.attacker(1);
     scene.Act(scene.attacker(), 7350);
     scene.Run(80);
-    EXPECT_EQ(scene.Tell(), R"()");
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      eAlleyoopPass passAlleyOopF              0
+    2  ball   held by 0                                0
+    7  1      aAlleyoopDunk stand                      1
+    7  ball   eUseBall_Alleyoop                        1
+    9  1      aAlleyoopDunk passAlleyOopMiss           1
+   13  0      eStand passAlleyOopF                     1
+   19  ball   held by 1                                1
+   22  0      eStand stand                             1
+   33  1      eStand standWithBallR                    1
+)");
+}
+
+// From every sector of the court, and a hundred times: what was drawn happens, and every release draws the same number.
+TEST(Shots, TheBallDoesWhatItsFlightSays) {
+    std::map<int32_t, std::pair<double, double>> places;  // by sector
+    {
+        const Scene scene({NEEDLE}, {ANVIL});
+        const IM::Vector3& rim = scene.match.mCurScene->mBasket->m_vShootTarget();
+        for (double x = -8; x <= 8; x += 0.25) {
+            for (double z = 2; z <= 13.5; z += 0.25) {
+                places[scene.match.tables->flights.CalcSectorIdx(rim, {N(x), N(0), N(z)})] = {x, z};
+            }
+        }
+    }
+    ASSERT_EQ(places.size(), 36u);
+    int hits = 0;
+    for (const auto& [sector, place] : places) {
+        for (int shot = 1; shot <= 100; ++shot) {
+            SCOPED_TRACE(Format("sector {0}, shot {1}", sector, shot));
+            Scene scene({NEEDLE}, {ANVIL});
+            const UBasketball& ball = scene.ball();
+            scene.Place(scene.attacker(), place.first, place.second);
+            scene.GiveBall(scene.attacker());
+            *scene.match.m_random = IM::Random(sector * 100 + shot);
+            scene.attacker().m_bForceShoot = true;
+            scene.Act(scene.attacker(), 7002);
+            scene.Run(1);
+            ASSERT_TRUE(scene.PlayUntil([&] { return ball.m_ballState() == BallState::eUseBall_Shoot; }, 40));
+            ASSERT_EQ(scene.draws(), 3u);
+            const bool isHit = ball.m_shootSolution()->m_bSuccess;
+            ASSERT_TRUE(scene.PlayUntil([&] { return !ball.m_shootSolution(); }, 100));
+            ASSERT_EQ(scene.match.m_homeScore() > 0, isHit);
+            ASSERT_EQ(ball.m_ballState(), isHit ? BallState::eLoseBall : BallState::eRebound);
+            hits += isHit ? 1 : 0;
+        }
+    }
+    EXPECT_GT(hits, 500);
+    EXPECT_LT(hits, 3000);
 }
 
 }  // namespace hc

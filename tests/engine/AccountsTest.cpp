@@ -18,7 +18,7 @@ TEST(Accounts, TheComputerStepsInForWhoeverIsOffline) {
     match->Begin({});
     const Player& home = *match->playerMgr->GetPlayerByIndex(0);
     const Player& away = *match->playerMgr->GetPlayerByIndex(1);
-    const auto report = [&, turn = uint32_t{0}](std::vector<uint32_t> clients) mutable {
+    auto report = [&, turn = uint32_t{0}](std::vector<uint32_t> clients) mutable {
         const TurnInfo info = TurnInfo::Unpack({++turn, {}, std::move(clients)});
         match->Update(&info);
     };

@@ -7,7 +7,6 @@
 #include "matchcore/engine/MatchStateMachine.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/PlayerStateMachine.h"
-#include "matchcore/terms/MatchUtils.h"
 
 namespace hc {
 
@@ -41,11 +40,6 @@ Person Script(std::vector<Step> steps) {
         return at < steps.size() ? TurnInput{steps[at].stick, steps[at].button}
                                  : TurnInput{InputDirection::None, Command::None};
     };
-}
-
-InputDirection StickTowards(const Player& player, const IM::Vector3& point) {
-    const IM::Vector3 way = MatchUtils::HorizonalNormalized(point, player.position());
-    return Stick(std::min(MatchUtils::AngleToDir(IM::Vector3::FromToAngle(IM::Vector3::forward, way)), 22));
 }
 
 MatchSetup OneOnOne() {

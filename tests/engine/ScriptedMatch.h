@@ -13,6 +13,7 @@
 
 #include "headless/HeadlessMatch.h"
 #include "headless/MatchLog.h"
+#include "headless/Stick.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/PlayerManager.h"
 #include "matchcore/players/Player.h"
@@ -29,13 +30,6 @@ struct Step {
     Command button = Command::None;
 };
 Person Script(std::vector<Step> steps);
-
-// The input that moves a player in a direction, 0 to 22: in steps of 15 degrees, clockwise from the basket.
-constexpr InputDirection Stick(int direction) {
-    return InputDirection{direction + 1};
-}
-// Towards a point on the court.
-InputDirection StickTowards(const Player& player, const IM::Vector3& point);
 
 // One person against another, with a minute to play.
 MatchSetup OneOnOne();

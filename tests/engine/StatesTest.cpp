@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "matchcore/engine/GameRuler.h"
 #include "matchcore/engine/GameTime.h"
 #include "matchcore/engine/MatchState.h"
 #include "matchcore/engine/MatchStateMachine.h"
@@ -78,6 +79,20 @@ TEST(MatchStates, ALateGoalMayDecideTheMatch) {
         EXPECT_EQ(scorer.mStatistics->data.kill_goal, c.isDecisive) << c.home << " " << c.away << " " << c.points;
         EXPECT_EQ(c.isHome ? game.match.m_homeScore() : game.match.m_awayScore(),
                   (c.isHome ? c.home : c.away) + c.points);
+    }
+}
+
+// Also when he has no opponent of his own.
+TEST(MatchStates, WhoeverTakesTheFirstBallAttacks) {
+    MatchSetup setup = OneOnOne();
+    setup.away.roles = {1009, 1001, 1005};
+    ScriptedMatch game(setup);
+    for (const int taker : {0, 1, 2, 3}) {
+        game.match.m_homeTeam->m_role = game.match.m_awayTeam->m_role = MatchRole::eNone;
+        game.player(taker).GrabBall(&game.ball(), false);
+        game.match.m_ruler->SwitchRole();
+        EXPECT_EQ(game.match.m_offenseTeam(), game.player(taker).m_team) << taker;
+        EXPECT_EQ(game.match.m_defenseTeam(), game.player(taker).rivalTeam()) << taker;
     }
 }
 

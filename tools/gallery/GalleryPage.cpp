@@ -8,9 +8,10 @@ namespace hc {
 void FillCourt(SceneObject& page);
 void FillEffects(SceneObject& page);
 void FillFlight(SceneObject& page);
-void FillHarbour(SceneObject& page);
+void FillGame(SceneObject& page);
 void FillLists(SceneObject& page);
 void FillMatch(SceneObject& page);
+void FillMoves(SceneObject& page);
 void FillPlayers(SceneObject& page);
 void FillSound(SceneObject& page);
 void FillTools(SceneObject& page);
@@ -21,7 +22,8 @@ const std::vector<GalleryPage>& GalleryPages() {
         {"court", "light, shadows, figures with bones, and a camera whose picture hangs in the hall", FillCourt},
         {"match", "widgets before, between and behind what stands in the court", FillMatch},
         {"players", "the game's players, in two builds and their clothes", FillPlayers},
-        {"game", "a moment of a match on the harbour court", FillHarbour},
+        {"game", "a moment of a match on the harbour court", FillGame},
+        {"moves", "two dozen clips of the match side by side", FillMoves},
         {"widgets", "buttons, switches, bars and texts in all their states", FillWidgets},
         {"lists", "scrolling, drag and drop, pages that come to rest", FillLists},
         {"motion", "tweens of each kind and pace, a clip, and an animator"},

@@ -1,5 +1,5 @@
 // Court and widgets together, as a match needs them.
-#include "Figure.h"
+#include "Players.h"
 #include "stage/objects/Instantiate.h"
 #include "stage/render/Camera.h"
 #include "stage/widgets/Label.h"
@@ -18,7 +18,7 @@ public:
 protected:
     void OnLateUpdate(const StageTime& time) override {
         const SceneObject* const parent = object().parent();
-        const auto place = PointToUi(head->transform.position() + Vector3::up * 0.5f, parent->transform);
+        const auto place = PointToUi(head->transform.position() + Vector3::up * 0.35f, parent->transform);
         if (place) transform().set_localPosition(*place);
     }
 };
@@ -36,18 +36,16 @@ void FillMatch(SceneObject& page) {
     static constexpr std::string_view names[] = {"Mika", "Jonas", "李强", "Ada", "Tomás", "小雨"};
     size_t next = 0;
     for (SceneObject* player : court.children()) {
-        SceneObject* const head = player->FindDeep("Head");
+        SceneObject* const head = player->FindDeep("Bip001 HeadNub");
         if (!head || next == std::size(names)) continue;
         SceneObject& plate = *Instantiate("ui/nameplate", page.FindDeep("Plates"));
         plate.AddComponent<FollowHead>().head = head;
         plate.Find("Text")->GetComponent<Label>()->set_text(std::string(names[next++]));
     }
 
-    SceneObject& best = AddFigure(*page.FindDeep("Model"), {{0.88f, 0.16f, 0.14f, 1}, {0.78f, 0.54f, 0.37f, 1}});
-    Bend(best, "RightArm", -150, 0, 20);
-    Bend(best, "LeftArm", 0, 0, -30);
-    Bend(best, "LeftHand", -60);
-    SetLayer(best, Layer("GUI"));
+    const Player best = AddPlayer(*page.FindDeep("Model"), Person::Slim, Clothes::Home, {}, Vector3::forward);
+    best.Play("Winpos1");
+    SetLayer(best.object, Layer("GUI"));
 }
 
 }  // namespace hc

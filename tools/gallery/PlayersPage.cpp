@@ -1,70 +1,13 @@
-// The game's players with their clips: what they wear, how they move, and a moment of a match.
+// The players side by side, and a moment of a match.
+#include "Players.h"
 #include "base/Format.h"
-#include "stage/figures/Dress.h"
-#include "stage/figures/SpringBone.h"
 #include "stage/objects/Instantiate.h"
 #include "stage/play/ClipPlayer.h"
-#include "stage/render/Assets.h"
 #include "stage/render/MeshRenderer.h"
 
 namespace hc {
 
 namespace {
-
-struct Person {
-    const char* name;
-    const char* clips;  // the folder of its body's moves
-    bool hasBraid = false;
-};
-constexpr Person kSlim = {"slim", "tongyong-nv"};
-constexpr Person kBroad = {"broad", "tongyong-nan"};
-constexpr Person kWoman = {"woman", "tongyong-nv", true};
-
-SceneObject& AddPlayer(SceneObject& page, const Person& person, const Vector3& place, float turn) {
-    SceneObject& player = *Instantiate(Format("Object/Player/body/body_{0}", person.name), &page);
-    Wear(*Instantiate(Format("Object/Player/head/head_{0}/head_{0}", person.name)), player);
-    if (person.hasBraid) {
-        SceneObject& braid = *Instantiate("Object/Fashion/braid", player.FindDeep("Bip001 Head"));
-        for (SpringBoneCollider* collider : player.GetComponentsBelow<SpringBoneCollider>()) {
-            braid.GetComponent<SpringBone>()->colliders.emplace_back(collider);
-        }
-    }
-    player.transform.set_local(place, Quaternion::Euler(0, turn, 0), Vector3::one);
-    return player;
-}
-
-// The other set: a shirt with sleeves and long trousers.
-void Change(SceneObject& player, const Person& person) {
-    constexpr std::pair<const char*, const char*> kClothes[] = {
-        {"Upper", "Shirt"}, {"Lower", "Trousers"}, {"Shoes", "Shoes"}};
-    for (const auto& [part, mesh] : kClothes) {
-        for (SceneObject* worn : player.children()) {
-            if (!worn->name.ends_with(Format("_{0}", part))) continue;
-            MeshRenderer& renderer = *worn->GetComponent<MeshRenderer>();
-            renderer.mesh = Assets::Instance().mesh(Format("Object/Player/body/body_{0}/{1}", person.name, mesh));
-            renderer.material = Assets::Instance().material(Format("Object/Fashion/Materials/away_{0}", mesh));
-            renderer.BindBones(player);
-        }
-    }
-}
-
-std::shared_ptr<const Clip> ClipOf(const Person& person, const char* clip) {
-    return Assets::Instance().file<Clip>(Format("Object/Player/{0}/animation/{1}", person.clips, clip));
-}
-
-ClipState& Play(SceneObject& player, const Person& person, const char* clip, float time = 0) {
-    ClipPlayer& clips = *player.GetComponent<ClipPlayer>();
-    clips.AddClip(ClipOf(person, clip));
-    clips.Play(clip);
-    ClipState& state = *clips.Find(clip);
-    state.time = time;
-    return state;
-}
-
-void GiveBall(SceneObject& player) {
-    SceneObject& ball = *Instantiate("Prefab/DynObject/basketBall", player.FindDeep("ball"));
-    ball.transform.set_localPosition({});
-}
 
 // Runs at the basket, dunks, and begins again. It starts in the air, for those who only see a picture.
 class DunkDrill : public Component {
@@ -75,9 +18,8 @@ protected:
     void OnStarted() override {
         ClipPlayer& clips = *object().GetComponent<ClipPlayer>();
         // Where he must leave the floor for the ball to meet the ring.
-        ClipState& dunk = *clips.Find("dunkR");
-        clips.Play(dunk.name);
-        dunk.time = kBallAtRing;
+        clips.Play(kDunk);
+        clips.Find(kDunk)->time = kBallAtRing;
         clips.Sample();
         const Vector3 ball = object().FindDeep("ball")->transform.position();
         const Vector3 ring = basket->FindDeep("ballRoot")->transform.position();
@@ -95,18 +37,20 @@ protected:
             if (m_time < kDunkSeconds) return;
             m_isJumping = false;
             m_time = 0;
-            object().GetComponent<ClipPlayer>()->Play("rushWithBallR");
+            object().GetComponent<ClipPlayer>()->Play(kRun);
         }
         transform().set_localPosition(m_start - Vector3::forward * (kSpeed * (kRunSeconds - m_time)));
         if (m_time >= kRunSeconds) Jump();
     }
 
 private:
+    static constexpr const char* kDunk = "dunkR";
+    static constexpr const char* kRun = "rushWithBallR";
     static constexpr float kBallAtRing = 29.0f / 30, kDunkSeconds = 1.95f, kRunSeconds = 1.2f, kSpeed = 6;
 
     void Jump() {
         transform().set_localPosition(m_start);
-        object().GetComponent<ClipPlayer>()->PlayFromStart("dunkR");
+        object().GetComponent<ClipPlayer>()->PlayFromStart(kDunk);
         m_time = 0;
         m_isJumping = true;
         m_hasScored = false;
@@ -118,50 +62,126 @@ private:
     bool m_hasScored = false;
 };
 
+// Throws the ball into the basket again and again.
+class ShotDrill : public Component {
+public:
+    Ref<SceneObject> basket, ball;
+
+    void Throw(float time) {
+        object().GetComponent<ClipPlayer>()->PlayFromStart("shootMiddle");
+        object().GetComponent<ClipPlayer>()->Find("shootMiddle")->time = m_time = time;
+        ball->SetParent(object().FindDeep("ball"));
+        ball->transform.set_localPosition({});
+        m_hasScored = false;
+    }
+
+protected:
+    void OnLateUpdate(const StageTime& time) override {
+        m_time += time.seconds();
+        if (m_time < kRelease) return;
+        if (ball->parent() != object().parent()) {
+            ball->SetParent(object().parent(), Keep::World);
+            m_from = ball->transform.localPosition();
+        }
+        const Vector3 ring = basket->FindDeep("ballRoot")->transform.position();
+        const float way = (m_time - kRelease) / kFlight;
+        if (way < 1) {
+            ball->transform.set_localPosition(Lerp(m_from, ring, way) + Vector3::up * (kArc * 4 * way * (1 - way)));
+        } else {
+            // Through the net, which slows it, and down.
+            const float fall = m_time - kRelease - kFlight;
+            ball->transform.set_localPosition(ring - Vector3::up * std::min(ring.y - 0.12f, fall + 4.9f * fall * fall));
+            if (!m_hasScored) basket->GetComponent<ClipPlayer>()->PlayFromStart("shootGoal");
+            m_hasScored = true;
+        }
+        if (m_time > kRound) Throw(0);
+    }
+
+private:
+    static constexpr float kRelease = 0.8f, kFlight = 1.1f, kArc = 1.3f, kRound = 3.15f;
+
+    Vector3 m_from;
+    float m_time = 0;
+    bool m_hasScored = false;
+};
+
+// Runs on the spot, and calls for the ball with the upper body only.
+void RunAndCall(const Player& player) {
+    player.Play("run_PG");
+    ClipPlayer& clips = *player.object.GetComponent<ClipPlayer>();
+    ClipState& call = clips.AddClip(player.FindClip("requireBallStand"));
+    call.layer = 1;
+    call.wrap = ClipWrap::Loop;
+    call.AddMixingObject(*player.object.FindDeep("Bip001 Spine1"));
+    clips.Play(call.name);
+    call.time = call.clip->length / 2;
+}
+
 }  // namespace
 
 void FillPlayers(SceneObject& page) {
     SceneObject& line = *page.FindDeep("Line");
-    Play(AddPlayer(line, kSlim, {1.65f, 0, 0}, 12), kSlim, "stand");
-    SceneObject& centre = AddPlayer(line, kBroad, {0.55f, 0, 0}, 4);
-    Play(centre, kBroad, "standWithBallLR");
-    GiveBall(centre);
-    SceneObject& guard = AddPlayer(line, kWoman, {-0.55f, 0, 0}, -4);
-    Change(guard, kWoman);
-    Play(guard, kWoman, "standWithBallR");
-    GiveBall(guard);
-    SceneObject& fourth = AddPlayer(line, kBroad, {-1.7f, 0, 0}, -12);
-    Change(fourth, kBroad);
-    Play(fourth, kBroad, "requireBallStand", 0.5f).speed = 0;
+    const Vector3 viewer = {0, 0, 6};
+    AddPlayer(line, Person::Slim, Clothes::Home, {1.65f, 0, 0}, viewer).Play("stand");
+    const Player centre = AddPlayer(line, Person::Broad, Clothes::Home, {0.55f, 0, 0}, viewer);
+    centre.Play("standWithBallLR");
+    centre.GiveBall();
+    const Player guard = AddPlayer(line, Person::Woman, Clothes::Away, {-0.55f, 0, 0}, viewer);
+    guard.Play("standWithBallR");
+    guard.GiveBall();
+    AddPlayer(line, Person::Broad, Clothes::Away, {-1.7f, 0, 0}, viewer).Freeze("requireBallStand", 0.5f);
 }
 
-void FillHarbour(SceneObject& page) {
-    const auto add = [&page](const Person& person, const Vector3& place, float turn, bool isAway, const char* clip,
-                             float time) -> SceneObject& {
-        SceneObject& player = AddPlayer(page, person, place, turn);
-        if (isAway) Change(player, person);
-        Play(player, person, clip, time);
-        return player;
-    };
-    SceneObject& dunker = add(kSlim, {0.25f, 0, 0}, 0, false, "rushWithBallR", 0);
-    Play(dunker, kSlim, "dunkR");
-    GiveBall(dunker);
-    dunker.AddComponent<DunkDrill>().basket = page.FindDeep("basketStand");
-    add(kBroad, {-0.9f, 0, 11.2f}, 160, true, "block", 0.83f).GetComponent<ClipPlayer>()->Find("block")->wrap =
+void FillGame(SceneObject& page) {
+    const Vector3 basket = {0, 0, 12.8f};
+    const Vector3 shooterPlace = {2.2f, 0, 7.5f}, runnerPlace = {-2.9f, 0, 9};
+
+    const Player dunker = AddPlayer(page, Person::Slim, Clothes::Home, {0.25f, 0, 0}, {0.25f, 0, 1});
+    dunker.Play("rushWithBallR");
+    dunker.Play("dunkR");
+    dunker.GiveBall();
+    dunker.object.AddComponent<DunkDrill>().basket = page.FindDeep("basketStand");
+    AddPlayer(page, Person::Broad, Clothes::Away, {-0.9f, 0, 11.2f}, {-0.5f, 0, 10}).Play("block", 0.83f).wrap =
         ClipWrap::Loop;
-    SceneObject& caller = add(kWoman, {-3.4f, 0, 8.2f}, 40, false, "run_PG", 0);
-    // She runs on the spot, and calls for the ball with her upper body only.
-    caller.GetComponent<ClipPlayer>()->AddClip(ClipOf(kWoman, "requireBallStand"));
-    ClipState& call = *caller.GetComponent<ClipPlayer>()->Find("requireBallStand");
-    call.layer = 1;
-    call.wrap = ClipWrap::Loop;
-    call.AddMixingObject(*caller.FindDeep("Bip001 Spine1"));
-    caller.GetComponent<ClipPlayer>()->Play(call.name);
-    add(kWoman, {3.3f, 0, 9.2f}, -60, true, "defenseStand", 0);
-    SceneObject& shooter = add(kBroad, {2.4f, 0, 6.9f}, -22, false, "shootMiddle", 0.2f);
-    shooter.GetComponent<ClipPlayer>()->Find("shootMiddle")->wrap = ClipWrap::Loop;
-    GiveBall(shooter);
-    add(kSlim, {-2.2f, 0, 7.0f}, 200, true, "defenseLeft", 0);
+
+    const Player shooter = AddPlayer(page, Person::Broad, Clothes::Home, shooterPlace, basket);
+    shooter.Play("shootMiddle");
+    ShotDrill& shot = shooter.object.AddComponent<ShotDrill>();
+    shot.basket = page.FindDeep("basketStand");
+    shot.ball = shooter.GiveBall();
+    shot.Throw(0.2f);
+    AddPlayer(page, Person::Woman, Clothes::Away, {2.9f, 0, 9.3f}, shooterPlace).Play("defenseStand");
+
+    int next = 0;
+    for (SceneObject* point : page.FindDeep("Points")->children()) {
+        constexpr int kSpectators = 6;
+        SceneObject& spectator =
+            *Instantiate(Format("Prefab/DynObject/Audience/{0}", next * 5 % kSpectators + 1), point);
+        for (MeshRenderer* part : spectator.GetComponentsBelow<MeshRenderer>()) part->castsShadows = false;
+        ++next;
+    }
+
+    RunAndCall(AddPlayer(page, Person::Woman, Clothes::Home, runnerPlace, basket));
+    AddPlayer(page, Person::Slim, Clothes::Away, {-2, 0, 7.9f}, runnerPlace).Play("defenseLeft");
+}
+
+// Two dozen of the match's clips at once.
+void FillMoves(SceneObject& page) {
+    static constexpr const char* kMoves[] = {
+        "runWithBallR_PG", "rush",        "defenseRight", "backward",  "clutchStandR", "boxoutStand",
+        "layupR",          "shootFar",    "dunkLR",       "block",     "reboundF",     "passOne",
+        "passback",        "pickuplow",   "crossLeftR",   "stealR",    "dive",         "fallingbig",
+        "spasticityR",     "screenStand", "endshow1",     "loseshow1", "Winpos2",      "posTeam3"};
+    constexpr int kInRow = 8;
+    int next = 0;
+    for (const char* move : kMoves) {
+        const int row = next / kInRow;
+        const Vector3 place = {(static_cast<float>(next % kInRow) - 3.5f) * 1.45f, 0, static_cast<float>(row) * 2};
+        const Player player = AddPlayer(*page.FindDeep("Field"), static_cast<Person>(next % 3),
+                                        row % 2 ? Clothes::Away : Clothes::Home, place, place + Vector3{0.4f, 0, 1});
+        player.Play(move).wrap = ClipWrap::Loop;
+        ++next;
+    }
 }
 
 }  // namespace hc

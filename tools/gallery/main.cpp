@@ -11,9 +11,9 @@
 #include "base/ParseNumber.h"
 #include "base/Text.h"
 #include "stage/effects/DescribeEffects.h"
+#include "stage/figures/DescribeFigures.h"
 #include "stage/objects/Templates.h"
 #include "stage/objects/World.h"
-#include "stage/figures/DescribeFigures.h"
 #include "stage/play/DescribePlay.h"
 #include "stage/render/Assets.h"
 #include "stage/render/DescribeRendering.h"
@@ -48,6 +48,8 @@ public:
 };
 
 void Prepare() {
+    // By which a match finds its things on the court.
+    for (const char* tag : {"playground", "basketStand", "basketBall"}) Tag::Define(tag);
     DescribeRendering();
     DescribeWidgets();
     DescribePlay();

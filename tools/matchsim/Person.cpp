@@ -1,5 +1,6 @@
 #include "tools/matchsim/Person.h"
 
+#include "headless/Stick.h"
 #include "matchcore/ai/AIUtils.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameScene.h"
@@ -43,10 +44,7 @@ const Vector3& Person::Rim() const {
 TurnInput Person::RunTo(const Vector3& place, Command button) const {
     constexpr Number kThere = Number::Parts(0, 200);
     if (MatchUtils::HorizonalDistance(place, m_self.position()) < kThere) return Press(button);
-    const Vector3 way = MatchUtils::HorizonalNormalized(place, m_self.position());
-    // The stick's first direction means none, so the others stand one further on.
-    const int dir = std::min(MatchUtils::AngleToDir(Vector3::FromToAngle(Vector3::forward, way)), 22);
-    return {InputDirection{dir + 1}, button};
+    return {StickTowards(m_self, place), button};
 }
 
 TurnInput Person::Decide() {
@@ -66,8 +64,10 @@ TurnInput Person::Play() {
     if (m_match.matchType() == core::MatchType::MT_BLOCK_STORM) {
         return AIUtils::IsAttacking(m_rival) ? Block() : GetReady();
     }
+    if (const auto* zones = dynamic_cast<const GameMatch_GrabZone*>(&m_match)) {
+        return m_self.m_bWithBall() ? TakeZone(*zones) : FetchBall();
+    }
     if (m_self.m_bWithBall()) return Attack();
-    if (m_match.matchType() == core::MatchType::MT_GRABZONE) return GrabZones();
     const UBasketball* ball = m_match.mCurScene->mBall();
     return ball && ball->m_owner() ? Defend() : FightForBall();
 }
@@ -78,19 +78,6 @@ TurnInput Person::Attack() {
     if (IsIn(PlayerStateType::ePrepareToShoot) || IsIn(PlayerStateType::eShoot)) return Shoot();
     const Vector3& rim = Rim();
     if (m_range == Number::zero) m_range = m_mood.Range(Number::FromInt(2), Number::FromInt(7));
-    if (const auto* zones = dynamic_cast<const GameMatch_GrabZone*>(&m_match)) {
-        const int32_t here = zones->DetectZone(m_self.position());
-        if (here != 0 && zones->m_zoneOwnership[static_cast<size_t>(here)] != 1) return Shoot();
-        Vector3 target = rim;
-        Number least = Number::max;
-        for (size_t i = 1; i < zones->m_zonePosition.size(); ++i) {
-            const Number distance = MatchUtils::HorizonalDistance(zones->m_zonePosition[i], m_self.position());
-            if (zones->m_zoneOwnership[i] == 1 || distance >= least) continue;
-            least = distance;
-            target = zones->m_zonePosition[i];
-        }
-        return RunTo(target);
-    }
     const bool isStuck = IsIn(PlayerStateType::eHold) && m_self.m_bMovedWithBall;
     if (isStuck || MatchUtils::HorizonalDistance(rim, m_self.position()) <= m_range) return Shoot();
     return RunTo(rim);
@@ -106,7 +93,24 @@ TurnInput Person::Shoot() {
     return --m_release > 0 ? Press(Command::Shoot) : NOTHING;
 }
 
-TurnInput Person::GrabZones() {
+// The nearest that isn't his yet.
+TurnInput Person::TakeZone(const GameMatch_GrabZone& game) {
+    constexpr int32_t kMine = 1;
+    const bool isShooting = IsIn(PlayerStateType::ePrepareToShoot) || IsIn(PlayerStateType::eShoot);
+    const int32_t here = game.DetectZone(m_self.position());
+    if (isShooting || (here != 0 && game.m_zoneOwnership[static_cast<size_t>(here)] != kMine)) return Shoot();
+    Vector3 target = Rim();
+    Number least = Number::max;
+    for (size_t zone = 1; zone < game.m_zonePosition.size(); ++zone) {
+        const Number distance = MatchUtils::HorizonalDistance(game.m_zonePosition[zone], m_self.position());
+        if (game.m_zoneOwnership[zone] == kMine || distance >= least) continue;
+        least = distance;
+        target = game.m_zonePosition[zone];
+    }
+    return RunTo(target);
+}
+
+TurnInput Person::FetchBall() const {
     const UBasketball* nearest = nullptr;
     Number least = Number::max;
     for (const auto& ball : m_match.mCurScene->balls) {

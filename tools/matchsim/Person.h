@@ -9,6 +9,7 @@
 
 namespace hc {
 class GameMatch;
+class GameMatch_GrabZone;
 class Player;
 }  // namespace hc
 
@@ -29,7 +30,8 @@ private:
     TurnInput Shoot();
     TurnInput FightForBall();
     TurnInput Defend();
-    TurnInput GrabZones();
+    TurnInput TakeZone(const GameMatch_GrabZone& game);
+    TurnInput FetchBall() const;
     TurnInput RunTo(const IM::Vector3& place, Command button = Command::None) const;
     bool IsIn(PlayerStateType state) const;
     const IM::Vector3& Rim() const;

@@ -1,12 +1,11 @@
 // Grab zone: the court around the basket is divided into eleven zones. A basket claims the zone that it was shot from;
 // one that the other side owns is only freed, and takes a second basket. A side's score is the number of its zones.
 //
-// Seen from the basket into the court, the zones lie in a near area and, around it, five sections from the right side
-// line to the left, each with a middle and a far part:
+// Who looks at the basket sees the zones like this, with zone 1 below and around it:
 //
-//       3  2 | near | 10 11     beside the basket, by the distance from the court's long axis
-//        5  4 | 6 | 8  9        before it, by the distance from the basket
-//               7
+//      11  10   1   2   3      beside the basket, by the distance from the court's long axis
+//         8     6     4        before it, by the distance from the basket
+//       9       7       5
 #pragma once
 
 #include <array>

@@ -2,20 +2,14 @@
 
 #include <algorithm>
 
+#include "tools/dataforge/figures/ToStage.h"
+
 namespace hc {
 
 using pose::Bone;
 using pose::BonePlace;
 
 namespace {
-
-Vector3 ToStage(const pose::Vec& v) {
-    return {static_cast<float>(v.x), static_cast<float>(v.y), static_cast<float>(v.z)};
-}
-
-Quaternion ToStage(const pose::Turn& turn) {
-    return Quaternion::LookRotation(ToStage(turn.forward), ToStage(turn.up));
-}
 
 // A bone that keeps its place needs it only once.
 template <class T, class Differ>

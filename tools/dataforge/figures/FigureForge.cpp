@@ -1,21 +1,18 @@
 #include "tools/dataforge/figures/FigureForge.h"
 
-#include <pugixml.hpp>
-#include <sstream>
-
 #include "base/Files.h"
 #include "base/Format.h"
 #include "stage/draw/Picture.h"
 #include "stage/figures/MeshFile.h"
-#include "stage/maths/TypeTexts.h"
+#include "stage/render/Shapes.h"
 #include "tools/dataforge/figures/BoneClips.h"
+#include "tools/dataforge/figures/FigureTemplate.h"
 #include "tools/dataforge/figures/NetShape.h"
 #include "tools/dataforge/figures/PlayerShapes.h"
 
 namespace hc {
 
 namespace fs = std::filesystem;
-using pose::Bone;
 
 namespace {
 
@@ -32,6 +29,12 @@ const Person kPeople[] = {
     {"woman", 'G', "Skin_Asians03", {&pose::Body::normal, 0.88f, 0.9f, 0.86f, 1.02f, 0.9f}, HairStyle::Tied},
 };
 
+// The clips of both builds have folders of their own.
+std::string PathOfClip(const pose::Body& body, std::string_view clip) {
+    const char* const folder = &body == &pose::Body::sturdy ? "tongyong-nan" : "tongyong-nv";
+    return Format("Object/Player/{0}/animation/{1}", folder, clip);
+}
+
 // The skins that a body can have: a tone, and a number for the build.
 struct Tone {
     std::string_view name;
@@ -44,48 +47,6 @@ const Tone kTones[] = {{"American", {214, 150, 112, 255}},
                        {"Africanblack", {122, 76, 52, 255}}};
 constexpr int kSkinFigures = 3;
 
-// An object that shows one mesh on a skeleton.
-void AppendPart(pugi::xml_node parent, const std::string& name, const std::string& mesh, const std::string& material,
-                const Mesh& made, bool isOnSkeleton) {
-    pugi::xml_node object = parent.append_child("object");
-    object.append_attribute("name") = name.c_str();
-    pugi::xml_node renderer = object.append_child("MeshRenderer");
-    renderer.append_attribute("mesh") = mesh.c_str();
-    renderer.append_attribute("material") = material.c_str();
-    if (!isOnSkeleton) return;
-    std::string bones;
-    for (const Mesh::Bone& bone : made.bones) {
-        for (size_t i = 0; i < pose::BONES; ++i) {
-            const auto known = static_cast<Bone>(i);
-            if (BoneName(known) == bone.name) bones += (bones.empty() ? "../" : ";../") + BonePath(known);
-        }
-    }
-    renderer.append_attribute("bones") = bones.c_str();
-}
-
-void AppendSkeleton(pugi::xml_node parent, const pose::Figure& standing, Bone bone) {
-    pugi::xml_node object = parent.append_child("object");
-    object.append_attribute("name") = std::string(BoneName(bone)).c_str();
-    const LocalPlace place = LocalPlaceOf(standing, bone);
-    object.append_attribute("position") = TypeText<Vector3>::Write(place.position).c_str();
-    object.append_attribute("rotation") = TypeText<Vector3>::Write(place.rotation.eulerAngles()).c_str();
-    // What long hair stays out of.
-    if (bone == Bone::HeadNub || bone == Bone::Neck) {
-        pugi::xml_node collider = object.append_child("SpringBoneCollider");
-        collider.append_attribute("radius") = bone == Bone::Neck ? "0.09" : "0.15";
-        collider.append_attribute("offset") = bone == Bone::Neck ? "0 -0.03 0" : "0 -0.06 0";
-    }
-    for (size_t i = 1; i < pose::BONES; ++i) {
-        if (BoneParent(static_cast<Bone>(i)) == bone) AppendSkeleton(object, standing, static_cast<Bone>(i));
-    }
-}
-
-void Save(const pugi::xml_document& document, const fs::path& file) {
-    std::ostringstream text;
-    document.save(text, "    ", pugi::format_default | pugi::format_no_declaration);
-    WriteFile(file, text.str());
-}
-
 void WriteBody(const Person& person, const fs::path& art) {
     const std::string name = Format("body_{0}", person.name);
     const std::string folder = "Object/Player/body/" + name + "/";
@@ -95,7 +56,7 @@ void WriteBody(const Person& person, const fs::path& art) {
     pugi::xml_node root = document.append_child("object");
     root.append_attribute("name") = name.c_str();
     root.append_child("ClipPlayer");
-    AppendSkeleton(root, pose::PoseBody(pose::Pose(), *person.build.body), Bone::Root);
+    AppendSkeleton(root, pose::PoseBody(pose::Pose(), *person.build.body));
 
     struct Part {
         std::string_view name;
@@ -115,9 +76,9 @@ void WriteBody(const Person& person, const fs::path& art) {
         const std::string mesh = folder + std::string(part.name);
         WriteFile(art / (mesh + ".mesh"), WriteMeshFile(*part.mesh));
         if (part.isWorn)
-            AppendPart(root, Format("{0}_{1}", person.gender, part.name), mesh, part.material, *part.mesh, true);
+            AppendPart(root, Format("{0}_{1}", person.gender, part.name), {mesh, part.material}, *part.mesh, true);
     }
-    Save(document, art / ("Object/Player/body/" + name + ".xml"));
+    SaveTemplate(document, art / ("Object/Player/body/" + name + ".xml"));
 }
 
 void WriteHead(const Person& person, const fs::path& art) {
@@ -130,9 +91,81 @@ void WriteHead(const Person& person, const fs::path& art) {
     const std::shared_ptr<Mesh> head = shapes.Head(), hair = shapes.Hair(person.hair);
     WriteFile(art / (folder + "Head.mesh"), WriteMeshFile(*head));
     WriteFile(art / (folder + "Hair.mesh"), WriteMeshFile(*hair));
-    AppendPart(root, "Head", folder + "Head", folder + "face", *head, false);
-    AppendPart(root, "Hair", folder + "Hair", folder + "hair", *hair, false);
-    Save(document, art / (folder + name + ".xml"));
+    AppendPart(root, "Head", {folder + "Head", folder + "face"}, *head, false);
+    AppendPart(root, "Hair", {folder + "Hair", folder + "hair"}, *hair, false);
+    SaveTemplate(document, art / (folder + name + ".xml"));
+}
+
+// Those who watch: fewer triangles, and all in one template.
+struct Spectator {
+    size_t person;
+    std::string_view shirt;
+    std::string_view clip;
+};
+const Spectator kSpectators[] = {{0, "fan_1", "Winpos1"},  {2, "fan_2", "Winpos2"}, {1, "fan_3", "posTeam1"},
+                                 {2, "fan_1", "posTeam3"}, {0, "fan_3", "stand"},   {1, "fan_2", "Winpos2"}};
+
+struct SpectatorPart {
+    std::string_view name;
+    std::shared_ptr<Mesh> mesh;
+    std::string material;  // empty for the shirt: each has their own
+};
+
+const std::string kAudienceFolder = "Prefab/DynObject/Audience/";
+
+std::string AudienceMesh(const Person& person, std::string_view part) {
+    return Format("{0}{1}/{2}", kAudienceFolder, person.name, part);
+}
+
+std::vector<SpectatorPart> MakeSpectatorParts(const Person& person) {
+    Build build = person.build;
+    build.coarseness = 1.7f;
+    const PlayerShapes shapes(build);
+    const std::string head = Format("Object/Player/head/head_{0}/", person.name);
+    return {{"Body", shapes.Skin(), Format("Object/Player/body/Materials/{0}", person.skin)},
+            {"Shirt", shapes.Shirt(), ""},
+            {"Trousers", shapes.Trousers(), "Object/Fashion/Materials/fan_jeans"},
+            {"Shoes", shapes.Shoes(), "Object/Fashion/Materials/home_shoes"},
+            {"Head", shapes.Head(), head + "face"},
+            {"Hair", shapes.Hair(person.hair), head + "hair"}};
+}
+
+void WriteSpectator(const std::string& name, const Spectator& spectator, const std::vector<SpectatorPart>& parts,
+                    const fs::path& art) {
+    const Person& person = kPeople[spectator.person];
+    pugi::xml_document document;
+    pugi::xml_node root = document.append_child("object");
+    root.append_attribute("name") = name.c_str();
+    pugi::xml_node player = root.append_child("ClipPlayer");
+    player.append_attribute("clips") = PathOfClip(*person.build.body, spectator.clip).c_str();
+    player.append_attribute("firstClip") = std::string(spectator.clip).c_str();
+    AppendSkeleton(root, pose::PoseBody(pose::Pose(), *person.build.body));
+    for (const SpectatorPart& part : parts) {
+        const std::string shirt = Format("Object/Fashion/Materials/{0}", spectator.shirt);
+        AppendPart(root, std::string(part.name),
+                   {AudienceMesh(person, part.name), part.material.empty() ? shirt : part.material}, *part.mesh, true);
+    }
+    SaveTemplate(document, art / (kAudienceFolder + name + ".xml"));
+}
+
+void WriteAudience(const fs::path& art) {
+    std::vector<std::vector<SpectatorPart>> parts;
+    for (const Person& person : kPeople) {
+        for (const SpectatorPart& part : parts.emplace_back(MakeSpectatorParts(person))) {
+            WriteFile(art / (AudienceMesh(person, part.name) + ".mesh"), WriteMeshFile(*part.mesh));
+        }
+    }
+    int id = 0;
+    for (const Spectator& spectator : kSpectators) {
+        WriteSpectator(Format("{0}", ++id), spectator, parts[spectator.person], art);
+    }
+}
+
+// As large as the match's ball.
+std::shared_ptr<Mesh> MakeBall() {
+    std::shared_ptr<Mesh> ball = shapes::Sphere();
+    for (Vertex& vertex : ball->vertices) vertex.position *= 2 * 0.123f;
+    return ball;
 }
 
 void WritePlainPicture(const fs::path& file, const Colour32& colour) {
@@ -165,16 +198,16 @@ void WriteFigures(const fs::path& art) {
         WriteHead(person, art);
     }
     WriteSkins(art);
+    WriteAudience(art);
     WriteFile(art / "Court/Net.mesh", WriteMeshFile(*MakeNet()));
+    WriteFile(art / "Court/Ball.mesh", WriteMeshFile(*MakeBall()));
 }
 
 void WriteBoneClips(const pose::ClipReader& reader, const fs::path& art) {
-    const std::pair<const char*, const pose::Body*> kinds[] = {{"tongyong-nv", &pose::Body::normal},
-                                                               {"tongyong-nan", &pose::Body::sturdy}};
-    for (const auto& [folder, body] : kinds) {
+    for (const pose::Body* body : {&pose::Body::normal, &pose::Body::sturdy}) {
         for (const pose::Clip& clip : reader.clips()) {
-            WriteFile(art / Format("Object/Player/{0}/animation/{1}{2}", folder, clip.name, Clip::kEnding),
-                      MakeBoneClip(clip, *body).ToBytes());
+            const std::string path = PathOfClip(*body, clip.name);
+            WriteFile(art / (path + Clip::kEnding), MakeBoneClip(clip, *body).ToBytes());
         }
     }
 }

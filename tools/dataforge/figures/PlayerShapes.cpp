@@ -3,7 +3,8 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <map>
+
+#include "tools/dataforge/figures/ToStage.h"
 
 namespace hc {
 
@@ -11,10 +12,6 @@ using namespace sculpt;
 using pose::Bone;
 
 namespace {
-
-Vector3 ToStage(const pose::Vec& v) {
-    return {static_cast<float>(v.x), static_cast<float>(v.y), static_cast<float>(v.z)};
-}
 
 // Sculpted with the arms a little away from the body, so that nothing grows together.
 pose::Figure Stance(const pose::Body& body) {
@@ -63,7 +60,7 @@ Vector3 PlayerShapes::In(Bone bone, float x, float y, float z) const {
 
 // --- what moves with what
 
-PlayerShapes::Holds PlayerShapes::Chain(std::vector<Bone> bones, float softness) const {
+Holds PlayerShapes::Chain(std::vector<Bone> bones, float softness) const {
     // Where two bones meet, and the way from the middle of the one to that of the other.
     struct Joint {
         Vector3 place, way;
@@ -87,23 +84,20 @@ PlayerShapes::Holds PlayerShapes::Chain(std::vector<Bone> bones, float softness)
     };
 }
 
-PlayerShapes::Holds PlayerShapes::Hips() const {
-    return [right = Chain({Bone::Spine, Bone::Pelvis, Bone::RThigh}, 0.06f),
-            left = Chain({Bone::Spine, Bone::Pelvis, Bone::LThigh}, 0.06f)](const Vector3& p) {
-        const float share = Smooth(-0.025f, 0.025f, p.x);
+Holds PlayerShapes::BothLegs(std::vector<Bone> right, std::vector<Bone> left) const {
+    constexpr float kSoftness = 0.06f, kMiddle = 0.025f;
+    return [right = Chain(std::move(right), kSoftness), left = Chain(std::move(left), kSoftness)](const Vector3& p) {
+        const float share = Smooth(-kMiddle, kMiddle, p.x);
         std::vector<Hold> holds = right(p);
         for (Hold& hold : holds) hold.weight *= share;
-        for (Hold hold : left(p)) {
-            hold.weight *= 1 - share;
-            holds.push_back(hold);
-        }
+        for (const Hold& hold : left(p)) holds.push_back({hold.bone, hold.weight * (1 - share)});
         return holds;
     };
 }
 
 // --- the body
 
-PlayerShapes::Field PlayerShapes::Torso() const {
+Field PlayerShapes::Torso() const {
     const float chest = m_build.chest, waist = m_build.waist, hips = m_build.hips;
     // Ribs, waist and hips: each a roll from side to side.
     const auto roll = [this](Bone bone, float height, float halfWidth, float radius) {
@@ -122,7 +116,7 @@ PlayerShapes::Field PlayerShapes::Torso() const {
     return Join({flat, shoulders}, 0.06f);
 }
 
-PlayerShapes::Field PlayerShapes::Arm(int side) const {
+Field PlayerShapes::Arm(int side) const {
     const SideBones& b = BonesOf(side);
     const float g = m_build.limbs;
     const auto length = static_cast<float>(m_build.body->arms);
@@ -133,7 +127,7 @@ PlayerShapes::Field PlayerShapes::Arm(int side) const {
     return Join({upper, fore}, 0.025f);
 }
 
-PlayerShapes::Piece PlayerShapes::Hand(int side) const {
+Piece PlayerShapes::Hand(int side) const {
     const Bone hand = BonesOf(side).hand;
     const auto s = static_cast<float>(side);  // palms look against it
     const float big = 1.12f * std::sqrt(m_build.limbs);
@@ -144,7 +138,7 @@ PlayerShapes::Piece PlayerShapes::Hand(int side) const {
     std::vector<Field> parts = {palm, Cone(at(0, 0.02f, 0), at(0, -0.04f, 0), 0.028f * big, 0.027f * big)};
     constexpr std::array<float, 4> kReach = {-0.165f, -0.176f, -0.17f, -0.15f};
     for (size_t finger = 0; finger < kReach.size(); ++finger) {
-        const float z = 0.032f - 0.0215f * static_cast<float>(finger);
+        const float z = 0.032f - 0.021f * static_cast<float>(finger);
         const Vector3 knuckle = at(0.002f, -0.09f, z), middle = at(-0.004f, -0.125f, z * 1.12f);
         const Vector3 tip = at(-0.02f, kReach[finger], z * 1.2f);
         parts.push_back(
@@ -159,7 +153,7 @@ PlayerShapes::Piece PlayerShapes::Hand(int side) const {
             .holds = Chain({hand}, 0),
             .low = middle - Vector3::one * 0.15f,
             .high = middle + Vector3::one * 0.15f,
-            .cell = 0.0099f};
+            .cell = 0.01f};
 }
 
 std::shared_ptr<Mesh> PlayerShapes::Skin() const {
@@ -188,20 +182,20 @@ std::shared_ptr<Mesh> PlayerShapes::Skin() const {
     }
     // The chest, as far as a jersey may show it.
     const Vector3 chest = At(Bone::Spine2);
-    pieces.push_back({.body = Join({Common(Grown(Torso(), -0.012f), Below(At(Bone::Spine1), {0, -1, 0}), 0.02f),
+    pieces.push_back({.body = Join({Common(Grown(Torso(), -0.022f), Below(At(Bone::Spine1), {0, -1, 0}), 0.02f),
                                     Cone(In(Bone::Neck, 0, -0.02f, -0.004f), In(Bone::Head, 0, 0.04f, 0.004f),
                                          0.056f * g, 0.052f * g)},
                                    0.03f),
                       .holds = Chain({Bone::Spine1, Bone::Spine2, Bone::Neck, Bone::Head}, 0.05f),
                       .low = chest - Vector3{0.3f, 0.2f, 0.2f},
                       .high = chest + Vector3{0.3f, 0.36f, 0.2f},
-                      .cell = 0.0221f});
+                      .cell = 0.022f});
     return Make(pieces);
 }
 
 // --- clothes
 
-PlayerShapes::Piece PlayerShapes::ShirtBody(bool hasSleeves) const {
+Piece PlayerShapes::ShirtBody(bool hasSleeves) const {
     const Vector3 hips = At(Bone::Pelvis), neck = At(Bone::Neck);
     // It hangs loose from the chest on.
     const float wide = 0.112f * std::max(m_build.hips, m_build.waist) + 0.016f;
@@ -213,12 +207,9 @@ PlayerShapes::Piece PlayerShapes::ShirtBody(bool hasSleeves) const {
     const Field collar =
         Join({Ball(neck + Vector3{0, 0.028f, 0.03f}, 0.078f), Ball(neck + Vector3{0, 0.07f, -0.01f}, 0.085f)}, 0.03f);
     cloth = Without(cloth, collar, 0.03f);
-    for (const int side : kSides) {
-        const Bone arm = BonesOf(side).upperArm;
-        const auto s = static_cast<float>(side);
-        const Vector3 shoulder = At(arm);
-        if (!hasSleeves) {
-            const Vector3 out = {s, 0, 0};
+    if (!hasSleeves) {
+        for (const int side : kSides) {
+            const Vector3 shoulder = At(BonesOf(side).upperArm), out = Vector3::right * static_cast<float>(side);
             cloth = Without(cloth, Cone(shoulder + out * 0.02f, shoulder + out * 0.2f, 0.066f, 0.13f), 0.03f);
         }
     }
@@ -226,12 +217,12 @@ PlayerShapes::Piece PlayerShapes::ShirtBody(bool hasSleeves) const {
             .holds = Chain({Bone::Pelvis, Bone::Spine, Bone::Spine1, Bone::Spine2}, 0.055f),
             .low = hips - Vector3{0.33f, 0.14f, 0.24f},
             .high = neck + Vector3{0.33f, 0.14f, 0.24f},
-            .cell = 0.0202f,
+            .cell = 0.02f,
             .pictureLow = {-0.3f, hips.y - 0.1f},
             .pictureHigh = {0.3f, neck.y + 0.06f}};
 }
 
-PlayerShapes::Piece PlayerShapes::Sleeve(int side, float length) const {
+Piece PlayerShapes::Sleeve(int side, float length) const {
     const Bone arm = BonesOf(side).upperArm;
     const float g = m_build.limbs;
     const Field cloth =
@@ -244,7 +235,7 @@ PlayerShapes::Piece PlayerShapes::Sleeve(int side, float length) const {
             .holds = Chain({arm}, 0),
             .low = middle - Vector3::one * 0.2f,
             .high = middle + Vector3::one * 0.2f,
-            .cell = 0.0202f,
+            .cell = 0.02f,
             .spot = kUpperSpot};
 }
 
@@ -257,7 +248,7 @@ std::shared_ptr<Mesh> PlayerShapes::Shirt() const {
 }
 
 // Around the hips, and as far down the legs.
-PlayerShapes::Field PlayerShapes::Trunks(float length, float width) const {
+Field PlayerShapes::Trunks(float length, float width) const {
     const float hips = m_build.hips, g = m_build.limbs;
     std::vector<Field> legs;
     for (const int side : kSides) {
@@ -281,31 +272,24 @@ PlayerShapes::Field PlayerShapes::Trunks(float length, float width) const {
 
 std::shared_ptr<Mesh> PlayerShapes::Shorts() const {
     const Vector3 hips = At(Bone::Pelvis);
-    return Make({{.body = Trunks(0.36f, 0.1f),
-                  .holds = Hips(),
-                  .low = hips - Vector3{0.34f, 0.5f, 0.24f},
-                  .high = hips + Vector3{0.34f, 0.14f, 0.24f},
-                  .cell = 0.0215f,
-                  .pictureLow = {-0.3f, hips.y - 0.42f},
-                  .pictureHigh = {0.3f, hips.y + 0.08f}}});
+    return Make(
+        {{.body = Trunks(0.36f, 0.1f),
+          .holds = BothLegs({Bone::Spine, Bone::Pelvis, Bone::RThigh}, {Bone::Spine, Bone::Pelvis, Bone::LThigh}),
+          .low = hips - Vector3{0.34f, 0.5f, 0.24f},
+          .high = hips + Vector3{0.34f, 0.14f, 0.24f},
+          .cell = 0.021f,
+          .pictureLow = {-0.3f, hips.y - 0.42f},
+          .pictureHigh = {0.3f, hips.y + 0.08f}}});
 }
 
 std::shared_ptr<Mesh> PlayerShapes::Trousers() const {
     const Vector3 hips = At(Bone::Pelvis);
-    const Holds right = Chain({Bone::Spine, Bone::Pelvis, Bone::RThigh, Bone::RCalf}, 0.055f);
-    const Holds left = Chain({Bone::Spine, Bone::Pelvis, Bone::LThigh, Bone::LCalf}, 0.055f);
-    const Holds both = [=](const Vector3& p) {
-        const float share = Smooth(-0.025f, 0.025f, p.x);
-        std::vector<Hold> holds = right(p);
-        for (Hold& hold : holds) hold.weight *= share;
-        for (const Hold& hold : left(p)) holds.push_back({hold.bone, hold.weight * (1 - share)});
-        return holds;
-    };
     return Make({{.body = Trunks(0.77f, 0.056f),
-                  .holds = both,
+                  .holds = BothLegs({Bone::Spine, Bone::Pelvis, Bone::RThigh, Bone::RCalf},
+                                    {Bone::Spine, Bone::Pelvis, Bone::LThigh, Bone::LCalf}),
                   .low = hips - Vector3{0.34f, 0.9f, 0.24f},
                   .high = hips + Vector3{0.34f, 0.14f, 0.24f},
-                  .cell = 0.0215f,
+                  .cell = 0.021f,
                   .pictureLow = {-0.3f, hips.y - 0.86f},
                   .pictureHigh = {0.3f, hips.y + 0.08f}}});
 }
@@ -322,6 +306,8 @@ std::shared_ptr<Mesh> PlayerShapes::Shoes() const {
                                   Cone(at(0.002f, -0.036f, 0.06f), at(0, -0.046f, 0.155f), 0.052f, 0.04f),
                                   Cone(at(0, -0.02f, -0.008f), at(0, 0.035f, -0.004f), 0.05f, 0.05f)},
                                  0.035f);
+        // It ends within the sole.
+        const Field inSole = Below(ankle + Vector3{0, -0.054f, 0}, {0, -1, 0});
         const Field hole = Ball(at(0, 0.075f, -0.002f), 0.045f);
         const Field sole = Join({Cone(at(0, -0.055f, -0.045f), at(0.004f, -0.055f, 0.06f), 0.05f, 0.053f),
                                  Cone(at(0.004f, -0.055f, 0.06f), at(0, -0.055f, 0.165f), 0.056f, 0.042f)},
@@ -330,13 +316,13 @@ std::shared_ptr<Mesh> PlayerShapes::Shoes() const {
             Common(Common(sole, Below(ankle + Vector3{0, -0.044f, 0}, {0, 1, 0}), 0.008f), floor, 0.008f);
         const Holds foot = Chain({b.foot, b.toe}, 0.03f);
         const Vector3 low = ankle - Vector3{0.1f, 0.1f, 0.13f}, high = ankle + Vector3{0.1f, 0.12f, 0.25f};
-        pieces.push_back({.body = Common(Without(upper, hole, 0.01f), floor, 0.01f),
+        pieces.push_back({.body = Common(Without(upper, hole, 0.01f), inSole, 0.01f),
                           .holds = foot,
                           .low = low,
                           .high = high,
-                          .cell = 0.0163f,
+                          .cell = 0.016f,
                           .spot = kUpperSpot});
-        pieces.push_back({.body = slab, .holds = foot, .low = low, .high = high, .cell = 0.0156f, .spot = kLowerSpot});
+        pieces.push_back({.body = slab, .holds = foot, .low = low, .high = high, .cell = 0.016f, .spot = kLowerSpot});
         // The sock goes with the leg, and keeps the shoe's rim closed.
         pieces.push_back({.body = Common(Cone(In(b.calf, 0, -0.3f, 0), In(b.calf, 0, -0.43f, 0), 0.043f * m_build.limbs,
                                               0.04f * m_build.limbs),
@@ -344,7 +330,7 @@ std::shared_ptr<Mesh> PlayerShapes::Shoes() const {
                           .holds = Chain({b.calf}, 0),
                           .low = ankle - Vector3{0.1f, 0.1f, 0.1f},
                           .high = ankle + Vector3{0.1f, 0.2f, 0.1f},
-                          .cell = 0.0169f,
+                          .cell = 0.017f,
                           .spot = kLowerSpot});
     }
     return Make(pieces);
@@ -359,14 +345,14 @@ constexpr float kHeadSize = 1.1f;
 
 }  // namespace
 
-PlayerShapes::Field PlayerShapes::Skull() const {
+Field PlayerShapes::Skull() const {
     const float jaw = m_build.jaw;
     return Join({Egg(In(Bone::Head, 0, 0.145f, -0.004f), {0.128f, 0.132f, 0.136f}),
                  Egg(In(Bone::Head, 0, 0.075f, 0.022f), {0.1f * jaw, 0.1f, 0.104f})},
                 0.05f);
 }
 
-PlayerShapes::Piece PlayerShapes::OnHead(Field body, float cell) const {
+Piece PlayerShapes::OnHead(Field body, float cell) const {
     const Vector3 head = At(Bone::Head);
     return {.body = Stretched(std::move(body), head, Vector3::one * kHeadSize),
             .holds = Chain({Bone::Head}, 0),
@@ -406,7 +392,7 @@ std::shared_ptr<Mesh> PlayerShapes::Hair(HairStyle style) const {
                 locks.push_back(Limb(at(x - 0.01f, high - 0.03f, -0.07f), top, {0.018f, 0.03f, 0.031f}));
                 locks.push_back(Limb(top, at(x + 0.035f, high - 0.04f, 0.122f), {0.031f, 0.027f, 0.011f}));
             }
-            return Make({OnHead(Join(std::move(locks), 0.011f), 0.0138f)});
+            return Make({OnHead(Join(std::move(locks), 0.011f), 0.014f)});
         case HairStyle::Curls:
             // Scattered evenly over the crown.
             for (int i = 0; i < 46; ++i) {
@@ -431,87 +417,18 @@ std::shared_ptr<Mesh> PlayerShapes::Hair(HairStyle style) const {
                 }
             }
             locks.push_back(Ball(at(0, 0.225f, -0.145f), 0.036f));
-            return Make({OnHead(Join(std::move(locks), 0.005f), 0.0126f)});
+            return Make({OnHead(Join(std::move(locks), 0.005f), 0.0125f)});
     }
     return nullptr;
 }
 
-// --- triangles
-
-std::shared_ptr<Mesh> PlayerShapes::Make(const std::vector<Piece>& pieces) const {
-    auto mesh = std::make_shared<Mesh>();
-    std::vector<Bone> used;
-    for (const Piece& piece : pieces) Add(*mesh, used, piece);
-    for (const Bone bone : used) {
-        const Vector3 x = In(bone, 1, 0, 0) - At(bone), y = In(bone, 0, 1, 0) - At(bone),
-                      z = In(bone, 0, 0, 1) - At(bone);
-        Matrix4 place;
-        place.m = {x.x, x.y, x.z, 0, y.x, y.y, y.z, 0, z.x, z.y, z.z, 0, At(bone).x, At(bone).y, At(bone).z, 1};
-        mesh->bones.push_back({std::string(BoneName(bone)), place.Inverse()});
+std::shared_ptr<Mesh> PlayerShapes::Make(std::vector<Piece> pieces) const {
+    FigureMesh mesh(m_stance);
+    for (Piece& piece : pieces) {
+        piece.cell *= m_build.coarseness;
+        mesh.Add(piece);
     }
-    return mesh;
-}
-
-void PlayerShapes::Add(Mesh& mesh, std::vector<Bone>& used, const Piece& piece) const {
-    const Surface surface = MakeSurface(piece.body, piece.low, piece.high, piece.cell);
-    const auto placeOf = [&](Bone bone) {
-        const auto found = std::find(used.begin(), used.end(), bone);
-        if (found == used.end()) used.push_back(bone);
-        return static_cast<uint8_t>(std::find(used.begin(), used.end(), bone) - used.begin());
-    };
-    const auto makeVertex = [&](uint32_t index, bool isBack) {
-        const Vector3& p = surface.points[index];
-        const Vector3 normal = surface.normals[index] * 127;
-        Vertex vertex;
-        vertex.position = p;
-        vertex.normal = {static_cast<int8_t>(normal.x), static_cast<int8_t>(normal.y), static_cast<int8_t>(normal.z)};
-        vertex.colour = piece.colour;
-        const Vector2 size = piece.pictureHigh - piece.pictureLow;
-        if (size.x > 0) {
-            const float across = Clamp01((p.x - piece.pictureLow.x) / size.x);
-            vertex.uv = {isBack ? 0.5f + across * 0.5f : 0.5f - across * 0.5f,
-                         Clamp01((piece.pictureHigh.y - p.y) / size.y)};
-        } else {
-            vertex.uv = piece.spot;
-        }
-        std::vector<Hold> holds;
-        for (const Hold& hold : piece.holds(p)) {
-            const auto same =
-                std::find_if(holds.begin(), holds.end(), [&](const Hold& h) { return h.bone == hold.bone; });
-            if (same == holds.end()) {
-                holds.push_back(hold);
-            } else {
-                same->weight += hold.weight;
-            }
-        }
-        std::sort(holds.begin(), holds.end(), [](const Hold& a, const Hold& b) { return a.weight > b.weight; });
-        holds.resize(std::min<size_t>(holds.size(), 4));
-        float whole = 0;
-        for (const Hold& hold : holds) whole += hold.weight;
-        int left = 255;
-        for (size_t i = 0; i < holds.size(); ++i) {
-            const int weight = std::min(left, static_cast<int>(holds[i].weight / whole * 255 + 0.5f));
-            if (weight == 0) continue;
-            vertex.bones[i] = placeOf(holds[i].bone);
-            vertex.weights[i] = static_cast<uint8_t>(weight);
-            left -= weight;
-        }
-        vertex.weights[0] = static_cast<uint8_t>(vertex.weights[0] + left);
-        return vertex;
-    };
-    // A point on the seam between front and back stands in both halves of the picture.
-    std::map<std::pair<uint32_t, bool>, uint32_t> known;
-    for (size_t i = 0; i < surface.indices.size(); i += 3) {
-        float facing = 0;
-        for (size_t corner = i; corner < i + 3; ++corner) facing += surface.normals[surface.indices[corner]].z;
-        const bool isBack = facing < 0;
-        for (size_t corner = i; corner < i + 3; ++corner) {
-            const uint32_t index = surface.indices[corner];
-            const auto [place, isNew] = known.try_emplace({index, isBack}, static_cast<uint32_t>(mesh.vertices.size()));
-            if (isNew) mesh.vertices.push_back(makeVertex(index, isBack));
-            mesh.indices.push_back(place->second);
-        }
-    }
+    return mesh.Finish();
 }
 
 }  // namespace hc

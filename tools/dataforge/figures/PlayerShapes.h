@@ -6,9 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "stage/draw/Mesh.h"
-#include "tools/dataforge/figures/Sculpture.h"
-#include "tools/dataforge/pose/Skeleton.h"
+#include "tools/dataforge/figures/FigureMesh.h"
 
 namespace hc {
 
@@ -20,6 +18,7 @@ struct Build {
     float waist = 1;
     float hips = 1;
     float jaw = 1;
+    float coarseness = 1;  // how large its triangles are
 };
 
 enum class HairStyle { Short, Curls, Tied };
@@ -40,29 +39,14 @@ public:
 private:
     using Bone = pose::Bone;
     using Field = sculpt::Field;
-    // How much each bone moves a point.
-    struct Hold {
-        Bone bone;
-        float weight;
-    };
-    using Holds = std::function<std::vector<Hold>(const Vector3&)>;
 
-    struct Piece {
-        Field body;
-        Holds holds;
-        Vector3 low, high;  // where to look for it
-        float cell = 0.018f;
-        Colour colour = {1, 1, 1, 1};
-        // What of the upright plane its texture shows: the front in the left half, the back in the right one.
-        Vector2 pictureLow = {}, pictureHigh = {};
-        Vector2 spot = {0.5f, 0.5f};  // without such a part, all of it has the colour at this place
-    };
-
+    // A place in a bone's own space, as the figure stands while it is sculpted.
     Vector3 In(Bone bone, float x, float y, float z) const;
     Vector3 At(Bone bone) const { return In(bone, 0, 0, 0); }
     // From the first bone to the last, each bending softly at its joint.
     Holds Chain(std::vector<Bone> bones, float softness) const;
-    Holds Hips() const;
+    // The same on both sides of the body.
+    Holds BothLegs(std::vector<Bone> right, std::vector<Bone> left) const;
     Field Torso() const;
     Field Arm(int side) const;
     Field Trunks(float length, float width) const;
@@ -72,8 +56,7 @@ private:
     Field Skull() const;
     Piece OnHead(Field body, float cell) const;
 
-    std::shared_ptr<Mesh> Make(const std::vector<Piece>& pieces) const;
-    void Add(Mesh& mesh, std::vector<Bone>& used, const Piece& piece) const;
+    std::shared_ptr<Mesh> Make(std::vector<Piece> pieces) const;
 
     Build m_build;
     pose::Figure m_stance;

@@ -1,0 +1,208 @@
+#include <gtest/gtest.h>
+
+#include "matchcore/engine/UBasketball.h"
+#include "matchcore/players/PlayerStateMachine.h"
+#include "tests/actions/Scene.h"
+
+namespace hc {
+
+namespace {
+
+constexpr uint32_t NEEDLE = 1001;   // a point guard
+constexpr uint32_t SPARROW = 1002;  // another one, who steals
+constexpr uint32_t ANVIL = 1009;    // a centre
+constexpr uint32_t BEACON = 1010;   // a centre who blocks
+
+// Face to face, before the basket.
+struct Duel : Scene {
+    explicit Duel(uint32_t defending, double distance = 1) : Scene({NEEDLE}, {defending}) {
+        Place(attacker(), 0, 8);
+        Place(defender(), 0, 8 + distance, 12);
+        GiveBall(attacker());
+    }
+};
+
+}  // namespace
+
+// The contest, and whether he keeps the ball.
+TEST(Defence, AStealTakesTheBall) {
+    Duel scene(SPARROW);
+    scene.Draw({Scene::Lucky, Scene::Lucky});
+    scene.Act(scene.defender(), 8010);
+    scene.Run(40);
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      eStand standWithBallR                    0
+    2  1      eSteal stealR                            0
+    2  ball   held by 0                                0
+    8  0      eStolen stolen                           2
+    8  ball   held by 1                                2
+   13  1      eHold standWithBallLR                    2
+   24  0      eStand defense                           2
+1: steal_times 1 valid_steal_times 1 success_steal_times 1
+)");
+}
+
+// Three more draws for the way of the ball.
+TEST(Defence, AStealKnocksTheBallLoose) {
+    Duel scene(SPARROW);
+    scene.Draw({Scene::Lucky, Scene::Unlucky});
+    scene.Act(scene.defender(), 8010);
+    scene.Run(40);
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      eStand standWithBallR                    0
+    2  1      eSteal stealR                            0
+    2  ball   held by 0                                0
+    8  0      eStolen stolen                           5
+   11  ball   eLoseBall                                5
+   13  1      eStand stand                             5
+   24  0      eStand stand                             5
+1: steal_times 1 valid_steal_times 1 success_steal_times 1
+)");
+}
+
+TEST(Defence, AStealFromTooFarAwayDrawsNothing) {
+    Duel scene(SPARROW, 2.5);
+    scene.Act(scene.defender(), 8010);
+    scene.Run(40);
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      eStand standWithBallR                    0
+    2  1      eSteal stealR                            0
+    2  ball   held by 0                                0
+   13  1      eStand defense                           0
+1: steal_times 1
+)");
+}
+
+// The blocker jumps when the shot is about to leave the hand.
+TEST(Defence, AJumpShotIsBlocked) {
+    Duel scene(BEACON);
+    scene.Act(scene.attacker(), 7002, 20);
+    scene.Run(14);
+    scene.Draw({Scene::Lucky});
+    scene.Act(scene.defender(), 8020);
+    scene.Run(40);
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      ePrepareToShoot shootMiddle              0
+    2  ball   held by 0                                0
+   11  0      eShoot shootMiddle                       0
+   16  1      eBlock block                            18
+   18  ball   eUseBall_Shoot                          18
+   25  0      eBlocked blockjiangzhi                  18
+   25  ball   eLoseBall                               18
+   36  1      eStand stand                            18
+   43  0      eStand stand                            18
+0: mid_shoot 1
+1: block_times 1 valid_block_times 1 success_block_times 1
+)");
+}
+
+TEST(Defence, AShotIsSnatchedOutOfTheAir) {
+    Duel scene(BEACON);
+    scene.Act(scene.attacker(), 7002, 20);
+    scene.Run(14);
+    scene.Draw({Scene::Lucky});
+    scene.Act(scene.defender(), 3600);
+    scene.Run(40);
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      ePrepareToShoot shootMiddle              0
+    2  ball   held by 0                                0
+   11  0      eShoot shootMiddle                       0
+   16  1      eBlock block                            18
+   18  ball   eUseBall_Shoot                          18
+   25  0      eBlocked blockjiangzhi                  18
+   25  ball   held by 1                               18
+   36  1      eStand standWithBallR                   18
+   43  0      eStand defense                          18
+0: mid_shoot 1
+1: block_times 1 valid_block_times 1 success_block_times 1
+)");
+}
+
+TEST(Defence, ABlockThatComesTooEarlyDrawsNothing) {
+    Duel scene(BEACON);
+    scene.Act(scene.attacker(), 7002, 20);
+    scene.Run(8);
+    scene.Act(scene.defender(), 8020);
+    scene.Run(30);
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      ePrepareToShoot shootMiddle              0
+    2  ball   held by 0                                0
+   10  1      eBlock block                             0
+   11  0      eShoot shootMiddle                       0
+   18  ball   eUseBall_Shoot                           3
+   27  0      eStand stand                             3
+   30  1      eStand stand                             3
+0: mid_shoot 1
+1: block_times 1
+)");
+}
+
+TEST(Defence, ALayupIsBlocked) {
+    Duel scene(BEACON, 3.5);
+    scene.Act(scene.attacker(), 7100);
+    scene.Run(14);
+    scene.Draw({Scene::Lucky});
+    scene.Act(scene.defender(), 8020);
+    scene.Run(40);
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      eLayup layupL                            0
+    2  ball   held by 0                                0
+   16  1      eBlock block                             6
+   21  ball   eUseBall_Shoot                           6
+   25  0      eBlocked blockjiangzhi                   6
+   25  ball   eLoseBall                                6
+   36  1      eStand stand                             6
+   43  0      eStand stand                             6
+0: layup_mid_shoot 1
+1: block_times 1 valid_block_times 1 success_block_times 1
+)");
+}
+
+TEST(Defence, ADunkIsBlocked) {
+    Duel scene(BEACON);
+    scene.Act(scene.attacker(), 7200);
+    scene.Run(7);
+    scene.Draw({Scene::Lucky});
+    scene.Act(scene.defender(), 8020);
+    scene.Run(40);
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      eDunk dunkR                              0
+    2  ball   held by 0                                0
+    9  1      eBlock block                             4
+   18  0      eFallGround fallingbig                   4
+   18  ball   eLoseBall                                4
+   29  1      eStand stand                             4
+0: dunk_mid_shoot 1 dunk_mid_open_shoot 1
+1: block_times 1 valid_block_times 1 success_block_times 1
+)");
+}
+
+// Who runs into a man in his stance bounces off, and keeps the ball.
+TEST(Defence, TheStanceStopsADriver) {
+    Duel scene(ANVIL, 0.45);
+    scene.Act(scene.defender(), 8000, 20);
+    scene.persons = {Script({{10, Stick(0)}})};
+    scene.Run(40);
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      eKnocked knockedWithBallR                0
+    2  1      eDefense defenseStand                    0
+    2  ball   held by 0                                0
+   22  1      eStand defense                           0
+   23  0      eKnocked                                 0
+   24  0      eHold standWithBallLR                    0
+)");
+}
+
+TEST(Defence, AHandInTheShootersSight) {
+    Duel scene(ANVIL);
+    scene.defender().m_StateMachine->SetState(PlayerStateType::eDisturb);
+    scene.Run(30);
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      eStand standWithBallR                    0
+    2  1      eDisturb disturb                         0
+    2  ball   held by 0                                0
+   15  1      eStand defense                           0
+)");
+}
+
+}  // namespace hc

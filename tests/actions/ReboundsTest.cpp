@@ -1,0 +1,105 @@
+#include <gtest/gtest.h>
+
+#include "matchcore/engine/UBasketball.h"
+#include "tests/actions/Scene.h"
+
+namespace hc {
+
+namespace {
+
+constexpr uint32_t NEEDLE = 1001;  // a point guard
+constexpr uint32_t ANVIL = 1009;   // a centre
+
+}  // namespace
+
+// No draw decides it: the first who jumps in reach has it.
+TEST(Rebounds, TheFirstInReachClaimsTheBall) {
+    Scene scene({ANVIL}, {ANVIL});
+    scene.Place(scene.attacker(), 0, 9.5);
+    scene.Place(scene.defender(), 0, 11, 12);
+    scene.DropMiss(0, 10);
+    scene.Run(2);
+    scene.Act(scene.attacker(), 8100);
+    scene.Act(scene.defender(), 8100);
+    scene.Run(40);
+    EXPECT_EQ(scene.Tell(), R"(
+    2  ball   eRebound                                 0
+    4  0      eRebound reboundF                        0
+    4  1      eRebound unrebound                       0
+   15  ball   held by 0                                0
+   25  1      eStand defense                           0
+   27  0      eHold standWithBallLR                    0
+0: rebound_times 1 valid_rebound_times 1 success_rebound_times 1
+1: rebound_times 1
+)");
+}
+
+// How high, how far and where to.
+TEST(Rebounds, ATipKeepsTheBallInTheAir) {
+    Scene scene({ANVIL}, {NEEDLE});
+    scene.Place(scene.attacker(), 0, 9.5);
+    scene.DropMiss(0, 10);
+    scene.Run(2);
+    scene.Act(scene.attacker(), 8110);
+    scene.Run(40);
+    EXPECT_EQ(scene.Tell(), R"(
+    2  ball   eRebound                                 0
+    4  0      eReboundingBall tipHigh                  0
+   24  0      eStand stand                             3
+   40  ball   eLoseBall                                3
+)");
+}
+
+TEST(Rebounds, BoxingOutShovesWhoeverWalksIntoHim) {
+    Scene scene({NEEDLE}, {ANVIL});
+    scene.Run(10);  // nobody is pushed in the first moments
+    scene.Place(scene.attacker(), 0, 8);
+    scene.Place(scene.defender(), 0, 9);
+    scene.Act(scene.defender(), 8130, 20);
+    scene.persons = {Script({{5, Stick(0)}})};
+    scene.Run(40);
+    EXPECT_EQ(scene.Tell(), R"(
+    2  ball   eNone                                    0
+   12  0      eRun run_PG                              0
+   12  1      eBoxout boxoutStand                      0
+   14  0      eBoxoutKnocked boxoutStaggerBack         0
+   32  0      eStand stand                             0
+)");
+}
+
+// Back to back, strength decides.
+TEST(Rebounds, TwoWhoBoxOutPushEachOther) {
+    Scene scene({ANVIL}, {NEEDLE});
+    scene.Run(10);
+    scene.Place(scene.attacker(), 0, 9);
+    scene.Place(scene.defender(), 0, 8.3);
+    scene.Draw({Scene::Unlucky, Scene::Unlucky, Scene::Lucky});
+    scene.Act(scene.attacker(), 8130, 20);
+    scene.Act(scene.defender(), 8130, 20);
+    scene.Run(45);
+    EXPECT_EQ(scene.Tell(), R"(
+    2  ball   eNone                                    0
+   12  0      eBoxout boxoutStand                      2
+   12  1      eBoxout boxoutStand                      2
+   13  1      eBoxoutKnocked boxoutFallBack            3
+   48  1      eStand stand                             3
+)");
+}
+
+// The way to the ball leads round the man before him.
+TEST(Rebounds, WhoWinsTheSpinGetsInside) {
+    Scene scene({ANVIL}, {NEEDLE});
+    scene.Run(10);
+    scene.Place(scene.attacker(), 0, 8.3);
+    scene.Place(scene.defender(), 0, 9);
+    scene.Draw({Scene::Lucky, Scene::Lucky});
+    scene.Act(scene.attacker(), 8130, 5);
+    scene.Run(30);
+    EXPECT_EQ(scene.Tell(), R"(
+    2  ball   eNone                                    0
+   12  0      eBoxoutTrunRound boxoutTurnL             3
+   26  0      eStand stand                             3
+)");
+}
+
+}  // namespace hc
