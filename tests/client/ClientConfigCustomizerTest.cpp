@@ -83,19 +83,6 @@ TEST_F(ClientConfigCustomizerTest, APackageReplacesTheResourcesUntilAllIsRead) {
     EXPECT_EQ(ClientConfigCustomizer::configBundle, nullptr);
 }
 
-// By group, as they are parsed.
-std::vector<std::string> RegisteredTables(ConfigManager::ICustomizer& customizer) {
-    ConfigManager::Destroy();
-    ConfigManager::Instance().Initialize(customizer);
-    std::vector<std::string> names;
-    for (int group = 0; group < static_cast<int>(EnumConfigGroup::Count); ++group) {
-        for (const ConfigBase* table : ConfigManager::Instance().group(static_cast<EnumConfigGroup>(group)).configs) {
-            names.push_back(Format("{0} {1}", static_cast<EnumConfigGroup>(group), table->typeName()));
-        }
-    }
-    return names;
-}
-
 TEST_F(ClientConfigCustomizerTest, AShorterMemoryReportLeavesNothingOfALongerOne) {
     const std::filesystem::path folder = testing::TempDir();
     WriteFile(folder / "ConfigMemory.txt", std::string(100000, 'x'));

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "base/Crc16.h"
+#include "base/Errors.h"
 #include "client/net/BodyCipher.h"
 #include "client/net/MsgHandler.h"
 #include "client/net/NetworkConn.h"
