@@ -30,7 +30,7 @@ DatagramServer::~DatagramServer() {
 void DatagramServer::Run() {
     while (!m_isEnding) {
         for (const Datagram& datagram : m_received.Switch()) {
-            for (const std::string& bytes : OnTheWay(datagram.bytes)) Take({datagram.remote, bytes});
+            for (const std::string& bytes : OnTheWay(datagram.bytes, false)) Take({datagram.remote, bytes});
         }
         if (m_rcp) {
             Deliver();
@@ -75,11 +75,11 @@ void DatagramServer::Deliver() {
 }
 
 void DatagramServer::SendDatagram(const std::string& datagram) {
-    for (const std::string& bytes : OnTheWay(datagram)) m_socket.Send(m_client, bytes);
+    for (const std::string& bytes : OnTheWay(datagram, true)) m_socket.Send(m_client, bytes);
 }
 
-std::vector<std::string> DatagramServer::OnTheWay(const std::string& datagram) const {
-    return m_way ? m_way(datagram) : std::vector{datagram};
+std::vector<std::string> DatagramServer::OnTheWay(const std::string& datagram, bool isToClient) const {
+    return m_way ? m_way(datagram, isToClient) : std::vector{datagram};
 }
 
 }  // namespace hc

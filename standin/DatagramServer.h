@@ -21,7 +21,7 @@ class DatagramServer : public Server {
 public:
     // What becomes of a datagram on its way, in either direction: what arrives in its place. Called on the server's
     // thread.
-    using Way = std::function<std::vector<std::string>(const std::string& datagram)>;
+    using Way = std::function<std::vector<std::string>(const std::string& datagram, bool isToClient)>;
 
     explicit DatagramServer(Answer answer, Way way = {});
     ~DatagramServer() override;
@@ -42,7 +42,7 @@ private:
     void Begin(const KcpLink::Endpoint& client, uint64_t convId);
     void Deliver();
     void SendDatagram(const std::string& datagram);
-    std::vector<std::string> OnTheWay(const std::string& datagram) const;
+    std::vector<std::string> OnTheWay(const std::string& datagram, bool isToClient) const;
 
     PackPtr NewPack() const override { return std::make_shared<PackUDP>(); }
     PackPtr NewPack(msg::MsgID id, uint32_t length) const override { return std::make_shared<PackUDP>(0, id, length); }

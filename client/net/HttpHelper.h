@@ -25,7 +25,7 @@ public:
 
     // The callback runs on the thread that fetches, and leaves this helper alone.
     explicit HttpHelper(std::function<void(const AsyncOp&)> callback = {});
-    ~HttpHelper() { Close(); }
+    ~HttpHelper();
 
     // Each of them breaks off what the helper fetched before.
     std::shared_ptr<AsyncOp> GetResponseAsync(const std::string& url) { return Start(url, true); }

@@ -1,6 +1,6 @@
 #include "client/net/Pack.h"
 
-#include <gmock/gmock.h>
+#include <gtest/gtest.h>
 
 #include "base/Crc16.h"
 #include "base/Errors.h"
@@ -12,12 +12,10 @@
 #include "tests/base/LogRecorder.h"
 #include "tests/net/FakeHost.h"
 
-using testing::ElementsAre;
-using testing::IsEmpty;
-using testing::StartsWith;
-
 namespace hc {
 namespace {
+
+using Texts = std::vector<std::string>;
 
 std::string Hex(std::string_view bytes) {
     std::string text;
@@ -34,7 +32,7 @@ public:
         sent.push_back(Hex(pack->Assembly()));
         return true;
     }
-    std::vector<std::string> sent;
+    Texts sent;
 };
 
 class PackTest : public testing::Test {
@@ -55,15 +53,15 @@ TEST_F(PackTest, StreamPacketsCarryNumberServerAndAccount) {
     conn.SendPack(0, msg::Heartbeat{}, msg::MsgID::HeartbeatID, false);
     conn.SendPack(0, message, msg::MsgID(0x0310), true);
     // type word, server, message id, length, account; the heartbeat shows the next number and leaves it
-    EXPECT_THAT(conn.sent, ElementsAre("05000000000000001003000009000000"
-                                       "0807060504030201"
-                                       "090000000000000000",
-                                       "10000000000000006000000009000000"
-                                       "0807060504030201"
-                                       "090000000000000000",
-                                       "10000080110000001003000009000000"
-                                       "0807060504030201"
-                                       "ddc3b2a1d4c3b2a1d4"));
+    EXPECT_EQ(conn.sent, (Texts{"05000000000000001003000009000000"
+                                "0807060504030201"
+                                "090000000000000000",
+                                "10000000000000006000000009000000"
+                                "0807060504030201"
+                                "090000000000000000",
+                                "10000080110000001003000009000000"
+                                "0807060504030201"
+                                "ddc3b2a1d4c3b2a1d4"}));
 }
 
 TEST_F(PackTest, DatagramPacketsPackTheirHeaderIntoOneWord) {
@@ -72,10 +70,10 @@ TEST_F(PackTest, DatagramPacketsPackTheirHeaderIntoOneWord) {
     conn.cipher.setSecretKey(0xFF);
     conn.SendPack(0, message, msg::MsgID(0x0310), false);
     conn.SendPack(0, message, msg::MsgID(0x0310), true);
-    conn.SendPack(0, msg::Heartbeat{}, msg::MsgID::HeartbeatID, false);       // repeats the last number
-    EXPECT_THAT(conn.sent, ElementsAre("1200000000001003090000000000000000",  //
-                                       "1300000100001003f6000000ff000000ff",  //
-                                       "1200000100006000090000000000000000"));
+    conn.SendPack(0, msg::Heartbeat{}, msg::MsgID::HeartbeatID, false);  // repeats the last number
+    EXPECT_EQ(conn.sent, (Texts{"1200000000001003090000000000000000",    //
+                                "1300000100001003f6000000ff000000ff",    //
+                                "1200000100006000090000000000000000"}));
     // A length that the header can't hold would make the server misread everything that follows.
     EXPECT_FALSE(conn.SendMsgFromLua(msg::MsgID(0x0310), std::string(1 << 23, 'x')));
 }
@@ -107,14 +105,19 @@ TEST(BodyCipher, MixesWordsAndThenSingleBytes) {
 
 class DecodeTest : public PackTest {
 protected:
+    static void ExpectOneLine(LogRecorder& log, std::string_view begin) {
+        const Texts lines = log.Take();
+        ASSERT_EQ(lines.size(), 1u);
+        EXPECT_TRUE(lines[0].starts_with(begin)) << lines[0];
+    }
     // As a server sends it, with its check sum.
     static std::string Packet(msg::MsgID id, const std::string& body) {
         std::string bytes = PackTCP(0, id, static_cast<uint32_t>(body.size()), 0).Assembly() + body;
         const uint16_t crc = Crc16::Of(bytes);
         return bytes + static_cast<char>(crc & 0xFF) + static_cast<char>(crc >> 8);
     }
-    std::vector<std::string> Decode(std::string_view bytes) {
-        std::vector<std::string> bodies;
+    Texts Decode(std::string_view bytes) {
+        Texts bodies;
         for (const PackPtr& pack : conn.DecodeBuffer(bytes)) bodies.push_back(pack->BodyBuffer.GetByteBuffer());
         return bodies;
     }
@@ -126,9 +129,9 @@ TEST_F(DecodeTest, ReadsMayEndAnywhere) {
     const std::string stream =
         Packet(msg::MsgID(1), "one") + Packet(msg::MsgID(2), "") + Packet(msg::MsgID(3), "three");
     for (size_t cut = 0; cut <= stream.size(); ++cut) {
-        std::vector<std::string> bodies = Decode(stream.substr(0, cut));
+        Texts bodies = Decode(stream.substr(0, cut));
         for (std::string& body : Decode(stream.substr(cut))) bodies.push_back(std::move(body));
-        EXPECT_THAT(bodies, ElementsAre("one", "", "three")) << cut;
+        EXPECT_EQ(bodies, (Texts{"one", "", "three"})) << cut;
     }
 }
 
@@ -136,10 +139,10 @@ TEST_F(DecodeTest, AWrongCheckSumIsLoggedAndABrokenHeartbeatDropped) {
     std::string damaged = Packet(msg::MsgID(1), "one");
     damaged[24] = 'O';
     LogRecorder log;
-    EXPECT_THAT(Decode(damaged), ElementsAre("One"));
-    EXPECT_THAT(log.Take(), ElementsAre(StartsWith("error: CRC验证失败 crcCode:")));
-    EXPECT_THAT(Decode(Packet(msg::MsgID::HeartbeatID, "rubbish") + Packet(msg::MsgID(2), "two")), ElementsAre("two"));
-    EXPECT_THAT(log.Take(), ElementsAre(StartsWith("error: Decode pack error.\n")));
+    EXPECT_EQ(Decode(damaged), (Texts{"One"}));
+    ExpectOneLine(log, "error: CRC验证失败 crcCode:");
+    EXPECT_EQ(Decode(Packet(msg::MsgID::HeartbeatID, "rubbish") + Packet(msg::MsgID(2), "two")), (Texts{"two"}));
+    ExpectOneLine(log, "error: Decode pack error.\n");
 }
 
 // ---- Dispatch
@@ -156,7 +159,7 @@ TEST(MsgHandler, CallbacksRunInOrderUntilOneFails) {
     const auto Say = [&](char letter) { return [&calls, letter](const PackPtr&) { calls += letter; }; };
 
     EXPECT_FALSE(handler.HandleMsg(PackOf(id)));
-    EXPECT_THAT(log.Take(), IsEmpty());
+    EXPECT_EQ(log.Take(), Texts{});
 
     Subscription a = handler.RegisterHandler(id, Say('a'));
     Subscription b = handler.RegisterHandler(id, Say('b'));
@@ -173,8 +176,8 @@ TEST(MsgHandler, CallbacksRunInOrderUntilOneFails) {
     handler.UnregisterHandler(id, b);
     EXPECT_FALSE(handler.HandleMsg(PackOf(id)));
     handler.UnregisterHandler(msg::MsgID::LogoutID, b);
-    EXPECT_THAT(log.Take(), ElementsAre("error: Error -- find message handler = null with MessageID: SyncTimeID",
-                                        "error: Unable to find handler : LogoutID"));
+    EXPECT_EQ(log.Take(), (Texts{"error: Error -- find message handler = null with MessageID: SyncTimeID",
+                                 "error: Unable to find handler : LogoutID"}));
 }
 
 }  // namespace

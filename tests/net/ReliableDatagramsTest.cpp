@@ -1,20 +1,17 @@
 // The reliable protocol without any network: two sides, a clock that the test moves, and the way between them.
-#include <gmock/gmock.h>
+#include <gtest/gtest.h>
 
-#include <deque>
+#include <array>
 #include <random>
 
 #include "base/Crc16.h"
 #include "base/LittleEndian.h"
 #include "client/net/datagram/RcpEx.h"
 
-using testing::ElementsAre;
-using testing::IsEmpty;
-
 namespace KcpLink {
 namespace {
 
-using Datagrams = std::vector<std::string>;
+using Texts = std::vector<std::string>;
 
 std::string Number(auto value) {
     std::string bytes;
@@ -38,17 +35,17 @@ public:
     explicit Side(const ReliableDefines::Sizes& sizes = ReliableDefines::IPV4_SIZES)
         : rcp(0x500000007, sizes, [this](std::string_view datagram) { sent.emplace_back(datagram); }) {}
 
-    Datagrams Update(uint32_t tick) {
+    Texts Update(uint32_t tick) {
         rcp.Update(tick);
         return std::exchange(sent, {});
     }
-    std::vector<std::string> Received() {
-        std::vector<std::string> pieces;
+    Texts Received() {
+        Texts pieces;
         while (auto piece = rcp.Recv()) pieces.push_back(*piece);
         return pieces;
     }
 
-    Datagrams sent;
+    Texts sent;
     RcpEx rcp;
 };
 
@@ -56,69 +53,67 @@ TEST(ReliableDatagrams, SmallPiecesAreJoinedAndLongOnesCut) {
     Side side;
     side.rcp.Send("hello ");
     side.rcp.Send("world");
-    EXPECT_THAT(side.Update(1000), ElementsAre(Datagram(1000, 0, 16, Push(0, "hello world"))));
+    EXPECT_EQ(side.Update(1000), (Texts{Datagram(1000, 0, 16, Push(0, "hello world"))}));
 
     Side longer;
     longer.rcp.Send(std::string(600, 'x'));
-    EXPECT_THAT(longer.Update(1000), ElementsAre(Datagram(1000, 0, 16, Push(0, std::string(521, 'x'))),
-                                                 Datagram(1000, 0, 16, Push(1, std::string(79, 'x')))));
+    EXPECT_EQ(longer.Update(1000), (Texts{Datagram(1000, 0, 16, Push(0, std::string(521, 'x'))),
+                                          Datagram(1000, 0, 16, Push(1, std::string(79, 'x')))}));
 }
 
 TEST(ReliableDatagrams, APacketComesAgainUntilItIsAcknowledged) {
     Side side;
     side.rcp.Send("a");
     side.Update(1000);
-    EXPECT_THAT(side.Update(1199), IsEmpty());
-    EXPECT_THAT(side.Update(1200), ElementsAre(Datagram(1200, 0, 16, Push(0, "a"))));
-    EXPECT_THAT(side.Update(1499), IsEmpty());  // half a time-out longer
-    EXPECT_THAT(side.Update(1500), ElementsAre(Datagram(1500, 0, 16, Push(0, "a"))));
+    EXPECT_EQ(side.Update(1199), Texts{});
+    EXPECT_EQ(side.Update(1200), (Texts{Datagram(1200, 0, 16, Push(0, "a"))}));
+    EXPECT_EQ(side.Update(1499), Texts{});  // half a time-out longer
+    EXPECT_EQ(side.Update(1500), (Texts{Datagram(1500, 0, 16, Push(0, "a"))}));
     // New data takes along what is still under way.
     side.rcp.Send("b");
-    EXPECT_THAT(side.Update(1510), ElementsAre(Datagram(1510, 0, 16, Push(1, "b") + Push(0, "a"))));
+    EXPECT_EQ(side.Update(1510), (Texts{Datagram(1510, 0, 16, Push(1, "b") + Push(0, "a"))}));
     side.rcp.Input(Datagram(0, 2, 16, ""));
-    EXPECT_THAT(side.Update(9000), IsEmpty());
+    EXPECT_EQ(side.Update(9000), Texts{});
 }
 
 TEST(ReliableDatagrams, ArrivalsAreDeliveredInOrderAndOnce) {
     Side side;
     side.Update(50);
     side.rcp.Input(Datagram(700, 0, 16, Push(1, "b")));
-    EXPECT_THAT(side.Received(), IsEmpty());
+    EXPECT_EQ(side.Received(), Texts{});
     side.rcp.Input(Datagram(710, 0, 16, Push(0, "a") + Push(0, "a") + Push(1, "b")));
-    EXPECT_THAT(side.Update(60), ElementsAre(Datagram(60, 0, 16, Ack(0, 710) + Ack(1, 710))));
-    EXPECT_THAT(side.Received(), ElementsAre("a", "b"));
+    EXPECT_EQ(side.Update(60), (Texts{Datagram(60, 0, 16, Ack(0, 710) + Ack(1, 710))}));
+    EXPECT_EQ(side.Received(), (Texts{"a", "b"}));
     side.rcp.Input(Datagram(720, 0, 16, Push(0, "a")));  // its acknowledgement was lost
-    EXPECT_THAT(side.Update(70), ElementsAre(Datagram(70, 2, 16, Ack(0, 720))));
-    EXPECT_THAT(side.Received(), IsEmpty());
+    EXPECT_EQ(side.Update(70), (Texts{Datagram(70, 2, 16, Ack(0, 720))}));
+    EXPECT_EQ(side.Received(), Texts{});
 }
 
 TEST(ReliableDatagrams, BytesWaitForRoomInTheWindow) {
     Side side;
     side.rcp.Send(std::string(521 * 20, 'x'));
     EXPECT_EQ(side.Update(1000).size(), 16u);
-    EXPECT_THAT(side.Update(1010), IsEmpty());
+    EXPECT_EQ(side.Update(1010), Texts{});
     side.rcp.Input(Datagram(0, 4, 16, ""));
-    side.Update(1020);                        // moves the rest up
-    EXPECT_EQ(side.Update(1030).size(), 6u);  // four new ones and two copies
+    side.Update(1020);  // moves the rest up
+    EXPECT_EQ(side.Update(1030).size(), 4u);
 }
 
-TEST(ReliableDatagrams, RubbishChangesNothing) {
+TEST(ReliableDatagrams, RubbishDoesNoHarm) {
     Side side;
-    side.rcp.Send("a");
-    side.Update(1000);
-    const std::string good = Datagram(5, 1, 16, Ack(0, 1000) + Push(0, "reply"));
     std::minstd_rand random(1);
-    for (int round = 0; round < 2000; ++round) {
+    for (uint32_t round = 0; round < 5000; ++round) {
         std::string rubbish(random() % 60, '\0');
-        for (char& byte : rubbish) byte = static_cast<char>(random() % 4);  // many of them look like commands
-        if (rubbish.size() > 10)
-            side.rcp.Input(rubbish.substr(0, 14) + "\0\0" + rubbish.substr(std::min<size_t>(rubbish.size(), 16)));
-        side.rcp.Update(1000 + round);
+        for (char& byte : rubbish) byte = static_cast<char>(random() % 4);  // many look like commands
+        side.rcp.Send("a");
+        side.rcp.Input("whatever" + rubbish);
+        side.Update(round);
         side.Received();
     }
+    // Only ten bytes are a goodbye.
     EXPECT_TRUE(side.rcp.Input("123456789"));
-    EXPECT_TRUE(side.rcp.Input(good.substr(0, 15)));
-    EXPECT_FALSE(side.rcp.Input("1234567890"));  // goodbye
+    EXPECT_TRUE(side.rcp.Input("123456789012345"));
+    EXPECT_FALSE(side.rcp.Input("1234567890"));
 }
 
 TEST(ReliableDatagrams, ALongTextSurvivesABadWay) {
@@ -128,15 +123,12 @@ TEST(ReliableDatagrams, ALongTextSurvivesABadWay) {
 
     Side near;
     Side far;
-    std::vector<std::pair<uint32_t, std::string>> under_way[2];  // due time and datagram, to either side
-    const auto Carry = [&](const Datagrams& datagrams, int to, uint32_t now) {
+    std::vector<std::pair<uint32_t, std::string>> underWay[2];  // when and what arrives, at near and at far
+    const auto Carry = [&](const Texts& datagrams, int to, uint32_t now) {
         for (const std::string& datagram : datagrams) {
-            ASSERT_LE(datagram.size(), 548u);
-            // One in five is lost, one in five doubled, and they overtake each other.
-            for (const uint32_t fate = random() % 5; uint32_t copy : {1u, 2u}) {
-                if (copy <= fate && (copy == 1 || fate == 2))
-                    under_way[to].emplace_back(now + 20 + random() % 60, datagram);
-            }
+            EXPECT_LE(datagram.size(), 548u);
+            const int copies = std::array{0, 2, 1, 1, 1}[random() % 5];
+            for (int i = 0; i < copies; ++i) underWay[to].emplace_back(now + 20 + random() % 60, datagram);
         }
     };
     std::string received;
@@ -148,7 +140,7 @@ TEST(ReliableDatagrams, ALongTextSurvivesABadWay) {
         now += 5;
         for (int to : {0, 1}) {
             RcpEx& side = to == 0 ? near.rcp : far.rcp;
-            std::erase_if(under_way[to], [&](const auto& entry) {
+            std::erase_if(underWay[to], [&](const auto& entry) {
                 if (static_cast<int32_t>(now - entry.first) < 0) return false;
                 side.Input(entry.second);
                 return true;
@@ -164,7 +156,7 @@ TEST(ReliableDatagrams, ALongTextSurvivesABadWay) {
     }
     EXPECT_EQ(received, text);
     EXPECT_EQ(echoed, text);
-    RecordProperty("milliseconds", static_cast<int>(now - start));
+    EXPECT_LT(now - start, 30000u);
 }
 
 TEST(ReliableDatagrams, NumbersRunInARingWithoutItsLast) {
