@@ -88,7 +88,9 @@ private:
 
 HttpHelper::HttpHelper(std::function<void(const AsyncOp&)> callback) : m_callback(std::move(callback)) {}
 
-HttpHelper::~HttpHelper() { Close(); }
+HttpHelper::~HttpHelper() {
+    Close();
+}
 
 std::shared_ptr<HttpHelper::AsyncOp> HttpHelper::Start(const std::string& url, bool isText) {
     Close();

@@ -17,7 +17,8 @@ public:
     virtual uint32_t platformServerId() const = 0;
     virtual uint32_t gameServerId() const = 0;
 
-    // Heartbeats bring these, on the threads that receive.
+    // Heartbeats bring these, on the threads that receive. They must not wait for the main thread, which may be waiting
+    // for them to end.
     virtual void SetServerTime(int64_t seconds) = 0;
     virtual void RequestAccountCheck() = 0;
     // Since the player left the game, by the server's clock; 0 while it is in front.

@@ -95,7 +95,7 @@ uint64_t NetworkConn::AccountId() const {
 
 // ---- Sending
 
-// Heartbeats don't take a number, so that they can be left out of a recorded conversation.
+// Heartbeats take no number: their threads may send them between a request's taking its own and its leaving.
 PackPtr NetworkConn::GenerateHeader(uint32_t type, msg::MsgID id, size_t length, NetworkConnType serverType) {
     const bool takesNumber = id != msg::MsgID::HeartbeatID && serverType != NetworkConnType::eVirtualServer;
     uint32_t number = 0;
@@ -250,7 +250,8 @@ void NetworkConn::OnConnected() {
 }
 
 void NetworkConn::AddEventListener(Listener& listener) {
-    RemoveEventListener(listener);
+    const auto isListener = [&](const Entry& e) { return e.listener == &listener && !e.life.expired(); };
+    if (std::any_of(m_listeners.begin(), m_listeners.end(), isListener)) return;
     m_listeners.push_back({&listener, listener.life()});
 }
 

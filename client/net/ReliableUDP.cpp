@@ -97,15 +97,10 @@ void ReliableUDP::Update(float seconds) {
     for (auto& packs : m_recvPacks.Switch()) m_parent.AddRecvPacks(std::move(packs));
 }
 
-void ReliableUDP::OnConnectFinished(KcpLink::Session& session) {
-    m_eventQueue.Push([this, isConnected = session.IsEstablished(), convId = session.Conv()] {
-        if (isConnected) {
-            m_parent.OnConnected();
-            Debug::LogFormat("udp:connected,conv:{0}", convId);
-        } else {
-            m_parent.OnConnectFailed();
-            Debug::LogFormat("udp:connected failed,conv:{0}", convId);
-        }
+void ReliableUDP::OnConnected(KcpLink::Session& session) {
+    m_eventQueue.Push([this, convId = session.Conv()] {
+        m_parent.OnConnected();
+        Debug::LogFormat("udp:connected,conv:{0}", convId);
     });
 }
 

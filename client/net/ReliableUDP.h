@@ -50,7 +50,7 @@ private:
     void ContinueSearch(float seconds);
     void StartSession(const KcpLink::Endpoint& remote, uint64_t convId);
 
-    void OnConnectFinished(KcpLink::Session& session) override;
+    void OnConnected(KcpLink::Session& session) override;
     void OnDisconnected(KcpLink::Session& session) override;
     void OnReceived(std::string_view bytes) override;
 

@@ -12,9 +12,7 @@ std::string LocalTimeText(std::time_t time, const char* pattern) {
 }
 
 std::string FileNamePart(std::string_view id) {
-    const auto isUnsafe = [](char c) {
-        return !((c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '-' || c == '.');
-    };
+    const auto isUnsafe = [](char c) { return c == '/' || c == '\\' || static_cast<unsigned char>(c) < ' '; };
     std::string part(id);
     std::replace_if(part.begin(), part.end(), isUnsafe, '_');
     return part;

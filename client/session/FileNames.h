@@ -10,7 +10,7 @@ namespace hc {
 // The local time as strftime writes it.
 std::string LocalTimeText(std::time_t time, const char* pattern);
 
-// Ids come from servers. Within a file's name they may hold letters, digits, '-', '_' and '.'; the rest becomes '_'.
+// An id within the name of a file. Ids come from servers, and none of them may lead to another folder.
 std::string FileNamePart(std::string_view id);
 
 }  // namespace hc

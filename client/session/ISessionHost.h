@@ -25,11 +25,12 @@ public:
     // Asks the game server for all turns from this one on.
     virtual void SendFrameReq(uint32_t nextTurnID) = 0;
 
+    virtual uint64_t frameCount() const = 0;  // since the start
     // How fast everything on the screen moves.
     virtual void set_timeScale(float scale) = 0;
 
     virtual std::string accountID() const = 0;
-    virtual std::string version() const = 0;  // of game and resources, as shown to the player
+    virtual std::string version() const = 0;               // of game and resources, as shown to the player
     virtual std::filesystem::path dataFolder() const = 0;  // stays when the game is updated
     virtual std::time_t now() const = 0;
 };

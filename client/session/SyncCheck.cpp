@@ -17,6 +17,7 @@
 #include "matchcore/players/PlayerStateMachine.h"
 #include "schema/Converter.h"
 #include "schema/codec/Codec.h"
+#include "schema/msg/MatchTrace.h"
 
 namespace hc {
 
@@ -79,14 +80,15 @@ const msg::CheckFrame* SyncCheck::GetTurnCheckData(uint32_t turnID) const {
 
 void SyncCheck::HandleFrameSync(const msg::BroadcastFrameSync& sync) {
     if (m_outsyncFrame) return;
-    Digests& digests = m_checksumMap[sync.frame_no];
-    if (sync.index >= digests.size()) {
+    if (sync.index >= GameMatch::MAX_PLAYERS) {
         Debug::LogErrorFormat("HandleFrameSync, Error index: {0}", sync.index);
         return;
     }
+    Digests& digests = m_checksumMap[sync.frame_no];
     digests[sync.index] = sync.frame_digest;
     switch (CheckSync(digests)) {
-        case Verdict::Open: return;
+        case Verdict::Open:
+            return;
         case Verdict::Sync:
             m_checksumMap.erase(sync.frame_no);
             m_match.tracer->DiscardEntryList(static_cast<int32_t>(sync.frame_no));
@@ -121,7 +123,7 @@ void SyncCheck::SaveTraceData() {
     tracer.SetVersion(m_host.version());
     tracer.Assemble();
     tracer.AddConfigMD5(ConfigManager::Instance().GetMD5Map());
-    SaveTraceDataToFile(core::conv::Converter::ToOrigin(tracer.traceData()), m_host);
+    SaveTraceDataToFile(core::conv::Converter::ToOrigin(tracer.traceData()), m_match.config().room_id(), m_host);
     tracer.enabled = false;
 }
 

@@ -53,7 +53,8 @@ private:
 
 }  // namespace
 
-std::filesystem::path SaveTraceDataToFile(const msg::MatchTraceData& trace, const ISessionHost& host) {
+std::filesystem::path SaveTraceDataToFile(const msg::MatchTraceData& trace, std::string_view room_id,
+                                          const ISessionHost& host) {
     const char* const kTime = "%Y_%m_%d_%I_%M_%S";
     const std::string account = FileNamePart(host.accountID());
     const std::filesystem::path folder = host.dataFolder() / "MatchTrace";
@@ -62,8 +63,8 @@ std::filesystem::path SaveTraceDataToFile(const msg::MatchTraceData& trace, cons
     const char* stage = "add";
     try {
         const std::string content = Encode(trace);
-        const std::string entry = Format("{0}_{1}_{2}.bytes", FileNamePart(trace.detail_data->room_id), account,
-                                         LocalTimeText(host.now(), kTime));
+        const std::string entry =
+            Format("{0}_{1}_{2}.bytes", FileNamePart(room_id), account, LocalTimeText(host.now(), kTime));
         std::filesystem::create_directories(folder);
         ZipFile zip(path);
         zip.Add(entry, content);

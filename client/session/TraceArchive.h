@@ -2,6 +2,7 @@
 #pragma once
 
 #include <filesystem>
+#include <string_view>
 
 #include "schema/Namespaces.h"
 
@@ -14,6 +15,7 @@ namespace hc {
 class ISessionHost;
 
 // A zip archive with one entry, in the folder "MatchTrace". Returns its path; what goes wrong only shows in the log.
-std::filesystem::path SaveTraceDataToFile(const msg::MatchTraceData& trace, const ISessionHost& host);
+std::filesystem::path SaveTraceDataToFile(const msg::MatchTraceData& trace, std::string_view room_id,
+                                          const ISessionHost& host);
 
 }  // namespace hc

@@ -53,6 +53,10 @@ void TurnController::OnNewFrame(const core::FrameInfo& frame) {
     m_acumulativeTimeServer = 0;
     m_gameUpdateIndexInTurnServer = 0;
     ++m_pendingGameUpdateNum;
+    if (m_playMode == PlayMode::FastReplay) {
+        Debug::LogFormat("{0} OnNewTurn {1}, pending:{2}", m_host->frameCount(), frame.frame_num,
+                         m_pendingGameUpdateNum);
+    }
 }
 
 void TurnController::Update(float deltaTime) {

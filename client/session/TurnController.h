@@ -13,6 +13,7 @@
 #include "base/Event.h"
 #include "base/Singleton.h"
 #include "schema/Namespaces.h"
+#include "schema/core/Frames.h"
 #include "schema/msg/MatchTurns.h"
 
 namespace hc {
@@ -22,13 +23,17 @@ class ISessionHost;
 class SyncCheck;
 class TurnManager;
 
+// TurnController::PlayMode
+enum class TurnPlayMode {
+    Normal,
+    Replay,      // one turn per turn length, whatever waits
+    FastReplay,  // many turns in a frame: catches up with a match that went on without us
+};
+HC_ENUM_NAMES(TurnPlayMode, Normal, Replay, FastReplay)
+
 class TurnController : public Singleton<TurnController> {
 public:
-    enum class PlayMode {
-        Normal,
-        Replay,      // one turn per turn length, whatever waits
-        FastReplay,  // many turns in a frame: catches up with a match that went on without us
-    };
+    using PlayMode = TurnPlayMode;
 
     // So many waiting turns double the speed.
     static constexpr int32_t PURSUE_GAME_UPDATE_NUM = 20;
@@ -37,7 +42,7 @@ public:
     ~TurnController();
 
     // Before the first match. Not owned.
-    void Initialize(ISessionHost& host) { m_host = &host; }
+    void set_host(ISessionHost& host) { m_host = &host; }
 
     // Binding a match begins with an empty queue. The match is not owned and must stay until the reset.
     GameMatch* match() const { return m_match; }
@@ -81,14 +86,12 @@ private:
     int32_t m_gameUpdateNumPerLoop = 0;
 
     // Times in milliseconds.
-    int32_t m_gameUpdateLength = 0;      // of a turn
-    float m_minGameUpdateLength = 33;    // of the current frame
-    float m_acumulativeTime = 0;         // not yet played
-    float m_acumulativeTimeServer = 0;   // since the last turn arrived, less whole turns
+    int32_t m_gameUpdateLength = 0;             // of a turn
+    float m_minGameUpdateLength = 33;           // of the current frame
+    float m_acumulativeTime = 0;                // not yet played
+    float m_acumulativeTimeServer = 0;          // since the last turn arrived, less whole turns
     int32_t m_gameUpdateIndexInTurnServer = 0;  // 1 when the next turn is overdue
-    int32_t m_pendingGameUpdateNum = 0;  // turns that wait
+    int32_t m_pendingGameUpdateNum = 0;         // turns that wait
 };
-
-HC_ENUM_NAMES(TurnController::PlayMode, Normal, Replay, FastReplay)
 
 }  // namespace hc

@@ -33,6 +33,13 @@ bool RunsInto(const Player& runner, const Player& screener) {
            Vector3::Angle(runner.GetDirToOther(&screener), runner.moveDirection) <= kValidAngle;
 }
 
+// The screen that he sets now, if he does.
+PlayerState_PickAndRoll* ScreenOf(const Player& player) {
+    const PlayerStateMachine& states = *player.m_StateMachine;
+    return states.IsIn(PlayerStateType::ePickAndRoll) ? static_cast<PlayerState_PickAndRoll*>(states.m_curState())
+                                                      : nullptr;
+}
+
 }  // namespace
 
 PlayerCollider::PlayerCollider(Player& owner) : m_owner(owner), myRadius(RADIUS * owner.scale().z) {}
@@ -48,8 +55,8 @@ void PlayerCollider::Update(Number fDeltaTime) {
         }
 
         if (other->m_team == m_owner.m_team) continue;
-        auto* own = dynamic_cast<PlayerState_PickAndRoll*>(m_owner.m_StateMachine->m_curState());
-        auto* his = dynamic_cast<PlayerState_PickAndRoll*>(other->m_StateMachine->m_curState());
+        PlayerState_PickAndRoll* own = ScreenOf(m_owner);
+        PlayerState_PickAndRoll* his = ScreenOf(*other);
         if ((!own && !his) || distance > (own ? own : his)->m_fInfluRadius) continue;
         if (own && !other->m_bWithBall()) {
             if (RunsInto(*other, m_owner)) own->OnCollided(*other);

@@ -197,8 +197,13 @@ TEST(Shots, ARivalBelowTheRimSpoilsAnAlleyOop) {
 )");
 }
 
-// From every sector of the court, and a hundred times: what was drawn happens, and every release draws the same number.
+// From every sector of the court: what was drawn happens, and every release draws the same number.
 TEST(Shots, TheBallDoesWhatItsFlightSays) {
+#ifdef __OPTIMIZE__
+    constexpr int kShots = 100;
+#else
+    constexpr int kShots = 10;  // the build for the sanitizers is a hundred times as slow
+#endif
     std::map<int32_t, std::pair<double, double>> places;  // by sector
     {
         const Scene scene({NEEDLE}, {ANVIL});
@@ -212,7 +217,7 @@ TEST(Shots, TheBallDoesWhatItsFlightSays) {
     ASSERT_EQ(places.size(), 36u);
     int hits = 0;
     for (const auto& [sector, place] : places) {
-        for (int shot = 1; shot <= 100; ++shot) {
+        for (int shot = 1; shot <= kShots; ++shot) {
             SCOPED_TRACE(Format("sector {0}, shot {1}", sector, shot));
             Scene scene({NEEDLE}, {ANVIL});
             const UBasketball& ball = scene.ball();
@@ -231,8 +236,8 @@ TEST(Shots, TheBallDoesWhatItsFlightSays) {
             hits += isHit ? 1 : 0;
         }
     }
-    EXPECT_GT(hits, 500);
-    EXPECT_LT(hits, 3000);
+    EXPECT_GT(hits, 5 * kShots);
+    EXPECT_LT(hits, 30 * kShots);
 }
 
 }  // namespace hc

@@ -40,6 +40,7 @@ void Totals::Add(const GameMatch& match, const PlayByPlay& heard) {
 
 void Totals::Add(const Totals& other) {
     matches += other.matches;
+    faulty += other.faulty;
     turns += other.turns;
     allocations += other.allocations;
     seconds += other.seconds;

@@ -23,6 +23,7 @@ struct Totals {
     void Add(const Totals& other);
 
     uint64_t matches = 0;
+    uint64_t faulty = 0;  // of those that random hands played
     uint64_t turns = 0;
     uint64_t allocations = 0;
     double seconds = 0;  // of one core

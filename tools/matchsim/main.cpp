@@ -81,6 +81,7 @@ std::string PlayRandomly(uint32_t seed, ErrorCounter& log, Totals& totals) {
     RandomPlay game(seed);
     game.Play();
     ++totals.matches;
+    if (!game.faults().empty()) ++totals.faulty;
     totals.seconds += CpuSeconds() - begin;
     totals.turns += static_cast<uint64_t>(game.turns());
     std::string faults;
@@ -210,6 +211,10 @@ int Run(Options options) {
         for (uint32_t i = 0; i < options.count; ++i, ++setup.seed) {
             PrintLine(options.fuzz ? PlayRandomly(setup.seed, log, totals) : PlayOne(setup, log, totals));
         }
+    }
+    if (options.fuzz) {
+        PrintLine(Format(R"({{"matches":{0},"turns":{1},"faulty":{2}}})", totals.matches, totals.turns, totals.faulty));
+        return totals.faulty == 0 ? 0 : 1;
     }
     PrintLine(totals.ToJson());
     return 0;

@@ -54,17 +54,13 @@ void Session::ProcessReceiveQueue() {
     for (const std::string& datagram : m_received.Switch()) {
         if (m_status == Status::CONNECTING) {
             m_status = Status::ESTABLISHED;
-            m_listener.OnConnectFinished(*this);
+            m_listener.OnConnected(*this);
         }
-        if (IsClosed()) return;
-        if (!m_rcp.Input(datagram)) Close();
+        if (m_rcp.Input(datagram)) continue;
+        m_status = Status::CLOSED;
+        m_listener.OnDisconnected(*this);
+        return;
     }
-}
-
-void Session::Close() {
-    const Status before = m_status.exchange(Status::CLOSED);
-    if (before == Status::ESTABLISHED) m_listener.OnDisconnected(*this);
-    if (before == Status::CONNECTING) m_listener.OnConnectFinished(*this);
 }
 
 }  // namespace KcpLink

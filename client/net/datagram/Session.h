@@ -21,8 +21,8 @@ class Session;
 class ISessionListener {
 public:
     virtual ~ISessionListener() = default;
-    // The server answered, or the session was closed before it did: see IsEstablished.
-    virtual void OnConnectFinished(Session& session) = 0;
+    // The server has answered.
+    virtual void OnConnected(Session& session) = 0;
     virtual void OnDisconnected(Session& session) = 0;
     // A piece of the server's bytes.
     virtual void OnReceived(std::string_view bytes) = 0;
@@ -52,7 +52,6 @@ private:
     void HandlePacket(std::string_view datagram);
     void Update(uint32_t tick);
     void ProcessReceiveQueue();
-    void Close();
 
     const std::shared_ptr<DgramSocket> m_socket;
     const Endpoint m_remote;
