@@ -32,6 +32,10 @@ std::string_view Distance(core::Area area) {
     }
 }
 
+std::string Points(int32_t count) {
+    return Format(count == 1 ? "{0} point" : "{0} points", count);
+}
+
 }  // namespace
 
 PlayByPlay::PlayByPlay(GameMatch& match, Sink sink) : m_match(match), m_sink(std::move(sink)) {
@@ -91,9 +95,10 @@ void PlayByPlay::OnScoreChanged(bool isHome, int32_t delta) {
     const UBasketball* ball = m_match.mCurScene->mBall();
     const Player* shooter = ball ? ball->m_actor : nullptr;
     if (shooter && (shooter->m_team->m_side == TeamSide::eHome) == isHome) {
-        Say("It's in! {0} points for {1}.", delta, Describe(*shooter));
+        const bool isDunk = shooter->m_StateMachine->curStateType() == PlayerStateType::eDunk;
+        Say(isDunk ? "{1} dunks! {0}." : "It's in! {0} for {1}.", Points(delta), Describe(*shooter));
     } else {
-        Say("{0} points for {1}.", delta, isHome ? "home" : "away");  // special modes reward other things too
+        Say("{0} for {1}.", Points(delta), isHome ? "home" : "away");  // special modes reward other things too
     }
 }
 
@@ -120,10 +125,11 @@ void PlayByPlay::OnEvent(AnimEvent animEvent, Player* sender, const AnimEventCon
             if (ball->m_actor == sender) Say("{0} lays it up...", who);
             break;
         case AnimEvent::eDunk:
-            if (ball->m_actor == sender) Say("{0} dunks!", who);
+            if (ball->m_actor == sender && ball->m_ballState() != BallState::eLoseBall) Say("{0} misses a dunk!", who);
             break;
         case AnimEvent::eRebound:
-            Say("{0} takes the rebound.", who);
+            Say(m_match.curState() == MatchStateType::eTipOff ? "{0} wins the tip-off." : "{0} takes the rebound.",
+                who);
             break;
         case AnimEvent::ePickupBall:
             Say("{0} picks up the ball.", who);

@@ -1,4 +1,4 @@
-// The lob of an alley-oop. When it leaves the hand, the strongest rival near the receiver's way to the rim may spoil
+// The lob of an alley-oop. When it leaves the hand, the nearest rival on the receiver's way to the rim may spoil
 // the catch; the receiver then jumps for the ball in a state of his own.
 #pragma once
 

@@ -95,6 +95,7 @@ void PlayerState_Block::OnEnter(PlayerState* lastState) {
     m_failReason = FailReason::None;
     m_loseBallContext = {};
     if (!EnterSkill(lastState)) return;
+    ++count;
     eventBlockTime = m_player.GetAnimKeyFrameTime(m_eState, m_curAction, kOnBlock);
     UBasketball* ball = m_match.mCurScene->mBall();
     Player* attacker = !ball ? nullptr : ball->m_actor ? ball->m_actor : ball->m_owner();
@@ -106,6 +107,10 @@ void PlayerState_Block::OnEnter(PlayerState* lastState) {
     if (ball) {
         ClaimBall(*ball);
         if (!m_success) OnFailure(*ball, attacker);
+    }
+    if (m_success) {
+        ++succCount;
+        maxDist2TargetOnSucc = Math::Max(maxDist2TargetOnSucc, m_player.GetDistToOther(attacker));
     }
     AimBall();
     m_player.animMgr->CrossFade(m_curAction, false);

@@ -26,6 +26,11 @@ public:
     bool m_success = false;
     FailReason m_failReason = FailReason::None;
 
+    // Of this match, for reports.
+    int32_t count = 0;
+    int32_t succCount = 0;
+    IM::Number maxDist2TargetOnSucc;
+
 private:
     struct Target;
 

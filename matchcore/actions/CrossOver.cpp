@@ -82,12 +82,14 @@ void PlayerState_CrossOver::OnEnter(PlayerState* lastState) {
     static const Name kLeftHand{"LeftHand"};
     m_bDefenderOp = m_bChecked = crossSucess = false;
     if (!EnterSkill(lastState)) return;
+    ++count;
     m_player.m_bMovedWithBall = true;
     const AnimAttr* clip = m_player.m_animAttributes.GetAnimAttrById(m_eState, m_curAction);
     if (!clip) {
         Debug::LogErrorFormat("Current action: {0} in crossover id: {1}", m_curAction, m_curExecSkill->skill->id);
     }
-    m_player.m_blockable->Init(clip, m_player.animMgr->GetFrameRate(m_curAction));
+    frameRate = m_player.animMgr->GetFrameRate(m_curAction);
+    m_player.m_blockable->Init(clip, frameRate);
     const std::vector<SkillInput>& inputs = m_curExecSkill->curAction()->inputs;
     m_crossDir = inputs.empty() ? CrossDir::None : DirectionOf(inputs.front());
     m_player.FaceTo(m_basket->m_vShootTarget());
@@ -168,6 +170,7 @@ void PlayerState_CrossOver::BeatDefender(Player& defender, bool isDown) {
     defender.m_StateMachine->SetState(beaten);
     if (isDown) m_player.SetPlayerEvent(PlayerEventType::Converse);
     crossSucess = true;
+    ++defendedCount;
     ++m_player.mStatistics->data.success_cross_times;
     if (m_curExecSkill) m_player.mStatistics->SkillUsageSuccess(m_curExecSkill->skill->id, true);
 }
@@ -197,6 +200,7 @@ void PlayerState_CrossOver::_OnActionDone() {
 }
 
 void PlayerState_CrossOver::OnExit() {
+    if (m_curExecSkill) minFrameCount = std::min(minFrameCount, (m_time * frameRate).ceiling());
     PlayerState_Skill::OnExit();
     if (m_player.m_bWithBall()) {
         if (eventRightHandTime != Number::zero) m_player.m_eHandWithBall = PlayerHandWithBall::eRight;

@@ -22,6 +22,11 @@ public:
     bool crossed = false;      // won the contest after the window
     bool crossSucess = false;  // the defender was beaten, either way
 
+    // Of this match, for reports.
+    int32_t count = 0;
+    int32_t defendedCount = 0;          // defenders beaten
+    int32_t minFrameCount = INT32_MAX;  // of the clip, in the shortest one
+
 protected:
     void _OnActionDone() override;
     Name _OnIntepretAction(Name lHandActionId, Name rHandActionId) const override;
@@ -37,6 +42,7 @@ private:
     IM::Vector3 targetPos;       // where the clip leads
     bool m_bDefenderOp = false;  // the defender has got his answer
     bool m_bChecked = false;
+    IM::Number frameRate;
     IM::Number eventRightHandTime;
     IM::Number eventLeftHandTime;
 };

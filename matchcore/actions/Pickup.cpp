@@ -1,5 +1,7 @@
 #include "matchcore/actions/Pickup.h"
 
+#include <algorithm>
+
 #include "base/Debug.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameScene.h"
@@ -102,6 +104,7 @@ Number PlayerState_BodyThrowCatch::GetMaxDistance(const Player& player) {
 void PlayerState_BodyThrowCatch::OnEnter(PlayerState* lastState) {
     static const Name kOnCatch{"OnCatch"};
     if (!EnterSkill(lastState)) return;
+    ++count;
     m_processed = false;
     m_catchEventTime = m_player.GetAnimKeyFrameTime(State::eCatch, m_curAction, kOnCatch);
     UBasketball* ball = m_ball();
@@ -110,9 +113,15 @@ void PlayerState_BodyThrowCatch::OnEnter(PlayerState* lastState) {
     if (ball) {
         m_player.FaceTo(ball->position());
         m_result = Judge(*ball, isValid);
-        if (m_result == Result::Success) ball->m_picker = &m_player;
+    }
+    if (m_result == Result::Success) {
+        ball->m_picker = &m_player;
+        const Number distance = MatchUtils::HorizonalDistance(ball->position(), m_player.position());
+        maxDist2BallOnSucc = IM::Math::Max(maxDist2BallOnSucc, distance);
+        maxBallHeightOnSucc = IM::Math::Max(maxBallHeightOnSucc, ball->position().y);
     }
     m_player.animMgr->CrossFade(m_curAction, true).rootMotion->Reset();
+    frameRate = m_player.animMgr->GetFrameRate(m_curAction);
 
     const bool isSuccess = m_result == Result::Success;
     m_player.mStatistics->SkillUsageSuccess(m_curExecSkill->skill->id, isSuccess);
@@ -140,6 +149,11 @@ void PlayerState_BodyThrowCatch::Update(Number fDeltaTime) {
     if (m_time <= m_catchEventTime || m_processed) return;
     m_processed = true;
     if (UBasketball* ball = m_match.mCurScene->mBall()) _OnCatch(*ball);
+}
+
+void PlayerState_BodyThrowCatch::OnExit() {
+    if (m_curExecSkill) minFrameCount = std::min(minFrameCount, (m_time * frameRate).ceiling());
+    PlayerState_Skill::OnExit();
 }
 
 void PlayerState_BodyThrowCatch::_OnCatch(UBasketball& ball) {

@@ -40,15 +40,23 @@ public:
         : PlayerState_Skill(owner, match, State::eBodyThrowCatch) {}
     void OnEnter(PlayerState* lastState) override;
     void Update(IM::Number fDeltaTime) override;
+    void OnExit() override;
 
     // How far a player can throw himself; 0 for one who doesn't.
     static IM::Number GetMaxDistance(const Player& player);
+
+    // Of this match, for reports.
+    int32_t count = 0;
+    IM::Number maxDist2BallOnSucc;
+    IM::Number maxBallHeightOnSucc;
+    int32_t minFrameCount = INT32_MAX;  // of the clip, in the shortest one
 
 private:
     Result Judge(UBasketball& ball, bool& isValid);
     void _OnCatch(UBasketball& ball);
 
     IM::Number m_catchEventTime;
+    IM::Number frameRate;
     bool m_processed = false;
     Result m_result = Result::Success;
 };

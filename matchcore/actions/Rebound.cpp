@@ -46,6 +46,7 @@ void PlayerState_Rebound::OnEnter(PlayerState* lastState) {
     m_success = tooLate = eventHandled = false;
     m_reason = FailReason::None;
     if (!EnterSkill(lastState)) return;
+    ++count;
     m_player.mStatistics->RebouningBallTimes = 0;
     Debug::LogFormat("{3} Rebound skill: {0} {1} action: {2}", m_curExecSkill->skill->id,
                      m_curExecSkill->skill->nameKey(), m_curAction, m_match.curGameUpdateID);
@@ -68,16 +69,26 @@ void PlayerState_Rebound::OnEnter(PlayerState* lastState) {
         m_reason = isRising ? FailReason::TooEarly : isLow ? FailReason::TooLate : FailReason::OutOfRange;
         tooLate = isRising || isLow;
     }
-    if (!isTipOff) {
-        ++m_player.mStatistics->data.rebound_times;
-        if (m_success) ++m_player.mStatistics->data.valid_rebound_times;
-    }
+    if (!isTipOff) CountAttempt(*ball);
     m_match.playerMgr->IsolateCollision(&m_player, true);
     IM::RootMotion& motion = *m_player.animMgr->CrossFade(m_curAction, true).rootMotion;
     motion.Reset();
     motion.scale = {scale, scale, scale};
     heiScale = m_success ? Number::one : heightReboundFactor;
     NotifyFailure(*ball, isTipOff);
+}
+
+void PlayerState_Rebound::CountAttempt(const UBasketball& ball) {
+    core::MatchRoleData& record = m_player.mStatistics->data;
+    ++record.rebound_times;
+    if (!m_success) return;
+    ++record.valid_rebound_times;
+    ++succCount;
+    const auto keepMost = [](Number& most, Number value) { most = Math::Max(most, value); };
+    const Vector3& pos = m_player.position();
+    keepMost(maxDist2BasketOnSucc, MatchUtils::HorizonalDistance(m_basket->m_vShootTarget(), pos));
+    keepMost(maxDist2BallOnSucc, MatchUtils::HorizonalDistance(ball.position(), pos));
+    keepMost(maxDistBall2FloorOnSucc, ball.position().y);
 }
 
 // The skill has a clip for each side: front, left, back, right. He turns so that the clip's side is where the ball is.

@@ -22,6 +22,13 @@ public:
     bool tooLate = false;  // his timing was wrong, either way
     IM::Number heiScale;   // how high his jump is shown
 
+    // Of this match, for reports.
+    int32_t count = 0;
+    int32_t succCount = 0;
+    IM::Number maxDist2BasketOnSucc;  // his own distance
+    IM::Number maxDist2BallOnSucc;
+    IM::Number maxDistBall2FloorOnSucc;
+
 protected:
     void _OnActionDone() override;
 
@@ -30,6 +37,7 @@ private:
     IM::Number ClipScale(const IM::Vector3& ballPos) const;
     void NotifyFailure(const UBasketball& ball, bool isTipOff);
     void GrabRebound(UBasketball& ball);
+    void CountAttempt(const UBasketball& ball);
 
     const IM::Number heightReboundFactor;  // of a jump that misses
     FailReason m_reason = FailReason::None;

@@ -25,6 +25,7 @@ using IM::Vector3;
 
 void PlayerState_Steal::OnEnter(PlayerState* lastState) {
     if (!EnterSkill(lastState)) return;
+    ++count;
     if (const UBasketball* ball = m_match.mCurScene->mBall()) m_player.FaceTo(ball->position());
     m_player.animMgr->CrossFade(m_curAction, true).rootMotion->Reset();
 }
@@ -85,6 +86,8 @@ void PlayerState_Steal::OnSteal() {
     m_success = target && _StealBall(*ball, *target, isValid);
     bool getsBall = false;
     if (m_success) {
+        ++succCount;
+        maxDist2Target = IM::Math::Max(maxDist2Target, m_player.GetDistToOther(target));
         const Number drawn = m_match.m_random->value();
         getsBall = drawn < m_player.GetSkillSpecValue(SkillSpecParam::eSteal_get_ball_rate, m_curExecSkill);
     }

@@ -15,6 +15,11 @@ public:
 
     bool m_success = false;  // of the last attempt
 
+    // Of this match, for reports.
+    int32_t count = 0;
+    int32_t succCount = 0;
+    IM::Number maxDist2Target;  // of those that succeeded
+
 protected:
     void _OnActionDone() override;
     Name _OnIntepretAction(Name lHandActionId, Name rHandActionId) const override;

@@ -17,8 +17,8 @@ AIState::AIState(AISystem& system, AIStateType type)
     : m_eType(type)
     , m_system(system)
     , m_player(system.m_player)
-    , m_match(system.m_match)
-    , m_basket(*system.m_match.mCurScene->mBasket)
+    , m_match(system.m_curMatch)
+    , m_basket(*system.m_curMatch.mCurScene->mBasket)
     , m_timerTick(system.AI.delay, [this] { OnTick(); }) {}
 
 const IM::Vector3& AIState::m_moveTarget() const {

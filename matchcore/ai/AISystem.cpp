@@ -39,7 +39,7 @@ AIStateType KindOf(const AIState* state) {
 }  // namespace
 
 AISystem::AISystem(GameMatch& match, Player& player, AIStateType initialState, uint32_t aiID)
-    : m_match(match)
+    : m_curMatch(match)
     , m_player(player)
     , AI(FindProfile(match.tables->ai, aiID))
     , m_rim(match.mCurScene->mBasket->m_rim.center)
@@ -108,7 +108,7 @@ void AISystem::Update(Number fDeltaTime) {
 
 bool AISystem::IsFinalTime() const {
     constexpr Number kLastShotTime = Number::FromInt(3);
-    return m_match.IsFinalTime(kLastShotTime - AI.devTime);
+    return m_curMatch.IsFinalTime(kLastShotTime - AI.devTime);
 }
 
 void AISystem::ArriveAtMoveTarget() {
@@ -117,7 +117,7 @@ void AISystem::ArriveAtMoveTarget() {
 
 // Other players' skills take this for the way in which a defender moves his stick.
 void AISystem::_RandomInput() {
-    m_player.m_curInputDir = m_player.operMode() == PlayerOperMode::AI ? m_match.m_random->Range(-1, 16) : -1;
+    m_player.m_curInputDir = m_player.operMode() == PlayerOperMode::AI ? m_curMatch.m_random->Range(-1, 16) : -1;
 }
 
 // ----------------------------------------------------------------------------------------------------- what comes next
@@ -139,7 +139,7 @@ void AISystem::SetTransaction(AIState* state, Number odds, bool bForce) {
     for (const AIStateTransaction& candidate : m_statesCandidates) {
         if (candidate.m_to == state) return;
     }
-    m_match.tracer->Log(TraceType::AIStateCandidate, m_player.index, KindOf(m_currentState), state->m_eType, odds);
+    m_curMatch.tracer->Log(TraceType::AIStateCandidate, m_player.index, KindOf(m_currentState), state->m_eType, odds);
     m_statesCandidates.push_back({state, odds, bForce});
     m_totalOdds += odds;
 }
@@ -151,7 +151,7 @@ void AISystem::_Think() {
         return;
     }
     // Drawn even when there is no choice: the number of draws must not depend on it.
-    const Number value = m_match.m_random->value();
+    const Number value = m_curMatch.m_random->value();
     const AIStateTransaction winner = _Choose(value);
     m_statesCandidates.clear();
     m_totalOdds = Number::zero;
@@ -180,7 +180,7 @@ void AISystem::_SetAIState(AIStateType type, bool bForceChange) {
     if (newState == m_currentState && !bForceChange) return;
     AIState* const lastState = m_currentState;
     if (lastState) lastState->OnExit();
-    m_match.tracer->Log(TraceType::AIStateTrans, m_player.index, KindOf(lastState), type);
+    m_curMatch.tracer->Log(TraceType::AIStateTrans, m_player.index, KindOf(lastState), type);
     m_currentState = newState;
     newState->OnEnter(lastState);
 }

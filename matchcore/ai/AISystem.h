@@ -58,7 +58,7 @@ public:
     void SetTransaction(AIStateType type, IM::Number odds = ODDS, bool bForce = false);
     void SetTransaction(AIState* state, IM::Number odds = ODDS, bool bForce = false);
 
-    GameMatch& m_match;
+    GameMatch& m_curMatch;
     Player& m_player;
     const AIConfig::AI& AI;
     const IM::Vector3 m_rim;

@@ -36,9 +36,9 @@ void AISystem_Basic::OnSectorCollided(RoadPathSector& colSector) {
     m_enableColliding = false;
     m_collideRefreshingTime = Number::zero;
     AIState* positioning = GetState(AIStateType::ePositioning);
-    RoadPathManager& sectors = *m_match.m_RoadPathManager;
+    RoadPathManager& sectors = *m_curMatch.m_RoadPathManager;
     const RoadPathSector& target =
-        sectors.Bounce(m_player, colSector, sectors.BounceSectors(m_player.m_position), m_rim, *m_match.m_random);
+        sectors.Bounce(m_player, colSector, sectors.BounceSectors(m_player.m_position), m_rim, *m_curMatch.m_random);
     static const Name kTargetSector("targetSector");
     sectors.AddDrawSector(kTargetSector, target);
     positioning->PlayerTryMoveToTarget(target.center.x0z());

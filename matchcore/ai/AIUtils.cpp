@@ -234,6 +234,12 @@ Player* AIUtils::ChoosePassTargetCheckBall(const Player& player) {
     return guards.empty() ? nearest : GetMostPriorPassTarget(guards, player);
 }
 
+Player* AIUtils::GetNearestRival(const Player& player, Number& dist) {
+    Player* nearest = player.GetNearestDefender();
+    dist = nearest ? player.GetDistToOther(nearest) : Number::max;
+    return nearest;
+}
+
 namespace {
 
 // Steps for how much stronger one is than another.
@@ -250,8 +256,8 @@ Number PassScore(const Player& player, const Player& passer, Number othersCapaci
                      kStuckDefender = Number::Parts(0, 200), kWay = Number::Parts(0, 300), kStrength = Number::half;
     const auto points = [](int count, Number weight) { return Number::FromInt(count) * weight; };
     const PositionType position = player.m_matchPosition();
-    const Player* rival = player.GetNearestDefender();
-    const Number toRival = rival ? player.GetDistToOther(rival) : Number::max;
+    Number toRival;
+    AIUtils::GetNearestRival(player, toRival);
     const Number toPasser = passer.GetDistToOther(&player);
     const Player* defender = player.m_defenseTarget;
 
@@ -434,6 +440,14 @@ bool AIUtils::CanArriveBefore(const Player& player1, const Player& player2, cons
     return timeOf(player1) < timeOf(player2);
 }
 
+namespace {
+
+bool DistComparer(const AIUtils::BallDistance& a, const AIUtils::BallDistance& b) {
+    return a.dist != b.dist ? a.dist < b.dist : a.ball->m_id < b.ball->m_id;
+}
+
+}  // namespace
+
 void AIUtils::SortBallListByDistance(const std::vector<std::shared_ptr<UBasketball>>& ballList, const Vector3& position,
                                      std::vector<BallDistance>& sorted) {
     sorted.clear();
@@ -441,9 +455,7 @@ void AIUtils::SortBallListByDistance(const std::vector<std::shared_ptr<UBasketba
         if (ball->m_ballState() != BallState::eLoseBall || ball->m_owner()) continue;
         sorted.push_back({ball.get(), MatchUtils::HorizonalDistance(ball->position(), position)});
     }
-    std::sort(sorted.begin(), sorted.end(), [](const BallDistance& a, const BallDistance& b) {
-        return a.dist != b.dist ? a.dist < b.dist : a.ball->m_id < b.ball->m_id;
-    });
+    std::sort(sorted.begin(), sorted.end(), DistComparer);
 }
 
 bool AIUtils::IsSpecial(const BallDistance& entry) {

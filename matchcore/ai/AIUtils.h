@@ -60,6 +60,8 @@ struct AIUtils {
     // The one who can do most with the ball. The passer may be among them.
     static Player* GetMostPriorPassTarget(std::span<Player* const> players, const Player& passer);
     static PlayerList TeamMatesOf(const Player& player);
+    // The nearest opponent and how far away he is; none, and the greatest distance, when there is nobody.
+    static Player* GetNearestRival(const Player& player, IM::Number& dist);
 
     // ---- defending
     // Whether a block begun now comes in time. `deviation` shifts the moment by that share of the shot's window;
@@ -81,10 +83,11 @@ struct AIUtils {
         UBasketball* ball;
         IM::Number dist;
     };
-    // Fills the list with the loose balls that nobody holds, the nearest first.
+    // Fills the list with the loose balls that nobody holds, the nearest first, equally near ones by their ids.
     static void SortBallListByDistance(const std::vector<std::shared_ptr<UBasketball>>& ballList,
                                        const IM::Vector3& position, std::vector<BallDistance>& sorted);
     static bool IsSpecial(const BallDistance& entry);
+    static bool NotSpecial(const BallDistance& entry) { return !IsSpecial(entry); }
 
     // From the start of a jump for a rebound to the moment at which the hand is at the ball.
     static IM::Number TimeOfReach(const Player& player);

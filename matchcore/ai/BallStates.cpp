@@ -66,7 +66,7 @@ enum class Side : uint32_t { Right, Left };
 // On which side a player sees his nearest defender. His eye may be off by a share of the angle.
 std::optional<Side> SeeDefender(const AISystem& brain) {
     const Number deviation = brain.AI.devAngleDefender;
-    const Number error = brain.m_match.m_random->Range(-deviation, deviation);
+    const Number error = brain.m_curMatch.m_random->Range(-deviation, deviation);
     const Player& player = brain.m_player;
     const Player* defender = player.GetNearestDefender();
     if (!defender) return std::nullopt;

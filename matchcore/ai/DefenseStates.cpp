@@ -26,8 +26,6 @@ using IM::Vector3;
 
 namespace {
 
-constexpr Number GUARD_DIST = Number::Parts(1, 500);  // between him and his man
-
 SkillInstance* DefenseSkill(const Player& player) {
     const auto* skills = player.m_skillSystem->GetBasicSkillsByCommand(Command::Defense);
     return skills && !skills->empty() ? skills->front() : nullptr;
@@ -93,7 +91,7 @@ void AI_Defense::Guard(const Player& attacker) {
     const Vector3& basket = m_basket.m_vShootTarget();
     const Vector3 way = MatchUtils::Horizontal(basket - attacker.position());
     const Vector3 direction = way.normalized();
-    const Vector3 guardPoint = attacker.position() + direction * GUARD_DIST;
+    const Vector3 guardPoint = attacker.position() + direction * m_fDefenseDist;
     if (MatchUtils::HorizonalDistance(basket, guardPoint) <= kUnderBasket) {
         const Number room = way.magnitude() - PlayerMoveCollider::MIN_DIST;
         PlayerTryMoveToTarget(basket - direction * IM::Math::Min(kUnderBasket, room));
@@ -181,7 +179,7 @@ void AI_Defense::DecideToBlock() {
 
 void AI_Defense::MeetOwner(const Player& owner) {
     if (owner.m_AOD->GetStateByPlayer(&m_player) == AOD::Zone::eInvalid) {
-        PlayerTryMoveToTarget(owner.position() + owner.forward() * GUARD_DIST);
+        PlayerTryMoveToTarget(owner.position() + owner.forward() * m_fDefenseDist);
         m_system.SetTransaction(Type::eDefense);
     } else if (owner.m_StateMachine->IsIn(State::ePrepareToShoot) && !m_decidedOnPrepareShoot && !m_bToBlock) {
         if (&owner == m_player.m_defenseTarget) {
@@ -193,7 +191,7 @@ void AI_Defense::MeetOwner(const Player& owner) {
     }
     const PlayerState* state = m_player.m_StateMachine->m_curState();
     if (m_bToBlock && state && state->IsCommandValid(Command::Block) &&
-        AIUtils::CanBlock(m_player, owner, m_devBlockTime, Number::zero, m_ball())) {
+        AIUtils::CanBlock(m_player, owner, m_devBlockTime, m_blockTimingRatio, m_ball())) {
         m_system.SetTransaction(Type::eBlock);
     }
 }
@@ -261,7 +259,7 @@ void AI_DefenseBack::AnswerCrossing(Player& attacker) {
     const Number side = spin->isTurnLeft != isFooled ? Number::one : Number::minus_one;
     const Vector3& toBasket = attacker.dirToBasket;
     const Vector3 left = IM::Quaternion::AngleAxis(-IM::Math::QTR_CIRCLE, Vector3::up) * toBasket;
-    PlayerTryMoveToTarget(attacker.position() + toBasket * GUARD_DIST + left * Number::two * side);
+    PlayerTryMoveToTarget(attacker.position() + toBasket * AI_Defense::m_fDefenseDist + left * Number::two * side);
     toBlockCrossing = true;
 }
 

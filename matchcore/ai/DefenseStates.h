@@ -10,6 +10,8 @@ namespace hc {
 // or to block.
 class AI_Defense : public AIState {
 public:
+    static constexpr IM::Number m_fDefenseDist = IM::Number::Parts(1, 500);  // between him and his man
+
     explicit AI_Defense(AISystem& system) : AIState(system, Type::eDefense) {}
     void Update(IM::Number fDeltaTime) override;
     void OnTick() override;
@@ -25,6 +27,9 @@ private:
     void DecideToBlock();
     void MeetOwner(const Player& owner);
     void ProposeSteal(IM::Number rate);
+
+    // He uses the whole time in which a block is possible.
+    static constexpr IM::Number m_blockTimingRatio = IM::Number::zero;
 
     // One decision for each situation: taken, and good until the situation is over.
     bool m_decidedOnPrepareShoot = false;

@@ -149,9 +149,14 @@ Vector3 AI_Positioning::GetPositionWithOutBall() {
     }
 
     const RoadPathSector& base = sectors.m_Sectors[static_cast<size_t>(index)];
-    const RoadPathSector& sector = FindSectorNear(base);
-    sectors.AddDrawSector(m_toSector, sector);
-    const Vector3 center = sector.center.x0z();
+    const RoadPathSector* sector = FindSectorNear(base);
+    if (!sector) {
+        Debug::LogFormat("AI_Positioning, sector({4}). ID:{0} SectorIdx:{1} Center:{2} Dev:{3}", m_player.m_id(), index,
+                         base.center, m_system.AI.devFavArea, -1);
+        sector = &base;
+    }
+    sectors.AddDrawSector(m_toSector, *sector);
+    const Vector3 center = sector->center.x0z();
     // He doesn't like to turn round for it. But one who faces the wrong way would stand there for ever.
     const bool isAhead = Vector3::Dot(m_player.forward(), center.normalized()) > Number::zero;
     if (!isAhead && ++staysInARow <= MOST_STAYS) return m_player.position();
@@ -159,9 +164,9 @@ Vector3 AI_Positioning::GetPositionWithOutBall() {
     return center;
 }
 
-// The sector of a point near the middle of another. Next to the baseline every try can miss the court: then that sector
-// itself.
-const RoadPathSector& AI_Positioning::FindSectorNear(const RoadPathSector& base) {
+// The sector of a point near the middle of another. Next to the baseline every try can miss the court: then none, and
+// that sector itself will do.
+const RoadPathSector* AI_Positioning::FindSectorNear(const RoadPathSector& base) {
     constexpr int kMostTries = 11;
     const RoadPathManager& sectors = *m_match.m_RoadPathManager;
     const Number deviation = m_system.AI.devFavArea;
@@ -169,11 +174,9 @@ const RoadPathSector& AI_Positioning::FindSectorNear(const RoadPathSector& base)
         const Number x = base.center.x + m_match.m_random->Range(-deviation, deviation);
         const Number z = base.center.y + m_match.m_random->Range(-deviation, deviation);
         const int32_t index = sectors.CalcSectorIdx({x, Number::zero, z});
-        if (index != -1) return sectors.m_Sectors[static_cast<size_t>(index)];
+        if (index != -1) return &sectors.m_Sectors[static_cast<size_t>(index)];
     }
-    Debug::LogFormat("AI_Positioning, sector(-1). Name:{0} SectorIdx:{1} Center:{2} Dev:{3}", m_player.m_id(), base.idx,
-                     base.center, deviation);
-    return base;
+    return nullptr;
 }
 
 // He has come to one sector, and makes room there at once.
@@ -186,10 +189,15 @@ void AI_Positioning::GoToNextSector() {
             ? sectors.m_Sectors.front()
             : sectors.Bounce(m_player, sectors.m_Sectors[static_cast<size_t>(reached)],
                              sectors.BounceSectors(m_player.m_position), m_basket.m_vShootTarget(), *m_match.m_random);
-    const RoadPathSector& next = FindSectorNear(base);
-    sectors.AddDrawSector(kTargetSector, next);
-    sectors.AddDrawSector(m_toSector, next);
-    PlayerTryMoveToTarget(next.center.x0z());
+    const RoadPathSector* next = FindSectorNear(base);
+    if (!next) {
+        Debug::LogFormat("AI_Positioning, sector(-1). Name:{0} SectorIdx:{1} Center:{2} Dev:{3}", m_player.m_id(),
+                         base.idx, base.center, m_system.AI.devFavArea);
+        next = &base;
+    }
+    sectors.AddDrawSector(kTargetSector, *next);
+    sectors.AddDrawSector(m_toSector, *next);
+    PlayerTryMoveToTarget(next->center.x0z());
     arriveFirstTarget = false;
 }
 

@@ -28,7 +28,7 @@ private:
     IM::Vector3 GetPositionWithBall(bool moveHori);
     IM::Vector3 GetPositionForPickAndRoll(const Player& ballOwner) const;
     IM::Vector3 GetPositionWithOutBall();
-    const RoadPathSector& FindSectorNear(const RoadPathSector& base);
+    const RoadPathSector* FindSectorNear(const RoadPathSector& base);
     void GoToNextSector();
     void WatchStandingStill(IM::Number fDeltaTime);
 

@@ -43,13 +43,20 @@ AttrsByKind SplitByKind(const core::RoleInfoCore& roleInfo) {
     for (const AttrNameData& row : Get<AttrNameConfig>().AttrNameDatas) {
         const uint32_t* sent = roleInfo.ext_attrs.Find(row.id);
         const uint32_t value = sent ? *sent : AttrHelper::GetAttrValue(roleInfo, row.id);
-        if (row.type == AttributeType::HEDGING) Debug::AssertFormat(value != 0, "heding attr:{0} = 0", row.name);
         AttrValues& values = row.type == AttributeType::HEDGINGLEVEL  ? split.levels
                              : row.type == AttributeType::HEDGINGMULT ? split.mults
                                                                       : split.base;
         values.InsertFirst(row.id, value);
     }
     return split;
+}
+
+// Whoever lacks an attribute of contests could only lose them.
+void AssertContestAttrs(const AttrValues& attrs) {
+    for (const AttrNameData& row : Get<AttrNameConfig>().AttrNameDatas) {
+        if (row.type != AttributeType::HEDGING) continue;
+        Debug::AssertFormat(*attrs.Find(row.id) != 0, "heding attr:{0} = 0", row.name);
+    }
 }
 
 void AddPassiveSkills(const core::RoleInfoCore& roleInfo, AttrValues& attrs) {
@@ -72,6 +79,7 @@ uint32_t AttrHelper::GetAttrValue(const core::RoleInfoCore& roleInfo, uint32_t a
 
 AttrData AttrHelper::GetRoleAttrs(const core::RoleInfoCore& roleInfo, const core::BadgeBook*) {
     auto [base, levels, mults] = SplitByKind(roleInfo);
+    AssertContestAttrs(base);
     AddPassiveSkills(roleInfo, base);
     AttrData attrData;
     attrData.attrs = std::move(base);
@@ -85,6 +93,11 @@ AttrData AttrHelper::GetRoleAttrs(const core::RoleInfoCore& roleInfo, const core
 AttrValues AttrHelper::GetHedgingsLevel(const core::RoleInfoCore& roleInfo, const core::BadgeBook*) {
     AttrsByKind split = SplitByKind(roleInfo);
     FashionPromoteAttr(roleInfo, split.levels, split.mults);
+    // Only for the log, which then shows what the levels do.
+    Debug::LogFormat("Hedging level, calc begin. Role ID: {0}", roleInfo.id);
+    AttrData scratch;
+    scratch.attrs = std::move(split.base);
+    CalcPromoteAttr(scratch, split.levels, &split.mults);
     return split.levels;
 }
 

@@ -49,7 +49,7 @@ void ReadTalent(Role& role, std::string_view cell) {
     std::string_view id, value;
     if (!SplitPair(cell, ':', id, value)) return;
     role.talent = ParseOr<int32_t>(id);
-    IM::Number::TryParse(value, role.talent_value);
+    ReadLenient(value, role.talent_value);
 }
 
 void ReadShownSkills(Role& role, std::string_view cell) {
@@ -80,7 +80,7 @@ void ReadRecruitOutput(Role& role, std::string_view cell) {
 void ReadOpenShootRate(Role& role, std::string_view cell) {
     ForEachPair(cell, '&', [&role](std::string_view areaText, std::string_view rate) {
         const auto area = ParseOr<uint32_t>(areaText);
-        if (area >= 1 && area <= 4) IM::Number::TryParse(rate, role.open_shoot_rate[area]);
+        if (area >= 1 && area <= 4) ReadLenient(rate, role.open_shoot_rate[area]);
     });
 }
 

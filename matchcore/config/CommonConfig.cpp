@@ -1,7 +1,6 @@
 #include "matchcore/config/CommonConfig.h"
 
 #include "base/Debug.h"
-#include "base/Errors.h"
 #include "base/ParseNumber.h"
 #include "matchcore/config/TableReader.h"
 
@@ -52,17 +51,13 @@ bool CommonConfig::GetFloat(std::string_view key, float& value) const {
 
 IM::Number CommonConfig::GetNumber(std::string_view key) const {
     IM::Number value;
-    IM::Number::TryParse(GetString(key), value);
+    ReadLenient(GetString(key), value);
     return value;
 }
 
 IM::PrecNumber CommonConfig::GetPrecNumber(std::string_view key) const {
     IM::PrecNumber value;
-    try {
-        IM::PrecNumber::TryParse(GetString(key), value);
-    } catch (const FormatError&) {
-        // The comma form throws for a malformed part; here a setting that can't be read is zero.
-    }
+    ReadLenient(GetString(key), value);
     return value;
 }
 

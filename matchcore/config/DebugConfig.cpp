@@ -3,7 +3,7 @@
 #include "base/Debug.h"
 #include "base/Errors.h"
 #include "base/ParseNumber.h"
-#include "matchcore/config/ReadPosition.h"
+#include "matchcore/config/TableReader.h"
 #include "matchcore/config/XmlUtils.h"
 #include "matchcore/terms/Debugger.h"
 
@@ -20,7 +20,7 @@ int32_t ReadScore(pugi::xml_node element, const char* name) {
 }
 IM::Number ReadRate(pugi::xml_node element, const char* name) {
     IM::Number rate;
-    if (const auto attribute = element.attribute(name)) IM::Number::TryParse(attribute.value(), rate);
+    if (const auto attribute = element.attribute(name)) ReadLenient(attribute.value(), rate);
     return rate;
 }
 

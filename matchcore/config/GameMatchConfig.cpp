@@ -96,13 +96,13 @@ void GameMatchConfig::ReadPlayGround(std::string_view text) {
     if (!document) return;
     ForEachRow(text, document->first_child(), [this](pugi::xml_node element) {
         const std::string_view name = element.name();
-        const IM::Number x = XmlGetAttr_Number(element, "x");
+        const auto x = [element] { return XmlGetAttr_Number(element, "x"); };
         if (name == "HalfSize") groundData.mHalfSize = XmlGetAttr_Vec2(element);
-        if (name == "Pt3Radius") groundData.m3PointRadius = x;
-        if (name == "Pt3BaseLine") groundData.m3PointBaseLine = x;
+        if (name == "Pt3Radius") groundData.m3PointRadius = x();
+        if (name == "Pt3BaseLine") groundData.m3PointBaseLine = x();
         if (name == "SpecialArea") groundData.mSpecialAreaHalfSize = XmlGetAttr_Vec3(element);
-        if (name == "Pt2PointRadius") groundData.m2PointRadius = x;
-        if (name == "FreeThrowLane") groundData.mFreeThrowLane = x;
+        if (name == "Pt2PointRadius") groundData.m2PointRadius = x();
+        if (name == "FreeThrowLane") groundData.mFreeThrowLane = x();
         if (name == "Center") groundData.mCenter = XmlGetAttr_Vec3(element);
         if (name == "Basket") groundData.mBasketPos = XmlGetAttr_Vec3(element);
         if (name == "Board") groundData.mBoardSize = XmlGetAttr_Vec3(element);

@@ -5,7 +5,7 @@
 #include <pugixml.hpp>
 
 #include "base/Debug.h"
-#include "base/ParseNumber.h"
+#include "matchcore/config/TableReader.h"
 #include "matchcore/config/XmlUtils.h"
 
 namespace hc {
@@ -52,7 +52,7 @@ std::unique_ptr<KeyFrame> ReadKeyEvent(pugi::xml_node event) {
 std::unique_ptr<AnimAttr> ReadAnimAttr(pugi::xml_node clip) {
     auto attr = std::make_unique<AnimAttr>();
     attr->strAnim = Name(clip.attribute("name").value());
-    if (const auto offset = clip.attribute("dunkOffSet")) IM::Number::TryParse(offset.value(), attr->dunkOffSet);
+    if (const auto offset = clip.attribute("dunkOffSet")) ReadLenient(offset.value(), attr->dunkOffSet);
     for (const pugi::xml_node event : clip.children("KeyEvent")) attr->keyFrame.push_back(ReadKeyEvent(event));
     return attr;
 }

@@ -26,6 +26,7 @@
 #include <utility>
 #include <vector>
 
+#include "base/Errors.h"
 #include "base/ParseNumber.h"
 #include "base/Text.h"
 #include "matchcore/config/ReadPosition.h"
@@ -54,7 +55,13 @@ T ReadStrict(std::string_view cell) {
 template <class T>
 bool ReadLenient(std::string_view cell, T& value) {
     if constexpr (FixedNumber<T>) {
-        return T::TryParse(cell, value);
+        try {
+            return T::TryParse(cell, value);
+        } catch (const FormatError&) {  // a malformed part, such as the fraction of "1.x"
+            value = T();
+            if (ReadPosition::observer) ReadPosition::observer->OnIgnored(cell);
+            return false;
+        }
     } else if constexpr (std::is_enum_v<T>) {
         const auto number = ParseNumber<std::underlying_type_t<T>>(cell);
         value = static_cast<T>(number.value_or(0));

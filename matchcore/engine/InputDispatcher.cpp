@@ -53,7 +53,9 @@ void InputDispatcher::set_m_enable(bool enable) {
 }
 
 void InputDispatcher::AddInput(TurnInput input) {
-    if (!m_enabled || IsInputQBlock()) return;
+    // Goal shows and alley-oops switch the dispatcher on again also while the computer plays. Nobody takes inputs then,
+    // and they would hold up all that follow.
+    if (!m_enabled || m_player.operMode() != PlayerOperMode::Input || IsInputQBlock()) return;
     input = Normalized(input);
     if (inputQ.empty() || inputQ.front() != input) inputQ.push_back(input);
 }

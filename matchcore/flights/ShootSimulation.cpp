@@ -310,8 +310,8 @@ void ShootSimulation::BackBounce(Way& way, const Vector3& r0, Number& moveH, IM:
     }
     const Number lift = m_ballRadius * kThree / kFour;
     if (isSuccess) {
-        const Number down = random.Range(Number::half, Number::one) * lift;
-        way.pEnd = MovePToR0(r0, m_ballRadius, Vector3::down * down, way.pEnd);
+        const Vector3 down = Vector3::down * random.Range(Number::half, Number::one) * lift;
+        way.pEnd = MovePToR0(r0, m_ballRadius, down, way.pEnd);
         moveH = (way.pEnd.y - (r0.y - m_ballRadius / Number::two)) / Number::FromInt(bounces);
         Debug::LogFormat("moveH:{0}", moveH);
     } else {

@@ -217,6 +217,7 @@ public:
     std::vector<std::string> m_goalPos;
     std::vector<uint32_t> gShowList;        // goal shows that may be played in this match
     std::vector<uint32_t> gSingleShowList;  // and those for a team of one
+    bool defenceCircle = false;             // set by a view that wants a circle round him; the match never asks
 
     // ---- attributes, by symbol
     std::unique_ptr<AttrData> m_attrData;

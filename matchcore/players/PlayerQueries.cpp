@@ -100,6 +100,14 @@ const NameMap<uint32_t>* Player::GetSkillAttribute(const SkillInstance* skill) c
         return nullptr;
     }
     Debug::LogFormat("Skill attr, ID:{0}", skill->skill->id);
+    Debugger& debugger = Debugger::Instance();
+    if (debugger.EnableDebugMsg) {
+        debugger.AppendMessage("Skill attr,ID:{0}", skill->skill->id);
+        for (const auto& [name, value] : level->additional_attrs) {
+            Debug::LogFormat("{0}:{1}", name, value);
+            debugger.AppendMessage("{0}: {1}", name, value);
+        }
+    }
     return &level->additional_attrs;
 }
 

@@ -15,9 +15,12 @@ TEST(CommonConfig, KeepsTheFirstValueOfAKeyAndReadsItAsAsked) {
                          "c\tnegative\t-1\t\r\n"
                          "d\toff\t3\t#\r\n"
                          "e\tempty\t\r\n"
-                         "f\tempty\t12\r\n"}};
+                         "f\tempty\t12\r\n"
+                         "g\tbroken\t1.x\r\n"}};
     const auto common = files.Read<CommonConfig>();
     EXPECT_EQ(common->GetNumber("speed"), IM::Number::Parts(1, 500));
+    EXPECT_EQ(common->GetNumber("broken"), IM::Number::zero);
+    EXPECT_EQ(common->GetPrecNumber("broken"), IM::PrecNumber::zero);
     EXPECT_EQ(common->GetFloat("speed"), 1.5f);
     EXPECT_EQ(common->GetUInt("speed"), 0u);
     EXPECT_EQ(common->GetUInt("negative"), 0u);

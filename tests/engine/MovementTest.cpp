@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "matchcore/engine/MatchStateMachine.h"
 #include "matchcore/engine/Team.h"
 #include "matchcore/players/PlayerCollider.h"
 #include "matchcore/players/PlayerStateMachine.h"
@@ -40,6 +41,24 @@ TEST(Movement, TheStickLeadsFromStandingToASprintAndTheLegsGiveOut) {
    41  0      eStand stand                             1
 )");
     EXPECT_LT(runner.m_stamina->m_curStamina, N(1));
+}
+
+// What the person did while the computer played him is past.
+TEST(Movement, WhoIsTakenOverAfterAGoalShowFollowsTheStickAtOnce) {
+    ScriptedMatch game(ThreeOnThree());
+    game.StartPlaying();
+    Player& first = *game.match.m_homeTeam->GetMember(0);
+    Player& second = *game.match.m_homeTeam->GetMember(1);
+    game.match.SwitchMainrole(&second);
+    game.match.SwitchMainrole(&first);
+    game.match.m_stateMachine->SetState(MatchStateType::eGoalSpecial);
+    game.StartPlaying();
+    game.persons = {Script({{20, Stick(0)}, {20, Stick(6)}})};
+    game.Play(30);
+    EXPECT_EQ(first.m_curInputDir, 6);
+    game.match.SwitchMainrole(&second);
+    game.Play();
+    EXPECT_EQ(second.m_curInputDir, 6);
 }
 
 TEST(Movement, WhoMeetsAPlayerSlidesPastHim) {

@@ -88,7 +88,7 @@ UBasketball* AI_MassBall_TraceBall::SelectBestBall() {
     const AIUtils::BallDistance* special = FindSpecialBall(rival);
     if (!special) return m_near[0].ball;
     if (special->dist <= GameMatch_MassBall::Max_Special_Ball_Dist) return special->ball;
-    const auto normal = std::find_if_not(m_near.begin(), m_near.end(), AIUtils::IsSpecial);
+    const auto normal = std::find_if(m_near.begin(), m_near.end(), AIUtils::NotSpecial);
     const bool isTooFar =
         normal != m_near.end() && special->dist - normal->dist > GameMatch_MassBall::Special_Ball_Dist_Diff_Threshold;
     return isTooFar ? normal->ball : special->ball;

@@ -1,10 +1,8 @@
 #include "matchcore/ai/modes/AISystem_ReboundStorm.h"
 
 #include "base/Debug.h"
-#include "matchcore/actions/ReboundHelper.h"
 #include "matchcore/ai/AIUtils.h"
 #include "matchcore/ai/modes/ModeStates.h"
-#include "matchcore/config/ActionTuningConfigs.h"
 #include "matchcore/engine/MatchTables.h"
 #include "matchcore/engine/Team.h"
 #include "matchcore/engine/UBasket.h"
@@ -34,15 +32,10 @@ private:
     const Mode& m_mode;
 };
 
-// What the table says of a player's position, but never more than he can reach: a jump for a higher ball is in vain.
-Number MaxHeightOf(const Player* player) {
-    const ReboundAttrConfig::ReboundAttr* attr =
-        player ? player->match->tables->rebounds.GetReboundAttr(player->m_position) : nullptr;
-    if (!attr) {
-        Debug::LogError("Rebound height config error.");
-        return Number::zero;
-    }
-    return IM::Math::Min(attr->maxHeight, ReboundHelper::GetDefaultHeightRange(*player, PlayerStateType::eRebound).max);
+const ReboundAttrConfig::ReboundAttr* ReboundAttrOf(const Player& player) {
+    const auto* attr = player.match->tables->rebounds.GetReboundAttr(player.m_position);
+    if (!attr) Debug::LogError("Rebound height config error.");
+    return attr;
 }
 
 }  // namespace
@@ -71,8 +64,8 @@ AI_ReboundStorm_Positioning::AI_ReboundStorm_Positioning(AISystem_ReboundStorm& 
 }
 
 void AI_ReboundStorm_Positioning::OnEnter(AIState* lastState) {
-    npcMaxHeight = MaxHeightOf(&m_player);
-    playerMaxHeight = MaxHeightOf(m_player.rivalTeam()->GetMember(0));
+    npcReboundAttr = ReboundAttrOf(m_player);
+    playerReboundAttr = ReboundAttrOf(*m_player.rivalTeam()->GetMember(0));
 }
 
 void AI_ReboundStorm_Positioning::Update(Number fDeltaTime) {
@@ -93,11 +86,11 @@ void AI_ReboundStorm_Positioning::Follow(UBasketball& ball) {
 }
 
 void AI_ReboundStorm_Positioning::OnRebound(const UBasketball& ball) {
-    if (npcMaxHeight == Number::zero || playerMaxHeight == Number::zero) return;
+    if (!npcReboundAttr || !playerReboundAttr) return;
     const ShootSolution::SShootCurve curve = ball.CompleteLastCurve();
-    const Number height =
-        AIUtils::GetNPCReboundBallHeight(npcMaxHeight, playerMaxHeight, curve.GetHighestPosition().y,
-                                         Mode::npcHeightScale, Mode::playerHeightScale, Mode::ballHeightScale);
+    const Number height = AIUtils::GetNPCReboundBallHeight(npcReboundAttr->maxHeight, playerReboundAttr->maxHeight,
+                                                           curve.GetHighestPosition().y, Mode::npcHeightScale,
+                                                           Mode::playerHeightScale, Mode::ballHeightScale);
     Number rising;
     Number falling;
     curve.GetTimeByHeight(height, rising, falling);

@@ -4,6 +4,7 @@
 
 #include "matchcore/ai/AIState.h"
 #include "matchcore/ai/AISystem.h"
+#include "matchcore/config/ActionTuningConfigs.h"
 
 namespace hc {
 
@@ -32,9 +33,9 @@ private:
     void DoRebound();
 
     const GameMatch_ReboundStorm& m_mode;
-    IM::Number npcMaxHeight;  // at which he can take a rebound, and his rival; 0 when unknown
-    IM::Number playerMaxHeight;
-    const UBasketball* targetBall = nullptr;  // whose events he hears
+    const ReboundAttrConfig::ReboundAttr* npcReboundAttr = nullptr;
+    const ReboundAttrConfig::ReboundAttr* playerReboundAttr = nullptr;  // of his rival
+    const UBasketball* targetBall = nullptr;                            // whose events he hears
     Subscription m_rebound;
     Subscription m_grab;
     MatchTimer timerRebound;  // until he jumps
