@@ -44,6 +44,20 @@ std::string Device::language() const {
     return locales.get()->country ? language + "-" + locales.get()->country : language;
 }
 
+std::string Device::platform() const {
+    return SDL_GetPlatform();
+}
+
+std::string Device::name() const {
+    utsname system = {};
+    uname(&system);
+    return system.nodename;
+}
+
+int Device::memory() const {
+    return SDL_GetSystemRAM();
+}
+
 std::string Device::model() const {
     utsname system = {};
     uname(&system);

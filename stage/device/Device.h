@@ -17,7 +17,11 @@ HC_ENUM_NAMES(NetworkKind, None, Carrier, Local)
 class Device : public Singleton<Device> {
 public:
     std::string language() const;  // "en", "zh-CN": as the player has set it up
+    std::string platform() const;  // "Android", "iOS", "Linux"
+    std::string name() const;      // that its owner gave it
     std::string model() const;
+    int memory() const;    // in megabytes
+    std::string graphics;  // what draws, as it calls itself; known once there is a window
     // Always the same for this player on this device, and made by chance: it tells nothing about either.
     const std::string& id();
     Vector2 screenSize() const;  // in pixels; the window may be smaller

@@ -63,6 +63,11 @@ void DrawList::AddCamera(CameraView camera) {
     m_cameras.push_back(std::move(camera));
 }
 
+void DrawList::SetOnlyCamera(CameraView camera) {
+    m_cameras.clear();
+    AddCamera(std::move(camera));
+}
+
 void DrawList::Add(DrawCall call) {
     static const Name mainTexture("_MainTex");
     if (!call.pages[0]) call.pages[0] = call.material->texture(mainTexture).get();

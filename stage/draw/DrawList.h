@@ -118,6 +118,8 @@ class DrawList {
 public:
     void Clear();
     void AddCamera(CameraView camera);
+    // In place of all others.
+    void SetOnlyCamera(CameraView camera);
     void SetLight(const SceneLight& light) {
         m_light = light;
         m_hasLight = true;

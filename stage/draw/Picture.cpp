@@ -3,6 +3,8 @@
 #include <stb/stb_image.h>
 #include <stb/stb_image_write.h>
 
+#include <algorithm>
+
 #include "base/Errors.h"
 #include "base/Format.h"
 
@@ -33,6 +35,21 @@ std::string Picture::ToPng() const {
     };
     stbi_write_png_to_func(append, &content, width, height, 4, pixels.data(), width * 4);
     return content;
+}
+
+Picture Picture::Part(int left, int top, int partWidth, int partHeight) const {
+    const int right = std::clamp(left + partWidth, 0, width);
+    const int bottom = std::clamp(top + partHeight, 0, height);
+    left = std::clamp(left, 0, right);
+    top = std::clamp(top, 0, bottom);
+    Picture part;
+    part.width = right - left;
+    part.height = bottom - top;
+    for (int y = top; y < bottom; ++y) {
+        const auto row = pixels.begin() + (static_cast<ptrdiff_t>(y) * width + left) * 4;
+        part.pixels.insert(part.pixels.end(), row, row + static_cast<ptrdiff_t>(part.width) * 4);
+    }
+    return part;
 }
 
 }  // namespace hc

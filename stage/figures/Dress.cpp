@@ -1,5 +1,7 @@
 #include "stage/figures/Dress.h"
 
+#include <meshoptimizer.h>
+
 #include <algorithm>
 
 #include "base/Errors.h"
@@ -58,6 +60,23 @@ std::shared_ptr<Mesh> JoinMeshes(const std::vector<std::shared_ptr<const Mesh>>&
         for (const uint32_t index : mesh.indices) whole->indices.push_back(first + index);
     }
     return whole;
+}
+
+std::shared_ptr<Mesh> SimplifyMesh(const Mesh& mesh, float tolerance) {
+    auto simple = std::make_shared<Mesh>();
+    simple->name = mesh.name;
+    simple->bones = mesh.bones;
+    if (mesh.indices.empty()) return simple;
+    const size_t count = mesh.vertices.size();
+    simple->indices.resize(mesh.indices.size());
+    simple->indices.resize(meshopt_simplify(simple->indices.data(), mesh.indices.data(), mesh.indices.size(),
+                                            &mesh.vertices[0].position.x, count, sizeof(Vertex), 0, tolerance));
+    // Only those that are still needed.
+    simple->vertices.resize(count);
+    simple->vertices.resize(meshopt_optimizeVertexFetch(simple->vertices.data(), simple->indices.data(),
+                                                        simple->indices.size(), mesh.vertices.data(), count,
+                                                        sizeof(Vertex)));
+    return simple;
 }
 
 }  // namespace hc

@@ -21,4 +21,8 @@ std::vector<std::string> Wear(SceneObject& part, SceneObject& figure);
 std::shared_ptr<Mesh> JoinMeshes(const std::vector<std::shared_ptr<const Mesh>>& meshes,
                                  const std::vector<Vector4>& pictures = {});
 
+// The same with fewer triangles. Nothing moves further than that part of the mesh's own size; where its texture is cut,
+// it stays cut.
+std::shared_ptr<Mesh> SimplifyMesh(const Mesh& mesh, float tolerance);
+
 }  // namespace hc

@@ -97,8 +97,12 @@ void World::RunStep(FrameStep step, const char* name, void (Component::*callback
     }
 }
 
+void World::Fill(DrawList& list) {
+    RunStep(FrameStep::Draw, "OnDraw", &Component::OnDraw, list);
+}
+
 void World::Draw() {
-    RunStep(FrameStep::Draw, "OnDraw", &Component::OnDraw, *m_drawList);
+    Fill(*m_drawList);
     m_drawList->Finish();
     if (screen) screen->Show(*m_drawList);
 }

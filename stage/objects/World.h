@@ -17,12 +17,16 @@
 namespace hc {
 
 class DrawList;
+class Texture;
+struct Picture;
 
 // Plays a finished draw list; there is none in tests.
 class IScreen {
 public:
     virtual ~IScreen() = default;
     virtual void Show(const DrawList& list) = 0;
+    // What was drawn last, onto the screen or into this texture.
+    virtual Picture Read(const Texture* target = nullptr) = 0;
 };
 
 class World : public Singleton<World> {
@@ -63,10 +67,17 @@ public:
     Event<bool> paused;  // sent to the background, or brought back
     Event<> quitting;
 
+    // --- what is asked of whoever has the window
+    bool wantsToQuit = false;  // before the next frame
+    int framesPerSecond = 0;   // at most; 0: as many as the display shows
+    Vector2 resolution;        // of the picture, which then fills the window; 0, 0: the window's own
+
     // --- drawing
     IScreen* screen = nullptr;          // not owned
     Vector2 screenSize = {1920, 1080};  // in pixels; kept by whoever has the window
     const DrawList& drawList() const { return *m_drawList; }
+    // Asks everything what is to be seen now: for a picture beside the frame's own.
+    void Fill(DrawList& list);
 
     // Never active: here stand the templates, and copies while they are being made.
     SceneObject& shelf() { return *m_shelf; }

@@ -24,6 +24,7 @@ public:
         tween.from = now;
         tween.to = target;
         tween.duration = seconds;
+        tween.style = TweenStyle::Once;
         tween.PlayForward();
         tween.ResetToBeginning();
         return tween;

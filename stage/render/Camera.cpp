@@ -1,6 +1,7 @@
 #include "stage/render/Camera.h"
 
 #include "stage/draw/DrawList.h"
+#include "stage/draw/Picture.h"
 #include "stage/draw/Texture.h"
 #include "stage/objects/World.h"
 
@@ -73,7 +74,7 @@ Matrix4 Camera::projection() const {
                           : Matrix4::Perspective(fieldOfView, aspect, nearZ, farZ);
 }
 
-void Camera::OnDraw(DrawList& list) {
+CameraView Camera::Look() const {
     CameraView seen;
     seen.object = &object();
     seen.depth = depth;
@@ -85,7 +86,24 @@ void Camera::OnDraw(DrawList& list) {
     seen.clearsColour = clearsColour;
     seen.clearsDepth = clearsDepth;
     seen.background = background;
-    list.AddCamera(std::move(seen));
+    return seen;
+}
+
+void Camera::OnDraw(DrawList& list) {
+    list.AddCamera(Look());
+}
+
+Picture Camera::TakePicture(int width, int height) {
+    World& world = World::Instance();
+    if (!world.screen || width < 1 || height < 1) return {};
+    DrawList list;
+    world.Fill(list);
+    const auto usual = std::exchange(target, std::make_shared<Texture>("Photograph", width, height));
+    list.SetOnlyCamera(Look());
+    const auto photograph = std::exchange(target, usual);
+    list.Finish();
+    world.screen->Show(list);
+    return world.screen->Read(photograph.get());
 }
 
 std::optional<Vector3> PointToUi(const Vector3& worldPoint, const Transform& parent) {

@@ -16,6 +16,8 @@
 namespace hc {
 
 class Texture;
+struct CameraView;
+struct Picture;
 
 class Camera : public Component {
 public:
@@ -43,6 +45,9 @@ public:
     Vector3 WorldToScreen(const Vector3& point) const;
     Vector3 ScreenToWorld(const Vector3& point) const;
 
+    // What it sees now, drawn at once, whether it is on or not. Empty without a screen.
+    Picture TakePicture(int width, int height);
+
     Vector2 pixelSize() const;   // of its picture
     Vector2 targetSize() const;  // of the whole screen or texture, of which that is a part
 
@@ -50,6 +55,7 @@ protected:
     void OnDraw(DrawList& list) override;
 
 private:
+    CameraView Look() const;
     Matrix4 view() const;
     Matrix4 projection() const;
 };

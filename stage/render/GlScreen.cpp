@@ -9,6 +9,7 @@
 
 #include "base/Debug.h"
 #include "base/Errors.h"
+#include "stage/device/Device.h"
 #include "stage/draw/DrawList.h"
 #include "stage/draw/Texture.h"
 #include "stage/render/Shapes.h"
@@ -40,6 +41,7 @@ GlScreen::GlScreen() {
     const uint32_t white = ~0u;
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &white);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    Device::Instance().graphics = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     m_wholePicture = shapes::Quad();
     // From one edge to the other, as pictures have it: with the first row on top, where we count from.
     for (Vertex& vertex : m_wholePicture->vertices) vertex.position = {vertex.uv.x * 2 - 1, vertex.uv.y * 2 - 1, 0};
@@ -328,7 +330,11 @@ void GlScreen::ShowInWindow() {
     const int height = m_picture->height;
     glBindFramebuffer(GL_READ_FRAMEBUFFER, LoadTarget(*m_picture).frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glBlitFramebuffer(0, 0, width, height, 0, height, width, 0, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    const auto windowWidth = static_cast<int>(windowSize.x);
+    const auto windowHeight = static_cast<int>(windowSize.y);
+    const bool fits = width == windowWidth && height == windowHeight;
+    glBlitFramebuffer(0, 0, width, height, 0, windowHeight, windowWidth, 0, GL_COLOR_BUFFER_BIT,
+                      fits ? GL_NEAREST : GL_LINEAR);
 }
 
 GlScreen::LoadedTexture& GlScreen::LoadFrame(const Texture& target) {

@@ -32,8 +32,10 @@ public:
 
     void Show(const DrawList& list) override;
 
-    // What the last frame drew onto the screen, or into this texture.
-    Picture Read(const Texture* target = nullptr);
+    Picture Read(const Texture* target = nullptr) override;
+
+    // In pixels; kept by the window.
+    Vector2 windowSize;
 
 private:
     struct Loaded {

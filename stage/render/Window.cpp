@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <string_view>
 
 #include "base/Errors.h"
@@ -132,8 +133,10 @@ void Window::FollowSize() {
     SDL_GetWindowSize(m_window, &width, &height);
     m_size = {static_cast<float>(width), static_cast<float>(height)};
     SDL_GL_GetDrawableSize(m_window, &width, &height);
-    m_pixels = {static_cast<float>(width), static_cast<float>(height)};
-    World::Instance().screenSize = m_pixels;
+    m_screen->windowSize = {static_cast<float>(width), static_cast<float>(height)};
+    World& world = World::Instance();
+    const bool isOwn = world.resolution.x < 1 || world.resolution.y < 1;
+    world.screenSize = isOwn ? m_screen->windowSize : world.resolution;
 }
 
 bool Window::BeginFrame() {
@@ -144,7 +147,7 @@ bool Window::BeginFrame() {
     if (input.wantsText != (SDL_IsTextInputActive() == SDL_TRUE)) {
         input.wantsText ? SDL_StartTextInput() : SDL_StopTextInput();
     }
-    bool isOpen = true;
+    bool isOpen = !world.wantsToQuit;
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
         switch (event.type) {
@@ -176,7 +179,8 @@ bool Window::BeginFrame() {
 }
 
 Vector2 Window::PointAt(float fromLeft, float fromTop) const {
-    return {fromLeft * m_pixels.x, (1 - fromTop) * m_pixels.y};
+    const Vector2 size = World::Instance().screenSize;
+    return {fromLeft * size.x, (1 - fromTop) * size.y};
 }
 
 void Window::HandleTouch(const SDL_Event& event) {
@@ -232,6 +236,13 @@ double Window::SecondsSinceLastFrame() {
 
 void Window::Present() {
     SDL_GL_SwapWindow(m_window);
+    const int most = World::Instance().framesPerSecond;
+    if (most <= 0) return;
+    const uint64_t second = SDL_GetPerformanceFrequency();
+    const uint64_t now = SDL_GetPerformanceCounter();
+    // A late frame doesn't make the next ones hurry.
+    m_nextFrame = std::max(m_nextFrame + second / most, now);
+    SDL_Delay(static_cast<uint32_t>((m_nextFrame - now) * 1000 / second));
 }
 
 }  // namespace hc

@@ -1,5 +1,6 @@
 // The window that shows the game, with its context for drawing, and the way by which fingers, mouse and keys reach
-// TouchInput. A hidden one needs no display: it draws pictures on any machine.
+// TouchInput. A hidden one needs no display: it draws pictures on any machine. While there is a window, a device
+// doesn't go to sleep by itself, and the game goes on when another window lies above.
 //
 //     while (window.BeginFrame()) {
 //         world.Frame(window.SecondsSinceLastFrame());
@@ -32,6 +33,7 @@ public:
     // Reads what has happened since the last frame. False when the player has closed the window.
     bool BeginFrame();
     double SecondsSinceLastFrame();
+    // Waits as long as World::framesPerSecond asks for.
     void Present();
 
     GlScreen& screen() { return *m_screen; }
@@ -46,9 +48,9 @@ private:
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
     std::unique_ptr<GlScreen> m_screen;
-    Vector2 m_size;    // as events count it
-    Vector2 m_pixels;  // as we draw it
+    Vector2 m_size;  // as events count it
     uint64_t m_lastFrame = 0;
+    uint64_t m_nextFrame = 0;  // may not come before
 };
 
 }  // namespace hc

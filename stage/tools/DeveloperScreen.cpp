@@ -118,6 +118,8 @@ void DeveloperScreen::ReadInput() {
 }
 
 void DeveloperScreen::OnDraw(DrawList& list) {
+    // Other pictures are taken at any time, even while a window says what it shows.
+    if (&list != &World::Instance().drawList()) return;
     if (!std::exchange(m_hasBegun, false)) return;
     ImGui::Render();
     const ImDrawData& windows = *ImGui::GetDrawData();

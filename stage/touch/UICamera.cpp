@@ -17,16 +17,32 @@ namespace {
 
 // Each component behind a fence of its own, as in a frame.
 template <class... Params, class... Args>
+void TellOne(Component& component, void (TouchTarget::*event)(Params...), Args&&... args) {
+    auto* const target = dynamic_cast<TouchTarget*>(&component);
+    if (!target) return;
+    try {
+        (target->*event)(args...);
+    } catch (const std::exception& exception) {
+        Debug::LogErrorFormat("{0}, touched: {1}", component, exception.what());
+    }
+}
+
+template <class... Params, class... Args>
 void Tell(const Ref<SceneObject>& object, void (TouchTarget::*event)(Params...), Args&&... args) {
     if (!object) return;
     for (Component* component : object->GetComponents<Component>()) {
-        auto* const target = dynamic_cast<TouchTarget*>(component);
-        if (!target || !component->isOn()) continue;
-        try {
-            (target->*event)(args...);
-        } catch (const std::exception& exception) {
-            Debug::LogErrorFormat("{0}, touched: {1}", *component, exception.what());
-        }
+        if (component->isOn()) TellOne(*component, event, args...);
+    }
+}
+
+// All that were on when it came hear of a click, even if the first of them closes the screen.
+void TellClick(const SceneObject& object) {
+    std::vector<Ref<Component>> hearing;
+    for (Component* component : object.GetComponents<Component>()) {
+        if (component->isOn()) hearing.emplace_back(component);
+    }
+    for (const Ref<Component>& component : hearing) {
+        if (component) TellOne(*component, &TouchTarget::OnClick);
     }
 }
 
@@ -164,7 +180,7 @@ void UICamera::Release(bool isCancelled) {
         }
         Tell(ended.dragged, &TouchTarget::OnDragEnd);
     } else if (!isCancelled && ended.pressed && ended.pressed == ended.current) {
-        Tell(ended.pressed, &TouchTarget::OnClick);
+        TellClick(*ended.pressed);
     }
 }
 

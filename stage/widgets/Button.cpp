@@ -1,6 +1,8 @@
 #include "stage/widgets/Button.h"
 
-#include "stage/objects/SceneObject.h"
+#include "stage/objects/World.h"
+#include "stage/sound/AudioListener.h"
+#include "stage/sound/AudioSource.h"
 #include "stage/widgets/Sprite.h"
 
 namespace hc {
@@ -75,6 +77,20 @@ void PressScale::Apply(float scale) {
     if (scale == m_scale) return;
     transform().set_localScale(transform().localScale() * (scale / m_scale));
     m_scale = scale;
+}
+
+void ClickSound::OnClick() {
+    const Button* const button = object().GetComponent<Button>();
+    const auto* const listener = World::Instance().FindComponent<AudioListener>();
+    if (!listener || (button && !button->enabled())) return;
+    // One source serves all: it stands where the ears are, which outlive every screen.
+    SceneObject* const known = listener->object().Find("Clicks");
+    SceneObject& place = known ? *known : SceneObject::Create("Clicks", &listener->object());
+    AudioSource* const source = place.GetComponent<AudioSource>();
+    AudioSource& speaker = source ? *source : place.AddComponent<AudioSource>();
+    speaker.set_clip(clip);
+    speaker.set_volume(volume);
+    speaker.Play();
 }
 
 }  // namespace hc

@@ -2,6 +2,7 @@
 // some are named. Switched off, it looks disabled and doesn't click.
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "base/Event.h"
@@ -13,6 +14,7 @@
 namespace hc {
 
 class Widget;
+struct AudioClip;
 
 enum class ButtonState { Normal, Pressed, Disabled };
 HC_ENUM_NAMES(ButtonState, Normal, Pressed, Disabled)
@@ -70,6 +72,17 @@ private:
 
     float m_wanted = 1;
     float m_scale = 1;
+};
+
+// Lets a click be heard, unless the button beside it is switched off. It sounds to its end, even if the click closes
+// the screen.
+class ClickSound : public Component, public TouchTarget {
+public:
+    std::shared_ptr<const AudioClip> clip;
+    float volume = 1;
+
+protected:
+    void OnClick() override;
 };
 
 }  // namespace hc

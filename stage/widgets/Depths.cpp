@@ -51,9 +51,10 @@ bool IsLower(const Widget& a, const Widget& b) {
 }
 
 void AdjustDepth(SceneObject& object, int adjustment) {
-    const std::vector<Panel*> panels = object.GetComponentsBelow<Panel>(Inactive::Include);
-    for (Panel* panel : panels) panel->depth += adjustment;
-    if (!panels.empty()) return;
+    if (object.GetComponent<Panel>()) {
+        for (Panel* panel : object.GetComponentsBelow<Panel>(Inactive::Include)) panel->depth += adjustment;
+        return;
+    }
     for (Widget* widget : object.GetComponentsBelow<Widget>(Inactive::Include)) {
         widget->set_depth(widget->depth() + adjustment);
     }
@@ -61,11 +62,12 @@ void AdjustDepth(SceneObject& object, int adjustment) {
 
 void BringForward(SceneObject& object) {
     AdjustDepth(object, kForward);
-    const Widget* const widget = object.GetComponent<Widget>();
-    if (object.GetComponentBelow<Panel>(Inactive::Include)) {
+    const Panel* const panel = object.GetComponentAbove<Panel>();
+    if (!panel) return;
+    if (&panel->object() == &object) {
         NormalizePanelDepths();
-    } else if (widget && widget->panel()) {
-        NormalizeWidgetDepths(*widget->panel());
+    } else {
+        NormalizeWidgetDepths(*panel);
     }
 }
 

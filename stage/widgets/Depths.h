@@ -12,7 +12,7 @@ class Widget;
 bool IsLower(const Panel& a, const Panel& b);
 bool IsLower(const Widget& a, const Widget& b);
 
-// Raises all panels at and below the object; where there is none, its widgets.
+// Raises a panel, with those below it. What has none of its own stands in another one: there its widgets are raised.
 void AdjustDepth(SceneObject& object, int adjustment);
 // Raises it by 1000 and numbers all anew: so it covers all others, but for what was put far higher on purpose.
 void BringForward(SceneObject& object);

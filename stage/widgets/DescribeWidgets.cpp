@@ -2,6 +2,7 @@
 
 #include "stage/objects/Describe.h"
 #include "stage/render/Assets.h"
+#include "stage/sound/AudioClip.h"
 #include "stage/touch/BoxCollider.h"
 #include "stage/touch/EventListener.h"
 #include "stage/touch/UICamera.h"
@@ -105,6 +106,7 @@ void DescribeTouched() {
     DescribeComponent<PressScale>("PressScale")
         .Member<&PressScale::pressedScale>("pressedScale")
         .Member<&PressScale::seconds>("seconds");
+    DescribeComponent<ClickSound>("ClickSound").Member<&ClickSound::clip>("clip").Member<&ClickSound::volume>("volume");
     DescribeComponent<Toggle>("Toggle")
         .Member<&Toggle::mark>("mark")
         .Member<&Toggle::group>("group")

@@ -56,7 +56,9 @@ void Input::OnEnabled() {
 }
 
 void Input::OnDisabled() {
-    if (m_isSelected && UICamera::Current()) UICamera::Current()->Select(nullptr);
+    if (!m_isSelected) return;
+    OnSelect(false);  // being off, it won't be told
+    if (UICamera* const camera = UICamera::Current()) camera->Select(nullptr);
 }
 
 void Input::OnUpdate(const StageTime& time) {

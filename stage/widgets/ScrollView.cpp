@@ -1,6 +1,7 @@
 #include "stage/widgets/ScrollView.h"
 
 #include <cmath>
+#include <utility>
 
 #include "base/Errors.h"
 #include "base/Format.h"
@@ -88,6 +89,10 @@ void ScrollView::OnPress(bool isDown) {
     DisableSpring();
     momentum = {};
     InvalidateBounds();
+}
+
+void ScrollView::OnDisabled() {
+    m_isPressed = m_isDragging = false;
 }
 
 void ScrollView::OnDragStart() {
@@ -195,7 +200,16 @@ ScrollView* DragToScroll::Find() const {
 }
 
 void DragToScroll::OnPress(bool isDown) {
-    if (ScrollView* const view = Find()) view->OnPress(isDown);
+    ScrollView* const view = Find();
+    m_held = isDown ? view : nullptr;
+    if (view) view->OnPress(isDown);
+}
+void DragToScroll::OnDisabled() {
+    ScrollView* const view = m_held.get();
+    m_held = nullptr;
+    if (!view) return;
+    view->m_isPressed = false;
+    if (std::exchange(view->m_isDragging, false) && view->isOn()) view->onDragFinished();
 }
 void DragToScroll::OnDragStart() {
     if (ScrollView* const view = Find()) view->OnDragStart();

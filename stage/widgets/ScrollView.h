@@ -55,6 +55,7 @@ public:
 
 protected:
     void OnStarted() override;
+    void OnDisabled() override;
     void OnLateUpdate(const StageTime& time) override;
     void OnPress(bool isDown) override;
     void OnDragStart() override;
@@ -91,8 +92,13 @@ protected:
     void OnDrag(Vector2 delta) override;
     void OnDragEnd() override;
 
+    // What it has begun ends with it: a list may be filled anew under the finger.
+    void OnDisabled() override;
+
 private:
     ScrollView* Find() const;
+
+    Ref<ScrollView> m_held;
 };
 
 }  // namespace hc

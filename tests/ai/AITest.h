@@ -33,7 +33,7 @@ namespace hc {
 class AITest : public ::testing::Test {
 protected:
     static void SetUpTestSuite() {
-        static DataFolder tables(GAME_DATA);
+        static DataFolder tables;
         static const bool isLoaded = (tables.LoadAll(), true);
         ASSERT_TRUE(isLoaded);
     }

@@ -1,5 +1,7 @@
 // What really comes out on the screen: small pictures, drawn without a display and compared as text, a letter for
 // each cell of 10 by 10 pixels.
+#include <chrono>
+
 #include "StageTest.h"
 #include "stage/draw/DrawList.h"
 #include "stage/draw/Texture.h"
@@ -134,6 +136,41 @@ TEST_F(RenderScreenTest, ACameraDrawsIntoATexture) {
     world.FindComponents<MeshRenderer>().back()->set_enabled(false);
     for (int i = 0; i < 130; ++i) world.Frame(0.02);
     EXPECT_EQ(ToText(window.screen().Read(picture.get())), "R...\nR..B\n");
+}
+
+TEST_F(RenderScreenTest, ACameraTakesAPictureAtAnyTime) {
+    AddQuad(Paint(kRed), -4, 1, 1, 1);
+    AddQuad(Paint(kBlue), 99, -1, 1, 2);
+    const std::string usual = Frame();
+    Camera& camera = AddCamera("Photographer");
+    camera.set_enabled(false);
+    camera.size = 1;
+    camera.transform().set_localPosition({100, 0, -5});
+    AddQuad(Paint(kGreen), 100, 0, 1, 1);  // no frame has shown it yet
+    const Picture picture = camera.TakePicture(40, 20);
+    EXPECT_EQ(ToText(picture), ".BG.\n.B..\n");
+    EXPECT_EQ(ToText(picture.Part(10, -10, 100, 20)), "BG.\n");
+    EXPECT_EQ(ToText(window.screen().Read()), usual);
+    EXPECT_EQ(Frame(), usual);
+}
+
+TEST_F(RenderScreenTest, TheWindowDoesWhatTheGameAsks) {
+    AddQuad(Paint(kRed), -4, 0, 4, 2);
+    world.resolution = {40, 20};
+    world.framesPerSecond = 50;
+    const auto begin = std::chrono::steady_clock::now();
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_TRUE(window.BeginFrame());
+        EXPECT_EQ(Frame(), "RR..\n....\n");
+        window.Present();
+    }
+    EXPECT_GE(std::chrono::steady_clock::now() - begin, std::chrono::milliseconds(35));
+    world.resolution = {};
+    world.wantsToQuit = true;
+    const Subscription quitting = world.quitting.Add([] { Write("bye"); });
+    EXPECT_FALSE(window.BeginFrame());
+    EXPECT_EQ(world.screenSize, Vector2(80, 40));
+    EXPECT_EQ(TakeLog(), "bye\n");
 }
 
 // A strip of two squares, one on each bone.

@@ -1,5 +1,8 @@
 // Who feels a finger, and what widgets make of it.
 #include "WidgetsTest.h"
+#include "stage/sound/AudioClip.h"
+#include "stage/sound/AudioListener.h"
+#include "stage/sound/SoundOutput.h"
 #include "stage/touch/BoxCollider.h"
 #include "stage/touch/EventListener.h"
 #include "stage/touch/UICamera.h"
@@ -52,6 +55,28 @@ TEST_F(WidgetsTest, ATouchGoesToWhatCoversTheOthers) {
     EXPECT_EQ(at({350, 10}), "nobody");  // clipped away
     root.Find("Popup")->GetComponent<Panel>()->sortingOrder = -1;
     EXPECT_EQ(at({10, 10}), "List");
+}
+
+TEST_F(WidgetsTest, AClickIsHeardToItsEnd) {
+    const auto tick = std::make_shared<AudioClip>();
+    tick->name = "Tick";
+    tick->samples.resize(44100);
+    Assets::Instance().Add("Tick", std::shared_ptr<const AudioClip>(tick));
+    SceneObject::Create("Ears").AddComponent<AudioListener>();
+    SceneObject& root = Show(R"(
+        <object name="Close"><Widget/><BoxCollider/><Button/><ClickSound clip="Tick" volume="0.5"/></object>)");
+    Button& button = *root.Find("Close")->GetComponent<Button>();
+    const Subscription closing = button.onClick.Add([&root](SceneObject&) { root.SetActive(false); });
+    const auto click = [this] {
+        Tap({0, 0});
+        return SoundOutput::Instance().ToText();
+    };
+    button.set_enabled(false);
+    EXPECT_EQ(click(), "");
+    button.set_enabled(true);
+    EXPECT_EQ(click(), "Ears/Clicks: Tick, volume 0.5\n");
+    World::Destroy();
+    SoundOutput::Destroy();
 }
 
 TEST_F(WidgetsTest, AFingerClicksOrDrags) {
@@ -148,6 +173,10 @@ TEST_F(WidgetsTest, AFieldTakesWhatIsTyped) {
     Tap({0, 500});
     EXPECT_FALSE(input.wantsText);
     EXPECT_EQ(type("x"), "[F小F");
+    // A screen that closes takes the keyboard along.
+    Tap({0, 0});
+    root.SetActive(false);
+    EXPECT_FALSE(input.wantsText);
 }
 
 TEST_F(WidgetsTest, AListIsFlungAndSpringsBack) {
@@ -183,6 +212,17 @@ TEST_F(WidgetsTest, AListIsFlungAndSpringsBack) {
     for (int i = 0; i < 100; ++i) Frame();
     EXPECT_NEAR(passed(), 0, 0.6f);
     EXPECT_EQ(panel.buildCount(), built);  // all that without a new mesh
+
+    // It does so, too, when it is filled anew under the finger.
+    Press({0, 0});
+    MoveTo({0, -90});
+    MoveTo({0, -180});
+    SceneObject& content = *root.Find("List/Content");
+    Instantiate(content, content.parent());
+    content.DestroyNow();
+    for (int i = 0; i < 100; ++i) Frame();
+    EXPECT_NEAR(passed(), 0, 0.6f);
+    Release();
 }
 
 TEST_F(WidgetsTest, BarAndListFollowEachOther) {

@@ -128,6 +128,13 @@ TEST_F(WidgetsTest, ScreensAreBroughtForwardAndNumberedAnew) {
     BringForward(*d.Find("Low"));
     EXPECT_EQ(d.Find("Low")->GetComponent<Widget>()->depth(), 1);
     EXPECT_EQ(d.Find("High")->GetComponent<Widget>()->depth(), 0);
+
+    // A part of a screen: the list in it must not rise over other screens.
+    SceneObject& inner = SceneObject::Create("List", d.Find("High"));
+    inner.AddComponent<Panel>().depth = 2;
+    AdjustDepth(*d.Find("High"), 10);
+    EXPECT_EQ(d.Find("High")->GetComponent<Widget>()->depth(), 10);
+    EXPECT_EQ(inner.GetComponent<Panel>()->depth, 2);
 }
 
 TEST_F(WidgetsTest, AFadingScreenTakesAllBelowItAlong) {

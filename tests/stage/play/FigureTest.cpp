@@ -117,6 +117,10 @@ TEST_F(FigureTest, PartsHangOnTheFiguresBones) {
             ASSERT_EQ(whole->bones[joined.bones[0]].name, mesh->bones[vertex.bones[0]].name);
         }
     }
+    const auto simple = SimplifyMesh(*whole, 0.01f);
+    EXPECT_LT(simple->indices.size(), whole->indices.size() / 2);
+    EXPECT_NEAR(simple->bounds().radius, whole->bounds().radius, 0.05f);
+
     const std::string bytes = WriteMeshFile(*whole);
     EXPECT_EQ(ReadMeshFile(bytes)->indices, whole->indices);
     EXPECT_THROW(ReadMeshFile(bytes.substr(0, bytes.size() - 1)), FormatError);
