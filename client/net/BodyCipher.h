@@ -1,0 +1,37 @@
+// Hides the bodies of packets from a casual look: they are mixed with a key that the server hands out at login or with
+// a match. Applying it twice gives the body back. The receiving thread may use it while the key is set.
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <string>
+
+namespace hc {
+
+enum class EncryptType {
+    NOT_ENCRYPT,
+    WHOLE_ENCRYPT,
+    HEAD_ENCRYPT,  // the key for the first bytes only, and its low byte for all others
+    TAIL_ENCRYPT,  // the same: servers never told the two apart
+};
+
+class BodyCipher {
+public:
+    // Until a server hands out another one. Shared with the servers: a setting of the installation, set before the
+    // first connection.
+    static inline uint32_t default_key = 0;
+
+    void setEncrypt(EncryptType type, uint32_t maxLength, uint32_t key);
+    void setSecretKey(uint32_t key) { m_secretKey = key; }
+    void disableEncrypt() { m_encryptType = EncryptType::NOT_ENCRYPT; }
+
+    // False when the cipher is off; the body is as it was, then.
+    bool enDecrypt(std::string& body) const;
+
+private:
+    std::atomic<EncryptType> m_encryptType = EncryptType::WHOLE_ENCRYPT;
+    std::atomic<uint32_t> m_maxEncryptLen = 100;
+    std::atomic<uint32_t> m_secretKey = default_key;
+};
+
+}  // namespace hc

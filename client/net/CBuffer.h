@@ -1,0 +1,40 @@
+// Bytes that arrive piece by piece, until there are as many as expected.
+#pragma once
+
+#include <algorithm>
+#include <string>
+#include <string_view>
+#include <utility>
+
+namespace ClientGame {
+
+class CBuffer {
+public:
+    explicit CBuffer(size_t size = 0) : m_size(size) {}
+
+    // Takes what is still missing off the front of the given bytes. Memory grows with what is there, not with what
+    // the other side announced.
+    void Fill(std::string_view& from) {
+        const size_t count = std::min(m_size - m_bytes.size(), from.size());
+        m_bytes += from.substr(0, count);
+        from.remove_prefix(count);
+    }
+    bool IsFull() const { return m_bytes.size() == m_size; }
+
+    void Reset(size_t size) {
+        m_bytes.clear();
+        m_size = size;
+    }
+    void Assign(std::string bytes) {
+        m_bytes = std::move(bytes);
+        m_size = m_bytes.size();
+    }
+
+    const std::string& GetByteBuffer() const { return m_bytes; }
+
+private:
+    std::string m_bytes;
+    size_t m_size;  // when full
+};
+
+}  // namespace ClientGame

@@ -1,0 +1,43 @@
+// One transfer of the web library, with its errors as exceptions.
+#pragma once
+
+#include <curl/curl.h>
+
+#include <memory>
+
+#include "base/Errors.h"
+
+namespace hc {
+
+class CurlHandle {
+public:
+    CurlHandle() : m_handle(Create(), curl_easy_cleanup) {
+        Set(CURLOPT_ERRORBUFFER, m_error);
+        Set(CURLOPT_NOSIGNAL, 1L);  // signals would hit other threads
+    }
+    CurlHandle(const CurlHandle&) = delete;
+    CurlHandle& operator=(const CurlHandle&) = delete;
+
+    template <class T>
+    void Set(CURLoption option, T value) {
+        Check(curl_easy_setopt(m_handle.get(), option, value));
+    }
+    void Perform() { Check(curl_easy_perform(m_handle.get())); }
+
+    void Check(CURLcode code) const {
+        if (code != CURLE_OK) throw Error(m_error[0] ? m_error : curl_easy_strerror(code));
+    }
+
+    CURL* get() const { return m_handle.get(); }
+
+private:
+    static CURL* Create() {
+        static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);  // once, whoever comes first
+        return ready == CURLE_OK ? curl_easy_init() : nullptr;
+    }
+
+    char m_error[CURL_ERROR_SIZE] = "";
+    std::unique_ptr<CURL, void (*)(CURL*)> m_handle;
+};
+
+}  // namespace hc

@@ -1,0 +1,23 @@
+// Some networks reach servers by other addresses than the one that a server names, and only the device knows them.
+#pragma once
+
+#include <functional>
+#include <string>
+
+namespace hc {
+
+struct IPV6Helper {
+    struct Address {
+        std::string text;
+        int family;  // as sockets name it
+    };
+
+    // The device's answer for a host: an address, "&&" and "ipv4" or "ipv6".
+    static inline std::function<std::string(const std::string& host, const std::string& port)> GetIPv6 =
+        [](const std::string& host, const std::string&) { return host + "&&ipv4"; };
+
+    static Address getIPType(const std::string& host, const std::string& port);
+    static std::string getRealIP(const std::string& host);
+};
+
+}  // namespace hc

@@ -1,0 +1,270 @@
+#include "client/net/NetworkConn.h"
+
+#include <algorithm>
+#include <exception>
+#include <utility>
+
+#include "base/Crc16.h"
+#include "base/Debug.h"
+#include "base/Errors.h"
+#include "base/LittleEndian.h"
+#include "base/ParseNumber.h"
+#include "client/net/INetworkHost.h"
+#include "client/net/MsgHandler.h"
+#include "client/net/NetworkProfiler.h"
+#include "client/net/ReliableUDP.h"
+#include "client/net/SocketTCP.h"
+#include "schema/msg/Connection.h"
+
+namespace hc {
+
+NetworkConn::NetworkConn(INetworkHost& host, MsgHandler& handler, std::string name, NetworkConnType type,
+                         KcpLink::SessionManager* datagrams)
+    : m_host(host)
+    , _handler(handler)
+    , m_profiler(NetworkProfiler::Instance())
+    , m_strName(std::move(name))
+    , _type(type)
+    , _isUDP(datagrams != nullptr) {
+    Debug::LogFormat("IsUDP:{0} This Conn Name:{1}", _isUDP, m_strName);
+    if (datagrams) {
+        m_ClientSocket = std::make_shared<ReliableUDP>(*this, *datagrams);
+    } else {
+        m_ClientSocket = std::make_shared<SocketTCP>(*this);
+    }
+}
+
+NetworkConn::~NetworkConn() {
+    NetworkConn::Close();
+}
+
+std::shared_ptr<IClientSocket> NetworkConn::socket() const {
+    const std::lock_guard lock(m_socketLock);
+    return m_ClientSocket;
+}
+
+void NetworkConn::Connect(const std::string& ip, uint16_t port, uint64_t convId) {
+    const auto link = socket();
+    if (!link) return;
+    if (link->IsConnected()) {
+        Debug::LogFormat("server: {0} already connected.", ip);
+        return;
+    }
+    Debug::LogFormat("CLIENT: begin to connect to server: {0}", ip);
+    m_ip = ip;
+    m_port = port;
+    link->Connect(ip, port, convId);
+}
+
+void NetworkConn::Close() {
+    std::shared_ptr<IClientSocket> link;
+    {
+        const std::lock_guard lock(m_socketLock);
+        link = std::exchange(m_ClientSocket, nullptr);
+    }
+    if (!link) return;
+    Debug::LogFormat("Close conn:{0}", m_strName);
+    link->Close();
+}
+
+bool NetworkConn::CanSend() const {
+    const auto link = socket();
+    return link && link->IsConnected();
+}
+
+bool NetworkConn::IsConnecting() const {
+    const auto link = socket();
+    return link && link->IsConnecting();
+}
+
+// Platform and game servers stand behind a gateway, which needs to know whom a packet is for.
+bool NetworkConn::IsToGateway() const {
+    return _type == NetworkConnType::ePlatformServer || _type == NetworkConnType::eGameServer;
+}
+
+uint32_t NetworkConn::ServerId() const {
+    return _type == NetworkConnType::eGameServer ? m_host.gameServerId() : m_host.platformServerId();
+}
+
+uint64_t NetworkConn::AccountId() const {
+    const std::string text = m_host.accountId();
+    const auto id = ParseNumber<uint64_t>(text);
+    if (!id) Debug::LogWarningFormat("MainPlayer TryParse Error : {0}", text);
+    return id.value_or(0);
+}
+
+// ---- Sending
+
+// Heartbeats take no number: their threads may send them between a request's taking its own and its leaving.
+PackPtr NetworkConn::GenerateHeader(uint32_t type, msg::MsgID id, size_t length, NetworkConnType serverType) {
+    const bool takesNumber = id != msg::MsgID::HeartbeatID && serverType != NetworkConnType::eVirtualServer;
+    uint32_t number = 0;
+    {
+        const std::lock_guard lock(_snLockObj);
+        number = m_msgSN;
+        if (takesNumber) ++m_msgSN;
+        if (_isUDP) number = m_msgSN - 1;  // here a heartbeat repeats the last number, on a stream it shows the next
+    }
+    const auto bodyLength = static_cast<uint32_t>(length);
+    if (_isUDP) return std::make_shared<PackUDP>(number, id, bodyLength);
+    return std::make_shared<PackTCP>((type & 0xC000000F) | (number & 0x3FFFFFF) << 4, id, bodyLength, AccountId());
+}
+
+PackPtr NetworkConn::MakePack(uint32_t type, msg::MsgID id, std::string body, NetworkConnType serverType) {
+    PackPtr pack = GenerateHeader(type, id, body.size(), serverType);
+    pack->BodyBuffer.Assign(std::move(body));
+    return pack;
+}
+
+bool NetworkConn::SendRequest(ResendPack request, bool isEncrypted) {
+    const bool isScript = request.msgType == ResendPack::SCRIPT;
+    PackPtr pack;
+    try {
+        pack = MakePack(isScript ? 0 : request.msgType, request.msgID, request.buffer,
+                        isScript ? NetworkConnType::ePlatformServer : _type);
+    } catch (const ArgumentError& error) {  // too long for a datagram connection
+        Debug::LogError(error.what());
+        return false;
+    }
+    if (IsToGateway() && !isScript) {
+        pack->Src = ServerId();
+        if (isEncrypted) Encrypt(*pack);
+    }
+    if (!SendPack(pack)) return false;
+
+    const auto link = socket();
+    const bool keeps = _type == NetworkConnType::eLoginServer || _type == NetworkConnType::ePlatformServer;
+    if (link && keeps) link->OnSend(std::move(request));
+    return true;
+}
+
+bool NetworkConn::SendPack(const PackPtr& pack) {
+    try {
+        const auto link = socket();
+        if (!link) throw MissingError("The connection is closed.");
+        std::string bytes = pack->Assembly();
+        AppendLittleEndian(bytes, Crc16::Of(bytes));
+        link->SendPack(bytes);
+        return true;
+    } catch (const std::exception& exception) {
+        Debug::LogWarningFormat("{0} NetworkConn.SendPack, Msg:{1} Error: {2}", _type, pack->MessageID,
+                                exception.what());
+        return false;
+    }
+}
+
+bool NetworkConn::SendMsgFromLua(msg::MsgID id, std::string_view body) {
+    return SendRequest({.msgID = id, .msgType = ResendPack::SCRIPT, .buffer = std::string(body)}, false);
+}
+
+bool NetworkConn::Resend(const ResendPack& request) {
+    return SendRequest(request, true);
+}
+
+std::optional<ResendPack> NetworkConn::TryGetUnhandledMsg() const {
+    return _isUDP ? std::nullopt : SocketTCP::GetLastResendPack();
+}
+
+void NetworkConn::FlushResent() {
+    if (const auto link = socket()) link->FlushResent();
+}
+
+void NetworkConn::Encrypt(Pack& pack) const {
+    std::string body = pack.BodyBuffer.GetByteBuffer();
+    if (!cipher.enDecrypt(body)) return;
+    pack.BodyBuffer.Assign(std::move(body));
+    pack.SetEncrypted();
+}
+
+void NetworkConn::Decrypt(Pack& pack) const {
+    std::string body = pack.BodyBuffer.GetByteBuffer();
+    if (!pack.IsEncrypted() || !cipher.enDecrypt(body)) return;
+    pack.BodyBuffer.Assign(std::move(body));
+    pack.SetDecrypted();
+}
+
+// ---- Receiving
+
+std::vector<PackPtr> NetworkConn::DecodeBuffer(std::string_view bytes) {
+    std::vector<PackPtr> packs;
+    while (!bytes.empty()) {
+        if (!curPack && _isUDP) curPack = std::make_shared<PackUDP>();
+        if (!curPack) curPack = std::make_shared<PackTCP>();
+        if (!curPack->FillPack(bytes)) break;
+        PackPtr pack = std::exchange(curPack, nullptr);
+        try {
+            Open(*pack);
+            packs.push_back(std::move(pack));
+        } catch (const std::exception& exception) {
+            Debug::LogErrorFormat("Decode pack error.\n{0}", exception.what());
+        }
+    }
+    return packs;
+}
+
+void NetworkConn::Open(Pack& pack) {
+    const uint16_t crc = Crc16::Of(pack.Assembly());
+    // Such a packet goes on all the same; whoever reads its body finds out whether it makes sense.
+    if (crc != pack.CrcValue) Debug::LogErrorFormat("CRC验证失败 crcCode:{0},curCrcCode{1}", pack.CrcValue, crc);
+    Decrypt(pack);
+    if (pack.MessageID == msg::MsgID::HeartbeatID) m_profiler.UpdateTime(_type, pack.Deserialize<msg::Heartbeat>());
+}
+
+void NetworkConn::AddRecvPacks(std::vector<PackPtr> packs) {
+    std::move(packs.begin(), packs.end(), std::back_inserter(m_recvSwitchPacks));
+}
+
+void NetworkConn::UpdatePacks() {
+    const bool keeps = _type == NetworkConnType::eLoginServer || _type == NetworkConnType::ePlatformServer;
+    for (const PackPtr& pack : std::exchange(m_recvSwitchPacks, {})) {
+        if (!_handler.HandleMsg(pack) || !keeps) continue;
+        if (const auto link = socket()) link->UpdateAck(*pack);
+    }
+}
+
+// ---- Events
+
+void NetworkConn::Update(float seconds) {
+    const auto alive = weak_from_this().lock();
+    if (const auto link = socket()) link->Update(seconds);
+    UpdatePacks();
+    const NetworkEvent event = _networkEventState.exchange(NetworkEvent::none);
+    if (event == NetworkEvent::none) return;
+    Debug::LogFormat("Set networkEventState, {0} {1}. Reason:{2}", _type, NetworkEvent::none, "Notify Event");
+    NotifyAllListener(event);
+}
+
+void NetworkConn::SetEventState(NetworkEvent event, std::string_view reason) {
+    _networkEventState = event;
+    Debug::LogFormat("Set networkEventState, {0} {1}. Reason:{2}", _type, event, reason);
+}
+
+// A login server is there as soon as the line stands. The others only once their gateway has let us through, which its
+// answer tells.
+void NetworkConn::OnConnected() {
+    if (!_isUDP) curPack = nullptr;  // half a packet may be left of an earlier line
+    if (_type == NetworkConnType::eLoginServer) SetEventState(NetworkEvent::connected, "OnConnected LoginServer");
+    if (!IsToGateway()) return;
+    const msg::GatewayHandshakeReq request{.acc_id = m_host.platformAccountId(), .dest_srv_id = ServerId()};
+    if (request.dest_srv_id != 0) SendPack(0, request, msg::MsgID::GatewayHandshakeReqID, false);
+}
+
+void NetworkConn::AddEventListener(Listener& listener) {
+    const auto isListener = [&](const Entry& e) { return e.listener == &listener && !e.life.expired(); };
+    if (std::any_of(m_listeners.begin(), m_listeners.end(), isListener)) return;
+    m_listeners.push_back({&listener, listener.life()});
+}
+
+void NetworkConn::RemoveEventListener(Listener& listener) {
+    std::erase_if(m_listeners, [&](const Entry& e) { return e.listener == &listener; });
+}
+
+// Listeners may come and go meanwhile.
+void NetworkConn::NotifyAllListener(NetworkEvent event) {
+    const auto listeners = m_listeners;
+    for (const Entry& entry : listeners) {
+        if (!entry.life.expired()) entry.listener->OnEvent(event, *this);
+    }
+}
+
+}  // namespace hc

@@ -1,0 +1,94 @@
+#include "client/net/NetworkProfiler.h"
+
+#include <algorithm>
+#include <exception>
+
+#include "base/Debug.h"
+#include "base/Errors.h"
+#include "client/net/INetworkHost.h"
+#include "client/net/NetworkConn.h"
+#include "client/net/datagram/Ticks.h"
+#include "schema/msg/Connection.h"
+
+namespace hc {
+namespace {
+
+using std::chrono::milliseconds;
+
+constexpr int64_t MAX_SECONDS_AWAY = 300;
+constexpr double MAX_SERVER_TIME = 1e12;  // seconds
+
+}  // namespace
+
+// The two kinds of server expect slightly different paces.
+NetworkProfiler::NetworkProfiler()
+    : m_plat(m_heartInterval + milliseconds(50), m_heartInterval + milliseconds(50))
+    , m_game(m_heartInterval, m_heartInterval + milliseconds(100)) {}
+
+HeartbeatThread& NetworkProfiler::LinkOf(NetworkConnType type) {
+    return type == NetworkConnType::ePlatformServer ? m_plat : m_game;
+}
+
+void NetworkProfiler::Start(const std::shared_ptr<NetworkConn>& conn) {
+    const bool isPlatform = conn->m_type() == NetworkConnType::ePlatformServer;
+    HeartbeatThread& link = LinkOf(conn->m_type());
+    Debug::LogFormat("NetworkProfiler.{0}.Start, {1}", isPlatform ? "m_plat" : "m_game", link.ping.started());
+    link.Start(conn);
+}
+
+void NetworkProfiler::Stop(NetworkConnType type) {
+    Debug::LogFormat("NetworkProfiler.Stop, {0}", type);
+    LinkOf(type).Stop();
+}
+
+void NetworkProfiler::LowerTimeout(NetworkConnType type, float seconds) {
+    float& silence = type == NetworkConnType::ePlatformServer ? m_platSilence : m_gameSilence;
+    if (seconds > 0) silence = std::min(silence, seconds);
+}
+
+void NetworkProfiler::UpdateTime(NetworkConnType type, const msg::Heartbeat& heartbeat) {
+    if (!host) return;
+    try {
+        if (type == NetworkConnType::ePlatformServer) host->RequestAccountCheck();
+        if (!(heartbeat.server_time >= 0 && heartbeat.server_time < MAX_SERVER_TIME)) {
+            throw FormatError(Format("The server's time is {0}.", heartbeat.server_time));
+        }
+        host->SetServerTime(static_cast<int64_t>(heartbeat.server_time) + 1);
+        if (host->SecondsInBackground() > MAX_SECONDS_AWAY) m_isAwayTooLong = true;
+        LinkOf(type).ping.Refresh(KcpLink::Utils::TickSinceStartup64());
+    } catch (const std::exception& exception) {
+        Debug::LogError(exception.what());
+    }
+}
+
+// Connections are closed by the main thread alone: the one that receives can't end itself.
+void NetworkProfiler::CloseWhenAway() {
+    if (!m_isAwayTooLong.exchange(false)) return;
+    host->ClosePlatConn();
+    Stop(NetworkConnType::ePlatformServer);
+    m_stopInBackground = true;
+}
+
+void NetworkProfiler::Update() {
+    if (!host) return;
+    CloseWhenAway();
+    if (!host->CanReconn()) return;
+    const int64_t now = KcpLink::Utils::TickSinceStartup64();
+    // One lost connection at a time: a lost platform brings the game's down too.
+    const HeartbeatThread* silent = m_plat.ping.CheckTimeOut(now, m_platSilence)   ? &m_plat
+                                    : m_game.ping.CheckTimeOut(now, m_gameSilence) ? &m_game
+                                                                                   : nullptr;
+    const auto conn = silent ? silent->conn() : nullptr;
+    if (conn) conn->SetEventState(NetworkEvent::disconnected, "Heartbeat Timeout");
+}
+
+void NetworkProfiler::OnApplicationPause(bool isPaused) {
+    if (!isPaused && host) CloseWhenAway();
+    Debug::LogFormat("NetworkProfiler.OnApplicationPause, pause:{0} stopInBackground:{1}", isPaused,
+                     m_stopInBackground);
+    if (isPaused || !m_stopInBackground) return;
+    m_stopInBackground = false;
+    host->ConnectToPS();
+}
+
+}  // namespace hc

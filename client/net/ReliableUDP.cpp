@@ -1,0 +1,118 @@
+#include "client/net/ReliableUDP.h"
+
+#include <exception>
+#include <utility>
+
+#include "base/Debug.h"
+#include "base/Errors.h"
+#include "client/net/IPV6Helper.h"
+#include "client/net/datagram/DgramSocket.h"
+#include "client/net/datagram/SessionManager.h"
+
+namespace hc {
+
+ReliableUDP::ReliableUDP(IClientSocketParent& parent, KcpLink::SessionManager& manager)
+    : m_parent(parent)
+    , m_kcpManager(manager)
+    , m_socket(std::make_shared<KcpLink::DgramSocket>(
+          [&manager](const KcpLink::Endpoint& remote, std::string_view datagram) {
+              manager.HandleSessionPacket(remote, datagram);
+          })) {}
+
+void ReliableUDP::Connect(const std::string& host, uint16_t port, uint64_t convId) {
+    if (!m_socket || m_search || session()) return;
+    const std::string address = IPV6Helper::getIPType(host, std::to_string(port)).text;
+    if (const auto remote = KcpLink::Endpoint::Parse(address, port)) {
+        StartSession(*remote, convId);
+    } else {
+        Debug::LogWarningFormat("Error 0 host format. {0}", host);
+        m_search = Search{.host = address, .port = port, .convId = convId};
+        ContinueSearch(0);
+    }
+}
+
+void ReliableUDP::ContinueSearch(float seconds) {
+    Search& search = *m_search;
+    search.pause -= seconds;
+    if (!search.lookup && search.pause <= 0) search.lookup.emplace(search.host, search.port, AF_INET);
+    if (!search.lookup || !search.lookup->Wait()) return;
+    if (const auto remote = search.lookup->endpoint()) {
+        Debug::LogFormat(">>>>>>>>>>>>get url ip :{0} for {1}", *remote, search.host);
+        const uint64_t convId = search.convId;
+        m_search.reset();
+        StartSession(*remote, convId);
+    } else {
+        Debug::Log("gethost fail!try again!");
+        search.lookup.reset();
+        search.pause = 1;
+    }
+}
+
+void ReliableUDP::StartSession(const KcpLink::Endpoint& remote, uint64_t convId) {
+    try {
+        auto created = m_kcpManager.CreateSession(m_socket, remote, convId, *this);
+        const std::lock_guard lock(m_sessionLock);
+        m_session = std::move(created);
+    } catch (const std::exception& exception) {
+        Debug::LogError(exception.what());
+    }
+}
+
+void ReliableUDP::Close() {
+    m_search.reset();
+    std::shared_ptr<KcpLink::Session> ended;
+    {
+        const std::lock_guard lock(m_sessionLock);
+        ended.swap(m_session);
+    }
+    if (ended) m_kcpManager.Destroy(*ended);
+    if (m_socket) m_socket->Close();
+    m_socket.reset();
+}
+
+std::shared_ptr<KcpLink::Session> ReliableUDP::session() const {
+    const std::lock_guard lock(m_sessionLock);
+    return m_session;
+}
+
+bool ReliableUDP::IsConnected() const {
+    const auto current = session();
+    return current && current->IsEstablished();
+}
+
+bool ReliableUDP::IsConnecting() const {
+    const auto current = session();
+    return current && current->IsConnecting();
+}
+
+void ReliableUDP::SendPack(std::string_view bytes) {
+    const auto current = session();
+    if (!current) throw MissingError("There is no session.");
+    current->Send(bytes);
+}
+
+void ReliableUDP::Update(float seconds) {
+    if (m_search) ContinueSearch(seconds);
+    for (const auto& event : m_eventQueue.Switch()) event();
+    for (auto& packs : m_recvPacks.Switch()) m_parent.AddRecvPacks(std::move(packs));
+}
+
+void ReliableUDP::OnConnected(KcpLink::Session& session) {
+    m_eventQueue.Push([this, convId = session.Conv()] {
+        m_parent.OnConnected();
+        Debug::LogFormat("udp:connected,conv:{0}", convId);
+    });
+}
+
+void ReliableUDP::OnDisconnected(KcpLink::Session& session) {
+    m_eventQueue.Push([this, convId = session.Conv()] {
+        m_parent.OnDisconnected();
+        Debug::LogFormat("udp:disconnected,conv:{0}", convId);
+    });
+}
+
+void ReliableUDP::OnReceived(std::string_view bytes) {
+    m_recvPacks.Push(m_parent.DecodeBuffer(bytes));
+}
+
+}  // namespace hc

@@ -1,0 +1,69 @@
+// A connection's datagram socket: one reliable session on a socket of its own. The session looks after order and loss,
+// so no request is kept here. Events of the session thread wait for the main thread, which calls Update.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "client/net/HostLookup.h"
+#include "client/net/IClientSocket.h"
+#include "client/net/datagram/Session.h"
+#include "client/net/datagram/SwitchQueue.h"
+
+namespace KcpLink {
+class SessionManager;
+}
+
+namespace hc {
+
+class ReliableUDP : public IClientSocket, private KcpLink::ISessionListener {
+public:
+    ReliableUDP(IClientSocketParent& parent, KcpLink::SessionManager& manager);
+    ~ReliableUDP() override { Close(); }
+
+    // There is no time-out: a server that never answers leaves the socket connecting.
+    void Connect(const std::string& host, uint16_t port, uint64_t convId) override;
+    void Close() override;
+    void Update(float seconds) override;
+
+    bool IsConnected() const override;
+    bool IsConnecting() const override;
+    // Throws Error while there is no session.
+    void SendPack(std::string_view bytes) override;
+
+private:
+    // A host that is looked up, again and again until there is an answer.
+    struct Search {
+        std::string host;
+        uint16_t port = 0;
+        uint64_t convId = 0;
+        std::optional<HostLookup> lookup{};
+        float pause = 0;  // seconds until the next try
+    };
+
+    std::shared_ptr<KcpLink::Session> session() const;
+    void ContinueSearch(float seconds);
+    void StartSession(const KcpLink::Endpoint& remote, uint64_t convId);
+
+    void OnConnected(KcpLink::Session& session) override;
+    void OnDisconnected(KcpLink::Session& session) override;
+    void OnReceived(std::string_view bytes) override;
+
+    IClientSocketParent& m_parent;
+    KcpLink::SessionManager& m_kcpManager;
+    std::shared_ptr<KcpLink::DgramSocket> m_socket;
+    std::optional<Search> m_search;
+
+    mutable std::mutex m_sessionLock;
+    std::shared_ptr<KcpLink::Session> m_session;
+
+    KcpLink::SwitchQueue<std::function<void()>> m_eventQueue;
+    KcpLink::SwitchQueue<std::vector<PackPtr>> m_recvPacks;
+};
+
+}  // namespace hc

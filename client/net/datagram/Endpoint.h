@@ -1,0 +1,33 @@
+// An address and a port, as sockets want them.
+#pragma once
+
+#include <netinet/in.h>
+#include <sys/socket.h>
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+namespace KcpLink {
+
+class Endpoint {
+public:
+    Endpoint() = default;
+    // None when the text is no numeric address.
+    static std::optional<Endpoint> Parse(const std::string& address, uint16_t port);
+    // As the system filled it in.
+    explicit Endpoint(const sockaddr_storage& address) : m_address(address) {}
+
+    int family() const { return m_address.ss_family; }
+    const sockaddr* address() const { return reinterpret_cast<const sockaddr*>(&m_address); }
+    socklen_t size() const { return family() == AF_INET6 ? sizeof(sockaddr_in6) : sizeof(sockaddr_in); }
+    uint16_t port() const;
+    std::string ToString() const;
+
+    bool operator==(const Endpoint& other) const;
+
+private:
+    sockaddr_storage m_address{};
+};
+
+}  // namespace KcpLink

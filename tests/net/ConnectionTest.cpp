@@ -1,0 +1,261 @@
+// Connections and the stand-in servers, over this machine's own network.
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <random>
+
+#include "client/net/MsgHandler.h"
+#include "client/net/NetworkConn.h"
+#include "client/net/SocketTCP.h"
+#include "client/net/datagram/SessionThread.h"
+#include "matchcore/config/MsgCouplingConfig.h"
+#include "schema/msg/Connection.h"
+#include "standin/DatagramServer.h"
+#include "standin/StreamServer.h"
+#include "tests/config/FakeLoader.h"
+#include "tests/net/FakeHost.h"
+
+namespace hc {
+namespace {
+
+using enum NetworkEvent;
+using Events = std::vector<NetworkEvent>;
+using Texts = std::vector<std::string>;
+using std::chrono::milliseconds;
+
+constexpr auto REQUEST = msg::MsgID::NoticeToClientID;  // any message with a text will do
+constexpr auto ANSWER = msg::MsgID::ServerDataTransferID;
+
+void AnswerRequests(Server& server, const Pack& pack) {
+    AnswerAsGateway(server, pack);
+    if (pack.MessageID != REQUEST) return;
+    server.Send(ANSWER, msg::ServerDataTransfer{.content = *pack.Deserialize<msg::NoticeToClient>().content}, true);
+}
+
+class ConnectionTest : public testing::Test, private NetworkConn::Listener {
+protected:
+    ConnectionTest() {
+        received = handler.RegisterHandler(ANSWER, [this](const PackPtr& pack) {
+            answers.push_back(pack->Deserialize<msg::ServerDataTransfer>().content);
+        });
+        handshake = handler.RegisterHandler(msg::MsgID::GatewayHandshakeRespID,
+                                            [this](const PackPtr&) { conn->SetEventState(connected, "Handshake"); });
+    }
+    ~ConnectionTest() override { SocketTCP::ClearSendPacks(); }
+
+    void Open(NetworkConnType type, KcpLink::SessionManager* datagrams = nullptr) {
+        conn = std::make_shared<NetworkConn>(host, handler, "Test", type, datagrams);
+        conn->cipher.setSecretKey(KEY);
+        conn->AddEventListener(*this);
+    }
+    void Ask(const std::string& text) { conn->SendPack(0, msg::NoticeToClient{.content = text}, REQUEST, true); }
+
+    // Lets frames pass until it is so; false when that takes too long.
+    bool Until(const std::function<bool()>& condition) {
+        for (int frame = 0; frame < 5000; ++frame) {
+            conn->Update(0.001f);
+            if (condition()) return true;
+            std::this_thread::sleep_for(milliseconds(1));
+        }
+        return false;
+    }
+    bool Hears(NetworkEvent event) {
+        return Until([&] { return std::exchange(lastEvent, none) == event; });
+    }
+
+    static constexpr uint32_t KEY = 0x1234ABCD;
+    FakeHost host;
+    MsgHandler handler{"test"};
+    KcpLink::SessionManager sessions;
+    const KcpLink::SessionThread sessionThread{sessions};
+    std::shared_ptr<NetworkConn> conn;
+    Texts answers;
+    Events events;
+    NetworkEvent lastEvent = none;
+
+private:
+    void OnEvent(NetworkEvent event, NetworkConn&) override {
+        events.push_back(event);
+        lastEvent = event;
+    }
+    Subscription received;
+    Subscription handshake;
+};
+
+// ---- Streams
+
+TEST_F(ConnectionTest, AStreamConnectsAndTalks) {
+    StreamServer server(AnswerRequests);
+    server.cipher.setSecretKey(KEY);
+    Open(NetworkConnType::ePlatformServer);
+    conn->Connect("localhost", server.port());
+    ASSERT_TRUE(Hears(connected));
+    const std::string longText(100000, 'x');  // goes over many reads
+    for (const std::string& text : {std::string("one"), std::string("two"), longText}) Ask(text);
+    EXPECT_TRUE(Until([&] { return answers.size() == 3; }));
+    EXPECT_EQ(answers, (Texts{"one", "two", longText}));
+
+    server.Send(ANSWER, msg::ServerDataTransfer{.content = "farewell"});
+    server.HangUp();
+    EXPECT_TRUE(Hears(disconnected));
+    EXPECT_EQ(answers.back(), "farewell");
+    EXPECT_EQ(events, (Events{connected, disconnected}));
+
+    conn->Close();
+    EXPECT_FALSE(conn->SendPack(0, msg::Heartbeat{}, msg::MsgID::HeartbeatID, true));
+}
+
+TEST_F(ConnectionTest, ARefusedStreamFailsAtOnceAndASilentOneAfterTwoSeconds) {
+    uint16_t freePort = 0;
+    { freePort = StreamServer(AnswerRequests).port(); }
+    Open(NetworkConnType::eLoginServer);
+    conn->Connect("127.0.0.1", freePort);
+    EXPECT_TRUE(Hears(connectFail));
+
+    // Nobody accepts here, and the queue is full: the system doesn't even answer.
+    const FileHandle listener(socket(AF_INET, SOCK_STREAM, 0));
+    const auto local = *KcpLink::Endpoint::Parse("127.0.0.1", freePort);
+    const int on = 1;
+    setsockopt(listener.get(), SOL_SOCKET, SO_REUSEADDR, &on, sizeof(on));
+    ASSERT_EQ(bind(listener.get(), local.address(), local.size()), 0);
+    ASSERT_EQ(listen(listener.get(), 0), 0);
+    const FileHandle first(socket(AF_INET, SOCK_STREAM, 0));
+    ASSERT_EQ(connect(first.get(), local.address(), local.size()), 0);
+
+    events.clear();
+    conn->Connect("127.0.0.1", freePort);
+    std::this_thread::sleep_for(milliseconds(50));
+    conn->Update(1.9f);
+    EXPECT_EQ(events, Events{});
+    EXPECT_TRUE(conn->IsConnecting());
+    conn->Update(0.2f);
+    EXPECT_EQ(events, (Events{connectFail}));
+    EXPECT_FALSE(conn->IsConnecting());
+}
+
+TEST_F(ConnectionTest, RequestsThatWaitForAnAnswerOutliveTheirConnection) {
+    FakeLoader files = {{"MsgCoupling",
+                         "<Data>"
+                         "<Line><RequestId>NoticeToClientID</RequestId><ResponseId>ServerDataTransferID</ResponseId>"
+                         "<Resend>True</Resend></Line>"
+                         "<Line><RequestId>LogoutID</RequestId><ResponseId>LogoutRespID</ResponseId></Line>"
+                         "</Data>"}};
+    files.Register<MsgCouplingConfig>();
+    std::atomic<bool> isDeaf = true;
+    StreamServer server([&](Server& self, const Pack& pack) {
+        if (!isDeaf || pack.MessageID == msg::MsgID::GatewayHandshakeReqID) AnswerRequests(self, pack);
+    });
+    server.cipher.setSecretKey(KEY);
+
+    Open(NetworkConnType::ePlatformServer);
+    conn->Connect("127.0.0.1", server.port());
+    ASSERT_TRUE(Hears(connected));
+    Ask("first");
+    Ask("second");  // one of a kind is enough
+    conn->SendPack(0, msg::Logout{.acc_id = "player"}, msg::MsgID::LogoutID, true);
+    EXPECT_EQ(events, (Events{connected, sendWaitForResponse, sendWaitForResponse}));
+    EXPECT_EQ(conn->TryGetUnhandledMsg()->msgID, msg::MsgID::LogoutID);
+    server.HangUp();
+    ASSERT_TRUE(Hears(disconnected));
+
+    isDeaf = false;
+    Open(NetworkConnType::ePlatformServer);
+    conn->Connect("127.0.0.1", server.port());
+    ASSERT_TRUE(Hears(connected));
+    conn->FlushResent();
+    EXPECT_TRUE(Hears(sendResponsed));
+    EXPECT_EQ(answers, (Texts{"first"}));
+    EXPECT_FALSE(conn->TryGetUnhandledMsg());
+    conn->Close();
+    ConfigManager::Destroy();
+}
+
+TEST_F(ConnectionTest, RubbishFromAServerEndsNothingButItself) {
+    StreamServer server(AnswerRequests);
+    server.cipher.setSecretKey(KEY);
+    std::minstd_rand random(3);
+    for (int round = 0; round < 20; ++round) {
+        Open(NetworkConnType::ePlatformServer);
+        conn->Connect("127.0.0.1", server.port());
+        ASSERT_TRUE(Hears(connected));
+        std::string rubbish(5000, '\0');
+        for (char& byte : rubbish) byte = static_cast<char>(random());
+        server.SendBytes(server.PacketBytes(ANSWER, rubbish, true) + rubbish);
+        Until([&, frames = 0]() mutable { return ++frames == 5; });
+    }
+    EXPECT_EQ(answers, Texts{});
+}
+
+TEST_F(ConnectionTest, OnlyTheLastEventOfAFrameIsHeard) {
+    Open(NetworkConnType::ePlatformServer);
+    conn->SetEventState(connected, "test");
+    conn->SetEventState(disconnected, "test");
+    conn->Update(0);
+    conn->Update(0);
+    EXPECT_EQ(events, (Events{disconnected}));
+}
+
+// ---- Datagrams
+
+TEST_F(ConnectionTest, DatagramsConnectAndTalkOverABadWay) {
+    std::mt19937 random(5);
+    std::string late[2];
+    DatagramServer server(AnswerRequests, [&](const std::string& datagram, bool isToClient) -> Texts {
+        switch (random() % 6) {
+            case 0:
+                return {};
+            case 1:
+                return {datagram, datagram};
+            case 2:
+                return {std::exchange(late[isToClient], datagram)};
+            default:
+                return {datagram};
+        }
+    });
+    server.cipher.setSecretKey(KEY);
+
+    Open(NetworkConnType::eGameServer, &sessions);
+    conn->Connect("localhost", server.port(), uint64_t{9} << 32);
+    ASSERT_TRUE(Hears(connected));
+    Texts texts;
+    for (int i = 0; i < 100; ++i) texts.push_back(std::string(i * 10, 'x') + std::to_string(i));
+    for (const std::string& text : texts) {
+        Ask(text);
+        conn->Update(0);
+        std::this_thread::sleep_for(milliseconds(1));
+    }
+    EXPECT_TRUE(Until([&] { return answers.size() == texts.size(); }));
+    EXPECT_TRUE(answers == texts);
+
+    server.SayGoodbye();
+    EXPECT_TRUE(Hears(disconnected));
+    EXPECT_FALSE(conn->CanSend());
+    conn->Close();
+}
+
+TEST_F(ConnectionTest, OnlyTheServerItselfSpeaksInASession) {
+    std::atomic<int> arrived = 0;
+    KcpLink::Endpoint client;
+    std::atomic<bool> isKnown = false;
+    const auto Note = [&](const KcpLink::Endpoint& remote, std::string_view) {
+        if (!isKnown) client = remote;
+        isKnown = true;
+        ++arrived;
+    };
+    KcpLink::DgramSocket server(Note);
+    KcpLink::DgramSocket stranger([](const KcpLink::Endpoint&, std::string_view) {});
+
+    Open(NetworkConnType::eGameServer, &sessions);
+    conn->Connect("127.0.0.1", server.port());
+    ASSERT_TRUE(Until([&] { return isKnown.load(); }));
+    const std::string datagram(20, '\0');
+    stranger.Send(client, datagram);
+    stranger.Send(client, "short");
+    std::this_thread::sleep_for(milliseconds(50));
+    EXPECT_TRUE(conn->IsConnecting());
+    server.Send(client, datagram);
+    EXPECT_TRUE(Until([&] { return conn->CanSend(); }));
+}
+
+}  // namespace
+}  // namespace hc

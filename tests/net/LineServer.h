@@ -1,0 +1,77 @@
+// A server whose clients speak in lines, as on the web. It serves one after another.
+#pragma once
+
+#include <netinet/in.h>
+#include <sys/socket.h>
+
+#include <functional>
+#include <string>
+#include <thread>
+
+#include "client/net/datagram/Endpoint.h"
+#include "client/net/datagram/FileHandle.h"
+
+namespace hc {
+
+// Waits on any free port of this machine.
+class Listener4 {
+public:
+    Listener4() : m_socket(socket(AF_INET, SOCK_STREAM, 0)) {
+        const auto local = *KcpLink::Endpoint::Parse("127.0.0.1", 0);
+        if (bind(m_socket.get(), local.address(), local.size()) == 0) listen(m_socket.get(), 4);
+    }
+    uint16_t port() const {
+        sockaddr_storage address{};
+        socklen_t size = sizeof(address);
+        getsockname(m_socket.get(), reinterpret_cast<sockaddr*>(&address), &size);
+        return KcpLink::Endpoint(address).port();
+    }
+    FileHandle Accept() const { return FileHandle(accept(m_socket.get(), nullptr, nullptr)); }
+    void Stop() const { shutdown(m_socket.get(), SHUT_RDWR); }
+
+private:
+    FileHandle m_socket;
+};
+
+class LineServer {
+public:
+    using Reply = std::function<void(const std::string& text)>;
+    // False hangs up. An empty line greets a new client.
+    using Answer = std::function<bool(const std::string& line, const Reply& reply)>;
+
+    explicit LineServer(Answer answer) : m_answer(std::move(answer)), m_thread([this] { Run(); }) {}
+    ~LineServer() {
+        m_listener.Stop();
+        m_thread.join();
+    }
+    uint16_t port() const { return m_listener.port(); }
+
+private:
+    void Run() {
+        while (const FileHandle client = m_listener.Accept()) {
+            const Reply reply = [&](const std::string& text) {
+                send(client.get(), text.data(), text.size(), MSG_NOSIGNAL);
+            };
+            std::string line;
+            bool isOpen = m_answer("", reply);
+            char letter = 0;
+            while (isOpen && recv(client.get(), &letter, 1, 0) == 1) {
+                if (letter != '\n') {
+                    if (letter != '\r') line += letter;
+                } else if (!line.empty()) {
+                    isOpen = m_answer(std::exchange(line, {}), reply);
+                }
+            }
+            // To leave before the client has said all would take our answer back.
+            shutdown(client.get(), SHUT_WR);
+            while (recv(client.get(), &letter, 1, 0) == 1) {
+            }
+        }
+    }
+
+    Answer m_answer;
+    Listener4 m_listener;
+    std::thread m_thread;
+};
+
+}  // namespace hc

@@ -1,0 +1,152 @@
+// Web addresses, uploads and addresses of hosts, with small servers on this machine.
+#include <gtest/gtest.h>
+
+#include <array>
+#include <chrono>
+#include <filesystem>
+
+#include "base/Errors.h"
+#include "base/Files.h"
+#include "base/Format.h"
+#include "client/net/FtpHelper.h"
+#include "client/net/HttpHelper.h"
+#include "client/net/IPV6Helper.h"
+#include "tests/net/LineServer.h"
+
+namespace hc {
+namespace {
+
+// Answers each GET with the bytes that belong to its path, and hangs up.
+class HttpTest : public testing::Test {
+protected:
+    std::shared_ptr<HttpHelper::AsyncOp> Get(const std::string& path, bool isText) {
+        const std::string url = Format("http://127.0.0.1:{0}/{1}", server.port(), path);
+        auto op = isText ? http.GetResponseAsync(url) : http.GetResponseBufferAsync(url);
+        for (int i = 0; i < 5000 && !op->IsCompleted; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        EXPECT_TRUE(op->IsCompleted);
+        return op;
+    }
+
+    LineServer server{[](const std::string& line, const LineServer::Reply& reply) {
+        if (line.starts_with("GET /text ")) reply("HTTP/1.1 200 OK\r\nContent-Length: 6\r\n\r\n球场");
+        if (line.starts_with("GET /old ")) reply("HTTP/1.1 200 OK\r\nContent-Encoding: gb2312\r\n\r\n\xC7\xF2\xB3\xA1");
+        if (line.starts_with("GET /odd ")) reply("HTTP/1.1 200 OK\r\nContent-Encoding: klingon\r\n\r\nnuqneH");
+        if (line.starts_with("GET /half ")) reply("HTTP/1.1 200 OK\r\nContent-Length: 6\r\n\r\nhal");
+        if (line.starts_with("GET /gone ")) reply("HTTP/1.1 404 Not Found\r\nContent-Length: 4\r\n\r\ngone");
+        return !line.starts_with("GET ") || line.starts_with("GET /never ");
+    }};
+    HttpHelper http;
+};
+
+TEST_F(HttpTest, TextsArriveInUtf8AndFailuresSayWhy) {
+    EXPECT_EQ(Get("text", true)->Content, "球场");
+    EXPECT_EQ(Get("old", true)->Content, "球场");
+    for (const char* path : {"odd", "half", "gone"}) {
+        const auto op = Get(path, true);
+        EXPECT_NE(op->Error, "") << path;
+        EXPECT_EQ(op->Content, "") << path;
+    }
+    const auto bytes = Get("text", false);
+    EXPECT_EQ(bytes->Error, "");
+    EXPECT_EQ(bytes->Buffer, "球场");
+    const auto half = Get("half", false);
+    EXPECT_NE(half->Error, "");  // or a broken download would be stored as a good one
+    EXPECT_EQ(half->Buffer, "hal");
+}
+
+TEST_F(HttpTest, CloseDoesntWaitForASilentServer) {
+    const auto op = http.GetResponseAsync(Format("http://127.0.0.1:{0}/never", server.port()));
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    EXPECT_FALSE(op->IsCompleted);
+    const auto start = std::chrono::steady_clock::now();
+    http.Close();
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(900));
+    EXPECT_TRUE(op->IsCompleted);
+    EXPECT_NE(op->Error, "");
+}
+
+// An FTP server with room for one file.
+class FtpTest : public testing::Test {
+protected:
+    bool Answer(const std::string& line, const LineServer::Reply& reply) {
+        const std::string command = line.substr(0, 4);
+        if (command == "STOR") {
+            reply("150 go on\r\n");
+            const FileHandle upload = data.Accept();
+            std::array<char, 256> buffer;
+            ssize_t count = 0;
+            while ((count = recv(upload.get(), buffer.data(), buffer.size(), 0)) > 0) {
+                content.append(buffer.data(), static_cast<size_t>(count));
+            }
+            name = line.substr(5);
+        }
+        if (command == "RNFR" && line.substr(5) != name) return false;
+        if (command == "RNTO" && !isFull) name = line.substr(5);
+        if (command == "DELE" && line.substr(5) == "traces/" + name) name = "";
+        for (const auto& [asked, answer] : {std::pair<const char*, std::string>{"", "220 hello"},
+                                            {"USER", "331 and the password?"},
+                                            {"PASS", "230 come in"},
+                                            {"PWD", "257 \"/\""},
+                                            {"CWD ", "250 there"},
+                                            {"EPSV", Format("229 over there (|||{0}|)", data.port())},
+                                            {"TYPE", "200 as you like"},
+                                            {"STOR", "226 got it"},
+                                            {"RNFR", "350 and now?"},
+                                            {"RNTO", isFull ? "553 no" : "250 renamed"},
+                                            {"DELE", "250 deleted"}}) {
+            if (command == asked) {
+                reply(answer + "\r\n");
+                return true;
+            }
+        }
+        reply("502 what?\r\n");
+        return true;
+    }
+    void Upload(const std::string& folder) {
+        FtpHelper::UploadFile(file, folder, Format("127.0.0.1:{0}", server.port()), "me", "secret");
+    }
+
+    std::string name;
+    std::string content;
+    bool isFull = false;
+    Listener4 data;
+    LineServer server{[this](const std::string& line, const LineServer::Reply& reply) { return Answer(line, reply); }};
+    const std::filesystem::path file = std::filesystem::path(testing::TempDir()) / "trace 1.txt";
+};
+
+TEST_F(FtpTest, AFileAppearsWholeOrNotAtAll) {
+    WriteFile(file, "what happened");
+    Upload("  ");
+    EXPECT_EQ(name, "");
+    Upload("traces");
+    EXPECT_EQ(name, "trace 1.txt");
+    EXPECT_EQ(content, "what happened");
+
+    isFull = true;
+    EXPECT_THROW(Upload("traces"), Error);
+    EXPECT_EQ(name, "");
+    EXPECT_THROW(Upload("traces\r\nDELE everything"), ArgumentError);
+}
+
+TEST(IPV6Helper, TheDeviceMayKnowAnotherAddress) {
+    const auto usual = IPV6Helper::GetIPv6;
+    struct Case {
+        const char* answer;
+        const char* address;
+        int family;
+        const char* real;
+    };
+    for (const Case& c : {Case{"64:ff9b::1&&ipv6", "64:ff9b::1", AF_INET6, "64:ff9b::1"},
+                          {"10.0.0.1&&ipv4", "host", AF_INET, "10.0.0.1"},
+                          {"nonsense", "host", AF_INET, "host"}}) {
+        IPV6Helper::GetIPv6 = [&](const std::string&, const std::string&) { return c.answer; };
+        const auto address = IPV6Helper::getIPType("host", "80");
+        EXPECT_EQ(address.text, c.address);
+        EXPECT_EQ(address.family, c.family);
+        EXPECT_EQ(IPV6Helper::getRealIP("host"), c.real);
+    }
+    IPV6Helper::GetIPv6 = usual;
+}
+
+}  // namespace
+}  // namespace hc
