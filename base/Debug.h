@@ -4,6 +4,7 @@
 #pragma once
 
 #include <exception>
+#include <initializer_list>
 #include <string_view>
 
 #include "base/Format.h"
@@ -35,14 +36,14 @@ public:
     }
     template <class... Args>
     static void LogFormat(std::string_view pattern, const Args&... args) {
-        if (IsLogging()) Write(&ILogger::Log, pattern, args...);
+        if (IsLogging()) Write(&ILogger::Log, pattern, {FormatArg(args)...});
     }
     static void LogWarning(std::string_view message) {
         if (IsLogging()) s_logger->LogWarning(message);
     }
     template <class... Args>
     static void LogWarningFormat(std::string_view pattern, const Args&... args) {
-        if (IsLogging()) Write(&ILogger::LogWarning, pattern, args...);
+        if (IsLogging()) Write(&ILogger::LogWarning, pattern, {FormatArg(args)...});
     }
     static void LogException(const std::exception& exception) {
         if (IsLogging()) s_logger->LogException(exception);
@@ -54,7 +55,7 @@ public:
     }
     template <class... Args>
     static void LogErrorFormat(std::string_view pattern, const Args&... args) {
-        if (s_logger) Write(&ILogger::LogError, pattern, args...);
+        if (s_logger) Write(&ILogger::LogError, pattern, {FormatArg(args)...});
     }
 
     static void Assert(bool condition, std::string_view message = "Assertion failed.") {
@@ -62,7 +63,7 @@ public:
     }
     template <class... Args>
     static void AssertFormat(bool condition, std::string_view pattern, const Args&... args) {
-        if (!condition && IsLogging()) Write(&ILogger::LogError, pattern, args...);
+        if (!condition && IsLogging()) Write(&ILogger::LogError, pattern, {FormatArg(args)...});
     }
 
     static inline bool logEnabled = true;
@@ -70,16 +71,8 @@ public:
 private:
     static bool IsLogging() { return logEnabled && s_logger; }
 
-    // The lines of a thread share one text: a busy log takes no memory.
-    template <class... Args>
-    static void Write(void (ILogger::*log)(std::string_view), std::string_view pattern, const Args&... args) {
-        std::string line = std::move(s_line);
-        line.clear();
-        FormatTo(line, pattern, args...);
-        (s_logger->*log)(line);
-        s_line = std::move(line);
-    }
-    static inline thread_local std::string s_line;
+    static void Write(void (ILogger::*log)(std::string_view), std::string_view pattern,
+                      std::initializer_list<FormatArg> args);
 
     static inline ILogger* s_logger = nullptr;
 };

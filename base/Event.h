@@ -3,7 +3,6 @@
 // when the call began; what is removed meanwhile is still called, what is added is not.
 #pragma once
 
-#include <algorithm>
 #include <functional>
 #include <memory>
 #include <utility>
@@ -16,36 +15,39 @@ class [[nodiscard]] Subscription {
 public:
     Subscription() = default;
     Subscription(Subscription&&) = default;
-    Subscription& operator=(Subscription&& other) {
-        if (this != &other) {
-            Silence();
-            m_place = std::move(other.m_place);
-        }
-        return *this;
+    Subscription& operator=(Subscription&& other);
+    ~Subscription() {
+        if (m_place) Silence();
     }
-    ~Subscription() { Silence(); }
 
-    void Remove() {
-        if (m_place && m_place->remove) std::exchange(m_place->remove, nullptr)(*m_place);
-    }
+    void Remove();
 
 private:
     template <class... Args>
     friend class Event;
 
+    struct List;
     struct Place {
-        std::function<void(Place&)> remove;
+        std::weak_ptr<List> list;  // none once it was taken off
         bool silent = false;
+    };
+    using Places = std::vector<std::shared_ptr<Place>>;
+
+    // What an event knows whatever its arguments are, so that this is compiled once.
+    struct List {
+        std::shared_ptr<Places> places;
+
+        static std::shared_ptr<List> Make();
+        static Subscription Add(const std::shared_ptr<List>& list, std::shared_ptr<Place> place);
+        void Clear();
+        void Remove(const Place& gone);
+        // A running call walks the old places, so those are left alone.
+        Places& Change();
     };
 
     explicit Subscription(std::shared_ptr<Place> place) : m_place(std::move(place)) {}
 
-    void Silence() {
-        if (!m_place) return;
-        m_place->silent = true;
-        Remove();
-        m_place.reset();
-    }
+    void Silence();
 
     std::shared_ptr<Place> m_place;
 };
@@ -60,13 +62,9 @@ public:
     Event& operator=(const Event&) = delete;
 
     Subscription Add(Handler handler) {
-        auto place = std::make_shared<Receiver>();
-        place->handler = std::move(handler);
-        place->remove = [list = std::weak_ptr<List>(m_list)](Subscription::Place& gone) {
-            if (const auto living = list.lock()) living->Remove(gone);
-        };
-        m_list->Change().push_back(place);
-        return Subscription(std::move(place));
+        auto receiver = std::make_shared<Receiver>();
+        receiver->handler = std::move(handler);
+        return Subscription::List::Add(m_list, std::move(receiver));
     }
 
     Subscription Set(Handler handler) {
@@ -74,16 +72,14 @@ public:
         return Add(std::move(handler));
     }
 
-    void Clear() {
-        if (!empty()) m_list->receivers = std::make_shared<Receivers>();
-    }
+    void Clear() { m_list->Clear(); }
 
-    bool empty() const { return m_list->receivers->empty(); }
+    bool empty() const { return m_list->places->empty(); }
 
     void operator()(Args... args) const {
-        const std::shared_ptr<Receivers> now = m_list->receivers;
-        for (const auto& receiver : *now) {
-            if (!receiver->silent) receiver->handler(args...);
+        const std::shared_ptr<Subscription::Places> now = m_list->places;
+        for (const auto& place : *now) {
+            if (!place->silent) static_cast<const Receiver&>(*place).handler(args...);
         }
     }
 
@@ -91,23 +87,8 @@ private:
     struct Receiver : Subscription::Place {
         Handler handler;
     };
-    using Receivers = std::vector<std::shared_ptr<Receiver>>;
 
-    struct List {
-        std::shared_ptr<Receivers> receivers = std::make_shared<Receivers>();
-
-        // A running call walks the old list, so that one is left alone.
-        Receivers& Change() {
-            if (receivers.use_count() > 1) receivers = std::make_shared<Receivers>(*receivers);
-            return *receivers;
-        }
-        void Remove(const Subscription::Place& gone) {
-            const auto isGone = [&](const auto& receiver) { return receiver.get() == &gone; };
-            if (std::any_of(receivers->begin(), receivers->end(), isGone)) std::erase_if(Change(), isGone);
-        }
-    };
-
-    std::shared_ptr<List> m_list = std::make_shared<List>();
+    std::shared_ptr<Subscription::List> m_list = Subscription::List::Make();
 };
 
 }  // namespace hc

@@ -113,6 +113,16 @@ std::string NumberText(double value) {
     return GeneralText(value, 15);
 }
 
+FormatArg::FormatArg(std::string_view text) : m_value(text) {}
+FormatArg::FormatArg(char letter) : m_value(std::string(1, letter)) {}
+FormatArg::FormatArg(float value) : m_value(value) {}
+FormatArg::FormatArg(double value) : m_value(value) {}
+FormatArg::FormatArg(Owned owned) : m_value(std::move(owned.text)) {}
+FormatArg::FormatArg(bool isSigned, uint64_t value, uint64_t bits) : m_value(value), m_bits(bits) {
+    if (isSigned) m_value = static_cast<int64_t>(value);
+}
+FormatArg::~FormatArg() = default;
+
 void FormatArg::AppendTo(std::string& out, std::string_view how) const {
     if (const auto* view = std::get_if<std::string_view>(&m_value)) {
         out += *view;

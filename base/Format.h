@@ -22,32 +22,36 @@ namespace hc {
 // One value for a mark. Types of our own take part with a member ToString(); enumerations print their names.
 class FormatArg {
 public:
-    FormatArg(std::string_view text) : m_value(text) {}
-    FormatArg(const std::string& text) : m_value(std::string_view(text)) {}
-    FormatArg(const char* text) : m_value(std::string_view(text ? text : "")) {}
-    FormatArg(char letter) : m_value(std::string(1, letter)) {}
-    FormatArg(bool value) : m_value(std::string_view(value ? "True" : "False")) {}
-    FormatArg(float value) : m_value(value) {}
-    FormatArg(double value) : m_value(value) {}
+    FormatArg(std::string_view text);
+    FormatArg(const std::string& text) : FormatArg(std::string_view(text)) {}
+    FormatArg(const char* text) : FormatArg(std::string_view(text ? text : "")) {}
+    FormatArg(char letter);
+    FormatArg(bool value) : FormatArg(std::string_view(value ? "True" : "False")) {}
+    FormatArg(float value);
+    FormatArg(double value);
     template <std::integral T>
-    FormatArg(T value) : m_bits(static_cast<std::make_unsigned_t<T>>(value)) {
-        if constexpr (std::is_signed_v<T>) {
-            m_value = static_cast<int64_t>(value);
-        } else {
-            m_value = static_cast<uint64_t>(value);
-        }
-    }
+    FormatArg(T value)
+        : FormatArg(std::is_signed_v<T>, static_cast<uint64_t>(value), static_cast<std::make_unsigned_t<T>>(value)) {}
     template <class T>
-    requires std::is_enum_v<T> FormatArg(T value) : m_value(EnumText(value)) {}
+    requires std::is_enum_v<T> FormatArg(T value) : FormatArg(Owned{EnumText(value)}) {}
     template <class T>
     requires requires(const T& v) {
         { v.ToString() } -> std::convertible_to<std::string>;
     }
-    FormatArg(const T& value) : m_value(std::string(value.ToString())) {}
+    FormatArg(const T& value) : FormatArg(Owned{value.ToString()}) {}
+    FormatArg(const FormatArg&) = delete;
+    FormatArg& operator=(const FormatArg&) = delete;
+    ~FormatArg();
 
     void AppendTo(std::string& out, std::string_view how) const;
 
 private:
+    struct Owned {
+        std::string text;
+    };
+    explicit FormatArg(Owned owned);
+    FormatArg(bool isSigned, uint64_t value, uint64_t bits);
+
     std::variant<int64_t, uint64_t, float, double, std::string_view, std::string> m_value;
     uint64_t m_bits = 0;  // of an integer, as wide as it was given: for hexadecimal
 };

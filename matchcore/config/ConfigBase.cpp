@@ -10,6 +10,9 @@
 
 namespace hc {
 
+ConfigBase::ConfigBase() = default;
+ConfigBase::~ConfigBase() = default;
+
 std::string ConfigBase::NameOf(std::type_index type) {
     int status = 0;
     const std::unique_ptr<char, decltype(&std::free)> full(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status),

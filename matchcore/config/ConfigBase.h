@@ -41,8 +41,8 @@ public:
         virtual void Clear() = 0;
     };
 
-    ConfigBase() = default;
-    virtual ~ConfigBase() = default;
+    ConfigBase();
+    virtual ~ConfigBase();
     ConfigBase(const ConfigBase&) = delete;
     ConfigBase& operator=(const ConfigBase&) = delete;
 

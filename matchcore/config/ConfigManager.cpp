@@ -15,6 +15,9 @@ int64_t MillisecondsSince(Clock::time_point start) {
 
 }  // namespace
 
+ConfigManager::ConfigManager() = default;
+ConfigManager::~ConfigManager() = default;
+
 void ConfigManager::Initialize(ICustomizer& customizer) {
     if (m_initialized) {
         Debug::LogError("ConfigManager is initialized.");
@@ -42,9 +45,13 @@ void ConfigManager::Add(EnumConfigGroup group, std::unique_ptr<ConfigBase> confi
     m_configs.emplace(type, std::move(config));
 }
 
-ConfigBase* ConfigManager::GetConfigByType(std::type_index type) const {
+ConfigBase* ConfigManager::Find(std::type_index type) const {
     const auto at = m_configs.find(type);
-    if (at != m_configs.end()) return at->second.get();
+    return at == m_configs.end() ? nullptr : at->second.get();
+}
+
+ConfigBase* ConfigManager::GetConfigByType(std::type_index type) const {
+    if (ConfigBase* config = Find(type)) return config;
     Debug::AssertFormat(false, "No config module:{0}", ConfigBase::NameOf(type));
     return nullptr;
 }

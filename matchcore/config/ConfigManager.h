@@ -45,14 +45,17 @@ public:
         bool isParsed = false;
     };
 
+    ConfigManager();
+    ~ConfigManager();
+
     // The customizer is not owned.
     void Initialize(ICustomizer& customizer);
     template <class T>
     void RegisterConfig(EnumConfigGroup group) {
         if (!m_customizer) {
             Debug::LogError("Set customizer before register configs.");
-        } else if (m_configs.contains(typeid(T))) {
-            Debug::LogErrorFormat("Config type {0} repeatedly registered.", TryGetConfig<T>()->typeName());
+        } else if (const ConfigBase* known = Find(typeid(T))) {
+            Debug::LogErrorFormat("Config type {0} repeatedly registered.", known->typeName());
         } else {
             Add(group, std::make_unique<T>(), typeid(T));
         }
@@ -68,8 +71,7 @@ public:
     }
     template <class T>
     T* TryGetConfig() const {
-        const auto at = m_configs.find(typeid(T));
-        return at == m_configs.end() ? nullptr : static_cast<T*>(at->second.get());
+        return static_cast<T*>(Find(typeid(T)));
     }
     ConfigBase* GetConfigByType(std::type_index type) const;
 
@@ -91,6 +93,7 @@ public:
     void PrintMemoryUsage(const std::function<void(std::string_view line)>& write) const;
 
 private:
+    ConfigBase* Find(std::type_index type) const;
     void Add(EnumConfigGroup group, std::unique_ptr<ConfigBase> config, std::type_index type);
     Routine ParseGroupCo(EnumConfigGroup group);
     void CheckCompletion();

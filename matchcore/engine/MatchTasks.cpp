@@ -16,18 +16,31 @@ void MatchCoroutineCenter::StartCoroutine(std::unique_ptr<MatchTask> task) {
 void MatchCoroutineCenter::Update() {
     // A step may start further tasks, which then run in this pass too.
     for (size_t i = 0; i < coroutines.size();) {
-        if (coroutines[i].waitsFor && coroutines[i].waitsFor->Step()) {
-            ++i;
-            continue;
+        bool goesOn = false;
+        try {
+            goesOn = Step(i);
+        } catch (...) {
+            End(i);  // one that failed would fail again in every update
+            throw;
         }
-        MatchTask& task = *coroutines[i].task;
-        if (task.Step()) {
-            coroutines[i].waitsFor = task.current();
+        if (goesOn) {
             ++i;
         } else {
-            coroutines.erase(coroutines.begin() + static_cast<ptrdiff_t>(i));
+            End(i);
         }
     }
+}
+
+bool MatchCoroutineCenter::Step(size_t index) {
+    if (coroutines[index].waitsFor && coroutines[index].waitsFor->Step()) return true;
+    MatchTask& task = *coroutines[index].task;
+    if (!task.Step()) return false;
+    coroutines[index].waitsFor = task.current();
+    return true;
+}
+
+void MatchCoroutineCenter::End(size_t index) {
+    coroutines.erase(coroutines.begin() + static_cast<ptrdiff_t>(index));
 }
 
 void MatchTimer::Reset() {

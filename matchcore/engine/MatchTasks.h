@@ -45,6 +45,9 @@ private:
         std::unique_ptr<MatchTask> task;
         MatchTask* waitsFor = nullptr;
     };
+    bool Step(size_t index);
+    void End(size_t index);
+
     std::vector<CoroutineInfo> coroutines;
 };
 

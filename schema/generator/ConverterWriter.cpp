@@ -79,6 +79,12 @@ void WriteDeclarations(std::ostream& out, const FileDescriptor& file, const File
     };
     ForEachEnum(files, [&](const EnumDescriptor& type) { declare(type.name(), ""); });
     ForEachRecord(files, [&](const Descriptor& type) { declare(type.name(), "&"); });
+    out << "\nprivate:\n";
+    ForEachRecord(files, [&](const Descriptor& type) {
+        const std::string twin = OriginPackage(file) + "::" + type.name();
+        out << "    static void Fill(" << type.name() << "& to, const " << twin << "& from);\n"
+            << "    static void Fill(" << twin << "& to, const " << type.name() << "& from);\n";
+    });
     out << "};\n\n}  // namespace " << core << "::conv\n\n";
 }
 
@@ -89,10 +95,12 @@ void WriteField(std::ostream& out, const FieldDescriptor& field, const std::stri
         out << "    to." << name << " = hc::" << (function == "ToCore" ? "ToMap" : "ToList") << "(from." << name
             << ");\n";
     } else if (twins && field.is_repeated()) {
-        out << "    to." << name << ".reserve(from." << name << ".size());\n    for (const auto& element : from."
-            << name << ") to." << name << ".push_back(" << function << "(element));\n";
+        // A list made at its full length needs no code for growing, which is slow to compile.
+        out << "    to." << name << " = decltype(to." << name << ")(from." << name << ".size());\n"
+            << "    for (size_t i = 0; i < from." << name << ".size(); ++i) Fill(to." << name << "[i], from." << name
+            << "[i]);\n";
     } else if (twins) {
-        out << "    if (from." << name << ") to." << name << " = " << function << "(*from." << name << ");\n";
+        out << "    if (from." << name << ") Fill(to." << name << ".emplace(), *from." << name << ");\n";
     } else if (field.cpp_type() == FieldDescriptor::CPPTYPE_ENUM) {
         out << "    to." << name << " = " << function << "(from." << name << ");\n";
     } else {
@@ -102,12 +110,14 @@ void WriteField(std::ostream& out, const FieldDescriptor& field, const std::stri
 
 void WriteRecord(std::ostream& out, const Descriptor& core, const std::string& to, const std::string& from,
                  const std::string& function) {
-    out << to << " Converter::" << function << "(const " << from << "& from) {\n    " << to << " to;\n";
+    out << to << " Converter::" << function << "(const " << from << "& from) {\n    " << to
+        << " to;\n    Fill(to, from);\n    return to;\n}\n\nvoid Converter::Fill(" << to << "& to, const " << from
+        << "& from) {\n";
     for (int i = 0; i < core.field_count(); ++i) {
         // What only one side has keeps its default.
         if (OriginOf(core)->FindFieldByName(core.field(i)->name())) WriteField(out, *core.field(i), function);
     }
-    out << "    return to;\n}\n\n";
+    out << "}\n\n";
 }
 
 void WriteFunctions(std::ostream& out, const FileDescriptor& file, const Files& files) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/Errors.h"
 #include "matchcore/engine/GameTime.h"
 #include "matchcore/engine/MatchTasks.h"
 #include "tests/engine/ScriptedMatch.h"
@@ -20,6 +21,16 @@ TEST(Clocks, AnUpdateHasTheSameLengthEverywhere) {
     for (const auto& [milliseconds, raw] : {std::pair(100u, 102), std::pair(66u, 68), std::pair(50u, 51)}) {
         EXPECT_EQ(ScriptedMatch(WithTurns(milliseconds)).match.deltaTime.raw, raw);
     }
+}
+
+TEST(Clocks, ATaskThatFailsIsOver) {
+    struct Failing : MatchTask {
+        bool Step() override { throw Error("No good."); }
+    };
+    MatchCoroutineCenter center;
+    center.StartCoroutine(std::make_unique<Failing>());
+    EXPECT_THROW(center.Update(), Error);
+    EXPECT_NO_THROW(center.Update());
 }
 
 TEST(Clocks, ATaskGoesOnInAnExactUpdate) {

@@ -1,0 +1,68 @@
+#include "tests/session/Peer.h"
+
+#include "client/session/TurnManager.h"
+#include "matchcore/engine/GameMatchFactory.h"
+#include "matchcore/engine/MatchDigest.h"
+#include "schema/Converter.h"
+
+namespace hc {
+
+MatchSetup OneOnOne() {
+    MatchSetup setup;
+    setup.home = {.roles = {1001}, .driver = MatchSetup::Side::Driver::Persons};
+    setup.away = {.roles = {1009}, .driver = MatchSetup::Side::Driver::Persons};
+    return setup;
+}
+
+Peer::Peer(const core::MatchDetailData& data, std::string acc_id) : account(std::move(acc_id)) {
+    std::string name = (std::filesystem::temp_directory_path() / "session-XXXXXX").string();
+    folder = mkdtemp(name.data());
+    controller.set_host(*this);
+    CreateMatch(data);
+}
+
+Peer::~Peer() {
+    std::error_code error;
+    std::filesystem::remove_all(folder, error);
+}
+
+void Peer::CreateMatch(const core::MatchDetailData& data) {
+    match = GameMatchFactory::Instance().CreateMatch(data);
+    controller.set_match(match.get());
+}
+
+void Peer::Receive(uint32_t first, uint32_t count) {
+    msg::PlayFrame turns;
+    const uint32_t nothing = TurnInput{InputDirection::None, Command::None}.Pack();
+    for (uint32_t i = 0; i < count; ++i) turns.frames.push_back({.frame_num = first + i, .inputs = {nothing, nothing}});
+    Receive(turns);
+}
+
+void Peer::Receive(const msg::PlayFrame& turns) {
+    controller.turnManager()->NewTurn(core::conv::Converter::ToCore(turns).frames);
+}
+
+void Peer::Begin(const core::GameBeginResp& resp) {
+    match->Begin(resp);
+}
+
+void Peer::Frame(float milliseconds) {
+    ++m_frames;
+    if (match->running) controller.Update(milliseconds / 1000);
+}
+
+uint64_t Peer::digest() const {
+    MatchDigest digest;
+    digest.Fold(*match);
+    return digest.value();
+}
+
+void Peer::SendTurnCheckSum(uint32_t turnID, uint16_t digest) {
+    if (onCheckSum) onCheckSum(turnID, digest);
+}
+
+void Peer::SendTurnCheckData(const msg::CheckFrame& frame) {
+    checkFrames.push_back(frame.frameNum);
+}
+
+}  // namespace hc

@@ -1,0 +1,185 @@
+#include <gtest/gtest.h>
+
+#include "base/Format.h"
+#include "schema/msg/MatchEntry.h"
+#include "schema/msg/MatchTurns.h"
+#include "tests/session/LocalServer.h"
+
+namespace hc {
+
+namespace {
+
+constexpr auto kNoStick = InputDirection::None;
+constexpr auto kNoButton = Command::None;
+
+// A length that doesn't divide that of a turn, so that rounding never decides.
+constexpr int kPass = 11;
+
+// What a person sees of the turns among the packets: "7:Right,Shoot " is turn 7.
+std::string TurnTexts(const std::vector<LocalServer::Packet>& packets) {
+    std::string text;
+    for (const auto& [id, body] : packets) {
+        if (id != msg::MsgID::PlayFrameID) continue;
+        for (const msg::FrameInfo& frame : Decode<msg::PlayFrame>(body).frames) {
+            const TurnInput input = TurnInput::Unpack(frame.inputs.at(0));
+            text += Format("{0}:{1},{2} ", frame.frame_num, input.dir, input.cmd);
+        }
+    }
+    return text;
+}
+
+class InProcessServer : public testing::Test {
+protected:
+    void SetUp() override { VirtualGameServer::TURN_LENGTH = 0.05f; }
+
+    // The first turn is due a turn's length later.
+    void Begin() {
+        local.Send(msg::MsgID::GameBeginReqID, msg::GameBeginReq{});
+        local.Step(0);
+    }
+    std::string Play(int passes) {
+        std::string text;
+        for (; passes > 0; --passes) text += TurnTexts(local.Step(kPass));
+        return text;
+    }
+
+    LocalServer local;
+};
+
+// Begins a match at once, and notes the numbers of its turns.
+struct TurnLog : ILoopbackLink {
+    void ServerUpdate() override { VirtualGameServer::Instance()->OnGameBegin({}); }
+    void ServerSendPack(msg::MsgID id, std::string body) override {
+        if (id != msg::MsgID::PlayFrameID) return;
+        const std::lock_guard guard(lock);
+        turns.push_back(Decode<msg::PlayFrame>(body).frames.at(0).frame_num);
+    }
+    size_t Count() {
+        const std::lock_guard guard(lock);
+        return turns.size();
+    }
+
+    std::mutex lock;
+    std::vector<uint32_t> turns;
+};
+
+}  // namespace
+
+TEST_F(InProcessServer, AnswersEntryAndBeginAndWaitsWithTurnsUntilThen) {
+    local.Send(msg::MsgID::EnterGameSrvID, msg::EnterGameSrv{});
+    local.Press(InputDirection::Left, Command::Shoot);  // too early
+    const auto entry = local.Step(100);
+    ASSERT_EQ(entry.size(), 1u);
+    EXPECT_EQ(entry[0].id, msg::MsgID::EnterGameSrvRespID);
+    EXPECT_EQ(Decode<msg::EnterGameSrvResp>(entry[0].body).result, 0u);
+
+    for (int i = 0; i < 2; ++i) local.Send(msg::MsgID::GameBeginReqID, msg::GameBeginReq{});
+    local.Send(msg::MsgID::InstructionReqID, msg::InstructionReq{.id = 7, .obj = 1, .char_id = 3});
+    const auto begin = local.Step(10);
+    ASSERT_EQ(begin.size(), 2u);
+    EXPECT_EQ(begin[0].id, msg::MsgID::GameBeginRespID);
+    EXPECT_EQ(Decode<msg::GameBeginResp>(begin[0].body).enable_sync_check, 1u);
+    EXPECT_EQ(begin[1].id, msg::MsgID::InstructionBroadcastID);
+    EXPECT_EQ(Decode<msg::InstructionBroadcast>(begin[1].body).char_id, 3u);
+
+    EXPECT_EQ(Play(5), "1:Forward,Null ");
+}
+
+TEST_F(InProcessServer, TurnsFollowTheScaledClock) {
+    Begin();
+    EXPECT_EQ(Play(10), "1:Forward,Null 2:Forward,Null ");
+    local.server.set_timeScale(0.5f);
+    EXPECT_EQ(Play(10), "3:Forward,Null ");
+    local.server.set_timeScale(0);
+    EXPECT_EQ(Play(20), "");
+    local.server.set_timeScale(1);
+    // The program stood still for a second: one turn, not twenty.
+    EXPECT_EQ(TurnTexts(local.Step(1000)), "4:Forward,Null ");
+
+    local.server.Pause();
+    EXPECT_EQ(Play(20), "");
+    local.server.Resume();
+    EXPECT_EQ(Play(1), "5:Forward,Null ");
+}
+
+// Each input arrives in a pass of its own; every fifth or so makes a turn.
+TEST_F(InProcessServer, WhatIsPressedBetweenTwoTurnsCountsForOne) {
+    struct Case {
+        const char* what;
+        std::vector<TurnInput> inputs;
+        const char* turns;
+    };
+    const Case cases[] = {
+        {"held", {{InputDirection::Right, Command::Shoot}}, "1:Right,Shoot 2:Right,Shoot 3:Right,Shoot "},
+        {"let go at once",
+         {{InputDirection::Right, Command::Shoot}, {kNoStick, kNoButton}},
+         "1:Right,Shoot 2:None,None 3:None,None "},
+        {"one changes, the other stays",
+         {{InputDirection::Right, Command::Shoot}, {InputDirection::Left, Command::Null}},
+         "1:Left,Shoot 2:Left,Shoot 3:Left,Shoot "},
+        {"let go after a turn",
+         {{InputDirection::Right, Command::Shoot}, {}, {}, {}, {}, {kNoStick, kNoButton}},
+         "1:Right,Shoot 2:None,None 3:None,None "},
+        // On its way from right to left a stick passes the middle.
+        {"through the middle",
+         {{InputDirection::Right, kNoButton}, {kNoStick, kNoButton}, {InputDirection::Left, kNoButton}},
+         "1:Left,None 2:Left,None 3:Left,None "},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        LocalServer fresh;
+        fresh.Send(msg::MsgID::GameBeginReqID, msg::GameBeginReq{});
+        fresh.Step(0);
+        std::string text;
+        for (size_t pass = 0; pass < 15; ++pass) {
+            if (pass < c.inputs.size() && c.inputs[pass] != TurnInput{}) {
+                fresh.Press(c.inputs[pass].dir, c.inputs[pass].cmd);
+            }
+            text += TurnTexts(fresh.Step(kPass));
+        }
+        EXPECT_EQ(text, c.turns);
+    }
+}
+
+TEST_F(InProcessServer, AForcedCommandTakesThePlaceOfTheNextTurn) {
+    Begin();
+    EXPECT_EQ(Play(9), "1:Forward,Null ");
+    local.server.ForceExecCmd(Command::Pass);
+    EXPECT_EQ(Play(4), "2:Forward,Pass ");
+    EXPECT_EQ(Play(1), "3:Forward,Pass ");
+}
+
+// Drills force commands while the server's clock goes on. The client would drop a turn that comes too soon, and wait
+// for ever for the one that it dropped.
+TEST_F(InProcessServer, TurnsOfBothThreadsLeaveInOrder) {
+    TurnLog link;
+    // Runs as fast as it can.
+    struct Rush : ServerClock {
+        int64_t now() const override { return ticks += 1'000'000; }
+        void Sleep(std::chrono::milliseconds, std::stop_token) override { std::this_thread::yield(); }
+        mutable std::atomic<int64_t> ticks = 0;
+    } clock;
+    {
+        VirtualGameServer server(link, clock);
+        while (link.Count() < 20000) server.ForceExecCmd(Command::Pass);
+    }
+    for (size_t i = 0; i < link.turns.size(); ++i) ASSERT_EQ(link.turns[i], i + 1);
+}
+
+// In real time, as the client runs it. A new match takes the place of the last one.
+TEST_F(InProcessServer, OneServerRunsAtATime) {
+    VirtualGameServer::TURN_LENGTH = 0.001f;
+    TurnLog first;
+    TurnLog second;
+    VirtualGameServer old(first);
+    while (first.Count() < 3) std::this_thread::yield();
+    VirtualGameServer server(second);
+    const size_t turns = first.Count();
+    while (second.Count() < 3) std::this_thread::yield();
+    EXPECT_EQ(first.Count(), turns);
+    EXPECT_EQ(VirtualGameServer::Instance(), &server);
+    VirtualGameServer::Quit();
+    EXPECT_EQ(VirtualGameServer::Instance(), nullptr);
+}
+
+}  // namespace hc
