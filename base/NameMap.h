@@ -55,6 +55,12 @@ public:
         return known ? *known : fallback;
     }
 
+    // Until there are more than so many, adding one takes no memory.
+    void Reserve(size_t count) {
+        m_entries.reserve(count);
+        if (count * 2 > m_places.size()) Spread(std::bit_ceil(count * 2));
+    }
+
     void Clear() {
         m_entries.clear();
         m_places.clear();
@@ -75,13 +81,17 @@ private:
         m_entries.push_back({key, std::move(value)});
         // At most half of the places are taken, so that every search ends soon.
         if (m_entries.size() * 2 > m_places.size()) {
-            m_places.assign(std::bit_ceil(m_entries.size() * 4), 0);
-            m_mask = static_cast<uint32_t>(m_places.size()) - 1;
-            for (uint32_t i = 0; i < m_entries.size(); ++i) Place(i);
+            Spread(std::bit_ceil(m_entries.size() * 4));
         } else {
             Place(static_cast<uint32_t>(m_entries.size()) - 1);
         }
         return m_entries.back().value;
+    }
+
+    void Spread(size_t places) {
+        m_places.assign(places, 0);
+        m_mask = static_cast<uint32_t>(places) - 1;
+        for (uint32_t i = 0; i < m_entries.size(); ++i) Place(i);
     }
 
     void Place(uint32_t entry) {

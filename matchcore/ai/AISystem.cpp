@@ -49,6 +49,7 @@ AISystem::AISystem(GameMatch& match, Player& player, AIStateType initialState, u
 AISystem::~AISystem() = default;
 
 void AISystem::Init() {
+    m_statesCandidates.reserve(16);
     _BuildAIState();
     _SetAIState(m_initialState);
     if (m_player.m_moveHelper) {

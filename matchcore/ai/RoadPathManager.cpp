@@ -52,6 +52,7 @@ void RoadPathManager::BuildSectors(const Vector3& rim, Number angle3pt, int32_t 
     m_Sectors.clear();
     m_takenSectors.clear();
     m_drawSectors.Clear();
+    m_drawSectors.Reserve(16);
     for (int32_t ring = 0; ring < rings; ++ring) {
         for (int32_t column = 0; column < m_angleNum(); ++column) m_Sectors.push_back(MakeSector(ring, column));
     }

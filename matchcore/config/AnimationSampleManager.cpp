@@ -183,6 +183,14 @@ Name AnimationSampleManager::GetBaseName(Name clip) const {
     return Name(text.substr(0, tag) + text.substr(tag + CoreConst::MIXING_TAG.size()));
 }
 
+std::vector<Name> AnimationSampleManager::ClipsOf(core::BodyType bodyType) const {
+    std::vector<Name> clips;
+    const auto index = static_cast<size_t>(bodyType) - 1;
+    if (index >= m_datas.size()) return clips;
+    for (const auto& [clip, _] : m_datas[index]) clips.push_back(clip);
+    return clips;
+}
+
 const AnimData* AnimationSampleManager::GetAnimData(core::BodyType bodyType, Name clip) const {
     const auto index = static_cast<size_t>(bodyType) - 1;
     if (index >= m_datas.size()) {

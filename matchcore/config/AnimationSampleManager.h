@@ -70,6 +70,8 @@ public:
     // The clip without its first "_mixing".
     Name GetBaseName(Name clip) const;
 
+    std::vector<Name> ClipsOf(core::BodyType bodyType) const;
+
     // A name that is there already keeps its data.
     void AddAnimData(core::BodyType bodyType, Name clip, AnimData data);
     // Reads one file; index 0 for body type 1.

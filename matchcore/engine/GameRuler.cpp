@@ -61,7 +61,7 @@ void GameRuler::SetAssist(Player* assistor, Player* assistee) {
     if (m_timer) {
         m_timer->Reset();
     } else {
-        m_timer = std::make_unique<MatchTimer>(ASSIST_TIME, [this] { OnAssistTimeUp(); });
+        m_timer.emplace(ASSIST_TIME, [this] { OnAssistTimeUp(); });
     }
     m_assistor = assistor;
     m_assistee = assistee;

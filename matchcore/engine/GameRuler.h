@@ -2,7 +2,7 @@
 // three-point line first, whose pass counts as an assist, and the distance that players keep before play starts.
 #pragma once
 
-#include <memory>
+#include <optional>
 
 #include "matchcore/engine/MatchTasks.h"
 
@@ -36,7 +36,7 @@ private:
 
     GameMatch& m_match;
     Team* _toCheckBallTeam = nullptr;
-    std::unique_ptr<MatchTimer> m_timer;
+    std::optional<MatchTimer> m_timer;
 };
 
 }  // namespace hc

@@ -50,7 +50,7 @@ void GameTime::UpdateTime(IM::Number deltaTime) {
             remainingTime = IM::Number::zero;
             m_listeners.Notify(&IListener::OnMatchTimeUp);
             if (!m_fixedTimer) {
-                m_fixedTimer = std::make_unique<MatchTimer>(
+                m_fixedTimer.emplace(
                     IM::Number::Parts(0, 50), [this] { DoGameTimeUp(); }, 1);
             }
         }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "base/Event.h"
 #include "base/ListenerList.h"
@@ -68,7 +69,7 @@ private:
     IM::Number _count24TimeSec;
     std::unique_ptr<MatchTimer> m_overTimer;
     std::unique_ptr<MatchTimer> m_offlineTimer;
-    std::unique_ptr<MatchTimer> m_fixedTimer;
+    std::optional<MatchTimer> m_fixedTimer;
 };
 
 }  // namespace hc

@@ -32,7 +32,9 @@ struct LoseBallSimResult {
 class LoseBallSimulator {
 public:
     // The match's own calculator, whose gravity factor is read at every call.
-    explicit LoseBallSimulator(const ShootSimulation& simulation) : m_simulation(simulation) {}
+    explicit LoseBallSimulator(const ShootSimulation& simulation) : m_simulation(simulation) {
+        m_loseBallResult.events.reserve(16);
+    }
 
     // The ball at `fTimeElapsed` seconds after its start, with the contacts since `fTimeElapsedPrev`. The result is
     // valid until the next call.

@@ -81,6 +81,11 @@ AnimationManager::AnimationManager(Player& player)
         if (!actions) continue;
         for (const auto& [origin, special] : *actions) origins->GetOrAdd(special) = origin;
     }
+    // So that no turn has to make room.
+    const std::vector<Name> clips = player.match->tables->clips.ClipsOf(player.m_bodyType);
+    m_infos.Reserve(clips.size());
+    for (Name clip : clips) m_infos.GetOrAdd(clip) = std::make_unique<PlayInfo>();
+    m_prevInfos.reserve(clips.size());
 }
 
 AnimationManager::~AnimationManager() = default;
@@ -105,8 +110,8 @@ AnimationManager::PlayInfo& AnimationManager::GetPlayInfo(Name clip) {
     const AnimationSampleManager& samples = m_player.match->tables->clips;
     const Name name = samples.GetBaseName(clip);
     std::unique_ptr<PlayInfo>& info = m_infos.GetOrAdd(name);
-    if (!info) {
-        info = std::make_unique<PlayInfo>();
+    if (!info) info = std::make_unique<PlayInfo>();
+    if (info->clipName.empty()) {
         info->clipName = name;
         info->animData = samples.GetAnimData(m_player.m_bodyType, GetSpecialAction(name));
         m_player.match->tracer->Log(TraceType::BuildPlayInfo, m_player.index, name,

@@ -55,6 +55,8 @@ SkillSystem::SkillSystem(Player& player_) : player(player_) {
         Merge(role->training_skill_all, role->hiding_skills);
     }
     FileByInput();
+    matchedSkills.reserve(m_instances.size());
+    m_choosable.reserve(m_instances.size());
     m_startRushStamina = tables.common.GetNumber("gStart_Sprint");
     m_rushStamina = tables.common.GetNumber("gSprint");
 }

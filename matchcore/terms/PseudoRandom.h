@@ -2,7 +2,8 @@
 // actions with a rate (block, steal, cut-in); the rate itself is not corrected by them.
 #pragma once
 
-#include <unordered_map>
+#include <utility>
+#include <vector>
 
 #include "matchcore/fixmath/Number.h"
 
@@ -23,10 +24,17 @@ public:
 
 class PseudoRandomGroup {
 public:
-    PseudoRandom& operator[](const Player* player) { return m_map[player]; }
+    PseudoRandomGroup() { m_records.reserve(6); }  // a match has no more players
+
+    PseudoRandom& operator[](const Player* player) {
+        for (auto& [known, record] : m_records) {
+            if (known == player) return record;
+        }
+        return m_records.emplace_back(player, PseudoRandom()).second;
+    }
 
 private:
-    std::unordered_map<const Player*, PseudoRandom> m_map;
+    std::vector<std::pair<const Player*, PseudoRandom>> m_records;
 };
 
 }  // namespace hc

@@ -12,7 +12,7 @@ namespace hc {
 
 void GameMatch_Normal::OnGameBegin(const core::GameBeginResp& resp) {
     GameMatch::OnGameBegin(resp);
-    mCurScene->CreateBall();
+    m_hitGround = mCurScene->CreateBall()->onHitGround.Add([this](UBasketball*) { ResumeDefenseTarget(); });
     AssumeDefenseTarget();
     m_stateMachine->SetState(MatchStateType::eOpening);
     m_gameTime->set_m_game24CountEnable(true);
@@ -28,10 +28,6 @@ void GameMatch_Normal::GameUpdate(IM::Number dt) {
     }
     for (IM::Number& wait : m_switchCD) {
         if (wait > IM::Number::zero) wait -= dt;
-    }
-    if (ball && !m_isHangingOnBall) {
-        m_hitGround = ball->onHitGround.Add([this](UBasketball*) { ResumeDefenseTarget(); });
-        m_isHangingOnBall = true;
     }
     const MatchStateType state = curState();
     if (ball && state != MatchStateType::eOpening && state != MatchStateType::eOverTime) FollowBall(*ball);

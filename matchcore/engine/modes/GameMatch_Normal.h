@@ -24,7 +24,6 @@ private:
 
     std::array<IM::Number, 2> m_switchCD{};  // by side: until control may be handed on again
     Subscription m_hitGround;
-    bool m_isHangingOnBall = false;
     const Player* m_ballOwner = nullptr;   // at the last update
     Player* m_nextSwitchTarget = nullptr;  // who comes next, as long as the ball stays where it is
 };

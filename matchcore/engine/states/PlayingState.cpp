@@ -28,7 +28,9 @@ void EnableActions(const Team* team, bool enable) {
 MatchStatePlaying::MatchStatePlaying(MatchStateMachine& owner)
     : MatchState(owner, State::ePlaying)
     , m_matchTimeUp(m_match.m_gameTime->OnGameTimeUp.Add([this] { OnMatchTimeUp(); }))
-    , m_attackTimeUp(m_match.m_gameTime->OnCount24TimeUp.Add([this] { OnAttackTimeUp(); })) {}
+    , m_attackTimeUp(m_match.m_gameTime->OnCount24TimeUp.Add([this] { OnAttackTimeUp(); })) {
+    m_finalHitBalls.reserve(8);
+}
 
 void MatchStatePlaying::OnEnter(MatchState* lastState) {
     for (Player* player : *m_match.playerMgr) {
