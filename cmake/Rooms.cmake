@@ -44,7 +44,7 @@ function(hc_program name)
 endfunction()
 
 # hc_tests(name [DATA] [DEPS target...]): all tests of this folder as one program that ctest runs. With DATA they
-# read the game's package, like a program in build/bin; a build that makes none needs HC_DATA in the environment.
+# have the game's tables, from the package beside them; a build that makes none needs HC_DATA in the environment.
 function(hc_tests name)
     cmake_parse_arguments(ARG "DATA" "" "DEPS" ${ARGN})
     file(GLOB sources CONFIGURE_DEPENDS *.cpp)
@@ -55,6 +55,7 @@ function(hc_tests name)
     target_link_libraries(${name} PRIVATE hc_flags ${ARG_DEPS} GTest::gtest GTest::gtest_main)
     add_test(NAME ${name} COMMAND ${name} --gtest_brief=1)
     if(ARG_DATA)
+        target_sources(${name} PRIVATE ${PROJECT_SOURCE_DIR}/tests/GameTables.cpp)
         set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/tests)
         if(TARGET package)
             add_dependencies(${name} package)

@@ -11,7 +11,6 @@
 #include <string>
 #include <vector>
 
-#include "headless/DataFolder.h"
 #include "headless/HeadlessMatch.h"
 #include "matchcore/ai/AIState.h"
 #include "matchcore/ai/AISystem.h"
@@ -32,12 +31,6 @@ namespace hc {
 
 class AITest : public ::testing::Test {
 protected:
-    static void SetUpTestSuite() {
-        static DataFolder tables;
-        static const bool isLoaded = (tables.LoadAll(), true);
-        ASSERT_TRUE(isLoaded);
-    }
-
     AITest() {
         match.m_homeTeam->m_role = MatchRole::eOffense;
         match.m_awayTeam->m_role = MatchRole::eDefense;

@@ -2,33 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include "headless/DataFolder.h"
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/MatchStateMachine.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/PlayerStateMachine.h"
 
 namespace hc {
-
-namespace {
-
-// The game's tables, for all tests of the program.
-class GameTables : public ::testing::Environment {
-public:
-    void SetUp() override {
-        m_data = std::make_unique<DataFolder>();
-        ASSERT_FALSE(m_data->PathOf("Common").empty()) << "No game data in " << m_data->folder();
-        m_data->LoadAll();
-    }
-    void TearDown() override { m_data.reset(); }
-
-private:
-    std::unique_ptr<DataFolder> m_data;
-};
-
-const auto* const s_tables = ::testing::AddGlobalTestEnvironment(new GameTables);
-
-}  // namespace
 
 Person Script(std::vector<Step> steps) {
     return [steps = std::move(steps), at = size_t{0}, turn = 0]() mutable -> TurnInput {

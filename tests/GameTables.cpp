@@ -1,4 +1,7 @@
+// Part of every test program that reads the game's package: loads its tables once, before the first test.
 #include <gtest/gtest.h>
+
+#include <memory>
 
 #include "headless/DataFolder.h"
 
@@ -6,8 +9,7 @@ namespace hc {
 
 namespace {
 
-// The game's tables, for all tests of the program.
-class SessionTables : public testing::Environment {
+class GameTables : public testing::Environment {
 public:
     void SetUp() override {
         m_data = std::make_unique<DataFolder>();
@@ -20,7 +22,7 @@ private:
     std::unique_ptr<DataFolder> m_data;
 };
 
-const auto* const s_tables = testing::AddGlobalTestEnvironment(new SessionTables);
+const auto* const s_tables = testing::AddGlobalTestEnvironment(new GameTables);
 
 }  // namespace
 
