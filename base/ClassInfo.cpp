@@ -1,34 +1,123 @@
 #include "base/ClassInfo.h"
 
+#include <algorithm>
+#include <deque>
+#include <typeindex>
+#include <unordered_map>
+
 #include "base/OrderedMap.h"
 
 namespace hc {
 
 namespace {
 
-OrderedMap<std::string, ClassInfo>& Classes() {
-    static auto& classes = *new OrderedMap<std::string, ClassInfo>;
-    return classes;
+// Descriptions are as constant as the code that they describe, and are never taken back.
+struct Descriptions {
+    std::deque<ClassInfo> begun;
+    std::vector<const ClassInfo*> named;
+    OrderedMap<std::string, ClassInfo*> byName;
+    std::unordered_map<std::type_index, const ClassInfo*> byType;
+};
+Descriptions& Known() {
+    static Descriptions& known = *new Descriptions;
+    return known;
 }
 
 template <class Info>
 const Info* FindNamed(const std::vector<Info>& list, std::string_view name) {
     for (const Info& info : list) {
-        if (info.name == name) return &info;
+        if (info.name == name && !info.isForScripts) return &info;
     }
     return nullptr;
 }
 
+// "times", "seconds=0.5" or "out lumen".
+FunctionInfo::Parameter ReadParameter(std::string_view text, const TypeInfo* type) {
+    FunctionInfo::Parameter parameter = {text, type, std::nullopt};
+    if (text.starts_with("out ")) {
+        parameter.name = text.substr(4);
+        parameter.isOut = true;
+    } else if (const size_t sign = text.find('='); sign != text.npos) {
+        parameter.name = Trim(text.substr(0, sign));
+        parameter.defaultText = Trim(text.substr(sign + 1));
+    }
+    return parameter;
+}
+
+void* ReadArgument(const TypeInfo& type, std::string_view text, ValueRoom& room) {
+    void* const value = room.Make(type);
+    if (type.kind == TypeKind::TextView) {
+        detail::At<std::string_view>(value) = text;
+    } else {
+        type.read(value, text);
+    }
+    return value;
+}
+
 }  // namespace
 
-ClassInfo& ClassInfo::Register(std::string_view name) {
-    ClassInfo& info = Classes().InsertUnique(std::string(name), ClassInfo());
-    info.m_name = name;
-    return info;
+void MemberInfo::get(const void* object, void* value) const {
+    ValueRoom room;
+    type->assign(value, room.Receive(type, reach, const_cast<void*>(object), nullptr));
+}
+
+void MemberInfo::copy(const void* from, void* to) const {
+    ValueRoom room;
+    set(to, room.Receive(type, reach, const_cast<void*>(from), nullptr));
+}
+
+ClassInfo& ClassInfo::Of(ClassInfo*& slot) {
+    if (!slot) {
+        slot = &Known().begun.emplace_back();
+        slot->m_number = Known().begun.size() - 1;
+    }
+    return *slot;
+}
+
+void ClassInfo::Register(std::string_view name, const TypeInfo* type) {
+    if (!m_name.empty()) throw ArgumentError(Format("{0} is described already, as {1}.", name, m_name));
+    Known().byName.InsertUnique(std::string(name), this);
+    Known().named.push_back(this);
+    if (type) Known().byType.emplace(*type->id, this);
+    m_name = name;
+    m_type = type;
+}
+
+ClassInfo::Description<void> ClassInfo::DescribeNamespace(std::string_view name) {
+    if (ClassInfo** known = Known().byName.Find(name)) return Description<void>(**known, true);
+    ClassInfo* fresh = nullptr;
+    Of(fresh).Register(name, nullptr);
+    return Description<void>(*fresh, true);
+}
+
+void ClassInfo::AddMember(const char* name, const TypeInfo& type, UntypedCall reach, void (*set)(void*, const void*),
+                          bool isStatic, bool isForScripts) {
+    m_members.push_back({name, &type, reach, set, isStatic, isForScripts || isStatic || !type.read});
+}
+
+void ClassInfo::AddFunction(const char* name, const Signature& signature, const char* const* parameters,
+                            UntypedCall call, bool isStatic, bool isForScripts) {
+    FunctionInfo function = {name, {}, signature.result, call, isStatic, isForScripts};
+    for (size_t i = 0; i < signature.count; ++i) {
+        const TypeInfo* const type = signature.parameters[i];
+        function.parameters.push_back(ReadParameter(parameters ? parameters[i] : "", type));
+        if (!type->read && type->kind != TypeKind::TextView) function.isForScripts = true;
+    }
+    m_functions.push_back(std::move(function));
 }
 
 const ClassInfo* ClassInfo::Find(std::string_view name) {
-    return Classes().Find(name);
+    ClassInfo** const known = Known().byName.Find(name);
+    return known ? *known : nullptr;
+}
+
+const ClassInfo* ClassInfo::Find(const std::type_info& type) {
+    const auto known = Known().byType.find(type);
+    return known == Known().byType.end() ? nullptr : known->second;
+}
+
+const std::vector<const ClassInfo*>& ClassInfo::All() {
+    return Known().named;
 }
 
 bool ClassInfo::Is(const ClassInfo& other) const {
@@ -59,7 +148,8 @@ const FunctionInfo* ClassInfo::FindFunction(std::string_view function, void*& ob
 const MemberInfo& ClassInfo::NeedMember(std::string_view member, void*& object, const TypeInfo* type) const {
     const MemberInfo* info = FindMember(member, object);
     if (!info) throw MissingError(Format("{0} has no member {1}.", m_name, member));
-    if (type && info->type != type) throw ArgumentError(Format("{0}.{1} is of another type.", m_name, member));
+    if (type && *info->type->id != *type->id)
+        throw ArgumentError(Format("{0}.{1} is of another type.", m_name, member));
     return *info;
 }
 
@@ -69,38 +159,36 @@ void ClassInfo::NeedSetter(const MemberInfo& info) const {
 
 std::string ClassInfo::GetText(void* object, std::string_view member) const {
     const MemberInfo& info = NeedMember(member, object, nullptr);
-    std::any value = info.type->make();
-    info.get(object, info.type->address(value));
-    return info.type->write(info.type->address(value));
+    ValueRoom room;
+    return info.type->write(room.Receive(info.type, info.reach, object, nullptr));
 }
 
 void ClassInfo::SetText(void* object, std::string_view member, std::string_view text) const {
     const MemberInfo& info = NeedMember(member, object, nullptr);
     NeedSetter(info);
-    std::any value = info.type->make();
-    info.type->read(info.type->address(value), text);
-    info.set(object, info.type->address(value));
+    ValueRoom room;
+    info.set(object, ReadArgument(*info.type, text, room));
 }
 
 std::string ClassInfo::CallText(void* object, std::string_view function,
                                 const std::vector<std::string_view>& arguments) const {
     const FunctionInfo* info = FindFunction(function, object);
     if (!info) throw MissingError(Format("{0} has no function {1}.", m_name, function));
-    if (arguments.size() != info->parameters.size()) {
-        throw ArgumentError(Format("{0}.{1} takes {2} arguments.", m_name, function, info->parameters.size()));
+    const auto& parameters = info->parameters;
+    const auto hasDefault = [](const FunctionInfo::Parameter& parameter) { return parameter.defaultText.has_value(); };
+    if (arguments.size() > parameters.size() ||
+        !std::all_of(parameters.begin() + std::ssize(arguments), parameters.end(), hasDefault)) {
+        throw ArgumentError(Format("{0}.{1} takes {2} arguments.", m_name, function, parameters.size()));
     }
-    std::vector<std::any> values;
+    std::vector<ValueRoom> rooms(parameters.size());
     std::vector<void*> places;
-    values.reserve(arguments.size());
-    for (size_t i = 0; i < arguments.size(); ++i) {
-        const TypeInfo& type = *info->parameters[i].type;
-        places.push_back(type.address(values.emplace_back(type.make())));
-        type.read(places.back(), arguments[i]);
+    for (size_t i = 0; i < parameters.size(); ++i) {
+        const std::string_view text = i < arguments.size() ? arguments[i] : *parameters[i].defaultText;
+        places.push_back(ReadArgument(*parameters[i].type, text, rooms[i]));
     }
-    std::any answer = info->result ? info->result->make() : std::any();
-    void* place = info->result ? info->result->address(answer) : nullptr;
-    info->call(object, places.data(), place);
-    return info->result ? info->result->write(place) : std::string();
+    ValueRoom room;
+    const void* const answer = room.Receive(info->result, info->call, object, places.data());
+    return info->result && info->result->write ? info->result->write(answer) : std::string();
 }
 
 }  // namespace hc

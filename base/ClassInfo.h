@@ -1,144 +1,125 @@
 // What a program can find out about a class by name: its members, and its functions with their parameters.
-// Templates, clips, scripts and the search for components all ask here. A class pays nothing for being
-// described: its description stands in a file of its own, as in
+// Templates, clips, copies and scripts all ask here. A class pays nothing for being described: its description
+// stands in a file of its own, in one function that the program calls once when it starts. The order doesn't matter.
 //
-//     static const ClassInfo& info = ClassInfo::Describe<Lamp, Component>("Lamp")
-//                                        .Member<&Lamp::brightness>("brightness")
-//                                        .Property<&Lamp::isOn, &Lamp::set_isOn>("isOn")
-//                                        .Function<&Lamp::Blink>("Blink", {"times", "seconds"});
+//     ClassInfo::Describe<Lamp, Fitting>("Lamp")                          (a component: DescribeComponent<Lamp>)
+//         .Member<&Lamp::brightness>("brightness")
+//         .Property<&Lamp::isOn, &Lamp::set_isOn>("isOn")                 without a setter it can only be read
+//         .Function<&Lamp::Blink>("Blink", {"times", "seconds=0.5"})      a default value, in its text form
+//         .ForScripts()                                                   what follows is not set by templates, nor copied
+//         .Member<&Lamp::onBurntOut>("onBurntOut")                        an Event or a std::function
+//         .Member<&Lamp::kVolts>("kVolts")                                statics are written like the others
+//         .Function<&Lamp::Brightest>("Brightest")
+//         .Function<&Lamp::TryMeasure>("TryMeasure", {"out lumen"})       comes back as a second result
+//         .Function("Dim", [](Lamp& lamp) { lamp.Dim(); })                a lambda adapts, or picks an overload;
+//         .Function("Dim", [](Lamp& lamp, float by) { lamp.Dim(by); })    without the Lamp& it is static
+//         .Property("bulbs", [](const Lamp& lamp) { return int(lamp.bulbs().size()); })      a setter may follow
+//         .Constructor<float>({"brightness"});                            Lamp.New(0.5)
 //
-// Values travel as untyped pointers next to the TypeInfo that says what they point to; the typed functions
-// check it. A type of our own becomes describable by a TypeText<T> with its text form.
+//     ClassInfo::Describe<MainPlayer>("MainPlayer")...                    a Singleton or CurrentOne gets `Instance`
+//     ClassInfo::Describe<TalentConfig, ConfigBase>("TalentConfig")       a table: scripts call it with named
+//         .Function<&TalentConfig::GetConfigData>("GetConfigData", {"id"});       arguments, so name its parameters
+//     ClassInfo::Describe<TalentItem>("TalentItem").HC_MEMBERS(TalentItem, ID, icon, effects_id)         and its row
+//         .HC_GETTERS(TalentItem, name, desc).HC_FUNCTIONS(TalentItem, Fits, Costs);        likewise
+//     ClassInfo::DescribeEnum<Lamp::Colour>("Lamp.Colour");               needs HC_ENUM_NAMES; dots nest
+//     ClassInfo::DescribeNamespace("GameUtils").Function<&GameUtils::Clamp>("Clamp");       several rooms may add to one
+//     ClassInfo::Extend<Lamp>().Function<&LightHall>("LightHall");        a higher room adds to a class, for scripts
 //
-// A static library drops a file that nobody refers to. So let a file of descriptions define one function that
-// makes them all, and call it when the program starts.
+// Any type may appear, if its header is included. Templates, clips and copies see the members that have a text form
+// (TypeText.h). Scripts see all:
+//
+//     numbers, enumerations, texts   as such; a uint64_t is an id and travels as decimal text, so give sizes as int
+//     records of the schema          need no description; like lists, maps, pairs and optionals they travel as copies
+//     callbacks and events           take a script's function; so do LuaFunction, LuaTable and LuaValue parameters
+//     described classes              by a handle, whether they come as T&, T*, Ref, shared_ptr or unique_ptr
+//
+// A handle knows when its object is gone. That is so for singletons, for tables and their rows, and for what a member
+// or property gives. Whatever else can die while a script holds it (a role, goods) derives from Referable (Ref.h);
+// the remaining classes travel as copies. One that only seems copyable (it holds a vector of unique_ptr) must delete
+// its copy assignment.
 #pragma once
 
-#include <any>
-#include <concepts>
-#include <initializer_list>
+#include <span>
 #include <string>
 #include <string_view>
-#include <type_traits>
 #include <vector>
 
-#include "base/EnumNames.h"
-#include "base/Errors.h"
-#include "base/Format.h"
-#include "base/ParseNumber.h"
+#include "base/TypeInfo.h"
 
 namespace hc {
-
-// The text form of a type, both ways. Write reads what Read wrote; Read throws FormatError on anything else.
-template <class T>
-struct TypeText;
-
-template <NumberType T>
-struct TypeText<T> {
-    static std::string Write(const T& value) { return Format("{0}", value); }
-    static T Read(std::string_view text) { return ParseStrict<T>(text); }
-};
-template <>
-struct TypeText<bool> {
-    static std::string Write(const bool& value) { return value ? "true" : "false"; }
-    static bool Read(std::string_view text) {
-        if (text == "true") return true;
-        if (text == "false") return false;
-        throw FormatError(Format("\"{0}\" is neither true nor false", text));
-    }
-};
-template <>
-struct TypeText<std::string> {
-    static std::string Write(const std::string& value) { return value; }
-    static std::string Read(std::string_view text) { return std::string(text); }
-};
-template <NamedEnum T>
-struct TypeText<T> {
-    static std::string Write(const T& value) { return EnumText(value); }
-    static T Read(std::string_view text) {
-        if (const auto value = EnumValue<T>(text)) return *value;
-        throw FormatError(Format("There is no member \"{0}\"", text));
-    }
-};
-
-// What a higher room must know of a type beyond its text, such as that it points to other objects: a static
-// member `extra` of the type's TypeText, of a class derived from this one.
-class TypeExtra {
-public:
-    virtual ~TypeExtra() = default;
-};
-
-struct TypeInfo {
-    std::string (*write)(const void* value);
-    void (*read)(void* value, std::string_view text);
-    std::any (*make)();  // a new value of this type
-    void* (*address)(std::any& value);
-    const TypeExtra* extra;  // none for most types
-};
-
-namespace detail {
-template <class T>
-constexpr const TypeExtra* ExtraOf() {
-    if constexpr (requires { TypeText<T>::extra; }) {
-        return &TypeText<T>::extra;
-    } else {
-        return nullptr;
-    }
-}
-}  // namespace detail
-
-// One object per type: types are the same when their TypeInfo's address is.
-template <class T>
-const TypeInfo& TypeOf() {
-    static constexpr TypeInfo info = {
-        [](const void* value) { return TypeText<T>::Write(*static_cast<const T*>(value)); },
-        [](void* value, std::string_view text) { *static_cast<T*>(value) = TypeText<T>::Read(text); },
-        [] { return std::any(T()); },
-        [](std::any& value) { return static_cast<void*>(std::any_cast<T>(&value)); },
-        detail::ExtraOf<T>(),
-    };
-    return info;
-}
 
 struct MemberInfo {
     std::string_view name;
     const TypeInfo* type;
-    void (*get)(const void* object, void* value);
+    UntypedCall reach;                             // gives the value's address
     void (*set)(void* object, const void* value);  // none for what can only be read
-    void (*copy)(const void* from, void* to);      // from one object of the class to another; none likewise
+    bool isStatic;
+    bool isForScripts;  // only
+
+    // Into a made value, and from one object of the class to another.
+    void get(const void* object, void* value) const;
+    void copy(const void* from, void* to) const;
 };
 
 struct FunctionInfo {
     struct Parameter {
-        std::string_view name;
+        std::string_view name;  // empty when the description gives none
         const TypeInfo* type;
+        std::optional<std::string_view> defaultText;
+        bool isOut = false;
     };
     std::string_view name;
     std::vector<Parameter> parameters;
     const TypeInfo* result;  // none for a function that returns nothing
-    void (*call)(void* object, void* const* arguments, void* result);
+    UntypedCall call;
+    bool isStatic;
+    bool isForScripts;  // only
 };
 
 class ClassInfo {
 public:
-    // Describes T and makes it known under this name. Base must be described too; void for none.
     template <class T, class Base = void>
     class Description;
+    struct Constant {
+        std::string_view name;
+        int64_t value;
+    };
+    // How an object of the class is told from a dead one, and from one of a derived class. Each may be none.
+    struct Identity {
+        const Referable* (*referable)(void* object) = nullptr;
+        void* (*theOne)() = nullptr;  // of a Singleton or CurrentOne: the one that lives now
+        void* (*whole)(void* object, const std::type_info*& type) = nullptr;
+    };
+
+    // Names are kept as views: give literals. Describing a name twice throws ArgumentError.
     template <class T, class Base = void>
     static Description<T, Base> Describe(std::string_view name);
+    template <class T>
+    static Description<T> Extend();
+    static Description<void> DescribeNamespace(std::string_view name);
+    template <NamedEnum E>
+    static void DescribeEnum(std::string_view name);
 
-    // The class of that name, or none.
+    // None when there is no such description.
     static const ClassInfo* Find(std::string_view name);
+    static const ClassInfo* Find(const std::type_info& type);
+    // In the order of their description.
+    static const std::vector<const ClassInfo*>& All();
 
     const std::string& name() const { return m_name; }
+    const TypeInfo* type() const { return m_type; }  // none for a namespace
+    const Identity& identity() const { return m_identity; }
+    size_t number() const { return m_number; }  // small and its own, for arrays
     const ClassInfo* base() const { return m_base; }
     // An object of this class, seen as one of its base class.
     void* ToBase(void* object) const { return m_toBase(object); }
     bool Is(const ClassInfo& other) const;
     const std::vector<MemberInfo>& members() const { return m_members; }
     const std::vector<FunctionInfo>& functions() const { return m_functions; }
+    const std::vector<Constant>& constants() const { return m_constants; }  // of an enumeration
 
-    // Looks in this class first, then in its bases. `object` comes back as the class that has the member.
+    // What is not only for scripts. Looks in this class first, then in its bases; `object` comes back as the class
+    // that has the member.
     const MemberInfo* FindMember(std::string_view member, void*& object) const;
     const FunctionInfo* FindFunction(std::string_view function, void*& object) const;
 
@@ -158,134 +139,251 @@ public:
         NeedSetter(info);
         info.set(object, &value);
     }
-    // Calls with arguments given as texts; the answer is a text too, empty for a function that returns nothing.
+    // Calls with arguments given as texts; the answer is a text too, empty for a result without a text form.
     std::string CallText(void* object, std::string_view function, const std::vector<std::string_view>& arguments) const;
 
 private:
     const MemberInfo& NeedMember(std::string_view member, void*& object, const TypeInfo* type) const;
     void NeedSetter(const MemberInfo& info) const;
-    static ClassInfo& Register(std::string_view name);
+
+    // The description behind a type's slot, which is begun by whoever mentions it first.
+    static ClassInfo& Of(ClassInfo*& slot);
+    void Register(std::string_view name, const TypeInfo* type);
+    void AddMember(const char* name, const TypeInfo& type, UntypedCall reach, void (*set)(void*, const void*),
+                   bool isStatic, bool isForScripts);
+    void AddFunction(const char* name, const Signature& signature, const char* const* parameters, UntypedCall call,
+                     bool isStatic, bool isForScripts);
 
     std::string m_name;
+    const TypeInfo* m_type = nullptr;
+    Identity m_identity;
+    size_t m_number = 0;
     const ClassInfo* m_base = nullptr;
     void* (*m_toBase)(void* object) = nullptr;
     std::vector<MemberInfo> m_members;
     std::vector<FunctionInfo> m_functions;
+    std::vector<Constant> m_constants;
 };
 
 namespace detail {
 
-template <class>
-struct MemberOf;
-template <class T, class V>
-struct MemberOf<V T::*> {
-    using Value = V;
-};
-template <class>
-struct FunctionOf;
-template <class T, class R, class... Args>
-struct FunctionOf<R (T::*)(Args...)> {
-    using Result = std::remove_cvref_t<R>;
+// A function as the class T sees it. Each kind has its own UntypedCall, in which no more is instantiated than must be.
+enum class CallStyle { Static, Method, Adapter };
 
-    static std::vector<FunctionInfo::Parameter> Parameters(std::initializer_list<std::string_view> names) {
-        if (names.size() != sizeof...(Args)) throw ArgumentError("Each parameter needs a name.");
-        std::vector<FunctionInfo::Parameter> list;
-        [[maybe_unused]] auto name = names.begin();
-        (list.push_back({*name++, &TypeOf<std::remove_cvref_t<Args>>()}), ...);
-        return list;
-    }
+template <class T, CallStyle style, class Indices, class R, class... Args>
+struct Caller;
+template <class T, CallStyle style, size_t... I, class R, class... Args>
+struct Caller<T, style, std::index_sequence<I...>, R, Args...> : SignatureOf<R, Args...> {
+    static constexpr bool isStatic = style == CallStyle::Static;
 
-    template <auto function, size_t... I>
-    static void Call(T& object, [[maybe_unused]] void* const* arguments, [[maybe_unused]] void* result,
-                     std::index_sequence<I...>) {
-        if constexpr (std::is_void_v<R>) {
-            (object.*function)(*static_cast<std::remove_cvref_t<Args>*>(arguments[I])...);
+    template <auto function>
+    static R Run([[maybe_unused]] void* object, [[maybe_unused]] void* const* arguments) {
+        if constexpr (style == CallStyle::Method) {
+            return (static_cast<T*>(object)->*function)(Pass<Args>(arguments[I])...);
+        } else if constexpr (style == CallStyle::Adapter) {
+            return function(*static_cast<T*>(object), Pass<Args>(arguments[I])...);
         } else {
-            *static_cast<Result*>(result) =
-                (object.*function)(*static_cast<std::remove_cvref_t<Args>*>(arguments[I])...);
+            return function(Pass<Args>(arguments[I])...);
         }
     }
     template <auto function>
-    static void CallAll(T& object, void* const* arguments, void* result) {
-        Call<function>(object, arguments, result, std::index_sequence_for<Args...>());
+    static void* Call(void* object, void* const* arguments, [[maybe_unused]] void* room) {
+        if constexpr (std::is_void_v<R>) {
+            Run<function>(object, arguments);
+            return nullptr;
+        } else if constexpr (std::is_reference_v<R>) {
+            return AddressOf(Run<function>(object, arguments));
+        } else {
+            return ::new (room) std::remove_cv_t<R>(Run<function>(object, arguments));
+        }
     }
 };
+
+template <class T, CallStyle style, class R, class... Args>
+using CallerFor = Caller<T, style, std::index_sequence_for<Args...>, R, Args...>;
+
+template <class T, class C, class R, class... Args>
+CallerFor<T, CallStyle::Method, R, Args...> CallerOf(R (C::*)(Args...));
+template <class T, class C, class R, class... Args>
+CallerFor<T, CallStyle::Method, R, Args...> CallerOf(R (C::*)(Args...) const);
 template <class T, class R, class... Args>
-struct FunctionOf<R (T::*)(Args...) const> : FunctionOf<R (T::*)(Args...)> {};
+CallerFor<T, CallStyle::Static, R, Args...> CallerOf(R (*)(Args...));
+template <class T, class R, class Self, class... Args>
+requires std::same_as<std::remove_const_t<Self>, T> CallerFor<T, CallStyle::Adapter, R, Args...> CallerOf(
+    R (*)(Self&, Args...));
+template <class T, class Lambda>
+requires std::is_class_v<Lambda>
+auto CallerOf(Lambda lambda) -> decltype(CallerOf<T>(+lambda));
+
+template <class T, auto member>
+auto& FieldOf([[maybe_unused]] void* object) {
+    if constexpr (std::is_member_pointer_v<decltype(member)>) {
+        return static_cast<T*>(object)->*member;
+    } else {
+        return *member;
+    }
+}
 
 }  // namespace detail
 
 template <class T, class Base>
 class ClassInfo::Description {
 public:
-    explicit Description(ClassInfo& info) : m_info(info) {}
+    explicit Description(ClassInfo& info, bool isForScripts = false) : m_info(info), m_isForScripts(isForScripts) {}
+
+    Description& ForScripts() {
+        m_isForScripts = true;
+        return *this;
+    }
 
     template <auto member>
-    Description& Member(std::string_view name) {
-        using V = typename detail::MemberOf<decltype(member)>::Value;
-        m_info.m_members.push_back(
-            {name, &TypeOf<V>(),
-             [](const void* object, void* value) { *static_cast<V*>(value) = static_cast<const T*>(object)->*member; },
-             [](void* object, const void* value) { static_cast<T*>(object)->*member = *static_cast<const V*>(value); },
-             [](const void* from, void* to) { static_cast<T*>(to)->*member = static_cast<const T*>(from)->*member; }});
+    Description& Member(const char* name) {
+        using Field = std::remove_reference_t<decltype(detail::FieldOf<T, member>(nullptr))>;
+        using V = std::remove_cv_t<Field>;
+        void (*set)(void*, const void*) = nullptr;
+        // A view would be left pointing into its setter's text.
+        if constexpr (!std::is_const_v<Field> && detail::IsCopyable<V>() && !std::is_same_v<V, std::string_view> &&
+                      !std::is_same_v<V, const char*>) {
+            set = [](void* object, const void* value) { detail::FieldOf<T, member>(object) = detail::At<V>(value); };
+        }
+        m_info.AddMember(
+            name, TypeOf<V>(),
+            [](void* object, void* const*, void*) { return detail::AddressOf(detail::FieldOf<T, member>(object)); },
+            set, !std::is_member_pointer_v<decltype(member)>, m_isForScripts);
         return *this;
     }
 
     template <auto getter, auto setter = nullptr>
-    Description& Property(std::string_view name) {
-        using V = std::remove_cvref_t<decltype((std::declval<const T&>().*getter)())>;
-        MemberInfo member = {name, &TypeOf<V>(),
-                             [](const void* object, void* value) {
-                                 *static_cast<V*>(value) = (static_cast<const T*>(object)->*getter)();
-                             },
-                             nullptr, nullptr};
+    Description& Property(const char* name) {
+        using Getter = decltype(detail::CallerOf<T>(getter));
+        static_assert(Getter::value.count == 0, "a getter takes no arguments");
+        void (*set)(void*, const void*) = nullptr;
         if constexpr (!std::is_null_pointer_v<decltype(setter)>) {
-            member.set = [](void* object, const void* value) {
-                (static_cast<T*>(object)->*setter)(*static_cast<const V*>(value));
-            };
-            member.copy = [](const void* from, void* to) {
-                (static_cast<T*>(to)->*setter)((static_cast<const T*>(from)->*getter)());
+            // The setter takes the getter's type, or whatever that converts to.
+            set = [](void* object, const void* value) {
+                using V = std::remove_cvref_t<decltype(Getter::template Run<getter>(nullptr, nullptr))>;
+                V& given = *static_cast<V*>(const_cast<void*>(value));
+                if constexpr (std::is_member_pointer_v<decltype(setter)>) {
+                    (static_cast<T*>(object)->*setter)(given);
+                } else if constexpr (Getter::isStatic) {
+                    setter(given);
+                } else {
+                    setter(*static_cast<T*>(object), given);
+                }
             };
         }
-        m_info.m_members.push_back(member);
+        m_info.AddMember(name, *Getter::value.result, &Getter::template Call<getter>, set, Getter::isStatic,
+                         m_isForScripts);
         return *this;
     }
+    template <class Getter, class Setter = std::nullptr_t>
+    Description& Property(const char* name, Getter, Setter = nullptr) {
+        return Property<Getter{}, Setter{}>(name);
+    }
 
+    // A name may stand more than once: scripts choose by the number of arguments, then by their types.
     template <auto function>
-    Description& Function(std::string_view name, std::initializer_list<std::string_view> parameters = {}) {
-        using F = detail::FunctionOf<decltype(function)>;
-        const TypeInfo* result = nullptr;
-        if constexpr (!std::is_void_v<typename F::Result>) result = &TypeOf<typename F::Result>();
-        m_info.m_functions.push_back(
-            {name, F::Parameters(parameters), result, [](void* object, void* const* arguments, void* answer) {
-                 F::template CallAll<function>(*static_cast<T*>(object), arguments, answer);
-             }});
-        return *this;
+    Description& Function(const char* name) {
+        return Add<function>(name, nullptr);
+    }
+    template <auto function, size_t N>
+    Description& Function(const char* name, const char* const (&parameters)[N]) {
+        static_assert(decltype(detail::CallerOf<T>(function))::value.count == N, "name all parameters, or none");
+        return Add<function>(name, parameters);
+    }
+    template <class Lambda>
+    Description& Function(const char* name, Lambda) {
+        return Add<Lambda{}>(name, nullptr);
+    }
+    template <class Lambda, size_t N>
+    Description& Function(const char* name, Lambda, const char* const (&parameters)[N]) {
+        return Function<Lambda{}>(name, parameters);
+    }
+
+    // What it makes belongs to the script.
+    template <class... Args>
+    Description& Constructor() {
+        return Function<&New<Args...>>("New");
+    }
+    template <class... Args, size_t N>
+    Description& Constructor(const char* const (&parameters)[N]) {
+        return Function<&New<Args...>>("New", parameters);
     }
 
     operator const ClassInfo&() const { return m_info; }
 
 private:
+    template <auto function>
+    Description& Add(const char* name, const char* const* parameters) {
+        using Caller = decltype(detail::CallerOf<T>(function));
+        m_info.AddFunction(name, Caller::value, parameters, &Caller::template Call<function>, Caller::isStatic,
+                           m_isForScripts);
+        return *this;
+    }
+    template <class... Args>
+    static std::shared_ptr<T> New(Args... args) {
+        return std::shared_ptr<T>(new T(std::forward<Args>(args)...));
+    }
+
     ClassInfo& m_info;
+    bool m_isForScripts;
 };
 
-// The description of a described class; specialised by Describe's registration order at run time.
+// None while the class isn't described.
 template <class T>
-const ClassInfo*& ClassInfoOf() {
-    static const ClassInfo* info = nullptr;
-    return info;
+const ClassInfo* ClassInfoOf() {
+    return detail::description_of<T>;
 }
 
 template <class T, class Base>
 ClassInfo::Description<T, Base> ClassInfo::Describe(std::string_view name) {
-    ClassInfo& info = Register(name);
-    ClassInfoOf<T>() = &info;
+    ClassInfo& info = Of(detail::description_of<T>);
+    info.Register(name, &TypeOf<T>());
     if constexpr (!std::is_void_v<Base>) {
-        info.m_base = ClassInfoOf<Base>();
-        if (!info.m_base) throw MissingError(Format("Describe the base of {0} first.", name));
+        info.m_base = &Of(detail::description_of<Base>);
         info.m_toBase = [](void* object) -> void* { return static_cast<Base*>(static_cast<T*>(object)); };
+    }
+    if constexpr (std::is_convertible_v<T*, Referable*>) {
+        info.m_identity.referable = [](void* object) -> const Referable* { return static_cast<T*>(object); };
+    }
+    if constexpr (std::is_polymorphic_v<T>) {
+        info.m_identity.whole = [](void* object, const std::type_info*& type) {
+            type = &typeid(*static_cast<T*>(object));
+            return dynamic_cast<void*>(static_cast<T*>(object));
+        };
+    }
+    if constexpr (requires { requires std::same_as<decltype(T::Existing()), T*>; }) {
+        info.m_identity.theOne = []() -> void* { return T::Existing(); };
+        Description<T>(info).Property("Instance", []() -> decltype(auto) { return T::Instance(); });
+    } else if constexpr (requires { requires std::same_as<decltype(T::Current()), T*>; }) {
+        info.m_identity.theOne = []() -> void* { return T::Current(); };
+        Description<T>(info).Property("Instance", [] { return T::Current(); });
     }
     return Description<T, Base>(info);
 }
 
+template <class T>
+ClassInfo::Description<T> ClassInfo::Extend() {
+    return Description<T>(Of(detail::description_of<T>), true);
+}
+
+template <NamedEnum E>
+void ClassInfo::DescribeEnum(std::string_view name) {
+    ClassInfo& info = Of(detail::description_of<E>);
+    info.Register(name, &TypeOf<E>());
+    for (const auto& entry : EnumTable(E{}))
+        info.m_constants.push_back({entry.name, static_cast<int64_t>(entry.value)});
+}
+
 }  // namespace hc
+
+// Several members, properties that can only be read, or functions without named parameters, each under its own name.
+#define HC_MEMBERS(type, first, ...) \
+    Member<&type::first>(#first) __VA_OPT__(HC_FOR_EACH(HC_ONE_MEMBER, type, __VA_ARGS__))
+#define HC_GETTERS(type, first, ...) \
+    Property<&type::first>(#first) __VA_OPT__(HC_FOR_EACH(HC_ONE_GETTER, type, __VA_ARGS__))
+#define HC_FUNCTIONS(type, first, ...) \
+    Function<&type::first>(#first) __VA_OPT__(HC_FOR_EACH(HC_ONE_FUNCTION, type, __VA_ARGS__))
+#define HC_ONE_MEMBER(type, name) .Member<&type::name>(#name)
+#define HC_ONE_GETTER(type, name) .Property<&type::name>(#name)
+#define HC_ONE_FUNCTION(type, name) .Function<&type::name>(#name)

@@ -1,7 +1,7 @@
 #include "base/Files.h"
 
+#include <array>
 #include <fstream>
-#include <iterator>
 
 #include "base/Errors.h"
 
@@ -12,7 +12,11 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path) {
     if (!std::filesystem::is_regular_file(path, error)) return std::nullopt;
     std::ifstream file(path, std::ios::binary);
     if (!file) return std::nullopt;
-    std::string content((std::istreambuf_iterator<char>(file)), std::istreambuf_iterator<char>());
+    std::string content;
+    std::array<char, 16384> block;
+    while (file.read(block.data(), block.size()).gcount() > 0) {
+        content.append(block.data(), static_cast<size_t>(file.gcount()));
+    }
     if (file.bad()) return std::nullopt;
     return content;
 }
@@ -24,6 +28,15 @@ void WriteFile(const std::filesystem::path& path, std::string_view content) {
     file.write(content.data(), static_cast<std::streamsize>(content.size()));
     file.close();
     if (!file) throw Error("Can't write the file " + path.string());
+}
+
+void ReplaceFile(const std::filesystem::path& path, std::string_view content) {
+    std::filesystem::path next = path;
+    next += ".new";
+    WriteFile(next, content);
+    std::error_code error;
+    std::filesystem::rename(next, path, error);
+    if (error) throw Error("Can't replace the file " + path.string());
 }
 
 std::filesystem::path ProgramFolder() {

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <type_traits>
 #include <vector>
 
 #include "base/Debug.h"
@@ -20,9 +21,18 @@ public:
 
     // Expires with this object.
     std::weak_ptr<const void> life() const { return m_life; }
+    virtual bool isOnlooker() const { return false; }
 
 private:
     std::shared_ptr<const char> m_life = std::make_shared<const char>();
+};
+
+// Listens by these interfaces, but has no part in what it hears of: an exception that leaves it is logged, and whoever
+// told it goes on.
+template <class... Interfaces>
+class Onlooker : public Interfaces... {
+public:
+    bool isOnlooker() const final { return true; }
 };
 
 template <class T>
@@ -38,7 +48,7 @@ public:
         }
         const auto behind = std::upper_bound(m_entries.begin(), m_entries.end(), priority,
                                              [](int p, const Entry& e) { return p < e.priority; });
-        m_entries.insert(behind, Entry{priority, listener, listener->life()});
+        m_entries.insert(behind, Entry{priority, listener->isOnlooker(), listener, listener->life()});
     }
 
     void RemoveListener(T* listener) {
@@ -51,17 +61,25 @@ public:
         }
     }
 
-    // Notify(&IListener::OnGoal, ball)
-    template <class... Params, class... Args>
-    void Notify(void (T::*call)(Params...), const Args&... args) const {
+    // Notify(&IListener::OnGoal, ball). All hear the same, even when one of them changes where the arguments came from.
+    template <class... Params>
+    void Notify(void (T::*call)(Params...), std::type_identity_t<Params>... args) const {
         for (size_t i = 0; i < m_entries.size(); ++i) {
-            if (!m_entries[i].life.expired()) (m_entries[i].listener->*call)(args...);
+            if (m_entries[i].life.expired()) continue;
+            const bool isOnlooker = m_entries[i].isOnlooker;
+            try {
+                (m_entries[i].listener->*call)(args...);
+            } catch (const std::exception& exception) {
+                if (!isOnlooker) throw;
+                Debug::LogError(exception.what());
+            }
         }
     }
 
 private:
     struct Entry {
         int priority;
+        bool isOnlooker;
         T* listener;
         std::weak_ptr<const void> life;
 

@@ -1,19 +1,43 @@
-// A class of which there is one, made when it is first asked for. Destroy() forgets it, so that the next
-// Instance() starts afresh: tests run many matches in one process.
+// A class of which there is one, made when it is first asked for. Each enlists as it is made, and DestroySingletons()
+// ends them all, the youngest first: so a test starts many clients in one process, and none inherits anything.
+//
+// Making and ending are the main thread's: what other threads ask for is made before they start. A class that must do
+// something while it can still be asked for has a public OnEnding().
 #pragma once
 
 #include <memory>
+#include <typeinfo>
 
 namespace hc {
+
+void DestroySingletons();
+
+namespace detail {
+void EnlistSingleton(void (*end)());
+void DelistSingleton(void (*end)());
+[[noreturn]] void ThrowSingletonIsBusy(const std::type_info& type);
+}  // namespace detail
 
 template <class T>
 class Singleton {
 public:
+    // Throws Error when it is asked for inside its own constructor or destructor.
     static T& Instance() {
-        if (!s_instance) s_instance = std::make_unique<T>();
+        if (!s_instance) Make();
         return *s_instance;
     }
-    static void Destroy() { s_instance.reset(); }
+    // None while nobody has asked for it.
+    static T* Existing() { return s_instance; }
+
+    // The next Instance() starts afresh.
+    static void Destroy() {
+        if (!s_instance || s_isBusy) return;
+        const Busy busy;
+        detail::DelistSingleton(&Singleton::Destroy);
+        if constexpr (requires { s_instance->OnEnding(); }) s_instance->OnEnding();
+        const std::unique_ptr<T> instance(s_instance);
+        s_instance = nullptr;
+    }
 
     Singleton(const Singleton&) = delete;
     Singleton& operator=(const Singleton&) = delete;
@@ -23,7 +47,39 @@ protected:
     ~Singleton() = default;
 
 private:
-    static inline std::unique_ptr<T> s_instance;
+    struct Busy {
+        Busy() { s_isBusy = true; }
+        ~Busy() { s_isBusy = false; }
+    };
+
+    static void Make() {
+        if (s_isBusy) detail::ThrowSingletonIsBusy(typeid(T));
+        const Busy busy;
+        s_instance = new T();
+        detail::EnlistSingleton(&Singleton::Destroy);
+    }
+
+    static inline T* s_instance = nullptr;
+    static inline bool s_isBusy = false;
+};
+
+// For a class that has an owner, but is found by its own name: T::Current() is the one that lives, or none.
+template <class T>
+class CurrentOne {
+public:
+    static T* Current() { return static_cast<T*>(s_current); }
+
+    CurrentOne(const CurrentOne&) = delete;
+    CurrentOne& operator=(const CurrentOne&) = delete;
+
+protected:
+    CurrentOne() { s_current = this; }
+    ~CurrentOne() {
+        if (s_current == this) s_current = nullptr;
+    }
+
+private:
+    static inline CurrentOne* s_current = nullptr;
 };
 
 }  // namespace hc

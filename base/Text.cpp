@@ -32,6 +32,14 @@ std::string ToLower(std::string_view text) {
     return lower;
 }
 
+std::string ToUpper(std::string_view text) {
+    std::string upper(text);
+    for (char& letter : upper) {
+        if (letter >= 'a' && letter <= 'z') letter += 'A' - 'a';
+    }
+    return upper;
+}
+
 std::string ReplaceAll(std::string_view text, std::string_view what, std::string_view with) {
     std::string out;
     size_t start = 0;

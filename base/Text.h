@@ -13,6 +13,7 @@ std::vector<std::string_view> Split(std::string_view text, char separator);
 std::vector<std::string_view> Split(std::string_view text, std::string_view separator);
 // ASCII letters only: names of files, keys and templates.
 std::string ToLower(std::string_view text);
+std::string ToUpper(std::string_view text);
 std::string ReplaceAll(std::string_view text, std::string_view what, std::string_view with);
 
 }  // namespace hc

@@ -10,18 +10,56 @@ target_compile_options(hc_flags INTERFACE -Wall -Wextra -Werror -Wshadow -Wnon-v
                                           -Wno-unused-parameter -ffp-contract=off)
 
 if(HC_SANITIZE)
-    target_compile_options(hc_flags INTERFACE -fsanitize=address,undefined -fno-sanitize-recover=all
-                                              -fno-omit-frame-pointer)
-    target_link_options(hc_flags INTERFACE -fsanitize=address,undefined)
+    target_compile_options(hc_flags INTERFACE -fsanitize=${HC_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
+    target_link_options(hc_flags INTERFACE -fsanitize=${HC_SANITIZE})
 endif()
 
-# hc_library(name [DEPS target...]): a static library of this folder's sources.
+# Most of a build's time would go into reading the standard headers again and again, and into optimising tests.
+# A compiler cache does better without precompiled headers.
+if(NOT CMAKE_CXX_COMPILER_LAUNCHER)
+    target_compile_options(hc_flags INTERFACE -pthread)
+    target_link_options(hc_flags INTERFACE -fuse-ld=gold)
+    set(standard_headers <algorithm> <array> <charconv> <chrono> <cmath> <coroutine> <deque> <filesystem> <functional>
+                         <map> <memory> <mutex> <optional> <ranges> <set> <span> <string> <thread> <unordered_map>
+                         <variant> <vector>)
+    file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/nothing.cpp CONTENT "")
+    add_library(hc_headers OBJECT ${PROJECT_BINARY_DIR}/nothing.cpp)
+    target_link_libraries(hc_headers PRIVATE hc_flags)
+    target_precompile_headers(hc_headers PRIVATE ${standard_headers})
+    add_library(hc_test_headers OBJECT ${PROJECT_BINARY_DIR}/nothing.cpp)
+    target_link_libraries(hc_test_headers PRIVATE hc_flags GTest::gtest)
+    target_compile_options(hc_test_headers PRIVATE -O0)
+    target_precompile_headers(hc_test_headers PRIVATE ${standard_headers} <gtest/gtest.h>)
+endif()
+
+function(hc_build_quickly name)
+    if(NOT TARGET hc_headers)
+        return()
+    endif()
+    set(tests ${PROJECT_SOURCE_DIR}/tests)
+    cmake_path(IS_PREFIX tests ${CMAKE_CURRENT_SOURCE_DIR} is_test)
+    if(is_test)
+        target_compile_options(${name} PRIVATE -O0)
+        target_precompile_headers(${name} REUSE_FROM hc_test_headers)
+    else()
+        target_precompile_headers(${name} REUSE_FROM hc_headers)
+    endif()
+endfunction()
+
+# hc_library(name [BELOW] [WITH folder...] [DEPS target...]): a static library of this folder's sources. With BELOW
+# also of the folders in it, and WITH names folders beside it.
 function(hc_library name)
-    cmake_parse_arguments(ARG "" "" "DEPS" ${ARGN})
-    file(GLOB sources CONFIGURE_DEPENDS *.cpp *.h)
+    cmake_parse_arguments(ARG "BELOW" "" "WITH;DEPS" ${ARGN})
+    list(TRANSFORM ARG_WITH APPEND /*.cpp)
+    if(ARG_BELOW)
+        file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp *.h ${ARG_WITH})
+    else()
+        file(GLOB sources CONFIGURE_DEPENDS *.cpp *.h ${ARG_WITH})
+    endif()
     add_library(${name} STATIC ${sources})
     set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
     target_link_libraries(${name} PUBLIC hc_flags ${ARG_DEPS})
+    hc_build_quickly(${name})
 endfunction()
 
 # hc_part(name WHOLE [DEPS target...]): this folder as one part of the library WHOLE. Parts may need each other.
@@ -31,6 +69,7 @@ function(hc_part name whole)
     if(sources)
         add_library(${name} OBJECT ${sources})
         target_link_libraries(${name} PUBLIC hc_flags ${ARG_DEPS})
+        hc_build_quickly(${name})
         target_sources(${whole} PRIVATE $<TARGET_OBJECTS:${name}>)
     endif()
 endfunction()
@@ -41,6 +80,7 @@ function(hc_program name)
     add_executable(${name} ${ARG_SOURCES})
     target_link_libraries(${name} PRIVATE hc_flags ${ARG_DEPS})
     set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/bin)
+    hc_build_quickly(${name})
 endfunction()
 
 # hc_tests(name [DATA] [DEPS target...]): all tests of this folder as one program that ctest runs. With DATA they
@@ -53,6 +93,7 @@ function(hc_tests name)
     endif()
     add_executable(${name} ${sources})
     target_link_libraries(${name} PRIVATE hc_flags ${ARG_DEPS} GTest::gtest GTest::gtest_main)
+    hc_build_quickly(${name})
     add_test(NAME ${name} COMMAND ${name} --gtest_brief=1)
     if(ARG_DATA)
         target_sources(${name} PRIVATE ${PROJECT_SOURCE_DIR}/tests/GameTables.cpp)

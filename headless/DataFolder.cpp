@@ -5,8 +5,7 @@
 #include "base/Debug.h"
 #include "base/Files.h"
 #include "base/Text.h"
-#include "headless/Md5.h"
-#include "matchcore/config/MatchConfigs.h"
+#include "base/digest/Md5.h"
 
 namespace hc {
 
@@ -15,7 +14,7 @@ std::filesystem::path DataFolder::DefaultFolder() {
     return ProgramFolder().parent_path() / "data";
 }
 
-DataFolder::DataFolder(std::filesystem::path folder) : m_folder(std::move(folder)) {
+DataFolder::DataFolder(std::filesystem::path folder, TableList tables) : m_folder(std::move(folder)), m_tables(tables) {
     std::error_code error;
     for (const auto& entry : std::filesystem::directory_iterator(m_folder, error)) {
         if (entry.is_regular_file()) m_files.emplace(ToLower(entry.path().stem().string()), entry.path());
@@ -51,7 +50,7 @@ ConfigContent DataFolder::LoadText(const std::string& fileName) {
 }
 
 void DataFolder::RegisterConfigs(ConfigManager& manager) {
-    RegisterMatchConfigs(manager);
+    m_tables(manager);
 }
 
 void DataFolder::OnComplete() {

@@ -9,6 +9,7 @@
 #include <unordered_map>
 
 #include "matchcore/config/ConfigManager.h"
+#include "matchcore/engine/MatchConfigs.h"
 
 namespace hc {
 
@@ -17,8 +18,9 @@ public:
     // The folder "data" beside the program's own; the environment variable HC_DATA names another.
     static std::filesystem::path DefaultFolder();
 
-    // Begins a fresh registry and registers every table of the match engine.
-    explicit DataFolder(std::filesystem::path folder = DefaultFolder());
+    // Begins a fresh registry and registers tables: those of the match engine, unless it is given a longer list.
+    using TableList = void (*)(ConfigManager& manager);
+    explicit DataFolder(std::filesystem::path folder = DefaultFolder(), TableList tables = RegisterMatchConfigs);
     ~DataFolder() override;
 
     // Loads and parses all groups at once.
@@ -37,6 +39,7 @@ public:
 
 private:
     std::filesystem::path m_folder;
+    TableList m_tables;
     std::unordered_map<std::string, std::filesystem::path> m_files;  // by lower-case bare name
     RoutineRunner m_routines;
 };

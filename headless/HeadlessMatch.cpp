@@ -40,6 +40,7 @@ void AddPersons(core::MatchDetailData& data, const MatchSetup::Side& side, bool 
         core::RoleInfoCore info;
         info.acc_id = account.acc_id;
         info.id = role;
+        for (const uint32_t show : side.goalShows) info.goal_show_slot_info.push_back({.goal_show_id = show});
         info.index = static_cast<uint32_t>(account.roles.size());
         account.roles.push_back(std::move(info));
     }
@@ -57,10 +58,10 @@ void AddComputers(core::MatchDetailData& data, const MatchSetup::Side& side, boo
 
 }  // namespace
 
-void MatchSetup::ChooseGameMode() {
+void MatchSetup::ChooseGameMode(MatchLevel level) {
     if (type == core::MatchType::MT_NORMAL) return;
     for (const auto& [id, mode] : ConfigManager::GetConfig<GameModeConfig>()->modes) {
-        if (mode.matchType != type) continue;
+        if (mode.matchType != type || mode.level != level) continue;
         gameMode = id;
         return;
     }
@@ -76,6 +77,7 @@ core::MatchDetailData MatchSetup::MatchData() const {
     data.scene_id = 1;
     data.game_mode_id = gameMode;
     data.update_interval = turnLength;
+    data.isPvP = isPvP ? 1 : 0;
     data.enable_trace = trace ? 1 : 0;
     for (const auto& [side, isHome] : {std::pair(&home, true), std::pair(&away, false)}) {
         if (side->roles.empty()) continue;

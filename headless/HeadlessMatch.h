@@ -9,6 +9,7 @@
 
 #include "base/Debug.h"
 #include "matchcore/engine/MatchDigest.h"
+#include "matchcore/terms/MatchTypes.h"
 #include "matchcore/terms/TurnInfo.h"
 #include "schema/Namespaces.h"
 #include "schema/core/MatchData.h"
@@ -24,7 +25,8 @@ struct MatchSetup {
 
         std::vector<uint32_t> roles;
         Driver driver = Driver::Computer;
-        uint32_t AIID = 0;  // how well the computer plays them
+        uint32_t AIID = 0;                  // how well the computer plays them
+        std::vector<uint32_t> goalShows{};  // that each person's player has
     };
 
     uint32_t seed = 1;
@@ -34,11 +36,12 @@ struct MatchSetup {
     uint32_t shotClock = 0;    // seconds; 0 for the usual one
     uint32_t turnLength = 50;  // milliseconds
     uint32_t gameMode = 0;     // a row of the game modes, which then says type, league, time and scene; 0 for none
+    bool isPvP = false;        // between persons, each at a client of his own
     bool trace = false;
     Side home, away;
 
-    // A special mode takes its rules from the first game mode of its kind.
-    void ChooseGameMode();
+    // A special mode takes its rules from the first game mode of its kind and level.
+    void ChooseGameMode(MatchLevel level = MatchLevel::Normal);
     core::MatchDetailData MatchData() const;
 };
 

@@ -43,12 +43,10 @@ PlayByPlay::PlayByPlay(GameMatch& match, Sink sink) : m_match(match), m_sink(std
     match.AddListener(this, kAfterTheRules);
     match.m_stateMachine->AddListener(this, kAfterTheRules);
     match.mCurScene->mBasket->AddListener(this, kAfterTheRules);
-    for (Player* player : *match.playerMgr) player->eventHandler->AddListener(this, kAfterTheRules);
-    m_attackTimeUp = match.m_gameTime->OnCount24TimeUp.Add([this] {
-        if (m_match.curState() != MatchStateType::ePlaying) return;
-        ++shotClockViolations;
-        Say("The shot clock runs out.");
-    });
+    for (Player* player : *match.playerMgr) {
+        player->eventHandler->AddListener(this, kAfterTheRules);
+        player->m_StateMachine->AddListener(this, kAfterTheRules);
+    }
 }
 
 PlayByPlay::~PlayByPlay() = default;
@@ -80,11 +78,42 @@ void PlayByPlay::OnEnterState(MatchState* lastState, MatchState* state) {
         case MatchStateType::eTipOff:
             Say("The players walk to the centre for the tip-off.");
             break;
+        case MatchStateType::eFoul:
+            if (!m_match.m_gameTime->m_b24TimeUp) break;
+            ++shotClockViolations;
+            Say("The shot clock runs out.");
+            break;
         case MatchStateType::eOverTime:
             Say("Overtime!");
             break;
         case MatchStateType::eOver:
             Say("That's it. Home {0}, away {1}.", m_match.m_homeScore(), m_match.m_awayScore());
+            break;
+        default:
+            break;
+    }
+}
+
+void PlayByPlay::OnEnterState(PlayerState* lastState, PlayerState* state) {
+    if (!m_sink) return;
+    const std::string who = Describe(state->m_player);
+    switch (state->m_eState) {
+        case PlayerStateType::eCrossOver:
+            Say("{0} crosses over.", who);
+            break;
+        case PlayerStateType::eCutIn:
+            Say("{0} cuts to the basket.", who);
+            break;
+        case PlayerStateType::eCrossed:
+            Say("{0} is left standing.", who);
+            break;
+        case PlayerStateType::eCrossedDown:
+        case PlayerStateType::eBackDown:
+        case PlayerStateType::eFallGround:
+            Say("{0} goes down!", who);
+            break;
+        case PlayerStateType::eFallLostBall:
+            Say("{0} loses the dribble.", who);
             break;
         default:
             break;
@@ -103,7 +132,7 @@ void PlayByPlay::OnScoreChanged(bool isHome, int32_t delta) {
 }
 
 void PlayByPlay::OnNoGoal(UBasket* basket, UBasketball* ball) {
-    if (ball->m_actor) Say("No good.");
+    if (ball->m_actor && !ball->m_isDunk) Say("No good.");  // a dunk that misses has its own words
 }
 
 void PlayByPlay::OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) {
@@ -132,7 +161,7 @@ void PlayByPlay::OnEvent(AnimEvent animEvent, Player* sender, const AnimEventCon
                 who);
             break;
         case AnimEvent::ePickupBall:
-            Say("{0} picks up the ball.", who);
+            if (ball->m_interceptor != sender) Say("{0} picks up the ball.", who);
             break;
         case AnimEvent::eSteal:
             Say("{0} steals the ball!", who);

@@ -14,7 +14,8 @@ namespace hc {
 class PlayByPlay : public IGameMatchListener,
                    public IMatchStateListener,
                    public IBasketListener,
-                   public IActionEventListener {
+                   public IActionEventListener,
+                   public IPlayerStateListener {
 public:
     using Sink = std::function<void(const std::string& line)>;
 
@@ -22,13 +23,14 @@ public:
     explicit PlayByPlay(GameMatch& match, Sink sink = {});
     ~PlayByPlay() override;
 
-    int passes = 0;
-    int shotClockViolations = 0;
+    uint32_t passes = 0;
+    uint32_t shotClockViolations = 0;
 
 private:
     void OnScoreChanged(bool isHome, int32_t delta) override;
     void OnSwitchRole() override;
     void OnEnterState(MatchState* lastState, MatchState* state) override;
+    void OnEnterState(PlayerState* lastState, PlayerState* state) override;
     void OnNoGoal(UBasket* basket, UBasketball* ball) override;
     void OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) override;
 
@@ -38,7 +40,6 @@ private:
 
     GameMatch& m_match;
     Sink m_sink;
-    Subscription m_attackTimeUp;
 };
 
 }  // namespace hc

@@ -7,6 +7,7 @@
 #include "headless/Stick.h"
 #include "matchcore/config/BaseDataConfig.h"
 #include "matchcore/config/ConfigManager.h"
+#include "matchcore/config/GoalShowConfig.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/PlayerManager.h"
@@ -119,9 +120,15 @@ RandomPlay::RandomPlay(uint32_t seed) {
     for (const auto& [id, role] : ConfigManager::GetConfig<BaseDataConfig>()->roleBaseDatas) roles.push_back(id);
     m_setup.seed = seed;
     m_setup.seconds = static_cast<uint32_t>(30 + chance.Draw(150));
+    m_setup.turnLength = static_cast<uint32_t>(33 + chance.Draw(118));
+    m_setup.isPvP = chance.Draw(2) == 0;
+    m_setup.shotClock = 20;
     const int size = 1 + chance.Draw(3);
     for (MatchSetup::Side* side : {&m_setup.home, &m_setup.away}) {
         side->driver = chance.Draw(2) == 0 ? Driver::Persons : Driver::OnePerson;
+        for (const auto& [id, show] : ConfigManager::GetConfig<GoalShowConfig>()->goalShowDatas) {
+            side->goalShows.push_back(id);
+        }
         for (int i = 0; i < size; ++i) {
             side->roles.push_back(roles[static_cast<size_t>(chance.Draw(static_cast<int>(roles.size())))]);
         }

@@ -1,5 +1,5 @@
-// A match in the hands of people who know nothing of basketball: random players, random sticks, every button. Whatever
-// they do, the match must go on, and the same hands must lead to the same end. This plays one, and tells what went
+// A match in the hands of people who know nothing of basketball: random players, random sticks, every button, and
+// turns of any usual length. Whatever they do, the match must go on, and the same hands must lead to the same end. This plays one, and tells what went
 // wrong.
 #pragma once
 

@@ -22,7 +22,7 @@ namespace {
 // Runs, and passes with his upper body meanwhile: two clips at once.
 void AddPlayer(int number) {
     SceneObject& player = *Instantiate("Object/Player/body/body_slim");
-    Wear(*Instantiate("Object/Player/head/head_slim/head_slim"), player);
+    Wear(*Instantiate("Object/Player/head/head_needle/head_needle"), player);
     player.transform.set_localPosition({static_cast<float>(number) - 2.5f, 0, 8});
     ClipPlayer& clips = *player.GetComponent<ClipPlayer>();
     clips.AddClip(Assets::Instance().file<Clip>("Object/Player/tongyong-nv/animation/run_PG"));
@@ -39,6 +39,7 @@ void AddSparks() {
     sparks.transform().set_localPosition({0, 1, 8});
     sparks.material = std::make_shared<Material>();
     sparks.material->renderQueue = Material::kBlendedQueue;
+    sparks.material->isBlended = true;
     sparks.loops = true;
     sparks.burst = 20;
     sparks.lifetime = {1, 1};

@@ -13,6 +13,7 @@ void Particles(benchmark::State& state) {
     SceneObject::Create("Eye").AddComponent<Camera>();
     const auto material = std::make_shared<Material>();
     material->renderQueue = Material::kBlendedQueue;
+    material->isBlended = true;
     for (int i = 0; i < state.range(0) / 20; ++i) {
         ParticleSystem& sparks = SceneObject::Create("Sparks").AddComponent<ParticleSystem>();
         sparks.transform().set_localPosition({0, 0, 10});

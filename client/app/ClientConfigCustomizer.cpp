@@ -2,11 +2,15 @@
 
 #include "base/ParseNumber.h"
 #include "base/Text.h"
-#include "client/app/GlobalConst.h"
-#include "headless/Md5.h"
+#include "base/digest/Md5.h"
+#include "client/app/ClientTables.h"
+#include "client/common/GlobalConst.h"
+#include "client/common/Scheduler.h"
+#include "client/resources/bundles/StartPackages.h"
+#include "client/resources/loader/CLoaderHelper.h"
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
-#include "matchcore/config/MatchConfigs.h"
+#include "matchcore/engine/MatchConfigs.h"
 
 namespace hc {
 
@@ -25,58 +29,64 @@ void ReadChallengeTimes(const std::string& text) {
     const auto open = ParseNumber<uint32_t>(parts[0]);
     const auto close = parts.size() > 1 ? ParseNumber<uint32_t>(parts[1]) : std::nullopt;
     if (!open || !close) Debug::LogErrorFormat("gChallengePVPOpenTime2 is not \"open&close\": \"{0}\"", text);
-    GlobalConst::CHALLENGE_OPEN = open && close ? *open : 0;
-    GlobalConst::CHALLENGE_CLOSE = open && close ? *close : 0;
+    GlobalConst& global = GlobalConst::Instance();
+    global.CHALLENGE_OPEN = open && close ? *open : 0;
+    global.CHALLENGE_CLOSE = open && close ? *close : 0;
 }
 
 }  // namespace
 
-// All of the client's tables are the match engine's so far.
 void ClientConfigCustomizer::RegisterConfigs(ConfigManager& manager) {
     mMgr = &manager;
-    RegisterMatchConfigs(manager);
+    RegisterClientTables(manager);
+}
+
+void ClientConfigCustomizer::StartCoroutine(Routine routine) {
+    Scheduler::Instance().StartRoutine(std::move(routine));
 }
 
 ConfigContent ClientConfigCustomizer::LoadText(const std::string& fileName) {
-    IConfigFiles& files = configBundle ? *configBundle : m_resources;
-    std::optional<std::string> content = files.LoadConfig(fileName);
-    if (!content) {
+    const AssetBundle* const package = StartPackages::Instance().configBundle.get();
+    const Loaded<TextAsset> file =
+        package ? package->LoadText(fileName)
+                : Loader::CLoaderHelper::Instance().GetConfigByName(fileName, ResourceTag::etConfigRes);
+    if (!file) {
         Debug::LogErrorFormat("file is not exist:{0}", fileName);
         return {};
     }
-    std::string md5 = Md5Text(*content);
-    return {std::move(content), std::move(md5)};
+    return {file->text, Md5Text(file->text)};
 }
 
 void ClientConfigCustomizer::Clear() {
-    m_resources.ClearConfigCache();
-    configBundle.reset();
+    Loader::CLoaderHelper::Instance().ClearConfigCache(false, false);
+    StartPackages::Instance().configBundle.reset();
 }
 
 void ClientConfigCustomizer::OnComplete() {
+    GlobalConst& global = GlobalConst::Instance();
     const auto& common = *mMgr->TryGetConfig<CommonConfig>();
-    GlobalConst::DIAMOND_ID = common.GetUInt("gDiamondGoodsID");
-    GlobalConst::GOLD_ID = common.GetUInt("gGoldGoodsID");
-    GlobalConst::HONOR_ID = common.GetUInt("gHonorGoodsID");
-    GlobalConst::HP_ID = common.GetUInt("gHpGoodsID");
-    GlobalConst::TEAM_EXP_ID = common.GetUInt("gTeamExpGoodsID");
-    GlobalConst::ROLE_EXP_ID = common.GetUInt("gRoleExpGoodsID");
-    GlobalConst::PRESTIGE_ID = common.GetUInt("gPrestigeGoodsID");
-    GlobalConst::REPUTATION_ID = common.GetUInt("gReputationID");
-    for (size_t i = 0; i < GlobalConst::QUALITY_COLOR.size(); ++i) {
-        GlobalConst::QUALITY_COLOR[i] = ReadColour(common.GetString(Format("gQualityColor{0}", i + 1)));
+    global.DIAMOND_ID = common.GetUInt("gDiamondGoodsID");
+    global.GOLD_ID = common.GetUInt("gGoldGoodsID");
+    global.HONOR_ID = common.GetUInt("gHonorGoodsID");
+    global.HP_ID = common.GetUInt("gHpGoodsID");
+    global.TEAM_EXP_ID = common.GetUInt("gTeamExpGoodsID");
+    global.ROLE_EXP_ID = common.GetUInt("gRoleExpGoodsID");
+    global.PRESTIGE_ID = common.GetUInt("gPrestigeGoodsID");
+    global.REPUTATION_ID = common.GetUInt("gReputationID");
+    for (size_t i = 0; i < global.QUALITY_COLOR.size(); ++i) {
+        global.QUALITY_COLOR[i] = ReadColour(common.GetString(Format("gQualityColor{0}", i + 1)));
     }
-    GlobalConst::IS_GUIDE = common.GetUInt("gEnableGuide") == 1;
-    GlobalConst::IS_DEBUG_START_GUIDE = common.GetUInt("gEnableDebugStartGuide") == 1;
-    GlobalConst::IS_FASHION_OPEN = common.GetUInt("gFashionOpen");
-    GlobalConst::IS_ENABLE_TALKING_DATA = common.GetUInt("gEnableTalkingData") == 1;
+    global.IS_GUIDE = common.GetUInt("gEnableGuide") == 1;
+    global.IS_DEBUG_START_GUIDE = common.GetUInt("gEnableDebugStartGuide") == 1;
+    global.IS_FASHION_OPEN = common.GetUInt("gFashionOpen");
+    global.IS_ENABLE_TALKING_DATA = common.GetUInt("gEnableTalkingData") == 1;
     ReadChallengeTimes(common.GetString("gChallengePVPOpenTime2"));
-    GlobalConst::QUALIFYING_TIMES = common.GetUInt("gQualifyingTimes");
-    GlobalConst::GShOOTSEQUENCE = common.GetString("gShootSequence");
-    GlobalConst::GPRACRICECD = common.GetUInt("gPracticeCD");
-    GlobalConst::MAX_QUALITY_NUM = common.GetUInt("gMaxQualityNum");
-    GlobalConst::PVP_VALID_LATENCY = common.GetUInt("gPVPValidLatency");
-    GlobalConst::SHOOTCARD_DIAMOND = common.GetString("gShootCardDiamond");
+    global.QUALIFYING_TIMES = common.GetUInt("gQualifyingTimes");
+    global.GShOOTSEQUENCE = common.GetString("gShootSequence");
+    global.GPRACRICECD = common.GetUInt("gPracticeCD");
+    global.MAX_QUALITY_NUM = common.GetUInt("gMaxQualityNum");
+    global.PVP_VALID_LATENCY = common.GetUInt("gPVPValidLatency");
+    global.SHOOTCARD_DIAMOND = common.GetString("gShootCardDiamond");
     ApplyMatchSettings();
 }
 

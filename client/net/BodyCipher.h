@@ -17,10 +17,6 @@ enum class EncryptType {
 
 class BodyCipher {
 public:
-    // Until a server hands out another one. Shared with the servers: a setting of the installation, set before the
-    // first connection.
-    static inline uint32_t default_key = 0;
-
     void setEncrypt(EncryptType type, uint32_t maxLength, uint32_t key);
     void setSecretKey(uint32_t key) { m_secretKey = key; }
     void disableEncrypt() { m_encryptType = EncryptType::NOT_ENCRYPT; }
@@ -31,7 +27,7 @@ public:
 private:
     std::atomic<EncryptType> m_encryptType = EncryptType::WHOLE_ENCRYPT;
     std::atomic<uint32_t> m_maxEncryptLen = 100;
-    std::atomic<uint32_t> m_secretKey = default_key;
+    std::atomic<uint32_t> m_secretKey = 0;
 };
 
 }  // namespace hc

@@ -31,6 +31,8 @@ public:
     }
 
     const std::string& GetByteBuffer() const { return m_bytes; }
+    // The same for a script, to which they are a string.
+    std::string_view GetLuaBuffer() const { return m_bytes; }
 
 private:
     std::string m_bytes;

@@ -9,10 +9,11 @@
 #include <memory>
 #include <random>
 
+#include "base/Clock.h"
 #include "base/Errors.h"
 #include "base/Format.h"
 #include "base/Text.h"
-#include "client/net/CurlHandle.h"
+#include "client/net/sockets/CurlHandle.h"
 
 namespace hc {
 namespace {
@@ -23,7 +24,7 @@ std::string TemporaryName() {
     std::string name;
     for (int i = 0; i < 4; ++i) FormatTo(name, "{0:x8}", uint32_t{random()});
     for (const size_t at : {8, 13, 18, 23}) name.insert(at, "-");
-    const std::time_t now = std::time(nullptr);
+    const std::time_t now = Clock::UnixSeconds();
     std::tm local{};
     localtime_r(&now, &local);
     std::array<char, 32> time{};

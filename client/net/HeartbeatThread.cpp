@@ -3,32 +3,21 @@
 #include <utility>
 
 #include "client/net/NetworkConn.h"
-#include "client/net/datagram/Ticks.h"
-#include "schema/msg/Connection.h"
 
 namespace hc {
 
-HeartbeatThread::~HeartbeatThread() {
+void HeartbeatThread::Start(std::weak_ptr<NetworkConn> conn) {
     {
         const std::lock_guard lock(m_lock);
-        m_isQuitting = true;
+        m_conn = std::move(conn);
+        m_due = Clock::Now() + m_first;
     }
-    m_changed.notify_all();
-    if (m_thread.joinable()) m_thread.join();
-}
-
-void HeartbeatThread::Start(std::weak_ptr<NetworkConn> conn) {
-    const std::lock_guard lock(m_lock);
-    m_conn = std::move(conn);
-    m_due = Clock::now() + m_first;
-    m_isRunning = true;
-    if (!m_thread.joinable()) m_thread = std::thread([this] { Run(); });
-    m_changed.notify_all();
+    if (!m_thread.isRunning()) m_thread.Start("heartbeat", std::chrono::milliseconds(50), [this] { Step(); });
 }
 
 void HeartbeatThread::Stop() {
     const std::lock_guard lock(m_lock);
-    m_isRunning = false;
+    m_due.reset();
     ping.Stop();
 }
 
@@ -37,23 +26,14 @@ std::shared_ptr<NetworkConn> HeartbeatThread::conn() const {
     return m_conn.lock();
 }
 
-void HeartbeatThread::Run() {
-    std::unique_lock lock(m_lock);
-    while (!m_isQuitting) {
-        if (!m_isRunning) {
-            m_changed.wait(lock);
-        } else if (Clock::now() < m_due) {
-            m_changed.wait_until(lock, m_due);
-        } else {
-            m_due = Clock::now() + m_next;
-            ping.BeginSend(KcpLink::Utils::TickSinceStartup64());
-            auto target = m_conn.lock();
-            lock.unlock();
-            if (target) target->SendPack(0, msg::Heartbeat{}, msg::MsgID::HeartbeatID, true);
-            target.reset();
-            lock.lock();
-        }
+void HeartbeatThread::Step() {
+    {
+        const std::lock_guard lock(m_lock);
+        if (!m_due || Clock::Now() < *m_due) return;
+        m_due = Clock::Now() + m_next;
+        ping.BeginSend(Clock::Milliseconds());
     }
+    if (const auto target = conn()) target->SendHeartbeat();
 }
 
 }  // namespace hc

@@ -1,13 +1,13 @@
-// Sends heartbeats on one connection after another, and measures them. Its thread begins with the first Start, sleeps
-// while there is nothing to do, and ends with this object.
+// Sends heartbeats on one connection after another, and measures them. Its thread begins with the first Start, and
+// idles between a Stop and the next Start.
 #pragma once
 
 #include <chrono>
-#include <condition_variable>
 #include <memory>
 #include <mutex>
-#include <thread>
+#include <optional>
 
+#include "base/StepThread.h"
 #include "client/net/CustomPing.h"
 
 namespace hc {
@@ -16,31 +16,27 @@ class NetworkConn;
 
 class HeartbeatThread {
 public:
-    using Clock = std::chrono::steady_clock;
-
     // The time from a start to the first heartbeat, and from each to the next.
-    HeartbeatThread(Clock::duration first, Clock::duration next) : m_first(first), m_next(next) {}
-    ~HeartbeatThread();
+    HeartbeatThread(Clock::Duration first, Clock::Duration next) : m_first(first), m_next(next) {}
 
     void Start(std::weak_ptr<NetworkConn> conn);
     void Stop();
+    // Ends the thread.
+    void Quit() { m_thread.Stop(); }
     std::shared_ptr<NetworkConn> conn() const;
 
     CustomPing ping;
 
 private:
-    void Run();
+    void Step();
 
-    const Clock::duration m_first;
-    const Clock::duration m_next;
+    const Clock::Duration m_first;
+    const Clock::Duration m_next;
 
     mutable std::mutex m_lock;
-    std::condition_variable m_changed;
     std::weak_ptr<NetworkConn> m_conn;
-    Clock::time_point m_due;
-    bool m_isRunning = false;
-    bool m_isQuitting = false;
-    std::thread m_thread;
+    std::optional<Clock::Duration> m_due;  // none while it idles
+    StepThread m_thread;
 };
 
 }  // namespace hc

@@ -9,8 +9,10 @@
 #include <atomic>
 #include <functional>
 #include <memory>
+#include <stop_token>
 #include <string>
-#include <thread>
+
+#include "base/StepThread.h"
 
 namespace hc {
 
@@ -34,13 +36,13 @@ public:
     void Close();
 
 private:
-    class Transfer;
-
     std::shared_ptr<AsyncOp> Start(const std::string& url, bool isText);
+    void Complete(AsyncOp& op) const;
 
     std::function<void(const AsyncOp&)> m_callback;
-    std::unique_ptr<Transfer> m_transfer;
-    std::thread m_thread;
+    std::shared_ptr<AsyncOp> m_op;
+    std::stop_source m_stop;
+    StepThread m_thread;
 };
 
 }  // namespace hc

@@ -37,7 +37,7 @@ public:
     // From the main thread.
     virtual void AddRecvPacks(std::vector<PackPtr> packs) = 0;
     virtual void NotifyAllListener(NetworkEvent event) = 0;
-    virtual bool Resend(const ResendPack& request) = 0;
+    virtual bool ResendPack(const hc::ResendPack& request) = 0;
 };
 
 class IClientSocket {

@@ -6,8 +6,13 @@
 
 #include "base/Debug.h"
 #include "base/Text.h"
+#include "client/net/sockets/Network.h"
 
 namespace hc {
+
+std::string IPV6Helper::GetIPv6(const std::string& host, const std::string&) {
+    return Network::Current().GetIPv6(host);
+}
 
 IPV6Helper::Address IPV6Helper::getIPType(const std::string& host, const std::string& port) {
     try {

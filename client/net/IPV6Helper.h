@@ -1,7 +1,6 @@
 // Some networks reach servers by other addresses than the one that a server names, and only the device knows them.
 #pragma once
 
-#include <functional>
 #include <string>
 
 namespace hc {
@@ -13,8 +12,7 @@ struct IPV6Helper {
     };
 
     // The device's answer for a host: an address, "&&" and "ipv4" or "ipv6".
-    static inline std::function<std::string(const std::string& host, const std::string& port)> GetIPv6 =
-        [](const std::string& host, const std::string&) { return host + "&&ipv4"; };
+    static std::string GetIPv6(const std::string& host, const std::string& port);
 
     static Address getIPType(const std::string& host, const std::string& port);
     static std::string getRealIP(const std::string& host);

@@ -19,6 +19,10 @@ constexpr std::array noLogMsg = {
 
 }  // namespace
 
+bool MsgHandler::IsFrequent(msg::MsgID id) {
+    return std::ranges::count(noLogMsg, id) > 0;
+}
+
 void MsgHandler::UnregisterHandler(msg::MsgID id, Subscription& handle) {
     if (m_dict.contains(id)) {
         handle.Remove();
@@ -35,7 +39,7 @@ bool MsgHandler::HandleMsg(const PackPtr& pack) {
         Debug::LogErrorFormat("Error -- find message handler = null with MessageID: {0}", id);
         return false;
     }
-    if (std::find(noLogMsg.begin(), noLogMsg.end(), id) == noLogMsg.end()) {
+    if (!IsFrequent(id)) {
         Debug::LogFormat("{0}: {1}, {2} bytes", m_strId, id, pack->Length);
     }
     try {

@@ -27,6 +27,9 @@ public:
     // True when all callbacks of the packet's message ran. One that fails is logged and ends this packet only.
     bool HandleMsg(const PackPtr& pack);
 
+    // Of those that come many times a second.
+    static bool IsFrequent(msg::MsgID id);
+
 protected:
     // For callbacks that stay as long as the handler does.
     void Register(msg::MsgID id, Handle handle) { m_fixed.push_back(RegisterHandler(id, std::move(handle))); }

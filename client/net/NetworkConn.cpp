@@ -9,7 +9,8 @@
 #include "base/Errors.h"
 #include "base/LittleEndian.h"
 #include "base/ParseNumber.h"
-#include "client/net/INetworkHost.h"
+#include "client/common/ClientStatus.h"
+#include "client/net/Links.h"
 #include "client/net/MsgHandler.h"
 #include "client/net/NetworkProfiler.h"
 #include "client/net/ReliableUDP.h"
@@ -18,15 +19,15 @@
 
 namespace hc {
 
-NetworkConn::NetworkConn(INetworkHost& host, MsgHandler& handler, std::string name, NetworkConnType type,
+NetworkConn::NetworkConn(MsgHandler& handler, std::string name, NetworkConnType type,
                          KcpLink::SessionManager* datagrams)
-    : m_host(host)
-    , _handler(handler)
+    : _handler(handler)
     , m_profiler(NetworkProfiler::Instance())
     , m_strName(std::move(name))
     , _type(type)
     , _isUDP(datagrams != nullptr) {
     Debug::LogFormat("IsUDP:{0} This Conn Name:{1}", _isUDP, m_strName);
+    cipher.setSecretKey(Links::Instance().defaultKey);
     if (datagrams) {
         m_ClientSocket = std::make_shared<ReliableUDP>(*this, *datagrams);
     } else {
@@ -83,11 +84,12 @@ bool NetworkConn::IsToGateway() const {
 }
 
 uint32_t NetworkConn::ServerId() const {
-    return _type == NetworkConnType::eGameServer ? m_host.gameServerId() : m_host.platformServerId();
+    const ClientStatus& status = ClientStatus::Instance();
+    return _type == NetworkConnType::eGameServer ? status.gameServerId : status.platformServerId;
 }
 
 uint64_t NetworkConn::AccountId() const {
-    const std::string text = m_host.accountId();
+    const std::string text = ClientStatus::Instance().accountId.get();
     const auto id = ParseNumber<uint64_t>(text);
     if (!id) Debug::LogWarningFormat("MainPlayer TryParse Error : {0}", text);
     return id.value_or(0);
@@ -116,8 +118,9 @@ PackPtr NetworkConn::MakePack(uint32_t type, msg::MsgID id, std::string body, Ne
     return pack;
 }
 
-bool NetworkConn::SendRequest(ResendPack request, bool isEncrypted) {
-    const bool isScript = request.msgType == ResendPack::SCRIPT;
+// Keeps nothing, so any thread may.
+bool NetworkConn::Send(const hc::ResendPack& request, bool isEncrypted) {
+    const bool isScript = request.msgType == hc::ResendPack::SCRIPT;
     PackPtr pack;
     try {
         pack = MakePack(isScript ? 0 : request.msgType, request.msgID, request.buffer,
@@ -130,8 +133,12 @@ bool NetworkConn::SendRequest(ResendPack request, bool isEncrypted) {
         pack->Src = ServerId();
         if (isEncrypted) Encrypt(*pack);
     }
-    if (!SendPack(pack)) return false;
+    return SendPack(pack);
+}
 
+bool NetworkConn::SendRequest(hc::ResendPack request, bool isEncrypted) {
+    if (!Send(request, isEncrypted)) return false;
+    Links::Instance().onSent(request.msgID);
     const auto link = socket();
     const bool keeps = _type == NetworkConnType::eLoginServer || _type == NetworkConnType::ePlatformServer;
     if (link && keeps) link->OnSend(std::move(request));
@@ -154,10 +161,14 @@ bool NetworkConn::SendPack(const PackPtr& pack) {
 }
 
 bool NetworkConn::SendMsgFromLua(msg::MsgID id, std::string_view body) {
-    return SendRequest({.msgID = id, .msgType = ResendPack::SCRIPT, .buffer = std::string(body)}, false);
+    return SendRequest({.msgID = id, .msgType = hc::ResendPack::SCRIPT, .buffer = std::string(body)}, false);
 }
 
-bool NetworkConn::Resend(const ResendPack& request) {
+void NetworkConn::SendHeartbeat() {
+    Send({.msgID = msg::MsgID::HeartbeatID, .buffer = Encode(msg::Heartbeat{})}, true);
+}
+
+bool NetworkConn::ResendPack(const hc::ResendPack& request) {
     return SendRequest(request, true);
 }
 
@@ -217,6 +228,7 @@ void NetworkConn::AddRecvPacks(std::vector<PackPtr> packs) {
 void NetworkConn::UpdatePacks() {
     const bool keeps = _type == NetworkConnType::eLoginServer || _type == NetworkConnType::ePlatformServer;
     for (const PackPtr& pack : std::exchange(m_recvSwitchPacks, {})) {
+        Links::Instance().onReceived(pack->MessageID);
         if (!_handler.HandleMsg(pack) || !keeps) continue;
         if (const auto link = socket()) link->UpdateAck(*pack);
     }
@@ -245,8 +257,9 @@ void NetworkConn::OnConnected() {
     if (!_isUDP) curPack = nullptr;  // half a packet may be left of an earlier line
     if (_type == NetworkConnType::eLoginServer) SetEventState(NetworkEvent::connected, "OnConnected LoginServer");
     if (!IsToGateway()) return;
-    const msg::GatewayHandshakeReq request{.acc_id = m_host.platformAccountId(), .dest_srv_id = ServerId()};
-    if (request.dest_srv_id != 0) SendPack(0, request, msg::MsgID::GatewayHandshakeReqID, false);
+    const msg::GatewayHandshakeReq request{.acc_id = ClientStatus::Instance().platformAccountId.get(),
+                                           .dest_srv_id = ServerId()};
+    if (request.dest_srv_id != 0) Send({.msgID = msg::MsgID::GatewayHandshakeReqID, .buffer = Encode(request)}, false);
 }
 
 void NetworkConn::AddEventListener(Listener& listener) {

@@ -1,6 +1,6 @@
 // One connection to one server. It turns messages into packets and back, and keeps three kinds of threads apart: what
 // arrives is decoded on the socket's thread, but messages are handled and listeners called on the main thread only, in
-// Update. Sending is allowed from everywhere.
+// Update. Requests are sent from there too; only heartbeats and the handshake leave from other threads.
 //
 // Held by shared_ptr, since a message that it brings may end it.
 #pragma once
@@ -24,7 +24,6 @@ class SessionManager;
 
 namespace hc {
 
-class INetworkHost;
 class MsgHandler;
 class NetworkProfiler;
 
@@ -36,7 +35,7 @@ public:
     };
 
     // With a session manager it is a datagram connection, else a stream. Nothing given is owned.
-    NetworkConn(INetworkHost& host, MsgHandler& handler, std::string name, NetworkConnType type,
+    NetworkConn(MsgHandler& handler, std::string name, NetworkConnType type,
                 KcpLink::SessionManager* datagrams = nullptr);
     ~NetworkConn() override;
     NetworkConn(const NetworkConn&) = delete;
@@ -66,9 +65,11 @@ public:
     }
     // A body that a script made; never enciphered.
     bool SendMsgFromLua(msg::MsgID id, std::string_view body);
-    bool Resend(const ResendPack& request) override;
+    bool ResendPack(const hc::ResendPack& request) override;
+    // From any thread.
+    void SendHeartbeat();
     // The latest request that still waits for its answer. Datagram connections keep none.
-    std::optional<ResendPack> TryGetUnhandledMsg() const;
+    std::optional<hc::ResendPack> TryGetUnhandledMsg() const;
 
     bool CanSend() const;
     bool IsConnecting() const;
@@ -106,13 +107,13 @@ private:
 
     PackPtr GenerateHeader(uint32_t type, msg::MsgID id, size_t length, NetworkConnType serverType);
     PackPtr MakePack(uint32_t type, msg::MsgID id, std::string body, NetworkConnType serverType);
-    bool SendRequest(ResendPack request, bool isEncrypted);
+    bool Send(const hc::ResendPack& request, bool isEncrypted);
+    bool SendRequest(hc::ResendPack request, bool isEncrypted);
     void Encrypt(Pack& pack) const;
     void Decrypt(Pack& pack) const;
     void Open(Pack& pack);
     void UpdatePacks();
 
-    INetworkHost& m_host;
     MsgHandler& _handler;
     NetworkProfiler& m_profiler;
     const std::string m_strName;

@@ -5,9 +5,9 @@
 
 #include "base/Debug.h"
 #include "base/Errors.h"
-#include "client/net/INetworkHost.h"
+#include "client/common/ClientStatus.h"
+#include "client/common/ServerTime.h"
 #include "client/net/NetworkConn.h"
-#include "client/net/datagram/Ticks.h"
 #include "schema/msg/Connection.h"
 
 namespace hc {
@@ -15,6 +15,7 @@ namespace {
 
 using std::chrono::milliseconds;
 
+constexpr milliseconds m_heartInterval{3000};
 constexpr int64_t MAX_SECONDS_AWAY = 300;
 constexpr double MAX_SERVER_TIME = 1e12;  // seconds
 
@@ -23,7 +24,16 @@ constexpr double MAX_SERVER_TIME = 1e12;  // seconds
 // The two kinds of server expect slightly different paces.
 NetworkProfiler::NetworkProfiler()
     : m_plat(m_heartInterval + milliseconds(50), m_heartInterval + milliseconds(50))
-    , m_game(m_heartInterval, m_heartInterval + milliseconds(100)) {}
+    , m_game(m_heartInterval, m_heartInterval + milliseconds(100)) {
+    // The threads that send and receive ask for these.
+    ClientStatus::Instance();
+    ServerTime::Instance();
+}
+
+void NetworkProfiler::Destroy() {
+    m_plat.Quit();
+    m_game.Quit();
+}
 
 HeartbeatThread& NetworkProfiler::LinkOf(NetworkConnType type) {
     return type == NetworkConnType::ePlatformServer ? m_plat : m_game;
@@ -47,15 +57,17 @@ void NetworkProfiler::LowerTimeout(NetworkConnType type, float seconds) {
 }
 
 void NetworkProfiler::UpdateTime(NetworkConnType type, const msg::Heartbeat& heartbeat) {
-    if (!host) return;
     try {
-        if (type == NetworkConnType::ePlatformServer) host->RequestAccountCheck();
+        IOwner* const told = owner;
+        if (told && type == NetworkConnType::ePlatformServer) told->RequestAccountCheck();
         if (!(heartbeat.server_time >= 0 && heartbeat.server_time < MAX_SERVER_TIME)) {
             throw FormatError(Format("The server's time is {0}.", heartbeat.server_time));
         }
-        host->SetServerTime(static_cast<int64_t>(heartbeat.server_time) + 1);
-        if (host->SecondsInBackground() > MAX_SECONDS_AWAY) m_isAwayTooLong = true;
-        LinkOf(type).ping.Refresh(KcpLink::Utils::TickSinceStartup64());
+        const int64_t now = static_cast<int64_t>(heartbeat.server_time) + 1;
+        ServerTime::Instance().set_mTime(now);
+        const ClientStatus& status = ClientStatus::Instance();
+        if (status.appPaused && now - status.AppPauseTime > MAX_SECONDS_AWAY) m_isAwayTooLong = true;
+        LinkOf(type).ping.Refresh(Clock::Milliseconds());
     } catch (const std::exception& exception) {
         Debug::LogError(exception.what());
     }
@@ -64,16 +76,16 @@ void NetworkProfiler::UpdateTime(NetworkConnType type, const msg::Heartbeat& hea
 // Connections are closed by the main thread alone: the one that receives can't end itself.
 void NetworkProfiler::CloseWhenAway() {
     if (!m_isAwayTooLong.exchange(false)) return;
-    host->ClosePlatConn();
+    owner.load()->ClosePlatConn();
     Stop(NetworkConnType::ePlatformServer);
     m_stopInBackground = true;
 }
 
 void NetworkProfiler::Update() {
-    if (!host) return;
+    if (!owner) return;
     CloseWhenAway();
-    if (!host->CanReconn()) return;
-    const int64_t now = KcpLink::Utils::TickSinceStartup64();
+    if (!owner.load()->CanReconn()) return;
+    const int64_t now = Clock::Milliseconds();
     // One lost connection at a time: a lost platform brings the game's down too.
     const HeartbeatThread* silent = m_plat.ping.CheckTimeOut(now, m_platSilence)   ? &m_plat
                                     : m_game.ping.CheckTimeOut(now, m_gameSilence) ? &m_game
@@ -83,12 +95,13 @@ void NetworkProfiler::Update() {
 }
 
 void NetworkProfiler::OnApplicationPause(bool isPaused) {
-    if (!isPaused && host) CloseWhenAway();
+    if (!owner) return;
+    if (!isPaused) CloseWhenAway();
     Debug::LogFormat("NetworkProfiler.OnApplicationPause, pause:{0} stopInBackground:{1}", isPaused,
                      m_stopInBackground);
     if (isPaused || !m_stopInBackground) return;
     m_stopInBackground = false;
-    host->ConnectToPS();
+    owner.load()->ConnectToPS();
 }
 
 }  // namespace hc

@@ -2,11 +2,10 @@
 // come back also set the client's clock. A player who leaves the game for long loses the platform connection, and gets it
 // back on returning.
 //
-// The first connection makes the one instance, which must outlive all of them.
+// The one instance is older than Links, and so outlives all connections.
 #pragma once
 
 #include <atomic>
-#include <chrono>
 #include <memory>
 
 #include "base/Singleton.h"
@@ -19,17 +18,24 @@ struct Heartbeat;
 
 namespace hc {
 
-class INetworkHost;
-
 class NetworkProfiler : public Singleton<NetworkProfiler> {
 public:
-    // For instances made from now on.
-    static inline std::chrono::milliseconds m_heartInterval{3000};
+    // Whoever opens and closes the connections.
+    class IOwner {
+    public:
+        virtual ~IOwner() = default;
+        // On the thread that receives. It must not wait for the main thread, which may be waiting for it to end.
+        virtual void RequestAccountCheck() = 0;
+
+        virtual bool CanReconn() const = 0;
+        virtual void ClosePlatConn() = 0;
+        virtual void ConnectToPS() = 0;  // where the platform was last
+    };
 
     NetworkProfiler();
 
-    // Not owned; set before the first connection.
-    INetworkHost* host = nullptr;
+    // Not owned: set before the first connection, and cleared once the last one is closed.
+    std::atomic<IOwner*> owner = nullptr;
 
     // For a connection to a platform or game server, from when it stands until it is closed or lost.
     void Start(const std::shared_ptr<NetworkConn>& conn);
@@ -37,6 +43,8 @@ public:
     // Once a frame.
     void Update();
     void OnApplicationPause(bool isPaused);
+    // When the program quits. Ends the threads and nothing else: connections may still bring heartbeats.
+    void Destroy();
 
     // A heartbeat came back, on the thread that receives it.
     void UpdateTime(NetworkConnType type, const zarn::proto::msg::Heartbeat& heartbeat);
@@ -50,6 +58,8 @@ public:
     // Milliseconds.
     int m_platAvgLatency() const { return m_plat.ping.m_avgLatency(); }
     int m_gameAvgLatency() const { return m_game.ping.m_avgLatency(); }
+
+    int platSendpackFailCount = 0;  // what the scripts had for the platform while there was no line
 
 private:
     HeartbeatThread& LinkOf(NetworkConnType type);

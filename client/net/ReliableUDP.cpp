@@ -34,8 +34,10 @@ void ReliableUDP::Connect(const std::string& host, uint16_t port, uint64_t convI
 void ReliableUDP::ContinueSearch(float seconds) {
     Search& search = *m_search;
     search.pause -= seconds;
-    if (!search.lookup && search.pause <= 0) search.lookup.emplace(search.host, search.port, AF_INET);
-    if (!search.lookup || !search.lookup->Wait()) return;
+    if (!search.lookup && search.pause <= 0) {
+        search.lookup = Network::Current().LookUp(search.host, search.port, AF_INET);
+    }
+    if (!search.lookup || !search.lookup->isDone()) return;
     if (const auto remote = search.lookup->endpoint()) {
         Debug::LogFormat(">>>>>>>>>>>>get url ip :{0} for {1}", *remote, search.host);
         const uint64_t convId = search.convId;
@@ -55,6 +57,7 @@ void ReliableUDP::StartSession(const KcpLink::Endpoint& remote, uint64_t convId)
         m_session = std::move(created);
     } catch (const std::exception& exception) {
         Debug::LogError(exception.what());
+        m_parent.OnConnectFailed();
     }
 }
 
@@ -88,7 +91,7 @@ bool ReliableUDP::IsConnecting() const {
 void ReliableUDP::SendPack(std::string_view bytes) {
     const auto current = session();
     if (!current) throw MissingError("There is no session.");
-    current->Send(bytes);
+    current->Send(bytes, KcpLink::Session::kByRcp);
 }
 
 void ReliableUDP::Update(float seconds) {
@@ -111,8 +114,8 @@ void ReliableUDP::OnDisconnected(KcpLink::Session& session) {
     });
 }
 
-void ReliableUDP::OnReceived(std::string_view bytes) {
-    m_recvPacks.Push(m_parent.DecodeBuffer(bytes));
+void ReliableUDP::OnPacketReceived(KcpLink::Session& session, bool isRcp) {
+    m_recvPacks.Push(m_parent.DecodeBuffer(session.Receive(isRcp)));
 }
 
 }  // namespace hc

@@ -10,10 +10,10 @@
 #include <string_view>
 #include <vector>
 
-#include "client/net/HostLookup.h"
 #include "client/net/IClientSocket.h"
 #include "client/net/datagram/Session.h"
 #include "client/net/datagram/SwitchQueue.h"
+#include "client/net/sockets/Network.h"
 
 namespace KcpLink {
 class SessionManager;
@@ -42,7 +42,7 @@ private:
         std::string host;
         uint16_t port = 0;
         uint64_t convId = 0;
-        std::optional<HostLookup> lookup{};
+        std::unique_ptr<HostLookup> lookup{};
         float pause = 0;  // seconds until the next try
     };
 
@@ -52,7 +52,7 @@ private:
 
     void OnConnected(KcpLink::Session& session) override;
     void OnDisconnected(KcpLink::Session& session) override;
-    void OnReceived(std::string_view bytes) override;
+    void OnPacketReceived(KcpLink::Session& session, bool isRcp) override;
 
     IClientSocketParent& m_parent;
     KcpLink::SessionManager& m_kcpManager;

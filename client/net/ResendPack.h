@@ -1,7 +1,6 @@
 // A request as it was sent, kept until its answer comes: a new connection may have to send it again.
 #pragma once
 
-#include <atomic>
 #include <cstdint>
 #include <string>
 
@@ -21,12 +20,8 @@ struct ResendPack {
     std::string buffer;  // the body, not enciphered
     uint32_t index = 0;  // tells two requests apart
 
-    static uint32_t NextIndex() { return globalIndex++; }
     // Begins to count anew, when nothing is kept any more.
-    static void Clear() { globalIndex = 0; }
-
-private:
-    static inline std::atomic<uint32_t> globalIndex = 0;
+    static void Clear();
 };
 
 }  // namespace hc

@@ -1,23 +1,22 @@
-// A connection's stream socket. Each connect has a thread of its own, which looks the host up, connects, and then reads
+// A connection's stream socket. Each connect has a thread of its own, which sees the connect through and then reads
 // until the line ends; sends go out on the thread that asks for them, as far as the system takes the bytes.
-//
-// A stream loses what is under way when it breaks, so requests that wait for an answer are remembered: in one list for
-// all stream sockets, since the next connection has to take them over.
 #pragma once
 
 #include <atomic>
+#include <memory>
 #include <mutex>
 #include <optional>
 #include <string>
 #include <string_view>
-#include <thread>
 #include <vector>
 
-#include "client/net/HostLookup.h"
+#include "base/StepThread.h"
 #include "client/net/IClientSocket.h"
-#include "client/net/datagram/FileHandle.h"
+#include "client/net/datagram/SwitchQueue.h"
 
 namespace hc {
+
+class Stream;
 
 class SocketTCP : public IClientSocket {
 public:
@@ -38,7 +37,7 @@ public:
     void UpdateAck(const Pack& answer) override;
     void FlushResent() override;
 
-    // The requests of all stream sockets.
+    // The requests of all stream sockets that wait for an answer.
     static void ClearSendPacks();
     static void RemoveCache(const ResendPack& request);
     static bool ContainsPack(const ResendPack& request);
@@ -47,34 +46,22 @@ public:
 private:
     enum class State { none, connecting, established, closed };
 
-    void Run(const HostLookup& lookup);
-    bool Open(const HostLookup& lookup);
-    void Transfer();
-    bool Read();
-    // Waits until the socket is ready for one of these, or somebody wants something. Returns what it is ready for.
-    short WaitFor(short events);
+    std::shared_ptr<Stream> stream() const;
+    void DropStream();
+    bool Change(State from, State to) { return m_state.compare_exchange_strong(from, to); }
 
-    bool SendUnsent();
-    void OnSendFailed(int error);
-    void EndThread();
+    // On the socket's thread.
+    void Step(Stream& line);
+    void Read(Stream& line);
 
     IClientSocketParent& m_Parent;
     std::atomic<State> m_state = State::none;
     float m_connectTime = 0;  // seconds
 
-    std::thread m_thread;
-    std::atomic<bool> m_isEnding = false;
-    WakeUp m_wakeUp;
-
-    std::mutex m_sendLock;
-    FileHandle m_socket;
-    std::string m_unsent;  // what the system didn't take at once
-
-    std::mutex m_recvLock;
-    std::vector<PackPtr> m_recvPacks;
-
-    static inline std::mutex s_sendPacksLock;
-    static inline std::vector<ResendPack> m_sendPacks;
+    mutable std::mutex m_streamLock;
+    std::shared_ptr<Stream> m_stream;
+    KcpLink::SwitchQueue<std::vector<PackPtr>> m_recvPacks;
+    StepThread m_thread;
 };
 
 }  // namespace hc

@@ -159,6 +159,94 @@ def crowd():
     return loop(out, seconds)
 
 
+def click():
+    """A button: a small wooden knock that falls in pitch."""
+    return fade(tone(760, 0.09, ((1, 1.0), (2.4, 0.25)), glide=0.6), 0.001, 0.018)
+
+
+def swell(samples):
+    """Comes and goes, softly."""
+    return [sample * math.sin(math.pi * i / len(samples)) ** 2 for i, sample in enumerate(samples)]
+
+
+def thud(pitch, decay, slap):
+    """A weight on boards: a foot, two feet, a whole man."""
+    out = fade(tone(pitch, decay * 6, glide=0.6), 0.002, decay)
+    add(out, fade(band(noise(0.1, pitch), 300, 2400), 0.001, decay / 3), loudness=slap)
+    return out
+
+
+def squeak(pitch):
+    """Rubber that grips."""
+    return swell(tone(pitch, 0.11, ((1, 1.0), (2, 0.35), (3, 0.12)), glide=1.3))
+
+
+def whoosh(seconds):
+    """An arm, or a body, through the air."""
+    return swell(band(noise(seconds, 12), 350, 1600))
+
+
+def slap():
+    """A flat hand that meets the ball."""
+    out = fade(band(noise(0.16, 13), 600, 5000), 0.0005, 0.018)
+    add(out, thud(190, 0.03, 0), loudness=0.6)
+    return out
+
+
+def slam():
+    """Ball and hands come down on the ring, and the board shakes."""
+    out = thud(70, 0.1, 1.2)
+    add(out, rim(), at=0.01, loudness=0.3)
+    add(out, net(), at=0.03, loudness=0.7)
+    return out
+
+
+def beep(pitch, seconds):
+    return fade(tone(pitch, seconds, ((1, 1.0), (2, 0.2), (3, 0.1))), 0.004, seconds / 4)
+
+
+def buzzer(seconds):
+    """The horn of a score board: two harsh tones that beat against each other."""
+    harsh = tuple((n * detune, 1 / n) for n in (1, 2, 3, 4, 5) for detune in (1, 1.012))
+    out = tone(196, seconds, harsh)
+    return [sample * min(i / (0.01 * RATE), (len(out) - i) / (0.06 * RATE), 1) for i, sample in enumerate(out)]
+
+
+def chirp():
+    """A short blow of the whistle."""
+    return fade(whistle()[:int(0.25 * RATE)], 0.001, 0.09)
+
+
+def voices(seconds, pitch, glide, claps):
+    """Many throats at once. They rise for joy and sink for pity; hands may join in."""
+    chance = random.Random(pitch)
+    out = fade(band(noise(seconds, pitch), pitch, pitch * 4), 0.12, seconds / 4)
+    for _ in range(9):
+        throat = tone(pitch * chance.uniform(0.6, 1.3), seconds * chance.uniform(0.4, 0.7), ((1, 1.0), (2, 0.6)), glide)
+        add(out, swell(throat), at=chance.uniform(0, 0.12), loudness=0.035)
+    for clap in range(claps):
+        at = chance.uniform(0.1, 0.9)
+        add(out, fade(band(noise(0.05, 300 + clap), 900, 3200), 0.001, 0.008), at * seconds, 0.9 * (1 - at))
+    return out
+
+
+def tune(steps, beat):
+    """Bells, one after the other: so many semitones above the middle A. The last one rings on."""
+    out = []
+    for place, step in enumerate(steps):
+        ring = beat * (5 if place == len(steps) - 1 else 2)
+        add(out, fade(tone(440 * 2 ** (step / 12), ring, ((1, 1.0), (2, 0.3), (4, 0.08))), 0.004, ring / 5), place * beat)
+    return out
+
+
+def call(*notes):
+    """What players say to each other on a loud court: they whistle through their teeth. Each note is (pitch, glide)."""
+    out = []
+    for place, (pitch, glide) in enumerate(notes):
+        add(out, swell(tone(pitch, 0.16, glide=glide)), place * 0.17)
+    return out
+
+
 def music(tempo, roots, drums):
     """Eight bars of street beat: drums, a bass that walks, and soft chords on the off-beats. `roots` are the chords, one
     a bar, small letters for minor ones."""
@@ -208,7 +296,52 @@ SOUNDS = {
     "Misc/Rim_01": (rim, 0.7),
     "Misc/Whistle_01": (whistle, 0.6),
     "Misc/Crowd_01": (crowd, 0.5),
-    "UIBgm/warmup": (lambda: music(92, "aFdE" * 2, 0.5), 0.6),
+    "Misc/Whistle_02": (chirp, 0.3),
+    "Misc/Step_01": (lambda: thud(130, 0.016, 0.6), 0.07),
+    "Misc/Step_02": (lambda: thud(150, 0.014, 0.7), 0.06),
+    "Misc/Squeak_01": (lambda: squeak(1900), 0.09),
+    "Misc/Squeak_02": (lambda: squeak(2300), 0.08),
+    "Misc/Land_01": (lambda: thud(95, 0.035, 0.8), 0.22),
+    "Misc/Fall_01": (lambda: thud(62, 0.09, 0.9), 0.45),
+    "Misc/Whoosh_01": (lambda: whoosh(0.2), 0.14),
+    "Misc/Whoosh_02": (lambda: whoosh(0.5), 0.18),
+    "Misc/Catch_01": (catch, 0.3),
+    "Misc/Slap_01": (slap, 0.45),
+    "Misc/Dunk_01": (slam, 0.5),
+    "Misc/Tick_01": (lambda: beep(660, 0.16), 0.2),
+    "Misc/Tick_02": (lambda: beep(990, 0.12), 0.16),
+    "Misc/Go_01": (lambda: beep(1320, 0.5), 0.22),
+    "Misc/Buzzer_01": (lambda: buzzer(0.5), 0.25),
+    "Misc/Buzzer_02": (lambda: buzzer(1.3), 0.3),
+    "Misc/Cheer_01": (lambda: voices(1.6, 420, 1.15, 24), 0.22),
+    "Misc/Cheer_02": (lambda: voices(2.6, 480, 1.25, 60), 0.3),
+    "Misc/Ooh_01": (lambda: voices(1.0, 300, 1.3, 0), 0.16),
+    "Misc/Aww_01": (lambda: voices(1.1, 320, 0.7, 0), 0.13),
+    "Misc/Chime_01": (lambda: tune((7, 12, 16), 0.08), 0.2),
+    "Misc/Opening_01": (lambda: tune((0, 3, 7, 12), 0.14), 0.22),
+    "Misc/Overtime_01": (lambda: tune((7, 7, 7, 10), 0.16), 0.25),
+    "Misc/Win_01": (lambda: tune((3, 7, 10, 15, 10, 15), 0.14), 0.35),
+    "Misc/Lose_01": (lambda: tune((7, 5, 3, 2, 0), 0.22), 0.28),
+    "MatchMsg/pass": (lambda: call((1500, 1.4), (1500, 1.4)), 0.2),
+    "MatchMsg/screen": (lambda: call((1300, 1), (1300, 1)), 0.2),
+    "MatchMsg/lob": (lambda: call((1200, 2)), 0.2),
+    "MatchMsg/move": (lambda: call((1400, 1.1), (1600, 1.1), (1800, 1.1)), 0.2),
+    "MatchMsg/defence": (lambda: call((1700, 1), (1300, 1)), 0.2),
+    "MatchMsg/rebound": (lambda: call((1800, 0.7), (1300, 1.5)), 0.2),
+    "MatchMsg/nice": (lambda: call((1200, 1.7), (2000, 0.6)), 0.2),
+    "MatchMsg/sorry": (lambda: call((1400, 0.85), (1150, 0.8)), 0.16),
+    "UI/moveStar": (lambda: whoosh(0.35), 0.3),
+    "UI/getStar": (lambda: tune((12, 19), 0.09), 0.35),
+    "UI/lostStar": (lambda: tune((7, 1), 0.12), 0.3),
+    "UI/getDan": (lambda: tune((3, 7, 10, 15, 19), 0.1), 0.4),
+    "UI/lostDan": (lambda: tune((10, 6, 3, -2), 0.16), 0.3),
+    "UI/screamTip": (lambda: tune((15,), 0.08), 0.25),
+    "UI/screamProgress": (lambda: tune((0, 3, 5, 7, 10, 12), 0.07), 0.25),
+    "UI/screamGenStar": (lambda: tune((12, 15, 19, 24), 0.07), 0.35),
+    "UI/screamMoveStar": (lambda: whoosh(0.5), 0.3),
+    "UI/screamProtect": (lambda: tune((7, 7, 15), 0.14), 0.35),
+    "UI/Click": (click, 0.3),
+    "UIBgm/Loginbgm": (lambda: music(92, "aFdE" * 2, 0.5), 0.6),
     "UIBgm/locker": (lambda: music(84, "dGCF" * 2, 0.4), 0.6),
     "UIBgm/chalk": (lambda: music(88, "CaFG" * 2, 0.4), 0.6),
     "UIBgm/tunnel": (lambda: music(100, "eeCD" * 2, 0.8), 0.6),

@@ -13,6 +13,7 @@
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerActionEventHandler.h"
 #include "matchcore/players/PlayerStateMachine.h"
+#include "matchcore/terms/MatchUtils.h"
 
 namespace hc {
 
@@ -57,6 +58,17 @@ Name PlayerState_AlleyoopDunk::MatchDunkAction() {
     }
     m_player.set_forward(m_animType == N_TYPE_1 ? -m_player.dirToBasket : m_player.dirToBasket);
     return m_matchAction = clipOf(m_animType);
+}
+
+// Who takes the lob with his back to the basket flies backward: the clip leads him to the basket all the same.
+Vector3 PlayerState_AlleyoopDunk::BallAt(Name clip, Number time) const {
+    const Vector3 ball = DunkState::BallAt(clip, time);
+    if (m_animType != N_TYPE_1) return ball;
+    Vector3 root;
+    m_player.animMgr->GetWorldNodePos(SampleNode::Root, m_player.animMgr->GetPlayInfo(clip), time, root);
+    const Vector3& pos = m_player.position();
+    const Vector3 there = pos + m_player.dirToBasket * MatchUtils::HorizonalDistance(root, pos);
+    return there + (ball - Vector3{root.x, pos.y, root.z});
 }
 
 Vector3 PlayerState_AlleyoopDunk::PlanCatch(Number& catchTime) {

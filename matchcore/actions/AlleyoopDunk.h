@@ -24,6 +24,7 @@ protected:
     void _OnActionDone() override;
 
 private:
+    IM::Vector3 BallAt(Name clip, IM::Number time) const override;
     Name MatchDunkAction();
     void _OnDunk();
 

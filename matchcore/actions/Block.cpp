@@ -1,6 +1,7 @@
 #include "matchcore/actions/Block.h"
 
 #include "base/Debug.h"
+#include "base/ProfileTool.h"
 #include "matchcore/actions/Blockable.h"
 #include "matchcore/actions/Contest.h"
 #include "matchcore/actions/Dunk.h"
@@ -22,6 +23,7 @@
 #include "matchcore/terms/AttrSymbol.h"
 #include "matchcore/terms/Debugger.h"
 #include "matchcore/terms/MatchUtils.h"
+#include "matchcore/terms/PredefColor.h"
 
 namespace hc {
 
@@ -91,6 +93,7 @@ struct PlayerState_Block::Target {
 };
 
 void PlayerState_Block::OnEnter(PlayerState* lastState) {
+    const ProfileTool section("PlayerState_Block.OnEnter.1");
     m_success = m_bFailDown = eventHandled = m_blockAndGrabBall = false;
     m_failReason = FailReason::None;
     m_loseBallContext = {};
@@ -100,10 +103,12 @@ void PlayerState_Block::OnEnter(PlayerState* lastState) {
     UBasketball* ball = m_match.mCurScene->mBall();
     Player* attacker = !ball ? nullptr : ball->m_actor ? ball->m_actor : ball->m_owner();
     ++m_player.mStatistics->data.block_times;
+    section.Next("PlayerState_Block.OnEnter.2");
     if (attacker) {
         m_player.FaceTo(attacker->position());
         if (!ball->m_bBlockSuccess && !ball->m_picker) Attempt(Target(*ball, *attacker));
     }
+    section.Next("PlayerState_Block.OnEnter.3");
     if (ball) {
         ClaimBall(*ball);
         if (!m_success) OnFailure(*ball, attacker);
@@ -199,6 +204,7 @@ PlayerState_Block::FailReason PlayerState_Block::CheckTiming(const Target& targe
 }
 
 Number PlayerState_Block::CalcRate(const Target& target) const {
+    const ProfileTool section(target.IsDunk() ? "_CalcBlockDunk" : "_CalcBlock");
     const HedgingValues& hedge = m_match.tables->hedge;
     const std::optional<Number> side = ShotRate::SideEffect(m_curExecSkill, 2);
     if (!side) Debug::Log("No side effect data.");
@@ -261,18 +267,31 @@ Vector3 PlayerState_Block::PlanContact(const Target& target) {
     };
     const Vector3 handOnBlock = target.NodeAt(SampleNode::Ball, target.time() + eventBlockTime);
     if (target.IsShot()) {
+        const ProfileTool section("_BeginBlockShoot");
         giveMiss(target.attacker.position(), target.NodeAt(SampleNode::Ball, target.KeyTime(kOnShoot)));
         Vector3 hand = handOnBlock;
         m_player.GetNodePosition(SampleNode::RHand, m_curAction, eventBlockTime, hand);
         return hand;
     }
     if (target.IsLayup()) {
+        const ProfileTool section("_BeginBlockLayup");
         const Number release = target.KeyTime(kOnLayupShot);
         const Number sinceRelease = eventBlockTime - (release - target.time());
-        if (sinceRelease < Number::zero) return handOnBlock;
         const Vector3 hand = target.NodeAt(SampleNode::Ball, release);
-        return giveMiss(target.NodeAt(SampleNode::Root, release), hand).GetPosition(sinceRelease).value_or(hand);
+        const Vector3 contact =
+            sinceRelease < Number::zero
+                ? handOnBlock
+                : giveMiss(target.NodeAt(SampleNode::Root, release), hand).GetPosition(sinceRelease).value_or(hand);
+        if (Debugger& debugger = Debugger::Instance(); debugger.EnableDebugMsg) {
+            Vector3 blockingHand = contact;
+            m_player.GetNodePosition(SampleNode::RHand, m_curAction, eventBlockTime, blockingHand);
+            debugger.DrawSphere("Ball pos when layup", hand, PredefColor::Yellow, kMarkerSize);
+            debugger.DrawSphere("Hand pos", blockingHand, PredefColor::Blue, kMarkerSize);
+            debugger.DrawSphere("Ball pos", contact, PredefColor::Red, kMarkerSize);
+        }
+        return contact;
     }
+    const ProfileTool section("_BeginBlockDunk");
     m_bMoveForward = false;
     return handOnBlock;
 }

@@ -6,6 +6,7 @@
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/MatchTables.h"
+#include "matchcore/engine/MatchTracer.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/AnimationManager.h"
 #include "matchcore/players/PlayerStateMachine.h"
@@ -291,7 +292,14 @@ bool BoxoutTurnRoundHelper::MatchConditon(const Player& player, const Player& op
         return false;
     }
     GameMatch& match = *player.match;
-    const Number rate = match.tables->hedge.boxoutTurnRound.Calc(Strength(player), Strength(oppo), match.tracer);
+    const HedgingHelper& curve = match.tables->hedge.boxoutTurnRound;
+    const Number own = Strength(player);
+    const Number other = Strength(oppo);
+    const Number rate = curve.Calc(own, other);
+    if (other != Number::zero) {
+        match.tracer->Log(TraceType::Hedging, own, other, rate, curve.resultDefault, curve.resultMin, curve.resultMax,
+                          curve.factorMin, curve.factorMax);
+    }
     match.m_random->value();
     const Number drawn = match.m_random->value();
     return drawn <= rate;

@@ -46,15 +46,9 @@ void DunkState::UpdateEasing(Number fDeltaTime, Number delay) {
 }
 
 Vector3 DunkState::BallAt(Name clip, Number time) const {
-    const AnimationManager::PlayInfo& playing = m_player.animMgr->GetPlayInfo(clip);
-    Vector3 root;
     Vector3 ball;
-    m_player.animMgr->GetWorldNodePos(SampleNode::Root, playing, time, root);
-    m_player.animMgr->GetWorldNodePos(SampleNode::Ball, playing, time, ball);
-    // He may fly backward: the clip leads him to the basket all the same.
-    const Number way = MatchUtils::HorizonalDistance(root, m_player.position());
-    const Vector3 there = m_player.position() + m_player.dirToBasket * way;
-    return there + (ball - Vector3{root.x, m_player.position().y, root.z});
+    m_player.animMgr->GetWorldNodePos(SampleNode::Ball, m_player.animMgr->GetPlayInfo(clip), time, ball);
+    return ball;
 }
 
 Number DunkState::ReachScale(Name clip, Number dunkTime, const AnimAttr& attr) const {

@@ -29,8 +29,8 @@ protected:
     bool PrepareDunk(const AnimAttr* clip);
     void ResetEasing();
     void UpdateEasing(IM::Number fDeltaTime, IM::Number delay = {});
-    // Where the ball will be at a time of the clip when it moves him to the basket.
-    IM::Vector3 BallAt(Name clip, IM::Number time) const;
+    // Where the ball will be at a time of the clip.
+    virtual IM::Vector3 BallAt(Name clip, IM::Number time) const;
     // How much the clip's way must be stretched.
     IM::Number ReachScale(Name clip, IM::Number dunkTime, const AnimAttr& attr) const;
     void SetRootScale(IM::Number z);

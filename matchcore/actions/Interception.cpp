@@ -87,6 +87,12 @@ bool PlayerState_Interception::IsPassComing() const {
     return IsPassFlying() || (m_passer->m_bWithBall() && m_passer->m_StateMachine->IsIn(State::ePass));
 }
 
+// On its way to him, or caught right beside him. Meanwhile play may have stopped, and the ball be anywhere.
+bool PlayerState_Interception::IsBallWithinReach() const {
+    constexpr Number kReach = Number::Parts(1, 500);
+    return IsPassFlying() || (m_catcher->m_bWithBall() && m_player.GetDistToOther(m_catcher) < kReach);
+}
+
 void PlayerState_Interception::Update(Number fDeltaTime) {
     PlayerState_Skill::Update(fDeltaTime);
     if (!m_bActing) {
@@ -107,7 +113,7 @@ void PlayerState_Interception::Update(Number fDeltaTime) {
     }
     if (m_time > m_fEventTime && !m_bOnEvent) {
         m_bOnEvent = true;
-        _OnBlock(false);
+        if (IsBallWithinReach()) _OnBlock(false);
     }
 }
 

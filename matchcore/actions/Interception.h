@@ -29,6 +29,7 @@ protected:
 private:
     bool IsPassFlying() const;
     bool IsPassComing() const;
+    bool IsBallWithinReach() const;
     void _OnBlock(bool isLeaving);
 
     Name m_cachedAction;

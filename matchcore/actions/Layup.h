@@ -18,6 +18,8 @@ public:
 
     // The pass that he will play instead, if he was told to.
     const SkillInstance* passSkillInstance() const { return m_passOut.passSkillInstance; }
+    // From the release on.
+    bool m_bShootOut() const { return eventHandled; }
 
 protected:
     Name _OnIntepretAction(Name lHandActionId, Name rHandActionId) const override;

@@ -18,7 +18,9 @@
 #include "matchcore/players/PlayerActionEventHandler.h"
 #include "matchcore/players/PlayerStateMachine.h"
 #include "matchcore/players/SkillSystem.h"
+#include "matchcore/terms/Debugger.h"
 #include "matchcore/terms/MatchUtils.h"
+#include "matchcore/terms/PredefColor.h"
 #include "matchcore/terms/TalentType.h"
 
 namespace hc {
@@ -240,6 +242,11 @@ void PlayerState_ReboundingBall::PrepareTip(UBasketball& ball) {
     motion.Reset();
     motion.scale = {Number::one, Number::one, way / reach};
     m_initPos = {ballPos.x, hand.y + Number::Raw(100), ballPos.z};
+    if (Debugger& debugger = Debugger::Instance(); debugger.EnableDebugMsg) {
+        debugger.DrawSphere("BallInitPos", m_initPos, PredefColor::Yellow, kMarkerSize);
+        debugger.DrawSphere("VBallPosOnRebound", ballPos, PredefColor::Red, kMarkerSize);
+        debugger.DrawSphere("RootBallPosOnRebound", hand, PredefColor::Blue, kMarkerSize);
+    }
 }
 
 void PlayerState_ReboundingBall::Update(Number fDeltaTime) {

@@ -158,9 +158,8 @@ void AIUtils::PositionAndShoot(Player& player, AIStateType positionState, AIStat
         AIState* positioning = brain.GetState(positionState);
         if (positioning && match.gameMode && way.length < match.gameMode->repositionDist) {
             Vector3 target = player.position() + way.direction.x0z() * way.length;
-            // Behind the baseline he would never arrive, and stand there with the ball to the end. Where other clients
-            // compute the match too, he must do as he always did.
-            if (!match.isPVP()) ground.BoundInZone(target);
+            // Behind the baseline he would never arrive, and stand there with the ball to the end.
+            ground.BoundInZone(target);
             positioning->PlayerTryMoveToTarget(target);
             brain.SetTransaction(positioning);
             return;

@@ -31,7 +31,6 @@ namespace {
 
 constexpr Number SAME_PLACE = Number::Parts(0, 100);
 constexpr Number MAX_STILL_TIME = Number::one;
-constexpr int MOST_STAYS = 5;
 
 }  // namespace
 
@@ -157,11 +156,19 @@ Vector3 AI_Positioning::GetPositionWithOutBall() {
     }
     sectors.AddDrawSector(m_toSector, *sector);
     const Vector3 center = sector->center.x0z();
-    // He doesn't like to turn round for it. But one who faces the wrong way would stand there for ever.
+    // He doesn't like to turn round for it.
     const bool isAhead = Vector3::Dot(m_player.forward(), center.normalized()) > Number::zero;
-    if (!isAhead && ++staysInARow <= MOST_STAYS) return m_player.position();
-    staysInARow = 0;
-    return center;
+    return isAhead || HasStayedTooLong() ? center : m_player.position();
+}
+
+// One who faces away from every sector would stand there for ever.
+bool AI_Positioning::HasStayedTooLong() {
+    constexpr Number kPatience = Number::FromInt(8);
+    if (MatchUtils::HorizonalDistance(m_player.position(), m_stayPlace) >= SAME_PLACE) {
+        m_stayPlace = m_player.position();
+        m_stayUpdate = m_match.curGameUpdateID;
+    }
+    return m_match.deltaTime * Number::FromInt(m_match.curGameUpdateID - m_stayUpdate) > kPatience;
 }
 
 // The sector of a point near the middle of another. Next to the baseline every try can miss the court: then none, and
@@ -306,8 +313,7 @@ void AI_Positioning::CrossOver() {
 // Without the ball: go for it when it is loose, set a screen for its holder, or move on.
 void AI_Positioning::HelpBallOwner() {
     const UBasketball* ball = m_ball();
-    // Nothing depends on this draw. It stays, because the draws of a match must not change.
-    if (arriveFirstTarget && ball && ball->m_owner()) m_match.m_random->value();
+    if (arriveFirstTarget && ball && ball->m_owner()) ConsiderCutIn();
     if (AIUtils::ShouldTraceBall(ball, m_player)) {
         m_system.SetTransaction(Type::eIdle);
         return;
@@ -322,6 +328,14 @@ void AI_Positioning::HelpBallOwner() {
         m_system.SetTransaction(Type::ePositioning, Number::FromInt(60));
         m_system.SetTransaction(Type::eIdle, Number::FromInt(40));
     }
+}
+
+// Now and then he shakes off a man who stands close, and has room to do so. The draw is made in any case.
+void AI_Positioning::ConsiderCutIn() {
+    constexpr Number kChance = Number::Parts(0, 150);
+    const bool isInTheMood = m_match.m_random->value() < kChance;
+    const bool hasRoom = m_player.area == Area::eMiddle || m_player.area == Area::eFar;
+    if (isInTheMood && hasRoom && IsDefended()) m_system.SetTransaction(Type::eCutIn);
 }
 
 // ------------------------------------------------------------------------------------------------------ AI_PickAndRoll

@@ -28,6 +28,7 @@ private:
     IM::Vector3 GetPositionWithBall(bool moveHori);
     IM::Vector3 GetPositionForPickAndRoll(const Player& ballOwner) const;
     IM::Vector3 GetPositionWithOutBall();
+    bool HasStayedTooLong();
     const RoadPathSector* FindSectorNear(const RoadPathSector& base);
     void GoToNextSector();
     void WatchStandingStill(IM::Number fDeltaTime);
@@ -35,9 +36,9 @@ private:
     // ---- what to do
     void CheckBall();
     void Offense();
-    void Pass(Player* receiver);
     void CrossOver();
     void HelpBallOwner();
+    void ConsiderCutIn();
     Player* FindCallingPerson() const;
     bool IsDefended() const;
 
@@ -46,9 +47,10 @@ private:
     bool positionForPR = false;      // the next way leads to a screen
     bool lastWithBall = false;
     IM::Vector3 lastPosition;
-    IM::Number stillTime;   // since he last got anywhere; he remembers it when he chooses the next target
-    int staysInARow = 0;    // times that he stayed rather than turn round
-    const Name m_toSector;  // under which a view finds the sector that he goes to
+    IM::Number stillTime;      // since he last got anywhere; he remembers it when he chooses the next target
+    IM::Vector3 m_stayPlace;   // where he last stayed rather than turn round,
+    int32_t m_stayUpdate = 0;  // and since which update
+    const Name m_toSector;     // under which a view finds the sector that he goes to
 };
 
 // Stands in the way of the man who guards the ball.

@@ -1,11 +1,10 @@
 #include "matchcore/config/ConfigBase.h"
 
-#include <cxxabi.h>
-
 #include <chrono>
 #include <cstdlib>
 
 #include "base/Debug.h"
+#include "base/TypeName.h"
 #include "matchcore/config/ReadPosition.h"
 
 namespace hc {
@@ -14,11 +13,7 @@ ConfigBase::ConfigBase() = default;
 ConfigBase::~ConfigBase() = default;
 
 std::string ConfigBase::NameOf(std::type_index type) {
-    int status = 0;
-    const std::unique_ptr<char, decltype(&std::free)> full(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status),
-                                                           &std::free);
-    const std::string_view name = status == 0 ? full.get() : type.name();
-    return std::string(name.substr(name.rfind(':') + 1));
+    return BareTypeName(type);
 }
 
 std::vector<std::string> ConfigBase::fileNames() const {

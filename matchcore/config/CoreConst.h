@@ -25,7 +25,6 @@ struct CoreConst {
     static constexpr IM::Number CROSS_FADE_LENGTH = IM::Number::Parts(0, 300);
     static constexpr std::string_view MIXING_TAG = "_mixing";
 
-    static inline bool IS_SYNC_CHECK = false;      // send the full check data of every turn
     static inline bool IsAppraisalServer = false;  // review mode: some rows stay hidden
     static inline float OUTLINE_WIDTH = 0.01f;     // of the player models
     static inline float OUTLINE_THRESHOLD = 0.01f;

@@ -8,8 +8,6 @@
 #include "matchcore/config/GameMatchData.h"
 #include "matchcore/config/TableReader.h"
 #include "matchcore/config/XmlUtils.h"
-#include "matchcore/engine/PlayGround.h"
-#include "matchcore/players/Player.h"
 
 namespace hc {
 
@@ -152,53 +150,6 @@ void GameMatchConfig::ReadMatch(std::string_view text, bool isCommon) {
         gameMatchData = data;
     } else {
         gameMatchDatas.InsertLast(data->type, data);
-    }
-}
-
-void GameMatchConfig::LoadPlayGround(PlayGround& ground) const {
-    ground.mHalfSize = groundData.mHalfSize;
-    ground.mBasketPos = groundData.mBasketPos;
-    ground.m3PointRadius = groundData.m3PointRadius;
-    ground.m3PointBaseLine = groundData.m3PointBaseLine;
-    ground.mSpecialHalfSize = groundData.mSpecialAreaHalfSize;
-    ground.m2PointRadius = groundData.m2PointRadius;
-    ground.mFreeThrowLane = groundData.mFreeThrowLane;
-    ground.mCenter = groundData.mCenter;
-    ground.v3PtCenter = ground.mBasketPos.xz();
-    ground.mBoardSize = groundData.mBoardSize;
-}
-
-void GameMatchConfig::LoadPlayerAttributes(Player& player) const {
-    using Move = PlayerMovement::Type;
-    if (player.m_bodyType != core::BodyType::BT_NORMAL && player.m_bodyType != core::BodyType::BT_FAT) {
-        Debug::LogErrorFormat("Player {0} has the body type {1}, which has no record.", player.m_name,
-                              player.m_bodyType);
-        player.m_bodyType = core::BodyType::BT_NORMAL;
-    }
-    const PlayerAttributes& attributes = playerAttributes[player.m_bodyType == core::BodyType::BT_NORMAL ? 0 : 1];
-    const auto setSpeed = [&player](Move type, IM::Number speed) {
-        player.mMovements[static_cast<size_t>(type)].mAttr.m_initSpeed = speed;
-    };
-    setSpeed(Move::eRunWithoutBall, attributes.initWithOutRunSpeed);
-    setSpeed(Move::eRunWithBall, attributes.initWithRunSpeed);
-    setSpeed(Move::eRushWithoutBall, attributes.initWithOutRushSpeed);
-    setSpeed(Move::eRushWithBall, attributes.initWithRushSpeed);
-    setSpeed(Move::eDefense, attributes.initDefenseSpeed);
-    setSpeed(Move::eBackToBackRun, attributes.initBackToBackSpeed);
-    for (PlayerMovement& movement : player.mMovements) movement.mAttr.m_TurningSpeed = attributes.turningSpeed;
-    player.m_speedPassBall = attributes.speedPassBall;
-
-    try {
-        for (const auto& [family, clips] : attributes.animItemAttrs) {
-            AnimAttrs* known = player.m_animAttributes.FindFamily(family.text());
-            if (!known) continue;
-            for (const auto& [name, attr] : clips) {
-                if (known->Contains(name)) Debug::LogErrorFormat("AnimInfo same key: {0}", name);
-                known->InsertUnique(name, attr.get());
-            }
-        }
-    } catch (const ArgumentError& error) {
-        Debug::LogErrorFormat("load player attributes failed: {0}", error.what());
     }
 }
 

@@ -16,8 +16,6 @@
 
 namespace hc {
 
-class PlayGround;
-class Player;
 struct GameMatchData;
 
 // The court, seen from the middle of its centre line: x across, z towards the basket.
@@ -49,10 +47,6 @@ class GameMatchConfig : public ConfigBase {
 public:
     GameMatchConfig();
     ~GameMatchConfig() override;
-
-    void LoadPlayGround(PlayGround& ground) const;
-    // Once for each player, when he is built. One whose body type has no record becomes one of the normal type.
-    void LoadPlayerAttributes(Player& player) const;
 
     GroundData groundData;
     std::array<PlayerAttributes, 2> playerAttributes;  // body types 1 and 2

@@ -4,7 +4,8 @@
 #include <optional>
 #include <vector>
 
-#include "matchcore/engine/MatchConfig.h"
+#include "matchcore/fixmath/Number.h"
+#include "matchcore/terms/TeamMember.h"
 
 namespace hc {
 

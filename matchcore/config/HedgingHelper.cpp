@@ -2,7 +2,7 @@
 
 #include "base/Debug.h"
 #include "matchcore/config/HedgingConfig.h"
-#include "matchcore/engine/MatchTracer.h"
+#include "matchcore/fixmath/Math.h"
 
 namespace hc {
 
@@ -22,7 +22,7 @@ HedgingHelper::HedgingHelper(const HedgingConfig& table, std::string_view functi
                      resultMin, resultMax, resultDefault, factorMin, factorMax);
 }
 
-IM::Number HedgingHelper::Calc(IM::Number value1, IM::Number value2, MatchTracer* tracer) const {
+IM::Number HedgingHelper::Calc(IM::Number value1, IM::Number value2) const {
     using IM::Number;
     if (value2 == Number::zero) {
         Debug::Log("value2 can't be zero");
@@ -36,10 +36,6 @@ IM::Number HedgingHelper::Calc(IM::Number value1, IM::Number value2, MatchTracer
             : resultMin + (resultDefault - resultMin) * (ratio - factorMin) / (Number::one - factorMin);
     const Number result = IM::Math::Clamp(rate, resultMin, resultMax);
     Debug::LogFormat("Hedging calc, {0}, {1}, {2}, {3}", name, value1, value2, result);
-    if (tracer) {
-        tracer->Log(TraceType::Hedging, value1, value2, result, resultDefault, resultMin, resultMax, factorMin,
-                    factorMax);
-    }
     return result;
 }
 

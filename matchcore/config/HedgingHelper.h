@@ -10,14 +10,13 @@
 namespace hc {
 
 class HedgingConfig;
-class MatchTracer;
 
 struct HedgingHelper {
     // From the table's element of that name. The default of a variant (an element inside it) replaces its own.
     HedgingHelper(const HedgingConfig& table, std::string_view function, std::string_view variant = {});
 
-    // One for a second value of zero. With a tracer, the contest is noted there.
-    IM::Number Calc(IM::Number value1, IM::Number value2, MatchTracer* tracer = nullptr) const;
+    // One for a second value of zero.
+    IM::Number Calc(IM::Number value1, IM::Number value2) const;
 
     std::string name;
     IM::Number resultMin, resultMax;

@@ -187,14 +187,20 @@ public:
         std::string name;
         CellReader<Row> read;
 
-        template <class T>
-        Column(std::string name_, T Row::*member) : name(std::move(name_)), read(Lenient(member)) {}
+        // A row may extend a record by what the record has no room for, such as its key.
+        template <class T, class Record>
+        Column(std::string name_, T Record::*member) : name(std::move(name_)), read(Lenient(member)) {}
         template <class F>
         requires std::is_invocable_v<F, Row&, std::string_view> Column(std::string name_, F reader)
             : name(std::move(name_)), read(std::move(reader)) {}
     };
 
     TableReader(std::initializer_list<Column> columns) : m_columns(columns) {}
+
+    TableReader& With(std::initializer_list<Column> columns) {
+        m_columns.insert(m_columns.end(), columns);
+        return *this;
+    }
 
     // Adds the columns name1 to name<count>, whose cells go to one reader together with their number.
     template <class F>
@@ -210,13 +216,20 @@ public:
     // called as reader(row, column, cell).
     template <class F>
     TableReader& Others(std::string_view text, F reader) {
-        for (const std::string_view name : Split(text.substr(0, text.find("\r\n")), '\t')) {
-            const auto isName = [name](const Column& column) { return column.name == name; };
-            if (name.empty() || name == "switch" || std::any_of(m_columns.begin(), m_columns.end(), isName)) continue;
+        for (const std::string_view name : UnknownColumns(text)) {
             m_columns.push_back(
                 Column(std::string(name), [reader, column = std::string(name)](Row& row, std::string_view cell) {
                     reader(row, std::string_view(column), cell);
                 }));
+        }
+        return *this;
+    }
+
+    // Adds every further column of this text whose name contains the word.
+    template <class F>
+    TableReader& Containing(std::string_view text, std::string_view word, F reader) {
+        for (const std::string_view name : UnknownColumns(text)) {
+            if (name.find(word) != std::string_view::npos) m_columns.push_back(Column(std::string(name), reader));
         }
         return *this;
     }
@@ -232,6 +245,15 @@ public:
     }
 
 private:
+    std::vector<std::string_view> UnknownColumns(std::string_view text) const {
+        std::vector<std::string_view> names = Split(text.substr(0, text.find("\r\n")), '\t');
+        std::erase_if(names, [this](std::string_view name) {
+            const auto isName = [name](const Column& column) { return column.name == name; };
+            return name.empty() || name == "switch" || std::any_of(m_columns.begin(), m_columns.end(), isName);
+        });
+        return names;
+    }
+
     template <class F>
     size_t ReadWith(decltype(&detail::TableText::Read) read, std::string_view text, F& keep) const {
         std::vector<std::string_view> names;

@@ -53,7 +53,7 @@ TalentConfig::TalentConfig() {
 
 void TalentConfig::Read(std::string_view text) {
     static const TableReader<TalentItem> kColumns = {
-        {"ID", &TalentItem::ID},
+        {"ID", static_cast<uint32_t TalentItem::*>(&TalentItem::ID)},
         {"name", &TalentItem::nameKey},
         {"icon", &TalentItem::icon},
         {"desc", &TalentItem::descKey},

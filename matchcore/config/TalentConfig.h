@@ -8,6 +8,7 @@
 #include "base/OrderedMap.h"
 #include "matchcore/config/ActionEventHandler.h"
 #include "matchcore/config/ConfigBase.h"
+#include "matchcore/config/ItemBase.h"
 #include "matchcore/config/SkillSpecs.h"
 
 namespace hc {
@@ -19,14 +20,13 @@ struct TalentCondtionParam {
 };
 using TalentCondtionParams = OrderedMap<uint32_t, TalentCondtionParam>;
 
-struct TalentItem {
+struct TalentItem : ItemBase {
     // Texts to show, from the keys that the table holds.
     std::string name() const { return TextOf(nameKey); }
     std::string desc() const { return TextOf(descKey); }
     std::string attr_desc() const { return TextOf(attrDescKey); }
     std::string use_desc() const { return TextOf(useDescKey); }
 
-    uint32_t ID = 0;
     std::string nameKey, descKey, attrDescKey, useDescKey;
     std::string icon;
     std::string special_parameter;

@@ -1,5 +1,6 @@
 #include "matchcore/engine/AOD.h"
 
+#include "base/ProfileTool.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/Team.h"
 #include "matchcore/players/Player.h"
@@ -30,6 +31,7 @@ AOD::Zone AOD::m_zone() const {
 }
 
 AOD::Zone AOD::GetStateByPos(const Player* defender, IM::Number devAngle, IM::Number devDist) const {
+    const ProfileTool section("PlayerAOD.GetStateByPos");
     if (!owner.match || !owner.match->mCurScene) return Zone::eInvalid;
     const IM::Number dist = owner.GetDistToOther(defender) * (IM::Number::one - devDist);
     if (dist >= validDefenseRadius) return Zone::eInvalid;

@@ -8,7 +8,6 @@
 #include "matchcore/ai/AISystem_Assist.h"
 #include "matchcore/ai/RoadPathManager.h"
 #include "matchcore/config/ConfigManager.h"
-#include "matchcore/config/CoreConst.h"
 #include "matchcore/config/GameModeConfig.h"
 #include "matchcore/config/SceneConfig.h"
 #include "matchcore/config/XmlUtils.h"
@@ -101,7 +100,7 @@ void GameMatch::Begin(const core::GameBeginResp& resp) {
             time.awardTime = IM::Number::FromInt(data.award_time);
             time.remainingTime = time.matchTime();
         }
-        CoreConst::IS_SYNC_CHECK = resp.enable_sync_check == 1;
+        isSyncCheck = resp.enable_sync_check == 1;
     }
     const IM::Number debugTime = Debugger::Instance().MatchTime;
     if (debugTime != IM::Number::zero) {
@@ -221,6 +220,17 @@ void GameMatch::OnDestroy() {
     if (m_stateMachine && m_stateMachine->m_curState) m_stateMachine->m_curState->OnExit();
     destroyed = true;
     running = false;
+    m_subscriptions.clear();
+    playerMgr->RemoveAllPlayers();
+    m_RoadPathManager.reset();
+    m_stateMachine.reset();
+    m_ruler.reset();
+    mCurScene.reset();
+    m_awayTeam.reset();
+    m_homeTeam.reset();
+    m_gameTime.reset();
+    gameMode = nullptr;
+    m_context = {};
 }
 
 // --------------------------------------------------------------------------------------------------- accounts, queries

@@ -70,6 +70,9 @@ public:
     // Builds court, rules and clocks. Calls virtual functions and draws the opening show, so it is no constructor.
     virtual void Init();
 
+    // Once it has its players. Throws MissingError when its mode can't be played with them.
+    virtual void CheckLineUp() const {}
+
     // ---- playing
     void Begin(const core::GameBeginResp& resp);
     // One turn. Without a turn the match goes on without inputs.
@@ -148,6 +151,8 @@ public:
     virtual bool EnableInitBallHolder() { return true; }
     virtual bool EnableTakeOver() { return false; }
     virtual bool EnableSwitchDefenseTarget() { return false; }
+    // A drill or the tutorial: the button for a rebound shows only when there is one to take.
+    virtual bool IsPractice() const { return false; }
     virtual void ConstrainMovementOnBegin(IM::Number fCurTime);
     virtual bool IsCommandValid(Command command);
     virtual bool IsFinalTime(IM::Number seconds);
@@ -166,6 +171,7 @@ public:
     virtual void MatchTimeUp();
     virtual void GameOver();
     virtual void SwitchMainrole(Player* target);
+    // Ends its life: players, teams, court, clocks and rules are gone, so whoever shows them must have ended before.
     virtual void OnDestroy();
     virtual core::ExitMatchType GetExitType(Player* player);
 
@@ -182,6 +188,7 @@ public:
     int32_t curGameUpdateID = 0;  // 1 during the first update
     int32_t curTurnID = 0;
     int32_t turnCheckInterval = 0;     // turns between two comparisons with the other clients
+    bool isSyncCheck = false;          // the server wants the full check data of every turn
     int32_t gameUpdateNumPerLoop = 0;  // written by who drives the turns; never read by the rules
     IM::Number deltaTime;              // seconds of one update
     int32_t openingShowIndex = 0;

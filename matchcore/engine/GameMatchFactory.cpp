@@ -168,6 +168,8 @@ std::unique_ptr<GameMatch> GameMatchFactory::CreateMatch(const core::MatchDetail
         }
         match->Init();
         CreateAllPlayers(AssemblePlayerData(*match), *match);
+        match->CheckLineUp();
+        OnPlayersCreated(*match);
         return match;
     } catch (const std::exception& error) {
         Debug::LogErrorFormat("No match can be made from this match data: {0}", error.what());

@@ -30,6 +30,8 @@ protected:
     virtual std::unique_ptr<GameMatch> CreateMatch(std::unique_ptr<MatchConfig> config);
     // Before a player is made: a caller may set the member's AI profile.
     virtual void PrepareMember(TeamMember& member) {}
+    // The match is complete. For what only shows, such as names: nothing here may change its course.
+    virtual void OnPlayersCreated(GameMatch& match) {}
 
 private:
     struct PlayerToBuild {

@@ -12,8 +12,25 @@
 
 namespace hc {
 
+namespace {
+
+void LoadPlayGround(const GroundData& groundData, PlayGround& ground) {
+    ground.mHalfSize = groundData.mHalfSize;
+    ground.mBasketPos = groundData.mBasketPos;
+    ground.m3PointRadius = groundData.m3PointRadius;
+    ground.m3PointBaseLine = groundData.m3PointBaseLine;
+    ground.mSpecialHalfSize = groundData.mSpecialAreaHalfSize;
+    ground.m2PointRadius = groundData.m2PointRadius;
+    ground.mFreeThrowLane = groundData.mFreeThrowLane;
+    ground.mCenter = groundData.mCenter;
+    ground.v3PtCenter = ground.mBasketPos.xz();
+    ground.mBoardSize = groundData.mBoardSize;
+}
+
+}  // namespace
+
 GameScene::GameScene(GameMatch& match_) : match(match_), mGround(std::make_unique<PlayGround>(*this)) {
-    match.tables->rules.LoadPlayGround(*mGround);
+    LoadPlayGround(match.tables->rules.groundData, *mGround);
     mGround->Build();
     mBasket = std::make_unique<UBasket>(mGround->mBasketPos);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Debug.h"
+#include "base/ProfileTool.h"
 #include "matchcore/actions/PassHelper.h"
 #include "matchcore/actions/PrepareToShoot.h"
 #include "matchcore/actions/ShootStrength.h"
@@ -83,8 +84,10 @@ void InputDispatcher::Update(Number deltaTime) {
     const bool isDefending = m_player.m_team->m_role == MatchRole::eDefense;
     AutoDefenseTakeOver& defending = *m_autoDefTakeOver;
 
+    const ProfileTool section("InputDispatcher.Update.1");
     UpdateExtendRushState(deltaTime);
     UpdateInputDirection();
+    section.Next("InputDispatcher.Update.2");
     if (m_prev.cmd == Command::Shoot && cmd != Command::Shoot && m_player.shootStrength &&
         m_player.m_StateMachine->IsIn(PlayerStateType::eShoot)) {
         m_player.shootStrength->Stop();
@@ -105,9 +108,12 @@ void InputDispatcher::Update(Number deltaTime) {
         CommandToAction(Command::Defense);
     }
 
+    section.Next("InputDispatcher.Update.3");
     DispatchCommand();
+    section.Next("InputDispatcher.Update.4");
     UpdateTakeOver(deltaTime);
 
+    section.Next("InputDispatcher.Update.5");
     if (dir != InputDirection::None) {
         defending.SetControlled();
         if (cmd == Command::None) m_player.m_moveType = core::MoveType::eMT_Run;
@@ -232,7 +238,10 @@ void InputDispatcher::CommandToAction(Command cmd) {
 
     SkillSystem& skills = *m_player.m_skillSystem;
     SkillInstance* skill = nullptr;
-    if (cmd == Command::Switch) m_match.OnSwitch(&m_player);
+    if (cmd == Command::Switch) {
+        const ProfileTool section("InPutDispatcher.OnSwitch");
+        m_match.OnSwitch(&m_player);
+    }
     EDirection direction = GetMoveDirection(InputDirType::eBasket);
     switch (cmd) {
         case Command::Shoot:
@@ -249,10 +258,13 @@ void InputDispatcher::CommandToAction(Command cmd) {
             skill = skills.GetVaildFreeDunkSkill();
             break;
         case Command::Pass: {
+            Player* const targetBefore = m_player.m_passTarget;
             if (!ChoosePassTarget()) return;
             direction = GetMoveDirection(InputDirType::ePassTarget);
             Debug::LogFormat("Pass dir: {0}", direction);
             skill = skills.GetValidSkillInMatch(IsAlleyoopReady() ? Command::Alleyoop : Command::Pass, direction);
+            // A press that leads to no pass must not choose the receiver of a later one.
+            if (!skill) m_player.m_passTarget = targetBefore;
             break;
         }
         default:

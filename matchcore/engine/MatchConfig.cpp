@@ -15,6 +15,9 @@ MatchConfig::~MatchConfig() = default;
 void MatchConfig::SetConfig(core::MatchDetailData data, std::unique_ptr<IM::Random> random_,
                             std::unique_ptr<MatchTracer> tracer_) {
     if (data.update_interval == 0) throw ArgumentError("update_interval不能少于等于0");
+    if (data.update_interval > LONGEST_TURN) {
+        throw ArgumentError(Format("A turn of {0} ms is longer than {1} ms.", data.update_interval, LONGEST_TURN));
+    }
     matchData = std::move(data);
     random = std::move(random_);
     tracer = std::move(tracer_);

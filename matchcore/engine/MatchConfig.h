@@ -1,5 +1,5 @@
-// What a match is built from: its match data, its generator and its trace; and the description of one player. The
-// match keeps the configuration for its whole life. Building it may rewrite the match data from the game mode.
+// What a match is built from: its match data, its generator and its trace. The match keeps the configuration for its
+// whole life. Building it may rewrite the match data from the game mode.
 #pragma once
 
 #include <memory>
@@ -7,6 +7,7 @@
 
 #include "matchcore/fixmath/Random.h"
 #include "matchcore/terms/MatchTypes.h"
+#include "matchcore/terms/TeamMember.h"
 #include "schema/Namespaces.h"
 #include "schema/core/MatchData.h"
 
@@ -14,28 +15,19 @@ namespace hc {
 
 class MatchTracer;
 
-// GameMatch::Config::TeamMember
-struct TeamMember {
-    TeamSide team = TeamSide::eNone;
-    std::string id;         // the role's id, in decimal
-    std::string team_name;  // the account's name
-    uint32_t AIID = 0;      // which row of the AI table plays this member in a normal match
-    core::RoleInfoCore roleInfo;
-    bool isNPC = false;
-    core::BadgeBook badgeBook;
-    uint32_t vip = 0;
-};
-
 // GameMatch::Config
 class MatchConfig {
 public:
     using TeamMember = hc::TeamMember;
 
+    // Milliseconds. In a longer turn a pass would fly from hand to hand, and an action miss its moments.
+    static constexpr uint32_t LONGEST_TURN = 500;
+
     MatchConfig();
     ~MatchConfig();
 
     // Takes type, league, time and scene from the game mode, when the data names one. Throws ArgumentError for data
-    // that no match can be built from: turn length 0, an unknown mode, a scene that is not there.
+    // that no match can be built from: a turn of no or of too much time, an unknown mode, a scene that is not there.
     void SetConfig(core::MatchDetailData data, std::unique_ptr<IM::Random> random, std::unique_ptr<MatchTracer> tracer);
 
     core::LeagueType leagueType() const { return matchData.league_type; }

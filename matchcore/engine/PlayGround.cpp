@@ -1,5 +1,6 @@
 #include "matchcore/engine/PlayGround.h"
 
+#include "base/ProfileTool.h"
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/UBasket.h"
 #include "matchcore/players/Player.h"
@@ -43,6 +44,7 @@ void PlayGround::BoundInZone(IM::Vector3& pos) const {
 }
 
 core::Area PlayGround::GetArea(const Player& player) const {
+    const ProfileTool section("PlayGround.GetArea");
     const IM::Vector2 pos = player.position().xz();
     if (!In3PointRange(pos)) return core::Area::eFar;
     if (InSpecialArea(pos)) return InSpecialPassArea(pos) ? core::Area::eSpecialPass : core::Area::eSpecial;

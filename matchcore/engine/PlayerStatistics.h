@@ -21,6 +21,8 @@ public:
 
     PlayerStatistics(Player& player, GameMatch& match);
 
+    Player& player() const { return m_player; }
+
     // ---- numbers that the screen shows; setting one tells it
     void set_success_rebound_times(uint32_t value);
     void set_success_block_times(uint32_t value);

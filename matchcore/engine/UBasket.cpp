@@ -1,5 +1,6 @@
 #include "matchcore/engine/UBasket.h"
 
+#include "base/ProfileTool.h"
 #include "matchcore/engine/UBasketball.h"
 
 namespace hc {
@@ -18,6 +19,7 @@ void UBasket::SetOutcome(BasketState state) {
 }
 
 void UBasket::OnGoal(UBasketball* ball) {
+    const ProfileTool section("UBakset.OnGoal");
     SetOutcome(BasketState::eShootGoal);
     onGoal(this, ball);
     m_listeners.Notify(&IListener::OnGoal, this, ball);

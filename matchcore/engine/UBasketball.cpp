@@ -2,6 +2,7 @@
 
 #include "base/Debug.h"
 #include "base/Errors.h"
+#include "base/ProfileTool.h"
 #include "matchcore/actions/AlleyoopDunk.h"
 #include "matchcore/actions/CatchHelper.h"
 #include "matchcore/config/AnimationSampleManager.h"
@@ -339,6 +340,7 @@ bool UBasketball::OnFlightEvent(const ShootEvent& event) {
 }
 
 void UBasketball::UpdateLoose() {
+    const ProfileTool section("Basketball.GameUpdate.LoseBallSimulate");
     if (_ballState != BallState::eLoseBall && _ballState != BallState::eRebound) return;
     if (_initVel == Vector3::zero) return;
     const LoseBallSimResult& result = m_loseBallSimulator.DoSimulate(_initPos, _initVel, m_fPrevTime, m_fTime);
@@ -377,6 +379,7 @@ void UBasketball::OnGroundContact(const Vector3& vel, const Vector3& pos) {
 // ---------------------------------------------------------------------------------------------------- where it will be
 
 void UBasketball::CalcReboundPlacementPos(const Vector3& vel, const Vector3& pos) {
+    const ProfileTool section("_CalcReboundPlacementPos");
     Number first, second;
     MatchUtils::CalcSolutionQuadraticFunc(first, second, Number::half * Vector3::gravity.y, vel.y,
                                           pos.y - m_ballRadius);
@@ -393,6 +396,7 @@ Vector3 UBasketball::PredictLoose(Number from, Number to) const {
 }
 
 ShootSolution::SShootCurve UBasketball::CompleteLastCurve() const {
+    const ProfileTool section("CompleteLastCurve");
     const Vector3& pos = _shootSolution ? _shootSolution->m_vFinPos : _initPos;
     const Vector3& vel = _shootSolution ? _shootSolution->m_vFinVel : _initVel;
     ShootSolution::SShootCurve curve = match.shootSimulation.CalculateShootCurve(pos, vel);
@@ -407,6 +411,7 @@ ShootSolution::SShootCurve UBasketball::CompleteLastCurve() const {
 }
 
 Vector3 UBasketball::GetPositionInAir(Number time) const {
+    const ProfileTool section("Basketball.GetPositionInAir");
     if ((_ballState == BallState::eNone || _ballState == BallState::eLoseBall) && curVel == Vector3::zero) {
         return _position;
     }
@@ -522,16 +527,9 @@ Number UBasketball::PlanPass(const Vector3& start, const Vector3& target, Number
 }
 
 void UBasketball::PassToTarget(const Vector3& target, Number dt) {
-    m_passTime += dt;
     const Vector3 way = MatchUtils::Horizontal(target - _position);
     const Number length = way.magnitude();
-    if (length <= m_passSpeed * dt) {
-        // It waits for hands that come later. Over no distance, the correction below would shoot it into the sky.
-        _position = target;
-        m_verticalVel = Number::zero;
-        return;
-    }
-    const Vector3 velocity = way / length * m_passSpeed;
+    const Vector3 velocity = way / length * Math::Min(length / dt, m_passSpeed);
     const Vector3 fall = Vector3{Number::zero, m_gravity, Number::zero} * Number::half * dt * dt;
     _position += Vector3{velocity.x, m_verticalVel, velocity.z} * dt + fall;
     if (_position.y + m_verticalVel * dt <= Number::zero && m_verticalVel <= Number::zero) {
@@ -541,7 +539,27 @@ void UBasketball::PassToTarget(const Vector3& target, Number dt) {
         (m_passType == PassType::Ground && m_verticalVel >= Number::zero)) {
         m_gravity = FineTuneGravity(target);
     }
+    m_passTime += dt;
+    const Number before = m_verticalVel;
     m_verticalVel += m_gravity * dt;
+    RescuePass(target, before, dt);
+}
+
+// Just before the hands the correction divides by almost nothing; and a ball that is there before them rises or falls
+// on. Either would end in the sky, so such a ball goes straight to the hands' height.
+void UBasketball::RescuePass(const Vector3& target, Number verticalVelBefore, Number dt) {
+    constexpr Number kFastest = Number::FromInt(12);
+    constexpr Number kCalm = Number::FromInt(5);
+    constexpr Number kFurthest = Number::one;
+    const Number speed = Math::Abs(m_verticalVel);
+    const Number off = target.y - _position.y;
+    const Number distance = MatchUtils::HorizonalDistance(target, _position);
+    const bool isFlung = speed > kFastest && speed > Math::Abs(verticalVelBefore);
+    const bool isDrifting = distance < m_ballRadius && Math::Abs(off) > kFurthest;
+    if (!isFlung && !isDrifting) return;
+    const Number time = Math::Max(distance / m_passSpeed, dt);
+    m_verticalVel = Math::Clamp(off / time, -kCalm, kCalm);
+    m_gravity = Number::zero;
 }
 
 Number UBasketball::FineTuneGravity(const Vector3& target) const {

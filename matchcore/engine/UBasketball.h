@@ -70,6 +70,8 @@ public:
     IM::Vector3 GetPositionInAir(IM::Number time) const;
     // A loose ball between two times from now.
     IM::Vector3 PredictLoose(IM::Number from, IM::Number to) const;
+    // Where a pass or a lob in the air is bound for. False while nobody can say.
+    bool FindPassTarget(IM::Vector3& target) const;
     // The free fall from the end of the current flight down to the floor.
     ShootSolution::SShootCurve CompleteLastCurve() const;
 
@@ -126,10 +128,10 @@ private:
     void StartFreeFlight(const IM::Vector3& pos, const IM::Vector3& vel);
     void BecomeLoose();
     void CalcReboundPlacementPos(const IM::Vector3& vel, const IM::Vector3& pos);
-    bool FindPassTarget(IM::Vector3& target) const;
     bool FindAlleyoopCatch(IM::Vector3& target, IM::Number& catchTime) const;
     IM::Number PlanPass(const IM::Vector3& start, const IM::Vector3& target, IM::Number catchTime, IM::Number height);
     void PassToTarget(const IM::Vector3& target, IM::Number dt);
+    void RescuePass(const IM::Vector3& target, IM::Number verticalVelBefore, IM::Number dt);
     IM::Number FineTuneGravity(const IM::Vector3& target) const;
 
     ListenerList<IListener> m_listeners;

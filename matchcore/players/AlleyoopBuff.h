@@ -13,9 +13,11 @@ public:
     void GameUpdate(IM::Number fdeltaTime) override;
     void OnEnterState(PlayerState* lastState, PlayerState* state) override;
 
+    // Whether a big man's call for the ball would give it to him now.
+    bool IsReadyInside() const;
+
 private:
     Player* InsidePlayerWithBuff() const;
-    bool IsReadyInside() const;
     bool StandsRight(const Player& player) const;
 
     const IM::Number m_radius;

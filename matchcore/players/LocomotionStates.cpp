@@ -171,12 +171,14 @@ PlayerState_Hold::PlayerState_Hold(PlayerStateMachine& owner, GameMatch& match)
 }
 
 bool PlayerState_Hold::IsCommandValid(Command cmd) const {
-    return !m_player.m_bMovedWithBall || PlayerState::IsCommandValid(cmd);
+    if (!m_player.m_bMovedWithBall) return true;
+    return cmd == Command::BackToBack ? m_mayPostUp : PlayerState::IsCommandValid(cmd);
 }
 
 void PlayerState_Hold::OnEnter(PlayerState* lastState) {
     PlayerState::OnEnter(lastState);
     m_animType = B_TYPE_0;
+    m_mayPostUp = !m_player.m_bMovedWithBall;
     m_curAction = clipOf(m_animType);
     const bool isFromCatch =
         lastState && (lastState->m_eState == State::eCatch ||

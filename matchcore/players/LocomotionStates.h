@@ -53,6 +53,9 @@ public:
     void OnEnter(PlayerState* lastState) override;
     void Update(IM::Number fDeltaTime) override;
     bool IsCommandValid(Command cmd) const override;
+
+private:
+    bool m_mayPostUp = false;  // he had not dribbled when he took hold of the ball
 };
 
 // One such turn, in steps of 45 degrees.

@@ -4,6 +4,7 @@
 
 #include "base/Debug.h"
 #include "base/Errors.h"
+#include "base/ProfileTool.h"
 #include "matchcore/actions/Blockable.h"
 #include "matchcore/actions/CatchHelper.h"
 #include "matchcore/actions/ShootStrength.h"
@@ -139,10 +140,49 @@ void Player::InitGoalShowInfo() {
     }
 }
 
+namespace {
+
+// How he moves, and what happens in his clips. One whose body type has no record becomes one of the normal type.
+void LoadPlayerAttributes(const GameMatchConfig& rules, Player& player) {
+    using Move = PlayerMovement::Type;
+    if (player.m_bodyType != core::BodyType::BT_NORMAL && player.m_bodyType != core::BodyType::BT_FAT) {
+        Debug::LogErrorFormat("Player {0} has the body type {1}, which has no record.", player.m_name,
+                              player.m_bodyType);
+        player.m_bodyType = core::BodyType::BT_NORMAL;
+    }
+    const PlayerAttributes& attributes = rules.playerAttributes[player.m_bodyType == core::BodyType::BT_NORMAL ? 0 : 1];
+    const auto setSpeed = [&player](Move type, IM::Number speed) {
+        player.mMovements[static_cast<size_t>(type)].mAttr.m_initSpeed = speed;
+    };
+    setSpeed(Move::eRunWithoutBall, attributes.initWithOutRunSpeed);
+    setSpeed(Move::eRunWithBall, attributes.initWithRunSpeed);
+    setSpeed(Move::eRushWithoutBall, attributes.initWithOutRushSpeed);
+    setSpeed(Move::eRushWithBall, attributes.initWithRushSpeed);
+    setSpeed(Move::eDefense, attributes.initDefenseSpeed);
+    setSpeed(Move::eBackToBackRun, attributes.initBackToBackSpeed);
+    for (PlayerMovement& movement : player.mMovements) movement.mAttr.m_TurningSpeed = attributes.turningSpeed;
+    player.m_speedPassBall = attributes.speedPassBall;
+
+    try {
+        for (const auto& [family, clips] : attributes.animItemAttrs) {
+            AnimAttrs* known = player.m_animAttributes.FindFamily(family.text());
+            if (!known) continue;
+            for (const auto& [name, attr] : clips) {
+                if (known->Contains(name)) Debug::LogErrorFormat("AnimInfo same key: {0}", name);
+                known->InsertUnique(name, attr.get());
+            }
+        }
+    } catch (const ArgumentError& error) {
+        Debug::LogErrorFormat("load player attributes failed: {0}", error.what());
+    }
+}
+
+}  // namespace
+
 void Player::Build() {
     if (m_isBuilt) return;
     const MatchTables& tables = *match->tables;
-    tables.rules.LoadPlayerAttributes(*this);
+    LoadPlayerAttributes(tables.rules, *this);
     mStatistics = std::make_unique<PlayerStatistics>(*this, *match);
     eventHandler = std::make_unique<PlayerActionEventHandler>(*this);
     m_AOD = std::make_unique<AOD>(*this);
@@ -265,21 +305,31 @@ void Player::set_m_enableAction(bool enable) {
 
 void Player::GameUpdate(Number fDeltaTime) {
     m_prevVelocity = std::exchange(velocity, Number::zero);
+    const ProfileTool section("m_collider.Update");
     m_collider->Update(fDeltaTime);
+    section.Next("m_pickupDetector.Update");
     m_pickupDetector->Update(fDeltaTime);
+    section.Next("_UpdatePickUp");
     m_pickupDetector->m_enable =
         m_enablePickupDetector && !m_alwaysForbiddenPickup && !m_bWithBall() &&
         (m_StateMachine->IsIn(PlayerStateType::eStand) || m_StateMachine->IsIn(PlayerStateType::eDefense) ||
          m_StateMachine->IsIn(PlayerStateType::eRun) || m_StateMachine->IsIn(PlayerStateType::eRush));
+    section.Next("m_stamina.RecoverStamina");
     m_stamina->RecoverStamina(fDeltaTime);
+    section.Next("shootStrength.Update");
     shootStrength->Update(fDeltaTime);
     if (!m_bWithBall()) m_bMovedWithBall = false;
+    section.Next("m_catchHelper.Update");
     m_catchHelper->Update(fDeltaTime);
+    section.Next("m_buffSystem.Update");
     m_buffSystem->Update(fDeltaTime);
     if (!m_actionEnabled) FilterPendingSkill();
     if (!m_enableMovement) moveDirection = Vector3::zero;
+    section.Next("MoveHelper.Update");
     m_moveHelper->Update(fDeltaTime);
+    section.Next("m_StateMachine.Update");
     m_StateMachine->Update(fDeltaTime);
+    section.Next("Player.HandleRotation");
     HandleRotation(fDeltaTime);
     m_moveHelper->CheckArrive();
     m_toSkillInstance = std::exchange(m_cachedSkillInstance, nullptr);
@@ -308,6 +358,7 @@ void Player::WithBallWatch(Number delta) {
 }
 
 void Player::GameLateUpdate(Number deltaTime) {
+    const ProfileTool section("Player.GameLateUpdate");
     animMgr->Update(deltaTime);
     if (PlayerState* state = m_StateMachine->m_curState()) state->LateUpdate(deltaTime);
     if (!match->mCurScene) return;
@@ -321,6 +372,7 @@ void Player::GameLateUpdate(Number deltaTime) {
 
 // Each pair once, by the one with the lower index.
 void Player::MeasureDistances() {
+    const ProfileTool section("Player.GameLateUpdate.DistDirToOthers");
     const std::vector<Player*>& players = match->playerMgr->players();
     const auto self = static_cast<size_t>(index);
     for (size_t i = self + 1; i < players.size(); ++i) {
@@ -344,6 +396,7 @@ void Player::set_m_ball(UBasketball* ball) {
 }
 
 void Player::GrabBall(UBasketball* basketball, bool bCatch) {
+    const ProfileTool section("Player.GrabBall");
     if (!basketball) {
         Debug::LogErrorFormat("Player.GrabBall, ball is null. {0}", *this);
         return;
@@ -357,6 +410,7 @@ void Player::GrabBall(UBasketball* basketball, bool bCatch) {
 }
 
 void Player::DropBall() {
+    const ProfileTool section("Player.DropBall");
     if (!m_heldBall) {
         Debug::LogErrorFormat("Player.DropBall, ball is null. {0}", *this);
         return;
@@ -370,6 +424,7 @@ void Player::DropBall() {
 }
 
 void Player::OnLostBall() {
+    const ProfileTool section("OnLostBall");
     UBasketball* ball = m_heldBall;
     if (!ball) return;
     DropBall();

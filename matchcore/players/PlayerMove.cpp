@@ -1,4 +1,5 @@
 #include "base/Debug.h"
+#include "base/ProfileTool.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/MatchTracer.h"
 #include "matchcore/engine/Team.h"
@@ -37,6 +38,7 @@ void Player::set_forward(const Vector3& direction) {
 }
 
 void Player::FaceTo(const Vector3& vTarget) {
+    const ProfileTool section("Player.FaceTo");
     Vector3 direction = vTarget - m_pos;
     direction.y = Number::zero;
     if (direction != Vector3::zero) set_forward(direction.normalized());

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/Debug.h"
+#include "base/ProfileTool.h"
 #include "matchcore/config/AnimationSampleManager.h"
 #include "matchcore/config/BaseDataConfig.h"
 #include "matchcore/config/ConfigManager.h"
@@ -41,6 +42,7 @@ Player* Player::GetDefender(Number devAngle, Number devDist) const {
 }
 
 Player* Player::GetNearestDefender() const {
+    const ProfileTool section("GetNearestDefender");
     if (!m_defenseTarget) return nullptr;
     Player* nearest = nullptr;
     Number least = Number::max;
@@ -92,6 +94,7 @@ bool Player::CanAttack(Command command) {
 }
 
 const NameMap<uint32_t>* Player::GetSkillAttribute(const SkillInstance* skill) const {
+    const ProfileTool section("GetSkillAttribute");
     if (!skill) return nullptr;
     const SkillLevel* level = skill->levelData();
     if (!level) {

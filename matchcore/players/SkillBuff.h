@@ -58,6 +58,7 @@ public:
     virtual void OnCollided(Player* collidedPlayer) {}
     virtual void OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) {}
 
+    Player& player() const { return m_player; }
     BState m_state() const { return m_buffState; }
     IM::Number m_remaintime() const { return m_duration - m_time; }
 

@@ -56,6 +56,8 @@ public:
     const SkillList& GetSkillList(Command command) const;
     const SkillList* GetSkillList(Command command, EDirection direction) const;
     const SkillList* GetBasicSkillsByCommand(Command command) const;
+    // All that he has, each once.
+    const std::vector<std::unique_ptr<SkillInstance>>& instances() const { return m_instances; }
 
     // ---- what was done last
     void AddSkillInstance(SkillInstance* instance);

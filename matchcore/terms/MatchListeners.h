@@ -1,6 +1,6 @@
 // What can be heard from a match and its objects. The engine itself hangs on the events of these objects; views,
 // sound, HUD and practice listen here, and never change the match. Every operation does nothing unless it is
-// overridden. A listener catches its own errors: an exception would cut the turn short on one machine alone.
+// overridden. Those outside the engine are Onlookers: an exception would cut the turn short on one machine alone.
 #pragma once
 
 #include <string>

@@ -14,8 +14,8 @@ struct RecordInfo;
 // Appends to the body. Throws ArgumentError when an enumeration holds a number without a member.
 void EncodeRecord(const RecordInfo& info, const void* record, std::string& body);
 
-// Reads into a record, which keeps what the body doesn't mention. Throws FormatError on a broken body and leaves the
-// record half filled then: use Decode.
+// Reads into a record, which keeps what the body doesn't mention. Throws FormatError on a broken body, and on one
+// whose records would take a huge amount of memory; the record is half filled then: use Decode.
 void DecodeRecord(const RecordInfo& info, void* record, std::string_view body);
 
 template <class T>

@@ -13,7 +13,12 @@
 namespace hc {
 namespace {
 
-void Read(const RecordInfo& info, void* record, protozero::pbf_reader reader);
+// Two bytes on the wire can ask for a record of thousands. So a body has room for only so many bytes of records: far
+// more than the largest account needs, and with its length, what the longest trace does.
+constexpr size_t kRoomOfAnyBody = 32 << 20;
+constexpr size_t kRoomPerByte = 16;
+
+void Read(const RecordInfo& info, void* record, protozero::pbf_reader reader, size_t& room);
 
 int32_t ReadMember(const FieldInfo& field, int32_t value) {
     if (field.enumeration->name(value).empty()) {
@@ -57,7 +62,7 @@ void ReadPacked(const FieldInfo& field, void* record, protozero::pbf_reader& rea
     }
 }
 
-void ReadElement(const FieldInfo& field, void* record, protozero::pbf_reader& reader) {
+void ReadElement(const FieldInfo& field, void* record, protozero::pbf_reader& reader, size_t& room) {
     switch (field.kind) {
         case FieldKind::UInt32:
             Append<uint32_t>(field, record, reader.get_uint32());
@@ -75,7 +80,9 @@ void ReadElement(const FieldInfo& field, void* record, protozero::pbf_reader& re
             Store(ReadMember(field, reader.get_enum()), field.elements->add(&field.In<char>(record)));
             return;
         case FieldKind::Record:
-            Read(*field.record, field.elements->add(&field.In<char>(record)), reader.get_message());
+            if (room < field.record->size) throw FormatError(Format("{0}: too many elements.", field.name));
+            room -= field.record->size;
+            Read(*field.record, field.elements->add(&field.In<char>(record)), reader.get_message(), room);
             return;
         // The generator refuses lists of these.
         case FieldKind::Float:
@@ -85,7 +92,7 @@ void ReadElement(const FieldInfo& field, void* record, protozero::pbf_reader& re
     }
 }
 
-void ReadSingle(const FieldInfo& field, void* record, protozero::pbf_reader& reader) {
+void ReadSingle(const FieldInfo& field, void* record, protozero::pbf_reader& reader, size_t& room) {
     switch (field.kind) {
         case FieldKind::UInt32:
             field.In<uint32_t>(record) = reader.get_uint32();
@@ -116,7 +123,7 @@ void ReadSingle(const FieldInfo& field, void* record, protozero::pbf_reader& rea
             Store(ReadMember(field, reader.get_enum()), &field.In<char>(record));
             return;
         case FieldKind::Record:
-            Read(*field.record, field.elements->add(&field.In<char>(record)), reader.get_message());
+            Read(*field.record, field.elements->add(&field.In<char>(record)), reader.get_message(), room);
             return;
     }
 }
@@ -132,7 +139,7 @@ const FieldInfo* FindField(const RecordInfo& info, uint32_t number, size_t& last
     return &*found;
 }
 
-void Read(const RecordInfo& info, void* record, protozero::pbf_reader reader) {
+void Read(const RecordInfo& info, void* record, protozero::pbf_reader reader, size_t& room) {
     size_t last = 0;
     const char* start = reader.data().data();
     while (reader.next()) {
@@ -142,8 +149,8 @@ void Read(const RecordInfo& info, void* record, protozero::pbf_reader reader) {
             reader.skip();
             info.UnknownFields(record).append(start, reader.data().data());
         } else if (form == WireTypeOf(field->kind)) {
-            field->presence == FieldPresence::Repeated ? ReadElement(*field, record, reader)
-                                                       : ReadSingle(*field, record, reader);
+            field->presence == FieldPresence::Repeated ? ReadElement(*field, record, reader, room)
+                                                       : ReadSingle(*field, record, reader, room);
         } else if (form == WIRE_LENGTH && field->presence == FieldPresence::Repeated) {
             ReadPacked(*field, record, reader);
         } else {
@@ -156,8 +163,9 @@ void Read(const RecordInfo& info, void* record, protozero::pbf_reader reader) {
 }  // namespace
 
 void DecodeRecord(const RecordInfo& info, void* record, std::string_view body) {
+    size_t room = kRoomOfAnyBody + kRoomPerByte * body.size();
     try {
-        Read(info, record, protozero::pbf_reader(body.data(), body.size()));
+        Read(info, record, protozero::pbf_reader(body.data(), body.size()), room);
     } catch (const protozero::exception& e) {
         throw FormatError(Format("{0}: broken body ({1}).", info.name, e.what()));
     }

@@ -38,6 +38,7 @@ const std::filesystem::path& Device::folder() {
 }
 
 std::string Device::language() const {
+    if (!m_language.empty()) return m_language;
     const FromSdl<SDL_Locale> locales(SDL_GetPreferredLocales(), &SDL_free);
     if (!locales || !locales.get()->language) return "en";
     const std::string language = locales.get()->language;

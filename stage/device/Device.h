@@ -17,6 +17,7 @@ HC_ENUM_NAMES(NetworkKind, None, Carrier, Local)
 class Device : public Singleton<Device> {
 public:
     std::string language() const;  // "en", "zh-CN": as the player has set it up
+    void set_language(std::string language) { m_language = std::move(language); }
     std::string platform() const;  // "Android", "iOS", "Linux"
     std::string name() const;      // that its owner gave it
     std::string model() const;
@@ -40,6 +41,7 @@ public:
 private:
     std::filesystem::path m_folder;
     std::string m_id;
+    std::string m_language;  // empty: the desktop's
 };
 
 }  // namespace hc

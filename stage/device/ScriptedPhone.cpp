@@ -1,8 +1,11 @@
 #include "stage/device/ScriptedPhone.h"
 
 #include <pugixml.hpp>
+#include <random>
+#include <sstream>
 
 #include "base/Errors.h"
+#include "base/Files.h"
 #include "base/Format.h"
 #include "base/ParseNumber.h"
 #include "base/Text.h"
@@ -19,9 +22,27 @@ PhoneValue ReadValue(const pugi::xml_attribute& attribute) {
     return std::string(text);
 }
 
+template <class Answer>
+std::vector<Answer> ReadAnswers(const pugi::xml_node& parent) {
+    std::vector<Answer> answers;
+    for (const pugi::xml_node answer : parent.children("answer")) {
+        answers.push_back({answer.attribute("object").value(), answer.attribute("function").value(),
+                           answer.child_value(), answer.attribute("kept").as_bool()});
+    }
+    return answers;
+}
+
+std::string Filled(std::string text, const std::vector<PhoneValue>& arguments) {
+    for (size_t i = 0; i < arguments.size(); ++i)
+        text = ReplaceAll(text, Format("{{{0}}}", i), PhoneText(arguments[i]));
+    std::random_device chance;
+    return ReplaceAll(text, "{unique}", Format("{0:x8}{1:x8}", uint32_t{chance()}, uint32_t{chance()}));
+}
+
 }  // namespace
 
-ScriptedPhone::ScriptedPhone(const std::string& script) {
+ScriptedPhone::ScriptedPhone(const std::string& script, std::filesystem::path keptFile)
+    : m_keptFile(std::move(keptFile)) {
     pugi::xml_document document;
     const pugi::xml_parse_result result = document.load_string(script.c_str());
     if (!result) throw FormatError(Format("The phone's script can't be read: {0}", result.description()));
@@ -31,10 +52,11 @@ ScriptedPhone::ScriptedPhone(const std::string& script) {
         line.function = call.attribute("function").value();
         line.with = call.attribute("with").value();
         line.result = ReadValue(call.attribute("returns"));
-        for (const pugi::xml_node answer : call.children("answer"))
-            line.answers.push_back(
-                {answer.attribute("object").value(), answer.attribute("function").value(), answer.child_value()});
+        line.answers = ReadAnswers<Answer>(call);
+        line.repeatsKept = call.attribute("repeatsKept").as_bool();
+        line.releases = call.attribute("releases").as_bool();
     }
+    if (document.load_file(m_keptFile.c_str())) m_kept = ReadAnswers<Answer>(document.child("kept"));
 }
 
 PhoneValue ScriptedPhone::Call(std::string_view service, std::string_view function,
@@ -43,15 +65,35 @@ PhoneValue ScriptedPhone::Call(std::string_view service, std::string_view functi
     for (const Line& line : m_lines) {
         if (line.service != service || line.function != function) continue;
         if (!line.with.empty() && line.with != first) continue;
-        for (const Answer& answer : line.answers) {
-            std::string text = answer.text;
-            for (size_t i = 0; i < arguments.size(); ++i)
-                text = ReplaceAll(text, Format("{{{0}}}", i), PhoneText(arguments[i]));
-            PhoneBridge::Instance().Send(answer.object, answer.function, text);
+        if (line.releases && std::erase_if(m_kept, [&](const Answer& kept) { return kept.text == first; }) > 0)
+            SaveKept();
+        std::vector<Answer> answers = line.repeatsKept ? m_kept : std::vector<Answer>();
+        for (Answer answer : line.answers) {
+            answer.text = Filled(answer.text, arguments);
+            answers.push_back(answer);
+            if (!answer.isKept) continue;
+            m_kept.push_back(answer);
+            SaveKept();
         }
+        for (const Answer& answer : answers) PhoneBridge::Instance().Send(answer.object, answer.function, answer.text);
         return line.result;
     }
     throw MissingError(Format("The phone has no {0}.{1} that takes this.", service, function));
+}
+
+void ScriptedPhone::SaveKept() const {
+    if (m_keptFile.empty()) return;
+    pugi::xml_document document;
+    pugi::xml_node all = document.append_child("kept");
+    for (const Answer& kept : m_kept) {
+        pugi::xml_node answer = all.append_child("answer");
+        answer.append_attribute("object") = kept.object.c_str();
+        answer.append_attribute("function") = kept.function.c_str();
+        answer.text() = kept.text.c_str();
+    }
+    std::ostringstream text;
+    document.save(text);
+    ReplaceFile(m_keptFile, text.str());
 }
 
 }  // namespace hc

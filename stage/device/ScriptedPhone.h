@@ -7,9 +7,14 @@
 //         </call>
 //     </phone>
 //
-// The first call that fits is taken; "with" asks for a certain first argument. {0} and so on stand for the arguments.
+// The first call that fits is taken; "with" asks for a certain first argument. {0} and so on stand for the arguments,
+// and {unique} for a text that never comes again.
+//
+// A store doesn't let go of a receipt until the game has it. So an answer with kept="true" is also written to a file: a
+// call with repeatsKept="true" sends all of those again, and one with releases="true" forgets the one that it names.
 #pragma once
 
+#include <filesystem>
 #include <string>
 #include <vector>
 
@@ -19,8 +24,8 @@ namespace hc {
 
 class ScriptedPhone : public IPhone {
 public:
-    // Throws FormatError.
-    explicit ScriptedPhone(const std::string& script);
+    // Throws FormatError. Without a file, what is kept lasts as long as this object.
+    explicit ScriptedPhone(const std::string& script, std::filesystem::path keptFile = {});
 
     PhoneValue Call(std::string_view service, std::string_view function,
                     const std::vector<PhoneValue>& arguments) override;
@@ -30,6 +35,7 @@ private:
         std::string object;
         std::string function;
         std::string text;
+        bool isKept = false;
     };
     struct Line {
         std::string service;
@@ -37,9 +43,15 @@ private:
         std::string with;  // empty: whatever comes
         PhoneValue result;
         std::vector<Answer> answers;
+        bool repeatsKept = false;
+        bool releases = false;
     };
 
+    void SaveKept() const;
+
     std::vector<Line> m_lines;
+    std::filesystem::path m_keptFile;
+    std::vector<Answer> m_kept;
 };
 
 }  // namespace hc

@@ -92,9 +92,10 @@ uint32_t DrawList::AddBones(const std::vector<Matrix4>& bones) {
 }
 
 void DrawList::Finish() {
-    std::stable_sort(m_cameras.begin(), m_cameras.end(), [](const CameraView& a, const CameraView& b) {
+    const auto isEarlier = [](const CameraView& a, const CameraView& b) {
         return std::pair(!a.target, a.depth) < std::pair(!b.target, b.depth);
-    });
+    };
+    if (!std::ranges::is_sorted(m_cameras, isEarlier)) std::ranges::stable_sort(m_cameras, isEarlier);
     GroupAlike();
     AddShadows();
     for (CameraView& camera : m_cameras) {
@@ -111,7 +112,7 @@ void DrawList::GroupAlike() {
     ++m_frame;
     if (m_groups.size() > 4 * m_calls.size() + 1000) m_groups.clear();
     for (DrawCall& call : m_calls) {
-        if (call.isWidget || call.boneCount > 0 || call.material->isBlended()) continue;
+        if (call.isWidget || call.boneCount > 0 || call.material->isBlended) continue;
         Group& group = m_groups[{call.mesh, call.material}];
         if (group.frame != m_frame) group = {m_frame, call.order.treeOrder};
         call.order.treeOrder = group.treeOrder;
@@ -165,7 +166,7 @@ void DrawList::FillCamera(CameraView& camera) {
         if (call.isForOwnCamera ? call.object != camera.object : (call.layers & camera.layers) == 0) continue;
         if (call.bounds.radius > 0 && !frustum.Touches(call.bounds)) continue;
         Seen& seen = m_seen.emplace_back(Seen{call.order, i});
-        if (call.material->isBlended() && !call.isWidget) {
+        if (call.material->isBlended && !call.isWidget) {
             const float distance = camera.view.Point(call.place.Column(3)).z;
             // A broken place must not break the sorting.
             if (std::isfinite(distance)) seen.order.nearness = -distance;
@@ -178,6 +179,8 @@ void DrawList::FillCamera(CameraView& camera) {
 
     camera.calls.clear();
     camera.batches.clear();
+    camera.calls.reserve(m_seen.size());
+    camera.batches.reserve(m_seen.size());
     for (const Seen& seen : m_seen) {
         const bool joins = !camera.calls.empty() && DifferOnlyInPlace(m_calls[camera.calls.back()], m_calls[seen.call]);
         if (joins) {

@@ -16,7 +16,7 @@ class Texture;
 
 class Material {
 public:
-    // Queues from here on are blended, and drawn far to near.
+    // Lower queues are drawn first; they say nothing else.
     static constexpr int kOpaqueQueue = 2000;
     static constexpr int kShadowQueue = 2400;
     static constexpr int kBlendedQueue = 3000;
@@ -24,11 +24,11 @@ public:
     std::string name;
     std::string shader = "Unlit/Texture";
     int renderQueue = kOpaqueQueue;
+    // Lets through what stands behind it, and within its queue is drawn far to near. Widgets always are blended.
+    bool isBlended = false;
     // Which part of "_MainTex" a mesh shows: its uv times the scale, plus the offset.
     Vector2 textureScale = {1, 1};
     Vector2 textureOffset;
-
-    bool isBlended() const { return renderQueue > 2500; }
 
     // None, or zeros, for a slot that isn't set. The usual picture stands in "_MainTex".
     const std::shared_ptr<const Texture>& texture(Name slot) const { return Get(m_textures, slot); }

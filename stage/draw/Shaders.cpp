@@ -31,19 +31,26 @@ Shaders::Shaders() {
         return vec4(Lit(colour.rgb) + shine, colour.a);)",
                          .defaults = white});
 
-    // Figures are small on a phone: two tones of light, softly parted, and a rim that lifts them off the floor.
+    // Figures are small on a phone: two tones, and a rim that lifts them off the floor. A low sun would leave faces dark,
+    // so the tones are parted as if it stood nearer to who looks. No colour gets brighter than it was painted.
     const std::string toon = R"(
         vec4 colour = MainTexture();
         vec3 normal = normalize(v_normal);
         vec3 toEye = normalize(u_eye - v_position);
-        float lit = smoothstep(0.42, 0.62, dot(normal, u_toLight) * 0.5 + 0.5);
-        vec3 tone = u_ambient * mix(SHADE, vec3(1.0), lit) + u_light * (0.1 + 0.75 * lit);
-        float rim = smoothstep(0.62, 0.95, 1.0 - max(dot(normal, toEye), 0.0)) * (0.4 + 0.6 * max(normal.y, 0.0));
-        return vec4(colour.rgb * tone + u_light * rim * 0.3, colour.a);)";
-    const auto withShade = [&](const char* shade) { return "const vec3 SHADE = " + std::string(shade) + ";" + toon; };
-    Define("Toon/Basic", {.surface = withShade("vec3(0.74, 0.76, 0.86)"), .defaults = white});
-    // Skin stays warm where the light doesn't reach.
-    Define("Toon/Skin", {.surface = withShade("vec3(0.90, 0.72, 0.70)"), .defaults = white});
+        vec3 key = normalize(u_toLight + toEye * 1.1 + vec3(0.0, 0.25, 0.0));
+        float facing = dot(normal, key);
+        vec3 full = min(u_ambient + u_light * 0.8, vec3(1.0));
+        vec3 toned = colour.rgb * full * mix(SHADE, vec3(0.93 + 0.07 * facing), smoothstep(0.08, 0.22, facing));
+        float rim = smoothstep(0.6, 0.75, 1.0 - dot(normal, toEye)) * max(dot(normal, u_toLight), 0.0);
+        return vec4(mix(toned, vec3(1.0, 0.95, 0.85), rim * u_light * 0.55), colour.a);)";
+    const auto withShade = [&](const char* shade, float greyKeeps) {
+        return Shader{.surface = "const vec3 SHADE = " + std::string(shade) + ";" + toon,
+                      .greyKeeps = greyKeeps,
+                      .defaults = white};
+    };
+    Define("Toon/Basic", withShade("vec3(0.66, 0.68, 0.82)", 0.4f));
+    // Skin stays warm where the light doesn't reach, and alive in grey clothes.
+    Define("Toon/Skin", withShade("vec3(0.82, 0.68, 0.68)", 0.75f));
 }
 
 const Shader* Shaders::Find(std::string_view name) const {

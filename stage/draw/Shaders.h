@@ -8,7 +8,8 @@
 //     Toon/Basic, Toon/Skin         figures: soft steps of light and a bright rim
 //     UI/Widget                     several textures at once, and clipped by its panel
 //
-// Each has a twin without colours, named with "-Grey" behind it.
+// Each has a twin without colours, named with "-Grey" behind it; that of a figure is darker and keeps some. A material
+// of a closed body gets a line around it by "_Outline": red, green, blue, and its width in metres.
 //
 // A program may define more. `surface` is the body of a function of the OpenGL ES shading language that returns the
 // colour and alpha of one point. It may use:
@@ -38,6 +39,8 @@ struct Shader {
     std::string declarations = {};
     bool isAdded = false;   // blended by adding
     bool hasPages = false;  // a vertex chooses its texture
+    float greyKeeps = 0;    // how much of its colour its grey twin still has
+
     struct Default {
         Name slot;
         Vector4 value;

@@ -19,7 +19,7 @@ Path* Path::Find(std::string_view objectName) {
     return object ? object->GetComponent<Path>() : nullptr;
 }
 
-Vector3 PointOnPath(std::span<const Vector3> nodes, float share) {
+Vector3 PointOnPath(std::span<const Vector3> nodes, float share, float tension) {
     if (nodes.empty()) return {};
     const auto last = static_cast<int>(nodes.size()) - 1;
     const float place = Clamp01(share) * static_cast<float>(last);
@@ -28,8 +28,8 @@ Vector3 PointOnPath(std::span<const Vector3> nodes, float share) {
     const auto node = [&](int i) { return nodes[std::clamp(i, 0, last)]; };
     // At each node it goes in the direction from the one before to the one behind.
     const Vector3 a = node(index), b = node(index + 1);
-    const Vector3 leaving = (b - node(index - 1)) * 0.5f;
-    const Vector3 arriving = (node(index + 2) - a) * 0.5f;
+    const Vector3 leaving = (b - node(index - 1)) * tension;
+    const Vector3 arriving = (node(index + 2) - a) * tension;
     const float t2 = t * t, t3 = t2 * t;
     return a * (2 * t3 - 3 * t2 + 1) + leaving * (t3 - 2 * t2 + t) + b * (3 * t2 - 2 * t3) + arriving * (t3 - t2);
 }

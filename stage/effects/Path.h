@@ -21,7 +21,8 @@ public:
 };
 
 // A smooth curve through all of them: 0 is the first, 1 the last, and each part between two takes the same share.
-Vector3 PointOnPath(std::span<const Vector3> nodes, float share);
+// More `tension` makes wider bends.
+Vector3 PointOnPath(std::span<const Vector3> nodes, float share, float tension = 0.5f);
 
 class TweenPath : public Tween {
 public:

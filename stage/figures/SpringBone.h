@@ -5,9 +5,9 @@
 
 #include <vector>
 
+#include "base/Ref.h"
 #include "stage/maths/Quaternion.h"
 #include "stage/objects/Component.h"
-#include "stage/objects/Ref.h"
 
 namespace hc {
 

@@ -2,7 +2,7 @@
 // stands for all), and "#FFAE00" or, with its alpha, "#FFAE0080".
 #pragma once
 
-#include "base/ClassInfo.h"
+#include "base/TypeText.h"
 #include "stage/maths/Colour.h"
 
 namespace hc {

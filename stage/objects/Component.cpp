@@ -1,12 +1,11 @@
 #include "stage/objects/Component.h"
 
-#include <cxxabi.h>
-
 #include <algorithm>
 #include <cstdlib>
 
 #include "base/ClassInfo.h"
 #include "base/Debug.h"
+#include "base/TypeName.h"
 #include "stage/objects/World.h"
 
 namespace hc {
@@ -54,11 +53,7 @@ const ClassInfo* Component::classInfo() const {
 }
 
 std::string Component::className() const {
-    if (m_class->info) return m_class->info->name();
-    int status = 0;
-    const std::unique_ptr<char, void (*)(void*)> name(
-        abi::__cxa_demangle(m_class->type->name(), nullptr, nullptr, &status), std::free);
-    return name ? name.get() : m_class->type->name();
+    return m_class->info ? m_class->info->name() : BareTypeName(*m_class->type);
 }
 
 std::string Component::ToString() const {

@@ -16,8 +16,8 @@
 #include <string>
 #include <string_view>
 
+#include "base/Ref.h"
 #include "base/Routine.h"
-#include "stage/objects/Ref.h"
 #include "stage/objects/StageTime.h"
 
 namespace hc {
@@ -30,6 +30,10 @@ struct ComponentClass;
 
 class Component : public Referable {
 public:
+    Component() = default;
+    Component(const Component&) = delete;
+    Component& operator=(const Component&) = delete;
+
     // The steps of a frame, in their order. Within a step the components go in order of their creation. A newcomer
     // is posed, laid out and drawn at once; the other steps wait until it has started.
     virtual void OnFixedStep(const StageTime& time) {}   // none or several times a frame, at a steady pace

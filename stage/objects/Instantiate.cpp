@@ -1,5 +1,6 @@
 #include "stage/objects/Instantiate.h"
 
+#include "base/ClassInfo.h"
 #include "base/Debug.h"
 #include "stage/objects/References.h"
 #include "stage/objects/Templates.h"
@@ -48,7 +49,7 @@ void CopyMembers(const ClassInfo* info, void* from, void* to, const Component& c
     if (!info) return;
     if (info->base()) CopyMembers(info->base(), info->ToBase(from), info->ToBase(to), copy, copies);
     for (const MemberInfo& member : info->members()) {
-        if (!member.set) continue;
+        if (!member.set || member.isForScripts) continue;
         try {
             CopyMember(member, from, to, copies);
         } catch (const std::exception& exception) {

@@ -8,8 +8,8 @@
 #include <unordered_map>
 #include <vector>
 
-#include "base/ClassInfo.h"
 #include "base/Text.h"
+#include "base/TypeText.h"
 #include "stage/objects/SceneObject.h"
 
 namespace hc {
@@ -47,6 +47,9 @@ void RepointRef(Ref<T>& ref, const CopyMap& copies) {
 }
 
 template <class T>
+concept InScene = std::same_as<T, SceneObject> || std::derived_from<T, Component>;
+
+template <InScene T>
 struct TypeText<Ref<T>> {
     static std::string Write(const Ref<T>& ref) { return ref ? ref->ToString() : std::string(); }
     static Ref<T> Read(std::string_view text) {
@@ -65,7 +68,7 @@ struct TypeText<Ref<T>> {
     static inline const Extra extra;
 };
 
-template <class T>
+template <InScene T>
 struct TypeText<std::vector<Ref<T>>> {
     static std::string Write(const std::vector<Ref<T>>& refs) {
         std::string text;

@@ -24,6 +24,9 @@ public:
     // A new, active object without components.
     static SceneObject& Create(std::string_view name, SceneObject* parent = nullptr);
 
+    SceneObject(const SceneObject&) = delete;
+    SceneObject& operator=(const SceneObject&) = delete;
+
     std::string name;
     Layer layer;
     Tag tag;

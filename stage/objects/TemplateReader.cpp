@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/ClassInfo.h"
 #include "base/Debug.h"
 #include "stage/objects/Instantiate.h"
 #include "stage/objects/Templates.h"

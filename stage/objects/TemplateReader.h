@@ -11,6 +11,8 @@
 
 namespace hc {
 
+struct MemberInfo;
+
 class TemplateReader {
 public:
     TemplateReader(std::string_view name, const std::string& text) : m_name(name), m_text(text) {}

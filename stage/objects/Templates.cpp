@@ -19,7 +19,7 @@ void Templates::ListFolders() {
     for (const fs::path& folder : m_folders) {
         for (const fs::directory_entry& found : fs::recursive_directory_iterator(folder, error)) {
             if (found.path().extension() != ".xml") continue;
-            fs::path name = fs::relative(found.path(), folder, error);
+            fs::path name = found.path().lexically_relative(folder);
             Entry entry;
             entry.file = found.path();
             m_entries.InsertFirst(ToLower(name.replace_extension().generic_string()), std::move(entry));
@@ -31,6 +31,10 @@ void Templates::Add(std::string_view name, std::string text) {
     Entry entry;
     entry.text = std::move(text);
     m_entries.InsertLast(ToLower(name), std::move(entry));
+}
+
+void Templates::Remove(std::string_view name) {
+    m_entries.Erase(ToLower(name));
 }
 
 // A file may have been written since the folders were listed.

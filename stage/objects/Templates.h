@@ -33,6 +33,8 @@ public:
     // All *.xml files below; a template's name is its path from there, without the ending.
     void AddFolder(const std::filesystem::path& folder);
     void Add(std::string_view name, std::string text);
+    // Takes back what Add did; a file of that name counts again. An object that was read stays.
+    void Remove(std::string_view name);
 
     bool Contains(std::string_view name);
     // None, and an error in the log, when there is no such template.

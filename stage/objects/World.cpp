@@ -39,15 +39,13 @@ World::World()
 
 World::~World() = default;
 
-void World::Destroy() {
-    World& world = Instance();
+void World::OnEnding() {
     // Callbacks may make new objects; one that always does must not keep us here.
-    for (int round = 0; round < 10 && world.m_scene->childCount() > 0; ++round) {
-        for (SceneObject* object : world.objects()) object->DestroyNow();
+    for (int round = 0; round < 10 && m_scene->childCount() > 0; ++round) {
+        for (SceneObject* object : objects()) object->DestroyNow();
     }
-    for (SceneObject* object : world.m_shelf->children()) object->DestroyNow();
-    world.FreeDead();
-    Singleton::Destroy();
+    for (SceneObject* object : m_shelf->children()) object->DestroyNow();
+    FreeDead();
 }
 
 void World::BeginTime(double realDelta) {

@@ -33,8 +33,8 @@ class World : public Singleton<World> {
 public:
     World();
     ~World();
-    // Ends everything in it, with all callbacks; the next Instance() is a new world.
-    static void Destroy();
+    // Before Destroy() forgets the world: everything in it ends, with all callbacks.
+    void OnEnding();
 
     // One frame, `realDelta` seconds after the last one.
     void Frame(double realDelta);

@@ -2,8 +2,8 @@
 
 #include <pugixml.hpp>
 
-#include "base/ClassInfo.h"
 #include "base/Text.h"
+#include "base/TypeText.h"
 #include "stage/play/Clip.h"
 #include "stage/render/Assets.h"
 

@@ -42,6 +42,8 @@ class ByteReader {
 public:
     explicit ByteReader(std::string_view content) : m_rest(content) {}
 
+    bool atEnd() const { return m_rest.empty(); }
+
     template <PlainValue T>
     T Value() {
         T value;

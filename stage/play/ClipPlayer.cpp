@@ -231,7 +231,8 @@ void ClipPlayer::OnPose(const StageTime& time) {
     for (ClipState* state : m_playing) Advance(*state, time.seconds());
     Pose();
     // The pose of a clip's last moment was shown; now it is over.
-    for (ClipState* state : std::vector(m_playing)) {
+    for (size_t i = m_playing.size(); i-- > 0;) {
+        ClipState* const state = m_playing[i];
         const bool isAtEnd = state->speed > 0   ? state->time >= state->clip->length
                              : state->speed < 0 ? state->time <= 0
                                                 : false;
@@ -292,8 +293,9 @@ void ClipPlayer::Pose() {
         member.step = nullptr;
     }
     for (ClipState* state : m_playing) Bind(*state);
-    std::stable_sort(m_playing.begin(), m_playing.end(),
-                     [](const ClipState* a, const ClipState* b) { return a->layer > b->layer; });
+    // Sorting takes memory, and mostly they are in order.
+    const auto isHigher = [](const ClipState* a, const ClipState* b) { return a->layer > b->layer; };
+    if (!std::ranges::is_sorted(m_playing, isHigher)) std::ranges::stable_sort(m_playing, isHigher);
     for (size_t first = 0; first < m_playing.size();) {
         size_t last = first;
         while (last < m_playing.size() && m_playing[last]->layer == m_playing[first]->layer) ++last;

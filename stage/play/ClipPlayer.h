@@ -12,8 +12,8 @@
 #include <vector>
 
 #include "base/OrderedMap.h"
+#include "base/Ref.h"
 #include "stage/objects/Component.h"
-#include "stage/objects/Ref.h"
 #include "stage/play/Clip.h"
 
 namespace hc {

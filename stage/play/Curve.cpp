@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "base/ClassInfo.h"
 #include "base/Text.h"
+#include "base/TypeText.h"
 
 namespace hc {
 

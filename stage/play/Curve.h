@@ -8,8 +8,8 @@
 #include <string_view>
 #include <vector>
 
-#include "base/ClassInfo.h"
 #include "base/EnumNames.h"
+#include "base/TypeText.h"
 
 namespace hc {
 

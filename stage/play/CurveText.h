@@ -1,7 +1,7 @@
 // Curves as described members: include it where a component has one.
 #pragma once
 
-#include "base/ClassInfo.h"
+#include "base/TypeText.h"
 #include "stage/play/Curve.h"
 
 namespace hc {

@@ -99,13 +99,7 @@ void Preferences::Save() {
     if (!m_hasChanged || m_file.empty()) return;
     std::string content;
     for (const auto& [key, value] : m_values) content += Escape(key) + '\t' + Escape(value) + '\n';
-    // Under another name first: a device may be switched off in the middle.
-    std::filesystem::path next = m_file;
-    next += ".new";
-    WriteFile(next, content);
-    std::error_code error;
-    std::filesystem::rename(next, m_file, error);
-    if (error) throw Error("Can't replace the file " + m_file.string());
+    ReplaceFile(m_file, content);
     m_hasChanged = false;
 }
 

@@ -1,8 +1,8 @@
 #include "stage/play/Scenes.h"
 
 #include <algorithm>
-#include <chrono>
 
+#include "base/Clock.h"
 #include "stage/objects/Instantiate.h"
 #include "stage/objects/Templates.h"
 #include "stage/objects/World.h"
@@ -11,7 +11,6 @@ namespace hc {
 
 namespace {
 
-using Clock = std::chrono::steady_clock;
 // What a load may take of a frame. At least one object comes with each.
 constexpr auto kShareOfFrame = std::chrono::milliseconds(8);
 
@@ -71,13 +70,13 @@ Routine Scenes::Run(std::shared_ptr<SceneLoad> load) {
         m_active = load->name;
     }
     const auto count = static_cast<float>(scene->childCount());
-    auto begin = Clock::now();
+    auto begin = Clock::Now();
     while (scene->childCount() > 0) {
         scene->child(0).SetParent(nullptr);
         load->progress = 1 - 0.7f * static_cast<float>(scene->childCount()) / count;
-        if (Clock::now() - begin < kShareOfFrame) continue;
+        if (Clock::Now() - begin < kShareOfFrame) continue;
         co_await NextFrame();
-        begin = Clock::now();
+        begin = Clock::Now();
     }
     scene->DestroyNow();
     load->progress = 1;

@@ -9,8 +9,8 @@
 
 #include "base/EnumNames.h"
 #include "base/Event.h"
+#include "base/Ref.h"
 #include "base/Singleton.h"
-#include "stage/objects/Ref.h"
 
 namespace hc {
 

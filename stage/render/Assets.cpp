@@ -2,6 +2,7 @@
 
 #include <pugixml.hpp>
 
+#include "base/ClassInfo.h"
 #include "base/Files.h"
 #include "base/Text.h"
 #include "stage/draw/Picture.h"
@@ -75,9 +76,37 @@ std::shared_ptr<Texture> ReadAtlasTexture(const std::string& path, const std::st
 void Assets::AddFolder(const fs::path& folder) {
     std::error_code error;
     for (const fs::directory_entry& found : fs::recursive_directory_iterator(folder, error)) {
-        if (found.is_regular_file())
-            m_files.InsertFirst(ToLower(fs::relative(found.path(), folder).generic_string()), found.path());
+        if (found.is_regular_file()) AddFile(found.path().lexically_relative(folder).generic_string(), found.path());
     }
+}
+
+void Assets::AddFile(std::string_view name, const fs::path& file) {
+    m_files.InsertFirst(ToLower(name), file);
+}
+
+void Assets::Cover(std::string_view name, const std::shared_ptr<const std::string>& content) {
+    Forget(m_covers.emplace(ToLower(name), content)->first);
+}
+
+void Assets::Uncover(std::string_view name, const std::shared_ptr<const std::string>& content) {
+    std::erase_if(m_covers, [&](const auto& cover) { return cover.second == content; });
+    Forget(ToLower(name));
+}
+
+void Assets::Forget(const std::string& name) {
+    const std::string path = name.substr(0, name.rfind('.'));
+    for (auto& [ending, shelf] : m_others) shelf.Erase(path);
+    m_atlases.Erase(path);
+    m_materials.Erase(path);
+    m_textures.Erase(path);
+    m_meshes.Erase(path);
+    m_sounds.Erase(path);
+}
+
+std::optional<std::string> Assets::ReadContent(const std::string& name) const {
+    if (const auto [first, end] = m_covers.equal_range(name); first != end) return *std::prev(end)->second;
+    const fs::path* const file = m_files.Find(name);
+    return file ? ReadFile(*file) : std::nullopt;
 }
 
 template <class T, class Read>
@@ -86,8 +115,7 @@ std::shared_ptr<T> Assets::Find(Shelf<T>& shelf, const char* kind, std::string_v
     const std::string key = ToLower(path);
     if (const auto* const known = shelf.Find(key)) return *known;
     for (const char* const ending : endings) {
-        const fs::path* const file = m_files.Find(key + ending);
-        const std::optional<std::string> content = file ? ReadFile(*file) : std::nullopt;
+        const std::optional<std::string> content = ReadContent(key + ending);
         if (content) return shelf.InsertLast(key, read(std::string(path), *content));
     }
     throw MissingError(Format("There is no {0} \"{1}\".", kind, path));

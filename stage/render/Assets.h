@@ -15,14 +15,16 @@
 #pragma once
 
 #include <filesystem>
+#include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
-#include "base/ClassInfo.h"
 #include "base/OrderedMap.h"
 #include "base/Singleton.h"
 #include "base/Text.h"
+#include "base/TypeText.h"
 #include "stage/draw/Material.h"
 #include "stage/draw/Mesh.h"
 #include "stage/draw/Texture.h"
@@ -35,6 +37,12 @@ struct AudioClip;
 class Assets : public Singleton<Assets> {
 public:
     void AddFolder(const std::filesystem::path& folder);
+    // A single one, under a name with its ending. The first of a name counts.
+    void AddFile(std::string_view name, const std::filesystem::path& file);
+    // A file in memory that stands in for any other of that name, until it is taken away again. Whoever holds what was
+    // read before keeps that.
+    void Cover(std::string_view name, const std::shared_ptr<const std::string>& content);
+    void Uncover(std::string_view name, const std::shared_ptr<const std::string>& content);
 
     // These throw MissingError when there is none, and FormatError when its file is broken.
     std::shared_ptr<const Texture> texture(std::string_view path);
@@ -74,8 +82,10 @@ private:
                             std::initializer_list<const char*> endings, Read read);
     std::shared_ptr<const void> FindFile(std::string_view path, const char* ending,
                                          std::shared_ptr<const void> (*read)(const std::string&, const std::string&));
+    std::optional<std::string> ReadContent(const std::string& name) const;
+    void Forget(const std::string& name);
 
-    std::vector<std::filesystem::path> m_folders;
+    std::multimap<std::string, std::shared_ptr<const std::string>> m_covers;
     OrderedMap<std::string, std::filesystem::path> m_files;  // by path in lower case, with the ending
     Shelf<const Texture> m_textures;
     Shelf<Material> m_materials;

@@ -7,18 +7,35 @@
 
 namespace hc {
 
+namespace {
+
+// Whatever follows something on the screen asks for two of them in every frame.
+struct CamerasThatAreOn : Singleton<CamerasThatAreOn> {
+    std::vector<Camera*> all;  // in the order in which they were switched on
+};
+
+}  // namespace
+
+void Camera::OnEnabled() {
+    CamerasThatAreOn::Instance().all.push_back(this);
+}
+
+void Camera::OnDisabled() {
+    if (CamerasThatAreOn* const cameras = CamerasThatAreOn::Existing()) std::erase(cameras->all, this);
+}
+
 Camera* Camera::Main() {
-    for (const SceneObject* object : World::Instance().FindAllByTag("MainCamera")) {
-        Camera* const camera = object->GetComponent<Camera>();
-        if (camera && camera->isOn()) return camera;
+    static const Tag main("MainCamera");
+    for (Camera* camera : CamerasThatAreOn::Instance().all) {
+        if (camera->object().tag == main) return camera;
     }
     return nullptr;
 }
 
 Camera* Camera::Of(Layer layer) {
     Camera* last = nullptr;
-    for (Camera* camera : World::Instance().FindComponents<Camera>()) {
-        if (!camera->isOn() || camera->target || !camera->layers.Contains(layer)) continue;
+    for (Camera* camera : CamerasThatAreOn::Instance().all) {
+        if (camera->target || !camera->layers.Contains(layer)) continue;
         if (!last || camera->depth >= last->depth) last = camera;
     }
     return last;

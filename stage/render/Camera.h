@@ -52,6 +52,8 @@ public:
     Vector2 targetSize() const;  // of the whole screen or texture, of which that is a part
 
 protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
     void OnDraw(DrawList& list) override;
 
 private:

@@ -17,6 +17,7 @@ void DescribeRendering() {
     ClassInfo::Describe<Material>("Material")
         .Member<&Material::shader>("shader")
         .Member<&Material::renderQueue>("renderQueue")
+        .Member<&Material::isBlended>("isBlended")
         .Member<&Material::textureScale>("textureScale")
         .Member<&Material::textureOffset>("textureOffset");
 

@@ -42,6 +42,9 @@ out vec2 v_uv2;
 out vec4 v_colour;
 flat out uint v_page;
 
+#ifdef IS_OUTLINE
+uniform vec4 _Outline;
+#endif
 #ifdef IS_SHADOW
 uniform vec4 u_shadowLight;  // w: the height of the ground
 uniform float u_shadowFallOff;
@@ -74,6 +77,11 @@ void main() {
     }
     v_normal = toEye;
 #endif
+#ifdef IS_OUTLINE
+    // From afar it stays a good pixel wide, on a screen of 720 rows.
+    float pixel = (u_toClip * vec4(v_position, 1.0)).w / (360.0 * length(vec3(u_toClip[0].y, u_toClip[1].y, u_toClip[2].y)));
+    v_position += normalize(v_normal) * max(_Outline.w * length(a_placeX.xyz), 1.15 * pixel);
+#endif
 #ifdef IS_SHADOW
     v_height = v_position.y - u_shadowLight.w;
     v_position -= u_shadowLight.xyz * (max(v_height, 0.0) / u_shadowLight.y);
@@ -99,6 +107,15 @@ void main() {
     // The ground itself throws none, nor does what is below it.
     if (v_height < 0.004 || v_strength <= 0.0) discard;
     o_colour = vec4(u_shadowColour.rgb, u_shadowColour.a * v_strength);
+}
+)";
+
+constexpr const char* kOutlineText = R"(
+uniform vec4 _Outline;
+out vec4 o_colour;
+
+void main() {
+    o_colour = vec4(_Outline.rgb, 1.0);
 }
 )";
 
@@ -162,7 +179,9 @@ constexpr const char* kSurfaceTail = R"(
 void main() {
     o_colour = Surface();
 #ifdef IS_GREY
-    o_colour.rgb = vec3(dot(o_colour.rgb, vec3(0.3, 0.59, 0.11)));
+    o_colour.rgb = mix(vec3(dot(o_colour.rgb, vec3(0.3, 0.59, 0.11))), o_colour.rgb, GREY_KEEPS);
+    // What keeps some colour stands back by being darker, too.
+    if (GREY_KEEPS > 0.0) o_colour.rgb *= vec3(0.7, 0.72, 0.8);
 #endif
     if (u_isClipped) {
         vec2 inside = 1.0 - abs((u_toClipRegion * vec4(v_position, 1.0)).xy);
@@ -192,12 +211,14 @@ GlProgram::GlProgram(const std::string& name, const Shader& shader, Kind kind) {
     std::string head = "#version 300 es\nprecision highp float;\nprecision highp int;\n";
     if (kind.hasBones) head += "#define HAS_BONES\n";
     if (kind.isShadow) head += "#define IS_SHADOW\n";
-    if (kind.isGrey) head += "#define IS_GREY\n";
+    if (kind.isGrey) head += Format("#define IS_GREY\n#define GREY_KEEPS {0:F2}\n", shader.greyKeeps);
     if (kind.facesCamera) head += "#define FACES_CAMERA\n";
+    if (kind.isOutline) head += "#define IS_OUTLINE\n";
     if (shader.hasPages) head += "#define HAS_PAGES\n";
-    const std::string surface = kind.isShadow ? kShadowText
-                                              : kSurfaceHead + shader.declarations + "\nvec4 Surface() {" +
-                                                    shader.surface + "\n}\n" + kSurfaceTail;
+    const std::string surface = kind.isShadow    ? kShadowText
+                                : kind.isOutline ? kOutlineText
+                                                 : kSurfaceHead + shader.declarations + "\nvec4 Surface() {" +
+                                                       shader.surface + "\n}\n" + kSurfaceTail;
     const GLuint vertex = Compile(GL_VERTEX_SHADER, name, head + kVertexText);
     GLuint fragment = 0;
     try {

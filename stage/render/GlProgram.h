@@ -1,5 +1,5 @@
 // A shader made ready to draw with. It comes in several kinds: for rigid meshes, for bent ones, for their
-// shadows, and for particles.
+// shadows and outlines, and for particles.
 #pragma once
 
 #include <string>
@@ -24,6 +24,7 @@ public:
         bool isShadow = false;
         bool isGrey = false;
         bool facesCamera = false;
+        bool isOutline = false;
     };
 
     // Throws Error, with the driver's words, when it can't be built.

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cstddef>
+#include <cstdlib>
 
 #include "base/Debug.h"
 #include "base/Errors.h"
@@ -25,6 +26,8 @@ constexpr uint32_t kMostBones = 256;
 // After so many frames we look for meshes and textures that are gone.
 constexpr uint32_t kFramesToForget = 60;
 
+const Name kOutline("_Outline");
+
 const void* Offset(size_t bytes) {
     return reinterpret_cast<const void*>(bytes);
 }
@@ -42,6 +45,8 @@ GlScreen::GlScreen() {
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &white);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
     Device::Instance().graphics = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    const char* const wish = std::getenv("HALFCOURT_QUALITY");
+    m_quality = Quality::For(Device::Instance().graphics, wish ? wish : "");
     m_wholePicture = shapes::Quad();
     // From one edge to the other, as pictures have it: with the first row on top, where we count from.
     for (Vertex& vertex : m_wholePicture->vertices) vertex.position = {vertex.uv.x * 2 - 1, vertex.uv.y * 2 - 1, 0};
@@ -100,6 +105,7 @@ void GlScreen::UploadBones(const DrawList& list) {
 
 void GlScreen::DrawCamera(const DrawList& list, const CameraView& camera, size_t firstPlace) {
     m_now = {};
+    glDisable(GL_CULL_FACE);
     m_now.toClip = camera.projection * camera.view;
     // Our pictures have their first row on top, those of OpenGL at the bottom.
     for (int column = 0; column < 4; ++column) m_now.toClip.m[column * 4 + 1] *= -1;
@@ -122,6 +128,18 @@ void GlScreen::DrawCamera(const DrawList& list, const CameraView& camera, size_t
     }
     MixSamples(target, loaded);
     if (!camera.imageSteps.empty()) PlayImageSteps(list, camera);
+    if (&target == m_scene.get()) EnlargeScene();
+}
+
+void GlScreen::EnlargeScene() {
+    const LoadedTexture& picture = LoadTarget(*m_picture);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, LoadTarget(*m_scene).frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, picture.smoothFrame);
+    glDepthMask(GL_TRUE);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    glBlitFramebuffer(0, 0, m_scene->width, m_scene->height, 0, 0, m_picture->width, m_picture->height,
+                      GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    MixSamples(*m_picture, picture);
 }
 
 void GlScreen::PlayImageSteps(const DrawList& list, const CameraView& camera) {
@@ -197,6 +215,23 @@ void GlScreen::DrawBatch(const DrawList& list, const DrawCall& call, size_t firs
     program.Set("u_hasLightmap", call.lightmap ? 1 : 0);
     if (call.lightmap) BindTexture(GlProgram::kLightmapUnit, call.lightmap);
     program.Set("u_lightmapPart", call.lightmapPart);
+    if (call.material->value(kOutline).w <= 0) return DrawMesh(call, firstPlace, count);
+
+    // What has an outline is a closed body: half of its triangles are enough for it, or for its shadow.
+    const Matrix4& place = call.place;
+    glFrontFace(Dot(Cross(place.Column(0), place.Column(1)), place.Column(2)) < 0 ? GL_CW : GL_CCW);
+    glEnable(GL_CULL_FACE);
+    glCullFace(GL_BACK);
+    DrawMesh(call, firstPlace, count);
+    if (call.shadow < 0) DrawOutline(list, call, firstPlace, count);
+    glDisable(GL_CULL_FACE);
+}
+
+// The far side of a slightly larger body: it shows only around the edges.
+void GlScreen::DrawOutline(const DrawList& list, const DrawCall& call, size_t firstPlace, uint32_t count) {
+    UseProgram(list, call, true);
+    UseMaterial(*call.material);
+    glCullFace(GL_FRONT);
     DrawMesh(call, firstPlace, count);
 }
 
@@ -210,12 +245,15 @@ void GlScreen::DrawMesh(const DrawCall& call, size_t firstPlace, uint32_t count)
                             Offset(call.firstIndex * sizeof(uint32_t)), static_cast<GLsizei>(count));
 }
 
-void GlScreen::UseProgram(const DrawList& list, const DrawCall& call) {
+void GlScreen::UseProgram(const DrawList& list, const DrawCall& call, bool isOutline) {
     const std::string& name = call.material->shader;
-    const GlProgram::Kind kind = {call.boneCount > 0, call.shadow >= 0, Shaders::IsGrey(name), call.facesCamera};
-    // All shadows look alike.
-    const std::string key = (kind.isShadow ? "shadow" : name) + (kind.hasBones ? " with bones" : "") +
-                            (kind.facesCamera ? " of particles" : "");
+    const GlProgram::Kind kind = {call.boneCount > 0, call.shadow >= 0, Shaders::IsGrey(name), call.facesCamera,
+                                  isOutline};
+    // All shadows look alike, and so do all outlines.
+    const std::string key = (kind.isShadow ? "shadow"
+                             : isOutline   ? "outline"
+                                           : name) +
+                            (kind.hasBones ? " with bones" : "") + (kind.facesCamera ? " of particles" : "");
     auto [known, isNew] = m_programs.try_emplace(key);
     if (isNew) {
         const Shader* shader = Shaders::Instance().Find(name);
@@ -262,7 +300,7 @@ void GlScreen::UseMaterial(const Material& material) {
 
 void GlScreen::UseBlending(const DrawCall& call) {
     const bool isShadow = call.shadow >= 0;
-    const bool isBlended = isShadow || call.material->isBlended();
+    const bool isBlended = isShadow || call.isWidget || call.material->isBlended;
     glDepthMask(isBlended ? GL_FALSE : GL_TRUE);
     if (isBlended) {
         const Shader* const shader = Shaders::Instance().Find(call.material->shader);
@@ -308,7 +346,9 @@ void GlScreen::BindTexture(int unit, const Texture* texture) {
 
 // The window's picture is a texture, too: so it has all that we need whatever the window can do, and stays to be read.
 const Texture& GlScreen::TargetOf(const CameraView& camera) const {
-    return camera.target ? *camera.target : *m_picture;
+    if (camera.target) return *camera.target;
+    const bool isScene = camera.projection.At(3, 2) != 0 && camera.clearsColour && camera.area == Vector4{0, 0, 1, 1};
+    return isScene && m_scene ? *m_scene : *m_picture;
 }
 
 void GlScreen::FollowWindow() {
@@ -316,13 +356,22 @@ void GlScreen::FollowWindow() {
     const auto width = static_cast<int>(size.x);
     const auto height = static_cast<int>(size.y);
     if (m_picture && m_picture->width == width && m_picture->height == height) return;
-    if (m_picture) {
-        const auto old = m_textures.find(m_picture->id());
+    Resize(m_picture, width, height);
+    const int rows = height > m_quality.sceneRows ? m_quality.sceneRows : 0;
+    Resize(m_scene, width * rows / height, rows);
+}
+
+// Without pixels there is no picture.
+void GlScreen::Resize(std::unique_ptr<Texture>& picture, int width, int height) {
+    if (picture) {
+        const auto old = m_textures.find(picture->id());
         Delete(old->second);
         m_textures.erase(old);
+        picture.reset();
     }
-    m_picture = std::make_unique<Texture>("Screen", width, height);
-    LoadTarget(*m_picture);
+    if (width == 0 || height == 0) return;
+    picture = std::make_unique<Texture>("Screen", width, height);
+    LoadTarget(*picture);
 }
 
 void GlScreen::ShowInWindow() {
@@ -352,7 +401,7 @@ GlScreen::LoadedTexture& GlScreen::LoadTarget(const Texture& target) {
 
     GLint most = 0;
     glGetIntegerv(GL_MAX_SAMPLES, &most);
-    const GLsizei samples = std::clamp(target.samples, 1, static_cast<int>(most));
+    const GLsizei samples = m_quality.smoothsEdges ? std::clamp(target.samples, 1, static_cast<int>(most)) : 0;
     const auto makeBuffer = [&](GLenum format) {
         GLuint buffer = 0;
         glGenRenderbuffers(1, &buffer);
@@ -469,10 +518,12 @@ void GlScreen::Upload(const Texture& texture, LoadedTexture& loaded) {
     const bool hasSmallCopies = texture.hasSmallCopies && !texture.pixels.empty();
     if (hasSmallCopies) glGenerateMipmap(GL_TEXTURE_2D);
     const GLint smooth = texture.isSmooth ? GL_LINEAR : GL_NEAREST;
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, hasSmallCopies ? GL_LINEAR_MIPMAP_LINEAR : smooth);
+    const GLint amongCopies = m_quality.filtersFinely ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR_MIPMAP_NEAREST;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, hasSmallCopies ? amongCopies : smooth);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth);
     // Keeps lines sharp on a floor that is seen from the side.
-    if (hasSmallCopies && m_hasAnisotropy) glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, 4);
+    if (hasSmallCopies && m_hasAnisotropy && m_quality.filtersFinely)
+        glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, 4);
     for (const GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
         glTexParameteri(GL_TEXTURE_2D, side, texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
 }

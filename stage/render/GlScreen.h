@@ -13,6 +13,7 @@
 #include "stage/draw/Picture.h"
 #include "stage/objects/World.h"
 #include "stage/render/GlProgram.h"
+#include "stage/render/Quality.h"
 
 namespace hc {
 
@@ -58,7 +59,8 @@ private:
     void DrawBatch(const DrawList& list, const DrawCall& call, size_t firstPlace, uint32_t count);
     void DrawMesh(const DrawCall& call, size_t firstPlace, uint32_t count);
     void PlayImageSteps(const DrawList& list, const CameraView& camera);
-    void UseProgram(const DrawList& list, const DrawCall& call);
+    void DrawOutline(const DrawList& list, const DrawCall& call, size_t firstPlace, uint32_t count);
+    void UseProgram(const DrawList& list, const DrawCall& call, bool isOutline = false);
     void UseMaterial(const Material& material);
     void UseBlending(const DrawCall& call);
     void BindPages(const DrawCall& call);
@@ -67,7 +69,9 @@ private:
     LoadedTexture& LoadFrame(const Texture& target);
     LoadedTexture& LoadTarget(const Texture& target);
     static void MixSamples(const Texture& target, const LoadedTexture& loaded);
+    void EnlargeScene();
     void FollowWindow();
+    void Resize(std::unique_ptr<Texture>& picture, int width, int height);
     void ShowInWindow();
 
     LoadedMesh& Load(const Mesh& mesh);
@@ -83,6 +87,8 @@ private:
     std::unordered_map<uint32_t, LoadedMesh> m_meshes;
     std::unordered_map<uint32_t, LoadedTexture> m_textures;
     std::unique_ptr<Texture> m_picture;  // what the window will show
+    std::unique_ptr<Texture> m_scene;    // a smaller one, where the quality asks for it
+    Quality m_quality;
     std::shared_ptr<Mesh> m_wholePicture;
     size_t m_noPlace = 0;  // in the list of places: where a mesh stays as it is
     unsigned m_white = 0;

@@ -2,7 +2,7 @@
 // "all", or an empty text for none.
 #pragma once
 
-#include "base/ClassInfo.h"
+#include "base/TypeText.h"
 #include "stage/objects/LayerAndTag.h"
 
 namespace hc {

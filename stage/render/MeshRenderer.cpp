@@ -19,7 +19,7 @@ bool Renderer::Begin(DrawCall& call) const {
     call.object = &object();
     call.material = material.get();
     call.order.sortingOrder = sortingOrder;
-    call.castsShadow = castsShadows && !material->isBlended();
+    call.castsShadow = castsShadows && !material->isBlended;
     if (lightmapIndex >= 0 && static_cast<size_t>(lightmapIndex) < lightmaps.size()) {
         call.lightmap = lightmaps[lightmapIndex].get();
         call.lightmapPart = lightmapScaleOffset;

@@ -5,11 +5,11 @@
 #include <memory>
 #include <vector>
 
+#include "base/Ref.h"
 #include "stage/draw/Material.h"
 #include "stage/draw/Mesh.h"
 #include "stage/draw/Texture.h"
 #include "stage/objects/Component.h"
-#include "stage/objects/Ref.h"
 
 namespace hc {
 

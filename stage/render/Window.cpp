@@ -27,14 +27,30 @@ Key KeyOf(SDL_Keycode code) {
             return Key::C;
         case SDLK_d:
             return Key::D;
+        case SDLK_g:
+            return Key::G;
+        case SDLK_h:
+            return Key::H;
+        case SDLK_i:
+            return Key::I;
         case SDLK_j:
             return Key::J;
         case SDLK_k:
             return Key::K;
+        case SDLK_l:
+            return Key::L;
+        case SDLK_m:
+            return Key::M;
         case SDLK_n:
             return Key::N;
+        case SDLK_o:
+            return Key::O;
+        case SDLK_p:
+            return Key::P;
         case SDLK_s:
             return Key::S;
+        case SDLK_u:
+            return Key::U;
         case SDLK_v:
             return Key::V;
         case SDLK_w:
@@ -73,6 +89,8 @@ Key KeyOf(SDL_Keycode code) {
         case SDLK_LCTRL:
         case SDLK_RCTRL:
             return Key::Control;
+        case SDLK_LALT:
+            return Key::Alt;
         default:
             return Key::None;
     }
@@ -120,8 +138,7 @@ Window::Window(const std::string& title, int width, int height, Kind kind) {
 }
 
 Window::~Window() {
-    World& world = World::Instance();
-    if (world.screen == m_screen.get()) world.screen = nullptr;
+    if (World* const world = World::Existing(); world && world->screen == m_screen.get()) world->screen = nullptr;
     m_screen.reset();
     SDL_GL_DeleteContext(m_context);
     SDL_DestroyWindow(m_window);
@@ -159,6 +176,9 @@ bool Window::BeginFrame() {
                 break;
             case SDL_APP_DIDENTERFOREGROUND:
                 world.paused(false);
+                break;
+            case SDL_WINDOWEVENT:
+                if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input.FocusLost();
                 break;
             case SDL_TEXTINPUT:
                 input.TextTyped(event.text.text);
@@ -199,6 +219,9 @@ void Window::HandleTouch(const SDL_Event& event) {
         case SDL_FINGERUP:
             input.TouchUp(finger.fingerId);
             break;
+        case SDL_MOUSEWHEEL:
+            input.WheelTurned(static_cast<float>(event.wheel.y));
+            break;
         case SDL_MOUSEMOTION:
             input.PointerMoved(mouseAt(event.motion.x, event.motion.y));
             if (event.motion.state & SDL_BUTTON_LMASK)
@@ -208,6 +231,7 @@ void Window::HandleTouch(const SDL_Event& event) {
         case SDL_MOUSEBUTTONUP: {
             const bool isDown = event.type == SDL_MOUSEBUTTONDOWN;
             if (event.button.button == SDL_BUTTON_RIGHT) input.KeyChanged(Key::MouseRight, isDown);
+            if (event.button.button == SDL_BUTTON_MIDDLE) input.KeyChanged(Key::MouseMiddle, isDown);
             if (event.button.button != SDL_BUTTON_LEFT) break;
             input.KeyChanged(Key::MouseLeft, isDown);
             if (isDown) {

@@ -13,8 +13,8 @@
 #include <unordered_map>
 #include <vector>
 
-#include "base/ClassInfo.h"
 #include "base/Singleton.h"
+#include "base/TypeText.h"
 
 struct FT_FaceRec_;
 struct FT_LibraryRec_;

@@ -61,6 +61,7 @@ void DeveloperScreen::OnCreated() {
     for (const auto& [theirs, ours] : kKeys) io.KeyMap[theirs] = static_cast<int>(ours);
     m_material.shader = "Unlit/Texture";
     m_material.renderQueue = Material::kBlendedQueue;
+    m_material.isBlended = true;
     m_mesh.name = "Developer windows";
     MakeFont();
 }
@@ -111,6 +112,7 @@ void DeveloperScreen::ReadInput() {
     io.MousePos = {place.x, io.DisplaySize.y - place.y};
     io.MouseDown[0] = !touches.empty() && touches.front().phase <= TouchPhase::Stationary;
     for (const auto& [_, key] : kKeys) io.KeysDown[static_cast<int>(key)] = input.IsHeld(key);
+    io.MouseWheel = input.wheel();
     io.KeyCtrl = input.IsHeld(Key::Control);
     io.KeyShift = input.IsHeld(Key::Shift);
     io.AddInputCharactersUTF8(input.typedText().c_str());
@@ -118,14 +120,29 @@ void DeveloperScreen::ReadInput() {
 }
 
 void DeveloperScreen::OnDraw(DrawList& list) {
-    // Other pictures are taken at any time, even while a window says what it shows.
-    if (&list != &World::Instance().drawList()) return;
-    if (!std::exchange(m_hasBegun, false)) return;
+    // Other pictures are taken at any time: they show the windows once the frame's own has finished them.
+    const World& world = World::Instance();
+    if (&list == &world.drawList() && std::exchange(m_hasBegun, false)) FinishFrame();
+    if (m_hasBegun || m_frame != world.time().frame) return;
+    for (const DrawCall& call : m_calls) list.Add(call);
+
+    const Vector2 half = world.screenSize * 0.5f;
+    CameraView camera;
+    camera.object = &object();
+    camera.depth = INT_MAX;
+    camera.layers = 0;
+    camera.projection = Fit(half, {half.x, -half.y});
+    camera.clearsColour = false;
+    list.AddCamera(std::move(camera));
+}
+
+void DeveloperScreen::FinishFrame() {
     ImGui::Render();
     const ImDrawData& windows = *ImGui::GetDrawData();
     m_mesh.vertices.clear();
     m_mesh.indices.clear();
     m_clips.clear();
+    m_calls.clear();
     // The calls point into it.
     size_t count = 0;
     for (int i = 0; i < windows.CmdListsCount; ++i) count += windows.CmdLists[i]->CmdBuffer.size();
@@ -134,18 +151,9 @@ void DeveloperScreen::OnDraw(DrawList& list) {
     for (int i = 0; i < windows.CmdListsCount; ++i) {
         const auto firstIndex = static_cast<uint32_t>(m_mesh.indices.size());
         AddToMesh(*windows.CmdLists[i]);
-        AddCalls(list, *windows.CmdLists[i], firstIndex);
+        AddCalls(*windows.CmdLists[i], firstIndex);
     }
     m_mesh.MarkChanged();
-
-    const Vector2 half = World::Instance().screenSize * 0.5f;
-    CameraView camera;
-    camera.object = &object();
-    camera.depth = INT_MAX;
-    camera.layers = 0;
-    camera.projection = Fit(half, {half.x, -half.y});
-    camera.clearsColour = false;
-    list.AddCamera(std::move(camera));
 }
 
 void DeveloperScreen::AddToMesh(const ImDrawList& windows) {
@@ -165,7 +173,7 @@ void DeveloperScreen::AddToMesh(const ImDrawList& windows) {
     }
 }
 
-void DeveloperScreen::AddCalls(DrawList& list, const ImDrawList& windows, uint32_t firstIndex) {
+void DeveloperScreen::AddCalls(const ImDrawList& windows, uint32_t firstIndex) {
     for (const ImDrawCmd& command : windows.CmdBuffer) {
         const ImVec4& seen = command.ClipRect;
         const Vector2 half = {(seen.z - seen.x) / 2, (seen.w - seen.y) / 2};
@@ -182,7 +190,7 @@ void DeveloperScreen::AddCalls(DrawList& list, const ImDrawList& windows, uint32
             call.firstIndex = firstIndex;
             call.indexCount = command.ElemCount;
             call.clip = &m_clips.back();
-            list.Add(call);
+            m_calls.push_back(call);
         }
         firstIndex += command.ElemCount;
     }

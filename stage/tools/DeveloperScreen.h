@@ -29,8 +29,9 @@ protected:
 private:
     void MakeFont();
     void ReadInput();
+    void FinishFrame();
     void AddToMesh(const ImDrawList& windows);
-    void AddCalls(DrawList& list, const ImDrawList& windows, uint32_t firstIndex);
+    void AddCalls(const ImDrawList& windows, uint32_t firstIndex);
 
     static inline Ref<DeveloperScreen> s_screen;
 
@@ -41,6 +42,7 @@ private:
     Material m_material;
     Mesh m_mesh;
     std::vector<ClipRegion> m_clips;
+    std::vector<DrawCall> m_calls;
 };
 
 }  // namespace hc

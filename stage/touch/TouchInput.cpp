@@ -5,6 +5,7 @@
 namespace hc {
 
 void TouchInput::BeginFrame() {
+    m_wheel = 0;
     for (size_t i = m_touches.size(); i-- > 0;) {
         Finger& finger = m_fingers[i];
         Touch& touch = m_touches[i];
@@ -20,6 +21,7 @@ void TouchInput::BeginFrame() {
         finger.isNew = false;
     }
     m_down.clear();
+    m_struck.clear();
     m_up.clear();
     m_text.clear();
 }
@@ -54,9 +56,14 @@ void TouchInput::TouchUp(int64_t device, bool isCancelled) {
 }
 
 void TouchInput::KeyChanged(Key key, bool isDown) {
-    std::erase(m_held, key);
+    const bool wasHeld = std::erase(m_held, key) > 0;
+    if (isDown && !wasHeld) m_struck.push_back(key);
     if (isDown) m_held.push_back(key);
     (isDown ? m_down : m_up).push_back(key);
+}
+
+void TouchInput::FocusLost() {
+    for (const Key key : std::vector<Key>(m_held)) KeyChanged(key, false);
 }
 
 void TouchInput::set_enabled(bool enabled) {

@@ -27,10 +27,18 @@ enum class Key {
     A,
     C,
     D,
+    G,
+    H,
+    I,
     J,
     K,
+    L,
+    M,
     N,
+    O,
+    P,
     S,
+    U,
     V,
     W,
     X,
@@ -49,10 +57,12 @@ enum class Key {
     Shift,
     Control,
     MouseLeft,
-    MouseRight
+    MouseRight,
+    MouseMiddle,
+    Alt
 };
-HC_ENUM_NAMES(Key, None, A, C, D, J, K, N, S, V, W, X, Space, Return, Escape, Backspace, Delete, Left, Right, Up, Down,
-              Home, End, Tab, Shift, Control, MouseLeft, MouseRight)
+HC_ENUM_NAMES(Key, None, A, C, D, G, H, I, J, K, L, M, N, O, P, S, U, V, W, X, Space, Return, Escape, Backspace, Delete,
+              Left, Right, Up, Down, Home, End, Tab, Shift, Control, MouseLeft, MouseRight, MouseMiddle, Alt)
 
 struct Touch {
     int finger = 0;  // the lowest number that was free when it came
@@ -70,15 +80,19 @@ public:
     void TouchMoved(int64_t device, Vector2 position, float pressure = 1);
     void TouchUp(int64_t device, bool isCancelled = false);
     void PointerMoved(Vector2 position) { m_pointer = position; }
+    void WheelTurned(float notches) { m_wheel += notches; }
     void KeyChanged(Key key, bool isDown);  // a held key that repeats goes down again
+    void FocusLost();                       // all keys go up
     void TextTyped(std::string_view text) { m_text += text; }
 
     // --- for everybody, in order of coming
     const std::vector<Touch>& touches() const { return m_touches; }
     Vector2 pointer() const { return m_pointer; }  // the mouse, or the last finger
+    float wheel() const { return m_wheel; }        // notches in this frame, away from the hand
     bool IsHeld(Key key) const { return Contains(m_held, key); }
     bool WentDown(Key key) const { return Contains(m_down, key); }
     bool WentUp(Key key) const { return Contains(m_up, key); }
+    bool WasStruck(Key key) const { return Contains(m_struck, key); }  // went down, and not as a repeat
     const std::vector<Key>& keysDown() const { return m_down; }
     const std::string& typedText() const { return m_text; }  // UTF-8
 
@@ -105,7 +119,8 @@ private:
     std::vector<Finger> m_fingers;  // beside m_touches, in the same order
     std::vector<Touch> m_touches;
     Vector2 m_pointer;
-    std::vector<Key> m_held, m_down, m_up;
+    float m_wheel = 0;
+    std::vector<Key> m_held, m_down, m_struck, m_up;
     std::string m_text;
     bool m_isEnabled = true;
 };

@@ -6,6 +6,7 @@
 #include "stage/objects/World.h"
 #include "stage/render/Camera.h"
 #include "stage/touch/BoxCollider.h"
+#include "stage/touch/KeyHand.h"
 #include "stage/touch/TouchTarget.h"
 #include "stage/widgets/Panel.h"
 #include "stage/widgets/UIRoot.h"
@@ -97,10 +98,17 @@ Vector3 UICamera::PointOnPlane(Vector2 screenPosition, const Vector3& point) con
 
 // --- telling
 
-void UICamera::OnUpdate(const StageTime& time) {
+void UICamera::Dispatch() {
+    const uint64_t frame = World::Instance().time().frame;
+    if (!isOn() || std::exchange(m_dispatchedFrame, frame) == frame) return;
     s_current = this;
+    KeyHand::MoveAll(*this);
     for (const Touch& touch : TouchInput::Instance().touches()) Follow(touch);
     TellKeys();
+}
+
+bool UICamera::IsHolding(const SceneObject& object) const {
+    return std::ranges::any_of(m_touches, [&](const UITouch& touch) { return touch.pressed.get() == &object; });
 }
 
 // Whatever is held is let go.

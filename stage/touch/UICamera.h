@@ -37,6 +37,12 @@ public:
     bool multiTouch = false;  // off: a second finger goes unheard while the first is down
     float dragDistance = 12;  // pixels of a screen 1080 high, until a press becomes a drag
 
+    // Tells of this frame's touches and keys, once. Its update does that; whoever updates earlier and can't wait a
+    // frame for his buttons calls it first.
+    void Dispatch();
+    // A finger that came down on the object is still on the screen.
+    bool IsHolding(const SceneObject& object) const;
+
     // The touch that is being told of, or the last one.
     UITouch& touch() { return m_touch; }
     Vector2 lastTouchPosition() const { return m_touch.position; }
@@ -57,7 +63,7 @@ public:
 
 protected:
     void OnCreated() override { s_current = this; }
-    void OnUpdate(const StageTime& time) override;
+    void OnUpdate(const StageTime& time) override { Dispatch(); }
     void OnDisabled() override;
 
 private:
@@ -73,6 +79,7 @@ private:
     UITouch m_touch;
     Ref<SceneObject> m_lastHit;
     Ref<SceneObject> m_selected;
+    std::optional<uint64_t> m_dispatchedFrame;
 };
 
 }  // namespace hc

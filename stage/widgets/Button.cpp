@@ -3,6 +3,7 @@
 #include "stage/objects/World.h"
 #include "stage/sound/AudioListener.h"
 #include "stage/sound/AudioSource.h"
+#include "stage/touch/UICamera.h"
 #include "stage/widgets/Sprite.h"
 
 namespace hc {
@@ -41,12 +42,14 @@ void Button::OnCreated() {
     if (!enabled()) SetState(ButtonState::Disabled, true);
 }
 
+// While it was off, it didn't hear of its finger's going.
 void Button::OnEnabled() {
-    SetState(ButtonState::Normal, true);
+    const UICamera* const camera = UICamera::Current();
+    m_isPressed = m_isPressed && camera && camera->IsHolding(object());
+    SetState(m_isPressed ? ButtonState::Pressed : ButtonState::Normal, true);
 }
 
 void Button::OnDisabled() {
-    m_isPressed = false;
     SetState(enabled() ? ButtonState::Normal : ButtonState::Disabled, true);
 }
 

@@ -30,8 +30,8 @@ public:
     std::string pressedSprite, disabledSprite;
     float fadeSeconds = 0.08f;
 
-    // Held down. Whoever sets it to false takes the finger's hold away.
-    bool isPressed() const { return m_isPressed; }
+    // Held down. Whoever sets it to false takes the finger's hold away; switching it off and on again doesn't.
+    bool isPressed() const { return m_isPressed && isOn(); }
     void set_isPressed(bool isPressed);
 
     ButtonState state() const { return m_state; }

@@ -71,6 +71,14 @@ void BringForward(SceneObject& object) {
     }
 }
 
+void NormalizeDepths(std::vector<Panel*> panels) {
+    Normalize(std::move(panels));
+}
+
+void NormalizeDepths(std::vector<Widget*> widgets) {
+    Normalize(std::move(widgets));
+}
+
 void NormalizePanelDepths() {
     Normalize(World::Instance().FindComponents<Panel>());
 }

@@ -1,6 +1,8 @@
 // Who covers whom: tools that raise whole screens and put depths in order.
 #pragma once
 
+#include <vector>
+
 #include "stage/objects/SceneObject.h"
 
 namespace hc {
@@ -18,7 +20,9 @@ void AdjustDepth(SceneObject& object, int adjustment);
 void BringForward(SceneObject& object);
 
 // Numbers from 0 without gaps; those that share a depth go on sharing one.
-void NormalizePanelDepths();
+void NormalizeDepths(std::vector<Panel*> panels);
+void NormalizeDepths(std::vector<Widget*> widgets);
+void NormalizePanelDepths();  // all that are active
 void NormalizeWidgetDepths(const Panel& panel);
 
 }  // namespace hc

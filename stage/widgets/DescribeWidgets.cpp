@@ -5,6 +5,8 @@
 #include "stage/sound/AudioClip.h"
 #include "stage/touch/BoxCollider.h"
 #include "stage/touch/EventListener.h"
+#include "stage/touch/KeyFinger.h"
+#include "stage/touch/KeyStick.h"
 #include "stage/touch/UICamera.h"
 #include "stage/widgets/Anchor.h"
 #include "stage/widgets/Button.h"
@@ -95,6 +97,8 @@ void DescribeTouched() {
         .Member<&BoxCollider::size>("size")
         .Member<&BoxCollider::followsWidget>("followsWidget");
     DescribeComponent<EventListener>("EventListener");
+    DescribeComponent<KeyFinger>("KeyFinger").Member<&KeyFinger::key>("key");
+    DescribeComponent<KeyStick>("KeyStick").Member<&KeyStick::reach>("reach").Member<&KeyStick::sectors>("sectors");
     DescribeComponent<Button>("Button")
         .Member<&Button::target>("target")
         .Member<&Button::pressedShade>("pressedShade")

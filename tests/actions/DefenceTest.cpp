@@ -2,6 +2,7 @@
 
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/PlayerStateMachine.h"
+#include "tests/actions/Markers.h"
 #include "tests/actions/Scene.h"
 
 namespace hc {
@@ -138,6 +139,7 @@ TEST(Defence, ABlockThatComesTooEarlyDrawsNothing) {
 }
 
 TEST(Defence, ALayupIsBlocked) {
+    Markers markers;
     Duel scene(BEACON, 3.5);
     scene.Act(scene.attacker(), 7100);
     scene.Run(14);
@@ -156,6 +158,7 @@ TEST(Defence, ALayupIsBlocked) {
 0: layup_mid_shoot 1
 1: block_times 1 valid_block_times 1 success_block_times 1
 )");
+    EXPECT_EQ(markers.names, (std::vector<std::string>{"Ball pos when layup", "Hand pos", "Ball pos"}));
 }
 
 TEST(Defence, ADunkIsBlocked) {

@@ -74,17 +74,18 @@ TEST(Moves, AgainstAStillDefenderAContestDecides) {
 )");
 }
 
-TEST(Moves, ADriveThatIsReadIsFollowed) {
+TEST(Moves, ACutThatIsReadIsFollowed) {
     Duel scene;
+    scene.attacker().DropBall();
     scene.Draw({Scene::Unlucky, Scene::Unlucky});
     scene.Act(scene.attacker(), 7400);
     scene.Run(50);
     EXPECT_EQ(scene.Tell(), R"(
-    2  0      eCutIn driveR                            2
-    2  1      eDefenseCross defencseCrossL             2
-    2  ball   held by 0                                2
-   17  0      eStand standWithBallR                    2
-   17  1      eStand defense                           2
+    2  0      eCutIn driveL                            2
+    2  1      eDefenseCross defencseCrossR             2
+    2  ball   eLoseBall                                2
+   17  0      eStand stand                             2
+   17  1      eStand stand                             2
 )");
 }
 
@@ -128,6 +129,15 @@ TEST(Moves, PostUp) {
    82  1      eStand defense                           5
    94  0      eStand standWithBallR                    5
 )");
+}
+
+TEST(Moves, StickAndButtonTogetherPostUpOutOfAFreshHold) {
+    Duel scene(ANVIL, 1.2);
+    scene.attacker().m_StateMachine->SetState(PlayerStateType::eHold);
+    scene.Act(scene.attacker(), 7500);
+    scene.persons = {Script({{5, Stick(0)}})};
+    scene.Run(1);
+    EXPECT_TRUE(scene.attacker().m_StateMachine->IsIn(PlayerStateType::eBackToBack)) << scene.Tell();
 }
 
 // Out of the post he spins to one side; a defender who leans the other way stumbles.

@@ -130,6 +130,61 @@ TEST(Passes, APassThatIsNeverThrownFreesTheInterceptor) {
     EXPECT_EQ(scene.ball().m_owner(), &scene.attacker());
 }
 
+TEST(Passes, AnInterceptorInFullFlightTakesNoBallFromAfar) {
+    PassScene scene;
+    scene.Place(scene.defender(), 1, 6.3, 18);
+    scene.Draw({Scene::Lucky, Scene::Lucky});
+    scene.Act(scene.attacker(), 7300);
+    scene.Run(10);  // his clip has begun
+    scene.GiveBall(scene.attacker(1));
+    scene.Run(30);
+    EXPECT_EQ(scene.ball().m_owner(), &scene.attacker(1));
+}
+
+TEST(Passes, APressThatGivesNoPassChoosesNoReceiver) {
+    Scene scene({NEEDLE, ANVIL, SPARROW}, {SPARROW, ANVIL, NEEDLE});
+    Player& passer = scene.attacker();
+    scene.Place(passer, 0, 6, 6);
+    scene.Place(scene.attacker(1), 4, 6);
+    scene.Place(scene.attacker(2), -4, 6);
+    scene.persons = {Script({{2, InputDirection::None, Command::Pass}})};  // without the ball
+    scene.Run(4);
+    scene.Place(passer, 0, 6, 18);
+    scene.GiveBall(passer);
+    scene.persons = {Script({{2, InputDirection::None, Command::Pass}})};
+    scene.Run(40);
+    EXPECT_EQ(scene.ball().m_owner(), &scene.attacker(2));
+}
+
+// The correction of its height divides by the time that is left, and that may be almost none.
+TEST(Passes, NoPassFliesIntoTheSkyWhateverTheLengthOfATurn) {
+    for (const uint32_t length : {50u, 100u, 150u}) {
+        for (uint32_t seed = 1; seed <= 3; ++seed) {
+            MatchSetup setup = ThreeOnThree();
+            setup.home.driver = MatchSetup::Side::Driver::Computer;
+            setup.seed = seed;
+            setup.turnLength = length;
+            ScriptedMatch game(setup);
+            game.PlayUntil([&] {
+                const UBasketball& ball = game.ball();
+                if (ball.m_ballState() != BallState::eUseBall_Pass) return false;
+                EXPECT_LE(IM::Math::Abs(ball.m_verticalVel), N(12)) << length << " ms, seed " << seed;
+                EXPECT_LT(ball.position().y, N(5)) << length << " ms, seed " << seed;
+                return testing::Test::HasFailure();
+            });
+        }
+    }
+}
+
+TEST(Passes, AHealthyPassKeepsItsVerticalSpeedToTheEnd) {
+    PassScene scene;
+    scene.Act(scene.attacker(), 7300);
+    scene.Run(8);
+    const UBasketball& ball = scene.ball();
+    for (; ball.m_ballState() == BallState::eUseBall_Pass; scene.Run(1)) EXPECT_NE(ball.m_verticalVel, N(0));
+    EXPECT_EQ(ball.m_owner(), &scene.attacker(1));
+}
+
 // A run that turns beneath the pass slows its clip down. The ball leaves all the same.
 TEST(Passes, ASlowPassIsThrownAtTheEndOfItsClip) {
     PassScene scene;

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "matchcore/engine/UBasketball.h"
+#include "tests/actions/Markers.h"
 #include "tests/actions/Scene.h"
 
 namespace hc {
@@ -18,17 +19,17 @@ TEST(Rebounds, TheFirstInReachClaimsTheBall) {
     scene.Place(scene.attacker(), 0, 9.5);
     scene.Place(scene.defender(), 0, 11, 12);
     scene.DropMiss(0, 10);
-    scene.Run(2);
+    scene.Run(5);
     scene.Act(scene.attacker(), 8100);
     scene.Act(scene.defender(), 8100);
     scene.Run(40);
     EXPECT_EQ(scene.Tell(), R"(
     2  ball   eRebound                                 0
-    4  0      eRebound reboundF                        0
-    4  1      eRebound unrebound                       0
-   15  ball   held by 0                                0
+    7  0      eRebound reboundF                        0
+    7  1      eRebound unrebound                       0
+   14  ball   held by 0                                0
    25  1      eStand defense                           0
-   27  0      eHold standWithBallLR                    0
+   26  0      eHold standWithBallLR                    0
 0: rebound_times 1 valid_rebound_times 1 success_rebound_times 1
 1: rebound_times 1
 )");
@@ -36,6 +37,7 @@ TEST(Rebounds, TheFirstInReachClaimsTheBall) {
 
 // How high, how far and where to.
 TEST(Rebounds, ATipKeepsTheBallInTheAir) {
+    Markers markers;
     Scene scene({ANVIL}, {NEEDLE});
     scene.Place(scene.attacker(), 0, 9.5);
     scene.DropMiss(0, 10);
@@ -48,6 +50,7 @@ TEST(Rebounds, ATipKeepsTheBallInTheAir) {
    24  0      eStand stand                             3
    40  ball   eLoseBall                                3
 )");
+    EXPECT_EQ(markers.names, (std::vector<std::string>{"BallInitPos", "VBallPosOnRebound", "RootBallPosOnRebound"}));
 }
 
 TEST(Rebounds, BoxingOutShovesWhoeverWalksIntoHim) {

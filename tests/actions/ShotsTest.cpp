@@ -112,6 +112,23 @@ TEST(Shots, ADunkThatGoesInDrawsOnce) {
 )");
 }
 
+TEST(Shots, LayupsAndDunksEndAtTheRimWhereverHeLookedBefore) {
+    for (const uint32_t skill : {7100u, 9004u}) {
+        for (const int facing : {0, 5, 12, 17}) {
+            Scene scene({COMET}, {ANVIL});
+            Player& player = scene.attacker();
+            scene.Place(player, 0, 9.5, facing);
+            scene.GiveBall(player);
+            scene.Act(player, skill);
+            for (int turn = 0; turn < 40 && player.m_bWithBall(); ++turn) scene.Run(1);
+            const IM::Vector3 toRim = scene.match.mCurScene->mBasket->m_vShootTarget() - player.position();
+            EXPECT_LT(IM::Vector3::Angle(player.forward(), player.dirToBasket), N(30)) << skill << " " << facing;
+            EXPECT_GT(toRim.z, N(0)) << skill << " " << facing;
+            EXPECT_LT(toRim.z, N(0.7)) << skill << " " << facing;
+        }
+    }
+}
+
 TEST(Shots, ADunkOffTheRimDrawsItsWayToo) {
     Scene scene({NEEDLE}, {ANVIL});
     scene.Place(scene.attacker(), 0, 9.5);

@@ -101,10 +101,27 @@ TEST_F(OffenseStatesTest, HeTurnsRoundRatherThanStandForEver) {
     Place(player, 2, -6);
     player.set_forward(IM::Vector3::back);
     const IM::Vector3 before = TargetOf(player);
-    for (int i = 0; i < 5; ++i) Positioning(player).OnEnter(nullptr);
-    EXPECT_EQ(TargetOf(player), before);
-    Positioning(player).OnEnter(nullptr);
-    EXPECT_NE(TargetOf(player), before);
+    for (int second = 0; second <= 10; ++second) {
+        Positioning(player).OnEnter(nullptr);
+        EXPECT_EQ(TargetOf(player) == before, second <= 8) << second;
+        match.curGameUpdateID += 20;
+    }
+}
+
+TEST_F(OffenseStatesTest, NowAndThenHeCutsPastAManWhoStandsClose) {
+    GiveBall(attacker(2), PlayerStateType::eRun);
+    Player& cutter = attacker(1);
+    const auto cuts = [&](double defenderAt, int32_t drawn) {
+        Place(cutter, 4, -5);
+        Place(defender(1), 4 * defenderAt, -5 * defenderAt);
+        Positioning(cutter).makePolicyImmediately = true;
+        Positioning(cutter).OnEnter(nullptr);
+        NextValue(drawn);
+        return std::ranges::count(Tick(cutter, Type::ePositioning), "eCutIn 100") == 1;
+    };
+    EXPECT_TRUE(cuts(0.85, 10));
+    EXPECT_FALSE(cuts(0.85, 500));
+    EXPECT_FALSE(cuts(0.1, 10));
 }
 
 TEST_F(OffenseStatesTest, HeGoesToScreenTheManWhoGuardsTheBall) {

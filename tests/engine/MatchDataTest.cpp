@@ -4,6 +4,7 @@
 #include <set>
 
 #include "matchcore/engine/GameMatchFactory.h"
+#include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/InputDispatcher.h"
 #include "matchcore/engine/Team.h"
 #include "tests/base/LogRecorder.h"
@@ -35,6 +36,25 @@ TEST(MatchData, NoMatchIsMadeOfWhatCantBePlayed) {
              Case{"The random seed 0 gives one number for ever", [](auto& data) { data.random_seed = 0; }},
              Case{"The random seed 2147483647 gives", [](auto& data) { data.random_seed = 2147483647; }},
              Case{"update_interval", [](auto& data) { data.update_interval = 0; }},
+             Case{"A turn of 3000 ms", [](auto& data) { data.update_interval = 3000; }},
+             Case{"MT_MASSBALL needs a player on either side",
+                  [](auto& data) {
+                      data.match_type = core::MatchType::MT_MASSBALL;
+                      data.role_players.pop_back();
+                  }},
+             Case{"needs a shooter", [](auto& data) { data.match_type = core::MatchType::MT_REBOUND_STORM; }},
+             Case{"one against one",
+                  [](auto& data) {
+                      data = ThreeOnThree().MatchData();
+                      data.match_type = core::MatchType::MT_BULLFIGHT;
+                  }},
+             Case{"needs a person",
+                  [](auto& data) {
+                      MatchSetup setup = OneOnOne();
+                      setup.type = core::MatchType::MT_BULLFIGHT;
+                      setup.home.driver = setup.away.driver = MatchSetup::Side::Driver::Computer;
+                      data = setup.MatchData();
+                  }},
              Case{"gamemodeId:4711", [](auto& data) { data.game_mode_id = 4711; }},
              Case{"No scene config: 4711", [](auto& data) { data.scene_id = 4711; }},
              Case{"Scene", [](auto& data) { data.scene_id = 0; }},
@@ -48,6 +68,28 @@ TEST(MatchData, NoMatchIsMadeOfWhatCantBePlayed) {
         EXPECT_NE(Errors(log).find(c.reason), std::string::npos) << c.reason;
     }
     EXPECT_NE(GameMatchFactory::Instance().CreateMatch(OneOnOne().MatchData()), nullptr);
+}
+
+TEST(MatchData, WhatTheServerAsksOfOneMatchIsNotAskedOfAnother) {
+    MatchSetup setup = OneOnOne();
+    setup.isPvP = true;
+    const auto checked = GameMatchFactory::Instance().CreateMatch(setup.MatchData());
+    const auto other = GameMatchFactory::Instance().CreateMatch(setup.MatchData());
+    checked->Begin({.enable_sync_check = 1});
+    other->Begin({});
+    EXPECT_TRUE(checked->isSyncCheck);
+    EXPECT_FALSE(other->isSyncCheck);
+}
+
+TEST(MatchData, AMatchThatIsDestroyedLetsGoOfPlayersAndCourt) {
+    HeadlessMatch game(ThreeOnThree());
+    for (int turn = 0; turn < 400; ++turn) game.PlayTurn();
+    GameMatch& match = game.match();
+    const std::weak_ptr<UBasketball> ball = match.mCurScene->balls.front();
+    match.OnDestroy();
+    EXPECT_TRUE(ball.expired());
+    EXPECT_EQ(match.playerMgr->GetPlayerCount(), 0);
+    EXPECT_EQ(match.curState(), MatchStateType::eNone);
 }
 
 // What a broken or hostile client puts in a turn. Every client drops the same, so the match goes on as without it.

@@ -55,6 +55,23 @@ TEST(MatchStates, ASwitchInsideASwitchIsHeardFirst) {
     EXPECT_EQ(recorder.heard, Heard{});
 }
 
+TEST(MatchStates, WhoListensBehindOneWhoSwitchesHearsBothStates) {
+    struct Switcher : IMatchStateListener {
+        void OnEnterState(MatchState* last, MatchState* state) override {
+            if (state->m_eState == MatchStateType::eFoul) machine->SetState(MatchStateType::eBegin);
+        }
+        MatchStateMachine* machine = nullptr;
+    } switcher;
+    ScriptedMatch game;
+    game.StartPlaying();
+    switcher.machine = game.match.m_stateMachine.get();
+    MatchStateRecorder recorder;
+    switcher.machine->AddListener(&switcher, 0);
+    switcher.machine->AddListener(&recorder, 1);
+    switcher.machine->SetState(MatchStateType::eFoul);
+    EXPECT_EQ(recorder.heard, (Heard{"exit ePlaying", "exit eFoul", "enter eFoul eBegin", "enter ePlaying eFoul"}));
+}
+
 // After the time is up, a goal decides the match when it takes its side from level or behind into the lead.
 TEST(MatchStates, ALateGoalMayDecideTheMatch) {
     struct Case {

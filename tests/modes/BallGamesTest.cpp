@@ -2,6 +2,7 @@
 
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/config/MassBallRefreshConfig.h"
+#include "matchcore/engine/PlayerStatistics.h"
 #include "matchcore/engine/modes/GameMatch_GrabPoint.h"
 #include "matchcore/engine/modes/GameMatch_GrabZone.h"
 #include "matchcore/engine/modes/GameMatch_MassBall.h"
@@ -116,6 +117,16 @@ TEST(GrabZone, RivalsZoneIsFreedBeforeItIsTaken) {
     EXPECT_EQ(game.score(), Scores(1, 0));
     game.ball().onDunk(&game.ball(), true);
     EXPECT_EQ(game.score(), Scores(2, 0));
+}
+
+// A show would give the basket to the side that attacks, whoever made it.
+TEST(GrabZone, HasNoGoalShows) {
+    StillMatch<GameMatch_GrabZone> game(MatchType::MT_GRABZONE);
+    game.away.gShowList = game.away.gSingleShowList = {1};
+    game.away.mStatistics->continueGoal = 5;
+    game.ball().m_actor = &game.away;
+    game.match.OnGoal(game.match.mCurScene->mBasket.get(), &game.ball());
+    EXPECT_EQ(game.match.curState(), MatchStateType::ePlaying);
 }
 
 TEST(GrabZone, NobodyLeavesTheZones) {

@@ -22,6 +22,7 @@ struct BrainMatch : ModeMatch<Mode> {
     BrainMatch(MatchType type, MatchLevel level) : ModeMatch<Mode>(type), rules(*this->match.gameMode) {
         rules.level = level;
         this->match.gameMode = &rules;
+        this->match.config().matchData.isPvP = 1;  // no rescue may depend on who else computes the match
     }
 
     AIState& Think(AIStateType state) { return *this->away.m_aiMgr->GetState(state); }
@@ -92,6 +93,22 @@ TEST(MassBallBrain, NeverWaitsForAPlaceOffTheCourt) {
     EXPECT_TRUE(game.PlayUntil([&] { return !game.away.m_bWithBall(); }, 100));
 }
 
+TEST(MassBallBrain, ShootsFromWhereHeIsWhenHeGetsNoNearerToHisSpot) {
+    BrainMatch<GameMatch_MassBall> game(MatchType::MT_MASSBALL, MatchLevel::Hard);
+    ASSERT_EQ(game.Next(), AIStateType::eMassBall_TraceBall);
+    game.away.GrabBall(&AddBall(game, game.away.position(), false), false);
+    game.Place(game.away, 0, 8);
+    AIState& walking = game.Think(AIStateType::eMassBall_Positioning);
+    walking.PlayerTryMoveToTarget({N(0), N(0), N(10)});
+    game.away.m_aiMgr->SetTransaction(&walking);
+    const auto isPushedBackUntilHeShoots = [&] {
+        game.away.set_position({N(0), N(0), N(8)});
+        return !game.away.m_bWithBall();
+    };
+    EXPECT_FALSE(game.PlayUntil(isPushedBackUntilHeShoots, 50));
+    EXPECT_TRUE(game.PlayUntil(isPushedBackUntilHeShoots, 60));
+}
+
 // ------------------------------------------------------------------------------------------------------------ grab zone
 
 TEST(GrabZoneBrain, TakesARivalsZoneWhenItIsHardlyFurther) {
@@ -111,26 +128,20 @@ TEST(GrabZoneBrain, TakesARivalsZoneWhenItIsHardlyFurther) {
     }
 }
 
-// Somebody else's shot with the same ball says nothing of where he shoots from. Only clients that compute a match
-// together keep to the old way.
+// Somebody else's shot with the same ball says nothing of where he shoots from.
 TEST(GrabZoneBrain, ForgetsAShotThatNeverCame) {
-    for (const bool isPVP : {false, true}) {
-        BrainMatch<GameMatch_GrabZone> game(MatchType::MT_GRABZONE, MatchLevel::Normal);
-        game.match.config().matchData.isPvP = isPVP ? 1 : 0;
-        game.Place(game.away, 0, 10);
-        UBasketball& ball = game.ball();
-        game.away.GrabBall(&ball, false);
-        auto& shooting = dynamic_cast<AI_GrabZone_Shoot&>(game.Think(AIStateType::eGrabZone_Shoot));
-        shooting.OnEnter(nullptr);
-        shooting.Update(Number::zero);
-        shooting.OnExit();
-        game.away.DropBall();
-        ball.m_actor = &game.home;
-        ball.onShoot(&ball);
-        EXPECT_EQ(shooting.shootingZone, isPVP ? 1 : 0);
-        ball.onShootGoal(&ball);
-        EXPECT_EQ(shooting.shootingZone, 0);
-    }
+    BrainMatch<GameMatch_GrabZone> game(MatchType::MT_GRABZONE, MatchLevel::Normal);
+    game.Place(game.away, 0, 10);
+    UBasketball& ball = game.ball();
+    game.away.GrabBall(&ball, false);
+    auto& shooting = dynamic_cast<AI_GrabZone_Shoot&>(game.Think(AIStateType::eGrabZone_Shoot));
+    shooting.OnEnter(nullptr);
+    shooting.Update(Number::zero);
+    shooting.OnExit();
+    game.away.DropBall();
+    ball.m_actor = &game.home;
+    ball.onShoot(&ball);
+    EXPECT_EQ(shooting.shootingZone, 0);
 }
 
 // ----------------------------------------------------------------------------------------------------------- grab point

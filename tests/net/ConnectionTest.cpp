@@ -1,19 +1,20 @@
-// Connections and the stand-in servers, over this machine's own network.
+// Connections and the stand-ins' doors, with real threads and over this machine's own network.
 #include <gtest/gtest.h>
 
 #include <chrono>
 #include <random>
+#include <thread>
 
+#include "client/net/Links.h"
 #include "client/net/MsgHandler.h"
 #include "client/net/NetworkConn.h"
-#include "client/net/SocketTCP.h"
-#include "client/net/datagram/SessionThread.h"
+#include "client/net/datagram/DgramSocket.h"
 #include "matchcore/config/MsgCouplingConfig.h"
 #include "schema/msg/Connection.h"
-#include "standin/DatagramServer.h"
-#include "standin/StreamServer.h"
 #include "tests/config/FakeLoader.h"
-#include "tests/net/FakeHost.h"
+#include "tests/net/LineServer.h"
+#include "tests/net/Surroundings.h"
+#include "tests/net/ToyServer.h"
 
 namespace hc {
 namespace {
@@ -26,10 +27,9 @@ using std::chrono::milliseconds;
 constexpr auto REQUEST = msg::MsgID::NoticeToClientID;  // any message with a text will do
 constexpr auto ANSWER = msg::MsgID::ServerDataTransferID;
 
-void AnswerRequests(Server& server, const Pack& pack) {
-    AnswerAsGateway(server, pack);
+void AnswerRequests(standin::Line& line, const Pack& pack) {
     if (pack.MessageID != REQUEST) return;
-    server.Send(ANSWER, msg::ServerDataTransfer{.content = *pack.Deserialize<msg::NoticeToClient>().content}, true);
+    line.Send(ANSWER, msg::ServerDataTransfer{.content = *pack.Deserialize<msg::NoticeToClient>().content});
 }
 
 class ConnectionTest : public testing::Test, private NetworkConn::Listener {
@@ -41,11 +41,10 @@ protected:
         handshake = handler.RegisterHandler(msg::MsgID::GatewayHandshakeRespID,
                                             [this](const PackPtr&) { conn->SetEventState(connected, "Handshake"); });
     }
-    ~ConnectionTest() override { SocketTCP::ClearSendPacks(); }
 
     void Open(NetworkConnType type, KcpLink::SessionManager* datagrams = nullptr) {
-        conn = std::make_shared<NetworkConn>(host, handler, "Test", type, datagrams);
-        conn->cipher.setSecretKey(KEY);
+        conn = std::make_shared<NetworkConn>(handler, "Test", type, datagrams);
+        conn->cipher.setSecretKey(StreamServer::kKey);
         conn->AddEventListener(*this);
     }
     void Ask(const std::string& text) { conn->SendPack(0, msg::NoticeToClient{.content = text}, REQUEST, true); }
@@ -63,11 +62,9 @@ protected:
         return Until([&] { return std::exchange(lastEvent, none) == event; });
     }
 
-    static constexpr uint32_t KEY = 0x1234ABCD;
-    FakeHost host;
+    Surroundings client;
     MsgHandler handler{"test"};
-    KcpLink::SessionManager sessions;
-    const KcpLink::SessionThread sessionThread{sessions};
+    KcpLink::SessionManager& sessions = Links::Instance().sessions();
     std::shared_ptr<NetworkConn> conn;
     Texts answers;
     Events events;
@@ -86,16 +83,15 @@ private:
 
 TEST_F(ConnectionTest, AStreamConnectsAndTalks) {
     StreamServer server(AnswerRequests);
-    server.cipher.setSecretKey(KEY);
     Open(NetworkConnType::ePlatformServer);
-    conn->Connect("localhost", server.port());
+    conn->Connect("localhost", server.port);
     ASSERT_TRUE(Hears(connected));
     const std::string longText(100000, 'x');  // goes over many reads
     for (const std::string& text : {std::string("one"), std::string("two"), longText}) Ask(text);
     EXPECT_TRUE(Until([&] { return answers.size() == 3; }));
     EXPECT_EQ(answers, (Texts{"one", "two", longText}));
 
-    server.Send(ANSWER, msg::ServerDataTransfer{.content = "farewell"});
+    server.WithClient([](standin::Line& line) { line.Send(ANSWER, msg::ServerDataTransfer{.content = "farewell"}); });
     server.HangUp();
     EXPECT_TRUE(Hears(disconnected));
     EXPECT_EQ(answers.back(), "farewell");
@@ -107,7 +103,7 @@ TEST_F(ConnectionTest, AStreamConnectsAndTalks) {
 
 TEST_F(ConnectionTest, ARefusedStreamFailsAtOnceAndASilentOneAfterTwoSeconds) {
     uint16_t freePort = 0;
-    { freePort = StreamServer(AnswerRequests).port(); }
+    { freePort = StreamServer(AnswerRequests).port; }
     Open(NetworkConnType::eLoginServer);
     conn->Connect("127.0.0.1", freePort);
     EXPECT_TRUE(Hears(connectFail));
@@ -133,23 +129,40 @@ TEST_F(ConnectionTest, ARefusedStreamFailsAtOnceAndASilentOneAfterTwoSeconds) {
     EXPECT_FALSE(conn->IsConnecting());
 }
 
+TEST_F(ConnectionTest, AStreamThatTheServerResetsIsLost) {
+    const Listener4 listener;
+    Open(NetworkConnType::eLoginServer);
+    conn->Connect("127.0.0.1", listener.port());
+    ASSERT_TRUE(Hears(connected));
+    {
+        const FileHandle line = listener.Accept();
+        const linger atOnce = {1, 0};
+        setsockopt(line.get(), SOL_SOCKET, SO_LINGER, &atOnce, sizeof(atOnce));
+    }
+    EXPECT_TRUE(Hears(disconnected));
+    EXPECT_FALSE(conn->CanSend());
+}
+
 TEST_F(ConnectionTest, RequestsThatWaitForAnAnswerOutliveTheirConnection) {
     FakeLoader files = {{"MsgCoupling",
                          "<Data>"
                          "<Line><RequestId>NoticeToClientID</RequestId><ResponseId>ServerDataTransferID</ResponseId>"
                          "<Resend>True</Resend></Line>"
                          "<Line><RequestId>LogoutID</RequestId><ResponseId>LogoutRespID</ResponseId></Line>"
+                         // What other threads send is never looked up here, for the table is the main thread's.
+                         "<Line><RequestId>GatewayHandshakeReqID</RequestId><ResponseId>LogoutID</ResponseId></Line>"
+                         "<Line><RequestId>HeartbeatID</RequestId><ResponseId>LogoutID</ResponseId></Line>"
                          "</Data>"}};
     files.Register<MsgCouplingConfig>();
     std::atomic<bool> isDeaf = true;
-    StreamServer server([&](Server& self, const Pack& pack) {
-        if (!isDeaf || pack.MessageID == msg::MsgID::GatewayHandshakeReqID) AnswerRequests(self, pack);
+    StreamServer server([&](standin::Line& line, const Pack& pack) {
+        if (!isDeaf) AnswerRequests(line, pack);
     });
-    server.cipher.setSecretKey(KEY);
 
     Open(NetworkConnType::ePlatformServer);
-    conn->Connect("127.0.0.1", server.port());
+    conn->Connect("127.0.0.1", server.port);
     ASSERT_TRUE(Hears(connected));
+    conn->SendHeartbeat();
     Ask("first");
     Ask("second");  // one of a kind is enough
     conn->SendPack(0, msg::Logout{.acc_id = "player"}, msg::MsgID::LogoutID, true);
@@ -160,27 +173,24 @@ TEST_F(ConnectionTest, RequestsThatWaitForAnAnswerOutliveTheirConnection) {
 
     isDeaf = false;
     Open(NetworkConnType::ePlatformServer);
-    conn->Connect("127.0.0.1", server.port());
+    conn->Connect("127.0.0.1", server.port);
     ASSERT_TRUE(Hears(connected));
     conn->FlushResent();
     EXPECT_TRUE(Hears(sendResponsed));
     EXPECT_EQ(answers, (Texts{"first"}));
     EXPECT_FALSE(conn->TryGetUnhandledMsg());
-    conn->Close();
-    ConfigManager::Destroy();
 }
 
 TEST_F(ConnectionTest, RubbishFromAServerEndsNothingButItself) {
     StreamServer server(AnswerRequests);
-    server.cipher.setSecretKey(KEY);
     std::minstd_rand random(3);
     for (int round = 0; round < 20; ++round) {
         Open(NetworkConnType::ePlatformServer);
-        conn->Connect("127.0.0.1", server.port());
+        conn->Connect("127.0.0.1", server.port);
         ASSERT_TRUE(Hears(connected));
         std::string rubbish(5000, '\0');
         for (char& byte : rubbish) byte = static_cast<char>(random());
-        server.SendBytes(server.PacketBytes(ANSWER, rubbish, true) + rubbish);
+        server.WithClient([&](standin::Line& line) { line.SendBytes(line.PacketBytes(ANSWER, rubbish) + rubbish); });
         Until([&, frames = 0]() mutable { return ++frames == 5; });
     }
     EXPECT_EQ(answers, Texts{});
@@ -198,24 +208,10 @@ TEST_F(ConnectionTest, OnlyTheLastEventOfAFrameIsHeard) {
 // ---- Datagrams
 
 TEST_F(ConnectionTest, DatagramsConnectAndTalkOverABadWay) {
-    std::mt19937 random(5);
-    std::string late[2];
-    DatagramServer server(AnswerRequests, [&](const std::string& datagram, bool isToClient) -> Texts {
-        switch (random() % 6) {
-            case 0:
-                return {};
-            case 1:
-                return {datagram, datagram};
-            case 2:
-                return {std::exchange(late[isToClient], datagram)};
-            default:
-                return {datagram};
-        }
-    });
-    server.cipher.setSecretKey(KEY);
-
+    DatagramServer server(AnswerRequests,
+                          {.quality = {.loss = 0.2, .delay = milliseconds(5), .jitter = milliseconds(5)}});
     Open(NetworkConnType::eGameServer, &sessions);
-    conn->Connect("localhost", server.port(), uint64_t{9} << 32);
+    conn->Connect("localhost", server.port, uint64_t{9} << 32);
     ASSERT_TRUE(Hears(connected));
     Texts texts;
     for (int i = 0; i < 100; ++i) texts.push_back(std::string(i * 10, 'x') + std::to_string(i));
@@ -226,21 +222,28 @@ TEST_F(ConnectionTest, DatagramsConnectAndTalkOverABadWay) {
     }
     EXPECT_TRUE(Until([&] { return answers.size() == texts.size(); }));
     EXPECT_TRUE(answers == texts);
+}
 
-    server.SayGoodbye();
+TEST_F(ConnectionTest, AServersGoodbyeComesAfterItsLastWords) {
+    DatagramServer server;
+    Open(NetworkConnType::eGameServer, &sessions);
+    conn->Connect("127.0.0.1", server.port);
+    ASSERT_TRUE(Hears(connected));
+    server.WithClient([](standin::Line& line) {
+        line.Send(ANSWER, msg::ServerDataTransfer{.content = "farewell"});
+        line.HangUp();
+    });
     EXPECT_TRUE(Hears(disconnected));
+    EXPECT_EQ(answers, Texts{"farewell"});
     EXPECT_FALSE(conn->CanSend());
-    conn->Close();
 }
 
 TEST_F(ConnectionTest, OnlyTheServerItselfSpeaksInASession) {
-    std::atomic<int> arrived = 0;
-    KcpLink::Endpoint client;
+    KcpLink::Endpoint caller;
     std::atomic<bool> isKnown = false;
     const auto Note = [&](const KcpLink::Endpoint& remote, std::string_view) {
-        if (!isKnown) client = remote;
+        if (!isKnown) caller = remote;
         isKnown = true;
-        ++arrived;
     };
     KcpLink::DgramSocket server(Note);
     KcpLink::DgramSocket stranger([](const KcpLink::Endpoint&, std::string_view) {});
@@ -249,12 +252,38 @@ TEST_F(ConnectionTest, OnlyTheServerItselfSpeaksInASession) {
     conn->Connect("127.0.0.1", server.port());
     ASSERT_TRUE(Until([&] { return isKnown.load(); }));
     const std::string datagram(20, '\0');
-    stranger.Send(client, datagram);
-    stranger.Send(client, "short");
+    stranger.Send(caller, datagram);
+    stranger.Send(caller, "short");
     std::this_thread::sleep_for(milliseconds(50));
     EXPECT_TRUE(conn->IsConnecting());
-    server.Send(client, datagram);
+    server.Send(caller, datagram);
     EXPECT_TRUE(Until([&] { return conn->CanSend(); }));
+}
+
+TEST_F(ConnectionTest, AConversationThatIsTakenFailsToConnect) {
+    Open(NetworkConnType::eGameServer, &sessions);
+    const auto first = conn;
+    first->Connect("127.0.0.1", 9, 77);
+    Open(NetworkConnType::eGameServer, &sessions);
+    conn->Connect("127.0.0.1", 9, 77);
+    EXPECT_TRUE(Hears(connectFail));
+    conn->Close();
+    EXPECT_TRUE(first->IsConnecting());
+}
+
+TEST_F(ConnectionTest, WhatIsSentRightAfterTheConnectIsHeard) {
+    const auto answerAll = [](standin::Line& line, const Pack& pack) {
+        AnswerRequests(line, pack);
+        return true;
+    };
+    DatagramServer server({}, {}, answerAll);
+    // The session thread must find the opening word and the request together.
+    Links::Instance().EndSessions();
+    Open(NetworkConnType::eLoginServer, &sessions);
+    conn->Connect("127.0.0.1", server.port);
+    Ask("hasty");
+    Links::Instance().sessions();
+    EXPECT_TRUE(Until([&] { return answers == Texts{"hasty"}; }));
 }
 
 }  // namespace

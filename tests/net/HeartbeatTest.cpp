@@ -1,20 +1,17 @@
 #include <gtest/gtest.h>
 
-#include <chrono>
 #include <limits>
-#include <thread>
 
+#include "client/common/ServerTime.h"
 #include "client/net/MsgHandler.h"
 #include "client/net/NetworkConn.h"
-#include "client/net/NetworkProfiler.h"
+#include "client/net/sockets/MemoryNetwork.h"
 #include "schema/msg/Connection.h"
-#include "standin/StreamServer.h"
-#include "tests/net/FakeHost.h"
+#include "tests/net/Surroundings.h"
+#include "tests/net/ToyServer.h"
 
 namespace hc {
 namespace {
-
-using std::chrono::milliseconds;
 
 TEST(CustomPing, AveragesTheLastFiveAnswers) {
     CustomPing ping;
@@ -40,82 +37,91 @@ TEST(CustomPing, AveragesTheLastFiveAnswers) {
 
 class HeartbeatTest : public testing::Test {
 protected:
-    HeartbeatTest() {
-        NetworkProfiler::m_heartInterval = milliseconds(20);
-        NetworkProfiler::Destroy();
-        NetworkProfiler::Instance().host = &host;
+    void Connect(NetworkConnType type) {
+        conn = std::make_shared<NetworkConn>(handler, "Test", type);
+        conn->cipher.setSecretKey(StreamServer::kKey);
+        conn->Connect("127.0.0.1", server.port);
+        clock.Advance(0.1);
+        profiler.Start(conn);
     }
-    ~HeartbeatTest() override {
-        conn.reset();
-        NetworkProfiler::m_heartInterval = milliseconds(3000);
-    }
+    static int64_t serverTime() { return ServerTime::Instance().mTime(); }
 
-    void Connect(StreamServer& server) {
-        conn = std::make_shared<NetworkConn>(host, handler, "Plat", NetworkConnType::ePlatformServer);
-        conn->Connect("127.0.0.1", server.port());
-        Until([&] { return conn->CanSend(); });
-        NetworkProfiler::Instance().Start(conn);
-    }
-    static bool Until(const std::function<bool()>& condition) {
-        for (int i = 0; i < 5000 && !condition(); ++i) std::this_thread::sleep_for(milliseconds(1));
-        return condition();
-    }
-
-    FakeHost host;
+    ManualClock clock;
+    MemoryNetwork network;
+    int heartbeats = 0;
+    StreamServer server{[this](standin::Line&, const Pack&) { ++heartbeats; }};
+    Surroundings client;
+    NetworkProfiler& profiler = NetworkProfiler::Instance();
     MsgHandler handler{"test"};
     std::shared_ptr<NetworkConn> conn;
 };
 
 TEST_F(HeartbeatTest, AnswersSetTheClockAndSilenceEndsTheConnection) {
-    std::atomic<bool> isSilent = false;
-    std::atomic<int> heartbeats = 0;
-    StreamServer server([&](Server& self, const Pack& pack) {
-        heartbeats += pack.MessageID == msg::MsgID::HeartbeatID;
-        if (!isSilent) AnswerAsGateway(self, pack);
-    });
-    Connect(server);
-    NetworkProfiler& profiler = NetworkProfiler::Instance();
-    profiler.LowerTimeout(NetworkConnType::ePlatformServer, 0.5f);
+    Connect(NetworkConnType::ePlatformServer);
+    profiler.LowerTimeout(NetworkConnType::ePlatformServer, 10);
     profiler.LowerTimeout(NetworkConnType::ePlatformServer, 20);
     profiler.LowerTimeout(NetworkConnType::ePlatformServer, 0);
-    EXPECT_EQ(profiler.m_platTimeout(), 0.5f);
+    EXPECT_EQ(profiler.m_platTimeout(), 10);
 
-    EXPECT_TRUE(Until([&] { return host.accountChecks >= 3; }));
-    EXPECT_NEAR(static_cast<double>(host.serverTime), static_cast<double>(std::time(nullptr)), 2);
+    clock.Advance(9.5);
+    EXPECT_EQ(client.accountChecks, 3);
+    EXPECT_EQ(serverTime(), Clock::UnixSeconds() + 1);
     EXPECT_GT(profiler.m_platAvgLatency(), 0);
+
+    network.set_reach(server.port, MemoryNetwork::Reach::silent);
+    clock.Advance(9.0);
     profiler.Update();
     EXPECT_EQ(conn->networkEventState(), NetworkEvent::none);
+    clock.Advance(1.0);
+    profiler.Update();
+    EXPECT_EQ(conn->networkEventState(), NetworkEvent::disconnected);
 
-    isSilent = true;
-    EXPECT_TRUE(Until([&] {
-        profiler.Update();
-        return conn->networkEventState() == NetworkEvent::disconnected;
-    }));
     profiler.Stop(NetworkConnType::ePlatformServer);
-    std::this_thread::sleep_for(milliseconds(50));
+    network.set_reach(server.port, MemoryNetwork::Reach::open);
+    clock.Advance(0.1);
     const int before = heartbeats;
-    std::this_thread::sleep_for(milliseconds(200));
+    clock.Advance(10.0);
     EXPECT_EQ(heartbeats, before);
 }
 
+TEST_F(HeartbeatTest, AGameLinkBeatsAfterThreeSecondsAndThenALittleSlower) {
+    Connect(NetworkConnType::eGameServer);
+    std::string beats;
+    for (const double seconds : {2.95, 0.1, 3.0, 0.1}) {
+        clock.Advance(seconds);
+        beats += std::to_string(heartbeats);
+    }
+    EXPECT_EQ(beats, "0112");
+    EXPECT_EQ(client.accountChecks, 0);
+}
+
+// When the program quits, the profiler ends before the connections do.
+TEST_F(HeartbeatTest, AnAnswerMayStillComeAfterTheEnd) {
+    Connect(NetworkConnType::ePlatformServer);
+    profiler.Destroy();
+    conn->SendHeartbeat();
+    clock.Advance(10.0);
+    EXPECT_EQ(heartbeats, 1);
+    EXPECT_EQ(client.accountChecks, 1);
+}
+
 TEST_F(HeartbeatTest, ALongAbsenceClosesThePlatformUntilThePlayerReturns) {
-    NetworkProfiler& profiler = NetworkProfiler::Instance();
+    ClientStatus::Instance().appPaused = true;
+    ClientStatus::Instance().AppPauseTime = 1000;
     profiler.OnApplicationPause(true);
-    host.secondsInBackground = 300;
-    profiler.UpdateTime(NetworkConnType::ePlatformServer, {.server_time = 77.9});
-    EXPECT_EQ(host.serverTime, 78);
+    profiler.UpdateTime(NetworkConnType::ePlatformServer, {.server_time = 1299.9});
+    EXPECT_EQ(serverTime(), 1300);
     profiler.Update();
-    EXPECT_EQ(host.actions, "");
-    host.secondsInBackground = 301;
-    profiler.UpdateTime(NetworkConnType::ePlatformServer, {.server_time = 78.9});
+    EXPECT_EQ(client.actions, "");
+    profiler.UpdateTime(NetworkConnType::ePlatformServer, {.server_time = 1300.9});
     profiler.Update();
-    EXPECT_EQ(host.actions, "close ");
+    EXPECT_EQ(client.actions, "close ");
     profiler.OnApplicationPause(false);
     profiler.OnApplicationPause(false);
-    EXPECT_EQ(host.actions, "close connect ");
+    EXPECT_EQ(client.actions, "close connect ");
 
     profiler.UpdateTime(NetworkConnType::eGameServer, {.server_time = std::numeric_limits<double>::quiet_NaN()});
-    EXPECT_EQ(host.serverTime, 79);
+    EXPECT_EQ(serverTime(), 1301);
 }
 
 }  // namespace

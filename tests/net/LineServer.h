@@ -8,8 +8,8 @@
 #include <string>
 #include <thread>
 
-#include "client/net/datagram/Endpoint.h"
-#include "client/net/datagram/FileHandle.h"
+#include "client/net/sockets/Endpoint.h"
+#include "client/net/sockets/FileHandle.h"
 
 namespace hc {
 

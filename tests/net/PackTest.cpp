@@ -10,7 +10,7 @@
 #include "client/net/datagram/SessionManager.h"
 #include "schema/msg/Connection.h"
 #include "tests/base/LogRecorder.h"
-#include "tests/net/FakeHost.h"
+#include "tests/net/Surroundings.h"
 
 namespace hc {
 namespace {
@@ -37,7 +37,7 @@ public:
 
 class PackTest : public testing::Test {
 protected:
-    FakeHost host;
+    Surroundings client;
     MsgHandler handler{"test"};
     const msg::SyncTime message{.serverTime = 0};  // nine bytes: 09 and eight zeros
 };
@@ -47,7 +47,7 @@ TEST(Crc16, IsTheUsualOne) {
 }
 
 TEST_F(PackTest, StreamPacketsCarryNumberServerAndAccount) {
-    Recorder conn(host, handler, "Plat", NetworkConnType::ePlatformServer);
+    Recorder conn(handler, "Plat", NetworkConnType::ePlatformServer);
     conn.cipher.setSecretKey(0xA1B2C3D4);
     conn.SendPack(0x00000005, message, msg::MsgID(0x0310), false);
     conn.SendPack(0, msg::Heartbeat{}, msg::MsgID::HeartbeatID, false);
@@ -66,7 +66,7 @@ TEST_F(PackTest, StreamPacketsCarryNumberServerAndAccount) {
 
 TEST_F(PackTest, DatagramPacketsPackTheirHeaderIntoOneWord) {
     KcpLink::SessionManager sessions;
-    Recorder conn(host, handler, "Game", NetworkConnType::eGameServer, &sessions);
+    Recorder conn(handler, "Game", NetworkConnType::eGameServer, &sessions);
     conn.cipher.setSecretKey(0xFF);
     conn.SendPack(0, message, msg::MsgID(0x0310), false);
     conn.SendPack(0, message, msg::MsgID(0x0310), true);
@@ -122,7 +122,7 @@ protected:
         return bodies;
     }
 
-    NetworkConn conn{host, handler, "Plat", NetworkConnType::ePlatformServer};
+    NetworkConn conn{handler, "Plat", NetworkConnType::ePlatformServer};
 };
 
 TEST_F(DecodeTest, ReadsMayEndAnywhere) {

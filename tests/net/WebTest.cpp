@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <array>
+#include <atomic>
 #include <chrono>
 #include <filesystem>
 
@@ -11,6 +12,8 @@
 #include "client/net/FtpHelper.h"
 #include "client/net/HttpHelper.h"
 #include "client/net/IPV6Helper.h"
+#include "client/net/sockets/MemoryNetwork.h"
+#include "client/net/sockets/SystemNetwork.h"
 #include "tests/net/LineServer.h"
 
 namespace hc {
@@ -27,7 +30,15 @@ protected:
         return op;
     }
 
-    LineServer server{[](const std::string& line, const LineServer::Reply& reply) {
+    std::atomic<int> redirects = 0;
+    LineServer server{[this](const std::string& line, const LineServer::Reply& reply) {
+        if (line.starts_with("GET /round ")) {
+            ++redirects;
+            reply("HTTP/1.1 302 Found\r\nLocation: /round\r\nConnection: close\r\nContent-Length: 0\r\n\r\n");
+        }
+        if (line.starts_with("GET /moved ")) {
+            reply("HTTP/1.1 302 Found\r\nLocation: /text\r\nConnection: close\r\nContent-Length: 0\r\n\r\n");
+        }
         if (line.starts_with("GET /text ")) reply("HTTP/1.1 200 OK\r\nContent-Length: 6\r\n\r\n球场");
         if (line.starts_with("GET /old ")) reply("HTTP/1.1 200 OK\r\nContent-Encoding: gb2312\r\n\r\n\xC7\xF2\xB3\xA1");
         if (line.starts_with("GET /odd ")) reply("HTTP/1.1 200 OK\r\nContent-Encoding: klingon\r\n\r\nnuqneH");
@@ -63,6 +74,17 @@ TEST_F(HttpTest, CloseDoesntWaitForASilentServer) {
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(900));
     EXPECT_TRUE(op->IsCompleted);
     EXPECT_NE(op->Error, "");
+}
+
+TEST_F(HttpTest, RedirectsAreFollowedButNotForEver) {
+    EXPECT_EQ(Get("moved", true)->Content, "球场");
+    EXPECT_NE(Get("round", true)->Error, "");
+    EXPECT_LT(redirects, 20);
+}
+
+TEST_F(HttpTest, ASilentServerIsGivenUp) {
+    SystemNetwork impatient(std::chrono::seconds(1));
+    EXPECT_THROW(impatient.Get({.url = Format("http://127.0.0.1:{0}/never", server.port())}), Error);
 }
 
 // An FTP server with room for one file.
@@ -129,7 +151,7 @@ TEST_F(FtpTest, AFileAppearsWholeOrNotAtAll) {
 }
 
 TEST(IPV6Helper, TheDeviceMayKnowAnotherAddress) {
-    const auto usual = IPV6Helper::GetIPv6;
+    MemoryNetwork network;
     struct Case {
         const char* answer;
         const char* address;
@@ -139,13 +161,12 @@ TEST(IPV6Helper, TheDeviceMayKnowAnotherAddress) {
     for (const Case& c : {Case{"64:ff9b::1&&ipv6", "64:ff9b::1", AF_INET6, "64:ff9b::1"},
                           {"10.0.0.1&&ipv4", "host", AF_INET, "10.0.0.1"},
                           {"nonsense", "host", AF_INET, "host"}}) {
-        IPV6Helper::GetIPv6 = [&](const std::string&, const std::string&) { return c.answer; };
+        network.answerOfGetIPv6 = c.answer;
         const auto address = IPV6Helper::getIPType("host", "80");
         EXPECT_EQ(address.text, c.address);
         EXPECT_EQ(address.family, c.family);
         EXPECT_EQ(IPV6Helper::getRealIP("host"), c.real);
     }
-    IPV6Helper::GetIPv6 = usual;
 }
 
 }  // namespace

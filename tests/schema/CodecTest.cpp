@@ -8,6 +8,7 @@
 #include "schema/codec/Codec.h"
 #include "schema/codec/Print.h"
 #include "schema/config/Career.h"
+#include "schema/msg/Account.h"
 #include "schema/msg/Connection.h"
 #include "schema/msg/Equipment.h"
 #include "schema/msg/Items.h"
@@ -126,6 +127,18 @@ TEST(Print, HidesSecrets) {
     const std::string text = Print(msg::RefundCurrency{.openid = "me", .openkey = "hush", .pay_token = "hush"});
     EXPECT_NE(text.find("openid: \"me\""), std::string::npos) << text;
     EXPECT_EQ(text.find("hush"), std::string::npos) << text;
+}
+
+TEST(Codec, ASmallBodyCannotAskForHugeMemory) {
+    const std::string oneRole = Encode(msg::ExtraInfo{.roles = {{}}});
+    const std::string emptyRole = oneRole.substr(0, 1) + '\0';
+    const auto withRoles = [&](size_t count) {
+        std::string body;
+        for (size_t i = 0; i < count; ++i) body += emptyRole;
+        return body;
+    };
+    EXPECT_EQ(Decode<msg::ExtraInfo>(withRoles(5000)).roles.size(), 5000u);
+    EXPECT_THROW(Decode<msg::ExtraInfo>(withRoles(250'000)), FormatError);
 }
 
 }  // namespace

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "schema/msg/MatchEntry.h"
 #include "schema/msg/MatchTurns.h"
 
 namespace hc {
@@ -12,41 +11,16 @@ void LocalServer::Press(InputDirection dir, Command command) {
 }
 
 std::vector<LocalServer::Packet> LocalServer::Step(int milliseconds) {
-    m_clock.Step(std::chrono::milliseconds(milliseconds));
-    const std::lock_guard guard(m_lock);
+    m_clock.Skip(std::chrono::milliseconds(milliseconds));
     return std::exchange(m_toClient, {});
 }
 
-void LocalServer::ServerUpdate() {
-    std::vector<Packet> packets;
-    {
-        const std::lock_guard guard(m_lock);
-        packets.swap(m_toServer);
-    }
-    VirtualGameServer& at = *VirtualGameServer::Instance();
-    for (const auto& [id, body] : packets) {
-        switch (id) {
-            case msg::MsgID::EnterGameSrvID:
-                at.OnEnterGameSrv();
-                break;
-            case msg::MsgID::GameBeginReqID:
-                at.OnGameBegin(Decode<msg::GameBeginReq>(body));
-                break;
-            case msg::MsgID::ClientInputID:
-                at.AddInput(Decode<msg::ClientInput>(body));
-                break;
-            case msg::MsgID::InstructionReqID:
-                at.OnInstructionReq(Decode<msg::InstructionReq>(body));
-                break;
-            default:
-                break;
-        }
-    }
+std::vector<LocalServer::Packet> LocalServer::ServerReceive() {
+    return std::exchange(m_toServer, {});
 }
 
-void LocalServer::ServerSendPack(msg::MsgID id, std::string body) {
-    const std::lock_guard guard(m_lock);
-    m_toClient.push_back({id, std::move(body)});
+void LocalServer::ServerSendPack(Message message) {
+    m_toClient.push_back(std::move(message));
 }
 
 }  // namespace hc

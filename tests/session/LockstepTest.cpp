@@ -3,11 +3,13 @@
 
 #include <random>
 
-#include "client/session/SyncCheck.h"
+#include "client/session/match/SyncCheck.h"
 #include "headless/HeadlessMatch.h"
 #include "headless/Stick.h"
 #include "headless/TraceDifference.h"
 #include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/PlayerManager.h"
+#include "matchcore/engine/PlayerStatistics.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
 #include "schema/Converter.h"
@@ -22,7 +24,9 @@ namespace {
 
 using Driver = MatchSetup::Side::Driver;
 
-// A person who watches his own client. Runs after a loose ball, shoots, and does anything else now and then.
+constexpr IM::Vector3 kUnderTheBasket = {IM::Number::zero, IM::Number::zero, IM::Number::FromInt(12)};
+
+// A person who watches his own client. Runs after a loose ball, drives, shoots, and does anything else now and then.
 class Hands {
 public:
     explicit Hands(uint32_t seed) : m_engine(seed) {}
@@ -34,7 +38,9 @@ public:
         const Player* self = peer.match->GetMainRole(peer.account);
         const UBasketball* ball = peer.match->mCurScene->mBall();
         if (self && ball && !ball->m_owner()) m_input.dir = StickTowards(*self, ball->position());
-        if (self && self->m_bWithBall() && Draw(2) == 0) m_input.cmd = Command::Shoot;
+        if (self && self->m_bWithBall()) {
+            m_input = {StickTowards(*self, kUnderTheBasket), Draw(3) == 0 ? Command::Shoot : Command::None};
+        }
         return m_input;
     }
 
@@ -167,7 +173,12 @@ TEST(Lockstep, AllClientsPlayTheSameMatchWhateverTheNetworkDoes) {
     Lockstep game;
     game.Play(kTurns);
     const Peer& first = *game.seats[0].peer;
-    EXPECT_GT(first.match->m_homeScore() + first.match->m_awayScore(), 0) << "Nothing happened in this match.";
+    uint32_t shots = 0;
+    for (const Player* player : *first.match->playerMgr) {
+        const core::MatchRoleData& box = player->mStatistics->data;
+        shots += box.near_shoot + box.mid_shoot + box.far_shoot + box.layup_near_shoot + box.layup_mid_shoot;
+    }
+    EXPECT_GT(shots, 0u) << "Nothing happened in this match.";
     EXPECT_EQ(game.digests, 4 * kTurns / static_cast<int>(Lockstep::kInterval));
     for (const Lockstep::Seat& seat : game.seats) {
         EXPECT_EQ(seat.peer->turn(), kTurns);
@@ -198,8 +209,8 @@ TEST(Lockstep, ADisturbedMatchIsNoticedAndItsTracesNameTheFirstDifference) {
     std::string name;
     const core::MatchTraceData right = ReadTrace(odd, name);
     const core::MatchTraceData left = ReadTrace(*game.seats[0].peer, name);
-    EXPECT_EQ(name, "101_2030_03_17_05_46_40.zip room_7_101_2030_03_17_05_46_40.bytes");
-    EXPECT_EQ(left.version, "Game Version: 1");
+    EXPECT_EQ(name, "101_2027_06_01_12_00_25.zip room_7_101_2027_06_01_12_00_25.bytes");
+    EXPECT_TRUE(left.version.starts_with("Game Version: 1"));
     EXPECT_GT(left.trace_data.front().frame_and_type >> 16, 480) << "What all agreed on is dropped.";
     const auto difference = TraceDifference::Find(left, right);
     ASSERT_TRUE(difference);

@@ -1,6 +1,7 @@
 #include "tests/session/Peer.h"
 
-#include "client/session/TurnManager.h"
+#include "client/session/match/TraceArchive.h"
+#include "client/session/match/TurnManager.h"
 #include "matchcore/engine/GameMatchFactory.h"
 #include "matchcore/engine/MatchDigest.h"
 #include "schema/Converter.h"
@@ -17,7 +18,6 @@ MatchSetup OneOnOne() {
 Peer::Peer(const core::MatchDetailData& data, std::string acc_id) : account(std::move(acc_id)) {
     std::string name = (std::filesystem::temp_directory_path() / "session-XXXXXX").string();
     folder = mkdtemp(name.data());
-    controller.set_host(*this);
     CreateMatch(data);
 }
 
@@ -28,7 +28,7 @@ Peer::~Peer() {
 
 void Peer::CreateMatch(const core::MatchDetailData& data) {
     match = GameMatchFactory::Instance().CreateMatch(data);
-    controller.set_match(match.get());
+    controller.set_match(*match, *this);
 }
 
 void Peer::Receive(uint32_t first, uint32_t count) {
@@ -47,7 +47,6 @@ void Peer::Begin(const core::GameBeginResp& resp) {
 }
 
 void Peer::Frame(float milliseconds) {
-    ++m_frames;
     if (match->running) controller.Update(milliseconds / 1000);
 }
 
@@ -63,6 +62,10 @@ void Peer::SendTurnCheckSum(uint32_t turnID, uint16_t digest) {
 
 void Peer::SendTurnCheckData(const msg::CheckFrame& frame) {
     checkFrames.push_back(frame.frameNum);
+}
+
+void Peer::SaveTrace(const msg::MatchTraceData& trace, std::string_view roomID) {
+    SaveTraceDataToFile(trace, roomID, account, folder);
 }
 
 }  // namespace hc

@@ -1,4 +1,4 @@
-#include "client/session/RoleAttributes.h"
+#include "client/session/match/RoleAttributes.h"
 
 #include <gtest/gtest.h>
 

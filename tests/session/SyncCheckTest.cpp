@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "client/session/SyncCheck.h"
+#include "client/session/match/SyncCheck.h"
 #include "matchcore/engine/MatchTracer.h"
 #include "tests/session/Peer.h"
 

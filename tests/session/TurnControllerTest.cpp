@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "base/Errors.h"
-#include "client/session/SyncCheck.h"
-#include "client/session/TurnManager.h"
+#include "client/session/match/SyncCheck.h"
+#include "client/session/match/TurnManager.h"
 #include "matchcore/config/CoreConst.h"
 #include "tests/session/Peer.h"
 
@@ -18,10 +18,7 @@ core::MatchDetailData MatchData(bool isPvP = false) {
     return data;
 }
 
-class TurnPlayback : public testing::Test {
-protected:
-    void TearDown() override { CoreConst::IS_SYNC_CHECK = false; }
-};
+class TurnPlayback : public testing::Test {};
 
 }  // namespace
 
@@ -54,7 +51,7 @@ TEST_F(TurnPlayback, SpeedFollowsTheTurnsThatWait) {
         peer.controller.forceNormalSpeed = c.forceNormalSpeed;
         peer.Receive(1, c.waiting);
         peer.Frame(c.frame);
-        EXPECT_FLOAT_EQ(peer.timeScale, c.speed);
+        EXPECT_FLOAT_EQ(peer.controller.speed(), c.speed);
         EXPECT_EQ(peer.turn(), c.played);
     }
 }
@@ -76,6 +73,14 @@ TEST_F(TurnPlayback, TurnsOutOfOrderAreDroppedUntilTheMissingOneComes) {
     EXPECT_EQ(peer.turn(), 7);
 }
 
+TEST_F(TurnPlayback, ATurnWhoseNumberIsOutOfRangeIsDropped) {
+    Peer peer(MatchData(), "101");
+    for (const uint32_t number : {0x7FFFFFFFu, 0x80000000u, 0xFFFFFFFFu}) peer.Receive(number);
+    EXPECT_FALSE(peer.controller.turnManager()->NextTurn());
+    peer.Receive(1);
+    EXPECT_EQ(peer.controller.turnManager()->curServerTurnID(), 1);
+}
+
 TEST_F(TurnPlayback, AFailureInATurnLeavesThePaceAsItWas) {
     Peer peer(MatchData(), "101");
     peer.Begin({});
@@ -95,7 +100,7 @@ TEST_F(TurnPlayback, AFailureInATurnLeavesThePaceAsItWas) {
     EXPECT_EQ(peer.turn(), 10);
     peer.Receive(11);
     peer.Frame(16);
-    EXPECT_EQ(peer.timeScale, 1);
+    EXPECT_EQ(peer.controller.speed(), 1);
 }
 
 TEST_F(TurnPlayback, AMatchWithoutOthersKeepsItsTurnsAndComparesNothing) {
@@ -135,7 +140,7 @@ TEST_F(TurnPlayback, AResetForgetsTheMatch) {
     peer.controller.Reset();
     peer.Frame(50);
     EXPECT_EQ(peer.turn(), 60);
-    EXPECT_EQ(peer.timeScale, 1);
+    EXPECT_EQ(peer.controller.speed(), 1);
     EXPECT_EQ(peer.controller.playMode(), PlayMode::Normal);
     EXPECT_FALSE(peer.controller.turnManager());
 }

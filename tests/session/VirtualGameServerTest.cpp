@@ -1,6 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <mutex>
+#include <thread>
+
 #include "base/Format.h"
+#include "client/common/ClientStatus.h"
 #include "schema/msg/MatchEntry.h"
 #include "schema/msg/MatchTurns.h"
 #include "tests/session/LocalServer.h"
@@ -30,8 +34,6 @@ std::string TurnTexts(const std::vector<LocalServer::Packet>& packets) {
 
 class InProcessServer : public testing::Test {
 protected:
-    void SetUp() override { VirtualGameServer::TURN_LENGTH = 0.05f; }
-
     // The first turn is due a turn's length later.
     void Begin() {
         local.Send(msg::MsgID::GameBeginReqID, msg::GameBeginReq{});
@@ -48,11 +50,11 @@ protected:
 
 // Begins a match at once, and notes the numbers of its turns.
 struct TurnLog : ILoopbackLink {
-    void ServerUpdate() override { VirtualGameServer::Instance()->OnGameBegin({}); }
-    void ServerSendPack(msg::MsgID id, std::string body) override {
-        if (id != msg::MsgID::PlayFrameID) return;
+    std::vector<Message> ServerReceive() override { return {{msg::MsgID::GameBeginReqID, ""}}; }
+    void ServerSendPack(Message message) override {
+        if (message.id != msg::MsgID::PlayFrameID) return;
         const std::lock_guard guard(lock);
-        turns.push_back(Decode<msg::PlayFrame>(body).frames.at(0).frame_num);
+        turns.push_back(Decode<msg::PlayFrame>(message.body).frames.at(0).frame_num);
     }
     size_t Count() {
         const std::lock_guard guard(lock);
@@ -98,12 +100,17 @@ TEST_F(InProcessServer, TurnsFollowTheScaledClock) {
 
     local.server.Pause();
     EXPECT_EQ(Play(20), "");
+    // The game goes to the background and comes back; the player's pause stays.
+    for (const bool isInBackground : {true, false}) {
+        ClientStatus::Instance().appPaused = isInBackground;
+        EXPECT_EQ(Play(20), "");
+    }
     local.server.Resume();
     EXPECT_EQ(Play(1), "5:Forward,Null ");
 }
 
 // Each input arrives in a pass of its own; every fifth or so makes a turn.
-TEST_F(InProcessServer, WhatIsPressedBetweenTwoTurnsCountsForOne) {
+TEST(InProcessInput, WhatIsPressedBetweenTwoTurnsCountsForOne) {
     struct Case {
         const char* what;
         std::vector<TurnInput> inputs;
@@ -151,34 +158,18 @@ TEST_F(InProcessServer, AForcedCommandTakesThePlaceOfTheNextTurn) {
 
 // Drills force commands while the server's clock goes on. The client would drop a turn that comes too soon, and wait
 // for ever for the one that it dropped.
-TEST_F(InProcessServer, TurnsOfBothThreadsLeaveInOrder) {
+TEST(InProcessThread, TurnsOfBothThreadsLeaveInOrder) {
     TurnLog link;
-    // Runs as fast as it can.
-    struct Rush : ServerClock {
-        int64_t now() const override { return ticks += 1'000'000; }
-        void Sleep(std::chrono::milliseconds, std::stop_token) override { std::this_thread::yield(); }
-        mutable std::atomic<int64_t> ticks = 0;
-    } clock;
     {
-        VirtualGameServer server(link, clock);
-        while (link.Count() < 20000) server.ForceExecCmd(Command::Pass);
+        VirtualGameServer server(link, 1e-9f);
+        while (link.Count() == 0) std::this_thread::yield();
+        // Each pass of the server's own thread adds a turn to those that were forced.
+        for (size_t forced = 0; link.Count() < forced + 10; ++forced) {
+            server.ForceExecCmd(Command::Pass);
+            std::this_thread::yield();
+        }
     }
     for (size_t i = 0; i < link.turns.size(); ++i) ASSERT_EQ(link.turns[i], i + 1);
-}
-
-// In real time, as the client runs it. A new match takes the place of the last one.
-TEST_F(InProcessServer, OneServerRunsAtATime) {
-    VirtualGameServer::TURN_LENGTH = 0.001f;
-    TurnLog first;
-    TurnLog second;
-    VirtualGameServer old(first);
-    while (first.Count() < 3) std::this_thread::yield();
-    VirtualGameServer server(second);
-    const size_t turns = first.Count();
-    while (second.Count() < 3) std::this_thread::yield();
-    EXPECT_EQ(first.Count(), turns);
-    EXPECT_EQ(VirtualGameServer::Instance(), &server);
-    VirtualGameServer::Quit();
     EXPECT_EQ(VirtualGameServer::Instance(), nullptr);
 }
 

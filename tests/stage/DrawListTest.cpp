@@ -51,6 +51,7 @@ TEST_F(StageTest, EachCameraDrawsItsLayersInOrder) {
     const auto add = [](const char* name, int queue, float z) -> Shape& {
         Shape& shape = SceneObject::Create(name).AddComponent<Shape>();
         shape.material.renderQueue = queue;
+        shape.material.isBlended = queue == Material::kBlendedQueue;
         shape.transform().set_localPosition({0, 0, z});
         return shape;
     };

@@ -58,6 +58,7 @@ TEST_F(EffectsTest, ParticlesAreOneCallAndStandStillWithTime) {
     rain.transform().set_localPosition({0, 0, 10});
     rain.material = std::make_shared<Material>();
     rain.material->renderQueue = Material::kBlendedQueue;
+    rain.material->isBlended = true;
     rain.burst = 200;
     rain.lifetime = {5, 5};
     rain.loops = true;

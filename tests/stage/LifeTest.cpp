@@ -222,20 +222,20 @@ TEST_F(LifeTest, AnErrorEndsOnlyItsCallback) {
     sound.then["update"] = [gone = Ref<Witness>()] { gone->Note("nothing"); };
     EXPECT_EQ(LogOfFrame(),
               "Broken: started\n"
-              "Hall/Broken (hc::Witness), OnStarted: It broke.\n"
+              "Hall/Broken (Witness), OnStarted: It broke.\n"
               "Sound: started\n"
               "Broken: update\n"
-              "Hall/Broken (hc::Witness), OnUpdate: It broke.\n"
+              "Hall/Broken (Witness), OnUpdate: It broke.\n"
               "Sound: update\n"
-              "Sound (hc::Witness), OnUpdate: A handle was used that points to nothing.\n");
+              "Sound (Witness), OnUpdate: A handle was used that points to nothing.\n");
     broken.StartRoutine(Count(broken));
     broken.DestroyNow();
     EXPECT_EQ(TakeLog(),
               "Broken: 1\n"
-              "Hall/Broken (hc::Witness), a routine: It broke.\n"
+              "Hall/Broken (Witness), a routine: It broke.\n"
               "Broken: disabled\n"
               "Broken: destroyed\n"
-              "Hall/Broken (hc::Witness), OnDestroyed: It broke.\n");
+              "Hall/Broken (Witness), OnDestroyed: It broke.\n");
 }
 
 }  // namespace

@@ -98,9 +98,11 @@ TEST_F(RenderScreenTest, NearThingsHideFarOnesAndBlendedOnesMix) {
     AddQuad(Paint(kGreen), -3, -1, 3, 2, 1);
     const auto veil = Paint({0, 0, 0, 0.5f});
     veil->renderQueue = Material::kBlendedQueue;
+    veil->isBlended = true;
     AddQuad(veil, -4, 1, 2, 1, -1);
     const auto glow = Paint(kGreen, "Unlit/Add");
     glow->renderQueue = Material::kBlendedQueue;
+    glow->isBlended = true;
     AddQuad(glow, -2, 1, 1, 1, -1);
     AddQuad(Paint(kRed, "Unlit/Color-Grey"), 2, 0, 2, 1);
     EXPECT_EQ(Frame(),
@@ -125,6 +127,7 @@ TEST_F(RenderScreenTest, ACameraDrawsIntoATexture) {
     const auto shown = std::make_shared<Material>();
     shown->SetTexture(Name("_MainTex"), picture);
     shown->renderQueue = Material::kBlendedQueue;
+    shown->isBlended = true;
     AddQuad(shown, -2, -1, 4, 2);
     EXPECT_EQ(Frame(),
               "........\n"
@@ -169,7 +172,7 @@ TEST_F(RenderScreenTest, TheWindowDoesWhatTheGameAsks) {
     world.wantsToQuit = true;
     const Subscription quitting = world.quitting.Add([] { Write("bye"); });
     EXPECT_FALSE(window.BeginFrame());
-    EXPECT_EQ(world.screenSize, Vector2(80, 40));
+    EXPECT_EQ(world.screenSize, (Vector2{80, 40}));
     EXPECT_EQ(TakeLog(), "bye\n");
 }
 
@@ -258,6 +261,7 @@ public:
         }
         m_material.shader = "UI/Widget";
         m_material.renderQueue = Material::kBlendedQueue;
+        m_material.isBlended = true;
         m_clip.toRegion = Matrix4::Place({}, {}, {1 / 2.0f, 1, 1});  // 4 wide and 2 high
     }
 

@@ -92,6 +92,7 @@ TEST_F(RenderTest, TheListLeavesOutJoinsAndAddsShadows) {
     const auto steel = std::make_shared<Material>();
     const auto glass = std::make_shared<Material>();
     glass->renderQueue = Material::kBlendedQueue;
+    glass->isBlended = true;
     AddShape("Cube", wood, {0, 0, 0});
     AddShape("Cube", steel, {1, 0, 0});
     AddShape("Cube", wood, {2, 0, 0});

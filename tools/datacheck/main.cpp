@@ -1,18 +1,22 @@
-// Checks the game's content: reads every table as the game does, then looks at what play relies on. Says what is
-// wrong by file, line and column, and fails when anything is.
+// Checks the game's content: reads every table as the game does, then looks at what play relies on, and at what
+// tables and templates name. Says what is wrong by file, line and column, and fails when anything is.
 #include <cstdio>
-#include <exception>
 #include <string_view>
 
-#include "base/ParseNumber.h"
+#include "base/CommandLine.h"
 #include "tools/datacheck/checks/Checks.h"
 #include "tools/datacheck/checks/Content.h"
 #include "tools/datacheck/checks/RoleSheet.h"
+#include "tools/datacheck/package/CheckPackage.h"
 
 namespace {
 
 using namespace hc;
 using namespace hc::datacheck;
+
+constexpr std::string_view kUsage =
+    "datacheck [FOLDER]           checks the game's package, or the one in that folder\n"
+    "datacheck role ID [FOLDER]   shows what the tables make of one player\n";
 
 void Print(std::string_view line) {
     std::fwrite(line.data(), 1, line.size(), stdout);
@@ -32,40 +36,44 @@ void PrintFiles(const std::vector<LoadedFile>& files, const Report& report) {
                  report.problems.size(), milliseconds));
 }
 
-int CheckFolder(const std::filesystem::path& folder) {
+Report CheckTables(const std::filesystem::path& folder) {
     Content content(folder);
     const std::vector<LoadedFile> files = content.Load();
     PrintFiles(files, content.report);
     CheckEverything(content);
-    if (content.report.problems.empty()) {
+    return content.report;
+}
+
+int CheckFolder(const std::filesystem::path& folder) {
+    Report report = CheckTables(folder);
+    CheckPackage(folder, report);
+    if (report.problems.empty()) {
         Print("All is well.");
         return 0;
     }
     Print("");
-    for (const Problem& problem : content.report.problems) Print(problem.ToString());
-    Print(Format("{0} problems.", content.report.problems.size()));
+    for (const Problem& problem : report.problems) Print(problem.ToString());
+    Print(Format("{0} problems.", report.problems.size()));
     return 1;
 }
 
-int ShowRole(std::string_view id, const std::filesystem::path& folder) {
-    const auto number = ParseNumber<uint32_t>(id);
+int ShowRole(uint32_t id, const std::filesystem::path& folder) {
     Content content(folder);
     content.Load();
-    const std::string sheet = number ? RoleSheet(*number) : "";
+    const std::string sheet = RoleSheet(id);
     Print(sheet.empty() ? Format("There is no player {0}.", id) : sheet);
     return sheet.empty() ? 1 : 0;
 }
 
+int Run(CommandLine& line) {
+    const uint32_t role = line.Take("role") ? line.Number(1, UINT32_MAX) : 0;
+    const std::filesystem::path folder = line.HasMore() ? line.Text() : DataFolder::DefaultFolder();
+    line.End();
+    return role != 0 ? ShowRole(role, folder) : CheckFolder(folder);
+}
+
 }  // namespace
 
-int main(int argc, char** argv) {
-    try {
-        if (argc >= 3 && std::string_view(argv[1]) == "role") {
-            return ShowRole(argv[2], argc > 3 ? argv[3] : DataFolder::DefaultFolder());
-        }
-        return CheckFolder(argc > 1 ? argv[1] : DataFolder::DefaultFolder());
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "datacheck: %s\n", error.what());
-        return 2;
-    }
+int main(int count, char** arguments) {
+    return RunProgram(count, arguments, kUsage, Run);
 }

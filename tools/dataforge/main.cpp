@@ -1,14 +1,19 @@
 // Assembles the game's content from its sources into the package that all programs read.
 #include <cstdio>
-#include <exception>
 
+#include "base/CommandLine.h"
 #include "base/Errors.h"
 #include "base/Files.h"
 #include "base/Format.h"
+#include "base/ParseNumber.h"
 #include "tools/dataforge/ClipFiles.h"
 #include "tools/dataforge/ClipSheet.h"
 #ifdef HAS_FIGURES
+#include "tools/dataforge/atlases/AtlasPacker.h"
+#include "tools/dataforge/bundles/BundleForge.h"
 #include "tools/dataforge/figures/FigureForge.h"
+#include "tools/dataforge/movie/MovieForge.h"
+#include "tools/dataforge/people/PeopleForge.h"
 #endif
 #ifdef HAS_FLIGHTS
 #include "tools/dataforge/flights/FlightForge.h"
@@ -21,7 +26,11 @@ using namespace hc;
 
 constexpr const char* USAGE =
     "dataforge                     makes the whole package\n"
-    "dataforge tables|clips|flights|figures|moves   makes that kind of file only\n"
+    "dataforge tables|scripts|clips|flights|figures|people|moves|atlases|movie|packages|bundles   makes that kind of "
+    "file "
+    "only\n"
+    "dataforge update OLD NEW VERSION FOLDER   puts the update from one package to another into a folder of updates\n"
+    "dataforge encrypt FOLDER      makes the packages of a build without version check, under HALFCOURT_PACKAGE_KEY\n"
     "dataforge sheet FILE.png [CLIP...]   draws the clips that have an author, or those named\n"
     "dataforge list                lists all clips with their moments\n";
 
@@ -33,12 +42,28 @@ pose::ClipReader ReadClips() {
     return reader;
 }
 
-void MakeTables(const fs::path& package) {
-    for (const auto& entry : fs::directory_iterator(SOURCE / "tables")) {
-        const auto content = ReadFile(entry.path());
-        if (!content) throw MissingError(Format("{0} can't be read.", entry.path().string()));
-        WriteFile(package / entry.path().filename(), *content);
+void Copy(const fs::path& from, const fs::path& to) {
+    fs::create_directories(to.parent_path());
+    fs::copy_file(from, to, fs::copy_options::overwrite_existing);
+}
+
+// Afterwards `to` holds the files of that ending and nothing else.
+void Mirror(const fs::path& from, std::string_view ending, const fs::path& to) {
+    fs::remove_all(to);
+    std::error_code missing;
+    for (const fs::path& file : fs::recursive_directory_iterator(from, missing)) {
+        if (file.extension() == ending) Copy(file, to / file.lexically_relative(from));
     }
+}
+
+void MakeTables(const fs::path& package) {
+    for (const fs::path& file : fs::directory_iterator(SOURCE / "tables")) Copy(file, package / file.filename());
+}
+
+// Scripts may also ask for the texts of the wire schema.
+void MakeScripts(const fs::path& package) {
+    Mirror(SOURCE / "scripts", ".lua", package / "lua");
+    Mirror(SOURCE.parent_path() / "schema", ".proto", package / "proto");
 }
 
 void MakeClips(const fs::path& package) {
@@ -50,8 +75,45 @@ void MakeFigures(const fs::path& package) {
     WriteFigures(package / "art");
 }
 
+void MakePeople(const fs::path& package) {
+    const fs::path between = package.parent_path() / "sprites";
+    WritePeople({SOURCE / "people", package / "art", between / "photos", between / "people"}, ReadClips());
+}
+
+void MakeAtlases(const fs::path& package) {
+    WriteAtlases(SOURCE / "art/Atlas", package.parent_path() / "sprites/Atlas",
+                 package.parent_path() / "sprites/photos", package / "art/Atlas");
+}
+
 void MakeMoves(const fs::path& package) {
-    WriteBoneClips(ReadClips(), package / "art");
+    WriteBoneClips(ReadClips(), SOURCE / "tables", package / "art");
+}
+
+void MakeMovie(const fs::path& package) {
+    const auto picture = [](const fs::path& file) { return Picture::Decode(ReadFile(file).value_or("")); };
+    const fs::path sprites = package.parent_path() / "sprites/Atlas";
+    Copy(SOURCE / "movies/gameMovie.txt", package / "streaming/movies/gameMovie.txt");
+    WriteFile(package / "streaming/movies/harbour.ogv",
+              MakeStartMovie(picture(package / "art/Texture/bg/harbour.png"), picture(sprites / "ui/ball.png"),
+                             picture(sprites / "logo/halfcourt.png")));
+}
+
+void MakePackages(const fs::path& package) {
+    Copy(SOURCE / "url/serverconfig.txt", package / "url/serverconfig.txt");
+    Bundles packages = MakeStartPackages(package);
+    packages["version.txt"] = ReadFile(SOURCE / "version.txt").value();
+    WriteBundles(packages, package / "streaming");
+}
+
+void MakeBundles(const fs::path& package) {
+    WriteBundles(MakeAssetBundles(package), package / "streaming");
+}
+
+Bundles AllBundlesOf(const fs::path& package) {
+    if (!fs::is_directory(package / "art")) throw MissingError(Format("{0} is no package.", package.string()));
+    Bundles all = MakeStartPackages(package);
+    all.merge(MakeAssetBundles(package));
+    return all;
 }
 #endif
 
@@ -60,23 +122,25 @@ struct Maker {
     void (*make)(const fs::path& package);
 };
 constexpr Maker MAKERS[] = {
-    {"tables", MakeTables},
-    {"clips", MakeClips},
+    {"tables", MakeTables},    {"scripts", MakeScripts},   {"clips", MakeClips},
 #ifdef HAS_FLIGHTS
     {"flights", WriteFlights},
 #endif
 #ifdef HAS_FIGURES
-    {"figures", MakeFigures},
-    {"moves", MakeMoves},
+    {"figures", MakeFigures},  {"people", MakePeople},     {"moves", MakeMoves},     {"atlases", MakeAtlases},
+    {"movie", MakeMovie},      {"packages", MakePackages}, {"bundles", MakeBundles},
 #endif
 };
 
+fs::path OwnPackage() {
+    return ProgramFolder().parent_path() / "data";
+}
+
 bool MakePackage(std::string_view kind) {
-    const fs::path package = ProgramFolder().parent_path() / "data";
     bool known = false;
     for (const Maker& maker : MAKERS) {
         if (!kind.empty() && kind != maker.kind) continue;
-        maker.make(package);
+        maker.make(OwnPackage());
         known = true;
     }
     return known;
@@ -125,26 +189,29 @@ void ListClips() {
     }
 }
 
-int Run(const std::vector<std::string>& words) {
+int Run(CommandLine& line) {
+    std::vector<std::string> words;
+    while (line.HasMore()) words.emplace_back(line.Text());
     const std::string command = words.empty() ? "" : words[0];
     if (command == "sheet" && words.size() > 1) {
         DrawSheet(words[1], {words.begin() + 2, words.end()});
     } else if (command == "list") {
         ListClips();
+#ifdef HAS_FIGURES
+    } else if (command == "update" && words.size() == 5) {
+        const auto version = ParseStrict<int32_t>(words[3]);
+        PublishUpdate(MakeUpdateArchive(AllBundlesOf(words[1]), AllBundlesOf(words[2])), version, words[4]);
+    } else if (command == "encrypt" && words.size() == 2) {
+        WriteBundles(MakeEncryptedPackages(OwnPackage()), words[1]);
+#endif
     } else if (!MakePackage(command)) {
-        std::fputs(USAGE, stderr);
-        return 2;
+        throw ArgumentError(Format("'{0}' is not understood.", command));
     }
     return 0;
 }
 
 }  // namespace
 
-int main(int argc, char** argv) {
-    try {
-        return Run({argv + 1, argv + argc});
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
-        return 1;
-    }
+int main(int count, char** arguments) {
+    return RunProgram(count, arguments, USAGE, Run);
 }

@@ -34,12 +34,12 @@ void AddBigScreen(SceneObject& page) {
 void FillCourt(SceneObject& page) {
     const Vector3 basket = {0, 0, 5.4f};
     const Vector3 shooter = {-1.6f, 0, 1.2f}, cutter = {3.4f, 0, 2.2f};
-    AddPlayer(page, Person::Slim, Clothes::Home, shooter, basket).Freeze("shootMiddle", 0.87f);
-    AddPlayer(page, Person::Broad, Clothes::Away, {-0.9f, 0, 2.4f}, shooter).Freeze("disturb", 0.4f);
-    AddPlayer(page, Person::Woman, Clothes::Home, cutter, basket).Play("run_PG");
-    AddPlayer(page, Person::Slim, Clothes::Away, {2.5f, 0, 3.3f}, cutter).Play("defenseStand");
-    AddPlayer(page, Person::Broad, Clothes::Home, {-4.4f, 0, 3.9f}, shooter).Play("run_C");
-    AddPlayer(page, Person::Woman, Clothes::Away, {0.9f, 0, 4.4f}, shooter).Play("boxoutStand");
+    AddPlayer(page, Role::Comet, shooter, basket).Freeze("shootMiddle", 0.87f);
+    AddPlayer(page, Role::Badger, {-0.9f, 0, 2.4f}, shooter).Freeze("disturb", 0.4f);
+    AddPlayer(page, Role::Sparrow, cutter, basket).Play("run_PG");
+    AddPlayer(page, Role::Riddle, {2.5f, 0, 3.3f}, cutter).Play("defenseStand");
+    AddPlayer(page, Role::Anvil, {-4.4f, 0, 3.9f}, shooter).Play("run_C");
+    AddPlayer(page, Role::Beacon, {0.9f, 0, 4.4f}, shooter).Play("boxoutStand");
 
     page.FindDeep("Net")->GetComponent<MeshRenderer>()->mesh = MakeNet();
     AddBigScreen(page);

@@ -5,15 +5,19 @@
 
 namespace hc {
 
+void FillAudience(SceneObject& page);
 void FillCourt(SceneObject& page);
 void FillEffects(SceneObject& page);
 void FillFlight(SceneObject& page);
 void FillGame(SceneObject& page);
+void FillHud(SceneObject& page);
 void FillLists(SceneObject& page);
 void FillMatch(SceneObject& page);
 void FillMoves(SceneObject& page);
 void FillPlayers(SceneObject& page);
+void FillReel(SceneObject& page);
 void FillSound(SceneObject& page);
+void FillTeams(SceneObject& page);
 void FillTools(SceneObject& page);
 void FillWidgets(SceneObject& page);
 
@@ -21,14 +25,21 @@ const std::vector<GalleryPage>& GalleryPages() {
     static const std::vector<GalleryPage> pages = {
         {"court", "light, shadows, figures with bones, and a camera whose picture hangs in the hall", FillCourt},
         {"match", "widgets before, between and behind what stands in the court", FillMatch},
-        {"players", "the game's players, in two builds and their clothes", FillPlayers},
+        {"players", "the game's twelve players", FillPlayers},
+        {"teams", "the same as the match's camera sees them, on our side and on the other", FillTeams},
+        {"harbour", "the harbour court from four sides", FillAudience},
+        {"rooftop", "the rooftop court from four sides", FillAudience},
         {"game", "a moment of a match on the harbour court", FillGame},
         {"moves", "two dozen clips of the match side by side", FillMoves},
+        {"hud", "sparks at the score, a number that springs away, and the best player's badge", FillHud},
         {"widgets", "buttons, switches, bars and texts in all their states", FillWidgets},
         {"lists", "scrolling, drag and drop, pages that come to rest", FillLists},
+        {"reel", "a slot machine; pull its lever", FillReel},
         {"motion", "tweens of each kind and pace, a clip, and an animator"},
         {"effects", "particles that fall, fly, trail, puff and rise, and a glow over the picture", FillEffects},
         {"flight", "a camera that flies around the court", FillFlight},
+        {"scenery",
+         "bloom, baked light, clipped and scaled particles; Alt and the mouse turn the camera, the wheel zooms"},
         {"sound", "every sound of the game behind a button", FillSound},
         {"tools", "a window for developers", FillTools},
     };

@@ -43,7 +43,7 @@ void FillMatch(SceneObject& page) {
         plate.Find("Text")->GetComponent<Label>()->set_text(std::string(names[next++]));
     }
 
-    const Player best = AddPlayer(*page.FindDeep("Model"), Person::Slim, Clothes::Home, {}, Vector3::forward);
+    const ShownPlayer best = AddPlayer(*page.FindDeep("Model"), Role::Comet, {}, Vector3::forward);
     best.Play("Winpos1");
     SetLayer(best.object, Layer("GUI"));
 }

@@ -1,4 +1,4 @@
-// The game's players for the gallery's pages: dressed, and moved by the match's clips.
+// The game's players for the gallery's pages: dressed as the game dresses them, and moved by the match's clips.
 #pragma once
 
 #include <memory>
@@ -9,13 +9,14 @@ namespace hc {
 
 class Clip;
 class ClipState;
+class PlayerModel;
 
-enum class Person { Slim, Broad, Woman };
-enum class Clothes { Home, Away };
+// By their numbers in the tables.
+enum class Role { Needle = 1001, Sparrow, Lantern, Flint, Juniper, Comet, Badger, Quill, Anvil, Beacon, Riddle, Dozer };
 
-struct Player {
+struct ShownPlayer {
     SceneObject& object;
-    Person person;
+    PlayerModel& model;
 
     std::shared_ptr<const Clip> FindClip(const char* name) const;
     // From this time on, in seconds.
@@ -26,6 +27,6 @@ struct Player {
 };
 
 // Looks at a point of the parent's space.
-Player AddPlayer(SceneObject& parent, Person person, Clothes clothes, const Vector3& place, const Vector3& lookAt);
+ShownPlayer AddPlayer(SceneObject& parent, Role role, const Vector3& place, const Vector3& lookAt);
 
 }  // namespace hc

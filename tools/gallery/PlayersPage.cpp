@@ -1,13 +1,19 @@
 // The players side by side, and a moment of a match.
 #include "Players.h"
 #include "base/Format.h"
+#include "client/views/players/PlayerModel.h"
 #include "stage/objects/Instantiate.h"
 #include "stage/play/ClipPlayer.h"
-#include "stage/render/MeshRenderer.h"
 
 namespace hc {
 
 namespace {
+
+constexpr int kRoles = 12;
+
+Role RoleAt(int index) {
+    return static_cast<Role>(static_cast<int>(Role::Needle) + index % kRoles);
+}
 
 // Runs at the basket, dunks, and begins again. It starts in the air, for those who only see a picture.
 class DunkDrill : public Component {
@@ -106,7 +112,7 @@ private:
 };
 
 // Runs on the spot, and calls for the ball with the upper body only.
-void RunAndCall(const Player& player) {
+void RunAndCall(const ShownPlayer& player) {
     player.Play("run_PG");
     ClipPlayer& clips = *player.object.GetComponent<ClipPlayer>();
     ClipState& call = clips.AddClip(player.FindClip("requireBallStand"));
@@ -120,49 +126,55 @@ void RunAndCall(const Player& player) {
 }  // namespace
 
 void FillPlayers(SceneObject& page) {
-    SceneObject& line = *page.FindDeep("Line");
-    const Vector3 viewer = {0, 0, 6};
-    AddPlayer(line, Person::Slim, Clothes::Home, {1.65f, 0, 0}, viewer).Play("stand");
-    const Player centre = AddPlayer(line, Person::Broad, Clothes::Home, {0.55f, 0, 0}, viewer);
-    centre.Play("standWithBallLR");
-    centre.GiveBall();
-    const Player guard = AddPlayer(line, Person::Woman, Clothes::Away, {-0.55f, 0, 0}, viewer);
-    guard.Play("standWithBallR");
-    guard.GiveBall();
-    AddPlayer(line, Person::Broad, Clothes::Away, {-1.7f, 0, 0}, viewer).Freeze("requireBallStand", 0.5f);
+    static constexpr const char* kPoses[] = {"hallEasy", "hallCheer", "posTeam2", "posTeam1", "portrait", "hallFlex"};
+    for (int i = 0; i < kRoles; ++i) {
+        const Vector3 place = {(5.5f - static_cast<float>(i)) * 0.74f, 0, i % 2 ? 0.5f : 0};
+        AddPlayer(*page.FindDeep("Line"), RoleAt(i), place, {0, 0, 12}).Play(kPoses[(i + i / 6 * 2) % 6]);
+    }
+}
+
+// The near row plays for us, the far one for the other side.
+void FillTeams(SceneObject& page) {
+    for (int i = 0; i < 2 * kRoles; ++i) {
+        const bool isRival = i >= kRoles;
+        const Vector3 place = {(static_cast<float>(i % kRoles) - 5.5f) * (isRival ? 1.4f : 1.05f), 0,
+                               isRival ? 11.0f : 5.0f};
+        const ShownPlayer player = AddPlayer(page, RoleAt(i), place, {place.x, 0, 8});
+        player.Play(isRival ? "defenseStand" : "stand");
+        player.model.EnableGrey(isRival);
+    }
+}
+
+void FillAudience(SceneObject& page) {
+    constexpr int kSpectators = 6;
+    int next = 0;
+    for (SceneObject* point : page.FindDeep("Points")->children()) {
+        Instantiate(Format("Prefab/DynObject/Audience/{0}", next++ * 5 % kSpectators + 1), point);
+    }
 }
 
 void FillGame(SceneObject& page) {
     const Vector3 basket = {0, 0, 12.8f};
     const Vector3 shooterPlace = {2.2f, 0, 7.5f}, runnerPlace = {-2.9f, 0, 9};
 
-    const Player dunker = AddPlayer(page, Person::Slim, Clothes::Home, {0.25f, 0, 0}, {0.25f, 0, 1});
+    const ShownPlayer dunker = AddPlayer(page, Role::Comet, {0.25f, 0, 0}, {0.25f, 0, 1});
     dunker.Play("rushWithBallR");
     dunker.Play("dunkR");
     dunker.GiveBall();
     dunker.object.AddComponent<DunkDrill>().basket = page.FindDeep("basketStand");
-    AddPlayer(page, Person::Broad, Clothes::Away, {-0.9f, 0, 11.2f}, {-0.5f, 0, 10}).Play("block", 0.83f).wrap =
-        ClipWrap::Loop;
+    AddPlayer(page, Role::Badger, {-0.9f, 0, 11.2f}, {-0.5f, 0, 10}).Play("block", 0.83f).wrap = ClipWrap::Loop;
 
-    const Player shooter = AddPlayer(page, Person::Broad, Clothes::Home, shooterPlace, basket);
+    const ShownPlayer shooter = AddPlayer(page, Role::Anvil, shooterPlace, basket);
     shooter.Play("shootMiddle");
     ShotDrill& shot = shooter.object.AddComponent<ShotDrill>();
     shot.basket = page.FindDeep("basketStand");
     shot.ball = shooter.GiveBall();
     shot.Throw(0.2f);
-    AddPlayer(page, Person::Woman, Clothes::Away, {2.9f, 0, 9.3f}, shooterPlace).Play("defenseStand");
+    AddPlayer(page, Role::Beacon, {2.9f, 0, 9.3f}, shooterPlace).Play("defenseStand");
 
-    int next = 0;
-    for (SceneObject* point : page.FindDeep("Points")->children()) {
-        constexpr int kSpectators = 6;
-        SceneObject& spectator =
-            *Instantiate(Format("Prefab/DynObject/Audience/{0}", next * 5 % kSpectators + 1), point);
-        for (MeshRenderer* part : spectator.GetComponentsBelow<MeshRenderer>()) part->castsShadows = false;
-        ++next;
-    }
-
-    RunAndCall(AddPlayer(page, Person::Woman, Clothes::Home, runnerPlace, basket));
-    AddPlayer(page, Person::Slim, Clothes::Away, {-2, 0, 7.9f}, runnerPlace).Play("defenseLeft");
+    FillAudience(page);
+    RunAndCall(AddPlayer(page, Role::Sparrow, runnerPlace, basket));
+    AddPlayer(page, Role::Riddle, {-2, 0, 7.9f}, runnerPlace).Play("defenseLeft");
 }
 
 // Two dozen of the match's clips at once.
@@ -177,8 +189,7 @@ void FillMoves(SceneObject& page) {
     for (const char* move : kMoves) {
         const int row = next / kInRow;
         const Vector3 place = {(static_cast<float>(next % kInRow) - 3.5f) * 1.45f, 0, static_cast<float>(row) * 2};
-        const Player player = AddPlayer(*page.FindDeep("Field"), static_cast<Person>(next % 3),
-                                        row % 2 ? Clothes::Away : Clothes::Home, place, place + Vector3{0.4f, 0, 1});
+        const ShownPlayer player = AddPlayer(*page.FindDeep("Field"), RoleAt(next), place, place + Vector3{0.4f, 0, 1});
         player.Play(move).wrap = ClipWrap::Loop;
         ++next;
     }

@@ -1,5 +1,6 @@
 // The pages of widgets: what their templates can't say.
 #include "base/Format.h"
+#include "client/hallui/widgets/SlotMachine.h"
 #include "stage/objects/Instantiate.h"
 #include "stage/objects/World.h"
 #include "stage/widgets/Button.h"
@@ -25,6 +26,13 @@ void FitWidth(const SceneObject& page) {
 void FillWidgets(SceneObject& page) {
     FitWidth(page);
     page.FindDeep("Pressed")->GetComponent<Button>()->set_isPressed(true);
+}
+
+void FillReel(SceneObject& page) {
+    SlotMachine& machine = *page.GetComponentBelow<SlotMachine>();
+    machine.onCreateItem = SlotMachine::OnCreateItem;
+    machine.onEnd = SlotMachine::OnEnd;
+    machine.onHandleClick = [&machine](SceneObject*) { machine.OnHandleClickTest(); };
 }
 
 void FillLists(SceneObject& page) {

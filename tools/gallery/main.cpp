@@ -1,15 +1,21 @@
 // Shows what the stage can do, page by page, in a window or as a picture.
 #include <cstdlib>
 #include <iostream>
-#include <span>
 #include <string>
 
 #include "GalleryPage.h"
+#include "base/CommandLine.h"
 #include "base/Debug.h"
 #include "base/Errors.h"
 #include "base/Files.h"
 #include "base/ParseNumber.h"
 #include "base/Text.h"
+#include "client/common/TagDef.h"
+#include "client/hallui/DescribeHallUI.h"
+#include "client/hud/DescribeHud.h"
+#include "client/resources/PackagedResources.h"
+#include "client/views/DescribeViews.h"
+#include "headless/DataFolder.h"
 #include "stage/effects/DescribeEffects.h"
 #include "stage/figures/DescribeFigures.h"
 #include "stage/objects/Templates.h"
@@ -48,18 +54,18 @@ public:
 };
 
 void Prepare() {
-    // By which a match finds its things on the court.
-    for (const char* tag : {"playground", "basketStand", "basketBall"}) Tag::Define(tag);
+    TagDef::Define();
     DescribeRendering();
     DescribeWidgets();
     DescribePlay();
     DescribeFigures();
     DescribeEffects();
     DescribeSound();
+    DescribeViews();
+    DescribeHud();
+    DescribeSlotMachine();
+    PackagedResources::Instance().Open(ProgramFolder() / "../data");
     Fonts::Instance().AddFolder(ProgramFolder() / "../fonts");
-    const std::filesystem::path game = ProgramFolder() / "../data/art";
-    Templates::Instance().AddFolder(game);
-    Assets::Instance().AddFolder(game);
     Templates::Instance().AddFolder(GALLERY_SOURCE "/pages");
     Assets::Instance().AddFolder(GALLERY_SOURCE "/art");
     Assets::Instance().AddFolder(GALLERY_ART);
@@ -79,11 +85,13 @@ const GalleryPage& FindPage(std::string_view name) {
     throw MissingError("There is no such page; --pages lists them.");
 }
 
-int MakePicture(std::span<char*> arguments) {
-    const GalleryPage& page = FindPage(arguments[0]);
-    const std::vector<std::string_view> size = Split(arguments.size() > 2 ? arguments[2] : "1920x1080", 'x');
-    if (size.size() != 2) throw FormatError("The size must look like 1920x1080.");
-    const double seconds = arguments.size() > 3 ? ParseStrict<double>(arguments[3]) : 1;
+int MakePicture(CommandLine& line) {
+    const GalleryPage& page = FindPage(line.Text());
+    const std::string_view file = line.Text();
+    const std::vector<std::string_view> size = Split(line.HasMore() ? line.Text() : "1920x1080", 'x');
+    if (size.size() != 2) throw ArgumentError("The size must look like 1920x1080.");
+    const double seconds = line.HasMore() ? ParseStrict<double>(line.Text()) : 1;
+    line.End();
 
     Window window("Gallery", ParseStrict<int>(size[0]), ParseStrict<int>(size[1]), Window::Kind::Hidden);
     Prepare();
@@ -95,7 +103,7 @@ int MakePicture(std::span<char*> arguments) {
     for (double time = 0; time < seconds; time += kDelta) world.Frame(kDelta);
     world.screen = &window.screen();
     world.Frame(kDelta);
-    WriteFile(arguments[1], window.screen().Read().ToPng());
+    WriteFile(file, window.screen().Read().ToPng());
     World::Destroy();
     return EXIT_SUCCESS;
 }
@@ -118,13 +126,13 @@ int ShowPages() {
     return EXIT_SUCCESS;
 }
 
-int Run(std::span<char*> arguments) {
-    if (arguments.empty()) return ShowPages();
-    const std::string_view what = arguments[0];
-    if (what == "--pages") return ListPages();
-    if (what == "--picture" && arguments.size() >= 3) return MakePicture(arguments.subspan(1));
-    std::cout << kUsage;
-    return what == "--help" ? EXIT_SUCCESS : EXIT_FAILURE;
+int Run(CommandLine& line) {
+    DataFolder tables;
+    tables.LoadAll();
+    if (line.Take("--picture")) return MakePicture(line);
+    const bool isList = line.Take("--pages");
+    line.End();
+    return isList ? ListPages() : ShowPages();
 }
 
 }  // namespace
@@ -133,11 +141,6 @@ int Run(std::span<char*> arguments) {
 int main(int count, char** arguments) {
     hc::ErrorsToTerminal logger;
     hc::Debug::set_logger(&logger);
-    try {
-        const int result = hc::Run({arguments + 1, static_cast<size_t>(count - 1)});
-        return logger.hasErrors ? EXIT_FAILURE : result;
-    } catch (const hc::Error& error) {
-        std::cerr << error.what() << '\n';
-        return EXIT_FAILURE;
-    }
+    const int result = hc::RunProgram(count, arguments, hc::kUsage, hc::Run);
+    return result == EXIT_SUCCESS && logger.hasErrors ? EXIT_FAILURE : result;
 }

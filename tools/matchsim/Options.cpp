@@ -1,5 +1,6 @@
 #include "tools/matchsim/Options.h"
 
+#include <algorithm>
 #include <random>
 
 #include "base/Errors.h"
@@ -11,19 +12,19 @@ namespace hc::matchsim {
 
 namespace {
 
-uint32_t Number(std::string_view option, std::string_view text, uint32_t least, uint32_t most) {
-    const auto number = ParseNumber<uint32_t>(text);
-    if (!number || *number < least || *number > most) {
-        throw ArgumentError(Format("{0} wants a number from {1} to {2}, not '{3}'.", option, least, most, text));
+std::vector<uint32_t> Team(std::string_view text) {
+    std::vector<uint32_t> ids;
+    for (const std::string_view part : Split(text, ',')) ids.push_back(ParseOr<uint32_t>(part));
+    if (ids.size() > 3 || std::ranges::count(ids, 0u) > 0) {
+        throw ArgumentError(Format("A team is one to three ids with commas between them, not '{0}'.", text));
     }
-    return *number;
+    return ids;
 }
 
-std::vector<uint32_t> Team(std::string_view option, std::string_view text) {
-    std::vector<uint32_t> ids;
-    for (const std::string_view part : Split(text, ',')) ids.push_back(Number(option, part, 1, 99999));
-    if (ids.size() > 3) throw ArgumentError(Format("{0} wants at most three players.", option));
-    return ids;
+core::MatchType Mode(std::string_view text) {
+    const auto mode = EnumValue<core::MatchType>(text);
+    if (!mode) throw ArgumentError(Format("There is no mode '{0}'. The usual one is MT_NORMAL.", text));
+    return *mode;
 }
 
 // Who plays when nobody is named.
@@ -46,39 +47,38 @@ void ChooseTeams(MatchSetup& setup) {
 
 }  // namespace
 
-Options::Options(const std::vector<std::string_view>& arguments) {
+Options::Options(CommandLine& line) {
     bool hasSeed = false;
-    for (size_t i = 0; i < arguments.size(); ++i) {
-        const std::string_view option = arguments[i];
-        if (option == "--log" || option == "--watch" || option == "--fuzz") {
-            (option == "--log" ? log : option == "--watch" ? watch : fuzz) = true;
-            continue;
-        }
-        if (i + 1 == arguments.size()) throw ArgumentError(Format("{0}: unknown, or without its value.", option));
-        const std::string_view value = arguments[++i];
-        if (option == "--seed") {
-            setup.seed = Number(option, value, 1, INT32_MAX - 1);
+    while (line.HasMore()) {
+        if (line.Take("--log")) {
+            log = true;
+        } else if (line.Take("--watch")) {
+            watch = true;
+        } else if (line.Take("--fuzz")) {
+            fuzz = true;
+        } else if (line.Take("--seed")) {
+            setup.seed = line.Number(1, INT32_MAX - 1);
             hasSeed = true;
-        } else if (option == "--count") {
-            count = Number(option, value, 1, 10'000'000);
-        } else if (option == "--jobs") {
-            jobs = Number(option, value, 1, 256);
-        } else if (option == "--time") {
-            setup.seconds = Number(option, value, 1, 3600);
-        } else if (option == "--home") {
-            setup.home.roles = Team(option, value);
-        } else if (option == "--away") {
-            setup.away.roles = Team(option, value);
-        } else if (option == "--home-ai") {
-            setup.home.AIID = Number(option, value, 0, 99999);
-        } else if (option == "--away-ai") {
-            setup.away.AIID = Number(option, value, 0, 99999);
-        } else if (option == "--mode") {
-            const auto mode = EnumValue<core::MatchType>(value);
-            if (!mode) throw ArgumentError(Format("There is no mode '{0}'. The usual one is MT_NORMAL.", value));
-            setup.type = *mode;
+        } else if (line.Take("--count")) {
+            count = line.Number(1, 10'000'000);
+        } else if (line.Take("--jobs")) {
+            jobs = line.Number(1, 256);
+        } else if (line.Take("--time")) {
+            setup.seconds = line.Number(1, 3600);
+        } else if (line.Take("--level")) {
+            level = static_cast<MatchLevel>(line.Number(1, 3));
+        } else if (line.Take("--home")) {
+            setup.home.roles = Team(line.Text());
+        } else if (line.Take("--away")) {
+            setup.away.roles = Team(line.Text());
+        } else if (line.Take("--home-ai")) {
+            setup.home.AIID = line.Number(0, 99999);
+        } else if (line.Take("--away-ai")) {
+            setup.away.AIID = line.Number(0, 99999);
+        } else if (line.Take("--mode")) {
+            setup.type = Mode(line.Text());
         } else {
-            throw ArgumentError(Format("There is no option {0}.", option));
+            line.Refuse();
         }
     }
     ChooseTeams(setup);

@@ -2,8 +2,8 @@
 #pragma once
 
 #include <string_view>
-#include <vector>
 
+#include "base/CommandLine.h"
 #include "headless/HeadlessMatch.h"
 
 namespace hc::matchsim {
@@ -11,16 +11,17 @@ namespace hc::matchsim {
 struct Options {
     static constexpr std::string_view USAGE =
         "matchsim [--seed N] [--count N] [--mode NAME] [--time SECONDS] [--home ID,ID,ID] [--away ID,ID,ID]\n"
-        "         [--home-ai N] [--away-ai N] [--jobs N] [--log | --watch | --fuzz]\n"
+        "         [--level 1|2|3] [--home-ai N] [--away-ai N] [--jobs N] [--log | --watch | --fuzz]\n"
         "Plays matches between two computer teams and prints each as one line, and their averages at the end.\n"
         "In a special mode that needs a person, a simulated one plays for the home side.\n"
         "--log tells one match in words instead; --watch does so at the pace of play.\n"
-        "--fuzz puts random players into random hands, plays each match twice, and tells what went wrong.";
+        "--fuzz puts random players into random hands, plays each match twice, and tells what went wrong.\n";
 
     // Throws ArgumentError, with a sentence for the user.
-    explicit Options(const std::vector<std::string_view>& arguments);
+    explicit Options(CommandLine& line);
 
-    MatchSetup setup;  // of the first match; the others follow with the next seeds
+    MatchSetup setup;                       // of the first match; the others follow with the next seeds
+    MatchLevel level = MatchLevel::Normal;  // of a special mode
     uint32_t count = 1;
     uint32_t jobs = 1;
     bool log = false;

@@ -17,7 +17,7 @@
 #include "matchcore/engine/GameMatch.h"
 #include "tools/matchsim/Options.h"
 #include "tools/matchsim/Person.h"
-#include "tools/matchsim/Totals.h"
+#include "tools/matchsim/Scorekeeper.h"
 
 namespace {
 
@@ -38,8 +38,11 @@ public:
     }
 
     void PlayNext() { PlayTurn(Inputs()); }
-    void PlayAll() {
-        PlayToEnd([this] { return Inputs(); });
+    void PlayAll(Scorekeeper* keeper = nullptr) {
+        PlayToEnd([this, keeper] {
+            if (keeper) keeper->AfterTurn();
+            return Inputs();
+        });
     }
 
 private:
@@ -63,12 +66,17 @@ std::string PlayOne(const MatchSetup& setup, ErrorCounter& log, Totals& totals) 
     const double begin = CpuSeconds();
     Game game(setup);
     PlayByPlay heard(game.match());
+    Scorekeeper keeper(game.match(), totals);
     const uint64_t allocationsBefore = AllocationCount();
-    game.PlayAll();
+    game.PlayAll(&keeper);
     totals.allocations += AllocationCount() - allocationsBefore;
     totals.seconds += CpuSeconds() - begin;
     totals.turns += static_cast<uint64_t>(game.turns());
-    totals.Add(game.match(), heard);
+    keeper.AfterMatch();
+    totals.Count(Stat::passes, heard.passes);
+    totals.Count(Stat::shot_clock_violations, heard.shotClockViolations);
+    totals.errors += static_cast<uint64_t>(log.errors - errorsBefore);
+    ++totals.matches;
     return Format(
         R"({{"seed":{0},"mode":"{1}","turns":{2},"state":"{3}","home":{4},"away":{5},"digest":"{6:x16}","errors":{7}}})",
         setup.seed, EnumText(setup.type), game.turns(), EnumText(game.match().curState()), game.match().m_homeScore(),
@@ -196,7 +204,7 @@ void WatchOne(const MatchSetup& setup) {
 int Run(Options options) {
     DataFolder data;
     data.LoadAll();
-    options.setup.ChooseGameMode();
+    options.setup.ChooseGameMode(options.level);
     if (options.log || options.watch) {
         (options.log ? TellOne : WatchOne)(options.setup);
         return 0;
@@ -223,14 +231,5 @@ int Run(Options options) {
 }  // namespace
 
 int main(int argc, char** argv) {
-    try {
-        return Run(Options({argv + 1, argv + argc}));
-    } catch (const ArgumentError& error) {
-        std::fprintf(stderr, "%s\n%.*s\n", error.what(), static_cast<int>(Options::USAGE.size()),
-                     Options::USAGE.data());
-        return 2;
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
-        return 1;
-    }
+    return RunProgram(argc, argv, Options::USAGE, [](CommandLine& line) { return Run(Options(line)); });
 }

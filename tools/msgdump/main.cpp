@@ -1,11 +1,11 @@
-// Shows what a message body says: msgdump ID HEX
-// ID is a message id by number (decimal, or hexadecimal with 0x) or by name, HEX the body; spaces are allowed.
+// Shows what a message body says.
 #include <charconv>
 #include <cstdio>
 #include <optional>
 #include <string>
 #include <string_view>
 
+#include "base/CommandLine.h"
 #include "base/EnumNames.h"
 #include "base/Errors.h"
 #include "base/Format.h"
@@ -62,18 +62,16 @@ void Dump(std::string_view id_text, std::string_view body_text) {
 
 }  // namespace
 
-int main(int argc, char** argv) {
-    if (argc < 2) {
-        std::fputs("usage: msgdump ID HEX\n", stderr);
-        return 2;
-    }
-    std::string body;
-    for (int i = 2; i < argc; ++i) body += argv[i];
-    try {
-        Dump(argv[1], body);
-    } catch (const Error& e) {
-        std::fprintf(stderr, "msgdump: %s\n", e.what());
-        return 1;
-    }
-    return 0;
+int main(int count, char** arguments) {
+    constexpr std::string_view kUsage =
+        "msgdump ID HEX\n"
+        "ID is a message id by number (decimal, or hexadecimal with 0x) or by name, HEX the body; spaces are "
+        "allowed.\n";
+    return RunProgram(count, arguments, kUsage, [](CommandLine& line) {
+        const std::string_view id = line.Text();
+        std::string body;
+        while (line.HasMore()) body += line.Text();
+        Dump(id, body);
+        return 0;
+    });
 }

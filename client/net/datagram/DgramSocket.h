@@ -3,11 +3,15 @@
 
 #include <atomic>
 #include <functional>
+#include <memory>
 #include <string_view>
-#include <thread>
 
-#include "client/net/datagram/Endpoint.h"
-#include "client/net/datagram/FileHandle.h"
+#include "base/StepThread.h"
+#include "client/net/sockets/Endpoint.h"
+
+namespace hc {
+class DatagramPort;
+}
 
 namespace KcpLink {
 
@@ -18,12 +22,10 @@ public:
     // Binds to the port, or to any free one. Throws Error when that fails.
     explicit DgramSocket(Receiver receiver, uint16_t port = 0);
     ~DgramSocket();
-    DgramSocket(const DgramSocket&) = delete;
-    DgramSocket& operator=(const DgramSocket&) = delete;
 
     // From any thread. A datagram that can't be sent is lost, like so many on their way.
     void Send(const Endpoint& remote, std::string_view datagram);
-    // Afterwards nothing is received any more. Not for the receiver itself to call.
+    // Afterwards nothing is received any more.
     void Close();
 
     uint16_t port() const;
@@ -32,10 +34,9 @@ private:
     void Receive();
 
     Receiver m_receiver;
-    hc::FileHandle m_socket;
-    hc::WakeUp m_wakeUp;
+    std::unique_ptr<hc::DatagramPort> m_port;
     std::atomic<bool> m_isClosed = false;
-    std::thread m_thread;
+    hc::StepThread m_thread;
 };
 
 }  // namespace KcpLink

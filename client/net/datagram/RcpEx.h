@@ -29,6 +29,8 @@ public:
     // What the other side sent, as it was cut into packets: without regard to where its messages begin.
     std::optional<std::string> Recv() { return m_buffer.Get(); }
 
+    // As of the last update.
+    size_t unconfirmed() const { return m_buffer.unconfirmed(); }
     void set_convId(uint64_t convId) { m_convId = convId; }
 
 private:

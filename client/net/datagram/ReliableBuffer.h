@@ -31,6 +31,8 @@ public:
     void Input(uint32_t tick, std::string_view datagram);
     // The payload of the next packet in order, once it is there.
     std::optional<std::string> Get();
+    // About how many bytes the other side has not confirmed yet; 0 only when it has all.
+    size_t unconfirmed() const { return m_putBuffer.size() + m_sendBuffer.Count() * m_maxPacketLength; }
 
 private:
     struct SendData {

@@ -13,12 +13,16 @@ Session::Session(std::shared_ptr<DgramSocket> socket, const Endpoint& remote, ui
     , m_remote(remote)
     , m_listener(listener)
     , m_convId(convId)
-    , m_rcp(convId, remote.family() == AF_INET6 ? ReliableDefines::IPV6_SIZES : ReliableDefines::IPV4_SIZES,
-            [this](std::string_view datagram) { m_socket->Send(m_remote, datagram); }) {}
+    , mKcp(static_cast<uint32_t>(convId),
+           [this](std::string datagram) { m_socket->Send(m_remote, datagram += s_PacketTypeKcp); })
+    , mRcp(convId, remote.family() == AF_INET6 ? ReliableDefines::IPV6_SIZES : ReliableDefines::IPV4_SIZES,
+           [this](std::string_view datagram) { m_socket->Send(m_remote, datagram); }) {
+    mKcp.Tune(mConfigure);
+}
 
-void Session::Send(std::string_view bytes) {
+void Session::Send(std::string_view bytes, uint32_t flag) {
     if (IsClosed()) throw hc::Error("session closed");
-    m_rcp.Send(bytes);
+    flag& kByRcp ? mRcp.Send(bytes) : mKcp.Send(bytes);
 }
 
 void Session::Destroy() {
@@ -28,36 +32,70 @@ void Session::Destroy() {
 
 void Session::set_Conv(uint64_t convId) {
     m_convId = convId;
-    m_rcp.set_convId(convId);
+    mRcp.set_convId(convId);
 }
 
-void Session::HandlePacket(std::string_view datagram) {
-    if (!IsClosed()) m_received.Push(std::string(datagram));
+SessionConfigure Session::Configure() const {
+    const std::lock_guard pass(m_pass);
+    return mConfigure;
+}
+
+void Session::set_Configure(const SessionConfigure& configure) {
+    const std::lock_guard pass(m_pass);
+    mKcp.Tune(mConfigure = configure);
+}
+
+void Session::HandlePacket(char type, std::string_view datagram) {
+    if (IsClosed()) return;
+    if (type == s_PacketTypeRcp) mRcpSwitchQueue.Push(std::string(datagram));
+    if (type == s_PacketTypeKcp) mKcpSwitchQueue.Push(std::string(datagram));
 }
 
 void Session::Update(uint32_t tick) {
     const std::lock_guard pass(m_pass);
     if (IsClosed()) return;
-    ProcessReceiveQueue();
-    m_rcp.Update(tick);
-    // What came before a goodbye still counts.
-    while (const std::optional<std::string> bytes = m_rcp.Recv()) {
-        // The first piece only answers the opening message.
-        if (std::exchange(m_isAnswered, true)) m_listener.OnReceived(*bytes);
-    }
+    UpdateKcp(tick);
+    UpdateRcp(tick);
 }
 
-void Session::ProcessReceiveQueue() {
-    for (const std::string& datagram : m_received.Switch()) {
-        if (m_status == Status::CONNECTING) {
-            m_status = Status::ESTABLISHED;
-            m_listener.OnConnected(*this);
-        }
-        if (m_rcp.Input(datagram)) continue;
-        m_status = Status::CLOSED;
-        m_listener.OnDisconnected(*this);
-        return;
+void Session::NoteContact() {
+    if (m_status != Status::CONNECTING) return;
+    m_status = Status::ESTABLISHED;
+    m_listener.OnConnected(*this);
+}
+
+void Session::UpdateKcp(uint32_t tick) {
+    for (std::string& datagram : mKcpSwitchQueue.Switch()) {
+        NoteContact();
+        if (!datagram.ends_with(s_PacketTypeKcp)) continue;
+        datagram.pop_back();
+        mKcp.Input(tick, datagram);
     }
+    mKcp.Update(tick);
+    while (std::optional<std::string> message = mKcp.Recv()) {
+        m_kcpArrival = std::move(*message);
+        m_listener.OnPacketReceived(*this, false);
+    }
+    m_kcpArrival.clear();
+}
+
+void Session::UpdateRcp(uint32_t tick) {
+    bool isGoodbye = false;
+    for (const std::string& datagram : mRcpSwitchQueue.Switch()) {
+        NoteContact();
+        isGoodbye = isGoodbye || !mRcp.Input(datagram);
+    }
+    mRcp.Update(tick);
+    // What came before a goodbye still counts, and is heard before it.
+    while (std::optional<std::string> bytes = mRcp.Recv()) {
+        if (!std::exchange(mInit, true)) continue;
+        m_rcpArrival = std::move(*bytes);
+        m_listener.OnPacketReceived(*this, true);
+    }
+    m_rcpArrival.clear();
+    if (!isGoodbye) return;
+    m_status = Status::CLOSED;
+    m_listener.OnDisconnected(*this);
 }
 
 }  // namespace KcpLink

@@ -1,5 +1,6 @@
-// One conversation with a server over datagrams. The session thread drives it through its manager; Send and Destroy
-// may be called from any thread.
+// One conversation with a server over datagrams. It runs two reliable protocols side by side: RcpEx, which carries all
+// that the game says, and a MessageEngine for whoever asks for it. The session thread drives it through its manager;
+// Send and Destroy may be called from any thread.
 #pragma once
 
 #include <atomic>
@@ -7,10 +8,12 @@
 #include <mutex>
 #include <string>
 #include <string_view>
+#include <utility>
 
-#include "client/net/datagram/Endpoint.h"
+#include "client/net/datagram/MessageEngine.h"
 #include "client/net/datagram/RcpEx.h"
 #include "client/net/datagram/SwitchQueue.h"
+#include "client/net/sockets/Endpoint.h"
 
 namespace KcpLink {
 
@@ -24,16 +27,24 @@ public:
     // The server has answered.
     virtual void OnConnected(Session& session) = 0;
     virtual void OnDisconnected(Session& session) = 0;
-    // A piece of the server's bytes.
-    virtual void OnReceived(std::string_view bytes) = 0;
+    // That protocol has something for Session::Receive. What is not taken now is dropped.
+    virtual void OnPacketReceived(Session& session, bool isRcp) = 0;
 };
 
 class Session {
 public:
+    static constexpr char s_PacketTypeKcp = 'K';  // also closes each datagram of the message engine
+    static constexpr char s_PacketTypeRcp = 'R';
+    static constexpr uint32_t kByRcp = 1;  // as a flag of Send; without it the message engine carries the bytes
+
     Session(std::shared_ptr<DgramSocket> socket, const Endpoint& remote, uint64_t convId, ISessionListener& listener);
 
     // Throws Error on a closed session.
-    void Send(std::string_view bytes);
+    void Send(std::string_view bytes, uint32_t flag);
+    // On the session thread. Of RcpEx a piece of the server's bytes, of the other a whole message; empty for none.
+    std::string Receive(bool isRcp) { return std::exchange(isRcp ? m_rcpArrival : m_kcpArrival, {}); }
+    // A datagram for the protocol of that type, from any thread.
+    void HandlePacket(char type, std::string_view datagram);
     // Ends the session without a word. Not for its listener's own functions: it waits until the session thread has left.
     void Destroy();
 
@@ -43,15 +54,19 @@ public:
 
     uint64_t Conv() const { return m_convId; }
     const Endpoint& remote() const { return m_remote; }
+    // Not from the listener's own functions either.
+    SessionConfigure Configure() const;
+    void set_Configure(const SessionConfigure& configure);
 
 private:
     friend class SessionManager;
     enum class Status { CONNECTING, ESTABLISHED, CLOSED };
 
     void set_Conv(uint64_t convId);
-    void HandlePacket(std::string_view datagram);
     void Update(uint32_t tick);
-    void ProcessReceiveQueue();
+    void NoteContact();
+    void UpdateKcp(uint32_t tick);
+    void UpdateRcp(uint32_t tick);
 
     const std::shared_ptr<DgramSocket> m_socket;
     const Endpoint m_remote;
@@ -59,10 +74,13 @@ private:
     std::atomic<uint64_t> m_convId;
     std::atomic<Status> m_status = Status::CONNECTING;
 
-    std::mutex m_pass;          // held while the session thread is here
-    bool m_isAnswered = false;  // the answer to the opening message has come
-    RcpEx m_rcp;
-    SwitchQueue<std::string> m_received;
+    mutable std::mutex m_pass;  // held while the session thread is here
+    SessionConfigure mConfigure = SessionConfigure::Fast;
+    MessageEngine mKcp;
+    RcpEx mRcp;
+    SwitchQueue<std::string> mKcpSwitchQueue, mRcpSwitchQueue;
+    std::string m_kcpArrival, m_rcpArrival;
+    bool mInit = false;  // the answer to the opening message has come
 };
 
 }  // namespace KcpLink

@@ -1,7 +1,6 @@
 #include "client/net/datagram/SessionManager.h"
 
 #include <utility>
-#include <vector>
 
 #include "base/Debug.h"
 #include "base/Errors.h"
@@ -13,65 +12,82 @@ namespace KcpLink {
 std::shared_ptr<Session> SessionManager::CreateSession(std::shared_ptr<DgramSocket> socket, const Endpoint& remote,
                                                        uint64_t convId, ISessionListener& listener) {
     const auto session = std::make_shared<Session>(std::move(socket), remote, convId, listener);
-    session->Send("connect");
-    const std::lock_guard lock(m_lock);
-    if (!m_sessions.emplace(convId, session).second) {
-        throw hc::Error(hc::Format("conversation {0} is taken", convId));
-    }
+    session->Send("connect", Session::kByRcp);
+    if (!AddSession(session)) throw hc::Error(hc::Format("conversation {0} is taken", convId));
     return session;
 }
 
 void SessionManager::Destroy(Session& session) {
     session.Destroy();
+    RemoveSession(session);
+}
+
+bool SessionManager::AddSession(const std::shared_ptr<Session>& session) {
     const std::lock_guard lock(m_lock);
-    const auto at = m_sessions.find(session.Conv());
-    if (at != m_sessions.end() && at->second.get() == &session) m_sessions.erase(at);
+    if (!mConcurrentSessions.emplace(session->Conv(), session).second) return false;
+    Post([this, session] {
+        mSessions.push_back(session);
+        EventSessionAdded(*this, *session);
+    });
+    return true;
+}
+
+bool SessionManager::RemoveSession(Session& session) {
+    const std::lock_guard lock(m_lock);
+    const auto at = mConcurrentSessions.find(session.Conv());
+    if (at == mConcurrentSessions.end() || at->second.get() != &session) return false;
+    Post([this, removed = at->second] {
+        std::erase(mSessions, removed);
+        EventSessionRemoved(*this, *removed);
+    });
+    mConcurrentSessions.erase(at);
+    return true;
 }
 
 std::shared_ptr<Session> SessionManager::GetSession(uint64_t convId) const {
     const std::lock_guard lock(m_lock);
-    const auto at = m_sessions.find(convId);
-    return at == m_sessions.end() ? nullptr : at->second;
+    const auto at = mConcurrentSessions.find(convId);
+    return at == mConcurrentSessions.end() ? nullptr : at->second;
 }
 
 void SessionManager::HandleSessionPacket(const Endpoint& remote, std::string_view datagram) {
     if (datagram.size() < ReliableDefines::CONVERSATION_SIZE) return;
     const auto convId = hc::ReadLittleEndian<uint64_t>(datagram);
     if (const std::shared_ptr<Session> session = FindReceiver(convId, remote)) {
-        session->HandlePacket(datagram);
+        session->HandlePacket(Session::s_PacketTypeRcp, datagram);
     } else {
         hc::Debug::LogErrorFormat("no session found:{0}", convId);
     }
 }
 
-// Ids are easy to guess, so only the server that a session talks to may answer in it.
+// Ids are easy to guess, so only the server that a session talks to may answer in it, and none may move its
+// session to the id of another.
 std::shared_ptr<Session> SessionManager::FindReceiver(uint64_t convId, const Endpoint& remote) {
     const std::lock_guard lock(m_lock);
     const auto Find = [&](uint64_t id) {
-        const auto at = m_sessions.find(id);
-        return at != m_sessions.end() && at->second->remote() == remote ? at : m_sessions.end();
+        const auto at = mConcurrentSessions.find(id);
+        return at != mConcurrentSessions.end() && at->second->remote() == remote ? at : mConcurrentSessions.end();
     };
     auto at = Find(convId);
-    if (at == m_sessions.end()) {
+    if (at == mConcurrentSessions.end()) {
         at = Find(convId >> 32 << 32);
-        if (at == m_sessions.end()) return nullptr;
-        auto entry = m_sessions.extract(at);
+        if (at == mConcurrentSessions.end() || mConcurrentSessions.contains(convId)) return nullptr;
+        auto entry = mConcurrentSessions.extract(at);
         entry.key() = convId;
         entry.mapped()->set_Conv(convId);
-        at = m_sessions.insert(std::move(entry)).position;
+        at = mConcurrentSessions.insert(std::move(entry)).position;
         hc::Debug::LogFormat("udp connected, conv:{0}", convId);
     }
     return at->second;
 }
 
 void SessionManager::Update(uint32_t tick) {
-    std::vector<std::shared_ptr<Session>> sessions;
-    {
-        const std::lock_guard lock(m_lock);
-        std::erase_if(m_sessions, [](const auto& entry) { return entry.second->IsClosed(); });
-        for (const auto& [id, session] : m_sessions) sessions.push_back(session);
+    mLastFrameTime = tick;
+    for (const auto& action : mEventQueue.Switch()) action();
+    for (const std::shared_ptr<Session>& session : mSessions) {
+        session->Update(tick);
+        if (session->IsClosed()) RemoveSession(*session);
     }
-    for (const auto& session : sessions) session->Update(tick);
 }
 
 }  // namespace KcpLink

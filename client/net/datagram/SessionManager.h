@@ -2,12 +2,17 @@
 // it belongs to; a thread of its own, the session thread, moves everything on every few milliseconds.
 #pragma once
 
+#include <atomic>
+#include <functional>
 #include <map>
 #include <memory>
 #include <mutex>
 #include <string_view>
+#include <vector>
 
-#include "client/net/datagram/Endpoint.h"
+#include "base/Event.h"
+#include "client/net/datagram/SwitchQueue.h"
+#include "client/net/sockets/Endpoint.h"
 
 namespace KcpLink {
 
@@ -23,6 +28,15 @@ public:
                                            ISessionListener& listener);
     // Afterwards the session's listener is not called any more.
     void Destroy(Session& session);
+    // False when its id is taken, and when it isn't there.
+    bool AddSession(const std::shared_ptr<Session>& session);
+    bool RemoveSession(Session& session);
+
+    // Runs on the session thread, at the beginning of its next pass.
+    void Post(std::function<void()> action) { mEventQueue.Push(std::move(action)); }
+    // On the session thread; listen from there, or before it starts.
+    hc::Event<SessionManager&, Session&> EventSessionAdded, EventSessionRemoved;
+    uint32_t LastFrameTime() const { return mLastFrameTime; }
 
     // For the sockets, from their threads.
     void HandleSessionPacket(const Endpoint& remote, std::string_view datagram);
@@ -35,7 +49,10 @@ private:
     std::shared_ptr<Session> FindReceiver(uint64_t convId, const Endpoint& remote);
 
     mutable std::mutex m_lock;
-    std::map<uint64_t, std::shared_ptr<Session>> m_sessions;
+    std::map<uint64_t, std::shared_ptr<Session>> mConcurrentSessions;
+    std::vector<std::shared_ptr<Session>> mSessions;  // the session thread's own, which only posted actions change
+    SwitchQueue<std::function<void()>> mEventQueue;
+    std::atomic<uint32_t> mLastFrameTime = 0;
 };
 
 }  // namespace KcpLink

@@ -1,7 +1,6 @@
 #include "matchcore/ai/modes/AISystem_GrabPoint.h"
 
 #include "matchcore/ai/AIUtils.h"
-#include "matchcore/ai/modes/ModeStates.h"
 #include "matchcore/engine/Team.h"
 #include "matchcore/engine/modes/GameMatch_GrabPoint.h"
 #include "matchcore/players/Player.h"
@@ -64,7 +63,7 @@ void AI_GrabPoint_TracePoint::TracePoint() {
 }
 
 void AI_GrabPoint_Positioning::ArriveAtMoveTarget() {
-    if (m_player.m_bWithBall()) m_system.SetTransaction(Type::eGrabPoint_Shoot);
+    if (m_player.m_bWithBall()) AI_ModeWalkToShot::ArriveAtMoveTarget();
 }
 
 }  // namespace hc

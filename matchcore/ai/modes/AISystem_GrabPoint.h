@@ -4,6 +4,7 @@
 
 #include "matchcore/ai/AIState.h"
 #include "matchcore/ai/AISystem.h"
+#include "matchcore/ai/modes/ModeStates.h"
 
 namespace hc {
 
@@ -34,9 +35,10 @@ private:
     MatchTimer timerTracePoint;
 };
 
-class AI_GrabPoint_Positioning : public AIState {
+class AI_GrabPoint_Positioning : public AI_ModeWalkToShot {
 public:
-    explicit AI_GrabPoint_Positioning(AISystem& system) : AIState(system, Type::eGrabPoint_Positioning) {}
+    explicit AI_GrabPoint_Positioning(AISystem& system)
+        : AI_ModeWalkToShot(system, Type::eGrabPoint_Positioning, Type::eGrabPoint_Shoot) {}
     void ArriveAtMoveTarget() override;
 };
 

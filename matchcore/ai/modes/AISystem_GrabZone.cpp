@@ -191,9 +191,8 @@ void AI_GrabZone_Shoot::OnShootOver(const UBasketball& ball) {
 void AI_GrabZone_Shoot::OnExit() {
     m_player.m_toSkillInstance = nullptr;
     const UBasketball* missed = std::exchange(m_awaited, nullptr);
-    // The shot never came. What somebody else does with this ball is none of his business; only where other clients
-    // compute the same match it stays as it always was.
-    if (missed && !m_match.isPVP()) m_shots[missed->m_id] = {};
+    // The shot never came. What somebody else does with this ball is none of his business.
+    if (missed) m_shots[missed->m_id] = {};
 }
 
 }  // namespace hc

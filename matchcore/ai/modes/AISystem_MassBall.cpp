@@ -107,13 +107,8 @@ const AIUtils::BallDistance* AI_MassBall_TraceBall::FindSpecialBall(const Player
 
 // ------------------------------------------------------------------------------------------------------------- the shot
 
+// Also from behind the board, where others would pass: he has nobody to pass to.
 void AI_MassBall_Shoot::OnEnter(AIState* lastState) {
-    if (m_player.area == core::Area::eSpecialPass && m_match.isPVP()) {
-        // There is nobody to pass to, so he stands still until somebody takes the ball. Every client of such a match
-        // must see him do so.
-        m_system.SetTransaction(Type::ePass);
-        return;
-    }
     Attack(m_player.area == core::Area::eSpecial ? Command::Layup : Command::Shoot);
 }
 

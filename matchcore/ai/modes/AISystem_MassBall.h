@@ -39,10 +39,10 @@ private:
     std::vector<AIUtils::BallDistance> m_nearRival;
 };
 
-class AI_MassBall_Positioing : public AIState {
+class AI_MassBall_Positioing : public AI_ModeWalkToShot {
 public:
-    explicit AI_MassBall_Positioing(AISystem& system) : AIState(system, Type::eMassBall_Positioning) {}
-    void ArriveAtMoveTarget() override { m_system.SetTransaction(Type::eMassBall_Shoot); }
+    explicit AI_MassBall_Positioing(AISystem& system)
+        : AI_ModeWalkToShot(system, Type::eMassBall_Positioning, Type::eMassBall_Shoot) {}
 };
 
 class AI_MassBall_Shoot : public AI_ModeShoot {

@@ -1,6 +1,7 @@
 #include "matchcore/ai/modes/ModeStates.h"
 
 #include "matchcore/players/Player.h"
+#include "matchcore/terms/MatchUtils.h"
 
 namespace hc {
 
@@ -14,6 +15,24 @@ void AI_ModeWait::Update(IM::Number fDeltaTime) {
 
 bool AI_ModeWaitForBall::IsReady() const {
     return m_player.m_bWithBall();
+}
+
+void AI_ModeWalkToShot::OnEnter(AIState* lastState) {
+    m_nearest = IM::Number::max;
+    m_stuckTime = IM::Number::zero;
+}
+
+void AI_ModeWalkToShot::Update(IM::Number fDeltaTime) {
+    constexpr IM::Number kHeadway = IM::Number::Parts(0, 100);
+    constexpr IM::Number kPatience = IM::Number::FromInt(3);
+    AIState::Update(fDeltaTime);
+    const IM::Number distance = MatchUtils::HorizonalDistance(m_moveTarget(), m_player.position());
+    if (distance + kHeadway < m_nearest) {
+        m_nearest = distance;
+        m_stuckTime = IM::Number::zero;
+    }
+    m_stuckTime += fDeltaTime;
+    if (m_stuckTime > kPatience) m_system.SetTransaction(m_shot);
 }
 
 void AI_ModeShoot::OnEnter(AIState* lastState) {

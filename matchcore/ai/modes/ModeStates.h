@@ -1,4 +1,4 @@
-// Two states of mind that computer players of several special modes have: to wait, and to shoot.
+// States of mind that computer players of several special modes have: to wait, to walk to a better place, to shoot.
 #pragma once
 
 #include "matchcore/ai/AIState.h"
@@ -27,6 +27,20 @@ public:
 
 protected:
     bool IsReady() const override;
+};
+
+// Walks to where he shoots best. When he gets no nearer, because his rival wants the same spot, it is good enough here.
+class AI_ModeWalkToShot : public AIState {
+public:
+    AI_ModeWalkToShot(AISystem& system, AIStateType type, AIStateType shot) : AIState(system, type), m_shot(shot) {}
+    void OnEnter(AIState* lastState) override;
+    void Update(IM::Number fDeltaTime) override;
+    void ArriveAtMoveTarget() override { m_system.SetTransaction(m_shot); }
+
+private:
+    const AIStateType m_shot;
+    IM::Number m_nearest;    // to the place, so far
+    IM::Number m_stuckTime;  // since he came that near
 };
 
 // Shoots from where he is. When that is over, or never begins, he goes on.

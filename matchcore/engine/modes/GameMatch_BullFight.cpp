@@ -36,20 +36,21 @@ std::unique_ptr<AISystem> GameMatch_BullFight::CreateAISystem(Player* player) {
     return std::make_unique<AISystem_BullFight>(*this, *player);
 }
 
+void GameMatch_BullFight::CheckLineUp() const {
+    GameMatch_Special::CheckLineUp();
+    if (playerMgr->GetPlayerCount() != 2) throw MissingError("A bull fight is one against one.");
+    if (std::ranges::all_of(*playerMgr, &Player::isNPC)) {
+        throw MissingError("A bull fight needs a person for its free throw.");
+    }
+}
+
 void GameMatch_BullFight::OnGameBegin(const core::GameBeginResp& resp) {
     GameMatch_Special::OnGameBegin(resp);
     HangOnBall();
     for (Player* player : *playerMgr) player->set_operMode(PlayerOperMode::AI);
     homePlayerAIState = WalkOf(*homePlayer);
     awayPlayerAIState = WalkOf(*awayPlayer);
-    if (isPVP()) {
-        m_thrower = RandomThrowStartPlayer();
-    } else {
-        const auto person =
-            std::find_if(playerMgr->begin(), playerMgr->end(), [](const Player* p) { return !p->isNPC(); });
-        if (person == playerMgr->end()) throw MissingError("A bull fight needs a person for its free throw.");
-        m_thrower = *person;
-    }
+    m_thrower = isPVP() ? RandomThrowStartPlayer() : homePlayer->isNPC() ? awayPlayer : homePlayer;
     m_thrower->set_operMode(PlayerOperMode::Input);
     AssumeDefenseTarget();
     EnterFirstState();

@@ -17,7 +17,7 @@ public:
 
     void Init() override;
     std::unique_ptr<AISystem> CreateAISystem(Player* player) override;
-    // Throws MissingError when there is no person to throw.
+    void CheckLineUp() const override;
     void OnGameBegin(const core::GameBeginResp& resp) override;
     void OnReady() override;
     void ResetPlayerPos() override;

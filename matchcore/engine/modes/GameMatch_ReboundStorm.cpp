@@ -34,10 +34,14 @@ std::unique_ptr<AISystem> GameMatch_ReboundStorm::CreateAISystem(Player* player)
     return std::make_unique<AISystem_ReboundStorm>(*this, *player, isShooter);
 }
 
+void GameMatch_ReboundStorm::CheckLineUp() const {
+    GameMatch_Storm::CheckLineUp();
+    if (!m_awayTeam->GetMember(SHOOTER)) throw MissingError("Rebound storm needs a shooter on the away side.");
+}
+
 void GameMatch_ReboundStorm::OnGameBegin(const core::GameBeginResp& resp) {
     GameMatch_Storm::OnGameBegin(resp);
     shooter = m_awayTeam->GetMember(SHOOTER);
-    if (!shooter) throw MissingError("Rebound storm needs a shooter on the away side.");
     // Teams are put in order only after their players got their brains: each may have that of the other.
     if (shooter->index < awayPlayer->index) {
         for (Player* player : {awayPlayer, shooter}) {

@@ -20,7 +20,7 @@ public:
 
     void Init() override;
     std::unique_ptr<AISystem> CreateAISystem(Player* player) override;
-    // Throws MissingError without a shooter.
+    void CheckLineUp() const override;
     void OnGameBegin(const core::GameBeginResp& resp) override;
     void ResetPlayerPos() override;
     IM::PrecNumber AdjustShootRate(Player*, IM::PrecNumber) override { return IM::PrecNumber::zero; }

@@ -14,10 +14,14 @@
 
 namespace hc {
 
+void GameMatch_Special::CheckLineUp() const {
+    if (m_homeTeam->GetMember(0) && m_awayTeam->GetMember(0)) return;
+    throw MissingError(Format("{0} needs a player on either side.", matchType()));
+}
+
 void GameMatch_Special::OnGameBegin(const core::GameBeginResp& resp) {
     homePlayer = m_homeTeam->GetMember(0);
     awayPlayer = m_awayTeam->GetMember(0);
-    if (!homePlayer || !awayPlayer) throw MissingError("This mode needs a player on either side.");
 }
 
 void GameMatch_Special::EnterFirstState() {

@@ -13,7 +13,7 @@ class GameMatch_Special : public GameMatch {
 public:
     using GameMatch::GameMatch;
 
-    // Throws MissingError when a side has nobody.
+    void CheckLineUp() const override;
     void OnGameBegin(const core::GameBeginResp& resp) override;
     void SetCloseupPos() override { ResetPlayerPos(); }
     void MatchTimeUp() override { GameOver(); }
@@ -39,6 +39,8 @@ public:
     void OnGameBegin(const core::GameBeginResp& resp) override;
     void OnReady() override;
     bool EnableGoalState() override { return false; }
+    // A show gives the basket's points to the side that attacks, and here that is no side, or both.
+    bool EnableSpecialGoal() override { return false; }
     bool EnableSwitchRole() override { return false; }
     bool EnableCheckBall() override { return false; }
     // Everybody stays on his place until play begins.

@@ -112,10 +112,10 @@ public:
     void OnEnter(MatchState* lastState) override;
     bool IsCommandValid(Command command) override { return false; }
 
-    bool endingPlaying = false;  // everything is cleared away, the end may be shown
-
-private:
+    // Clears everything away. That comes by itself after the delay, unless the turns have run out before.
     void Over();
+
+    bool endingPlaying = false;  // everything is cleared away, the end may be shown
 };
 
 }  // namespace hc

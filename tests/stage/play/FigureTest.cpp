@@ -25,11 +25,6 @@ namespace fs = std::filesystem;
 Vector3 ToStage(const IM::Vector3& v) {
     return {static_cast<float>(v.x), static_cast<float>(v.y), static_cast<float>(v.z)};
 }
-// Hand and ball are kept in a frame whose y looks back and whose z looks up.
-Vector3 FromRoot(const IM::Vector3& v) {
-    const Vector3 place = ToStage(v);
-    return {place.x, place.z, -place.y};
-}
 
 class FigureTest : public testing::Test {
 protected:
@@ -84,11 +79,13 @@ TEST_F(FigureTest, TheHandIsWhereTheMatchHasIt) {
                 };
                 const SampleNodeData& way = sample.node(SampleNode::Root);
                 differs(SampleNode::Root, root.position(), ToStage(way.position));
-                EXPECT_LT(std::abs(DeltaAngle(root.eulerAngles().y, static_cast<float>(way.horiAngle))), 0.5f) << name;
+                // The match's root lies on its back.
+                const Quaternion turned = Quaternion::Euler(-90, static_cast<float>(way.horiAngle), 0);
+                EXPECT_LT(Angle(root.rotation(), turned), 0.5f) << name;
                 differs(SampleNode::RHand, root.ToLocal(hand.position()),
-                        FromRoot(sample.node(SampleNode::RHand).position));
+                        ToStage(sample.node(SampleNode::RHand).position));
                 differs(SampleNode::Ball, root.ToLocal(ball.position()),
-                        FromRoot(sample.node(SampleNode::Ball).position));
+                        ToStage(sample.node(SampleNode::Ball).position));
                 ++compared;
             }
             player.RemoveClip(name);
@@ -100,7 +97,7 @@ TEST_F(FigureTest, TheHandIsWhereTheMatchHasIt) {
 TEST_F(FigureTest, PartsHangOnTheFiguresBones) {
     SceneObject& figure = *Instantiate("Object/Player/body/body_slim");
     const size_t parts = figure.childCount();
-    EXPECT_EQ(Wear(*Instantiate("Object/Player/head/head_slim/head_slim"), figure), std::vector<std::string>());
+    EXPECT_EQ(Wear(*Instantiate("Object/Player/head/head_needle/head_needle"), figure), std::vector<std::string>());
     EXPECT_EQ(figure.childCount(), parts + 2);
     const MeshRenderer& hair = *figure.Find("Hair")->GetComponent<MeshRenderer>();
     EXPECT_EQ(hair.bones.at(0), Ref<SceneObject>(figure.FindDeep("Bip001 Head")));

@@ -10,6 +10,7 @@ void CheckEverything(Content& content) {
     CheckSkills(content);
     CheckClips(content);
     CheckFlights(content);
+    CheckHall(content);
 }
 
 }  // namespace hc::datacheck

@@ -13,6 +13,7 @@ void CheckRoles(Content& content);
 void CheckSkills(Content& content);
 void CheckClips(Content& content);
 void CheckFlights(Content& content);
+void CheckHall(Content& content);
 
 void CheckEverything(Content& content);
 

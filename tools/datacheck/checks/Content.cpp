@@ -5,6 +5,7 @@
 
 #include "base/Files.h"
 #include "base/Text.h"
+#include "client/app/ClientTables.h"
 
 namespace hc::datacheck {
 
@@ -27,7 +28,7 @@ size_t Difference(std::string_view a, std::string_view b) {
 
 }  // namespace
 
-Content::Content(const std::filesystem::path& folder) : DataFolder(folder) {
+Content::Content(const std::filesystem::path& folder) : DataFolder(folder, RegisterClientTables) {
     Debug::set_logger(this);
     ReadPosition::observer = this;
 }

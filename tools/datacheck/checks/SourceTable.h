@@ -28,6 +28,7 @@ public:
     SourceTable(const SourceTable&) = delete;
     SourceTable& operator=(const SourceTable&) = delete;
 
+    const std::vector<std::string_view>& columns() const { return m_columns; }
     const std::vector<Row>& rows() const { return m_rows; }
     // The first row that has the text in a column.
     const Row* Find(std::string_view column, std::string_view text) const;

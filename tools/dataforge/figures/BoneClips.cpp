@@ -26,13 +26,15 @@ std::string BonePath(Bone bone) {
 }
 
 LocalPlace LocalPlaceOf(const pose::Figure& figure, Bone bone) {
+    // The root lies on its back, with z up, as the match has it; what hangs on it is turned upright again.
+    const Quaternion lying = Quaternion::Euler(-90, 0, 0);
     if (bone == Bone::Root) {
-        return {ToStage(figure.rootPosition), Quaternion::Euler(0, static_cast<float>(figure.rootTurn), 0)};
+        return {ToStage(figure.rootPosition), Quaternion::Euler(0, static_cast<float>(figure.rootTurn), 0) * lying};
     }
     // All places count from the root, whose own place in the figure is that of a standing player.
     const BonePlace& place = figure[bone];
     const BonePlace& parent = figure[BoneParent(bone)];
-    const Quaternion back = ToStage(parent.rotation).Inverse();
+    const Quaternion back = (BoneParent(bone) == Bone::Root ? lying : ToStage(parent.rotation)).Inverse();
     return {back * ToStage(place.position - parent.position), (back * ToStage(place.rotation)).Normalized()};
 }
 

@@ -1,4 +1,4 @@
-// Writes the players: their bodies, heads and clothes as meshes, the templates that put them together, and their clips.
+// Writes what players are made of: bodies, heads, hair and garments as meshes, skins, and their clips.
 #pragma once
 
 #include <filesystem>
@@ -8,6 +8,8 @@
 namespace hc {
 
 void WriteFigures(const std::filesystem::path& art);
-void WriteBoneClips(const pose::ClipReader& reader, const std::filesystem::path& art);
+// Those that the `tables` give to a role or a position in place of another also stand in the folder of such clips.
+void WriteBoneClips(const pose::ClipReader& reader, const std::filesystem::path& tables,
+                    const std::filesystem::path& art);
 
 }  // namespace hc

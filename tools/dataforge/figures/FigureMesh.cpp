@@ -1,6 +1,9 @@
 #include "tools/dataforge/figures/FigureMesh.h"
 
+#include <meshoptimizer.h>
+
 #include <algorithm>
+#include <cmath>
 
 #include "tools/dataforge/figures/ToStage.h"
 
@@ -8,8 +11,102 @@ namespace hc {
 
 using pose::Bone;
 
+namespace {
+
+// A straight limb could do with few triangles until it bends. So each bone pushes its points another way first, and
+// the joints keep what they need.
+void Simplify(sculpt::Surface& surface, const Piece& piece) {
+    constexpr float kPush = 0.03f, kAnyError = 1;
+    std::vector<Vector3> pushed = surface.points;
+    for (Vector3& point : pushed) {
+        for (const Hold& hold : piece.holds(point)) {
+            const float angle = 2.4f * static_cast<float>(hold.bone);
+            point += Vector3{std::cos(angle), 0, std::sin(angle)} * (kPush * hold.weight);
+        }
+    }
+    std::vector<uint32_t> kept(surface.indices.size());
+    kept.resize(meshopt_simplify(kept.data(), surface.indices.data(), kept.size(), &pushed.at(0).x, pushed.size(),
+                                 sizeof(Vector3), piece.triangles * 3, kAnyError));
+    meshopt_optimizeVertexCache(kept.data(), kept.data(), kept.size(), pushed.size());
+    surface.indices = std::move(kept);
+}
+
+Bone BoneNamed(std::string_view name) {
+    auto bone = Bone::Root;
+    while (BoneName(bone) != name) bone = static_cast<Bone>(static_cast<size_t>(bone) + 1);
+    return bone;
+}
+
+}  // namespace
+
+Wrap Spot(const Vector2& place) {
+    return [=](const Vector3&, bool) { return place; };
+}
+
+Wrap FrontAndBack(const Vector2& low, const Vector2& high) {
+    return [=](const Vector3& point, bool isBack) {
+        // Seen from before it, a figure's right is on the left.
+        const float across = std::clamp((point.x - low.x) / (high.x - low.x), 0.02f, 0.98f) * 0.5f;
+        const float down = std::clamp((high.y - point.y) / (high.y - low.y), 0.02f, 0.98f);
+        return Vector2{isBack ? 0.5f + across : 0.5f - across, down};
+    };
+}
+
+Wrap Along(const Vector3& from, const Vector3& to) {
+    return [=](const Vector3& point, bool) {
+        return Vector2{0.5f, std::clamp(Dot(point - from, to - from) / Dot(to - from, to - from), 0.05f, 0.95f)};
+    };
+}
+
+Matrix4 PlaceOfBone(const pose::Figure& figure, Bone bone) {
+    return Matrix4::Place(ToStage(figure[bone].position), ToStage(figure[bone].rotation), Vector3::one);
+}
+
+Vector3 NormalOf(const Vertex& vertex) {
+    const auto [x, y, z] = vertex.normal;
+    return Normalized(Vector3{static_cast<float>(x), static_cast<float>(y), static_cast<float>(z)});
+}
+
+void SetNormal(Vertex& vertex, const Vector3& normal) {
+    const Vector3 bytes = Normalized(normal) * 127;
+    vertex.normal = {static_cast<int8_t>(bytes.x), static_cast<int8_t>(bytes.y), static_cast<int8_t>(bytes.z)};
+}
+
+std::shared_ptr<Mesh> Posed(const Mesh& mesh, const pose::Figure& figure) {
+    std::vector<Matrix4> bones;
+    for (const Mesh::Bone& bone : mesh.bones)
+        bones.push_back(PlaceOfBone(figure, BoneNamed(bone.name)) * bone.fromMesh);
+    auto posed = Moved(mesh, {});
+    for (size_t i = 0; i < mesh.vertices.size(); ++i) {
+        const Vertex& vertex = mesh.vertices[i];
+        Vector3 position, normal;
+        for (size_t k = 0; k < vertex.bones.size(); ++k) {
+            const float weight = vertex.weights[k] / 255.0f;
+            position += bones[vertex.bones[k]].Point(vertex.position) * weight;
+            normal += bones[vertex.bones[k]].Direction(NormalOf(vertex)) * weight;
+        }
+        posed->vertices[i].position = position;
+        SetNormal(posed->vertices[i], normal);
+    }
+    return posed;
+}
+
+std::shared_ptr<Mesh> Moved(const Mesh& mesh, const Matrix4& by) {
+    auto moved = std::make_shared<Mesh>();
+    moved->vertices = mesh.vertices;
+    moved->indices = mesh.indices;
+    for (Vertex& vertex : moved->vertices) {
+        vertex.position = by.Point(vertex.position);
+        SetNormal(vertex, by.Direction(NormalOf(vertex)));
+        vertex.bones = vertex.weights = {};
+    }
+    return moved;
+}
+
 void FigureMesh::Add(const Piece& piece) {
-    const sculpt::Surface surface = sculpt::MakeSurface(piece.body, piece.low, piece.high, piece.cell);
+    sculpt::Surface surface =
+        sculpt::MakeSurface(piece.body, piece.middle - piece.reach, piece.middle + piece.reach, piece.cell);
+    Simplify(surface, piece);
     // A point on the seam between front and back stands in both halves of the picture.
     std::map<std::pair<uint32_t, bool>, uint32_t> known;
     for (size_t i = 0; i < surface.indices.size(); i += 3) {
@@ -19,20 +116,21 @@ void FigureMesh::Add(const Piece& piece) {
         for (size_t corner = i; corner < i + 3; ++corner) {
             const uint32_t index = surface.indices[corner];
             const auto next = static_cast<uint32_t>(m_mesh->vertices.size());
-            const auto [place, isNew] = known.try_emplace({index, isBack}, next);
+            const Vector3& point = surface.points[index];
+            const bool hasSeam = piece.wrap(point, false) != piece.wrap(point, true);
+            const auto [place, isNew] = known.try_emplace({index, isBack && hasSeam}, next);
             if (isNew) {
-                m_mesh->vertices.push_back(MakeVertex(piece, surface.points[index], surface.normals[index], isBack));
+                m_mesh->vertices.push_back(MakeVertex(piece, point, surface.normals[index], isBack));
             }
             m_mesh->indices.push_back(place->second);
         }
     }
 }
 
-std::shared_ptr<Mesh> FigureMesh::Finish() {
+std::shared_ptr<Mesh> FigureMesh::Make(const std::vector<Piece>& pieces) {
+    for (const Piece& piece : pieces) Add(piece);
     for (const Bone bone : m_bones) {
-        const pose::BonePlace& place = m_stance[bone];
-        const Matrix4 fromBone = Matrix4::Place(ToStage(place.position), ToStage(place.rotation), Vector3::one);
-        m_mesh->bones.push_back({std::string(BoneName(bone)), fromBone.Inverse()});
+        m_mesh->bones.push_back({std::string(BoneName(bone)), PlaceOfBone(m_stance, bone).Inverse()});
     }
     return m_mesh;
 }
@@ -40,15 +138,8 @@ std::shared_ptr<Mesh> FigureMesh::Finish() {
 Vertex FigureMesh::MakeVertex(const Piece& piece, const Vector3& point, const Vector3& normal, bool isBack) {
     Vertex vertex;
     vertex.position = point;
-    vertex.normal = {static_cast<int8_t>(normal.x * 127), static_cast<int8_t>(normal.y * 127),
-                     static_cast<int8_t>(normal.z * 127)};
-    vertex.uv = piece.spot;
-    const Vector2 size = piece.pictureHigh - piece.pictureLow;
-    if (size.x > 0) {
-        // Seen from before it, a figure's right is on the left.
-        const float across = Clamp01((point.x - piece.pictureLow.x) / size.x) * 0.5f;
-        vertex.uv = {isBack ? 0.5f + across : 0.5f - across, Clamp01((piece.pictureHigh.y - point.y) / size.y)};
-    }
+    SetNormal(vertex, normal);
+    vertex.uv = piece.wrap(point, isBack);
     Hang(vertex, piece.holds(point));
     return vertex;
 }

@@ -20,14 +20,21 @@ struct Hold {
 };
 using Holds = std::function<std::vector<Hold>(const Vector3& point)>;
 
+// The place in its picture that a point shows. Front and back may show different ones, with a seam between them.
+using Wrap = std::function<Vector2(const Vector3& point, bool isBack)>;
+Wrap Spot(const Vector2& place);
+// That part of the upright plane: the front in the picture's left half, the back in the right one.
+Wrap FrontAndBack(const Vector2& low, const Vector2& high);
+// From the picture's top at one point to its bottom at the other.
+Wrap Along(const Vector3& from, const Vector3& to);
+
 struct Piece {
     sculpt::Field body;
     Holds holds;
-    Vector3 low, high;    // where to look for it
-    float cell = 0.018f;  // how large its triangles are
-    // What of the upright plane its texture shows: the front in the left half, the back in the right one.
-    Vector2 pictureLow = {}, pictureHigh = {};
-    Vector2 spot = {0.5f, 0.5f};  // without such a part, all of it has the colour at this place
+    Vector3 middle, reach;  // where to look for it
+    size_t triangles = 0;   // how many it keeps
+    Wrap wrap = Spot({0.5f, 0.5f});
+    float cell = 0.011f;  // how finely it is sculpted
 };
 
 class FigureMesh {
@@ -35,10 +42,10 @@ public:
     // As the skeleton stood while the pieces were sculpted.
     explicit FigureMesh(const pose::Figure& stance) : m_stance(stance) {}
 
-    void Add(const Piece& piece);
-    std::shared_ptr<Mesh> Finish();
+    std::shared_ptr<Mesh> Make(const std::vector<Piece>& pieces);
 
 private:
+    void Add(const Piece& piece);
     Vertex MakeVertex(const Piece& piece, const Vector3& point, const Vector3& normal, bool isBack);
     void Hang(Vertex& vertex, const std::vector<Hold>& holds);
     uint8_t PlaceOf(pose::Bone bone);
@@ -47,5 +54,13 @@ private:
     std::shared_ptr<Mesh> m_mesh = std::make_shared<Mesh>();
     std::vector<pose::Bone> m_bones;  // in the order of the mesh
 };
+
+// From a bone's own space to the figure's.
+Matrix4 PlaceOfBone(const pose::Figure& figure, pose::Bone bone);
+// Without bones: as it stands when they stand so.
+std::shared_ptr<Mesh> Posed(const Mesh& mesh, const pose::Figure& figure);
+std::shared_ptr<Mesh> Moved(const Mesh& mesh, const Matrix4& by);
+Vector3 NormalOf(const Vertex& vertex);
+void SetNormal(Vertex& vertex, const Vector3& normal);
 
 }  // namespace hc

@@ -1,7 +1,6 @@
 #include "tools/dataforge/figures/PlayerShapes.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 #include "tools/dataforge/figures/ToStage.h"
@@ -40,9 +39,25 @@ const SideBones& BonesOf(int side) {
     return side > 0 ? kRight : kLeft;
 }
 
-// Where the pictures of clothes hold the plain colours of sleeves and shoes, and of soles and socks.
-constexpr Vector2 kUpperSpot = {0.5f, 0.02f};
-constexpr Vector2 kLowerSpot = {0.5f, 0.98f};
+constexpr float kTrunkSoftness = 0.06f;
+
+// The pictures of tops reach so far down and up, and so far to each side of a slim figure. Neck and armholes are cut
+// where data/people/clothes.svg draws their trim.
+constexpr float kTopLow = 0.8f, kTopHigh = 1.5f, kTopSide = 0.25f;
+
+// Small things have a picture with a stripe across its middle.
+constexpr Vector2 kMainSpot = {0.5f, 0.15f};
+constexpr Vector2 kTrimSpot = {0.5f, 0.5f};
+
+// A hole from front to back.
+Field Tunnel(float x, float y, float halfWidth, float halfHeight) {
+    return [oval = Egg({x, y, 0}, {halfWidth, halfHeight, 1})](const Vector3& p) { return oval({p.x, p.y, 0}); };
+}
+
+// What lies between two points, across the way from one to the other.
+Field Between(Field body, const Vector3& from, const Vector3& to, float softness) {
+    return Common(Common(std::move(body), Below(from, from - to), softness), Below(to, to - from), softness);
+}
 
 float Smooth(float from, float to, float value) {
     const float t = Clamp01((value - from) / (to - from));
@@ -84,15 +99,23 @@ Holds PlayerShapes::Chain(std::vector<Bone> bones, float softness) const {
     };
 }
 
-Holds PlayerShapes::BothLegs(std::vector<Bone> right, std::vector<Bone> left) const {
-    constexpr float kSoftness = 0.06f, kMiddle = 0.025f;
-    return [right = Chain(std::move(right), kSoftness), left = Chain(std::move(left), kSoftness)](const Vector3& p) {
+Holds PlayerShapes::Trunk() const {
+    constexpr float kMiddle = 0.03f;
+    const auto downTo = [this](const SideBones& b) {
+        return Chain({Bone::Spine2, Bone::Spine1, Bone::Spine, Bone::Pelvis, b.thigh, b.calf}, kTrunkSoftness);
+    };
+    return [right = downTo(kRight), left = downTo(kLeft)](const Vector3& p) {
         const float share = Smooth(-kMiddle, kMiddle, p.x);
         std::vector<Hold> holds = right(p);
         for (Hold& hold : holds) hold.weight *= share;
         for (const Hold& hold : left(p)) holds.push_back({hold.bone, hold.weight * (1 - share)});
         return holds;
     };
+}
+
+Holds PlayerShapes::AlongArm(int side) const {
+    const SideBones& b = BonesOf(side);
+    return Chain({b.upperArm, b.forearm}, 0.04f);
 }
 
 // --- the body
@@ -103,332 +126,289 @@ Field PlayerShapes::Torso() const {
     const auto roll = [this](Bone bone, float height, float halfWidth, float radius) {
         return Cone(In(bone, -halfWidth, height, 0), In(bone, halfWidth, height, 0), radius, radius);
     };
-    const Field upper = Join({roll(Bone::Spine2, 0.03f, 0.078f * chest, 0.11f * chest),
-                              roll(Bone::Spine1, 0, 0.068f * (chest + waist) / 2, 0.11f * (chest + waist) / 2),
-                              roll(Bone::Spine, 0, 0.062f * waist, 0.108f * waist),
-                              roll(Bone::Pelvis, -0.02f, 0.062f * hips, 0.112f * hips)},
-                             0.08f);
-    const Field flat = Stretched(upper, At(Bone::Spine1), {1, 1, 0.84f});
-    const Field shoulders =
-        Join({Cone(In(Bone::Neck, 0, -0.03f, -0.01f), In(Bone::RUpperArm, 0, -0.005f, 0), 0.058f, 0.052f),
-              Cone(In(Bone::Neck, 0, -0.03f, -0.01f), In(Bone::LUpperArm, 0, -0.005f, 0), 0.058f, 0.052f)},
-             0.02f);
-    return Join({flat, shoulders}, 0.06f);
+    const float ribs = (chest + waist) / 2;
+    const Field rolls = Join(
+        {roll(Bone::Spine2, 0.01f, 0.058f * chest, 0.108f * chest), roll(Bone::Spine1, 0, 0.045f * ribs, 0.102f * ribs),
+         roll(Bone::Spine, 0, 0.04f * waist, 0.098f * waist), roll(Bone::Pelvis, -0.01f, 0.048f * hips, 0.104f * hips)},
+        0.07f);
+    std::vector<Field> parts = {Stretched(rolls, At(Bone::Spine1), {1, 1, 0.86f})};
+    for (const int side : kSides) {
+        const Vector3 shoulder = At(BonesOf(side).upperArm);
+        parts.push_back(Cone(In(Bone::Neck, 0.02f * static_cast<float>(side), -0.004f, -0.016f),
+                             {shoulder.x * 0.94f, shoulder.y - 0.028f * m_build.limbs, shoulder.z}, 0.044f,
+                             0.047f * m_build.limbs));
+    }
+    if (m_build.bust > 0) parts.push_back(Egg(In(Bone::Spine2, 0, 0, 0.06f), {0.115f, 0.06f, m_build.bust}));
+    if (m_build.belly > 0) parts.push_back(Egg(In(Bone::Spine, 0, 0.04f, 0.03f), {0.17f, 0.16f, m_build.belly}));
+    return Join(std::move(parts), 0.04f);
 }
 
 Field PlayerShapes::Arm(int side) const {
     const SideBones& b = BonesOf(side);
     const float g = m_build.limbs;
     const auto length = static_cast<float>(m_build.body->arms);
-    const Field upper = Limb(In(b.upperArm, 0, -0.01f, 0), In(b.upperArm, 0, -0.27f * length, 0),
-                             {0.056f * g, 0.052f * g, 0.047f * g, 0.038f * g});
+    const Field shoulder =
+        Cone(In(b.upperArm, 0, -0.03f * g, 0), In(b.upperArm, 0, -0.085f, 0), 0.046f * g, 0.055f * g);
+    const Field upper = Limb(In(b.upperArm, 0, -0.07f, 0), In(b.upperArm, 0, -0.28f * length, 0),
+                             {0.046f * g, 0.053f * g, 0.05f * g, 0.04f * g});
     const Field fore = Limb(In(b.forearm, 0, 0, 0), In(b.forearm, 0, -0.245f * length, 0),
-                            {0.038f * g, 0.042f * g, 0.034f * g, 0.027f * g});
-    return Join({upper, fore}, 0.025f);
+                            {0.04f * g, 0.048f * g, 0.039f * g, 0.03f * g});
+    return Join({shoulder, upper, fore}, 0.012f);
+}
+
+Piece PlayerShapes::OnArm(int side, Field body, size_t triangles, Wrap wrap) const {
+    const SideBones& b = BonesOf(side);
+    const Vector3 middle = (At(b.upperArm) + At(b.hand)) * 0.5f;
+    return {std::move(body), AlongArm(side), middle, {0.32f, 0.36f, 0.18f}, triangles, std::move(wrap)};
 }
 
 Piece PlayerShapes::Hand(int side) const {
     const Bone hand = BonesOf(side).hand;
     const auto s = static_cast<float>(side);  // palms look against it
-    const float big = 1.12f * std::sqrt(m_build.limbs);
+    const float big = 1.14f * std::sqrt(m_build.limbs);
     const auto at = [&](float x, float y, float z) { return In(hand, s * x * big, y * big, z * big); };
-    const Field palm = Join({Cone(at(0, -0.045f, 0.016f), at(0, -0.085f, 0.024f), 0.026f * big, 0.02f * big),
-                             Cone(at(0, -0.045f, -0.014f), at(0, -0.085f, -0.022f), 0.026f * big, 0.019f * big)},
-                            0.02f);
-    std::vector<Field> parts = {palm, Cone(at(0, 0.02f, 0), at(0, -0.04f, 0), 0.028f * big, 0.027f * big)};
-    constexpr std::array<float, 4> kReach = {-0.165f, -0.176f, -0.17f, -0.15f};
-    for (size_t finger = 0; finger < kReach.size(); ++finger) {
-        const float z = 0.032f - 0.021f * static_cast<float>(finger);
-        const Vector3 knuckle = at(0.002f, -0.09f, z), middle = at(-0.004f, -0.125f, z * 1.12f);
-        const Vector3 tip = at(-0.02f, kReach[finger], z * 1.2f);
-        parts.push_back(
-            Join({Cone(knuckle, middle, 0.0115f * big, 0.0108f * big), Cone(middle, tip, 0.0108f * big, 0.0095f * big)},
-                 0.004f));
+    std::vector<Field> parts = {Cone(at(0, -0.04f, 0.014f), at(0, -0.08f, 0.022f), 0.026f * big, 0.02f * big),
+                                Cone(at(0, -0.04f, -0.012f), at(0, -0.08f, -0.02f), 0.026f * big, 0.019f * big),
+                                Cone(at(0, 0.01f, 0), at(0, -0.04f, 0), 0.027f * big, 0.027f * big)};
+    // As a hand rests: the little finger is curled most.
+    for (int finger = 0; finger < 4; ++finger) {
+        const float z = 0.032f - 0.022f * static_cast<float>(finger), curl = 0.004f * static_cast<float>(finger);
+        const Vector3 middle = at(-0.008f - curl, -0.128f + curl, z * 1.12f);
+        parts.push_back(Cone(at(0.002f, -0.088f, z), middle, 0.012f * big, 0.0112f * big));
+        parts.push_back(Cone(middle, at(-0.034f - curl, -0.152f + 2 * curl, z * 1.14f), 0.0112f * big, 0.01f * big));
     }
-    parts.push_back(Join({Cone(at(0, -0.03f, 0.03f), at(-0.008f, -0.065f, 0.055f), 0.0155f * big, 0.0125f * big),
-                          Cone(at(-0.008f, -0.065f, 0.055f), at(-0.014f, -0.1f, 0.066f), 0.0125f * big, 0.0105f * big)},
-                         0.004f));
-    const Vector3 middle = at(0, -0.08f, 0);
-    return {.body = Join(std::move(parts), 0.009f),
+    const Vector3 thumb = at(-0.014f, -0.062f, 0.052f);
+    parts.push_back(Cone(at(0, -0.03f, 0.026f), thumb, 0.017f * big, 0.013f * big));
+    parts.push_back(Cone(thumb, at(-0.03f, -0.092f, 0.056f), 0.013f * big, 0.011f * big));
+    return {.body = Join(std::move(parts), 0.005f),
             .holds = Chain({hand}, 0),
-            .low = middle - Vector3::one * 0.15f,
-            .high = middle + Vector3::one * 0.15f,
-            .cell = 0.01f};
+            .middle = at(0, -0.07f, 0),
+            .reach = Vector3::one * 0.16f,
+            .triangles = 260,
+            .cell = 0.007f};
 }
 
 std::shared_ptr<Mesh> PlayerShapes::Skin() const {
     std::vector<Piece> pieces;
+    for (const int side : kSides) {
+        pieces.push_back(OnArm(side, Arm(side), 340, Spot(kTrimSpot)));
+        pieces.push_back(Hand(side));
+    }
+    // The chest, as far as a jersey shows it; where that begins to cover it, it draws back.
+    const float cut = At(Bone::Spine1).y + 0.04f;
+    const Field chest = [torso = Torso(), cut](const Vector3& p) {
+        return std::max(torso(p) + 0.02f * Smooth(cut + 0.06f, cut, p.y), cut - p.y);
+    };
+    pieces.push_back({chest, Trunk(), At(Bone::Spine2), {0.32f, 0.26f, 0.24f}, 340});
+    const float thick = 0.05f * m_build.limbs;
+    pieces.push_back({Cone(In(Bone::Neck, 0, -0.01f, -0.006f), In(Bone::Head, 0, 0.04f, 0), thick * 1.08f, thick),
+                      Chain({Bone::Spine2, Bone::Neck, Bone::Head}, 0.04f),
+                      At(Bone::Head),
+                      {0.1f, 0.2f, 0.1f},
+                      90});
+    return Make(pieces);
+}
+
+std::shared_ptr<Mesh> PlayerShapes::Legs() const {
+    std::vector<Piece> pieces;
     const float g = m_build.limbs;
     for (const int side : kSides) {
         const SideBones& b = BonesOf(side);
-        const Vector3 shoulder = At(b.upperArm), wrist = At(b.hand);
-        const Vector3 middle = (shoulder + wrist) * 0.5f;
-        pieces.push_back({.body = Arm(side),
-                          .holds = Chain({b.upperArm, b.forearm}, 0.035f),
-                          .low = middle - Vector3{0.3f, 0.36f, 0.14f},
-                          .high = middle + Vector3{0.3f, 0.36f, 0.14f}});
-        pieces.push_back(Hand(side));
-
-        const Vector3 knee = At(b.calf);
-        const Field leg = Join(
-            {Limb(In(b.thigh, 0, -0.12f, 0), In(b.thigh, 0, -0.43f, 0),
-                  {0.078f * g, 0.072f * g, 0.062f * g, 0.052f * g}),
-             Limb(In(b.calf, 0, 0, 0), In(b.calf, 0, -0.36f, 0), {0.051f * g, 0.055f * g, 0.046f * g, 0.035f * g})},
-            0.02f);
-        pieces.push_back({.body = leg,
-                          .holds = Chain({b.thigh, b.calf}, 0.05f),
-                          .low = knee - Vector3{0.14f, 0.44f, 0.14f},
-                          .high = knee + Vector3{0.14f, 0.34f, 0.14f}});
+        const Field thigh = Limb(In(b.thigh, 0, -0.24f, 0), At(b.calf), {0.068f * g, 0.068f * g, 0.054f * g});
+        const Field calf = Limb(At(b.calf), In(b.calf, 0, -0.31f, 0), {0.052f * g, 0.06f * g, 0.05f * g, 0.036f * g});
+        pieces.push_back({Join({thigh, calf}, 0.01f), Trunk(), At(b.calf), {0.16f, 0.4f, 0.16f}, 240});
     }
-    // The chest, as far as a jersey may show it.
-    const Vector3 chest = At(Bone::Spine2);
-    pieces.push_back({.body = Join({Common(Grown(Torso(), -0.022f), Below(At(Bone::Spine1), {0, -1, 0}), 0.02f),
-                                    Cone(In(Bone::Neck, 0, -0.02f, -0.004f), In(Bone::Head, 0, 0.04f, 0.004f),
-                                         0.056f * g, 0.052f * g)},
-                                   0.03f),
-                      .holds = Chain({Bone::Spine1, Bone::Spine2, Bone::Neck, Bone::Head}, 0.05f),
-                      .low = chest - Vector3{0.3f, 0.2f, 0.2f},
-                      .high = chest + Vector3{0.3f, 0.36f, 0.2f},
-                      .cell = 0.022f});
     return Make(pieces);
 }
 
 // --- clothes
 
-Piece PlayerShapes::ShirtBody(bool hasSleeves) const {
-    const Vector3 hips = At(Bone::Pelvis), neck = At(Bone::Neck);
-    // It hangs loose from the chest on.
-    const float wide = 0.112f * std::max(m_build.hips, m_build.waist) + 0.016f;
-    const Field skirt = Stretched(Cone(hips + Vector3{-0.07f * m_build.hips, -0.06f, 0},
-                                       hips + Vector3{0.07f * m_build.hips, -0.06f, 0}, wide, wide),
-                                  hips, {1, 1, 0.92f});
-    Field cloth = Join({Grown(Torso(), 0.013f), skirt}, 0.08f);
-    cloth = Common(cloth, Below(hips + Vector3{0, -0.085f, 0}, {0, -1, 0}), 0.034f);
-    const Field collar =
-        Join({Ball(neck + Vector3{0, 0.028f, 0.03f}, 0.078f), Ball(neck + Vector3{0, 0.07f, -0.01f}, 0.085f)}, 0.03f);
-    cloth = Without(cloth, collar, 0.03f);
-    if (!hasSleeves) {
-        for (const int side : kSides) {
-            const Vector3 shoulder = At(BonesOf(side).upperArm), out = Vector3::right * static_cast<float>(side);
-            cloth = Without(cloth, Cone(shoulder + out * 0.02f, shoulder + out * 0.2f, 0.066f, 0.13f), 0.03f);
-        }
-    }
-    return {.body = cloth,
-            .holds = Chain({Bone::Pelvis, Bone::Spine, Bone::Spine1, Bone::Spine2}, 0.055f),
-            .low = hips - Vector3{0.33f, 0.14f, 0.24f},
-            .high = neck + Vector3{0.33f, 0.14f, 0.24f},
-            .cell = 0.02f,
-            .pictureLow = {-0.3f, hips.y - 0.1f},
-            .pictureHigh = {0.3f, neck.y + 0.06f}};
-}
-
-Piece PlayerShapes::Sleeve(int side, float length) const {
-    const Bone arm = BonesOf(side).upperArm;
-    const float g = m_build.limbs;
-    const Field cloth =
-        Common(Join({Ball(In(arm, 0, -0.015f, 0), 0.072f * g),
-                     Cone(In(arm, 0, -0.03f, 0), In(arm, 0, -length - 0.05f, 0), 0.066f * g, 0.071f * g)},
-                    0.03f),
-               Below(In(arm, 0, -length, 0), In(arm, 0, -1, 0) - At(arm)), 0.03f);
-    const Vector3 middle = In(arm, 0, -length / 2, 0);
-    return {.body = cloth,
-            .holds = Chain({arm}, 0),
-            .low = middle - Vector3::one * 0.2f,
-            .high = middle + Vector3::one * 0.2f,
-            .cell = 0.02f,
-            .spot = kUpperSpot};
+Piece PlayerShapes::Top(Field holes) const {
+    const Vector3 hips = At(Bone::Pelvis);
+    // It hangs loose from the chest on, over the waistband.
+    const Field skirt = Grown(Trunks(0.3f, 0.1f), 0.014f);
+    Field cloth = Join({Grown(Torso(), 0.012f), skirt}, 0.03f);
+    cloth = Common(cloth, Below(hips + Vector3{0, -0.045f, 0}, -Vector3::up), 0.012f);
+    const float side = kTopSide * m_build.width;
+    return {.body = Without(cloth, std::move(holes), 0.008f),
+            .holds = Trunk(),
+            .middle = At(Bone::Spine1) + Vector3{0, 0.04f, 0},
+            .reach = {0.34f, 0.38f, 0.28f},
+            .triangles = 1000,
+            .wrap = FrontAndBack({-side, kTopLow}, {side, kTopHigh}),
+            .cell = 0.009f};
 }
 
 std::shared_ptr<Mesh> PlayerShapes::Jersey() const {
-    return Make({ShirtBody(false)});
+    const float w = m_build.width;
+    return Make({Top(Join({Tunnel(0, 1.47f, 0.075f * w, 0.115f), Tunnel(0.215f * w, 1.41f, 0.085f * w, 0.18f),
+                           Tunnel(-0.215f * w, 1.41f, 0.085f * w, 0.18f)},
+                          0))});
 }
 
 std::shared_ptr<Mesh> PlayerShapes::Shirt() const {
-    return Make({ShirtBody(true), Sleeve(1, 0.13f), Sleeve(-1, 0.13f)});
+    std::vector<Piece> pieces = {Top(Tunnel(0, 1.47f, 0.07f * m_build.width, 0.075f))};
+    for (const int side : kSides) {
+        const Bone arm = BonesOf(side).upperArm;
+        const Vector3 top = At(arm), hem = In(arm, 0, -0.17f, 0);
+        const float radius = 0.06f * m_build.limbs + 0.008f;
+        const Field cloth = Limb(In(arm, 0, -0.03f * m_build.limbs, 0), In(arm, 0, -0.22f, 0),
+                                 {radius * 0.84f, radius, radius, radius});
+        // Sleeves have a strip at the picture's left edge, which the body doesn't reach.
+        const Wrap strip = [along = Along(top, hem)](const Vector3& p, bool) {
+            return Vector2{0.012f, along(p, false).y};
+        };
+        pieces.push_back(OnArm(side, Common(cloth, Below(hem, hem - top), 0.01f), 160, strip));
+    }
+    return Make(pieces);
 }
 
 // Around the hips, and as far down the legs.
 Field PlayerShapes::Trunks(float length, float width) const {
+    constexpr float kThigh = 0.43f;
     const float hips = m_build.hips, g = m_build.limbs;
-    std::vector<Field> legs;
+    const float top = 0.06f + 0.026f * hips;
+    std::vector<Field> parts;
     for (const int side : kSides) {
         const SideBones& b = BonesOf(side);
-        const float thigh = std::min(length, 0.43f);
-        std::vector<Field> leg = {
-            Cone(In(b.thigh, 0, -0.02f, 0), In(b.thigh, 0, -thigh - 0.05f, 0), 0.097f * g, width * g)};
-        if (length > 0.43f) {
-            leg = {Cone(In(b.thigh, 0, -0.02f, 0), In(b.thigh, 0, -0.43f, 0), 0.095f * g, 0.07f * g),
-                   Cone(In(b.calf, 0, 0, 0), In(b.calf, 0, 0.43f - length - 0.03f, 0), 0.07f * g, width * g)};
-        }
-        const Bone last = length > 0.43f ? b.calf : b.thigh;
-        const float end = length > 0.43f ? length - 0.43f : length;
-        legs.push_back(Common(Join(leg, 0.04f), Below(In(last, 0, -end, 0), In(last, 0, -1, 0) - At(last)), 0.034f));
+        const Vector3 hip = In(b.thigh, -0.012f * static_cast<float>(side), -0.02f, 0);
+        const bool isLong = length > kThigh;
+        const Bone last = isLong ? b.calf : b.thigh;
+        const Vector3 hem = In(last, 0, isLong ? kThigh - length : -length, 0);
+        const Field leg =
+            isLong ? Join({Cone(hip, At(b.calf), top, 0.074f * g), Cone(At(b.calf), hem, 0.074f * g, width * g)}, 0.01f)
+                   : Cone(hip, hem, top, width * (1 + g) / 2);
+        parts.push_back(Common(leg, Below(hem, hem - At(last)), 0.012f));
     }
-    const Field seat = Stretched(
-        Cone(In(Bone::Pelvis, -0.06f * hips, 0, 0), In(Bone::Pelvis, 0.06f * hips, 0, 0), 0.112f * hips, 0.112f * hips),
-        At(Bone::Pelvis), {1, 1, 0.92f});
-    return Common(Join({legs[0], legs[1], seat}, 0.03f), Below(In(Bone::Pelvis, 0, 0.06f, 0), {0, 1, 0}), 0.02f);
+    const Field seat = Cone(In(Bone::Pelvis, -0.046f * hips, 0, 0), In(Bone::Pelvis, 0.046f * hips, 0, 0),
+                            0.104f * hips, 0.104f * hips);
+    parts.push_back(Stretched(seat, At(Bone::Pelvis), {1, 1, 0.9f}));
+    return Join(std::move(parts), 0.02f);
+}
+
+std::shared_ptr<Mesh> PlayerShapes::Lower(float length, float width, size_t triangles) const {
+    const Vector3 hips = At(Bone::Pelvis);
+    const Field cloth = Common(Trunks(length, width), Below(hips + Vector3{0, 0.02f, 0}, Vector3::up), 0.03f);
+    // The picture follows the legs, so that a stripe stays on their outer side.
+    const Wrap wrap = [flat = FrontAndBack({-2, hips.y - length - 0.02f}, {2, hips.y}), hip = At(Bone::RThigh),
+                       foot = At(Bone::RFoot)](const Vector3& p, bool isBack) {
+        const float middle = Lerp(hip.x, foot.x, (hip.y - p.y) / (hip.y - foot.y));
+        const Vector3 out = Normalized(Vector3{std::abs(p.x) - middle, 0, p.z - hip.z});
+        const float round = std::acos(std::clamp(-out.x, -1.0f, 1.0f)) / kPi;
+        return flat({std::copysign(2 * round, p.x), p.y, 0}, isBack);
+    };
+    return Make(
+        {{cloth, Trunk(), hips - Vector3{0, length / 2, 0}, {0.34f, length / 2 + 0.08f, 0.22f}, triangles, wrap}});
 }
 
 std::shared_ptr<Mesh> PlayerShapes::Shorts() const {
-    const Vector3 hips = At(Bone::Pelvis);
-    return Make(
-        {{.body = Trunks(0.36f, 0.1f),
-          .holds = BothLegs({Bone::Spine, Bone::Pelvis, Bone::RThigh}, {Bone::Spine, Bone::Pelvis, Bone::LThigh}),
-          .low = hips - Vector3{0.34f, 0.5f, 0.24f},
-          .high = hips + Vector3{0.34f, 0.14f, 0.24f},
-          .cell = 0.021f,
-          .pictureLow = {-0.3f, hips.y - 0.42f},
-          .pictureHigh = {0.3f, hips.y + 0.08f}}});
+    return Lower(0.35f, 0.096f, 620);
 }
 
 std::shared_ptr<Mesh> PlayerShapes::Trousers() const {
-    const Vector3 hips = At(Bone::Pelvis);
-    return Make({{.body = Trunks(0.77f, 0.056f),
-                  .holds = BothLegs({Bone::Spine, Bone::Pelvis, Bone::RThigh, Bone::RCalf},
-                                    {Bone::Spine, Bone::Pelvis, Bone::LThigh, Bone::LCalf}),
-                  .low = hips - Vector3{0.34f, 0.9f, 0.24f},
-                  .high = hips + Vector3{0.34f, 0.14f, 0.24f},
-                  .cell = 0.021f,
-                  .pictureLow = {-0.3f, hips.y - 0.86f},
-                  .pictureHigh = {0.3f, hips.y + 0.08f}}});
+    return Lower(0.75f, 0.052f, 900);
 }
 
 std::shared_ptr<Mesh> PlayerShapes::Shoes() const {
     std::vector<Piece> pieces;
     for (const int side : kSides) {
         const SideBones& b = BonesOf(side);
-        const auto s = static_cast<float>(side);
-        const auto at = [&](float x, float y, float z) { return In(b.foot, s * x, y, z); };
+        const auto at = [&](float y, float z) { return In(b.foot, 0, y, z); };
         const Vector3 ankle = At(b.foot);
-        const Field floor = Below(ankle + Vector3{0, -0.07f, 0}, {0, -1, 0});
-        const Field upper = Join({Cone(at(0, -0.03f, -0.035f), at(0.002f, -0.036f, 0.06f), 0.048f, 0.05f),
-                                  Cone(at(0.002f, -0.036f, 0.06f), at(0, -0.046f, 0.155f), 0.052f, 0.04f),
-                                  Cone(at(0, -0.02f, -0.008f), at(0, 0.035f, -0.004f), 0.05f, 0.05f)},
-                                 0.035f);
-        // It ends within the sole.
-        const Field inSole = Below(ankle + Vector3{0, -0.054f, 0}, {0, -1, 0});
-        const Field hole = Ball(at(0, 0.075f, -0.002f), 0.045f);
-        const Field sole = Join({Cone(at(0, -0.055f, -0.045f), at(0.004f, -0.055f, 0.06f), 0.05f, 0.053f),
-                                 Cone(at(0.004f, -0.055f, 0.06f), at(0, -0.055f, 0.165f), 0.056f, 0.042f)},
-                                0.02f);
-        const Field slab =
-            Common(Common(sole, Below(ankle + Vector3{0, -0.044f, 0}, {0, 1, 0}), 0.008f), floor, 0.008f);
-        const Holds foot = Chain({b.foot, b.toe}, 0.03f);
-        const Vector3 low = ankle - Vector3{0.1f, 0.1f, 0.13f}, high = ankle + Vector3{0.1f, 0.12f, 0.25f};
-        pieces.push_back({.body = Common(Without(upper, hole, 0.01f), inSole, 0.01f),
-                          .holds = foot,
-                          .low = low,
-                          .high = high,
-                          .cell = 0.016f,
-                          .spot = kUpperSpot});
-        pieces.push_back({.body = slab, .holds = foot, .low = low, .high = high, .cell = 0.016f, .spot = kLowerSpot});
-        // The sock goes with the leg, and keeps the shoe's rim closed.
-        pieces.push_back({.body = Common(Cone(In(b.calf, 0, -0.3f, 0), In(b.calf, 0, -0.43f, 0), 0.043f * m_build.limbs,
-                                              0.04f * m_build.limbs),
-                                         Below(In(b.calf, 0, -0.31f, 0), At(b.calf) - In(b.calf, 0, -1, 0)), 0.006f),
-                          .holds = Chain({b.calf}, 0),
-                          .low = ankle - Vector3{0.1f, 0.1f, 0.1f},
-                          .high = ankle + Vector3{0.1f, 0.2f, 0.1f},
-                          .cell = 0.017f,
-                          .spot = kLowerSpot});
+        // Its picture shows it from the side, with the sock: 40 centimetres long and 30 high.
+        const Wrap wrap = [ankle](const Vector3& p, bool) {
+            return Vector2{(p.z - ankle.z + 0.14f) / 0.4f, std::min(0.98f, 1 - (p.y - ankle.y + 0.07f) / 0.3f)};
+        };
+        const Field upper = Join({Cone(at(-0.035f, -0.03f), at(-0.04f, 0.07f), 0.054f, 0.056f),
+                                  Cone(at(-0.04f, 0.07f), at(-0.045f, 0.155f), 0.056f, 0.046f),
+                                  Cone(at(-0.02f, 0.05f), at(0.03f, 0.012f), 0.04f, 0.04f),
+                                  Cone(at(-0.02f, -0.008f), at(0.06f, -0.006f), 0.048f, 0.055f)},
+                                 0.025f);
+        pieces.push_back({Between(upper, at(-0.07f, 0), at(0.062f, 0), 0.012f),
+                          Chain({b.foot, b.toe}, 0.03f),
+                          at(0, 0.06f),
+                          {0.12f, 0.12f, 0.2f},
+                          220,
+                          wrap,
+                          0.009f});
+        const Vector3 rim = In(b.calf, 0, -0.23f, 0);
+        const Field sock = Cone(rim, In(b.calf, 0, -0.42f, 0), 0.05f * m_build.limbs + 0.003f, 0.038f);
+        pieces.push_back({Common(sock, Below(rim, rim - ankle), 0.008f),
+                          Chain({b.calf}, 0),
+                          (rim + ankle) * 0.5f,
+                          {0.12f, 0.18f, 0.12f},
+                          70,
+                          [wrap](const Vector3& p, bool) {
+                              return Vector2{0.04f, wrap(p, false).y};
+                          }});
     }
     return Make(pieces);
 }
 
-// --- the head
+// --- small things
 
-namespace {
-
-// Heads are a little large, so that faces can be read from afar.
-constexpr float kHeadSize = 1.1f;
-
-}  // namespace
-
-Field PlayerShapes::Skull() const {
-    const float jaw = m_build.jaw;
-    return Join({Egg(In(Bone::Head, 0, 0.145f, -0.004f), {0.128f, 0.132f, 0.136f}),
-                 Egg(In(Bone::Head, 0, 0.075f, 0.022f), {0.1f * jaw, 0.1f, 0.104f})},
-                0.05f);
+std::shared_ptr<Mesh> PlayerShapes::AroundArm(int side, const Vector3& from, const Vector3& to, float thickness,
+                                              size_t triangles) const {
+    return Make({OnArm(side, Between(Grown(Arm(side), thickness), from, to, 0.008f), triangles, Along(from, to))});
 }
 
-Piece PlayerShapes::OnHead(Field body, float cell) const {
-    const Vector3 head = At(Bone::Head);
-    return {.body = Stretched(std::move(body), head, Vector3::one * kHeadSize),
-            .holds = Chain({Bone::Head}, 0),
-            .low = head - Vector3{0.26f, 0.1f, 0.28f},
-            .high = head + Vector3{0.26f, 0.42f, 0.28f},
-            .cell = cell};
+std::shared_ptr<Mesh> PlayerShapes::ArmSleeve() const {
+    return AroundArm(1, In(Bone::RUpperArm, 0, -0.13f, 0), In(Bone::RForearm, 0, -0.22f, 0), 0.008f, 260);
 }
 
-std::shared_ptr<Mesh> PlayerShapes::Head() const {
-    std::vector<Field> parts = {Skull(), Egg(In(Bone::Head, 0, 0.088f, 0.132f), {0.016f, 0.015f, 0.016f})};
-    for (const int side : kSides) {
-        parts.push_back(
-            Egg(In(Bone::Head, 0.128f * static_cast<float>(side), 0.1f, -0.008f), {0.015f, 0.031f, 0.021f}));
-    }
-    Piece head = OnHead(Join(std::move(parts), 0.014f), 0.015f);
-    const float height = At(Bone::Head).y;
-    head.pictureLow = {-0.16f * kHeadSize, height - 0.04f * kHeadSize};
-    head.pictureHigh = {0.16f * kHeadSize, height + 0.28f * kHeadSize};
-    return Make({head});
+std::shared_ptr<Mesh> PlayerShapes::Wristband() const {
+    return AroundArm(1, In(Bone::RForearm, 0, -0.15f, 0), In(Bone::RForearm, 0, -0.23f, 0), 0.013f, 100);
 }
 
-std::shared_ptr<Mesh> PlayerShapes::Hair(HairStyle style) const {
-    const auto at = [this](float x, float y, float z) { return In(Bone::Head, x, y, z); };
-    // Above a line from the forehead to the neck, and behind the ears.
-    const Field above = Below(at(0, 0.216f, 0.128f), {0, -0.9f, 0.62f});
-    const Field behind = Below(at(0, 0.03f, -0.02f), {0, -0.8f, 0.9f});
-    // How high the skull is there, seen from the front.
-    const auto crown = [](float x) { return 0.145f + 0.132f * std::sqrt(std::max(0.0f, 1 - x * x / (0.13f * 0.13f))); };
-    std::vector<Field> locks = {Common(Grown(Skull(), 0.011f), Join({above, behind}, 0.03f), 0.012f)};
-    switch (style) {
-        case HairStyle::Short:
-            // Combed from the left, with a wave over the forehead.
-            for (int i = 0; i < 7; ++i) {
-                const float x = -0.085f + 0.026f * static_cast<float>(i);
-                const float high = std::min(0.262f, crown(x) - 0.006f);
-                const Vector3 top = at(x + 0.012f, high, 0.045f);
-                locks.push_back(Limb(at(x - 0.01f, high - 0.03f, -0.07f), top, {0.018f, 0.03f, 0.031f}));
-                locks.push_back(Limb(top, at(x + 0.035f, high - 0.04f, 0.122f), {0.031f, 0.027f, 0.011f}));
-            }
-            return Make({OnHead(Join(std::move(locks), 0.011f), 0.014f)});
-        case HairStyle::Curls:
-            // Scattered evenly over the crown.
-            for (int i = 0; i < 46; ++i) {
-                const float height = 1 - 1.15f * (static_cast<float>(i) + 0.5f) / 46;
-                const float around = 2.39996f * static_cast<float>(i);
-                const float out = std::sqrt(std::max(0.0f, 1 - height * height));
-                const Vector3 way = {out * std::cos(around), height, out * std::sin(around)};
-                if (way.z > 0.35f && way.y < 0.5f) continue;
-                locks.push_back(Ball(at(way.x * 0.128f, 0.155f + way.y * 0.128f, -0.012f + way.z * 0.132f), 0.031f));
-            }
-            return Make({OnHead(Join(std::move(locks), 0.012f), 0.015f)});
-        case HairStyle::Tied:
-            // Parted on one side, and drawn back to a knot from which a braid can hang.
-            for (const float side : {1.0f, -1.0f}) {
-                for (int i = 0; i < 4; ++i) {
-                    const float x = 0.025f + side * (0.016f + 0.03f * static_cast<float>(i));
-                    const float high = crown(x) - 0.008f;
-                    const Vector3 temple =
-                        at(x + side * 0.016f, high - 0.052f - 0.006f * static_cast<float>(i), 0.118f);
-                    locks.push_back(Limb(temple, at(x, high, 0.03f), {0.011f, 0.023f, 0.024f}));
-                    locks.push_back(Limb(at(x, high, 0.03f), at(x * 0.4f, 0.235f, -0.115f), {0.022f, 0.022f, 0.016f}));
-                }
-            }
-            locks.push_back(Ball(at(0, 0.225f, -0.145f), 0.036f));
-            return Make({OnHead(Join(std::move(locks), 0.005f), 0.0125f)});
-    }
-    return nullptr;
+std::shared_ptr<Mesh> PlayerShapes::ElbowPad() const {
+    return AroundArm(1, In(Bone::RForearm, 0, 0.01f, 0), In(Bone::RForearm, 0, -0.12f, 0), 0.014f, 120);
 }
 
-std::shared_ptr<Mesh> PlayerShapes::Make(std::vector<Piece> pieces) const {
-    FigureMesh mesh(m_stance);
-    for (Piece& piece : pieces) {
-        piece.cell *= m_build.coarseness;
-        mesh.Add(piece);
-    }
-    return mesh.Finish();
+std::shared_ptr<Mesh> PlayerShapes::Armband() const {
+    return AroundArm(-1, In(Bone::LUpperArm, 0, -0.14f, 0), In(Bone::LUpperArm, 0, -0.22f, 0), 0.018f, 100);
+}
+
+// Lying on the shoulders, from the nape to so far down the chest, where something hangs.
+std::shared_ptr<Mesh> PlayerShapes::AroundNeck(float drop, float radius, const Vector3& pendant) const {
+    constexpr int kLinks = 16;
+    const Field cloth = Grown(Torso(), 0.012f + radius / 2);
+    const auto link = [&](int index) {
+        const float angle = 2 * kPi * static_cast<float>(index) / kLinks, front = (1 + std::cos(angle)) / 2;
+        const Vector3 way =
+            Normalized(Vector3{0.62f * std::sin(angle), 1 - drop * front * front, std::cos(angle) * 0.62f});
+        Vector3 place = In(Bone::Neck, 0, -0.09f, -0.01f);
+        while (cloth(place) < 0) place += way * 0.002f;
+        return place;
+    };
+    std::vector<Field> links;
+    for (int i = 0; i < kLinks; ++i) links.push_back(Cone(link(i), link(i + 1), radius, radius));
+    const Vector3 hanging = link(0) + Vector3{0, -pendant.y * 0.7f, 0.014f};
+    return Make(
+        {{Join(std::move(links), 0), Trunk(), At(Bone::Neck), Vector3::one * 0.22f, 220, Spot(kMainSpot), 0.007f},
+         {Egg(hanging, pendant), Trunk(), hanging, Vector3::one * 0.08f, 50, Spot(kMainSpot), 0.006f}});
+}
+
+std::shared_ptr<Mesh> PlayerShapes::Necklace() const {
+    return AroundNeck(0.85f, 0.009f, {0.026f, 0.026f, 0.012f});
+}
+
+std::shared_ptr<Mesh> PlayerShapes::Scarf() const {
+    return AroundNeck(0.45f, 0.02f, {0.034f, 0.04f, 0.018f});
+}
+
+std::shared_ptr<Mesh> PlayerShapes::Kitbag() const {
+    const float behind = -0.11f * m_build.chest - 0.08f;
+    const Vector3 top = In(Bone::Spine2, 0.07f, 0.1f, behind), bottom = In(Bone::Spine2, -0.07f, -0.26f, behind);
+    const Field bag = Join({Between(Cone(top, bottom, 0.09f, 0.105f), top, bottom, 0.06f), Ball(top, 0.035f)}, 0.02f);
+    const Vector3 across = Normalized(Vector3{0.8f, -0.6f, 0}) * 0.016f, chest = In(Bone::Spine2, 0, 0.01f, 0);
+    const Field strap = Between(Grown(Torso(), 0.022f), chest - across, chest + across, 0.006f);
+    const Holds back = Chain({Bone::Spine2}, 0);
+    return Make({{bag, back, (top + bottom) * 0.5f, {0.22f, 0.3f, 0.14f}, 220, Along(top, bottom)},
+                 {strap, back, chest, {0.3f, 0.32f, 0.24f}, 160, Spot(kTrimSpot), 0.009f}});
+}
+
+std::shared_ptr<Mesh> PlayerShapes::Make(const std::vector<Piece>& pieces) const {
+    return FigureMesh(m_stance).Make(pieces);
 }
 
 }  // namespace hc

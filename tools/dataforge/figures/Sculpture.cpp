@@ -29,9 +29,9 @@ public:
         m_count = {static_cast<int>(std::ceil(size.x)) + 1, static_cast<int>(std::ceil(size.y)) + 1,
                    static_cast<int>(std::ceil(size.z)) + 1};
         m_values.resize(static_cast<size_t>(m_count[0]) * m_count[1] * m_count[2]);
-        constexpr int kBlock = 6;
+        constexpr int kBlock = 4;
         // Half the block's diagonal, with a reserve: flattened bodies know their distance only roughly.
-        const float reach = kBlock * cell * 0.87f * 2;
+        const float reach = kBlock * cell * 0.87f * 1.6f;
         for (int z = 0; z < m_count[2]; z += kBlock) {
             for (int y = 0; y < m_count[1]; y += kBlock) {
                 for (int x = 0; x < m_count[0]; x += kBlock) {

@@ -1,0 +1,22 @@
+// The first element of a list that fits, as a pointer: none when there is no such element.
+#pragma once
+
+#include <algorithm>
+#include <functional>
+#include <memory>
+
+namespace hc {
+
+template <class List, class Fits>
+auto* FindIf(List& list, Fits fits) {
+    const auto at = std::ranges::find_if(list, fits);
+    return at == std::ranges::end(list) ? nullptr : std::addressof(*at);
+}
+
+// FindBy(mails, &MailInfo::id, 7)
+template <class List, class Member, class Value>
+auto* FindBy(List& list, Member member, const Value& value) {
+    return FindIf(list, [&](const auto& element) { return std::invoke(member, element) == value; });
+}
+
+}  // namespace hc

@@ -1,0 +1,77 @@
+// A handle to what may die before its holder: a scene object, a component, a role. It tests as none once its object
+// is gone; going through a dead one throws MissingError, which ends only the callback that did it.
+//
+// Plain pointers into the scene are good for the frame in which they were obtained: memory is freed when the next one
+// begins, at the earliest. Whatever is kept longer is kept as a Ref. 8 bytes, cheap to copy; main thread only.
+#pragma once
+
+#include <concepts>
+#include <cstddef>
+#include <cstdint>
+#include <functional>
+
+namespace hc {
+
+struct RefId {
+    uint32_t slot = 0;
+    uint32_t generation = 0;  // 0 for none
+
+    friend bool operator==(const RefId&, const RefId&) = default;
+};
+
+// Whatever handles may point to. They stay with the object: a copy has its own, and assigning changes none.
+class Referable {
+public:
+    Referable();
+    Referable(const Referable&) : Referable() {}
+    Referable& operator=(const Referable&) { return *this; }
+    virtual ~Referable();
+
+    RefId refId() const { return m_refId; }
+    static Referable* Find(RefId id);  // none when it is gone
+
+protected:
+    // All handles to this object are empty from now on.
+    void EmptyRefs();
+
+private:
+    RefId m_refId;
+};
+
+[[noreturn]] void ThrowDeadRef(bool wasNeverSet);
+
+template <class T>
+class Ref {
+public:
+    Ref() = default;
+    Ref(std::nullptr_t) {}
+    Ref(const T* object) : m_id(object ? object->refId() : RefId()) {}
+    Ref(const T& object) : m_id(object.refId()) {}
+    template <class U>
+    requires std::convertible_to<U*, T*> Ref(const Ref<U>& other) : m_id(other.id()) {}
+
+    T* get() const { return static_cast<T*>(Referable::Find(m_id)); }
+    explicit operator bool() const { return Referable::Find(m_id) != nullptr; }
+    T& operator*() const {
+        T* const object = get();
+        if (!object) ThrowDeadRef(m_id == RefId());
+        return *object;
+    }
+    T* operator->() const { return &**this; }
+    RefId id() const { return m_id; }
+
+    // All dead ones equal none.
+    friend bool operator==(const Ref& a, const Ref& b) { return a.get() == b.get(); }
+
+private:
+    RefId m_id;
+};
+
+}  // namespace hc
+
+template <class T>
+struct std::hash<hc::Ref<T>> {
+    size_t operator()(const hc::Ref<T>& ref) const noexcept {
+        return std::hash<uint64_t>()(uint64_t(ref.id().generation) << 32 | ref.id().slot);
+    }
+};

@@ -1,0 +1,50 @@
+#include "base/Singleton.h"
+
+#include <mutex>
+#include <string>
+#include <vector>
+
+#include "base/Errors.h"
+
+namespace hc {
+
+namespace {
+
+struct Enlisted {
+    std::mutex lock;
+    std::vector<void (*)()> ends;  // the oldest first
+};
+
+// Never freed, so that it can be asked while the program ends.
+Enlisted& enlisted() {
+    static Enlisted* const list = new Enlisted;
+    return *list;
+}
+
+void (*Youngest())() {
+    const std::lock_guard guard(enlisted().lock);
+    return enlisted().ends.empty() ? nullptr : enlisted().ends.back();
+}
+
+}  // namespace
+
+// One that is asked for by another's end is made again, and then is the youngest.
+void DestroySingletons() {
+    while (const auto end = Youngest()) end();
+}
+
+void detail::EnlistSingleton(void (*end)()) {
+    const std::lock_guard guard(enlisted().lock);
+    enlisted().ends.push_back(end);
+}
+
+void detail::DelistSingleton(void (*end)()) {
+    const std::lock_guard guard(enlisted().lock);
+    std::erase(enlisted().ends, end);
+}
+
+void detail::ThrowSingletonIsBusy(const std::type_info& type) {
+    throw Error(std::string("A single instance was asked for while it is being made or ended: ") + type.name());
+}
+
+}  // namespace hc

@@ -1,0 +1,31 @@
+// While one lives, the log goes to the terminal: only its errors, unless it is to tell all. For programs.
+#pragma once
+
+#include <iostream>
+#include <mutex>
+
+#include "base/Debug.h"
+
+namespace hc {
+
+class TerminalLog : private ILogger {
+public:
+    explicit TerminalLog(bool tellsAll) : m_tellsAll(tellsAll) { Debug::set_logger(this); }
+    ~TerminalLog() override { Debug::set_logger(nullptr); }
+
+private:
+    bool enabled() const override { return m_tellsAll; }
+    void Log(std::string_view message) override { Write("", message); }
+    void LogWarning(std::string_view message) override { Write("Warning: ", message); }
+    void LogError(std::string_view message) override { Write("Error: ", message); }
+
+    void Write(std::string_view kind, std::string_view message) {
+        const std::lock_guard guard(m_lock);
+        std::cerr << kind << message << '\n';
+    }
+
+    const bool m_tellsAll;
+    std::mutex m_lock;
+};
+
+}  // namespace hc

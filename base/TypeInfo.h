@@ -1,0 +1,427 @@
+// What is known of a C++ type at run time, so that values can travel as untyped pointers: what kind of thing it is,
+// and how one is made, walked and filled. TypeOf<T>() works it out for any type; nobody writes one down.
+#pragma once
+
+#include <any>
+#include <array>
+#include <cstddef>
+#include <functional>
+#include <memory>
+#include <new>
+#include <optional>
+#include <typeinfo>
+#include <utility>
+
+#include "base/Event.h"
+#include "base/Ref.h"
+#include "base/TypeText.h"
+
+namespace hc {
+
+class ClassInfo;
+struct RecordInfo;
+struct TypeInfo;
+
+enum class TypeKind : uint8_t {
+    Bool,
+    Integer,
+    Float,
+    Enumeration,
+    Text,      // std::string
+    TextView,  // std::string_view
+    Letters,   // const char*
+    Object,    // any other class: its description tells more, or else its text form
+    Record,    // of the wire schema
+    Pointer,   // T*, Ref, shared_ptr, unique_ptr
+    Optional,
+    List,
+    Map,
+    Pair,
+    Callback,  // std::function
+    Event,
+};
+
+// Calls a function with arguments that are given by their addresses, and answers with the address of its result. A
+// result by value is made in `room`, and is the caller's to destroy.
+using UntypedCall = void* (*)(void* object, void* const* arguments, void* room);
+
+struct Signature {
+    const TypeInfo* result;  // none for a function that returns nothing
+    const TypeInfo* const* parameters;
+    size_t count;
+};
+
+// What stands behind a callback that was made at run time, such as a script's function.
+class Callee {
+public:
+    virtual ~Callee() = default;
+    // `result` is a made value to be overwritten, or none.
+    virtual void Call(const Signature& signature, void* const* arguments, void* result) = 0;
+};
+
+// What a type can't do is none.
+struct TypeInfo {
+    using Visit = void (*)(void* context, const void* key, const void* element);
+
+    TypeKind kind = TypeKind::Object;
+    bool isSigned = false;
+    size_t size = 0;
+    const std::type_info* id = nullptr;
+    void (*construct)(void* room) = nullptr;
+    void (*assign)(void* value, const void* from) = nullptr;
+    void (*destroy)(void* value) = nullptr;
+
+    // With a text form.
+    std::string (*write)(const void* value) = nullptr;
+    void (*read)(void* value, std::string_view text) = nullptr;
+    std::any (*make)() = nullptr;
+    void* (*address)(std::any& value) = nullptr;
+    const TypeExtra* extra = nullptr;
+
+    // Objects and records.
+    ClassInfo* const* described = nullptr;  // points to none while there is no description
+    const RecordInfo* record = nullptr;
+
+    // What holds others. An optional has one element or none; a pair is a map of one entry.
+    const TypeInfo* key = nullptr;
+    const TypeInfo* element = nullptr;
+    void (*each)(const void* holder, void* context, Visit visit) = nullptr;
+    void (*add)(void* holder, size_t index, void* key, void* element) = nullptr;  // moves them in
+
+    // Pointers, to an `element`. Only a shared_ptr has and takes an owner.
+    void* (*target)(const void* pointer) = nullptr;
+    void (*point)(void* pointer, void* target, const std::shared_ptr<void>& owner) = nullptr;
+    std::shared_ptr<void> (*owner)(const void* pointer) = nullptr;
+
+    // Callbacks and events.
+    const Signature* signature = nullptr;
+    void (*bind)(void* callback, std::shared_ptr<Callee> callee) = nullptr;
+    bool (*isSet)(const void* callback) = nullptr;
+    UntypedCall call = nullptr;
+    Subscription (*subscribe)(void* event, std::shared_ptr<Callee> callee, bool replaces) = nullptr;
+};
+
+// Room for one value of any type, which is destroyed with it.
+class ValueRoom {
+public:
+    ValueRoom() {}
+    ValueRoom(const ValueRoom&) = delete;
+    ValueRoom& operator=(const ValueRoom&) = delete;
+    ~ValueRoom() {
+        if (m_held) m_held->destroy(m_place);
+        if (m_place != m_small) ::operator delete(m_place);
+    }
+
+    // One of these, once. Make gives a default value, and throws ArgumentError for a type that has none.
+    void* Make(const TypeInfo& type);
+    // The call's result, wherever it lies.
+    void* Receive(const TypeInfo* result, UntypedCall call, void* object, void* const* arguments) {
+        void* const answer = call(object, arguments, result ? Reserve(*result) : nullptr);
+        if (answer == m_place) m_held = result;
+        return answer;
+    }
+    bool holdsValue() const { return m_held != nullptr; }
+
+private:
+    void* Reserve(const TypeInfo& type) {
+        if (type.size > sizeof(m_small) && type.destroy) m_place = ::operator new(type.size);
+        return m_place;
+    }
+
+    alignas(std::max_align_t) std::byte m_small[48];
+    void* m_place = m_small;
+    const TypeInfo* m_held = nullptr;
+};
+
+namespace detail {
+
+template <class T>
+inline ClassInfo* description_of = nullptr;
+
+template <class T, bool hasText>
+constexpr TypeInfo MakeTypeInfo();
+
+// A file that doesn't see a type's text form must not take it from those that do: so it is part of the name.
+template <class T, bool hasText = HasTextForm<T>>
+inline constexpr TypeInfo type_info_of = MakeTypeInfo<T, hasText>();
+
+template <class T>
+constexpr const TypeInfo* TypeOrNone() {
+    if constexpr (std::is_void_v<T>) {
+        return nullptr;
+    } else {
+        return &type_info_of<std::remove_cvref_t<T>>;
+    }
+}
+
+template <class R, class... Args>
+struct SignatureOf {
+    static constexpr const TypeInfo* parameters[] = {TypeOrNone<Args>()..., nullptr};
+    static constexpr Signature value = {TypeOrNone<R>(), parameters, sizeof...(Args)};
+};
+
+template <class T, template <class...> class Template>
+inline constexpr bool is_a = false;
+template <template <class...> class Template, class... Args>
+inline constexpr bool is_a<Template<Args...>, Template> = true;
+
+template <class T>
+concept PointerLike = std::is_pointer_v<T> || is_a<T, Ref> || is_a<T, std::shared_ptr> || is_a<T, std::unique_ptr>;
+template <class T>
+concept Walkable = requires(const T& holder) {
+    std::begin(holder) != std::end(holder);
+};
+template <Walkable T>
+using ElementOf = std::remove_cvref_t<decltype(*std::begin(std::declval<const T&>()))>;
+template <class T>
+concept MapLike = Walkable<T> && is_a<ElementOf<T>, std::pair> &&(
+    requires { typename T::mapped_type; } || requires(T & map) { map.Find(std::begin(map)->first); });
+template <class T>
+concept RecordLike = std::same_as<decltype(T::Description), const RecordInfo>;
+
+// The standard's containers claim to be copyable whatever they hold.
+template <class T>
+constexpr bool IsCopyable() {
+    if constexpr (!std::is_copy_assignable_v<T> || std::is_base_of_v<Referable, T>) {
+        return false;
+    } else if constexpr (is_a<T, std::optional>) {
+        return IsCopyable<typename T::value_type>();
+    } else if constexpr (is_a<T, std::pair>) {
+        return IsCopyable<typename T::first_type>() && IsCopyable<typename T::second_type>();
+    } else if constexpr (MapLike<T>) {
+        return IsCopyable<typename ElementOf<T>::second_type>();
+    } else if constexpr (Walkable<T>) {
+        if constexpr (!std::is_same_v<ElementOf<T>, T>) return IsCopyable<ElementOf<T>>();
+    }
+    return true;
+}
+
+template <class T>
+T& At(void* value) {
+    return *static_cast<T*>(value);
+}
+template <class T>
+const T& At(const void* value) {
+    return *static_cast<const T*>(value);
+}
+template <class T>
+void* AddressOf(const T& value) {
+    return const_cast<T*>(std::addressof(value));
+}
+
+// An argument as its parameter takes it.
+template <class Arg>
+using Passed = std::conditional_t<std::is_rvalue_reference_v<Arg>, Arg, std::remove_cvref_t<Arg>&>;
+template <class Arg>
+Passed<Arg> Pass(void* argument) {
+    return static_cast<Passed<Arg>>(*static_cast<std::remove_cvref_t<Arg>*>(argument));
+}
+
+// Runs a call and leaves its result as an UntypedCall does.
+template <class R, class Call>
+void* Answer(void* room, const Call& call) {
+    if constexpr (std::is_void_v<R>) {
+        call();
+        return nullptr;
+    } else if constexpr (std::is_reference_v<R>) {
+        return AddressOf(call());
+    } else {
+        return ::new (room) std::remove_cv_t<R>(call());
+    }
+}
+
+template <class R, class... Args>
+struct CalleeCaller {
+    std::shared_ptr<Callee> callee;
+
+    R operator()(Args... args) const {
+        const std::shared_ptr<Callee> running = callee;  // it may replace the callback that it stands behind
+        void* const arguments[] = {AddressOf(args)..., nullptr};
+        if constexpr (std::is_void_v<R>) {
+            running->Call(SignatureOf<R, Args...>::value, arguments, nullptr);
+        } else {
+            R result{};
+            running->Call(SignatureOf<R, Args...>::value, arguments, &result);
+            return result;
+        }
+    }
+};
+
+template <class R, class... Args>
+constexpr void AddCalling(TypeInfo& info, std::function<R(Args...)>*) {
+    using F = std::function<R(Args...)>;
+    info.kind = TypeKind::Callback;
+    info.signature = &SignatureOf<R, Args...>::value;
+    info.isSet = [](const void* callback) { return static_cast<bool>(At<F>(callback)); };
+    if constexpr (std::is_void_v<R> || std::is_default_constructible_v<R>) {
+        info.bind = [](void* callback, std::shared_ptr<Callee> callee) {
+            At<F>(callback) = CalleeCaller<R, Args...>{std::move(callee)};
+        };
+    }
+    info.call = [](void* callback, void* const* arguments, void* room) {
+        return [&]<size_t... I>(std::index_sequence<I...>) {
+            return Answer<R>(room, [&]() -> R { return At<F>(callback)(Pass<Args>(arguments[I])...); });
+        }
+        (std::index_sequence_for<Args...>());
+    };
+}
+
+template <class... Args>
+constexpr void AddCalling(TypeInfo& info, Event<Args...>*) {
+    info.kind = TypeKind::Event;
+    info.signature = &SignatureOf<void, Args...>::value;
+    info.subscribe = [](void* event, std::shared_ptr<Callee> callee, bool replaces) {
+        if (replaces) At<Event<Args...>>(event).Clear();
+        if (!callee) return Subscription();
+        return At<Event<Args...>>(event).Add(CalleeCaller<void, Args...>{std::move(callee)});
+    };
+}
+
+template <class T>
+constexpr void AddPointing(TypeInfo& info) {
+    using Target = std::remove_cvref_t<decltype(*std::declval<T>())>;
+    info.kind = TypeKind::Pointer;
+    info.element = TypeOrNone<Target>();
+    info.target = [](const void* pointer) { return At<T>(pointer) ? AddressOf(*At<T>(pointer)) : nullptr; };
+    if constexpr (is_a<T, std::shared_ptr>) {
+        info.point = [](void* pointer, void* target, const std::shared_ptr<void>& owner) {
+            At<T>(pointer) = T(owner, static_cast<Target*>(target));
+        };
+        info.owner = [](const void* pointer) {
+            return std::shared_ptr<void>(At<T>(pointer), const_cast<Target*>(At<T>(pointer).get()));
+        };
+    } else if constexpr (!is_a<T, std::unique_ptr>) {
+        info.point = [](void* pointer, void* target, const std::shared_ptr<void>&) {
+            At<T>(pointer) = static_cast<Target*>(target);
+        };
+    }
+}
+
+template <class T>
+constexpr void AddOptional(TypeInfo& info) {
+    using E = typename T::value_type;
+    info.kind = TypeKind::Optional;
+    info.element = TypeOrNone<E>();
+    info.each = [](const void* holder, void* context, TypeInfo::Visit visit) {
+        if (At<T>(holder)) visit(context, nullptr, std::addressof(*At<T>(holder)));
+    };
+    if constexpr (IsCopyable<E>()) {
+        info.add = [](void* holder, size_t, void*, void* element) { At<T>(holder) = std::move(At<E>(element)); };
+    }
+}
+
+template <class T, class Entry>
+constexpr void AddEntries(TypeInfo& info) {
+    using K = std::remove_cvref_t<typename Entry::first_type>;
+    using E = std::remove_cvref_t<typename Entry::second_type>;
+    info.kind = MapLike<T> ? TypeKind::Map : TypeKind::Pair;
+    info.key = TypeOrNone<K>();
+    info.element = TypeOrNone<E>();
+    info.each = [](const void* holder, void* context, TypeInfo::Visit visit) {
+        if constexpr (MapLike<T>) {
+            for (const auto& entry : At<T>(holder)) visit(context, &entry.first, &entry.second);
+        } else {
+            visit(context, &At<T>(holder).first, &At<T>(holder).second);
+        }
+    };
+    if constexpr (IsCopyable<T>()) {
+        info.add = [](void* holder, size_t, void* key, void* element) {
+            if constexpr (!MapLike<T>) {
+                At<T>(holder) = {std::move(At<K>(key)), std::move(At<E>(element))};
+            } else if constexpr (requires { typename T::mapped_type; }) {
+                At<T>(holder).emplace(std::move(At<K>(key)), std::move(At<E>(element)));
+            } else {
+                At<T>(holder).InsertLast(std::move(At<K>(key)), std::move(At<E>(element)));
+            }
+        };
+    }
+}
+
+template <class T>
+constexpr void AddList(TypeInfo& info) {
+    using E = ElementOf<T>;
+    info.kind = TypeKind::List;
+    info.element = TypeOrNone<E>();
+    info.each = [](const void* holder, void* context, TypeInfo::Visit visit) {
+        for (const E& element : At<T>(holder)) visit(context, nullptr, std::addressof(element));
+    };
+    if constexpr (!IsCopyable<T>()) {
+        return;
+    } else if constexpr (requires(T & list, E element) { list.insert(list.end(), element); }) {
+        info.add = [](void* holder, size_t, void*, void* element) {
+            At<T>(holder).insert(At<T>(holder).end(), std::move(At<E>(element)));
+        };
+    } else if constexpr (requires { std::tuple_size<T>::value; }) {
+        info.add = [](void* holder, size_t index, void*, void* element) {
+            At<T>(holder).at(index) = std::move(At<E>(element));
+        };
+    }
+}
+
+template <class T>
+constexpr void AddTextForm(TypeInfo& info) {
+    info.write = [](const void* value) { return TypeText<T>::Write(At<T>(value)); };
+    info.read = [](void* value, std::string_view text) { At<T>(value) = TypeText<T>::Read(text); };
+    info.make = [] { return std::any(T()); };
+    info.address = [](std::any& value) { return static_cast<void*>(std::any_cast<T>(&value)); };
+    if constexpr (requires { TypeText<T>::extra; }) info.extra = &TypeText<T>::extra;
+}
+
+template <class T>
+constexpr void AddKind(TypeInfo& info) {
+    if constexpr (std::is_same_v<T, bool>) {
+        info.kind = TypeKind::Bool;
+    } else if constexpr (std::is_arithmetic_v<T>) {
+        info.kind = std::is_integral_v<T> ? TypeKind::Integer : TypeKind::Float;
+        info.isSigned = std::is_signed_v<T>;
+    } else if constexpr (std::is_enum_v<T>) {
+        info.kind = TypeKind::Enumeration;
+        info.isSigned = std::is_signed_v<std::underlying_type_t<T>>;
+    } else if constexpr (std::is_same_v<T, std::string>) {
+        info.kind = TypeKind::Text;
+    } else if constexpr (std::is_same_v<T, std::string_view>) {
+        info.kind = TypeKind::TextView;
+    } else if constexpr (std::is_same_v<T, const char*>) {
+        info.kind = TypeKind::Letters;
+    } else if constexpr (PointerLike<T>) {
+        AddPointing<T>(info);
+    } else if constexpr (is_a<T, std::function> || is_a<T, Event>) {
+        AddCalling(info, static_cast<T*>(nullptr));
+    } else if constexpr (is_a<T, std::optional>) {
+        AddOptional<T>(info);
+    } else if constexpr (is_a<T, std::pair>) {
+        AddEntries<T, T>(info);
+    } else if constexpr (MapLike<T>) {
+        AddEntries<T, ElementOf<T>>(info);
+    } else if constexpr (Walkable<T> && !std::is_polymorphic_v<T> && !requires(T & path) { path.generic_string(); }) {
+        AddList<T>(info);
+    } else if constexpr (RecordLike<T>) {
+        info.kind = TypeKind::Record;
+        info.record = &T::Description;
+    }
+}
+
+template <class T, bool hasText>
+constexpr TypeInfo MakeTypeInfo() {
+    TypeInfo info;
+    info.size = sizeof(T);  // an error here: include the header of the class that the description mentions
+    info.id = &typeid(T);
+    info.described = &description_of<T>;
+    if constexpr (IsCopyable<T>()) {
+        info.assign = [](void* value, const void* from) { At<T>(value) = At<T>(from); };
+        if constexpr (std::is_default_constructible_v<T>) info.construct = [](void* room) { ::new (room) T(); };
+    }
+    if constexpr (std::is_move_constructible_v<T>) info.destroy = [](void* value) { At<T>(value).~T(); };
+    if constexpr (hasText) AddTextForm<T>(info);
+    AddKind<T>(info);
+    return info;
+}
+
+}  // namespace detail
+
+template <class T, bool hasText = HasTextForm<T>>
+constexpr const TypeInfo& TypeOf() {
+    return detail::type_info_of<T, hasText>;
+}
+
+}  // namespace hc

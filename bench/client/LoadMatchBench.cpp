@@ -1,0 +1,53 @@
+// How long a player waits from his order to start a match until its opening show, and the longest frame on the way. A
+// frame counts as long as its work or as the display makes it, whichever is longer. The cards' own counting takes 4 s.
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <chrono>
+
+#include "client/net/Links.h"
+#include "client/session/Client.h"
+#include "matchcore/engine/GameMatch.h"
+#include "schema/msg/Rooms.h"
+#include "tests/rig/Login.h"
+#include "tests/rig/TestClient.h"
+
+namespace {
+
+using namespace hc;
+
+constexpr double kDisplayRate = 60;
+constexpr int kMostFrames = 1200;
+
+bool IsOpening() {
+    const GameMatch* const match = Client::Current()->mCurMatch();
+    return match && match->curState() == MatchStateType::eOpening;
+}
+
+void OrderToOpeningShow(benchmark::State& bench) {
+    for (auto _ : bench) {
+        TestClient client;
+        LogIn(client);
+        client.setup.framesPerSecond = kDisplayRate;
+        Links::Instance().SendToPlatform(
+            msg::MsgID::CreateRoomReqID,
+            msg::CreateRoomReq{.league_type = msg::LeagueType::LT_CAREER,
+                               .career = msg::CareerMatchReq{.chapter_id = 1, .section_id = 101}});
+        double waited = 0, longest = 0;
+        for (int frames = 0; !IsOpening(); ++frames) {
+            if (frames == kMostFrames) return bench.SkipWithError("The opening show never came.");
+            const auto begin = std::chrono::steady_clock::now();
+            client.Frame();
+            const double work = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+            if (work > 0.06) printf("TMP %d %.0f\n", frames, work * 1000);
+            longest = std::max(longest, work);
+            waited += std::max(work, 1 / kDisplayRate);
+        }
+        bench.SetIterationTime(waited);
+        bench.counters["longest frame, ms"] = longest * 1000;
+    }
+}
+// The first match of a day is the slowest: nothing is loaded yet.
+BENCHMARK(OrderToOpeningShow)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
+
+}  // namespace

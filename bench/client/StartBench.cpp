@@ -1,0 +1,47 @@
+// How long a player waits from the start of the program to the login screen, when there is no update. Many steps of the
+// start take a frame each, so a frame counts as long as its work or as the display makes it, whichever is longer.
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <chrono>
+
+#include "stage/objects/World.h"
+#include "tests/rig/TestClient.h"
+
+namespace {
+
+using namespace hc;
+
+constexpr int kDisplayRate = 60;
+constexpr int kMostFrames = 600;
+
+template <class Work>
+double SecondsOf(Work work) {
+    const auto begin = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+}
+
+void StartToLoginScreen(benchmark::State& bench) {
+    for (auto _ : bench) {
+        std::optional<TestClient> client;
+        double work = SecondsOf([&] { client.emplace(); });
+        double waited = work;
+        int frames = 0;
+        for (; !client->IsShown("UILogin(Clone)"); ++frames) {
+            if (frames == kMostFrames) return bench.SkipWithError("The login screen never came.");
+            const int wanted = World::Instance().framesPerSecond;
+            client->setup.framesPerSecond = wanted > 0 ? wanted : kDisplayRate;
+            const double frame = SecondsOf([&] { client->Frame(); });
+            work += frame;
+            waited += std::max(frame, 1 / client->setup.framesPerSecond);
+        }
+        bench.SetIterationTime(waited);
+        bench.counters["frames"] = frames;
+        bench.counters["work, ms"] = work * 1000;
+    }
+}
+// A program starts once, with nothing warmed up by an earlier start.
+BENCHMARK(StartToLoginScreen)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
+
+}  // namespace

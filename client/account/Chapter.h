@@ -1,0 +1,51 @@
+// How far the account has come in one chapter of the career, and in each of its matches, the sections.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "base/OrderedMap.h"
+#include "base/Ref.h"
+#include "client/account/AccountRecords.h"
+
+namespace hc {
+
+class Section : public Referable {
+public:
+    void Init(const msg::SectionProto& data, const std::string& playerID);
+    // Leaves the two marks that the client sets itself.
+    void ChangeData(const msg::SectionProto& data);
+
+    uint32_t id = 0;
+    bool is_complete = false;
+    uint32_t challenge_times = 0, buy_times = 0;  // today
+    uint32_t medal_rank = 0;
+    std::string player_id;
+    uint32_t get_role = 0, is_activate = 0;
+};
+
+class Chapter : public Referable {
+public:
+    // Leaves the sections that it has already.
+    void Init(const msg::ChapterProto& data, const std::string& playerID);
+    void ChangeData(const msg::ChapterProto& data);
+
+    Section* GetSection(uint32_t sectionID) const;
+    bool CheckSectionComplete(uint32_t sectionID) const;
+    bool CheckAllSectionComplete() const;
+    bool AddFirstSection();               // false for a chapter that the career doesn't have
+    bool AddSection(uint32_t sectionID);  // false when it is there already
+
+    uint32_t id = 0;
+    bool is_complete = false;
+    bool is_bronze_awarded = false, is_silver_awarded = false, is_gold_awarded = false;
+    uint32_t star_num = 0;
+    std::string player_id;
+    OrderedMap<uint32_t, std::shared_ptr<Section>> sections;
+
+private:
+    void TakeProgress(const msg::ChapterProto& data);
+};
+
+}  // namespace hc

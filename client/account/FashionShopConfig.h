@@ -1,0 +1,74 @@
+// The offers of the clothing shop and of the clothing maker, and the lists through which their screens page: by the part
+// of the body, and in the shop for men and for women ("_w"). It is read after the goods, which know part and gender.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "base/OrderedMap.h"
+#include "client/account/FashionShopConfigItem.h"
+#include "matchcore/config/ConfigBase.h"
+
+namespace hc {
+
+class GoodsConfig;
+struct GoodsAttrConfig;
+
+class FashionShopConfig : public ConfigBase {
+public:
+    using Offer = std::shared_ptr<FashionShopConfigItem>;
+    using Offers = std::vector<Offer>;
+
+    // Unless it is given a table of goods, it takes the registry's.
+    explicit FashionShopConfig(const GoodsConfig* goods = nullptr);
+
+    // None, with a line in the log, for what is not on offer. The shop's is also none when review mode hides it.
+    Offer GetConfig(uint32_t id) const;
+    Offer GetMakeConfig(uint32_t id) const;
+    // Those that are neither hidden nor past their end. All body types see the same.
+    static Offers GetFashionSortBySomatotype(const Offers& list, uint32_t somatotype);
+
+    // The maker's categories are 1 to 6: head, clothes, trousers, shoes, back, suits.
+    const Offers& GetMakeFashionListByCategory(int32_t category) const;
+    // Whether it has something on sale that the account has not yet seen.
+    bool HasMakeFashionRedot(bool all, int32_t category) const;
+    void SetReadTagByCategory(int32_t category) const;
+
+    // The shop. The two "cAll" lists keep the order of the file, all others are sorted.
+    OrderedMap<uint32_t, Offer> configs;
+    Offers configsSort, configsSort_m, configsSort_w;
+    Offers cAllSort, cHeadSort, cClothesSort, cTrouserseSort, cShoesSort, cBackSort, cSuiteSort;
+    Offers cGlassSort, cRespirator, cNecklace, cGloves, cWristbands;
+    Offers cAllSort_w, cHeadSort_w, cClothesSort_w, cTrouserseSort_w, cShoesSort_w, cBackSort_w, cSuiteSort_w;
+    Offers cGlassSort_w, cRespirator_w, cNecklace_w, cGloves_w, cWristbands_w;
+
+    // The maker
+    OrderedMap<uint32_t, Offer> makeConfigs;
+    Offers kAllSort, kHeadSort, kClothesSort, kTrouserseSort, kShoesSort, kBackSort, kSuiteSort;
+
+    // The shop that takes reputation. No row fills these.
+    OrderedMap<uint32_t, Offer> reputationConfigs;
+    Offers reputationConfigsSort, reputationConfigsSort_m, reputationConfigsSort_w;
+    Offers reputationHeadSort, reputationClothesSort, reputationTrouserseSort, reputationShoesSort, reputationBackSort,
+        reputationSuiteSort;
+    Offers reputationHeadSort_w, reputationClothesSort_w, reputationTrouserseSort_w, reputationShoesSort_w,
+        reputationBackSort_w, reputationSuiteSort_w;
+
+private:
+    // The lists for one part of the body.
+    struct Shelf {
+        Offers *men = nullptr, *women = nullptr, *maker = nullptr;
+    };
+
+    void Read(std::string_view text);
+    Shelf ShelfFor(const GoodsAttrConfig& goods);
+    void PlaceInShop(const Offer& offer, const GoodsAttrConfig& goods);
+    void PlaceInMaker(const Offer& offer, const GoodsAttrConfig& goods);
+    Offer Find(const OrderedMap<uint32_t, Offer>& offers, uint32_t id) const;
+
+    const GoodsConfig* m_goods;
+};
+
+}  // namespace hc

@@ -1,0 +1,54 @@
+// One offer of clothing, and what it means to the account that is logged in: whether he has it, for how long, and what
+// it would cost him now.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "client/halltables/OnceInTheLog.h"
+
+namespace hc {
+
+class Goods;
+
+class FashionShopConfigItem {
+public:
+    // From the goods table. An unknown id is logged, and answers 0 or nothing.
+    static uint32_t getGender(uint32_t fashionId);
+    static uint32_t getSomatotype(uint32_t fashionId);
+    static std::vector<uint32_t> getFashionType(uint32_t fashionId);  // the parts that it covers
+    std::string getSpriteName() const;
+    std::string getName() const;
+    static std::string getAtlas() { return "Atlas/release_fashionIcon/release_fashionIcon"; }
+
+    // The account's own piece
+    Goods* getGood() const;
+    bool isMine() const { return getGood() != nullptr; }
+    bool isDressOn() const;
+    bool isInDate() const;
+    bool isForver() const;
+    bool isUsed() const;
+    std::string getTimeLeftStr() const;
+
+    // A purchase or, for its owner, a renewal. An index outside the lists costs 0 of the goods 0.
+    const std::vector<uint32_t>& getActualTimeDur() const { return isMine() ? _renewTimeDur : _timeDur; }
+    std::vector<uint32_t> getActualDayDur() const;
+    uint32_t getActuallyCost(int32_t index, uint32_t& type) const;
+
+    uint32_t _fashionID = 0;
+    // Side by side: minutes (0 for ever), the currency, the price.
+    std::vector<uint32_t> _timeDur, _costType, _costNum, _discountCost;
+    std::vector<uint32_t> _renewTimeDur, _renewCostType, _renewCostNum;
+    uint32_t _isDiscount = 0, _isNew = 0, _vip = 0;
+    int32_t _sortValue = 0;  // larger comes first
+    // In seconds since 1970; 0 for none.
+    int64_t _startTime = 0, _limitTime = 0, _startDiscount = 0, _endDiscount = 0;
+    uint32_t open_appraisal = 1;  // 0: hidden in review mode
+    std::string fashion_recommend;
+
+private:
+    OnceInTheLog m_badIndex;
+};
+
+}  // namespace hc

@@ -1,0 +1,54 @@
+// Four lists of other players (friends, applicants, the blocked, and senders of gifts), kept up to date from the
+// platform's answers. Listeners hear of a change one frame later.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "base/Event.h"
+#include "base/Singleton.h"
+#include "client/script/LuaValue.h"
+#include "schema/Namespaces.h"
+#include "schema/msg/Enums.h"
+#include "schema/msg/Friends.h"
+
+namespace hc {
+
+class FriendData : public Singleton<FriendData> {
+public:
+    // A list is named by the operation that asks for it.
+    using Type = msg::FriendOperationType;
+    using Friends = std::vector<msg::FriendInfo>;
+    using OnListChanged = std::function<void(Type)>;
+
+    void Init();
+    void OnFriendOperationResp(const msg::FriendOperationResp& resp);
+
+    Subscription RegisterOnListChanged(OnListChanged callback) { return onListChanged.Add(std::move(callback)); }
+    static void UnRegisterOnListChanged(Subscription& callback) { callback.Remove(); }
+    static OnListChanged FriendListChangedDelegate(LuaFunction function);
+    void ListChanged(Type t) const;
+
+    // None, and 0, for a type that names no list. Friends come in the order in which they are shown.
+    const Friends* GetOrderedList(Type type);
+    LuaTable GetList(Type type);
+    int32_t GetListCount(Type type);
+    bool IsFriend(const std::string& acc_id) const;
+
+    Friends friend_list, apply_list, black_list, gift_list;
+    uint32_t present_times = 0, get_gift_times = 0;  // today
+    uint32_t maxFriendsApply = 0;
+
+private:
+    Friends* ListOf(Type type);
+    void ApplyToLists(const msg::FriendOperationResp& resp);
+    void ApplyToOne(Type type, const msg::FriendInfo& other);
+    void TakeGifts(const Friends& senders);
+    static void TellNextFrame(Type list);
+
+    Event<Type> onListChanged;
+};
+
+}  // namespace hc

@@ -1,0 +1,530 @@
+// The account that is logged in: who the player is, what he owns and what he has achieved. The platform session fills
+// it, message handlers and match results keep it up to date, and screens listen to its changes.
+//
+// A value is stored first and announced afterwards, and only once the account is filled. All of it belongs to the main
+// thread; the countdown of clothing alone runs beside it. Each topic below has a source file of its own.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/Event.h"
+#include "base/OrderedMap.h"
+#include "base/Singleton.h"
+#include "base/StepThread.h"
+#include "client/account/AccountRecords.h"
+#include "schema/msg/AccountValues.h"
+
+namespace hc {
+
+class AccountScriptTables;
+class BadgeSystemInfo;
+class Chapter;
+class Goods;
+class IPublisher;
+class Role;
+class Section;
+struct AttrData;
+struct RoleBaseData;
+
+class MainPlayer : public Singleton<MainPlayer> {
+public:
+    using DataType = msg::DataInfo::DataType;
+    using DataChangedDelegate = std::function<void(DataType)>;
+    using GoodsMap = OrderedMap<std::string, std::shared_ptr<Goods>>;  // by the item's unique id
+    using NumberedGoods = OrderedMap<uint64_t, std::shared_ptr<Goods>>;
+
+    MainPlayer();
+    ~MainPlayer();
+
+    // ---- Life
+
+    // Right after the platform's answer, when few tables are read yet: name, level, privileges.
+    void SetPreBaseInfo(const msg::PlayerInfo& info);
+    // On entering the game: everything else, from scratch. A missing sub-record is logged and counts as empty.
+    void SetBaseInfo(const msg::PlayerInfo& info);
+    void Uninitialize();
+    // Drops the listeners, and whatever the next account's fill would not replace.
+    void OnLogout();
+
+    bool _isInitialized = false;
+    bool FirstIn = true;  // until the first fill
+
+    // ---- Listening
+
+    // One listener for each screen's name; a second replaces the first.
+    void AddDataChangedDelegate(DataChangedDelegate func, const std::string& uiName);
+    void RemoveDataChangedDelegate(const std::string& uiName);
+
+    Event<DataType> onDataChanged;  // emptied at logout
+    Event<> onCheckUpdate, onAnnounce;
+
+    // For statistics, notifications and privileges: these come also before the fill, and outlive a logout.
+    Event<const std::string&> onSignedIn;  // the account's id
+    Event<uint32_t> onLevelSet, onLoginPrivilegeSet, onVipPrivilegeSet;
+    Event<> onHpSet;
+    Event<const std::string&> onCommonBuy;  // "item&number&price"
+
+    // ---- Profile
+
+    const std::string& AccountID() const { return _accountID; }
+    void set_AccountID(std::string id);
+    const std::string& Name() const { return _name; }
+    void set_Name(std::string name);
+    const std::string& Icon() const { return _icon; }
+    void set_Icon(std::string icon) { Change(_icon, std::move(icon), DataType::ICON); }
+    uint32_t Level() const { return _level; }
+    void set_Level(uint32_t level);
+    uint32_t Exp() const { return _exp; }
+    void set_Exp(uint32_t value) { Change(_exp, value, DataType::EXP); }
+    uint32_t LoginPrivilege() const { return loginPrivilege; }
+    void set_LoginPrivilege(uint32_t privilege);
+    uint32_t PlatformVipPrivilege() const { return platformVipPrivilege; }
+    void set_PlatformVipPrivilege(uint32_t privilege);
+
+    std::string AccountName, VsServerId;
+    uint32_t prev_level = 0, active_open_level = 0;
+    uint32_t CreateStep = 0, CreateTime = 0, LogoutTime = 0, login_day = 0;
+    uint32_t SilentTime = 0, SilentStart = 0;  // for how long, and since when, he may not chat
+    Held<msg::PlatformPrivilege> PlatformPrivilege;
+    bool IsHavePlayerName = true, Tourist = false;
+    bool CanGoCenter = false, CanSwitchAccount = true, CanLogout = true, SDKLogin = false;
+
+    // ---- Currencies and stamina
+
+    uint32_t Gold() const { return _gold; }
+    void set_Gold(uint32_t value) { Change(_gold, value, DataType::GOLD); }
+    uint32_t DiamondFree() const { return _diamondFree; }
+    void set_DiamondFree(uint32_t value) { Change(_diamondFree, value, DataType::DIAMOND_FREE); }
+    uint32_t DiamondBuy() const { return _diamondBuy; }
+    void set_DiamondBuy(uint32_t value) { Change(_diamondBuy, value, DataType::COUPONS); }
+    uint32_t GoldCoin() const { return _goldCoin; }
+    void set_GoldCoin(uint32_t value) { Change(_goldCoin, value, DataType::GV_GOLD); }
+    uint32_t SilverCoin() const { return _silverCoin; }
+    void set_SilverCoin(uint32_t value) { Change(_silverCoin, value, DataType::GV_SILVER); }
+    uint32_t Prestige() const { return _prestige; }
+    void set_Prestige(uint32_t value) { Change(_prestige, value, DataType::PRESTIGE); }
+    uint32_t Contribution() const { return _contribution; }
+    void set_Contribution(uint32_t value) { Change(_contribution, value, DataType::CONTRIBUTION); }
+    uint32_t Reputation() const { return _reputation; }
+    void set_Reputation(uint32_t value) { Change(_reputation, value, DataType::REPUTATION); }
+    uint32_t medal() const { return _medal; }
+    void set_medal(uint32_t value) { Change(_medal, value, DataType::MEDAL); }
+    uint32_t FashionDebris() const { return _fashionDebris; }
+    void set_FashionDebris(uint32_t value) { Change(_fashionDebris, value, DataType::FASHION_DEBRIS); }
+    uint32_t Pop_top() const { return _pop_top; }
+    void set_Pop_top(uint32_t value) { Change(_pop_top, value, DataType::POP_TOP); }
+    uint32_t Paint_cans() const { return _paint_cans; }
+    void set_Paint_cans(uint32_t value) { Change(_paint_cans, value, DataType::PAINT_CANS); }
+    uint32_t Hp() const { return _hp; }
+    void set_Hp(uint32_t value);
+
+    uint32_t WinPoint = 0, diamond_lucky = 0, coupons_lucky = 0;
+    // Bought diamonds that were told before the fill: they are newer than the fill's own.
+    bool LoginSetCoupons = false;
+    uint32_t LoginCoupons = 0;
+    uint32_t prev_hp = 0, HpBuyTimes = 0, GoldBuyTimes = 0;
+    int64_t HpRestoreTime = 0;                     // in seconds since 1970
+    uint32_t MoonHp = 0, EvenHp = 0, ThirdHp = 0;  // the day's three gifts of stamina
+
+    // ---- VIP, season pass, activities
+
+    uint32_t VipExp() const { return _vipExp; }
+    void set_VipExp(uint32_t value) { Change(_vipExp, value, DataType::VIP); }
+    const Held<msg::VipInfo>& VipInfo() const { return _vipInfo; }
+    void set_VipInfo(Held<msg::VipInfo> info);  // none is ignored
+    uint32_t pass_card() const { return _pass_card; }
+    void set_pass_card(uint32_t value) { Change(_pass_card, value, DataType::PASSCARD); }
+    uint32_t pass_exp() const { return _pass_exp; }
+    void set_pass_exp(uint32_t value) { Change(_pass_exp, value, DataType::PASSEXP); }
+    uint32_t pass_lv() const { return _pass_lv; }
+    void set_pass_lv(uint32_t value) { Change(_pass_lv, value, DataType::PASSLV); }
+    uint32_t pass_flag() const { return _pass_flag; }
+    void set_pass_flag(uint32_t value) { Change(_pass_flag, value, DataType::SUPERPASS); }
+    uint32_t ShareActivityID() const { return _shareActivityID; }
+    void set_ShareActivityID(uint32_t value) { Change(_shareActivityID, value, DataType::SHARE_ACTIVITY_ID); }
+    uint32_t ShareActivityStatus() const { return _shareActivityStatus; }
+    void set_ShareActivityStatus(uint32_t value) {
+        Change(_shareActivityStatus, value, DataType::SHARE_ACTIVITY_STATUS);
+    }
+
+    void SetVipExpGoodsBuyTimes(uint32_t goodsId, uint32_t BuyTims);
+    void SetFirstRechargeState(uint32_t state);
+    msg::OperatingActivityInfo* GetConditionInfoById(uint32_t activeId);
+    void SetConditionState(uint32_t id, int32_t pos, uint32_t state);
+    void SetActiveState(uint32_t id, uint32_t state);
+    msg::RechargeRetGoods* GetRechargeInfoById(uint32_t activeId);
+
+    std::vector<uint32_t> VipRechargeList, VipGifts;
+    OrderedMap<uint32_t, uint32_t> VipExpGoodsBuyInfo;  // goods, and how often they were bought
+    Held<msg::PassInfo> passCheck_Info;
+    Held<msg::ActivityInfo> activityInfo;
+    std::vector<msg::OperatingActivityInfo> activeList;
+    Held<std::vector<msg::RechargeRetGoods>> rechargeList;
+    Held<msg::FirstBoxWinInfo> firstBoxWinInfo;
+    std::vector<uint32_t> loginPushPopList;
+    uint32_t trialFlag = 0, trialTotalScore = 0;
+
+    // ---- Roles. A look-up of one that he doesn't own answers none, 0 or false
+
+    uint32_t CaptainID() const { return _captainID; }
+    void set_CaptainID(uint32_t id) { Change(_captainID, id, DataType::CAPTAIN); }
+    uint32_t MasterID() const { return _masterID; }  // the role that he plays himself
+    void set_MasterID(uint32_t id);
+    Role* Captain() const { return GetRole(_captainID); }
+
+    Role* GetRole(uint32_t roleID) const;
+    Role* GetRoleByIndex(int32_t index) const;
+    bool HasRole(uint32_t roleId) const { return GetRole(roleId) != nullptr; }
+    msg::RoleInfo* GetRoleInfo(uint32_t roleId) const;
+    msg::RoleInfo* GetRole2(uint32_t roleId) const { return GetRoleInfo(roleId); }
+    msg::RoleInfo* GetCaptainInfo(uint32_t captainID) const { return GetRoleInfo(captainID); }
+    uint32_t RoleCountByType(uint32_t roleType) const;
+    uint32_t GetHaveSkillCount(uint32_t roleID) const;
+    int32_t GetRoleMatchTimes(uint32_t roleId) const;  // -1 without the role
+    std::vector<uint32_t> GetRoleIDList() const;
+    std::vector<int32_t> GetRolePositionList() const;
+    bool IsCanCreateRole(const RoleBaseData& rolebase) const;
+    std::optional<AttrData> GetRoleAttrData(uint32_t roleID) const;
+
+    void SetRoleInfo(const msg::RoleInfo& info);
+    void SetRoleQuality(uint32_t roleId, uint32_t newQulaity);
+    void SetRoleLvAndExp(uint32_t roleId, uint32_t level, uint32_t exp);
+    void SetRoleFashionShow(uint32_t roleId, uint32_t is_show);
+    void AddInviteRoleInList(const msg::RoleInfo& info);
+    bool RemoveRole(uint32_t roleId);
+    void RemoveSlotInfo(uint32_t roleid, const std::string& uuid);
+    void SwitchCaptain(uint32_t newCaptainID);
+
+    bool CheckSkillInRole(uint32_t roleID, const std::string& skillUUID) const;
+    bool CheckSkillInRoleList(uint32_t roleID, const std::vector<Goods*>& skillGoods) const;
+    bool CheckGShowInRole(uint32_t roleID, const std::string& gShowUUID) const;
+    using GoodsStateCallback = std::function<void(bool isNotSold, bool isHeld, bool isUsed, bool isOfAge)>;
+    void CheckGoodsStateInRole(msg::GoodsCategory cateGory, uint32_t roleId, uint32_t goodsId,
+                               const GoodsStateCallback& callBack) const;
+
+    std::vector<std::shared_ptr<Role>> RoleList;
+    std::vector<msg::RoleInfo> CaptainInfos;
+    std::vector<uint32_t> addedRoleIdList;
+    uint32_t curHallRoleId = 0;
+    std::vector<uint32_t> MapIDInfo, NewMapIDList;  // groups of roles that he has completed
+    bool InitMap = true;
+    const std::shared_ptr<BadgeSystemInfo> badgeSystemInfo;
+
+    // ---- Squad and equipment
+
+    uint32_t GetFightRole(msg::FightStatus pos) const;
+    bool IsInSquad(uint32_t roleId) const;
+    void SetFightRole(const std::vector<msg::FightRole>& info);
+    std::vector<msg::EquipmentSlot>* GetEquipInfoByPos(msg::FightStatus pos);
+    std::optional<std::string> GetEquipInfoBySlotID(msg::FightStatus pos, msg::EquipmentSlotID slotID) const;
+    void SetEquipInfoByPos(msg::FightStatus pos, const std::vector<msg::EquipmentSlot>& slotInfo);
+    void SetEquipInfoBySlotID(msg::FightStatus pos, msg::EquipmentSlotID slotID, std::optional<std::string> uuid);
+
+    std::vector<msg::FightRole> SquadInfo;
+    std::vector<msg::EquipInfo> EquipInfo;
+
+    // ---- Goods. They come and go through AddGoods and DelGoods only
+
+    Goods* GetGoods(msg::GoodsCategory category, const std::string& uuid) const;
+    std::vector<Goods*> GetGoodsList(msg::GoodsCategory category, uint32_t goodsID) const;
+    uint32_t GetGoodsCount(uint32_t goodsID) const;  // also of a currency
+    Goods* GetFashionByID(uint32_t goodsID) const { return FirstWithID(FashionGoodsList, goodsID); }
+    Goods* GetTrainingByID(uint32_t goodsID) const { return FirstWithID(TrainingList, goodsID); }
+    Goods* GetConsumeByID(uint32_t goodsID) const { return FirstWithID(ConsumeGoodsList, goodsID); }
+    Goods* GetMaterialByID(uint32_t goodsID) const { return FirstWithID(MaterialList, goodsID); }
+    Goods* GetBadgesGoodByID(uint32_t goodsID) const { return FirstWithID(BadgeGoodsList, goodsID); }
+    bool isCanWorldChat() const;
+
+    void AddGoods(std::shared_ptr<Goods> goods);
+    void DelGoods(msg::GoodsCategory category, const std::string& uuid);
+
+    // The tabs of the bag, which are rebuilt when they are read after a change.
+    const GoodsMap& NewGoodsTabData();
+    const GoodsMap& NewGiftTabData();
+    const GoodsMap& NewBadgeTabData();
+    uint32_t NewGiftCount() { return static_cast<uint32_t>(NewGiftTabData().size()); }
+    void OnAllGoodsListChanged();
+
+    static NumberedGoods& SortGoodsDesc(NumberedGoods& goodsList);
+    static NumberedGoods& SortGoodsDescExpPriority(NumberedGoods& goodsList);
+    static NumberedGoods& SortGoodsAsc(NumberedGoods& goodsList);
+
+    GoodsMap AllGoodsList;  // resources, and once more the four kinds of the next line
+    GoodsMap FavoriteGoodsList, ConsumeGoodsList, EquipmentGoodsList, BadgeGoodsList;
+    GoodsMap RoleGoodsList, SkillGoodsList, GoalShowGoodsList, TrainingList, MaterialList, IconFrameGoodsList;
+    GoodsMap FashionGoodsList;  // the countdown walks it
+
+    // ---- Stores
+
+    msg::StoreGoodsInfo* getSellGoodsInfoByID(uint32_t id) const;
+    std::vector<msg::KeyValueData>& GetExchangeStoreRecord(msg::GoodsCategory category);
+    void AddExChangeStoreRecord(msg::GoodsCategory category, uint32_t id, uint32_t addValue);
+
+    Held<msg::StoreInfo> SaleInfo, ActiveSaleInfo, ConvertGoldSaleInfo, ConvertSilverSaleInfo, TrainSaleInfo,
+        CorpsSaleInfo;
+    Held<msg::OutletsStoreLimit> SaleLimit, ActivityStoreLimit, CorpsLimit, ConvertLimit, train_buy_limit;
+    Held<msg::CorpsStoreLimit> CorpsSaleLimit;
+    std::vector<uint32_t> StoreRefreshTimes;  // by store type, from 1 on
+    std::vector<msg::KeyValueData> exchangeItemFashion, exchangeItemNormal, exchangeItemRole;
+    Held<msg::LotteryInfo> LotteryInfo;
+
+    // ---- Career
+
+    Chapter* GetChapter(uint32_t chapterID) const;
+    bool CheckChapter(uint32_t chapterID) const { return GetChapter(chapterID) != nullptr; }
+    bool CheckChapterComplete(uint32_t chapterID) const;
+    bool AddChapter(uint32_t chapterID);
+    void ChangeChapterData(const msg::ChapterProto& chapterProto);
+    // A chapter that is new to him only opens, whatever else the record says.
+    void AddChaptersData(const msg::ChapterProto& chapter);
+    void ChangeChaptersData(const std::vector<msg::ChapterProto>& chapters);
+
+    Section* GetSection(uint32_t chapterID, uint32_t sectionID) const;
+    bool CheckSection(uint32_t chapterID, uint32_t sectionID) const { return GetSection(chapterID, sectionID); }
+    bool CheckSectionComplete(uint32_t chapterID, uint32_t sectionID) const;
+    bool CheckAllSectionComplete(uint32_t chapterID) const;
+    bool AddSection(uint32_t chapterID, uint32_t sectionID);
+    uint32_t CheckGetRole(uint32_t chapterID, uint32_t sectionID) const;
+    void SetGetRole(uint32_t chapterID, uint32_t sectionID);
+    uint32_t CheckSectionActivate(uint32_t chapterID, uint32_t sectionID) const;
+    void SetSectionActivate(uint32_t chapterID, uint32_t sectionID);
+    uint32_t GetCurCompleteSec() const;
+
+    OrderedMap<uint32_t, std::shared_ptr<Chapter>> ChapterList;
+
+    // ---- Mails, tasks, practice, guides
+
+    void InitMailInfo(const std::vector<msg::MailInfo>& mails);
+    void AddNewMail(const msg::MailInfo& newMail);
+    msg::MailInfo* GetMailByID(uint32_t mailID) const;
+    msg::MailInfo* GetMailByUUID(const std::string& uuid) const;
+    std::optional<std::string> GetMailUUIDByID(uint32_t mailID) const;
+    void ReadMail(const std::string& uuid);
+    void GetMailAttachment(const std::string& uuid);
+
+    bool IsTaskCompleted(uint32_t taskID) const;
+    void SetTaskFinished(uint32_t taskID);
+
+    bool IsPractiseCompleted(uint32_t id) const { return IsMarked(PractiseInfo, id); }
+    bool IsFirstPractiseCompleted(uint32_t id) const { return IsMarked(PractiseFirstInfo, id); }
+    bool IsPractisePveCompleted(uint32_t id) const { return IsMarked(PractrisePveInfo, id); }
+    void SetPractiseCompleted(uint32_t id, bool completed) { PractiseInfo.InsertLast(id, completed); }
+    void SetFirstPractiseCompleted(uint32_t id, bool completed) { PractiseFirstInfo.InsertLast(id, completed); }
+    void SetPractisePveCompleted(uint32_t id, bool completed) { PractrisePveInfo.InsertLast(id, completed); }
+    uint32_t GetRemainTimes() const;  // open drills among those that count as the day's activity
+
+    bool IsGuideCompleted(uint32_t id) const { return IsMarked(GuideInfo, id); }
+    uint32_t GetUncompletedGuide() const;
+    void SetGuideCompleted(uint32_t id) { GuideInfo.InsertLast(id, true); }
+    void SetGuideUnCompleted(uint32_t id) { GuideInfo.InsertLast(id, false); }
+
+    Held<std::vector<msg::MailInfo>> MailList;
+    Held<msg::TaskInfo> taskInfo;
+    Held<msg::SignInfo> signInfo;
+    Held<msg::NewComerInfo> NewComerSign;
+    bool signFlag = true;
+    uint32_t practice_cd = 0;
+    OrderedMap<uint32_t, uint32_t> playerLevelAwardInfo;  // level, and the state of its award
+
+    // ---- Modes and ranked play
+
+    // The difficulties that he chose, which this device remembers.
+    int32_t BullFightHard() const { return GetHard("BullFightHard"); }
+    void set_BullFightHard(int32_t hard) { SetHard("BullFightHard", hard); }
+    int32_t MassBallHard() const { return GetHard("MassBallHard"); }
+    void set_MassBallHard(int32_t hard) { SetHard("MassBallHard", hard); }
+    int32_t GrabZoneHard() const { return GetHard("GrabZoneHard"); }
+    void set_GrabZoneHard(int32_t hard) { SetHard("GrabZoneHard", hard); }
+    int32_t GrabPointHard() const { return GetHard("GrabPointHard"); }
+    void set_GrabPointHard(int32_t hard) { SetHard("GrabPointHard", hard); }
+    void SetBullFightTimes(uint32_t fightTimes);
+    void SetBullFightCompleteByClient();
+
+    uint32_t PvpRunTimes() const;
+    void set_PvpRunTimes(uint32_t times);
+    uint32_t PvpPointBuyTimes() const;
+    void set_PvpPointBuyTimes(uint32_t times);
+    uint32_t QualifyingNewerScoreAfterScream() const { return _QualifyingNewerScoreAfterScream; }
+    void set_QualifyingNewerScoreAfterScream(uint32_t score);
+    void ResetQualifyingNewGrades(const std::vector<uint32_t>& gl);
+    // Asks the platform how the last season went, if that is still to be shown.
+    void InitPassQualifyingNewerSeason();
+    void OnQueryLastSeasonResp(const msg::QualifyingNewerSeasonStatsResp& answer);
+
+    const Held<msg::WeekMatchInfo>& weekMatchInfo() const { return _weekMatchInfo; }
+    void set_weekMatchInfo(Held<msg::WeekMatchInfo> info);
+    const Held<msg::WeekMatchInfo>& tempMatchInfo() const { return _tempMatchInfo; }
+    void set_tempMatchInfo(Held<msg::WeekMatchInfo> info);
+    const Held<msg::WeekMatchInfo>& monthMatchInfo() const { return _monthMatchInfo; }
+    void set_monthMatchInfo(Held<msg::WeekMatchInfo> info);
+
+    int64_t GetRankDataLastTimeByType(const std::string& rank_type) const;  // -1: never asked for
+    void SetRankDataLastTimeByType(const std::string& rank_type, int64_t time);
+
+    Event<uint32_t, uint32_t> OnQualifyNewerScoreChanged;  // old and new, before the new one is stored
+    Held<msg::BullFight> BullFight;
+    std::vector<uint32_t> BullFightNpc;
+    Held<msg::ShootInfo> ShootInfo;
+    Held<msg::RaceInfo> RaceInfo;
+    Held<msg::PvpPlusInfo> PvpPlusInfo;
+    Held<msg::PvpRegularInfo> pvp_regular;
+    Held<msg::PvpLadderInfo> pvpLadderInfo;
+    Held<msg::QualifyingInfo> QualifyingInfo;
+    Held<msg::QualifyingNewInfo> qualifying_new;
+    Held<msg::QualifyingStatsInfo> qualifyingStatsInfo;
+    Held<msg::QualifyingNewerInfo> QualifyingNewerInfo;
+    Held<msg::ScreamScoreInfo> QualifyingNewerScreamInfo;
+    Held<msg::QualifyingNewerSeasonStatsInfo> NewSeasonStatsInfo;
+    uint32_t QualifyingNewerScore = 0, QualifyingNewerPreScore = 0, QualifyingNewerTime = 0, isPreRMT = 0;
+    uint32_t QualifyingNewerScreamScore = 0, QualifyingNewerPreScreamScore = 0, QualifyingScreamScore = 0;
+    uint32_t CurScore = 0, LastScore = 0, WinningStreak = 0, QualifyingRanking = 0, pvpLadderScore = 0;
+    uint32_t assist_first_win_times = 0, first_win_time = 0;
+    bool QualifyingNewerBegin = true, inPvpJoining = false, IsLastShootGame = false;
+    OrderedMap<std::string, int64_t> RankDataReqTimesDic;
+
+    // ---- Passing time
+
+    void OnNewDayCome();
+    void OnNewDayComeMidNight(const msg::NewDayCome& resp);
+    // One step of the countdown, on its own thread.
+    void UpdateEverySecond();
+
+    Event<> NewDayComeNotify, onMidNightCome;
+
+    // ---- Chat: the world's lines, and the last line of each other channel
+
+    void RemoveWorldMsgList(const std::string& acc_id);
+
+    std::vector<msg::ChatBroadcast> WorldChatList;
+    std::vector<int32_t> ChatWordsNum;
+    Held<msg::ChatBroadcast> FriendChatMessage, TeamChatMessage, LeagueChatMessage, RoomChatMessage, CorpsChatMessage;
+    Event<> onNewChatMessage, onFriendChatMessage, OnTeamChatMessage, OnLeagueChatMessage, OnRoomChatMessage,
+        OnCorpsChatMessage;
+
+    // ---- Adverts
+
+    struct AdSlot {
+        uint32_t sub_category = 0;
+        uint32_t ad_time = 0;  // how many watches it rewards
+    };
+
+    uint32_t GetAdCoolDownTime(uint32_t category) const;
+    void SetAdCoolDownTime(uint32_t category, uint32_t cooldown) { AdCoolTimes.InsertLast(category, cooldown); }
+    uint32_t GetAdWatchTime(uint32_t category, uint32_t subcategory) const;
+    void SetAdWatchTime(uint32_t category, uint32_t subcategory, uint32_t time);
+    uint32_t GetNextAd(uint32_t category) const;
+    uint32_t GetCanRewardCount(uint32_t category) const;
+    uint32_t GetTotalRewardCount(uint32_t category) const;
+
+    std::function<std::vector<AdSlot>(uint32_t category)> adSlotsOf;  // in the order of the advert table
+
+    // ---- Purchases, and the publisher
+
+    void Pay(uint32_t id);
+    void getItemsInfo();
+    void consumeItems();
+    void SetPayItemsInfo(OrderedMap<std::string, std::string> info) { payItemsInfo = std::move(info); }
+    std::string getPayItemPrice(uint32_t rechargeId) const;
+    void ConfirmBuy();
+    void ConfirmCommonBuy(const std::string& item, int32_t itemNumber, double priceInVirtualCurrency);
+
+    void SendGoodsLog(const std::string& updateType, const std::string& itemId, const std::string& itemName,
+                      uint32_t itemCount, const std::string& custom);
+    void SendPlayerLog(const std::string& propKey, const std::string& propValue, const std::string& rangeAbility);
+    void SendGiftExchangeCode(const std::string& giftCode, const std::string& url, const std::string& extendParams);
+    void AddCreateNewRoleLog(bool isLogin);
+    void OpenPlayerPlat();
+    bool EnterServiceQuestion();
+
+    IPublisher* publisher = nullptr;
+    uint32_t BuyItemId = 0, BuyItemNum = 0, BuyItemCost = 0;
+
+    // ---- What the screens mark and remember
+
+    uint32_t RedDotInfo() const { return _redDotInfo; }  // bit i stands for the RedHotPos i + 1
+    bool GetRedDot(uint32_t bits) const { return (_redDotInfo & bits) != 0; }
+    void AddRedDot(uint32_t bits) { _redDotInfo |= bits; }
+    void DisRedDot(uint32_t bits);  // also tells the platform
+    int32_t GetSkillNewState(uint32_t skillId) const;
+    void SetSkillNewState(uint32_t skillId, int32_t state);
+    void InitSkillActivatedInfo(const msg::SkillActivatedInfo& info);
+    AccountScriptTables& scriptTables() const { return *m_scriptTables; }
+
+    int32_t LinkRoleId = 0, LinkExerciseId = 0, LinkTab = 0;
+    std::string LinkUiName;
+    bool LinkExerciseLeft = true, LinkEnable = false;
+
+private:
+    using Marks = OrderedMap<uint32_t, bool>;
+    struct AdItemData {
+        bool Is(uint32_t kind, uint32_t subKind) const { return category == kind && sub_category == subKind; }
+        uint32_t category = 0, sub_category = 0, count = 0;
+    };
+    struct Tab {
+        GoodsMap goods;
+        bool isChanged = false;
+    };
+
+    template <class T>
+    void Change(T& field, T value, DataType what) {
+        field = std::move(value);
+        if (_isInitialized) onDataChanged(what);
+    }
+
+    // The steps of a fill, and of a logout.
+    void TakeAccountID(const msg::PlayerInfo& info);
+    void FillCurrencies(const msg::PlayerInfo& info, const msg::ExtraInfo& extra);
+    void FillActivities(const msg::PlayerInfo& info, const msg::ExtraInfo& extra);
+    void FillRoles(const msg::PlayerInfo& info, const msg::ExtraInfo& extra);
+    void FillStores(const msg::PlayerInfo& info, const msg::ExtraInfo& extra);
+    void FillGoods(const msg::ExtraInfo& extra);
+    void FillProgress(const msg::PlayerInfo& info, const msg::ExtraInfo& extra);
+    void FillModes(const msg::PlayerInfo& info, const msg::ExtraInfo& extra);
+    void FillSquad(const msg::ExtraInfo& extra);
+    void FillVip(const msg::PlayerInfo& info);
+    void FillPass(const msg::PlayerInfo& info);
+    void FillAdverts(const msg::ExtraInfo& extra);
+    void ForgetChat();
+    void ForgetLeftovers();
+
+    Role& AddRole(const msg::RoleInfo& info);
+    GoodsMap* MapOf(msg::GoodsCategory category);
+    const GoodsMap* MapOf(msg::GoodsCategory category) const { return const_cast<MainPlayer*>(this)->MapOf(category); }
+    void Store(GoodsMap& map, const std::shared_ptr<Goods>& goods);
+    const GoodsMap& Refreshed(Tab& tab, bool (*belongs)(const Goods&));
+    static Goods* FirstWithID(const GoodsMap& map, uint32_t goodsID);
+    static bool IsMarked(const Marks& marks, uint32_t id);
+    std::vector<AdSlot> OpenAdSlots(uint32_t category) const;
+    int32_t GetHard(const char* key) const;
+    void SetHard(const char* key, int32_t hard);
+
+    std::string _accountID, _name, _icon;
+    uint32_t _level = 0, _exp = 0, _hp = 0, loginPrivilege = 0, platformVipPrivilege = 0;
+    uint32_t _gold = 0, _diamondFree = 0, _diamondBuy = 0, _goldCoin = 0, _silverCoin = 0, _prestige = 0;
+    uint32_t _contribution = 0, _reputation = 0, _medal = 0, _fashionDebris = 0, _pop_top = 0, _paint_cans = 0;
+    uint32_t _vipExp = 0, _pass_card = 0, _pass_exp = 0, _pass_lv = 0, _pass_flag = 0;
+    uint32_t _shareActivityID = 0, _shareActivityStatus = 0, _redDotInfo = 0;
+    uint32_t _captainID = 0, _masterID = 0, _QualifyingNewerScoreAfterScream = 0;
+    Held<msg::VipInfo> _vipInfo;
+    Held<msg::WeekMatchInfo> _weekMatchInfo, _tempMatchInfo, _monthMatchInfo;
+    Marks PractiseInfo, PractiseFirstInfo, PractrisePveInfo, GuideInfo;
+    OrderedMap<uint32_t, uint32_t> AdCoolTimes;
+    std::vector<AdItemData> AdItemInfos;
+    OrderedMap<std::string, std::string> payItemsInfo;  // a product, and its price as the store shows it
+    Tab m_goodsTab, m_giftTab, m_badgeTab;
+
+    std::map<std::string, Subscription> cachedOnDataChanged;
+    Subscription m_lastSeasonAnswer;
+    std::unique_ptr<AccountScriptTables> m_scriptTables;
+    std::mutex m_countdownLock;  // guards which items FashionGoodsList holds
+    StepThread m_countdown;
+};
+
+}  // namespace hc

@@ -1,0 +1,58 @@
+// One basketball player whom the account owns: the platform's record of him, his attributes as the server counts
+// them, and what his skills and his clothes add to those.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "base/OrderedMap.h"
+#include "base/Ref.h"
+#include "client/account/AccountRecords.h"
+#include "schema/msg/Enums.h"
+
+namespace hc {
+
+struct RoleBaseData;
+
+class Role : public Referable {
+public:
+    explicit Role(Held<msg::RoleInfo> info);
+
+    uint32_t ID() const;
+    uint32_t m_id() const { return ID(); }
+    // An empty name and no position for a role that the roster doesn't know.
+    std::string m_name() const;
+    msg::PositionType m_position() const;
+
+    uint32_t RoleType() const;  // 1: his own, 2: free for a time, 3: on trial
+    uint32_t OwnLimitTime() const;
+    uint32_t GetQuality() const;
+    void SetQuality(uint32_t q);
+    uint32_t Getproficiency() const;
+    uint32_t GetGrade() const;
+
+    // Attributes, by their ids.
+    const OrderedMap<uint32_t, uint32_t>& m_PlayerAttriData() const { return m_attributes; }
+    void SetPlayerAttriData();  // from the record
+    void SetPlayerAttriData(const std::vector<msg::KeyValueData>& list);
+    void RefreshPlayerAttriData(uint32_t key, uint32_t value);
+    void SetRestAttributePoint();
+    uint32_t GetAttriNumByID(uint32_t id) const;
+    uint32_t GetAttrAddNum(uint32_t id) const;  // above the roster's value; wraps when below
+    uint32_t GetPassiveAddNum(uint32_t id) const;
+    uint32_t GetFashionAddNum(uint32_t id) const;
+    bool IsAttrisChanged() const;
+
+    Held<msg::RoleInfo> m_roleInfo;  // never none
+    uint32_t m_RestAttributePoint = 0;
+
+private:
+    const RoleBaseData* Base() const;
+    uint32_t BaseValue(uint32_t id) const;
+
+    mutable const RoleBaseData* roleBase = nullptr;
+    OrderedMap<uint32_t, uint32_t> m_attributes;
+};
+
+}  // namespace hc

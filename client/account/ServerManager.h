@@ -1,0 +1,75 @@
+// The server list as the login screen fetched it, the area that the player chose, and the level of his role in each
+// area. The levels are kept on the device, so that the list can show them before the next login. Main thread only.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/Event.h"
+#include "base/OrderedMap.h"
+#include "base/Singleton.h"
+#include "schema/Namespaces.h"
+#include "schema/msg/Login.h"
+
+namespace hc {
+
+struct AreaInfo {
+    uint32_t AreaID = 0;  // also the zone of the account's role there
+    std::string Name;
+    bool IsOpen = false;
+    uint32_t RechargeID = 0;
+    bool IsDefaultArea = false;
+    bool Recommend = false;
+    int32_t State = 0;
+    std::optional<msg::ZoneRoleList> ListRoleInfo;
+    std::string serverDns;  // its own login server; empty for the region's
+};
+
+// A region.
+struct BigAreaInfo {
+    uint32_t BigAreaID = 0;
+    std::string DnsAddress;  // "host:port" of its login server
+    std::vector<std::shared_ptr<AreaInfo>> AreaInfoList;
+};
+
+class ServerManager : public Singleton<ServerManager> {
+public:
+    // Areas
+    void SetAllBigAreaInfoList(std::vector<std::shared_ptr<BigAreaInfo>> list);
+    std::shared_ptr<BigAreaInfo> CurrentBigAreaInfo();  // the first, unless another was set
+    void set_CurrentBigAreaInfo(std::shared_ptr<BigAreaInfo> region) { m_CurrentBigAreaInfo = std::move(region); }
+    void ClearCurrentBigArea();
+    std::shared_ptr<AreaInfo> GetAreaInfoByAreaId(uint32_t areaId) const;
+    std::string GetAreaNameByID(uint32_t areaId);  // "None" outside the current region
+
+    // The account's roles
+    void SetServerListRole(std::vector<msg::ZoneRoleList> zones);
+    const msg::ZoneRoleList* GetServerListRoleByAreaId(uint32_t areaId) const;
+    void LoadRoleStates(const std::string& openId);
+    void SaveRoleState(const std::string& openId) const;
+    void UpdateRoleLevelState();  // after a change of the account's name or level
+    void Flush() { RoleStates.Clear(); }
+    uint32_t GetRoleState(uint32_t areaId) const;  // the level; 0 without a role
+    const std::string& GetLastRoleName() const { return lastServerName; }
+
+    std::vector<std::shared_ptr<BigAreaInfo>> m_AllBigAreaInfoList;
+    std::shared_ptr<AreaInfo> CurrentChooseArea;
+    uint32_t m_LastLoginAreaId = 0;
+    std::vector<msg::ZoneRoleList> SeverListRole;
+    OrderedMap<uint32_t, uint32_t> RoleStates;  // area, and the level there
+    std::string lastServerName;
+    int32_t lastLv = 0;
+
+    // Whose levels these are: whoever signs the player in sets it.
+    std::string open_id;
+    // The login screen should show the chosen area anew.
+    Event<> onAreasChanged;
+
+private:
+    std::shared_ptr<BigAreaInfo> m_CurrentBigAreaInfo;
+};
+
+}  // namespace hc

@@ -1,0 +1,236 @@
+#include "client/app/EngineFramework.h"
+
+#include "client/account/CustomPlayerPrefs.h"
+#include "client/account/MainPlayer.h"
+#include "client/app/ClientConfigCustomizer.h"
+#include "client/app/GameMatchFactoryEx.h"
+#include "client/app/GameSystem.h"
+#include "client/app/Wiring.h"
+#include "client/common/ClientStatus.h"
+#include "client/common/GlobalConst.h"
+#include "client/common/LogManager.h"
+#include "client/common/Scheduler.h"
+#include "client/common/ServerTime.h"
+#include "client/common/Texts.h"
+#include "client/common/Util.h"
+#include "client/debug/DebuggerEx.h"
+#include "client/debug/DeveloperTools.h"
+#include "client/debug/log/LoggerCoreAdapter.h"
+#include "client/hallui/login/AnnouncementManager.h"
+#include "client/net/NetworkProfiler.h"
+#include "client/platform/LoginManager.h"
+#include "client/platform/voice/HollinVoice.h"
+#include "client/platform/voice/YaYaYunVoiceManager.h"
+#include "client/resources/PackagedResources.h"
+#include "client/resources/loader/CCommonPath.h"
+#include "client/resources/loader/CloaderManager.h"
+#include "client/resources/pools/ObjectPoolManager.h"
+#include "client/script/LuaScriptMgr.h"
+#include "client/session/NetworkManager.h"
+#include "client/session/Prompts.h"
+#include "client/session/login/LimitLogin.h"
+#include "client/ui/Popups.h"
+#include "client/ui/UIManager.h"
+#include "client/ui/audio/AudioManager.h"
+#include "stage/play/Scenes.h"
+#include "stage/render/Assets.h"
+
+namespace hc {
+
+namespace {
+
+// After longer than this in the background, the servers have given the session up.
+constexpr std::chrono::minutes kLongestPause(10);
+
+// Each step names itself, so that a log shows how far the client has come.
+void Starting(std::string_view step) {
+    Debug::LogFormat("Starting: {0}", step);
+}
+
+void Quitting(std::string_view step) {
+    Debug::LogFormat("Quitting: {0}", step);
+}
+
+}  // namespace
+
+EngineFramework::EngineFramework() = default;
+EngineFramework::~EngineFramework() = default;
+
+void EngineFramework::OnCreated() {
+    Starting("main thread");
+    ClientStatus::Instance().mainThreadID = std::this_thread::get_id();
+
+    Starting("server configuration");
+    ReadServerConfig();
+
+    Starting("log level");
+    IMLog::LogManager::Instance().logLevel = IMLog::LogManager::kErrors;
+
+    Starting("login limiter");
+    LimitLogin::Instance().Init();
+
+    Starting("frame object");
+    object().staysAcrossScenes = true;
+    GameSystem::Instance().mEngineFramework = this;
+    World& world = World::Instance();
+    m_subscriptions.push_back(world.paused.Add([this](bool pause) { OnApplicationPause(pause); }));
+    m_subscriptions.push_back(world.quitting.Add([this] { OnApplicationQuit(); }));
+    m_subscriptions.push_back(Scenes::Instance().loaded.Add(
+        [this](const std::string& scene, SceneMode) { OnLevelWasLoaded(Scenes::Instance().IndexOf(scene)); }));
+
+    Starting("log adapter and debug drawer");
+    StartDebugging();
+
+    Starting("object pools");
+    ObjectPoolManager::Instance().init();
+
+    Starting("tables");
+    m_tableCustomizer = std::make_unique<ClientConfigCustomizer>();
+    ConfigManager::Instance().Initialize(*m_tableCustomizer);
+
+    Starting("game system");
+    GameSystem::Instance().Start();
+
+    Starting("match factory");
+    GameMatchFactory::Install(std::make_unique<GameMatchFactoryEx>());
+
+    Starting("login manager");
+    SDKManager::LoginManager::Instance();
+    AnnouncementManager::Instance();
+
+    Starting("wiring");
+    Wire(m_subscriptions);
+
+    Debug::LogWarningFormat("Application.persistentDataPath:{0}", GlobalConst::PersistentDataPath().string());
+}
+
+void EngineFramework::ReadServerConfig() {
+    GlobalConst& global = GlobalConst::Instance();
+    if (!global.hasUrls() && !global.serverConfig.empty()) global.InitUrl(global.serverConfig);
+    if (!Loader::CCommonPath::Instance().IS_DEV) {
+        object().AddComponent<Loader::CloaderManager>();
+    } else if (!global.hasUrls()) {
+        const auto packaged = PackagedResources::Instance().Load("url/serverconfig").As<TextAsset>();
+        global.InitUrl(packaged ? packaged->text : "");
+    }
+}
+
+void EngineFramework::StartDebugging() {
+    const bool isDeveloper = ClientStatus::Instance().isDeveloper;
+    LoggerCoreAdapter::Install(isDeveloper);
+    m_debugger = std::make_unique<DebuggerEx>();
+    if (isDeveloper) m_developerTools = SceneObject::Create("Developer tools").AddComponent<DeveloperTools>();
+}
+
+void EngineFramework::StopDebugging() {
+    if (m_developerTools) m_developerTools->object().DestroyNow();
+    m_debugger.reset();
+    LoggerCoreAdapter::Uninstall();
+}
+
+void EngineFramework::OnStarted() {
+    SDKManager::LoginManager::Instance().SetTouchEnable(true);
+    ClientStatus::Instance().IsSanBoxPay = false;
+
+    const GlobalConst& global = GlobalConst::Instance();
+    YaYaYunVoiceManager& voice = YaYaYunVoiceManager::Instance();
+    if (!voice.init) voice.InitSDK(global.YAYAYUN_SDK_APPID, global.YAYAYUN_SDK__VOICEMODE);
+}
+
+// The stage's fence around it is the guard: an exception is logged, and skips the rest for this frame.
+void EngineFramework::OnUpdate(const StageTime& time) {
+    ConfigManager::Instance().Update();
+    GameSystem::Instance().Update(time);
+    Scheduler::Instance().Update();
+    LimitLogin::Instance().OnUpdate();
+}
+
+void EngineFramework::OnLateUpdate(const StageTime& time) {
+    try {
+        GameSystem::Instance().LateUpdate(time);
+    } catch (const std::exception& exception) {
+        HandleException(exception);
+    }
+}
+
+void EngineFramework::OnFixedStep(const StageTime& time) {
+    GameSystem::Instance().FixedUpdate(time);
+}
+
+void EngineFramework::OnLevelWasLoaded(int level) {
+    Scheduler::Instance().ClearUpdator();
+    GameSystem::Instance().OnLevelWasLoaded(level);
+}
+
+void EngineFramework::OnApplicationPause(bool pause) {
+    Debug::LogFormat("OnApplicationPause:{0} unscaledDeltaTime:{1}", pause, World::Instance().time().realDelta);
+    ClientStatus& status = ClientStatus::Instance();
+    status.appPaused = pause;
+    if (pause) status.AppPauseTime = ServerTime::Instance().mTime();
+    if (!pause) UIManager::Current()->AdaptiveUI();
+    SDKManager::LoginManager::Instance().OnApplicationPause(pause);
+
+    NetworkProfiler::Instance().OnApplicationPause(pause);
+    HollinVoiceMgr::Instance().PauseVoiceEngine(pause);
+
+    if (pause) {
+        pauseTime = Clock::Today();
+    } else if (Clock::Today() - pauseTime > kLongestPause) {
+        CommonFunction::ShowPopupMsg(CommonFunction::GetConstString("OUT_OF_SESSION"), nullptr, Prompts::ToLogin());
+        Debug::Log("pause more than 10 min! show \"OUT_OF_SESSION\"");
+    }
+}
+
+void EngineFramework::OnApplicationQuit() {
+    ClientStatus::Instance().IsApplicationExit = true;
+
+    Quitting("guide");
+
+    Quitting("heartbeats, login limiter and voice");
+    NetworkProfiler::Instance().Destroy();
+    LimitLogin::Instance().OnApplicationQuit();
+    HollinVoiceManager::QuitRoom();
+
+    Quitting("threads");
+    NetworkManager::Current()->StopVirtualServer();
+
+    Quitting("game system");
+    GameSystem::Instance().Exit();
+
+    Quitting("preferences");
+    CustomPlayerPrefs::Reset();  // saves what has changed
+
+    Debug::Log("Game quits normally.");
+    Util::SaveWrapList();
+}
+
+void EngineFramework::OnDestroyed() {
+    m_subscriptions.clear();
+    if (MainPlayer* account = MainPlayer::Existing()) account->Uninitialize();
+    AnnouncementManager::Destroy();
+    AudioManager::Destroy();
+    LimitLogin::Destroy();
+    GameSystem::Instance().Destroy();
+    GameMatchFactory::Install(nullptr);
+    ConfigManager::Destroy();  // only now: a match holds rows of the tables
+    Assets::Instance().ForgetUnused();
+    Scheduler::Instance().ClearAll();
+    StopDebugging();
+}
+
+void EngineFramework::TriggerObjectTranslatorClear() {
+    mLuaGCTriggerThreshold = (mLuaGCTriggerThreshold + 1) % 4;
+    if (mLuaGCTriggerThreshold == 0) Assets::Instance().ForgetUnused();
+    if (mLuaGCTriggerThreshold == 2 && LuaScriptMgr::Instance()) LuaScriptMgr::Instance()->LuaGC();
+}
+
+void EngineFramework::HandleException(const std::exception& exception) {
+    Debug::LogErrorFormat("{0}\n{1}", exception.what(), BareTypeName(typeid(exception)));
+}
+
+std::string EngineFramework::GetConnType(int type) {
+    constexpr std::array kNames = {"unkonw", "tcp", "udp"};
+    return type >= 0 && type < std::ssize(kNames) ? kNames[type] : std::to_string(type);
+}
+
+}  // namespace hc

@@ -1,0 +1,78 @@
+#include "client/app/Game.h"
+
+#include "base/Debug.h"
+#include "base/Files.h"
+#include "client/app/DescribeClient.h"
+#include "client/common/ClientStatus.h"
+#include "client/common/GlobalConst.h"
+#include "client/common/ServerTime.h"
+#include "client/common/TagDef.h"
+#include "client/platform/Credentials.h"
+#include "client/resources/PackagedResources.h"
+#include "stage/device/Device.h"
+#include "stage/device/ScriptedPhone.h"
+#include "stage/objects/World.h"
+#include "stage/play/Preferences.h"
+#include "stage/play/Scenes.h"
+#include "stage/text/Font.h"
+
+namespace hc {
+
+namespace {
+
+void PrepareDevice(const GameOptions& options) {
+    Device& device = Device::Instance();
+    if (!options.home.empty()) device.set_folder(options.home);
+    if (!options.language.empty()) device.set_language(options.language == "cn" ? "zh-CN" : options.language);
+    Preferences::Instance().Open(device.folder() / "preferences.txt");
+}
+
+void PrepareStage() {
+    TagDef::Define();
+    DescribeClient();
+    Fonts::Instance().AddFolder(ProgramFolder() / "../fonts");
+    PackagedResources::Instance().Open(ProgramFolder() / "../data");
+    // Scripts know the scenes by these numbers.
+    for (const std::string_view scene :
+         {GlobalConst::SCENE_CHECKVERSION, GlobalConst::SCENE_STARTUP, GlobalConst::SCENE_HALL,
+          GlobalConst::SCENE_MATCH, GlobalConst::SCENE_WELCOME}) {
+        Scenes::Instance().names.emplace_back(scene);
+    }
+}
+
+// A computer has no stores and no networks: a script answers for them.
+std::unique_ptr<IPhone> MakePhone() {
+    const auto script = PackagedResources::Instance().Load("config/Phone").As<TextAsset>();
+    return script ? std::make_unique<ScriptedPhone>(script->text, Device::Instance().folder() / "phone.xml") : nullptr;
+}
+
+}  // namespace
+
+Game::Game(const GameOptions& options) {
+    // Other threads read these two, so they are made first and end last.
+    ClientStatus::Instance().isDeveloper = options.isDeveloper;
+    ServerTime::Instance();
+
+    PrepareDevice(options);
+    PrepareStage();
+    PackagedResources::Instance().set_streamingFolder(options.bundles);
+    GlobalConst::Instance().serverConfig = options.serverConfig;
+    m_phone = MakePhone();
+    PhoneBridge::Instance().phone = m_phone.get();
+    Credentials::Instance().keyring = options.keyring;
+    Scenes::Instance().Load(options.firstScene);
+}
+
+Game::~Game() {
+    try {
+        World::Instance().quitting();
+        Preferences::Instance().Save();
+    } catch (const std::exception& exception) {
+        Debug::LogErrorFormat("While quitting: {0}", exception.what());
+    }
+    // Before all else, since what stands in it may need any of the others for its end.
+    World::Destroy();
+    DestroySingletons();
+}
+
+}  // namespace hc

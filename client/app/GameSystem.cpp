@@ -1,0 +1,106 @@
+#include "client/app/GameSystem.h"
+
+#include "client/app/EngineFramework.h"
+#include "client/common/QualityManager.h"
+#include "client/common/ServerTime.h"
+#include "client/hud/input/InputReader.h"
+#include "client/platform/voice/HollinVoice.h"
+#include "client/resources/bundles/CDynamicLoader.h"
+#include "client/script/LuaMgr.h"
+#include "client/script/LuaScriptMgr.h"
+#include "client/session/Client.h"
+#include "client/session/NetworkManager.h"
+#include "client/views/MatchView.h"
+#include "matchcore/config/ConfigManager.h"
+#include "stage/objects/World.h"
+#include "stage/play/Preferences.h"
+#include "stage/sound/AudioListener.h"
+#include "stage/touch/UICamera.h"
+
+namespace hc {
+
+namespace {
+
+// A script that fails here is the scripts' own affair.
+void TellScriptsOfScene(int level) {
+    try {
+        CallScript("OnLevelWasLoaded", level);
+        if (LuaScriptMgr* const host = LuaScriptMgr::Instance()) host->OnLevelLoaded(level);
+    } catch (const ScriptError&) {
+    }
+}
+
+}  // namespace
+
+GameSystem::GameSystem() = default;
+GameSystem::~GameSystem() = default;
+
+void GameSystem::Start() {
+    mClient = std::make_unique<Client>();
+    mNetworkManager = std::make_unique<NetworkManager>();
+
+    QualityManager::FPS();
+
+    LuaMgr::Instance().Init();
+
+    AudioListener::set_volume(static_cast<float>(Preferences::Instance().GetInt("Audio", 1)));
+
+    // The login screen needs its texts and settings at once.
+    ConfigManager::Instance().LoadGroup(EnumConfigGroup::Pre);
+    ConfigManager::Instance().ParseGroupSync(EnumConfigGroup::Pre);
+}
+
+void GameSystem::Update(const StageTime& time) {
+    ServerTime::Instance().Advance(time.realDelta);
+    if (TouchInput::Instance().WentDown(Key::Escape)) World::Instance().wantsToQuit = true;
+
+    // What the player presses goes out in this very frame.
+    if (UICamera* const widgets = UICamera::Current()) widgets->Dispatch();
+    ReadMatchInput(mClient->mCurMatch(), MatchView::Current());
+
+    // What has come from the servers.
+    mNetworkManager->Update(time.seconds());
+
+    // Turns, views, forms and sound.
+    mClient->Update();
+
+    // Bundles that nobody needs any more.
+    Loader::CDynamicLoader::Instance().OnUpdate();
+
+    // Script components.
+    QXChunk::sUpdate(time.seconds());
+
+    // Voice chat.
+    HollinVoiceMgr::Instance().Update();
+}
+
+void GameSystem::LateUpdate(const StageTime& time) {
+    // Views.
+    mClient->LateUpdate();
+
+    // Script components.
+    QXChunk::sLateUpdate(time.seconds());
+}
+
+void GameSystem::FixedUpdate(const StageTime& time) {
+    QXChunk::sFixUpdate(time.seconds());
+}
+
+void GameSystem::OnLevelWasLoaded(int level) {
+    mClient->OnLevelWasLoaded(level);
+    TellScriptsOfScene(level);
+}
+
+void GameSystem::Exit() {
+    mClient->Exit();
+    mNetworkManager->Exit();
+    if (mEngineFramework) mEngineFramework->Destroy();
+}
+
+void GameSystem::Destroy() {
+    m_subscriptions.clear();
+    mClient.reset();
+    mNetworkManager.reset();
+}
+
+}  // namespace hc

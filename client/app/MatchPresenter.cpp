@@ -1,0 +1,71 @@
+#include "client/app/MatchPresenter.h"
+
+#include "client/app/GameMatchFactoryEx.h"
+#include "client/common/Scheduler.h"
+#include "client/hud/input/InputManager.h"
+#include "client/hud/input/InputReader.h"
+#include "client/views/MatchView.h"
+#include "stage/effects/Gizmos.h"
+#include "stage/objects/SceneObject.h"
+
+namespace hc {
+
+namespace {
+
+// A match may be ended from within one of its views, whose functions are still running then.
+Routine KeepForThisFrame(std::unique_ptr<MatchView> ended) {
+    co_await NextFrame();
+}
+
+}  // namespace
+
+MatchPresenter::MatchPresenter() = default;
+MatchPresenter::~MatchPresenter() = default;
+
+bool MatchPresenter::Begin(GameMatch& match) {
+    const GameMatchFactoryEx* const factory = GameMatchFactoryEx::Instance();
+    m_view = factory ? factory->CreateMatchView(match) : nullptr;
+    if (!m_view) return false;
+    m_view->set_enabled(true);
+    m_view->StartLoading();
+    InputReader::Instance().set_enabled(true);
+    return true;
+}
+
+void MatchPresenter::Update(float seconds) {
+    if (m_view) m_view->Update(seconds);
+}
+
+void MatchPresenter::LateUpdate(float seconds) {
+    if (m_view) m_view->LateUpdate(seconds);
+    if (m_view && Gizmos::Instance().isWanted) m_view->DrawGizmos();
+}
+
+void MatchPresenter::Hide() {
+    if (m_view) m_view->set_enabled(false);
+}
+
+void MatchPresenter::Show() {
+    if (!m_view) return;
+    m_view->set_enabled(true);
+    m_view->InitStatisticsView();
+}
+
+void MatchPresenter::End() {
+    if (std::unique_ptr<MatchView> ended = std::move(m_view)) {
+        ended->Destroy();
+        if (Scheduler* const later = Scheduler::Existing()) later->StartRoutine(KeepForThisFrame(std::move(ended)));
+    }
+    if (InputManager* const input = InputManager::Existing()) input->Clear();
+    if (InputReader* const reader = InputReader::Existing()) reader->Reset();
+}
+
+void MatchPresenter::OnBroadcast(uint32_t messageID, uint32_t playerIndex) {
+    if (m_view) m_view->OnBroadcast(messageID, playerIndex);
+}
+
+bool MatchPresenter::isLoadingScreenOpen() const {
+    return m_view && m_view->matchLoading;
+}
+
+}  // namespace hc

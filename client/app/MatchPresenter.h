@@ -1,0 +1,31 @@
+// Joins the client's match to what shows it and to what steers it: the tree of views, and the input.
+#pragma once
+
+#include <memory>
+
+#include "client/session/IMatchPresenter.h"
+
+namespace hc {
+
+class MatchView;
+
+class MatchPresenter : public IMatchPresenter {
+public:
+    MatchPresenter();
+    ~MatchPresenter() override;
+
+    bool Begin(GameMatch& match) override;
+    void Update(float seconds) override;
+    void LateUpdate(float seconds) override;
+    void Hide() override;
+    void Show() override;
+    void End() override;
+
+    void OnBroadcast(uint32_t messageID, uint32_t playerIndex) override;
+    bool isLoadingScreenOpen() const override;
+
+private:
+    std::unique_ptr<MatchView> m_view;
+};
+
+}  // namespace hc

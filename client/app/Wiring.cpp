@@ -1,0 +1,110 @@
+#include "client/app/Wiring.h"
+
+#include "client/account/MainPlayer.h"
+#include "client/app/EngineFramework.h"
+#include "client/app/MatchPresenter.h"
+#include "client/common/ClientStatus.h"
+#include "client/common/GlobalConst.h"
+#include "client/common/Texts.h"
+#include "client/halltables/AdConfig.h"
+#include "client/hallui/login/UILoading.h"
+#include "client/platform/LoginManager.h"
+#include "client/platform/PushConfig.h"
+#include "client/platform/ThirdPartManager.h"
+#include "client/platform/privileges/PlatformPrivilegeManager.h"
+#include "client/platform/reports/CrashReportService.h"
+#include "client/platform/reports/UmengSdk.h"
+#include "client/platform/voice/HollinVoice.h"
+#include "client/session/Client.h"
+#include "client/session/Logout.h"
+#include "client/session/NetworkManager.h"
+#include "client/session/login/PlatNetwork.h"
+#include "client/ui/SceneManager.h"
+#include "client/ui/UIManager.h"
+#include "matchcore/config/ActionEventHandler.h"
+#include "matchcore/config/ConfigManager.h"
+#include "matchcore/config/MatchMsgConfig.h"
+#include "stage/play/Scenes.h"
+
+namespace hc {
+
+namespace {
+
+// All that the frame object has started ends with it, and begins anew after the check.
+void ReturnCheckVersion() {
+    EngineFramework::Instance().Destroy();
+    ClientStatus::Instance().IsApplicationRestart = true;
+    Scenes::Instance().Load(GlobalConst::SCENE_CHECKVERSION);
+}
+
+void HandRemindersToPhone(UILoading& screen) {
+    PushConfig& reminders = *ConfigManager::GetConfig<PushConfig>();
+    screen.RegisterEvent(
+        reminders.SetConfigForPhoneSys(), [&reminders] { return reminders.ProcessOver(); },
+        reminders.GetPushConfigFrameCount());
+}
+
+void WireLogin(std::vector<Subscription>& connections) {
+    SDKManager::LoginManager& login = SDKManager::LoginManager::Instance();
+    connections.push_back(login.onUpdateWanted.Add(ReturnCheckVersion));
+    connections.push_back(UILoading::Events::Instance().onTablesRead.Add(HandRemindersToPhone));
+    connections.push_back(login.onLoginCancelled.Add(CommonFunction::Logout));
+}
+
+void WireSession(std::vector<Subscription>& connections) {
+    Client::Current()->set_presenter(std::make_unique<MatchPresenter>());
+    connections.push_back(PlatNetwork::Instance().onLoginPlatSrvSuccess.Add(
+        [] { SDKManager::LoginManager::Instance().OnLoginPlatServerSuccess(); }));
+    connections.push_back(SceneManager::Instance().onSwitchLoadingClosed.Add(
+        [] { NetworkManager::Current()->CurrentGameState = NetworkGameState::InGame; }));
+}
+
+std::vector<MainPlayer::AdSlot> AdSlotsOf(uint32_t category) {
+    std::vector<MainPlayer::AdSlot> slots;
+    for (const AdData* row : ConfigManager::GetConfig<AdConfig>()->getAdDataByCategory(category)) {
+        slots.push_back({row->sub_category, row->ad_time});
+    }
+    return slots;
+}
+
+void WireAccountToServices(std::vector<Subscription>& connections) {
+    using enum PublisherStatistic;
+    MainPlayer& account = MainPlayer::Instance();
+    ThirdPartManager& services = ThirdPartManager::Instance();
+    PlatformPrivilegeManager& privileges = PlatformPrivilegeManager::Instance();
+    account.publisher = &services;
+    account.adSlotsOf = AdSlotsOf;
+    connections.push_back(account.onSignedIn.Add([](const auto& id) { SDKManager::UmengSdk::Instance().signIn(id); }));
+    connections.push_back(
+        account.onLevelSet.Add([&](uint32_t to) { services.SetStatistics(LEVEL, std::to_string(to)); }));
+    connections.push_back(account.onCommonBuy.Add([&](const auto& what) { services.SetStatistics(CommonBuy, what); }));
+    connections.push_back(account.onHpSet.Add([&] { services.SetHpPush(); }));
+    connections.push_back(account.onLoginPrivilegeSet.Add([&](uint32_t id) { privileges.set_LoginPrivilege(id); }));
+    connections.push_back(account.onVipPrivilegeSet.Add([&](uint32_t id) { privileges.set_VipPrivilege(id); }));
+}
+
+void WireServices(std::vector<Subscription>& connections) {
+    WireAccountToServices(connections);
+    connections.push_back(
+        ConfigManager::Instance().TryGetConfig<PushConfig>()->onSetPush.Add(ThirdPartManager::SetPush));
+    connections.push_back(PlatNetwork::Instance().onEnteringHall.Add(
+        [] { SDKManager::UmengSdk::Instance().Reach("enter_hallScene", "enter_loginScene", "loginToHallTime"); }));
+    connections.push_back(NetworkManager::Current()->onLeavingGame.Add([] { HollinVoiceManager::QuitRoom(); }));
+    connections.push_back(
+        NetworkManager::Current()->onThrownOut.Add([] { HollinVoiceStaticMgr::QuitRoomOnException(true); }));
+    connections.push_back(UIManager::Current()->onScriptException.Add([](const std::exception& error) {
+        CrashReportService::Instance().ReportScriptException("Exception", error.what());
+    }));
+}
+
+}  // namespace
+
+void Wire(std::vector<Subscription>& connections) {
+    MatchMsg::languageText = CommonFunction::GetConstString;
+    ActionEventHandler::Instance().handlerConstString = CommonFunction::GetConstString;
+    WireLogin(connections);
+    WireSession(connections);
+    WireServices(connections);
+}
+
+}  // namespace hc

@@ -1,0 +1,167 @@
+#include <utility>
+
+#include "base/ClassInfo.h"
+#include "client/app/EngineFramework.h"
+#include "client/app/GameSystem.h"
+#include "client/app/scripts/DescribeForScripts.h"
+#include "client/common/ClientStatus.h"
+#include "client/common/ServerTime.h"
+#include "client/halltables/ActiveConfig.h"
+#include "client/session/Client.h"
+#include "client/session/NetworkManager.h"
+#include "matchcore/config/ConfigManager.h"
+#include "stage/objects/World.h"
+
+namespace hc {
+
+namespace {
+
+// The tables, as scripts ask for them. A class is named like its getter, in a capital and without "Data" at the end.
+constexpr const char* kGetters[] = {"AnnouncementConfigData",
+                                    "BadgeAttrConfigData",
+                                    "LanguageConfigData",
+                                    "CommonConfig",
+                                    "AttrNameConfigData",
+                                    "RoleBaseConfigData2",
+                                    "AttrDataConfigData",
+                                    "ReboundAttrConfigData",
+                                    "TeamLevelConfigData",
+                                    "RoleLevelConfigData",
+                                    "RoleAddAttriConfigData",
+                                    "NPCConfigData",
+                                    "CareerConfigData",
+                                    "SkillConfig",
+                                    "GoodsConfigData",
+                                    "StoreGoodsConfigData",
+                                    "BaseDataBuyConfigData",
+                                    "TaskConfigData",
+                                    "AwardPackConfigData",
+                                    "ArticleStrengthConfig",
+                                    "PhRegainConfig",
+                                    "PractiseConfig",
+                                    "PracticePveConfig",
+                                    "PractiseStepConfig",
+                                    "GameModeConfig",
+                                    "GuideConfig",
+                                    "FunctionConditionConfig",
+                                    "MatchAchievementConfig",
+                                    "BadgeSlotsConfig",
+                                    "badgeRecommendConfig",
+                                    "GoodsComposeNewConfigData",
+                                    "SceneConfig",
+                                    "BodyInfoListConfig",
+                                    "RoleShapeConfig",
+                                    "FashionConfig",
+                                    "FashionMakerConfig",
+                                    "FashionShopConfig",
+                                    "SpecialActionConfig",
+                                    "StealConfig",
+                                    "DunkRateConfig",
+                                    "AIConfig",
+                                    "AttrReduceConfig",
+                                    "VipPrivilegeConfig",
+                                    "pushConfig",
+                                    "qualifyingConfig",
+                                    "qualifyingNewConfig",
+                                    "qualifyingNewerConfig",
+                                    "LotteryConfig",
+                                    "starAttrConfig",
+                                    "BuffOutFightConfig",
+                                    "qualityAttrCorConfig",
+                                    "skillUpConfig",
+                                    "RankConfig",
+                                    "signConfig",
+                                    "HedgingConfig",
+                                    "roleGiftConfig",
+                                    "NewComerSignConfig",
+                                    "FightingCapacityConfig",
+                                    "DebugConfig",
+                                    "MapConfig",
+                                    "activityConfig",
+                                    "trialConfig",
+                                    "gameMatchConfig",
+                                    "talentConfig",
+                                    "ladderConfig",
+                                    "matchSoundConfig",
+                                    "matchMsgConfig",
+                                    "MatchPointsConfig",
+                                    "BGMConfig",
+                                    "shootSolutionManager",
+                                    "SceneInfoConfig",
+                                    "ShareConfig",
+                                    "entertianmentConfig",
+                                    "CorpsIconInfoConfig",
+                                    "CorpsGradeConfig",
+                                    "PlatformPrivilegeConfig",
+                                    "AnimationBlendConfig",
+                                    "MsgCouplingConfig",
+                                    "LoginPushPopConfig",
+                                    "AppStoreCmtConfig",
+                                    "FirstBoxWinConfig",
+                                    "RoleShopConfig",
+                                    "HeadIconConfig",
+                                    "goalShowConfig",
+                                    "SceneDynamicADConfig",
+                                    "FreeLimitTimeCfgs",
+                                    "nameConfig",
+                                    "PassConfigData",
+                                    "playerIconConfig",
+                                    "WeekAwardConfigData",
+                                    "AdConfigData"};
+constexpr std::pair<std::string_view, const char*> kNamedOtherwise[] = {
+    {"RoleBaseConfigData2", "BaseDataConfig"},   {"NPCConfigData", "NPCDataConfig"},
+    {"TaskConfigData", "TaskDataConfig"},        {"AwardPackConfigData", "AwardPackDataConfig"},
+    {"BadgeSlotsConfig", "BadgeSlotConfig"},     {"entertianmentConfig", "EntertainmentCConfig"},
+    {"FreeLimitTimeCfgs", "FreeLimitTimeConfig"}};
+
+std::string ClassNameOf(std::string_view getter) {
+    for (const auto& [odd, className] : kNamedOtherwise) {
+        if (odd == getter) return className;
+    }
+    if (getter.ends_with("Data")) getter.remove_suffix(4);
+    return ToUpper(getter.substr(0, 1)).append(getter.substr(1));
+}
+
+// By name, so that this file needs none of their headers.
+ConfigBase* FindTable(const std::string& className) {
+    const ConfigManager& tables = ConfigManager::Instance();
+    if (const ClassInfo* const info = ClassInfo::Find(className)) return tables.GetConfigByType(*info->type()->id);
+    for (int32_t group = 0; group < static_cast<int32_t>(EnumConfigGroup::Count); ++group) {
+        for (ConfigBase* table : tables.group(static_cast<EnumConfigGroup>(group)).configs) {
+            if (table->typeName() == className) return table;
+        }
+    }
+    Debug::AssertFormat(false, "No config module:{0}", className);
+    return nullptr;
+}
+
+template <size_t place>
+ConfigBase* TableAt() {
+    return FindTable(ClassNameOf(kGetters[place]));
+}
+
+template <size_t... places>
+void DescribeTableGetters(std::index_sequence<places...>) {
+    (ClassInfo::Extend<GameSystem>().Property<&TableAt<places>>(kGetters[places]), ...);
+}
+
+}  // namespace
+
+void DescribeGameSystem() {
+    ClassInfo::Describe<GameSystem>("GameSystem")
+        .HC_MEMBERS(GameSystem, mEngineFramework)
+        .Property("mClient", [] { return Client::Current(); })
+        .Property("mNetworkManager", [] { return NetworkManager::Current(); })
+        .Property("ActiveConfig", [] { return &ActiveConfig::Instance(); })
+        .Property(
+            "mTime", [] { return ServerTime::Instance().mTime(); },
+            [](int64_t seconds) { ServerTime::Instance().set_mTime(seconds); })
+        .Property("mTimeHasInit", [] { return ServerTime::Instance().mTimeHasInit(); })
+        .Property("appPaused", [] { return ClientStatus::Instance().appPaused.load(); })
+        .Property("AppPauseTime", [] { return ClientStatus::Instance().AppPauseTime.load(); })
+        .HC_FUNCTIONS(GameSystem, Destroy)
+        .Function("FixedUpdate", [](GameSystem& system) { system.FixedUpdate(World::Instance().time()); });
+    DescribeTableGetters(std::make_index_sequence<std::size(kGetters)>());
+}
+
+}  // namespace hc

@@ -1,0 +1,138 @@
+#include "client/app/scripts/LuaHelper.h"
+
+#include "base/Debug.h"
+#include "client/common/GameSystemSateManager.h"
+#include "client/common/GlobalConst.h"
+#include "client/net/Links.h"
+#include "client/net/NetworkProfiler.h"
+#include "client/resources/PackagedResources.h"
+#include "client/resources/ResourceLoadManager.h"
+#include "client/resources/bundles/StartPackages.h"
+#include "client/resources/loader/CCommonPath.h"
+#include "client/session/login/PlatNetwork.h"
+#include "client/ui/Popups.h"
+#include "schema/ids/MsgID.h"
+
+namespace hc {
+
+namespace {
+
+MsgHandler& DispatcherOf(NetworkConnType type) {
+    Links& links = Links::Instance();
+    return type == NetworkConnType::ePlatformServer ? links.platHandler : links.gameHandler;
+}
+
+// An error is logged here, so that those who come next still hear the message.
+void TellScript(const LuaFunction& function, const Pack& pack) {
+    CommonFunction::StopWait();
+    try {
+        function.Call(pack.BodyBuffer.GetLuaBuffer());
+    } catch (const ScriptError& error) {
+        Debug::LogError(error.what());
+    }
+}
+
+}  // namespace
+
+// --- messages
+
+void LuaHelper::RegisterPlatMsgHandler(msg::MsgID id, const LuaFunction& function, const std::string& screen) {
+    if (!function) return Debug::LogError("LuaHelper.RegisterPlatMsgHandler got null func!");
+    RegisterMsgHandler(NetworkConnType::ePlatformServer, id, function, screen);
+}
+
+void LuaHelper::RegisterGameMsgHandler(msg::MsgID id, const LuaFunction& function, const std::string& screen) {
+    if (!function) return Debug::LogError("LuaHelper.RegisterGameMsgHandler got null func!");
+    RegisterMsgHandler(NetworkConnType::eGameServer, id, function, screen);
+}
+
+void LuaHelper::UnRegisterPlatMsgHandler(msg::MsgID id, const std::string& screen) {
+    UnRegisterMsgHandler(NetworkConnType::ePlatformServer, id, screen);
+}
+
+void LuaHelper::UnRegisterGameMsgHandler(msg::MsgID id, const std::string& screen) {
+    UnRegisterMsgHandler(NetworkConnType::eGameServer, id, screen);
+}
+
+void LuaHelper::RegisterMsgHandler(NetworkConnType type, msg::MsgID id, const LuaFunction& function,
+                                   const std::string& screen) {
+    MsgHandlers* const handlers = GetMsgHandlers(type);
+    if (!handlers) return Debug::LogWarningFormat("RegisterMsgHandler => {0} MSGID=>{1}", EnumText(type), EnumText(id));
+    (*handlers)[screen][id] =
+        DispatcherOf(type).RegisterHandler(id, [function](const PackPtr& pack) { TellScript(function, *pack); });
+}
+
+void LuaHelper::UnRegisterMsgHandler(NetworkConnType type, msg::MsgID id, const std::string& screen) {
+    MsgHandlers* const handlers = GetMsgHandlers(type);
+    if (!handlers) {
+        Debug::LogWarningFormat("UnRegisterMsgHandler => {0} MSGID=>{1}", EnumText(type), EnumText(id));
+    } else if (const auto known = handlers->find(screen); known == handlers->end()) {
+        Debug::LogWarningFormat("No msg handlers for UI: {0} msgID:{1}", screen, static_cast<int32_t>(id));
+    } else {
+        known->second.erase(id);
+    }
+}
+
+LuaHelper::MsgHandlers* LuaHelper::GetMsgHandlers(NetworkConnType type) {
+    if (type == NetworkConnType::ePlatformServer) return &Instance().platMsgHandlers;
+    if (type == NetworkConnType::eGameServer) return &Instance().gameMsgHandlers;
+    Debug::LogErrorFormat("connType is error! connType={0}", EnumText(type));
+    return nullptr;
+}
+
+// A request for a match is kept, to be made again after a reconnection.
+void LuaHelper::SendPlatMsgFromLua(msg::MsgID id, const LuaStringBuffer& body) {
+    if (id == msg::MsgID::ExitGameReqID) PlatNetwork::Instance().cachedEnterGameReq.clear();
+    if (id == msg::MsgID::EnterGameReqID) PlatNetwork::Instance().cachedEnterGameReq = body.bytes();
+    if (const std::shared_ptr<NetworkConn> conn = Links::Instance().m_platConn) {
+        conn->SendMsgFromLua(id, body.bytes());
+    } else {
+        ++NetworkProfiler::Instance().platSendpackFailCount;
+    }
+}
+
+void LuaHelper::SendGameMsgFromLua(msg::MsgID id, const LuaStringBuffer& body) {
+    if (const std::shared_ptr<NetworkConn> conn = Links::Instance().m_gameConn) conn->SendMsgFromLua(id, body.bytes());
+}
+
+// --- the schema's texts
+
+std::optional<std::string> LuaHelper::GetProtoText(const std::string& fileName) {
+    const bool isFromFolder = Loader::CCommonPath::Instance().IS_DEV && !GlobalConst::Instance().isAssetBundle;
+    const Loaded<TextAsset> file = isFromFolder
+                                       ? PackagedResources::Instance().Load("proto/" + fileName).As<TextAsset>()
+                                       : GetProtoResource(fileName);
+    if (!file) return std::nullopt;
+    return RemoveSyntaxIdentifier(file->text);
+}
+
+Loaded<TextAsset> LuaHelper::GetProtoResource(const std::string& fileName) {
+    const AssetBundle* const package = StartPackages::Instance().protoBundle.get();
+    return package ? package->LoadText(fileName + ".txt") : ResourceLoadManager::Instance().GetLuaResource(fileName);
+}
+
+std::string LuaHelper::RemoveSyntaxIdentifier(std::string_view text) {
+    if (!text.starts_with("syntax=")) return std::string(text);
+    const size_t end = text.find('\n');
+    return std::string(end == text.npos ? "" : text.substr(end + 1));
+}
+
+void LuaHelper::ReleaseBundle() {
+    StartPackages::Instance().protoBundle.reset();
+}
+
+// --- the application's state
+
+std::optional<int32_t> LuaHelper::RegistOnGameSystemSateChange(const LuaFunction& function) {
+    if (!function) return std::nullopt;
+    LuaHelper& helper = Instance();
+    helper.m_stateListeners[++helper.m_lastHandle] = GameSystemSateManager::Instance().OnGameSystemSateChange.Add(
+        [function](GameSystemSate before, GameSystemSate now) { function.Call(before, now); });
+    return helper.m_lastHandle;
+}
+
+void LuaHelper::UnRegistOnGameSystemSateChange(std::optional<int32_t> handle) {
+    if (handle) Instance().m_stateListeners.erase(*handle);
+}
+
+}  // namespace hc

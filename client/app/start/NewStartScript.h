@@ -1,0 +1,35 @@
+// The first scene of a build that has no version check: it decrypts the packages "lua", "proto" and "config", binds the
+// classes for the scripts behind a bar, and loads "Startup". A package that can't be had stops it, with an error.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "client/common/SDKDefine.h"
+#include "stage/objects/Component.h"
+
+namespace hc {
+
+class AssetBundle;
+class Label;
+class ProgressBar;
+
+class NewStartScript : public Component {
+public:
+    static constexpr const char* kScene = "NewStart";
+
+    SDKDefine::ShowPat showPat = SDKDefine::ShowPat::NORMAL;
+    Ref<ProgressBar> bar;
+    Ref<Label> barText;
+
+    void OnStarted() override;
+
+private:
+    Routine Prepare();
+    static Routine LoadPackage(const char* name, std::unique_ptr<AssetBundle>& slot);
+    Routine BindClasses();
+    Routine LoadStartup();
+    void ShowProgress(float progress);
+};
+
+}  // namespace hc

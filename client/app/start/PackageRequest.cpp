@@ -1,0 +1,44 @@
+#include "client/app/start/PackageRequest.h"
+
+#include "base/Debug.h"
+#include "client/resources/FileRequest.h"
+#include "client/resources/format/CryptographyHelper.h"
+#include "client/resources/loader/CCommonPath.h"
+#include "client/resources/update/VersionUpdateManager.h"
+
+namespace hc {
+
+using Loader::CCommonPath;
+
+PackageRequest::PackageRequest(std::string_view packageName)
+    : name(packageName), address(CCommonPath::GetResFullPathUrl(packageName)) {}
+
+Routine PackageRequest::Send() {
+    FileRequest file(address);
+    co_await file.Send();
+    if (!file.error.empty()) {
+        Debug::LogErrorFormat("request.isHttpError:{0}  path :  {1}  realPath: {2}", file.error, address, name);
+        co_return;
+    }
+    Debug::LogFormat("request path :  {0}  realPath: {1}", address, name);
+    bundle = AssetBundle::LoadFromMemory(file.bytes, address);
+}
+
+Routine PackageRequest::SendForEncrypted() {
+    co_await NextFrame();
+    FileRequest file(address);
+    co_await file.Send();
+    if (!file.error.empty()) {
+        Debug::LogErrorFormat("WWW download:{0}  path :  {1}", file.error, address);
+    } else if (const auto bytes = CryptographyHelper::DES::Instance().DESDecrypt(file.bytes)) {
+        bundle = AssetBundle::LoadFromMemory(*bytes, address);
+    }
+}
+
+bool PackageRequest::DropIfDownloaded() const {
+    if (!address.starts_with(CCommonPath::AB_ROOT_DIR())) return false;
+    VersionUpdateManager::ClearDownloadedResources();
+    return !CCommonPath::Exists(address);
+}
+
+}  // namespace hc

@@ -1,0 +1,175 @@
+// Values that the whole client shares: the addresses of its web services, its versions, what the first scene and the
+// settings table have chosen, and the names of scenes, folders and files. Scripts see all of it.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <filesystem>
+#include <string>
+#include <string_view>
+
+#include "base/EnumNames.h"
+#include "base/Singleton.h"
+#include "client/common/SDKDefine.h"
+#include "client/common/TableFiles.h"
+#include "stage/maths/Colour.h"
+
+namespace hc {
+
+class GlobalConst : public Singleton<GlobalConst> {
+public:
+    using Text = std::string_view;
+
+    // --- web services
+    // From three lines: the addresses of the resource list, the server list and the server state.
+    void InitUrl(std::string_view text);
+    // What the program was told to take in place of the packaged text.
+    std::string serverConfig;
+    bool hasUrls() const;
+    std::string Url_Resourcelist() const;
+    std::string Url_ServerList() const;
+    std::string Url_ServerInfo() const;
+    int32_t PlatId() const;
+
+    // --- versions
+    static std::string AppVersion() { return "1.0.0"; }
+    int32_t ResVersion = 0;
+    // Reads it from the file that the last update has left.
+    void SetGameResVersion();
+    std::filesystem::path resVersionFile() const;
+    std::string GetVersionStr() const;
+    std::string GetGameServiceValidateGameVersionCode() const;
+    std::string GetsGameServiceValidateResVersionCode() const;
+
+    // Where the client keeps its files.
+    static std::filesystem::path PersistentDataPath();
+
+    // --- what belongs to an installation. Empty unless its settings say otherwise.
+    std::string photoHost;
+    std::string GLOBAL_OUTNETIP;
+    std::string GLOBAL_ASSETSIP;
+    std::string YAYAYUN_SDK_APPID;
+    int32_t YAYAYUN_SDK__VOICEMODE = 0;
+    std::string GLOBAL_UPLOADPHOTOIP() const { return photoHost + "/uploadFile/ReceiveFile.php"; }
+    std::string GLOBAL_DOWNPHOTOIP() const { return photoHost + "/uploadFile/upload/{0}/{1}.png"; }
+
+    // --- set by the first scene
+    bool isAssetBundle = false;
+    SDKDefine::ShowPat showPat = SDKDefine::ShowPat::NORMAL;
+
+    // --- switches of a build
+    bool IS_NETWORKING = true;      // may connect to a login server
+    bool IS_OPENORRELEASE = false;  // CommonFunction::DebugLog writes
+    bool DES_ENABLE = false;
+    bool STREAM_ASSETS = false;
+    bool IS_DEBUG = false;
+    bool IS_GETFROMASSETBUNDLE = false;
+    bool IS_USEBINFILE = false;
+    bool SUPPORT_3DTOUCH = false;
+
+    // --- copied from the settings table once all tables are read; until then as written
+    uint32_t GOLD_ID = 2;
+    uint32_t HONOR_ID = 3;
+    uint32_t HP_ID = 4;
+    uint32_t TEAM_EXP_ID = 5;
+    uint32_t ROLE_EXP_ID = 6;
+    uint32_t PRESTIGE_ID = 7;
+    uint32_t REPUTATION_ID = 10;
+    uint32_t DIAMOND_ID = 11;
+    std::array<Colour, 5> QUALITY_COLOR = {{{0, 0, 0, 0}, {0, 0, 0, 0}, {0, 0, 0, 0}, {0, 0, 0, 0}, {0, 0, 0, 0}}};
+    bool IS_GUIDE = false;
+    bool IS_DEBUG_START_GUIDE = false;
+    uint32_t IS_FASHION_OPEN = 0;
+    bool IS_ENABLE_TALKING_DATA = false;
+    uint32_t CHALLENGE_OPEN = 0;
+    uint32_t CHALLENGE_CLOSE = 0;
+    uint32_t QUALIFYING_TIMES = 0;
+    std::string GShOOTSEQUENCE;
+    uint32_t GPRACRICECD = 0;
+    uint32_t MAX_QUALITY_NUM = 0;
+    uint32_t PVP_VALID_LATENCY = 100;
+    std::string SHOOTCARD_DIAMOND;
+    // While a match is filmed, a part of the HUD is hidden, or all of it.
+    static bool GIS_RECORD_VEDIO_HIDE_PART();
+    static bool GIS_RECORD_VEDIO_HIDE_ALL();
+
+    // --- the other goods that stand for currencies
+    static constexpr uint32_t COUPONS_ID = 1;
+    static constexpr uint32_t HONOR2_ID = 8;
+    static constexpr uint32_t CONTRIBUTION = 12;
+    static constexpr uint32_t STREETMEDAL = 14;
+    static constexpr uint32_t GV_GOLD = 15;
+    static constexpr uint32_t GV_SRLVER = 16;
+    static constexpr uint32_t PASSCARD = 20;
+    static constexpr uint32_t SWEEP_CARD_ID = 4000;
+
+    // --- the HUD
+    static constexpr Colour YELLOW = {1, 0.9882353f, 0.039215688f, 1};
+    static constexpr Colour32 MATCH_TIP_COLOR_RED = {255, 75, 12, 255};
+    static constexpr Vector3 STANDARD_TIP_POS = {0, 0, 0};
+    static constexpr Vector3 STANDARD_TIP_POS_LARGE = {0, -268, 0};
+    static constexpr float CONTROLLER_RAD = 0.9f;
+    static constexpr Text TIMEPATTERN = "{0}:{1:D2}:{2:D2}";
+
+    static constexpr int32_t MAX_CONNECTING_TIME = 2;
+
+    // --- scenes and music
+    static constexpr Text SCENE_CHECKVERSION = "CheckVersion";
+    static constexpr Text SCENE_STARTUP = "Startup";
+    static constexpr Text SCENE_HALL = "Hall";
+    static constexpr Text SCENE_MATCH = "Match";
+    static constexpr Text SCENE_GAME = "Game";
+    static constexpr Text SCENE_LOADING = "Loading";
+    static constexpr Text SCENE_WELCOME = "Welcome";
+    static constexpr Text MUS_BGMLOGIN = "UI/Login";
+    static constexpr Text MUS_BGMHALL = "UI/Hall";
+    static constexpr Text MUS_BGMGAME = "UI/Game";
+    static constexpr Text START_BGM = "UIBgm/Hall";
+
+    // --- the players' clips, for women and for men
+    static constexpr std::array<Text, 2> ANIMATION_DIR = {"Object/Player/tongyong-nv/animation",
+                                                          "Object/Player/tongyong-nan/animation"};
+    static constexpr std::array<Text, 2> ANIMATION_SPECIAL_DIR = {"Object/Player/tongyong-nv/SpecialAction",
+                                                                  "Object/Player/tongyong-nan/SpecialAction"};
+    static constexpr std::array<Text, 2> ANIMATION_NON_BATTLE_DIR = {"Object/Player/tongyong-nv/non_battle_ani",
+                                                                     "Object/Player/tongyong-nan/non_battle_ani"};
+    static constexpr std::array<Text, 4> ANIMATION_BODY_TYPE = {
+        "no Animation set", "Object/Player/tongyong-nv", "Object/Player/tongyong-nan", "dont't have, in fearture"};
+    static constexpr std::array<Text, 11> ANIMATION_NON_BATTLE_FILES = {
+        "posG1", "posG2", "posG3", "posG4", "posG5", "posG6", "posM1", "posM2", "posM3", "posM4", "posM5"};
+
+    // --- folders and files
+    static constexpr Text GamePlatPath = "Android";
+    static constexpr Text ResVersionFileName = "version.txt";
+    static constexpr Text APP_VERSION_KEY = "APP_VERSION_KEY";
+    static constexpr Text ASSETSLISTNAME = "AssetsList.xml";
+    static constexpr Text DIR_ASSETS = "Assets/";
+    static constexpr Text DIR_ASSETBUNDLE = "Assetbundle/";
+    static constexpr Text DIR_ART = "Art_cd/";
+    static constexpr Text DIR_ANDROID = "Android/";
+    static constexpr Text DIR_IPHONE = "Iphone/";
+    static constexpr Text DIR_EDITOR = "Editor/";
+    static constexpr Text DIR_XML = "Config/";
+    static constexpr Text DIR_EFFECT = "Prefabs_Effects/";
+#define HC_CONSTANT(name, file) static constexpr Text name = file;
+    HC_TABLE_FILES(HC_CONSTANT)
+#undef HC_CONSTANT
+
+    // With marks for what is only known when they are read.
+    std::string _url_resourcelist;
+    std::string _url_serverlist;
+    std::string _url_serverinfo;
+};
+
+// Which libraries the script host opens.
+struct AppConst {
+    static constexpr bool UsePbc = true;
+    static constexpr bool UseLpeg = true;
+    static constexpr bool UsePbLua = true;
+    static constexpr bool UseCJson = true;
+    static constexpr bool UseSproto = true;
+    static constexpr bool AutoWrapMode = true;
+    static std::string uLuaPath();
+};
+
+}  // namespace hc

@@ -1,0 +1,57 @@
+#include "client/common/LanguageConfig.h"
+
+#include <optional>
+
+#include "base/Debug.h"
+#include "base/Text.h"
+#include "stage/device/Device.h"
+
+namespace hc {
+
+// Not the common reader of tables: here a row may be shorter than the titles, and the text needs no title of its own.
+LanguageTexts ReadLanguageTexts(std::string_view file, TextColumn column) {
+    const std::vector<std::string_view> lines = Split(file, "\r\n");
+    std::vector<std::string_view> titles = Split(lines[0], '\t');
+    std::erase(titles, "");
+
+    LanguageTexts texts;
+    for (size_t row = 1; row < lines.size(); ++row) {
+        if (lines[row].empty()) continue;
+        const std::vector<std::string_view> cells = Split(lines[row], '\t');
+        std::optional<std::string_view> key;
+        std::string_view text;
+        bool isSwitchedOff = false;
+        for (size_t i = 0; i < std::min(cells.size(), titles.size()); ++i) {
+            isSwitchedOff |= titles[i] == "switch" && cells[i] == "#";
+            if (titles[i] == "name") {
+                key = cells[i];
+            } else if (column == TextColumn::Last || titles[i] == "info") {
+                text = cells[i];
+            }
+        }
+        if (key && !isSwitchedOff) texts.InsertFirst(std::string(*key), std::string(text));
+    }
+    return texts;
+}
+
+std::string TextOrKey(const LanguageTexts& texts, std::string_view key) {
+    const std::string* const text = texts.Find(key);
+    return text ? *text : std::string(key);
+}
+
+LanguageConfig::LanguageConfig() : name("conststring_" + getLanguage()) {
+    RegisterFile(name, [this](std::string_view text) { ParseFileTxt(text); });
+}
+
+std::string LanguageConfig::getLanguage() {
+    const std::string language = Device::Instance().language();
+    return language == "zh" || language.starts_with("zh-") ? "cn" : "en";
+}
+
+void LanguageConfig::ParseFileTxt(std::string_view text) {
+    constStringConfig = ReadLanguageTexts(text, TextColumn::Last);
+    Debug::Log("ParseFileTxt2");
+    Debug::LogFormat("{0}", constStringConfig.size());
+}
+
+}  // namespace hc

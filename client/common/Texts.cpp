@@ -1,0 +1,146 @@
+#include "client/common/Texts.h"
+
+#include <algorithm>
+#include <regex>
+
+#include "base/Errors.h"
+#include "base/ParseNumber.h"
+#include "base/Text.h"
+#include "client/common/DirtyWordFilter.h"
+#include "client/common/ErrorMessage.h"
+#include "client/common/GameLanguageTextManager.h"
+#include "client/common/MaskWordConfig.h"
+#include "matchcore/config/ConfigManager.h"
+#include "stage/text/Utf8.h"
+
+namespace hc {
+
+namespace {
+
+std::string WithLineBreaks(std::string_view text) {
+    return ReplaceAll(text, "\\n", "\n");
+}
+
+class TableWordFilter : public Singleton<TableWordFilter> {
+public:
+    TableWordFilter() {
+        if (const auto* table = ConfigManager::GetConfig<MaskWordConfig>(); table && !table->allMaskWord.empty()) {
+            filter.load(table->allMaskWord);
+        } else {
+            Debug::LogError("屏蔽字配置存在问题，请查看maskWord.txt");
+        }
+    }
+
+    DirtyWordFilter filter;
+};
+
+template <class T>
+std::vector<T> NumberList(std::string_view text, char separator) {
+    std::vector<T> numbers;
+    if (text.empty()) return numbers;
+    for (const std::string_view piece : Split(text, separator)) numbers.push_back(ParseStrict<T>(piece));
+    return numbers;
+}
+
+}  // namespace
+
+std::string CommonFunction::GetConstString(std::string_view key) {
+    const auto* table = ConfigManager::Instance().TryGetConfig<LanguageConfig>();
+    return WithLineBreaks(table ? table->GetInfoByName(key) : std::string(key));
+}
+
+std::string CommonFunction::GetLanguageTextString(std::string_view key) {
+    return WithLineBreaks(GameLanguageTextManager::Instance().GetInfoByName(key));
+}
+
+std::string CommonFunction::GetLanguageAtlas() {
+    return GameLanguageTextManager::GetLanguageAtlas();
+}
+
+std::string CommonFunction::GetErrorMessage(msg::ErrorID code) {
+    const std::string fixed = ErrorMessage::Instance().GetMessage(code);
+    return fixed.empty() ? Format(GetConstString(EnumText(code)), code) : fixed;
+}
+
+DirtyWordFilter& CommonFunction::dirtyWordFilter() {
+    return TableWordFilter::Instance().filter;
+}
+
+std::string CommonFunction::FilterDirtyWordFilter(std::string_view text, bool extended) {
+    const std::string line = ReplaceAll(text, "\n", "");
+    return extended ? dirtyWordFilter().DirtyWordErasesEx(line) : dirtyWordFilter().DirtyWordErases(line);
+}
+
+std::string CommonFunction::GetQualityString(std::string_view text) {
+    if (text.size() < 4) throw RangeError(Format("\"{0}\" is too short for a quality.", text));
+    return ToUpper(text.substr(0, 4));
+}
+
+std::string CommonFunction::GetQualitySymbolString(std::string_view text) {
+    return text.size() < 6 ? std::string() : ToLower(text.substr(5));
+}
+
+std::vector<std::string> CommonFunction::SplitLines(std::string_view text) {
+    const std::string alike = ReplaceAll(text, "\r", "\n");
+    const std::vector<std::string_view> lines = Split(alike, '\n');
+    return {lines.begin(), lines.end()};
+}
+
+std::vector<uint32_t> CommonFunction::GetDigits(uint32_t number, uint32_t count) {
+    std::vector<uint32_t> digits;
+    do {
+        digits.push_back(number % 10);
+        number /= 10;
+    } while (number > 0 || digits.size() < count);
+    return digits;
+}
+
+bool CommonFunction::isEmail(std::string_view text) {
+    static const std::regex kPattern(R"(^([a-zA-Z0-9_\-\.]+)@((\[[0-9]{1,3}\.[0-9]{1,3}\.[0-9]{1,3}\.)|)"
+                                     R"((([a-zA-Z0-9\-]+\.)+))([a-zA-Z]{2,4}|[0-9]{1,3})(\]?)$)");
+    // The matcher goes one call deeper with each character, and no address is longer.
+    constexpr size_t kLongest = 320;
+    return text.size() <= kLongest && std::regex_match(text.begin(), text.end(), kPattern);
+}
+
+int32_t GameUtils::GetStringLength(std::string_view text) {
+    int32_t units = 0;
+    for (size_t offset = 0; offset < text.size();) units += ReadCharacter(text, offset) > 0xFFFF ? 2 : 1;
+    return units;
+}
+
+bool GameUtils::CheckStringInvalid(std::string_view text) {
+    return text.empty() || text == "0";
+}
+
+float GameUtils::String2Float(std::string_view text) {
+    return ParseOr<float>(text);
+}
+
+std::vector<float> GameUtils::String2FloatList(std::string_view text, char separator) {
+    return NumberList<float>(text, separator);
+}
+
+std::vector<int32_t> GameUtils::String2IntList(std::string_view text, char separator) {
+    return NumberList<int32_t>(text, separator);
+}
+
+Vector2 GameUtils::String2Vector2(std::string_view text, char separator) {
+    const std::vector<float> numbers = String2FloatList(text, separator);
+    return numbers.size() == 2 ? Vector2{numbers[0], numbers[1]} : Vector2();
+}
+
+Vector3 GameUtils::String2Vector3(std::string_view text, char separator) {
+    const std::vector<float> numbers = String2FloatList(text, separator);
+    return numbers.size() == 3 ? Vector3{numbers[0], numbers[1], numbers[2]} : Vector3();
+}
+
+std::string GameUtils::Vector22String(Vector2 vector, char separator) {
+    return Format("{0:f3}{1}{2:f3}", vector.x, separator, vector.y);
+}
+
+std::string GameUtils::Vector32String(const Vector3& vector, char separator) {
+    return Format("{0:f3}{1}{2:f3}{3}{4:f3}", vector.x, separator, vector.y, separator, vector.z);
+}
+
+}  // namespace hc

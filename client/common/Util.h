@@ -1,0 +1,87 @@
+// Odds and ends that scripts call under the name Util: digests in small letters, the place of a script, a log with a
+// level of its own. Util::ClearMemory stands in the scripts' room.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/Debug.h"
+#include "base/Event.h"
+#include "base/Singleton.h"
+
+namespace hc {
+
+namespace Util {
+
+class Settings : public Singleton<Settings> {
+public:
+    int logLevel = 1;  // 0: nothing, 1: errors, 2: warnings too
+    // An error has been logged, and this is its trace: for a console that shows the two together.
+    Event<std::string_view> onStackTrace;
+};
+
+std::string md5(std::string_view text);
+inline std::string HashToMD5Hex(std::string_view text) {
+    return md5(text);
+}
+// Throws Error when the file can't be read.
+std::string md5file(const std::string& path);
+
+std::string LuaPath(std::string_view name);
+
+template <class... Args>
+void LogWarningFormat(std::string_view pattern, const Args&... args) {
+    if (Settings::Instance().logLevel > 1) Debug::LogWarningFormat(pattern, args...);
+}
+template <class... Args>
+void LogErrorFormat(std::string_view pattern, const Args&... args) {
+    if (Settings::Instance().logLevel > 0) Debug::LogErrorFormat(pattern, args...);
+}
+void LogError(std::string_view message, std::string_view stackTrace = {});
+
+bool isApplePlatform();
+// Classes are bound from their descriptions: there is no list of them to keep, and no made file that could be missing.
+inline void AddWrap(std::string_view className) {}
+inline void SaveWrapList() {}
+inline bool CheckEnvironment() {
+    return true;
+}
+inline int CheckRuntimeFile() {
+    return 0;
+}
+
+}  // namespace Util
+
+namespace Utilities {
+
+// What an Android phone says of its display, asked once; all 0 on other devices.
+class DisplayMetricsAndroid : public Singleton<DisplayMetricsAndroid> {
+public:
+    DisplayMetricsAndroid();
+
+    float Density = 0;
+    int DensityDPI = 0;
+    int HeightPixels = 0;
+    int WidthPixels = 0;
+    float ScaledDensity = 0;
+    float XDPI = 0;
+    float YDPI = 0;
+};
+
+}  // namespace Utilities
+
+}  // namespace hc
+
+namespace IM::Utils {
+
+class Tracing : public hc::Singleton<Tracing> {
+public:
+    bool EnableTrace = false;
+};
+
+inline void Trace(std::string_view message) {
+    if (Tracing::Instance().EnableTrace) hc::Debug::Log(message);
+}
+
+}  // namespace IM::Utils

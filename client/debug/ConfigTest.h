@@ -1,0 +1,20 @@
+// Keys for trying the tables. P, C, H and M queue the groups Pre, Common, Hall and Match; G lets go of their texts; O
+// writes a report on how much memory each table takes.
+#pragma once
+
+#include <filesystem>
+
+#include "stage/objects/Component.h"
+
+namespace hc {
+
+class ConfigTest : public Component {
+public:
+    // Writes "ConfigMemory.txt" into the folder, in place of an older report.
+    static void WriteMemoryReport(const std::filesystem::path& folder);
+
+protected:
+    void OnUpdate(const StageTime& time) override;
+};
+
+}  // namespace hc

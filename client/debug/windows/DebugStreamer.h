@@ -1,0 +1,37 @@
+// The match's latest messages at an edge of the screen, the newest at the bottom. A line is added whenever the message
+// is another than a frame before.
+#pragma once
+
+#include <deque>
+#include <string>
+
+#include "matchcore/terms/Debugger.h"
+#include "stage/tools/DeveloperWindow.h"
+
+namespace hc {
+
+class DebugStreamer : public DeveloperWindow, public Debugger::ISteamer {
+public:
+    void AppendMessage(std::string_view text) override;
+    void SetMessage(std::string_view text) override;
+    const std::string& displayText() const { return m_displayText; }
+
+    std::string message;
+    bool showLineMovement = false;  // a spinner behind each line
+    int anchorAt = 6;               // row by row, from 0 at the upper left to 8 at the lower right
+    size_t numberOfLines = 5;
+    int pixelOffset = 5;
+
+protected:
+    void OnCreated() override;
+    void OnUpdate(const StageTime& time) override;
+    void OnWindow() override;
+
+private:
+    std::string _message;
+    std::deque<std::string> messageHistory;  // newest first
+    std::string m_displayText;
+    size_t patternIndex = 0;
+};
+
+}  // namespace hc

@@ -1,0 +1,42 @@
+// The mean frame rate, anew each second. It shows itself after ten samples above five frames a second.
+#pragma once
+
+#include <string>
+
+#include "stage/maths/Colour.h"
+#include "stage/maths/Vector.h"
+#include "stage/tools/DeveloperWindow.h"
+
+namespace hc {
+
+class HUDFPS : public DeveloperWindow {
+public:
+    const std::string& sFPS() const { return m_text; }
+    bool showFps() const { return m_isShown; }
+
+    Vector2 place = {10, 10};  // of its upper left corner, in pixels
+    Vector2 size = {75, 50};
+    Colour color;
+    bool updateColor = true;
+    bool allowDrag = false;
+    float frequency = 1;  // seconds between two samples
+    int nbDecimal = 1;
+
+protected:
+    void OnUpdate(const StageTime& time) override;
+    void OnWindow() override;
+
+private:
+    static constexpr int kSamplesUntilShown = 10;
+
+    void Sample();
+
+    float accum = 0;
+    int frames = 0;
+    double m_waited = 0;
+    std::string m_text;
+    bool m_isShown = false;
+    int fpsNotLockCheckCount = kSamplesUntilShown;
+};
+
+}  // namespace hc

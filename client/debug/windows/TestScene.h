@@ -1,0 +1,25 @@
+// Takes parts of a match's picture away, to see what each costs. Both buttons of the mouse together open and close it.
+#pragma once
+
+#include "stage/tools/DeveloperWindow.h"
+
+namespace hc::ClientGame {
+
+class TestScene : public DeveloperWindow {
+public:
+    bool m_IsShowUI = false;
+
+protected:
+    void OnUpdate(const StageTime& time) override;
+    void OnWindow() override;
+
+private:
+    bool m_IsShowNpc = true;
+    bool m_IsShowPlayer = true;
+    bool m_IsShowNpcShadow = true;
+    bool m_IsShowRuntimeShadow = false;
+    bool m_IsShowLight = true;
+    double CoolDown_ = 0;
+};
+
+}  // namespace hc::ClientGame

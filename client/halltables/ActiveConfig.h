@@ -1,0 +1,35 @@
+// The events that the game's operators run, and their pages. They come from the platform, not from a file; each message
+// adds to them, and the first record of an id stays.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "base/OrderedMap.h"
+#include "base/Singleton.h"
+#include "schema/Namespaces.h"
+#include "schema/msg/Activities.h"
+
+namespace hc {
+
+class ActiveConfig : public Singleton<ActiveConfig> {
+public:
+    void InitActivesConfig(const std::vector<msg::OperatingActivityConfig>& actives);
+    // Also fetches their pictures.
+    void InitActivesScriptConfig(const std::vector<msg::OperatingActivityScriptConfig>& scripts);
+    static void DownLoadFile(const std::string& path);
+
+    const OrderedMap<uint32_t, msg::OperatingActivityConfig>& GetConfig() const { return configs; }
+    const OrderedMap<uint32_t, msg::OperatingActivityScriptConfig>& GetConfigSub() const { return configssub; }
+    const msg::OperatingActivityConfig* GetInfoById(uint32_t id) const;
+    const msg::OperatingActivityScriptConfig* GetConfigById(uint32_t script_id) const {
+        return configssub.Find(script_id);
+    }
+
+private:
+    OrderedMap<uint32_t, msg::OperatingActivityConfig> configs;
+    OrderedMap<uint32_t, msg::OperatingActivityScriptConfig> configssub;
+};
+
+}  // namespace hc

@@ -1,0 +1,39 @@
+// The adverts that the hall may offer: a row is one slot of a category, with how often it pays and what.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/OrderedMap.h"
+#include "matchcore/config/ConfigBase.h"
+
+namespace hc {
+
+struct AdData {
+    uint32_t id = 0;
+    uint32_t category = 0;
+    uint32_t sub_category = 0;
+    uint32_t cooldown_time = 0;
+    uint32_t ad_time = 0;  // how many watches it rewards
+    uint32_t ad_type = 0;
+    uint32_t awardpack = 0;
+    std::string adid_google, adid_huawei, adid_pangle;  // its name at each network
+};
+
+class AdConfig : public ConfigBase {
+public:
+    AdConfig();
+
+    const AdData* GetAdData(uint32_t id) const { return AdLists.Find(id); }
+    const AdData* GetAdDataByCategoryAndSub_category(uint32_t category, uint32_t sub_category) const;
+    std::vector<const AdData*> getAdDataByCategory(uint32_t category) const;
+
+    OrderedMap<uint32_t, AdData> AdLists;
+
+private:
+    void Read(std::string_view text);
+};
+
+}  // namespace hc

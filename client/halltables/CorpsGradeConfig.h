@@ -1,0 +1,40 @@
+// What a club gets at each of its grades: for a party, for tasks, and for its members' sign-ins.
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+#include "client/halltables/Amounts.h"
+#include "matchcore/config/ConfigBase.h"
+
+namespace hc {
+
+struct CorpsGrade {
+    uint32_t grade = 0;
+    Amounts party_awards_num, task_awards_num, sign_awards_num;
+};
+
+class CorpsGradeConfig : public ConfigBase {
+public:
+    CorpsGradeConfig();
+
+    // None, with a line in the log, for a grade without a row.
+    const Amounts* GetCorpsPartyAwardsByGrade(uint32_t grade) const {
+        return Awards(grade, &CorpsGrade::party_awards_num);
+    }
+    const Amounts* GetCorpsTaskAwardsByGrade(uint32_t grade) const {
+        return Awards(grade, &CorpsGrade::task_awards_num);
+    }
+    const Amounts* GetCorpsSignAwardsByGrade(uint32_t grade) const {
+        return Awards(grade, &CorpsGrade::sign_awards_num);
+    }
+
+    std::vector<CorpsGrade> CorpsGradeInfos;
+
+private:
+    void Read(std::string_view text);
+    const Amounts* Awards(uint32_t grade, Amounts CorpsGrade::*member) const;
+};
+
+}  // namespace hc

@@ -1,0 +1,23 @@
+// The modes that are on offer for fun. The list comes from the platform, not from a file.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "matchcore/config/ConfigBase.h"
+#include "schema/Namespaces.h"
+#include "schema/msg/Notices.h"
+
+namespace hc {
+
+class EntertainmentCConfig : public ConfigBase {
+public:
+    void InitConfig(std::vector<msg::EntertainmentConfig> configs);
+    // In their sequence. None, with a line in the log, until the platform has sent them.
+    const std::vector<msg::EntertainmentConfig>* GetAllConfig() const;
+
+private:
+    std::optional<std::vector<msg::EntertainmentConfig>> allConfigs;
+};
+
+}  // namespace hc

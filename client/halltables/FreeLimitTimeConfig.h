@@ -1,0 +1,31 @@
+// In which leagues, and between which ranked scores, roles may be played that are only lent.
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+#include "base/OrderedMap.h"
+#include "matchcore/config/ConfigBase.h"
+
+namespace hc {
+
+struct FreeLimitTimeData {
+    uint32_t id = 0;
+    std::vector<uint32_t> leagueTypes;
+    uint32_t minLimit = 0, maxLimit = 0;
+};
+
+class FreeLimitTimeConfig : public ConfigBase {
+public:
+    FreeLimitTimeConfig();
+
+    const FreeLimitTimeData* GetCfg(uint32_t id) const;
+
+    OrderedMap<uint32_t, FreeLimitTimeData> cfgDict;
+
+private:
+    void Read(std::string_view text);
+};
+
+}  // namespace hc

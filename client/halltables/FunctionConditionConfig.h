@@ -1,0 +1,37 @@
+// What unlocks each feature of the hall, and the texts that tell the player so. These are the rows alone: whether a
+// condition holds is judged where the tutorial stands.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "base/OrderedMap.h"
+#include "matchcore/config/ConfigBase.h"
+
+namespace hc {
+
+enum class ConditionType : int32_t;
+
+struct FuncCondition {
+    std::string name;
+    // Pairwise; all must hold.
+    std::vector<ConditionType> conditionTypes;
+    std::vector<std::string> conditionParams;
+    std::string lockTip, unlockTip;  // keys of texts
+};
+
+class FunctionConditionConfig : public ConfigBase {
+public:
+    FunctionConditionConfig();
+
+    // None for a feature that is never locked.
+    const FuncCondition* GetFuncCondition(const std::string& name) const;
+
+    OrderedMap<std::string, FuncCondition> funcConditions;
+
+private:
+    void Read(std::string_view text);
+};
+
+}  // namespace hc

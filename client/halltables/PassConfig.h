@@ -1,0 +1,50 @@
+// The season pass: for each ranked season a group of levels, each with a free award and one for those who bought it.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "base/OrderedMap.h"
+#include "matchcore/config/ConfigBase.h"
+
+namespace hc {
+
+struct PassData {
+    uint32_t pass_id = 0;
+    uint32_t QualifyingNewerSeason = 0;
+    uint32_t pass_awardgroup = 0;
+    std::string show_image;
+    uint32_t final_award = 0;
+};
+
+struct PassLevelData {
+    uint32_t pass_level = 0, pass_exp = 0;
+};
+
+struct PassAwardData {
+    uint32_t pass_level = 0, pass_awardgroup = 0;
+    std::string pass_award, super_award;
+    uint32_t is_keyaward = 0;
+};
+
+class PassConfig : public ConfigBase {
+public:
+    PassConfig();
+
+    // Empty, or 0, when nothing fits.
+    OrderedMap<uint32_t, PassAwardData> GetPassAwardListByGroup(int32_t group) const;
+    uint32_t GetPassLevelExp(int32_t level) const;
+    uint32_t GetGroupBySeason(int32_t season) const;
+
+    OrderedMap<uint32_t, PassData> passLists;
+    OrderedMap<uint32_t, PassLevelData> passLevelLists;
+    OrderedMap<uint32_t, PassAwardData> passAwardLists;  // by level alone, whatever the group
+
+private:
+    void ReadPasses(std::string_view text);
+    void ReadLevels(std::string_view text);
+    void ReadAwards(std::string_view text);
+};
+
+}  // namespace hc

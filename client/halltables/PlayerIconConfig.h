@@ -1,0 +1,25 @@
+// The sprite for each icon id that a profile may carry.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "base/OrderedMap.h"
+#include "matchcore/config/ConfigBase.h"
+
+namespace hc {
+
+class PlayerIconConfig : public ConfigBase {
+public:
+    PlayerIconConfig();
+
+    // None, with a line in the log, for an unknown id.
+    const std::string* GetIconByID(const std::string& id) const;
+
+    OrderedMap<std::string, std::string> playerIconConfig;
+
+private:
+    void Read(std::string_view text);
+};
+
+}  // namespace hc

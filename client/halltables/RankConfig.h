@@ -1,0 +1,27 @@
+// The leaderboards: what each of them counts, how long it is, and how often it may be fetched.
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "matchcore/config/ConfigBase.h"
+#include "schema/Namespaces.h"
+#include "schema/config/Rankings.h"
+#include "schema/msg/Enums.h"
+
+namespace hc {
+
+class RankConfig : public ConfigBase {
+public:
+    RankConfig();
+
+    // None, with a line in the log, when there is no such board.
+    const cfg::RankConfig* GetConfig(msg::RankType rank_type, msg::RankSubType rank_sub_type) const;
+
+    std::vector<cfg::RankConfig> configs;
+
+private:
+    void Read(std::string_view text);
+};
+
+}  // namespace hc

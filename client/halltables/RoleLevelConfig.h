@@ -1,0 +1,40 @@
+// The levels of a role: the experience and the goods that lead to the next, and what each is worth.
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+#include "base/OrderedMap.h"
+#include "matchcore/config/ConfigBase.h"
+
+namespace hc {
+
+struct RoleLevelItem {
+    uint32_t goodId = 0, count = 0;
+};
+
+struct RoleLevel {
+    uint32_t level = 0, exp = 0;
+    float factor = 0;
+    std::vector<uint32_t> skill_limit;
+    std::vector<RoleLevelItem> listItem;
+};
+
+class RoleLevelConfig : public ConfigBase {
+public:
+    RoleLevelConfig();
+
+    // A level without a row is logged, and answers 1, 32767 and none.
+    float GetFactor(uint32_t level) const;
+    uint32_t GetMaxExp(uint32_t level) const;
+    const std::vector<RoleLevelItem>* GetItem(uint32_t level) const;
+
+    OrderedMap<uint32_t, RoleLevel> configs;
+
+private:
+    void Read(std::string_view text);
+    const RoleLevel* Find(uint32_t level) const;
+};
+
+}  // namespace hc

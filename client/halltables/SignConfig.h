@@ -1,0 +1,44 @@
+// The daily sign-in: an award for each sign-in of a month, and a larger one for every fifth.
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "base/OrderedMap.h"
+#include "matchcore/config/ConfigBase.h"
+
+namespace hc {
+
+struct DaySignData {
+    uint32_t sign_award = 0, award_count = 0;
+    uint32_t vip_level = 0, vip_award = 0;
+};
+
+struct MonthSignData {
+    uint32_t sign_times = 0;
+    uint32_t sign_award1 = 0, award_count1 = 0;
+    uint32_t sign_award2 = 0, award_count2 = 0;
+    uint32_t sign_award3 = 0, award_count3 = 0;
+};
+
+class SignConfig : public ConfigBase {
+public:
+    SignConfig();
+
+    // 1 to 12, by the server's clock in the device's zone.
+    static uint32_t GetCurrentMonth();
+    // The days of January stand for every month.
+    const DaySignData* GetDaySignData(uint32_t _signtimes) const;
+    uint32_t GetSignDays() const;
+    // The next large award for one who has taken so many.
+    const MonthSignData* GetMonthSignData(uint32_t _gettimes) const;
+
+    OrderedMap<uint32_t, OrderedMap<uint32_t, DaySignData>> allDaySignData;  // by month, then by count
+    OrderedMap<uint32_t, MonthSignData> msigndataLists;
+
+private:
+    void ReadDays(std::string_view text);
+    void ReadMonths(std::string_view text);
+};
+
+}  // namespace hc

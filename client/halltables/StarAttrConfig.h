@@ -1,0 +1,33 @@
+// What each star of a role costs, and what it adds to his attributes. No load group has this table.
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+#include "client/halltables/Amounts.h"
+#include "matchcore/config/ConfigBase.h"
+
+namespace hc {
+
+struct StarAttr {
+    uint32_t GetAttrValue(uint32_t attrId) const;
+
+    int32_t id = 0, star = 0;
+    Amounts consume, attrs;
+};
+
+class StarAttrConfig : public ConfigBase {
+public:
+    StarAttrConfig();
+
+    const StarAttr* GetStarAttr(int32_t id, int32_t star) const;
+    const Amounts* GetAttr(int32_t id, int32_t star) const;
+
+    std::vector<StarAttr> configs;
+
+private:
+    void Read(std::string_view text);
+};
+
+}  // namespace hc

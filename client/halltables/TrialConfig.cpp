@@ -1,0 +1,82 @@
+#include "client/halltables/TrialConfig.h"
+
+#include <algorithm>
+
+#include "base/Format.h"
+#include "client/halltables/TableCells.h"
+
+namespace hc {
+
+namespace {
+
+constexpr size_t kCountedDays = 7;
+
+// In this table a "#" in the column "switch" doesn't drop its row, but only the cells behind it.
+std::string CutAtSwitches(std::string_view text) {
+    const auto lines = Split(text, "\r\n");
+    auto header = Split(lines[0], '\t');
+    std::erase(header, "");
+    const auto place = static_cast<size_t>(std::ranges::find(header, "switch") - header.begin());
+    std::string cut;
+    for (const std::string_view line : lines) {
+        const auto cells = Split(line, '\t');
+        if (place < header.size() && place < cells.size() && cells[place] == "#") {
+            cut.append(line.data(), cells[place].data()).append("off");
+        } else {
+            cut += line;
+        }
+        cut += "\r\n";
+    }
+    return cut;
+}
+
+}  // namespace
+
+TrialConfig::TrialConfig() {
+    RegisterFile("Trial", [this](std::string_view text) { Read(text); });
+}
+
+void TrialConfig::Read(std::string_view text) {
+    struct Row : TrialData {
+        uint32_t day = 0;
+    };
+    static const TableReader<Row> kColumns = {
+        {"day", &Row::day},
+        {"id", &Row::id},
+        {"index", &Row::index},
+        {"icon", &Row::icon},
+        {"title", KnownText(&Row::title)},
+        {"activity", KnownText(&Row::activity)},
+        {"score", &Row::score},
+        {"award_id", &Row::award_id},
+        {"showProgress", Keep(&Row::showProgress)},
+        {"link", [](Row& row, std::string_view cell) { ReadLink(row.link, cell); }},
+    };
+    if (!HasRows(text)) return;
+    kColumns.Read(CutAtSwitches(text), [this](const Row& row) { trialConfig.GetOrAdd(row.day).push_back(row); });
+}
+
+const std::vector<TrialData>* TrialConfig::GetTrialListByDay(uint32_t day) const {
+    return OrWarn(trialConfig.Find(day), "没有找到day:{0}对应数据, from 配置文件[Trial]", day);
+}
+
+const TrialData* TrialConfig::GetTrialDataByIndex(uint32_t day, int32_t index) const {
+    if (index < 1) {
+        m_badIndex.Complain(Format("Trials count from 1, not from {0}.", index));
+        return nullptr;
+    }
+    const auto* trials = trialConfig.Find(day);
+    const auto place = static_cast<size_t>(index - 1);
+    return OrWarn(trials && place < trials->size() ? &(*trials)[place] : nullptr,
+                  "没有找到day : {0}对应的数据, from 配置文件[Trial]", day);
+}
+
+uint32_t TrialConfig::GetTotalScore() const {
+    uint32_t total = 0;
+    for (size_t day = 0; day < std::min(kCountedDays, trialConfig.size()); ++day) {
+        for (const TrialData& trial : trialConfig.At(day).second) total += trial.score;
+    }
+    return total;
+}
+
+}  // namespace hc

@@ -1,0 +1,41 @@
+// A newcomer's first week: for each day a few challenges, which give points towards one big award.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/OrderedMap.h"
+#include "client/halltables/OnceInTheLog.h"
+#include "matchcore/config/ConfigBase.h"
+
+namespace hc {
+
+struct TrialData {
+    uint32_t index = 0, id = 0;
+    std::string icon, activity, title;
+    uint32_t score = 0;
+    int16_t showProgress = 1;
+    uint32_t award_id = 0;
+    std::vector<uint32_t> link;
+};
+
+class TrialConfig : public ConfigBase {
+public:
+    TrialConfig();
+
+    // None, with a line in the log, when there is no such trial. The index counts from 1.
+    const std::vector<TrialData>* GetTrialListByDay(uint32_t day) const;
+    const TrialData* GetTrialDataByIndex(uint32_t day, int32_t index) const;
+    uint32_t GetTotalScore() const;  // of the first seven days in the file
+
+    OrderedMap<uint32_t, std::vector<TrialData>> trialConfig;
+
+private:
+    void Read(std::string_view text);
+
+    OnceInTheLog m_badIndex;
+};
+
+}  // namespace hc

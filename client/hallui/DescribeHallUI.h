@@ -1,0 +1,10 @@
+// Makes this room's classes known by name, to templates and scripts.
+#pragma once
+
+namespace hc {
+
+void DescribeHallUI();
+// Alone, for the gallery.
+void DescribeSlotMachine();
+
+}  // namespace hc

@@ -1,0 +1,60 @@
+// A long list from a few cells: the one that has left the view moves to the other end, and is filled anew. It stands
+// beside the Grid below a scroll view. A cell's name is the number of the row that it shows.
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <vector>
+
+#include "base/Event.h"
+#include "stage/objects/SceneObject.h"
+#include "stage/widgets/Widget.h"
+
+namespace hc {
+
+class ScrollView;
+
+class LoopScrollView_Wq : public Component {
+public:
+    using OnItemChange = std::function<void(SceneObject* cell)>;
+    using OnClickItem = std::function<void(SceneObject* cell, int32_t row)>;
+
+    // Its children become its cells.
+    void Init(bool isClickable);
+    // They show the first rows of so many. None is moved.
+    void UpdateListItem(int32_t count);
+    // Without a new handler of clicks, the old one stays.
+    void SetDelegate(OnItemChange onItemChange, OnClickItem onClickItem);
+
+    const std::deque<Ref<Widget>>& GetItemList() const { return m_itemList; }
+    template <class T>
+    std::vector<T*> GetItemList() const {
+        std::vector<T*> parts;
+        for (const auto& cell : m_itemList) parts.push_back(cell->object().GetComponent<T>());
+        return parts;
+    }
+    template <class T>
+    std::vector<T*> GetItemListInChildren() const {
+        std::vector<T*> parts;
+        for (const auto& cell : m_itemList) parts.push_back(cell->object().GetComponentBelow<T>());
+        return parts;
+    }
+
+    void OnItemChangeMsg(SceneObject& cell) const;
+    void OnClickListItem(SceneObject& cell) const;
+
+protected:
+    void OnCreated() override;
+    void OnLateUpdate(const StageTime& time) override;
+
+private:
+    std::deque<Ref<Widget>> m_itemList;
+    Vector3 m_step;  // from a cell to the next
+    int32_t m_MaxCount = 0;
+    OnItemChange m_pItemChangeCallBack;
+    OnClickItem m_pOnClickItemCallBack;
+    Ref<ScrollView> m_scrollView;
+    std::vector<Subscription> m_clicks;
+};
+
+}  // namespace hc

@@ -1,0 +1,31 @@
+// The longer announcements, which the hall's scripts read.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "matchcore/config/ConfigBase.h"
+
+namespace hc {
+
+struct AnnouncementItem {
+    std::string title;
+    std::string label;
+    std::string info;
+    uint32_t is_open = 0;  // 1: it is to be shown
+    float version = 0;
+};
+
+class AnnouncementConfig : public ConfigBase {
+public:
+    AnnouncementConfig();
+
+    // The first that is to be shown, or none.
+    const AnnouncementItem* GetOpenItem() const;
+    void ParseFileTxt(std::string_view text);
+
+    std::string name = "Announcement";
+    std::vector<AnnouncementItem> AnnouncementItems;
+};
+
+}  // namespace hc

@@ -1,0 +1,8 @@
+// Makes the login's screens and the announcements known by name.
+#pragma once
+
+namespace hc {
+
+void DescribeLoginScreens();
+
+}  // namespace hc

@@ -1,0 +1,28 @@
+// The bar across which the platform's notices scroll. It is seen only in the hall.
+#pragma once
+
+#include <string>
+
+#include "base/Event.h"
+#include "stage/objects/Component.h"
+
+namespace hc {
+
+class UIAnnoucement : public Component {
+public:
+    bool isRunning = false;
+
+    // Once from right to left; then the manager hears of it.
+    void PlayTween(const std::string& text);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void ShowOrNot();
+
+    Subscription m_states;
+    Subscription m_scrolled;
+};
+
+}  // namespace hc

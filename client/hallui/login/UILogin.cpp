@@ -1,0 +1,326 @@
+#include "client/hallui/login/UILogin.h"
+
+#include "base/Debug.h"
+#include "base/Text.h"
+#include "client/account/ServerManager.h"
+#include "client/common/ClientStatus.h"
+#include "client/common/GlobalConst.h"
+#include "client/common/Texts.h"
+#include "client/hallui/login/UIServerList.h"
+#include "client/net/NetworkConn.h"
+#include "client/platform/LoginIDManager.h"
+#include "client/platform/LoginManager.h"
+#include "client/platform/reports/UmengSdk.h"
+#include "client/platform/store/PaymentManager.h"
+#include "client/resources/ResourceTag.h"
+#include "client/session/Client.h"
+#include "client/session/NetworkManager.h"
+#include "client/session/login/LimitLogin.h"
+#include "client/session/login/LoginMsgHandler.h"
+#include "client/session/login/LoginNetwork.h"
+#include "client/session/login/PlatNetwork.h"
+#include "client/ui/Popups.h"
+#include "client/ui/Screens.h"
+#include "client/ui/UILoadingOld.h"
+#include "client/ui/UIManager.h"
+#include "client/ui/UIWait.h"
+#include "stage/device/Device.h"
+#include "stage/widgets/Label.h"
+#include "stage/widgets/Sprite.h"
+#include "stage/widgets/TextureWidget.h"
+
+namespace hc {
+
+using namespace CommonFunction;
+using SDKManager::LoginManager;
+
+namespace {
+
+constexpr float kVerifySeconds = 5;
+constexpr float kNoticeZ = -500;
+
+void SetOptimalAddress(const std::string& address) {
+    if (Split(address, ':').size() == 2) {
+        LoginNetwork::Instance().SetServerIp(address);
+    } else {
+        Debug::LogErrorFormat("服务器链接地址为：{0}", address);
+    }
+}
+
+void OnConnectServerFail(NetworkConnType type) {
+    Debug::LogFormat("OnConnectServerFail {0}", type);
+    StopWaitUI();
+    if (type == NetworkConnType::eLoginServer) NetworkManager::Current()->CloseLoginConn();
+    if (type == NetworkConnType::ePlatformServer) NetworkManager::Current()->ClosePlatConn();
+    ShowPopupMsg(GetConstString("CONNECT_SERVER_FAIL"), nullptr, {}, {}, GetConstString("STR_CONFIRM"));
+}
+
+}  // namespace
+
+// --- life
+
+void UILogin::OnCreated() {
+    Instance = this;
+    fbRoot = PartOf(object(), "FBLogin");
+    midRoot = PartOf(object(), "Middle");
+    ShowBackgroundPicture(PartOf<TextureWidget>(object(), "center/Background"), bgTexName);
+
+    Debug::LogFormat("lastSdkType {0}:", LoginIDManager::GetLastSdk());
+    Debug::LogFormat("loginMeachine {0}", LoginManager::Instance().loginMeachine);
+    LoginManager::RememberGuest();
+    Debug::LogFormat("lastSdkType2 {0}:", LoginIDManager::GetLastSdk());
+    HideLoginState();
+    LayOutLoginButtons();
+    ClientStatus::Instance().IsApplicationRestart = false;
+}
+
+void UILogin::LayOutLoginButtons() {
+    using SDKDefine::ShowPat;
+    const ShowPat store = GlobalConst::Instance().showPat;
+    PartOf(*fbRoot, "huaweiBtn").SetActive(store == ShowPat::HUAWEI);
+    PartOf(*fbRoot, "googleBtn").SetActive(store == ShowPat::GOOGLE);
+    PartOf(*fbRoot, "faceBookBtn").SetActive(store == ShowPat::GOOGLE);
+    PartOf(*fbRoot, "twitterBtn").SetActive(false);
+    Transform& own = PartOf(*fbRoot, "normal").transform;
+    if (store == ShowPat::HUAWEI) own.set_localPosition({0, 330, 0});
+    if (store == ShowPat::GOOGLE) own.set_localPosition({-504, 330, 0});
+}
+
+void UILogin::OnStarted() {
+    LoginManager& login = LoginManager::Instance();
+    SDKManager::UmengSdk::Instance().Reach("enter_loginScene", "enter_startScene", "startToLoginTime");
+    GlobalConst::Instance().SetGameResVersion();
+    PartOf<Label>(object(), "BottomRight/Version").set_text(GlobalConst::Instance().GetVersionStr());
+    UpdateServerInfo(nullptr);
+    ShowAccount();  // who comes back from the game needs its button to get to another account
+
+    WireButtons();
+    ListenToLogin();
+    ListenToServers();
+    Client::Current()->bStartGuide = true;
+    NetworkManager::Current()->CurrentGameState = NetworkGameState::Loging;
+    login.SetTouchEnable(true);
+    m_hasStarted = true;
+
+    if (LoginIDManager::GetLastSdk() >= 0 && login.loginMeachine) {
+        login.loginGame();
+    } else {
+        login.AutoLogin();
+    }
+}
+
+void UILogin::WireButtons() {
+    const auto wire = [this](std::string_view path, auto& owner, auto step) {
+        AddClick(PartOf(object(), path), [&owner, step](SceneObject&) { (owner.*step)(); });
+    };
+    wire("Middle/ButtonOK", *this, &UILogin::OnStartGameClick);
+    wire("Middle/Server/Choose", *this, &UILogin::OnChooseServer);
+    wire("TopRight/Account/logout", *this, &UILogin::OnLogoutClick);
+    wire("TopLeft/ButtonNotice", *this, &UILogin::OnAnnounceClick);
+    LoginManager& login = LoginManager::Instance();
+    wire("FBLogin/normal", login, &LoginManager::loginWithAccount);
+    wire("FBLogin/huaweiBtn", login, &LoginManager::loginHuaWei);
+    wire("FBLogin/googleBtn", login, &LoginManager::loginGoogle);
+    wire("FBLogin/faceBookBtn", login, &LoginManager::loginFaceBook);
+    wire("FBLogin/twitterBtn", login, &LoginManager::loginTwitter);
+}
+
+void UILogin::ListenToLogin() {
+    LoginManager& login = LoginManager::Instance();
+    m_subscriptions.push_back(
+        login.LoginSuccessCallBack.Set([this](const std::string& info) { OnLoginSuccess(info); }));
+    m_subscriptions.push_back(login.LoginFailCallBack.Set([this](const std::string&) { OnLoginFailed(); }));
+    m_subscriptions.push_back(login.onChoiceWanted.Add([this] { SetLoginState(false); }));
+    m_subscriptions.push_back(ServerManager::Instance().onAreasChanged.Add(
+        [this] { UpdateServerInfo(ServerManager::Instance().CurrentChooseArea.get()); }));
+}
+
+void UILogin::ListenToServers() {
+    NetworkManager& network = *NetworkManager::Current();
+    m_subscriptions.push_back(network.onServerConnectFailed.Add(OnConnectServerFail));
+    m_subscriptions.push_back(network.onServerConnected.Add([this](NetworkConnType type) {
+        Debug::LogFormat("OnConnectServerSucc {0}", type);
+        if (type == NetworkConnType::eLoginServer) OnLoginServerConnected();
+    }));
+
+    LoginMsgHandler& answers = network.m_loginMsgHandler();
+    m_subscriptions.push_back(answers.onVerified.Add([this] { SetLoginState(true); }));
+    m_subscriptions.push_back(answers.onLoginRefused.Add([this](msg::ErrorID result) { OnLoginRefused(result); }));
+    m_subscriptions.push_back(answers.OnVerifyCDKeyRes.Set([this](msg::ErrorID result) {
+        if (result == msg::ErrorID::SUCCESS) Read(GetServerState(Purpose::Refresh));
+    }));
+}
+
+// A login that ran by itself may end anywhere, with a message and both groups hidden. Then the player needs a way on.
+void UILogin::OnLateUpdate(const StageTime& time) {
+    if (!m_hasStarted || fbRoot->activeSelf() || midRoot->activeSelf()) return;
+    if (!m_read.done() || UIManager::Current()->IsReconnecting() || NetworkManager::Current()->m_platConn()) return;
+    SetLoginState(!LoginManager::Instance().open_id.empty() && ServerManager::Instance().CurrentChooseArea);
+}
+
+void UILogin::OnDestroyed() {
+    m_subscriptions.clear();
+    Debug::Log("LoginOnDestroy");
+}
+
+// --- what is shown
+
+void UILogin::SetLoginState(bool bLogin) {
+    midRoot->SetActive(bLogin);
+    fbRoot->SetActive(!bLogin);
+}
+
+void UILogin::HideLoginState() {
+    midRoot->SetActive(false);
+    fbRoot->SetActive(false);
+}
+
+void UILogin::ShowAccount() {
+    const LoginManager& login = LoginManager::Instance();
+    const bool isGuest = login.open_id == Device::Instance().id();
+    PartOf<Label>(object(), "TopRight/Account/AccountLabel")
+        .set_text(isGuest ? GetConstString("LOGIN_GUEST") : login.open_id);
+    PartOf(object(), "TopRight/Account").SetActive(login.ShowLogout);
+}
+
+void UILogin::UpdateServerInfo(const AreaInfo* area) {
+    PartOf<Label>(*midRoot, "Server/ServerLabel").set_text(area ? area->Name : "");
+    PartOf<Sprite>(*midRoot, "Server/State").set_spriteName(area ? StateSpriteOf(*area) : "");
+    if (!area) return Debug::Log("UpdateServerInfo is null");
+
+    Debug::LogFormat("###areaInfo.serverDns [Debug]###{0}", area->serverDns);
+    const std::shared_ptr<BigAreaInfo> region = ServerManager::Instance().CurrentBigAreaInfo();
+    SetOptimalAddress(area->serverDns.empty() && region ? region->DnsAddress : area->serverDns);
+    LoginIDManager::SetAccountLoginServerId(LoginManager::Instance().open_id, static_cast<int>(area->AreaID));
+    LoginIDManager::SetFirstLoginState(1);
+    LoginIDManager::Save();
+    SDKManager::PaymentManager::Instance().ZoneId = area->AreaID;
+}
+
+// --- the way in
+
+void UILogin::OnLoginSuccess(const std::string& info) {
+    Debug::LogFormat("OnLoginSu+ccess {0}", info);
+    Debug::LogFormat("HideAccount {0}", info.ends_with("|true|true"));
+    LoginManager& login = LoginManager::Instance();
+    ServerManager& servers = ServerManager::Instance();
+    servers.CurrentChooseArea = nullptr;
+    servers.Flush();
+    servers.LoadRoleStates(login.open_id);
+    ShowAccount();
+    HideLoginState();
+    Read(GetServerListInfo(std::exchange(login.isAtuoLogin, true)));
+}
+
+void UILogin::OnLoginFailed() {
+    Debug::Log("OnLoginFailed:");
+    StopWaitUI();
+    SetLoginState(false);
+}
+
+void UILogin::OnStartGameClick() {
+    if (ServerManager::Instance().CurrentChooseArea) {
+        Read(GetServerState(Purpose::Login));
+    } else {
+        ShowPopupMsg(GetConstString("LOGIN_SEVER_QUEST"));
+    }
+}
+
+void UILogin::OnServerState(Purpose purpose) {
+    const std::shared_ptr<AreaInfo> area = ServerManager::Instance().CurrentChooseArea;
+    const bool isAreaClosed = area && !area->IsOpen;
+    const bool wantsNotice = (IsFristGet && IsAutoShow) || isAreaClosed || purpose == Purpose::Notice;
+    if (wantsNotice && ShowNotice()) {
+        IsFristGet = false;
+    } else if (purpose == Purpose::Notice) {
+        ShowTip(GetConstString("LOGIN_NO_NOTICE"));
+    } else if (purpose == Purpose::Login && (isAreaClosed || !m_ServerIsOpen)) {
+        ShowPopupMsg(ServerCloseTips);
+    } else if (purpose == Purpose::Login) {
+        const bool isLocked = LimitLogin::Instance().CheckIsFailCountOut();
+        Debug::LogFormat(" LimitLogin.Instance.CheckIsFailCountOut() = {0}", isLocked);
+        if (!isLocked) return Connect();  // the spinner stays
+    }
+    StopWaitUI();
+}
+
+void UILogin::Connect() {
+    PlatNetwork& platform = PlatNetwork::Instance();
+    Debug::LogFormat(" PlatNetwork.Instance.isValidSession() = {0}", platform.isValidSession());
+    if (platform.isValidSession()) {
+        NetworkManager::Current()->ClosePlatConn();
+        platform.ConnectToPS();
+    } else {
+        LoginNetwork::Instance().isAutoPlatReq = true;
+        NetworkManager::Current()->CloseLoginConn();
+        LoginNetwork::Instance().ConnectToLS();
+    }
+}
+
+void UILogin::OnLoginServerConnected() {
+    StopWaitUI();
+    if (!NetworkManager::Current()->m_loginConn() || !LoginNetwork::Instance().canVerifyReq) return;
+    ShowSpinner(0, kVerifySeconds);
+    LoginNetwork::Instance().VerifyCDKeyReq();
+}
+
+void UILogin::OnLoginRefused(msg::ErrorID result) {
+    if (result == msg::ErrorID::LOGIN_RESOURCE_VERSION_ERROR) {
+        ShowPopupMsg(GetErrorMessage(result), nullptr, [](SceneObject&) { LoginManager::Instance().onUpdateWanted(); });
+        return;
+    }
+    const std::string text = result == msg::ErrorID::LOGIN_SERVER_CLOSED ? ServerCloseTips : GetErrorMessage(result);
+    ShowPopupMsg(text, nullptr, [screen = Ref<UILogin>(this)](SceneObject&) {
+        if (screen) screen->OnLogoutClick();
+    });
+}
+
+void UILogin::ShowSpinner(float delay, float timeout) {
+    if (UIWait* const wait = UIWait::Current()) wait->ShowWait(true, delay, timeout);
+}
+
+// --- beside it
+
+void UILogin::OnLogoutClick() {
+    LoginManager& login = LoginManager::Instance();
+    login.CancelLogin();
+    ServerManager::Instance().CurrentChooseArea = nullptr;
+    login.ShowLogout = login.loginMeachine = false;
+    // Or the account button would lead straight back into the account that was just left, and to no other.
+    login.bAutoLogin = false;
+    ShowAccount();
+}
+
+void UILogin::OnAnnounceClick() {
+    if (!ShowNotice()) Read(GetServerState(Purpose::Notice));
+}
+
+// False when there is none.
+bool UILogin::ShowNotice() {
+    if (AnnounceNotice.empty()) return false;
+    if (object().Find("NoticePopup(Clone)")) return true;
+    UIManager& screens = *UIManager::Current();
+    SceneObject* const popup = screens.CreateUI("Prefab/GUI/NoticePopup", &object(), ResourceTag::etUILoginControl);
+    if (!popup) return false;
+    popup->transform.set_localPosition({0, 0, kNoticeZ});
+    screens.BringPanelForward(popup);
+    return true;
+}
+
+void UILogin::OnChooseServer() {
+    if (!ServerManager::Instance().CurrentChooseArea) return Read(GetServerListInfo(false));
+
+    if (uiServer) {
+        uiServer->object().SetActive(true);
+        if (IsNeedRestServerList) uiServer->InitServerGroup();
+    } else {
+        SceneObject* const window =
+            UIManager::Current()->CreateUI("Prefab/GUI/LoginServerPopup", &object(), ResourceTag::etUILoginControl);
+        if (!window) return Debug::LogError("UILogin::ShowServerList  Try to initialize server layer fail!");
+        uiServer = PartOf<UIServerList>(*window, ".");
+    }
+    UIManager::Current()->BringPanelForward(&uiServer->object());
+    IsNeedRestServerList = false;
+}
+
+}  // namespace hc

@@ -1,0 +1,40 @@
+// One star in the row below a grade's badge. It is lit or dark, and knows how to come, to go, and to fly into the badge.
+#pragma once
+
+#include "base/Event.h"
+#include "stage/objects/Component.h"
+
+namespace hc {
+
+class ClipPlayer;
+class ParticleSystem;
+class TweenPosition;
+
+class StarEffect : public Component {
+public:
+    static constexpr const char* kTemplate = "Prefab/Effect/UiUse/ui_xingxing";
+
+    bool isHas = false;  // it is lit
+
+    // At once, without any show.
+    void ShowDefaultStatus(bool lit);
+    void GetNewStar();
+    void LostStar();
+    void ShowUpGrade();
+    void PlayExplode();
+
+protected:
+    void OnCreated() override;
+    void OnStarted() override;
+
+private:
+    bool HasClips() const;
+
+    Ref<ParticleSystem> explodeParticleS, tailParticles, getParticles;
+    Ref<TweenPosition> tweenPos;
+    Ref<ClipPlayer> anim;
+    Ref<SceneObject> fullStar;
+    Subscription m_arrival;
+};
+
+}  // namespace hc

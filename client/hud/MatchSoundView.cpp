@@ -1,0 +1,311 @@
+#include "client/hud/MatchSoundView.h"
+
+#include "base/Debug.h"
+#include "base/Find.h"
+#include "client/common/Scheduler.h"
+#include "client/resources/ResourceTag.h"
+#include "client/ui/audio/AudioManager.h"
+#include "client/ui/audio/MatchSoundPlayer.h"
+#include "client/views/MatchView.h"
+#include "matchcore/actions/Layup.h"
+#include "matchcore/config/BaseDataConfig.h"
+#include "matchcore/config/ConfigManager.h"
+#include "matchcore/config/CoreConst.h"
+#include "matchcore/config/MatchMsgConfig.h"
+#include "matchcore/config/SkillConfig.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameRuler.h"
+#include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/GameTime.h"
+#include "matchcore/engine/MatchStateMachine.h"
+#include "matchcore/engine/PlayerManager.h"
+#include "matchcore/engine/Team.h"
+#include "matchcore/engine/UBasket.h"
+#include "matchcore/engine/UBasketball.h"
+#include "matchcore/engine/states/StoppageStates.h"
+#include "matchcore/players/Player.h"
+#include "matchcore/players/PlayerActionEventHandler.h"
+#include "matchcore/players/PlayerStateMachine.h"
+#include "matchcore/players/SkillSystem.h"
+#include "stage/objects/World.h"
+
+namespace hc {
+
+namespace {
+
+using enum MatchSoundEvent;
+
+constexpr double kSecondsBetweenWhistles = 3;
+constexpr int32_t kCallForLob = 14;  // a quick message's action type
+
+void Play(MatchSoundEvent evt) {
+    MatchSoundPlayer::Instance().PlaySound(evt);
+}
+
+// False when there is no such clip.
+bool PlayClip(const std::string& path) {
+    AudioManager& audio = AudioManager::Instance();
+    if (audio.mute()) return true;
+    MatchSoundPlayer::ClipPtr clip;
+    if (!MatchSoundPlayer::Instance().TryGetClip(path, clip)) {
+        clip = audio.GetClip(path, ResourceTag::etSoundEffect);
+        MatchSoundPlayer::Instance().ManageSoundClip(path, clip);
+    }
+    audio.PlaySound(clip);
+    return clip != nullptr;
+}
+
+// A skill may bring its own sound for a moment of its action, in place of the usual one.
+bool PlayOwnSoundOfSkill(const PlayerState* state, AnimEvent moment) {
+    const auto* const acting = dynamic_cast<const PlayerState_Skill*>(state);
+    const int32_t* const evt =
+        acting && acting->m_curExecSkill ? acting->m_curExecSkill->skill->sound_evts.Find(moment) : nullptr;
+    if (evt) MatchSoundPlayer::Instance().PlaySound(*evt);
+    return evt != nullptr;
+}
+
+Routine PlayEnd() {
+    co_await WaitSeconds(static_cast<float>(MatchStateOver::DELAY_TIME) + 0.1);
+    MatchSoundPlayer::Instance().PlaySound(MatchOverPose, true, true);
+    Play(GameOver);
+    if (const auto music = AudioManager::Instance().m_bgmPlayer) music->Stop();
+}
+
+}  // namespace
+
+MatchSoundView::MatchSoundView(MatchView& matchView) : _match(*matchView.match()), _matchView(matchView) {}
+
+MatchSoundView::~MatchSoundView() {
+    m_overSounds.Stop();
+}
+
+// --- whom it listens to
+
+template <class Visit>
+void MatchSoundView::ForEachSource(Visit visit) {
+    visit(_match);
+    visit(*_match.m_stateMachine);
+    visit(*_match.mCurScene);
+    visit(*_match.mCurScene->mBasket);
+    for (Player* player : *_match.playerMgr) {
+        if (!player->m_StateMachine) continue;
+        visit(*player->eventHandler);
+        visit(*player->m_StateMachine);
+        visit(*player);
+    }
+    for (const auto& ball : _match.mCurScene->balls) visit(*ball);
+}
+
+void MatchSoundView::RegisterListeners() {
+    ForEachSource([this](auto& source) { source.AddListener(this, 0); });
+}
+
+void MatchSoundView::UnregisterListeners() {
+    ForEachSource([this](auto& source) { source.RemoveListener(this); });
+}
+
+void MatchSoundView::OnBallCreated(UBasketball* ball) {
+    ball->AddListener(this, 0);
+}
+
+void MatchSoundView::OnBallDestroyed(UBasketball* ball) {
+    ball->RemoveListener(this);
+}
+
+// --- the match
+
+void MatchSoundView::OnEnterState(MatchState* lastState, MatchState* state) {
+    switch (state->m_eState) {
+        case MatchStateType::eOpening:
+            return Play(Openning);
+        case MatchStateType::eBegin:
+            return Play(BeginCounting);
+        case MatchStateType::eOverTime:
+            return Play(MatchOverTime);
+        case MatchStateType::ePlayerCloseUp:
+            if (_match.m_gameTime->m_bOverTime) AudioManager::Instance().PlayerOverTimeBGM();
+            return;
+        case MatchStateType::eOver:
+            m_overSounds.Stop();
+            m_overSounds = Scheduler::Instance().StartRoutine(PlayEnd());
+            return;
+        default:
+            return;
+    }
+}
+
+void MatchSoundView::OnExitState(MatchState* state) {
+    if (state->m_eState == MatchStateType::eBegin) Play(GameBegin);
+}
+
+void MatchSoundView::OnCriticalShoot(bool isMatchOver) {
+    Play(isMatchOver ? Critical : BuzzerBeater);
+}
+
+// The crowd notices when the local side draws level, or is coming back.
+void MatchSoundView::OnScoreChanged(bool isHome, int32_t delta) {
+    const Player* const me = _matchView.mainRole();
+    if (delta == 0 || !me || isHome != (me->m_team->m_side == TeamSide::eHome)) return;
+    const int32_t mine = isHome ? _match.m_homeScore() : _match.m_awayScore();
+    const int32_t theirs = isHome ? _match.m_awayScore() : _match.m_homeScore();
+    if (mine <= 3 && theirs <= 3) return;
+    if (mine == theirs) {
+        PlayWhistle(Equal);
+    } else if (mine - delta < theirs && mine - theirs < 3) {
+        PlayWhistle(TakeOver);
+    }
+}
+
+void MatchSoundView::PlayWhistle(MatchSoundEvent evt) {
+    const double now = World::Instance().time().now;
+    if (now - lastWhistleTime <= kSecondsBetweenWhistles) return;
+    lastWhistleTime = now;
+    Play(evt);
+}
+
+// --- players
+
+void MatchSoundView::OnEvent(PlayerEventType type, Player* player) {
+    if (!_matchView.EnableEventTip()) return;
+    switch (type) {
+        case PlayerEventType::GoodPass:
+            return Play(MagicPass);
+        case PlayerEventType::FinalShoot:
+            return Play(KillOver);
+        case PlayerEventType::GoodPickAndRoll:
+        case PlayerEventType::Converse:
+            if (_matchView.IsOnMyTeam(player)) Play(type == PlayerEventType::Converse ? Converse : GoodBlocked);
+            return;
+        case PlayerEventType::DoubleDouble:
+        case PlayerEventType::TripleDouble:
+        case PlayerEventType::QuadrupleDouble:
+            return PlayWhistle(MatchSoundEvent::AchieveMent);
+        default:
+            return;
+    }
+}
+
+void MatchSoundView::OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) {
+    const PlayerState* const state = sender->m_StateMachine->m_curState();
+    if (PlayOwnSoundOfSkill(state, animEvent)) return;
+    switch (animEvent) {
+        case AnimEvent::eShoot:
+            if (const auto* const shot = dynamic_cast<const PlayerState_Skill*>(state)) {
+                Play(shot->m_skillArea == core::Area::eFar ? Shot3Pt : Shot2Pt);
+            }
+            return Play(Shoot);
+        case AnimEvent::eLayup:
+            if (const auto* const layup = dynamic_cast<const PlayerState_Layup*>(state);
+                layup && layup->m_bShootOut()) {
+                PlayClip("Misc/3point_01");
+            }
+            return;
+        case AnimEvent::eRebound:
+            if (Player* const* const shooter = std::get_if<Player*>(&context);
+                shooter && *shooter && _match.curState() == MatchStateType::ePlaying) {
+                Play(Rebound);
+            }
+            return Play(GrabBall);
+        case AnimEvent::ePickupBall:
+            return Play(GrabBall);
+        case AnimEvent::eSteal:
+            return Play(StealSuc);
+        case AnimEvent::eBlock:
+            return Play(BlockBall);
+        case AnimEvent::eIntercepted:
+            return Play(InterceptSuc);
+        case AnimEvent::eLeaveGround:
+            return Play(LeaveGround);
+        case AnimEvent::ePlayerGround:
+            return Play(OnGround);
+        case AnimEvent::eStep:
+            return Play(FootStep);
+        case AnimEvent::eRequireAlleyoop:
+            return _PlayRequireAlleyOopSound(*sender);
+        case AnimEvent::eAlleyoop:
+            return Play(Alleyoop);
+        default:
+            return;
+    }
+}
+
+void MatchSoundView::OnEnterState(PlayerState* lastState, PlayerState* state) {
+    if (PlayOwnSoundOfSkill(state, AnimEvent::eEnterState)) return;
+    switch (state->m_eState) {
+        case PlayerStateType::eFallLostBall:
+        case PlayerStateType::eFallGround:
+            return Play(FallGround);
+        case PlayerStateType::eCatch:
+            return Play(PassBallSuc);
+        case PlayerStateType::eCrossed:
+            return Play(Crossed);
+        case PlayerStateType::ePass:
+            PlayClip("Misc/Pass_01");
+            return;
+        case PlayerStateType::eShoot:
+            if (lastState && lastState->m_eState == PlayerStateType::ePrepareToShoot) return;
+            [[fallthrough]];
+        case PlayerStateType::ePrepareToShoot:
+            if (state->m_stateMachine.IsRunning()) Play(RunToShoot);
+            return;
+        case PlayerStateType::eDunk:
+            return Play(EnterDunk);
+        case PlayerStateType::eSteal:
+            return Play(Steal);
+        case PlayerStateType::eBodyThrowCatch:
+            return Play(BodyThrowCatch);
+        default:
+            return;
+    }
+}
+
+void MatchSoundView::_PlayRequireAlleyOopSound(const Player& player) {
+    if (!_matchView.IsOnMyTeam(&player)) return;
+    const RoleBaseData* const role = ConfigManager::GetConfig<BaseDataConfig>()->GetConfigData(player.m_id());
+    if (!role) return;
+    const std::vector<MatchMsg>& messages = ConfigManager::GetConfig<MatchMsgConfig>()->matchMsgs;
+    for (const uint32_t id : role->match_msg_ids) {
+        const auto isHisCall = [id](const MatchMsg& msg) { return msg.action_type == kCallForLob && msg.id == id; };
+        if (const MatchMsg* const call = FindIf(messages, isHisCall)) _matchView.PlayMsgSound(*call);
+    }
+}
+
+void MatchSoundView::OnBroadcast(const MatchMsg& msg, uint32_t char_id) {
+    if (AudioManager::Instance().roleMute || PlayClip("MatchMsg/" + msg.audio_src)) return;
+    Debug::LogWarningFormat("Sound file {0} not found", msg.audio_src);
+}
+
+// --- balls and basket
+
+void MatchSoundView::OnHitGround(int32_t bounceCount) {
+    PlayClip(bounceCount == 1 ? "Misc/Bound_04" : bounceCount == 2 ? "Misc/Bound_03" : "Misc/Bound_02");
+}
+
+void MatchSoundView::OnRimCollision(UBasket* basket, UBasketball* ball) {
+    PlayClip("Misc/Rim_01");
+}
+
+void MatchSoundView::OnNoGoal(UBasket* basket, UBasketball* ball) {
+    Play(ball->m_isDunk ? DunkNoGoal : ShootNoGoal);
+}
+
+void MatchSoundView::OnGoal(UBasket* basket, UBasketball* ball) {
+    if (_match.curState() != MatchStateType::ePlaying && _match.curState() != MatchStateType::eGoal) return;
+    if (ball->m_pt == CoreConst::PT_2 || ball->m_pt == CoreConst::PT_3) PlayCheer(*ball);
+    if (!ball->m_isDunk) Play(Goal);
+}
+
+void MatchSoundView::PlayCheer(const UBasketball& ball) {
+    if (_match.m_gameTime->m_bOverTime) return Play(Critical);
+    if (ball.m_actor != _matchView.mainRole() && !_matchView.EnableNPCGoalSound()) return;
+    const bool isThree = ball.m_pt == CoreConst::PT_3;
+    const bool isDunk = ball.m_isDunk && !isThree;
+    if (isDunk) Play(Dunk);
+    if (_match.m_ruler->m_assistor) {
+        Play(AssistGoal);
+    } else if (!isDunk) {
+        Play(isThree ? FarShoot : NormalShoot);
+    }
+}
+
+}  // namespace hc

@@ -1,0 +1,68 @@
+// The ears of a match: it listens to players, balls, basket and phases, and turns what happens into sound events. Only
+// the ball's own few sounds and the voices of quick messages are played without the table.
+#pragma once
+
+#include <string>
+
+#include "base/Routine.h"
+#include "client/ui/audio/MatchSoundEvent.h"
+#include "client/views/ViewBase.h"
+#include "matchcore/terms/MatchListeners.h"
+#include "matchcore/terms/PlayerListeners.h"
+
+namespace hc {
+
+class MatchMsg;
+class MatchView;
+
+class MatchSoundView
+    : public ViewBase,
+      public Onlooker<IGameMatchListener, IMatchStateListener, IGameSceneListener, IPlayerListener,
+                      IActionEventListener, IPlayerStateListener, IBasketballListener, IBasketListener> {
+public:
+    explicit MatchSoundView(MatchView& matchView);
+    ~MatchSoundView() override;
+
+    std::string name() const override { return "MatchSoundView"; }
+
+    // Gives a quick message its voice.
+    void OnBroadcast(const MatchMsg& msg, uint32_t char_id);
+
+    // --- the match
+    void OnEnterState(MatchState* lastState, MatchState* state) override;
+    void OnExitState(MatchState* state) override;
+    void OnCriticalShoot(bool isMatchOver) override;
+    void OnScoreChanged(bool isHome, int32_t delta) override;
+    // --- players
+    void OnEvent(PlayerEventType type, Player* player) override;
+    void OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) override;
+    void OnEnterState(PlayerState* lastState, PlayerState* state) override;
+    void OnExitState(PlayerState* state) override {}
+    // --- balls and basket
+    void OnBallCreated(UBasketball* ball) override;
+    void OnBallDestroyed(UBasketball* ball) override;
+    void OnHitGround(int32_t bounceCount) override;
+    void OnRimCollision(const IM::Vector3& deltaVel) override {}
+    void OnRimCollision(UBasket* basket, UBasketball* ball) override;
+    void OnNoGoal(UBasket* basket, UBasketball* ball) override;
+    void OnGoal(UBasket* basket, UBasketball* ball) override;
+
+protected:
+    void RegisterListeners() override;
+    void UnregisterListeners() override;
+    void OnDestroy() override { m_overSounds.Stop(); }
+
+private:
+    template <class Visit>
+    void ForEachSource(Visit visit);
+    void PlayWhistle(MatchSoundEvent evt);
+    void PlayCheer(const UBasketball& ball);
+    void _PlayRequireAlleyOopSound(const Player& player);
+
+    GameMatch& _match;
+    MatchView& _matchView;
+    double lastWhistleTime = 0;
+    RoutineHandle m_overSounds;
+};
+
+}  // namespace hc

@@ -1,0 +1,46 @@
+// The local player's own points, rebounds, assists and blocks. The board slides in when one of them changes, lets that
+// number flash, and slides out again; its tab, or a hard press beside it, calls it back.
+#pragma once
+
+#include <array>
+
+#include "base/Event.h"
+#include "client/common/Timer4View.h"
+#include "stage/objects/Ref.h"
+
+namespace hc {
+
+class SceneObject;
+
+class StatisticsBoard {
+public:
+    using Values = std::array<uint32_t, 4>;
+
+    explicit StatisticsBoard(SceneObject& hud);
+
+    // Whether this match has it at all.
+    void Enable(bool enable);
+    // `init`: the numbers are no news.
+    void SetValues(const Values& values, bool init);
+    void Update(float seconds) { m_statisticsTimer.Update(seconds); }
+
+    bool isShown() const { return isShowStatisticsInfo; }
+
+private:
+    void Show(float secondsGone = 0);
+    void Hide();
+    void Flash() const;
+    void OnHardPress();
+    void OnPressExit();
+
+    SceneObject& m_hud;
+    Ref<SceneObject> m_tab, m_sliding;
+    GameUtils::Timer4View m_statisticsTimer;
+    Subscription m_arrived;
+    Values m_values{};
+    bool m_statisticsInfoEnable = false;
+    bool isShowStatisticsInfo = false;
+    bool is3DTouching = false;
+};
+
+}  // namespace hc

@@ -1,0 +1,37 @@
+// The match clock: minutes and seconds, and red for the last ten, which a chronograph counts in hundredths.
+#pragma once
+
+#include <vector>
+
+#include "base/Event.h"
+#include "stage/objects/Component.h"
+
+namespace hc {
+
+class Label;
+
+class TimerBoard : public Component {
+public:
+    static constexpr float CHANGE_COLOR_TIME = 10;
+
+    void UpdateTime(float time);
+    void SetTimeLabColor(float time);
+    // Off: the sign for endless stands in place of the digits.
+    void SetVisible(bool visible);
+    void set_backgroundVisible(bool visible);
+
+    bool isChronograph = false;
+    Event<float> OnPassTimeCallBack;  // seconds since the first time that it was given
+
+protected:
+    void OnCreated() override;
+    void OnDestroyed() override { OnPassTimeCallBack.Clear(); }
+
+private:
+    Ref<Label> timeLab;
+    float _preTime = 0;
+    float beginTime = -1;
+    bool invalidate = true;
+};
+
+}  // namespace hc

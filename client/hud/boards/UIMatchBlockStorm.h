@@ -1,0 +1,43 @@
+// The HUD of the block storm: the score, what the next star asks for, and the stars won so far.
+#pragma once
+
+#include <vector>
+
+#include "client/hud/boards/UIMatchStorm.h"
+
+namespace hc {
+
+class Sprite;
+
+class UIMatchBlockStorm : public UIMatchStorm {
+public:
+    int32_t score() const { return _score; }
+    void set_score(int32_t score);
+    int32_t maxScore() const { return _maxScore; }
+    void set_maxScore(int32_t maxScore);
+    // A star that shines stays so.
+    void set_starNum(uint32_t count);
+
+    void set_leftScore(int32_t score) override { set_score(score); }
+    void set_rightScore(int32_t score) override {}
+    void set_digitCount(int32_t count) override { Unsupported("digitCount"); }
+    SceneObject* leftBall() const override { Unsupported("leftBall"); }
+    SceneObject* rightBall() const override { Unsupported("rightBall"); }
+    ScoreBoard_new* leftScoreBoard() const override { Unsupported("leftScoreBoard"); }
+    ScoreBoard_new* rightScoreBoard() const override { Unsupported("rightScoreBoard"); }
+    UIMatchMessageBlob* m_msgHomeBlobs() const override { Unsupported("m_msgHomeBlobs"); }
+    UIMatchMessageBlob* m_msgAwayBlobs() const override { Unsupported("m_msgAwayBlobs"); }
+
+protected:
+    void OnUpdate(const StageTime& time) override;
+
+private:
+    void MakeRow(size_t scorePlaces, size_t places);
+
+    int32_t _score = 0;
+    int32_t _maxScore = 0;
+    std::vector<Ref<Sprite>> digits;  // left to right; the first is the template's own
+    bool digitInvalidate = true;
+};
+
+}  // namespace hc

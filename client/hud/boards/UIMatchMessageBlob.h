@@ -1,0 +1,44 @@
+// The speech bubbles of one side: a quick message stands over its sender's head for a moment, and follows him. Each
+// player has one bubble at most.
+#pragma once
+
+#include <vector>
+
+#include "base/Event.h"
+#include "stage/maths/Vector.h"
+#include "stage/objects/Component.h"
+
+namespace hc {
+
+class MatchMsg;
+class MatchView;
+class Player;
+
+class UIMatchMessageBlob : public Component {
+public:
+    // Over the player whose index is the message's `playerId` now.
+    void AddNewBlob(const MatchMsg& msg, bool home);
+    void RemoveCurrnetBlob(const Player* player);
+    void UpdateView();
+
+    MatchView* matchView = nullptr;
+    float m_dispearTime = 1.5f;
+
+protected:
+    void OnCreated() override;
+    void OnDestroyed() override;
+
+private:
+    struct MsgBlob {
+        Ref<SceneObject> goBtn;
+        int sender;
+        Subscription timeUp;
+    };
+
+    void RemoveBlobOf(int sender);
+
+    Ref<SceneObject> m_goBlob;  // hidden; bubbles are copies of it
+    std::vector<MsgBlob> m_goBlobs;
+};
+
+}  // namespace hc

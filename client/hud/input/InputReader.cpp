@@ -1,0 +1,97 @@
+#include "client/hud/input/InputReader.h"
+
+#include <cmath>
+
+#include "base/Debug.h"
+#include "client/hud/input/InputManager.h"
+#include "client/hud/input/UController.h"
+#include "client/hud/input/ValidCommands.h"
+#include "client/session/match/GameMsgSender.h"
+#include "client/ui/UIManager.h"
+#include "client/views/MatchView.h"
+#include "matchcore/ai/AISystem_Assist.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/players/Player.h"
+
+namespace hc {
+
+namespace {
+
+constexpr float kDegreesPerCode = 15;
+// It runs after the ball, and passes once the ball is there.
+constexpr size_t kChaseButton = 3;
+
+}  // namespace
+
+void ReadMatchInput(GameMatch* match, MatchView* view) {
+    InputManager& manager = InputManager::Instance();
+    const bool isFormOpen = UIManager::Current() && UIManager::Current()->IsUIActived();
+    if (isFormOpen) manager.Reset();
+    if (!match || !view) return;
+    if (!isFormOpen) manager.Update(view->m_uiController.get());
+    InputReader::Instance().Update(match, view);
+}
+
+void InputReader::Update(GameMatch* match, MatchView* view) {
+    if (!match || !view) return;
+    UController* const controller = view->m_uiController.get();
+    validCmdList.clear();
+    if (player && player->m_team && player->m_skillSystem && match->mCurScene) {
+        ListValidCommands(*player, validCmdList);
+        if (controller) controller->UpdateBtnCmd();
+    }
+    // While it is off, nothing but a letting go that no connection has taken yet.
+    const InputDirection direction =
+        m_isEnabled ? ConvertToDirection(InputManager::Instance().HvDirection) : InputDirection::None;
+    const Command command = m_isEnabled ? ChooseCommand(controller) : Command::None;
+    if ((direction != curDir || command != curCmd) && !Send(direction, command)) return;
+    if (command == Command::TouchScreen) screenTouched = false;
+    if (command == Command::EndShowRule) endShowRule = false;
+}
+
+Command InputReader::ChooseCommand(const UController* controller) const {
+    if (screenTouched) return Command::TouchScreen;
+    if (endShowRule) return Command::EndShowRule;
+    if (!controller) return Command::None;
+    const InputManager::ButtonStates& held = InputManager::Instance().CmdBtnClicked;
+    for (size_t i = 0; i < std::min(held.size(), controller->m_btns.size()); ++i) {
+        const Command command = controller->m_btns[i].cmd;
+        if (!held[i] || command == Command::None) continue;
+        return i == kChaseButton && IsDelayAction(curCmd, command) ? player->m_aiAssist->curCommand() : command;
+    }
+    return Command::None;
+}
+
+bool InputReader::IsDelayAction(Command current, Command next) const {
+    return player && player->m_aiAssist && player->m_aiAssist->IsDelayAction(current, next);
+}
+
+bool InputReader::Send(InputDirection direction, Command command) {
+    if (!GameMsgSender::SendInput(direction, command)) return false;
+    Debug::LogFormat("Input: {0} {1}", static_cast<int>(direction), command);
+    curDir = direction;
+    curCmd = command;
+    onSent(direction, command);
+    return true;
+}
+
+void InputReader::Reset() {
+    player = nullptr;
+    validCmdList.clear();
+}
+
+void InputReader::set_enabled(bool enabled) {
+    m_isEnabled = enabled;
+    if (!enabled) Send(InputDirection::None, Command::None);
+}
+
+InputDirection InputReader::ConvertToDirection(float horizontal, float vertical) {
+    if (horizontal == 0 && vertical == 0) return InputDirection::None;
+    float degrees = std::atan2(horizontal, vertical) * kRadToDeg;
+    if (degrees < 0) degrees += 360;
+    const auto code = static_cast<InputDirection>(1 + static_cast<int>(degrees / kDegreesPerCode));
+    // The wire has no code for the last sector: it counts to its neighbour, straight up.
+    return IsRealDirection(code) ? code : InputDirection{1};
+}
+
+}  // namespace hc

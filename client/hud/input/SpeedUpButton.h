@@ -1,0 +1,38 @@
+// Lets a replay run faster: each click takes the next of its speeds, and the last leads back to the first.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "base/TypeText.h"
+#include "stage/objects/Component.h"
+
+namespace hc {
+
+class SpeedUpButton : public Component {
+public:
+    struct SpeedLevel {
+        float speed = 1;
+        std::string text;
+    };
+
+    std::vector<SpeedLevel> speedLevels;
+
+    void SetSpeed(size_t level);
+
+protected:
+    void OnStarted() override;
+    void OnDestroyed() override;
+
+private:
+    size_t index = 0;
+};
+
+// In templates: "1 normal; 2 double".
+template <>
+struct TypeText<std::vector<SpeedUpButton::SpeedLevel>> {
+    static std::string Write(const std::vector<SpeedUpButton::SpeedLevel>& levels);
+    static std::vector<SpeedUpButton::SpeedLevel> Read(std::string_view text);
+};
+
+}  // namespace hc

@@ -1,0 +1,221 @@
+#include "client/hud/input/UController.h"
+
+#include <algorithm>
+
+#include "base/Debug.h"
+#include "base/Find.h"
+#include "client/common/GlobalConst.h"
+#include "client/common/Hierarchy.h"
+#include "client/common/Texts.h"
+#include "client/hud/HudParts.h"
+#include "client/hud/input/InputReader.h"
+#include "client/hud/input/UIJoystick.h"
+#include "client/resources/ResourceLoadManager.h"
+#include "client/ui/UIManager.h"
+#include "matchcore/config/ConfigManager.h"
+#include "matchcore/config/KeySettingConfig.h"
+#include "matchcore/players/Player.h"
+#include "matchcore/players/PlayerStateMachine.h"
+#include "stage/objects/Instantiate.h"
+#include "stage/play/Preferences.h"
+#include "stage/play/Tweens.h"
+#include "stage/touch/UICamera.h"
+#include "stage/widgets/Button.h"
+#include "stage/widgets/Depths.h"
+#include "stage/widgets/Label.h"
+#include "stage/widgets/Sprite.h"
+
+namespace hc {
+
+namespace {
+
+bool Contains(const std::vector<Command>& commands, Command command) {
+    return std::ranges::count(commands, command) > 0;
+}
+
+template <class T>
+T* FindDeep(const SceneObject& object, std::string_view name) {
+    const SceneObject* const part = object.FindDeep(name);
+    return part ? part->GetComponent<T>() : nullptr;
+}
+
+void SetMultiTouch(bool isOn) {
+    const UIManager* const manager = UIManager::Current();
+    if (manager && manager->m_uiCamera) manager->m_uiCamera->multiTouch = isOn;
+}
+
+// The guide's ring grows out of a finger; the one that shows a press falls onto its button.
+void MakePressRing(const SceneObject& effect) {
+    ShowPart(effect, "Finger", false);
+    ShowPart(effect, "Diffusion", false);
+    for (const std::string_view part : {"Tap", "Diffusion1"}) {
+        if (auto* const fade = GameUtils::GetComponentInChild<TweenAlpha>(&effect, part)) {
+            fade->from = 1;
+            fade->to = 0;
+        }
+    }
+    if (auto* const fall = GameUtils::GetComponentInChild<TweenScale>(&effect, "Diffusion1")) {
+        fall->from = Vector3::one * 1.5f;
+        fall->to = Vector3::one * 0.7f;
+    }
+}
+
+}  // namespace
+
+void UController::Button::set_pressEffectEnable(bool enable) {
+    if (effectBg) effectBg->SetActive(enable);
+}
+
+// --- its making
+
+void UController::OnCreated() {
+    SetMultiTouch(true);
+    BindButtons(ConfigManager::GetConfig<KeySettingConfig>()->KeySettings);
+    if (GlobalConst::GIS_RECORD_VEDIO_HIDE_PART()) {
+        _button_highlight_template =
+            ResourceLoadManager::Instance().LoadPrefab("Prefab/GUI/TapEffect", true, ResourceTag::etGameMatch);
+    }
+    ApplyLayoutPreferences();
+}
+
+void UController::OnDestroyed() {
+    SetMultiTouch(false);
+    m_btns.clear();
+}
+
+void UController::BindButtons(const std::vector<KeySetting>& rows) {
+    m_btns.assign(rows.size(), {});
+    size_t bound = 0;
+    for (const KeySetting& row : rows) {
+        const SceneObject* const place = object().FindDeep(Format("Btn{0}", bound + 1));
+        if (!place) break;
+        Button& button = m_btns[bound];
+        button = {.index = bound++,
+                  .btn = place->GetComponentBelow<hc::Button>(Inactive::Include),
+                  .icon = FindDeep<Sprite>(*place, "Icon"),
+                  .caption = FindDeep<Label>(*place, "Caption"),
+                  .effectBg = place->Find("Button/Background1"),
+                  .validCmds = row.cmds,
+                  .filterCmds = row.filters};
+        Show(button, Command::None);
+    }
+    if (bound < InputManager::kButtons) {
+        Debug::LogErrorFormat("The controller has {0} buttons of {1}.", bound, InputManager::kButtons);
+    }
+}
+
+void UController::ApplyLayoutPreferences() {
+    const Preferences& preferences = Preferences::Instance();
+    const auto placeOf = [&preferences](const std::string& name) {
+        return Vector3{preferences.GetFloat(name + "_x"), preferences.GetFloat(name + "_y"), 0};
+    };
+    if (joystick && preferences.GetInt("JoyMove") != 0) {
+        if (auto* const stick = joystick->GetComponentBelow<UIJoystick>(Inactive::Include))
+            stick->centerOnPress = false;
+        joystick->transform.set_localPosition(placeOf("JoyMove"));
+    }
+    if (preferences.GetFloat("Btn_1_x") == 0) return;
+    constexpr size_t kStaysInPlace = 2;
+    const float scale = preferences.GetFloat("BtnScale");
+    for (size_t i = 0; i < btns.size(); ++i) {
+        if (i != kStaysInPlace) btns[i]->transform.set_localPosition(placeOf(Format("Btn_{0}", i + 1)));
+        btns[i]->transform.set_localScale({scale, scale, 1});
+        if (auto* const ground = GameUtils::GetComponentInChild<Sprite>(btns[i].get(), "Button/Background")) {
+            ground->set_colour({1, 1, 1, preferences.GetFloat("BtnAlpha")});
+        }
+    }
+}
+
+// --- what the buttons stand for
+
+void UController::UpdateBtnCmd() {
+    RefreshFourthBtn();
+    const InputReader& reader = InputReader::Instance();
+    for (Button& button : m_btns) {
+        if (!button.btn) continue;
+        const Command* const first =
+            FindIf(reader.validCmdList, [&button](Command command) { return Contains(button.validCmds, command); });
+        const Command old = button.cmd;
+        const Command now = first ? *first : Command::None;
+        if (now == old) continue;
+        Show(button, now);
+        if (Contains(button.filterCmds, old) && !reader.IsDelayAction(old, now)) LetGo(button);
+    }
+}
+
+void UController::Show(Button& button, Command command) {
+    const bool isLive = command != Command::None;
+    button.cmd = command;
+    if (button.btn) button.btn->set_enabled(isLive);
+    if (button.icon) {
+        button.icon->set_spriteName(isLive ? EnumText(command) : "");
+        button.icon->MakePixelPerfect();
+    }
+    if (button.caption) {
+        button.caption->set_text(isLive ? CommonFunction::GetConstString(Format("MATCH_COMMAND_{0}", command)) : "");
+    }
+}
+
+void UController::LetGo(Button& button) {
+    button.btn->set_isPressed(false);
+    if (button.btn->isOn()) button.btn->SetState(ButtonState::Normal, true);
+    button.set_pressEffectEnable(false);
+    if (button.index < InputManager::kButtons) InputManager::Instance().CmdBtnClicked[button.index] = false;
+}
+
+UController::Button* UController::GetButton(Command command) {
+    return FindIf(m_btns, [command](const Button& button) { return Contains(button.validCmds, command); });
+}
+
+void UController::RefreshFourthBtn() {
+    const Player* const player = InputReader::Instance().player;
+    const Button* const button = GetButton(Command::Shaking);
+    if (!player || !button || !button->btn) return;
+    const bool hasStopped = player->m_StateMachine->IsIn(PlayerStateType::eHold) && player->m_bMovedWithBall;
+    button->btn->object().SetActive(hasStopped || player->IsDribbleMove());
+}
+
+// --- which are held
+
+void UController::FetchBtnState(InputManager::ButtonStates& flags) {
+    for (size_t i = 0; i < std::min(flags.size(), m_btns.size()); ++i) {
+        flags[i] = m_btns[i].btn && m_btns[i].btn->isPressed();
+        m_btns[i].set_pressEffectEnable(flags[i]);
+    }
+}
+
+void UController::UpdateBtnState(const InputManager::ButtonStates& flags) {
+    for (size_t i = 0; i < std::min(flags.size(), m_btns.size()); ++i) {
+        Button& button = m_btns[i];
+        if (button.btn) button.btn->set_isPressed(flags[i]);
+        button.set_pressEffectEnable(flags[i]);
+        if (button.icon && _button_highlight_template) {
+            HightlightTime(flags[i], _button_highlight_template.get(), &button.icon->object());
+        }
+    }
+}
+
+void UController::RefreshButtonState() {
+    for (Button& button : m_btns) {
+        if (button.btn && button.btn->isOn()) button.btn->SetState(ButtonState::Normal, true);
+        button.set_pressEffectEnable(false);
+    }
+}
+
+void UController::HightlightTime(bool on, const SceneObject* effectTemplate, SceneObject* icon) {
+    if (!icon) return;
+    SceneObject* const effect = icon->Find("TapEffect(Clone)");
+    if (!on) {
+        if (effect) effect->Destroy();
+    } else if (!effect && effectTemplate) {
+        SceneObject& ring = Instantiate(*effectTemplate, icon);
+        MakePressRing(ring);
+        AdjustDepth(ring, 1000);
+    }
+}
+
+void UController::set_visible(bool visible) {
+    object().SetActive(visible);
+}
+
+}  // namespace hc

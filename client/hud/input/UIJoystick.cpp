@@ -1,0 +1,120 @@
+#include "client/hud/input/UIJoystick.h"
+
+#include <cmath>
+
+#include "base/Debug.h"
+#include "client/common/GlobalConst.h"
+#include "stage/objects/World.h"
+#include "stage/touch/UICamera.h"
+#include "stage/widgets/Sprite.h"
+
+namespace hc {
+
+void UIJoystick::OnStarted() {
+    dragDirEffect = object().Find("joystickDir");
+    m_isFilmed = GlobalConst::GIS_RECORD_VEDIO_HIDE_PART();
+    if (m_isFilmed && target && target->childCount() > 0) target->child(0).SetActive(true);
+}
+
+void UIJoystick::OnUpdate(const StageTime& time) {
+    if (m_isFilmed && target) FollowKeys();
+    ShowDeflection();
+}
+
+// It wouldn't hear of the finger's going.
+void UIJoystick::OnDisabled() {
+    mPressed = false;
+    ResetJoystick();
+}
+
+void UIJoystick::OnPress(bool isDown) {
+    const int finger = UICamera::Current()->touch().finger;
+    if (m_isFilmed || !target || isDown == mPressed || (mPressed && finger != m_finger)) return;
+    mPressed = isDown;
+    if (!isDown) return ResetJoystick();
+    m_finger = finger;
+    CountTap();
+    if (centerOnPress) {
+        userInitTouchPos = MoveTowards(transform().position(), TouchPoint(), range);
+        MoveWidgetsTo(userInitTouchPos);
+    } else {
+        userInitTouchPos = target->transform.position();
+    }
+    OnDrag({});
+}
+
+void UIJoystick::OnDrag(Vector2 delta) {
+    if (m_isFilmed || !mPressed || UICamera::Current()->touch().finger != m_finger) return;
+    PlaceThumb(TouchPoint() - userInitTouchPos);
+}
+
+void UIJoystick::CountTap() {
+    const double now = World::Instance().time().now;
+    if (now >= lastTapTime + doubleTapTimeWindow) {
+        tapCount = 1;
+    } else if (doubleTapMessageTarget && !doubleTabMethodeName.empty()) {
+        doubleTapMessageTarget->CallAll(doubleTabMethodeName);
+        ++tapCount;
+    } else {
+        Debug::LogWarning("Double Tab on Joystick but no Receiver or MethodName available");
+    }
+    lastTapTime = now;
+}
+
+Vector3 UIJoystick::TouchPoint() const {
+    const UICamera& camera = *UICamera::Current();
+    return camera.PointOnPlane(camera.lastTouchPosition(), transform().position());
+}
+
+void UIJoystick::PlaceThumb(Vector3 offset) {
+    Transform& thumb = target->transform;
+    const Quaternion turn = thumb.rotation();
+    thumb.set_position(userInitTouchPos + turn * Scale(turn.Inverse() * offset, scale));
+    const Vector2 wanted = {thumb.localPosition().x, thumb.localPosition().y};
+    position = Length(wanted) < deadZone ? Vector2() : MoveTowards(Vector2(), wanted, radius);
+    thumb.set_localPosition({position.x, position.y, 0});
+    if (normalize) position = position / radius * Clamp01((1 - radius) / (deadZone - radius));
+}
+
+void UIJoystick::ResetJoystick() {
+    tapCount = 0;
+    position = {};
+    if (target) target->transform.set_localPosition({});
+    if (centerOnPress) MoveWidgetsTo(transform().position());
+}
+
+void UIJoystick::MoveWidgetsTo(const Vector3& place) const {
+    for (const Ref<SceneObject>& widget : widgetsToCenter) {
+        if (widget) widget->transform.set_position(place);
+    }
+}
+
+// Of two opposite keys the later one counts.
+void UIJoystick::FollowKeys() {
+    const TouchInput& input = TouchInput::Instance();
+    const auto follow = [&input](Key key, float& axis, float way) {
+        if (input.WasStruck(key)) axis = way;
+        if (input.WentUp(key) && axis == way) axis = 0;
+    };
+    follow(Key::W, dragDelta.y, 1);
+    follow(Key::S, dragDelta.y, -1);
+    follow(Key::A, dragDelta.x, -1);
+    follow(Key::D, dragDelta.x, 1);
+    mPressed = dragDelta != Vector2();
+    if (!mPressed) return ResetJoystick();
+    userInitTouchPos = transform().position();
+    PlaceThumb({dragDelta.x, dragDelta.y, 0});
+}
+
+void UIJoystick::ShowDeflection() {
+    if (circleSpeedUp) {
+        circleSpeedUp->set_colour(Length(position) / radius > GlobalConst::CONTROLLER_RAD ? colSpeedHighlight
+                                                                                          : colWhite);
+    }
+    if (!dragDirEffect) return;
+    const bool isPushed = mPressed && position != Vector2();
+    dragDirEffect->SetActive(isPushed);
+    if (isPushed) dragDirEffect->transform.set_localEulerAngles({0, 0, std::atan2(position.y, position.x) * kRadToDeg});
+}
+
+}  // namespace hc

@@ -1,0 +1,16 @@
+// What a person's player may be told now. The order counts: a button shows the first of its commands in this list.
+// Asking changes nothing in the match.
+#pragma once
+
+#include <vector>
+
+#include "matchcore/terms/Command.h"
+
+namespace hc {
+
+class Player;
+
+// Adds to `commands`; one may come twice. The player must be in a match that has its court.
+void ListValidCommands(Player& player, std::vector<Command>& commands);
+
+}  // namespace hc

@@ -1,0 +1,52 @@
+// One player's card on the loading screen: who he is, and how far his loading has got. Its number counts up to the
+// progress that it is given, and it tells when that has arrived. The card also builds the player's model, which the
+// match takes over.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "base/Event.h"
+#include "stage/objects/Component.h"
+
+namespace hc {
+
+class ModelShowItem;
+class PlayerModel;
+class TweenNumber;
+
+class ChallengeLoadingItem : public Component {
+public:
+    // A role, or a computer player. Throws MissingError for one that no table knows.
+    void set_ID(uint32_t id);
+    void set_name(const std::string& name);
+    void set_grade(uint32_t grade);
+    void set_Vip(uint32_t level);
+    // The badge of a ranked score; with the star, that of the highest grade.
+    void ShowDanEffect(uint32_t score, bool hasStar);
+
+    float progress() const { return m_progress; }  // 0 to 100
+    void set_progress(float progress);
+
+    ModelShowItem& modelItem() const;
+    static std::string getPosSprtieName(int32_t position);
+
+    bool bMySide = false;
+    bool fake = false;  // a computer that passes for a person: its progress wobbles as if it came over a network
+    Event<> onProgressOver;
+
+protected:
+    void OnCreated() override;
+    void OnStarted() override;
+
+private:
+    void ShowSprite(std::string_view part, const std::string& spriteName, float scale) const;
+    void ShowPortrait(const std::string& paint) const;
+    void ShowProgress(float percent) const;
+
+    Ref<TweenNumber> labelProgress;
+    Subscription m_counted;
+    float m_progress = 0;
+};
+
+}  // namespace hc

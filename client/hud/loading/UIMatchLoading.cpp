@@ -1,0 +1,424 @@
+#include "client/hud/loading/UIMatchLoading.h"
+
+#include <algorithm>
+
+#include "base/Debug.h"
+#include "base/Find.h"
+#include "base/ParseNumber.h"
+#include "client/account/MainPlayer.h"
+#include "client/common/Chance.h"
+#include "client/common/GlobalConst.h"
+#include "client/common/Texts.h"
+#include "client/halltables/QualifyingNewerConfig.h"
+#include "client/halltables/RoleGradeConfig.h"
+#include "client/hud/HudParts.h"
+#include "client/hud/input/UController.h"
+#include "client/hud/loading/ChallengeLoadingItem.h"
+#include "client/net/Links.h"
+#include "client/resources/ResourceLoadManager.h"
+#include "client/script/LuaScriptMgr.h"
+#include "client/session/Client.h"
+#include "client/session/match/GameMsgSender.h"
+#include "client/session/match/MatchMsgCenter.h"
+#include "client/session/match/TurnController.h"
+#include "client/ui/SceneManager.h"
+#include "client/ui/Screens.h"
+#include "client/ui/UILoadingOld.h"
+#include "client/ui/audio/AudioManager.h"
+#include "client/ui/audio/MatchSoundPlayer.h"
+#include "client/views/MatchView.h"
+#include "client/views/court/SceneDynamicAD.h"
+#include "client/views/players/PlayerModel.h"
+#include "client/views/preview/ModelShowItem.h"
+#include "matchcore/config/CommonConfig.h"
+#include "matchcore/config/ConfigManager.h"
+#include "matchcore/config/SceneConfig.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/PlayerManager.h"
+#include "matchcore/engine/Team.h"
+#include "matchcore/players/Player.h"
+#include "schema/msg/MatchEntry.h"
+#include "stage/play/Scenes.h"
+#include "stage/widgets/Depths.h"
+#include "stage/widgets/Label.h"
+#include "stage/widgets/TextureWidget.h"
+
+namespace hc {
+
+namespace {
+
+using enum core::LeagueType;
+using enum ResourceTag;
+
+constexpr size_t kCardsOfSide = 3;
+
+bool ScriptSaysYes(const LuaValues& answer) {
+    return answer.size() == 1 && answer[0].isTrue();
+}
+
+// In the rebound storm one side has a second player, who only throws the balls: the later one.
+void DropThrower(std::vector<Player*>& mine, std::vector<Player*>& theirs) {
+    std::vector<Player*>& side = mine.size() == 2 ? mine : theirs;
+    if (side.size() >= 2) side.erase(side.begin() + (side[0]->index > side[1]->index ? 0 : 1));
+}
+
+const Player* FirstPerson(const GameMatch& match) {
+    const Player* const atHome = match.m_homeTeam->GetFirstRealMember();
+    return atHome ? atHome : match.m_awayTeam->GetFirstRealMember();
+}
+
+std::vector<msg::FashionSlotProto> WornBy(const Player& player) {
+    std::vector<msg::FashionSlotProto> worn;
+    for (const core::FashionSlotProto& slot : player.m_roleInfo.fashion_slot_info) {
+        if (slot.goods_id == 0) continue;
+        msg::FashionSlotProto& copy = worn.emplace_back();
+        copy.id = slot.id;
+        copy.goods_id = slot.goods_id;
+        copy.fashion_uuid = slot.fashion_uuid;
+    }
+    return worn;
+}
+
+// A ranked score for a computer player: within four steps of the person's own.
+uint32_t RandomScoreNear(const QualifyingNewerConfig& grades, const QualifyingNewerConfig::Grade& own) {
+    const int64_t drawn = int64_t{own.sub_section} + Chance::Instance().Range(-4, 5);
+    const int64_t subSection =
+        std::min<int64_t>(std::max<int64_t>(drawn, grades.MinSubSection() + 1), grades.MaxSubSection());
+    const QualifyingNewerConfig::Grade* const grade = grades.GetGradeBySubSection(static_cast<uint32_t>(subSection));
+    return grade ? grade->score : own.score;
+}
+
+}  // namespace
+
+UIMatchLoading::UIMatchLoading() = default;
+UIMatchLoading::~UIMatchLoading() = default;
+
+// --- its life
+
+void UIMatchLoading::OnCreated() {
+    match = Client::Current()->mCurMatch();
+    if (!match) return;
+    scene_name = match->sceneInfo->resourceId;
+    m_broadcasts = Links::Instance().platHandler.RegisterHandler(
+        msg::MsgID::PVPLoadProgressBroadcastID, [this](const PackPtr& pack) {
+            const auto broadcast = pack->Deserialize<msg::PVPLoadProgressBroadcast>();
+            HandleLoadProgress(broadcast.acc_id, broadcast.progress);
+        });
+    ShowPart(BasePanel(), "UISelectRole(Clone)", false);
+    const core::LeagueType league = match->leagueType();
+    const core::MatchType type = match->matchType();
+    showSpeaker = ScriptSaysYes(CallScript("RoomByTypeCtrl.CheckShowSpeaker", league, type)) ||
+                  ScriptSaysYes(CallScript("RoomByTypeCtrl.CheckShowNomalSpeaker", league, type,
+                                           match->m_homeTeam->GetMemberCount()));
+}
+
+void UIMatchLoading::OnStarted() {
+    AdjustDepth(object(), 5000);
+    AudioManager::Instance().PlaySpecifiedMusic("MatchLoading", 0);
+}
+
+void UIMatchLoading::OnDestroyed() {
+    m_broadcasts = {};
+    m_loadingItems.clear();
+    if (ClientStatus::Instance().IsApplicationExit) return;
+    if (Client* const client = Client::Current()) client->set_pause(false);
+    ResourceLoadManager::Instance().UnLoadResource(etUIChallengeLoading, false, false);
+    ResourceLoadManager::Instance().UnLoadResource(UIResPath);
+}
+
+// --- the picture
+
+void UIMatchLoading::Refresh(MatchView& view, bool simple) {
+    const std::string tip =
+        CommonFunction::GetConstString(Format("STR_LOADING_TIPS_{0}", Chance::Instance().Range(1, 7)));
+    if (!match) return Debug::LogError("GameMatch is Null in Refresh!");
+    matchView = view;
+    // First, so that the match loads whatever the template lacks.
+    m_loadingQueue = {&UIMatchLoading::LoadScene, &UIMatchLoading::LoadPlayers, &UIMatchLoading::LoadViews};
+    try {
+        PartOf<Label>(object(), "Window/Middle/NarrowBase/Tip").set_text(tip);
+        simple ? ShowPlainBar(tip) : ShowCards();
+    } catch (const Error& error) {
+        Debug::LogError(error.what());
+    }
+}
+
+void UIMatchLoading::ShowCards() {
+    const bool isAtHome = match->m_homeTeam->InTeam(MainPlayer::Instance().AccountID());
+    std::vector<Player*> mine = (isAtHome ? match->m_homeTeam : match->m_awayTeam)->members();
+    std::vector<Player*> theirs = (isAtHome ? match->m_awayTeam : match->m_homeTeam)->members();
+    if (match->matchType() == core::MatchType::MT_REBOUND_STORM) DropThrower(mine, theirs);
+    GenerateCards(mine, true);
+    GenerateCards(theirs, false);
+    Debug::LogFormat("Refresh team is pvp:{0}", match->isPVP());
+    if (match->leagueType() == LT_QUALIFYING) ShowGradeBadges();
+    // Who comes back to a running match is the only one still loading.
+    if (!MainPlayer::Instance().inPvpJoining) return;
+    for (const LoadingItem& card : m_loadingItems) card.item->set_progress(card.isLoadedHere() ? 0 : 100);
+}
+
+void UIMatchLoading::GenerateCards(const std::vector<Player*>& players, bool isMySide) {
+    const auto slotAt = [&](size_t number) -> SceneObject& {
+        return PartOf(object(), Format("{0}/Grid/{0}Item{1}/Challenge{0}Item", isMySide ? "Left" : "Right", number));
+    };
+    for (size_t number = 1; number <= kCardsOfSide; ++number) slotAt(number).SetActive(false);
+    // One stands in the middle of his half, two stand towards the middle of the screen.
+    size_t number = players.size() == 1 || (players.size() == 2 && isMySide) ? 2 : 1;
+    const bool passesForPeople =
+        !match->isPVP() && (match->leagueType() == LT_QUALIFYING || match->leagueType() == LT_REGULAR);
+    for (Player* player : players) {
+        SceneObject& slot = slotAt(number++);
+        slot.SetActive(true);
+        auto& card = PartOf<ChallengeLoadingItem>(slot, ".");
+        card.bMySide = isMySide;
+        card.fake = passesForPeople && !IsOfLocalAccount(*player);
+        card.set_progress(0);
+        const size_t index = m_loadingItems.size();
+        m_loadingItems.push_back(
+            {card, player, false, card.onProgressOver.Add([this, index] { OnProgressOver(index); })});
+        Debug::LogFormat("Generate loading item, {0} {1}", index, player->m_roleInfo.acc_id);
+        try {
+            FillCard(card, *player);
+        } catch (const Error& error) {
+            Debug::LogError(error.what());
+        }
+    }
+}
+
+void UIMatchLoading::FillCard(ChallengeLoadingItem& card, Player& player) {
+    if (!player.isNPC()) {
+        card.set_grade(player.m_roleInfo.grade);
+    } else if (const Player* const person = FirstPerson(*match)) {
+        card.set_grade(RandomNPCRoleGrade(person->m_roleInfo.grade));
+    }
+    const std::string name = CommonFunction::GetConstString(player.m_name);
+    card.set_name(player.m_name == MainPlayer::Instance().Name() ? Format("[E6BB64]{0}[-]", name) : name);
+    card.set_Vip(player.m_vip);
+
+    ModelShowItem& preview = card.modelItem();
+    if (!player.m_roleInfo.fashion_slot_info.empty()) preview.fashion_slot_info = WornBy(player);
+    preview.AutoDressUp = IsOfLocalAccount(player);
+    preview.AccID = player.m_roleInfo.acc_id;
+    card.set_ID(player.m_id());
+
+    const std::shared_ptr<PlayerModel> model = preview.playerModel();
+    if (!model || !model->sceneObject()) return;
+    model->OverridePlayer(&player);
+    preview.set_ModelRotation({0, card.bMySide ? 150.0f : -117.0f, 0});
+    // The match's view gives it its size.
+    model->sceneObject()->transform.set_localScale(Vector3::zero);
+    matchView->AddModel(model, player.index);
+}
+
+uint32_t UIMatchLoading::RandomNPCRoleGrade(uint32_t baseGrade) {
+    const int64_t drawn = int64_t{baseGrade} + Chance::Instance().Range(-2, 3);
+    return static_cast<uint32_t>(
+        std::clamp<int64_t>(drawn, 0, ConfigManager::GetConfig<RoleGradeConfig>()->GetMaxGrade()));
+}
+
+void UIMatchLoading::ShowGradeBadges() {
+    const QualifyingNewerConfig& grades = *ConfigManager::GetConfig<QualifyingNewerConfig>();
+    const uint32_t myScore = MainPlayer::Instance().QualifyingNewerScore;
+    const QualifyingNewerConfig::Grade* const myGrade = grades.GetGrade(myScore);
+    if (!myGrade) return;
+    for (const LoadingItem& card : m_loadingItems) {
+        const core::PlayerData& account = card.player->accountInfo;
+        if (match->isPVP()) {
+            card.item->ShowDanEffect(account.score, account.is_star == 1);
+        } else if (myGrade->section == 1) {
+            card.item->ShowDanEffect(myScore, false);
+        } else if (IsOfLocalAccount(*card.player)) {
+            card.item->ShowDanEffect(myScore, account.is_star == 1);
+        } else {
+            card.item->ShowDanEffect(RandomScoreNear(grades, *myGrade), false);
+        }
+    }
+}
+
+void UIMatchLoading::ShowPlainBar(const std::string& tip) {
+    for (SceneObject* part : PartOf(object(), "Window").children()) part->SetActive(part->name == "Bg_Simple");
+    ShowPart(object(), "Left", false);
+    ShowPart(object(), "Right", false);
+    const SceneObject& plain = PartOf(object(), "Window/Bg_Simple");
+    ShowPart(plain, "bgTex/Loading_Number", true);
+    m_simpleLoading = std::make_unique<UILoadingOld>();
+    m_simpleLoading->Initialize(plain);
+    if (m_simpleLoading->_tip1) m_simpleLoading->_tip1->set_text(tip);
+
+    const CommonConfig& common = *ConfigManager::GetConfig<CommonConfig>();
+    const std::string picture = match->matchType() == core::MatchType::MT_NEWPLAYER
+                                    ? common.GetString("practiceLoadingBg")
+                                    : ChooseLoadingBackground(common.GetString("sceneLoadingBg"), LastEntry::Fair);
+    if (picture.empty()) return Debug::LogError("The setting sceneLoadingBg names no picture with a weight.");
+    if (!ShowBackgroundPicture(PartOf<TextureWidget>(plain, "bgTex"), picture)) {
+        Debug::LogWarningFormat("Cant find Obj at path :Texture/bg/{0} use defalut texture", picture);
+    }
+}
+
+// --- the work
+
+void UIMatchLoading::OnUpdate(const StageTime& time) {
+    if (!matchView || !m_running.done() || m_curLoadingStep == LoadingStep::eLoadingComplete) return;
+    if (m_curLoadingStep == LoadingStep::eLoadingScene || m_curLoadingStep == LoadingStep::eLoadingPlayers ||
+        m_curLoadingStep == LoadingStep::eLoadingUI) {
+        return GiveUp();
+    }
+    if (!m_loadingQueue.empty()) {
+        const Step next = m_loadingQueue.front();
+        m_loadingQueue.pop_front();
+        m_running = StartRoutine((this->*next)());
+    } else if (std::ranges::none_of(m_loadingItems, [this](const LoadingItem& card) { return IsAwaited(card); })) {
+        OnLoadingComplete();
+    }
+}
+
+Routine UIMatchLoading::LoadScene() {
+    m_curLoadingStep = LoadingStep::eLoadingScene;
+    Debug::LogFormat("_LoadSceneImp: {0}", scene_name);
+    ResolveSceneName();
+    Report(5);
+    co_await NextFrame();
+    ResourceLoadManager::Instance().UnloadUnusedAssetsImmediately();
+    co_await NextFrame();
+
+    SceneManager& scenes = SceneManager::Instance();
+    const std::shared_ptr<const SceneManager::AsyncOp> load = scenes.LoadSceneAsync(scene_name);
+    while (!load->isDone) {
+        Report((load->progress * 0.6f + 0.1f) * 50);
+        co_await NextFrame();
+    }
+    while (ClientStatus::Instance().CurrentSceneState == LoadSceneState::Loading) co_await NextFrame();
+    Report(35);
+    co_await NextFrame();
+    if (Scenes::Instance().active() != scene_name) {
+        Debug::LogErrorFormat("UIChallengeLoading. Enter unexpected scene:{0} expected:{1}",
+                              Scenes::Instance().active(), scene_name);
+        co_return;
+    }
+    Report(37.5f);
+    ClientStatus::Instance().CurrentSceneState = LoadSceneState::LoadingFinish;
+    co_await NextFrame();
+
+    SceneDynamicADLoadManager::Instance().LoadAD(scene_name);
+    scenes.ClearLastSceneRes({etSoundBg, etUIAtlas, etUIPrefab, etUIShortSave, etUISoundClick, etUISoundLua, etDefault,
+                              etUIFashionShop, etSoundEffect, etTextureBg},
+                             {});
+    Report(40);
+    co_await NextFrame();
+    co_await MatchSoundPlayer::Instance().LoadSound();
+    Report(45);
+    co_await NextFrame();
+    Report(50);
+    co_await NextFrame();
+    m_curLoadingStep = LoadingStep::eLoadedScene;
+    Debug::Log("Loaded scene");
+    scenes.SceneLoadedSetting(GlobalConst::SCENE_GAME);
+}
+
+// A number stands for a row of the scenes' table.
+void UIMatchLoading::ResolveSceneName() {
+    const std::optional<uint32_t> id = ParseNumber<uint32_t>(scene_name);
+    if (!id) return;
+    const core::Scene* const scene = ConfigManager::GetConfig<SceneConfig>()->GetConfig(*id);
+    if (!scene) return Debug::LogErrorFormat("Can not find scene info: {0}", scene_name);
+    scene_name = scene->resourceId;
+}
+
+Routine UIMatchLoading::LoadPlayers() {
+    m_curLoadingStep = LoadingStep::eLoadingPlayers;
+    Debug::Log("Loading character");
+    co_await WaitSeconds(wait_character_load);
+    const int count = match->playerMgr->GetPlayerCount();
+    for (int i = 0; i < count; ++i) {
+        match->Notify(&IGameMatchListener::OnPlayerBuilt, match->playerMgr->GetPlayerByIndex(i));
+        Report(50 + 30 / static_cast<float>(count) * static_cast<float>(i + 1));
+        co_await NextFrame();
+    }
+    Report(80);
+    co_await NextFrame();
+    m_curLoadingStep = LoadingStep::eLoadedPlayers;
+    Debug::Log("Load character.");
+}
+
+Routine UIMatchLoading::LoadViews() {
+    m_curLoadingStep = LoadingStep::eLoadingUI;
+    Debug::Log("Loading ui");
+    co_await WaitSeconds(wait_ui_load);
+    co_await matchView->Preload();
+    Report(100);
+    co_await NextFrame();
+    m_curLoadingStep = LoadingStep::eLoadedUI;
+}
+
+// A step has ended before it was done, and the log says why. This match will never begin.
+void UIMatchLoading::GiveUp() {
+    matchView = nullptr;
+    ClientStatus::Instance().CurrentSceneState = LoadSceneState::NotLoading;
+    Client::Current()->set_curClientState(ClientState::none);
+    object().Destroy();
+    MatchMsgCenter::Instance().GiveUp();
+}
+
+// --- how far it is
+
+bool UIMatchLoading::LoadingItem::isLoadedHere() const {
+    return player->isNPC() || IsOfLocalAccount(*player);
+}
+
+// Other people are the server's to wait for.
+bool UIMatchLoading::IsAwaited(const LoadingItem& card) const {
+    return !card.isCompleted && (!match->isPVP() || IsOfLocalAccount(*card.player));
+}
+
+void UIMatchLoading::Report(float percent) {
+    if (m_simpleLoading) m_simpleLoading->ShowProgress(percent / 100);
+    if (match->isPVP()) GameMsgSender::SendPVPLoadProgress(static_cast<uint32_t>(percent));
+    for (const LoadingItem& card : m_loadingItems) {
+        if (!match->isPVP() || card.isLoadedHere()) card.item->set_progress(percent);
+    }
+}
+
+void UIMatchLoading::HandleLoadProgress(const std::string& acc_id, uint32_t progress) {
+    if (acc_id == MainPlayer::Instance().AccountID()) return;
+    for (const LoadingItem& card : m_loadingItems) {
+        if (card.player->m_roleInfo.acc_id == acc_id)
+            card.item->set_progress(static_cast<float>(std::min(progress, 100u)));
+    }
+}
+
+void UIMatchLoading::OnProgressOver(size_t index) {
+    LoadingItem& card = m_loadingItems[index];
+    Debug::LogFormat("OnProgressOver, {0} {1} acc_id:{2} progress:{3} isComplete:{4} ,name:{5},isPvp:{6},myAccId:{7}",
+                     index, *card.player, card.player->m_roleInfo.acc_id, card.item->progress(), card.isCompleted,
+                     card.player->m_name, match->isPVP(), MainPlayer::Instance().AccountID());
+    if (IsAbout(card.item->progress(), 100)) card.isCompleted = true;
+}
+
+void UIMatchLoading::OnLoadingComplete() {
+    Debug::Log("UIChallengeLoading.OnLoadingComplete");
+    m_curLoadingStep = LoadingStep::eLoadingComplete;
+    // From here on the models are the match's alone.
+    for (const LoadingItem& card : m_loadingItems) ShowPart(card.item->object(), "Model", false);
+    try {
+        matchView->OnLoadingComplete();
+        onComplete();
+    } catch (const Error& error) {
+        Debug::LogError(error.what());
+        return GiveUp();
+    }
+    StartRoutine(RemoveWhenRunning());
+    Client::Current()->OnMatchLoaded();
+}
+
+Routine UIMatchLoading::RemoveWhenRunning() {
+    while (!match->running && match->curState() == MatchStateType::eNone) co_await NextFrame();
+    while (TurnController::Instance().playMode() == TurnPlayMode::FastReplay) {
+        if (matchView->m_uiController) matchView->m_uiController->set_visible(false);
+        co_await NextFrame();
+    }
+    Debug::Log("To destroy UIChallengeLoading.");
+    if (matchView->m_uiController) matchView->m_uiController->set_visible(true);
+    object().Destroy();
+}
+
+}  // namespace hc

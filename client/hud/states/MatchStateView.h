@@ -1,0 +1,37 @@
+// What the views of all phases share: the match's view, and the phase that each serves.
+#pragma once
+
+#include "client/views/IMatchStateView.h"
+
+namespace hc {
+
+class GameMatch;
+class MatchState;
+
+class MatchStateView : public IMatchStateView {
+public:
+    void set_matchView(MatchView* matchView) override { _matchView = matchView; }
+    MatchStateType state() const override { return m_state; }
+    void Update(float deltaTime) override {}
+
+protected:
+    explicit MatchStateView(MatchStateType state) : m_state(state) {}
+
+    GameMatch& match() const;
+    // The engine's side of this phase.
+    template <class T>
+    T& engineState() const {
+        return dynamic_cast<T&>(FindEngineState());
+    }
+    void TakeCrownOff() const;
+    void LogScorer() const;  // in the phase of a goal
+
+    MatchView* _matchView = nullptr;
+
+private:
+    MatchState& FindEngineState() const;
+
+    const MatchStateType m_state;
+};
+
+}  // namespace hc

@@ -1,0 +1,195 @@
+#include "client/hud/states/MatchStateViewOver.h"
+
+#include "base/Debug.h"
+#include "client/common/Chance.h"
+#include "client/common/Scheduler.h"
+#include "client/hud/HudParts.h"
+#include "client/platform/voice/HollinVoice.h"
+#include "client/resources/ResourceLoadManager.h"
+#include "client/session/NetworkManager.h"
+#include "client/session/match/MatchMsgCenter.h"
+#include "client/ui/UIManager.h"
+#include "client/ui/audio/AudioManager.h"
+#include "client/ui/audio/MatchSoundPlayer.h"
+#include "client/views/MatchView.h"
+#include "client/views/cameras/MatchResultCameraControl.h"
+#include "client/views/cameras/ShowMarkers.h"
+#include "client/views/cameras/UCamCtrl_MatchNew.h"
+#include "client/views/cameras/UCamZoomMgr.h"
+#include "client/views/court/SceneView.h"
+#include "client/views/players/PlayerView.h"
+#include "matchcore/engine/PlayerStatistics.h"
+#include "matchcore/engine/Team.h"
+#include "matchcore/engine/modes/GameMatch_ReboundStorm.h"
+#include "matchcore/engine/states/StoppageStates.h"
+#include "matchcore/players/Player.h"
+#include "matchcore/terms/Debugger.h"
+#include "stage/objects/SceneObject.h"
+
+namespace hc {
+
+namespace {
+
+constexpr const char* kBanner = "Prefab/GUI/UIGameOver";
+constexpr float kSecondsForAnswer = 10;
+
+void PlayVerdict(bool isWin) {
+    HollinVoiceManager::QuitRoom();
+    MatchSoundPlayer::Instance().PlaySound(isWin ? MatchSoundEvent::MatchWin : MatchSoundEvent::MatchLose);
+}
+
+// Something on the screen speaks to the player already.
+bool IsScreenTaken() {
+    const SceneObject& base = BasePanel();
+    return UIManager::Current()->IsReconnecting() || base.Find("PopupMessage1") || base.Find("PopupMessage") ||
+           base.Find("UIChallengeResult(Clone)");
+}
+
+}  // namespace
+
+MatchStateViewOver::MatchStateViewOver()
+    : MatchStateView(MatchStateType::eOver), _timerTimeOut(kSecondsForAnswer, [this] { OnTimeOut(); }) {
+    _timerTimeOut.stop = true;
+}
+
+MatchStateViewOver::~MatchStateViewOver() {
+    m_ending.Stop();
+}
+
+void MatchStateViewOver::Enter() {
+    TakeCrownOff();
+    m_winTeam = _matchView->GetWinTeam();
+    m_loseTeam = _matchView->GetLoseTeam();
+    const Player* const me = _matchView->mainRole();
+    isWin = me && me->m_team == m_winTeam;
+    if (const auto* const storm = dynamic_cast<GameMatch_ReboundStorm*>(&match()); storm && storm->m_shooter()) {
+        if (PlayerView* const thrower = _matchView->GetPlayerView(storm->m_shooter()->index)) thrower->Hide();
+    }
+    m_done = m_canMoveNext = false;
+    m_ending.Stop();
+    m_ending = Scheduler::Instance().StartRoutine(DelayOver());
+}
+
+void MatchStateViewOver::Update(float deltaTime) {
+    _timerTimeOut.Update(deltaTime);
+}
+
+void MatchStateViewOver::Exit() {
+    m_ending.Stop();
+    _timerTimeOut.stop = true;
+    ViewBase::GiveBack(m_GameOverTip, kBanner);
+}
+
+Routine MatchStateViewOver::DelayOver() {
+    auto& over = engineState<MatchStateOver>();
+    const MatchMsgCenter& session = MatchMsgCenter::Instance();
+    Debug::LogWarningFormat("_state.endingPlaying : {0}  MatchMsgCenter.serverResponsed : {1}", over.endingPlaying,
+                            session.serverResponsed());
+    LoadResultPreResource();
+    co_await WaitSeconds(static_cast<float>(MatchStateOver::DELAY_TIME));
+    while (!over.endingPlaying && !session.serverResponsed()) co_await NextFrame();
+    // A server that has ended the match sends no more turns, and needs no result.
+    session.serverResponsed() ? over.Over() : TrySendMatchResult();
+    TraceStatistics();
+    Debug::Log("MatchStateViewOver.DelayOver");
+    ShowEnding();
+    co_await TryEnd();
+}
+
+void MatchStateViewOver::LoadResultPreResource() const {
+    if (match().leagueType() != core::LeagueType::LT_QUALIFYING) return;
+    for (const std::string_view clip : {"UI/moveStar", "UI/getStar", "UI/lostStar", "UI/getDan", "UI/lostDan"}) {
+        AudioManager::Instance().GetClip(clip, ResourceTag::etSoundEffect);
+    }
+    for (const std::string_view path : {"Prefab/Effect/UiUse/ui_xingxing", "Prefab/GUI/UIQualifyingNewerResultPanel"}) {
+        ResourceLoadManager::Instance().LoadPrefab(path, true, ResourceTag::etUIAtlas);
+    }
+}
+
+bool MatchStateViewOver::isGuidedMatch() const {
+    return match().matchType() == core::MatchType::MT_GAMEGUIDE1ON1;
+}
+
+void MatchStateViewOver::TrySendMatchResult() const {
+    Debug::Log("MatchStateOver.TrySendMatchResult");
+    const bool hasResult = match().leagueType() != core::LeagueType::LT_PRACTISE || isGuidedMatch();
+    if (hasResult && !match().destroyed) MatchMsgCenter::Instance().SendMatchResult();
+}
+
+void MatchStateViewOver::TraceStatistics() const {
+    const Player* const me = _matchView->mainRole();
+    if (!me) return;
+    const PlayerStatistics& mine = *me->mStatistics;
+    Debugger::Instance().AppendMessage(
+        "Rebounds: {0}\nBlocks: {1}\nSteals: {2}\nAssists: {3}\nSkills: {4}\nNear goals: {5}\nMiddle goals: {6}\nFar "
+        "goals: {7}\n",
+        mine.data.success_rebound_times, mine.data.success_block_times, mine.data.success_steal_times,
+        mine.data.secondary_attack, mine.skill, mine.near_goal(), mine.mid_goal(), mine.far_goal());
+}
+
+void MatchStateViewOver::ShowEnding() {
+    m_GameOverTip = ShowFromPool(kBanner);
+    if (m_GameOverTip) {
+        UIManager::Current()->BringPanelForward(m_GameOverTip.get());
+        PlayClip(*m_GameOverTip, "UIGameOver");
+    }
+    const SceneView* const court = _matchView->sceneView();
+    // The endings have places for one player, or for three.
+    if (!court || court->m_endings.empty() || match().m_homeTeam->GetMemberCount() == 2) return;
+    const int32_t drawn = Chance::Instance().Range(0, static_cast<int32_t>(court->m_endings.size()));
+    const SceneEnding& ending = court->m_endings[static_cast<size_t>(drawn)];
+    m_matchResultCamCtrl = std::make_unique<MatchResultCameraControl>(*_matchView, ending, isWin);
+    TeamEnding(m_winTeam, true, ending);
+    TeamEnding(m_loseTeam, false, ending);
+}
+
+void MatchStateViewOver::TeamEnding(const Team* team, bool isWinner, const SceneEnding& ending) const {
+    if (!team) return;
+    const auto& poses = isWinner ? ending.winPoses : ending.losePoses;
+    size_t next = 0;
+    for (const Player* member : *team) {
+        PlayerView* const view = _matchView->GetPlayerView(member->index);
+        if (!view || !view->transform()) continue;
+        view->HideIndicator();
+        if (next == poses.size() || !poses[next]) continue;
+        const UResultPose& pose = *poses[next++];
+        view->transform()->set_position(pose.transform().position());
+        view->transform()->set_forward(pose.transform().forward());
+        view->PlayPose(pose);
+    }
+}
+
+Routine MatchStateViewOver::TryEnd() {
+    MatchMsgCenter& session = MatchMsgCenter::Instance();
+    if (m_matchResultCamCtrl) {
+        while (!m_matchResultCamCtrl->m_finished()) co_await NextFrame();
+        if (_matchView->m_cam && _matchView->m_cam->m_Zoom) _matchView->m_cam->m_Zoom->ReleaseZoom();
+    }
+    _timerTimeOut.Reset();
+    _timerTimeOut.stop = session.serverResponsed();
+    m_done = true;
+
+    // Both ways out may end this view: nothing of it is touched behind them.
+    if (match().leagueType() == core::LeagueType::LT_PRACTISE && (!isGuidedMatch() || enableGuide)) {
+        while (isGuidedMatch() && !m_canMoveNext) co_await NextFrame();
+        PlayVerdict(isWin);
+        session.BackToHallByMatch(&match());
+    } else {
+        while (!session.exitGameResp()) co_await NextFrame();
+        PlayVerdict(isWin);
+        session.ShowGameResult();
+    }
+}
+
+// It comes again and again, until it finds the screen free.
+void MatchStateViewOver::OnTimeOut() {
+    MatchMsgCenter& session = MatchMsgCenter::Instance();
+    _timerTimeOut.stop = session.serverResponsed();
+    if (_timerTimeOut.stop) return;
+    Debug::LogError("MatchStateViewOver.OnTimeOut");
+    if (IsScreenTaken()) return;
+    _timerTimeOut.stop = true;
+    session.ShowOffLine("", [] { NetworkManager::Current()->ReturnToLogin(); });
+}
+
+}  // namespace hc

@@ -1,0 +1,59 @@
+// The two phases that are little films with a camera of their own: the opening, and a goal that the scorer celebrates
+// with his show. After its first second a tap skips one, unless other people may be watching too.
+#pragma once
+
+#include <optional>
+
+#include "base/Routine.h"
+#include "client/hud/input/InputManager.h"
+#include "client/hud/states/MatchStateView.h"
+#include "client/views/cameras/TrackPlayer.h"
+
+namespace hc {
+
+class ShowView : public MatchStateView, public InputManager::IListener {
+public:
+    void Update(float deltaTime) override;
+    void Exit() override;
+
+    void OnClick(int touchId, Vector2 position, bool& pass) override;
+
+protected:
+    using MatchStateView::MatchStateView;
+
+    // "Prefab/Camera/" + id. Without that template the player has nothing to play.
+    TrackPlayer2& LoadShow(const std::string& id);
+    void ListenForTapSoon();
+
+private:
+    Routine RegisterListenerLater(float seconds);
+    Routine UnregisterListenerNextFrame();
+
+    std::optional<TrackPlayer2> m_trackPlayer;
+    Ref<SceneObject> m_show;
+    RoutineHandle m_registering;
+};
+
+class MatchStateViewOpening : public ShowView {
+public:
+    MatchStateViewOpening() : ShowView(MatchStateType::eOpening) {}
+
+    void Enter() override;
+};
+
+class MatchStateViewGoalSpecial : public ShowView {
+public:
+    MatchStateViewGoalSpecial() : ShowView(MatchStateType::eGoalSpecial) {}
+
+    void Enter() override;
+    void Exit() override;
+
+private:
+    Routine LaterPlay();
+    void SetPlayerInfoActive(bool isActive) const;
+    void ShowBall(bool show) const;
+
+    RoutineHandle showRoutine;
+};
+
+}  // namespace hc

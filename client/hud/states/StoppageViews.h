@@ -1,0 +1,49 @@
+// What is shown in the breaks of play: a scorer's joy, and the way from a draw into overtime.
+#pragma once
+
+#include <optional>
+
+#include "client/hud/states/MatchStateView.h"
+#include "client/views/cameras/TrackPlayer.h"
+
+namespace hc {
+
+// When the scorer has landed, the camera comes close and he plays his two poses.
+class MatchStateViewGoal : public MatchStateView {
+public:
+    MatchStateViewGoal() : MatchStateView(MatchStateType::eGoal) {}
+
+    void Enter() override;
+    void Update(float deltaTime) override;
+    void Exit() override;
+
+private:
+    void PlayFirstPose();
+    void PlaySecondPoseWhenDue();
+
+    Ref<PlayerView> m_goalOwnerViewer;
+    int m_posesBegun = 0;
+};
+
+// The word "draw" over a flight of the camera; then, once in a match, the rule of overtime.
+class MatchStateViewOverTime : public MatchStateView {
+public:
+    MatchStateViewOverTime() : MatchStateView(MatchStateType::eOverTime) {}
+
+    void Enter() override;
+    void Update(float deltaTime) override;
+    void Exit() override;
+
+private:
+    void ShowDrawMessage();
+    void FlyCamera();
+    void _ShowRule();
+    void RemoveDrawMessage();
+
+    Ref<SceneObject> m_goDrawGameMsg;
+    Ref<SceneObject> m_uiOverTime;
+    std::optional<TrackPlayer> m_trackPlayer;
+    bool m_bPlayOverTime = false;
+};
+
+}  // namespace hc

@@ -1,0 +1,83 @@
+#include "client/hud/tips/MatchAchievementItem.h"
+
+#include <array>
+
+#include "base/Format.h"
+#include "client/common/GlobalConst.h"
+#include "client/common/Texts.h"
+#include "client/hud/tips/MatchAchievementConfig.h"
+#include "client/resources/ResourceFunctions.h"
+#include "client/ui/Screens.h"
+#include "client/views/effects/AnimationEvents.h"
+#include "matchcore/config/BaseDataConfig.h"
+#include "matchcore/config/ConfigManager.h"
+#include "matchcore/config/NPCDataConfig.h"
+#include "matchcore/engine/PlayerStatistics.h"
+#include "matchcore/players/Player.h"
+#include "stage/play/ClipPlayer.h"
+#include "stage/play/Tween.h"
+#include "stage/widgets/Label.h"
+#include "stage/widgets/Sprite.h"
+
+namespace hc {
+
+namespace {
+
+// By level, from 1.
+constexpr std::array<std::string_view, 3> kFaces = {"Widget1/Widget_Blue", "Widget1/Widget_zise",
+                                                    "Widget1/Widget_Chengse"};
+
+}  // namespace
+
+void MatchAchievementItem::OnCreated() {
+    const std::vector<Tween*> tweens = PartOf(object(), "Widget1").GetComponents<Tween>();
+    slideIn = tweens.at(0);
+    moveUp = tweens.at(1);
+    m_fadeAway = tweens.at(2);
+    const auto fade = [this] { m_fadeAway->PlayForward(); };
+    m_climbed = moveUp->onFinished.Add(fade);
+    for (const std::string_view face : kFaces) PartOf<UIFinishEvent>(object(), face).onFinish = fade;
+}
+
+void MatchAchievementItem::ReStart(const Player& player, const MatchAchievement& achievement) {
+    for (Tween* tween : {m_fadeAway.get(), moveUp.get(), slideIn.get()}) {
+        tween->set_enabled(false);
+        tween->ResetToBeginning();
+    }
+    slideIn->PlayForward();
+    for (size_t i = 0; i < kFaces.size(); ++i) {
+        SceneObject& face = PartOf(object(), kFaces[i]);
+        face.SetActive(i + 1 == achievement.level);
+        if (!face.activeSelf()) continue;
+        Fill(face, player, achievement);
+        if (auto* const shine = face.GetComponent<ClipPlayer>()) shine->PlayFromStart(shine->firstClip);
+    }
+    object().SetActive(!GlobalConst::GIS_RECORD_VEDIO_HIDE_PART());
+}
+
+void MatchAchievementItem::MoveUp() {
+    slideIn->set_enabled(false);
+    moveUp->PlayForward();
+    moveUp->ResetToBeginning();
+}
+
+void MatchAchievementItem::Fill(const SceneObject& face, const Player& player, const MatchAchievement& achievement) {
+    const bool isTeamWork = achievement.type > StatisticsType::Ground;
+    if (!isTeamWork) ShowPortrait(PartOf<Sprite>(face, "Icon"), player.m_id());
+    PartOf<Label>(face, "Name").set_text(isTeamWork ? CommonFunction::GetConstString("STR_TeamWork") : player.m_name);
+    PartOf<Label>(face, "Title").set_text(achievement.title);
+    PartOf<Label>(face, "Intro")
+        .set_text(Format(achievement.intro, player.mStatistics->GetStatValue(achievement.type)));
+}
+
+// A computer player has the face of the role whose shape he wears. Without a picture the icon stays as it is.
+void MatchAchievementItem::ShowPortrait(Sprite& icon, uint32_t id) {
+    const auto& roles = ConfigManager::GetConfig<BaseDataConfig>()->roleBaseDatas;
+    if (!roles.Contains(id)) id = ConfigManager::GetConfig<NPCDataConfig>()->GetShapeID(id);
+    const auto atlas = roles.Contains(id) ? CommonFunction::GetRoleIconAtlas(id) : nullptr;
+    if (!atlas) return;
+    icon.set_atlas(atlas);
+    icon.set_spriteName(CommonFunction::GetRoleIconName(id));
+}
+
+}  // namespace hc

@@ -1,0 +1,103 @@
+// Puts short-lived tips over the match: words over the player or the basket, the prompt below the clock, pulsing
+// hints, the banner of the deciding goal, the cards of achievements. The other views say when; this one knows how each
+// looks and how long it stays. There is no queue: a new tip takes over the one object of its kind.
+#pragma once
+
+#include <array>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "base/Event.h"
+#include "client/views/ViewBase.h"
+#include "stage/maths/Colour.h"
+#include "stage/maths/Vector.h"
+#include "stage/objects/Ref.h"
+
+namespace hc {
+
+class Atlas;
+class MatchView;
+class Player;
+class PlayerView;
+class SceneObject;
+class Sprite;
+struct MatchAchievement;
+
+class MatchTipView : public ViewBase {
+public:
+    explicit MatchTipView(MatchView& matchView);
+    ~MatchTipView() override;
+
+    std::string name() const override { return "MatchTipView"; }
+
+    // --- a sprite that rises and fades; the first two only for the local player
+    void ShowPlayerTip(const Player* player, const std::string& spriteName);
+    void ShowBasketTip(const Player* player, const std::string& spriteName);
+    void ShowCenterTip(const std::string& spriteName);
+
+    // --- below the clock
+    void ShowMatchTip(const std::string& spriteName, bool showBackground);
+    void ShowMatchTipScoreDiff(int32_t scoreDiff);
+    // By how much the local side leads or trails; or else the text of that key.
+    void ShowMatchPromptTip(bool isScore, const std::string& key, int32_t scoreDiff);
+
+    // --- over the court
+    void ShowTips(const Vector3& worldPosition, const std::string& text, const Colour& colour, bool show);
+    void ShowHeadTip(PlayerView* playerView, const std::string& spriteName);
+    void ShowFinalGoalTip();
+    void ShowMatchAchievement(const Player* player, const MatchAchievement& achievement);
+
+    // --- words that stay until they are hidden
+    void ShowCanShoot();
+    void HideCanShoot() { HideSpriteTip("CanShoot"); }
+    void ShowAnimTip(const std::string& spriteName);
+    void HideAnimTip(const std::string& spriteName) { HideSpriteTip(spriteName); }
+    void HideAllTip();
+
+    // --- what the modes announce, but has no picture
+    void ShowOpportunity() {}
+    void HideOpportunity() { HideSpriteTip("Opportunity"); }
+    void ShowCombo(uint32_t count) {}
+    void HideCombo() { HideSpriteTip("Combo"); }
+    void ShowComboBonus(float ratio) {}
+    void HideComboBonus() { HideSpriteTip("ComboBonus"); }
+    void ShowSkillTip(PlayerView* playerView, const std::string& text) {}
+
+protected:
+    void InitPreloadList(PreloadList& list) override;
+    void OnLoadingCompleteImpl() override;
+    void OnUpdate(float deltaTime) override { UpdateBasketTip(); }
+    void OnDestroy() override;
+
+private:
+    enum Kind { kPlayerTip, kMatchTipAnim, kScoreDiff, kFirstCard, kSecondCard, kHeadTip, kGoal, kSkillTip, kKinds };
+    struct TipShow {
+        Ref<SceneObject> root;
+        Vector3 Origion;  // where its template puts it
+        Subscription finished;
+    };
+
+    void InitTips();
+    // None, with the complaint in the log, for one that is missing.
+    TipShow* Find(Kind kind, std::string_view complaint);
+    bool ValidState() const;
+    bool MayShowFor(const Player* player) const;
+    void Rise(SceneObject* parent, const std::string& spriteName);
+    SceneObject* PopBelowClock(Kind kind, std::string_view complaint, void (*afterwards)(SceneObject& tip));
+    SceneObject* TakeCard(Vector3& home);
+    void UpdateBasketTip();
+    Sprite* AddSpriteTip(const std::string& tipName, const std::string& spriteName);
+    void HideSpriteTip(const std::string& tipName);
+
+    MatchView& _matchView;
+    Ref<SceneObject> m_tipPanel;
+    Ref<SceneObject> m_basketTipNode;
+    Ref<SceneObject> m_resTips;
+    std::shared_ptr<const Atlas> m_atlas;  // the words, in the player's language
+    std::array<TipShow, kKinds> m_matchTips;
+    Subscription m_promptOver;
+    std::vector<Subscription> m_extraCards;
+};
+
+}  // namespace hc

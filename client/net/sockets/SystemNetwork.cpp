@@ -1,0 +1,259 @@
+#include "client/net/sockets/SystemNetwork.h"
+
+#include <netdb.h>
+#include <netinet/tcp.h>
+#include <poll.h>
+
+#include <array>
+#include <atomic>
+#include <cerrno>
+#include <cstring>
+#include <mutex>
+#include <thread>
+
+#include "base/Errors.h"
+#include "base/Format.h"
+#include "client/net/sockets/FileHandle.h"
+
+namespace hc {
+namespace {
+
+constexpr size_t kReadSize = 4096;
+constexpr size_t kMaxDatagram = 2000;
+constexpr int kDatagramBuffer = 262144;  // of the system, in each direction
+
+void SetOption(const FileHandle& socket, int level, int option, int value) {
+    setsockopt(socket.get(), level, option, &value, sizeof(value));
+}
+
+FileHandle OpenSocket(int family, int kind) {
+    return FileHandle(socket(family, kind | SOCK_NONBLOCK | SOCK_CLOEXEC, 0));
+}
+
+FileHandle OpenAt(const std::string& address, uint16_t port, int kind) {
+    const std::optional<Endpoint> local = Endpoint::Parse(address, port);
+    if (!local) throw ArgumentError(Format("{0} is no address.", address));
+    FileHandle socket = OpenSocket(local->family(), kind);
+    // A server that starts again must not wait for its old lines to fade.
+    if (kind == SOCK_STREAM) SetOption(socket, SOL_SOCKET, SO_REUSEADDR, 1);
+    if (bind(socket.get(), local->address(), local->size()) != 0 ||
+        (kind == SOCK_STREAM && listen(socket.get(), SOMAXCONN) != 0)) {
+        throw Error(Format("No socket on {0}, port {1}: {2}", address, port, std::strerror(errno)));
+    }
+    return socket;
+}
+
+uint16_t PortOf(const FileHandle& socket) {
+    sockaddr_storage address{};
+    socklen_t size = sizeof(address);
+    getsockname(socket.get(), reinterpret_cast<sockaddr*>(&address), &size);
+    return Endpoint(address).port();
+}
+
+bool WouldWait() {
+    return errno == EAGAIN || errno == EINTR;
+}
+
+// The system can't break a look-up off, so the thread that does it belongs to nobody: it ends by itself when the system
+// gives up, and touches only what it shares with us.
+class SystemLookup : public HostLookup {
+public:
+    SystemLookup(const std::string& host, uint16_t port, int family) {
+        m_result->endpoint = Endpoint::Parse(host, port);
+        m_result->isDone = m_result->endpoint.has_value();
+        if (m_result->isDone) return;
+        std::thread([result = m_result, host, port, family] {
+            result->endpoint = Resolve(host, port, family);
+            result->isDone = true;
+        }).detach();
+    }
+
+    bool isDone() const override { return m_result->isDone; }
+    std::optional<Endpoint> endpoint() const override { return m_result->endpoint; }
+
+private:
+    struct Result {
+        std::atomic<bool> isDone = false;
+        std::optional<Endpoint> endpoint;
+    };
+
+    static std::optional<Endpoint> Resolve(const std::string& host, uint16_t port, int family) {
+        addrinfo hints{};
+        hints.ai_family = family;
+        hints.ai_socktype = SOCK_STREAM;  // or every address would come once for each kind of socket
+        addrinfo* found = nullptr;
+        if (getaddrinfo(host.c_str(), std::to_string(port).c_str(), &hints, &found) != 0) return std::nullopt;
+        sockaddr_storage address{};
+        std::memcpy(&address, found->ai_addr, found->ai_addrlen);
+        freeaddrinfo(found);
+        return Endpoint(address);
+    }
+
+    const std::shared_ptr<Result> m_result = std::make_shared<Result>();
+};
+
+class SystemStream : public Stream {
+public:
+    explicit SystemStream(std::unique_ptr<HostLookup> lookup) : m_lookup(std::move(lookup)) {}
+    explicit SystemStream(FileHandle accepted) : m_socket(std::move(accepted)), m_state(State::open) {
+        SetOption(m_socket, IPPROTO_TCP, TCP_NODELAY, 1);
+    }
+
+    State Advance() override {
+        const std::lock_guard lock(m_lock);
+        if (m_state == State::connecting && !m_socket) BeginConnect();
+        if (m_state == State::connecting && m_socket) FinishConnect();
+        Flush();
+        return m_state;
+    }
+
+    void Send(std::string_view bytes) override {
+        const std::lock_guard lock(m_lock);
+        if (m_state != State::open) return;
+        m_unsent += bytes;
+        Flush();
+    }
+
+    std::string Receive() override {
+        const std::lock_guard lock(m_lock);
+        if (m_state != State::open) return {};
+        std::array<char, kReadSize> buffer;
+        const ssize_t count = recv(m_socket.get(), buffer.data(), buffer.size(), 0);
+        if (count > 0) return {buffer.data(), static_cast<size_t>(count)};
+        if (count < 0 && WouldWait()) return {};
+        if (count < 0) m_error = std::strerror(errno);
+        m_state = State::ended;
+        return {};
+    }
+
+    void Shutdown() override {
+        const std::lock_guard lock(m_lock);
+        if (m_socket) shutdown(m_socket.get(), SHUT_RDWR);
+        m_state = State::ended;
+    }
+
+    size_t unsent() const override {
+        const std::lock_guard lock(m_lock);
+        return m_unsent.size();
+    }
+    std::string error() const override {
+        const std::lock_guard lock(m_lock);
+        return m_error;
+    }
+
+private:
+    Interest interest() const override {
+        const std::lock_guard lock(m_lock);
+        return {m_socket.get(), m_state == State::connecting || !m_unsent.empty()};
+    }
+
+    void BeginConnect() {
+        if (!m_lookup->isDone()) return;
+        const std::optional<Endpoint> remote = m_lookup->endpoint();
+        if (remote) {
+            m_socket = OpenSocket(remote->family(), SOCK_STREAM);
+            SetOption(m_socket, IPPROTO_TCP, TCP_NODELAY, 1);
+        }
+        const bool isOnItsWay =
+            remote && (connect(m_socket.get(), remote->address(), remote->size()) == 0 || errno == EINPROGRESS);
+        if (!isOnItsWay) m_state = State::refused;
+    }
+
+    void FinishConnect() {
+        pollfd wait = {m_socket.get(), POLLOUT, 0};
+        if (poll(&wait, 1, 0) <= 0) return;
+        int error = 0;
+        socklen_t size = sizeof(error);
+        getsockopt(m_socket.get(), SOL_SOCKET, SO_ERROR, &error, &size);
+        m_state = error == 0 ? State::open : State::refused;
+    }
+
+    // After a failure the line is left to the reader, who finds its end behind the other side's last words.
+    void Flush() {
+        while (m_state == State::open && !m_unsent.empty()) {
+            const ssize_t count = send(m_socket.get(), m_unsent.data(), m_unsent.size(), MSG_NOSIGNAL);
+            if (count < 0 && WouldWait()) return;
+            if (count < 0) {
+                m_error = std::strerror(errno);
+                shutdown(m_socket.get(), SHUT_RDWR);
+            }
+            m_unsent.erase(0, count < 0 ? std::string::npos : static_cast<size_t>(count));
+        }
+    }
+
+    mutable std::mutex m_lock;
+    std::unique_ptr<HostLookup> m_lookup;
+    FileHandle m_socket;
+    State m_state = State::connecting;
+    std::string m_unsent;  // what the system didn't take at once
+    std::string m_error;
+};
+
+class SystemListener : public StreamListener {
+public:
+    SystemListener(const std::string& address, uint16_t port) : m_socket(OpenAt(address, port, SOCK_STREAM)) {}
+
+    std::unique_ptr<Stream> Accept() override {
+        FileHandle client(accept4(m_socket.get(), nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC));
+        return client ? std::make_unique<SystemStream>(std::move(client)) : nullptr;
+    }
+    uint16_t port() const override { return PortOf(m_socket); }
+
+private:
+    Interest interest() const override { return {m_socket.get()}; }
+
+    const FileHandle m_socket;
+};
+
+class SystemDatagrams : public DatagramPort {
+public:
+    SystemDatagrams(const std::string& address, uint16_t port) : m_socket(OpenAt(address, port, SOCK_DGRAM)) {
+        SetOption(m_socket, SOL_SOCKET, SO_SNDBUF, kDatagramBuffer);
+        SetOption(m_socket, SOL_SOCKET, SO_RCVBUF, kDatagramBuffer);
+    }
+
+    void Send(const Endpoint& remote, std::string_view bytes) override {
+        if (sendto(m_socket.get(), bytes.data(), bytes.size(), MSG_NOSIGNAL, remote.address(), remote.size()) < 0) {
+            throw Error(std::strerror(errno));
+        }
+    }
+
+    std::optional<Datagram> Receive() override {
+        std::array<char, kMaxDatagram> buffer;
+        sockaddr_storage remote{};
+        socklen_t size = sizeof(remote);
+        const ssize_t count =
+            recvfrom(m_socket.get(), buffer.data(), buffer.size(), 0, reinterpret_cast<sockaddr*>(&remote), &size);
+        if (count < 0 && !WouldWait()) throw Error(std::strerror(errno));
+        if (count <= 0) return std::nullopt;
+        return Datagram{Endpoint(remote), {buffer.data(), static_cast<size_t>(count)}};
+    }
+
+    void Shutdown() override { shutdown(m_socket.get(), SHUT_RD); }
+    uint16_t port() const override { return PortOf(m_socket); }
+
+private:
+    Interest interest() const override { return {m_socket.get()}; }
+
+    const FileHandle m_socket;
+};
+
+}  // namespace
+
+std::unique_ptr<Stream> SystemNetwork::Connect(const std::string& host, uint16_t port, int family) {
+    return std::make_unique<SystemStream>(LookUp(host, port, family));
+}
+
+std::unique_ptr<StreamListener> SystemNetwork::Listen(const std::string& address, uint16_t port) {
+    return std::make_unique<SystemListener>(address, port);
+}
+
+std::unique_ptr<DatagramPort> SystemNetwork::Bind(const std::string& address, uint16_t port) {
+    return std::make_unique<SystemDatagrams>(address, port);
+}
+
+std::unique_ptr<HostLookup> SystemNetwork::LookUp(const std::string& host, uint16_t port, int family) {
+    return std::make_unique<SystemLookup>(host, port, family);
+}
+
+}  // namespace hc

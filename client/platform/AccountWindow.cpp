@@ -1,0 +1,101 @@
+#include "client/platform/AccountWindow.h"
+
+#include "base/Text.h"
+#include "client/common/Texts.h"
+#include "client/common/Util.h"
+#include "client/platform/LoginManager.h"
+#include "client/ui/Popups.h"
+#include "client/ui/Screens.h"
+#include "stage/widgets/Input.h"
+
+namespace hc {
+
+namespace {
+
+constexpr std::string_view kAccount = "Window/InputAcc";
+constexpr std::string_view kPassword = "Window/InputPswd";
+// Of a character that no keyboard has.
+constexpr std::string_view kFillerCharacter = "\uE000";
+constexpr int kFillerLength = 8;
+
+}  // namespace
+
+void AccountWindow::OnCreated() {
+    AddClick(PartOf(object(), "close"), [this](SceneObject&) { object().SetActive(false); });
+    AddClick(PartOf(object(), "Window/regBtn"), [this](SceneObject&) { ShowPage(true); });
+    AddClick(PartOf(object(), "Window/ButtonOK"), [this](SceneObject&) { CheckLogin(); });
+    AddClick(PartOf(object(), "reg/ButtonClose"), [this](SceneObject&) { ShowPage(false); });
+    AddClick(PartOf(object(), "reg/regBtn"), [this](SceneObject&) { CheckRegistration(); });
+    for (const std::string_view field : {kAccount, kPassword}) {
+        m_edits.push_back(Field(field).onChange.Add([this](Input&) { ForgetCredential(); }));
+    }
+
+    // Return leads from field to field, and from the last one on.
+    const auto onReturn = [this](std::string_view field, std::function<void()> step) {
+        m_edits.push_back(Field(field).onSubmit.Add([step](Input&) { step(); }));
+    };
+    onReturn(kAccount, [this] { Field(kPassword).Select(); });
+    onReturn(kPassword, [this] { CheckLogin(); });
+    onReturn("reg/InputAcc", [this] { Field("reg/InputPswd").Select(); });
+    onReturn("reg/InputPswd", [this] { Field("reg/rePswd").Select(); });
+    onReturn("reg/rePswd", [this] { CheckRegistration(); });
+}
+
+void AccountWindow::ShowPage(bool isRegistration) {
+    object().SetActive(true);
+    PartOf(object(), "Window").SetActive(!isRegistration);
+    PartOf(object(), "close").SetActive(!isRegistration);
+    PartOf(object(), "reg").SetActive(isRegistration);
+}
+
+void AccountWindow::Remember(const std::string& account, std::string credential) {
+    std::string filler;
+    for (int i = 0; i < kFillerLength && !credential.empty(); ++i) filler += kFillerCharacter;
+    Field(kAccount).set_value(account);
+    Field(kPassword).set_value(filler);
+    m_credential = std::move(credential);
+}
+
+void AccountWindow::ForgetCredential() {
+    if (std::exchange(m_credential, {}).empty()) return;
+    Field(kPassword).set_value(ReplaceAll(Field(kPassword).value(), kFillerCharacter, ""));
+}
+
+void AccountWindow::CheckLogin() {
+    const std::string& account = Field(kAccount).value();
+    const std::string& password = Field(kPassword).value();
+    if (account.empty() || password.empty()) return Refuse("STR_REGISLIST");
+    // The remembered account may be the guest's, which is no address.
+    if (!m_credential.empty()) return Submit(account, m_credential, false);
+    if (!CommonFunction::isEmail(account)) return Refuse("STR_MAILERR");
+    Submit(account, Util::md5(password), false);
+}
+
+void AccountWindow::CheckRegistration() {
+    const std::string& account = Field("reg/InputAcc").value();
+    const std::string& password = Field("reg/InputPswd").value();
+    const std::string& repeated = Field("reg/rePswd").value();
+    if (!CommonFunction::isEmail(account)) return Refuse("STR_MAILERR");
+    if (password.empty() || repeated.empty()) return Refuse("STR_REGISLIST");
+    if (password != repeated) return Refuse("STR_REPASSWORDERR");
+    Submit(account, Util::md5(password), true);
+}
+
+void AccountWindow::Refuse(std::string_view key) {
+    CommonFunction::ShowTip(CommonFunction::GetConstString(key), object().parent());
+}
+
+void AccountWindow::Submit(const std::string& account, std::string credential, bool isRegistration) {
+    object().SetActive(false);
+    SDKManager::LoginManager& manager = SDKManager::LoginManager::Instance();
+    manager.open_id = account;
+    manager.accessToken = std::move(credential);
+    manager.isRegist = isRegistration;
+    manager.NoSDKLogin(true);
+}
+
+Input& AccountWindow::Field(std::string_view path) const {
+    return PartOf<Input>(object(), path);
+}
+
+}  // namespace hc

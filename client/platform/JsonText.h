@@ -1,0 +1,32 @@
+// Servers and phones write the same value now as 3 and now as "3". So members are read as texts, and numbers from those.
+#pragma once
+
+#include <nlohmann/json.hpp>
+#include <string>
+
+#include "base/Errors.h"
+#include "base/Format.h"
+#include "base/ParseNumber.h"
+
+namespace hc {
+
+// Throws FormatError when the member is missing, or is neither a text nor a number.
+inline std::string JsonText(const nlohmann::json& object, const char* member) {
+    const auto value = object.find(member);
+    if (value == object.end() || !(value->is_string() || value->is_number())) {
+        throw FormatError(Format("\"{0}\" is missing, or no plain value.", member));
+    }
+    return value->is_string() ? value->get<std::string>() : value->dump();
+}
+
+inline int JsonNumber(const nlohmann::json& object, const char* member) {
+    return ParseStrict<int>(JsonText(object, member));
+}
+
+// Never throws: bytes that are no UTF-8 are replaced.
+template <class Json>
+std::string JsonDump(const Json& value) {
+    return value.dump(-1, ' ', false, Json::error_handler_t::replace);
+}
+
+}  // namespace hc

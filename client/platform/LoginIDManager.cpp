@@ -1,0 +1,182 @@
+#include "client/platform/LoginIDManager.h"
+
+#include "base/Debug.h"
+#include "client/account/MainPlayer.h"
+#include "client/platform/Credentials.h"
+#include "client/platform/store/Receipts.h"
+#include "stage/device/Device.h"
+#include "stage/play/Preferences.h"
+
+namespace hc {
+
+namespace {
+
+constexpr std::string_view kSpeakerKey = "CorvaneSpeakerLevel";
+
+Preferences& Store() {
+    return Preferences::Instance();
+}
+
+std::string_view AccountKeyOf(SDKDefine::SdkPat pat) {
+    switch (pat) {
+        case SDKDefine::SdkPat::HUAWEI:
+            return "HuaweiAccount";
+        case SDKDefine::SdkPat::GOOGLEPLAY:
+            return "GoogleAccount";
+        case SDKDefine::SdkPat::FACEBOOK:
+            return "FacebookAccount";
+        case SDKDefine::SdkPat::TWITTER:
+            return "TwitterAccount";
+        default:
+            return {};
+    }
+}
+
+std::string PracticeKeyOf(uint32_t practiceId) {
+    return Format("{0}IsFirstPractice_{1}", MainPlayer::Instance().AccountID(), practiceId);
+}
+
+int LoudestSpeaker() {
+    const std::string platform = Device::Instance().platform();
+    return platform == "Android" || platform == "iOS" ? 300 : 65280;
+}
+
+}  // namespace
+
+void LoginIDManager::Save() {
+    Store().Save();
+}
+
+// --- accounts
+
+void LoginIDManager::SetLastLoginAccount(std::string_view account, std::string_view credential) {
+    Store().SetText("LoginAccountNew", account);
+    Credentials::Instance().Set("LoginPw", credential);
+}
+
+std::string LoginIDManager::GetLastLoginAccount() {
+    return Store().GetText("LoginAccountNew");
+}
+
+std::string LoginIDManager::GetLastLoginPassword() {
+    return Credentials::Instance().Get("LoginPw");
+}
+
+void LoginIDManager::SetPassword(std::string_view password) {
+    if (!password.empty()) Credentials::Instance().Set("LoginPassword", password);
+}
+
+std::string LoginIDManager::GetPassword() {
+    return Credentials::Instance().Get("LoginPassword");
+}
+
+void LoginIDManager::SetLastAccount(SDKDefine::SdkPat pat, std::string_view openId) {
+    if (!AccountKeyOf(pat).empty()) Store().SetText(AccountKeyOf(pat), openId);
+}
+
+std::string LoginIDManager::GetLastAccount(SDKDefine::SdkPat pat) {
+    return AccountKeyOf(pat).empty() ? "" : Store().GetText(AccountKeyOf(pat));
+}
+
+void LoginIDManager::SetLastSdk(int pat) {
+    Store().SetInt("LastAccountType", pat);
+}
+
+int LoginIDManager::GetLastSdk() {
+    return Store().GetInt("LastAccountType", -1);
+}
+
+void LoginIDManager::SetLastSdkLoginAccount(std::string_view account) {
+    Store().SetText("LastAccount", account);
+}
+
+std::string LoginIDManager::GetLastSdkLoginAccount() {
+    return Store().GetText("LastAccount");
+}
+
+void LoginIDManager::SetAccountLoginServerId(std::string_view account, int area) {
+    Store().SetInt(account, area);
+}
+
+int LoginIDManager::GetAccountLoginServerId(std::string_view account) {
+    return Store().GetInt(account, -1);
+}
+
+// --- first times
+
+void LoginIDManager::SetFirstLoginState(int state) {
+    Store().SetInt("FirstLoginstate", state);
+}
+
+bool LoginIDManager::GetFirstLoginState() {
+    return Store().GetInt("FirstLoginstate") < 1;
+}
+
+void LoginIDManager::SetFristGuid(int value) {
+    Store().SetInt("FristGuid", value);
+}
+
+int LoginIDManager::GetFristGuid() {
+    return Store().GetInt("FristGuid");
+}
+
+void LoginIDManager::SetAnnouceVersion(float version) {
+    Store().SetFloat("AnnouncementVersion", version);
+}
+
+float LoginIDManager::GetAnnounceVersion() {
+    return Store().GetFloat("AnnouncementVersion");
+}
+
+void LoginIDManager::SetFristLoginFB() {
+    Store().SetText("IsFirstLoginFacebook", "1");
+}
+
+bool LoginIDManager::IsFristLoginFB() {
+    return Store().GetText("IsFirstLoginFacebook").empty();
+}
+
+void LoginIDManager::SetFirstPractice(uint32_t practiceId) {
+    Store().SetInt(PracticeKeyOf(practiceId), 1);
+}
+
+int LoginIDManager::GetFirstPractice(uint32_t practiceId) {
+    return Store().GetInt(PracticeKeyOf(practiceId));
+}
+
+// --- receipts
+
+void LoginIDManager::AddRechargeInfo(std::string_view account, std::string_view receipt) {
+    Receipts::Instance().Add({std::string(account), std::string(receipt), "google"});
+}
+
+void LoginIDManager::DelRechangeInfo(std::string_view account, std::string_view receipt) {
+    Receipts::Instance().Remove(account, receipt);
+}
+
+std::optional<std::vector<std::string>> LoginIDManager::CheckRechangeInfo(std::string_view account) {
+    std::vector<std::string> tokens;
+    for (const Receipt& receipt : Receipts::Instance().Of(account)) tokens.push_back(receipt.token);
+    return tokens.empty() ? std::nullopt : std::optional(tokens);
+}
+
+void LoginIDManager::ClearRechangeInfo(std::string_view account) {
+    Receipts::Instance().Clear(account);
+}
+
+// --- voice
+
+int LoginIDManager::GetCorvaneSpeakerVolume() {
+    if (!Store().Has(kSpeakerKey)) Store().SetInt(kSpeakerKey, LoudestSpeaker());
+    return Store().GetInt(kSpeakerKey);
+}
+
+void LoginIDManager::SetCorvaneSpeakerVolume(int volume) {
+    if (volume > LoudestSpeaker()) {
+        Debug::LogWarningFormat("Try to Set PlayerPrefs at speaker volume to {0} fail.", volume);
+    } else {
+        Store().SetInt(kSpeakerKey, volume);
+    }
+}
+
+}  // namespace hc

@@ -1,0 +1,68 @@
+// Who logged in last on this device, and how. All of it is in the device's preferences, but for the two credentials:
+// those are in the keyring.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "client/common/SDKDefine.h"
+
+namespace hc {
+
+class LoginIDManager {
+public:
+    static void Save();
+
+    // --- the game's own account, or the guest's
+    static void SetLastLoginAccount(std::string_view account, std::string_view credential);
+    static std::string GetLastLoginAccount();
+    static std::string GetLastLoginPassword();
+    static void SetPassword(std::string_view password);  // an empty one changes nothing
+    static std::string GetPassword();
+
+    // --- the accounts of stores and networks. Any other platform has none.
+    static void SetLastAccount(SDKDefine::SdkPat pat, std::string_view openId);
+    static std::string GetLastAccount(SDKDefine::SdkPat pat);
+    static void SetLastHWAccount(std::string_view openId) { SetLastAccount(SDKDefine::SdkPat::HUAWEI, openId); }
+    static void SetLastGPAccount(std::string_view openId) { SetLastAccount(SDKDefine::SdkPat::GOOGLEPLAY, openId); }
+    static void SetLastFBAccount(std::string_view openId) { SetLastAccount(SDKDefine::SdkPat::FACEBOOK, openId); }
+    static void SetLastTTAccount(std::string_view openId) { SetLastAccount(SDKDefine::SdkPat::TWITTER, openId); }
+    static std::string GetLastHWAccount() { return GetLastAccount(SDKDefine::SdkPat::HUAWEI); }
+    static std::string GetLastGPAccount() { return GetLastAccount(SDKDefine::SdkPat::GOOGLEPLAY); }
+    static std::string GetLastFBAccount() { return GetLastAccount(SDKDefine::SdkPat::FACEBOOK); }
+    static std::string GetLastTTAccount() { return GetLastAccount(SDKDefine::SdkPat::TWITTER); }
+    static void SetLastSdk(int pat);
+    static int GetLastSdk();  // -1: none
+    static void SetLastSdkLoginAccount(std::string_view account);
+    static std::string GetLastSdkLoginAccount();
+
+    // --- the server area that an account chose last; -1: none
+    static void SetAccountLoginServerId(std::string_view account, int area);
+    static int GetAccountLoginServerId(std::string_view account);
+
+    // --- first times
+    static void SetFirstLoginState(int state);
+    static bool GetFirstLoginState();
+    static void SetFristGuid(int value);
+    static int GetFristGuid();
+    static void SetAnnouceVersion(float version);
+    static float GetAnnounceVersion();
+    static void SetFristLoginFB();
+    static bool IsFristLoginFB();
+    static void SetFirstPractice(uint32_t practiceId);  // for the account that is logged in
+    static int GetFirstPractice(uint32_t practiceId);
+
+    static int GetCorvaneSpeakerVolume();
+    static void SetCorvaneSpeakerVolume(int volume);
+
+    // --- receipts that the platform server hasn't confirmed; store/Receipts.h keeps them
+    static void AddRechargeInfo(std::string_view account, std::string_view receipt);
+    static void DelRechangeInfo(std::string_view account, std::string_view receipt);
+    static std::optional<std::vector<std::string>> CheckRechangeInfo(std::string_view account);  // none for no receipt
+    static void ClearRechangeInfo(std::string_view account);
+};
+
+}  // namespace hc

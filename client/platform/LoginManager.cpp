@@ -1,0 +1,293 @@
+#include "client/platform/LoginManager.h"
+
+#include "base/Debug.h"
+#include "client/account/MainPlayer.h"
+#include "client/account/ServerManager.h"
+#include "client/common/ClientStatus.h"
+#include "client/common/GlobalConst.h"
+#include "client/common/ISessionControl.h"
+#include "client/common/Scheduler.h"
+#include "client/common/Texts.h"
+#include "client/common/Util.h"
+#include "client/platform/AccountWindow.h"
+#include "client/platform/JsonText.h"
+#include "client/platform/LoginIDManager.h"
+#include "client/platform/LoginPayBridge.h"
+#include "client/platform/PlatformCallbackMessage.h"
+#include "client/platform/adverts/AdManager.h"
+#include "client/platform/reports/UmengSdk.h"
+#include "client/platform/store/PaymentManager.h"
+#include "client/resources/ResourceTag.h"
+#include "client/ui/Popups.h"
+#include "client/ui/Screens.h"
+#include "client/ui/UIManager.h"
+#include "client/ui/UIWait.h"
+#include "matchcore/config/CommonConfig.h"
+#include "matchcore/config/ConfigManager.h"
+#include "stage/device/Device.h"
+#include "stage/device/PhoneBridge.h"
+#include "stage/play/Scenes.h"
+#include "stage/widgets/Button.h"
+
+namespace SDKManager {
+
+using namespace hc;
+using SDKDefine::SdkPat;
+
+namespace {
+
+constexpr double kWindowLingerSeconds = 0.3;
+constexpr float kSpinnerDelay = 0.3f;
+
+bool IsGuest(std::string_view account) {
+    return GlobalConst::Instance().showPat != SDKDefine::ShowPat::NORMAL && account == Device::Instance().id();
+}
+
+}  // namespace
+
+LoginManager::LoginManager() {
+    ClientStatus::Instance().channel_id = static_cast<int32_t>(channel_id);
+    m_sceneLoaded = Scenes::Instance().loaded.Add([this](const std::string& scene, SceneMode mode) {
+        Debug::LogFormat("LoadSceneMode {0},name {1},login type {2}", mode, scene, loginType);
+        if (scene == GlobalConst::SCENE_STARTUP) init();
+    });
+
+    SceneObject& receiver = SceneObject::Create("PlatformCallbackMessage");
+    receiver.staysAcrossScenes = true;
+    receiver.AddComponent<PlatformCallbackMessage>();
+
+    AdManager::Instance();
+
+    Debug::LogFormat("initSdk {0}", GlobalConst::Instance().showPat);
+    LoginPayBridge::initSdk(GlobalConst::Instance().showPat);
+}
+
+LoginManager::~LoginManager() {
+    if (Scheduler* const scheduler = Scheduler::Existing()) {
+        scheduler->RemoveTimer(Scheduler::Call<&LoginManager::HandleTimeOutEvent>(*this));
+    }
+}
+
+void LoginManager::init() {
+    if (!transform && ISessionControl::Current()) transform = UIManager::Current()->ShowUI(UILayers::Login);
+}
+
+void LoginManager::ReloadLogin() {
+    if (LoginGo) std::exchange(LoginGo, nullptr)->object().Destroy();
+    LoginButtons.clear();
+    set_EnableLoginButton(true);
+    init();
+}
+
+// --- the ways of logging in
+
+void LoginManager::loginGame() {
+    const auto last = static_cast<SdkPat>(LoginIDManager::GetLastSdk());
+    if (last == SdkPat::NORMAL) loginWithAccount();
+    if (last >= SdkPat::HUAWEI && last <= SdkPat::TWITTER) LoginSdk(last);
+}
+
+// The service is always asked, also for an account that the device remembers: only its token proves anything.
+void LoginManager::LoginSdk(SdkPat pat) {
+    curPat = pat;
+    UmengSdk::Instance().count("begin_loginSdk");
+    LoginPayBridge::login(pat);
+}
+
+void LoginManager::loginWithAccount() {
+    curPat = SdkPat::NORMAL;
+    const std::string account = LoginIDManager::GetLastLoginAccount();
+    const std::string credential = account.empty() ? "" : LoginIDManager::GetLastLoginPassword();
+    if (!LoginGo && bAutoLogin && !credential.empty()) {
+        open_id = account;
+        accessToken = credential;
+        isRegist = false;
+        NoSDKLogin(true);
+        return;
+    }
+    if (!LoginGo) {
+        SceneObject* const window =
+            UIManager::Current()->CreateUI(AccountWindow::kTemplate, transform.get(), ResourceTag::etUILoginControl);
+        if (!window) throw MissingError(Format("There is no {0}.", AccountWindow::kTemplate));
+        LoginGo = PartOf<AccountWindow>(*window, ".");
+        LoginGo->Remember(account, credential);
+    }
+    LoginGo->ShowLoginPage();
+    UIManager::Current()->BringPanelForward(&LoginGo->object());
+}
+
+bool LoginManager::LoginWithLocal() {
+    const std::string account = LoginIDManager::GetLastLoginAccount();
+    if (account.empty()) return false;
+    open_id = account;
+    accessToken = LoginIDManager::GetLastLoginPassword();
+    ShowLogout = true;
+    LoginSuccess(open_id + "|true|true");
+    return true;
+}
+
+void LoginManager::RememberGuest() {
+    if (GlobalConst::Instance().showPat == SDKDefine::ShowPat::NORMAL) return;
+    const bool isFirstStart = LoginIDManager::GetLastSdk() < 0;
+    const std::string account = LoginIDManager::GetLastLoginAccount();
+    // Without a keyring the guest's credential is gone with each start.
+    if ((isFirstStart && account.empty()) || (IsGuest(account) && LoginIDManager::GetLastLoginPassword().empty())) {
+        const std::string password = ConfigManager::GetConfig<CommonConfig>()->GetString("GuestPassword");
+        LoginIDManager::SetLastLoginAccount(Device::Instance().id(), Util::md5(password));
+    }
+    if (isFirstStart) LoginIDManager::SetLastSdk(static_cast<int>(SdkPat::NORMAL));
+}
+
+// --- their ends
+
+void LoginManager::OnLoginSDK(std::string_view token, std::string_view accountName) {
+    passwordLogin = false;
+    open_id = loginAccount = accountName;
+    accessToken = token;
+    CommonFunction::ShowWaitUI();
+    ShowLogout = true;
+    LoginSuccess(open_id + "|false|false");
+}
+
+void LoginManager::NoSDKLogin(bool isPasswordLogin) {
+    passwordLogin = isPasswordLogin && !IsGuest(open_id);
+    if (open_id.empty()) {
+        if (LoginGo) LoginGo->object().SetActive(false);
+        CommonFunction::ShowPopupMsg(CommonFunction::GetConstString("LOGIN_TIPS"), transform.get(),
+                                     [window = LoginGo](SceneObject&) {
+                                         if (window) window->ShowLoginPage();
+                                     });
+        return;
+    }
+    channel_id = LoginPlat::PlatPC;
+    ShowLogout = true;
+    LoginSuccess(open_id + "|false|false");
+}
+
+void LoginManager::LoginSuccess(const std::string& loginInfo) {
+    if (LoginGo) {
+        LoginButtons.clear();
+        std::exchange(LoginGo, nullptr)->object().DestroyAfter(kWindowLingerSeconds);
+    }
+    ServerManager::Instance().open_id = open_id;
+    PaymentManager::Instance().OnLoginSDK();
+    loginFailTimes = 0;
+    loginType = LoginType::NORMAL;
+    LoginSuccessCallBack(loginInfo);
+}
+
+void LoginManager::LoginFail(const std::string& failure) {
+    ++loginFailTimes;
+    Debug::LogWarning("LoginFail");
+    loginType = LoginType::NORMAL;
+    Login();
+    LoginFailCallBack(failure);
+}
+
+void LoginManager::OnLoginPlatServerSuccess() {
+    Debug::Log("LoginManager.OnLoginPlatServerSuccess");
+    PaymentManager::Instance().RegisterPay();
+    PaymentManager::Instance().CheckOnPayResult();
+}
+
+// --- the store's products
+
+void LoginManager::getItemsInfo() const {
+    if (!PaymentManager::checkNeedSdkPay()) return;
+    nlohmann::ordered_json products = nlohmann::ordered_json::object();
+    for (const auto& [id, offer] : ConfigManager::GetConfig<VipPrivilegeConfig>()->recharges) {
+        products[std::to_string(id)] = PaymentManager::ProductOf(offer);
+    }
+    const std::string request = JsonDump(products);
+    Debug::Log(request);
+    LoginPayBridge::getItemsInfo(GlobalConst::Instance().showPat, request);
+}
+
+void LoginManager::OnGetItemsInfo(const Prices& data) const {
+    OrderedMap<std::string, std::string> prices;
+    for (const auto& [product, price] : data) prices.InsertLast(product, price);
+    MainPlayer::Instance().SetPayItemsInfo(std::move(prices));
+}
+
+void LoginManager::consumeItems() const {
+    const SDKDefine::ShowPat store = GlobalConst::Instance().showPat;
+    if (store == SDKDefine::ShowPat::GOOGLE) LoginPayBridge::consumeItems(store);
+}
+
+// --- choosing anew
+
+void LoginManager::AutoLogin() {
+    Debug::Log("AutoLogin");
+    Login();
+}
+
+void LoginManager::Logout() {
+    bAutoLogin = true;
+    LoginPayBridge::loginOut();
+    Debug::Log("Logout");
+}
+
+void LoginManager::CancelLogin() {
+    Logout();
+    Login();
+    channel_id = LoginPlat::PlatPC;
+    open_id.clear();
+    loginAccount.clear();
+    accessToken.clear();
+    onLoginCancelled();
+}
+
+int LoginManager::GetPlatId() const {
+    return GlobalConst::Instance().PlatId();
+}
+
+void LoginManager::set_EnableLoginButton(bool isEnabled) {
+    Debug::LogFormat("EnableLoginButton {0}", isEnabled);
+    _LoginBtnEnabled = isEnabled;
+    for (const Ref<Button>& button : LoginButtons) {
+        if (button) button->set_enabled(isEnabled);
+    }
+}
+
+void LoginManager::SetTouchEnable(bool isEnabled) {
+    if (PhoneBridge::Instance().Call("Activity", "EnableTouchEvent", {isEnabled}) == PhoneValue(false)) {
+        Debug::LogError("enable touch input failed when try to call java method EnableTouchEvent");
+    }
+}
+
+void LoginManager::OnApplicationPause(bool pause) {
+    if (LoginGo && std::exchange(AppPause, pause) && !pause) UnregisterLoginEvent();
+}
+
+// --- a login that takes too long
+
+void LoginManager::RegisterLoginEvent(LoginTimeOutEvent event) {
+    timeoutEvent = event;
+    const auto seconds = static_cast<float>(event);
+    if (UIWait* const wait = UIWait::Current()) wait->ShowWait(true, kSpinnerDelay, 2 * seconds);
+    const Scheduler::Callback timeOut = Scheduler::Call<&LoginManager::HandleTimeOutEvent>(*this);
+    Scheduler::Instance().RemoveTimer(timeOut);
+    Scheduler::Instance().AddTimer(seconds, false, timeOut);
+}
+
+void LoginManager::UnregisterLoginEvent() {
+    Debug::Log("UnregisterLoginEvent");
+    timeoutEvent = LoginTimeOutEvent::None;
+    set_EnableLoginButton(true);
+    Scheduler::Instance().RemoveTimer(Scheduler::Call<&LoginManager::HandleTimeOutEvent>(*this));
+    CommonFunction::StopWaitUI();
+}
+
+void LoginManager::HandleTimeOutEvent() {
+    const LoginTimeOutEvent event = std::exchange(timeoutEvent, LoginTimeOutEvent::None);
+    if (event == LoginTimeOutEvent::Login) {
+        CommonFunction::StopWaitUI();
+        Debug::LogWarning("授权超时，请重新登录。");
+    } else if (event == LoginTimeOutEvent::AutoLogin) {
+        CommonFunction::StopWaitUI();
+        Debug::Log("自动授权超时，请手动登录。");
+        Login();
+    }
+}
+
+}  // namespace SDKManager

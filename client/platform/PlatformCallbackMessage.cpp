@@ -1,0 +1,128 @@
+#include "client/platform/PlatformCallbackMessage.h"
+
+#include <algorithm>
+
+#include "base/Debug.h"
+#include "base/ParseNumber.h"
+#include "base/Text.h"
+#include "client/common/Texts.h"
+#include "client/platform/JsonText.h"
+#include "client/platform/LoginManager.h"
+#include "client/platform/reports/UmengSdk.h"
+#include "client/platform/store/PaymentManager.h"
+#include "client/ui/Popups.h"
+
+namespace hc {
+
+namespace {
+
+using nlohmann::json;
+using SDKDefine::ActionMode;
+using SDKDefine::SdkPat;
+using SDKManager::LoginManager;
+
+bool IsSuccess(const json& params) {
+    return JsonNumber(params, "code") == static_cast<int>(SDKDefine::ErrorCode::SUCCESS);
+}
+
+// Empty for one that has no service.
+std::string_view ServiceNameOf(SdkPat pat) {
+    switch (pat) {
+        case SdkPat::HUAWEI:
+            return "huawei";
+        case SdkPat::GOOGLEPLAY:
+            return "google";
+        case SdkPat::FACEBOOK:
+            return "facebook";
+        case SdkPat::TWITTER:
+            return "twitter";
+        default:
+            return {};
+    }
+}
+
+void OnLogin(SdkPat pat, const json& params) {
+    if (!IsSuccess(params)) {
+        // An account that the device remembers proves nothing: only its service can say that it is the player's.
+        CommonFunction::ShowTip(CommonFunction::GetConstString("SDK_CONNECT_ERROR"));
+        return;
+    }
+    SDKManager::UmengSdk::Instance().countWithProperty("loginSdk_succeed",
+                                                       json{{"pat", std::to_string(static_cast<int>(pat))}}.dump());
+    const json data = json::parse(JsonText(params, "data"));
+    LoginManager::Instance().OnLoginSDK(JsonText(data, "accessToken"), JsonText(data, "openId"));
+}
+
+void OnItemsInfo(const json& params) {
+    if (!IsSuccess(params)) return;
+    Debug::Log("huawei getItemInfo");
+    LoginManager::Prices prices;
+    for (const auto& [product, price] : params.items()) {
+        if (product != "code") prices.emplace_back(product, JsonText(params, product.c_str()));
+    }
+    LoginManager::Instance().OnGetItemsInfo(prices);
+}
+
+void Dispatch(const json& envelope) {
+    const auto pat = static_cast<SdkPat>(JsonNumber(envelope, "pat"));
+    const auto action = static_cast<ActionMode>(JsonNumber(envelope, "action"));
+    const std::string params = JsonText(envelope, "params");
+    const std::string_view service = ServiceNameOf(pat);
+    if (action == ActionMode::GETINFO) {
+        OnItemsInfo(json::parse(params));
+    } else if (action == ActionMode::PAY && (pat == SdkPat::HUAWEI || pat == SdkPat::GOOGLEPLAY)) {
+        if (IsSuccess(json::parse(params))) Debug::LogFormat("{0} pay", service);
+    } else if (action == ActionMode::LOGIN && !service.empty()) {
+        OnLogin(pat, json::parse(params));
+    } else if (action == ActionMode::LOGINOUT && !service.empty()) {
+        if (IsSuccess(json::parse(params))) Debug::LogFormat("{0} loginOut", service);
+    }
+}
+
+void TakeReceipt(const std::string& receipt, const std::string& payPlatform) {
+    SDKManager::PaymentManager::Instance().SetPayTokens(receipt, payPlatform, {});
+}
+
+void TellOfFailedPayment(const std::string& result, size_t codePart, int cancelledCode) {
+    CommonFunction::StopWaitUI();
+    SDKManager::PaymentManager::Instance().OnPayFailed();
+    const std::vector<std::string_view> parts = Split(result, '|');
+    if (parts.size() == 2 && ParseStrict<int>(parts[codePart]) == cancelledCode) return;
+    CommonFunction::ShowTip(Format("{0}  {1}", CommonFunction::GetConstString("PAY_RET_WP"), result));
+}
+
+}  // namespace
+
+void PlatformCallbackMessage::PlatformCallback(const std::string& envelope) {
+    Debug::Log("sdk callback");
+    if (envelope.empty()) return;
+    try {
+        Dispatch(json::parse(envelope));
+    } catch (const std::exception&) {
+        // In a broken text nobody knows where a token or a receipt ends; and the parser's own words may quote it.
+        const size_t harmless = std::min(envelope.find("params"), envelope.find("accessToken"));
+        Debug::LogErrorFormat("解析回调错误 text:{0}", envelope.substr(0, harmless));
+    }
+}
+
+void PlatformCallbackMessage::onAndroidPayResultSuccess(const std::string& receipt) {
+    TakeReceipt(receipt, "google");
+}
+
+void PlatformCallbackMessage::onIOSPayResultSuccess(const std::string& receipt) {
+    TakeReceipt(receipt, "iap");
+}
+
+void PlatformCallbackMessage::onIOSPayResultReStore(const std::string& receipt) {
+    TakeReceipt(receipt, "iap");
+}
+
+void PlatformCallbackMessage::onAndroidPayResultFailed(const std::string& result) {
+    TellOfFailedPayment(result, 0, 0);
+}
+
+void PlatformCallbackMessage::onIOSPayResultFailed(const std::string& result) {
+    TellOfFailedPayment(result, 1, 2);
+}
+
+}  // namespace hc

@@ -1,0 +1,54 @@
+// The reminders that the phone shows while the game is closed: every day, on a date, or after a delay that only the
+// hall knows. The loading screen hands them to the notification service, one in each frame.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "base/Event.h"
+#include "base/OrderedMap.h"
+#include "base/Routine.h"
+#include "matchcore/config/ConfigBase.h"
+
+namespace hc {
+
+struct PushItem {
+    enum Type : uint32_t { kDaily = 1, kDated = 3, kDelayed = 5 };
+
+    uint32_t id = 0;
+    uint32_t type = 0;
+    std::string date;     // "0" for none
+    std::string time;     // of day; for a delayed one in seconds from now
+    uint32_t online = 0;  // 1: also while the game runs
+    std::string content;
+};
+
+class PushConfig : public ConfigBase {
+public:
+    PushConfig();
+
+    Routine SetConfigForPhoneSys();
+    int32_t GetPushConfigFrameCount() const { return static_cast<int32_t>(_items.size()) + 1; }
+    bool ProcessOver() const { return _processOver; }
+    // What is only known at run time. It may come before the table is read, and is then kept for the routine.
+    void SetPushInfo(int32_t id, int32_t type, int32_t online, int32_t date, int32_t time, const std::string& content);
+
+    // The notification service listens here.
+    Event<const PushItem&> onSetPush;
+
+private:
+    void Read(std::string_view text);
+
+    OrderedMap<uint32_t, PushItem> _items;      // by id
+    OrderedMap<uint32_t, PushItem> _pushInfos;  // by type
+    bool _processOver = false;
+    bool pushSended = false;  // the delayed one
+};
+
+namespace CommonFunction {
+// Nothing for a negative time, or without a content.
+void SetPushInfo(int32_t id, int32_t type, int32_t online, int32_t date, int32_t time, const std::string& content);
+}  // namespace CommonFunction
+
+}  // namespace hc

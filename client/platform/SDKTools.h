@@ -1,0 +1,12 @@
+// Two things that the device does for the game: it shows reminders while the game is closed, and opens web pages.
+#pragma once
+
+#include <string>
+
+namespace SDKManager::SDKTools {
+
+// "fireDate@2031-05-17 18:30:00@alertBody@the message@userInfoKey@7". Only those that aren't online are taken.
+void SetPush(const std::string& pushInfo, bool online, const std::string& time);
+void OpenUrl(const std::string& url);
+
+}  // namespace SDKManager::SDKTools

@@ -1,0 +1,26 @@
+// What an installation has agreed with the outside services. The values here fit data/tables/Phone.xml; a build for a
+// real store sets its own before the first scene.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "base/Singleton.h"
+
+namespace hc {
+
+struct ServiceSettings : Singleton<ServiceSettings> {
+    std::string storeAppId = "halfcourt";
+    // What testers pay there would spoil the statistics.
+    std::vector<std::string> areasWithoutPaymentReports = {"Test", "Review"};
+
+    std::string messagingAppId = "halfcourt-messaging";
+    std::string socialAppId = "halfcourt-social";
+
+    std::string crashAppKey;  // a secret: never log it
+    std::string crashChannelWithoutStore = "0";
+
+    std::string reviewAnsweredKey = "AppCmtPassed";  // in the device's preferences
+};
+
+}  // namespace hc

@@ -1,0 +1,51 @@
+// What the rest of the client asks of the device and of the publisher. For the account, which stands on a lower floor,
+// it is also the door to the store and to the privileges. Most of the publisher's hooks have nothing behind them.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "base/Singleton.h"
+#include "client/account/IPublisher.h"
+
+namespace hc {
+
+struct PushItem;
+
+class ThirdPartManager : public Singleton<ThirdPartManager>, public IPublisher {
+public:
+    using StatisticsType = PublisherStatistic;
+    using Text = const std::string&;
+
+    // A daily reminder is handed over for each of the next seven days. What lies in the past is left out.
+    static void SetPush(const PushItem& reminder);
+
+    // --- the device
+    static bool IsWifi();
+    static bool IsNetworkRestricted() { return false; }
+    static std::string GetMobileOper() { return "Editor_WIFI"; }  // the carrier, and the kind of network
+    static std::string GetMobileSystemHardware() { return "Editor"; }
+    static std::string GetDeviceUUID();
+
+    // --- handed on
+    void InitPrivilege(const std::vector<uint32_t>& granted, uint32_t& login, uint32_t& vip) override;
+    void FreshPrivilege(uint32_t privilege, bool remove) override;
+    void Pay(uint32_t rechargeId) override;
+    void getItemsInfo() override;
+    void consumeItems() override;
+
+    // --- the publisher's hooks
+    void SetStatistics(StatisticsType type, Text data) override;
+    void OpenPlayerPlat() override;
+    bool EnterServiceQuestion() override { return false; }
+    void ConfirmBuy(uint32_t itemId, uint32_t itemNum, uint32_t itemCost) override {}
+    void SendGiftExchangeCode(Text giftCode, Text url, Text extendParams) override {}
+    void SendGoodsLog(Text updateType, Text itemId, Text itemName, uint32_t itemCount, Text custom) override {}
+    void SendPlayerLog(Text propKey, Text propValue, Text rangeAbility) override {}
+    void AddCreateNewRoleLog(bool isLogin) override {}
+    void SetHpPush() {}
+    void OnApplicationPause(bool pause) {}
+    void FRUpdateNetworkState() {}
+};
+
+}  // namespace hc

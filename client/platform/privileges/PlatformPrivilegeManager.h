@@ -1,0 +1,69 @@
+// Who starts the game from a social platform's game centre has a login privilege, and who pays that platform for a
+// membership a VIP privilege. The platform server grants them; which of them count here is decided by the platform and
+// the switches, and only scripts set those.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/Routine.h"
+#include "base/Singleton.h"
+
+namespace hc {
+
+class PlatformPrivilegeManager : public Singleton<PlatformPrivilegeManager> {
+public:
+    static constexpr uint32_t NONE_PLATFORM = 0, ML_PLATFORM = 1, DOVRA_PLATFORM = 2;
+    static constexpr uint32_t NONE_PRIVILEGE = 0, ML_PRIVILEGE = 1, DOVRA_PRIVILEGE = 2;
+    static constexpr uint32_t DOVRA_VIP_PRIVILEGE = 3, DOVRA_SUPER_PRIVILEGE = 4;
+    enum class PlatIconIndexDefine { One = 1, Two, Three, Four, Kelvor, DataMore, LinkEnter };
+
+    std::string OpenID;  // whose privileges these are
+
+    // --- what may be granted
+    bool LoginPrivilegeDovraFlag = false, LoginPrivilegeMLFlag = false, VipPrivilegeFlag = false;
+    bool CheckLoginPrivilege(uint32_t privilege) const;
+    bool CheckLoginPrivilegeFlag() const;
+    bool CheckVipPrivilege(uint32_t privilege) const;
+    bool CheckVipPrivilegeFlag() const { return VipPrivilegeFlag && platform == DOVRA_PLATFORM; }
+
+    // --- what counts. A privilege that doesn't fit the platform becomes none.
+    uint32_t Platform() const { return platform; }
+    void set_Platform(uint32_t value);
+    uint32_t LoginPrivilege() const { return loginPrivilege; }
+    void set_LoginPrivilege(uint32_t value);
+    uint32_t VipPrivilege() const { return vipPrivilege; }
+    void set_VipPrivilege(uint32_t value);
+    // Of those granted: the last login privilege, and the highest VIP privilege.
+    void InitPrivilege(const std::optional<std::vector<uint32_t>>& privileges, uint32_t& login, uint32_t& vip) const;
+    // One more, or one less, for the account that is logged in.
+    void FreshPrivilege(uint32_t privilege, bool disable) const;
+
+    // --- which icons the hall shows
+    bool LinkOneFlag = true, LinkTwoFlag = true, LinkThreeFlag = true, LinkFourFlag = true;
+    bool DataMoreFlag = true, LinkEnterFlag = true, KelvorFlag = true;
+    bool CheckLinkFlagByIndex(int32_t index) const;
+
+    // --- a red dot that stays away until the platform's next day, which begins at 04:00 in UTC+8
+    static void SetRedDotInfoByKey(const std::string& key);
+    static std::string GetRedDotInfoByKey(const std::string& key);
+    static bool CheckRedDotInfoByKey(const std::string& key);
+
+    // --- the red dot of the platform's statistics page, which a web service decides
+    bool DataMore = false;
+    void RequestDataMore(std::function<void(bool)> callBack);
+
+private:
+    bool FitsPlatform(uint32_t login) const { return login == NONE_PRIVILEGE || login == platform; }
+    void WarnOf(uint32_t value) const;
+    Routine AskDataMore(std::function<void(bool)> callBack);
+
+    uint32_t platform = NONE_PLATFORM;
+    uint32_t vipPrivilege = NONE_PRIVILEGE;
+    uint32_t loginPrivilege = NONE_PRIVILEGE;
+};
+
+}  // namespace hc

@@ -1,0 +1,49 @@
+// The records that the publisher would like to have of a player's doings, and where each kind goes. A function that is
+// given none, or one of another kind, does nothing.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace PlomLog {
+
+struct PlomLogBaseData {
+    virtual ~PlomLogBaseData() = default;
+    int32_t roleLevel() const;
+    int32_t roleVipLevel() const;
+};
+
+struct PlomLogRoleItemUpdate : PlomLogBaseData {
+    std::string updateType;  // "0" used, "1" bought
+    std::string itemId, itemName;
+    int32_t itemCount = 0;
+    std::string custom;
+};
+
+struct PlomLogRolePropUpdate : PlomLogBaseData {
+    std::string propKey;
+    int32_t propValue = 0;
+    int32_t rangeability = 0;  // the change
+};
+
+struct PlomLogRoleCardUpdate : PlomLogBaseData {
+    static constexpr const char* propKey = "add";
+    std::string cardId, cardName, newValue, oldValue;
+};
+
+struct PlomLogRoleStage : PlomLogBaseData {
+    std::string stageId, stageName, detail;
+};
+
+namespace PlomUtils {
+
+// To the analytics service.
+void SendVescorLogRoleItemUpdate(const PlomLogBaseData* record);
+void SendVescorLogRolePropUpdate(const PlomLogBaseData* record);
+// To the publisher's log, as JSON.
+void SendVescorLogRoleCardUpdate(const PlomLogBaseData* record);
+void SendVescorLogRoleStage(const PlomLogBaseData* record);
+
+}  // namespace PlomUtils
+
+}  // namespace PlomLog

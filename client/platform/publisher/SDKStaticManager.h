@@ -1,0 +1,51 @@
+// What the hall's scripts ask of this room, in one place: who is logged in, purchases, screenshots and shares. A share
+// is checked against its tables, and leaves only in a build that has the publisher's own services.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+
+namespace hc {
+
+class Camera;
+struct ShareRes;
+
+class SDKStaticManager {
+public:
+    using Text = const std::string&;
+    using Path = std::optional<std::string>;
+    using ShareCallback = std::function<void(bool success, Text text)>;
+
+    // --- the login
+    static std::string GetOpenID();
+    static std::string UserOpenID() { return GetOpenID(); }
+    static std::string GetAccesskey();
+    static uint32_t GetAreaId();  // the login's channel
+    static uint32_t GetZoneId();
+    static std::string GetPfKey();
+    static std::string GetAppId();
+    static void LoginOut();
+
+    static bool Pay(uint32_t payid, std::function<void(Text)> call);
+    static void OpenUrl(Text url);
+    static std::string GetStringToBase64(Text str);
+
+    // --- pictures, by the paths of their files
+    static void Screenshot(std::function<void(const Path&)> callback);
+    // So large in the widgets' units, and so far from the middle of the view.
+    static Path ScreenShotArea(Camera& camera, float x, float y, float w, float h);
+
+    // --- shares
+    static const ShareRes* GetShareResRandom(uint32_t shareid);
+    static uint32_t GetShareType(uint32_t id);
+    // To a friend, `info` is his id, and perhaps "|" and what fills the description's {0}.
+    static void Share(uint32_t id, Text info, ShareCallback callback);
+    static void ShareURL(uint32_t id, int32_t sharePlat, Text titleinfo, Text descinfo, ShareCallback callback);
+    static void SharePhoto(uint32_t shareid, int32_t plat, Text path, ShareCallback callback);
+    static void ShareAnnounceToGroup(Text announce, Text unionId, uint32_t id, ShareCallback callback);
+    static void FB_Friend_Invitation(uint32_t shareid, Text title, Text msg, Text fbId, ShareCallback callback);
+};
+
+}  // namespace hc

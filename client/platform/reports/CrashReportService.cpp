@@ -1,0 +1,94 @@
+#include "client/platform/reports/CrashReportService.h"
+
+#include <utility>
+
+#include "base/ParseNumber.h"
+#include "client/common/TagDef.h"
+#include "client/platform/JsonText.h"
+#include "client/platform/PhoneCalls.h"
+#include "client/platform/ServiceSettings.h"
+#include "client/platform/ThirdPartManager.h"
+#include "client/platform/WallTime.h"
+#include "stage/device/Device.h"
+
+namespace hc {
+
+namespace {
+
+constexpr std::string_view kService = "CrashReports";
+constexpr std::string_view kOwnReports = "KeptCrashes";
+
+void Forward(const nlohmann::json& report) {
+    const auto time = ParseStrict<int64_t>(JsonText(report, "time"));
+    const Device& device = Device::Instance();
+    const Error crash(Format("Ios CrashReport reson:{0},time:{1},systeminfo:{2},{3}", JsonText(report, "text"),
+                             WallTime::Text(WallTime::Of(time), "%m/%d/%Y"), device.name(), device.model()));
+    CrashReportService::Instance().ReportScriptException("Exception", crash.what());
+    Debug::LogException(crash);
+}
+
+}  // namespace
+
+void CrashReportService::Init() {
+    object().staysAcrossScenes = true;
+    CallPhone(kService, "init", {ServiceSettings::Instance().crashAppKey});
+    CallPhone(kService, "setFlushOnlyOverWiFi", {false});
+    CallPhone(kService, "setBeta", {false});
+    CallPhone(kService, "setUserId", {ThirdPartManager::GetDeviceUUID()});
+    CallPhone(kService, "registerLogCallback");
+    SceneObject::Create("CrashReportManager").AddComponent<CrashReportManager>();
+}
+
+void CrashReportService::SetChannel(SDKDefine::ShowPat store) const {
+    if (Device::Instance().platform() != "Android") return;
+    const std::string channel = store == SDKDefine::ShowPat::GOOGLE ? "1"
+                                : store == SDKDefine::ShowPat::HUAWEI
+                                    ? "3"
+                                    : ServiceSettings::Instance().crashChannelWithoutStore;
+    CallPhone(kService, "setChannel", {channel});
+}
+
+void CrashReportService::ReportScriptException(std::string name, std::string message) {
+    const std::lock_guard guard(m_lock);
+    m_reports.push_back({std::move(name), std::move(message)});
+}
+
+void CrashReportService::ReportException(std::string message) {
+    ReportScriptException({}, std::move(message));
+}
+
+void CrashReportService::OnUpdate(const StageTime& time) {
+    std::unique_lock guard(m_lock);
+    const std::vector<Report> reports = std::exchange(m_reports, {});
+    guard.unlock();
+    for (const Report& report : reports) {
+        if (report.name.empty()) {
+            CallPhone(kService, "reportException", {report.message});
+        } else {
+            CallPhone(kService, "reportScriptException", {report.name, report.message, std::string("C++")});
+        }
+    }
+}
+
+void CrashReportManager::OnCreated() {
+    if (CallPhone(kOwnReports, "areKept") != PhoneValue(true)) return object().Destroy();
+    object().staysAcrossScenes = true;
+    object().tag = Tag(TagDef::CrossScene);
+}
+
+// They come as a JSON list of objects with "text" and "time", in seconds since 1970.
+void CrashReportManager::OnUpdate(const StageTime& time) {
+    if (!object().staysAcrossScenes) return;
+    const std::string text = PhoneText(CallPhone(kOwnReports, "read"));
+    if (text.empty() || text == "[]") return;
+    for (const nlohmann::json& report : nlohmann::json::parse(text, nullptr, false)) {
+        try {
+            Forward(report);
+        } catch (const FormatError& error) {
+            Debug::LogWarningFormat("A crash report can't be read: {0}", error.what());
+        }
+    }
+    CallPhone(kOwnReports, "removeAll");
+}
+
+}  // namespace hc

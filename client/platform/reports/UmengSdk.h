@@ -1,0 +1,43 @@
+// The way to the analytics service: it counts events, and knows how long the player took from one to another.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "base/OrderedMap.h"
+#include "base/Singleton.h"
+
+namespace SDKManager {
+
+class UmengSdk : public hc::Singleton<UmengSdk> {
+public:
+    using Text = std::optional<std::string>;
+    static constexpr float kNoTime = -1;
+
+    // --- events
+    void count(const std::string& eventId, const Text& label = {}) const;
+    void countWithProperty(const std::string& eventId, const Text& jsonStr) const;
+    void countEventTime(const std::string& eventId, const std::string& time) const;
+
+    // --- their times, in seconds of scaled game time
+    void setBeginTime(const std::string& eventId, float time = kNoTime);  // without one: now
+    float getBeginTime(const std::string& eventId) const;
+    float getDeltaTime(const std::string& endEventId, const std::string& beginEventId) const;
+
+    // --- the road into the game
+    // Counts the event, and notes its time.
+    void Reach(const std::string& eventId);
+    // The same; and the whole seconds since an earlier one, if that was reached, are the event `timeEventId`.
+    void Reach(const std::string& eventId, const std::string& earlierEventId, const std::string& timeEventId);
+
+    // --- what the service knows of games
+    void signIn(const std::string& accountId) const;
+    void pay(double amount, int source, int virtualCurrency) const;
+    void use(const std::string& item, int amount, double price) const;
+    void buy(const std::string& item, int amount, double price) const;
+
+private:
+    hc::OrderedMap<std::string, float> eventsTime;
+};
+
+}  // namespace SDKManager

@@ -1,0 +1,56 @@
+// Prepares pictures for sharing, as PNG bytes or as files in the picture folder. No service sends a share to a friend:
+// that reports failure at once.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "base/Event.h"
+#include "base/Routine.h"
+#include "base/Singleton.h"
+#include "client/platform/share/ShareConfig.h"
+
+namespace SDKManager {
+
+enum class ShareTag {
+    MSG_INVITE,
+    MSG_SHARE_MOMENT_HIGH_SCORE,
+    MSG_SHARE_MOMENT_BEST_SCORE,
+    MSG_SHARE_MOMENT_CROWN,
+    MSG_SHARE_FRIEND_HIGH_SCORE,
+    MSG_SHARE_FRIEND_BEST_SCORE,
+    MSG_SHARE_FRIEND_CROWN,
+    MSG_FRIEND_EXCEED,
+    MSG_HEART_SEND,
+    NONE,
+};
+enum class ShareAction { MALVO_SNS_JUMP_SHOWRANK, MALVO_SNS_JUMP_URL, MALVO_SNS_JUMP_APP };
+
+struct ShareToFriendData {
+    eSharePlat plat{};
+    int act = 0;
+    std::string openid, title, summary, url, imageUrl, mediaId, preview;
+    ShareTag tag{};
+    std::string ext;
+};
+
+class ShareManager : public hc::Singleton<ShareManager> {
+public:
+    using ShareCallBack = std::function<void(bool suc, const std::string& extInfo)>;
+    using LoadFinish = std::function<void(const std::optional<std::string>& png)>;
+
+    hc::Event<bool, const std::string&> OnShare;
+    hc::Event<int, int> OnGroupInfo;  // the result, and the error
+
+    void SendToFriendWithUrl(const ShareToFriendData& share, const ShareCallBack& callback) const;
+
+    // A picture file on the device, and a texture among the game's resources.
+    static hc::Routine LoadFileTexture(std::string path, LoadFinish callback);
+    static hc::Routine LoadTexture(std::string path, LoadFinish callback);
+    // Calls back with the file's whole path, or with the empty text.
+    static void CopyTextureToPath(const std::string& texture, const std::string& file,
+                                  std::function<void(const std::string&)> callBack);
+};
+
+}  // namespace SDKManager

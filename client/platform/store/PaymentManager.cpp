@@ -1,0 +1,194 @@
+#include "client/platform/store/PaymentManager.h"
+
+#include <algorithm>
+
+#include "base/Debug.h"
+#include "base/Find.h"
+#include "client/account/MainPlayer.h"
+#include "client/account/ServerManager.h"
+#include "client/common/GlobalConst.h"
+#include "client/common/Texts.h"
+#include "client/net/Links.h"
+#include "client/net/SocketTCP.h"
+#include "client/platform/JsonText.h"
+#include "client/platform/LoginManager.h"
+#include "client/platform/LoginPayBridge.h"
+#include "client/platform/PhoneCalls.h"
+#include "client/platform/ServiceSettings.h"
+#include "client/platform/reports/UmengSdk.h"
+#include "client/ui/Popups.h"
+#include "client/ui/UIWait.h"
+#include "matchcore/config/ConfigManager.h"
+#include "schema/msg/Stores.h"
+
+namespace SDKManager {
+
+using namespace hc;
+using SDKDefine::ShowPat;
+
+namespace {
+
+constexpr uint32_t kPayAction = 1;
+
+const Recharge* OfferOrTip(uint32_t id) {
+    const Recharge* const offer = ConfigManager::GetConfig<VipPrivilegeConfig>()->recharges.Find(id);
+    if (!offer) CommonFunction::ShowTip(CommonFunction::GetConstString("PAY_CFG_WP"));
+    return offer;
+}
+
+std::string PayRequest(const std::string& product) {
+    const std::shared_ptr<AreaInfo> area = ServerManager::Instance().CurrentChooseArea;
+    return JsonDump(nlohmann::ordered_json{{"AccountID", MainPlayer::Instance().AccountID()},
+                                           {"evaluation", "1"},
+                                           {"serverid", std::to_string(area ? area->AreaID : 0)},
+                                           {"currencyCode", "USD"},
+                                           {"amount", "1"},
+                                           {"chargeid", product},
+                                           {"ag_type", "fixed"}});
+}
+
+// The network would send its copy again after a reconnection, and the second answer would be taken for the next receipt's.
+void DropNetworksCopy() {
+    const std::optional<ResendPack> copy = SocketTCP::GetLastResendPack();
+    if (copy && copy->msgID == msg::MsgID::CheckRechargeInfoReqID) SocketTCP::RemoveCache(*copy);
+}
+
+}  // namespace
+
+std::string PaymentManager::ProductOf(const Recharge& offer) {
+    const ShowPat store = GlobalConst::Instance().showPat;
+    return store == ShowPat::HUAWEI ? offer.iap_pid : store == ShowPat::GOOGLE ? offer.google_pid : "";
+}
+
+bool PaymentManager::checkNeedSdkPay() {
+    return std::ranges::count(SDKDefine::NeedSdkPays, GlobalConst::Instance().showPat) > 0;
+}
+
+// --- from the hall
+
+bool PaymentManager::Pay(uint32_t id, const PayCallBack& callback) {
+    // Paying takes the player a while, which is no sign of a lost line.
+    if (UIWait* const wait = UIWait::Current()) wait->m_bJustShow = true;
+    const Recharge* const offer = OfferOrTip(id);
+    if (!offer) return false;
+    rechargData = *offer;
+    if (checkNeedSdkPay()) {
+        Receipts::Instance().set_buyer(MainPlayer::Instance().AccountID());
+        const std::string product = ProductOf(*offer);
+        LoginPayBridge::pay(product, PayRequest(product), GlobalConst::Instance().showPat);
+    }
+    return true;
+}
+
+void PaymentManager::ShowPayWindow(uint32_t id) const {
+    OfferOrTip(id);
+}
+
+void PaymentManager::PayMonth(int32_t index, PayCallBack callback) {
+    using enum msg::RechargeActionType;
+    OnPayedMonth = std::move(callback);
+    rechargeActionType = index <= 0 ? RECHARGE_ACTION_RENEW_DOVRA_VIP : RECHARGE_ACTION_RENEW_DOVRA_SVIP;
+}
+
+// --- from the store
+
+void PaymentManager::SetPayTokens(const std::string& token, const std::string& pf, const std::string& pfkey) {
+    if (token.empty()) return Debug::LogWarning("The store's receipt is empty.");
+    Receipts& receipts = Receipts::Instance();
+    const std::string& buyer = receipts.buyer();
+    receipts.Add({buyer.empty() ? MainPlayer::Instance().AccountID() : buyer, token, pf});
+    receipts.set_buyer({});
+    if (receipts.isSaved()) CallPhone("LoginPay", "onReceiptKept", {token});
+    pfKey = pfkey;
+    ReportPayment();
+    OnPaySuccess(kPayAction, token);
+}
+
+void PaymentManager::OnPayFailed() {
+    rechargData.reset();
+    Receipts::Instance().set_buyer({});
+}
+
+void PaymentManager::ReportPayment() {
+    constexpr int kSource = 2;
+    const std::optional<Recharge> offer = std::exchange(rechargData, std::nullopt);
+    const std::shared_ptr<AreaInfo> area = ServerManager::Instance().CurrentChooseArea;
+    if (!offer ||
+        (area && std::ranges::count(ServiceSettings::Instance().areasWithoutPaymentReports, area->Name) > 0)) {
+        return;
+    }
+    UmengSdk::Instance().pay(offer->recharge / 100.0, kSource, static_cast<int>(offer->diamond));
+}
+
+// --- to the platform
+
+void PaymentManager::RegisterPay() {
+    if (std::exchange(m_isRegistered, true)) return;
+    m_answers = Links::Instance().platHandler.RegisterHandler(
+        msg::MsgID::CheckRechargeInfoRspID, [this](const PackPtr& pack) { HandlerOnPayResult(*pack); });
+}
+
+void PaymentManager::CheckOnPayResult() {
+    if (!IsEntered()) m_checks.clear();  // no answer comes on the old line any more
+    m_line = Links::Instance().m_platConn;
+    for (const Receipt& receipt : Receipts::Instance().Of(MainPlayer::Instance().AccountID())) {
+        OnPaySuccess(kPayAction, receipt.token);
+    }
+}
+
+bool PaymentManager::IsEntered() const {
+    const std::shared_ptr<NetworkConn> line = m_line.lock();
+    return line && line == Links::Instance().m_platConn;
+}
+
+void PaymentManager::OnPaySuccess(uint32_t payAction, const std::string& _payToken) {
+    if (payAction > 0 || !IsEntered()) payedFlag = true;
+    if (!IsEntered()) return Debug::LogWarning("Network Not Connect Return");
+    if (!payedFlag) return Debug::Log("PayedFlag Flase Return");
+
+    const std::vector<Receipt> kept = Receipts::Instance().Of(MainPlayer::Instance().AccountID());
+    const Receipt* const receipt = FindIf(kept, [&](const Receipt& each) { return each.token == _payToken; });
+    if (!receipt || FindIf(m_checks, [&](const Check& each) { return each.receipt.token == _payToken; })) return;
+    m_checks.push_back({*receipt, payAction});
+    if (m_checks.size() == 1) SendNext();
+}
+
+void PaymentManager::SendNext() {
+    if (m_checks.empty()) return;
+    const LoginManager& login = LoginManager::Instance();
+    const Check& check = m_checks.front();
+    const msg::CheckRechargeInfoReq request{
+        .acc_id = MainPlayer::Instance().AccountID(),
+        .openid = login.open_id,
+        .openkey = "",
+        .pay_token = check.receipt.token,
+        .appid = ServiceSettings::Instance().storeAppId,
+        .pf = check.receipt.pf,
+        .zoneid = std::to_string(ZoneId),
+        .pfkey = pfKey,
+        .plat_id = static_cast<uint32_t>(login.GetPlatId()),
+        .action_type = check.action,
+        .session_token = login.accessToken,
+    };
+    Links::Instance().SendToPlatform(msg::MsgID::CheckRechargeInfoReqID, request);
+    DropNetworksCopy();
+    rechargeActionType = msg::RechargeActionType::RECHARGE_ACTION_CHECK;
+}
+
+void PaymentManager::HandlerOnPayResult(const Pack& pack) {
+    CommonFunction::StopWaitUI();
+    const auto answer = pack.Deserialize<msg::CheckRechargeInfoRsp>();
+    payedFlag = false;
+    Debug::LogFormat("acc_id:{0} rechargeChange:{1} sumRecharge:{2}", answer.acc_id.value_or(""), answer.rechargeChange,
+                     answer.sumRecharge);
+    if (m_checks.empty()) return;
+    const Receipt receipt = m_checks.front().receipt;
+    m_checks.pop_front();
+    if (answer.result == 0) {
+        Receipts::Instance().Remove(receipt.account, receipt.token);
+        Debug::Log("HandlerOnPayResult succ");
+    }
+    if (IsEntered()) SendNext();
+}
+
+}  // namespace SDKManager

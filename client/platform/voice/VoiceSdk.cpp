@@ -1,0 +1,18 @@
+#include "client/platform/voice/VoiceSdk.h"
+
+#include "client/platform/PhoneCalls.h"
+
+namespace hc {
+
+PhoneValue VoiceSdk::Call(const std::string& operation, const std::vector<PhoneValue>& arguments, Handler handler) {
+    if (handler) Await(operation, std::move(handler));
+    return CallPhone("Voice", operation, arguments);
+}
+
+void VoiceSdk::Answer(const std::string& message) {
+    const size_t bar = message.find('|');
+    if (bar == std::string::npos) return;
+    if (const auto waiting = m_handlers.extract(message.substr(0, bar))) waiting.mapped()(message.substr(bar + 1));
+}
+
+}  // namespace hc

@@ -1,0 +1,69 @@
+// The HUD's two buttons for team voice, "Mic" and "Speaker". Each shows its "Icon" while it is on and its "Icon2" while
+// it is off; "SpeakerTip", if there is one, says once that the speaker is off. Each voice service has its own kind.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "base/Event.h"
+#include "stage/objects/Component.h"
+
+namespace hc {
+
+class VoiceToolBar : public Component {
+public:
+    enum class TipState { TIP_STATE_NONE, TIP_STATE_SHOW, TIP_STATE_FINISH };
+
+    bool micEable() const { return micEnable; }
+    void set_micEable(bool isOn);
+    bool speakerEable() const { return speakerEnable; }
+    void set_speakerEable(bool isOn);
+
+    // With each tick of the match's clock.
+    void FreshPassTime(float passTime);
+
+protected:
+    void OnCreated() override;
+    // The switch has its new value, and its icons.
+    virtual void ToggleMic(bool isOn) = 0;
+    virtual void ToggleSpeaker(bool isOn) = 0;
+    virtual void ShowTip() {}
+
+    TipState tipState = TipState::TIP_STATE_NONE;
+    Ref<SceneObject> m_tip;
+
+private:
+    void ShowIcons(std::string_view button, bool isOn) const;
+
+    bool micEnable = false;
+    bool speakerEnable = false;
+};
+
+// Seen only while the player is in a voice room, which he leaves when the bar ends.
+class YaYaYunVoiceToolBar : public VoiceToolBar {
+public:
+    void InitIcon(const std::string& msg);
+
+protected:
+    void OnCreated() override;
+    void OnDestroyed() override;
+    void ToggleMic(bool isOn) override;
+    void ToggleSpeaker(bool isOn) override;
+    void ShowTip() override;
+
+private:
+    Routine HideTipLater();
+    void OnApplicationPause(bool pause) const;
+
+    std::vector<Subscription> m_subscriptions;
+};
+
+// Here nobody speaks without listening.
+class HollinVoiceToolBar : public VoiceToolBar {
+protected:
+    void OnEnabled() override;
+    void ToggleMic(bool isOn) override;
+    void ToggleSpeaker(bool isOn) override;
+};
+
+}  // namespace hc

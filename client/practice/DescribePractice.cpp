@@ -1,0 +1,7 @@
+#include "client/practice/DescribePractice.h"
+
+namespace hc {
+
+void DescribePractice() {}
+
+}  // namespace hc

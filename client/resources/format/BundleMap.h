@@ -1,0 +1,37 @@
+// The index "bundlemap.map.txt" that comes with an update: which assets each bundle holds, and which others it needs.
+//
+//     BundleCount:1
+//     prefab/gui/tip.ab
+//     Asset:1
+//      assets/resources/prefab/gui/tip.xml
+//     Dep:1
+//      atlas/ui.ab
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Loader {
+
+struct DynamicBundleItem {
+    std::vector<std::string> allAssets;
+    std::vector<std::string> allDep;
+    std::string bundleName;
+};
+
+namespace BundleMap {
+
+inline constexpr const char* kFileName = "bundlemap.map.txt";
+inline constexpr std::string_view kAssetPrefix = "assets/resources/";
+
+// Hands out block after block. Throws FormatError at the first that is malformed.
+void Read(std::string_view text, const std::function<void(DynamicBundleItem)>& take);
+std::string Write(const std::vector<DynamicBundleItem>& items);
+// "prefab/gui/tip". Throws FormatError for a path without an ending.
+std::string KeyOf(std::string_view assetPath);
+
+}  // namespace BundleMap
+
+}  // namespace Loader

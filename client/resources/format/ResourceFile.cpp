@@ -1,0 +1,74 @@
+#include "client/resources/format/ResourceFile.h"
+
+#include <algorithm>
+#include <map>
+
+#include "base/Text.h"
+
+namespace hc {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct Ending {
+    std::string_view text;
+    AssetKind kind;
+};
+constexpr Ending kEndings[] = {
+    {".xml", AssetKind::Template},        {".atlas", AssetKind::Atlas},       {".png", AssetKind::Texture},
+    {".jpg", AssetKind::Texture},         {".material", AssetKind::Material}, {".obj", AssetKind::Mesh},
+    {".mesh", AssetKind::Mesh},           {".wav", AssetKind::AudioClip},     {".motion", AssetKind::Clip},
+    {".states", AssetKind::AnimatorPlan}, {".txt", AssetKind::TextAsset},     {".bytes", AssetKind::TextAsset},
+    {".csv", AssetKind::TextAsset},       {".json", AssetKind::TextAsset},
+};
+
+constexpr std::string_view kTables = "config/";
+
+// The folders of a package that hold resources, and with what their paths begin.
+constexpr std::pair<const char*, const char*> kFolders[] = {
+    {"art", ""}, {"Audio", "Audio/"}, {"lua", "lua/"}, {"proto", "proto/"}, {"url", "url/"}};
+
+}  // namespace
+
+ResourceFile::ResourceFile(std::string_view nameWithEnding) : fileName(nameWithEnding), path(nameWithEnding) {
+    const std::string lower = ToLower(fileName);
+    const auto ending = std::ranges::find_if(kEndings, [&](const Ending& one) { return lower.ends_with(one.text); });
+    if (ending == std::end(kEndings)) return;
+    path.resize(path.size() - ending->text.size());
+    // Some tables are XML texts, too.
+    if (!lower.starts_with(kTables)) kind = ending->kind;
+}
+
+std::string ResourceFile::name() const {
+    return std::string(FileNameOf(path));
+}
+
+Asset ResourceFile::AsText(std::string content) const {
+    return {name(), std::make_shared<const TextAsset>(TextAsset{name(), std::move(content)})};
+}
+
+std::vector<PackagedFile> ListPackage(const fs::path& package) {
+    using Order = std::pair<std::string, AssetKind>;
+    std::multimap<Order, PackagedFile> sorted;
+    const auto add = [&](const fs::directory_entry& found, const fs::path& folder, std::string_view prefix) {
+        if (!found.is_regular_file()) return;
+        const ResourceFile file(std::string(prefix) + found.path().lexically_relative(folder).generic_string());
+        sorted.emplace(Order(ToLower(file.path), file.kind), PackagedFile{file, found.path()});
+    };
+    std::error_code missing;
+    for (const auto& found : fs::directory_iterator(package, missing)) add(found, package, kTables);
+    for (const auto& [name, prefix] : kFolders) {
+        const fs::path folder = package / name;
+        for (const auto& found : fs::recursive_directory_iterator(folder, missing)) add(found, folder, prefix);
+    }
+    std::vector<PackagedFile> files;
+    for (auto& [order, file] : sorted) files.push_back(std::move(file));
+    return files;
+}
+
+std::string_view FileNameOf(std::string_view path) {
+    return path.substr(path.find_last_of("/\\") + 1);
+}
+
+}  // namespace hc

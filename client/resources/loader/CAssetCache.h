@@ -1,0 +1,58 @@
+// One loaded bundle with the count of its holders: -1 for one that was loaded without keeping, 0 for one that was given
+// back. Either of these waits for its end, on a timer that each use puts off.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "client/resources/Asset.h"
+#include "client/resources/ResourceTag.h"
+
+namespace hc {
+class AssetBundle;
+}
+
+namespace Loader {
+
+using namespace hc;
+
+class CAssetCache {
+public:
+    static constexpr float delayDelta = 0.15f;  // seconds that an unkept bundle outlives each use
+    static constexpr float kSecondsAfterRelease = 30;
+
+    CAssetCache(std::string_view resPath, std::unique_ptr<AssetBundle> ab, ResourceTag tag);
+    ~CAssetCache();
+
+    // The one that is named like the bundle. Throws ArgumentError when it is there, but of another kind.
+    Asset MainAsset(AssetKind kind = AssetKind::Any) const;
+    const std::vector<Asset>& AllAssets();
+    // The first of exactly that name.
+    Asset GetAsset(std::string_view name, AssetKind kind);
+    AssetBundle& Ab() const { return *m_Ab; }
+
+    void Use();
+    // True when nobody holds it any more.
+    bool Release();
+    // What comes before the entry's end: the template that it is named after ends with it, or all that it holds.
+    void Clear();
+    void Destroy();
+
+    int ReferencedCount = -1;
+    ResourceTag Tag;
+    float autoClearTime = delayDelta;
+    bool nextFrameAutoClear = false;
+    // The paths of the bundles that it holds; none while it is itself only there for the sake of others.
+    std::optional<std::vector<std::string>> dependencies;
+
+private:
+    std::string resName;
+    std::unique_ptr<AssetBundle> m_Ab;
+    mutable Asset m_Asset;
+    std::optional<std::vector<Asset>> m_AllAssets;
+};
+
+}  // namespace Loader

@@ -1,0 +1,65 @@
+#include "client/resources/loader/CCommonPath.h"
+
+#include "base/Text.h"
+#include "client/resources/FileRequest.h"
+#include "client/resources/PackagedResources.h"
+#include "stage/device/Device.h"
+
+namespace hc {
+
+// The device's folder may end in a separator, or not.
+std::string ResPath::RLOCALPATH() {
+    return (Device::Instance().folder() / "").parent_path().string();
+}
+
+std::string ResPath::PersistentDataPath() {
+    return RLOCALPATH() + "/Android/";
+}
+
+}  // namespace hc
+
+namespace Loader {
+
+using namespace hc;
+
+std::string CCommonPath::AB_ROOT_DIR() {
+    return ResPath::PersistentDataPath();
+}
+
+std::string CCommonPath::AB_MANIFEST_PATH() {
+    return AB_ROOT_DIR() + AB_MANIFEST_NAME;
+}
+
+std::string CCommonPath::GetAbName(std::string_view path) {
+    return ToLower(path) + ".ab";
+}
+
+std::string CCommonPath::GetResPathFromAbPath(std::string_view abPath) {
+    const std::string ending = std::filesystem::path(abPath).extension().string();
+    return ending.empty() ? std::string(abPath) : ReplaceAll(abPath, ending, "");
+}
+
+std::string CCommonPath::GetResName(std::string_view path) {
+    return GetResPathFromAbPath(FileNameOf(path));
+}
+
+std::string CCommonPath::GetBundlePath(std::string_view name) {
+    const std::string downloaded = AB_ROOT_DIR().append(name);
+    if (Exists(downloaded)) return downloaded;
+    return PackagedResources::Instance().streamingFolder().string().append("/Android/").append(name);
+}
+
+std::string CCommonPath::GetAbFullPath(std::string_view path) {
+    return GetBundlePath(GetAbName(path));
+}
+
+std::string CCommonPath::GetResFullPath(std::string_view path) {
+    return Instance().IS_DEV ? std::string(path) : AB_ROOT_DIR() + GetAbName(path);
+}
+
+bool CCommonPath::Exists(std::string_view path) {
+    std::error_code missing;
+    return std::filesystem::is_regular_file(FileOfAddress(path), missing);
+}
+
+}  // namespace Loader

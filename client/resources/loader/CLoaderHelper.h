@@ -1,0 +1,105 @@
+// Decides, call by call, where an asset comes from: the packaged resources while CCommonPath's IS_DEV is set, as it is
+// from the start, else the bundle of its path. It also keeps the texts of tables and scripts by their bare names.
+//
+//     const auto clip = CLoaderHelper::Instance().LoadAsset<AudioClip>("Audio/UI/Hall", ResourceTag::etSoundBg, true);
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/OrderedMap.h"
+#include "base/Singleton.h"
+#include "client/resources/Asset.h"
+#include "client/resources/ResourceTag.h"
+
+namespace hc {
+class Component;
+}
+
+namespace Loader {
+
+using namespace hc;
+
+class CAsyncLoader;
+
+class CLoaderHelper : public Singleton<CLoaderHelper> {
+public:
+    using Names = std::vector<std::string>;
+
+    CLoaderHelper();
+    ~CLoaderHelper();
+
+    // --- at once. With `isCacheAb` a bundle is kept until it is given back; without, it soon goes by itself.
+    template <class T>
+    Loaded<T> LoadAsset(std::string_view resPath, ResourceTag tag, bool isCacheAb) {
+        return LoadAsset(KindOfAsset<T>(), resPath, tag, isCacheAb).template As<T>();
+    }
+    // One, some or all of those in the folder `resPath`. A name that is missing is logged and left out.
+    template <class T>
+    Loaded<T> LoadAsset(std::string_view resPath, std::string_view objName, ResourceTag tag, bool isCacheAb) {
+        return LoadAsset(KindOfAsset<T>(), resPath, objName, tag, isCacheAb).template As<T>();
+    }
+    template <class T>
+    std::vector<Loaded<T>> LoadAssets(std::string_view resPath, const Names& objNames, ResourceTag tag,
+                                      bool isCacheAb) {
+        return AllAs<T>(LoadAssets(KindOfAsset<T>(), resPath, objNames, tag, isCacheAb));
+    }
+    template <class T>
+    std::vector<Loaded<T>> LoadAllAssets(std::string_view resPath, ResourceTag tag, bool isCacheAb) {
+        return AllAs<T>(LoadAllAssets(KindOfAsset<T>(), resPath, tag, isCacheAb));
+    }
+    SceneObject* LoadGameObject(std::string_view resPath, ResourceTag tag, bool isCacheAb);
+    Loaded<Material> LoadPlayerBodyMaterial(std::string_view materialName, ResourceTag tag);
+
+    // The same for a kind that is only known when the program runs.
+    Asset LoadAsset(AssetKind kind, std::string_view resPath, ResourceTag tag, bool isCacheAb);
+    Asset LoadAsset(AssetKind kind, std::string_view resPath, std::string_view objName, ResourceTag tag,
+                    bool isCacheAb);
+    std::vector<Asset> LoadAssets(AssetKind kind, std::string_view resPath, const Names& objNames, ResourceTag tag,
+                                  bool isCacheAb);
+    std::vector<Asset> LoadAllAssets(AssetKind kind, std::string_view resPath, ResourceTag tag, bool isCacheAb);
+
+    // --- with a callback: at once from the packaged resources, through the queue from a bundle
+    bool LoadAsset(AssetKind kind, std::string_view resPath, ResourceTag tag,
+                   std::function<void(const Asset&)> callback);
+    bool LoadAllAssets(AssetKind kind, std::string_view resPath, ResourceTag tag,
+                       std::function<void(const std::vector<Asset>&)> callback);
+    bool CheckLoadRequestListIsExists(std::string_view resPath) const;
+    CAsyncLoader& AsyncLoader() { return *m_asyncLoader; }
+
+    // --- texts, by the last part of `name` in any case; a missing one is an error in the log
+    Loaded<TextAsset> GetConfigByName(std::string_view name, ResourceTag tag);
+    Loaded<TextAsset> GetLuaOrProtoByName(std::string_view name, ResourceTag tag);
+    void ClearConfigCache(bool isUseResourceUnloadAssets, bool isAsync);
+    void ClearLuaAndProtoCache(bool isUseResourceUnloadAssets, bool isAsync);
+
+    // --- files on the device
+    void LoadTextureByUrl(std::string_view path, Component& component, std::function<void(Loaded<Texture>)> onFinish);
+    std::string GetFilePath(std::string_view file) const;
+    bool IsHaveFile(std::string_view path) const;
+
+    // --- the frame
+    void OnUpdate();
+    void OnApplicationQuit();
+    void OnLevelWasLoaded();
+
+private:
+    using Texts = OrderedMap<std::string, Loaded<TextAsset>>;
+
+    template <class T>
+    static std::vector<Loaded<T>> AllAs(const std::vector<Asset>& assets) {
+        std::vector<Loaded<T>> all;
+        for (const Asset& asset : assets) all.push_back(asset.As<T>());
+        return all;
+    }
+    void Fill(Texts& texts, std::string_view folder, ResourceTag tag);
+
+    std::unique_ptr<CAsyncLoader> m_asyncLoader;
+    Texts m_ConfigTextAsset;
+    Texts m_LuaAndProtoTextAsset;
+};
+
+}  // namespace Loader

@@ -1,0 +1,56 @@
+#include "client/resources/loader/CloaderManager.h"
+
+#include "base/Debug.h"
+#include "client/resources/bundles/AssetBundle.h"
+#include "client/resources/loader/CCommonPath.h"
+#include "client/resources/loader/CLoaderHelper.h"
+#include "client/resources/loader/CResource.h"
+#include "stage/objects/World.h"
+
+namespace Loader {
+
+namespace {
+
+struct LivingManager : Singleton<LivingManager> {
+    Ref<CloaderManager> manager;
+};
+
+BundleManifest ReadManifest() {
+    const std::string file = CCommonPath::GetBundlePath(CCommonPath::AB_MANIFEST_NAME);
+    const auto bundle = AssetBundle::LoadFromFile(file);
+    const auto text = bundle ? bundle->LoadText(BundleManifest::kAssetName) : nullptr;
+    if (!text) Debug::LogErrorFormat("加载资源失败: {0}", file);
+    return text ? BundleManifest::Read(text->text) : BundleManifest();
+}
+
+}  // namespace
+
+CloaderManager& CloaderManager::Instance() {
+    if (CloaderManager* const living = LivingManager::Instance().manager.get()) return *living;
+    return SceneObject::Create("CloaderManager").AddComponent<CloaderManager>();
+}
+
+void CloaderManager::ForgetOldBundles() {
+    CLoaderHelper::Instance().ClearConfigCache(false, false);
+    CLoaderHelper::Instance().ClearLuaAndProtoCache(false, false);
+    CResource::Destroy();
+    if (CloaderManager* const living = LivingManager::Instance().manager.get()) living->Manifes = ReadManifest();
+}
+
+void CloaderManager::OnCreated() {
+    // A second one would run every timer twice.
+    if (LivingManager::Instance().manager) {
+        set_enabled(false);
+        return;
+    }
+    LivingManager::Instance().manager = this;
+    Manifes = ReadManifest();
+    object().staysAcrossScenes = true;
+    m_quitting = World::Instance().quitting.Add([] { CLoaderHelper::Instance().OnApplicationQuit(); });
+}
+
+void CloaderManager::OnUpdate(const StageTime& time) {
+    CLoaderHelper::Instance().OnUpdate();
+}
+
+}  // namespace Loader

@@ -1,0 +1,22 @@
+// Reads texts, and bundles of a single asset, from the game core's folder on the device. What isn't there is none.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "client/resources/Asset.h"
+
+namespace GameCore::CSyncLoader {
+
+// From the bundle "res/" + resPath. Throws ArgumentError when the asset is of another kind.
+hc::Asset Load(hc::AssetKind kind, std::string_view resPath);
+template <class T>
+hc::Loaded<T> Load(std::string_view resPath) {
+    return Load(hc::KindOfAsset<T>(), resPath).template As<T>();
+}
+hc::Loaded<hc::Texture> LoadTexture(std::string_view resPath);
+// Without a byte-order mark.
+std::optional<std::string> LoadString(std::string_view resPath);
+
+}  // namespace GameCore::CSyncLoader

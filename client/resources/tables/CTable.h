@@ -1,0 +1,106 @@
+// Named lists of records that developers keep as files. The archive text has a line for the title, one for the number
+// of records, and then a line for each record; the reference form is an XML text with an element for each.
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/OrderedMap.h"
+#include "base/Routine.h"
+#include "base/Singleton.h"
+
+namespace pugi {
+class xml_document;
+class xml_node;
+}  // namespace pugi
+
+namespace GameCore {
+
+class CArchiveRecord;
+class CArchiveWriter;
+
+class CTableRecord {
+public:
+    virtual ~CTableRecord() = default;
+    virtual void OnReadTxt(CArchiveRecord& ar) {}
+    virtual void OnWriteTxt(CArchiveWriter& ar) const {}
+    virtual void OnReadXml(const pugi::xml_node& element) {}
+    virtual void OnWriteXml(pugi::xml_node& element) const {}
+
+    int Version = 0;
+};
+
+class CTable {
+public:
+    explicit CTable(std::string name) : m_Name(std::move(name)) {}
+    virtual ~CTable() = default;
+
+    virtual std::unique_ptr<CTableRecord> NewRecord() const = 0;
+    virtual void OnTitleReadTxt(CArchiveRecord& ar) {}
+    virtual void OnTitleWriteTxt(CArchiveWriter& ar) const {}
+
+    const std::string& Name() const { return m_Name; }
+
+    // --- the records
+    void AddRecord(std::unique_ptr<CTableRecord> record) { m_RecordSet.push_back(std::move(record)); }
+    void SetRecord(size_t index, std::unique_ptr<CTableRecord> record) { m_RecordSet.at(index) = std::move(record); }
+    void ClearEmpty() { m_RecordSet.clear(); }
+    size_t Count() const { return m_RecordSet.size(); }
+    CTableRecord& operator[](size_t index) const { return *m_RecordSet.at(index); }
+    auto begin() const { return m_RecordSet.begin(); }
+    auto end() const { return m_RecordSet.end(); }
+    // These give none where there is none.
+    CTableRecord* GetReference(int index) const;
+    CTableRecord* GetMinReference() const { return GetReference(0); }
+    CTableRecord* GetMaxReference() const { return GetReference(static_cast<int>(Count()) - 1); }
+    CTableRecord* Find(const std::function<bool(const CTableRecord&)>& isWanted) const;
+    // Also meets the records that are added on the way.
+    void ForEach(const std::function<void(int index, CTableRecord& record)>& callback) const;
+
+    // --- the archive text, whose path below the cache folder is the table's name
+    template <class T>
+    static std::unique_ptr<T> LoadArchiveTxt(const std::string& path) {
+        auto table = std::make_unique<T>(path);
+        return table->ReadArchive() ? std::move(table) : nullptr;
+    }
+    static bool SaveArchiveTxt(const CTable* table);
+
+    // --- the reference form. Loading throws FormatError for a file that is missing or no XML.
+    void ParseXml(const pugi::xml_document& document);
+    hc::Routine LoadReferenceXml(std::string path);
+    void LoadReferenceXmlByFileName(std::string_view fileName);
+    // A table of the class ItemReference writes elements "Item".
+    void SaveReferenceXml(const std::filesystem::path& path) const;
+
+private:
+    bool ReadArchive();
+    void ParseXmlText(std::string_view origin, const std::string& text);
+
+    std::string m_Name;
+    std::vector<std::unique_ptr<CTableRecord>> m_RecordSet;
+};
+
+// Tables by their names.
+class CTableManager : public hc::Singleton<CTableManager> {
+public:
+    using Tables = hc::OrderedMap<std::string, std::shared_ptr<CTable>>;
+
+    const Tables& tables() const { return m_TableList; }
+    size_t Count() const { return m_TableList.size(); }
+    void Set(std::string name, std::shared_ptr<CTable> table) {
+        m_TableList.InsertLast(std::move(name), std::move(table));
+    }
+    CTable* GetReference(std::string_view name) const;
+    // Throws MissingError.
+    CTable& operator[](std::string_view name) const;
+    void Clear() { m_TableList.Clear(); }
+
+private:
+    Tables m_TableList;
+};
+
+}  // namespace GameCore

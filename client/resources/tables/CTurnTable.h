@@ -1,0 +1,45 @@
+// A debug table with a record for each turn of a match, and what the accounts did in it.
+#pragma once
+
+#include <deque>
+#include <span>
+
+#include "client/resources/tables/CTable.h"
+#include "schema/Namespaces.h"
+#include "schema/msg/MatchTurns.h"
+
+namespace ClientGame {
+
+namespace msg = hc::msg;
+
+struct COperation {
+    uint32_t dir = 0;
+    uint32_t cmd = 0;
+    std::string acc_id;
+
+    friend bool operator==(const COperation&, const COperation&) = default;
+};
+
+class CTurnRecord : public GameCore::CTableRecord {
+public:
+    void OnReadTxt(GameCore::CArchiveRecord& ar) override;
+    void OnWriteTxt(GameCore::CArchiveWriter& ar) const override;
+
+    double time = 0;
+    uint32_t frameNum = 0;
+    std::vector<COperation> OperationList;
+};
+
+class CTurnTable : public GameCore::CTable {
+public:
+    using CTable::CTable;
+
+    std::unique_ptr<GameCore::CTableRecord> NewRecord() const override;
+
+    // Turns carry neither times nor accounts, so of them only their number gets into a table, and comes out again.
+    // Who wants the inputs keeps a replay.
+    static std::unique_ptr<CTurnTable> CreateTurnTable(std::string name, std::span<const msg::FrameInfo> frames);
+    static std::deque<msg::FrameInfo> ExportTurns(const CTurnTable& table);
+};
+
+}  // namespace ClientGame

@@ -1,0 +1,34 @@
+// A comma-separated text from the resources, as rows of cells. There is no quoting, and only a carriage return ends a
+// row: so in a text with CR LF each row but the first begins with a line feed.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/OrderedMap.h"
+#include "schema/codec/Codec.h"
+
+namespace hc {
+
+class CSVUtility {
+public:
+    void ReadFile(std::string_view path);
+
+    // Both are empty where there is no such cell.
+    std::string GetDataByRowAndCol(int row, int column) const;
+    std::string GetDataByIdAndName(int id, std::string_view name) const;
+
+    // For a caller that has put messages into ArrayByte: as many of them as the first row has cells, by their number.
+    template <class T>
+    void SetProtobufValue(OrderedMap<uint32_t, T>& messages) const {
+        const size_t count = Array.empty() ? 0 : std::min(Array.front().size(), ArrayByte.size());
+        for (uint32_t k = 0; k < count; ++k) messages.InsertUnique(k, Decode<T>(ArrayByte[k]));
+    }
+
+    std::vector<std::vector<std::string>> Array;
+    std::vector<std::string> ArrayByte;  // each row's cells, as BinaryText.h writes them
+};
+
+}  // namespace hc

@@ -1,0 +1,50 @@
+// Puts the files of an update's archive into the device's folder: all of them, or none.
+//
+// First everything is checked and unpacked aside, below "update/". Then one small file, the journal, says that the new
+// version counts; from there on only files are renamed and deleted, which can be done again without harm. A program
+// that is killed before the journal stands still has the old version, and one that is killed after it completes the
+// new one with its next start.
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace hc {
+
+class ZipReader;
+
+class UpdateInstaller {
+public:
+    explicit UpdateInstaller(std::filesystem::path persistentFolder) : m_home(std::move(persistentFolder)) {}
+
+    // Where archives are downloaded to. Nothing in it outlasts an update.
+    std::filesystem::path workFolder() const { return m_home / "update"; }
+
+    // Up to the journal. Throws when the archive is damaged or names what it must not, or the disk is full; nothing of
+    // it is left then. `onProgress` hears the share of the entries that are done.
+    void Unpack(const std::filesystem::path& archive, int32_t resVersion, const std::function<void(float)>& onProgress);
+    // From the journal on. Gives the version that is now installed; none when there was no journal.
+    std::optional<int32_t> Complete();
+
+private:
+    using Names = std::vector<std::filesystem::path>;
+
+    std::filesystem::path unpackedFolder() const { return workFolder() / "unpacked"; }
+    std::filesystem::path journalFile() const { return workFolder() / "journal.txt"; }
+
+    std::filesystem::path CheckedName(std::string_view name, const std::filesystem::path& below = {}) const;
+    Names CheckEntries(const ZipReader& zip) const;
+    void WriteEntry(const ZipReader& zip, size_t index, const std::filesystem::path& name) const;
+    std::string ReadObsoleteFiles() const;
+    void MoveIntoPlace() const;
+    void DelUnUseFile(std::string_view name) const;
+
+    std::filesystem::path m_home;
+};
+
+}  // namespace hc

@@ -1,0 +1,297 @@
+#include "client/resources/update/VersionUpdateManager.h"
+
+#include <fstream>
+
+#include "base/Debug.h"
+#include "base/Files.h"
+#include "base/ParseNumber.h"
+#include "client/common/CommonFunction.h"
+#include "client/common/GlobalConst.h"
+#include "client/common/Texts.h"
+#include "client/net/HttpHelper.h"
+#include "client/resources/FileRequest.h"
+#include "client/resources/ResourceLoadManager.h"
+#include "client/resources/update/Downloader.h"
+#include "client/resources/update/PackUtils.h"
+#include "stage/play/Preferences.h"
+
+namespace hc {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+// So that the screen gets to show each stage.
+constexpr std::chrono::milliseconds kPauseBetweenStages(100);
+
+template <class Callback, class... Args>
+void Raise(const Callback& callback, const Args&... arguments) {
+    if (callback) callback(arguments...);
+}
+
+// For what a full disk may stop. False, and logged, when it has.
+bool Attempt(const std::function<void()>& work) {
+    try {
+        work();
+        return true;
+    } catch (const std::exception& exception) {
+        Debug::LogErrorFormat("error:{0}", exception.what());
+        return false;
+    }
+}
+
+int32_t ReadPackagedVersion(const std::string& text) {
+    const auto version = ParseNumber<int32_t>(text);
+    if (!version) Debug::LogError("StreamingAsstes version.txt Config is error!!!must be int");
+    if (version) Debug::LogFormat("client resVersion: {0}", *version);
+    return version.value_or(0);
+}
+
+int32_t ReadDownloadedVersion() {
+    const fs::path file = GlobalConst::Instance().resVersionFile();
+    const std::optional<std::string> text = ReadFile(file);
+    if (!text) return 0;
+    const auto version = ParseNumber<int32_t>(*text);
+    if (!version) Debug::LogError("PersistentDataPath version.txt Config is error!!!must be int");
+    if (version) Debug::LogFormat("tempPersistentResVersion: {0}  path: {1}", *version, file.string());
+    return version.value_or(0);
+}
+
+// The list that has come, which is also saved; else that of an earlier run.
+std::optional<UpdateList> ReadListOrSavedOne(const std::string& received) {
+    const fs::path file = GlobalConst::PersistentDataPath() / "checkupdateinfo.txt";
+    std::optional<UpdateList> list = UpdateList::Read(received);
+    if (list && (!list->isComplete || Attempt([&] { ReplaceFile(file, received); }))) return list;
+    const std::string saved = ReadFile(file).value_or("");
+    Debug::LogFormat("------ CheckUpdateInfo resp=>{0}", saved);
+    return UpdateList::Read(saved);
+}
+
+}  // namespace
+
+VersionUpdateManager::VersionUpdateManager() : m_installer(GlobalConst::PersistentDataPath()) {}
+
+VersionUpdateManager::~VersionUpdateManager() {
+    StopWorker();
+}
+
+void VersionUpdateManager::set_callbacks(Callbacks callbacks) {
+    StopWorker();
+    GetUpdateStepList();
+    m_callbacks = std::move(callbacks);
+}
+
+void VersionUpdateManager::CallUpdateTips(TipsMessage tip) const {
+    Raise(m_callbacks.OnUpdateTips, tip);
+}
+
+void VersionUpdateManager::ShowChecking(std::string_view textKey) const {
+    Raise(m_callbacks.OnChangeProgressBarGoState, false);
+    Raise(m_callbacks.OnUpdateCheckingTips, CommonFunction::GetLanguageTextString(textKey));
+}
+
+// --- the queue
+
+void VersionUpdateManager::UpdateStep(UpdateStepType step, TipsMessage parameter) {
+    const std::lock_guard guard(m_stepLock);
+    UpdateStepList.push_back({step, parameter});
+}
+
+std::vector<UpdateStep> VersionUpdateManager::GetUpdateStepList() {
+    const std::lock_guard guard(m_stepLock);
+    return std::exchange(UpdateStepList, {});
+}
+
+// --- what the device has
+
+void VersionUpdateManager::CompleteInterruptedUpdate() {
+    // Half of one version and half of another is worse than the packaged one.
+    if (Attempt([this] { m_installer.Complete(); })) return;
+    ClearDownloadedResources();
+    PackUtils::EmptyDirectory(m_installer.workFolder());
+}
+
+// The version goes first: with it in place, files that are gone would never be fetched again.
+void VersionUpdateManager::ClearDownloadedResources() {
+    const fs::path versionFile = GlobalConst::Instance().resVersionFile();
+    std::error_code ignored;
+    fs::remove(versionFile, ignored);
+    for (const fs::path& entry :
+         std::vector<fs::path>(fs::directory_iterator(versionFile.parent_path(), ignored), {})) {
+        fs::remove_all(entry, ignored);
+    }
+}
+
+void VersionUpdateManager::CheckAppData() {
+    StopWorker();
+    ShowChecking("CHECK_VERSOIN_TIPS");
+    CompleteInterruptedUpdate();
+    if (Preferences::Instance().GetText(GlobalConst::APP_VERSION_KEY) != GlobalConst::AppVersion()) {
+        ClearDownloadedResources();
+    }
+    UpdateStep(UpdateStepType::CheckAppResVersionInfo);
+}
+
+Routine VersionUpdateManager::CheckAppResVersion() {
+    Preferences::Instance().SetText(GlobalConst::APP_VERSION_KEY, GlobalConst::AppVersion());
+    Attempt([] { Preferences::Instance().Save(); });
+    ShowChecking("CHECK_VERSOIN_TIPS1");
+
+    FileRequest packaged(Format("{0}/{1}/{2}", ResourceLoadManager::streamingAssetsPath(), GlobalConst::GamePlatPath,
+                                GlobalConst::ResVersionFileName));
+    Debug::LogFormat("path: {0}", packaged.url);
+    co_await packaged.Send();
+    if (!packaged.error.empty()) {
+        Debug::LogErrorFormat("Check Version Failed:  {0}", packaged.error);
+        QueueTip(TipsMessage::CheckAppResVersionError);
+        co_return;
+    }
+    const int32_t packagedVersion = ReadPackagedVersion(packaged.bytes);
+    GlobalConst::Instance().ResVersion = std::max(packagedVersion, ReadDownloadedVersion());
+    Attempt(CommonFunction::SaveResVersion);
+    UpdateStep(UpdateStepType::ChangeVersionLabel);
+    UpdateStep(UpdateStepType::CheckVersionInfo);
+}
+
+// --- what the server has
+
+Routine VersionUpdateManager::CheckUpdateInfo() {
+    ShowChecking("CHECK_UPDATE_INFOR_TIPS");
+    m_needLoad.reset();
+    const std::string url = GlobalConst::Instance().Url_Resourcelist();
+    if (!IsTrustedAddress(url)) {
+        Debug::LogErrorFormat("{0} is error; An update list must come over https.", url);
+        QueueTip(TipsMessage::VersionUpdateFaildNetWorkError);
+        co_return;
+    }
+    HttpHelper http;
+    const auto answer = http.GetResponseAsync(url);
+    while (!answer->IsCompleted) co_await NextFrame();
+
+    if (!answer->Error.empty()) {
+        Debug::LogErrorFormat("{0} is error; {1}", url, answer->Error);
+        if (IsNetworkRestricted && IsNetworkRestricted()) {
+            UpdateStep(UpdateStepType::NetworkRestricted, TipsMessage::NetworkRestricted);
+        } else {
+            QueueTip(TipsMessage::VersionUpdateFaildNetWorkError);
+        }
+    } else if (const auto list = ReadListOrSavedOne(answer->Content); list && list->isComplete) {
+        FollowList(*list);
+    } else {
+        const std::string what = Format("CheckUpdateInfo resp=>{0} Content:{1}", url, answer->Content);
+        Debug::LogError(what);
+        Raise(m_callbacks.OnUnreadableList, what);
+        QueueTip(TipsMessage::VersionUpdateFaildNetWorkError);
+    }
+}
+
+void VersionUpdateManager::FollowList(const UpdateList& list) {
+    BIGVersionDonwLoaderUrl = list.applicationUrl;
+    if (list.wantsNewApplication) return CallUpdateTips(TipsMessage::VersionUpdateForce);
+    try {
+        m_needLoad = list.NextAfter(GlobalConst::Instance().ResVersion, GlobalConst::Instance().PlatId());
+    } catch (const FormatError& error) {
+        Debug::LogWarningFormat("The update list is malformed: {0}", error.what());
+        return CallUpdateTips(TipsMessage::VersionUpdateFaildConfigError);
+    }
+    UpdateStep(m_needLoad ? UpdateStepType::DownLoad : UpdateStepType::CheckNetState);
+}
+
+float VersionUpdateManager::GetUpdateResSize() const {
+    return m_needLoad ? static_cast<float>(m_needLoad->ZipSize / (1024 * 1024)) : 0;
+}
+
+// --- the worker
+
+void VersionUpdateManager::DownLoadRes() {
+    StopWorker();
+    ShowChecking("CHECK_VERSOIN_TIPS1");
+    m_stop = {};
+    m_stage = m_needLoad ? Stage::Download : Stage::Finish;
+    m_worker.Start("resource update", kPauseBetweenStages, [this] { TakeWorkerStep(); });
+}
+
+void VersionUpdateManager::StopWorker() {
+    m_stop.request_stop();
+    m_worker.Stop();
+}
+
+void VersionUpdateManager::TakeWorkerStep() {
+    TipsMessage failure = TipsMessage::NONE;
+    switch (m_stage) {
+        case Stage::Download:
+            failure = Download(*m_needLoad);
+            m_stage = Stage::Unpack;
+            break;
+        case Stage::Unpack:
+            failure = ExtractZip(*m_needLoad);
+            m_stage = Stage::Install;
+            break;
+        case Stage::Install:
+            failure = Install();
+            m_stage = Stage::Finish;
+            break;
+        case Stage::Finish:
+            m_worker.Stop();
+            Raise(m_callbacks.OnUpdateFinished);
+            break;
+    }
+    if (failure == TipsMessage::NONE) return;
+    m_worker.Stop();
+    QueueTip(failure);
+}
+
+// Every version's archive has the same name, so a note beside it says whose bytes these are.
+void VersionUpdateManager::DropOtherDownloads(const ResVersionInfo& update) const {
+    const fs::path noteFile = m_installer.workFolder() / "source.txt";
+    const std::string note = Format("{0}\n{1}\n", update.Url, update.md5Str);
+    if (ReadFile(noteFile) == note) return;
+    fs::remove_all(m_installer.workFolder());
+    ReplaceFile(noteFile, note);
+}
+
+TipsMessage VersionUpdateManager::Download(const ResVersionInfo& update) {
+    Raise(m_callbacks.OnDownLoadPeracent, 0, update.ZipSize);
+    Raise(m_callbacks.OnChangeProgressBarGoState, true);
+    Raise(m_callbacks.OnChangeCheckingTipsState, false);
+    Downloader downloader(update.Url, m_installer.workFolder());
+    downloader.onDownLoadPeracent = [&](int64_t currentSize, int64_t totalSize) {
+        Raise(m_callbacks.OnDownLoadPeracent, currentSize, totalSize > 0 ? totalSize : update.ZipSize);
+    };
+    m_archive = downloader.FilePath();
+    if (!Attempt([&] { DropOtherDownloads(update); }) || !downloader.Download(m_stop.get_token())) {
+        Raise(m_callbacks.OnDownloadFailed, "The download has failed: " + update.Url);
+        return TipsMessage::VersionUpdateFaildNetWorkError;
+    }
+    Debug::Log("Download over!!!");
+    if (IsGenuine(update)) return TipsMessage::NONE;
+    PackUtils::EmptyDirectory(m_installer.workFolder());
+    return TipsMessage::VersionUpdateFaildCheckCRCError;
+}
+
+// The list is trusted, and vouches for the archive by its digest. Without one, the archive's own way must be as safe.
+bool VersionUpdateManager::IsGenuine(const ResVersionInfo& update) const {
+    if (update.md5Str.empty()) return IsTrustedAddress(update.Url);
+    std::ifstream file(m_archive, std::ios::binary);
+    const std::string digest = PackUtils::GetMD5Str(file);
+    Debug::LogFormat("MD5: {0} file: {1}", update.md5Str, digest);
+    return digest == update.md5Str;
+}
+
+TipsMessage VersionUpdateManager::ExtractZip(const ResVersionInfo& update) {
+    const auto tellProgress = [this](float share) { Raise(m_callbacks.OnDecompressionPeracent, share); };
+    if (Attempt([&] { m_installer.Unpack(m_archive, update.ResVer, tellProgress); })) return TipsMessage::NONE;
+    // The same archive would fail in the same way.
+    PackUtils::EmptyDirectory(m_installer.workFolder());
+    return TipsMessage::VersionUpdateFaildExtractZipError;
+}
+
+TipsMessage VersionUpdateManager::Install() {
+    if (!Attempt([this] { GlobalConst::Instance().ResVersion = m_installer.Complete().value(); })) {
+        return TipsMessage::VersionUpdateFaildExtractZipError;
+    }
+    UpdateStep(UpdateStepType::ChangeVersionLabel);
+    return TipsMessage::NONE;
+}
+
+}  // namespace hc

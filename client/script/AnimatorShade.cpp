@@ -1,0 +1,13 @@
+#include "client/script/AnimatorShade.h"
+
+#include "client/resources/pools/ObjectPoolManager.h"
+#include "stage/objects/SceneObject.h"
+
+namespace hc {
+
+void CommonFunction::SetAnimatorShade(bool isOn) {
+    const Ref<SceneObject> basePanel = ScreenPlaces::Instance().basePanel;
+    if (SceneObject* const shade = basePanel ? basePanel->Find("Mask/AnimatorShader") : nullptr) shade->SetActive(isOn);
+}
+
+}  // namespace hc

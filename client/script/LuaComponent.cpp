@@ -1,0 +1,93 @@
+#include "client/script/LuaComponent.h"
+
+#include "base/Clock.h"
+#include "base/Debug.h"
+#include "client/common/Chance.h"
+#include "client/script/AnimatorShade.h"
+#include "client/script/qx/QXConfig.h"
+#include "client/script/qx/QXContainer.h"
+#include "stage/objects/SceneObject.h"
+#include "stage/play/ClipPlayer.h"
+
+namespace hc {
+
+namespace {
+
+// The items of a list are made within one tick, so time and chance alone would not keep their names apart.
+struct Births : Singleton<Births> {
+    uint32_t count = 0;
+};
+
+}  // namespace
+
+LuaTable LuaComponent::table() const {
+    return mContainerSys ? mContainerSys->getTableData() : LuaTable();
+}
+
+LuaFunction LuaComponent::FindFunction(std::string_view name) const {
+    return Get(name).function();
+}
+
+void LuaComponent::OnCreated() {
+    mContainerSys = std::make_shared<QXContainer>();
+    unique_name = Format("Custom/{0}_{1}_{2}_{3}", scriptFile, Clock::Ticks(), Chance::Instance().Range(1, 9999),
+                         ++Births::Instance().count);
+    mContainerSys->Register(unique_name);
+    LoadScript();
+    Set("transform", transform());
+    Set("gameObject", object());
+    Set("luaComponent", this);
+    initContainer(mContainerSys);
+    QXBehaviour::OnCreated();
+}
+
+void LuaComponent::LoadScript() {
+    if (scriptFile.empty()) return;
+    if (!scriptFile.ends_with(".lua")) scriptFile += ".lua";
+    mContainerSys->initScript("Custom/" + scriptFile);
+}
+
+void LuaComponent::OnStarted() {
+    QXBehaviour::OnStarted();
+    Set("started", true);
+}
+
+void LuaComponent::OnEnabled() {
+    QXBehaviour::OnEnabled();
+    PlayBirthClip();
+    OnFinish();
+}
+
+void LuaComponent::PlayBirthClip() {
+    ClipPlayer* const player = object().GetComponent<ClipPlayer>();
+    const std::string clip = ReplaceAll(object().name, "(Clone)", "") + "_Born";
+    if (!player || !player->HasClip(clip)) return;
+    player->Stop();
+    player->PlayFromStart(clip);
+}
+
+// Also when the script fails in its last callback: it would go on hearing of every frame.
+void LuaComponent::OnDestroyed() {
+    try {
+        QXBehaviour::OnDestroyed();
+    } catch (const std::exception&) {
+        mContainerSys->unregister();
+        throw;
+    }
+    mContainerSys->unregister();
+}
+
+void LuaComponent::OnClose() {
+    callFunc(QXConfig::_OnClose);
+}
+
+void LuaComponent::OnFinish() {
+    CommonFunction::SetAnimatorShade(false);
+}
+
+bool LuaComponent::AnimClose() {
+    Debug::LogError("已注释, 以后需要重新实现");
+    return false;
+}
+
+}  // namespace hc

@@ -1,0 +1,60 @@
+#include "client/script/LuaTool.h"
+
+#include "client/script/bind/Calls.h"
+
+namespace hc::LuaTool {
+
+namespace {
+
+// `make` leaves the table on top.
+template <class Make>
+LuaTable MakeTable(const Make& make) {
+    LuaTable table;
+    if (const auto state = LuaState::Living()) {
+        state->Protect([&](Stack lua) {
+            make(lua);
+            table = LuaState::ValueAt(lua, -1).table();
+        });
+    }
+    return table;
+}
+
+// Of the object at 1, into the table on top.
+void AddMembers(Stack lua, const ClassInfo& info) {
+    if (info.base()) AddMembers(lua, *info.base());
+    for (const MemberInfo& member : info.members()) {
+        if (member.isStatic || member.type->kind == TypeKind::Event) continue;
+        PushText(lua, member.name);
+        PushMember(lua, 1, info, member);
+        lua_rawset(lua, -3);
+    }
+}
+
+}  // namespace
+
+LuaTable CreateLuaTable() {
+    return MakeTable([](Stack lua) { lua_newtable(lua); });
+}
+
+LuaTable SequenceToLuaTable(const LuaValue& list) {
+    const LuaTable elements = list.table();
+    if (!elements) return {};
+    const LuaTable sequence = CreateLuaTable();
+    for (int32_t place = 0, count = elements.length(); place < count; ++place) {
+        sequence.Set(std::to_string(place), elements[place + 1]);
+    }
+    return sequence;
+}
+
+// A record has become a table on its way here.
+LuaTable ObjectToLuaTable(const LuaValue& object) {
+    if (object.isNil() || object.table()) return object.table();
+    return MakeTable([&](Stack lua) {
+        LuaState::Push(lua, object);
+        const Handle* const handle = HandleAt(lua, 1);
+        lua_newtable(lua);
+        if (handle && handle->info) AddMembers(lua, *handle->info);
+    });
+}
+
+}  // namespace hc::LuaTool

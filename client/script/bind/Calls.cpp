@@ -1,0 +1,282 @@
+#include "client/script/bind/Calls.h"
+
+#include <algorithm>
+#include <array>
+#include <memory>
+
+#include "client/script/bind/Values.h"
+
+namespace hc {
+
+namespace {
+
+using Parameter = FunctionInfo::Parameter;
+
+constexpr size_t kMostParameters = 12;
+
+// The object that is asked.
+struct Self {
+    void* object = nullptr;
+    const Guard* guard = nullptr;
+};
+
+Self SelfAt(Stack lua, int index, const ClassInfo& owner) {
+    const Handle* const handle = HandleAt(lua, index);
+    void* const object = handle && owner.type() ? ObjectAs(*handle, *owner.type()) : nullptr;
+    if (!object) ThrowMismatch(lua, index, Format("a {0} before a colon", owner.name()));
+    NeedAlive(*handle);
+    return {object, &handle->guard};
+}
+
+// Whatever goes wrong in native code says what the script had asked for.
+template <class Work>
+int Naming(const ClassInfo& owner, std::string_view name, const Work& work) {
+    try {
+        return work();
+    } catch (const ScriptError&) {
+        throw;
+    } catch (const std::exception& exception) {
+        throw Error(Format("{0}.{1}: {2}", owner.name(), name, exception.what()));
+    }
+}
+
+// --- results
+
+// Pushes what the call gives. An object that it gives by value is the script's from then on.
+int PushResult(Stack lua, const TypeInfo* type, UntypedCall call, void* object, void* const* arguments, Origin origin) {
+    const bool mayBeKept = type && (TravelsAsHandle(*type) || (type->target && !type->point));
+    const std::shared_ptr<ValueRoom> kept = mayBeKept ? std::make_shared<ValueRoom>() : nullptr;
+    ValueRoom passing;
+    ValueRoom& room = kept ? *kept : passing;
+    const void* const result = room.Receive(type, call, object, arguments);
+    if (!type) return 0;
+    if (Is<LuaValues>(*type)) {
+        const auto& values = detail::At<LuaValues>(result);
+        for (const LuaValue& value : values) LuaState::Push(lua, value);
+        return static_cast<int>(values.size());
+    }
+    origin.isTemporary = room.holdsValue();
+    if (origin.isTemporary) origin.owner = kept;
+    PushValue(lua, *type, result, origin);
+    return 1;
+}
+
+// --- arguments
+
+// A last parameter of this type takes all that are left.
+bool TakesTheRest(const Parameter& parameter) {
+    return Is<LuaValues>(*parameter.type);
+}
+
+void* ReadParameter(Stack lua, int index, const Parameter& parameter, ValueRoom& room, Temporaries& temporaries) {
+    const TypeInfo& type = *parameter.type;
+    if (TakesTheRest(parameter)) {
+        void* const rest = room.Make(type);
+        detail::At<LuaValues>(rest) = LuaState::ValuesFrom(lua, index);
+        return rest;
+    }
+    if (parameter.defaultText && lua_isnil(lua, index)) {
+        if (type.kind == TypeKind::Bool) {
+            lua_pushboolean(lua, ParseBool(*parameter.defaultText).value());
+        } else {
+            PushText(lua, *parameter.defaultText);
+        }
+        lua_replace(lua, index);
+    }
+    return ReadArgument(lua, index, type, room, &temporaries);
+}
+
+int Invoke(Stack lua, int first, const FunctionInfo& function, const Self& self) {
+    const std::vector<Parameter>& parameters = function.parameters;
+    if (parameters.size() > kMostParameters) throw ArgumentError("it has too many parameters for a script");
+    std::array<ValueRoom, kMostParameters> rooms;
+    std::array<void*, kMostParameters> arguments;
+    Temporaries temporaries;
+    int index = first;
+    for (size_t i = 0; i < parameters.size(); ++i) {
+        const Parameter& parameter = parameters[i];
+        if (parameter.isOut) {
+            arguments[i] = rooms[i].Make(*parameter.type);
+            continue;
+        }
+        if (index > lua_gettop(lua) && !TakesTheRest(parameter)) lua_pushnil(lua);
+        try {
+            arguments[i] = ReadParameter(lua, index++, parameter, rooms[i], temporaries);
+        } catch (const Error& error) {
+            const std::string name =
+                parameter.name.empty() ? std::to_string(index - first) : std::string(parameter.name);
+            throw ArgumentMismatch(Format("argument {0}: {1}", name, error.what()));
+        }
+    }
+    int results =
+        PushResult(lua, function.result, function.call, self.object, arguments.data(), {.lender = self.guard});
+    for (size_t i = 0; i < parameters.size(); ++i) {
+        if (!parameters[i].isOut) continue;
+        PushValue(lua, *parameters[i].type, arguments[i], {.lender = self.guard, .isTemporary = true});
+        ++results;
+    }
+    return results;
+}
+
+// --- overloads
+
+enum class Match { None, ByCount, ByTypes };
+
+int FirstArgumentOf(const FunctionInfo& function) {
+    return function.isStatic ? 1 : 2;
+}
+
+// Nils at the end count as left out.
+int LastGiven(Stack lua) {
+    int last = lua_gettop(lua);
+    while (last > 0 && lua_isnil(lua, last)) --last;
+    return last;
+}
+
+Match MatchOf(Stack lua, const FunctionInfo& function) {
+    int index = FirstArgumentOf(function);
+    bool typesFit = function.isStatic || HandleAt(lua, 1);
+    for (const Parameter& parameter : function.parameters) {
+        if (parameter.isOut) continue;
+        if (TakesTheRest(parameter)) return typesFit ? Match::ByTypes : Match::ByCount;
+        const bool mayBeLeftOut = parameter.defaultText || TakesNil(*parameter.type);
+        if (index > lua_gettop(lua) && !mayBeLeftOut) return Match::None;
+        typesFit = typesFit && ((mayBeLeftOut && lua_isnoneornil(lua, index)) || Fits(lua, index, *parameter.type));
+        ++index;
+    }
+    if (LastGiven(lua) >= index) return Match::None;
+    return typesFit ? Match::ByTypes : Match::ByCount;
+}
+
+const Overload& Choose(Stack lua, std::span<const Overload> overloads) {
+    const Overload* best = nullptr;
+    for (const Overload& overload : overloads) {
+        const Match match = MatchOf(lua, *overload.function);
+        if (match == Match::ByTypes) return overload;
+        if (match == Match::ByCount && !best) best = &overload;
+    }
+    if (best) return *best;
+    const Overload& first = overloads.front();
+    if (!first.function->isStatic) SelfAt(lua, 1, *first.owner);
+    throw ArgumentMismatch(Format("it can't be called with {0} arguments{1}",
+                                  lua_gettop(lua) - FirstArgumentOf(*first.function) + 1,
+                                  first.function->isStatic && HandleAt(lua, 1) ? "; it takes a dot, not a colon" : ""));
+}
+
+// --- what scripts call
+
+int CallMethod(Stack lua) {
+    const std::span overloads(&UpvalueAs<Overload>(lua, 1), lua_objlen(lua, LuaState::Upvalue(1)) / sizeof(Overload));
+    const Overload& first = overloads.front();
+    return Naming(*first.owner, first.function->name, [&] {
+        const bool isPlain = overloads.size() == 1 && lua_gettop(lua) - FirstArgumentOf(*first.function) + 1 ==
+                                                          std::ssize(first.function->parameters);
+        return CallOverload(lua, isPlain ? first : Choose(lua, overloads));
+    });
+}
+
+int GetMember(Stack lua) {
+    const auto& owner = UpvalueAs<ClassInfo>(lua, 1);
+    const auto& member = UpvalueAs<MemberInfo>(lua, 2);
+    return Naming(owner, member.name, [&] {
+        PushMember(lua, 1, owner, member);
+        return 1;
+    });
+}
+
+int SetMember(Stack lua) {
+    const auto& owner = UpvalueAs<ClassInfo>(lua, 1);
+    const auto& member = UpvalueAs<MemberInfo>(lua, 2);
+    return Naming(owner, member.name, [&] {
+        if (member.type->kind == TypeKind::Event) {
+            LuaFunction function;
+            ReadValue(lua, 2, TypeOf<LuaFunction>(), &function);
+            PushMember(lua, 1, owner, member);
+            lua.state.listeners.Set(*HandleAt(lua, -1), function);
+            return 0;
+        }
+        if (!member.set) throw ArgumentError("it can only be read");
+        const Self self = member.isStatic ? Self() : SelfAt(lua, 1, owner);
+        ValueRoom room;
+        member.set(self.object, ReadArgument(lua, 2, *member.type, room, nullptr));
+        return 0;
+    });
+}
+
+// Like a script's own function, it doesn't mind arguments that it has no use for.
+int CallCallback(Stack lua) {
+    const Handle& callback = *HandleAt(lua, LuaState::Upvalue(1));
+    const Signature& signature = *callback.type->signature;
+    FunctionInfo function = {"", {}, signature.result, callback.type->call, true, true};
+    for (size_t i = 0; i < signature.count; ++i) function.parameters.push_back({"", signature.parameters[i], {}});
+    return Invoke(lua, 1, function, {callback.object, nullptr});
+}
+
+class ScriptCallee : public Callee {
+public:
+    explicit ScriptCallee(LuaFunction function) : m_function(std::move(function)) {}
+
+    void Call(const Signature& signature, void* const* arguments, void* result) override {
+        if (!m_function) return;
+        const Referable duration;
+        const Guard whileItRuns = {.ref = duration.refId()};
+        LuaState::Living()->Protect([&](Stack lua) {
+            LuaState::Push(lua, m_function);
+            for (size_t i = 0; i < signature.count; ++i) {
+                PushValue(lua, *signature.parameters[i], arguments[i], {.lender = &whileItRuns, .isArgument = true});
+            }
+            lua_call(lua, static_cast<int>(signature.count), 1);
+            if (result && !lua_isnil(lua, -1)) ReadValue(lua, -1, *signature.result, result);
+        });
+    }
+
+private:
+    LuaFunction m_function;
+};
+
+}  // namespace
+
+void PushMethod(Stack lua, std::span<const Overload> overloads) {
+    std::ranges::uninitialized_copy(
+        overloads, std::span(static_cast<Overload*>(lua_newuserdata(lua, overloads.size_bytes())), overloads.size()));
+    LuaState::PushFunction<&CallMethod>(lua, 1);
+}
+
+void PushGetter(Stack lua, const ClassInfo& owner, const MemberInfo& member) {
+    PushAddress(lua, &owner);
+    PushAddress(lua, &member);
+    LuaState::PushFunction<&GetMember>(lua, 2);
+}
+
+void PushSetter(Stack lua, const ClassInfo& owner, const MemberInfo& member) {
+    PushAddress(lua, &owner);
+    PushAddress(lua, &member);
+    LuaState::PushFunction<&SetMember>(lua, 2);
+}
+
+void PushCallback(Stack lua, const TypeInfo& type, const void* callback) {
+    if (!type.isSet(callback)) return lua_pushnil(lua);
+    const auto room = std::make_shared<ValueRoom>();
+    void* const copy = room->Make(type);
+    type.assign(copy, callback);
+    PushHandle(lua, type, copy, {.owner = room});
+    LuaState::PushFunction<&CallCallback>(lua, 1);
+}
+
+int CallOverload(Stack lua, const Overload& overload) {
+    const FunctionInfo& function = *overload.function;
+    return Invoke(lua, FirstArgumentOf(function), function,
+                  function.isStatic ? Self() : SelfAt(lua, 1, *overload.owner));
+}
+
+void PushMember(Stack lua, int index, const ClassInfo& owner, const MemberInfo& member) {
+    const Self self = member.isStatic ? Self() : SelfAt(lua, index, owner);
+    PushResult(lua, member.type, member.reach, self.object, nullptr,
+               {.lender = self.guard, .member = &member, .holder = self.object});
+}
+
+std::shared_ptr<Callee> CalleeOf(LuaFunction function) {
+    return std::make_shared<ScriptCallee>(std::move(function));
+}
+
+}  // namespace hc

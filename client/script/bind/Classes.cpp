@@ -1,0 +1,176 @@
+#include "client/script/bind/Classes.h"
+
+#include <map>
+
+#include "client/script/bind/Calls.h"
+#include "client/script/bind/Values.h"
+
+namespace hc {
+
+namespace {
+
+// In Lua, because the compiler then finds a method without leaving the script.
+constexpr std::string_view kDispatch = R"(
+local name, functions, getters, setters = ...
+local function Refuse(key) error(name .. " has no member " .. tostring(key), 3) end
+return {
+    __index = function(self, key)
+        local found = functions[key]
+        if found then return found end
+        return (getters[key] or Refuse(key))(self)
+    end,
+    __newindex = function(self, key, value) return (setters[key] or Refuse(key))(self, value) end,
+    __call = function(_, ...) return (functions.New or Refuse("New"))(...) end,
+    __metatable = name,
+})";
+
+constexpr char kEvents = 0;
+constexpr char kUndescribed = 0;
+
+// Takes the tables of functions, getters and setters off the stack, and leaves a metatable.
+void MakeMetatable(Stack lua, std::string_view name) {
+    if (!Recall(lua, kDispatch.data())) {
+        if (luaL_loadbuffer(lua, kDispatch.data(), kDispatch.size(), "=binder") != 0) lua_error(lua);
+        Remember(lua, kDispatch.data());
+    }
+    lua_insert(lua, -4);
+    PushText(lua, name);
+    lua_insert(lua, -4);
+    lua_call(lua, 4, 1);
+}
+
+void PushEmptyTables(Stack lua, int count) {
+    for (; count > 0; --count) lua_newtable(lua);
+}
+
+using Functions = std::map<std::string_view, std::vector<Overload>>;
+
+// A class's own overloads come before those of its bases. Constructors aren't inherited.
+Functions FunctionsOf(const ClassInfo& info) {
+    Functions functions;
+    for (const ClassInfo* owner = &info; owner; owner = owner->base()) {
+        for (const FunctionInfo& function : owner->functions()) {
+            if (owner == &info || function.name != "New") functions[function.name].push_back({owner, &function});
+        }
+    }
+    return functions;
+}
+
+// Into the two tables on top; a class's own member hides one of its base.
+void AddMembers(Stack lua, const ClassInfo& info) {
+    if (info.base()) AddMembers(lua, *info.base());
+    for (const MemberInfo& member : info.members()) {
+        PushText(lua, member.name);
+        PushGetter(lua, info, member);
+        lua_rawset(lua, -4);
+        PushText(lua, member.name);
+        PushSetter(lua, info, member);
+        lua_rawset(lua, -3);
+    }
+}
+
+// A function that is described as "__add" and the like is that operator.
+void AddOperators(Stack lua, const Functions& functions) {
+    for (const auto& [name, overloads] : functions) {
+        if (!name.starts_with("__")) continue;
+        PushText(lua, name);
+        PushMethod(lua, overloads);
+        lua_rawset(lua, -3);
+    }
+}
+
+// Objects and the class's table find their members in the same way.
+void PushDispatch(Stack lua, const ClassInfo& info, const Functions& functions) {
+    lua_newtable(lua);
+    for (const auto& [name, overloads] : functions) {
+        PushText(lua, name);
+        PushMethod(lua, overloads);
+        lua_rawset(lua, -3);
+    }
+    PushEmptyTables(lua, 2);
+    AddMembers(lua, info);
+    MakeMetatable(lua, info.name());
+}
+
+void MakeItAHandles(Stack lua) {
+    lua_pushnil(lua);
+    lua_setfield(lua, -2, "__call");
+    AddHandleMetamethods(lua);
+}
+
+template <void (Listeners::*change)(const Handle&, const LuaFunction&)>
+int ChangeListeners(Stack lua) {
+    const Handle* const event = HandleAt(lua, 1);
+    if (!event || event->type->kind != TypeKind::Event) ThrowMismatch(lua, 1, "an event before a colon");
+    NeedAlive(*event);
+    LuaFunction function;
+    ReadValue(lua, 2, TypeOf<LuaFunction>(), &function);
+    (lua.state.listeners.*change)(*event, function);
+    return 0;
+}
+
+void PushEventDispatch(Stack lua) {
+    lua_newtable(lua);
+    LuaState::SetFunction<&ChangeListeners<&Listeners::Add>>(lua, "Add");
+    LuaState::SetFunction<&ChangeListeners<&Listeners::Remove>>(lua, "Remove");
+    LuaState::SetFunction<&ChangeListeners<&Listeners::Set>>(lua, "Set");
+    PushEmptyTables(lua, 2);
+    MakeMetatable(lua, "Event");
+}
+
+void BindEnumeration(Stack lua, const ClassInfo& info) {
+    for (const ClassInfo::Constant& constant : info.constants()) {
+        PushText(lua, constant.name);
+        lua_pushnumber(lua, static_cast<double>(constant.value));
+        lua_rawset(lua, -3);
+    }
+}
+
+}  // namespace
+
+void PushMetatable(Stack lua, const TypeInfo& type) {
+    const ClassInfo* const info = *type.described;
+    const void* const key = type.kind == TypeKind::Event ? &kEvents
+                            : info                       ? static_cast<const void*>(info)
+                                                         : &kUndescribed;
+    if (Recall(lua, key)) return;
+    Functions functions;
+    if (key == &kEvents) {
+        PushEventDispatch(lua);
+    } else if (info) {
+        functions = FunctionsOf(*info);
+        PushDispatch(lua, *info, functions);
+    } else {
+        PushEmptyTables(lua, 3);
+        MakeMetatable(lua, "An object whose class isn't described");
+    }
+    MakeItAHandles(lua);
+    AddOperators(lua, functions);
+    Remember(lua, key);
+}
+
+void BindClass(Stack lua, const ClassInfo& info) {
+    PushNamedTable(lua, info.name());
+    BindEnumeration(lua, info);
+    PushDispatch(lua, info, FunctionsOf(info));
+    lua_setmetatable(lua, -2);
+    lua_pop(lua, 1);
+}
+
+void PushNamedTable(Stack lua, std::string_view name) {
+    lua_pushvalue(lua, LUA_GLOBALSINDEX);
+    for (const std::string_view part : Split(name, '.')) {
+        PushText(lua, part);
+        lua_rawget(lua, -2);
+        if (!lua_istable(lua, -1)) {
+            lua_pop(lua, 1);
+            lua_newtable(lua);
+            PushText(lua, part);
+            lua_pushvalue(lua, -2);
+            lua_rawset(lua, -4);
+        }
+        lua_remove(lua, -2);
+    }
+}
+
+}  // namespace hc

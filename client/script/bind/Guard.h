@@ -1,0 +1,20 @@
+// How a script's handle knows that its object is still there. Each of the three may be none.
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "base/Ref.h"
+
+namespace hc {
+
+struct Guard {
+    RefId ref{};                      // of what says so itself
+    std::shared_ptr<void> owner{};    // of a copy, or of what is shared: it can't die
+    std::function<bool()> isThere{};  // for the rest: asks whoever has it
+    bool isOfTable = false;           // tables never change, so whatever they hand out lives as long as they do
+
+    bool holds() const { return (ref == RefId() || Referable::Find(ref)) && (!isThere || isThere()); }
+};
+
+}  // namespace hc

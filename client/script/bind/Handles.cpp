@@ -1,0 +1,211 @@
+#include "client/script/bind/Handles.h"
+
+#include <optional>
+
+#include "base/TypeName.h"
+#include "client/script/bind/Classes.h"
+#include "matchcore/config/ConfigManager.h"
+#include "stage/objects/SceneObject.h"
+
+namespace hc {
+
+namespace {
+
+constexpr char kMark = 0;
+constexpr char kKnownHandles = 0;  // a weak table from addresses to handles
+
+struct Object {
+    const TypeInfo* type;
+    void* address;
+
+    const ClassInfo* info() const { return *type->described; }
+};
+
+Object MostDerived(Object object) {
+    const ClassInfo* const info = object.info();
+    if (!info || !info->identity().whole) return object;
+    const std::type_info* id = nullptr;
+    void* const whole = info->identity().whole(object.address, id);
+    const ClassInfo* const derived = id == object.type->id ? nullptr : ClassInfo::Find(*id);
+    return derived && derived->Is(*info) ? Object{derived->type(), whole} : object;
+}
+
+bool IsTable(const ClassInfo& info) {
+    const ClassInfo* const tables = ClassInfoOf<ConfigBase>();
+    return tables && info.Is(*tables);
+}
+
+bool IsRegisteredTable(const Object& object) {
+    const ConfigManager* const tables = ConfigManager::Existing();
+    for (int32_t group = 0; tables && group < static_cast<int32_t>(EnumConfigGroup::Count); ++group) {
+        for (const ConfigBase* table : tables->group(static_cast<EnumConfigGroup>(group)).configs) {
+            if (table == object.address)
+                return *object.type->id == typeid(*table) || *object.type->id == typeid(ConfigBase);
+        }
+    }
+    return false;
+}
+
+// Of an object that can tell by itself whether it lives.
+std::optional<Guard> OwnGuard(const Object& object) {
+    const ClassInfo* const info = object.info();
+    if (!info) return std::nullopt;
+    const ClassInfo::Identity& identity = info->identity();
+    if (identity.referable) return Guard{.ref = identity.referable(object.address)->refId()};
+    if (info == ClassInfoOf<Transform>()) return Guard{.ref = detail::At<Transform>(object.address).object().refId()};
+    if (identity.theOne && identity.theOne() == object.address) {
+        return Guard{.isThere = [theOne = identity.theOne, address = object.address] { return theOne() == address; }};
+    }
+    if (IsTable(*info) && IsRegisteredTable(object)) {
+        return Guard{.isThere = [object] { return IsRegisteredTable(object); }, .isOfTable = true};
+    }
+    return std::nullopt;
+}
+
+// One object has one handle, so that scripts may use it as a key.
+void PushKnown(Stack lua, const Object& object, Guard guard) {
+    if (!Recall(lua, &kKnownHandles)) {
+        lua_newtable(lua);
+        lua_newtable(lua);
+        lua_pushliteral(lua, "v");
+        lua_setfield(lua, -2, "__mode");
+        lua_setmetatable(lua, -2);
+        Remember(lua, &kKnownHandles);
+    }
+    PushAddress(lua, object.address);
+    lua_rawget(lua, -2);
+    Handle* const known = HandleAt(lua, -1);
+    if (known && known->info == object.info() && known->guard.ref == guard.ref) {
+        if (guard.owner) known->guard.owner = std::move(guard.owner);
+    } else {
+        lua_pop(lua, 1);
+        PushHandle(lua, *object.type, object.address, std::move(guard));
+        PushAddress(lua, object.address);
+        lua_pushvalue(lua, -2);
+        lua_rawset(lua, -4);
+    }
+    lua_remove(lua, -2);
+}
+
+bool CanBeCopied(const TypeInfo& type) {
+    return type.construct && type.assign && type.destroy;
+}
+
+void PushCopy(Stack lua, const Object& object) {
+    const auto room = std::make_shared<ValueRoom>();
+    void* const copy = room->Make(*object.type);
+    object.type->assign(copy, object.address);
+    PushHandle(lua, *object.type, copy, {.owner = room});
+}
+
+bool Contains(const TypeInfo& type, const void* value, const void* object) {
+    if (type.target) return type.target(value) && Contains(*type.element, type.target(value), object);
+    if (!type.each) return value == object;
+    struct Search {
+        const TypeInfo& type;
+        const void* object;
+        bool isFound = false;
+    } search{*type.element, object};
+    type.each(value, &search, [](void* context, const void*, const void* element) {
+        Search& running = *static_cast<Search*>(context);
+        running.isFound = running.isFound || Contains(running.type, element, running.object);
+    });
+    return search.isFound;
+}
+
+// A script may bring a handle back to life in a finalizer of its own; it then finds it dead.
+int EndHandle(Stack lua) {
+    if (Handle* const handle = HandleAt(lua, 1)) {
+        handle->mark = nullptr;
+        handle->guard.~Guard();
+    }
+    return 0;
+}
+
+int AreSame(Stack lua) {
+    const Handle* const a = HandleAt(lua, 1);
+    const Handle* const b = HandleAt(lua, 2);
+    lua_pushboolean(lua, a && b && a->object == b->object && a->info == b->info && a->guard.ref == b->guard.ref);
+    return 1;
+}
+
+int Tell(Stack lua) {
+    const Handle* const handle = HandleAt(lua, 1);
+    PushText(lua, handle ? NameOf(*handle->type) + (handle->guard.holds() ? "" : " (gone)") : "?");
+    return 1;
+}
+
+}  // namespace
+
+void PushObject(Stack lua, const TypeInfo& type, void* address, const Origin& origin) {
+    const Object object = MostDerived({&type, address});
+    const auto push = [&](Guard guard) { PushHandle(lua, *object.type, object.address, std::move(guard)); };
+    if (std::optional<Guard> own = OwnGuard(object)) {
+        own->owner = origin.owner;
+        return PushKnown(lua, object, std::move(*own));
+    }
+    if (origin.owner) return push({.owner = origin.owner});
+
+    const bool stays = !origin.isTemporary;
+    const bool canBeCopied = CanBeCopied(*object.type);
+    if (stays && origin.lender && origin.lender->isOfTable) return push(*origin.lender);
+    if (stays && origin.member && !(origin.isElement && canBeCopied)) return push(GuardOfMember(origin, address));
+    if (canBeCopied) return PushCopy(lua, object);
+    if (origin.isArgument) return push(*origin.lender);
+    throw ArgumentError(Format("No script can hold a {0}: nothing would tell it when that is gone.", NameOf(type)));
+}
+
+void PushHandle(Stack lua, const TypeInfo& type, void* object, Guard guard) {
+    PushMetatable(lua, type);
+    ::new (lua_newuserdata(lua, sizeof(Handle))) Handle{&kMark, &type, *type.described, object, std::move(guard)};
+    lua_insert(lua, -2);
+    lua_setmetatable(lua, -2);
+}
+
+Guard GuardOfMember(const Origin& origin, const void* object) {
+    return {.isThere = [lender = origin.lender ? *origin.lender : Guard(), member = origin.member,
+                        holder = origin.holder, object] {
+        if (!lender.holds()) return false;
+        ValueRoom room;
+        return Contains(*member->type, room.Receive(member->type, member->reach, holder, nullptr), object);
+    }};
+}
+
+bool NeedsNoLender(const TypeInfo& type) {
+    const ClassInfo* const info = *type.described;
+    return CanBeCopied(type) || (info && (info->identity().referable || info->identity().theOne || IsTable(*info) ||
+                                          info == ClassInfoOf<Transform>()));
+}
+
+Handle* HandleAt(lua_State* lua, int index) {
+    auto* const handle = static_cast<Handle*>(lua_touserdata(lua, index));
+    return handle && lua_objlen(lua, index) == sizeof(Handle) && handle->mark == &kMark ? handle : nullptr;
+}
+
+void* ObjectAs(const Handle& handle, const TypeInfo& type) {
+    if (handle.type->described == type.described) return handle.object;
+    void* object = handle.object;
+    for (const ClassInfo* info = handle.info; info && info->base(); info = info->base()) {
+        object = info->ToBase(object);
+        if (info->base() == *type.described) return object;
+    }
+    return nullptr;
+}
+
+void NeedAlive(const Handle& handle) {
+    if (!handle.guard.holds()) throw MissingError(Format("This {0} is gone.", NameOf(*handle.type)));
+}
+
+void AddHandleMetamethods(Stack lua) {
+    LuaState::SetFunction<&EndHandle>(lua, "__gc");
+    LuaState::SetFunction<&Tell>(lua, "__tostring");
+    LuaState::SetFunction<&AreSame>(lua, "__eq");
+}
+
+std::string NameOf(const TypeInfo& type) {
+    if (type.kind == TypeKind::Event) return "Event";
+    const ClassInfo* const info = *type.described;
+    return info && !info->name().empty() ? info->name() : BareTypeName(*type.id);
+}
+
+}  // namespace hc

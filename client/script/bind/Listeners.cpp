@@ -1,0 +1,36 @@
+#include "client/script/bind/Listeners.h"
+
+#include <algorithm>
+
+#include "client/script/bind/Calls.h"
+#include "client/script/bind/Handles.h"
+
+namespace hc {
+
+void Listeners::Add(const Handle& event, const LuaFunction& function) {
+    if (!function) return;
+    if (m_listeners.size() >= m_nextSweep) Sweep();
+    m_listeners.push_back({event.object, event.guard, function.identity(),
+                           event.type->subscribe(event.object, CalleeOf(function), false)});
+}
+
+void Listeners::Set(const Handle& event, const LuaFunction& function) {
+    std::erase_if(m_listeners, [&](const Listener& listener) { return listener.event == event.object; });
+    static_cast<void>(event.type->subscribe(event.object, nullptr, true));
+    Add(event, function);
+}
+
+void Listeners::Remove(const Handle& event, const LuaFunction& function) {
+    const auto found = std::ranges::find_if(m_listeners, [&](const Listener& listener) {
+        return listener.event == event.object && listener.function == function.identity() && listener.guard.holds();
+    });
+    if (found != m_listeners.end()) m_listeners.erase(found);
+}
+
+void Listeners::Sweep() {
+    constexpr size_t kFewest = 64;
+    std::erase_if(m_listeners, [](const Listener& listener) { return !listener.guard.holds(); });
+    m_nextSweep = m_listeners.size() * 2 + kFewest;
+}
+
+}  // namespace hc

@@ -1,0 +1,57 @@
+// Runs jobs beside the frames, each on a thread of its own, and then their completions in its update. A job must touch
+// neither the scene nor the scripts; so where a job is a script's function, that runs just before its completion.
+#pragma once
+
+#include <atomic>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "base/StepThread.h"
+#include "client/script/qx/QXContainer.h"
+
+namespace hc {
+
+struct QXThreadFunction {
+    using QXThreadVoidDelegate = std::function<void()>;
+
+    QXThreadFunction(QXThreadVoidDelegate native) : doneDelegate(std::move(native)) {}
+    QXThreadFunction(std::shared_ptr<QXFunction> scripted) : doneFunction(std::move(scripted)) {}
+
+    void CallNative() const;
+    void CallScripted() const;
+    void call() const;
+
+    QXThreadVoidDelegate doneDelegate;
+    std::shared_ptr<QXFunction> doneFunction;
+};
+
+class QXThreadData {
+public:
+    QXThreadData(QXThreadFunction job, QXThreadFunction done)
+        : callFunction(std::move(job)), doneFunction(std::move(done)) {}
+
+    void start();
+    void quit();
+
+    float time = 0;  // of its start, and in the end how long it took
+    std::atomic<bool> isDone = false;
+
+private:
+    void threadCall();
+
+    QXThreadFunction callFunction;
+    QXThreadFunction doneFunction;
+    StepThread thread;
+};
+
+class QXThread : public QXSystemBase {
+public:
+    void startThread(QXThreadFunction call, QXThreadFunction done);
+    void onUpdate(float seconds) override;
+
+private:
+    std::vector<std::shared_ptr<QXThreadData>> mThreads;
+};
+
+}  // namespace hc

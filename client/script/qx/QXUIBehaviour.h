@@ -1,0 +1,81 @@
+// A behaviour that tells its script of the widgets which its template lists: their clicks, drags, changes and finished
+// tweens. Of clicks that follow each other too closely it tells only the first.
+#pragma once
+
+#include <vector>
+
+#include "client/script/qx/QXBehaviour.h"
+
+namespace hc {
+
+class Button;
+class CentreOnChild;
+class Input;
+class Panel;
+class ProgressBar;
+class ScrollView;
+class TweenAlpha;
+class TweenPosition;
+class TweenRotation;
+class TweenScale;
+class WrapContent;
+
+class QXUIBehaviour : public QXBehaviour {
+public:
+    static constexpr float mOnClickTimeDef = 0.2f;
+
+    std::vector<Ref<WrapContent>> mWrapContent;
+    std::vector<Ref<Panel>> mPanels;
+    std::vector<Ref<Button>> mButtons;
+    std::vector<Ref<EventListener>> mTriggers_;
+    std::vector<Ref<ProgressBar>> mProgressBar;
+    std::vector<Ref<TweenPosition>> mTweenPosition;
+    std::vector<Ref<TweenAlpha>> mTweenAlpha;
+    std::vector<Ref<TweenScale>> mTweenScale;
+    std::vector<Ref<TweenRotation>> mTweenRotation;
+    std::vector<Ref<CentreOnChild>> mCenterOnChild;
+    std::vector<Ref<Input>> mUIInput;
+    std::vector<Ref<ScrollView>> mScroll;
+
+    void setPanelLayer(int32_t addedDepth);
+    void attachToNode(QXContainer* container, Transform* parent, int32_t index) {}
+
+    // --- fingers
+    void onColiders() override;
+    virtual void onEventOnColiders() { onColiders(); }
+    virtual void onPress();
+    void onRelese();
+    virtual void onDragStart();
+    virtual void onDrag();
+    virtual void onDragOver();
+    virtual void onDragEnd();
+
+    // --- widgets
+    virtual void onFinishTweenScale();
+    virtual void onFinishTweenPos();
+    virtual void onFinishTweenAlpha();
+    virtual void onFinishTweenRot();
+    void onSliderValueChange();
+    void onInputChange();
+    void onInitializeItem(SceneObject& item, int32_t wrapIndex, int32_t realIndex);
+    void OnCenterCallback(SceneObject& centred);
+    void onCenterSpringFinished();
+    void onScrollStoppedMoving();
+
+    void OnCreated() override;
+    void OnUpdate(const StageTime& time) override;
+    void OnDestroyed() override { m_heard.clear(); }
+
+private:
+    // The handler gets none of the event's arguments.
+    template <class Widget, class Events>
+    void Hear(const std::vector<Ref<Widget>>& widgets, Events event, void (QXUIBehaviour::*handler)());
+    void HearTriggers();
+    void HearLists();
+    void TellFinishedTween(std::string_view callback) const;
+
+    float mOnClickInvateTime = mOnClickTimeDef;  // real seconds since the last click that counted
+    std::vector<Subscription> m_heard;
+};
+
+}  // namespace hc

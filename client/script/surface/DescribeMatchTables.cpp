@@ -1,0 +1,197 @@
+// The match's tables that say how it is played, and the little else of the match that scripts may look at.
+#include "base/ClassInfo.h"
+#include "client/script/DescribeScript.h"
+#include "matchcore/actions/Blockable.h"
+#include "matchcore/config/AIConfig.h"
+#include "matchcore/config/CommonConfig.h"
+#include "matchcore/config/CoreConst.h"
+#include "matchcore/config/GameModeConfig.h"
+#include "matchcore/config/GoalShowConfig.h"
+#include "matchcore/config/QualifyingConfig.h"
+#include "matchcore/config/SceneInfoConfig.h"
+#include "matchcore/config/SkillConfig.h"
+#include "matchcore/config/TalentConfig.h"
+#include "matchcore/engine/GameScene.h"
+#include "matchcore/fixmath/PrecNumber.h"
+
+namespace hc {
+
+namespace {
+
+using IM::Number;
+
+OrderedMap<std::string, uint32_t> AdditionalAttrsOf(const SkillLevel& level) {
+    OrderedMap<std::string, uint32_t> attrs;
+    for (const auto& [symbol, value] : level.additional_attrs) attrs.InsertLast(symbol.text(), value);
+    return attrs;
+}
+
+// By the numbers of the parameters.
+std::optional<OrderedMap<SkillSpecParam, Number>> ValuesOf(const SkillSpecs* specs) {
+    if (!specs) return std::nullopt;
+    OrderedMap<SkillSpecParam, Number> values;
+    for (const SkillSpec& spec : *specs) values.InsertLast(spec.paramId, spec.value);
+    return values;
+}
+
+// A script's own number will do for either side of an operator, but Lua compares only like with like.
+void DescribeNumber() {
+    ClassInfo::Describe<Number>("IM.Number")
+        .HC_MEMBERS(Number, raw, max, min, zero, one, minus_one, epsilon, two, half, deviation)
+        .HC_GETTERS(Number, floor, ceiling, round, truncate)
+        .HC_FUNCTIONS(Number, Raw, Parse)
+        .Function<&Number::TryParse>("TryParse", {"text", "out result"})
+        .Function<&Number::Approximately>("Approximately")
+        .Function<&Number::FromInt>("New")
+        .Function<&Number::Parts>("New")
+        .Function("ToNumber", [](const Number& number) { return static_cast<double>(number); })
+        .Function("ToString", [](const Number& number) { return number.ToString(); })
+        .Function("ToString", [](const Number& number, std::string_view how) { return number.ToString(how); })
+        .Function("__tostring", [](Number a) { return a.ToString(); })
+        .Function("__unm", [](Number a, Number) { return -a; })
+        .Function("__add", [](Number a, Number b) { return a + b; })
+        .Function("__sub", [](Number a, Number b) { return a - b; })
+        .Function("__mul", [](Number a, Number b) { return a * b; })
+        .Function("__div", [](Number a, Number b) { return a / b; })
+        .Function("__eq", [](Number a, Number b) { return a == b; })
+        .Function("__lt", [](Number a, Number b) { return a < b; })
+        .Function("__le", [](Number a, Number b) { return a <= b; });
+}
+
+void DescribeBasics() {
+    ClassInfo::Describe<ConfigBase>("ConfigBase")
+        .HC_GETTERS(ConfigBase, isReady, state, typeName, fileNames, memorySize);
+    ClassInfo::DescribeNamespace("Utils")
+        .Function("IsValidID",
+                  [](std::optional<std::string_view> text) { return text && !text->empty() && *text != "0"; })
+        .Function("IsCommented",
+                  [](std::string_view name, std::string_view cell) { return name == "switch" && cell == "#"; });
+    ClassInfo::Describe<CoreConst>("CoreConst")
+        .HC_MEMBERS(CoreConst, PT_2, PT_3, OPEN_SHOOT_CYCLE_RADIUS, OPEN_SHOOT_FAN_RADIUS, OPEN_SHOOT_FAN_ANGLE,
+                    BACK_TO_BACK_FAN_ANGLE, BACK_TO_BACK_FAN_RADIUS, CHARACTER_SKIN_WIDTH, ANGLE_PER_DIR,
+                    CROSS_FADE_LENGTH, MIXING_TAG, IsAppraisalServer, OUTLINE_WIDTH, OUTLINE_THRESHOLD, ALL_HEDGING_ID,
+                    MATCHED_KEY_BLOCK_RATE_ADJUST);
+    ClassInfo::Describe<CommonConfig, ConfigBase>("CommonConfig")
+        .HC_MEMBERS(CommonConfig, configs)
+        .Function<&CommonConfig::GetString>("GetString", {"key"})
+        .Function<&CommonConfig::GetUInt>("GetUInt", {"key"})
+        .Function("GetFloat", [](const CommonConfig& table, std::string_view key) { return table.GetFloat(key); },
+                  {"key"})
+        .Function<&CommonConfig::GetNumber>("GetNumber", {"key"})
+        .Function("GetPrecNumber",
+                  [](const CommonConfig& table, std::string_view key) {
+                      return static_cast<double>(table.GetPrecNumber(key));
+                  },
+                  {"key"});
+}
+
+void DescribeSkills() {
+    ClassInfo::DescribeEnum<SkillType>("SkillType");
+    ClassInfo::Describe<SkillAction>("SkillAction")
+        .HC_MEMBERS(SkillAction, id, action_id, skillEffects, camera_animation);
+    ClassInfo::Describe<SkillConsumable>("SkillConsumable")
+        .HC_MEMBERS(SkillConsumable, consumable_id, consumable_quantity);
+    ClassInfo::Describe<SkillLevel>("SkillLevel")
+        .HC_MEMBERS(SkillLevel, level, consumables, stama, weight)
+        .HC_FUNCTIONS(SkillLevel, GetConsumables)
+        .Property("additional_attrs", [](const SkillLevel& level) { return AdditionalAttrsOf(level); })
+        .Property("parameters", [](const SkillLevel& level) { return ValuesOf(&level.parameters); });
+    ClassInfo::Describe<SkillGroupInfo>("SkillGroupInfo")
+        .HC_MEMBERS(SkillGroupInfo, skillId, groupId, order, frontInfo, postInfo);
+    ClassInfo::Describe<SkillAttr>("SkillAttr")
+        .HC_MEMBERS(SkillAttr, id, sort, icon, type, subtype, action_type, positions, roles, area, condition, attrange,
+                    video, sound_evts, levels, actions, equip_conditions, side_effects, groupInfo, maxLevel)
+        .HC_GETTERS(SkillAttr, name, intro, cast, command)
+        .HC_FUNCTIONS(SkillAttr, GetSkillLevel, SameAction);
+    ClassInfo::Describe<SkillSlot>("SkillSlot").HC_MEMBERS(SkillSlot, id, level_required, nType, consumables);
+    ClassInfo::Describe<SkillConfig, ConfigBase>("SkillConfig")
+        .HC_MEMBERS(SkillConfig, skills, slots, basic_skills, actions, skillEffectItems, skillGroupInfos)
+        .Function<&SkillConfig::GetSkill>("GetSkill", {"skillId"})
+        .Function<&SkillConfig::GetSlot>("GetSlot", {"slotId"})
+        .Function<&SkillConfig::GetSkillGroupInfo>("GetSkillGroupInfo", {"groupId"})
+        .Function("getSlotCount", [](const SkillConfig& table) { return static_cast<int32_t>(table.getSlotCount()); });
+    ClassInfo::Describe<TalentCondtionParam>("TalentCondtionParam").HC_MEMBERS(TalentCondtionParam, paramID, value);
+    ClassInfo::Describe<ItemBase>("ItemBase").HC_MEMBERS(ItemBase, ID);
+    ClassInfo::Describe<TalentItem, ItemBase>("TalentItem")
+        .HC_MEMBERS(TalentItem, nameKey, descKey, attrDescKey, useDescKey, icon, special_parameter, condition_parameter,
+                    disableCondition, effects_id, conditions)
+        .HC_GETTERS(TalentItem, name, desc, attr_desc, use_desc)
+        .Property("specs", [](const TalentItem& item) { return ValuesOf(item.specs ? &*item.specs : nullptr); });
+    ClassInfo::Describe<TalentConfig, ConfigBase>("TalentConfig")
+        .HC_MEMBERS(TalentConfig, TalentItems)
+        .Function<&TalentConfig::GetConfigData>("GetConfigData", {"id"})
+        .Function<&TalentConfig::GetTalentConditionParams>("GetTalentConditionParams", {"id"})
+        .Function("GetTalentSpecialAttr",
+                  [](const TalentConfig& table, uint32_t id) { return ValuesOf(table.GetTalentSpecialAttr(id)); },
+                  {"id"});
+}
+
+void DescribeModes() {
+    ClassInfo::Describe<GameMode>("GameMode")
+        .HC_MEMBERS(GameMode, ID, level, matchType, leagueType, time, scene, mappedNPC, unmappedNPC, additionalInfo,
+                    extraLevelInfo, AIDelay, rushStamina, repositionDist, skillProbs)
+        .HC_FUNCTIONS(GameMode, GetMappedNPC, GetNpcNum);
+    ClassInfo::Describe<GameModeConfig, ConfigBase>("GameModeConfig")
+        .HC_MEMBERS(GameModeConfig, modes, comboBonus)
+        .Function<&GameModeConfig::GetGameMode>("GetGameMode", {"id"})
+        .Function<&GameModeConfig::GetComboBonus>("GetComboBonus", {"type", "combo"});
+    ClassInfo::Describe<AIConfig::AI>("AIConfig.AI")
+        .HC_MEMBERS(AIConfig::AI, ID, delay, devTime, devBallHeight, devAngleAttacker, devDistAOD, devDistFront,
+                    devDistBall, devDistBlock, devTimeBlock, devFavArea, devAngleDefender, devRateDefCross);
+    ClassInfo::Describe<AIConfig, ConfigBase>("AIConfig")
+        .HC_MEMBERS(AIConfig, configs, names)
+        .Function<&AIConfig::GetConfig>("GetConfig", {"id"});
+    ClassInfo::Describe<SceneData>("SceneData").HC_MEMBERS(SceneData, id, name, icon, shadowDir);
+    ClassInfo::Describe<SceneInfoConfig, ConfigBase>("SceneInfoConfig")
+        .HC_MEMBERS(SceneInfoConfig, SceneInfos)
+        .Function<&SceneInfoConfig::GetSceneByID>("GetSceneByID", {"id"});
+    ClassInfo::Describe<GoalShowData>("GoalShowData")
+        .HC_MEMBERS(GoalShowData, id, show_name, time_limit, league_type, position, belong_role, action, video);
+    ClassInfo::Describe<GoalShowExCard>("GoalShowExCard").HC_MEMBERS(GoalShowExCard, id, name, show_id);
+    ClassInfo::Describe<GShowAnimData>("GShowAnimData").HC_MEMBERS(GShowAnimData, id, anims, duration, type);
+    ClassInfo::Describe<TriggerCondition>("TriggerCondition").HC_MEMBERS(TriggerCondition, type, value, isOpen);
+    ClassInfo::Describe<GoalShowConfig, ConfigBase>("GoalShowConfig")
+        .HC_MEMBERS(GoalShowConfig, goalShowDatas, goalShowExCards, gShowAnimDatas, triggerDatas)
+        .HC_FUNCTIONS(GoalShowConfig, GetTriggerCondition)
+        .Function<&GoalShowConfig::GetAnimDataByID>("GetAnimDataByID", {"showId"})
+        .Function<&GoalShowConfig::GetLeagueTypeList>("GetLeagueTypeList", {"showId"});
+}
+
+void DescribeLadder() {
+    ClassInfo::Describe<QualifyingAwardsData>("QualifyingAwardsData")
+        .HC_MEMBERS(QualifyingAwardsData, id, value, type_count);
+    ClassInfo::Describe<DataById>("DataById").HC_MEMBERS(DataById, rank_min, rank_max, databyid);
+    ClassInfo::Describe<QualifyingConsume>("QualifyingConsume")
+        .HC_MEMBERS(QualifyingConsume, buy_times, consume_type, consume_value);
+    ClassInfo::Describe<RobotPlayer>("RobotPlayer").HC_MEMBERS(RobotPlayer, star);
+    ClassInfo::Describe<RobotTeam>("RobotTeam")
+        .HC_MEMBERS(RobotTeam, rank_min, rank_max, AI_id, level, basic, hedging, robotTeam);
+    ClassInfo::Describe<QualifyingConfig, ConfigBase>("QualifyingConfig")
+        .HC_MEMBERS(QualifyingConfig, DayAwardsData, RobotPlayerData, qualifyingConsumes)
+        .Function<&QualifyingConfig::GetAwardsData>("GetAwardsData", {"rank"})
+        .Function<&QualifyingConfig::GetRobotPlayerAttr>("GetRobotPlayerAttr", {"level"})
+        .Function<&QualifyingConfig::GetQualifyingConsume>("GetQualifyingConsume", {"times"})
+        .Function<&QualifyingConfig::GetRobotPlayer>("GetRobotPlayer", {"level"})
+        .Function<&QualifyingConfig::RobotTeamAI>("RobotTeamAI", {"rank"});
+}
+
+// Only to look at: a script that changed a running match would put its peers out of step.
+void DescribeRunningMatch() {
+    ClassInfo::Describe<Blockable>("Blockable").HC_GETTERS(Blockable, blockable, tooEarly, tooLate);
+    ClassInfo::Describe<GameScene>("GameScene").Property("ballCount", [](const GameScene& scene) {
+        return static_cast<int32_t>(scene.balls.size());
+    });
+}
+
+}  // namespace
+
+void DescribeMatchTables() {
+    DescribeNumber();
+    DescribeBasics();
+    DescribeSkills();
+    DescribeModes();
+    DescribeLadder();
+    DescribeRunningMatch();
+}
+
+}  // namespace hc

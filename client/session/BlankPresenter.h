@@ -1,0 +1,30 @@
+// Shows nothing and reads no input: with it a match plays unseen. It has nothing to load either, so it tells the client
+// in the next frame that the match may begin; and it reports the result as soon as the match is over.
+#pragma once
+
+#include "base/Routine.h"
+#include "client/session/IMatchPresenter.h"
+
+namespace hc {
+
+class BlankPresenter : public IMatchPresenter {
+public:
+    ~BlankPresenter() override { m_loading.Stop(); }
+
+    bool Begin(GameMatch& match) override;
+    void Update(float seconds) override;
+    void LateUpdate(float seconds) override {}
+    void Hide() override {}
+    void Show() override {}
+    void End() override { m_loading.Stop(); }
+    void OnBroadcast(uint32_t messageID, uint32_t playerIndex) override {}
+    bool isLoadingScreenOpen() const override { return !m_loading.done(); }
+
+protected:
+    virtual Routine Load();
+
+private:
+    RoutineHandle m_loading;
+};
+
+}  // namespace hc

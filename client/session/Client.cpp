@@ -1,0 +1,254 @@
+#include "client/session/Client.h"
+
+#include <utility>
+
+#include "base/Debug.h"
+#include "client/account/MainPlayer.h"
+#include "client/common/GameSystemSateManager.h"
+#include "client/common/GlobalConst.h"
+#include "client/resources/ResourceLoadManager.h"
+#include "client/script/LuaScriptMgr.h"
+#include "client/session/BlankPresenter.h"
+#include "client/session/GameManager.h"
+#include "client/session/NetworkManager.h"
+#include "client/session/match/GameMsgSender.h"
+#include "client/session/match/ISyncReports.h"
+#include "client/session/match/MatchMsgCenter.h"
+#include "client/session/match/MatchReplayer.h"
+#include "client/session/match/OfflineMatchData.h"
+#include "client/session/match/TraceArchive.h"
+#include "client/session/match/TurnController.h"
+#include "client/session/match/VirtualGameServer.h"
+#include "client/ui/Guarded.h"
+#include "client/ui/SceneManager.h"
+#include "client/ui/UIManager.h"
+#include "client/ui/audio/AudioManager.h"
+#include "client/ui/audio/MatchSoundPlayer.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameMatchFactory.h"
+#include "matchcore/engine/InputDispatcher.h"
+#include "matchcore/engine/PlayerManager.h"
+#include "matchcore/players/Player.h"
+#include "schema/Converter.h"
+#include "schema/msg/MatchEntry.h"
+#include "stage/objects/World.h"
+#include "stage/play/Scenes.h"
+
+namespace hc {
+
+namespace {
+
+class SyncReports : public ISyncReports {
+    void SendTurnCheckSum(uint32_t turnID, uint16_t digest) override {
+        GameMsgSender::SendTurnCheckSum(turnID, digest);
+    }
+    void SendTurnCheckData(const msg::CheckFrame& frame) override { GameMsgSender::SendTurnCheckData(frame); }
+    void SaveTrace(const msg::MatchTraceData& trace, std::string_view roomID) override {
+        SaveTraceDataToFile(trace, roomID, MainPlayer::Instance().AccountID(), GlobalConst::PersistentDataPath());
+    }
+};
+
+int32_t MillisecondsSince(Clock::Duration then) {
+    return static_cast<int32_t>(std::chrono::duration_cast<std::chrono::milliseconds>(Clock::Now() - then).count());
+}
+
+// The client is its own platform: it announces the match to itself.
+void StartOffline(msg::NotifyGameStart notice) {
+    MatchMsgCenter& center = MatchMsgCenter::Instance();
+    center.set_notifyGameStart(std::move(notice));
+    center.ConnectGameServer(false, "", 0, 0);
+}
+
+}  // namespace
+
+Client::Client()
+    : m_uiManager(std::make_unique<UIManager>())
+    , m_offline(std::make_unique<OfflineMatchData>(static_cast<int32_t>(Clock::Ticks())))
+    , m_syncReports(std::make_unique<SyncReports>())
+    , m_presenter(std::make_unique<BlankPresenter>()) {}
+
+Client::~Client() {
+    EndMatch();
+    FreeEndedMatches();
+    m_presenter.reset();
+    m_uiManager->Destroy();
+}
+
+void Client::set_presenter(std::unique_ptr<IMatchPresenter> presenter) {
+    if (m_match) throw Error("A match is being shown.");
+    m_presenter = std::move(presenter);
+}
+
+Client::State Client::curClientState() const {
+    return ClientStatus::Instance().curClientState;
+}
+
+void Client::set_curClientState(State state) {
+    ClientStatus::Instance().set_curClientState(state);
+}
+
+// ---- frames
+
+void Client::Update() {
+    const StageTime& time = World::Instance().time();
+    const auto realSeconds = static_cast<float>(time.realDelta);
+    FreeEndedMatches();
+
+    AudioManager::Instance().Update();
+    MatchSoundPlayer::Instance().Update(realSeconds);
+    if (isHeld()) {
+        // The lines' time-outs must not stand still with the match.
+        if (NetworkManager* const network = NetworkManager::Current()) network->Update(realSeconds);
+        ApplyTimeScale();
+        return;
+    }
+    ApplyTimeScale();
+    m_uiManager->OnUpdate(time.seconds());
+    if (m_match && m_match->running) PlayMatch(realSeconds, time.seconds());
+    MatchSoundPlayer::Instance().Update(time.seconds());
+    GameManager::Instance().Update();
+}
+
+void Client::PlayMatch(float realSeconds, float seconds) {
+    if (m_delayReset && curClientState() == State::gaming) return Reset();
+    TurnController::Instance().Update(realSeconds);
+    if (m_match) m_presenter->Update(seconds);
+    ApplyTimeScale();
+}
+
+void Client::ApplyTimeScale() const {
+    World::Instance().timeScale = isHeld() ? 0 : timeScale * TurnController::Instance().speed() * m_slowMotion;
+}
+
+void Client::LateUpdate() {
+    if (m_match) m_presenter->LateUpdate(World::Instance().time().seconds());
+}
+
+void Client::OnLevelWasLoaded(int level) {
+    m_uiManager->AfterSceneLoad(level);
+    if (!Scenes::Instance().active().starts_with("Scene")) return;
+    AudioManager::Instance().Init();
+    SceneManager::Instance().NowSceneName = GlobalConst::SCENE_GAME;
+    ResourceLoadManager::Instance().UnloadDependAB();
+    onMatchSceneLoaded(level);
+}
+
+// ---- starting a match without other persons
+
+void Client::CreateLocalGame(msg::MatchType matchType, msg::LeagueType leagueType,
+                             const std::vector<uint32_t>& mySelectRoles) {
+    auto data = m_offline->CreateLocalMatchData(matchType, leagueType, mySelectRoles);
+    if (!data) return;
+    StartOffline({.match_data = std::move(data)});
+    CallScript("GameProcessUtil.OnNotifyGameStart");
+}
+
+void Client::CreatePractiseGame(msg::MatchType matchType, msg::LeagueType leagueType, uint32_t practiseID,
+                                uint32_t proficiency) {
+    auto data = m_offline->CreatePractiseMatchData(matchType, leagueType, practiseID, proficiency);
+    if (data) StartOffline({.match_data = std::move(data->first), .diff_data = std::move(data->second)});
+}
+
+// ---- the match
+
+bool Client::CreateNewMatch(const msg::MatchDetailData& matchData, const msg::MatchDiffDetailData* diffData) {
+    Debug::LogFormat("CreateNewMatch,matchType:{0},leagueType:{1}", matchData.match_type, matchData.league_type);
+    if (m_match) return false;
+
+    // Of a drill the platform only names the number.
+    std::optional<OfflineMatchData::PractiseMatchData> drill;
+    if (matchData.match_type == msg::MatchType::MT_SPECALTRIN && diffData && diffData->practise) {
+        drill = m_offline->CreatePractiseMatchData(matchData.match_type, matchData.league_type,
+                                                   diffData->practise->practise_id, 0);
+        if (!drill) return false;
+    }
+    m_match = GameMatchFactory::Instance().CreateMatch(core::conv::Converter::ToCore(drill ? drill->first : matchData));
+    if (!m_match) return false;
+
+    m_matchStartTime = Clock::Now();
+    TurnController::Instance().set_match(*m_match, *m_syncReports);
+    MatchMsgCenter::Instance().set_match(m_match.get());
+    const State before = curClientState();
+    if (Guarded([this] { return m_presenter->Begin(*m_match); })) return true;
+    EndMatch();
+    ClientStatus::Instance().curClientState = before;
+    return false;
+}
+
+void Client::OnMatchLoaded() {
+    set_curClientState(State::gaming);
+    GameSystemSateManager::Instance().set_GameState(GameSystemSate::GAME_STATE_GAME);
+    if (TurnController::Instance().playMode() == TurnPlayMode::Replay) {
+        MatchMsgCenter::Instance().BeginMatch({});
+    } else {
+        GameMsgSender::SendGameBegin();
+    }
+}
+
+void Client::Reset() {
+    Debug::Log("Client.Reset");
+    m_delayReset = curClientState() == State::gameLoading;
+    if (m_delayReset) {
+        Debug::Log("Client delay reset");
+        return;
+    }
+    ClientStatus::Instance().curClientState = State::none;
+    if (NetworkManager* const network = NetworkManager::Current()) network->StopVirtualServer();
+    EndMatch();
+    m_uiManager->RemoveAll();
+    ApplyTimeScale();
+    OnRestComplete();
+    OnRestComplete.Clear();
+}
+
+void Client::EndMatch() {
+    m_presenter->End();
+    if (m_match) {
+        m_match->running = false;
+        m_endedMatches.push_back(std::move(m_match));
+        MatchMsgCenter::Instance().set_match(nullptr);
+        mPauseTimestampList.clear();
+        mPauseTimeIntervalList.clear();
+        m_lastPauseTime.reset();
+    }
+    m_slowMotion = 1;
+    MatchReplayer::Instance().OnMatchEnded();
+    TurnController::Instance().Reset();
+}
+
+void Client::FreeEndedMatches() {
+    for (const auto& match : std::exchange(m_endedMatches, {})) Guarded([&] { match->OnDestroy(); });
+}
+
+// ---- time
+
+void Client::set_pause(bool pause) {
+    if (m_match && pause != m_pause) NotePause(pause);
+    m_pause = pause;
+    VirtualGameServer* const server = VirtualGameServer::Instance();
+    if (!server) return;
+    if (pause) {
+        server->Pause();
+        ReleaseControls();
+    } else {
+        server->Resume();
+    }
+}
+
+void Client::NotePause(bool pause) {
+    if (pause) {
+        mPauseTimestampList.push_back(MillisecondsSince(m_matchStartTime));
+        m_lastPauseTime = Clock::Now();
+    } else if (m_lastPauseTime) {
+        mPauseTimeIntervalList.push_back(MillisecondsSince(*m_lastPauseTime));
+    }
+}
+
+void Client::ReleaseControls() const {
+    if (!m_match) return;
+    for (const Player* player : *m_match->playerMgr) {
+        if (player->m_inputDispatcher) player->m_inputDispatcher->AddInput({InputDirection::None, Command::None});
+    }
+}
+
+}  // namespace hc

@@ -1,0 +1,8 @@
+// Makes this room's classes known by name, to templates and scripts.
+#pragma once
+
+namespace hc {
+
+void DescribeSession();
+
+}  // namespace hc

@@ -1,0 +1,126 @@
+#include "client/session/UIAppointment.h"
+
+#include "base/Debug.h"
+#include "client/common/Texts.h"
+#include "client/net/Links.h"
+#include "client/session/handlers/AppointMsgHandle.h"
+#include "client/ui/Popups.h"
+#include "client/ui/Screens.h"
+#include "schema/msg/Rooms.h"
+#include "stage/widgets/Label.h"
+#include "stage/widgets/Toggle.h"
+
+namespace hc {
+
+namespace {
+
+using CommonFunction::GetConstString;
+using enum msg::AppointmentOperationType;
+
+// The text stands in the middle of the box, or above the buttons.
+constexpr Vector3 kTextAlone = {-6, -3.66f, 0};
+constexpr Vector3 kTextAboveButtons = {-6, 18.29f, 0};
+
+const std::deque<AppointMsgData>& Requests() {
+    return AppointMsgHandle::Instance().appointorQueue;
+}
+
+void Send(const msg::AppointmentOperationReq& request) {
+    Links::Instance().SendToPlatform(msg::MsgID::AppointmentOperationReqID, request);
+}
+
+}  // namespace
+
+void UIAppointment::OnCreated() {
+    m_appointBox = PartOf(object(), "AppointBox");
+    m_appointSwitch = PartOf<Toggle>(*m_appointBox, "Open");
+    m_appointSwitch->set_value(false);
+    AddClick(m_appointSwitch->object(), [this](SceneObject&) { OnToggle(); });
+    AddClick(PartOf(*m_appointBox, "ButtonOK"), [this](SceneObject&) { Answer(AOT_ACCEPT_APPOINTMENT); });
+    AddClick(PartOf(*m_appointBox, "ButtonNO"), [this](SceneObject&) { Answer(AOT_REFURE_APPOINTMENT); });
+
+    SceneObject& button = PartOf(object(), "AppointBtn");
+    AddClick(button, [this](SceneObject&) { OnAppointBtn(); });
+    m_ban = PartOf(button, "banIcon");
+    m_ban->SetActive(false);
+    m_countBadge = PartOf(button, "countSpr");
+    m_count = PartOf<Label>(button, "countSpr/count");
+    RefreshCount();
+
+    AppointMsgHandle& bookings = AppointMsgHandle::Instance();
+    m_subscriptions.push_back(bookings.onMatchUiMsgResq.Set([this] { AppointBtnHandler(); }));
+    m_subscriptions.push_back(bookings.onAppointedOver.Set(
+        [this](const AppointMsgData& request, bool isAccepted) { OnCloseAppointBox(request, isAccepted); }));
+    m_subscriptions.push_back(bookings.onAppointedBan.Set([this](uint32_t state) { OnAppointedBan(state); }));
+}
+
+void UIAppointment::OnDestroyed() {
+    m_subscriptions.clear();
+}
+
+void UIAppointment::CloseDlg() {
+    if (m_appointBox) m_appointBox->SetActive(false);
+}
+
+// ---- what the player does
+
+void UIAppointment::OnAppointBtn() {
+    m_appointBox->SetActive(!m_appointBox->activeSelf());
+    RefreshAppointContent();
+}
+
+void UIAppointment::OnToggle() const {
+    Send({.type = AOT_SET_APPOINTMENT, .state = m_appointSwitch->value() ? 0u : 1u});
+}
+
+void UIAppointment::Answer(msg::AppointmentOperationType answer) const {
+    Debug::Log(answer == AOT_ACCEPT_APPOINTMENT ? "touch appoint ok btn!" : "touch appoint no btn!");
+    if (Requests().empty()) return;
+    Send({.type = answer, .user_info = msg::UserInfo{.acc_id = Requests().front().userInfo.acc_id}});
+}
+
+// ---- what the platform says
+
+void UIAppointment::AppointBtnHandler() {
+    RefreshCount();
+    RefreshAppointContent();
+}
+
+void UIAppointment::OnCloseAppointBox(const AppointMsgData& request, bool isAccepted) {
+    Debug::Log("关闭一个预约对话");
+    if (Requests().empty()) CloseDlg();
+    AppointBtnHandler();
+    CommonFunction::ShowPopupMsg(Format(GetConstString(isAccepted ? "APPOINTER_ACCEPT_TIPS" : "APPOINTER_REPULSE_TIPS"),
+                                        AppointMsgHandle::Quoted(request.userInfo.name)));
+}
+
+void UIAppointment::OnAppointedBan(uint32_t state) {
+    canAppoint = state != 0;
+    m_appointSwitch->set_value(!canAppoint);
+    m_ban->SetActive(!canAppoint);
+    RefreshCount();
+}
+
+// ---- what it shows
+
+void UIAppointment::RefreshAppointContent() const {
+    const bool hasRequest = !Requests().empty();
+    Label& text = PartOf<Label>(*m_appointBox, "Text1");
+    if (hasRequest) {
+        const AppointMsgData& oldest = Requests().front();
+        text.set_text(Format(GetConstString("STR_APPOINT_POP_TIPS"), AppointMsgHandle::Quoted(oldest.userInfo.name),
+                             AppointMsgHandle::Quoted(AppointMsgHandle::GetLeagueText(oldest.leagueType))));
+    } else {
+        text.set_text(GetConstString("STR_Text_BookingTeam1"));
+    }
+    text.object().transform.set_localPosition(hasRequest ? kTextAboveButtons : kTextAlone);
+    PartOf(*m_appointBox, "ButtonOK").SetActive(hasRequest);
+    PartOf(*m_appointBox, "ButtonNO").SetActive(hasRequest);
+}
+
+void UIAppointment::RefreshCount() const {
+    m_countBadge->SetActive(!Requests().empty());
+    m_count->set_text(Requests().empty() ? "" : std::to_string(Requests().size()));
+}
+
+}  // namespace hc

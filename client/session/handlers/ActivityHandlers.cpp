@@ -1,0 +1,82 @@
+#include <algorithm>
+#include <vector>
+
+#include "base/Find.h"
+#include "client/account/MainPlayer.h"
+#include "client/halltables/ActiveConfig.h"
+#include "client/halltables/EntertainmentCConfig.h"
+#include "client/session/handlers/Handlers.h"
+#include "client/session/login/PlatNetwork.h"
+#include "matchcore/config/ConfigManager.h"
+#include "schema/msg/Account.h"
+#include "schema/msg/Activities.h"
+#include "schema/msg/Login.h"
+#include "schema/msg/Notices.h"
+
+namespace hc::Handlers {
+
+namespace {
+
+using Activity = msg::OperatingActivityInfo;
+
+// The account has its own copy of the entry's lists, and may not be filled from them yet: news go into both.
+msg::PlayerInfo* EntryInfo() {
+    msg::EnterPlatResp* const entry = PlatNetwork::Instance().respInfo();
+    return entry ? &*entry->info : nullptr;
+}
+
+void Replace(std::vector<Activity>& list, const Activity& activity) {
+    if (Activity* const known = FindBy(list, &Activity::activity_id, activity.activity_id)) *known = activity;
+}
+
+void ReplaceOrAppend(std::vector<msg::RechargeRetGoods>& list, const msg::RechargeRetGoods& goods) {
+    msg::RechargeRetGoods* const known = FindBy(list, &msg::RechargeRetGoods::id, goods.id);
+    (known ? *known : list.emplace_back()) = goods;
+}
+
+}  // namespace
+
+void Take(const msg::NotifyOperatingActivity& message) {
+    if (!message.info) return;
+    Replace(MainPlayer::Instance().activeList, *message.info);
+    if (msg::PlayerInfo* const info = EntryInfo(); info && info->op_activity) {
+        Replace(info->op_activity->info, *message.info);
+    }
+}
+
+void Take(const msg::NotifyOperatingRechargeRetGoods& message) {
+    if (!message.ret_goods) return;
+    if (const auto& list = MainPlayer::Instance().rechargeList) ReplaceOrAppend(*list, *message.ret_goods);
+    if (msg::PlayerInfo* const info = EntryInfo(); info && info->recharge_ret_info) {
+        ReplaceOrAppend(info->recharge_ret_info->ret_goods, *message.ret_goods);
+    }
+}
+
+void Take(const msg::NotifyOperatingActivityConfig& message) {
+    ActiveConfig::Instance().InitActivesConfig(message.activity);
+    ActiveConfig::Instance().InitActivesScriptConfig(message.script);
+}
+
+void Take(const msg::AddOperatingActivity& message) {
+    if (!message.info) return;
+    const uint32_t id = message.info->activity_id;
+    Debug::LogFormat("添加的新任务：ID:{0}", id);
+    std::vector<Activity>& list = MainPlayer::Instance().activeList;
+    if (FindBy(list, &Activity::activity_id, id)) return Debug::LogErrorFormat("存在相同的活动，活动id:{0}", id);
+    list.push_back(*message.info);
+}
+
+void Take(const msg::DelteOperatingActivity& message) {
+    std::vector<Activity>& list = MainPlayer::Instance().activeList;
+    if (const auto at = std::ranges::find(list, message.id, &Activity::activity_id); at != list.end()) list.erase(at);
+}
+
+void Take(const msg::NotifyEntertainmentConfig& message) {
+    ConfigManager::GetConfig<EntertainmentCConfig>()->InitConfig(message.entertainment);
+}
+
+void Take(const msg::NotifyLoginPushPop& message) {
+    MainPlayer::Instance().loginPushPopList = message.ui_id;
+}
+
+}  // namespace hc::Handlers

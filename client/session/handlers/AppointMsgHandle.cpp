@@ -1,0 +1,87 @@
+#include "client/session/handlers/AppointMsgHandle.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/Format.h"
+#include "client/common/GameSystemSateManager.h"
+#include "client/common/Texts.h"
+#include "client/net/Pack.h"
+#include "client/script/LuaComponent.h"
+#include "client/ui/Popups.h"
+#include "schema/msg/Rooms.h"
+#include "stage/objects/SceneObject.h"
+
+namespace hc {
+
+namespace {
+
+using CommonFunction::GetConstString;
+using enum msg::AppointmentOperationType;
+
+bool IsBusyWithAMatch() {
+    using enum GameSystemSate;
+    const GameSystemSate state = GameSystemSateManager::Instance().GameState();
+    return state == GAME_STATE_MATCHING || state == GAME_STATE_LOAD_MATCH || state == GAME_STATE_GAME;
+}
+
+}  // namespace
+
+void AppointMsgHandle::HandlerNotifyAppointment(const PackPtr& pack) {
+    const auto resp = pack->Deserialize<msg::AppointmentOperationResp>();
+    switch (resp.type) {
+        case AOT_NOTIFY_APPOINTMENT: {
+            const auto isHis = [&](const AppointMsgData& old) { return old.userInfo.acc_id == resp.user_info->acc_id; };
+            if (!resp.user_info || std::ranges::any_of(appointorQueue, isHis)) return;
+            appointorQueue.push_back({*resp.user_info, resp.match_type, resp.league_type});
+            return onMatchUiMsgResq();
+        }
+        case AOT_ACCEPT_APPOINTMENT:
+        case AOT_REFURE_APPOINTMENT: {
+            if (appointorQueue.empty()) return;
+            const AppointMsgData request = std::move(appointorQueue.front());
+            appointorQueue.pop_front();
+            return onAppointedOver(request, resp.type == AOT_ACCEPT_APPOINTMENT);
+        }
+        case AOT_NOTIFY_ACCEPT_APPOINTMENT:
+        case AOT_NOTIFY_REFURE_APPOINTMENT:
+            if (resp.user_info) AppointorTips(*resp.user_info, resp.type);
+            return;
+        case AOT_SET_APPOINTMENT:
+            return onAppointedBan(resp.state);
+        default:
+            return;
+    }
+}
+
+void AppointMsgHandle::HandlerNotifyAppointmentOver(const PackPtr& pack) {
+    const auto notice = pack->Deserialize<msg::NotifyAppointmentOver>();
+    if (notice.type == AOT_OVER_APPOINTMENT) overMatchMsgQueue.push_back(notice.user_info);
+    if (notice.type == AOT_NOTIFY_OVER_APPOINTMENT && !IsBusyWithAMatch()) {
+        AppointorOverMatchTips(notice.user_info, notice.type);
+    }
+}
+
+// The texts have the names of the operations as their keys.
+void AppointMsgHandle::AppointorTips(const msg::UserInfo& user, msg::AppointmentOperationType type) {
+    const bool hasText = type == AOT_NOTIFY_ACCEPT_APPOINTMENT || type == AOT_NOTIFY_REFURE_APPOINTMENT;
+    CommonFunction::ShowPopupMsg(hasText ? Format(GetConstString(EnumText(type)), Quoted(user.name)) : "");
+}
+
+void AppointMsgHandle::AppointorOverMatchTips(const std::vector<msg::UserInfo>& users,
+                                              msg::AppointmentOperationType type) {
+    if (users.empty()) return;
+    std::string names;
+    for (const msg::UserInfo& user : users) names += (names.empty() ? "" : ",") + Quoted(user.name);
+    const bool hasText = type == AOT_OVER_APPOINTMENT || type == AOT_NOTIFY_OVER_APPOINTMENT;
+    const std::string message = hasText ? Format(GetConstString(EnumText(type)), names) : "";
+    const LuaComponent* const popup = CommonFunction::ShowPopupMsg(message, nullptr, {}, {}, {}, {}, false);
+    if (popup) popup->object().name = "AppointDlg";
+}
+
+std::string AppointMsgHandle::GetLeagueText(msg::LeagueType league) {
+    const bool isBetweenPersons = league >= msg::LeagueType::LT_REGULAR && league <= msg::LeagueType::LT_MONTHMATCH;
+    return isBetweenPersons ? GetConstString(Format("LEAGUE_{0}", league)) : std::string();
+}
+
+}  // namespace hc

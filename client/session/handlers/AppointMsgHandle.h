@@ -1,0 +1,48 @@
+// Bookings: players ask each other for a match together. This keeps the requests that wait for our answer and the
+// notices that wait for the hall, and tells the player how his own requests went.
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <string>
+#include <vector>
+
+#include "base/Event.h"
+#include "base/Singleton.h"
+#include "client/net/IClientSocket.h"
+#include "schema/Namespaces.h"
+#include "schema/msg/Enums.h"
+#include "schema/msg/Players.h"
+
+namespace hc {
+
+// AppointMsgHandle::AppointMsgData
+struct AppointMsgData {
+    msg::UserInfo userInfo;  // who asks
+    msg::MatchType matchType{};
+    msg::LeagueType leagueType{};
+};
+
+class AppointMsgHandle : public Singleton<AppointMsgHandle> {
+public:
+    using AppointMsgData = hc::AppointMsgData;
+
+    void HandlerNotifyAppointment(const PackPtr& pack);
+    void HandlerNotifyAppointmentOver(const PackPtr& pack);
+
+    // Popups: the other player has answered; bookings with these players are over.
+    static void AppointorTips(const msg::UserInfo& user, msg::AppointmentOperationType type);
+    static void AppointorOverMatchTips(const std::vector<msg::UserInfo>& users, msg::AppointmentOperationType type);
+    static std::string GetLeagueText(msg::LeagueType league);
+    // As names stand in these texts.
+    static std::string Quoted(const std::string& text) { return '"' + text + '"'; }
+
+    std::deque<AppointMsgData> appointorQueue;  // the oldest first
+    std::deque<std::vector<msg::UserInfo>> overMatchMsgQueue;
+
+    Event<> onMatchUiMsgResq;                            // a request has come
+    Event<const AppointMsgData&, bool> onAppointedOver;  // our answer was taken; true when it was a yes
+    Event<uint32_t> onAppointedBan;                      // 0 while this account takes no bookings
+};
+
+}  // namespace hc

@@ -1,0 +1,152 @@
+#include "client/session/handlers/PlatMsgHandler.h"
+
+#include <utility>
+
+#include "client/net/Links.h"
+#include "client/session/NetworkManager.h"
+#include "client/session/handlers/AppointMsgHandle.h"
+#include "client/session/handlers/Handlers.h"
+#include "client/session/handlers/RoomInvitations.h"
+#include "client/session/handlers/TellScreens.h"
+#include "client/session/login/PlatNetwork.h"
+#include "client/session/match/MatchMsgCenter.h"
+#include "schema/msg/AccountValues.h"
+#include "schema/msg/Activities.h"
+#include "schema/msg/Awards.h"
+#include "schema/msg/Career.h"
+#include "schema/msg/Chat.h"
+#include "schema/msg/Connection.h"
+#include "schema/msg/Equipment.h"
+#include "schema/msg/Goods.h"
+#include "schema/msg/Leagues.h"
+#include "schema/msg/Login.h"
+#include "schema/msg/Mail.h"
+#include "schema/msg/Newcomer.h"
+#include "schema/msg/Notices.h"
+#include "schema/msg/PlayerShow.h"
+#include "schema/msg/Roles.h"
+#include "schema/msg/Standings.h"
+#include "schema/msg/Stores.h"
+#include "schema/msg/Tasks.h"
+
+namespace hc {
+
+namespace {
+
+using Handle = MsgHandler::Handle;
+
+template <class Taker>
+Handle By(void (Taker::*handle)(const PackPtr&)) {
+    return [handle](const PackPtr& pack) { (Taker::Instance().*handle)(pack); };
+}
+
+template <class Message>
+void Decoded(const PackPtr& pack) {
+    Handlers::Take(pack->Deserialize<Message>());
+}
+
+// The scripts read these. Being handled here is what lets them count as the answer to their request.
+template <class Message>
+void OnlyChecked(const PackPtr& pack) {
+    pack->Deserialize<Message>();
+}
+
+void JoinRecruit(const PackPtr& pack) {
+    TellScreens::Script("GameProcessUtil.JoinRecuit", pack->BodyBuffer.GetByteBuffer());
+}
+
+void HandleHandShake(const PackPtr& pack) {
+    NetworkManager::Current()->OnHandshake(NetworkConnType::ePlatformServer, pack);
+}
+
+}  // namespace
+
+PlatMsgHandler::PlatMsgHandler() : m_invitations(std::make_unique<RoomInvitations>()) {
+    using enum msg::MsgID;
+    const Handle queued = By(&MatchMsgCenter::AddProcessPack);
+    const std::pair<msg::MsgID, Handle> table[] = {
+        // The session
+        {GatewayHandshakeRespID, HandleHandShake},
+        {EnterPlatRespID, By(&PlatNetwork::EnterPlatRespHandle)},
+        {LogoutRespID, Decoded<msg::LogoutResp>},
+        // Currencies, VIP and the season pass
+        {UpdatePlayerDataID, Decoded<msg::UpdatePlayerData>},
+        {UpdateVipInfoID, Decoded<msg::UpdateVipInfo>},
+        {GetPassCardAwardRespID, Decoded<msg::GetPassCardAwardResp>},
+        // Goods
+        {UpdateGoodsID, Decoded<msg::UpdateGoods>},
+        {RefreshStoreGoodsRespID, Decoded<msg::RefreshStoreGoodsResp>},
+        {BuyStoreGoodsRespID, Decoded<msg::BuyStoreGoodsResp>},
+        {BadgeSlotInfoUpdateID, Decoded<msg::BadgeSlotInfoUpdate>},
+        {BadgeBookRandomRespID, Decoded<msg::BadgeBookRadomResp>},
+        {DecomposeGoodsRespID, OnlyChecked<msg::DecomposeGoodsResp>},
+        {FashionOperationRespID, [](const PackPtr&) {}},
+        // Roles
+        {CreateStepInRespID, Decoded<msg::CreateStepInResp>},
+        {BuyCaptainRespID, Decoded<msg::BuyCaptainResp>},
+        {InviteRoleRespID, Decoded<msg::InviteRoleResp>},
+        {EnhanceLevelRespID, Decoded<msg::EnhanceLevelResp>},
+        {ImproveQualityRespID, Decoded<msg::ImproveQualityResp>},
+        {ResetRoleRespID, Decoded<msg::ResetRoleResp>},
+        {NotifyFreeRoleTimeoutID, Decoded<msg::NotifyFreeRoleTimeout>},
+        {UpdateFightRoleID, Decoded<msg::UpdateFightRole>},
+        {UpdateRoleMapAddAttrID, Decoded<msg::UpdateRoleMapAddAttr>},
+        {NotifyRoleTaskChangeID, Decoded<msg::NotifyRoleTaskChange>},
+        {SwitchCaptainRespID, OnlyChecked<msg::SwitchCaptainResp>},
+        // Progress
+        {OnNewDayComeID, Decoded<msg::OnNewDayCome>},
+        {NewDayComeID, Decoded<msg::NewDayCome>},
+        {SweepSectionRespID, Decoded<msg::SweepSectionResp>},
+        {RefreshQualifyingNewInfoID, Decoded<msg::QualifyingNewInfo>},
+        {RefreshLadderInfoID, Decoded<msg::PvpLadderInfo>},
+        {RefreshQualifyingNewerInfoID, Decoded<msg::RefreshQualifyingNewerInfo>},
+        {NotifyTaskFinishID, Decoded<msg::NotifyTaskFinish>},
+        {FirstBoxWinInfoID, Decoded<msg::FirstBoxWinInfo>},
+        {NewComerTrialNotifyID, OnlyChecked<msg::NewComerTrialNotify>},
+        // Activities
+        {NotifyOperatingActivityID, Decoded<msg::NotifyOperatingActivity>},
+        {NotifyOperatingActivityConfigID, Decoded<msg::NotifyOperatingActivityConfig>},
+        {NotifyOperatingRechargeRetGoodsID, Decoded<msg::NotifyOperatingRechargeRetGoods>},
+        {AddOperatingActivityID, Decoded<msg::AddOperatingActivity>},
+        {DelteOperatingActivityID, Decoded<msg::DelteOperatingActivity>},
+        {NotifyEntertainmentConfigID, Decoded<msg::NotifyEntertainmentConfig>},
+        {NotifyLoginPushPopID, Decoded<msg::NotifyLoginPushPop>},
+        // Mail and chat
+        {MailInfoNotifyID, Decoded<msg::MailInfoNotify>},
+        {NewMailNotifyID, Decoded<msg::NewMailNotify>},
+        {ChatBroadcastID, Decoded<msg::ChatBroadcast>},
+        {ChatLatestInfoRespID, Decoded<msg::ChatLatestInfoResp>},
+        // Rooms and bookings
+        {RoomActionRespID, [this](const PackPtr& pack) { m_invitations->RoomActionHandler(*pack); }},
+        {JoinRoomRespID, [this](const PackPtr& pack) { m_invitations->JoinRoomHandler(*pack); }},
+        {JoinRecruitRespID, JoinRecruit},
+        {AppointmentOperationRespID, By(&AppointMsgHandle::HandlerNotifyAppointment)},
+        {NotifyAppointmentOverID, By(&AppointMsgHandle::HandlerNotifyAppointmentOver)},
+        // Matches
+        {DestroyRoomID, queued},
+        {ExitGameRespID, queued},
+        {NotifyGameStartID, queued},
+        {NotifyMatchInfoID, queued},
+        {NotifySelectFightRoleID, queued},
+        {MatchOverID, queued},
+        {NotifyEntryPrePareID, queued},
+        {GameBeginRespID, By(&MatchMsgCenter::HandleGameBeginResp)},
+        {InstructionBroadcastID, By(&MatchMsgCenter::HandleBroadcast)},
+        {NotifyOutSyncID, By(&MatchMsgCenter::HandleOutSync)},
+    };
+    for (const auto& [id, handle] : table) {
+        m_subscriptions.push_back(Links::Instance().platHandler.RegisterHandler(id, handle));
+    }
+}
+
+PlatMsgHandler::~PlatMsgHandler() = default;
+
+bool PlatMsgHandler::InvitePoolNotEmpty() const {
+    return !m_invitations->empty();
+}
+
+void PlatMsgHandler::PopupNextInviteMsg() {
+    if (InvitePoolNotEmpty()) m_invitations->PopupNext();
+}
+
+}  // namespace hc

@@ -1,0 +1,141 @@
+#include "client/session/handlers/RoomInvitations.h"
+
+#include <algorithm>
+
+#include "base/ParseNumber.h"
+#include "client/account/MainPlayer.h"
+#include "client/common/ClientStatus.h"
+#include "client/common/GlobalConst.h"
+#include "client/common/Texts.h"
+#include "client/halltables/FunctionConditionConfig.h"
+#include "client/net/Links.h"
+#include "client/session/Prompts.h"
+#include "client/session/handlers/AppointMsgHandle.h"
+#include "client/session/handlers/TellScreens.h"
+#include "matchcore/config/CommonConfig.h"
+#include "matchcore/config/ConfigManager.h"
+#include "stage/objects/World.h"
+#include "stage/play/Scenes.h"
+
+namespace hc {
+
+namespace {
+
+using CommonFunction::GetConstString;
+using enum msg::LeagueType;
+
+bool IsPlayerBusy() {
+    constexpr std::string_view kBusyScreens[] = {"UIChallengeResult(Clone)", "inGameInfoPanel",
+                                                 "UISwitchLoading(Clone)", "UISelectRole(Clone)",
+                                                 "UIChallengeLoading_1(Clone)"};
+    return ClientStatus::Instance().isGuideRunning ||
+           std::ranges::any_of(kBusyScreens, [](std::string_view name) { return World::Instance().Find(name); });
+}
+
+bool MustWait() {
+    return ClientStatus::Instance().CurrentSceneState == LoadSceneState::Loading ||
+           Scenes::Instance().active() == GlobalConst::SCENE_WELCOME;
+}
+
+std::string TextOf(msg::LeagueType league, const std::string& host) {
+    const std::string pattern = GetConstString("STR_Invitation_Match");
+    const auto coloured = [](std::string_view key) { return Format("[FFAE00]{0}[-]", GetConstString(key)); };
+    switch (league) {
+        case LT_REGULAR:
+            return Format(pattern, coloured("STR_REGULAR_MATCH"), "");
+        case LT_QUALIFYING:
+            return Format(pattern, coloured("STR_LABBER"), "");
+        case LT_CLONEFIGHT:
+            return Format(pattern, host, coloured("STR_CLONEFIGHT"));
+        case LT_WEEKMATCH:
+        case LT_TEMPMATCH:
+        case LT_MONTHMATCH:
+            return Format(pattern, host, coloured("STR_MATCH"));
+        default:
+            return Format(pattern, host, coloured("STR_ROOM"));
+    }
+}
+
+// False, with that tip, below the level that unlocks the feature.
+bool HasLevelFor(const std::string& feature, std::string_view tip) {
+    const FuncCondition* const row = ConfigManager::GetConfig<FunctionConditionConfig>()->GetFuncCondition(feature);
+    const uint32_t least = row && !row->conditionParams.empty() ? ParseOr<uint32_t>(row->conditionParams[0]) : 0;
+    if (MainPlayer::Instance().Level() >= least) return true;
+    CommonFunction::ShowTip(GetConstString(tip));
+    return false;
+}
+
+void TellOfRefusal(const msg::JoinRoomResp& resp) {
+    using enum msg::ErrorID;
+    const auto result = static_cast<msg::ErrorID>(resp.result);
+    if (result == INVITE_OUT_DUE) {
+        CommonFunction::ShowTip(GetConstString("STR_INVITE_OUT_DUE_CANNOT_JOIN_ROOM"));
+    } else if (result == JOIN_ROOM_FAILEDWITHPOSLIMIT) {
+        CommonFunction::ShowTip(GetConstString("YOUR_POS_NOT_ALLOW"));
+    } else if (result == BAN_JOIN_ROOM) {
+        CommonFunction::ShowTip(Format(GetConstString("STR_BAN_JOIN"), (uint64_t{resp.remain_time} + 59) / 60));
+    } else {
+        CommonFunction::ShowErrorMsg(result);
+    }
+}
+
+}  // namespace
+
+void RoomInvitations::RoomActionHandler(const Pack& pack) {
+    Debug::Log("1927 RoomAction Resp --> Handler");
+    const auto action = pack.Deserialize<msg::RoomActionResp>();
+    Debug::LogFormat("1927 resp.result= {0}", action.result);
+    if (action.result != 0) return Debug::LogFormat("Room Action Type:{0} Error:{1} ", action.type, action.result);
+    if (action.type == msg::RoomActionType::RAT_NOTIFY_INVITE) {
+        if (!action.user_info || !HasRoomForOne() || IsPlayerBusy()) return;
+        m_invitesList.push_back(action);
+        if (MustWait()) return;
+        PopupNext();
+    }
+    AppointMsgHandle::Instance().appointorQueue.clear();
+}
+
+bool RoomInvitations::HasRoomForOne() const {
+    return m_invitesList.size() < ConfigManager::GetConfig<CommonConfig>()->GetUInt("gPVPLadderMaxInviteTimes");
+}
+
+// The popup ends with the screens, and so before this does.
+void RoomInvitations::PopupNext() {
+    const msg::RoomActionResp invitation = m_invitesList.front();
+    const msg::UserInfo& host = *invitation.user_info;
+    CommonFunction::ShowInviteMsg(host.acc_id, host.icon, host.name, TextOf(invitation.league_type, host.name), nullptr,
+                                  Prompts::Clicked([this, invitation] { Accept(invitation); }),
+                                  Prompts::Clicked([this] { Clear(); }), GetConstString("STR_ACCEPT"),
+                                  GetConstString("STR_REFUSE"));
+}
+
+void RoomInvitations::Accept(const msg::RoomActionResp& invitation) {
+    const msg::LeagueType league = invitation.league_type;
+    if (league == LT_CLONEFIGHT && !HasLevelFor("Clone", "STR_LEVEL_NOT_OK_TO_JOIN_CLONE")) return;
+    if (league == LT_QUALIFYING && !HasLevelFor("UIQualifyingNewer", "STR_LEVEL_NOT_OK_TO_JOIN_QUALIFYINGNEWER"))
+        return;
+    Links::Instance().SendToPlatform(msg::MsgID::JoinRoomReqID,
+                                     msg::JoinRoomReq{.acc_id = MainPlayer::Instance().AccountID(),
+                                                      .match_type = invitation.match_type,
+                                                      .league_type = league,
+                                                      .room_id = invitation.room_id,
+                                                      .room_acc_id = invitation.user_info->acc_id,
+                                                      .match_id = invitation.match_id,
+                                                      .invite_source = invitation.invite_source});
+    Clear();
+}
+
+void RoomInvitations::JoinRoomHandler(const Pack& pack) {
+    Debug::Log("1927  Join Room RoomAction --> Handler");
+    const auto resp = pack.Deserialize<msg::JoinRoomResp>();
+    Debug::LogFormat("1927 resp.result= {0}", resp.result);
+    Clear();
+    if (resp.result != 0) return TellOfRefusal(resp);
+    if (const auto& room = resp.room_info) {
+        Debug::LogFormat("1927 roomInfo.id ={0}roomInfo.type={1}roomInfo.master={2}", room->id.value_or(""),
+                         resp.league_type, room->master_acc_id);
+    }
+    TellScreens::Script("GameProcessUtil.JoinGameProcess", pack.BodyBuffer.GetByteBuffer());
+}
+
+}  // namespace hc

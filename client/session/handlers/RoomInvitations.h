@@ -1,0 +1,30 @@
+// Other players ask ours into their rooms. Invitations wait here while a scene loads, and are dropped while he is busy
+// with a match or the tutorial; the oldest is shown. Whatever he answers, those behind it go too.
+#pragma once
+
+#include <deque>
+
+#include "schema/Namespaces.h"
+#include "schema/msg/Rooms.h"
+
+namespace hc {
+
+class Pack;
+
+class RoomInvitations {
+public:
+    void RoomActionHandler(const Pack& pack);
+    void JoinRoomHandler(const Pack& pack);
+
+    bool empty() const { return m_invitesList.empty(); }
+    void PopupNext();
+    void Clear() { m_invitesList.clear(); }
+
+private:
+    bool HasRoomForOne() const;
+    void Accept(const msg::RoomActionResp& invitation);
+
+    std::deque<msg::RoomActionResp> m_invitesList;
+};
+
+}  // namespace hc

@@ -1,0 +1,93 @@
+#include "client/session/login/LimitLogin.h"
+
+#include <algorithm>
+
+#include "base/Clock.h"
+#include "base/Debug.h"
+#include "client/common/CommonFunction.h"
+#include "client/common/Texts.h"
+#include "client/script/LuaComponent.h"
+#include "client/ui/Popups.h"
+#include "stage/objects/SceneObject.h"
+#include "stage/play/Preferences.h"
+#include "stage/widgets/Label.h"
+
+namespace hc {
+
+namespace {
+
+using CommonFunction::GetConstString;
+
+constexpr msg::ErrorID kEmptyCDKey{109};  // an empty credential; the schema has no name for it
+constexpr int32_t kFailuresInAGroup = 3;
+constexpr double kFirstLockSeconds = 10;
+constexpr double kLaterLockSeconds = 300;
+constexpr const char* kEndTimeKey = "LIMIT_LOGIN_END_TIME_KEY";
+constexpr const char* kFailTimesKey = "LIMIT_LOGIN_FAIL_TIMES_KEY";
+
+int32_t WallSeconds() {
+    return CommonFunction::ConvertDateTimeInt(Clock::Today());
+}
+
+}  // namespace
+
+void LimitLogin::Init() {
+    const Preferences& stored = Preferences::Instance();
+    m_LoginFailCount = stored.GetInt(kFailTimesKey, 0);
+    const double left = static_cast<double>(stored.GetInt(kEndTimeKey, 0)) - WallSeconds();
+    m_LimitLoginEndTime = left > 0 ? Clock::Seconds() + left : 0;
+}
+
+void LimitLogin::OnApplicationQuit() {
+    Preferences::Instance().SetInt(kFailTimesKey, m_LoginFailCount);
+    Preferences::Instance().SetInt(kEndTimeKey,
+                                   remaining() > 0 ? WallSeconds() + static_cast<int32_t>(remaining()) : 0);
+}
+
+void LimitLogin::OnUpdate() {
+    if (m_CountDownTipsLal) m_CountDownTipsLal->set_text(GetTimeTipStr(static_cast<int32_t>(remaining())));
+}
+
+double LimitLogin::remaining() const {
+    return std::max(0.0, m_LimitLoginEndTime - Clock::Seconds());
+}
+
+bool LimitLogin::CheckIsFailCountOut() {
+    Debug::LogFormat("CheckIsFailCountOut {0}", m_LoginFailCount);
+    if (remaining() == 0) return false;
+    const LuaComponent* const popup = CommonFunction::ShowPopupMsg(
+        Format(GetConstString("LIMIT_LOGIN_COUNT_DOWN"), static_cast<int32_t>(remaining())));
+    const SceneObject* const message = popup ? popup->object().Find("Window/Message") : nullptr;
+    m_CountDownTipsLal = message ? message->GetComponent<Label>() : nullptr;
+    return true;
+}
+
+void LimitLogin::AddLoginFailCount() {
+    Debug::LogFormat("AddLoginFailCount:{0}", m_LoginFailCount);
+    if (++m_LoginFailCount % kFailuresInAGroup != 0) return;
+    m_LimitLoginEndTime =
+        Clock::Seconds() + (m_LoginFailCount == kFailuresInAGroup ? kFirstLockSeconds : kLaterLockSeconds);
+}
+
+void LimitLogin::OnLoginFail(msg::ErrorID result) {
+    using enum msg::ErrorID;
+    for (const auto counted : {LOGIN_SERVER_BUSY, LOGIN_SERVER_REPEAT, kEmptyCDKey, LOGIN_LOADING, ACCOUNT_FROZEN}) {
+        if (result == counted) AddLoginFailCount();
+    }
+}
+
+void LimitLogin::OnLoginSuccess() {
+    m_LoginFailCount = 0;
+    m_LimitLoginEndTime = 0;
+    m_CountDownTipsLal = nullptr;
+    Preferences::Instance().SetInt(kFailTimesKey, 0);
+    Preferences::Instance().SetInt(kEndTimeKey, 0);
+}
+
+std::string LimitLogin::GetTimeTipStr(int32_t seconds) {
+    if (seconds >= 60) return Format(GetConstString("LIMIT_LOGIN_COUNTDOWN_MINUTE"), seconds / 60, seconds % 60);
+    if (seconds >= 1) return Format(GetConstString("LIMIT_LOGIN_COUNTDOWN_SCONDE"), seconds);
+    return GetConstString("ACCOUNT_LOGIN_AGIN");
+}
+
+}  // namespace hc

@@ -1,0 +1,101 @@
+#include "client/session/login/LoginMsgHandler.h"
+
+#include <utility>
+
+#include "base/Debug.h"
+#include "client/account/ServerManager.h"
+#include "client/common/Texts.h"
+#include "client/net/Links.h"
+#include "client/platform/LoginIDManager.h"
+#include "client/platform/LoginManager.h"
+#include "client/session/NetworkManager.h"
+#include "client/session/Prompts.h"
+#include "client/session/login/LimitLogin.h"
+#include "client/session/login/LoginNetwork.h"
+#include "client/session/login/PlatNetwork.h"
+#include "client/ui/UIWait.h"
+#include "schema/msg/Login.h"
+
+namespace hc {
+
+namespace {
+
+using msg::ErrorID;
+using SDKManager::LoginManager;
+
+constexpr float kSecondsForThePlatform = 5;
+
+void RememberAccount(LoginManager& login) {
+    using enum SDKDefine::SdkPat;
+    if (login.curPat == APPSTORE) return;
+    if (login.curPat == NORMAL) {
+        login.bAutoLogin = true;
+        LoginIDManager::SetLastLoginAccount(login.open_id, login.accessToken);
+    } else {
+        LoginIDManager::SetLastAccount(login.curPat, login.open_id);
+    }
+    LoginIDManager::SetLastSdk(static_cast<int>(login.curPat));
+    LoginIDManager::Save();
+}
+
+}  // namespace
+
+LoginMsgHandler::LoginMsgHandler()
+    : m_answers(Links::Instance().loginHandler.RegisterHandler(
+          msg::MsgID::VerifyCDKeyRespID, [this](const PackPtr& pack) { VerifyCDKeyRespHandle(pack); })) {}
+
+void LoginMsgHandler::VerifyCDKeyRespHandle(const PackPtr& pack) {
+    // After an answer that can't be read the spinner stays, and its time-out tells the player.
+    const auto resp = pack->Deserialize<msg::VerifyCDKeyResp>();
+    if (UIWait* const wait = UIWait::Current()) wait->StopWait();
+    const auto result = static_cast<ErrorID>(resp.result);
+    if (!LoginNetwork::Instance().isAutoPlatReq) OnVerifyCDKeyRes(result);
+    result == ErrorID::SUCCESS ? OnAccepted(resp) : OnRefused(resp);
+}
+
+void LoginMsgHandler::OnRefused(const msg::VerifyCDKeyResp& resp) {
+    const auto result = static_cast<ErrorID>(resp.result);
+    LimitLogin::Instance().OnLoginFail(result);
+    switch (result) {
+        case ErrorID::LOGIN_RESOURCE_VERSION_ERROR:
+        case ErrorID::LOGIN_SERVER_CLOSED:
+        case ErrorID::LOGIN_ACCESS_TOKEN_FAILED:
+            onLoginRefused(result);
+            break;
+        case ErrorID::LOGIN_SERVER_BUSY:
+            CommonFunction::ShowPopupMsg(CommonFunction::GetErrorMessage(result), nullptr, Prompts::ToLogin());
+            break;
+        case ErrorID::LOGIN_QUEUE:
+            break;
+        case ErrorID::ACCOUNT_PROTECT:
+            CommonFunction::ShowPopupMsg(resp.protect_reason);
+            break;
+        default:
+            CommonFunction::ShowErrorMsg(result, nullptr, Prompts::ToLogin());
+    }
+    LoginManager& login = LoginManager::Instance();
+    if (login.passwordLogin) login.bAutoLogin = false;
+}
+
+void LoginMsgHandler::OnAccepted(const msg::VerifyCDKeyResp& resp) {
+    LoginManager& login = LoginManager::Instance();
+    ServerManager::Instance().SetServerListRole(resp.zone_role_list);
+    if (!std::exchange(login.loginMeachine, false)) onVerified();
+    RememberAccount(login);
+
+    NetworkManager& network = *NetworkManager::Current();
+    PlatNetwork& platform = PlatNetwork::Instance();
+    network.CloseLoginConn();
+    platform.SaveCDKeyRespResult(resp);
+    platform.RegisterSessionLoseEfficy();
+    network.m_platConnType = resp.plat_protocol;
+    if (resp.plat_ip.empty()) return Debug::LogError("VerifyCDKeyResp platIP Empty!!");
+
+    if (std::exchange(LoginNetwork::Instance().isAutoPlatReq, false)) {
+        if (UIWait* const wait = UIWait::Current()) wait->ShowWait(true, 0, kSecondsForThePlatform);
+        platform.ConnectToPS();
+    }
+    platform.SavePlatServerInfo(resp.plat_ip, resp.plat_port);
+}
+
+}  // namespace hc

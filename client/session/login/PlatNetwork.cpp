@@ -1,0 +1,299 @@
+#include "client/session/login/PlatNetwork.h"
+
+#include <optional>
+#include <utility>
+
+#include "base/Debug.h"
+#include "base/ParseNumber.h"
+#include "client/account/LoginPushPopConfig.h"
+#include "client/account/MainPlayer.h"
+#include "client/account/ServerManager.h"
+#include "client/common/GlobalConst.h"
+#include "client/common/Texts.h"
+#include "client/net/Links.h"
+#include "client/platform/LoginManager.h"
+#include "client/resources/ResourceLoadManager.h"
+#include "client/script/LuaScriptMgr.h"
+#include "client/script/LuaTool.h"
+#include "client/session/Client.h"
+#include "client/session/Logout.h"
+#include "client/session/NetLoading.h"
+#include "client/session/NetworkManager.h"
+#include "client/session/Prompts.h"
+#include "client/session/login/LimitLogin.h"
+#include "client/session/match/MatchMsgCenter.h"
+#include "client/ui/Guarded.h"
+#include "client/ui/LoadingScreen.h"
+#include "client/ui/SceneManager.h"
+#include "client/ui/UIManager.h"
+#include "client/ui/UIWait.h"
+#include "matchcore/config/CommonConfig.h"
+#include "matchcore/config/ConfigManager.h"
+#include "matchcore/config/CoreConst.h"
+#include "matchcore/engine/GameMatch.h"
+#include "schema/msg/Login.h"
+#include "schema/msg/Operations.h"
+#include "stage/objects/SceneObject.h"
+#include "stage/play/Scenes.h"
+
+namespace hc {
+
+namespace {
+
+using CommonFunction::GetConstString;
+using msg::ErrorID;
+using SDKManager::LoginManager;
+
+// Where the area stands in an account's number.
+constexpr uint64_t kAreaMask = 0x1FFFF;
+constexpr int kAreaShift = 39;
+
+void StopSpinner() {
+    if (UIWait* const wait = UIWait::Current()) wait->StopWait();
+}
+
+void HideWaitScreen() {
+    NetLoading* const screen = NetLoading::Current();
+    if (screen && screen->play()) screen->set_play(false);
+}
+
+void TellOfFrozenAccount(const msg::EnterPlatResp& resp) {
+    const LuaTable ban = LuaTool::CreateLuaTable();
+    ban.Set("startTime", resp.silent_start);
+    ban.Set("duration", resp.silent_time);
+    ban.Set("reason", GetConstString("ACCOUNT_FROZEN"));
+    CallScript("OpsqManager.AccountFrozen", ban);
+}
+
+}  // namespace
+
+struct PlatNetwork::Session {
+    msg::VerifyCDKeyResp answer;
+    std::string openID;                    // to whom it was given
+    std::optional<Clock::Duration> end{};  // none while its time doesn't run
+};
+
+PlatNetwork::PlatNetwork() = default;
+PlatNetwork::~PlatNetwork() = default;
+
+// ---- the session
+
+void PlatNetwork::SaveCDKeyRespResult(const msg::VerifyCDKeyResp& resp) {
+    m_session = std::make_unique<Session>(Session{.answer = resp, .openID = LoginManager::Instance().open_id});
+    CoreConst::IsAppraisalServer = resp.review_state == 1;
+}
+
+void PlatNetwork::RegisterSessionLoseEfficy() {
+    if (m_session) m_session->end = Clock::Now() + std::chrono::seconds(m_session->answer.session_expire);
+}
+
+void PlatNetwork::SessionInvalid() {
+    if (m_session) m_session->answer.session_expire = 0;
+}
+
+void PlatNetwork::ClearSession() {
+    m_session.reset();
+    NetworkManager* const network = NetworkManager::Current();
+    if (network && network->m_platConn()) network->ClosePlatConn();
+    HideWaitScreen();
+}
+
+bool PlatNetwork::isValidSession() const {
+    if (!m_session || m_session->openID != LoginManager::Instance().open_id) return false;
+    return m_session->answer.session_expire != 0 && (!m_session->end || Clock::Now() < *m_session->end);
+}
+
+uint32_t PlatNetwork::getSecretKey() const {
+    return m_session ? m_session->answer.secret_key : 0;
+}
+
+std::string PlatNetwork::getAccountID() const {
+    return m_session ? m_session->answer.account_id : std::string();
+}
+
+std::string PlatNetwork::getAccID() const {
+    const auto& area = ServerManager::Instance().CurrentChooseArea;
+    const uint64_t areaID = area ? area->AreaID : 0;
+    return std::to_string(converToUlong(getAccountID()) | (areaID & kAreaMask) << kAreaShift);
+}
+
+uint32_t PlatNetwork::getServerID() const {
+    return m_session ? m_session->answer.plat_id : 0;
+}
+
+uint64_t PlatNetwork::converToUlong(std::string_view text) {
+    return ParseOr<uint64_t>(text);
+}
+
+// ---- entering the platform
+
+void PlatNetwork::SavePlatServerInfo(std::string address, uint32_t port) {
+    reconnectPlatId = std::move(address);
+    reconnectPort = port;
+}
+
+void PlatNetwork::ConnectToPS() {
+    if (!m_session) return;
+    const msg::VerifyCDKeyResp& answer = m_session->answer;
+    NetworkManager::Current()->ConnectToPS(answer.plat_ip, answer.plat_port);
+    Debug::LogFormat("--- Connet to PlatServer: {0} -- {1}", answer.plat_ip, answer.plat_port);
+}
+
+void PlatNetwork::EnterPlatReq() {
+    Debug::Log("---------------------EnterPlatReq");
+    if (!m_session) return;
+    const msg::VerifyCDKeyResp& answer = m_session->answer;
+    const std::string account = getAccID();
+    MainPlayer::Instance().set_AccountID(account);
+    LoginManager::Instance().loginPlatSvrId = answer.plat_id;
+    Links::Instance().SendToPlatform(
+        msg::MsgID::EnterPlatID,
+        msg::EnterPlat{.player_id = account, .session = answer.session, .ip_addr = answer.plat_ip});
+    plat_entered = false;
+    enter_plat_requested = true;
+    m_enterPlatReqTime = Clock::Now();
+}
+
+bool PlatNetwork::IsEnterPlatTimeout() const {
+    if (plat_entered || !enter_plat_requested) return false;
+    const std::chrono::duration<float> patience(ConfigManager::GetConfig<CommonConfig>()->GetFloat("gConnTimeout"));
+    return Clock::Now() - m_enterPlatReqTime > patience;
+}
+
+void PlatNetwork::EnterPlatRespHandle(const PackPtr& pack) {
+    Debug::Log("---------------------EnterPlatRespHandle");
+    auto resp = pack->Deserialize<msg::EnterPlatResp>();
+    onEnterPlatHandlerInUiLogin();
+    plat_entered = true;
+    const auto result = static_cast<ErrorID>(resp.result);
+    LimitLogin::Instance().OnLoginFail(result);
+    Debug::LogFormat("result:{0}", result);
+    result == ErrorID::SUCCESS ? OnEntryGranted(std::move(resp)) : OnEntryRefused(resp);
+}
+
+void PlatNetwork::OnEntryRefused(const msg::EnterPlatResp& resp) {
+    StopSpinner();
+    const auto result = static_cast<ErrorID>(resp.result);
+    NetworkManager& network = *NetworkManager::Current();
+    // On the login screen the player can simply try again. In the game he would be left without a platform.
+    const bool isInGame = network.CurrentGameState == NetworkGameState::InGame;
+    if (isInGame) network.Exit();  // or the line's end would bring one reconnection after another
+    switch (result) {
+        case ErrorID::LOGIN_SERVER_BUSY:
+            CommonFunction::ShowPopupMsg(GetConstString("SERVER_MAINTENANCE"), nullptr,
+                                         isInGame ? Prompts::ToLogin() : ClickHandler());
+            return;
+        case ErrorID::ACCOUNT_ALREADY_LOGIN:
+        case ErrorID::REGISTER_MAX: {
+            Debug::Log(EnumText(result));
+            const std::string tip =
+                GetConstString(result == ErrorID::REGISTER_MAX ? "REGISTER_MAX" : "STR_ACCOUNT_ALREAY_LOGIN");
+            if (isInGame) return network.DisconnectPrompt(tip);
+            CommonFunction::ShowTip(tip);
+            return network.ClosePlatConn();
+        }
+        case ErrorID::ACCOUNT_FROZEN:
+            return TellOfFrozenAccount(resp);
+        default:
+            Debug::LogFormat("Error -- EnterPlatResp returns error: {0}", result);
+            if (result == ErrorID::INVALID_SESSION) {
+                CommonFunction::ShowPopupMsg(GetConstString("OUT_OF_SESSION"), nullptr, Prompts::ToLogin());
+            } else {
+                CommonFunction::ShowErrorMsg(result, nullptr, Prompts::ToLogin());
+            }
+            HideWaitScreen();
+    }
+}
+
+void PlatNetwork::OnEntryGranted(msg::EnterPlatResp resp) {
+    LimitLogin::Instance().OnLoginSuccess();
+    if (!resp.info) resp.info.emplace();
+    m_respInfo = std::make_unique<msg::EnterPlatResp>(std::move(resp));
+    Client::Current()->set_pause(false);
+    HideWaitScreen();
+
+    ConfigManager& tables = ConfigManager::Instance();
+    using enum EnumConfigGroup;
+    for (const EnumConfigGroup group : {Common, Hall, Match, Tavik}) tables.QueueParseGroupAsync(group);
+
+    MainPlayer& account = MainPlayer::Instance();
+    account.SetPreBaseInfo(*m_respInfo->info);
+    account.SilentStart = m_respInfo->silent_start;
+    account.SilentTime = m_respInfo->silent_time;
+    if (auto* const pictures = tables.TryGetConfig<LoginPushPopConfig>()) pictures->RegisterRecPushPopConfig();
+    StopSpinner();
+
+    if (tables.IsParsing()) {
+        const SceneObject* const layer = UIManager::Current()->ShowUI(UILayers::LoginLoading);
+        if (LoadingScreen* const screen = layer ? layer->GetComponent<LoadingScreen>() : nullptr) {
+            screen->RegisterOnLoadEnded([this] { OnTablesRead(); });
+        }
+    } else {
+        OnTablesRead();
+        ResourceLoadManager::Instance().UnLoadResource(ResourceTag::etConfigRes, false, false);
+    }
+    if (NetworkConn* const conn = NetworkManager::Current()->m_platConn()) conn->FlushResent();
+    onLoginPlatSrvSuccess();
+    onReconnected();
+}
+
+// ---- entering the game
+
+void PlatNetwork::OnTablesRead() {
+    m_isWelcome = m_respInfo->create_step == 1;
+    onEnteringGame();
+    EnterGame();
+}
+
+void PlatNetwork::EnterGame() {
+    if (!m_respInfo) return Debug::LogError("Enter game failed with empty info");
+    Client& client = *Client::Current();
+    const ClientState state = client.curClientState();
+    if (state != ClientState::gameLoading && state != ClientState::gaming) client.set_curClientState(ClientState::hall);
+
+    Debug::Log("EnterGame server Set BaseInfo");
+    const msg::EnterPlatResp& entry = *m_respInfo;
+    MainPlayer& account = MainPlayer::Instance();
+    account.set_AccountID(entry.player_id);
+    account.CreateStep = entry.create_step;
+    account.SetBaseInfo(*entry.info);
+    account.set_Icon(entry.info->icon);
+    Debug::LogFormat("EnterGame, create_step:{0}", entry.create_step);
+    Debug::LogFormat("EnterGame, loadedLevel:{0}", Scenes::Instance().active());
+
+    Guarded([this] { GoWhereThePlayerBelongs(); });
+    const uint32_t lastStep = ConfigManager::GetConfig<CommonConfig>()->GetUInt("gMaxCreateStep");
+    account.AddCreateNewRoleLog(entry.create_step >= lastStep);
+    NetworkManager::Current()->CurrentGameState = NetworkGameState::InGame;
+    CommonFunction::EnterGame();
+}
+
+void PlatNetwork::GoWhereThePlayerBelongs() {
+    Client& client = *Client::Current();
+    const bool isWelcome = std::exchange(m_isWelcome, false);
+    if (const GameMatch* const match = client.mCurMatch()) {
+        // The line was lost in a match. Of these two leagues the platform never asks for the result.
+        const core::LeagueType league = match->leagueType();
+        const bool isOurOwn = league == core::LeagueType::LT_CAREER || league == core::LeagueType::LT_PRACTISE;
+        MatchMsgCenter& center = MatchMsgCenter::Instance();
+        if (isOurOwn && center.isMatchOver()) center.SendMatchResult();
+        return;
+    }
+    // He is just joining a match, which a reset would end as soon as it runs.
+    if (client.curClientState() == ClientState::gameLoading) return;
+
+    client.Reset();
+    if (isWelcome) {
+        CallScript("jumpToFristMatch");
+    } else if (Scenes::Instance().active() == GlobalConst::SCENE_STARTUP) {
+        const bool hasMainRole = MainPlayer::Instance().MasterID() != 0;
+        if (hasMainRole) onEnteringHall();
+        SceneManager::Instance().ChangeScene(hasMainRole ? GlobalConst::SCENE_HALL : GlobalConst::SCENE_WELCOME);
+    }
+}
+
+void PlatNetwork::GMCommondExcuReq(const msg::GMCommondExcu& command) {
+    Links::Instance().SendToPlatform(msg::MsgID::GMCommondExcuID, command);
+}
+
+}  // namespace hc

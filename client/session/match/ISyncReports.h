@@ -1,0 +1,25 @@
+// Where the findings of the sync check go: in the client to the servers and into a file, in a test to other peers.
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "schema/Namespaces.h"
+
+namespace zarn::proto::msg {
+struct CheckFrame;
+struct MatchTraceData;
+}  // namespace zarn::proto::msg
+
+namespace hc {
+
+class ISyncReports {
+public:
+    virtual ~ISyncReports() = default;
+
+    virtual void SendTurnCheckSum(uint32_t turnID, uint16_t digest) = 0;  // to the game server
+    virtual void SendTurnCheckData(const msg::CheckFrame& frame) = 0;     // to the platform
+    virtual void SaveTrace(const msg::MatchTraceData& trace, std::string_view roomID) = 0;
+};
+
+}  // namespace hc

@@ -1,0 +1,270 @@
+#include <algorithm>
+#include <optional>
+#include <utility>
+
+#include "base/Debug.h"
+#include "client/account/MainPlayer.h"
+#include "client/common/GlobalConst.h"
+#include "client/common/Scheduler.h"
+#include "client/common/Texts.h"
+#include "client/net/Links.h"
+#include "client/resources/ResourceTag.h"
+#include "client/script/LuaComponent.h"
+#include "client/script/LuaScriptMgr.h"
+#include "client/script/LuaTool.h"
+#include "client/session/Client.h"
+#include "client/session/IMatchPresenter.h"
+#include "client/session/NetworkManager.h"
+#include "client/session/Prompts.h"
+#include "client/session/match/LeagueProgress.h"
+#include "client/session/match/MatchMsgCenter.h"
+#include "client/session/match/MatchReplayer.h"
+#include "client/session/match/ResultHelperEx.h"
+#include "client/session/match/SyncCheck.h"
+#include "client/session/match/TurnController.h"
+#include "client/ui/UIManager.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/MatchStateMachine.h"
+#include "matchcore/engine/MatchTracer.h"
+#include "matchcore/engine/PlayerManager.h"
+#include "matchcore/engine/states/StoppageStates.h"
+#include "matchcore/players/Player.h"
+#include "schema/Converter.h"
+#include "schema/msg/MatchResults.h"
+#include "stage/objects/SceneObject.h"
+#include "stage/play/Scenes.h"
+
+namespace hc {
+
+namespace {
+
+using core::conv::Converter;
+using msg::ErrorID;
+using enum msg::ExitMatchType;
+
+constexpr double kSecondsForExitAnswer = 5;
+
+std::string TextWith(std::string_view key, const std::string& name) {
+    return Format(CommonFunction::GetConstString(key), name);
+}
+
+Routine ShowWhenNothingLoads(std::string message, MatchMsgCenter::Action action) {
+    const ClientState& state = ClientStatus::Instance().curClientState;
+    while (state == ClientState::gameLoading || state == ClientState::loginLoading) co_await NextFrame();
+    Prompts::Raise(CommonFunction::ShowPopupMsg(message, nullptr, Prompts::Clicked(action)), Prompts::kOverMatch);
+}
+
+void TraceAnswer(MatchTracer& tracer, const msg::ExitGameResp& resp) {
+    tracer.SetExitGameResp({.result = resp.result,
+                            .exit_type = static_cast<core::ExitMatchType>(resp.exit_type),
+                            .home_score = resp.home_score,
+                            .away_score = resp.away_score,
+                            .mark_quite_flag = resp.mark_quite_flag,
+                            .mark_ai_flag = resp.mark_ai_flag,
+                            .home_max_score = resp.home_max_score,
+                            .away_max_score = resp.away_max_score});
+}
+
+// The trace is what can clear an honest player.
+void TellOfCheating(const msg::ExitGameResp& resp, const GameMatch* match) {
+    const bool isUs = static_cast<ErrorID>(resp.result) == ErrorID::ERROR_CHEAT;
+    CommonFunction::ShowPopupMsg(CommonFunction::GetConstString(isUs ? "KICK_CHEAT" : "OTHER_CHEAT"), nullptr,
+                                 Prompts::ToLogin());
+    if (!match) return;
+    match->tracer->Log(TraceType::ExitGameResp, resp.result, resp.exit_type, resp.home_score,
+                       IM::Number::FromInt(resp.away_score));
+    TurnController::Instance().syncCheck()->SaveTraceData();
+}
+
+// Without a match the answer is to a match that was left, or lost with an earlier run of the game.
+bool LeadsToHall(const msg::ExitGameResp& resp) {
+    return resp.match_type != msg::MatchType::MT_GAMEGUIDE1ON1 && resp.league_type != msg::LeagueType::LT_PRACTISE &&
+           resp.league_type != msg::LeagueType::LT_CAREER &&
+           ClientStatus::Instance().curClientState != ClientState::loginLoading &&
+           Scenes::Instance().active() != GlobalConst::SCENE_WELCOME;
+}
+
+// His index among the match's players, where the home side comes first.
+std::optional<int> FindMostValuable(const msg::ExitGameResp& resp) {
+    int index = 0;
+    for (const auto* side : {&resp.home_data, &resp.away_data}) {
+        for (const msg::GameData& player : *side) {
+            if (player.mvp == 1) return index;
+            ++index;
+        }
+    }
+    return std::nullopt;
+}
+
+}  // namespace
+
+// ---- asking to leave
+
+// The engine sets `over` only for a match that ends before its time.
+bool MatchMsgCenter::isMatchOver() const {
+    if (!m_match) return false;
+    const auto* const end = dynamic_cast<const MatchStateOver*>(m_match->m_stateMachine->m_curState);
+    return m_match->over || (end && end->endingPlaying);
+}
+
+const msg::ExitGameReq& MatchMsgCenter::result() {
+    if (!m_result) {
+        m_result = std::make_unique<msg::ExitGameReq>(
+            ResultHelperEx::AssembleExitGameReq(MainPlayer::Instance().AccountID(), m_sessionID, *m_match));
+    }
+    return *m_result;
+}
+
+void MatchMsgCenter::SendMatchResult() {
+    if (!m_match) return Debug::LogError("GameMatch is null!");
+    if (m_serverResponsed || TurnController::Instance().playMode() == TurnPlayMode::Replay) return;
+    const msg::ExitGameReq& request = result();
+    SendExitGameReq(request);
+    m_matchResultSent = true;
+    m_match->tracer->SetExitGameReq(static_cast<core::ExitMatchType>(request.exit_type),
+                                    Converter::ToCore(*request.team_data));
+}
+
+void MatchMsgCenter::SendExitGameReq(const msg::ExitGameReq& request) {
+    if (!m_match) return Debug::LogError("GameMatch is null!");
+    Debug::LogFormat("Send MatchReplayData, LT:{0} MT:{1}", m_match->leagueType(), m_match->matchType());
+    Links::Instance().SendToPlatform(msg::MsgID::ExitGameReqID, request);
+}
+
+void MatchMsgCenter::OptionExitMatch() {
+    if (!m_match) return BackToHallByMatch(nullptr);
+    const auto league = static_cast<msg::LeagueType>(m_match->leagueType());
+    const auto type = static_cast<msg::MatchType>(m_match->matchType());
+    if (league == msg::LeagueType::LT_CAREER) {
+        SendExitGameReq({.match_type = type, .league_type = league, .exit_type = EMT_OPTION});
+    }
+    if (type == msg::MatchType::MT_GAMEGUIDE1ON1 || type == msg::MatchType::MT_SPECALTRIN) {
+        msg::ExitGameReq request = result();
+        request.exit_type = EMT_OPTION;
+        SendExitGameReq(request);
+    }
+    BackToHallByMatch(m_match);
+}
+
+void MatchMsgCenter::WaitExitGame() {
+    if (m_waitExitGame.done()) {
+        m_waitExitGame = Scheduler::Instance().StartRoutine(WaitExitAnswer());
+    } else {
+        Debug::LogFormat("Already waiting for ExitGameResp, serverResponsed:{0}", m_serverResponsed);
+    }
+}
+
+Routine MatchMsgCenter::WaitExitAnswer() {
+    co_await WaitRealSeconds(kSecondsForExitAnswer);
+    while (!m_drain.done()) co_await NextFrame();
+    Debug::LogFormat("Wait ExitGameResp timeout, serverResponsed:{0}", m_serverResponsed);
+    if (m_match && !m_serverResponsed) ShowOffLine("", [] { NetworkManager::Current()->ReturnToLogin(); });
+}
+
+// ---- the answer
+
+void MatchMsgCenter::ExitGameRespHandler(const PackPtr& pack) {
+    const auto resp = pack->Deserialize<msg::ExitGameResp>();
+    const auto result = static_cast<ErrorID>(resp.result);
+    Debug::LogFormat("ExitGameResp, MatchType: {0}, LeagueType: {1} Result:{2} ExitType:{3}", resp.match_type,
+                     resp.league_type, result, resp.exit_type);
+    // A request that was sent again after a lost line may be answered twice.
+    if (m_exitGameResp) return;
+
+    NetworkManager::Current()->CloseGameServerConn();
+    if (MatchReplayer::Instance().Replaying()) MatchReplayer::Instance().OnReplayOver();
+    m_serverResponsed = true;
+    if (m_match) TraceAnswer(*m_match->tracer, resp);
+
+    if (result == ErrorID::MATCH_SERVER_ERROR) return;
+    if (result == ErrorID::ERROR_CHEAT || result == ErrorID::ERROR_CHEAT_OTHER) return TellOfCheating(resp, m_match);
+    if (m_match) return LeaveAsTold(resp, pack);
+    m_join.Stop();
+    if (LeadsToHall(resp)) BackToHallByMatch(nullptr);
+}
+
+void MatchMsgCenter::LeaveAsTold(const msg::ExitGameResp& resp, const PackPtr& pack) {
+    const Action leave = [this] { BackToHallByMatch(m_match); };
+    // A popup may outlast the match.
+    const Action finish = [this, resp, pack] {
+        if (!m_match || m_exitGameResp) return;
+        ProcessGameResult(resp, pack);
+        if (m_match) m_match->GameOver();
+    };
+    if (resp.exit_type == EMT_OPTION) return leave();
+    // A match that never began has no end to show.
+    if (!m_match->running) return ShowOffLine("", leave);
+    if (resp.exit_type == EMT_END) return finish();
+    if (resp.exit_type == EMT_OVER_TIME_FAUL || resp.exit_type == EMT_FEW_END) {
+        const std::string message = TextWith(resp.exit_type == EMT_FEW_END ? "STR_FEW_END" : "STR_OVERTIME_FAUL", "");
+        Prompts::Raise(CommonFunction::ShowPopupMsg(message, nullptr, Prompts::Clicked(finish)), Prompts::kOverAll);
+        return;
+    }
+    const bool isLoading = Client::Current()->presenter().isLoadingScreenOpen();
+    if (isLoading) Debug::Log("handle ExitGameResp while loading");
+    ShowOffLine("", isLoading || resp.exit_type == EMT_BLANK ? leave : finish);
+}
+
+void MatchMsgCenter::ProcessGameResult(const msg::ExitGameResp& resp, const PackPtr& pack) {
+    const auto result = static_cast<ErrorID>(resp.result);
+    if (result != ErrorID::SUCCESS && result != ErrorID::MATCH_LOSE) {
+        Debug::LogErrorFormat("Complete section error: {0}", result);
+        CommonFunction::ShowErrorMsg(result, nullptr, Prompts::Clicked([] {
+                                         Client::Current()->Reset();
+                                         UIManager::Current()->JumpToUI(GlobalConst::SCENE_HALL);
+                                     }));
+        return;
+    }
+    m_exitGameResp = std::make_unique<msg::ExitGameResp>(resp);
+    m_exitGameRespPack = pack;
+    const auto league = static_cast<msg::LeagueType>(m_match->leagueType());
+    if (const std::optional<int32_t> delta = ApplyLeagueProgress(resp)) {
+        m_scoreDelta = *delta;
+    } else {
+        CallScript("jumpToUI", league);
+    }
+}
+
+void MatchMsgCenter::ShowGameResult() {
+    if (!m_exitGameResp) return;
+    UIManager& screens = *UIManager::Current();
+    if (SceneObject* const popup = screens.BasePanel().Find("PopupMessage")) popup->Destroy();
+    Debug::Log("MatchMsgCenter.ShowGameResult");
+
+    const SceneObject* const screen =
+        screens.CreateUI("Prefab/GUI/UIChallengeResult", nullptr, ResourceTag::etUIChallengeResult);
+    const LuaComponent* const script = screen ? screen->GetComponent<LuaComponent>() : nullptr;
+    if (!script) return;
+    const msg::ExitGameResp& resp = *m_exitGameResp;
+    const LuaTable assist = LuaTool::CreateLuaTable();
+    assist.Set("assist_awards", resp.assist_awards);
+    assist.Set("assist_first_win_times", resp.assist_first_win_times);
+    assist.Set("assist_num", resp.assist_num);
+    script->Set("pack", m_exitGameRespPack->BodyBuffer.GetByteBuffer());
+    script->Set("scoreDelta", m_scoreDelta);
+    script->Set("assistInfo", assist);
+    const std::optional<int> index = FindMostValuable(resp);
+    if (const Player* const player = index ? m_match->playerMgr->GetPlayerByIndex(*index) : nullptr) {
+        script->Set("mvpRoleInfo", Converter::ToOrigin(player->m_roleInfo));
+    }
+}
+
+// ---- popups, and the way back
+
+void MatchMsgCenter::ShowOffLine(const std::string& name, Action action) {
+    Debug::LogFormat("GameMsgHandler.ShowOffLine, client state:{0}", ClientStatus::Instance().curClientState);
+    m_offLineNotice.Stop();
+    m_offLineNotice = Scheduler::Instance().StartRoutine(
+        ShowWhenNothingLoads(TextWith("STR_PVP_DISCONNECT", name), std::move(action)));
+}
+
+void MatchMsgCenter::BackToHallByMatch(const GameMatch* match) {
+    if (match) {
+        CallScript("GameProcessUtil.ReturnFromMatchOrUISelectRole", static_cast<msg::MatchType>(match->matchType()),
+                   static_cast<msg::LeagueType>(match->leagueType()), false);
+    } else {
+        CallScript("jumpToUI", "UIHall");
+    }
+}
+
+}  // namespace hc

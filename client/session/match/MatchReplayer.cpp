@@ -1,0 +1,170 @@
+#include "client/session/match/MatchReplayer.h"
+
+#include "base/Debug.h"
+#include "base/Errors.h"
+#include "base/Files.h"
+#include "base/LocalTime.h"
+#include "client/account/MainPlayer.h"
+#include "client/common/GlobalConst.h"
+#include "client/common/Scheduler.h"
+#include "client/session/Client.h"
+#include "client/session/IMatchPresenter.h"
+#include "client/session/NetworkManager.h"
+#include "client/session/match/FileNames.h"
+#include "client/session/match/GameMsgSender.h"
+#include "client/session/match/MatchMsgCenter.h"
+#include "client/session/match/TurnController.h"
+#include "client/session/match/TurnManager.h"
+#include "matchcore/engine/GameMatch.h"
+#include "schema/Converter.h"
+#include "schema/codec/Codec.h"
+
+namespace hc {
+
+using core::conv::Converter;
+
+namespace {
+
+std::string Read(const std::filesystem::path& path) {
+    std::optional<std::string> content = ReadFile(path);
+    if (!content) throw MissingError("Can't read the file " + path.string());
+    return std::move(*content);
+}
+
+}  // namespace
+
+MatchReplayer::MatchReplayer() {
+    m_runningLow = TurnController::Instance().onRunningLow.Add([this] {
+        if (m_replaying) RequestFrameInfo();
+    });
+}
+
+void MatchReplayer::OnMatchEnded() {
+    m_replaying = false;
+    m_newFrames = {};
+    m_showing.Stop();
+}
+
+// ---------------------------------------------------------------------------------------------- recording and replaying
+
+void MatchReplayer::Initialize(const GameMatch& match, bool recordTurns) {
+    replayData = {.match_data = Converter::ToOrigin(match.config().matchData)};
+    m_newFrames = {};
+    if (!recordTurns) return;
+    m_newFrames = TurnController::Instance().turnManager()->onNewFrame.Add(
+        [this](const core::FrameInfo& frame) { OnNewFrame(frame); });
+}
+
+void MatchReplayer::OnNewFrame(const core::FrameInfo& frame) {
+    if (TurnController::Instance().playMode() != TurnPlayMode::Replay)
+        replayData.frames.push_back(Converter::ToOrigin(frame));
+}
+
+void MatchReplayer::SaveReplayData() const {
+    WriteFile(GlobalConst::PersistentDataPath() / "ReplayData.bytes", Encode(replayData));
+}
+
+void MatchReplayer::LoadReplayData(const std::filesystem::path& path) {
+    replayData = Decode<msg::MatchReplayData>(Read(path));
+}
+
+void MatchReplayer::Load() {
+    LoadReplayData(GlobalConst::PersistentDataPath() / "ReplayData.bytes");
+}
+
+void MatchReplayer::SaveStartData() const {
+    const GameMatch* match = Client::Current()->mCurMatch();
+    if (!match) return;
+    WriteFile(GlobalConst::PersistentDataPath() / "StartData.bytes",
+              Encode(Converter::ToOrigin(match->config().matchData)));
+}
+
+void MatchReplayer::LoadStartData(const std::filesystem::path& path) {
+    replayData.match_data = Decode<msg::MatchDetailData>(Read(path));
+}
+
+void MatchReplayer::SaveMatchReplayData(const msg::MatchReplayData& record) const {
+    try {
+        const std::string room = record.match_data ? FileNamePart(record.match_data->room_id) : std::string();
+        const std::filesystem::path path = GlobalConst::PersistentDataPath() / "ReplayData" /
+                                           Format("ReplayData({0}){1}.bytes", room, LocalTimeText("%Y_%m_%d_%H_%M_%S"));
+        WriteFile(path, Encode(record));
+        Debug::LogFormat("MatchReplayData saved to {0}", path.string());
+    } catch (const std::exception& error) {
+        Debug::LogWarningFormat("SaveMatchReplayData, ex:{0}", error.what());
+    }
+}
+
+void MatchReplayer::Replay() {
+    if (replayData.match_data) Client::Current()->CreateNewMatch(*replayData.match_data);
+    const GameMatch* match = Client::Current()->mCurMatch();
+    if (!match || match->running) {
+        Debug::LogWarning("Match haven't been created, or running.");
+        return;
+    }
+    // Its turns would come between those of the record.
+    NetworkManager::Current()->StopVirtualServer();
+    TurnController::Instance().set_playMode(TurnPlayMode::Replay);
+    std::vector<core::FrameInfo> frames;
+    for (const msg::FrameInfo& frame : replayData.frames) frames.push_back(Converter::ToCore(frame));
+    TurnController::Instance().turnManager()->NewTurn(frames);
+}
+
+// --------------------------------------------------------------------------------------------------------- catching up
+
+void MatchReplayer::OnReplayBegin() {
+    Debug::Log("MatchReplayer.OnReplayBegin");
+    m_replaying = true;
+    m_showing.Stop();  // the line was lost again: the next end brings the view back
+    TurnController::Instance().set_playMode(TurnPlayMode::FastReplay);
+    const Client& client = *Client::Current();
+    if (client.curClientState() == ClientState::gameLoading) client.presenter().Hide();
+}
+
+// After an answer of one or two turns the queue never comes down to low: it is there already.
+void MatchReplayer::OnMoreToCome() {
+    if (!m_replaying) OnReplayBegin();
+    if (TurnController::Instance().isRunningLow()) RequestFrameInfo();
+}
+
+void MatchReplayer::RequestFrameInfo() {
+    const int32_t last = TurnController::Instance().turnManager()->curServerTurnID();
+    Debug::LogFormat("MatchReplayer.RequestFrameInfo, curTurnID:{0} request:{1}", last, last + 1);
+    GameMsgSender::SendFrameReq(last + 1);
+}
+
+void MatchReplayer::OnReplayEnd() {
+    Debug::Log("MatchReplayer.OnReplayEnd");
+    m_replaying = false;
+    MainPlayer::Instance().inPvpJoining = false;
+    m_showing.Stop();
+    m_showing = Scheduler::Instance().StartRoutine(ShowMatchAgain());
+}
+
+void MatchReplayer::OnReplayOver() {
+    Debug::Log("MatchReplayer.OnReplayOver");
+    m_replaying = false;
+    MainPlayer::Instance().inPvpJoining = false;
+}
+
+// Not in the middle of a show: its camera would start from anywhere.
+Routine MatchReplayer::ShowMatchAgain() {
+    while (IsCameraAnimState(Client::Current()->mCurMatch())) co_await NextFrame();
+    TurnController::Instance().set_playMode(TurnPlayMode::Normal);
+    const GameMatch* match = Client::Current()->mCurMatch();
+    if (match && !match->destroyed) Client::Current()->presenter().Show();
+}
+
+bool MatchReplayer::IsCameraAnimState(const GameMatch* match) {
+    switch (match ? match->curState() : MatchStateType::eNone) {
+        case MatchStateType::eOpening:
+        case MatchStateType::eOverTime:
+            return true;
+        case MatchStateType::eOver:
+            return !MatchMsgCenter::Instance().serverResponsed();
+        default:
+            return false;
+    }
+}
+
+}  // namespace hc

@@ -1,0 +1,72 @@
+// Everything in a match follows from its match data and its turns. So a match can be recorded, in a few kilobytes, and
+// played again; and a client that lost its game server can build the running match anew: it plays all turns from the
+// first at high speed, with the view hidden, and asks for more whenever its queue runs low, until the server has none.
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <vector>
+
+#include "base/Event.h"
+#include "base/Routine.h"
+#include "base/Singleton.h"
+#include "schema/Namespaces.h"
+#include "schema/core/Frames.h"
+#include "schema/msg/MatchTurns.h"
+
+namespace hc {
+
+class GameMatch;
+
+class MatchReplayer : public Singleton<MatchReplayer> {
+public:
+    MatchReplayer();
+
+    // ---- recording and replaying
+    // Begins a new record with this match, which is bound to the turn controller already.
+    void Initialize(const GameMatch& match, bool recordTurns);
+    void Close() { replayData.frames.clear(); }
+    // In the data folder. Reading throws when there is no such file, or another one.
+    void SaveReplayData() const;
+    void LoadReplayData(const std::filesystem::path& path);
+    void Save() const { SaveReplayData(); }
+    void Load();
+    // The match data alone; of the current match, if there is one.
+    void SaveStartData() const;
+    void LoadStartData(const std::filesystem::path& path);
+    // A match of its own, kept beside others. What goes wrong only shows in the log.
+    void SaveMatchReplayData(const msg::MatchReplayData& record) const;
+    // Makes the match of the record and plays it at its usual speed.
+    void Replay();
+
+    // ---- catching up
+    bool Replaying() const { return m_replaying; }
+    void OnReplayBegin();
+    // The server has no more turns, or is gone: back to the usual speed, and the view comes back.
+    void OnReplayEnd();
+    // The match is over: nothing to show.
+    void OnReplayOver();
+    // The server has sent some turns, and has more.
+    void OnMoreToCome();
+    static void RequestFrameInfo();
+    static bool IsCameraAnimState(const GameMatch* match);
+
+    // The client leaves its match. The record stays.
+    void OnMatchEnded();
+
+    msg::MatchReplayData replayData;
+    std::vector<msg::FrameInfo>& turns() { return replayData.frames; }
+    std::optional<msg::MatchDetailData>& startData() { return replayData.match_data; }
+    int32_t seed = 0;  // for whoever records; nothing here reads it
+
+private:
+    void OnNewFrame(const core::FrameInfo& frame);
+    static Routine ShowMatchAgain();
+
+    bool m_replaying = false;
+    Subscription m_newFrames;
+    Subscription m_runningLow;
+    RoutineHandle m_showing;
+};
+
+}  // namespace hc

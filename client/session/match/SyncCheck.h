@@ -1,0 +1,57 @@
+// Finds out when the clients of a match no longer compute the same one.
+//
+// Every client plays the same turns, so all should see the same match, bit for bit. Every few turns each of them puts
+// what matters into a check frame - where players and balls are and what they do, the state of the match and of its
+// generator - and sends a digest of it to the game server, which passes it on to all. The first two digests of a turn
+// that differ mean that the match has split. Then the trace is saved: it holds every decision since the last turn on
+// which all agreed, and the traces of two clients side by side name the first that differs.
+//
+// Lives as long as its match is bound.
+#pragma once
+
+#include <array>
+#include <deque>
+#include <optional>
+#include <unordered_map>
+
+#include "matchcore/engine/GameMatch.h"
+#include "schema/Namespaces.h"
+#include "schema/msg/MatchTurns.h"
+
+namespace hc {
+
+class ISyncReports;
+
+class SyncCheck {
+public:
+    using Digests = std::array<uint32_t, GameMatch::MAX_PLAYERS>;  // by account slot; 0 for one that isn't in yet
+    enum class Verdict { Open, Sync, OutSync };
+
+    SyncCheck(GameMatch& match, ISyncReports& reports) : m_match(match), m_reports(reports) {}
+
+    // After each turn of a match between players.
+    void OnTurnPlayed();
+    // The digest of one client, this one included.
+    void HandleFrameSync(const msg::BroadcastFrameSync& sync);
+    // One of the latest; none when it was never built or is too old.
+    const msg::CheckFrame* GetTurnCheckData(uint32_t turnID) const;
+    // Writes the trace to a file, if the match keeps one, and ends it: there is one trace for a match.
+    void SaveTraceData();
+
+    // The first turn on which two clients differ.
+    std::optional<uint32_t> outsyncFrame() const { return m_outsyncFrame; }
+
+    static msg::CheckFrame GenerateCheckData(const GameMatch& match);
+    static uint16_t GenerateCheckSum(const msg::CheckFrame& frame);
+
+private:
+    Verdict CheckSync(const Digests& digests) const;
+
+    GameMatch& m_match;
+    ISyncReports& m_reports;
+    std::deque<msg::CheckFrame> m_checkData;
+    std::unordered_map<uint32_t, Digests> m_checksumMap;  // by turn
+    std::optional<uint32_t> m_outsyncFrame;
+};
+
+}  // namespace hc

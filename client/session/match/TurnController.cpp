@@ -1,0 +1,120 @@
+#include "client/session/match/TurnController.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Debug.h"
+#include "client/session/match/SyncCheck.h"
+#include "client/session/match/TurnManager.h"
+#include "matchcore/engine/GameMatch.h"
+#include "schema/Converter.h"
+#include "stage/objects/World.h"
+
+namespace hc {
+
+TurnController::TurnController() = default;
+TurnController::~TurnController() = default;
+
+void TurnController::set_match(GameMatch& match, ISyncReports& reports) {
+    m_match = &match;
+    m_turnManager = std::make_unique<TurnManager>();
+    m_newFrames = m_turnManager->onNewFrame.Add([this](const core::FrameInfo& frame) { OnNewFrame(frame); });
+    m_syncCheck = std::make_unique<SyncCheck>(match, reports);
+    m_turns.clear();
+    m_pendingGameUpdateNum = 0;
+    m_acumulativeTime = 0;
+    m_acumulativeTimeServer = 0;
+    m_gameUpdateIndexInTurnServer = 0;
+    m_gameUpdateLength = static_cast<int32_t>(match.config().turnLength());
+}
+
+void TurnController::Reset() {
+    Debug::Log("TurnController.Reset");
+    m_match = nullptr;
+    set_playMode(PlayMode::Normal);
+    forceNormalSpeed = false;
+    m_turns.clear();
+    m_syncCheck.reset();
+    m_turnManager.reset();
+    m_speed = 1;
+}
+
+void TurnController::set_playMode(PlayMode mode) {
+    m_playMode = mode;
+    Debug::LogFormat("Set TurnController.playMode {0}", mode);
+}
+
+void TurnController::OnNewFrame(const core::FrameInfo& frame) {
+    if (!m_match->isPVP()) m_turns.push_back(core::conv::Converter::ToOrigin(frame));
+    // The first turn is played at once.
+    if (frame.frame_num == 1) m_acumulativeTime = static_cast<float>(m_gameUpdateLength);
+    m_acumulativeTimeServer = 0;
+    m_gameUpdateIndexInTurnServer = 0;
+    ++m_pendingGameUpdateNum;
+    if (m_playMode == PlayMode::FastReplay) {
+        Debug::LogFormat("{0} OnNewTurn {1}, pending:{2}", World::Instance().time().frame, frame.frame_num,
+                         m_pendingGameUpdateNum);
+    }
+}
+
+void TurnController::Update(float deltaTime) {
+    if (!m_match) return;
+    const float frameLength = deltaTime * 1000;
+    m_minGameUpdateLength = frameLength;
+    m_acumulativeTime += frameLength;
+    m_acumulativeTimeServer += frameLength;
+    m_speed = 1;
+    if (m_pendingGameUpdateNum == 0) return;
+
+    const auto turnLength = static_cast<float>(m_gameUpdateLength);
+    if (m_acumulativeTimeServer >= turnLength) {
+        m_acumulativeTimeServer -= turnLength;
+        m_gameUpdateIndexInTurnServer = 1;
+    }
+    const Pace pace = CalcGameUpdateNumPerLoop();
+    m_speed = std::clamp(pace.speed, 0.0f, 100.0f);
+    if (m_acumulativeTime < pace.stepLength) return;
+    m_acumulativeTime -= pace.stepLength;
+    m_gameUpdateNumPerLoop = pace.updates;
+    m_match->gameUpdateNumPerLoop = pace.updates;
+    PlayTurns(pace.updates);
+}
+
+TurnController::Pace TurnController::CalcGameUpdateNumPerLoop() const {
+    const auto turnLength = static_cast<float>(m_gameUpdateLength);
+    if (forceNormalSpeed) return {.speed = 1, .updates = 1, .stepLength = turnLength};
+    if (m_playMode == PlayMode::FastReplay) return {.speed = 60, .updates = 60, .stepLength = turnLength};
+    if (m_playMode == PlayMode::Replay) return {.speed = 1, .updates = 1, .stepLength = turnLength};
+
+    const auto backlog = static_cast<float>(m_pendingGameUpdateNum + m_gameUpdateIndexInTurnServer - 1);
+    constexpr auto kPursue = static_cast<float>(PURSUE_GAME_UPDATE_NUM);
+    Pace pace;
+    pace.speed = backlog / kPursue + 1;
+    pace.stepLength = turnLength / pace.speed;
+    float updates = std::floor(pace.speed);
+    if (m_minGameUpdateLength > pace.stepLength) {
+        // There can't be more steps than frames, so each plays more.
+        pace.stepLength = m_minGameUpdateLength;
+        pace.speed = backlog / (turnLength * kPursue / m_minGameUpdateLength) + 1;
+        updates = std::ceil(pace.speed);
+    }
+    pace.updates = static_cast<int32_t>(std::min(static_cast<float>(m_pendingGameUpdateNum), updates));
+    return pace;
+}
+
+void TurnController::PlayTurns(int32_t count) {
+    for (int32_t i = 0; i < count; ++i) {
+        const std::optional<TurnInfo> turn = m_turnManager->NextTurn();
+        if (!turn) return;
+        // Counted before it is played: what fails in a turn ends the frame, but the turn is gone.
+        --m_pendingGameUpdateNum;
+        GameMatch& match = *m_match;
+        match.Update(&*turn);
+        if (m_match != &match) return;  // one of its listeners has ended it
+        // A turn that the match didn't take leaves nothing to compare.
+        if (m_match->isPVP() && m_match->curTurnID == turn->turnID) m_syncCheck->OnTurnPlayed();
+        if (m_pendingGameUpdateNum == kFewTurns) onRunningLow();
+    }
+}
+
+}  // namespace hc

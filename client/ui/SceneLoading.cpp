@@ -1,0 +1,73 @@
+#include "client/ui/SceneLoading.h"
+
+#include "base/Debug.h"
+#include "client/common/Chance.h"
+#include "client/common/ClientStatus.h"
+#include "client/common/QualityManager.h"
+#include "client/common/TagDef.h"
+#include "client/common/Texts.h"
+#include "client/resources/ResourceLoadManager.h"
+#include "client/ui/SceneManager.h"
+#include "client/ui/Screens.h"
+#include "matchcore/config/CommonConfig.h"
+#include "matchcore/config/ConfigManager.h"
+#include "stage/play/Scenes.h"
+#include "stage/widgets/Label.h"
+#include "stage/widgets/TextureWidget.h"
+
+namespace hc {
+
+namespace {
+
+constexpr int kTips = 26;
+constexpr float kShareOfClearing = 0.3f;
+constexpr double kClearingSeconds = 0.1;
+constexpr double kLingerSeconds = 0.2;
+
+}  // namespace
+
+void SceneLoading::OnCreated() {
+    object().staysAcrossScenes = true;
+    object().tag = Tag(TagDef::CrossScene);
+    m_widgets.Initialize(object());
+    m_widgets.ShowProgress(0);
+    if (m_widgets._tip1) {
+        const int tip = Chance::Instance().Range(1, kTips + 1);
+        m_widgets._tip1->set_text(CommonFunction::GetConstString(Format("STR_LOADING_TIPS_{0}", tip)));
+    }
+    ShowBackground();
+}
+
+void SceneLoading::ShowBackground() {
+    std::string name = ChooseLoadingBackground(ConfigManager::GetConfig<CommonConfig>()->GetString("sceneLoadingBg"));
+    name = name.substr(0, name.find('/'));
+    if (!ShowBackgroundPicture(PartOf<TextureWidget>(object(), "center/Bg"), name)) {
+        Debug::LogWarningFormat("Cant find Obj at path :Texture/bg/{0} use defalut texture", name);
+    }
+}
+
+Routine SceneLoading::Load() {
+    const auto isCleared = std::make_shared<bool>(false);
+    SceneManager::Instance().ClearLastSceneRes({ResourceTag::etSoundEffect}, [isCleared] { *isCleared = true; });
+    if (!*isCleared) co_await WaitRealSeconds(kClearingSeconds);
+
+    ClientStatus::Instance().CurrentSceneState = LoadSceneState::Loading;
+    const std::shared_ptr<const SceneLoad> load = SceneManager::Instance().ChangeSceneSimple(nextScene);
+    while (!load->isDone) {
+        co_await NextFrame();
+        m_widgets.ShowProgress(std::lerp(kShareOfClearing, 1.0f, load->progress));
+    }
+    ClientStatus::Instance().CurrentSceneState = LoadSceneState::NotLoading;
+    if (!load->hasFailed) {
+        SceneManager::Instance().SceneLoadedSetting(nextScene);
+        SceneManager::Instance().PlayerSceneMusic(nextScene);
+    }
+    World::Instance().framesPerSecond = QualityManager::kFramesPerSecond;
+    object().DestroyAfter(kLingerSeconds);
+}
+
+void SceneLoading::OnDestroyed() {
+    if (SceneManager* const scenes = SceneManager::Existing()) scenes->onSwitchLoadingClosed();
+}
+
+}  // namespace hc

@@ -1,0 +1,119 @@
+#include "client/ui/SceneManager.h"
+
+#include "base/Debug.h"
+#include "client/common/ClientStatus.h"
+#include "client/common/GlobalConst.h"
+#include "client/common/QualityManager.h"
+#include "client/resources/ResourceLoadManager.h"
+#include "client/script/LuaScriptMgr.h"
+#include "client/ui/audio/AudioManager.h"
+#include "stage/play/Scenes.h"
+
+namespace hc {
+
+namespace {
+
+bool IsSceneOfScreens(std::string_view name) {
+    return name == GlobalConst::SCENE_STARTUP || name == GlobalConst::SCENE_HALL || name == GlobalConst::SCENE_MATCH;
+}
+
+bool IsLoading() {
+    return ClientStatus::Instance().CurrentSceneState == LoadSceneState::Loading;
+}
+
+}  // namespace
+
+void SceneManager::Init() {
+    NowSceneName = BeforeSceneName = Scenes::Instance().active();
+    object().staysAcrossScenes = true;
+}
+
+bool SceneManager::IsCanChangeScene(std::string_view vSceneName) const {
+    return !IsLoading() && !vSceneName.empty() && vSceneName != NowSceneName &&
+           vSceneName != GlobalConst::SCENE_LOADING;
+}
+
+bool SceneManager::ChangeScene(std::string_view vSceneName, bool unload, bool async_mode,
+                               std::function<void()> onSceneLoaded) {
+    Debug::LogFormat("ChangeScene:{0}", vSceneName);
+    if (vSceneName == GlobalConst::SCENE_LOADING && onSceneLoaded) onSceneLoaded();
+    if (vSceneName == GlobalConst::SCENE_GAME && IsSceneOfScreens(BeforeSceneName) && !IsLoading()) {
+        NowSceneName = BeforeSceneName = GlobalConst::SCENE_GAME;
+        return true;
+    }
+    if (!IsCanChangeScene(vSceneName)) return false;
+    ClearLastSceneRes({ResourceTag::etSoundEffect},
+                      [manager = Ref<SceneManager>(this), name = std::string(vSceneName), onSceneLoaded] {
+                          if (manager) manager->LoadSceneAsync(name, onSceneLoaded);
+                      });
+    return true;
+}
+
+std::shared_ptr<const SceneManager::AsyncOp> SceneManager::LoadSceneAsync(std::string_view vSceneName,
+                                                                          std::function<void()> act) {
+    if (IsLoading()) Debug::LogErrorFormat("SceneManager LoadSceneAsync isloading error: {0}", vSceneName);
+    ClientStatus::Instance().CurrentSceneState = LoadSceneState::Loading;
+    const auto op = std::make_shared<AsyncOp>();
+    StartRoutine(FollowLoad(ChangeSceneSimple(vSceneName), op, std::move(act)));
+    return op;
+}
+
+// What follows the load is spread over frames, so that none of them stutters.
+Routine SceneManager::FollowLoad(std::shared_ptr<const SceneLoad> load, std::shared_ptr<AsyncOp> op,
+                                 std::function<void()> act) {
+    co_await NextFrame();
+    while (!load->isDone) {
+        op->progress = load->progress * 0.8f;
+        co_await NextFrame();
+    }
+    if (load->hasFailed) {
+        // The old scene is still there, and so is its name.
+        ClientStatus::Instance().CurrentSceneState = LoadSceneState::NotLoading;
+        op->isDone = true;
+        co_return;
+    }
+    SceneLoadedSetting(load->name);
+    op->progress = 0.85f;
+    co_await NextFrame();
+
+    if (LuaScriptMgr* const scripts = LuaScriptMgr::Instance()) scripts->LuaGC();
+    op->progress = 0.9f;
+    co_await NextFrame();
+
+    PlayerSceneMusic(load->name);
+    op->progress = 0.95f;
+    co_await NextFrame();
+
+    if (act) act();
+    *op = {.progress = 1, .isDone = true};
+    World::Instance().framesPerSecond = QualityManager::kFramesPerSecond;
+}
+
+void SceneManager::SceneLoadedSetting(std::string_view name) {
+    BeforeSceneName = NowSceneName.empty() ? std::string(name) : NowSceneName;
+    NowSceneName = name;
+    ClientStatus::Instance().CurrentSceneState = LoadSceneState::NotLoading;
+    OnSceneLoad();
+}
+
+std::shared_ptr<const SceneLoad> SceneManager::ChangeSceneSimple(std::string_view vSceneName) {
+    return Scenes::Instance().Load(vSceneName);
+}
+
+void SceneManager::ClearLastSceneRes(const std::vector<ResourceTag>& tags, std::function<void()> finishCallback) {
+    ResourceLoadManager::Instance().UnloadRefZeroResource();
+    ResourceLoadManager::Instance().UnloadUnusedAssetsTagList(tags, true, std::move(finishCallback));
+}
+
+bool SceneManager::FromMatchToUI(std::string_view newScene) const {
+    return NowSceneName == GlobalConst::SCENE_GAME && IsSceneOfScreens(newScene);
+}
+
+void SceneManager::PlayerSceneMusic(std::string_view vName) {
+    AudioManager& audio = AudioManager::Instance();
+    if (audio.mute()) return;
+    if (vName == GlobalConst::SCENE_STARTUP) audio.PlaySpecifiedMusic("Login", 0);
+    if (vName == GlobalConst::SCENE_HALL) audio.PlaySpecifiedMusic("Hall", 1);
+}
+
+}  // namespace hc

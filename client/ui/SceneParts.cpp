@@ -1,0 +1,33 @@
+#include "client/ui/SceneParts.h"
+
+#include "client/ui/Screens.h"
+#include "stage/effects/TriggerBox.h"
+#include "stage/render/MeshRenderer.h"
+#include "stage/touch/BoxCollider.h"
+
+namespace hc {
+
+void SceneTrigger::OnCreated() {
+    TriggerBox* const box = object().GetComponent<TriggerBox>();
+    m_entered = (box ? *box : object().AddComponent<TriggerBox>()).onEntered.Add([this](BoxCollider& entering) {
+        if (!onTrigger || (oneShot && triggered) || destroyed) return;
+        destroyed = onTrigger(object(), entering.object());
+        triggered = true;
+    });
+}
+
+void SceneTrigger::OnUpdate(const StageTime& time) {
+    if (destroyed) object().Destroy();
+}
+
+void SceneObjParameter::OnCreated() {
+    Renderer& renderer = PartOf<Renderer>(object(), ".");
+    renderer.lightmapIndex = lightmapIndex;
+    renderer.lightmapScaleOffset = lightmapScaleOffset;
+}
+
+void DontDestory::OnStarted() {
+    object().staysAcrossScenes = true;
+}
+
+}  // namespace hc

@@ -1,0 +1,70 @@
+#include "client/ui/ScreenParts.h"
+
+#include "client/common/Texts.h"
+#include "client/ui/Screens.h"
+#include "client/ui/UIManager.h"
+#include "client/ui/audio/AudioManager.h"
+#include "stage/objects/World.h"
+#include "stage/touch/EventListener.h"
+#include "stage/widgets/Button.h"
+#include "stage/widgets/Input.h"
+#include "stage/widgets/Label.h"
+#include "stage/widgets/Sprite.h"
+
+namespace hc {
+
+void TextKey::OnCreated() {
+    const std::string text = CommonFunction::GetLanguageTextString(key);
+    if (Input* const input = object().GetComponent<Input>()) {
+        input->set_placeholder(text);
+    } else if (Label& label = PartOf<Label>(object(), "."); label.text().empty()) {
+        // A label that begins switched off is created late: what it was told meanwhile stands.
+        label.set_text(text);
+    }
+}
+
+void ButtonSound::OnClick() {
+    const Button* const button = object().GetComponent<Button>();
+    if (button && !button->enabled()) return;
+    AudioManager& audio = AudioManager::Instance();
+    if (audio.m_bInited) audio.PlaySound(audio.GetClip(clip), AudioManager::kInterface);
+}
+
+void ReturnButton::ButtonPressed(bool isPress) {
+    PartOf<Sprite>(object(), ".").set_spriteName(isPress ? "return_pressed" : "return");
+}
+
+void FollowScreenShape::OnUpdate(const StageTime& time) {
+    const Vector2 size = World::Instance().screenSize;
+    if (std::exchange(m_size, size) != size && UIManager::Current()) UIManager::Current()->AdaptiveUI();
+}
+
+void UIAdapt::OnStarted() {
+    const Vector2 screen = World::Instance().screenSize;
+    const float shape = screen.x / screen.y;
+    if (shape > ratio) transform().set_localScale(transform().localScale() * (ratio / shape));
+}
+
+void LoadBarAdaptive::OnCreated() {
+    constexpr float kWidening = 1.33f;
+    constexpr float kMostHeight = 554;
+    const Vector2 screen = World::Instance().screenSize;
+    const float width = screen.x * kWidening * std::min(kMostHeight / screen.y, 1.0f);
+    PartOf<Widget>(object(), ".").set_width(static_cast<int>(width));
+}
+
+void UICloseOnClick::OnStarted() {
+    m_clicked = EventListener::Get(object()).onClick.Set([this](SceneObject&) { SelfClicked(); });
+    SceneObject* const close = object().Find("ButtonClose");
+    if (!close) return;
+    if (!close->GetComponent<Button>()) close->AddComponent<Button>();
+    AddClick(*close, [this](SceneObject&) { SelfClicked(); });
+}
+
+void UICloseOnClick::SelfClicked() {
+    const std::function<void()> callback = closeCallBack;  // it is called when this is gone
+    (object().parent() ? *object().parent() : object()).DestroyNow();
+    if (callback) callback();
+}
+
+}  // namespace hc

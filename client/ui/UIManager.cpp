@@ -1,0 +1,275 @@
+// The root and the screens in it. The stacks of forms are in UIManagerForms.cpp, the depths in UIManagerDepths.cpp.
+#include "client/ui/UIManager.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Debug.h"
+#include "client/common/ClientStatus.h"
+#include "client/common/GameSystemSateManager.h"
+#include "client/common/GlobalConst.h"
+#include "client/common/ISessionControl.h"
+#include "client/common/TagDef.h"
+#include "client/resources/ResourceLoadManager.h"
+#include "client/resources/pools/ObjectPoolManager.h"
+#include "client/script/LuaComponent.h"
+#include "client/script/LuaScriptMgr.h"
+#include "client/ui/ReconnectOverlay.h"
+#include "client/ui/SceneLoading.h"
+#include "client/ui/SceneManager.h"
+#include "client/ui/UIWait.h"
+#include "stage/device/Device.h"
+#include "stage/objects/Instantiate.h"
+#include "stage/objects/World.h"
+#include "stage/play/Scenes.h"
+#include "stage/touch/UICamera.h"
+#include "stage/widgets/Depths.h"
+#include "stage/widgets/Panel.h"
+#include "stage/widgets/UIRoot.h"
+#include "stage/widgets/Widget.h"
+
+namespace hc {
+
+namespace {
+
+constexpr float kDesignWidth = 1920;
+constexpr float kDesignHeight = 1080;
+constexpr float kAverageSeconds = 1;
+
+SceneObject* LoadKept(std::string_view path) {
+    SceneObject* const original = ResourceLoadManager::Instance().LoadPrefab(path, true, ResourceTag::etDefault);
+    if (!original) Debug::LogErrorFormat("load {0} error!!!", path);
+    return original;
+}
+
+// Overlays stand beside the root, where clearing it doesn't reach them.
+template <class T>
+T* MakeOverlay(std::string_view path) {
+    const SceneObject* const original = LoadKept(path);
+    if (!original) return nullptr;
+    SceneObject& overlay = InstantiateAs(original->name, *original);
+    overlay.staysAcrossScenes = true;
+    overlay.SetActive(false);
+    return overlay.GetComponent<T>();
+}
+
+std::string FullPath(std::string_view path) {
+    if (path.find("Prefab/GUI/") != path.npos) return std::string(path);
+    return (path.starts_with("Items") ? "Prefab/" : "Prefab/GUI/") + std::string(path);
+}
+
+bool StaysAcrossScenes(const SceneObject& object) {
+    return object.tag.name() == TagDef::CrossScene;
+}
+
+void CheckSceneScript(const std::string& scene) {
+    const SceneObject* const object = World::Instance().Find("SceneLua");
+    const LuaComponent* const script = object ? object->GetComponent<LuaComponent>() : nullptr;
+    if (!script || script->scriptFile != "Scene/Scene.lua") Debug::LogErrorFormat("场景：{0}无SceneLua", scene);
+}
+
+}  // namespace
+
+// --- life
+
+void UIManager::CreateUIRoot(bool forceRecreate) {
+    if (!forceRecreate) goUIRoot = World::Instance().FindByTag(TagDef::GUIRoot);
+    if (!goUIRoot || !goUIRoot->GetComponent<UIRoot>()) BuildRoot();
+    if (!goUIRoot) return;
+
+    goUIRoot->staysAcrossScenes = true;
+    m_uiRoot = goUIRoot->GetComponent<UIRoot>();
+    if (!m_uiRoot) m_uiRoot = goUIRoot->AddComponent<UIRoot>();
+    m_uiCamera = goUIRoot->GetComponentBelow<UICamera>();
+    m_uiRootBasePanel = goUIRoot->FindDeep("BasePanel");
+    ScreenPlaces::Instance().uiRoot = goUIRoot;
+    ScreenPlaces::Instance().basePanel = m_uiRootBasePanel;
+    MakeOverlays();
+}
+
+void UIManager::BuildRoot() {
+    const SceneObject* const original = LoadKept("Prefab/GUI/UIRoot");
+    if (!original) return;
+    goUIRoot = Instantiate(*original);
+    AdaptiveUI(goUIRoot->GetComponent<UIRoot>());
+}
+
+void UIManager::MakeOverlays() {
+    if (!m_uiWait) m_uiWait = MakeOverlay<UIWait>("Prefab/GUI/UIWait");
+    if (!m_uiNetLoading) m_uiNetLoading = MakeOverlay<ReconnectOverlay>("Prefab/GUI/NetLoading");
+    FitOverlays();
+}
+
+SceneObject& UIManager::BasePanel() {
+    if (!m_uiRootBasePanel) CreateUIRoot(false);
+    return *m_uiRootBasePanel;
+}
+
+void UIManager::Destroy() {
+    if (goUIRoot) goUIRoot->DestroyNow();
+    if (m_uiWait) m_uiWait->object().DestroyNow();
+    if (m_uiNetLoading) m_uiNetLoading->object().DestroyNow();
+}
+
+void UIManager::AfterSceneLoad(int level) {
+    const std::string& scene = Scenes::Instance().active();
+    if (scene == GlobalConst::SCENE_STARTUP) return;
+    if (scene.starts_with("Scene")) CheckSceneScript(scene);
+    if (m_layer) m_layer->Destroy();  // the root outlives scenes, but the login must not
+    RemoveAll();
+}
+
+void UIManager::OnUpdate(float time) {
+    fEllapsSinceNoForm = GetActiveForm() ? 0 : fEllapsSinceNoForm + time;
+
+    if (time <= 0) return;  // such a frame has no rate
+    m_timeThreshold -= time;
+    m_framerateAcc += static_cast<float>(World::Instance().timeScale) / time;
+    ++m_framerateCnt;
+    if (m_timeThreshold >= 0) return;
+    m_avgFPS = std::exchange(m_framerateAcc, 0) / static_cast<float>(std::exchange(m_framerateCnt, 0));
+    m_timeThreshold = kAverageSeconds;
+}
+
+// --- fitting the screen
+
+void UIManager::AdaptiveUI() {
+    AdaptiveUI(m_uiRoot.get());
+    FitOverlays();
+}
+
+// Half-way between keeping the design's height and keeping its width.
+void UIManager::AdaptiveUI(UIRoot* uiRoot) {
+    if (!uiRoot) uiRoot = World::Instance().FindComponent<UIRoot>();
+    const Vector2 screen = World::Instance().screenSize;
+    if (!uiRoot || screen.x <= 0 || screen.y <= 0) return;
+    const float fittedHeight = kDesignWidth * std::min(screen.x, screen.y) / std::max(screen.x, screen.y);
+    uiRoot->set_designHeight(static_cast<int>((fittedHeight + kDesignHeight) / 2));
+}
+
+void UIManager::FitOverlays() {
+    if (!goUIRoot) return;
+    if (m_uiWait) m_uiWait->transform().set_localScale(goUIRoot->transform.localScale());
+    if (m_uiNetLoading) m_uiNetLoading->transform().set_localScale(goUIRoot->transform.localScale());
+}
+
+void UIManager::SetDesignContentScale(int designWidth, int designHeight) {
+    const Vector2 screen = Device::Instance().screenSize();
+    if (screen.x <= 0 || screen.y <= 0 || designHeight <= 0) return;
+    const float shape = screen.x / screen.y;
+    const float designShape = static_cast<float>(designWidth) / static_cast<float>(designHeight);
+    if (designShape < shape) designWidth = static_cast<int>(shape * static_cast<float>(designHeight));
+    if (designShape > shape) designHeight = static_cast<int>(static_cast<float>(designWidth) / shape);
+    if (static_cast<float>(designWidth) < screen.x) {
+        m_scaleWidth = designWidth;
+        m_scaleHeight = designHeight;
+    }
+    if (m_scaleWidth < 1 || m_scaleHeight < 1) return;
+    m_scaleWidth ^= 1;  // a device ignores a resolution that it believes it has
+    World::Instance().resolution = {static_cast<float>(m_scaleWidth), static_cast<float>(m_scaleHeight)};
+}
+
+// --- screens
+
+void UIManager::ShowUI(std::string_view strUIName, uint32_t param, const LuaTable* table) {
+    m_layer = nullptr;
+    if (strUIName == "UILogin" || strUIName == "UILoading") {
+        ShowUI(strUIName == "UILogin" ? UILayers::Login : UILayers::LoginLoading);
+        return;
+    }
+    try {
+        const LuaTable panels = ScriptTable("TopPanelManager");
+        panels["ShowPanel"].function().Call(panels, strUIName, param, table ? *table : LuaTable());
+    } catch (const std::exception& exception) {
+        Debug::LogException(exception);
+        onScriptException(exception);
+    }
+}
+
+SceneObject* UIManager::ShowUI(UILayers layer) {
+    if (layer == UILayers::Hall) return nullptr;
+    const bool isLogin = layer == UILayers::Login;
+    SceneObject* const screen = isLogin ? CreateUI("Prefab/GUI/UILogin", nullptr, ResourceTag::etUILoginControl)
+                                        : CreateUI("Prefab/GUI/UILoading", nullptr, ResourceTag::etUILoadingControl);
+    if (m_layer) m_layer->Destroy();
+    m_layer = screen;
+    ClientStatus::Instance().set_curClientState(isLogin ? ClientState::login : ClientState::loginLoading);
+    GameSystemSateManager::Instance().set_GameState(isLogin ? GameSystemSate::GAME_STATE_LOGIN
+                                                            : GameSystemSate::GAME_STATE_LOAD_CONFIG);
+    return screen;
+}
+
+SceneObject* UIManager::CreateUI(std::string_view strResPath, SceneObject* parent, ResourceTag tag) {
+    try {
+        Debug::LogFormat("CreateUI {0}", strResPath);
+        SceneObject& basePanel = BasePanel();
+        const SceneObject* const original =
+            ResourceLoadManager::Instance().LoadPrefab(FullPath(strResPath), false, tag);
+        if (!original) return nullptr;
+        SceneObject& screen = Instantiate(*original, parent ? parent : &basePanel);
+        screen.transform.set_localScale(Vector3::one);
+        const Widget* const ground = screen.parent()->GetComponentAbove<Widget>();
+        if (ground && !screen.GetComponent<Panel>()) hc::AdjustDepth(screen, ground->depth() + 1);
+        return &screen;
+    } catch (const std::exception& exception) {
+        Debug::LogException(exception);
+        return nullptr;
+    }
+}
+
+SceneObject* UIManager::CreateUI(std::string_view strResPath, SceneObject* parent) {
+    SceneObject* const screen = CreateUI(strResPath, parent, ResourceTag::etDefault);
+    if (!screen) Debug::LogErrorFormat("create ui 【{0}】 faild!", strResPath);
+    return screen;
+}
+
+void UIManager::JumpToUI(std::string_view sceneName) {
+    try {
+        if (!SceneManager::Instance().FromMatchToUI(sceneName)) {
+            SceneManager::Instance().ChangeScene(sceneName);
+            return;
+        }
+        SceneObject* const screen = CreateUI(SceneLoading::UI_NAME, nullptr, ResourceTag::etUILoadingControl);
+        if (!screen) throw MissingError(Format("There is no {0}.", SceneLoading::UI_NAME));
+        SceneLoading* const known = screen->GetComponent<SceneLoading>();
+        (known ? *known : screen->AddComponent<SceneLoading>()).nextScene = sceneName;
+    } catch (const std::exception& exception) {
+        Debug::LogException(exception);
+        if (ISessionControl* const session = ISessionControl::Current()) session->ReturnToLogin();
+    }
+}
+
+void UIManager::DestroyBasePanelObjects() {
+    if (!m_uiRootBasePanel) return;
+    bool hasDestroyed = false;
+    for (SceneObject* child : m_uiRootBasePanel->children()) {
+        if (StaysAcrossScenes(*child)) continue;
+        child->DestroyNow();
+        hasDestroyed = true;
+    }
+    DestroyRootOthers();
+    if (hasDestroyed) ResourceLoadManager::Instance().UnloadUnusedAssets();
+}
+
+void UIManager::DestroyRootOthers() {
+    if (!goUIRoot) return;
+    for (SceneObject* child : goUIRoot->children()) {
+        if (!StaysAcrossScenes(*child) && child->name != "Camera" && child->name != "BasePanel") child->DestroyNow();
+    }
+}
+
+void UIManager::ClearPopups() {
+    if (ClientStatus::Instance().IsApplicationExit) return;
+    for (SceneObject* popup : World::Instance().FindAllByTag("Popups")) {
+        // It lives until the frame ends, and must not be taken for the next popup of its kind meanwhile.
+        popup->SetActive(false);
+        popup->Destroy();
+    }
+    if (m_uiWait) m_uiWait->StopWait();
+}
+
+bool UIManager::IsReconnecting() const {
+    return (m_uiWait && m_uiWait->m_bWaiting) || (m_uiNetLoading && m_uiNetLoading->play());
+}
+
+}  // namespace hc

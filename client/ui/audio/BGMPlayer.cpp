@@ -1,0 +1,63 @@
+#include "client/ui/audio/BGMPlayer.h"
+
+#include "base/Debug.h"
+#include "client/common/Chance.h"
+#include "client/resources/ResourceTag.h"
+#include "client/ui/audio/AudioManager.h"
+#include "stage/sound/AudioClip.h"
+
+namespace hc {
+
+void BGMPlayer::Play(PlaySequence type) {
+    if (m_tracks.empty()) return;
+    m_playing = true;
+    m_type = type;
+    if (m_curTrackIdx < 0) m_curTrackIdx = type == PlaySequence::eRandom ? RandomTrack() : 0;
+    m_notClipsIdx.assign(m_tracks.size(), true);
+    _PlayTrack(m_curTrackIdx);
+}
+
+void BGMPlayer::Update(float realSeconds) {
+    const int count = static_cast<int>(m_tracks.size());
+    if (!m_playing || m_curTrackIdx < 0 || m_curTrackIdx >= count) return;
+    Track& track = m_tracks[static_cast<size_t>(m_curTrackIdx)];
+    track.time += realSeconds;
+    if (track.IsFinished()) _PlayTrack(m_type == PlaySequence::eRandom ? RandomTrack() : (m_curTrackIdx + 1) % count);
+}
+
+void BGMPlayer::Stop() {
+    m_playing = false;
+    AudioManager::Instance().StopMusic();
+}
+
+// In place of a track that is missing, the first one plays that isn't.
+void BGMPlayer::_PlayTrack(int index) {
+    m_curTrackIdx = index;
+    m_notClipsIdx.resize(m_tracks.size(), true);
+    if (AudioManager::Instance().mute() || TryToStart(static_cast<size_t>(index))) return;
+    for (size_t other = 0; other < m_tracks.size(); ++other) {
+        if (TryToStart(other)) return;
+    }
+}
+
+bool BGMPlayer::TryToStart(size_t index) {
+    if (index >= m_tracks.size() || !m_notClipsIdx[index]) return false;
+    Track& track = m_tracks[index];
+    const AudioManager::Clip clip = AudioManager::Instance().GetClip(track.name, ResourceTag::etSoundBg);
+    if (!clip) {
+        Debug::LogErrorFormat("找不到对应的音乐{0}", track.name);
+        m_notClipsIdx[index] = false;
+        return false;
+    }
+    m_curTrackIdx = static_cast<int>(index);
+    track.length = clip->length();
+    track.time = 0;
+    AudioManager::Instance().PlayBGM(clip);
+    return true;
+}
+
+int BGMPlayer::RandomTrack() const {
+    return Chance::Instance().Range(0, static_cast<int>(m_tracks.size()));
+}
+
+}  // namespace hc

@@ -1,0 +1,47 @@
+// Plays a list of tracks on the music channel, one fading into the next, in order or by chance. It goes on for as long
+// as it is the audio manager's `m_bgmPlayer`.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "base/EnumNames.h"
+
+namespace hc {
+
+enum class PlaySequence { eNormal, eRandom };
+HC_ENUM_NAMES(PlaySequence, eNormal, eRandom)
+
+class BGMPlayer {
+public:
+    using PlaySequence = hc::PlaySequence;
+    struct Track {
+        std::string name;  // below "Audio/"
+        float interval = 1;
+        float time = 0;  // seconds played
+        float length = 0;
+
+        bool IsFinished() const { return time > length; }
+    };
+
+    explicit BGMPlayer(PlaySequence type = PlaySequence::eNormal) : m_type(type) {}
+
+    std::vector<Track> m_tracks;
+    bool m_playing = false;
+
+    void Play(PlaySequence type);
+    void Update(float realSeconds);
+    // At once, without a fade.
+    void Stop();
+
+private:
+    void _PlayTrack(int index);
+    bool TryToStart(size_t index);
+    int RandomTrack() const;
+
+    PlaySequence m_type;
+    int m_curTrackIdx = -1;
+    std::vector<bool> m_notClipsIdx;  // for each track: it may still be loaded
+};
+
+}  // namespace hc

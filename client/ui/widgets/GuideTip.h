@@ -1,0 +1,61 @@
+// A bubble with a word of advice: its text, a button, a mark for "there is more", the coach's picture, and an area over
+// the whole screen for a tap. Its template names them Tip, Button, Next, Instructor and FullscreenHitArea; a bubble
+// needs only the first. The space key does what a tap does.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "base/Event.h"
+#include "stage/maths/Vector.h"
+#include "stage/objects/Component.h"
+
+namespace hc {
+
+class GuideTip : public Component {
+public:
+    using OnClick = std::function<void(SceneObject* sender)>;
+
+    std::string tip() const;
+    void set_tip(const std::string& text);
+    std::string firstButtonText() const;
+    void set_firstButtonText(const std::string& text);
+
+    bool firstButtonVisible() const { return IsShown("Button"); }
+    void set_firstButtonVisible(bool isVisible) { ShowPart("Button", isVisible); }
+    bool nextButtonVisible() const { return IsShown("Next"); }
+    void set_nextButtonVisible(bool isVisible) { ShowPart("Next", isVisible); }
+    bool enableFullscreenClick() const { return IsShown("FullscreenHitArea"); }
+    void set_enableFullscreenClick(bool isOn) { ShowPart("FullscreenHitArea", isOn); }
+
+    bool instructorVisible() const { return IsShown("Instructor"); }
+    void set_instructorVisible(bool isVisible) { ShowPart("Instructor", isVisible); }
+    std::string instructor() const;
+    void set_instructor(const std::string& spriteName);  // in its own size
+    Vector3 instructorPos() const;
+    void set_instructorPos(const Vector3& position);
+
+    OnClick onFirstButtonClick;
+    OnClick onFullscreenClick;
+
+    void Show();  // not while a match is filmed
+    void Hide();
+    // A Show in between doesn't save it.
+    void AutoHide(float delay);
+
+protected:
+    void OnCreated() override;
+    void OnUpdate(const StageTime& time) override;
+
+private:
+    // Throws MissingError when the template has none.
+    template <class T>
+    T& Part(std::string_view name) const;
+    bool IsShown(std::string_view name) const;
+    void ShowPart(std::string_view name, bool isShown);
+    Routine HideAfter(float delay);
+
+    Subscription m_buttonClick, m_screenClick;
+};
+
+}  // namespace hc

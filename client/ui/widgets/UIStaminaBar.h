@@ -1,0 +1,24 @@
+// The arc at a player's feet that shows how much breath he has left: green, then yellow, then red.
+#pragma once
+
+#include "stage/objects/Component.h"
+
+namespace hc {
+
+class Player;
+class Sprite;
+
+class UIStaminaBar : public Component {
+public:
+    Player* m_attachedPlayer = nullptr;  // whoever sets him switches the bar off before he is gone
+
+protected:
+    void OnCreated() override;
+    void OnUpdate(const StageTime& time) override;
+    void OnDestroyed() override;
+
+private:
+    Ref<Sprite> m_progBar;
+};
+
+}  // namespace hc

@@ -1,0 +1,100 @@
+#include "client/views/DescribeViews.h"
+
+#include "client/views/CombineSkin.h"
+#include "client/views/cameras/DescribeCameras.h"
+#include "client/views/effects/AnimationEvents.h"
+#include "client/views/effects/SpecialEffectManager.h"
+#include "client/views/effects/UEffectSelfDestroy.h"
+#include "client/views/modes/ConveyorBall.h"
+#include "client/views/paths/ArrowLine.h"
+#include "client/views/paths/Bezier.h"
+#include "client/views/paths/ExtendShape.h"
+#include "client/views/paths/Spline.h"
+#include "client/views/players/PlaneShadow.h"
+#include "client/views/players/PlayerModel.h"
+#include "client/views/players/PlayerViewActionEventHandler.h"
+#include "client/views/players/StrengthBar.h"
+#include "client/views/scenery/DescribeScenery.h"
+#include "matchcore/players/Player.h"
+#include "stage/draw/Material.h"
+#include "stage/objects/Describe.h"
+#include "stage/play/Animator.h"
+#include "stage/play/ClipPlayer.h"
+
+namespace hc {
+
+namespace {
+
+void DescribePlayers() {
+    ClassInfo::Describe<PlayerModel>("PlayerModel")
+        .Constructor<Player*>({"player"})
+        .HC_MEMBERS(PlayerModel, actScale, AutoDressUp)
+        .HC_GETTERS(PlayerModel, sceneObject, player, animation, root, ball, catchBall, head, pelvis, hand)
+        .Property<&PlayerModel::layerName, &PlayerModel::set_layerName>("layerName")
+        .Property<&PlayerModel::hideFashion, &PlayerModel::set_hideFashion>("hideFashion")
+        .HC_FUNCTIONS(PlayerModel, Init, OnLoadPlayerBody, CheckIsFitting, GetBone, RemoveAllAnimationClip)
+        .HC_FUNCTIONS(PlayerModel, Show, EnableGrey, SetGetBallHightLight, SetSparkMaterial, SetMainColor,
+                      RestoreMaterial, ChangeRQ)
+        .HC_FUNCTIONS(PlayerModel, DressOnFashion, DressDownFashion, ChangeDress, UndressAll, _DressUp, _DressDown,
+                      _FittingUp, _FittingDown);
+    ClassInfo::DescribeNamespace("GameUtils")
+        .Function<&GameUtils::CombineSkin>("CombineSkin")
+        .Function<&GameUtils::ReSkinning>("ReSkinning")
+        .Function<&GameUtils::CombineStaticMesh>("CombineStaticMesh")
+        .Function<&GameUtils::CombineScene>("CombineScene")
+        .Function<&GameUtils::CompressMesh>("CompressMesh");
+
+    DescribeComponent<PlayerViewActionEventHandler>("PlayerViewActionEventHandler")
+        .HC_FUNCTIONS(PlayerViewActionEventHandler, OnBallGrounded, OnLeaveGround, OnBlock);
+    DescribeComponent<PlaneShadow>("PlaneShadow").HC_MEMBERS(PlaneShadow, m_color, m_lightDir, m_fallOff);
+    DescribeComponent<ModelTagPoint>("ModelTagPoint").HC_MEMBERS(ModelTagPoint, sName);
+    DescribeComponent<StrengthBar>("StrengthBar");
+}
+
+void DescribeEffectParts() {
+    DescribeComponent<UEffectSelfDestroy>("UEffectSelfDestroy").HC_MEMBERS(UEffectSelfDestroy, ReleaseToPool);
+    DescribeComponent<AutoDel>("AutoDel").HC_MEMBERS(AutoDel, m_fDelDelay);
+    DescribeComponent<UIFinishEvent>("UIFinishEvent").HC_FUNCTIONS(UIFinishEvent, OnFinish);
+    DescribeComponent<AnimationResp>("AnimationResp")
+        .HC_FUNCTIONS(AnimationResp, OnResp, _OnResp)
+        .ForScripts()
+        .HC_MEMBERS(AnimationResp, onFinished)
+        .HC_FUNCTIONS(AnimationResp, AddResp, SetResp, RemoveResp);
+    DescribeComponent<AnimatorAutoDisable>("AnimatorAutoDisable").HC_FUNCTIONS(AnimatorAutoDisable, OnFinish);
+    DescribeComponent<AnimatorContrl>("AnimatorContrl")
+        .HC_MEMBERS(AnimatorContrl, mAnimator, mParamName, mType, iValue)
+        .Function<&AnimatorContrl::Operate>("操作");
+    DescribeComponent<ConveyorBall>("ConveyorBall")
+        .HC_MEMBERS(ConveyorBall, normalBallSprite, specialBallSprite, animSpeed, ballInterval);
+}
+
+void DescribePaths() {
+    ClassInfo::Describe<Bezier>("Bezier")
+        .Constructor<Vector3, Vector3, Vector3, Vector3>({"v0", "v1", "v2", "v3"})
+        .HC_MEMBERS(Bezier, p0, p1, p2, p3, ti, lastPosition, curPosition)
+        .HC_FUNCTIONS(Bezier, CalcPoint, GetPointAtTime, GetAngle, Vector2ToAngle, angle_360);
+    DescribeComponent<BezierAnimator>("BezierAnimator")
+        .HC_MEMBERS(BezierAnimator, delay, duration, s_ctl_pos, e_ctl_pos)
+        .ForScripts()
+        .HC_MEMBERS(BezierAnimator, eachFinishAct)
+        .HC_FUNCTIONS(BezierAnimator, PlayAni, SetFinishCback);
+    DescribeComponent<ConstantSpeedPath>("ConstantSpeedPath").HC_MEMBERS(ConstantSpeedPath, amount, distance);
+    DescribeComponent<ArcShape>("ArcShape").HC_MEMBERS(ArcShape, angle, radii);
+    DescribeComponent<ArrowLine>("ArrowLine")
+        .HC_MEMBERS(ArrowLine, m_moveSpeed)
+        .Property<&ArrowLine::m_startPos, &ArrowLine::set_m_startPos>("m_startPos")
+        .Property<&ArrowLine::m_length, &ArrowLine::set_m_length>("m_length");
+    DescribeComponent<UPlayerToBallArrowLine>("UPlayerToBallArrowLine");
+}
+
+}  // namespace
+
+void DescribeViews() {
+    DescribePlayers();
+    DescribeEffectParts();
+    DescribePaths();
+    DescribeCameras();
+    DescribeScenery();
+}
+
+}  // namespace hc

@@ -1,0 +1,221 @@
+// What the view of a match shows in answer to the engine's events: prompts, cards, markers on the floor, bubbles.
+#include <algorithm>
+
+#include "client/account/MainPlayer.h"
+#include "client/common/Chance.h"
+#include "client/common/GlobalConst.h"
+#include "client/common/Hierarchy.h"
+#include "client/hud/IMatchUI.h"
+#include "client/hud/MatchSoundView.h"
+#include "client/hud/boards/UIMatchMessageBlob.h"
+#include "client/hud/tips/MatchAchievementConfig.h"
+#include "client/hud/tips/MatchTipView.h"
+#include "client/ui/UIManager.h"
+#include "client/views/MatchView.h"
+#include "client/views/RenderQueue.h"
+#include "client/views/ViewPaths.h"
+#include "client/views/ViewSpace.h"
+#include "client/views/effects/FlyingScreenshot.h"
+#include "client/views/readouts/AssistTipView.h"
+#include "matchcore/config/ConfigManager.h"
+#include "matchcore/config/CoreConst.h"
+#include "matchcore/config/MatchMsgConfig.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameRuler.h"
+#include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/GameTime.h"
+#include "matchcore/engine/PlayGround.h"
+#include "matchcore/engine/PlayerManager.h"
+#include "matchcore/engine/PlayerStatistics.h"
+#include "matchcore/engine/Team.h"
+#include "matchcore/engine/UBasketball.h"
+#include "matchcore/players/Player.h"
+#include "stage/play/ClipPlayer.h"
+
+namespace hc {
+
+// ---- scores
+
+void MatchView::OnScoreChanged(bool isHome, int32_t delta) {
+    const MatchStateType state = _match.curState();
+    const Player* const me = mainRole();
+    if (delta == 0 || !me || state == MatchStateType::eNone || state == MatchStateType::eBegin) return;
+
+    const bool amHome = me->m_team->m_side == TeamSide::eHome;
+    const int32_t home = _match.m_homeScore(), away = _match.m_awayScore();
+    ShowScorePrompt(amHome ? home : away, amHome ? away : home, isHome == amHome ? delta : 0);
+}
+
+void MatchView::ShowScorePrompt(int32_t mine, int32_t theirs, int32_t myGain) {
+    constexpr int32_t kOneShot = 3;
+    constexpr IM::Number kLate = IM::Number::FromInt(30);
+    if (mine <= kOneShot && theirs <= kOneShot) return;
+
+    const int32_t lead = mine - theirs;
+    if (lead <= -kOneShot || (lead >= kOneShot && myGain != 0)) {
+        tipView()->ShowMatchPromptTip(true, "", lead);
+    } else if (lead < 0) {
+        const bool isLate = _match.m_gameTime->remainingTime < kLate;
+        tipView()->ShowMatchPromptTip(false, isLate ? "STR_FIELD_PROMPT77" : "STR_FIELD_PROMPT78", 0);
+    } else if (lead > 0 && myGain > lead && m_outscored) {
+        tipView()->ShowMatchPromptTip(false, "STR_FIELD_PROMPT82", 0);
+    }
+    if (lead > 0) m_outscored = true;
+}
+
+// A card is for a new best of the whole match, and but for the highest only once for each level.
+void MatchView::OnStatisticsUpdated(StatisticsType type, PlayerStatistics* stats) {
+    constexpr uint32_t kHighestLevel = 3;
+    if (!EnableMatchAchievement()) return;
+    const Player* const player = &stats->player();
+    const bool isMineInRanked = player == mainRole() && _match.leagueType() == core::LeagueType::LT_QUALIFYING;
+    if (type > StatisticsType::Ground && !isMineInRanked) return;
+
+    const uint32_t value = stats->GetStatValue(type);
+    if (value <= highestAchievement[type]) return;
+    highestAchievement[type] = value;
+
+    const auto* const row = ConfigManager::GetConfig<MatchAchievementConfig>()->GetMatchAchievement(type, value);
+    uint32_t& shownLevel = completedAchievement[{player, type}];
+    if (!row || (row->level != kHighestLevel && row->level <= shownLevel)) return;
+    shownLevel = row->level;
+    tipView()->ShowMatchAchievement(player, *row);
+}
+
+void MatchView::OnGoal(UBasket* basket, UBasketball* ball) {
+    if (ball->m_pt == CoreConst::PT_3) tipView()->ShowBasketTip(ball->m_actor, "gameInterface_tip_3point");
+    if (m_uiMatch && m_bShowGoalUIEffect) m_uiMatch->ShowScoreGoal(ball);
+}
+
+void MatchView::OnCriticalShoot(bool isMatchOver) {
+    if (isMatchOver) tipView()->ShowFinalGoalTip();
+}
+
+void MatchView::OnSkillFailed(Player* player, Command cmd, SkillFailReason reason) {
+    const bool isBeginner = MainPlayer::Instance().Level() < assistTipLevel;
+    if (enabled() && isBeginner && player == mainRole()) assistTipView()->ShowTip(cmd, reason);
+}
+
+// ---- who has the ball
+
+void MatchView::OnGrabBall(UBasketball* ball, bool bCatch) {
+    if (!m_uiMatch) return;
+    SceneObject* const icon = IsOnMyTeam(ball->m_owner()) ? m_uiMatch->leftBall() : m_uiMatch->rightBall();
+    if (icon) icon->SetActive(true);
+}
+
+void MatchView::OnDropBall(UBasketball* ball) {
+    if (!m_uiMatch) return;
+    SceneObject* const left = m_uiMatch->leftBall();
+    SceneObject* const right = m_uiMatch->rightBall();
+    if (!ball || !ball->m_owner() || !left || !right) {
+        return Debug::LogErrorFormat("pnk-OnDropBall is null {0}, {1}-{2}-", !ball, left ? left->name : "",
+                                     right ? right->name : "");
+    }
+    (IsOnMyTeam(ball->m_owner()) ? left : right)->SetActive(false);
+}
+
+void MatchView::OnSwitchRole() {
+    const bool hasAwayWonIt = _match.m_awayTeam->m_role == MatchRole::eOffense;
+    if (!hasAwayWonIt || _match.curState() != MatchStateType::ePlaying || !EnableShowChangeBallMsg()) return;
+
+    if (!m_goExchangeBall) {
+        UIManager& screens = *UIManager::Current();
+        m_goExchangeBall = TakeInto(ViewPaths::kExchangeBall, &screens.BasePanel());
+        if (!m_goExchangeBall) return;
+        m_goExchangeBall->SetActive(true);
+        screens.BringPanelForward(m_goExchangeBall.get());
+    }
+    if (auto* const clips = m_goExchangeBall->GetComponent<ClipPlayer>()) clips->PlayFromStart("Msg_Exchangeball");
+}
+
+// ---- markers on the floor
+
+void MatchView::OnCheckBall() {
+    const Player* const me = mainRole();
+    if (!me || _match.m_ruler->m_toCheckBallTeam() != me->m_team) return _ShowCheckBallIndicator(false);
+
+    const UBasketball* const ball = _match.mCurScene->mBall();
+    if (!ball || !ball->m_owner()) return Debug::LogErrorFormat("pnk--mBall is null {0}--", !ball);
+    if (_match.mCurScene->mGround->In3PointRange(ball->m_owner()->position().xz())) _ShowCheckBallIndicator(true);
+}
+
+void MatchView::OnEndCheckBall() {
+    _ShowCheckBallIndicator(false);
+}
+
+void MatchView::_ShowCheckBallIndicator(bool bShow) {
+    if (bShow && !mGoIndicator) mGoIndicator = TakeInto(ViewPaths::kThreePointLine, nullptr, {0, 0.01f, 0});
+    if (mGoIndicator) {
+        mGoIndicator->SetActive(bShow && !GlobalConst::GIS_RECORD_VEDIO_HIDE_PART());
+        GameUtils::SetRenderQueue(mGoIndicator.get(), RenderQueue::IndicatorAod);
+        auto* const clips = mGoIndicator->GetComponent<ClipPlayer>();
+        if (bShow && clips) clips->Play(clips->firstClip);
+    }
+    if (m_uiMatch) m_uiMatch->ShowMsg(MatchUIMessage::eCheckBall, bShow);
+}
+
+void MatchView::CreateReboundMarker() {
+    m_goRebPlacementTip = TakeInto(ViewPaths::kBallMarker, nullptr, {}, 0.5f);
+    GameUtils::SetRenderQueue(m_goRebPlacementTip.get(), RenderQueue::IndicatorRings);
+}
+
+void MatchView::UpdateReboundMarker() {
+    if (!m_goRebPlacementTip || _match.curState() != MatchStateType::ePlaying) return;
+    const UBasketball* const ball = _match.mCurScene->mBall();
+    const bool isComingDown = ball && (ball->m_ballState() == BallState::eRebound || ball->m_bGoal);
+    if (isComingDown)
+        m_goRebPlacementTip->transform.set_position(ToStage(ball->m_reboundPlacement) + Vector3{0, 0.04f, 0});
+    m_goRebPlacementTip->SetActive(isComingDown && !GlobalConst::GIS_RECORD_VEDIO_HIDE_PART());
+}
+
+void MatchView::ReleaseMarkers() {
+    GiveBack(m_goExchangeBall, ViewPaths::kExchangeBall);
+    GiveBack(m_goRebPlacementTip, ViewPaths::kBallMarker);
+    GiveBack(mGoIndicator, ViewPaths::kThreePointLine);
+    if (screenNode) screenNode->Destroy();
+}
+
+// ---- quick messages
+
+void MatchView::OnBroadcast(uint32_t msg_id, uint32_t char_id) {
+    const std::vector<MatchMsg>& messages = ConfigManager::GetConfig<MatchMsgConfig>()->matchMsgs;
+    const auto row = std::ranges::find(messages, msg_id, &MatchMsg::id);
+    if (row == messages.end()) return Debug::LogError("Unable to find msg.");
+    // The number comes from the network.
+    const bool isPlayer = char_id < _match.playerMgr->players().size();
+    if (!isPlayer) return Debug::LogErrorFormat("A message comes from player {0}, who isn't there.", char_id);
+
+    MatchMsg message = *row;
+    message.playerId = char_id;
+    const bool isHome = _match.playerMgr->players()[char_id]->m_team->m_side == TeamSide::eHome;
+    if (UIMatchMessageBlob* const blobs = messageBlobs(isHome)) blobs->AddNewBlob(message, isHome);
+    if (auto* const sound = GetChild<MatchSoundView>(ViewType::Sound)) sound->OnBroadcast(message, char_id);
+}
+
+void MatchView::PlayMsgSound(const MatchMsg& msg) {
+    if (auto* const sound = GetChild<MatchSoundView>(ViewType::Sound)) sound->OnBroadcast(msg, 0);
+}
+
+// ---- the last picture of a show
+
+void MatchView::ShowScreenShotAmination(Camera* camera) {
+    if (!EnableOpeningShow() || screenNode || !camera) return;
+
+    // About a third each: to the upper left, to the upper right, or away into the middle.
+    const int32_t way = Chance::Instance().Range(0, 30);
+    const bool isLeft = way <= 20;
+    const SceneObject* const corner =
+        way > 10 && m_hudObject ? m_hudObject->Find(isLeft ? "screenRoot/tl/root" : "screenRoot/tr/root") : nullptr;
+
+    FlyingScreenshot* const shot = FlyingScreenshot::Take(*camera, UIManager::Current()->BasePanel());
+    if (!shot) return;
+    screenNode = shot->object();
+    if (corner) {
+        shot->FlyPast(*corner, isLeft ? 1.0f : -1.0f);
+    } else {
+        shot->Vanish();
+    }
+}
+
+}  // namespace hc

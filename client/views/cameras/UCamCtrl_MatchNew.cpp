@@ -1,0 +1,103 @@
+#include "client/views/cameras/UCamCtrl_MatchNew.h"
+
+#include <cmath>
+
+#include "client/views/ViewSpace.h"
+#include "client/views/cameras/UCamShakeMgr2.h"
+#include "client/views/cameras/UCamZoomMgr.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/PlayGround.h"
+#include "matchcore/engine/UBasketball.h"
+#include "stage/objects/World.h"
+#include "stage/render/Camera.h"
+
+namespace hc {
+
+void UCamCtrl_MatchNew::OnCreated() {
+    m_Zoom = object().GetComponent<UCamZoomMgr>();
+    if (!m_Zoom) m_Zoom = object().AddComponent<UCamZoomMgr>();
+    m_shake = object().GetComponent<UCamShakeMgr2>();
+    if (!m_shake) m_shake = object().AddComponent<UCamShakeMgr2>();
+    m_shake->set_enabled(false);
+}
+
+Camera* UCamCtrl_MatchNew::camera() const {
+    return object().GetComponent<Camera>();
+}
+
+void UCamCtrl_MatchNew::Shake() {
+    m_shake->set_enabled(true);
+}
+
+void UCamCtrl_MatchNew::OnPause() {
+    m_curSpeed = m_curSwitchSpeed = {};
+}
+
+void UCamCtrl_MatchNew::OnLateUpdate(const StageTime& time) {
+    const MatchStateType state = m_curMatch ? m_curMatch->curState() : MatchStateType::eNone;
+    if (state == MatchStateType::eNone || state == MatchStateType::eOpening || state == MatchStateType::eOver) return;
+
+    if (m_Zoom->m_bZoomState()) {
+        m_Zoom->Advance(time.seconds());
+    } else if (!m_PositionImmediately && !IsAbout(time.seconds(), 0)) {
+        Positioning(false);
+    }
+}
+
+void UCamCtrl_MatchNew::Positioning(bool instantly) {
+    if (!m_trLook || !m_curMatch) return;
+    const Vector3 target = m_trLook->transform.position();
+    const float span = m_RadiusThresholdMaxV - m_RadiusThresholdMinV;
+    const float depth = span > 0 ? (target.z - m_RadiusThresholdMinV) / span : 1;
+    const float pitch = Lerp(m_MinLookAngleV, m_MaxLookAngleV, depth);
+    const Vector3 look = Quaternion::Euler(pitch, 0, 0) * Vector3::forward;
+
+    Vector3 goal = target - look * Lerp(m_MinDistToTarget, m_MaxDistToTarget, depth);
+    goal.y += BallLift() + m_CamHeightThreshold;
+    _UpdateViewBound(goal);
+
+    Transform& place = transform();
+    m_Staying = instantly || GameUtils::HorizonalDistance(place.position(), goal) <= 0.01f;
+    if (instantly) {
+        OnPause();
+        place.set_rotation(Quaternion::Euler(pitch, 0, 0));
+        return place.set_position(goal);
+    }
+
+    const float seconds = World::Instance().time().seconds();
+    const Vector3& smooth = m_UseSwitchSpeed ? m_switchRoleSpeed : m_moveSpeed;
+    Vector3& speed = m_UseSwitchSpeed ? m_curSwitchSpeed : m_curSpeed;
+    const Vector3 from = place.position();
+    Turn(pitch, smooth.x, seconds);
+    place.set_position({SmoothDamp(from.x, goal.x, speed.x, smooth.x, seconds),
+                        SmoothDamp(from.y, goal.y, speed.y, smooth.y, seconds),
+                        SmoothDamp(from.z, goal.z, speed.z, smooth.z, seconds)});
+}
+
+float UCamCtrl_MatchNew::BallLift() const {
+    const UBasketball* const ball = m_curMatch->mCurScene->mBall();
+    const float span = m_MaxBallEffectHeight - m_MinBallEffectHeight;
+    if (!ball || ball->m_owner() || m_Zoom->m_bZoomState() || span <= 0) return 0;
+    return m_heightAdjust * std::max(ToFloat(ball->position().y) - m_MinBallEffectHeight, 0.0f) / span;
+}
+
+void UCamCtrl_MatchNew::_UpdateViewBound(Vector3& goal) const {
+    const IM::Vector2& half = m_curMatch->mCurScene->mGround->mHalfSize;
+    const float across = std::max(ToFloat(half.x) - m_HalfSizeBound.x, 0.0f);
+    const float along = ToFloat(half.y) - m_HalfSizeBound.z;
+    goal.x = std::clamp(goal.x, -across, across);
+    goal.z = std::min(goal.z, along);
+}
+
+// What is left of another camera's yaw goes at the pace of the pitch, so that both arrive together.
+void UCamCtrl_MatchNew::Turn(float pitch, float smoothTime, float deltaTime) {
+    const Vector3 now = transform().localEulerAngles();
+    const float newPitch = SmoothDampAngle(now.x, pitch, m_fCurRotateSpeedX, smoothTime, deltaTime);
+    const float step = DeltaAngle(now.x, newPitch);
+    const float way = DeltaAngle(now.x, pitch);
+    const float share = IsAbout(step, 0) || IsAbout(way, 0) ? 1 : Clamp01(step / way);
+    transform().set_rotation(Quaternion::Euler(newPitch, DeltaAngle(0, now.y) * (1 - share), 0));
+}
+
+}  // namespace hc

@@ -1,0 +1,394 @@
+#include "client/views/court/BallView.h"
+
+#include <cmath>
+
+#include "client/common/Hierarchy.h"
+#include "client/hud/input/InputManager.h"
+#include "client/resources/ResourceLoadManager.h"
+#include "client/views/MatchView.h"
+#include "client/views/ViewPaths.h"
+#include "client/views/ViewSpace.h"
+#include "client/views/cameras/UCamCtrl_MatchNew.h"
+#include "client/views/court/SceneView.h"
+#include "client/views/effects/UEffectSelfDestroy.h"
+#include "client/views/players/PlaneShadow.h"
+#include "client/views/players/PlayerModel.h"
+#include "client/views/players/PlayerView.h"
+#include "matchcore/actions/Block.h"
+#include "matchcore/config/AnimationSampleManager.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/MatchState.h"
+#include "matchcore/engine/MatchStateMachine.h"
+#include "matchcore/engine/PlayGround.h"
+#include "matchcore/engine/UBasket.h"
+#include "matchcore/engine/UBasketball.h"
+#include "matchcore/players/AnimationManager.h"
+#include "matchcore/players/Player.h"
+#include "matchcore/players/PlayerStateMachine.h"
+#include "stage/objects/Instantiate.h"
+#include "stage/render/MeshRenderer.h"
+
+namespace hc {
+
+namespace {
+
+// It is shown a little larger than it is, to be seen on a phone.
+constexpr float kShownSize = 1.2f;
+
+IM::Number ToEngineTime(float seconds) {
+    return IM::Number::Raw(static_cast<int64_t>(seconds * IM::Number::FRACTION_RANGE));
+}
+
+IM::Vector3 ToEngine(const Vector3& place) {
+    const auto number = [](float value) { return IM::Number::Raw(std::lround(value * IM::Number::FRACTION_RANGE)); };
+    return {number(place.x), number(place.y), number(place.z)};
+}
+
+float LengthOf(const IM::Vector3& vector) {
+    return ToFloat(vector.magnitude());
+}
+
+// In these a ball that nobody holds has no business.
+bool IsShow(MatchStateType state) {
+    using enum MatchStateType;
+    return state == eOpening || state == eOver || state == eShowRule || state == ePlayerCloseUp || state == eOverTime;
+}
+
+}  // namespace
+
+BallView::BallView(UBasketball& ball, SceneView& sceneView)
+    : _ball(ball), _matchView(*sceneView.matchView()), m_simulator(ball.match.shootSimulation) {
+    CreateObject();
+    m_onGoal = ball.match.mCurScene->mBasket->onGoal.Add([this](UBasket*, UBasketball*) { _angleSpeed /= 2; });
+}
+
+std::string BallView::name() const {
+    return Format("BallView({0})", _ball.m_id);
+}
+
+// A ball may be there before its court is, so it stays across scenes until its view ends.
+void BallView::CreateObject() {
+    const SceneObject* const original =
+        ResourceLoadManager::Instance().LoadPrefab(ViewPaths::kBall, true, ResourceTag::etGameMatch);
+    if (!original) throw MissingError("There is no template of the ball.");
+    m_object = Instantiate(*original);
+    m_object->staysAcrossScenes = true;
+    m_object->transform.set_localScale(Vector3::one * kShownSize);
+    m_object->SetActive(true);
+    PlaneShadow::AddTo(*m_object, _matchView.shadowDirection());
+
+    m_renderer = m_object->GetComponentBelow<Renderer>();
+    m_matOrig = m_renderer->material;
+    auto spark = std::make_shared<Material>(*m_matOrig);
+    spark->shader = "Unlit/Color";
+    m_sparkEffect.emplace(std::move(spark), *this, 0.25f, -1);
+}
+
+void BallView::OnEnable() {
+    if (const Player* const owner = _ball.m_owner()) {
+        Debug::LogFormat("BallView.OnEnable, owner:{0}", owner->m_id());
+        if (const PlayerModel* const model = ModelOf(owner)) PutInHand(model->ball());
+    } else {
+        Debug::Log("BallView.OnEnable, owner:null");
+        OnPositioned();
+    }
+}
+
+void BallView::RegisterListeners() {
+    _ball.AddListener(this, 0);
+    _ball.match.m_stateMachine->AddListener(this, 0);
+}
+
+void BallView::UnregisterListeners() {
+    _ball.match.m_stateMachine->RemoveListener(this);
+    m_onGoal = {};
+    _ball.RemoveListener(this);
+}
+
+void BallView::OnDestroy() {
+    m_sparkEffect->OnDestroy();
+    if (_stateEffect) GiveBack(_stateEffect->goEffect, _stateEffect->strEffect);
+    if (!m_object) return;
+    m_object->SetActive(false);
+    m_object->Destroy();
+}
+
+void BallView::SetVisible(bool isVisible) {
+    m_isHiddenForShow = false;
+    if (m_object) m_object->SetActive(isVisible);
+}
+
+void BallView::RestoreMaterial() {
+    if (m_renderer) m_renderer->material = m_matOrig;
+}
+
+void BallView::SetSparkMaterial(const std::shared_ptr<Material>& material) {
+    if (m_renderer) m_renderer->material = material;
+}
+
+// ---- small steps
+
+PlayerModel* BallView::ModelOf(const Player* player) const {
+    const PlayerView* const view = player ? _matchView.GetPlayerView(player->index) : nullptr;
+    return view && view->sceneObject() ? view->model.get() : nullptr;
+}
+
+void BallView::PutInHand(SceneObject* bone) {
+    if (!m_object || !bone) return;
+    m_object->SetParent(bone);
+    m_object->transform.set_localPosition({});
+    m_object->transform.set_localScale(Vector3::one * (kShownSize / bone->transform.scale().y));
+}
+
+// In a hand, the hand says where it is.
+void BallView::MoveTo(const Vector3& position) {
+    if (m_object && !m_object->parent()) m_object->transform.set_position(position);
+}
+
+void BallView::Spin(const Vector3& axis, float speed) {
+    _rotateAxis = axis;
+    _angleSpeed = speed;
+}
+
+// Its clock is finer than the engine's, but when that begins anew or runs ahead, it goes along.
+void BallView::AdvanceClock(float deltaTime) {
+    const float engineTime = ToFloat(_ball.m_fTime);
+    const float leeway = ToFloat(_ball.match.deltaTime) + deltaTime;
+    _prevTime = std::abs(_time - engineTime) > leeway ? engineTime : _time;
+    _time = _prevTime + deltaTime;
+}
+
+// ---- each frame
+
+void BallView::OnUpdate(float deltaTime) {
+    if (!m_object) return;
+    UpdateStateEffect();
+
+    const BallState state = _ball.m_ballState();
+    m_sparkEffect->EnableFreqSpark(state == BallState::eLoseBall || state == BallState::eRebound ||
+                                   state == BallState::eNone);
+    m_sparkEffect->Update(deltaTime);
+    static const Name colour("_Color");
+    if (_ball.m_special) m_matOrig->SetValue(colour, {0, 1, 0, 1});
+
+    IM::Vector3 target;
+    const bool isPassed = state == BallState::eUseBall_Pass || state == BallState::eUseBall_Alleyoop;
+    if (isPassed && _ball.FindPassTarget(target)) FlyPass(ToStage(target), deltaTime);
+    if (_ball.m_owner()) _time = 0;
+}
+
+void BallView::OnLateUpdate(float deltaTime) {
+    constexpr float kDegreesPerUnit = 150;
+    if (!m_object) return;
+    if (!_ball.m_shootSolution()) m_shootSolution = {};
+
+    const BallState state = _ball.m_ballState();
+    const bool isMoving = _ball.curVel != IM::Vector3::zero;
+    if (_ball.m_shootSolution()) {
+        const bool isShot = state == BallState::eUseBall_Shoot || state == BallState::eOnBasket;
+        if (isShot && !_ball.m_owner()) FlyShot(deltaTime);
+    } else if (state == BallState::eLoseBall || state == BallState::eRebound) {
+        if (isMoving && !_ball.m_owner()) FlyLoose(deltaTime);
+    }
+
+    if (_angleSpeed == 0 || _rotateAxis == Vector3::zero || (!isMoving && state == BallState::eLoseBall)) return;
+    Transform& place = m_object->transform;
+    const Quaternion turn = Quaternion::AngleAxis(_angleSpeed * deltaTime * kDegreesPerUnit, Normalized(_rotateAxis));
+    place.set_rotation((turn * place.rotation()).Normalized());
+}
+
+void BallView::FlyPass(const Vector3& target, float deltaTime) {
+    const Vector3 from = m_object->transform.position();
+    const float distance = GameUtils::HorizonalDistance(target, from);
+    const float passSpeed = ToFloat(_ball.m_passSpeed);
+    if (IsAbout(distance, 0) || passSpeed <= 0) return;
+
+    const float step = std::min(distance, passSpeed * deltaTime);
+    Vector3 to = from + GameUtils::HorizonalNormalized(target, from) * step;
+    to.y += _vertVel * deltaTime + _gravity * deltaTime * deltaTime / 2;
+    MoveTo(to);
+
+    constexpr float kBounceHeight = 0.1f;
+    if (to.y - ToFloat(_ball.m_ballRadius) <= kBounceHeight && _vertVel <= 0) _vertVel = -_vertVel;
+
+    // On its last leg it falls just so fast that it arrives at the target's height.
+    const bool isLastLeg = _ball.m_passType == BallPassType::Parabola
+                               ? _vertVel <= 0
+                               : _ball.m_passType == BallPassType::Ground && _vertVel >= 0;
+    if (isLastLeg) {
+        // Reckoned for a shorter rest of the way, the fall would grow without bounds.
+        constexpr float kShortest = 0.1f;
+        const float left = std::max((distance - step) / passSpeed, kShortest);
+        _gravity = (target.y - to.y - left * _vertVel) * 2 / (left * left);
+    }
+    _gravity = std::min(0.0f, _gravity);
+    _vertVel += _gravity * deltaTime;
+}
+
+void BallView::FlyShot(float deltaTime) {
+    if (!m_shootSolution) {
+        m_shootSolution = _ball.m_shootSolution();
+        const PlayerModel* const shooter = ModelOf(_ball.m_actor);
+        if (shooter && shooter->ball()) m_shootSolution.m_vStartPos = ToEngine(shooter->ball()->transform.position());
+    }
+    AdvanceClock(deltaTime);
+    if (const auto position = m_shootSolution.GetPosition(ToEngineTime(_prevTime))) MoveTo(ToStage(*position));
+}
+
+void BallView::FlyLoose(float deltaTime) {
+    AdvanceClock(deltaTime);
+    if (_ball.position().y <= _ball.m_ballRadius) {
+        return MoveTo(
+            MoveTowards(m_object->transform.position(), ToStage(_ball.position()), LengthOf(_ball.curVel) * deltaTime));
+    }
+    const IM::Number time = ToEngineTime(_prevTime);
+    IM::Vector3 position = m_simulator.DoSimulate(_ball.initPos(), _ball.initVel(), time, time).vecPos;
+    _ball.match.mCurScene->mGround->BoundInZone(position);
+    MoveTo(ToStage(position));
+}
+
+// ---- effects
+
+void BallView::SetEffect(BallState targetState, const std::string& path) {
+    if (_stateEffect) GiveBack(_stateEffect->goEffect, _stateEffect->strEffect);
+    _stateEffect = BallStateEffect{targetState, {}, path};
+}
+
+void BallView::UpdateStateEffect() {
+    if (!_stateEffect) return;
+    if (_stateEffect->goEffect) return _stateEffect->goEffect->transform.set_position(m_object->transform.position());
+    if (_stateEffect->targetState != _ball.m_ballState()) return;
+
+    UEffectSelfDestroy* const effect =
+        UEffectSelfDestroy::Show(_stateEffect->strEffect, m_object->transform.position());
+    if (!effect) return _stateEffect.reset();
+    _stateEffect->goEffect = effect->object();
+    effect->onFinish = [view = Ref<BallView>(this)](SceneObject& ended) {
+        if (view && view->_stateEffect && view->_stateEffect->goEffect.get() == &ended) view->_stateEffect.reset();
+    };
+}
+
+void BallView::ShowBlockHit(Player& blocker) {
+    const auto& block = *blocker.m_StateMachine->GetState<PlayerState_Block>(PlayerStateType::eBlock);
+    IM::Vector3 place = block.ballPosOnBlock();
+    if (block.BlockAndGrabBall()) {
+        const Name clip = block.m_curAction;
+        const IM::Number oneFrame = IM::Number::one / blocker.animMgr->GetFrameRate(clip);
+        const IM::Number time = blocker.GetAnimKeyFrameTime(PlayerStateType::eBlock, clip, Name("OnBlock")) - oneFrame;
+        blocker.GetNodePosition(SampleNode::Ball, clip, time, place);
+    }
+    InputManager::Instance().SetGamepadShake();
+    UEffectSelfDestroy::Show(ViewPaths::kBlockHit, ToStage(place));
+}
+
+// ---- what the engine tells
+
+void BallView::OnOwnerChanged(Player* prevOwner, Player* curOwner, bool bCatchBall) {
+    if (PlayerView* const view = prevOwner ? _matchView.GetPlayerView(prevOwner->index) : nullptr) {
+        view->ShowBallOwnerIndicator(false);
+    }
+    const PlayerModel* const model = ModelOf(curOwner);
+    if (!model) return;
+    _matchView.GetPlayerView(curOwner->index)->ShowBallOwnerIndicator(true);
+    PutInHand(bCatchBall ? model->catchBall() : model->ball());
+    _angleSpeed = 0;
+}
+
+void BallView::OnGrab() {
+    _angleSpeed = 0;
+}
+
+void BallView::OnDrop() {
+    if (!m_object || !m_object->parent()) return;
+    const Vector3 place = m_object->transform.position();
+    m_object->SetParent(nullptr);
+    m_object->transform.set_local(place, Quaternion::identity, Vector3::one * kShownSize);
+}
+
+void BallView::OnReset() {
+    Debug::Log("BallView.Reset");
+    OnDrop();
+}
+
+void BallView::OnPositioned() {
+    MoveTo(ToStage(_ball.position()));
+}
+
+void BallView::OnShootSolutionAssigned() {
+    _time = _prevTime = 0;
+    m_shootSolution = {};
+}
+
+void BallView::OnShoot() {
+    const PlayerModel* const shooter = ModelOf(_ball.m_actor);
+    if (shooter && shooter->ball()) MoveTo(shooter->ball()->transform.position());
+    if (const ShotFlight& flight = _ball.m_shootSolution()) {
+        const IM::Vector3& rim = _ball.match.mCurScene->mBasket->m_rim.center;
+        Spin(Cross(ToStage(rim - flight.m_vStartPos), Vector3::up), LengthOf(flight->m_vInitVel));
+    }
+}
+
+void BallView::OnDunk() {
+    if (!_ball.m_bGoal) {
+        Spin(Cross(-ToStage(_ball.initVel()), Vector3::up), LengthOf(_ball.initVel()));
+    } else if (_matchView.m_cam) {
+        _matchView.m_cam->Shake();
+    }
+}
+
+void BallView::OnBlock(Player* blocker) {
+    const auto& block = *blocker->m_StateMachine->GetState<PlayerState_Block>(PlayerStateType::eBlock);
+    if (!block.BlockAndGrabBall()) MoveTo(ToStage(block.ballPosOnBlock()));
+    if (block.m_success) ShowBlockHit(*blocker);
+}
+
+void BallView::OnPass() {
+    _vertVel = ToFloat(_ball.m_verticalVel);
+    _gravity = ToFloat(_ball.m_gravity);
+    if (!_ball.m_passer || !_ball.m_catcher) return;
+    const Vector3 way =
+        GameUtils::HorizonalNormalized(ToStage(_ball.m_catcher->position()), ToStage(_ball.m_passer->position()));
+    Spin(Cross(Vector3::up, way), ToFloat(_ball.m_passSpeed) / 2);
+}
+
+void BallView::OnHitGround(int32_t bounceCount) {
+    constexpr float kSlowest = 1.5f;
+    if (_angleSpeed / 2 > kSlowest) _angleSpeed /= 2;
+}
+
+void BallView::OnLoseBall() {
+    Spin(Cross(Vector3::up, Normalized(ToStage(_ball.initVel()))), 2 * LengthOf(_ball.initVel()));
+}
+
+void BallView::OnRimCollision(const IM::Vector3& deltaVel) {
+    const ShotFlight& flight = _ball.m_shootSolution();
+    Spin(Cross(ToStage(deltaVel), Vector3::up), LengthOf(flight ? flight->m_vInitVel : deltaVel) / 2);
+}
+
+// It rolls: its spin is its speed over its radius.
+void BallView::OnRimCircle(const IM::Vector3& velocity, ShootCurveType type) {
+    const float rolling = ToFloat(velocity.magnitude() / _ball.m_ballRadius);
+    if (type == ShootCurveType::Circle) {
+        Spin(-Cross(ToStage(velocity), Vector3::up), rolling / 2);
+    } else {
+        Spin(type == ShootCurveType::CentrifugalCircle1 ? -Vector3::up : Vector3::up, rolling / 4);
+    }
+}
+
+void BallView::OnBackboardCollision(const IM::Vector3& deltaVel) {
+    const ShotFlight& flight = _ball.m_shootSolution();
+    Spin(Cross(ToStage(deltaVel), Vector3::up), flight ? LengthOf(flight->m_vInitVel) : _angleSpeed);
+}
+
+void BallView::OnEnterState(MatchState* lastState, MatchState* state) {
+    if (!IsShow(state->m_eState) || _ball.m_owner() || !m_object || !m_object->activeSelf()) return;
+    SetVisible(false);
+    m_isHiddenForShow = true;
+}
+
+void BallView::OnExitState(MatchState* state) {
+    if (IsShow(state->m_eState) && m_isHiddenForShow) SetVisible(true);
+}
+
+}  // namespace hc

@@ -1,0 +1,112 @@
+// One ball as it is seen. The engine moves its ball once a turn; this one moves in every frame, on a clock of its own:
+// it rides a bone of whoever holds it, replays a shot from where the hand really is, flies a pass towards the same
+// target, and falls by the same simulation. Whenever the engine places the ball, it snaps there.
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "base/Event.h"
+#include "client/views/ViewBase.h"
+#include "client/views/effects/SparkEffect.h"
+#include "matchcore/flights/LoseBallSimulator.h"
+#include "matchcore/flights/ShotFlight.h"
+#include "matchcore/terms/MatchListeners.h"
+#include "matchcore/terms/MatchTypes.h"
+#include "stage/maths/Vector.h"
+
+namespace hc {
+
+class MatchView;
+class PlayerModel;
+class Renderer;
+class SceneView;
+
+class BallView : public ViewBase,
+                 public Onlooker<IBasketballListener, IMatchStateListener>,
+                 public SparkEffect::ISparkTarget {
+public:
+    BallView(UBasketball& ball, SceneView& sceneView);
+    std::string name() const override;
+
+    UBasketball* ball() const { return &_ball; }
+    SceneObject* sceneObject() const { return m_object.get(); }
+    // Switches the ball's object on or off.
+    void SetVisible(bool isVisible);
+    // An effect that follows the ball from when it comes into that state. It replaces one that is waiting.
+    void SetEffect(BallState targetState, const std::string& path);
+    void SetShadow(bool isShown) {}  // it has the court's, always
+
+    void OnOwnerChanged(Player* prevOwner, Player* curOwner, bool bCatchBall) override;
+    void OnShootSolutionAssigned() override;
+    void OnPositioned() override;
+    void OnTipoff() override { _time = 0; }
+    void OnShoot() override;
+    void OnDunk() override;
+    void OnBlock(Player* blocker) override;
+    void OnPass() override;
+    void OnCatch() override { OnGrab(); }
+    void OnGrab() override;
+    void OnDrop() override;
+    void OnHitGround(int32_t bounceCount) override;
+    void OnLoseBall() override;
+    void OnLoseBallStop() override { _angleSpeed = 0; }
+    void OnRimCollision(const IM::Vector3& deltaVel) override;
+    void OnRimCircle(const IM::Vector3& velocity, ShootCurveType type) override;
+    void OnBackboardCollision(const IM::Vector3& deltaVel) override;
+    void OnReset() override;
+    void OnReboundingBall() override { _time = 0; }
+    void OnEnterState(MatchState* lastState, MatchState* state) override;
+    void OnExitState(MatchState* state) override;
+    void RestoreMaterial() override;
+    void SetSparkMaterial(const std::shared_ptr<Material>& material) override;
+
+protected:
+    void OnEnable() override;
+    void RegisterListeners() override;
+    void UnregisterListeners() override;
+    void OnUpdate(float deltaTime) override;
+    void OnLateUpdate(float deltaTime) override;
+    void OnDestroy() override;
+
+private:
+    struct BallStateEffect {
+        BallState targetState;
+        Ref<SceneObject> goEffect;  // from when the state is reached
+        std::string strEffect;
+    };
+
+    void CreateObject();
+    PlayerModel* ModelOf(const Player* player) const;
+    void PutInHand(SceneObject* bone);
+    void MoveTo(const Vector3& position);
+    void Spin(const Vector3& axis, float speed);
+    void AdvanceClock(float deltaTime);
+    void UpdateStateEffect();
+    void FlyPass(const Vector3& target, float deltaTime);
+    void FlyShot(float deltaTime);
+    void FlyLoose(float deltaTime);
+    void ShowBlockHit(Player& blocker);
+
+    UBasketball& _ball;
+    MatchView& _matchView;
+    Ref<SceneObject> m_object;
+    Ref<Renderer> m_renderer;
+    Subscription m_onGoal;
+    bool m_isHiddenForShow = false;
+
+    float _time = 0;  // seconds of the shot or the free flight
+    float _prevTime = 0;
+    ShotFlight m_shootSolution;
+    LoseBallSimulator m_simulator;
+    float _vertVel = 0;  // of a pass
+    float _gravity = 0;
+    float _angleSpeed = 0;
+    Vector3 _rotateAxis;
+
+    std::optional<BallStateEffect> _stateEffect;
+    std::shared_ptr<Material> m_matOrig;
+    std::optional<SparkEffect> m_sparkEffect;
+};
+
+}  // namespace hc

@@ -1,0 +1,66 @@
+#include "client/views/effects/FlyingScreenshot.h"
+
+#include "client/platform/share/ScreenShotUtil.h"
+#include "client/resources/pools/RenderCache.h"
+#include "stage/draw/Texture.h"
+#include "stage/objects/World.h"
+#include "stage/play/Tweens.h"
+#include "stage/render/Camera.h"
+#include "stage/widgets/Panel.h"
+#include "stage/widgets/TextureWidget.h"
+
+namespace hc {
+
+FlyingScreenshot* FlyingScreenshot::Take(Camera& camera, SceneObject& screen) {
+    constexpr int kOverTheHud = 500;
+    std::shared_ptr<Texture> picture = ScreenShotUtil::Screenshot(camera);
+    if (!picture) return nullptr;
+
+    SceneObject& node = SceneObject::Create("screenNode", &screen);
+    node.layer = screen.layer;
+    Panel& panel = node.AddComponent<Panel>();
+    panel.depth = kOverTheHud;
+    const Vector2 size = panel.viewSize();
+
+    auto& shot = node.AddComponent<FlyingScreenshot>();
+    shot.m_texture = std::move(picture);
+
+    auto& widget = node.AddComponent<TextureWidget>();
+    widget.set_texture(shot.m_texture);
+    widget.SetSize(static_cast<int>(size.x), static_cast<int>(size.y));
+    return &shot;
+}
+
+void FlyingScreenshot::FlyPast(const SceneObject& corner, float side) {
+    constexpr float kPause = 0.3f;
+    const Vector2 beyond = object().GetComponent<Widget>()->rect().size() * 0.1f;
+    const Vector3 place = object().parent()->transform.ToLocal(corner.transform.position());
+
+    TweenPosition& move = object().AddComponent<TweenPosition>();
+    move.delay = kPause;
+    move.ignoresTimeScale = true;
+    move.set_enabled(false);
+    TweenPosition::Begin(object(), 0.6f, {place.x + beyond.x * side, place.y + beyond.y, 0});
+    Spin(0.2f, kPause);
+}
+
+void FlyingScreenshot::Vanish() {
+    Spin(0.7f, 0);
+}
+
+void FlyingScreenshot::Spin(float shrinkSeconds, float delay) {
+    TweenScale::Begin(object(), shrinkSeconds, Vector3::one * 0.2f);
+
+    TweenRotation& spin = object().AddComponent<TweenRotation>();
+    spin.delay = delay;
+    spin.ignoresTimeScale = true;
+    spin.set_enabled(false);
+    TweenRotation::Begin(object(), 0.7f, {1440, 0, 0});
+    m_spun = spin.onFinished.Add([this] { object().Destroy(); });
+}
+
+void FlyingScreenshot::OnDestroyed() {
+    if (RenderCache* const cache = RenderCache::Existing()) cache->FreeTexture(std::move(m_texture));
+}
+
+}  // namespace hc

@@ -1,0 +1,43 @@
+// Lets something flash: its target swaps between its own material and another one at a steady pace. The owner moves
+// it on in each frame.
+#pragma once
+
+#include <memory>
+
+namespace hc {
+
+class Material;
+namespace GameUtils {
+class Timer4View;
+}
+
+class SparkEffect {
+public:
+    class ISparkTarget {
+    public:
+        virtual ~ISparkTarget() = default;
+        virtual void SetSparkMaterial(const std::shared_ptr<Material>& material) = 0;
+        virtual void RestoreMaterial() = 0;
+    };
+
+    // A count of -1 flashes without end.
+    SparkEffect(std::shared_ptr<Material> material, ISparkTarget& target, float interval, int count);
+    ~SparkEffect();
+
+    void EnableSpark(bool isOn);
+    // The same, but only a change counts: it may be told in every frame.
+    void EnableFreqSpark(bool isOn);
+    void Update(float deltaTime);
+    void OnDestroy();
+
+private:
+    void Show(bool isOriginal);
+
+    ISparkTarget& m_target;
+    std::shared_ptr<Material> m_matSpark;
+    std::unique_ptr<GameUtils::Timer4View> m_sparkTimer;
+    bool m_freqSparkMark = false;
+    bool _orig = true;
+};
+
+}  // namespace hc

@@ -1,0 +1,46 @@
+// The queue of balls on a storm's HUD. Each rolls along the clip "Conveyor" until it reaches the exit or the ball before
+// it. The template holds one; it stays hidden, and the others are its copies.
+#pragma once
+
+#include <deque>
+#include <string>
+
+#include "stage/objects/Component.h"
+
+namespace hc {
+
+class ConveyorBall : public Component {
+public:
+    std::string normalBallSprite;
+    std::string specialBallSprite;
+    float animSpeed = 1;
+    float ballInterval = 0.43f;  // seconds of the clip between two that wait
+
+    float time() const { return m_time; }
+    Ref<ConveyorBall> prev;  // the one before it
+
+protected:
+    void OnEnabled() override { Roll(0); }
+    void OnUpdate(const StageTime& time) override { Roll(time.seconds() * animSpeed); }
+
+private:
+    void Roll(float seconds);
+
+    float m_time = 0;
+};
+
+class ConveyorBelt {
+public:
+    explicit ConveyorBelt(ConveyorBall& model);
+    ~ConveyorBelt();
+
+    void AddNewBall(bool special);
+    void DestroyFront();
+
+private:
+    Ref<ConveyorBall> firstBall;
+    std::deque<Ref<ConveyorBall>> ballQ;  // the oldest in front
+    uint32_t currIndex = 0;
+};
+
+}  // namespace hc

@@ -1,0 +1,37 @@
+// The race for markers: the one on the court, and three lamps under each score for those that a side has in a row.
+#pragma once
+
+#include "client/views/MatchView.h"
+#include "matchcore/engine/modes/GameMatch_GrabPoint.h"
+
+namespace hc {
+
+class MatchView_GrabPoint : public MatchView, public Onlooker<IGrabPointListener> {
+public:
+    explicit MatchView_GrabPoint(GameMatch_GrabPoint& match) : MatchView(match), m_race(match) {}
+
+    bool EnablePlayerTips() const override { return false; }
+    bool EnableAssistTips() const override { return false; }
+    bool EnableScreenShotAnim() const override { return false; }
+
+    void OnCreatePoint(const IM::Vector3& position) override;
+    void OnGrabPoint(GrabPointRole role) override;
+    void OnResetPoint(GrabPointRole role) override;
+
+protected:
+    void RegisterListeners() override;
+    void UnregisterListeners() override;
+    void CreateCustomGUI() override;
+    void OnDestroy() override;
+
+private:
+    static void UpdateSignal(const SceneObject* signal, uint32_t pointNum);
+    void RemovePoint();
+
+    GameMatch_GrabPoint& m_race;
+    Ref<SceneObject> homePointSignal;  // the local side's
+    Ref<SceneObject> clientPointSignal;
+    Ref<SceneObject> curPoint;
+};
+
+}  // namespace hc

@@ -1,0 +1,37 @@
+// The fight for zones: each is painted on the floor in the colour of whoever owns it.
+#pragma once
+
+#include "base/Event.h"
+#include "client/views/MatchView.h"
+
+namespace hc {
+
+class GameMatch_GrabZone;
+class Material;
+class Renderer;
+
+class MatchView_GrabZone : public MatchView {
+public:
+    explicit MatchView_GrabZone(GameMatch_GrabZone& match);
+
+    bool EnablePlayerTips() const override { return false; }
+    bool EnableAssistTips() const override { return false; }
+
+protected:
+    void RegisterListeners() override;
+    void UnregisterListeners() override;
+    void InitPreloadList(PreloadList& list) override;
+    void OnLoadingCompleteImpl() override;
+    void OnDestroy() override;
+
+private:
+    void OnTakeOwnership(int32_t zone, int32_t owner);
+
+    GameMatch_GrabZone& m_fight;
+    Subscription m_ownerChanges;
+    Ref<SceneObject> zoneIndicator;
+    std::map<int32_t, Ref<Renderer>> zoneRenderer;
+    std::shared_ptr<Material> matSelf, matRival;
+};
+
+}  // namespace hc

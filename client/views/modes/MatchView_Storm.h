@@ -1,0 +1,90 @@
+// The two storms, in which a computer player gets ball after ball. Each has a HUD of its own with a conveyor that shows
+// the balls to come; a ball is seen on the court only from when he takes it.
+#pragma once
+
+#include "base/Event.h"
+#include "client/views/MatchView.h"
+
+namespace hc {
+
+class ConveyorBelt;
+class GameMatch_BlockStorm;
+class GameMatch_ReboundStorm;
+class UIMatchBlockStorm;
+
+class MatchView_Storm : public MatchView, public Onlooker<IGameSceneListener> {
+public:
+    ~MatchView_Storm() override;
+
+    bool EnablePlayerTips() const override { return false; }
+    bool EnableAssistTips() const override { return false; }
+    bool EnableNPCGoalSound() const override { return false; }
+    bool EnableScreenShotAnim() const override { return false; }
+
+    void OnBallCreated(UBasketball* ball) override;
+    void OnDropBall(UBasketball* ball) override {}
+
+protected:
+    MatchView_Storm(GameMatch& match, std::string hudPath);
+
+    void RegisterListeners() override;
+    void UnregisterListeners() override;
+    void InitPreloadList(PreloadList& list) override;
+    void OnUpdate(float deltaTime) override;
+    void OnDestroy() override;
+
+    // With its clock at that time, and the conveyor. False when there is no such HUD.
+    bool CreateStormHud(IM::Number time);
+    // The computer player has taken the foremost ball.
+    void TakeFromConveyor(const UBasketball& ball);
+    void ShowCombo(uint32_t combo);
+    void HideCombo();
+
+private:
+    std::string m_hudPath;
+    Ref<SceneObject> ballConveyor;
+    std::unique_ptr<ConveyorBelt> m_belt;
+};
+
+class MatchView_BlockStorm : public MatchView_Storm {
+public:
+    explicit MatchView_BlockStorm(GameMatch_BlockStorm& match);
+
+    void OnScoreChanged(bool isHome, int32_t delta) override;
+    void OnGoal(UBasket* basket, UBasketball* ball) override { HideCombo(); }
+    void OnGrabBall(UBasketball* ball, bool bCatch) override;
+
+protected:
+    void CreateCustomGUI() override;
+
+private:
+    Routine ShowOpportunityWhileHeld();
+
+    GameMatch_BlockStorm& m_storm;
+    Ref<UIMatchBlockStorm> uiMatch;
+};
+
+class MatchView_ReboundStorm : public MatchView_Storm {
+public:
+    explicit MatchView_ReboundStorm(GameMatch_ReboundStorm& match);
+
+    bool EnableAODView() const override { return false; }
+
+    void OnScoreChanged(bool isHome, int32_t delta) override;
+    void OnGrabBall(UBasketball* ball, bool bCatch) override;
+    void OnDropBall(UBasketball* ball) override;
+
+protected:
+    void RegisterListeners() override;
+    void UnregisterListeners() override;
+    void CreateCustomGUI() override;
+
+private:
+    void GameTimeUp();
+    Routine ShowComboWhileItLasts();
+
+    GameMatch_ReboundStorm& m_storm;
+    Subscription m_timeUp;
+};
+
+}  // namespace hc

@@ -1,0 +1,95 @@
+#include "client/views/players/AnimationView.h"
+
+#include "client/views/ViewSpace.h"
+#include "client/views/players/PlayerModel.h"
+#include "client/views/players/PlayerView.h"
+#include "matchcore/config/CoreConst.h"
+#include "matchcore/players/Player.h"
+#include "matchcore/players/PlayerState.h"
+#include "matchcore/players/PlayerStateMachine.h"
+#include "stage/objects/SceneObject.h"
+#include "stage/play/ClipPlayer.h"
+
+namespace hc {
+
+AnimationView::AnimationView(AnimationManager& animMgr, PlayerView& playerView)
+    : _animMgr(animMgr), _playerView(playerView), _animation(playerView.model->animation()) {
+    CreateMixingClips();
+}
+
+std::string AnimationView::name() const {
+    return Format("AnimationView({0})", *_playerView.player());
+}
+
+ClipPlayer* AnimationView::animation() const {
+    return _animation.get();
+}
+
+void AnimationView::CreateMixingClips() {
+    using enum PlayerStateType;
+    const SceneObject* const upperBody = _playerView.model->GetBone("Spine1");
+    const SceneObject* const ball = _playerView.model->ball();
+
+    for (const PlayerStateType type : {eRequireBall, ePass, eCatch, ePickup, eAlleyoopPass}) {
+        const PlayerState* const state = _playerView.player()->m_StateMachine->GetState(type);
+        for (const Name clip : state ? state->GetMixingAnimationList() : std::vector<Name>()) {
+            const ClipState* const whole = _animation->Find(clip.text());
+            if (!whole) {
+                Debug::LogErrorFormat("动画：{0}未找到！", clip);
+                continue;
+            }
+            ClipState& mixing = _animation->AddClip(whole->clip, clip.text() + std::string(CoreConst::MIXING_TAG));
+            mixing.layer = 1;
+            if (upperBody) mixing.AddMixingObject(*upperBody);
+            if (ball && type != eRequireBall) mixing.AddMixingObject(*ball);
+        }
+    }
+}
+
+void AnimationView::Resume() {
+    const AnimationManager::PlayInfo* const playing = _animMgr.curPlayInfo();
+    if (!playing) return;
+    Play(playing->clipName);
+    SetTime(playing->clipName, playing->realTime());
+    SetSpeed(playing->clipName, playing->speed);
+}
+
+void AnimationView::ForceSync() {
+    const AnimationManager::PlayInfo* const playing = _animMgr.curPlayInfo();
+    if (!playing || !_animation) return;
+    SetTime(playing->clipName, playing->realTime());
+    _animation->Sample();
+}
+
+// While he poses, the show says how he moves.
+
+void AnimationView::Play(Name clip) {
+    if (_animation && !_playerView.isPosing()) _animation->PlayFromStart(clip.text());
+}
+
+void AnimationView::CrossFade(Name lastClip, Name newClip, IM::Number length) {
+    if (!_animation || _playerView.isPosing()) return;
+    if (_animation->CrossFade(newClip.text(), ToFloat(length))) _animation->Find(newClip.text())->time = 0;
+}
+
+void AnimationView::Stop() {
+    if (_animation && !_playerView.isPosing()) _animation->Stop();
+}
+
+void AnimationView::SetTime(Name clip, IM::Number time) {
+    if (ClipState* const state = _animation ? _animation->Find(clip.text()) : nullptr) {
+        state->time = ToFloat(time);
+    } else {
+        Debug::LogErrorFormat("Set animation time, {0} {1} {2}", *_playerView.player(), clip, time);
+    }
+}
+
+void AnimationView::SetSpeed(Name clip, IM::Number speed) {
+    if (ClipState* const state = _animation ? _animation->Find(clip.text()) : nullptr) {
+        state->speed = ToFloat(speed);
+    } else {
+        Debug::LogErrorFormat("Set animation speed, {0} {1} {2}", *_playerView.player(), clip, speed);
+    }
+}
+
+}  // namespace hc

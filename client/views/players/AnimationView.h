@@ -1,0 +1,46 @@
+// Plays on a player's model the clips that the engine plays unseen, under the same names. It also makes the copies that
+// move only the upper body, for a pass or a catch on the run.
+#pragma once
+
+#include "client/views/ViewBase.h"
+#include "matchcore/players/AnimationManager.h"
+
+namespace hc {
+
+class ClipPlayer;
+class PlayerView;
+
+class AnimationView : public ViewBase, public Onlooker<IAnimationView> {
+public:
+    enum class AnimBlendType { eFullBody, eUppderBody, eAdditive };
+
+    // The player's view must have a body.
+    AnimationView(AnimationManager& animMgr, PlayerView& playerView);
+    std::string name() const override;
+
+    ClipPlayer* animation() const;  // none once the model is gone
+    // Takes up the clip that the engine plays, where that is.
+    void Resume();
+    // Shows the current clip at the engine's time, at once.
+    void ForceSync();
+
+    void Play(Name clip) override;
+    void CrossFade(Name lastClip, Name newClip, IM::Number length) override;
+    void Stop() override;
+    void SetTime(Name clip, IM::Number time) override;
+    void SetSpeed(Name clip, IM::Number speed) override;
+
+protected:
+    void OnEnable() override { Resume(); }
+    void RegisterListeners() override { _animMgr.AddListener(this, 0); }
+    void UnregisterListeners() override { _animMgr.RemoveListener(this); }
+
+private:
+    void CreateMixingClips();
+
+    AnimationManager& _animMgr;
+    PlayerView& _playerView;
+    Ref<ClipPlayer> _animation;
+};
+
+}  // namespace hc

@@ -1,0 +1,70 @@
+// What floats around a player: his name plate, the circle with his stamina and the arrow to his man, the last seconds
+// of the shot clock, the mark of one who was outplayed, and the bar that times his shot. The first three stand in the
+// world; the last two are widgets that follow him on the screen.
+#pragma once
+
+#include "stage/objects/Ref.h"
+
+namespace hc {
+
+class Player;
+class PlayerView;
+class SceneObject;
+class Sprite;
+
+class PlayerInfoVisualizer {
+public:
+    // The view must have a body.
+    PlayerInfoVisualizer(Player& owner, PlayerView& playerView);
+
+    // The paths of what it takes from the pools.
+    static constexpr const char* kCircle = "prefab/indicator/circle";
+    static constexpr const char* kPlate = "prefab/indicator/playerInfo";
+    static constexpr const char* kCounter = "prefab/indicator/3SecCounter";
+    static constexpr const char* kStrengthBar = "Prefab/GUI/StrengthBar";
+
+    void Update();
+    void LateUpdate();
+    void SetActive(bool isActive);
+    void ShowAsRival(bool isRival);
+    void ShowStrengthBar(bool isShow);  // only where the account wants it
+    void ShowStaminaBar(bool isShow);
+    void Destroy();  // gives all back; the view's body may end afterwards
+
+    // Stands among the widgets where his feet are seen.
+    SceneObject* infoNode() const { return m_anchor.get(); }
+    SceneObject* goPlayerInfo() const { return m_goPlayerInfo.get(); }
+    SceneObject* goState() const { return m_goState.get(); }
+    SceneObject* goCountDown() const { return m_goCountDown.get(); }
+    SceneObject* circleGo() const { return m_circleGo.get(); }
+
+private:
+    SceneObject* TakeUnderModel(const char* path);
+    void CreatePlate();
+    void CreateStateIcon();
+    void CreateCircle();
+    void CreateStrengthBar();
+    void PlacePlate(float headHeight);
+    void UpdateStateIcon();
+    void UpdateCountDown();
+    void ShowCountDown(int seconds);
+    void FollowOnScreen();
+    void UpdateDefenceMarks();
+
+    Player& m_owner;
+    PlayerView& m_playerView;
+    Ref<SceneObject> m_goPlayerInfo;
+    Ref<SceneObject> m_circleGo;
+    Ref<SceneObject> m_anchor;
+    Ref<SceneObject> m_goCountDown;
+    Ref<SceneObject> m_defenceArrow;
+    Ref<SceneObject> m_goState;
+    Ref<SceneObject> m_uiStaminaBar;
+    Ref<SceneObject> m_strengthBar;
+    Ref<Sprite> m_uiPosition;
+    Ref<Sprite> m_uiCountDown;
+    Ref<Sprite> m_uiState;
+    int m_cur3SecTime = 0;  // the second that is shown
+};
+
+}  // namespace hc

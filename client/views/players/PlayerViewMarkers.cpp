@@ -1,0 +1,165 @@
+// What lies at a player's feet and floats over his head.
+#include "client/account/MainPlayer.h"
+#include "client/common/GlobalConst.h"
+#include "client/common/Hierarchy.h"
+#include "client/views/MatchView.h"
+#include "client/views/RenderQueue.h"
+#include "client/views/ViewPaths.h"
+#include "client/views/ViewSpace.h"
+#include "client/views/cameras/UCamCtrl_MatchNew.h"
+#include "client/views/players/PlayerInfoVisualizer.h"
+#include "client/views/players/PlayerModel.h"
+#include "client/views/players/PlayerView.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/PlayGround.h"
+#include "matchcore/players/Player.h"
+#include "matchcore/players/SkillBuff.h"
+#include "matchcore/players/Stamina.h"
+#include "stage/play/Animator.h"
+#include "stage/widgets/Sprite.h"
+
+namespace hc {
+
+namespace {
+
+constexpr const char* kTired = "Prefab/Effect/Tired";
+constexpr const char* kDefenceCircle = "prefab/indicator/circle_2";
+constexpr const char* kAlleyoopTip = "Prefab/Indicator/AlleyoopTip";
+
+constexpr Colour kOutsideLine = {0, 0.21176471f, 1, 1};
+
+}  // namespace
+
+void PlayerView::InitPreloadList(PreloadList& list) {
+    using Info = PlayerInfoVisualizer;
+    for (const char* path : {kTired, Info::kCircle, kDefenceCircle, Info::kPlate, Info::kCounter, Info::kStrengthBar,
+                             kAlleyoopTip, ViewPaths::kBallMarker}) {
+        list.InsertUnique(path, 1);
+    }
+}
+
+SceneObject* PlayerView::TakeMarker(const std::string& path, float height, float scale) {
+    SceneObject* const marker = sceneObject() ? TakeInto(path, sceneObject(), Vector3::up * height, scale) : nullptr;
+    if (marker) marker->transform.set_localRotation(Quaternion::identity);
+    return marker;
+}
+
+void PlayerView::HideMarkers() {
+    HideIndicator();
+    ShowBallOwnerIndicator(false);
+    ShowAlleyoopTipView(false, nullptr);
+    if (_infoVisualizer) _infoVisualizer->SetActive(false);
+}
+
+void PlayerView::GiveBackMarkers() {
+    GiveBack(m_goBallOwnerIndicator, ViewPaths::kBallMarker);
+    GiveBack(m_goEffectTired, kTired);
+    GiveBack(m_goAlleyoopTip, kAlleyoopTip);
+    GiveBack(_circle_2, kDefenceCircle);
+    SetCrownState(false);
+}
+
+void PlayerView::UpdateMarkers() {
+    if (_infoVisualizer) {
+        _infoVisualizer->LateUpdate();
+        ShowBillboard(_infoVisualizer->goPlayerInfo());
+        ShowBillboard(_infoVisualizer->goCountDown());
+    }
+    ShowBillboard(m_goAlleyoopTip.get());
+
+    if (!_circle_2 && _player.defenceCircle) _circle_2 = TakeMarker(kDefenceCircle, 0.03f, 1);
+    // It marks the one man whom he guards now, not all whom he ever did.
+    const Player* const me = _matchView.mainRole();
+    if (_circle_2) _circle_2->SetActive(!m_isPosing && me && me->m_defenseTarget == &_player);
+}
+
+void PlayerView::ShowBillboard(SceneObject* target) const {
+    constexpr float kTrueSizeAt = 12.5f;  // metres from the camera
+    if (!target || !target->activeInHierarchy() || !_matchView.m_cam) return;
+    const Transform& eye = _matchView.m_cam->transform();
+    const float size =
+        Distance(eye.position(), target->transform.position()) / (transform()->localScale().y * kTrueSizeAt);
+    target->transform.set_forward(eye.forward());
+    target->transform.set_localScale({size, size, 1});
+}
+
+// ---- his own circle
+
+bool PlayerView::isInsideLine() const {
+    return _player.match->mCurScene->mGround->In3PointRange(_player.position().xz());
+}
+
+void PlayerView::ShowIndicator(const Colour& colour, bool enableAnimation) {
+    if (!_infoVisualizer || _player.m_roleInfo.acc_id != MainPlayer::Instance().AccountID()) return;
+    m_goTeamIndicator = _infoVisualizer->circleGo();
+    if (!m_goTeamIndicator) return;
+
+    m_goTeamIndicator->SetActive(!GlobalConst::GIS_RECORD_VEDIO_HIDE_PART() &&
+                                 _player.operMode() == PlayerOperMode::Input);
+    if (auto* const animator = m_goTeamIndicator->GetComponent<Animator>()) animator->set_enabled(enableAnimation);
+    m_wasInsideLine = isInsideLine();
+    UpdateIndicator(*m_wasInsideLine ? colour : kOutsideLine);
+}
+
+void PlayerView::HideIndicator() {
+    if (m_goTeamIndicator) m_goTeamIndicator->SetActive(false);
+}
+
+void PlayerView::UpdateIndicator(const Colour& colour) {
+    Sprite* const ring = m_goTeamIndicator ? m_goTeamIndicator->GetComponentBelow<Sprite>() : nullptr;
+    if (ring) ring->set_colour(colour);
+}
+
+void PlayerView::UpdateIndicatorColor() {
+    if (!m_goTeamIndicator || !isMainRole()) return;
+    const bool isInside = isInsideLine();
+    if (std::exchange(m_wasInsideLine, isInside) != isInside)
+        UpdateIndicator(isInside ? GlobalConst::YELLOW : kOutsideLine);
+}
+
+// ---- the others
+
+void PlayerView::ShowBallOwnerIndicator(bool show) {
+    if (show && !m_goBallOwnerIndicator) m_goBallOwnerIndicator = TakeMarker(ViewPaths::kBallMarker, 0.04f, 0.5f);
+    if (!m_goBallOwnerIndicator) return;
+    m_goBallOwnerIndicator->SetActive(show && !GlobalConst::GIS_RECORD_VEDIO_HIDE_PART());
+    GameUtils::SetRenderQueue(m_goBallOwnerIndicator.get(), RenderQueue::IndicatorRings);
+}
+
+void PlayerView::OnBuffStateChanged(SkillBuff* buff) {
+    if (buff->m_name != BuffName::Alleyoop || !_matchView.IsOnMyTeam(&buff->player())) return;
+    ShowAlleyoopTipView(buff->m_state() != BuffState::None, buff);
+}
+
+void PlayerView::ShowAlleyoopTipView(bool show, const SkillBuff* buff) {
+    if (show && !m_goAlleyoopTip) m_goAlleyoopTip = TakeMarker(kAlleyoopTip, 1.8f * ToFloat(_player.scale().y), 0.5f);
+    if (!m_goAlleyoopTip) return;
+    m_goAlleyoopTip->SetActive(show);
+
+    // A point guard's is dark until his lob is ready.
+    if (!show || !buff || buff->player().m_position != core::PositionType::PT_PG) return;
+    if (auto* const icon = GameUtils::GetComponentInChild<Widget>(m_goAlleyoopTip.get(), "Tip/Icon")) {
+        icon->set_colour(buff->m_state() == BuffState::Active ? Colour() : Colour{0, 0, 0, 1});
+    }
+}
+
+void PlayerView::SetCrownState(bool open) {
+    if (!open) return GiveBack(m_crown, ViewPaths::kCrown);
+    if (m_crown || !sceneObject() || !model->root()) return;
+    m_crown = TakeInto(ViewPaths::kCrown, model->root(), {0, 0, 2}, 1.5f);
+    if (!m_crown) return;
+    m_crown->transform.set_localRotation(Quaternion::identity);
+    m_crown->SetActive(true);
+}
+
+void PlayerView::UpdateTired() {
+    const Stamina& stamina = *_player.m_stamina;
+    const bool isTired = !m_isPosing && stamina.m_maxStamina > IM::Number::zero &&
+                         stamina.m_curStamina / stamina.m_maxStamina < Stamina::fInsufficientValue;
+    if (std::exchange(m_tired, isTired) == isTired) return;
+    if (!m_goEffectTired) m_goEffectTired = TakeMarker(kTired, 0, 1);
+    if (m_goEffectTired) m_goEffectTired->SetActive(isTired);
+}
+
+}  // namespace hc

@@ -1,0 +1,52 @@
+#include "client/views/players/SkillView.h"
+
+#include "client/views/players/PlayerView.h"
+#include "client/views/players/SkillEffectSystem.h"
+#include "matchcore/config/SkillConfig.h"
+#include "matchcore/players/Player.h"
+#include "matchcore/players/PlayerState.h"
+#include "matchcore/players/PlayerStateMachine.h"
+#include "matchcore/players/SkillSystem.h"
+
+namespace hc {
+
+std::string SkillView::name() const {
+    return Format("SkillView({0})", _skillSystem.player);
+}
+
+// One for each player who can show it.
+void SkillView::InitPreloadList(PreloadList& list) {
+    for (const auto& instance : _skillSystem.instances()) {
+        for (const SkillAction* action : instance->skill->actions) {
+            for (const SkillEffectData* row : SkillEffectSystem::RowsOf(*action)) {
+                list.InsertFirst(SkillEffect::PathOf(*row), 1);
+            }
+        }
+    }
+}
+
+void SkillView::RegisterListeners() {
+    _skillSystem.player.m_StateMachine->AddListener(this, 0);
+    _skillSystem.player.AddListener(this, 0);
+}
+
+void SkillView::UnregisterListeners() {
+    _skillSystem.player.m_StateMachine->RemoveListener(this);
+    _skillSystem.player.RemoveListener(this);
+}
+
+void SkillView::OnEnterState(PlayerState* lastState, PlayerState* state) {
+    if (const auto* const skill = dynamic_cast<const PlayerState_Skill*>(state)) {
+        _playerView.m_skillEffectSystem()->GenerateEffects(skill->m_curExecSkill, skill->m_curAction);
+    }
+}
+
+void SkillView::OnActionDone() {
+    _playerView.m_skillEffectSystem()->ClearEffects(false);
+}
+
+void SkillView::OnBuffStateChanged(SkillBuff* buff) {
+    _playerView.m_skillEffectSystem()->GenerateEffects(*buff);
+}
+
+}  // namespace hc

@@ -1,0 +1,145 @@
+#include "client/views/readouts/GameTimeView.h"
+
+#include <cmath>
+#include <limits>
+
+#include "client/hud/IMatchUI.h"
+#include "client/ui/audio/MatchSoundPlayer.h"
+#include "client/views/MatchView.h"
+#include "client/views/ViewSpace.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/GameTime.h"
+#include "matchcore/engine/MatchStateMachine.h"
+#include "matchcore/engine/UBasketball.h"
+#include "matchcore/engine/states/StartStates.h"
+#include "stage/objects/World.h"
+
+namespace hc {
+
+void GameTimeView::RegisterListeners() {
+    _matchView.match()->AddListener(this, 0);
+    _matchView.match()->m_stateMachine->AddListener(this, 0);
+    _gameTime.AddListener(this, 0);
+}
+
+void GameTimeView::UnregisterListeners() {
+    _gameTime.RemoveListener(this);
+    _matchView.match()->m_stateMachine->RemoveListener(this);
+    _matchView.match()->RemoveListener(this);
+}
+
+bool GameTimeView::isMatchClockRunning() const {
+    return _gameTime.m_gameMatchCountEnable() && !_gameTime.m_gameMatchCountStop;
+}
+
+bool GameTimeView::isShotClockRunning() const {
+    return _gameTime.m_game24CountEnable() && !_gameTime.m_count24TimeStop;
+}
+
+bool GameTimeView::isBallHeld() const {
+    const UBasketball* const ball = _matchView.match()->mCurScene->mBall();
+    return ball && ball->m_owner();
+}
+
+void GameTimeView::OnUpdate(float deltaTime) {
+    const float matchTime = ToFloat(_gameTime.remainingTime);
+    const float attackTime = ToFloat(_gameTime.m_count24Time());
+    if (IMatchUI* const hud = _matchView.m_uiMatch) {
+        if (isMatchClockRunning() && !_gameTime.m_bOverTime) hud->UpdateGameTime(matchTime);
+        if (isShotClockRunning() && (_gameTime.m_gameMatchCountEnable() || _gameTime.m_bOverTime)) {
+            hud->Update24CountTime(attackTime, false, false);
+        }
+    }
+    PlayTimeSound(matchTime, attackTime, beginCount());
+}
+
+// ---- sounds
+
+float GameTimeView::beginCount() const {
+    const MatchState* const state = _matchView.match()->m_stateMachine->m_curState;
+    if (const auto* tipOff = dynamic_cast<const MatchStateTipOff*>(state)) return 3 - ToFloat(tipOff->countDownTime());
+    if (const auto* begin = dynamic_cast<const MatchStateBegin*>(state)) return ToFloat(begin->countTime());
+    return std::numeric_limits<float>::max();
+}
+
+void GameTimeView::PlayTimeSound(float matchTime, float attackTime, float stateBeginCountTime) {
+    using Sound = MatchSoundEvent;
+    if (_matchView.match()->matchType() == core::MatchType::MT_FREEPRACTICE) return;
+
+    const bool hasShotClock = isShotClockRunning() && _gameTime.m_gameMatchCountEnable();
+    const bool isFoul = hasShotClock && attackTime <= 0;
+    if (isMatchClockRunning() && matchTime <= 0) {
+        TryPlay(Sound::Last0Sec, 5);
+    } else if (isMatchClockRunning() && matchTime <= 10) {
+        if (isFoul) return TryPlay(Sound::Foul, 5);
+        TryPlay(Sound::Last3Sec, 1);
+    } else if (isFoul) {
+        TryPlay(Sound::Foul, 5);
+    } else if (hasShotClock && attackTime <= 3) {
+        TryPlay(Sound::Foul3Sec, 1);
+    }
+
+    if (stateBeginCountTime > 0 && stateBeginCountTime < 3) TryPlay(Sound::GameBegin3Sec, 1);
+    if (stateBeginCountTime > 3 && stateBeginCountTime <= 5) TryPlay(Sound::ReadyGo, 5);
+
+    constexpr Sound kVoices[] = {Sound::TimeCount1, Sound::TimeCount2, Sound::TimeCount3, Sound::TimeCount4,
+                                 Sound::TimeCount5};
+    if (hasShotClock && matchTime > 0 && matchTime <= 5)
+        TryPlay(kVoices[static_cast<int>(std::ceil(matchTime)) - 1], 10);
+}
+
+void GameTimeView::TryPlay(MatchSoundEvent sound, float interval) {
+    const double now = World::Instance().time().now;
+    const auto last = m_lastPlayed.find(sound);
+    if (last != m_lastPlayed.end() && now - last->second <= interval) return;
+    m_lastPlayed[sound] = now;
+    MatchSoundPlayer::Instance().PlaySound(sound);
+}
+
+// ---- what the engine tells
+
+void GameTimeView::OnSwitchRole() {
+    if (_matchView.m_uiMatch && isBallHeld()) _matchView.m_uiMatch->Show24CounterUI(true);
+}
+
+void GameTimeView::OnEnterState(MatchState* lastState, MatchState* state) {
+    IMatchUI* const hud = _matchView.m_uiMatch;
+    if (!hud) return;
+    switch (state->m_eState) {
+        case MatchStateType::eBegin:
+        case MatchStateType::ePlaying:
+            if (isBallHeld() && _gameTime.m_game24CountEnable()) hud->Show24CounterUI(true);
+            break;
+        case MatchStateType::ePlayerCloseUp:
+        case MatchStateType::eOverTime:
+            hud->Show24CounterUI(false);
+            break;
+        default:
+            break;
+    }
+}
+
+void GameTimeView::OnToggleMatchTimeEnable(bool enable) {
+    if (_matchView.m_uiMatch) _matchView.m_uiMatch->ShowGameCounterUI(_gameTime.m_gameMatchCountEnable());
+}
+
+void GameTimeView::OnToggleAttackTimeEnable(bool enable) {
+    if (_matchView.m_uiMatch) _matchView.m_uiMatch->Show24CounterUI(_gameTime.m_game24CountEnable());
+}
+
+void GameTimeView::OnSetAttackTime(IM::Number attackTime) {
+    if (!_matchView.m_uiMatch || !_gameTime.m_game24CountEnable()) return;
+    _matchView.m_uiMatch->Update24CountTime(ToFloat(_gameTime.m_count24Time()), _gameTime.m_count24TimeStop, true);
+}
+
+void GameTimeView::OnMatchTimeUp() {
+    if (_gameTime.m_game24CountEnable()) OnAttackTimeUp();
+    if (_matchView.m_uiMatch) _matchView.m_uiMatch->UpdateGameTime(ToFloat(_gameTime.remainingTime));
+}
+
+void GameTimeView::OnAttackTimeUp() {
+    if (_matchView.m_uiMatch) _matchView.m_uiMatch->Update24CountTime(0, false, false);
+}
+
+}  // namespace hc

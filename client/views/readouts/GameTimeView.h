@@ -1,0 +1,50 @@
+// Shows the match clock and the shot clock on the HUD, and lets their last seconds be heard.
+#pragma once
+
+#include <map>
+
+#include "client/ui/audio/MatchSoundEvent.h"
+#include "client/views/ViewBase.h"
+#include "matchcore/terms/MatchListeners.h"
+
+namespace hc {
+
+class GameTime;
+class MatchView;
+
+class GameTimeView : public ViewBase, public Onlooker<IGameMatchListener, IMatchStateListener, IGameTimeListener> {
+public:
+    GameTimeView(GameTime& gameTime, MatchView& matchView) : _gameTime(gameTime), _matchView(matchView) {}
+
+    std::string name() const override { return "GameTimeView"; }
+
+    // All in seconds: what is left on both clocks, and how far the count before play has come.
+    void PlayTimeSound(float matchTime, float attackTime, float stateBeginCountTime);
+
+    void OnSwitchRole() override;
+    void OnEnterState(MatchState* lastState, MatchState* state) override;
+    void OnToggleMatchTimeEnable(bool enable) override;
+    void OnToggleAttackTimeEnable(bool enable) override;
+    void OnSetAttackTime(IM::Number attackTime) override;
+    void OnMatchTimeUp() override;
+    void OnAttackTimeUp() override;
+
+protected:
+    void RegisterListeners() override;
+    void UnregisterListeners() override;
+    void OnUpdate(float deltaTime) override;
+
+private:
+    bool isMatchClockRunning() const;
+    bool isShotClockRunning() const;
+    bool isBallHeld() const;
+    float beginCount() const;
+    // Unless it was heard within the last so many seconds.
+    void TryPlay(MatchSoundEvent sound, float interval);
+
+    GameTime& _gameTime;
+    MatchView& _matchView;
+    std::map<MatchSoundEvent, double> m_lastPlayed;
+};
+
+}  // namespace hc

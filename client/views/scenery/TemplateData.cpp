@@ -1,0 +1,29 @@
+#include "client/views/scenery/TemplateData.h"
+
+#include <algorithm>
+
+#include "stage/render/MeshRenderer.h"
+
+namespace hc {
+
+void TemplateLightmapData::OnEnabled() {
+    m_first = Renderer::lightmaps.size();
+    Renderer::lightmaps.insert(Renderer::lightmaps.end(), m_Lightmaps.begin(), m_Lightmaps.end());
+    Shift(static_cast<int>(m_first));
+}
+
+// Those of others keep their places.
+void TemplateLightmapData::OnDisabled() {
+    Shift(-static_cast<int>(m_first));
+    auto& all = Renderer::lightmaps;
+    for (size_t i = m_first; i < std::min(all.size(), m_first + m_Lightmaps.size()); ++i) all[i].reset();
+    while (!all.empty() && !all.back()) all.pop_back();
+}
+
+void TemplateLightmapData::Shift(int places) const {
+    for (const Ref<Renderer>& renderer : m_RendererInfo) {
+        if (renderer) renderer->lightmapIndex += places;
+    }
+}
+
+}  // namespace hc

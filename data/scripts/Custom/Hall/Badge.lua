@@ -1,0 +1,18 @@
+-- Native code changes a badge's icon in the middle of its show; this keeps the grade's name in step.
+local Badge = Screen()
+
+function Badge:Awake()
+    self.icon, self.titles = self:Part("Icon", "Sprite"), {}
+    for _, grade in ipairs(GameSystem.Instance.qualifyingNewerConfig.grades) do
+        self.titles[grade.icon_small], self.titles["z_" .. grade.icon] = grade.title, grade.title
+    end
+end
+
+function Badge:lateUpdate()
+    local title = self.titles[self.icon.spriteName]
+    if title == self.shown then return end
+    self.shown = title
+    self:SetText("Title", title and Text(title) or "")
+end
+
+return Badge

@@ -1,0 +1,92 @@
+-- What several screens ask about the player's account.
+local Club = {}
+
+-- The role ids of his squad; the captain's is the first.
+function Club.Squad()
+    local places, ids = MainPlayer.Instance.SquadInfo, {}
+    table.sort(places, function(a, b) return a.status < b.status end)
+    for place, member in ipairs(places) do ids[place] = member.role_id end
+    return ids
+end
+
+function Club.CountOf(goods)
+    local account = MainPlayer.Instance
+    if goods == GlobalConst.HP_ID then return account.Hp end
+    if goods == GlobalConst.DIAMOND_ID then return account.DiamondFree + account.DiamondBuy end
+    return account:GetGoodsCount(goods)
+end
+
+-- What a role's next level costs, as pairs of id and value; nothing at the highest.
+function Club.PriceOfLevel(id)
+    local level, levels = MainPlayer.Instance:GetRoleInfo(id).level, GameSystem.Instance.RoleLevelConfigData.configs
+    if not levels[level + 1] then return nil end
+    local price = {}
+    for place, item in ipairs(levels[level].listItem) do price[place] = {id = item.goodId, value = item.count} end
+    return price
+end
+
+-- The same for his next quality.
+function Club.PriceOfQuality(id)
+    local quality, price = MainPlayer.Instance:GetRoleInfo(id).quality, {}
+    for goods, count in pairs(GameSystem.Instance.qualityAttrCorConfig:GetConsume(id, quality + 1) or {}) do
+        price[goods] = {id = goods, value = count}
+    end
+    return next(price) and SortedValues(price)
+end
+
+function Club.CanRaise(id)
+    local price = Club.PriceOfLevel(id)
+    if not price then return false end
+    for _, part in ipairs(price) do
+        if Club.CountOf(part.id) < part.value then return false end
+    end
+    return true
+end
+
+-- The first chapter and section that he hasn't won; when he has won all, the last ones.
+function Club.NextSection()
+    local lastChapter, lastSection
+    for _, chapter in ipairs(Club.Chapters()) do
+        for _, section in ipairs(Club.SectionsOf(chapter)) do
+            if not MainPlayer.Instance:CheckSectionComplete(chapter.id, section.id) then return chapter, section end
+            lastChapter, lastSection = chapter, section
+        end
+    end
+    return lastChapter, lastSection
+end
+
+function Club.Chapters()
+    return SortedValues(GameSystem.Instance.CareerConfigData.chapterConfig)
+end
+
+function Club.SectionsOf(chapter)
+    local career, sections = GameSystem.Instance.CareerConfigData, {}
+    local id = chapter.first_section_id
+    while id and id ~= 0 do
+        table.insert(sections, career:GetSectionData(id))
+        id = tonumber(sections[#sections].next_section_id)
+    end
+    return sections
+end
+
+function Club.Grade()
+    return GameSystem.Instance.qualifyingNewerConfig:GetGrade(MainPlayer.Instance.QualifyingNewerScore)
+end
+
+function Club.MayUse(feature)
+    return not ConditionValidator or GameSystem.Instance.FunctionConditionConfig:ValidateFunc(feature)
+end
+
+-- The same, and tells him why not.
+function Club.AskToUse(feature)
+    if Club.MayUse(feature) then return true end
+    Look.Tip(GameSystem.Instance.FunctionConditionConfig:GetLockTip(feature))
+    return false
+end
+
+-- A guide may begin on the screen of that name.
+function Club.OfferGuide(screenName)
+    if GuideSystem then GuideSystem.Instance:ReqBeginGuide(screenName) end
+end
+
+return Club

@@ -1,0 +1,122 @@
+-- How the hall shows what many screens have: people, goods, prices, stars. A view is a screen or a row of it.
+local Look = {ink = "#12384A", teal = "#2BAA9E", coral = "#F2644B", sun = "#FFB52E", cream = "#FFF4E0", sand = "#D9C49E"}
+
+local FIRST_COMPUTER_ID = 10000
+
+function Look.Within(view, path)
+    return view:View(view:Part(path))
+end
+
+-- --- people
+
+-- The name and the icon of a role, or of a computer player.
+function Look.Person(id)
+    local tables = GameSystem.Instance
+    if id >= FIRST_COMPUTER_ID then
+        local npc = tables.NPCConfigData:GetConfigData(id)
+        return Text(npc.name), npc.icon
+    end
+    local role = tables.RoleBaseConfigData2:GetConfigData(id)
+    return role.name, role.icon
+end
+
+function Look.Position(role)
+    return Text("POSITION_" .. NameOf(PositionType, role.position))
+end
+
+-- Into a Kit/Portrait. An icon is "ATLAS/SPRITE".
+function Look.Portrait(view, path, icon)
+    local face = view:Part(path .. "/Face", "Sprite")
+    local atlas, name = icon:match("(.*)/(.*)")
+    face.atlas, face.spriteName = "Atlas/icon/" .. atlas, name
+end
+
+-- Fills a Hall/RoleCard.
+function Look.Role(card, id)
+    local role = GameSystem.Instance.RoleBaseConfigData2:GetConfigData(id)
+    card.gameObject.name = "Role" .. id
+    card:SetText("Name", role.name)
+    card:SetText("Position", (NameOf(PositionType, role.position):gsub("PT_", "")))
+    Look.Portrait(card, "Portrait", role.icon)
+end
+
+-- A row of role cards, of which one is chosen. Answers with the function that chooses.
+function Look.RoleChoice(screen, path, ids, onChosen)
+    local cards = {}
+    local function choose(chosen)
+        for id, card in pairs(cards) do card:SetSprite(".", id == chosen and "button_sun" or "button_cream") end
+        onChosen(screen, chosen)
+    end
+    screen:Fill(path, "Hall/RoleCard", ids, function(card, id)
+        cards[id] = card
+        Look.Role(card, id)
+        card:OnClick(".", function() choose(id) end)
+    end)
+    return choose
+end
+
+-- Fills a Hall/Seat with a member of a room.
+function Look.Seat(seat, member)
+    local name, icon = Look.Person(member.role_id)
+    local isPerson = member.npc_flag ~= 1
+    seat:SetShown("Plus", false)
+    seat:SetText("Name", isPerson and member.user_info.name or name)
+    seat:SetText("About", isPerson and name or Text("ROOM_COMPUTER"))
+    Look.Portrait(seat, "Portrait", icon)
+end
+
+-- Into the view's Hall/Model: in what he wears, or else in these slots.
+function Look.Model(view, path, id, slots)
+    local model = view:Part(path .. "/Figure", "ModelShowItem")
+    model.AutoDressUp, model.fashion_slot_info = slots == nil, slots
+    model.ModelID = id
+end
+
+-- --- goods
+
+-- Fills a Hall/Goods; the count may be missing.
+function Look.Goods(tile, id, count)
+    local row = GameSystem.Instance.GoodsConfigData:GetgoodsAttrConfig(id)
+    tile:SetSprite("Icon", row.icon)
+    tile:SetText("Name", row.name)
+    tile:SetText("Count", count and "×" .. count or "")
+end
+
+-- Pairs of id and value, as servers send them.
+function Look.Awards(view, path, awards)
+    view:Fill(path, "Hall/Goods", awards, function(tile, award) Look.Goods(tile, award.id, award.value) end)
+end
+
+-- Fills a Hall/Amount.
+function Look.Amount(view, id, text)
+    view:SetSprite("Icon", GameSystem.Instance.GoodsConfigData:GetgoodsAttrConfig(id).icon)
+    view:SetText("Count", tostring(text))
+end
+
+-- The same, in coral when the player has less.
+function Look.Price(view, id, count)
+    Look.Amount(view, id, count)
+    view:Part("Count", "Label").colour = Club.CountOf(id) < count and Look.coral or Look.cream
+end
+
+-- --- marks
+
+function Look.Stars(view, path, lit)
+    for star = 1, 3 do view:Part(path .. "/" .. star, "Sprite").colour = star <= lit and Look.sun or Look.sand end
+end
+
+-- Of a Kit/Tab.
+function Look.Chosen(tab, isChosen)
+    tab:SetSprite(".", isChosen and "button_teal" or "button_ink")
+end
+
+function Look.ModeName(matchType)
+    return Text("MATCH_TYPE_NAME_" .. NameOf(MatchType, matchType))
+end
+
+-- A line that fades by itself.
+function Look.Tip(text)
+    CommonFunction.ShowTip("[FFF4E0]" .. text .. "[-]")
+end
+
+return Look

@@ -1,0 +1,73 @@
+-- One role of the club: what he can do, and raising him. Native code takes the platform's answers into the account, and
+-- then calls the two functions that end in "FromC".
+local Detail = Screen()
+
+local RADIUS, FULL_SPOKE = 150, 520
+
+-- Against the clock from the upper right. Each is the mean of some attributes.
+local spokes = {
+    {"ROLE_SHOOTING", {1, 2, 3}},
+    {"ROLE_FINISHING", {25, 26}},
+    {"ROLE_PASSING", {9, 10}},
+    {"ROLE_DEFENCE", {11, 13, 18}},
+    {"ROLE_BOARDS", {15, 16, 19}},
+    {"ROLE_SPEED", {17, 20}},
+}
+
+function Detail:Show(id, onClosed)
+    local role = GameSystem.Instance.RoleBaseConfigData2:GetConfigData(id)
+    self.id = id
+    self:SetText("Title", role.name)
+    self:SetText("Card/Position", Look.Position(role))
+    self:SetText("Card/About", Text(role.intro))
+    Look.Model(self, "Model", id)
+    self:ShowSkills(role)
+    self:ShowGrowth()
+
+    self:OnClick("Back", function()
+        self:Close()
+        onClosed()
+    end)
+    self:OnClick("Card/Level/Raise", function() self:Raise(MsgID.EnhanceLevelReqID, MsgID.EnhanceLevelRespID) end)
+    self:OnClick("Card/Quality/Raise", function() self:Raise(MsgID.ImproveQualityReqID, MsgID.ImproveQualityRespID) end)
+    Club.OfferGuide("RoleDetail")
+end
+
+function Detail:Raise(request, answer)
+    self:Ask(request, {role_id = self.id}, answer, function() AudioManager.Instance:PlaySound(AudioManager.Instance:GetClip("UI/getStar")) end)
+end
+
+function Detail:ShowGrowth()
+    local record = MainPlayer.Instance:GetRoleInfo(self.id)
+    self:ShowStep("Card/Level", Text("HALL_LEVEL", record.level), Club.PriceOfLevel(self.id))
+    self:ShowStep("Card/Quality", Text("ROLE_QUALITY", record.quality + 1), Club.PriceOfQuality(self.id))
+    self:ShowRadar(record)
+end
+Detail.EnhanceLevelFromC, Detail.improveQualityFromC = Detail.ShowGrowth, Detail.ShowGrowth
+
+function Detail:ShowStep(path, name, price)
+    self:SetText(path .. "/Name", name)
+    self:SetShown(path .. "/Raise", price)
+    self:SetShown(path .. "/Highest", not price)
+    self:Fill(path .. "/Price", "Hall/Amount", price or {}, function(view, part) Look.Price(view, part.id, part.value) end)
+end
+
+function Detail:ShowSkills(role)
+    local skill = GameSystem.Instance.SkillConfig:GetSkill(role.special_skill)
+    self:SetText("Card/Skills", Text("ROLE_SKILLS", role.goodAt, skill and skill.name or "–"))
+end
+
+function Detail:ShowRadar(record)
+    local values, radii = {}, {}
+    for _, attribute in ipairs(record.ext_attrs) do values[attribute.id] = attribute.value end
+    for place, spoke in ipairs(spokes) do
+        local sum = 0
+        for _, id in ipairs(spoke[2]) do sum = sum + (values[id] or 0) end
+        local mean = math.floor(sum / #spoke[2])
+        radii[place] = RADIUS * math.min(mean / FULL_SPOKE, 1)
+        self:SetText("Card/Web/" .. place, string.format("%s\n[1F8A80]%d[-]", Text(spoke[1]), mean))
+    end
+    self:Part("Card/Web/Radar", "RadarItem"):drawRadar(radii)
+end
+
+return Detail

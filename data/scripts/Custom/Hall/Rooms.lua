@@ -1,0 +1,48 @@
+-- From asking for a room to the match's announcement. The platform's news of it come here, whatever screen is seen.
+local Rooms = {}
+
+local function Told(id, handler)
+    return function(body) handler(protobuf.decode(id, body)) end
+end
+
+local function GoHome(reason)
+    if LuaHelper.GameState >= GameSystemSate.GAME_STATE_LOAD_MATCH then return end
+    jumpToUI("UIHall")
+    Look.Tip(reason)
+end
+
+-- For a career's section or a drill, whose room is the match at once.
+function Rooms.AskForMatch(screen, request)
+    screen:Ask(MsgID.CreateRoomReqID, request, MsgID.CreateRoomRespID, function() end)
+end
+
+Rooms.roleChosen, Rooms.preparing = Signal(), Signal()
+
+GameProcessUtil.JoinGameProcess = Told(MsgID.JoinRoomRespID, function(joined) jumpToUI("UIRoom", nil, {joined = joined}) end)
+GameProcessUtil.JoinRecuit = GameProcessUtil.JoinGameProcess
+GameProcessUtil.HandleMatchInfo = Told(MsgID.NotifyMatchInfoID, function(match)
+    TopPanelManager:ShowPanel("UISelectRole", nil, match)
+end)
+GameProcessUtil.SelectFightRoleHandle = Told(MsgID.NotifySelectFightRoleID, function(choice)
+    if Net.Succeeded(choice) then Rooms.roleChosen:Raise(choice) end
+end)
+GameProcessUtil.HandleNotifyEntryPrepareResp = Told(MsgID.NotifyEntryPrePareID, function(entry) Rooms.preparing:Raise(entry) end)
+GameProcessUtil.OnMatchOver = function() GoHome(Text("ROOM_CALLED_OFF")) end
+
+RoomByTypeCtrl = {}
+RoomByTypeCtrl.DestroyRoomHander = Told(MsgID.DestroyRoomID, function(news) GoHome(CommonFunction.GetErrorMessage(news.result)) end)
+
+function RoomByTypeCtrl.CloseRoom()
+    TopPanelManager:CloseAll()
+end
+
+-- Team-mates can talk in ranked play, and in a friendly room as soon as there are several.
+function RoomByTypeCtrl.CheckShowSpeaker(league, matchType)
+    return league == LeagueType.LT_QUALIFYING and matchType == MatchType.MT_NORMAL
+end
+
+function RoomByTypeCtrl.CheckShowNomalSpeaker(league, _, teamSize)
+    return league == LeagueType.LT_ROOM and teamSize > 1
+end
+
+return Rooms

@@ -1,0 +1,57 @@
+-- The chapters of the career, and the sections of one of them: `chapterID`.
+local Career = Screen()
+
+function Career:Awake()
+    self:OnClick("Back", self.GoBack)
+end
+
+function Career:OnShow(chapterID)
+    local chapter = chapterID and GameSystem.Instance.CareerConfigData.chapterConfig[chapterID] or Club.NextSection()
+    self:ShowChapter(chapter)
+end
+
+-- Nothing when he may play in it.
+local function WhyLocked(chapter)
+    local account = MainPlayer.Instance
+    if not account:CheckChapter(chapter.id) then return Text("CAREER_CHAPTER_LOCKED") end
+    if account.Level < chapter.unlock_level then return Text("CAREER_LEVEL_LOCKED", chapter.unlock_level) end
+end
+
+function Career:ShowChapter(chapter)
+    self.chapterID = chapter.id
+    self:Fill("Chapters", "Hall/ChapterTab", Club.Chapters(), function(tab, each) self:FillTab(tab, each) end)
+    local list, sections = self:Part("Sections", "ScrollViewAsyncLoadItem"), Club.SectionsOf(chapter)
+    list.OnFillItemData = function(row, cell) self:FillCard(self:View(cell), chapter, sections[row + 1], row + 1) end
+    list:Refresh(#sections)
+end
+
+function Career:FillTab(tab, chapter)
+    local isOpen = not WhyLocked(chapter)
+    local stars = isOpen and MainPlayer.Instance:GetChapter(chapter.id).star_num
+    tab.gameObject.name = "Chapter" .. chapter.id
+    tab:SetText("Text", Text(chapter.name))
+    tab:SetSprite("Icon", isOpen and "icon_star" or "icon_lock")
+    tab:SetText("Stars", stars and stars .. "/" .. 3 * #Club.SectionsOf(chapter) or "")
+    Look.Chosen(tab, chapter.id == self.chapterID)
+    tab:OnClick(".", function() self:ShowChapter(chapter) end)
+end
+
+function Career:FillCard(card, chapter, section, place)
+    local account = MainPlayer.Instance
+    local whyLocked = WhyLocked(chapter)
+    if not whyLocked and not account:CheckSection(chapter.id, section.id) then whyLocked = Text("CAREER_SECTION_LOCKED") end
+
+    card.gameObject.name = "Section" .. section.id
+    card:SetText("Number", chapter.id .. "-" .. place)
+    card:SetText("Name", Text(section.name))
+    card:SetText("Mode", Look.ModeName(GameSystem.Instance.GameModeConfig:GetGameMode(section.game_mode_id).matchType))
+    card:SetShown("Lock", whyLocked)
+    Look.Portrait(card, "Portrait", section.icon)
+    Look.Stars(card, "Stars", whyLocked and 0 or account:GetSection(chapter.id, section.id).medal_rank)
+    card:OnClick(".", function()
+        if whyLocked then return Look.Tip(whyLocked) end
+        self:Add(".", "UICareerSection"):Show(chapter.id, section)
+    end)
+end
+
+return Career

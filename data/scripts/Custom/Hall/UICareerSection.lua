@@ -1,0 +1,37 @@
+-- One section before it is played: its goals, its awards and its price. Guides read `chapterID` and `sectionID`.
+local Section = Screen()
+
+function Section:Awake()
+    self:OnClick("Window/Close", self.Close)
+    self:OnClick("Window/Start", self.Play)
+end
+
+function Section:Show(chapterID, row)
+    local tables = GameSystem.Instance
+    self.chapterID, self.sectionID = chapterID, row.id
+    self.matchType = tables.GameModeConfig:GetGameMode(row.game_mode_id).matchType
+    self:SetText("Window/Title", Text(row.name))
+    self:SetText("Window/Mode", Look.ModeName(self.matchType))
+    self:SetText("Window/About", Text(row.plot_intro))
+    Look.Portrait(self, "Window/Portrait", row.icon)
+    Look.Price(Look.Within(self, "Window/Cost"), GlobalConst.HP_ID, row.costing)
+
+    self:Fill("Window/Goals", "Hall/Goal", {"one", "two", "three"}, function(line, star)
+        line:SetText("Text", tables.CareerConfigData:GetStarConditionString(row[star .. "_star_id"], row[star .. "_star_value"]))
+    end)
+    self:Fill("Window/Awards", "Hall/Goods", tables.CareerConfigData:GetSectionAllGoodsList(row.id), function(tile, id)
+        Look.Goods(tile, id)
+    end)
+    Club.OfferGuide("UICareerSection")
+end
+
+function Section:Play()
+    CurSectionID = self.sectionID
+    Rooms.AskForMatch(self, {
+        match_type = self.matchType,
+        league_type = LeagueType.LT_CAREER,
+        career = {chapter_id = self.chapterID, section_id = self.sectionID},
+    })
+end
+
+return Section

@@ -1,0 +1,160 @@
+-- The clothing shop and the wardrobe in one: a tap tries a piece on, and the button buys it, puts it on or takes it off.
+local Wardrobe = require "Custom/Hall/Wardrobe"
+local Fashion = Screen()
+
+local ADVERT_FOR_GOLD = 1
+
+function Fashion:Awake()
+    self.records = FDItemMgr.New()
+    self.records:init()
+    self.list = self:Part("Offers", "ScrollViewAsyncLoadItem")
+    self.list.OnFillItemData = function(row, cell)
+        self.cells[row + 1] = self:View(cell)
+        self:ShowOffer(row + 1)
+    end
+    self:OnClick("Back", self.GoBack)
+    self:OnClick("Previous", function() self:ShowRole(self.page - 1) end)
+    self:OnClick("Next", function() self:ShowRole(self.page + 1) end)
+    self:OnClick("Recharge", function() TopPanelManager:Open("RechargePopup") end)
+    self:OnClick("Advert", self.WatchAdvert)
+end
+
+function Fashion:OnShow()
+    self.roles = MainPlayer.Instance:GetRoleIDList()
+    for page, id in ipairs(self.roles) do
+        if id == MainPlayer.Instance.CaptainID then self:ShowRole(page) end
+    end
+end
+
+-- Native code closes it when a borrowed role has to go.
+Fashion.OnClose = Fashion.GoBack
+
+function Fashion:ShowRole(page)
+    self.page = (page - 1) % #self.roles + 1
+    self.role = self.roles[self.page]
+    self.offers, self.cells, self.chosen = Wardrobe.OffersFor(self.role), {}, nil
+    self:SetText("Role", (Look.Person(self.role)))
+    self:Part("Pages", "UIDragPageNum"):SetPage(self.page - 1, #self.roles)
+    self.list:Refresh(#self.offers)
+    self:EndTrying()
+end
+
+function Fashion:Worn()
+    return MainPlayer.Instance:GetRoleInfo(self.role).fashion_slot_info
+end
+
+-- --- trying on
+
+function Fashion:EndTrying()
+    self:Dress(self:Worn())
+end
+
+function Fashion:Try(offer)
+    local id = offer._fashionID
+    if self.chosen == offer and not Wardrobe.Has(self:Worn(), id) then
+        self.chosen = nil
+        return self:Dress(Wardrobe.TakenOff(self.slots, offer))
+    end
+    self.chosen = offer
+    self:Dress(Wardrobe.PutOn(self.slots, offer))
+end
+
+function Fashion:Dress(slots)
+    self.slots = slots
+    self.records:setAllNotTry()
+    for _, offer in ipairs(self.offers) do
+        self.records:getFDItemByFashionID(offer._fashionID)._isTry = Wardrobe.Has(slots, offer._fashionID)
+    end
+    Look.Model(self, "Model", self.role, slots)
+    for place in pairs(self.cells) do self:ShowOffer(place) end
+    self:ShowButtons()
+end
+
+-- What he tries on and doesn't own.
+function Fashion:Wishes()
+    local wishes = {}
+    for _, offer in ipairs(self.offers) do
+        if self.records:getFDItemByFashionID(offer._fashionID)._isTry and not offer:isMine() then table.insert(wishes, offer) end
+    end
+    return wishes
+end
+
+-- --- what is seen
+
+function Fashion:ShowOffer(place)
+    local cell, offer = self.cells[place], self.offers[place]
+    local id, isMine = offer._fashionID, offer:isMine()
+    cell.gameObject.name = "Offer" .. id
+    cell:SetSprite(".", self.records:getFDItemByFashionID(id)._isTry and "button_sun" or "button_cream")
+    cell:SetSprite("Icon", offer:getSpriteName())
+    cell:SetText("Name", offer:getName())
+    cell:SetText("Owned", isMine and offer:getTimeLeftStr() or "")
+    cell:SetShown("Worn", Wardrobe.Has(self:Worn(), id))
+    cell:SetShown("Price", not isMine)
+    if not isMine then
+        local price, currency = offer:getActuallyCost(0)
+        Look.Price(Look.Within(cell, "Price"), currency, price)
+    end
+    cell:OnClick(".", function() self:Try(offer) end)
+end
+
+function Fashion:SetButton(path, words, action)
+    self:SetShown(path, words)
+    if not words then return end
+    self:SetText(path .. "/Text", words)
+    self:OnClick(path, action)
+end
+
+function Fashion:ShowButtons()
+    local offer, wishes = self.chosen, self:Wishes()
+    self:SetShown("Advert", MainPlayer.Instance:GetNextAd(ADVERT_FOR_GOLD) ~= 0)
+    self:SetShown("Hint", not offer and #wishes < 2)
+
+    if offer and offer:isMine() then
+        local isWorn = Wardrobe.Has(self:Worn(), offer._fashionID)
+        self:SetButton("Act", Text(isWorn and "FASHION_TAKE_OFF" or "FASHION_WEAR"), function()
+            Wardrobe.Change(self, self.role, {offer}, not isWorn, self.EndTrying)
+        end)
+    else
+        self:SetButton("Act", offer and Text("FASHION_BUY"), self.AskDuration)
+    end
+
+    if #wishes > 1 then
+        self:SetButton("More", Text("FASHION_BUY_ALL", #wishes), function()
+            TopPanelManager:Open("FashionBasket"):Show(wishes, function(popup, order) self:Buy(popup, order) end)
+        end)
+    else
+        self:SetButton("More", offer and offer:isMine() and not offer:isForver() and Text("FASHION_RENEW"), self.AskDuration)
+    end
+end
+
+-- --- buying
+
+function Fashion:AskDuration()
+    local popup, offer = TopPanelManager:Open("FashionBuy"), self.chosen
+    local form = popup:Part(".", "FashionBuy")
+    form.ConfigItem = offer
+    form._onBuySelectOne = function() self:Buy(popup, {{offer = offer, duration = form._select}}) end
+end
+
+-- What is bought is put on at once.
+function Fashion:Buy(popup, order)
+    local wishes, offers = {}, {}
+    for place, line in ipairs(order) do
+        wishes[place], offers[place] = {pos = line.offer._fashionID, type = line.duration, num = 1}, line.offer
+    end
+    local request = {store_id = zarn.proto.msg.StoreType.ST_FASHION, info = wishes, role_id = self.role}
+    self:Ask(MsgID.BuyStoreGoodsID, request, MsgID.BuyStoreGoodsRespID, function()
+        if IsAlive(popup.gameObject) then popup:Close() end
+        Wardrobe.Change(self, self.role, offers, true, self.EndTrying)
+    end)
+end
+
+function Fashion:WatchAdvert()
+    require("Custom/Common/Services").WatchAdvert(ADVERT_FOR_GOLD, function()
+        Look.Tip(Text("FASHION_ADVERT_PAID"))
+        if IsAlive(self.gameObject) then self:Dress(self.slots) end
+    end)
+end
+
+return Fashion

@@ -1,0 +1,76 @@
+-- Home: the captain, the club, and the ways to everything else.
+local Hall = Screen()
+
+local screenBehind = {
+    ["Ways/Ranked"] = "UIQualifyingNewer",
+    ["Ways/Room"] = "UIRoom",
+    ["Ways/Squad"] = "UISquad",
+    ["Ways/Fashion"] = "UIFashion",
+    ["Ways/Lottery"] = "UILottery",
+}
+
+local function WayTo(name)
+    return function()
+        if Club.AskToUse(name) then TopPanelManager:ShowPanel(name) end
+    end
+end
+
+function Hall:Awake()
+    local solo = self:Part("Ways/Solo", "PVEEntrance")
+    solo.onCareer, solo.onTour = WayTo("UICareer"), WayTo("UIPracticeCourt")
+    for path, name in pairs(screenBehind) do self:OnClick(path, WayTo(name)) end
+    self:OnClick("Corner/Notices", function() TopPanelManager:Open("HallNotices") end)
+    self:OnClick("Corner/Sound", self.SwitchSound)
+    self:OnClick("Corner/Logout", self.AskToLeave)
+    for _, news in ipairs{MainPlayer.Instance.onDataChanged, News.redDot, News.enteredGame} do
+        self:Listen(news, self.ShowAccount)
+    end
+end
+
+function Hall:OnShow()
+    Look.Model(self, "Model", MainPlayer.Instance.CaptainID)
+    self:SetShown("Corner/Sound/Off", AudioSettings.soundMute)
+    self:ShowAccount()
+end
+
+function Hall:ShowAccount()
+    self:ShowClub()
+    self:ShowWays()
+end
+
+function Hall:ShowClub()
+    local account = MainPlayer.Instance
+    local _, icon = Look.Person(account.CaptainID)
+    local needed = GameSystem.Instance.TeamLevelConfigData:GetMaxExp(account.Level)
+    Look.Portrait(self, "Club/Portrait", icon)
+    self:SetText("Club/Name", account.Name)
+    self:SetText("Club/Level", Text("HALL_LEVEL", account.Level))
+    self:Part("Club/Experience", "ProgressBar").value = needed > 0 and account.Exp / needed or 1
+end
+
+function Hall:ShowWays()
+    local _, section = Club.NextSection()
+    self:SetText("Ways/Solo/Career/About", Text("HALL_CAREER_NEXT", Text(section.name)))
+
+    local grade, isOpen = Club.Grade(), Club.MayUse("UIQualifyingNewer")
+    self:SetSprite("Ways/Ranked/Icon", grade.icon_small)
+    self:SetText("Ways/Ranked/About", isOpen and Text(grade.title) or Text("HALL_LOCKED"))
+    self:SetShown("Ways/Ranked/Lock", not isOpen)
+
+    local canRaise = false
+    for _, id in ipairs(Club.Squad()) do canRaise = canRaise or Club.CanRaise(id) end
+    self:SetShown("Ways/Squad/Dot", canRaise)
+end
+
+function Hall:SwitchSound()
+    local isOff = not AudioSettings.soundMute
+    AudioSettings.musicMute, AudioSettings.soundMute, AudioSettings.roleSoundMute = isOff, isOff, isOff
+    self:SetShown("Corner/Sound/Off", isOff)
+end
+
+function Hall:AskToLeave()
+    local function leave() GameSystem.Instance.mNetworkManager:ReturnToLogin() end
+    CommonFunction.ShowPopupMsg(Text("HALL_LOGOUT"), nil, leave, function() end)
+end
+
+return Hall

@@ -1,0 +1,33 @@
+-- What a match has brought: stars and awards. Guides read `isWin` and `leagueType`.
+local Result = Screen()
+
+local REVIEW_AFTER_WIN = 1
+
+function Result:Awake()
+    self:OnClick("Window/Continue", self.Continue)
+end
+
+function Result:Show(answer)
+    self.isWin, self.leagueType = answer.result == ErrorID.SUCCESS, answer.league_type
+    self:SetText("Window/Title", Text(#answer.awards > 0 and "AWARD_TITLE" or "RESULT_NEXT_TIME"))
+    self:SetShown("Window/Stars", answer.career)
+    if answer.career then
+        Look.Stars(self, "Window/Stars", answer.career.star_value)
+    else
+        self:SetText("Window/Words", Text(self.isWin and "RESULT_WON_WORDS" or "RESULT_LOST_WORDS"))
+    end
+    self:SetShown("Window/Advice", #answer.awards == 0)
+    Look.Awards(self, "Window/Awards", answer.awards)
+    Club.OfferGuide("UIMatchResult")
+end
+
+function Result:Continue()
+    local league = self.leagueType
+    self:Close()
+    if self.isWin then LuaHelper.TryTriggerAppCmt(REVIEW_AFTER_WIN, MainPlayer.Instance.Level) end
+    if league ~= LeagueType.LT_QUALIFYING then return jumpToUI(league) end
+    local panel = TopPanelManager:Open("UIQualifyingNewerResultPanel")
+    LuaHelper.SetClickOKCallback(panel.gameObject, function() jumpToUI(league) end)
+end
+
+return Result

@@ -1,0 +1,49 @@
+-- Ranked play: the player's grade, his scream score, and his season so far.
+local Ranked = Screen()
+
+local facts = {
+    {"RANKED_MATCHES", "race_times"},
+    {"RANKED_WINS", "win_times"},
+    {"RANKED_STREAK", "max_winning_streak"},
+    {"RANKED_BEST", "mvp_times"},
+}
+
+function Ranked:Awake()
+    self:OnClick("Back", self.GoBack)
+    self:OnClick("Party", function() TopPanelManager:ShowPanel("UIRoom", LeagueType.LT_QUALIFYING) end)
+    self:OnClick("Play", function() TopPanelManager:ShowPanel("UIRoom", LeagueType.LT_QUALIFYING, {startsAtOnce = true}) end)
+end
+
+function Ranked:OnShow()
+    local standing = MainPlayer.Instance.QualifyingNewerInfo
+    self:ShowGrade()
+    self:SetText("Grade/Season", Text("RANKED_SEASON", standing.season))
+    self:Fill("Record/Facts", "Hall/Fact", facts, function(line, fact)
+        line:SetText("Name", Text(fact[1]))
+        line:SetText("Value", tostring(standing[fact[2]]))
+    end)
+    local lastSeason = MainPlayer.Instance.NewSeasonStatsInfo
+    if lastSeason then self:BeginSeason(lastSeason) end
+end
+
+-- Above the highest grade stars are only counted.
+function Ranked:ShowGrade()
+    local grade, grades = Club.Grade(), GameSystem.Instance.qualifyingNewerConfig
+    local beyond = MainPlayer.Instance.QualifyingNewerScore - grades.MaxScore
+    local count = beyond >= 0 and " ×" .. math.floor(beyond / grade.upgrade_score) + 1 or ""
+    self:SetSprite("Grade/Icon", grade.icon_small)
+    self:SetSprite("Grade/Numeral", grade.sub_league_icon)
+    self:SetText("Grade/Name", Text(grade.title) .. count)
+
+    local colours = {}
+    for star = 1, grades:GetMaxStarNum(grade.section) do colours[star] = star <= grade.star and Look.sun or "#4F6F7E" end
+    self:Fill("Grade/Stars", "Hall/GradeStar", colours, function(star, colour) star:Part(".", "Sprite").colour = colour end)
+end
+
+function Ranked:BeginSeason(last)
+    local best = GameSystem.Instance.qualifyingNewerConfig:GetGrade(last.max_grades_score)
+    local words = Text("RANKED_LAST_SEASON", last.race_times, last.win_times, Text(best.title))
+    TopPanelManager:Open("UINewSeason"):SetText("Last", words)
+end
+
+return Ranked

@@ -1,0 +1,92 @@
+-- A room in which people gather. Its master chooses league and mode, each of which is a new room to the platform.
+local Room = Screen()
+
+local friendlyModes = {MatchType.MT_NORMAL, MatchType.MT_BULLFIGHT, MatchType.MT_MASSBALL, MatchType.MT_GRABZONE, MatchType.MT_GRABPOINT}
+
+function Room:Awake()
+    self:OnClick("Back", function() self:Request("ExitRoom", nil, self.GoBack) end)
+    self:OnClick("Friendly", function() self:Create(LeagueType.LT_ROOM, MatchType.MT_NORMAL) end)
+    self:OnClick("Ranked", function()
+        if Club.AskToUse("UIQualifyingNewer") then self:Create(LeagueType.LT_QUALIFYING, MatchType.MT_NORMAL) end
+    end)
+    self:OnClick("Swap", function()
+        self:Request("RoomAction", {type = "RAT_CHANGE_POS"})
+    end)
+    self:OnClick("Start", function() self:Request("StartMatch") end)
+    self:OnClick("Search/Cancel", function() self:Request("CancelMatch") end)
+
+    -- These come to everybody in the room, whoever has asked.
+    self:Listen(MsgID.NotifyRoomInfoID, self.Show)
+    self:Listen(MsgID.StartMatchRespID, function(_, answer) self:ShowSearch(answer.result == ErrorID.SUCCESS) end)
+    self:Listen(MsgID.CancelMatchRespID, function(_, answer) self:ShowSearch(answer.result ~= ErrorID.SUCCESS) end)
+end
+
+-- With `joined` it shows the room of somebody else.
+function Room:OnShow(league, params)
+    params = params or {}
+    if params.joined then return self:Show(params.joined) end
+    league = league or LeagueType.LT_ROOM
+    self:Show{league_type = league, match_type = MatchType.MT_NORMAL}
+    self:Create(league, MatchType.MT_NORMAL, params.startsAtOnce)
+end
+
+-- --- asking the platform
+
+function Room:Request(name, request, handler)
+    request = request or {}
+    request.match_type, request.league_type = request.match_type or self.matchType, request.league_type or self.league
+    self:Ask(MsgID[name .. "ReqID"], request, MsgID[name .. "RespID"], handler or function() end)
+end
+
+function Room:Create(league, matchType, startsAtOnce)
+    self:Request("CreateRoom", {league_type = league, match_type = matchType}, function(_, answer)
+        self:Show(answer)
+        if startsAtOnce then self:Request("StartMatch") end
+    end)
+end
+
+-- --- what is seen
+
+function Room:Show(room)
+    local info = room.room_info or {home_info = {}, away_info = {}}
+    self.league, self.matchType = room.league_type, room.match_type
+    local isRanked = self.league == LeagueType.LT_QUALIFYING
+    local isMaster = info.master_acc_id == nil or info.master_acc_id == MainPlayer.Instance.AccountID
+
+    self:SetText("Title", Text(isRanked and "HALL_RANKED" or "HALL_ROOM"))
+    self:SetText("Hint", Text(isMaster and "ROOM_HINT" or "ROOM_GUEST_HINT"))
+    for _, path in ipairs{"Start", "Friendly", "Ranked"} do self:SetShown(path, isMaster) end
+    self:SetShown("Swap", not isRanked)
+    Look.Chosen(Look.Within(self, "Friendly"), not isRanked)
+    Look.Chosen(Look.Within(self, "Ranked"), isRanked)
+
+    self:Fill("Modes", "Hall/ModeTab", isMaster and not isRanked and friendlyModes or {self.matchType}, function(tab, mode)
+        tab.gameObject.name = NameOf(MatchType, mode)
+        tab:SetText("Text", Look.ModeName(mode))
+        Look.Chosen(tab, mode == self.matchType)
+        if mode ~= self.matchType then tab:OnClick(".", function() self:Create(self.league, mode) end) end
+    end)
+    self:ShowSide("Home", info.home_info, true)
+    self:ShowSide("Away", info.away_info, not isRanked)
+end
+
+function Room:ShowSide(path, members, mayInvite)
+    local places = self.matchType == MatchType.MT_NORMAL and {1, 2, 3} or {1}
+    self:Fill(path, "Hall/Seat", places, function(seat, place)
+        seat.gameObject.name = "Seat" .. place
+        if members[place] then return Look.Seat(seat, members[place]) end
+        seat:SetSprite(".", "button_ink")
+        seat:SetShown("Portrait", false)
+        seat:SetSprite("Plus", mayInvite and "icon_plus" or "icon_person")
+        seat:SetText("Name", Text(mayInvite and "ROOM_INVITE" or "ROOM_RIVAL"))
+        seat:Part("Name", "Label").colour = Look.cream
+        if mayInvite then seat:OnClick(".", function() TopPanelManager:Open("RoomInvite") end) end
+    end)
+end
+
+function Room:ShowSearch(isSearching)
+    self:SetShown("Search", isSearching)
+    LuaHelper.GameState = isSearching and GameSystemSate.GAME_STATE_MATCHING or GameSystemSate.GAME_STATE_HOME
+end
+
+return Room

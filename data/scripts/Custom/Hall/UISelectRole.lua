@@ -1,0 +1,73 @@
+-- The seats are taken, and each person picks whom he plays. All see what the others look at. From here the platform
+-- lets nobody go back: when the time is up, he plays the one that he has last looked at.
+local Select = Screen()
+
+local LOOKING, FINAL = 0, 1
+
+function Select:Awake()
+    self:OnClick("Ready", function() self:Send(FINAL) end)
+    self:Listen(Rooms.roleChosen, self.OnChosen)
+    self:Listen(Rooms.preparing, self.OnPreparing)
+    self:Every(1, function() self:ShowClock(self.seconds - 1) end)
+end
+
+function Select:OnShow(_, match)
+    LuaHelper.GameState = GameSystemSate.GAME_STATE_SELECT_ROLE
+    self.match, self.seats, self.role = match, {}, nil
+    local isHome = match.my_side == 1
+    self:ShowSide("Ours", isHome and match.home_info or match.away_info, Look.teal)
+    self:ShowSide("Theirs", isHome and match.away_info or match.home_info, Look.coral)
+    self:ShowClock(match.remain_time)
+    local own = self.seats[MainPlayer.Instance.AccountID]
+    Look.RoleChoice(self, "Roles", match.role_list, self.LookAt)(own.member.role_id)
+end
+
+function Select:ShowSide(path, members, colour)
+    self:Fill(path, "Hall/Seat", members, function(seat, member)
+        seat.member = member
+        seat:Part("Portrait", "Sprite").colour = colour
+        Look.Seat(seat, member)
+        if member.user_info then self.seats[member.user_info.acc_id] = seat end
+    end)
+end
+
+function Select:ShowClock(seconds)
+    self.seconds = math.max(seconds, 0)
+    self:SetText("Clock", tostring(self.seconds))
+end
+
+function Select:LookAt(id)
+    local role, isFirst = GameSystem.Instance.RoleBaseConfigData2:GetConfigData(id), not self.role
+    self.role = id
+    self:SetText("About/Role", role.name .. " · " .. Look.Position(role))
+    self:SetText("About/Text", Text(role.intro))
+    Look.Model(self, "Model", id)
+    if not isFirst then self:Send(LOOKING) end
+end
+
+function Select:Send(flag)
+    Net.Send(MsgID.SelectFightRoleID,
+             {flag = flag, role_id = self.role, match_type = self.match.match_type, league_type = self.match.league_type})
+    if flag == FINAL then self:Wait() end
+end
+
+function Select:Wait()
+    self:SetShown("Ready", false)
+    self:SetShown("Roles", false)
+    self:SetShown("Waiting", true)
+end
+
+function Select:OnChosen(choice)
+    local seat = self.seats[choice.acc_id]
+    if not seat then return end
+    seat.member.role_id = choice.role_id
+    Look.Seat(seat, seat.member)
+    if choice.flag == FINAL then seat:SetSprite(".", "button_sun") end
+end
+
+function Select:OnPreparing(entry)
+    self:Wait()
+    self:ShowClock(entry.prepare_time)
+end
+
+return Select

@@ -1,0 +1,66 @@
+-- The three who play, and all of the club's roles below them. A drag changes the squad; a tap opens a role.
+local Squad = Screen()
+
+local places = {"1Player", "2AI", "3AI"}
+
+function Squad:Awake()
+    self:OnClick("Back", self.GoBack)
+    self:Listen(News.enteredGame, self.OnShow)
+end
+
+function Squad:OnShow()
+    local account = MainPlayer.Instance
+    local squad = Club.Squad()
+    for place, name in ipairs(places) do
+        self:SetShown("Content/Places/" .. name, squad[place])
+        if squad[place] then self:ShowPlace(Look.Within(self, "Content/Places/" .. name), squad[place]) end
+    end
+    self:Fill("Content/Bench", "Hall/BenchCard", account:GetRoleIDList(), function(card, id)
+        Look.Role(card, id)
+        card:SetSprite(".", account:IsInSquad(id) and "button_sun" or "button_cream")
+        self:Handle(card, id)
+    end)
+end
+
+function Squad:ShowPlace(card, id)
+    local role = GameSystem.Instance.RoleBaseConfigData2:GetConfigData(id)
+    card:SetText("Name", role.name)
+    card:SetText("About", Look.Position(role) .. " · " .. Text("HALL_LEVEL", MainPlayer.Instance:GetRoleInfo(id).level))
+    card:SetShown("Dot", Club.CanRaise(id))
+    Look.Portrait(card, "Portrait", role.icon)
+    self:Handle(card, id)
+end
+
+function Squad:Handle(card, id)
+    card:OnClick(".", function() self:OpenRole(id) end)
+    card:Part(".", "UIDragDropItemEvent").OnDragDrop = function(surface)
+        for place, name in ipairs(places) do
+            if surface and surface.name == name then self:Put(id, place) end
+        end
+    end
+end
+
+-- One who plays already changes places with the other.
+function Squad:Put(id, place)
+    local squad, request = Club.Squad(), {}
+    if squad[place] == id then return end
+    for other, member in ipairs(squad) do
+        local role = other == place and id or member == id and squad[place] or member
+        request[other] = {role_id = role, status = other}
+    end
+    self:Ask(MsgID.ChangeFightRoleID, {info = request}, MsgID.ChangeFightRoleRespID, function()
+        MainPlayer.Instance.CaptainID = request[1].role_id
+        self:OnShow()
+    end)
+end
+
+-- Widgets of this screen would show through the figure.
+function Squad:OpenRole(id)
+    self:SetShown("Content", false)
+    self:Add(".", "RoleDetail"):Show(id, function()
+        self:SetShown("Content", true)
+        self:OnShow()
+    end)
+end
+
+return Squad

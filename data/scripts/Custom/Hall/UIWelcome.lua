@@ -1,0 +1,48 @@
+-- A new player chooses his captain, and names his club.
+local Welcome = Screen()
+
+function Welcome:Awake()
+    self:OnClick("Back", function() GameSystem.Instance.mNetworkManager:ReturnToLogin() end)
+    self:OnClick("Form/Suggest", self.SuggestName)
+    self:OnClick("Form/Start", self.SendName)
+    -- The account itself only changes places that it knows, and a new one has none.
+    self:Listen(MsgID.UpdateFightRoleID, function(_, squad) MainPlayer.Instance.SquadInfo = squad.info end)
+end
+
+function Welcome:OnShow()
+    local ids = {}
+    for _, offer in ipairs(SortedValues(GameSystem.Instance.RoleShopConfig.configs)) do
+        if offer.isCreateRole == 1 then table.insert(ids, offer.role_id) end
+    end
+    Look.RoleChoice(self, "Form/Roles", ids, self.ShowRole)(ids[1])
+end
+
+function Welcome:ShowRole(id)
+    self.role = GameSystem.Instance.RoleBaseConfigData2:GetConfigData(id)
+    self:SetText("Form/Role", self.role.name .. " · " .. Look.Position(self.role))
+    self:SetText("Form/About", Text(self.role.intro))
+    Look.Model(self, "Model", id)
+end
+
+function Welcome:SuggestName()
+    self:Part("Form/Name", "Input").value = GameSystem.Instance.nameConfig:GetName()
+end
+
+function Welcome:SendName()
+    local name = self:Part("Form/Name", "Input").value:match("^%s*(.-)%s*$")
+    if name == "" then return Look.Tip(Text("WELCOME_NAME_MISSING")) end
+    self:Ask(MsgID.CreateTeamID, {name = name}, MsgID.CreateTeamRespID, self.SendCaptain)
+end
+
+function Welcome:SendCaptain(named)
+    MainPlayer.Instance.Name = named.name
+    self:Ask(MsgID.CreateCaptainID, {position = self.role.position}, MsgID.CreateStepInRespID, self.Enter)
+end
+
+function Welcome:Enter(created)
+    local account = MainPlayer.Instance
+    account.MasterID, account.CaptainID = created.role.id, created.role.id
+    LuaUIManager.JumpToUI(GlobalConst.SCENE_HALL)
+end
+
+return Welcome

@@ -1,0 +1,72 @@
+-- The ways into the hall and out of it. Native code only says that the player has come, or that a match is over.
+local GUIDE_DELAY = 0.1 -- in which another screen may still come on top
+
+-- Where he was before a match of that league.
+local screenOfLeague = {
+    [LeagueType.LT_PRACTISE] = "UIPracticeCourt",
+    [LeagueType.LT_CAREER] = "UICareer",
+    [LeagueType.LT_QUALIFYING] = "UIQualifyingNewer",
+}
+local isInGame = false
+
+local function IsInScene(name)
+    return CommonFunction.GetLoadLevelName() == name
+end
+
+-- To a screen by its name, or to that of a league; from a match too, which ends.
+function jumpToUI(target, subID, params)
+    local name = params and params.nextShowUI or screenOfLeague[target] or type(target) == "string" and target or "UIHall"
+    if IsInScene(GlobalConst.SCENE_HALL) and LuaHelper.GameState < GameSystemSate.GAME_STATE_LOAD_MATCH then
+        LuaHelper.GameState = GameSystemSate.GAME_STATE_HOME
+        TopPanelManager:ShowPanel("UIHall")
+        if name ~= "UIHall" then TopPanelManager:ShowPanel(name, subID, params) end
+        return
+    end
+    if isInGame and name ~= "UIHall" then Scene.targetUI, Scene.subID, Scene.params = name, subID, params end
+    GameSystem.Instance.mClient:Reset()
+    LuaUIManager.JumpToUI(GlobalConst.SCENE_HALL)
+end
+
+function jumpToFristMatch()
+    LuaUIManager.JumpToUI(GlobalConst.SCENE_WELCOME)
+end
+
+GameProcessUtil = {}
+
+function GameProcessUtil.ReturnFromMatchOrUISelectRole(_, league)
+    jumpToUI(league)
+end
+
+function GameProcessUtil.OnNotifyGameStart()
+    LuaHelper.GameState = GameSystemSate.GAME_STATE_MATCHING
+end
+
+function showScreamRule()
+    CommonFunction.ShowPopupMsg(Text("RANKED_SCREAM_RULE"))
+end
+
+News.enteredGame:Listen(function() isInGame = true end)
+News.loggedOut:Listen(function() isInGame = false end)
+
+News.sceneLoaded:Listen(function()
+    if not isInGame then return TopPanelManager:CloseAll() end
+    if IsInScene(GlobalConst.SCENE_WELCOME) then
+        TopPanelManager:CloseAll()
+        TopPanelManager:ShowPanel("UIWelcome")
+    elseif IsInScene(GlobalConst.SCENE_HALL) then
+        TopPanelManager:CloseAll()
+        TopPanelManager:ShowPanel("UIHall")
+    end
+end)
+
+LuaHelper.RegistOnGameSystemSateChange(function(_, state)
+    if state == GameSystemSate.GAME_STATE_LOAD_MATCH then TopPanelManager:CloseAll() end
+end)
+
+News.screenShown:Listen(function(name)
+    local screen = TopPanelManager:Current()
+    if not isInGame then return end
+    screen:After(GUIDE_DELAY, function()
+        if TopPanelManager:Current() == screen then Club.OfferGuide(name) end
+    end)
+end)

@@ -1,0 +1,44 @@
+-- Everything that the player is trying on, to be bought at once.
+local Basket = Screen()
+
+-- onBuy(popup, order); the order's lines have an `offer` and the place of its `duration`.
+function Basket:Show(offers, onBuy)
+    self.rows = {}
+    self:Fill("Window/Rows", "Fashion_OBB_item", offers, function(view, offer, place)
+        local row = view:Part(".", "Fashion_OBB_item")
+        self.rows[place] = row
+        row.ConfigItem = offer
+        row._onItemChangeDelegate = function() self:ShowTotal() end
+        row._onDropDownDelegate = function() self:CloseOtherLists(row) end
+        row:updateDropDown()
+    end)
+    self:OnClick("Window/Close", self.Close)
+    self:OnClick("Window/Buy", function() onBuy(self, self:Order()) end)
+    self:ShowTotal()
+end
+
+function Basket:CloseOtherLists(open)
+    for _, row in ipairs(self.rows) do
+        if row ~= open then row:closeDropDown() end
+    end
+end
+
+function Basket:Order()
+    local order = {}
+    for _, row in ipairs(self.rows) do
+        if row._isSelect then table.insert(order, {offer = row.ConfigItem, duration = row._selectIndex}) end
+    end
+    return order
+end
+
+function Basket:ShowTotal()
+    local sums = {}
+    for _, line in ipairs(self:Order()) do
+        local price, currency = line.offer:getActuallyCost(line.duration)
+        sums[currency] = {id = currency, value = price + (sums[currency] and sums[currency].value or 0)}
+    end
+    self:Fill("Window/Total", "Hall/Amount", SortedValues(sums), function(view, sum) Look.Price(view, sum.id, sum.value) end)
+    self:SetShown("Window/Buy", next(sums))
+end
+
+return Basket

@@ -1,0 +1,21 @@
+-- The show of one draw.
+local Popup = Screen()
+
+local RARE = 3 -- a quality
+
+function Popup:Show(icon, prize)
+    local crate = self:Part("Slot/Crate")
+    self:SetSprite("Slot/Crate", icon)
+    Look.Goods(Look.Within(self, "Won/Prize"), prize.id, prize.value)
+    if GameSystem.Instance.GoodsConfigData:GetgoodsAttrConfig(prize.id).quality >= RARE then crate.name = "s" end
+
+    local function reveal()
+        crate:SetActive(false)
+        self:SetShown("Won", true)
+    end
+    GameSystem.Instance.LotteryConfig:RegistEffectCallBack(reveal, self.gameObject)
+    self:Listen(EventListener.Get(self.gameObject).onClick, reveal)
+    self:OnClick("Won/OK", self.Close)
+end
+
+return Popup

@@ -1,0 +1,44 @@
+-- A message with one answer or two. Native code sets the labels and the handlers after SetMessage, and may do so again
+-- while the box is open: so they are read late.
+local Box = Screen()
+
+function Box:Awake()
+    self.okPlace = self:Part("Window/OK").transform.position
+    self:OnClick("Window/OK", function(_, button) self:Answer(self.onOKClick, button) end)
+    self:OnClick("Window/Cancel", function(_, button) self:Answer(self.onCancelClick, button) end)
+    self:OnClick("Window/Close", self.Close)
+end
+
+function Box:SetMessage(message)
+    self:SetText("Window/Message", message)
+    -- Unseen until its buttons are right.
+    if not self.started then self:Part(".", "Panel").alpha = 0 end
+    self.isNew = true
+end
+
+function Box:SetCanClose(canClose)
+    self:SetShown("Window/Close", canClose)
+end
+
+function Box:lateUpdate()
+    if not self.isNew then return end
+    self.isNew = false
+    local isQuestion = self.onCancelClick ~= nil or (self.cancelLabel or "") ~= ""
+    self:SetShown("Window/Cancel", isQuestion)
+    self:Part("Window/OK").transform.position = isQuestion and self.okPlace or Vector3(0, self.okPlace.y)
+    self:SetLabel("Window/OK/Text", self.okLabel)
+    self:SetLabel("Window/Cancel/Text", self.cancelLabel)
+    self:Part(".", "Panel").alpha = 1
+end
+
+function Box:SetLabel(path, label)
+    if label and label ~= "" then self:SetText(path, label) end
+end
+
+-- It leaves first: the handler may well open the next box.
+function Box:Answer(handler, button)
+    self:Close()
+    if handler then handler(button) end
+end
+
+return Box

@@ -1,0 +1,26 @@
+-- What the phone's store sells. Its prices come a moment after they are asked for.
+local Recharge = Screen()
+
+function Recharge:Awake()
+    self:OnClick("Window/Close", self.Close)
+    self.offers = {}
+    self:Fill("Window/Offers", "Hall/RechargeOffer", SortedValues(GameSystem.Instance.VipPrivilegeConfig.recharges), function(view, offer)
+        self.offers[offer.id] = view
+        view.gameObject.name = "Offer" .. offer.id
+        view:SetText("Count", "×" .. offer.diamond + offer.ext_diamond)
+        view:SetText("Name", Text(offer.name))
+        view:OnClick("Pay", function() MainPlayer.Instance:Pay(offer.id) end)
+    end)
+    MainPlayer.Instance:getItemsInfo()
+    self:ShowPrices()
+    self:Every(0.5, self.ShowPrices)
+end
+
+function Recharge:ShowPrices()
+    for id, view in pairs(self.offers) do
+        local price = MainPlayer.Instance:getPayItemPrice(id) or ""
+        view:SetText("Pay/Text", price ~= "" and price or Text("FASHION_BUY"))
+    end
+end
+
+return Recharge

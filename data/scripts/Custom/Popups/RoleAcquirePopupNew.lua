@@ -1,0 +1,27 @@
+-- A role has joined the club. Of several, each leads to the next. Native code may set `onClose`, and `noHide` when that
+-- takes the popup away itself.
+local Popup = Screen()
+
+function Popup:Awake()
+    self:OnClick("Window/OK", self.Leave)
+end
+
+function Popup:SetData(id)
+    local role = GameSystem.Instance.RoleBaseConfigData2:GetConfigData(id)
+    self:SetText("Window/Name", role.name)
+    self:SetText("Window/Position", Look.Position(role))
+    self:SetText("Window/About", Text(role.intro))
+    Look.Model(self, "Model", id)
+end
+
+function Popup:SetNextPanel(object)
+    self.nextPanel = object
+end
+
+function Popup:Leave()
+    if self.nextPanel then self.nextPanel:SetActive(true) end
+    if not self.noHide then self:Close() end
+    if self.onClose then self.onClose() end
+end
+
+return Popup

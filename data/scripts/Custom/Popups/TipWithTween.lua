@@ -1,0 +1,8 @@
+-- A line that fades by itself.
+local Tip = Screen()
+
+function Tip:SetMessage(message)
+    self:SetText("Info", message)
+end
+
+return Tip

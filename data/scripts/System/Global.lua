@@ -1,0 +1,17 @@
+-- The first file that the host runs: what the host itself counts on.
+require "System/Vectors"
+
+-- Masks by the names of the stage's layers. The host fills it.
+Layer = {}
+
+-- Seconds. All but the fixed step are read from the stage as they are asked for.
+local clocks = {deltaTime = "delta", unscaledDeltaTime = "realDelta", time = "now", realtime = "realNow"}
+Time = setmetatable({fixedDeltaTime = 0.02}, {
+    __index = function(_, name) return clocks[name] and World.Instance.time[clocks[name]] end,
+})
+
+function Time:SetFixedDelta(seconds)
+    self.fixedDeltaTime = seconds
+end
+
+traceback = debug.traceback

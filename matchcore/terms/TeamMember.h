@@ -1,0 +1,24 @@
+// The description of one player of a match, from which the factory builds him.
+#pragma once
+
+#include <string>
+
+#include "matchcore/terms/MatchTypes.h"
+#include "schema/Namespaces.h"
+#include "schema/core/MatchData.h"
+
+namespace hc {
+
+// GameMatch::Config::TeamMember
+struct TeamMember {
+    TeamSide team = TeamSide::eNone;
+    std::string id;         // the role's id, in decimal
+    std::string team_name;  // the account's name
+    uint32_t AIID = 0;      // which row of the AI table plays this member in a normal match
+    core::RoleInfoCore roleInfo;
+    bool isNPC = false;
+    core::BadgeBook badgeBook;
+    uint32_t vip = 0;
+};
+
+}  // namespace hc

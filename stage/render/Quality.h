@@ -1,0 +1,19 @@
+// How much a picture may cost. A renderer that works without a graphics card gets the low quality by itself;
+// HALFCOURT_QUALITY=high or low in the environment decides otherwise.
+#pragma once
+
+#include <string_view>
+
+namespace hc {
+
+struct Quality {
+    bool smoothsEdges = true;   // several samples for each pixel
+    bool filtersFinely = true;  // textures that are seen from the side stay sharp
+    // A scene is drawn with no more rows than this and then enlarged, while screens keep every pixel. 0: all rows.
+    int sceneRows = 0;
+
+    // `renderer` as it calls itself; `wish` is "high", "low" or anything else for none.
+    static Quality For(std::string_view renderer, std::string_view wish);
+};
+
+}  // namespace hc

@@ -1,0 +1,13 @@
+#include "stage/touch/KeyFinger.h"
+
+namespace hc {
+
+void KeyFinger::FollowKeys(const TouchInput& input, const UICamera& camera) {
+    const bool isStruck = input.WasStruck(key);
+    // Struck anew while its finger is down: the key was up in between.
+    if (isStruck) Lift();
+    if (!isDown() && (isStruck || input.IsHeld(key))) Land(camera);
+    if (!input.IsHeld(key)) Lift();
+}
+
+}  // namespace hc

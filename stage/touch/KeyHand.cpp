@@ -1,0 +1,50 @@
+#include "stage/touch/KeyHand.h"
+
+#include "stage/objects/SceneObject.h"
+#include "stage/render/Camera.h"
+#include "stage/touch/BoxCollider.h"
+#include "stage/touch/TouchInput.h"
+#include "stage/touch/UICamera.h"
+
+namespace hc {
+
+void KeyHand::MoveAll(const UICamera& camera) {
+    const TouchInput& input = TouchInput::Instance();
+    const bool mayTouch = input.enabled() && !input.wantsText && camera.object().GetComponent<Camera>();
+    for (KeyHand* hand : s_all) mayTouch ? hand->FollowKeys(input, camera) : hand->Lift(true);
+}
+
+void KeyHand::OnDisabled() {
+    std::erase(s_all, this);
+    Lift(true);
+}
+
+void KeyHand::Land(const UICamera& camera) {
+    const Vector2 middle = OnScreen({}, camera);
+    const std::optional<UICamera::Hit> hit = camera.Pick(middle);
+    if (!hit || !hit->collider->object().IsBelow(object())) return;
+    TouchInput::Instance().TouchDown(device(), middle);
+    m_isDown = true;
+}
+
+void KeyHand::MoveTo(Vector2 localPoint, const UICamera& camera) {
+    TouchInput::Instance().TouchMoved(device(), OnScreen(localPoint, camera));
+}
+
+void KeyHand::Lift(bool isCancelled) {
+    TouchInput* const input = TouchInput::Existing();
+    if (std::exchange(m_isDown, false) && input) input->TouchUp(device(), isCancelled);
+}
+
+Vector2 KeyHand::OnScreen(Vector2 localPoint, const UICamera& camera) const {
+    const Vector3 inWorld = transform().ToWorld({localPoint.x, localPoint.y, 0});
+    const Vector3 place = camera.object().GetComponent<Camera>()->WorldToScreen(inWorld);
+    return {place.x, place.y};
+}
+
+// Touch screens count from 0 up, and the mouse is -1.
+int64_t KeyHand::device() const {
+    return -2 - int64_t{refId().slot};
+}
+
+}  // namespace hc

@@ -1,0 +1,43 @@
+#include "stage/touch/KeyStick.h"
+
+#include <cmath>
+
+#include "stage/touch/TouchInput.h"
+
+namespace hc {
+
+namespace {
+
+// None while no key is down; zero for keys that pull against each other.
+std::optional<Vector2> DirectionOfKeys(const TouchInput& input) {
+    const auto pulls = [&input](Key letter, Key arrow) {
+        return input.IsHeld(letter) || input.IsHeld(arrow) || input.WasStruck(letter) || input.WasStruck(arrow);
+    };
+    const bool up = pulls(Key::W, Key::Up), down = pulls(Key::S, Key::Down);
+    const bool left = pulls(Key::A, Key::Left), right = pulls(Key::D, Key::Right);
+    if (!up && !down && !left && !right) return std::nullopt;
+    return Vector2{static_cast<float>(right - left), static_cast<float>(up - down)};
+}
+
+}  // namespace
+
+void KeyStick::FollowKeys(const TouchInput& input, const UICamera& camera) {
+    const std::optional<Vector2> direction = DirectionOfKeys(input);
+    const std::optional<Vector2> landedFor = std::exchange(m_landedFor, std::nullopt);
+    if (!isDown()) {
+        if (direction) Land(camera);
+        m_landedFor = direction;
+    } else if (direction || landedFor) {
+        MoveTo(PlaceFor(direction ? *direction : *landedFor), camera);
+    } else {
+        Lift();
+    }
+}
+
+Vector2 KeyStick::PlaceFor(Vector2 direction) const {
+    if (direction == Vector2()) return {};
+    const float angle = std::atan2(direction.x, direction.y) + (sectors > 0 ? kPi / static_cast<float>(sectors) : 0);
+    return Vector2{std::sin(angle), std::cos(angle)} * reach;
+}
+
+}  // namespace hc

@@ -1,0 +1,27 @@
+// A thumb on a stick, moved by W, A, S and D or by the arrows. It lands on the middle of its object, and from the next
+// frame on lies in the keys' direction.
+#pragma once
+
+#include <optional>
+
+#include "stage/touch/KeyHand.h"
+
+namespace hc {
+
+class KeyStick : public KeyHand {
+public:
+    float reach = 100;  // from the middle, in its object's units
+    // Into how many sectors, clockwise from straight up, the stick's reader divides the circle; 0 for none. The keys'
+    // directions may be borders between two, where rounding would decide: the thumb lies half a sector further.
+    int sectors = 0;
+
+protected:
+    void FollowKeys(const TouchInput& input, const UICamera& camera) override;
+
+private:
+    Vector2 PlaceFor(Vector2 direction) const;
+
+    std::optional<Vector2> m_landedFor;  // the keys' direction as it landed: a short tap is over before it can move
+};
+
+}  // namespace hc

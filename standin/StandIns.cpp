@@ -1,0 +1,128 @@
+#include "standin/StandIns.h"
+
+#include "base/Format.h"
+#include "headless/DataFolder.h"
+#include "schema/msg/Connection.h"
+#include "standin/LoginServer.h"
+#include "standin/Tables.h"
+#include "standin/UpdateSite.h"
+#include "standin/WebServer.h"
+#include "standin/platform/Matches.h"
+#include "standin/platform/Rooms.h"
+#include "standin/platform/Topics.h"
+#include "standin/wire/DatagramDoor.h"
+#include "standin/wire/ServerThread.h"
+#include "standin/wire/StreamDoor.h"
+
+namespace hc::standin {
+
+namespace {
+
+// Clients send a heartbeat every three seconds. In a match, others wait for the one who has fallen silent.
+constexpr std::chrono::seconds kPatience{30}, kPatienceInMatch{10};
+
+}  // namespace
+
+struct StandIns::Servers {
+    explicit Servers(Options settings) : options(std::move(settings)) {
+        AddTopics();
+        OpenDoors();
+        // Hashing a credential takes longer than a turn may wait.
+        loginThread.Start("login stand-in");
+        gameThread.Start("platform and relay stand-ins", [this] { return Step(); });
+    }
+
+    void AddTopics() {
+        AddNewcomerAnswers(platform);
+        AddRoleAnswers(platform);
+        AddShopAnswers(platform);
+        AddEarningAnswers(platform);
+        AddRankedAnswers(platform);
+        AddAppointmentAnswers(platform);
+        AddCommandAnswers(platform);
+        entering = platform.onEntering.Add([this](Visit& visit) {
+            if (options.skipsIntroduction) SkipIntroduction(visit);
+            OpenCareer(visit);
+            BeginSeason(visit);
+            ReopenAdverts(visit);
+        });
+    }
+
+    void OpenDoors() {
+        const auto at = [this](uint16_t usualPort, std::chrono::seconds patience, LineQuality quality = {}) {
+            const auto port = static_cast<uint16_t>(options.port == 0 ? 0 : options.port + usualPort - kWebPort);
+            return DoorOptions{options.address, port, patience, quality};
+        };
+        const DoorOptions relayDoor = at(kRelayPort, kPatienceInMatch, options.relayQuality);
+        using enum msg::EndpointProtocol;
+        matches.relayEndpoint = {.ip = options.address,
+                                 .port = options.relaysByDatagrams ? gameThread.Open<DatagramDoor>(relay, relayDoor)
+                                                                   : gameThread.Open<StreamDoor>(relay, relayDoor),
+                                 .protocol = static_cast<uint32_t>(options.relaysByDatagrams ? ENDPOINT_PROTOCOL_UDP
+                                                                                             : ENDPOINT_PROTOCOL_TCP)};
+        login.platformPort = gameThread.Open<StreamDoor>(platform, at(kPlatformPort, kPatience));
+        web.emplace(options, loginThread.Open<StreamDoor>(login, at(kLoginPort, kPatience)));
+    }
+
+    Clock::Duration Step() {
+        rooms.Update();
+        matches.Update();
+        platform.Flush();
+        return relay.Update();
+    }
+
+    const Options options;
+    const Tables tables{DataFolder::DefaultFolder()};
+    AccountStore store{options.home.empty() ? options.home : options.home / "accounts.sqlite"};
+    Sessions sessions;
+
+    LoginServer login{options, store, sessions};
+    Platform platform{options, tables, store, sessions};
+    Relay relay;
+    Matches matches{platform, relay};
+    Rooms rooms{platform, matches};
+    Subscription entering;
+
+    std::optional<WebServer> web;
+    ServerThread loginThread, gameThread;
+};
+
+StandIns::StandIns(Options options) : m_servers(std::make_unique<Servers>(std::move(options))) {}
+
+StandIns::~StandIns() = default;
+
+std::string StandIns::origin() const {
+    return m_servers->web->origin();
+}
+
+std::string StandIns::ServerConfig(const std::string& otherOrigin) const {
+    return Format("{0}{1}\n{2}{3}\n{2}{4}\n", origin(), kResourceListPath, otherOrigin.empty() ? origin() : otherOrigin,
+                  kServerListPath, kServerStatePath);
+}
+
+void StandIns::set_state(const ServerState& state) {
+    m_servers->web->set_state(state);
+    const auto lock = m_servers->loginThread.Lock();
+    m_servers->login.isOpen = state.isOpen;
+}
+
+void StandIns::Announce(const std::string& text, uint32_t times, uint32_t secondsBetween) {
+    const msg::NoticeToClient notice{.content = text, .interval = secondsBetween, .count = times};
+    WithPlatform([&](Platform& platform) {
+        for (const PlayerId player : platform.players()) platform.Tell(player, msg::MsgID::NoticeToClientID, notice);
+    });
+}
+
+void StandIns::WithPlatform(const std::function<void(Platform&)>& work) {
+    const auto lock = m_servers->gameThread.Lock();
+    work(m_servers->platform);
+    m_servers->platform.Flush();
+}
+
+void StandIns::Intercept(const std::function<bool(Line&, const Pack&)>& intercept) {
+    const auto loginLock = m_servers->loginThread.Lock();
+    const auto gameLock = m_servers->gameThread.Lock();
+    m_servers->login.intercept = m_servers->platform.intercept = m_servers->relay.intercept = intercept;
+}
+
+}  // namespace hc::standin

@@ -1,0 +1,61 @@
+#include "standin/Tables.h"
+
+#include <utility>
+
+#include "base/Errors.h"
+#include "base/Files.h"
+#include "base/Find.h"
+#include "client/halltables/TableCells.h"
+
+namespace hc::standin {
+
+namespace {
+
+class TextFiles : public ConfigBase::IConfigLoader {
+public:
+    explicit TextFiles(const std::filesystem::path& folder) {
+        std::error_code error;
+        for (const auto& entry : std::filesystem::directory_iterator(folder, error)) {
+            if (entry.is_regular_file()) m_files.InsertFirst(ToLower(entry.path().stem().string()), entry.path());
+        }
+    }
+
+    ConfigContent LoadText(const std::string& fileName) override {
+        const std::filesystem::path* file = m_files.Find(ToLower(fileName));
+        return {file ? ReadFile(*file) : std::nullopt, {}};
+    }
+    ConfigContent LoadBytes(const std::string& fileName) override { return LoadText(fileName); }
+    void Clear() override {}
+
+private:
+    OrderedMap<std::string, std::filesystem::path> m_files;  // by bare name in lower case
+};
+
+}  // namespace
+
+Tables::Tables(const std::filesystem::path& folder) {
+    TextFiles files(folder);
+    for (ConfigBase* table : std::initializer_list<ConfigBase*>{
+             &common, &roles, &modes, &goods, &packs, &teamLevels, &roleLevels, &roleQualities, &roleShop, &career,
+             &drills, &practiceMatches, &ranks, &fashionShop, &lottery, &vip, &adverts}) {
+        table->loader = &files;
+        table->Load();
+        table->Parse();
+        table->loader = nullptr;
+    }
+    if (roles.roleBaseDatas.empty()) throw Error(Format("There are no tables in {0}.", folder.string()));
+}
+
+Amounts Tables::GoodsOfSetting(std::string_view key) const {
+    Amounts amounts;
+    ReadUniquePairs(amounts, common.GetString(key));
+    return amounts;
+}
+
+const QualityAttrCor* Tables::QualityOf(uint32_t role, uint32_t quality) const {
+    return FindIf(roleQualities.configs, [&](const QualityAttrCor& row) {
+        return std::cmp_equal(row.roleId, role) && std::cmp_equal(row.quality, quality);
+    });
+}
+
+}  // namespace hc::standin

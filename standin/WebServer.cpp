@@ -1,0 +1,120 @@
+#include "standin/WebServer.h"
+
+#include <httplib.h>
+
+#include <nlohmann/json.hpp>
+#include <thread>
+
+#include "base/Errors.h"
+#include "base/Format.h"
+#include "client/net/sockets/MemoryNetwork.h"
+#include "standin/UpdateSite.h"
+
+namespace hc::standin {
+
+// Brings a site to the machine's own network.
+class WebServer::Carrier {
+public:
+    Carrier(const Options& options, uint16_t& port) : m_owned(MakeServer(options)), m_server(*m_owned) {
+        const std::string& address = options.address;
+        m_server.new_task_queue = [] { return new httplib::ThreadPool(4); };
+        m_server.set_payload_max_length(0);
+        m_server.set_keep_alive_max_count(1);
+        // The library's own choice would let two servers share a port.
+        m_server.set_socket_options([](int socket) {
+            const int on = 1;
+            setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof(on));
+        });
+        const int bound = port == 0                              ? m_server.bind_to_any_port(address)
+                          : m_server.bind_to_port(address, port) ? port
+                                                                 : -1;
+        if (bound < 0) throw Error(Format("No web server on {0}, port {1}.", address, port));
+        port = static_cast<uint16_t>(bound);
+    }
+
+    ~Carrier() { m_server.stop(); }
+
+    void Start(WebSite site) {
+        m_server.Get(".*", [site = std::move(site)](const httplib::Request& request, httplib::Response& response) {
+            const WebPage page = site({.host = request.local_addr, .path = request.path});
+            // Left open, the status becomes that of a whole page or of a range.
+            if (page.status != 200) response.status = page.status;
+            response.set_content(page.body, "application/octet-stream");
+        });
+        m_thread = std::jthread([this] { m_server.listen_after_bind(); });
+        // Before that, it would not hear a stop.
+        while (!m_server.is_running()) std::this_thread::yield();
+    }
+
+private:
+    static std::unique_ptr<httplib::Server> MakeServer(const Options& options) {
+        if (options.certificate.empty()) return std::make_unique<httplib::Server>();
+        auto server = std::make_unique<httplib::SSLServer>(options.certificate.c_str(), options.key.c_str());
+        if (!server->is_valid())
+            throw Error(Format("The certificate {0} can't be used.", options.certificate.string()));
+        return server;
+    }
+
+    const std::unique_ptr<httplib::Server> m_owned;
+    httplib::Server& m_server;
+    std::jthread m_thread;
+};
+
+WebServer::WebServer(const Options& options, uint16_t loginPort)
+    : m_options(options), m_loginPort(loginPort), m_port(options.port) {
+    const WebSite site = [this](const WebQuery& query) { return Serve(query); };
+    if (MemoryNetwork* memory = MemoryNetwork::Living()) {
+        if (m_port == 0) m_port = kWebPort;
+        memory->Serve(m_port, site);
+    } else {
+        m_carrier = std::make_unique<Carrier>(options, m_port);
+        m_carrier->Start(site);
+    }
+}
+
+WebServer::~WebServer() {
+    if (MemoryNetwork* memory = MemoryNetwork::Living()) memory->Serve(m_port, {});
+}
+
+std::string WebServer::origin() const {
+    return Format("{0}://{1}:{2}", m_options.certificate.empty() ? "http" : "https", m_options.address, m_port);
+}
+
+void WebServer::set_state(ServerState state) {
+    const std::lock_guard lock(m_stateLock);
+    m_state = std::move(state);
+}
+
+WebPage WebServer::Serve(const WebQuery& query) const {
+    if (query.path == kServerListPath) return {.body = ListPage()};
+    if (query.path == kServerStatePath) return {.body = StatePage()};
+    return ServeUpdates(query, m_options.updates, origin()).value_or(WebPage{.status = 404});
+}
+
+std::string WebServer::ListPage() const {
+    using nlohmann::json;
+    json areas = json::array();
+    for (const std::string& name : m_options.areas) {
+        const int isFirst = areas.empty();
+        areas.push_back({{"AreaID", areas.size() + 1},
+                         {"Name", name},
+                         {"Open", 1},
+                         {"DefaultArea", isFirst},
+                         {"Recommend", isFirst},
+                         {"DnsAddress", ""}});
+    }
+    const json region = {
+        {"BigAreaID", 1}, {"DnsAddress", Format("{0}:{1}", m_options.address, m_loginPort)}, {"BigAreaList", areas}};
+    return json::array({region}).dump();
+}
+
+std::string WebServer::StatePage() const {
+    const std::lock_guard lock(m_stateLock);
+    const nlohmann::json state = {{"Open", int{m_state.showsNotice}},
+                                  {"State", int{m_state.isOpen}},
+                                  {"Word", m_state.closingWord},
+                                  {"Notice", m_state.notice}};
+    return state.dump();
+}
+
+}  // namespace hc::standin

@@ -1,0 +1,62 @@
+#include "standin/platform/AccountNews.h"
+
+#include "base/Find.h"
+#include "schema/msg/Goods.h"
+#include "schema/msg/PlayerShow.h"
+#include "standin/accounts/Account.h"
+
+namespace hc::standin {
+
+namespace {
+
+void SendCounters(Line& line, const Account& before, const Account& after) {
+    msg::UpdatePlayerData news;
+    for (const Counter& counter : Account::kCounters) {
+        const uint32_t amount = after.info.*counter.amount;
+        if (amount == before.info.*counter.amount) continue;
+        news.player_data.push_back({.name = static_cast<uint32_t>(counter.type),
+                                    .value_type = msg::DataInfo::ValueType::VT_INT32,
+                                    .value_int = static_cast<int32_t>(amount)});
+    }
+    if (!news.player_data.empty()) line.Send(msg::MsgID::UpdatePlayerDataID, news);
+}
+
+void SendGoods(Line& line, const Account& before, const Account& after) {
+    using enum msg::GoodsUpdateType;
+    const auto had = before.items(), has = after.items();
+    msg::UpdateGoods news{.acc_id = after.info.acc_id_str};
+    for (const msg::GoodsProto* item : had) {
+        if (!FindBy(has, &msg::GoodsProto::uuid, item->uuid)) news.goods_list.push_back({GUT_DELETE, *item});
+    }
+    for (const msg::GoodsProto* item : has) {
+        const auto* old = FindBy(had, &msg::GoodsProto::uuid, item->uuid);
+        if (old && Encode(**old) == Encode(*item)) continue;
+        // An update can't tell a client that an item's time no longer runs.
+        const bool isReplaced = old && (*old)->time_left != 0 && item->time_left == 0;
+        if (isReplaced) news.goods_list.push_back({GUT_DELETE, **old});
+        news.goods_list.push_back({old && !isReplaced ? GUT_UPDATE : GUT_NEW, Account::ForClient(*item)});
+    }
+    if (!news.goods_list.empty()) line.Send(msg::MsgID::UpdateGoodsID, news);
+}
+
+void SendRoles(Line& line, const Account& before, const Account& after) {
+    for (const msg::RoleInfo& role : after.extra().roles) {
+        if (FindBy(before.extra().roles, &msg::RoleInfo::id, role.id)) continue;
+        line.Send(msg::MsgID::InviteRoleRespID,
+                  msg::InviteRoleResp{.role = role, .main_role_id = after.info.main_role_id});
+    }
+    const msg::UpdateFightRole squad{.info = after.extra().squad};
+    if (Encode(squad) != Encode(msg::UpdateFightRole{.info = before.extra().squad})) {
+        line.Send(msg::MsgID::UpdateFightRoleID, squad);
+    }
+}
+
+}  // namespace
+
+void SendAccountNews(Line& line, const Account& before, const Account& after) {
+    SendCounters(line, before, after);
+    SendGoods(line, before, after);
+    SendRoles(line, before, after);
+}
+
+}  // namespace hc::standin

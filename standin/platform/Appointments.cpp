@@ -1,0 +1,52 @@
+// One player asks another for a match together, and hears yes or no. The platform only carries the words.
+#include "base/ParseNumber.h"
+#include "standin/platform/Room.h"
+#include "standin/platform/Topics.h"
+
+namespace hc::standin {
+
+namespace {
+
+using Operation = msg::AppointmentOperationType;
+
+// How it sounds to the other.
+Operation NewsOf(Operation operation) {
+    switch (operation) {
+        case Operation::AOT_APPOINTMENT:
+            return Operation::AOT_NOTIFY_APPOINTMENT;
+        case Operation::AOT_ACCEPT_APPOINTMENT:
+            return Operation::AOT_NOTIFY_ACCEPT_APPOINTMENT;
+        case Operation::AOT_REFURE_APPOINTMENT:
+            return Operation::AOT_NOTIFY_REFURE_APPOINTMENT;
+        default:
+            throw Refusal(msg::ErrorID::INVALID_OPERATION);
+    }
+}
+
+void Carry(Visit& visit, const msg::AppointmentOperationReq& request, msg::AppointmentOperationResp& answer) {
+    answer.type = request.type;
+    answer.user_info = request.user_info;
+    answer.league_type = request.league_type;
+    answer.match_type = request.match_type;
+    msg::AppointmentOperationResp news = answer;
+    news.type = NewsOf(request.type);
+    news.user_info = UserInfoOf(visit.account);
+    visit.platform.Tell(FindPresent(visit.platform, request.user_info), msg::MsgID::AppointmentOperationRespID, news);
+}
+
+}  // namespace
+
+PlayerId FindPresent(Platform& platform, const std::optional<msg::UserInfo>& user) {
+    const PlayerId player = !user                  ? 0
+                            : user->acc_id.empty() ? platform.store.FindByName(user->name)
+                                                   : ParseOr<PlayerId>(user->acc_id);
+    if (player == 0) throw Refusal(msg::ErrorID::NOT_FIND_PLAYER);
+    if (!platform.IsHere(player)) throw Refusal(msg::ErrorID::FRIEND_OFFLINE);
+    return player;
+}
+
+void AddAppointmentAnswers(Platform& platform) {
+    platform.Answer(msg::MsgID::AppointmentOperationReqID, msg::MsgID::AppointmentOperationRespID, Carry);
+}
+
+}  // namespace hc::standin

@@ -1,0 +1,196 @@
+// The career: which sections are open, the match of each, and the stars and awards for winning it.
+#include <algorithm>
+
+#include "base/Find.h"
+#include "base/ParseNumber.h"
+#include "base/Text.h"
+#include "schema/msg/Rooms.h"
+#include "standin/Tables.h"
+#include "standin/platform/Matches.h"
+#include "standin/platform/Topics.h"
+
+namespace hc::standin {
+
+namespace {
+
+using enum msg::ErrorID;
+
+constexpr size_t kFullTeam = 3;
+
+// ---- the way through the chapters
+
+void Open(msg::ChapterProto& chapter, uint32_t section) {
+    if (FindBy(chapter.sections, &msg::SectionProto::id, section)) return;
+    chapter.sections.push_back({.id = section, .is_activate = 1});
+}
+
+// A chapter's last section may name the first of the next chapter, which is not this one's to open.
+void OpenSections(const CareerConfig& career, const cfg::ChapterConfig& row, msg::ChapterProto& chapter) {
+    const auto isOurs = [&](uint32_t section) {
+        return career.sectionConfig.Contains(section) && !FindIf(career.chapterConfig, [&](const auto& other) {
+                   return other.first != row.id && other.second.first_section_id == section;
+               });
+    };
+    Open(chapter, row.first_section_id);
+    chapter.star_num = 0;
+    for (size_t i = 0; i < chapter.sections.size(); ++i) {
+        const cfg::SectionConfig* section = career.sectionConfig.Find(chapter.sections[i].id);
+        if (!section || !chapter.sections[i].is_complete) continue;
+        chapter.star_num += chapter.sections[i].medal_rank;
+        for (const std::string_view next : Split(section->next_section_id, '&')) {
+            if (isOurs(ParseOr<uint32_t>(next))) Open(chapter, ParseOr<uint32_t>(next));
+        }
+    }
+    chapter.is_complete = std::ranges::all_of(chapter.sections, &msg::SectionProto::is_complete);
+}
+
+msg::SectionProto& SectionOf(Account& account, const msg::CareerMatchReq& place) {
+    auto& chapter =
+        OrRefuse(FindBy(account.extra().chapters, &msg::ChapterProto::id, place.chapter_id), CAREER_CHAPTER_LOCK);
+    return OrRefuse(FindBy(chapter.sections, &msg::SectionProto::id, place.section_id), CAREER_SECTION_LOCK);
+}
+
+// ---- stars
+
+// The goals are numbered like the fields of StarConditionProto.
+bool IsReached(uint32_t goal, uint32_t value, const msg::EndCareerReq& end) {
+    using Did = msg::RoleMatchData;
+    const auto teamHas = [&](uint32_t Did::*count) {
+        uint64_t sum = 0;
+        for (const Did& player : end.role_data) sum += player.*count;
+        return sum >= value;
+    };
+    // The opponents' points come multiplied by a goal's worth once more.
+    switch (goal) {
+        case 1:
+            return end.score_home >= uint64_t{end.score_away} + value;
+        case 2:
+            return teamHas(&Did::score_near);
+        case 3:
+            return teamHas(&Did::score_middle);
+        case 4:
+            return teamHas(&Did::score_far);
+        case 5:
+            return end.score_home >= value;
+        case 6:
+            return teamHas(&Did::rebound);
+        case 7:
+            return teamHas(&Did::block);
+        case 8:
+            return teamHas(&Did::assist);
+        case 9:
+            return teamHas(&Did::steal);
+        case 10:
+            return teamHas(&Did::skill_use);
+        case 11:
+            return end.score_home > end.score_away;
+        case 12:
+            return end.opposite_score_near / 2 <= value;
+        case 13:
+            return end.opposite_score_middle / 2 <= value;
+        case 14:
+            return end.opposite_score_shoot_far / 3 <= value;
+        default:
+            return false;
+    }
+}
+
+uint32_t StarsFor(const cfg::SectionConfig& row, const msg::EndCareerReq& end) {
+    return uint32_t{IsReached(row.one_star_id, row.one_star_value, end)} +
+           IsReached(row.two_star_id, row.two_star_value, end) +
+           IsReached(row.three_star_id, row.three_star_value, end);
+}
+
+// ---- the end
+
+// A library's packs take turns, win by win.
+Account::Awards AwardsFor(Visit& visit, const cfg::SectionConfig& row, const msg::SectionProto& section) {
+    const cfg::CareerAwardLibConfig* library = visit.tables.career.careerAwardLibConfig.Find(row.award_id);
+    Account::Awards awards;
+    if (library && !library->award_pack.empty()) {
+        awards = OpenPack(visit, library->award_pack[section.challenge_times % library->award_pack.size()]);
+    }
+    if (row.role_gift != 0 && !section.get_role) awards.push_back({.id = row.role_gift, .value = 1});
+    return awards;
+}
+
+// Only a win costs stamina.
+void SettleSection(const msg::CareerMatchReq& place, Visit& visit, const Outcome& outcome, msg::ExitGameResp& answer) {
+    const cfg::SectionConfig& row = *visit.tables.career.sectionConfig.Find(place.section_id);
+    msg::EndCareerResp& career = answer.career.emplace();
+    if (outcome.hasWon) {
+        msg::SectionProto& section = SectionOf(visit.account, place);
+        visit.account.info.hp -= std::min(row.costing, visit.account.info.hp);
+        career.star_value = StarsFor(row, outcome.report.career.value_or(msg::EndCareerReq()));
+        answer.awards = AwardsFor(visit, row, section);
+        section.is_complete = 1;
+        section.get_role = row.role_gift != 0;
+        section.medal_rank = std::max(section.medal_rank, career.star_value);
+        ++section.challenge_times;
+        OpenCareer(visit);
+    }
+    career.chapters = visit.account.extra().chapters;
+}
+
+// ---- the match
+
+msg::NpcPlayerData Opponents(const std::vector<uint32_t>& roles) {
+    msg::NpcPlayerData team{.npc_id = 1};
+    for (const uint32_t role : roles) {
+        team.npc_roles.push_back({.npc_role_id = role, .index = static_cast<uint32_t>(team.npc_roles.size())});
+    }
+    return team;
+}
+
+// Where the section names no opponents, the clients draw them from the game mode.
+msg::MatchDetailData MatchOf(Visit& visit, const cfg::SectionConfig& row) {
+    const GameMode& mode = OrRefuse(visit.tables.modes.modes.Find(row.game_mode_id), ERROR_CONFIGURATION);
+    const size_t usual = mode.matchType == core::MatchType::MT_NORMAL ? kFullTeam : 1;
+    const size_t needed = row.member_need != 0 ? row.member_need : usual;
+    const std::vector<msg::FightRole>& squad = visit.account.extra().squad;
+    if (squad.size() < needed) throw Refusal(NOT_ENOUGH_ROLES);
+    std::vector<uint32_t> roles;
+    for (size_t i = 0; i < needed; ++i) roles.push_back(squad[i].role_id);
+
+    msg::MatchDetailData match{.match_type = static_cast<msg::MatchType>(mode.matchType),
+                               .league_type = msg::LeagueType::LT_CAREER,
+                               .game_mode_id = mode.ID,
+                               .role_players = {Matches::Field(visit.account, roles, true)},
+                               .match_time = mode.time,
+                               .scene_id = ParseOr<uint32_t>(mode.scene)};
+    if (!row.npc_id.empty()) match.npc_players.push_back(Opponents(row.npc_id));
+    return match;
+}
+
+}  // namespace
+
+void OpenCareer(Visit& visit) {
+    const CareerConfig& career = visit.tables.career;
+    std::vector<msg::ChapterProto>& chapters = visit.account.extra().chapters;
+    if (chapters.empty() && !career.chapterConfig.empty())
+        chapters.push_back({.id = career.chapterConfig.begin()->first});
+    for (size_t i = 0; i < chapters.size(); ++i) {
+        const cfg::ChapterConfig* row = career.chapterConfig.Find(chapters[i].id);
+        if (!row) continue;
+        OpenSections(career, *row, chapters[i]);
+        const uint32_t next = row->next_chapter_id;
+        if (chapters[i].is_complete && career.chapterConfig.Contains(next) &&
+            !FindBy(chapters, &msg::ChapterProto::id, next)) {
+            chapters.push_back({.id = next});
+        }
+    }
+}
+
+void StartSection(Visit& visit, Matches& matches, const msg::CareerMatchReq& request) {
+    SectionOf(visit.account, request);
+    const CareerConfig& career = visit.tables.career;
+    const cfg::SectionConfig& row = OrRefuse(career.sectionConfig.Find(request.section_id), ERROR_CONFIGURATION);
+    if (visit.account.info.level <
+        OrRefuse(career.chapterConfig.Find(request.chapter_id), ERROR_CONFIGURATION).unlock_level) {
+        throw Refusal(NOT_ENOUGH_LEVEL);
+    }
+    if (visit.account.info.hp < row.costing) throw Refusal(NOT_ENOUGH_HP);
+    matches.Announce(MatchOf(visit, row), std::bind_front(SettleSection, request));
+}
+
+}  // namespace hc::standin

@@ -1,0 +1,87 @@
+// Commands of game masters: "AddGoods(2,500);". Any client can send one, so only the accounts that the options name are
+// obeyed. Nothing is answered: the sender hears what has changed in his account, as always.
+#include <algorithm>
+#include <optional>
+
+#include "base/Debug.h"
+#include "base/Find.h"
+#include "base/ParseNumber.h"
+#include "base/Text.h"
+#include "schema/msg/Operations.h"
+#include "standin/Tables.h"
+#include "standin/platform/Topics.h"
+
+namespace hc::standin {
+
+namespace {
+
+using enum msg::ErrorID;
+
+struct Command {
+    std::string_view name;
+    uint32_t first = 0;
+    uint32_t second = 0;
+};
+
+Command Read(std::string_view text) {
+    const size_t open = text.find('(');
+    const size_t close = text.find(')', open);
+    if (close == text.npos) throw Refusal(OP_INVALID_WITHSTATE);
+    const std::vector<std::string_view> values = Split(text.substr(open + 1, close - open - 1), ',');
+    const auto value = [&](size_t index) { return index < values.size() ? ParseOr<uint32_t>(values[index]) : 0; };
+    return {text.substr(0, open), value(0), value(1)};
+}
+
+void SetLevel(Visit& visit, uint32_t level) {
+    if (!visit.tables.teamLevels.TeamLevelDatas.Contains(level)) throw Refusal(REACH_MAX);
+    visit.account.info.level = level;
+}
+
+void PassCareer(Visit& visit, uint32_t chapterId, uint32_t sectionId) {
+    auto& chapter =
+        OrRefuse(FindBy(visit.account.extra().chapters, &msg::ChapterProto::id, chapterId), CAREER_CHAPTER_LOCK);
+    OrRefuse(FindBy(chapter.sections, &msg::SectionProto::id, sectionId), CAREER_SECTION_LOCK).is_complete = 1;
+    OpenCareer(visit);
+}
+
+// VIP levels, tours, tasks and weekly points are not kept here.
+void Obey(Visit& visit, const Command& command) {
+    msg::PlayerInfo& info = visit.account.info;
+    if (command.name == "SetLevel") {
+        SetLevel(visit, command.first);
+    } else if (command.name == "SetExp") {
+        info.exp = command.first;
+    } else if (command.name == "SetHp") {
+        info.hp = command.first;
+    } else if (command.name == "AddGoods") {
+        visit.account.Give(command.first, command.second);
+    } else if (command.name == "PassCareer") {
+        PassCareer(visit, command.first, command.second);
+    } else if (command.name == "AddQualifingNewerScore") {
+        info.qualifying_newer_score += std::min(command.first, UINT32_MAX - info.qualifying_newer_score);
+    } else {
+        throw Refusal(OP_INVALID_WITHSTATE);
+    }
+}
+
+bool IsGameMaster(const Options& options, PlayerId player) {
+    return std::ranges::any_of(options.gmAccounts, [&](PlayerId id) { return id == player || id == kEveryAccount; });
+}
+
+}  // namespace
+
+void AddCommandAnswers(Platform& platform) {
+    platform.Hear<msg::GMCommondExcu>(
+        msg::MsgID::GMCommondExcuID, [&platform](PlayerId player, const msg::GMCommondExcu& request) {
+            if (!IsGameMaster(platform.options, player)) {
+                return Debug::LogWarningFormat("Stand-in: {0} is no game master.", player);
+            }
+            try {
+                platform.Change(player, [&](Visit& visit) { Obey(visit, Read(request.commond_str)); });
+            } catch (const Refusal& refusal) {
+                Debug::LogFormat("Stand-in: {0} is refused: {1}", request.commond_str, refusal.code);
+            }
+        });
+}
+
+}  // namespace hc::standin

@@ -1,0 +1,71 @@
+// What comes from outside the game: diamonds for a store's receipt, and awards for adverts. No store and no advert
+// network is asked whether it is true.
+#include <algorithm>
+
+#include "base/Find.h"
+#include "base/Text.h"
+#include "client/common/GlobalConst.h"
+#include "schema/msg/Awards.h"
+#include "schema/msg/Stores.h"
+#include "standin/Tables.h"
+#include "standin/platform/Topics.h"
+
+namespace hc::standin {
+
+namespace {
+
+using enum msg::ErrorID;
+
+// As data/tables/Phone.xml makes them out: "scripted:PRODUCT:NUMBER".
+const Recharge& OfferOf(const Tables& tables, const std::string& receipt) {
+    const std::vector<std::string_view> parts = Split(receipt, ':');
+    if (parts.size() != 3 || parts[0] != "scripted") throw Refusal(RECHARGE_TOKEN_ERROR);
+    for (const auto& [id, offer] : tables.vip.recharges) {
+        if (offer.google_pid == parts[1] || offer.iap_pid == parts[1]) return offer;
+    }
+    throw Refusal(RECHARGE_TOKEN_ERROR);
+}
+
+// A receipt that was credited before is confirmed again: its owner may never have heard the first answer.
+void Credit(Visit& visit, const msg::CheckRechargeInfoReq& request, msg::CheckRechargeInfoRsp& answer) {
+    answer.acc_id = visit.account.info.acc_id_str;
+    const std::string receipt = request.pay_token.value_or("");
+    if (visit.platform.store.IsCredited(receipt)) return;
+    const Recharge& offer = OfferOf(visit.tables, receipt);
+    answer.rechargeChange = offer.diamond + offer.ext_diamond;
+    visit.account.Give(GlobalConst::COUPONS_ID, answer.rechargeChange);
+    visit.creditedReceipt = receipt;
+}
+
+// A category's `cooldown` is the moment at which its slots open again.
+void RewardAdvert(Visit& visit, const msg::GetAdAwardReq& request, msg::GetAdAwardResp& answer) {
+    constexpr int64_t kDay = 24 * 3600;
+    const AdData& slot =
+        OrRefuse(visit.tables.adverts.GetAdDataByCategoryAndSub_category(request.category, request.sub_category),
+                 FUNCTION_CLOSED);
+    std::vector<msg::AdInfo>& categories = visit.account.extra().adinfo;
+    msg::AdInfo* seen = FindIf(categories, [&](const auto& each) { return each.category == slot.category; });
+    if (!seen) {
+        const auto tomorrow = static_cast<uint32_t>((Clock::UnixSeconds() / kDay + 1) * kDay);
+        seen = &categories.emplace_back(msg::AdInfo{.cooldown = tomorrow, .category = slot.category});
+    }
+    auto* watched = FindIf(seen->ainfo, [&](const auto& each) { return each.sub_category == slot.sub_category; });
+    if (!watched) watched = &seen->ainfo.emplace_back(msg::AdCountInfo{.sub_category = slot.sub_category});
+    if (++watched->count > slot.ad_time) throw Refusal(INVALID_OPERATION);
+    visit.account.Give(OpenPack(visit, slot.awardpack));
+}
+
+}  // namespace
+
+void ReopenAdverts(Visit& visit) {
+    std::erase_if(visit.account.extra().adinfo,
+                  [](const msg::AdInfo& seen) { return seen.cooldown <= Clock::UnixSeconds(); });
+}
+
+void AddEarningAnswers(Platform& platform) {
+    using enum msg::MsgID;
+    platform.Answer(CheckRechargeInfoReqID, CheckRechargeInfoRspID, Credit);
+    platform.Answer(GetAdAwardReqID, GetAdAwardRespID, RewardAdvert);
+}
+
+}  // namespace hc::standin

@@ -1,0 +1,241 @@
+#include "standin/platform/Matches.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/Find.h"
+#include "base/ParseNumber.h"
+#include "standin/platform/Scoreboard.h"
+#include "standin/platform/Topics.h"
+
+namespace hc::standin {
+
+namespace {
+
+using namespace std::chrono_literals;
+using enum msg::MsgID;
+using enum msg::ErrorID;
+
+constexpr std::chrono::milliseconds kTurnLength = 50ms;
+constexpr uint32_t kTurnsPerCheck = 20;
+constexpr uint32_t kShotClock = 18;
+constexpr auto kPatienceWithLoading = 30s;
+constexpr auto kTimeToComeBack = 2min;
+constexpr auto kLongestMatch = 1h;
+
+bool HaveSameAttributes(const msg::GameBeginReq& one, const msg::GameBeginReq& other) {
+    return Encode(msg::GameBeginReq{.role_attrs = one.role_attrs}) ==
+           Encode(msg::GameBeginReq{.role_attrs = other.role_attrs});
+}
+
+}  // namespace
+
+Matches::Matches(Platform& platform, Relay& relay) : m_platform(platform), m_relay(relay) {
+    platform.Hear<msg::GameBeginReq>(GameBeginReqID, std::bind_front(&Matches::AskToBegin, this));
+    platform.Hear<msg::ExitGameReq>(ExitGameReqID, std::bind_front(&Matches::Exit, this));
+    platform.Hear<msg::PVPLoadProgress>(PVPLoadProgressID, [this](PlayerId player, const auto& load) {
+        TellAll(player, PVPLoadProgressBroadcastID,
+                msg::PVPLoadProgressBroadcast{.acc_id = std::to_string(player), .progress = load.progress});
+    });
+    platform.Hear<msg::InstructionReq>(InstructionReqID, [this](PlayerId player, const auto& call) {
+        TellAll(player, InstructionBroadcastID, msg::InstructionBroadcast{.id = call.id, .char_id = call.char_id});
+    });
+    m_subscriptions.push_back(platform.onEntered.Add(std::bind_front(&Matches::WelcomeBack, this)));
+    m_subscriptions.push_back(platform.onHeartbeat.Add(std::bind_front(&Matches::NoteHeartbeat, this)));
+}
+
+Matches::Place Matches::PlaceOf(PlayerId player) {
+    const auto at = m_latest.find(player);
+    if (at == m_latest.end()) return {};
+    return {at->second.get(),
+            FindIf(at->second->seats, [&](const Seat& seat) { return seat.ticket.player == player; })};
+}
+
+template <class T>
+void Matches::TellAll(PlayerId sender, msg::MsgID id, const T& message) {
+    const Match* match = PlaceOf(sender).match;
+    if (!match || match->relayId == 0) return;
+    for (const Seat& seat : match->seats) {
+        if (!seat.hasLeft) m_platform.Tell(seat.ticket.player, id, message);
+    }
+}
+
+// ---- the announcement
+
+msg::PlayerData Matches::Field(Account& account, const std::vector<uint32_t>& roles, bool isHome) {
+    const msg::PlayerInfo& info = account.info;
+    msg::PlayerData person{.acc_id = info.acc_id_str, .name = info.name, .level = info.level, .is_home_field = isHome};
+    person.score = info.qualifying_newer_score;
+    for (const uint32_t id : roles) {
+        const msg::RoleInfo& role = OrRefuse(account.FindRole(id), NOT_OWNED_ROLE);
+        person.roles.push_back({.id = id,
+                                .skill_slot_info = role.skill_slot_info,
+                                .fashion_slot_info = role.fashion_slot_info,
+                                .index = static_cast<uint32_t>(person.roles.size()),
+                                .acc_id = info.acc_id_str,
+                                .is_show_fashion = role.is_show_fashion,
+                                .grade = role.grade,
+                                .goal_show_slot_info = role.goal_show_slot_info,
+                                .ext_attrs = role.ext_attrs});
+        for (const msg::FashionSlotProto& slot : role.fashion_slot_info) {
+            if (FindBy(person.fashion_items, &msg::GoodsProto::id, slot.goods_id)) continue;
+            if (const auto* worn = account.FindItem(slot.goods_id)) person.fashion_items.push_back(*worn);
+        }
+    }
+    return person;
+}
+
+void Matches::Announce(msg::MatchDetailData data, Settle settle, std::optional<msg::MatchDiffDetailData> more) {
+    data.random_seed = 1 + m_platform.Draw(INT32_MAX - 1);
+    data.room_id = std::to_string(++m_count);
+    data.update_interval = kTurnLength.count();
+    data.count24_time = kShotClock;
+    data.enable_trace = data.isPvP;
+    const auto match = std::make_shared<Match>(Match{std::move(data), std::move(more), std::move(settle)});
+
+    std::vector<Ticket> tickets;
+    for (const msg::PlayerData& person : match->data.role_players) {
+        const Ticket& ticket =
+            tickets.emplace_back(Ticket{ParseOr<PlayerId>(person.acc_id), Secrets::Token(), Secrets::Key()});
+        match->seats.push_back({.ticket = ticket, .isHome = person.is_home_field == 1});
+        Leave(ticket.player);
+        m_latest[ticket.player] = match;
+    }
+    if (match->data.isPvP) {
+        match->relayId = m_relay.Open(tickets, kTurnLength);
+        m_relayed.push_back(match);
+    }
+    for (const Seat& seat : match->seats) SendAnnouncement(*match, seat, false);
+}
+
+void Matches::SendAnnouncement(const Match& match, const Seat& seat, bool isRejoin) {
+    msg::NotifyGameStart start{.rejoin = isRejoin,
+                               .match_data = match.data,
+                               .diff_data = match.more,
+                               .acc_id = std::to_string(seat.ticket.player),
+                               .session_id = seat.ticket.session,
+                               .relay_id = match.relayId != 0 ? match.relayId : Platform::kServerId,
+                               .secret_key = seat.ticket.key};
+    if (match.data.isPvP) start.end_point_list = {relayEndpoint};
+    m_platform.Tell(seat.ticket.player, NotifyGameStartID, start);
+}
+
+// A client whose match is over answers an announcement with its report. So one that may have missed the result gets to
+// ask again; one that has started anew finds the result in its account.
+void Matches::WelcomeBack(PlayerId player, bool isSameClient) {
+    const auto [match, seat] = PlaceOf(player);
+    if (!match || match->relayId == 0 || seat->hasResult) return;
+    seat->answeredAt.reset();
+    if (seat->result && !isSameClient) {
+        seat->hasResult = true;
+    } else {
+        SendAnnouncement(*match, *seat, true);
+    }
+}
+
+void Matches::NoteHeartbeat(PlayerId player) {
+    Seat* seat = PlaceOf(player).seat;
+    if (seat && seat->answeredAt && Clock::Now() - *seat->answeredAt > 1s) seat->hasResult = true;
+}
+
+void Matches::Leave(PlayerId player) {
+    if (Seat* seat = PlaceOf(player).seat) seat->hasLeft = true;
+    m_latest.erase(player);
+}
+
+// ---- the beginning
+
+// Two programs that differ, or that see the players differently, could not stay in step.
+void Matches::AskToBegin(PlayerId player, const msg::GameBeginReq& request) {
+    const auto [match, seat] = PlaceOf(player);
+    if (!match || match->relayId == 0) return;
+    if (!match->firstBegin) match->firstBegin = request;
+    if (request.client_vsersion != match->firstBegin->client_vsersion) {
+        return TellBegin(*seat, MATCH_CLIENT_VERSION_INVALID);
+    }
+    if (!HaveSameAttributes(request, *match->firstBegin)) return TellBegin(*seat, MATCH_CHECK_DATA_INVALID);
+    seat->hasLoaded = true;
+    if (match->hasBegun) return TellBegin(*seat, SUCCESS);
+    if (std::ranges::all_of(match->seats, [](const Seat& each) { return each.hasLoaded || each.hasLeft; }))
+        Begin(*match);
+}
+
+void Matches::Begin(Match& match) {
+    match.hasBegun = true;
+    m_relay.match(match.relayId).Start();
+    for (const Seat& seat : match.seats) {
+        if (seat.hasLoaded && !seat.hasLeft) TellBegin(seat, SUCCESS);
+    }
+}
+
+void Matches::TellBegin(const Seat& seat, msg::ErrorID result) {
+    m_platform.Tell(seat.ticket.player, GameBeginRespID,
+                    msg::GameBeginResp{.result = Code(result), .sync_check_interval = kTurnsPerCheck});
+}
+
+// ---- the end
+
+void Matches::Exit(PlayerId player, const msg::ExitGameReq& report) {
+    const auto [match, seat] = PlaceOf(player);
+    const std::string session = report.session_id.value_or("");
+    msg::ExitGameResp answer{.acc_id = std::to_string(player),
+                             .match_type = report.match_type,
+                             .league_type = report.league_type,
+                             .exit_type = report.exit_type};
+    if (report.exit_type == msg::ExitMatchType::EMT_OPTION) {
+        Leave(player);
+    } else if (session.empty() && report.league_type == msg::LeagueType::LT_PRACTISE) {
+        m_platform.Change(player, [&](Visit& visit) { SettleOwnPractice(visit, report, answer); });
+    } else if (!seat || !Secrets::AreEqual(session, seat->ticket.session) || (match->data.isPvP && !match->hasBegun)) {
+        answer.result = Code(INVALID_SESSION);
+    } else {
+        if (!seat->result) SettleAll(*match, report);
+        answer = *seat->result;
+        seat->answeredAt = Clock::Now();
+    }
+    m_platform.Tell(player, ExitGameRespID, answer);
+}
+
+void Matches::SettleAll(Match& match, const msg::ExitGameReq& report) {
+    msg::ExitGameResp board{.match_type = match.data.match_type,
+                            .league_type = match.data.league_type,
+                            .exit_type = msg::ExitMatchType::EMT_END};
+    FillScoreboard(board, match.data, report);
+    for (Seat& seat : match.seats) {
+        const PlayerId player = seat.ticket.player;
+        const bool isAhead = seat.isHome ? board.home_score > board.away_score : board.away_score > board.home_score;
+        const Outcome outcome{report, isAhead && !seat.hasLeft, IsBest(board, player)};
+        msg::ExitGameResp& answer = seat.result.emplace(board);
+        answer.acc_id = std::to_string(player);
+        answer.result = Code(outcome.hasWon ? SUCCESS : MATCH_LOSE);
+        try {
+            m_platform.Change(player, [&](Visit& visit) {
+                match.settle(visit, outcome, answer);
+                if (!seat.hasLeft) visit.account.Give(answer.awards);
+            });
+        } catch (const Refusal& refusal) {
+            answer.result = Code(refusal.code);
+        }
+    }
+}
+
+// ---- time
+
+void Matches::Update() {
+    std::erase_if(m_relayed, [this](const std::shared_ptr<Match>& match) {
+        if (!match->hasBegun && Clock::Now() - match->announcedAt > kPatienceWithLoading) Begin(*match);
+        if (!IsDone(*match)) return false;
+        m_relay.Close(std::exchange(match->relayId, 0));
+        return true;
+    });
+}
+
+// After the first report the turns go on, for those who are behind.
+bool Matches::IsDone(Match& match) {
+    const Clock::Duration now = Clock::Now();
+    if (!match.seats.front().result && !m_relay.match(match.relayId).isDeserted()) match.neededAt = now;
+    return now - match.neededAt > kTimeToComeBack || now - match.announcedAt > kLongestMatch ||
+           std::ranges::all_of(match.seats, [](const Seat& seat) { return seat.hasResult || seat.hasLeft; });
+}
+
+}  // namespace hc::standin

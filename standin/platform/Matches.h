@@ -1,0 +1,91 @@
+// Matches from their announcement to their result. One against the computer runs in the client, one between persons over
+// the relay; either way the clients compute it, and the first report of its end is believed. What a result brings is the
+// business of whoever announced the match.
+//
+// A result counts once: it is kept until the player's next match, and asking again only repeats the answer.
+#pragma once
+
+#include <memory>
+
+#include "schema/msg/MatchEntry.h"
+#include "schema/msg/MatchResults.h"
+#include "standin/platform/Platform.h"
+#include "standin/relay/Relay.h"
+
+namespace hc::standin {
+
+// How a match ended for one of its persons.
+struct Outcome {
+    const msg::ExitGameReq& report;
+    bool hasWon = false;
+    bool isBest = false;
+};
+
+class Matches {
+public:
+    // Notes his progress, and writes it and his awards into the answer. The awards are then given to him.
+    using Settle = std::function<void(Visit&, const Outcome&, msg::ExitGameResp&)>;
+
+    Matches(Platform& platform, Relay& relay);
+
+    msg::GatewayEndpoint relayEndpoint;
+
+    // Its persons stand in `role_players`, the home side first. Whatever match they were in, they have left.
+    void Announce(msg::MatchDetailData data, Settle settle, std::optional<msg::MatchDiffDetailData> more = {});
+    // He has turned to something else: if it still runs, he loses it and earns nothing.
+    void Leave(PlayerId player);
+    void Update();
+
+    // An account's roles as a match wants them.
+    static msg::PlayerData Field(Account& account, const std::vector<uint32_t>& roles, bool isHome);
+
+private:
+    struct Seat {
+        Ticket ticket;
+        bool isHome = false;
+        bool hasLoaded = false;
+        bool hasLeft = false;
+        std::optional<msg::ExitGameResp> result{};
+        std::optional<Clock::Duration> answeredAt{};
+        bool hasResult = false;  // his line still stood a while after the answer
+    };
+    struct Match {
+        msg::MatchDetailData data;
+        std::optional<msg::MatchDiffDetailData> more;
+        Settle settle;
+        std::vector<Seat> seats{};
+        uint32_t relayId = 0;  // 0 without a relay, or once it is closed there
+        std::optional<msg::GameBeginReq> firstBegin{};
+        bool hasBegun = false;
+        Clock::Duration announcedAt = Clock::Now();
+        Clock::Duration neededAt = Clock::Now();  // the last time that somebody played it
+    };
+    struct Place {
+        Match* match = nullptr;
+        Seat* seat = nullptr;
+    };
+
+    Place PlaceOf(PlayerId player);
+    void SendAnnouncement(const Match& match, const Seat& seat, bool isRejoin);
+    template <class T>
+    void TellAll(PlayerId sender, msg::MsgID id, const T& message);
+    void WelcomeBack(PlayerId player, bool isSameClient);
+    void NoteHeartbeat(PlayerId player);
+
+    void AskToBegin(PlayerId player, const msg::GameBeginReq& request);
+    void Begin(Match& match);
+    void TellBegin(const Seat& seat, msg::ErrorID result);
+
+    void Exit(PlayerId player, const msg::ExitGameReq& report);
+    void SettleAll(Match& match, const msg::ExitGameReq& report);
+    bool IsDone(Match& match);
+
+    Platform& m_platform;
+    Relay& m_relay;
+    std::map<PlayerId, std::shared_ptr<Match>> m_latest;
+    std::vector<std::shared_ptr<Match>> m_relayed;
+    uint32_t m_count = 0;
+    std::vector<Subscription> m_subscriptions;
+};
+
+}  // namespace hc::standin

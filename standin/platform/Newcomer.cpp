@@ -1,0 +1,123 @@
+// An account's first steps. At step 1 its client plays the first match, for which it gets a role; at step 2 the player
+// takes a name and a captain, and is then complete. The guides that he has finished are remembered.
+#include <algorithm>
+
+#include "base/Find.h"
+#include "base/Format.h"
+#include "base/Text.h"
+#include "schema/msg/Login.h"
+#include "schema/msg/Newcomer.h"
+#include "standin/Tables.h"
+#include "standin/platform/Topics.h"
+
+namespace hc::standin {
+
+namespace {
+
+using enum msg::ErrorID;
+
+constexpr uint32_t kStepAfterFirstMatch = 2;
+constexpr ptrdiff_t kLongestName = 16;  // letters
+constexpr size_t kMostGuides = 1000;
+
+msg::RoleInfo& GiveFirstRole(Visit& visit) {
+    msg::RoleInfo& role = visit.account.GiveRole(visit.tables.common.GetUInt("gInitalFirstRoleID"));
+    const uint32_t skill = visit.tables.common.GetUInt("gInitalSkillID");
+    if (skill != 0 && role.skill_slot_info.empty()) visit.account.Teach(role, skill);
+    return role;
+}
+
+// With him come the two who suit him.
+void GiveCaptain(Visit& visit, const RoleShopData& offer) {
+    const uint32_t captain = offer.role_id;
+    GiveFirstRole(visit);
+    std::vector<uint32_t> squad = {visit.account.GiveRole(captain).id};
+    for (const auto& [position, mate] : offer.mapCanChoose) squad.push_back(visit.account.GiveRole(mate).id);
+    SetSquad(visit.account, squad);
+    visit.account.info.main_role_id = captain;
+    visit.account.info.icon = std::to_string(captain);
+    visit.account.info.create_step = visit.tables.common.GetUInt("gMaxCreateStep");
+}
+
+// The first of that position with whom a new account may begin.
+const RoleShopData& CaptainFor(const Tables& tables, msg::PositionType position) {
+    for (const auto& [id, offer] : tables.roleShop.configs) {
+        const RoleBaseData* role = tables.roles.roleBaseDatas.Find(id);
+        if (offer.isCreateRole == 1 && role && role->position == static_cast<int32_t>(position)) return offer;
+    }
+    throw Refusal(ROLE_NOT_ALLOWED_TO_BUY);
+}
+
+// Others see it in their labels, where brackets would be colours.
+bool IsGoodName(std::string_view name) {
+    const auto letters = std::ranges::count_if(name, [](char byte) { return (byte & 0xC0) != 0x80; });
+    const auto isBad = [](unsigned char byte) { return byte < ' ' || byte == '[' || byte == ']'; };
+    return letters >= 1 && letters <= kLongestName && std::ssize(name) <= 4 * letters && Trim(name) == name &&
+           std::ranges::none_of(name, isBad);
+}
+
+// The client asks again until it hears, so a second time changes nothing.
+void EndFirstMatch(Visit& visit, const msg::CreateStepIn&, msg::CreateStepInResp& answer) {
+    msg::PlayerInfo& info = visit.account.info;
+    answer.role = GiveFirstRole(visit);
+    info.create_step = std::max(info.create_step, kStepAfterFirstMatch);
+    answer.acc_id = info.acc_id_str;
+    answer.step = info.create_step;
+}
+
+void TakeName(Visit& visit, const msg::CreateTeam& request, msg::CreateTeamResp& answer) {
+    if (visit.account.info.main_role_id != 0) throw Refusal(OP_INVALID_WITHSTATE);
+    if (!IsGoodName(request.name)) throw Refusal(INVALID_NAME);
+    const PlayerId owner = visit.platform.store.FindByName(request.name);
+    if (owner != 0 && owner != visit.account.id()) throw Refusal(REPEATED_NAME);
+    answer.name = visit.account.info.name = request.name;
+}
+
+void TakeCaptain(Visit& visit, const msg::CreateCaptain& request, msg::CreateStepInResp& answer) {
+    const msg::PlayerInfo& info = visit.account.info;
+    if (info.main_role_id != 0) throw Refusal(ALREADY_OWNED_CAPTAIN);
+    if (info.name.empty()) throw Refusal(INVALID_NAME);
+    GiveCaptain(visit, CaptainFor(visit.tables, request.position));
+    answer = {.acc_id = info.acc_id_str, .step = info.create_step, .role = *visit.account.FindRole(info.main_role_id)};
+}
+
+msg::KeyValueData& GuideOf(Account& account, uint32_t module) {
+    std::vector<msg::KeyValueData>& guides = account.info.guide_info->info;
+    if (msg::KeyValueData* known = FindBy(guides, &msg::KeyValueData::id, module)) return *known;
+    if (guides.size() >= kMostGuides) throw Refusal(REACH_MAX);
+    return guides.emplace_back(msg::KeyValueData{.id = module});
+}
+
+void BeginGuide(Visit& visit, const msg::BeginGuideModuleReq& request, msg::BeginGuideModuleResp& answer) {
+    answer.module_id = request.module_id;
+    answer.debug = request.debug;
+    GuideOf(visit.account, request.module_id);
+}
+
+void EndGuide(Visit& visit, const msg::EndGuideModuleReq& request, msg::EndGuideModuleResp& answer) {
+    answer.module_id = request.module_id;
+    GuideOf(visit.account, request.module_id).value = 1;
+}
+
+}  // namespace
+
+void SkipIntroduction(Visit& visit) {
+    if (visit.account.info.main_role_id != 0) return;
+    visit.account.info.name = Format("Player {0}", AccountOf(visit.account.id()));
+    GiveCaptain(visit, CaptainFor(visit.tables, msg::PositionType::PT_SF));
+}
+
+void AddNewcomerAnswers(Platform& platform) {
+    using enum msg::MsgID;
+    platform.Answer(CreateStepInID, CreateStepInRespID, EndFirstMatch);
+    platform.Answer(CreateTeamID, CreateTeamRespID, TakeName);
+    platform.Answer(CreateCaptainID, CreateStepInRespID, TakeCaptain);
+    platform.Answer(BeginGuideReqID, BeginGuideRespID, BeginGuide);
+    platform.Answer(EndGuideReqID, EndGuideRespID, EndGuide);
+    platform.Hear<msg::FirstFightGuideModuleReq>(
+        FirstFightGuideModuleReqID, [&platform](PlayerId player, const msg::FirstFightGuideModuleReq& step) {
+            platform.store.NoteGuideStep(player, step.sub_id);
+        });
+}
+
+}  // namespace hc::standin

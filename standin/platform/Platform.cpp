@@ -1,0 +1,136 @@
+#include "standin/platform/Platform.h"
+
+#include <utility>
+
+#include "schema/msg/Connection.h"
+#include "schema/msg/Login.h"
+#include "standin/platform/AccountNews.h"
+
+namespace hc::standin {
+
+using enum msg::MsgID;
+
+Platform::Platform(const Options& settings, const Tables& gameTables, AccountStore& accounts, const Sessions& sessions)
+    : options(settings)
+    , tables(gameTables)
+    , store(accounts)
+    , m_sessions(sessions)
+    , m_chance(settings.seed != 0 ? settings.seed : Secrets::Key()) {}
+
+// ---- coming and going
+
+// Somebody without a session gets as far as the entry, whose refusal leads him back to the login.
+std::optional<uint32_t> Platform::KeyFor(PlayerId player, uint32_t server) {
+    if (server != kServerId) return std::nullopt;
+    const std::optional<Session> session = m_sessions.Find(AccountOf(player));
+    return session ? session->key : 0;
+}
+
+void Platform::Serve(Line& line, const Pack& pack) {
+    if (pack.MessageID == EnterPlatID) {
+        if (const std::optional<Session> session = SessionShown(line, pack)) return Enter(line, *session);
+        return line.Send(EnterPlatRespID, msg::EnterPlatResp{.result = Code(msg::ErrorID::INVALID_SESSION)});
+    }
+    if (!line.isLetIn) return;
+    if (pack.MessageID == HeartbeatID) {
+        Change(line.player, [](Visit&) {});  // time alone changes an account
+        onHeartbeat(line.player);
+    } else if (const auto handler = m_handlers.find(pack.MessageID); handler != m_handlers.end()) {
+        handler->second(line, pack);
+    }
+    Flush();
+}
+
+std::optional<Session> Platform::SessionShown(const Line& line, const Pack& pack) const {
+    const std::optional<Session> session = m_sessions.Find(AccountOf(line.player));
+    const uint64_t area = AreaOf(line.player);
+    if (!session || area < 1 || area > options.areas.size()) return std::nullopt;
+    try {
+        const auto request = pack.Deserialize<msg::EnterPlat>();
+        if (request.player_id == std::to_string(line.player) && Secrets::AreEqual(request.session, session->token)) {
+            return session;
+        }
+    } catch (const FormatError&) {
+        // It was enciphered with the key of an earlier session.
+    }
+    return std::nullopt;
+}
+
+void Platform::Enter(Line& line, const Session& session) {
+    const PlayerId player = line.player;
+    const bool isBack = std::exchange(m_lastSessions[player], session.token) == session.token;
+    if (!line.isLetIn) Dismiss(player, !isBack);
+
+    if (!store.Load(player)) store.Save(Account::New(tables, player, session.openId).info);
+    Change(player, [this](Visit& visit) { onEntering(visit); });
+    LetIn(line);
+    m_lines[player] = &line;
+    const msg::PlayerInfo info = Look(player).ForClient();
+    line.Send(EnterPlatRespID,
+              msg::EnterPlatResp{.player_id = info.acc_id_str, .create_step = info.create_step, .info = info});
+    onEntered(player, isBack);
+    Flush();
+}
+
+// A client that reconnects may leave a line of whose end we haven't heard.
+void Platform::Dismiss(PlayerId player, bool isTakenOver) {
+    if (!IsHere(player)) return;
+    Line& old = *m_lines.at(player);
+    if (isTakenOver) {
+        old.Send(LogoutRespID, msg::LogoutResp{.acc_id = std::to_string(player),
+                                               .type = static_cast<uint32_t>(msg::LogoutType::LOGOUT_REPEATED_LOGIN)});
+        // His client hangs up by itself. If we did, it would take that for a lost line and come back.
+        old.isLetIn = false;
+    } else {
+        old.HangUp();
+    }
+    OnEnded(old);
+}
+
+void Platform::OnEnded(Line& line) {
+    const auto at = m_lines.find(line.player);
+    if (at == m_lines.end() || at->second != &line) return;
+    m_lines.erase(at);
+    onLeft(line.player);
+}
+
+std::vector<PlayerId> Platform::players() const {
+    std::vector<PlayerId> all;
+    for (const auto& [player, line] : m_lines) all.push_back(player);
+    return all;
+}
+
+// ---- accounts
+
+Account Platform::Look(PlayerId player) const {
+    std::optional<msg::PlayerInfo> info = store.Load(player);
+    if (!info) throw Refusal(msg::ErrorID::NOT_FIND_PLAYER);
+    return {tables, std::move(*info)};
+}
+
+void Platform::Change(PlayerId player, const std::function<void(Visit&)>& change) {
+    const Account before = Look(player);
+    Account account = before;
+    account.PassTime();
+    Visit visit{*this, tables, account};
+    change(visit);
+    if (Encode(account.info) == Encode(before.info)) return;
+    visit.creditedReceipt.empty() ? store.Save(account.info) : store.SaveCredited(account.info, visit.creditedReceipt);
+    if (IsHere(player)) SendAccountNews(*m_lines.at(player), before, account);
+}
+
+// ---- telling
+
+void Platform::TellBody(PlayerId player, msg::MsgID id, std::string body) {
+    if (IsHere(player)) m_letters.push_back({player, id, std::move(body)});
+}
+
+void Platform::Flush() {
+    for (Letter& letter : std::exchange(m_letters, {})) {
+        if (!IsHere(letter.to)) continue;
+        Line& line = *m_lines.at(letter.to);
+        line.SendBytes(line.PacketBytes(letter.id, std::move(letter.body)));
+    }
+}
+
+}  // namespace hc::standin

@@ -1,0 +1,62 @@
+// Practice. A drill is announced by its id alone, and the client fills in the rest; the other kinds it starts by itself,
+// and only tells how they ended.
+#include <utility>
+
+#include "base/Find.h"
+#include "schema/KeyValues.h"
+#include "schema/msg/Rooms.h"
+#include "standin/Tables.h"
+#include "standin/platform/Matches.h"
+#include "standin/platform/Scoreboard.h"
+#include "standin/platform/Topics.h"
+
+namespace hc::standin {
+
+namespace {
+
+constexpr uint32_t kGuidedOneOnOne = 1;  // its row of the practices against the computer
+
+template <class Record>
+Record& RecordOf(std::vector<Record>& records, uint32_t id) {
+    Record* known = FindBy(records, &Record::id, id);
+    return known ? *known : records.emplace_back(Record{.id = id});
+}
+
+// Its awards are for the first time that he passes it.
+void SettleDrill(const PractiseData& drill, Visit& visit, const Outcome& outcome, msg::ExitGameResp& answer) {
+    answer.result = Code(msg::ErrorID::MATCH_LOSE);
+    if (!outcome.report.practice || outcome.report.practice->goal_times < drill.num_complete) return;
+    answer.result = Code(msg::ErrorID::SUCCESS);
+    answer.practice = msg::EndPracticeResp{.id = drill.ID};
+    msg::PracticeInfo& record = RecordOf(visit.account.extra().practice, drill.ID);
+    if (!record.complete) answer.awards = ToList(drill.awards);
+    record.finished = record.complete = 1;
+}
+
+}  // namespace
+
+void StartDrill(Visit& visit, Matches& matches, const msg::PractiseMatchReq& request) {
+    const PractiseData& drill =
+        OrRefuse(visit.tables.drills.configs.Find(request.specil_train_practise_id), msg::ErrorID::INVALID_OPERATION);
+    const msg::MatchDetailData match{
+        .match_type = msg::MatchType::MT_SPECALTRIN,
+        .league_type = msg::LeagueType::LT_PRACTISE,
+        .role_players = {Matches::Field(visit.account, {visit.account.info.captain}, true)}};
+    matches.Announce(match, std::bind_front(SettleDrill, drill),
+                     msg::MatchDiffDetailData{.practise = msg::PractiseDiffData{.practise_id = drill.ID}});
+}
+
+// A client can say this as often as it likes, so only the first win counts.
+void SettleOwnPractice(Visit& visit, const msg::ExitGameReq& report, msg::ExitGameResp& answer) {
+    FillScoreboard(answer, {.role_players = {Matches::Field(visit.account, {}, true)}}, report);
+    if (report.match_type != msg::MatchType::MT_GAMEGUIDE1ON1) return;
+    msg::PracticePveInfo& record = RecordOf(visit.account.extra().practice_pve, kGuidedOneOnOne);
+    record.race_times = 1;
+    answer.practice1v1.emplace();
+    if (answer.home_score <= answer.away_score || std::exchange(record.win_times, 1) != 0) return;
+    const PracticePveData* row = visit.tables.practiceMatches.configs.Find(kGuidedOneOnOne);
+    if (row && row->awardpack != 0) answer.awards = OpenPack(visit, row->awardpack);
+    visit.account.Give(answer.awards);
+}
+
+}  // namespace hc::standin

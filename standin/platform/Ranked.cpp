@@ -1,0 +1,135 @@
+// Ranked play: a score that each win raises by a star and each loss lowers by one, and seasons that halve it. Fine
+// play adds to a scream score, which gives stars of its own.
+#include <algorithm>
+#include <utility>
+
+#include "base/DateTime.h"
+#include "schema/msg/Leagues.h"
+#include "standin/Tables.h"
+#include "standin/platform/Matches.h"
+#include "standin/platform/Topics.h"
+
+namespace hc::standin {
+
+namespace {
+
+// What `show_last_season` says of the season before.
+constexpr uint32_t kNotShownYet = 1, kShown = 2;
+
+// The last one that has begun; 0 before the first.
+uint32_t CurrentSeason(const QualifyingNewerConfig& ranks) {
+    const int64_t now = Clock::UnixSeconds() + Clock::ZoneOffset(Clock::UnixSeconds());
+    uint32_t current = 0;
+    for (const auto& [season, row] : ranks.seasons) {
+        if (ParseDateTime(row.start_time).value_or(INT64_MAX) <= now) current = std::max(current, season);
+    }
+    return current;
+}
+
+void TellLastSeason(Visit& visit, const msg::QualifyingNewerSeasonStatsReq&,
+                    msg::QualifyingNewerSeasonStatsResp& answer) {
+    msg::QualifyingNewerInfo& rank = *visit.account.info.qualifying_newer;
+    msg::QualifyingNewerSeasonStatsInfo& stats = answer.season_stats.emplace();
+    stats.acc_id = visit.account.id();
+    stats.season = rank.season_list.empty() ? 0 : rank.season_list.back();
+    stats.max_grades_score = rank.show_max_score;
+    stats.race_times = rank.show_race_times;
+    stats.win_times = rank.show_win_times;
+    stats.max_winning_streak = rank.show_max_winning_streak;
+    stats.mvp_times = rank.show_mvp_times;
+    if (rank.show_last_season == kNotShownYet) rank.show_last_season = kShown;
+}
+
+void EndSeason(const QualifyingNewerConfig& ranks, msg::PlayerInfo& info) {
+    msg::QualifyingNewerInfo& rank = *info.qualifying_newer;
+    rank.season_list.push_back(rank.season);
+    rank.show_last_season = kNotShownYet;
+    rank.last_season_score = info.qualifying_newer_score;
+    info.qualifying_newer_score = ranks.GetGrade(info.qualifying_newer_score / 2)->score;
+    rank.show_max_score = std::exchange(rank.max_score, info.qualifying_newer_score);
+    rank.show_race_times = std::exchange(rank.race_times, 0);
+    rank.show_win_times = std::exchange(rank.win_times, 0);
+    rank.show_max_winning_streak = std::exchange(rank.max_winning_streak, 0);
+    rank.show_mvp_times = std::exchange(rank.mvp_times, 0);
+    rank.winning_streak = 0;
+}
+
+void Count(msg::QualifyingNewerInfo& rank, const Outcome& outcome, uint32_t score) {
+    ++rank.race_times;
+    ++rank.total_race_times;
+    rank.win_times += outcome.hasWon;
+    rank.total_win_times += outcome.hasWon;
+    rank.mvp_times += outcome.isBest;
+    rank.combo_win = rank.winning_streak = outcome.hasWon ? rank.winning_streak + 1 : 0;
+    rank.losing_streak = outcome.hasWon ? 0 : rank.losing_streak + 1;
+    rank.max_winning_streak = std::max(rank.max_winning_streak, rank.winning_streak);
+    rank.max_score = std::max(rank.max_score, score);
+    rank.max_history_score = std::max(rank.max_history_score, score);
+}
+
+msg::ScreamScoreInfo ScreamPoints(const Outcome& outcome, uint32_t streak) {
+    msg::ScreamScoreInfo points;
+    points.not_passive = 5;
+    points.mvp = outcome.isBest ? 15 : 0;
+    points.two_win = streak == 2 ? 10 : 0;
+    points.three_win = streak == 3 ? 15 : 0;
+    points.four_win = streak == 4 ? 20 : 0;
+    points.five_win_up = streak >= 5 ? 25 : 0;
+    return points;
+}
+
+// Spends the scream score, if it is enough to avert a demotion or to buy a star.
+bool ScreamGivesStar(const QualifyingNewerConfig& ranks, uint32_t before, uint32_t now, uint32_t& scream) {
+    const uint32_t subSection = ranks.GetGrade(before)->sub_section;
+    const bool hasDropped = ranks.GetGrade(now)->sub_section < subSection;
+    const uint32_t price =
+        hasDropped ? ranks.GetProtectScreamScore(subSection) : ranks.GetAddStarScreamScore(subSection);
+    if (price == 0 || scream < price) return false;
+    scream -= price;
+    return true;
+}
+
+}  // namespace
+
+void BeginSeason(Visit& visit) {
+    const QualifyingNewerConfig& ranks = visit.tables.ranks;
+    if (ranks.grades.empty()) return;
+    msg::PlayerInfo& info = visit.account.info;
+    info.qualifying_newer_score = std::max(info.qualifying_newer_score, ranks.grades.front().score);
+    const uint32_t season = CurrentSeason(ranks);
+    if (season != info.qualifying_newer->season && info.qualifying_newer->race_times > 0) EndSeason(ranks, info);
+    info.qualifying_newer->season = season;
+}
+
+void SettleRanked(Visit& visit, const Outcome& outcome, msg::ExitGameResp& answer) {
+    const QualifyingNewerConfig& ranks = visit.tables.ranks;
+    uint32_t& score = visit.account.info.qualifying_newer_score;
+    const auto& grade = OrRefuse(ranks.GetGrade(score), msg::ErrorID::ERROR_CONFIGURATION);
+    const uint32_t aboveLowest = score - std::min(score, ranks.grades.front().score);
+    const uint32_t before = score;
+    score = outcome.hasWon ? score + grade.upgrade_score : score - std::min(grade.upgrade_score, aboveLowest);
+
+    msg::QualifyingNewerInfo& rank = *visit.account.info.qualifying_newer;
+    Count(rank, outcome, score);
+    msg::EndQualifyingResp& end = answer.qualifying.emplace();
+    const msg::ScreamScoreInfo& points = end.scream_info.emplace(ScreamPoints(outcome, rank.winning_streak));
+    rank.scream_score +=
+        points.not_passive + points.mvp + points.two_win + points.three_win + points.four_win + points.five_win_up;
+    end.normal_score = score;
+    if (ScreamGivesStar(ranks, before, score, rank.scream_score)) score += grade.upgrade_score;
+    end.score = score;
+    end.scream_score = rank.scream_score;
+    end.race_times = rank.race_times;
+    end.win_times = rank.win_times;
+    end.max_winning_streak = rank.max_winning_streak;
+    end.combo_win = rank.combo_win;
+    end.max_history_score = rank.max_history_score;
+    end.mvp_times = rank.mvp_times;
+}
+
+void AddRankedAnswers(Platform& platform) {
+    using enum msg::MsgID;
+    platform.Answer(QualifyingNewerSeasonStatsReqID, QualifyingNewerSeasonStatsRespID, TellLastSeason);
+}
+
+}  // namespace hc::standin

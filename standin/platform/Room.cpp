@@ -1,0 +1,163 @@
+#include "standin/platform/Room.h"
+
+#include <algorithm>
+
+#include "base/Find.h"
+#include "base/ParseNumber.h"
+#include "base/Text.h"
+#include "standin/Tables.h"
+#include "standin/platform/Matches.h"
+
+namespace hc::standin {
+
+namespace {
+
+using enum msg::ErrorID;
+
+constexpr uint32_t kLongestOvertime = 60;  // seconds; then a tie stands
+
+// A mode with opponents of its own would add them to the persons.
+const GameMode* ModeBetweenPersons(const Tables& tables, msg::MatchType type, msg::LeagueType league) {
+    for (const auto& [id, mode] : tables.modes.modes) {
+        if (static_cast<msg::MatchType>(mode.matchType) == type &&
+            static_cast<msg::LeagueType>(mode.leagueType) == league && mode.mappedNPC.empty() &&
+            mode.GetNpcNum() == 0) {
+            return &mode;
+        }
+    }
+    return nullptr;
+}
+
+const std::string& NameOf(const Tables& tables, uint32_t role) {
+    return tables.roles.roleBaseDatas.Find(role)->nameKey;
+}
+
+}  // namespace
+
+msg::UserInfo UserInfoOf(const Account& account) {
+    const msg::PlayerInfo& info = account.info;
+    msg::UserInfo user{.acc_id = info.acc_id_str, .name = info.name, .icon = info.icon, .level = info.level};
+    user.score = info.qualifying_newer_score;
+    user.main_role_id = info.captain;
+    return user;
+}
+
+Room::Room(Platform& platform, std::string roomId, msg::MatchType matchType, msg::LeagueType leagueType)
+    : id(std::move(roomId))
+    , type(matchType)
+    , league(leagueType)
+    , m_platform(platform)
+    , m_sideSize(type == msg::MatchType::MT_NORMAL ? 3 : 1) {
+    if (league != msg::LeagueType::LT_ROOM && league != msg::LeagueType::LT_QUALIFYING) throw Refusal(GAME_NOT_OPEN);
+    if (type == msg::MatchType::MT_NORMAL) return;
+    m_mode = &OrRefuse(ModeBetweenPersons(platform.tables, type, league), GAME_NOT_OPEN);
+}
+
+// ---- seats
+
+size_t Room::FreeSeats(bool isHome) const {
+    return m_sideSize - static_cast<size_t>(std::ranges::count(members, isHome, &Member::isHome));
+}
+
+void Room::Seat(const Account& account) {
+    if (account.info.captain == 0) throw Refusal(NOT_ENOUGH_ROLES);
+    const bool isHome = league == msg::LeagueType::LT_QUALIFYING || FreeSeats(true) >= FreeSeats(false);
+    if (FreeSeats(isHome) == 0) throw Refusal(ROOM_FULL);
+    members.push_back({.player = account.id(), .isHome = isHome, .role = account.info.captain});
+}
+
+void Room::ChangeSide(Member& member) {
+    if (league == msg::LeagueType::LT_QUALIFYING) throw Refusal(INVALID_OPERATION);
+    if (FreeSeats(!member.isHome) == 0) throw Refusal(ROOM_FULL);
+    member.isHome = !member.isHome;
+}
+
+bool Room::Absorb(const Room& party) {
+    const bool isHome = FreeSeats(true) > FreeSeats(false);
+    if (party.type != type || party.league != league || party.members.size() > FreeSeats(isHome)) return false;
+    for (const Member& member : party.members) members.push_back({member.player, isHome, member.role});
+    return true;
+}
+
+void Room::FillWithComputers() {
+    std::vector<uint32_t> roles = m_platform.tables.roles.GetRoleIdList(Clock::UnixSeconds());
+    for (const bool isHome : {true, false}) {
+        for (size_t left = FreeSeats(isHome); left > 0; --left) {
+            const auto drawn = roles.begin() + m_platform.Draw(roles.size());
+            m_computers.push_back({.player = m_computers.size() + 1, .isHome = isHome, .role = *drawn});
+            if (roles.size() > 1) roles.erase(drawn);
+        }
+    }
+}
+
+Room::Member* Room::Find(PlayerId player) {
+    return FindBy(members, &Member::player, player);
+}
+
+uint32_t Room::PlaceOf(const Member& member) const {
+    const auto isMate = [&](const Member& other) { return other.isHome == member.isHome; };
+    return static_cast<uint32_t>(std::count_if(members.data(), &member, isMate));
+}
+
+// ---- as others see it
+
+msg::RoomInfo Room::Info() const {
+    return {.id = id,
+            .master_acc_id = std::to_string(members.front().player),
+            .home_info = SideInfo(true),
+            .away_info = SideInfo(false)};
+}
+
+std::vector<msg::RoomMemberInfo> Room::SideInfo(bool isHome) const {
+    std::vector<msg::RoomMemberInfo> side;
+    const auto add = [&](const Member& member) -> msg::RoomMemberInfo& {
+        const auto place = static_cast<uint32_t>(side.size());
+        return side.emplace_back(
+            msg::RoomMemberInfo{.pos = place, .state = msg::RoomUserState::RUS_NORMAL, .role_id = member.role});
+    };
+    for (const Member& member : members) {
+        if (member.isHome == isHome) add(member).user_info = UserInfoOf(m_platform.Look(member.player));
+    }
+    for (const Member& computer : m_computers) {
+        if (computer.isHome != isHome) continue;
+        msg::RoomMemberInfo& info = add(computer);
+        info.npc_flag = 1;
+        info.npc_info = msg::NpcInfo{.npc_id = computer.role, .npc_name = NameOf(m_platform.tables, computer.role)};
+    }
+    return side;
+}
+
+msg::MatchDetailData Room::MatchData() const {
+    msg::MatchDetailData match{.match_type = type, .league_type = league, .isPvP = 1};
+    match.game_mode_id = m_mode ? m_mode->ID : 0;
+    match.match_time = m_mode ? m_mode->time : m_platform.options.matchSeconds;
+    match.overtime_limit = std::min(match.match_time, kLongestOvertime);
+    const std::string scenes = m_mode ? m_mode->scene : m_platform.tables.common.GetString("gFreePracticeScene");
+    match.scene_id = ParseOr<uint32_t>(Split(scenes, '&').front());
+    FieldSide(match, true);
+    FieldSide(match, false);
+    return match;
+}
+
+// A player's index is his place in the whole match.
+void Room::FieldSide(msg::MatchDetailData& match, bool isHome) const {
+    const auto nextIndex = [&] { return static_cast<uint32_t>(match.role_players.size() + match.npc_players.size()); };
+    for (const Member& member : members) {
+        if (member.isHome != isHome) continue;
+        Account account = m_platform.Look(member.player);
+        msg::PlayerData person = Matches::Field(account, {member.role}, isHome);
+        person.pos = PlaceOf(member);
+        person.is_room_master = &member == &members.front();
+        person.roles.front().index = nextIndex();
+        match.role_players.push_back(std::move(person));
+    }
+    for (const Member& computer : m_computers) {
+        if (computer.isHome != isHome) continue;
+        match.npc_players.push_back({.npc_id = static_cast<uint32_t>(computer.player),
+                                     .npc_roles = {{.npc_role_id = computer.role, .index = nextIndex()}},
+                                     .is_home_field = isHome,
+                                     .npc_name = NameOf(m_platform.tables, computer.role)});
+    }
+}
+
+}  // namespace hc::standin

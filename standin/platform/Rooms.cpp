@@ -1,0 +1,273 @@
+#include "standin/platform/Rooms.h"
+
+#include <algorithm>
+
+#include "base/Find.h"
+#include "base/ParseNumber.h"
+#include "schema/KeyValues.h"
+#include "standin/Tables.h"
+#include "standin/platform/Matches.h"
+#include "standin/platform/Topics.h"
+
+namespace hc::standin {
+
+namespace {
+
+using namespace std::chrono_literals;
+using enum msg::MsgID;
+using enum msg::ErrorID;
+using Stage = Room::Stage;
+
+constexpr std::chrono::seconds kSearchTime = 3s, kChoiceTime = 20s, kPreparationTime = 2s;
+constexpr uint32_t kFinalChoice = 1;  // as a choice's flag; without it he only shows whom he looks at
+
+void SettleRoomMatch(Visit& visit, const Outcome& outcome, msg::ExitGameResp& answer) {
+    answer.awards = ToList(visit.tables.GoodsOfSetting(outcome.hasWon ? "gMatchWinGoods" : "gMatchLoseGoods"));
+    if (answer.league_type == msg::LeagueType::LT_QUALIFYING) {
+        SettleRanked(visit, outcome, answer);
+    } else {
+        answer.custom_room.emplace();
+    }
+}
+
+// Most answers about a room name its kind.
+template <class To, class From>
+void CopyKind(To& to, const From& from) {
+    to.match_type = from.match_type;
+    to.league_type = from.league_type;
+}
+
+}  // namespace
+
+Rooms::Rooms(Platform& platform, Matches& matches) : m_platform(platform), m_matches(matches) {
+    platform.Answer(CreateRoomReqID, CreateRoomRespID, this, &Rooms::Create);
+    platform.Answer(JoinRoomReqID, JoinRoomRespID, this, &Rooms::Join);
+    platform.Answer(ExitRoomReqID, ExitRoomRespID, this, &Rooms::Exit);
+    platform.Answer(RoomActionReqID, RoomActionRespID, this, &Rooms::Act);
+    platform.Answer(StartMatchReqID, StartMatchRespID, this, &Rooms::Start);
+    platform.Answer(CancelMatchReqID, CancelMatchRespID, this, &Rooms::Cancel);
+    platform.Hear<msg::SelectFightRole>(SelectFightRoleID, std::bind_front(&Rooms::Choose, this));
+    m_subscriptions.push_back(platform.onLeft.Add(std::bind_front(&Rooms::OnLeft, this)));
+    m_subscriptions.push_back(platform.onEntered.Add(std::bind_front(&Rooms::OnEntered, this)));
+}
+
+Room* Rooms::RoomOf(PlayerId player) {
+    return FindIf(m_rooms, [&](Room& room) { return room.Find(player) != nullptr; });
+}
+
+Room& Rooms::RoomAt(Stage stage, PlayerId player) {
+    Room* room = RoomOf(player);
+    if (!room || room->stage != stage) throw Refusal(OP_INVALID_WITHSTATE);
+    return *room;
+}
+
+template <class T>
+void Rooms::TellAll(const Room& room, msg::MsgID id, const T& message, PlayerId except) {
+    for (const Room::Member& member : room.members) {
+        if (member.player != except) m_platform.Tell(member.player, id, message);
+    }
+}
+
+// ---- gathering
+
+void Rooms::Create(Visit& visit, const msg::CreateRoomReq& request, msg::CreateRoomResp& answer) {
+    CopyKind(answer, request);
+    answer.acc_id = visit.account.info.acc_id_str;
+    const PlayerId player = visit.account.id();
+    Room* const old = RoomToLeave(player);
+    if (request.league_type == msg::LeagueType::LT_CAREER) {
+        StartSection(visit, m_matches, request.career.value_or(msg::CareerMatchReq()));
+    } else if (request.league_type == msg::LeagueType::LT_PRACTISE) {
+        StartDrill(visit, m_matches, request.practise.value_or(msg::PractiseMatchReq()));
+    } else {
+        Room room(m_platform, std::to_string(++m_lastId), request.match_type, request.league_type);
+        room.Seat(visit.account);
+        m_matches.Leave(player);
+        answer.room_info = m_rooms.emplace_back(std::move(room)).Info();
+    }
+    Leave(old, player);
+}
+
+void Rooms::Join(Visit& visit, const msg::JoinRoomReq& request, msg::JoinRoomResp& answer) {
+    const PlayerId player = visit.account.id();
+    CopyKind(answer, request);
+    Room& room = OrRefuse(FindBy(m_rooms, &Room::id, request.room_id), INVITE_OUT_DUE);
+    if (room.stage != Stage::gathering) throw Refusal(ALREADY_START_MATCHING);
+    if (!room.Find(player)) {
+        Room* const old = RoomToLeave(player);
+        room.Seat(visit.account);
+        Leave(old, player);
+        m_matches.Leave(player);
+        TellRoom(room, player);
+    }
+    answer.match_type = room.type;
+    answer.league_type = room.league;
+    answer.room_info = room.Info();
+}
+
+void Rooms::Exit(Visit& visit, const msg::ExitRoomReq& request, msg::ExitRoomResp& answer) {
+    CopyKind(answer, request);
+    answer.acc_id = visit.account.info.acc_id_str;
+    Leave(RoomToLeave(visit.account.id()), visit.account.id());
+}
+
+void Rooms::Act(Visit& visit, const msg::RoomActionReq& request, msg::RoomActionResp& answer) {
+    CopyKind(answer, request);
+    answer.type = request.type;
+    Room& room = RoomAt(Stage::gathering, visit.account.id());
+    answer.room_id = room.id;
+    if (request.type == msg::RoomActionType::RAT_INVITE) return Invite(room, visit.account, request);
+    if (request.type != msg::RoomActionType::RAT_CHANGE_POS) throw Refusal(INVALID_OPERATION);
+    room.ChangeSide(*room.Find(visit.account.id()));
+    TellRoom(room);
+}
+
+void Rooms::Invite(const Room& room, const Account& host, const msg::RoomActionReq& request) {
+    const PlayerId guest = FindPresent(m_platform, request.user_info);
+    if (RoomOf(guest)) throw Refusal(FRIEND_IN_ROOM);
+    m_platform.Tell(guest, RoomActionRespID,
+                    msg::RoomActionResp{.user_info = UserInfoOf(host),
+                                        .type = msg::RoomActionType::RAT_NOTIFY_INVITE,
+                                        .room_id = room.id,
+                                        .match_type = room.type,
+                                        .league_type = room.league,
+                                        .invite_source = request.invite_source});
+}
+
+// Once roles are being chosen, nobody leaves.
+Room* Rooms::RoomToLeave(PlayerId player) {
+    Room* room = RoomOf(player);
+    if (room && room->stage >= Stage::choosing) throw Refusal(ALREADY_GAMING);
+    return room;
+}
+
+// A room ends with its master.
+void Rooms::Leave(Room* room, PlayerId player) {
+    if (!room) return;
+    if (room->members.front().player == player) {
+        TellAll(*room, DestroyRoomID, msg::DestroyRoom{.result = Code(MASTER_EXIT)}, player);
+        m_rooms.remove_if([&](const Room& each) { return &each == room; });
+    } else {
+        std::erase_if(room->members, [&](const Room::Member& member) { return member.player == player; });
+        TellRoom(*room);
+    }
+}
+
+void Rooms::TellRoom(const Room& room, PlayerId except) {
+    const msg::NotifyRoomInfo news{.match_type = room.type, .league_type = room.league, .room_info = room.Info()};
+    TellAll(room, NotifyRoomInfoID, news, except);
+}
+
+// ---- on to the match
+
+void Rooms::Start(Visit& visit, const msg::StartMatchReq& request, msg::StartMatchResp& answer) {
+    const PlayerId player = visit.account.id();
+    CopyKind(answer, request);
+    Room& room = RoomAt(Stage::gathering, player);
+    if (room.members.front().player != player) throw Refusal(INVALID_OPERATION);
+    answer.acc_id = visit.account.info.acc_id_str;
+    answer.room_id = room.id;
+    const bool searches = room.league == msg::LeagueType::LT_QUALIFYING;
+    answer.aver_time = searches ? kSearchTime.count() : 0;
+    TellAll(room, StartMatchRespID, answer, player);
+    if (!searches) return BeginChoosing(room);
+    room.stage = Stage::searching;
+    room.stageEnd = Clock::Now() + kSearchTime;
+}
+
+void Rooms::Cancel(Visit& visit, const msg::CancelMatchReq& request, msg::CancelMatchResp& answer) {
+    CopyKind(answer, request);
+    answer.acc_id = visit.account.info.acc_id_str;
+    Room& room = RoomAt(Stage::searching, visit.account.id());
+    room.stage = Stage::gathering;
+    TellAll(room, CancelMatchRespID, answer, visit.account.id());
+}
+
+void Rooms::EndSearch(Room& room) {
+    m_rooms.remove_if(
+        [&](const Room& other) { return &other != &room && other.stage == Stage::searching && room.Absorb(other); });
+    BeginChoosing(room);
+}
+
+void Rooms::BeginChoosing(Room& room) {
+    room.FillWithComputers();
+    room.stage = Stage::choosing;
+    room.stageEnd = Clock::Now() + kChoiceTime;
+    for (const Room::Member& member : room.members) TellChoice(room, member);
+}
+
+void Rooms::TellChoice(const Room& room, const Room::Member& member) {
+    const msg::RoomInfo info = room.Info();
+    msg::NotifyMatchInfo news{.match_type = room.type,
+                              .league_type = room.league,
+                              .home_info = info.home_info,
+                              .away_info = info.away_info,
+                              .my_side = member.isHome,
+                              .time = kChoiceTime.count(),
+                              .game_room_id = room.id};
+    news.remain_time =
+        static_cast<uint32_t>(std::chrono::ceil<std::chrono::seconds>(room.stageEnd - Clock::Now()).count());
+    const Account account = m_platform.Look(member.player);
+    for (const msg::RoleInfo& role : account.extra().roles) news.role_list.push_back(role.id);
+    m_platform.Tell(member.player, NotifyMatchInfoID, news);
+}
+
+void Rooms::Choose(PlayerId player, const msg::SelectFightRole& request) {
+    msg::NotifySelectFightRole news{.acc_id = std::to_string(player), .flag = request.flag, .role_id = request.role_id};
+    try {
+        Room& room = RoomAt(Stage::choosing, player);
+        Room::Member& member = *room.Find(player);
+        if (member.hasChosen) throw Refusal(OP_INVALID_WITHSTATE);
+        Account account = m_platform.Look(player);
+        member.role = OrRefuse(account.FindRole(request.role_id), NOT_OWNED_ROLE).id;
+        member.hasChosen = request.flag == kFinalChoice;
+        news.role_pos = room.PlaceOf(member);
+        TellAll(room, NotifySelectFightRoleID, news);
+        if (std::ranges::all_of(room.members, &Room::Member::hasChosen)) Prepare(room);
+    } catch (const Refusal& refusal) {
+        news.result = Code(refusal.code);
+        m_platform.Tell(player, NotifySelectFightRoleID, news);
+    }
+}
+
+// Who hasn't decided plays the one that he last looked at.
+void Rooms::Prepare(Room& room) {
+    room.stage = Stage::preparing;
+    room.stageEnd = Clock::Now() + kPreparationTime;
+    for (const Room::Member& member : room.members) {
+        m_platform.Tell(
+            member.player, NotifyEntryPrePareID,
+            msg::NotifyEntryPrePare{.prepare_time = kPreparationTime.count(), .select_role_id = member.role});
+    }
+}
+
+// One room at a time, since a room's step may end others.
+void Rooms::Update() {
+    const auto isDue = [](const Room& room) { return room.stage != Stage::gathering && room.stageEnd <= Clock::Now(); };
+    const auto room = std::ranges::find_if(m_rooms, isDue);
+    if (room == m_rooms.end()) return;
+    if (room->stage == Stage::searching) return EndSearch(*room);
+    if (room->stage == Stage::choosing) return Prepare(*room);
+    const Room ended = std::move(*room);
+    m_rooms.erase(room);
+    m_matches.Announce(ended.MatchData(), SettleRoomMatch);
+}
+
+// ---- lines that come and go
+
+void Rooms::OnLeft(PlayerId player) {
+    Room* room = RoomOf(player);
+    if (!room || room->stage >= Stage::choosing) return;
+    Leave(room, player);
+    m_dropped.insert(player);
+}
+
+void Rooms::OnEntered(PlayerId player, bool isSameClient) {
+    if (m_dropped.erase(player) && isSameClient) {
+        m_platform.Tell(player, DestroyRoomID, msg::DestroyRoom{.result = Code(PARTTEN_OFFLINE)});
+    }
+    Room* room = RoomOf(player);
+    if (room && room->stage == Stage::choosing) TellChoice(*room, *room->Find(player));
+}
+
+}  // namespace hc::standin

@@ -1,0 +1,63 @@
+// The way into every match that the platform announces. For the career and for drills, asking for a room starts the
+// match at once. Any other room goes through four stages, and ends with its match's announcement:
+//
+//     gathering   people come and go, until the master starts
+//     searching   ranked only: a few seconds in which other ranked rooms may join
+//     choosing    computers have filled the seats; each person picks his role
+//     preparing   a moment to see who plays
+#pragma once
+
+#include <list>
+#include <set>
+
+#include "schema/msg/Matching.h"
+#include "standin/platform/Room.h"
+
+namespace hc::standin {
+
+class Matches;
+
+class Rooms {
+public:
+    Rooms(Platform& platform, Matches& matches);
+
+    void Update();
+
+private:
+    // --- gathering
+    void Create(Visit& visit, const msg::CreateRoomReq& request, msg::CreateRoomResp& answer);
+    void Join(Visit& visit, const msg::JoinRoomReq& request, msg::JoinRoomResp& answer);
+    void Exit(Visit& visit, const msg::ExitRoomReq& request, msg::ExitRoomResp& answer);
+    void Act(Visit& visit, const msg::RoomActionReq& request, msg::RoomActionResp& answer);
+    void Invite(const Room& room, const Account& host, const msg::RoomActionReq& request);
+    Room* RoomToLeave(PlayerId player);
+    void Leave(Room* room, PlayerId player);
+    void TellRoom(const Room& room, PlayerId except = 0);
+
+    // --- on to the match
+    void Start(Visit& visit, const msg::StartMatchReq& request, msg::StartMatchResp& answer);
+    void Cancel(Visit& visit, const msg::CancelMatchReq& request, msg::CancelMatchResp& answer);
+    void EndSearch(Room& room);
+    void BeginChoosing(Room& room);
+    void TellChoice(const Room& room, const Room::Member& member);
+    void Choose(PlayerId player, const msg::SelectFightRole& request);
+    void Prepare(Room& room);
+
+    // --- lines that come and go
+    void OnLeft(PlayerId player);
+    void OnEntered(PlayerId player, bool isSameClient);
+
+    Room* RoomOf(PlayerId player);
+    Room& RoomAt(Room::Stage stage, PlayerId player);
+    template <class T>
+    void TellAll(const Room& room, msg::MsgID id, const T& message, PlayerId except = 0);
+
+    Platform& m_platform;
+    Matches& m_matches;
+    std::list<Room> m_rooms;
+    std::set<PlayerId> m_dropped;  // lost their room with their line
+    uint32_t m_lastId = 1000;
+    std::vector<Subscription> m_subscriptions;
+};
+
+}  // namespace hc::standin

@@ -1,0 +1,66 @@
+#include "standin/platform/Scoreboard.h"
+
+#include <algorithm>
+
+#include "base/Find.h"
+
+namespace hc::standin {
+
+namespace {
+
+constexpr size_t kMostPlayers = 6;
+
+// Its scores count goals, not points.
+msg::GameData LineOf(const msg::PlayerMatchData& player) {
+    const msg::MatchRoleData did = player.role_data.value_or(msg::MatchRoleData());
+    msg::GameData line{.acc_id = player.acc_id.value_or(""), .role_id = did.role_id};
+    line.two_score = did.near_score + did.mid_score + did.layup_near_score + did.layup_mid_score + did.dunk_near_score +
+                     did.dunk_mid_score;
+    line.shoot_times = did.near_shoot + did.mid_shoot + did.layup_near_shoot + did.layup_mid_shoot +
+                       did.dunk_near_shoot + did.dunk_mid_shoot;
+    line.three_score = did.far_score;
+    line.far_shoot_times = did.far_shoot;
+    line.steal = did.success_steal_times;
+    line.block = did.success_block_times;
+    line.rebound = did.success_rebound_times;
+    line.assist = did.secondary_attack;
+    line.body_throw_catch = did.success_body_throw_catch_times;
+    line.interception = did.interception;
+    line.index = did.index;
+    return line;
+}
+
+uint32_t Merit(const msg::GameData& line) {
+    return 2 * line.two_score + 3 * line.three_score + line.rebound + line.assist + line.steal + line.block;
+}
+
+}  // namespace
+
+// Opponents whom the game mode has drawn stand in no list of the match: they are away.
+void FillScoreboard(msg::ExitGameResp& board, const msg::MatchDetailData& match, const msg::ExitGameReq& report) {
+    if (!report.team_data) return;
+    board.home_score = report.team_data->home_score;
+    board.away_score = report.team_data->away_score;
+    for (const msg::PlayerMatchData& player : report.team_data->player_data) {
+        if (board.home_data.size() + board.away_data.size() == kMostPlayers) break;
+        msg::GameData line = LineOf(player);
+        const auto* person = FindBy(match.role_players, &msg::PlayerData::acc_id, line.acc_id);
+        const auto* computer =
+            FindIf(match.npc_players, [&](const auto& npc) { return std::to_string(npc.npc_id) == line.acc_id; });
+        line.name = person ? person->name : computer ? computer->npc_name : "";
+        line.level = person ? person->level : 0;
+        const bool isHome = person ? person->is_home_field == 1 : computer && computer->is_home_field == 1;
+        (isHome ? board.home_data : board.away_data).push_back(std::move(line));
+    }
+    std::vector<msg::GameData>& winners = board.home_score >= board.away_score ? board.home_data : board.away_data;
+    if (!winners.empty()) std::ranges::max_element(winners, {}, Merit)->mvp = 1;
+}
+
+bool IsBest(const msg::ExitGameResp& board, PlayerId player) {
+    const auto isHis = [&](const msg::GameData& line) {
+        return line.mvp == 1 && line.acc_id == std::to_string(player);
+    };
+    return std::ranges::any_of(board.home_data, isHis) || std::ranges::any_of(board.away_data, isHis);
+}
+
+}  // namespace hc::standin

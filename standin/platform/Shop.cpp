@@ -1,0 +1,144 @@
+// What money buys: clothes, which roles then wear, and draws of the lottery.
+#include <algorithm>
+
+#include "client/account/FashionShopConfigItem.h"
+#include "schema/msg/Equipment.h"
+#include "schema/msg/Goods.h"
+#include "schema/msg/Stores.h"
+#include "standin/Tables.h"
+#include "standin/platform/Topics.h"
+
+namespace hc::standin {
+
+namespace {
+
+using enum msg::ErrorID;
+
+// ---- clothes
+
+uint32_t Choice(const std::vector<uint32_t>& list, uint32_t place) {
+    if (place >= list.size()) throw Refusal(INVALID_OPERATION);
+    return list[place];
+}
+
+// Who has it for a time pays for a renewal.
+void BuyClothing(Visit& visit, uint32_t goods, uint32_t choice) {
+    const FashionShopConfigItem& offer = *OrRefuse(visit.tables.fashionShop.configs.Find(goods), STORE_GOODS_UNOPEN);
+    const int64_t now = Clock::UnixSeconds();
+    if (now < offer._startTime) throw Refusal(STORE_GOODS_UNOPEN);
+    if (offer._limitTime != 0 && now >= offer._limitTime) throw Refusal(STORE_GOODS_OUT_DATE);
+    const msg::GoodsProto* held = visit.account.FindItem(goods);
+    if (held && held->time_left == 0) throw Refusal(GOODS_REACH_MAX);
+
+    const auto& prices = held ? offer._renewCostNum : offer._isDiscount == 1 ? offer._discountCost : offer._costNum;
+    const uint32_t minutes = Choice(held ? offer._renewTimeDur : offer._timeDur, choice);
+    visit.account.Take(Choice(held ? offer._renewCostType : offer._costType, choice), Choice(prices, choice));
+    visit.account.GiveClothing(goods, minutes * 60);
+}
+
+void Buy(Visit& visit, const msg::BuyStoreGoods& request, msg::BuyStoreGoodsResp& answer) {
+    answer.store_id = request.store_id;
+    answer.info = request.info;
+    if (request.store_id != msg::StoreType::ST_FASHION) throw Refusal(FUNCTION_CLOSED);
+    for (const msg::BuyStoreGoodsInfo& wish : request.info) BuyClothing(visit, wish.pos, wish.type);
+}
+
+// A slot is a part of the body. Whatever covers one of the new piece's parts comes off whole.
+void PutOn(Visit& visit, msg::RoleInfo& role, msg::GoodsProto& clothing) {
+    const GoodsAttrConfig& row = OrRefuse(visit.tables.goods.goodsAttrConfig.Find(clothing.id), ERROR_CONFIGURATION);
+    const RoleBaseData& wearer = OrRefuse(visit.tables.roles.roleBaseDatas.Find(role.id), ERROR_CONFIGURATION);
+    if (row.gender != 0 && row.gender != static_cast<uint32_t>(wearer.gender)) throw Refusal(GENDER_NOT_MATCH);
+    visit.account.TakeOff(clothing);
+    for (const uint32_t part : row.parts()) {
+        const auto slot = std::ranges::find(role.fashion_slot_info, part, &msg::FashionSlotProto::id);
+        if (slot != role.fashion_slot_info.end()) visit.account.TakeOff(*visit.account.FindItem(slot->fashion_uuid));
+        role.fashion_slot_info.push_back({.id = part, .fashion_uuid = *clothing.uuid, .goods_id = clothing.id});
+    }
+    clothing.is_equip = 1;
+}
+
+void Dress(Visit& visit, uint32_t roleId, const msg::FashionOperationInfo& operation) {
+    msg::RoleInfo& role = OrRefuse(visit.account.FindRole(roleId), NOT_OWNED_ROLE);
+    msg::GoodsProto& clothing = OrRefuse(visit.account.FindItem(operation.uuid), NOT_OWN_THIS_FASHION);
+    if (clothing.category != msg::GoodsCategory::GC_FASHION) throw Refusal(NOT_OWN_THIS_FASHION);
+    switch (static_cast<msg::FashionOperationType>(operation.type)) {
+        case msg::FashionOperationType::FOT_EQUIP:
+            return PutOn(visit, role, clothing);
+        case msg::FashionOperationType::FOT_UNEQUIP:
+            return visit.account.TakeOff(clothing);
+        default:
+            throw Refusal(INVALID_OPERATION);
+    }
+}
+
+// Each operation has a result of its own.
+void AnswerDressing(Platform& platform, PlayerId player, const msg::FashionOperation& request) {
+    constexpr size_t kMostOperations = 32;
+    if (request.info.size() > kMostOperations) throw ArgumentError("Nobody has so many parts.");
+    msg::FashionOperationResp answer;
+    for (const msg::FashionOperationInfo& operation : request.info) {
+        answer.resp_info.push_back({.type = operation.type, .uuid = operation.uuid, .role_id = request.role_id});
+        try {
+            platform.Change(player, [&](Visit& visit) { Dress(visit, request.role_id, operation); });
+        } catch (const Refusal& refusal) {
+            answer.resp_info.back().result = Code(refusal.code);
+        }
+    }
+    platform.Tell(player, msg::MsgID::FashionOperationRespID, answer);
+}
+
+// ---- prizes
+
+msg::KeyValueData DrawCount(Platform& platform, const cfg::AwardConfig& award) {
+    const uint32_t range = std::max(award.award_max_value, award.award_value) - award.award_value;
+    return {.id = award.award_id, .value = award.award_value + platform.Draw(size_t{range} + 1)};
+}
+
+// One of the pack's awards, for which their chances are weights.
+msg::KeyValueData DrawPrize(Platform& platform, const cfg::AwardPackConfig& pack) {
+    size_t weights = 0;
+    for (const cfg::AwardConfig& award : pack.awards) weights += award.award_prob;
+    size_t lot = weights == 0 ? 0 : platform.Draw(weights);
+    for (const cfg::AwardConfig& award : pack.awards) {
+        if (lot < award.award_prob) return DrawCount(platform, award);
+        lot -= award.award_prob;
+    }
+    throw Refusal(ERROR_CONFIGURATION);
+}
+
+void DrawLottery(Visit& visit, const msg::BuyLotteryReq& request, msg::BuyLotteryResp& answer) {
+    answer.type = request.type;
+    const auto& lottery =
+        OrRefuse(visit.tables.lottery.GetLottery(request.type, visit.account.info.level), FUNCTION_CLOSED);
+    if (request.count > 1) throw Refusal(INVALID_NUM);
+    if (request.is_free != 0) throw Refusal(NOT_ENOUGH_LOTTERY_TIMES);
+    visit.account.Take(lottery.consume_id, lottery.consume_num_single);
+    answer.count = 1;
+    answer.prizes = OpenPack(visit, lottery.normal_award_pack);
+    visit.account.Give(answer.prizes);
+}
+
+}  // namespace
+
+Account::Awards OpenPack(Visit& visit, uint32_t packId) {
+    constexpr uint32_t kOneOfAll = 2;  // as a pack's type; in any other, each award has its own chance
+    const cfg::AwardPackConfig& pack = OrRefuse(visit.tables.packs.awardPackConfig.Find(packId), ERROR_CONFIGURATION);
+    if (pack.pack_type == kOneOfAll) return {DrawPrize(visit.platform, pack)};
+    Account::Awards awards;
+    for (const cfg::AwardConfig& award : pack.awards) {
+        if (visit.platform.Draw(AwardPackDataConfig::kCertain) >= award.award_prob) continue;
+        awards.push_back(DrawCount(visit.platform, award));
+    }
+    return awards;
+}
+
+void AddShopAnswers(Platform& platform) {
+    using enum msg::MsgID;
+    platform.Answer(BuyStoreGoodsID, BuyStoreGoodsRespID, Buy);
+    platform.Answer(BuyLotteryReqID, BuyLotteryRespID, DrawLottery);
+    platform.Hear<msg::FashionOperation>(FashionOperationID, [&platform](PlayerId player, const auto& request) {
+        AnswerDressing(platform, player, request);
+    });
+}
+
+}  // namespace hc::standin

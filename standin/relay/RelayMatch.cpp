@@ -1,0 +1,145 @@
+#include "standin/relay/RelayMatch.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/Find.h"
+
+namespace hc::standin {
+
+namespace {
+
+constexpr size_t kTurnsPerAnswer = 300;
+constexpr int32_t kGone = 1, kBack = 2;
+// When the server itself stood still for longer, that time is lost.
+constexpr auto kLongestArrears = std::chrono::seconds(1);
+
+}  // namespace
+
+RelayMatch::RelayMatch(const std::vector<Ticket>& tickets, Clock::Duration turnLength) : m_turnLength(turnLength) {
+    for (const Ticket& ticket : tickets) m_seats.push_back({.ticket = ticket});
+}
+
+// ---- who is there
+
+const Ticket* RelayMatch::TicketOf(PlayerId player) const {
+    const Seat* seat = FindIf(m_seats, [&](const Seat& each) { return each.ticket.player == player; });
+    return seat ? &seat->ticket : nullptr;
+}
+
+RelayMatch::Seat* RelayMatch::SeatOf(const Line& line) {
+    return FindBy(m_seats, &Seat::line, &line);
+}
+
+void RelayMatch::Enter(Line& line) {
+    Seat& seat = *FindIf(m_seats, [&](const Seat& each) { return each.ticket.player == line.player; });
+    if (seat.line && seat.line != &line) {
+        seat.line->HangUp();
+        Leave(*seat.line);
+    }
+    seat.line = &line;
+    seat.enteredAt = static_cast<uint32_t>(m_turns.size());
+}
+
+void RelayMatch::Leave(const Line& line) {
+    Seat* seat = SeatOf(line);
+    if (!seat) return;
+    seat->line = nullptr;
+    seat->wanted = 0;
+    seat->isLive = false;
+    seat->input.Change({InputDirection::None, Command::None});
+}
+
+void RelayMatch::HangUpOnAll() {
+    for (const Seat& seat : m_seats) {
+        if (seat.line) seat.line->HangUp();
+    }
+}
+
+bool RelayMatch::isDeserted() const {
+    return std::ranges::none_of(m_seats, &Seat::line);
+}
+
+// ---- what they say
+
+void RelayMatch::Hear(const Line& line, const Pack& pack) {
+    Seat* seat = SeatOf(line);
+    if (!seat) return;
+    switch (pack.MessageID) {
+        case msg::MsgID::ClientInputID:
+            return seat->input.Change(TurnInput::Unpack(pack.Deserialize<msg::ClientInput>().input));
+        case msg::MsgID::NextPlayFrameID:
+            seat->wanted = std::max(pack.Deserialize<msg::NextPlayFrame>().next_frame_num, 1u);
+            seat->isLive = false;
+            return CatchUp(*seat);
+        case msg::MsgID::CheckFrameSyncID:
+            return ShareDigest(*seat, pack.Deserialize<msg::CheckFrameSync>());
+        default:
+            return;
+    }
+}
+
+void RelayMatch::CatchUp(Seat& seat) {
+    if (seat.wanted == 0 || seat.wanted > m_turns.size()) return;
+    const auto first = m_turns.begin() + (std::exchange(seat.wanted, 0) - 1);
+    const auto end = first + std::min<ptrdiff_t>(m_turns.end() - first, kTurnsPerAnswer);
+    seat.isLive = end == m_turns.end();
+    const msg::ErrorID result = seat.isLive ? msg::ErrorID::SUCCESS : msg::ErrorID::GAME_NEXT_CONTINUE;
+    seat.line->Send(msg::MsgID::NextPlayFrameRespID,
+                    msg::NextPlayFrameResp{.result = Code(result), .frames = msg::PlayFrame{.frames = {first, end}}});
+}
+
+// Each client compares for itself. One that catches up has missed what the others said of those turns.
+void RelayMatch::ShareDigest(const Seat& seat, const msg::CheckFrameSync& check) {
+    if (check.frame_no > m_turns.size()) return;
+    const auto tell = [&](const Seat& to, uint32_t index, uint32_t digest) {
+        to.line->Send(msg::MsgID::BroadcastFrameSyncID,
+                      msg::BroadcastFrameSync{.index = index, .frame_no = check.frame_no, .frame_digest = digest});
+    };
+    Digests& digests = m_digests[check.frame_no];
+    const bool isNew = digests.emplace(IndexOf(seat), check.frame_digest).second;
+    tell(seat, IndexOf(seat), check.frame_digest);
+    for (const Seat& other : m_seats) {
+        if (&other == &seat) continue;
+        if (other.line && isNew) tell(other, IndexOf(seat), check.frame_digest);
+        const auto said = digests.find(IndexOf(other));
+        if (said != digests.end() && check.frame_no <= seat.enteredAt) tell(seat, said->first, said->second);
+    }
+}
+
+// ---- turns
+
+void RelayMatch::Start() {
+    if (!m_nextTurn) m_nextTurn = Clock::Now();
+}
+
+std::optional<Clock::Duration> RelayMatch::Update() {
+    if (!m_nextTurn) return std::nullopt;
+    const Clock::Duration now = Clock::Now();
+    if (now - *m_nextTurn > kLongestArrears) m_nextTurn = now;
+    for (; *m_nextTurn <= now; *m_nextTurn += m_turnLength) MakeTurn();
+    return m_nextTurn;
+}
+
+void RelayMatch::MakeTurn() {
+    msg::FrameInfo& turn = m_turns.emplace_back();
+    turn.frame_num = static_cast<uint32_t>(m_turns.size());
+    for (Seat& seat : m_seats) {
+        turn.inputs.push_back(seat.input.TakeTurn().Pack());
+        if (const auto news = NewsOf(seat)) turn.client_states.push_back(news->Pack());
+    }
+    const std::string body = Encode(msg::PlayFrame{.frames = {turn}});
+    for (Seat& seat : m_seats) {
+        if (seat.isLive) seat.line->SendBytes(seat.line->PacketBytes(msg::MsgID::PlayFrameID, body));
+        CatchUp(seat);
+    }
+}
+
+// He is gone with his line, and back only when he has caught up.
+std::optional<TurnClientState> RelayMatch::NewsOf(Seat& seat) const {
+    const bool isGone = seat.isToldGone ? !seat.isLive : !seat.line;
+    if (std::exchange(seat.isToldGone, isGone) == isGone) return std::nullopt;
+    return TurnClientState{static_cast<int32_t>(IndexOf(seat)), isGone ? kGone : kBack};
+}
+
+}  // namespace hc::standin

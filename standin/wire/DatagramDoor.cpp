@@ -1,0 +1,148 @@
+#include "standin/wire/DatagramDoor.h"
+
+#include <utility>
+
+#include "base/Debug.h"
+#include "base/LittleEndian.h"
+#include "client/net/datagram/RcpEx.h"
+#include "standin/accounts/Secrets.h"
+
+namespace hc::standin {
+
+namespace {
+
+using namespace std::chrono_literals;
+namespace Rcp = KcpLink::ReliableDefines;
+
+constexpr uint64_t kOurHalf = 0xFFFFFFFF;
+constexpr std::string_view kOpening = "connect";
+constexpr auto kResendPause = 10ms;   // between two looks at what has to be sent again
+constexpr auto kLastWords = 2s;       // for what is still under way when we hang up
+constexpr int kMostDatagrams = 2000;  // in one pass
+
+}  // namespace
+
+class DatagramDoor::Client : public Line {
+public:
+    Client(DatagramDoor& door, const Endpoint& remote, uint64_t openingId)
+        : Line(Kind::datagrams)
+        , m_door(door)
+        , m_remote(remote)
+        , m_id(openingId | Secrets::Key())
+        , m_rcp(m_id, remote.family() == AF_INET6 ? Rcp::IPV6_SIZES : Rcp::IPV4_SIZES,
+                [this](std::string_view datagram) { m_door.Send(m_remote, datagram); }) {}
+
+    bool IsMeant(uint64_t id) const { return id == m_id || id == (m_id & ~kOurHalf); }
+
+    void SendBytes(std::string_view bytes) override {
+        m_rcp.Send(bytes);
+        m_nextUpdate = {};
+    }
+
+    void Take(std::string_view datagram) {
+        // The protocol measures round trips by the clock of its last update.
+        Flush();
+        m_lastHeard = Clock::Now();
+        m_nextUpdate = {};
+        m_isBroken |= !m_rcp.Input(datagram);
+        while (const std::optional<std::string> piece = m_rcp.Recv()) Receive(AfterOpening(*piece), m_door.m_service);
+    }
+
+    void Flush() {
+        if (Clock::Now() < m_nextUpdate) return;
+        m_rcp.Update(static_cast<uint32_t>(Clock::Milliseconds()));
+        m_nextUpdate = Clock::Now() + kResendPause;
+        if (isEnding() && !m_giveUp) m_giveUp = Clock::Now() + kLastWords;
+    }
+
+    bool hasEnded() const {
+        const size_t unsent = m_rcp.unconfirmed();
+        return m_isBroken || unsent > kMostUnsent || m_door.IsSilent(m_lastHeard) ||
+               (m_giveUp && (unsent == 0 || Clock::Now() > *m_giveUp));
+    }
+
+    // An id and a trailer with nothing between them.
+    void SayGoodbye() {
+        std::string goodbye;
+        AppendLittleEndian(goodbye, m_id);
+        goodbye.append(Rcp::TRAILER_SIZE, '\0');
+        m_door.Send(m_remote, goodbye);
+    }
+
+private:
+    // The client's first packet may share a piece with its opening word. It throws our first piece away whole, so our
+    // answer leaves alone.
+    std::string_view AfterOpening(std::string_view piece) {
+        if (std::exchange(m_isOpen, true)) return piece;
+        if (!piece.starts_with(kOpening)) {
+            m_isBroken = true;
+            return {};
+        }
+        SendBytes("welcome");
+        Flush();
+        return piece.substr(kOpening.size());
+    }
+
+    DatagramDoor& m_door;
+    const Endpoint m_remote;
+    const uint64_t m_id;
+    KcpLink::RcpEx m_rcp;
+    Clock::Duration m_lastHeard = Clock::Now();
+    Clock::Duration m_nextUpdate{};
+    std::optional<Clock::Duration> m_giveUp;
+    bool m_isOpen = false;
+    bool m_isBroken = false;
+};
+
+DatagramDoor::DatagramDoor(Service& service, DoorOptions options)
+    : Door(service, std::move(options)), m_port(Network::Current().Bind(m_options.address, m_options.port)) {}
+
+DatagramDoor::~DatagramDoor() = default;
+
+void DatagramDoor::Read() {
+    for (int count = 0; count < kMostDatagrams; ++count) {
+        std::optional<Datagram> datagram = m_port->Receive();
+        if (!datagram) break;
+        m_arriving.PutDatagram(std::move(*datagram), m_options.quality, m_random);
+    }
+    while (const std::optional<Datagram> datagram = m_arriving.Take()) Take(*datagram);
+}
+
+void DatagramDoor::Take(const Datagram& datagram) {
+    if (datagram.bytes.size() < Rcp::CONVERSATION_SIZE + Rcp::TRAILER_SIZE) return;
+    const auto id = ReadLittleEndian<uint64_t>(datagram.bytes);
+    const std::pair from(datagram.remote.port(), datagram.remote.ToString());
+    auto at = m_clients.find(from);
+    if (at == m_clients.end()) {
+        if ((id & kOurHalf) != 0 || m_clients.size() >= kMostLines) return;
+        at = m_clients.emplace(from, std::make_unique<Client>(*this, datagram.remote, id)).first;
+    }
+    if (at->second->IsMeant(id)) at->second->Take(datagram.bytes);
+}
+
+void DatagramDoor::Write() {
+    std::erase_if(m_clients, [this](const auto& entry) {
+        Client& client = *entry.second;
+        client.Flush();
+        if (!client.hasEnded()) return false;
+        m_service.OnEnded(client);
+        client.SayGoodbye();
+        return true;
+    });
+    while (const std::optional<Datagram> datagram = m_leaving.Take()) SendNow(datagram->remote, datagram->bytes);
+}
+
+void DatagramDoor::Send(const Endpoint& remote, std::string_view bytes) {
+    if (m_options.quality.isPerfect()) return SendNow(remote, bytes);
+    m_leaving.PutDatagram({remote, std::string(bytes)}, m_options.quality, m_random);
+}
+
+void DatagramDoor::SendNow(const Endpoint& remote, std::string_view bytes) {
+    try {
+        m_port->Send(remote, bytes);
+    } catch (const Error& error) {
+        Debug::LogFormat("Stand-in: a datagram is lost. {0}", error.what());
+    }
+}
+
+}  // namespace hc::standin

@@ -1,0 +1,35 @@
+// The door for clients that come by datagrams. A conversation belongs to the address that opened it: the client leaves
+// the low half of its id empty, and the door's first answer fills it in.
+#pragma once
+
+#include <map>
+#include <memory>
+
+#include "standin/wire/Door.h"
+
+namespace hc::standin {
+
+class DatagramDoor : public Door {
+public:
+    // Throws Error when the port can't be had.
+    DatagramDoor(Service& service, DoorOptions options);
+    ~DatagramDoor() override;
+
+    uint16_t port() const override { return m_port->port(); }
+    void ListSockets(std::vector<const Socket*>& sockets) const override { sockets.push_back(m_port.get()); }
+    void Read() override;
+    void Write() override;
+
+private:
+    class Client;
+
+    void Take(const Datagram& datagram);
+    void Send(const Endpoint& remote, std::string_view bytes);
+    void SendNow(const Endpoint& remote, std::string_view bytes);
+
+    const std::unique_ptr<DatagramPort> m_port;
+    std::map<std::pair<uint16_t, std::string>, std::unique_ptr<Client>> m_clients;  // by port and address
+    DelayLine<Datagram> m_arriving, m_leaving;
+};
+
+}  // namespace hc::standin

@@ -1,0 +1,60 @@
+#include "standin/wire/Line.h"
+
+#include <utility>
+
+#include "base/Crc16.h"
+#include "base/Debug.h"
+#include "base/LittleEndian.h"
+
+namespace hc::standin {
+
+namespace {
+
+// Far above any request. Who announces more doesn't speak our language.
+constexpr uint32_t kLongestBody = 1 << 18;
+
+}  // namespace
+
+std::string Line::PacketBytes(msg::MsgID id, std::string body) const {
+    const auto length = static_cast<uint32_t>(body.size());
+    const auto finish = [&](Pack&& pack) {
+        if (enciphers && cipher.enDecrypt(body)) pack.SetEncrypted();
+        std::string bytes = pack.HeaderBuffer.GetByteBuffer() + body;
+        AppendLittleEndian(bytes, Crc16::Of(bytes));
+        return bytes;
+    };
+    return m_kind == Kind::stream ? finish(PackTCP(0, id, length, player)) : finish(PackUDP(0, id, length));
+}
+
+void Line::Receive(std::string_view bytes, Service& service) {
+    while (!bytes.empty() && !m_isEnding) {
+        if (!m_arriving && m_kind == Kind::stream) m_arriving = std::make_shared<PackTCP>();
+        if (!m_arriving) m_arriving = std::make_shared<PackUDP>();
+        const bool isWhole = m_arriving->FillPack(bytes);
+        if (m_arriving->Length > kLongestBody) {
+            HangUp();
+        } else if (isWhole) {
+            Deliver(*std::exchange(m_arriving, nullptr), service);
+        }
+    }
+}
+
+void Line::Deliver(Pack& pack, Service& service) {
+    // Behind a damaged packet nobody knows where the next begins.
+    if (Crc16::Of(pack.Assembly()) != pack.CrcValue) return HangUp();
+    if (IsFromStranger(pack)) return;
+    std::string body = pack.BodyBuffer.GetByteBuffer();
+    if (pack.IsEncrypted() && cipher.enDecrypt(body)) pack.BodyBuffer.Assign(std::move(body));
+    try {
+        if (!service.intercept || !service.intercept(*this, pack)) service.OnPack(*this, pack);
+    } catch (const std::exception& exception) {
+        Debug::LogWarningFormat("Stand-in: {0} is dropped. {1}", pack.MessageID, exception.what());
+    }
+}
+
+// Only the header of a stream names its sender.
+bool Line::IsFromStranger(const Pack& pack) const {
+    return isLetIn && m_kind == Kind::stream && static_cast<const PackTCP&>(pack).AccountID != player;
+}
+
+}  // namespace hc::standin

@@ -1,0 +1,80 @@
+// One client's connection, as a server sees it: bytes become packets and messages become bytes. How they travel is the
+// business of the door that the client came through, which also owns the line.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "base/Clock.h"
+#include "client/net/BodyCipher.h"
+#include "client/net/Pack.h"
+#include "schema/ids/ErrorID.h"
+
+namespace hc::standin {
+
+class Line;
+
+// An account in one area of the server list. It travels as decimal text.
+using PlayerId = uint64_t;
+
+// As the field `result` of an answer carries it.
+constexpr uint32_t Code(msg::ErrorID error) {
+    return static_cast<uint32_t>(error);
+}
+
+// Whoever stands behind a door.
+class Service {
+public:
+    virtual ~Service() = default;
+
+    // The body is in the clear. May throw: the packet is then dropped with a warning.
+    virtual void OnPack(Line& line, const Pack& pack) = 0;
+    // The last that is heard of a line.
+    virtual void OnEnded(Line& line) {}
+
+    // Sees every packet first, and keeps it from the service by answering true.
+    std::function<bool(Line& line, const Pack& pack)> intercept;
+};
+
+class Line {
+public:
+    enum class Kind { stream, datagrams };
+
+    explicit Line(Kind kind) : m_kind(kind) {}
+    virtual ~Line() = default;
+    Line(const Line&) = delete;
+    Line& operator=(const Line&) = delete;
+
+    template <class T>
+    void Send(msg::MsgID id, const T& message) {
+        SendBytes(PacketBytes(id, Encode(message)));
+    }
+    std::string PacketBytes(msg::MsgID id, std::string body) const;
+    virtual void SendBytes(std::string_view bytes) = 0;
+
+    // What was sent still leaves, and nothing more is heard.
+    void HangUp() { m_isEnding = true; }
+    bool isEnding() const { return m_isEnding; }
+
+    // Hands each packet that these bytes complete to the service.
+    void Receive(std::string_view bytes, Service& service);
+
+    BodyCipher cipher;
+    bool enciphers = false;  // what it sends; what it receives says so itself
+
+    // What the client said in its handshake, and whether he has proved it since.
+    PlayerId player = 0;
+    uint32_t server = 0;
+    bool isLetIn = false;
+
+private:
+    void Deliver(Pack& pack, Service& service);
+    bool IsFromStranger(const Pack& pack) const;
+
+    const Kind m_kind;
+    PackPtr m_arriving;
+    bool m_isEnding = false;
+};
+
+}  // namespace hc::standin

@@ -1,0 +1,34 @@
+#include "standin/wire/ServerThread.h"
+
+#include <algorithm>
+
+namespace hc::standin {
+
+namespace {
+
+constexpr Clock::Duration kLongestWait = std::chrono::milliseconds(20);
+constexpr Clock::Duration kWaitWhileDelaying = std::chrono::milliseconds(2);
+
+}  // namespace
+
+void ServerThread::Start(std::string name, Work work) {
+    m_work = std::move(work);
+    m_thread.Start(std::move(name), Network::Current().pause(), [this] { Step(); });
+}
+
+// Only this thread makes and ends sockets, so it waits for them without the lock.
+void ServerThread::Step() {
+    m_sockets.clear();
+    for (const auto& door : m_doors) door->ListSockets(m_sockets);
+    Socket::WaitForAny(m_sockets, m_wait);
+
+    const std::lock_guard lock(m_lock);
+    for (const auto& door : m_doors) door->Read();
+    const Clock::Duration longest = m_isDelaying ? kWaitWhileDelaying : kLongestWait;
+    const Clock::Duration wait = m_work ? std::min(m_work(), longest) : longest;
+    const Clock::Duration next = Clock::Now() + wait;
+    for (const auto& door : m_doors) door->Write();
+    m_wait = next - Clock::Now();
+}
+
+}  // namespace hc::standin

@@ -1,0 +1,86 @@
+#include "standin/wire/StreamDoor.h"
+
+namespace hc::standin {
+
+class StreamDoor::Client : public Line {
+public:
+    Client(StreamDoor& door, std::unique_ptr<Stream> stream)
+        : Line(Kind::stream), m_door(door), m_stream(std::move(stream)) {}
+
+    const Socket* socket() const { return m_stream.get(); }
+
+    void SendBytes(std::string_view bytes) override {
+        if (quality().isPerfect()) return m_stream->Send(bytes);
+        m_leaving.PutInOrder(std::string(bytes), quality(), m_door.m_random);
+    }
+
+    void ReadSocket() {
+        for (int reads = 0; reads < kMostPieces; ++reads) {
+            std::string bytes = m_stream->Receive();
+            if (bytes.empty()) break;
+            m_lastHeard = Clock::Now();
+            m_arriving.PutInOrder(std::move(bytes), quality(), m_door.m_random);
+        }
+        m_isBroken = m_stream->Advance() == Stream::State::ended;
+    }
+
+    void Deliver() {
+        while (const std::optional<std::string> bytes = m_arriving.Take()) Receive(*bytes, m_door.m_service);
+    }
+
+    void Flush() {
+        while (const std::optional<std::string> bytes = m_leaving.Take()) m_stream->Send(*bytes);
+    }
+
+    bool hasEnded() const {
+        const size_t unsent = m_stream->unsent();
+        return (m_isBroken && m_arriving.empty()) || (isEnding() && m_leaving.empty() && unsent == 0) ||
+               unsent > kMostUnsent || m_door.IsSilent(m_lastHeard);
+    }
+
+private:
+    static constexpr int kMostPieces = 16;  // in one pass, so that nobody keeps the server to himself
+
+    const LineQuality& quality() const { return m_door.m_options.quality; }
+
+    StreamDoor& m_door;
+    const std::unique_ptr<Stream> m_stream;
+    DelayLine<std::string> m_arriving, m_leaving;
+    Clock::Duration m_lastHeard = Clock::Now();
+    bool m_isBroken = false;
+};
+
+StreamDoor::StreamDoor(Service& service, DoorOptions options)
+    : Door(service, std::move(options)), m_listener(Network::Current().Listen(m_options.address, m_options.port)) {}
+
+StreamDoor::~StreamDoor() = default;
+
+void StreamDoor::ListSockets(std::vector<const Socket*>& sockets) const {
+    for (const auto& client : m_clients) sockets.push_back(client->socket());
+    sockets.push_back(m_listener.get());
+}
+
+void StreamDoor::Read() {
+    while (std::unique_ptr<Stream> stream = m_listener->Accept()) {
+        if (m_clients.size() < kMostLines) m_clients.push_back(std::make_unique<Client>(*this, std::move(stream)));
+    }
+    if (m_clients.empty()) return;
+    std::vector<const Socket*> sockets;
+    ListSockets(sockets);
+    const std::vector<bool> isReady = Socket::WaitForAny(sockets, {});
+    for (size_t i = 0; i < m_clients.size(); ++i) {
+        if (isReady[i]) m_clients[i]->ReadSocket();
+        m_clients[i]->Deliver();
+    }
+}
+
+void StreamDoor::Write() {
+    std::erase_if(m_clients, [this](const std::unique_ptr<Client>& client) {
+        client->Flush();
+        if (!client->hasEnded()) return false;
+        m_service.OnEnded(*client);
+        return true;
+    });
+}
+
+}  // namespace hc::standin

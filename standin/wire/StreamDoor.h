@@ -1,0 +1,28 @@
+// The door for clients that come by stream.
+#pragma once
+
+#include <memory>
+
+#include "standin/wire/Door.h"
+
+namespace hc::standin {
+
+class StreamDoor : public Door {
+public:
+    // Throws Error when the port can't be had.
+    StreamDoor(Service& service, DoorOptions options);
+    ~StreamDoor() override;
+
+    uint16_t port() const override { return m_listener->port(); }
+    void ListSockets(std::vector<const Socket*>& sockets) const override;
+    void Read() override;
+    void Write() override;
+
+private:
+    class Client;
+
+    const std::unique_ptr<StreamListener> m_listener;
+    std::vector<std::unique_ptr<Client>> m_clients;
+};
+
+}  // namespace hc::standin

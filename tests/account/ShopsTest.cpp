@@ -1,0 +1,59 @@
+// The tables that stand beside the account, where they can do without one.
+#include <gtest/gtest.h>
+
+#include "client/account/BaseDataBuyConfig.h"
+#include "client/account/FashionShopConfig.h"
+#include "client/common/ServerTime.h"
+#include "client/halltables/GoodsConfig.h"
+#include "tests/config/FakeLoader.h"
+#include "tests/halltables/Sheet.h"
+
+namespace hc {
+namespace {
+
+using Numbers = std::vector<uint32_t>;
+
+Numbers IdsOf(const FashionShopConfig::Offers& offers) {
+    Numbers ids;
+    for (const auto& offer : offers) ids.push_back(offer->_fashionID);
+    return ids;
+}
+
+class ShopsTest : public testing::Test {
+protected:
+    ~ShopsTest() override { DestroySingletons(); }
+
+    FakeLoader loader;
+};
+
+TEST_F(ShopsTest, ClothesAreShelvedByPartAndGenderWithTheBestFirst) {
+    loader.files["Goods"] = Sheet({"id;sub_category;gender", "1;2;0", "2;2;1", "3;2;2", "4;1&2;0", "5;6;1", "6;7;3"});
+    loader.files["FashionShop"] =
+        Sheet({"store_id;id;sort_value;limit_date", "3;1;5;0", "3;2;5;0", "3;3;9;2001-01-01 00:00:00", "3;4;-1;0",
+               "3;99;0;0", "3;5;0;0", "14;6;0;0", "6;1;0;0"});
+    loader.Register<GoodsConfig, FashionShopConfig>();
+    const auto& shop = *ConfigManager::GetConfig<FashionShopConfig>();
+
+    EXPECT_EQ(loader.errors().size(), 1u);  // nobody knows 99
+    EXPECT_EQ(IdsOf(shop.configsSort), (Numbers{3, 2, 1, 5, 4}));
+    EXPECT_EQ(IdsOf(shop.cAllSort), (Numbers{1, 2, 4}));  // as in the file
+    EXPECT_EQ(IdsOf(shop.cClothesSort), (Numbers{2, 1}));
+    EXPECT_EQ(IdsOf(shop.cClothesSort_w), (Numbers{3, 1}));
+    EXPECT_EQ(IdsOf(shop.cSuiteSort_w), (Numbers{4}));
+    EXPECT_EQ(IdsOf(shop.GetMakeFashionListByCategory(5)), (Numbers{6}));
+
+    ServerTime::Instance().set_mTime(1'000'000'000);  // in September 2001
+    EXPECT_EQ(IdsOf(FashionShopConfig::GetFashionSortBySomatotype(shop.cClothesSort_w, 1)), (Numbers{1}));
+}
+
+TEST_F(ShopsTest, WithoutRowsNothingCanBeBoughtAndTheLogHearsOfItOnce) {
+    loader.files["BuyGold"] = Sheet({"times", "3", "2"});
+    const auto prices = loader.Read<BaseDataBuyConfig>();
+    EXPECT_EQ(prices->GetBuyGoldMaxTimes(), 2u);
+    EXPECT_EQ(prices->GetBuyHpMaxTimes(), 0u);
+    EXPECT_EQ(prices->GetBuyHpMaxTimes(), 0u);
+    EXPECT_EQ(loader.errors().size(), 1u);
+}
+
+}  // namespace
+}  // namespace hc

@@ -1,0 +1,33 @@
+// A new, empty folder that goes, with all in it, when this ends.
+#pragma once
+
+#include <cstdlib>
+#include <filesystem>
+#include <string>
+
+#include "base/Errors.h"
+
+namespace hc {
+
+class TemporaryFolder {
+public:
+    TemporaryFolder() {
+        std::string name = std::filesystem::temp_directory_path() / "halfcourt-XXXXXX";
+        if (!mkdtemp(name.data())) throw Error("Can't make a folder for the test.");
+        m_path = name;
+    }
+    ~TemporaryFolder() {
+        std::error_code ignored;
+        std::filesystem::remove_all(m_path, ignored);
+    }
+    TemporaryFolder(const TemporaryFolder&) = delete;
+    TemporaryFolder& operator=(const TemporaryFolder&) = delete;
+
+    const std::filesystem::path& path() const { return m_path; }
+    std::filesystem::path operator/(const std::filesystem::path& below) const { return m_path / below; }
+
+private:
+    std::filesystem::path m_path;
+};
+
+}  // namespace hc

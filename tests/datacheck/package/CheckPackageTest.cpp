@@ -1,0 +1,88 @@
+#include "tools/datacheck/package/CheckPackage.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "base/Files.h"
+#include "stage/draw/Picture.h"
+#include "tests/base/TemporaryFolder.h"
+
+namespace hc::datacheck {
+namespace {
+
+std::string ProblemsOf(const std::filesystem::path& folder) {
+    Report report;
+    CheckPackage(folder, report);
+    std::string text;
+    for (const Problem& problem : report.problems) text += problem.ToString() + '\n';
+    return text;
+}
+
+std::string ProblemsOf(std::map<std::string, std::string> files) {
+    files.insert({{"art/Atlas/icon/role.png", Picture{1, 1, {0, 0, 0, 0}}.ToPng()},
+                  {"art/Atlas/icon/role.atlas", "ace\t0 0 1 1\n"},
+                  {"conststring_en.txt", "name\tinfo\r\nSAY_YES\tYes\r\n"},
+                  {"conststring_cn.txt", "name\tinfo\r\nSAY_YES\t是\r\n"}});
+    const TemporaryFolder folder;
+    for (const auto& [name, content] : files) WriteFile(folder / name, content);
+    return ProblemsOf(folder.path());
+}
+
+using Files = std::map<std::string, std::string>;
+
+TEST(CheckPackage, TheGameHasAllThatItNames) {
+    EXPECT_EQ(ProblemsOf(std::filesystem::path(GAME_DATA)), "");
+}
+
+TEST(CheckPackage, TellsTheCellThatNamesWhatIsMissing) {
+    const Files files = {
+        {"conststring_en.txt", "name\tinfo\r\nSAY_YES\tYes\r\nSAY_NO\tNo\r\n"},
+        {"MatchMsg.txt", "Desc\tPopText\r\nPass\t\r\nSAY_YES\tSAY_NO\r\n"},
+        {"RoleBase.txt", "icon\r\nrole/ace\r\nrole/king\r\ncards/ace\r\n"},
+        {"Scene.xml", "<Scenes><Scene>\n<ResId>Moon</ResId></Scene></Scenes>"},
+        {"UIBgm.txt", "path\r\nthere\r\nsilence\r\n"},
+        {"Audio/there.wav", ""},
+        {"Common.txt", "description\tvalue\r\nsceneLoadingBg\tday:3&night:2\r\n"},
+        {"art/Texture/bg/day.png", ""},
+    };
+    EXPECT_EQ(ProblemsOf(files),
+              R"(conststring_en.txt, line 3, column name: There is no text "SAY_NO" in conststring_cn.txt.
+MatchMsg.txt, line 3, column PopText: There is no text "SAY_NO" in conststring_cn.txt.
+RoleBase.txt, line 3, column icon: There is no sprite "king" in "Atlas/icon/role".
+RoleBase.txt, line 4, column icon: There is no atlas "Atlas/icon/cards".
+Scene.xml, line 2: There is no template "Moon".
+UIBgm.txt, line 3, column path: There is no sound "Audio/silence".
+Common.txt, line 2, column value: There is no picture "Texture/bg/night".
+)");
+}
+
+TEST(CheckPackage, TellsTheLineOfATemplateAndNotThoseThatUseIt) {
+    const Files files = {
+        {"art/Kit/Part.xml", R"(<object name="Part">
+            <Sprite atlas="Atlas/icon/role" spriteName="king"/>
+            <object name="Back"><TextureWidget texture="Texture/fog"/></object>
+            <object name="Fine"><Sprite atlas="Atlas/icon/role" spriteName="ace"/><TextKey key="SAY_YES"/></object>
+        </object>)"},
+        {"art/Door.xml", R"(<object name="Door" active="false">
+            <object name="A" template="Kit/Part"><ButtonSound clip="UI/Creak"/></object>
+            <object name="B" template="Kit/Part"><Sprite spriteName="queen"/></object>
+            <object name="C" template="Kit/Gone"/>
+            <object name="D" active="false"><TextKey key="MAYBE"/></object>
+        </object>)"},
+        {"art/Wood.material", R"(<material _MainTex="Oak"/>)"},
+    };
+    EXPECT_EQ(ProblemsOf(files), R"(art/Kit/Part.xml, line 3: Part/Back: There is no texture "Texture/fog".
+art/Door.xml: There is no template Kit/Gone.
+art/Door.xml, line 4: Door: C is left out.
+art/Door.xml, line 2: There is no sound "Audio/UI/Creak".
+art/Door.xml, line 3: There is no sprite "queen" in "Atlas/icon/role".
+art/Door.xml, line 5: There is no text "MAYBE" in conststring_cn.txt.
+art/Door.xml, line 5: There is no text "MAYBE" in conststring_en.txt.
+art/Kit/Part.xml, line 2: There is no sprite "king" in "Atlas/icon/role".
+art/Wood.material: Wood.material can't be loaded: There is no texture "Oak".
+)");
+}
+
+}  // namespace
+}  // namespace hc::datacheck

@@ -1,0 +1,244 @@
+// Where the hall's tables do more than store their columns: cells with a grammar, which row of a key wins, and
+// look-ups that walk.
+#include <gtest/gtest.h>
+
+#include "client/common/LanguageConfig.h"
+#include "client/common/ServerTime.h"
+#include "client/halltables/AwardPackDataConfig.h"
+#include "client/halltables/CareerConfig.h"
+#include "client/halltables/GoodsConfig.h"
+#include "client/halltables/LotteryConfig.h"
+#include "client/halltables/NameConfig.h"
+#include "client/halltables/NewComerSignConfig.h"
+#include "client/halltables/PassConfig.h"
+#include "client/halltables/QualifyingNewConfig.h"
+#include "client/halltables/QualifyingNewerConfig.h"
+#include "client/halltables/RoleAddAttriConfig.h"
+#include "client/halltables/SignConfig.h"
+#include "client/halltables/SkillUpConfig.h"
+#include "client/halltables/StoreGoodsConfig.h"
+#include "client/halltables/TaskDataConfig.h"
+#include "client/halltables/TeamLevelConfig.h"
+#include "client/halltables/TrialConfig.h"
+#include "client/halltables/VipPrivilegeConfig.h"
+#include "matchcore/config/CoreConst.h"
+#include "tests/config/FakeLoader.h"
+#include "tests/halltables/Sheet.h"
+
+namespace hc {
+namespace {
+
+using Numbers = std::vector<uint32_t>;
+
+class HallTablesTest : public testing::Test {
+protected:
+    ~HallTablesTest() override {
+        CoreConst::IsAppraisalServer = false;
+        DestroySingletons();
+    }
+
+    void File(const std::string& name, std::initializer_list<std::string_view> lines) {
+        loader.files[name] = Sheet(lines);
+    }
+
+    // In a registry, behind the texts and the packs in which it may look things up.
+    template <class Table>
+    const Table& Read() {
+        loader.Register<LanguageConfig, AwardPackDataConfig, Table>();
+        return *ConfigManager::GetConfig<Table>();
+    }
+    void Texts(std::initializer_list<std::string_view> lines) {
+        File("conststring_" + LanguageConfig::getLanguage(), lines);
+    }
+
+    FakeLoader loader;
+};
+
+TEST_F(HallTablesTest, GoodsKeepTheFirstRowAndSpeakTheLanguage) {
+    Texts({"name;info", "CAP;A cap"});
+    File("Goods", {"id;name;category;sub_category;suit_id;suit_addn_attr;switch", "7;CAP;6;1;3;1:10&2:20|1:30",
+                   "7;OTHER;11", "8;FRAME;11", "9;OFF;11;;;;#"});
+    File("GoodsUse", {"id;new_type1;new_id1;odds1;num_min1;num_max1;new_type2;new_id2;odds2;num_min2;num_max2",
+                      "7;1;2;5000;3;4;1;0;1;1;1"});
+    const auto& goods = Read<GoodsConfig>();
+
+    EXPECT_EQ(goods.GetgoodsAttrConfig(7)->name(), "A cap");
+    EXPECT_EQ(goods.GetGoodsDicByCategory(11).size(), 1u);
+    EXPECT_EQ(goods.GetHeadIconGoods(8)->id, 8u);
+    EXPECT_EQ(goods.GetHeadIconGoods(7), nullptr);
+    const auto& steps = goods.GetSuitAttrConfig(7)->addn_attr;
+    EXPECT_EQ(*steps.Find(1)->Find(2), 20u);
+    EXPECT_EQ(*steps.Find(2)->Find(1), 30u);
+    ASSERT_EQ(goods.GetGoodsUseConfig(7)->args.size(), 1u);
+    EXPECT_EQ(goods.GetGoodsUseConfig(7)->args[0].num_max, 4u);
+}
+
+TEST_F(HallTablesTest, AnAwardTakesThreeColumnsAndTheLastPackWins) {
+    File("AwardPack",
+         {"id;award_id1;award_value1;award_prob1;award_id2;award_value2;award_prob2;award_id3;award_value3", "7;1;1",
+          "7;1001;2-6;3000;0;9;1;1002;5"});
+    const auto packs = loader.Read<AwardPackDataConfig>();
+    std::vector<Numbers> awards;
+    for (const auto& each : *packs->GetAwardPackDatasByID(7))
+        awards.push_back({each.award_id, each.award_value, each.award_max_value, each.award_prob});
+    EXPECT_EQ(awards, (std::vector<Numbers>{{1001, 2, 6, 3000}, {1002, 5, 5, 10000}}));
+}
+
+TEST_F(HallTablesTest, ARefreshWithoutARowCostsWhatTheLastRowSays) {
+    File("StoreRefreshConsume", {"store_id;times;consume", "5;3;30", "5;1;10"});
+    File("StoreGoods", {"store_id;goods_id;consume_type;limit_date", "5;9;1&x&3;0", "5;9;7"});
+    const auto& store = Read<StoreGoodsConfig>();
+    EXPECT_EQ(store.GetConsume(5, 3)->consume, 30u);
+    EXPECT_EQ(store.GetConsume(5, 2)->consume, 10u);
+    EXPECT_EQ(store.GetConsume(6, 1), nullptr);
+    EXPECT_EQ(store.GetStoreGoodsData(5, 9)->store_good_consume_type, (std::vector<int32_t>{1, 0, 3}));
+}
+
+TEST_F(HallTablesTest, AHuntRunsByTheServersZoneAndByItsFirstRow) {
+    File("SnatchTreasureStoreConfig",
+         {"id;type;start_time;end_time;awardpack", "2;1;1970-01-01 08:00:00;1970-01-01 08:01:40;20",
+          "2;1;1970-01-01 08:00:00;2000-01-01 00:00:00;21", "1;1;1970-01-01 08:00:50;1970-01-01 08:03:20;10"});
+    const auto& lottery = Read<LotteryConfig>();
+    for (const auto& [now, pack] : {std::pair{0, 20u}, {100, 20u}, {101, 10u}, {201, 0u}}) {
+        ServerTime::Instance().set_mTime(now);
+        const auto* hunt = lottery.GetSnatchTreasureByType(1);
+        EXPECT_EQ(hunt ? hunt->front().awardpack : 0, pack) << "at " << now;
+    }
+}
+
+TEST_F(HallTablesTest, VipLevelsAreWalkedInTheOrderOfTheFile) {
+    File("VipPrivilege", {"level;consume;unlock1;unlock2", "0;0", "1;100;3&9;9&5", "3;900", "2;500"});
+    File("VipExclusive", {"priv_id;desc", "3;three", "5;five"});
+    const auto& vip = Read<VipPrivilegeConfig>();
+    EXPECT_EQ(loader.TakeErrors().size(), 1u);  // the 9 that stands twice
+    EXPECT_EQ((Numbers{vip.GetVipLevel(99), vip.GetVipLevel(100), vip.GetVipLevel(600)}), (Numbers{0, 1, 1}));
+    EXPECT_EQ(vip.maxVip, 3u);
+    EXPECT_EQ(vip.GetExclusive(1)->at(1).desc, "five");
+}
+
+TEST_F(HallTablesTest, AScoreFindsItsGrade) {
+    File("QualifyingNewer",
+         {"score;section;sub_section;star", "100;1;1;0", "110;1;1;1", "120;1;1;2", "130;2;2;1", "140;2;2;2"});
+    File("TourNew", {"score", "100", "110"});
+    const auto& ranked = Read<QualifyingNewerConfig>();
+    const auto scoreOf = [](const auto* grade) { return grade ? grade->score : 0; };
+    // The score; its grade, the one before, the next, the next sub-section.
+    for (const Numbers& row : {Numbers{20, 100, 0, 100, 130},
+                               {115, 110, 100, 120, 130},
+                               {130, 130, 120, 140, 140},
+                               {5000, 140, 130, 140, 140}}) {
+        EXPECT_EQ((Numbers{row[0], scoreOf(ranked.GetGrade(row[0])), scoreOf(ranked.GetPrevGrade(row[0])),
+                           scoreOf(ranked.GetNextGrade(row[0])), scoreOf(ranked.GetNextSubSection(row[0]))}),
+                  row);
+    }
+    Numbers fall;
+    for (const auto* grade : ranked.GetGradeBetweenScores(130, 110)) fall.push_back(grade->score);
+    EXPECT_EQ(fall, (Numbers{130, 120, 110}));
+    EXPECT_EQ(ranked.MinBloodBronzeScore(), 130u);
+    EXPECT_EQ(loader.Read<QualifyingNewConfig>()->GetGrade(20), nullptr);  // the tour has none for him
+}
+
+TEST_F(HallTablesTest, WithoutGradesThereIsNoneAndTheLogHearsOfItOnce) {
+    const auto& ranked = Read<QualifyingNewerConfig>();
+    loader.TakeErrors();
+    EXPECT_EQ(ranked.GetGrade(0), nullptr);
+    EXPECT_EQ(ranked.GetMRTGrade(), nullptr);
+    EXPECT_EQ(ranked.GetNextSubSection(0), nullptr);
+    EXPECT_EQ(ranked.MaxSubSection(), 0u);
+    EXPECT_EQ(loader.errors().size(), 1u);
+}
+
+TEST_F(HallTablesTest, ACareersPacksTakeTurns) {
+    Texts({"name;info", "LEAD;%s% ahead, not %s% behind"});
+    File("AwardPack", {"id;award_id1;award_value1", "1;11;1", "2;22;1"});
+    File("CareerAwardLib", {"id;award_pack1;award_pack2;award_pack3", "5;1;0;2", "6;0"});
+    File("Section", {"id;npc_id1;npc_id2;npc_id3;awards_id;plot_intro", "101;7;0;9;5&6;NO_SUCH_TEXT"});
+    File("StarCondition", {"condition_id;condition", "1;LEAD"});
+    const auto& career = Read<CareerConfig>();
+    const auto goodsOf = [&](uint32_t library, int32_t win) {
+        const auto* awards = career.GetGoodsList(library, win);
+        return awards ? awards->front().award_id : 0;
+    };
+    EXPECT_EQ((Numbers{goodsOf(5, 1), goodsOf(5, 2), goodsOf(5, 3)}), (Numbers{11, 22, 11}));
+    EXPECT_EQ((Numbers{goodsOf(5, 0), goodsOf(5, INT32_MIN), goodsOf(6, 1), goodsOf(7, 1)}), (Numbers{0, 0, 0, 0}));
+    EXPECT_EQ(loader.errors().size(), 1u);
+
+    EXPECT_EQ(career.GetSectionData(101)->npc_id, (Numbers{7, 9}));
+    EXPECT_EQ(career.GetSectionData(101)->plot_intro, "");
+    EXPECT_EQ(*career.GetSectionAllGoodsList(101), (Numbers{5, 6}));
+    EXPECT_EQ(career.GetStarConditionString(1, 12), "12 ahead, not 12 behind");
+}
+
+TEST_F(HallTablesTest, TasksLeadToScreensAndHideInReviewMode) {
+    Texts({"name;info", "WIN;Win a match"});
+    File("TaskDaily", {"id;title;link;open_appraisal;condition_id1;condition_value1", "1;WIN;2;0;11;3", "2;UNKNOWN;;"});
+    File("TaskSeason", {"id;link", "1;12:3"});
+    File("TaskLink", {"ID;UIName", "2;UIHall", "12;UICareer"});
+    const auto& tasks = Read<TaskDataConfig>();
+    EXPECT_EQ(tasks.GetTaskDailyInfoByID(1)->title, "Win a match");
+    EXPECT_EQ(tasks.GetTaskDailyInfoByID(1)->condition.at(0).condition_value, 3u);
+    EXPECT_EQ(tasks.GetTaskDailyInfoByID(2)->title, "");
+    EXPECT_EQ(tasks.GetTaskLinkUIName(1), "UICareer");  // the season's comes first
+    EXPECT_EQ(tasks.GetTaskLinkSubID(1), 3u);
+    EXPECT_EQ(tasks.GetTaskLinkUIName(2), "");
+
+    CoreConst::IsAppraisalServer = true;
+    EXPECT_EQ(tasks.GetTaskDailyInfoByID(1), nullptr);
+    EXPECT_NE(tasks.GetTaskDailyInfoByID(2), nullptr);
+}
+
+TEST_F(HallTablesTest, ASwitchCutsATrialShortAndANameRowToo) {
+    File("Trial", {"day;id;switch;score;showProgress", "2;21;;5;0", "1;11;;7;x", "2;22;#;100;0"});
+    const auto& trials = Read<TrialConfig>();
+    EXPECT_EQ(trials.GetTrialDataByIndex(2, 2)->id, 22u);
+    EXPECT_EQ(trials.GetTotalScore(), 12u);
+    EXPECT_EQ(trials.GetTrialDataByIndex(1, 1)->showProgress, 1);
+    for (const int32_t index : {3, 0, -1}) EXPECT_EQ(trials.GetTrialDataByIndex(2, index), nullptr);
+
+    File("name", {"NameBase1;switch;NameBase2;NameBase3", "Swift;#;Crab", " ;;;7"});
+    EXPECT_EQ(loader.Read<NameConfig>()->GetName(), "Swift7");
+}
+
+TEST_F(HallTablesTest, SignInsAndPassLevelsKeepTheirFirstRow) {
+    File("DaySign", {"current_month;sign_times;sign_award", "1;1;5", "1;1;6", "1;28;7", "2;29;8"});
+    File("MonthSign", {"sign_times;sign_award1", "5;1", "5;2"});
+    const auto sign = loader.Read<SignConfig>();
+    EXPECT_EQ(sign->GetDaySignData(1)->sign_award, 5u);
+    EXPECT_EQ(sign->GetSignDays(), 28u);
+    EXPECT_EQ(sign->GetMonthSignData(0)->sign_award1, 2u);  // but here the last
+
+    File("NewComerSign", {"day;type;awards;append_consume", "1;1;2:100;11:10", "1;2;2:1&3:1", "2;3;x"});
+    const auto newcomer = loader.Read<NewComerSignConfig>();
+    EXPECT_EQ(newcomer->GetDayAwardNum(1), 100u);
+    EXPECT_EQ(newcomer->GetTotalAward(1)->at(1), "3:1");
+
+    File("Pass_award", {"pass_level;pass_awardgroup", "1;7", "2;7", "1;8"});
+    const auto pass = loader.Read<PassConfig>();
+    EXPECT_EQ(pass->GetPassAwardListByGroup(7).size(), 2u);
+    EXPECT_TRUE(pass->GetPassAwardListByGroup(8).empty());
+}
+
+TEST_F(HallTablesTest, GrowthIsFoundByBandPlaceAndLevel) {
+    File("RoleAddAttri", {"ID;level_interval;weight_interval", "1;1,10&11,20&21;1,50:2,30&1,100"});
+    const auto bands = loader.Read<RoleAddAttriConfig>();
+    const RoleAddAttri& role = *bands->GetConfigData(1);
+    EXPECT_EQ((std::vector{role.GetIndexByLevel(15), role.GetIndexByLevel(21), role.GetIndexByLevel(30)}),
+              (std::vector{1, 2, 0}));
+    EXPECT_EQ(*role.GetWeightDicByIndex(0)->Find(2), 30u);
+    EXPECT_EQ(role.GetWeightDicByIndex(-1), nullptr);
+
+    File("SkillUp", {"id;level;consume;switch", "7;3;2:300", "7;1;2:100&x;#", "7;2;2:200"});
+    const auto skills = loader.Read<SkillUpConfig>();
+    EXPECT_EQ(*skills->GetSkillConsume(7, 1)->Find(2), 100u);
+    EXPECT_FALSE(skills->GetSkillConsume(7, 4));
+
+    Texts({"name;info", "OPENS;Badges&Skills"});
+    File("TeamLevel", {"Level;unlock_icon;unlock_describe;link", "1", "2;a&b;OPENS;3:12&5"});
+    const auto& levels = Read<TeamLevelConfig>();
+    EXPECT_EQ(levels.GetUnLockdata(1), nullptr);
+    EXPECT_EQ(levels.GetUnLockdata(2)->unlock_describe, (std::vector<std::string>{"Badges", "Skills"}));
+    EXPECT_EQ(levels.GetUnLockdata(2)->subId, (Numbers{12, 0}));
+}
+
+}  // namespace
+}  // namespace hc

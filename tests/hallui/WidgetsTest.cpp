@@ -1,0 +1,210 @@
+// The hall's widgets, on an empty screen of a whole client.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "client/account/FashionShopConfig.h"
+#include "client/account/FashionShopConfigItem.h"
+#include "client/hallui/fashion/FashionBuy.h"
+#include "client/hallui/lists/LoopScrollView_Wq.h"
+#include "client/hallui/lists/ScrollViewAsyncLoadItem.h"
+#include "client/hallui/lists/ScrollViewIncLoad.h"
+#include "client/hallui/ranked/UIQualifyingResultPanel.h"
+#include "client/hallui/widgets/GoodsLotteryPopupEffect.h"
+#include "client/hallui/widgets/SlotMachine.h"
+#include "client/hallui/widgets/SmallWidgets.h"
+#include "client/ui/Screens.h"
+#include "matchcore/config/ConfigManager.h"
+#include "stage/objects/World.h"
+#include "stage/widgets/Sprite.h"
+#include "tests/rig/Matches.h"
+#include "tests/rig/Scripts.h"
+#include "tests/rig/TestClient.h"
+
+namespace hc {
+namespace {
+
+constexpr int kRows = 5000;
+
+class WidgetsTest : public testing::Test {
+protected:
+    WidgetsTest() {
+        SkipToHall(client);
+        AddTemplate("Cell", R"(<object name="Cell"><Widget width="100" height="100"/></object>)");
+    }
+
+    // 600 units in both directions, with cells of 100.
+    SceneObject& OpenList(bool isHorizontal, std::string_view onView, std::string_view onGrid = "") {
+        AddTemplate("List", Format(R"(
+            <object name="List" layer="GUI">
+                <Panel isClipping="true" clipRegion="0 0 600 600"/><BoxCollider size="99999 9999999 0"/>
+                <ScrollView movement="{0}"/>{1}
+                <object name="Grid"><Grid arrangement="{0}" cellWidth="100" cellHeight="100"/>{2}</object>
+            </object>)",
+                                   isHorizontal ? "Horizontal" : "Vertical", onView, onGrid));
+        return OpenScreen("List");
+    }
+    static SceneObject* AddCell(SceneObject& grid) {
+        return CommonFunction::InstantiateObject("Prefab/GUI/Cell", &grid);
+    }
+    // By 450 units; towards the list's end, or back.
+    void Pull(bool isHorizontal, float direction) {
+        const Vector2 middle = {640, 360}, half = (isHorizontal ? Vector2{-150, 0} : Vector2{0, 150}) * direction;
+        client.Drag(middle - half, middle + half, 0.3);
+    }
+    // The rows that are seen, by their cells' names, must follow each other as they stand.
+    static std::vector<int> SeenRows(const SceneObject& grid) {
+        std::vector<std::pair<float, int>> seen;
+        for (const Widget* cell : grid.GetComponentsBelow<Widget>()) {
+            const Vector3 place = cell->transform().localPosition();
+            if (cell->isVisible()) seen.emplace_back(place.x - place.y, std::stoi(cell->object().name));
+        }
+        std::ranges::sort(seen);
+        std::vector<int> rows;
+        for (const auto& [place, row] : seen) {
+            EXPECT_TRUE(rows.empty() || row == rows.back() + 1) << row;
+            rows.push_back(row);
+        }
+        EXPECT_GE(rows.size(), 6u);
+        return rows.empty() ? std::vector{-1} : rows;
+    }
+    void ExpectScrollsThereAndBack(bool isHorizontal, const SceneObject& grid, size_t mostCells) {
+        for (const float direction : {1.0f, -1.0f}) {
+            for (int pull = 0; pull < (direction > 0 ? 40 : 70); ++pull) {
+                Pull(isHorizontal, direction);
+                ASSERT_LE(grid.childCount(), mostCells);
+            }
+            client.Run(3);
+            const int first = SeenRows(grid).front();
+            EXPECT_TRUE(direction > 0 ? first > 80 : first == 0) << first;
+        }
+    }
+
+    TestClient client;
+};
+
+TEST_F(WidgetsTest, ALoopingListShowsThousandsOfRowsInTenCells) {
+    for (const bool isHorizontal : {false, true}) {
+        SceneObject& view = OpenList(isHorizontal, "", "<LoopScrollView_Wq/>");
+        auto& list = PartOf<LoopScrollView_Wq>(view, "Grid");
+        for (int cell = 0; cell < 10; ++cell) AddCell(list.object());
+        list.Init(false);
+        list.UpdateListItem(kRows);
+        client.Run(0.5);
+        ExpectScrollsThereAndBack(isHorizontal, list.object(), 10);
+        view.DestroyNow();
+    }
+}
+
+TEST_F(WidgetsTest, AGrowingListKeepsNoMoreThanItsLines) {
+    for (const bool isHorizontal : {false, true}) {
+        SceneObject& view = OpenList(isHorizontal, "<ScrollViewIncLoad/>");
+        auto& list = PartOf<ScrollViewIncLoad>(view, ".");
+        list.onAcquireItem = [](int32_t row, Transform* grid) {
+            SceneObject* const cell = row < kRows ? AddCell(grid->object()) : nullptr;
+            if (cell) cell->name = std::to_string(row);
+            return cell;
+        };
+        list.Refresh();
+        EXPECT_EQ(list.curItemNum(), 6 + 3);
+        client.Run(0.5);
+        ExpectScrollsThereAndBack(isHorizontal, PartOf(view, "Grid"), 30);
+        view.DestroyNow();
+    }
+}
+
+TEST_F(WidgetsTest, AListThatLoadsOverFramesHidesFarCellsAndUsesThemAgain) {
+    SceneObject& view =
+        OpenList(false, R"(<ScrollViewAsyncLoadItem PrefabName="Prefab/GUI/Cell" LoadCountOnce="10"/>)");
+    auto& list = PartOf<ScrollViewAsyncLoadItem>(view, ".");
+    const SceneObject& grid = PartOf(view, "Grid");
+    list.OnFillItemData = [](int32_t row, SceneObject* cell) { cell->name = std::to_string(row); };
+    list.Refresh(200);
+    client.Run(0.2);
+    EXPECT_LT(grid.childCount(), 200u);
+    client.Run(2);
+    EXPECT_LE(grid.GetComponentsBelow<Widget>().size(), 18u);
+    for (int pull = 0; pull < 8; ++pull) Pull(false, 1);
+    client.Run(3);
+    EXPECT_GT(SeenRows(grid).front(), 20);
+
+    list.Refresh(10);
+    client.Run(5);
+    EXPECT_EQ(grid.childCount(), 200u);
+    EXPECT_EQ(grid.GetComponentsBelow<Widget>().size(), 10u);
+}
+
+TEST_F(WidgetsTest, StagesBetweenTwoScores) {
+    const std::tuple<uint32_t, uint32_t, const char*> cases[] = {
+        {100, 130, "ADD_STAR ADD_STAR UPGRADE ADD_STAR "},
+        {100, 120, "ADD_STAR ADD_STAR "},
+        {100, 109, ""},
+        {110, 80, "REMOVE_STAR REMOVE_STAR REDUCE REMOVE_STAR "},
+        {0, 0, ""},
+        {460, 450, "REMOVE_STAR REDUCE "},
+        {470, 460, ""}};
+    for (const auto& [before, now, expected] : cases) {
+        std::string stages;
+        const auto& grades = *ConfigManager::GetConfig<QualifyingNewerConfig>();
+        for (const auto stage : UIQualifyingResultPanel::BuildAnimationQueue(grades, before, now)) {
+            stages += Format("{0} ", stage);
+        }
+        EXPECT_EQ(stages, expected) << before << " to " << now;
+    }
+}
+
+TEST_F(WidgetsTest, OfTwoEqualPricesThePressedOneIsBought) {
+    const FashionOffer offer = ConfigManager::GetConfig<FashionShopConfig>()->configsSort.front();
+    offer->_costNum = offer->_discountCost = {50, 50, 90};
+    auto& popup = PartOf<FashionBuy>(OpenScreen("FashionBuy"), ".");
+    popup.set_ConfigItem(offer);
+    client.Run(0.2);
+    client.Tap(PartOf(*PartOf(popup.object(), "gridSelectTimes").children()[1], "buyBtn"));
+    EXPECT_EQ(popup._select, 1);
+}
+
+TEST_F(WidgetsTest, DotsFollowTheCountOfPages) {
+    AddScreen("Pages", "return {}", R"(
+        <object name="Dot"><Sprite atlas="Atlas/hall"/></object>
+        <object name="Row"><Grid/><UIDragPageNum goDuplicate="../Dot"/></object>)");
+    auto& dots = PartOf<UIDragPageNum>(OpenScreen("Pages"), "Row");
+    dots.SetPage(2, 5);
+    dots.SetPage(1, 2);
+    ASSERT_EQ(dots.object().childCount(), 2u);
+    EXPECT_EQ(dots.object().GetComponentsBelow<Sprite>()[1]->spriteName(), "Dot_White");
+}
+
+TEST_F(WidgetsTest, AReelStopsWithItsWinnerOnTheLine) {
+    for (const int32_t preselected : {-1, 0, 3}) {
+        auto& machine = PartOf<SlotMachine>(OpenScreen("SlotMachine"), ".");
+        machine.preselectedItemIndex = preselected;
+        machine.onCreateItem = [](SceneObject* item, int32_t index) { item->name = std::to_string(index); };
+        SceneObject* winner = nullptr;
+        machine.onEnd = [&](SceneObject* item) { winner = item; };
+        for (int spin = 0; spin < 2; ++spin) {
+            winner = nullptr;
+            machine.Begin();
+            client.RunUntil([&] { return winner != nullptr; }, 12, "the winner");
+            EXPECT_EQ(winner->transform.localPosition().y, 0);
+            EXPECT_TRUE(preselected < 0 || winner->name == std::to_string(preselected));
+        }
+        machine.object().DestroyNow();
+    }
+}
+
+TEST_F(WidgetsTest, ALotterysFlightEndsWithItsPopupAndItsSoundsPlayOn) {
+    for (const double closedAfter : {0.5, 1.8, 3.0}) {
+        std::vector<int32_t> reports;
+        SceneObject& popup = OpenScreen("GoodsLotteryPopup");
+        PartOf<GoodsLotteryPopupEffect>(popup, ".").OnFlyOver = [&](int32_t count) { reports.push_back(count); };
+        client.Tell();
+        client.Run(closedAfter);
+        popup.DestroyNow();
+        client.Run(3);
+        EXPECT_EQ(reports, closedAfter < 2 ? std::vector<int32_t>() : std::vector{1});
+        EXPECT_NE(client.Tell().find("net_01"), std::string::npos);
+    }
+}
+
+}  // namespace
+}  // namespace hc

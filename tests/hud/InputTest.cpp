@@ -1,0 +1,124 @@
+// From fingers to the pair that goes out.
+#include <cmath>
+
+#include "HudTest.h"
+#include "client/hud/input/InputReader.h"
+#include "client/hud/input/UController.h"
+#include "client/hud/input/UIJoystick.h"
+#include "client/net/Links.h"
+#include "stage/play/Preferences.h"
+#include "stage/widgets/Button.h"
+
+namespace hc {
+namespace {
+
+using InputTest = HudTest;
+
+TEST(DirectionTest, EveryAngleHasACodeThatMoves) {
+    for (const auto& [degrees, code] :
+         {std::pair{0.0f, 1}, {14.9f, 1}, {15.1f, 2}, {90.1f, 7}, {344.9f, 23}, {350.0f, 1}, {-1e-6f, 1}}) {
+        EXPECT_EQ(InputReader::ConvertToDirection(std::sin(degrees * kDegToRad), std::cos(degrees * kDegToRad)),
+                  InputDirection{code})
+            << degrees;
+    }
+    EXPECT_EQ(InputReader::ConvertToDirection(0, 0), InputDirection::None);
+}
+
+TEST(TouchesTest, ATouchIsAClickOrADragAndAListenerMayKeepIt) {
+    struct Ear : InputManager::IListener {
+        void OnPress(int, Vector2, bool, bool& pass) override { heard += "press ", pass = !keeps; }
+        void OnClick(int, Vector2, bool& pass) override { heard += "click "; }
+        void OnDrag(int, Vector2, Vector2 delta, bool&) override { FormatTo(heard, "drag {0} ", delta.x); }
+        void OnDragEnd(int) override { heard += "end "; }
+        std::string heard;
+        bool keeps = false;
+    } first, second;
+    first.keeps = true;
+    InputManager& manager = InputManager::Instance();
+    for (Ear* ear : {&first, &second, &first}) manager.AddListener(ear);
+    TouchInput& touches = TouchInput::Instance();
+    const auto frame = [&] {
+        manager.Update(nullptr);
+        touches.BeginFrame();
+    };
+    for (const float way : {10.0f, 10.5f}) {
+        touches.TouchDown(1, {100, 100});
+        frame();
+        touches.TouchMoved(1, {100 + way, 100});
+        frame();
+        touches.TouchUp(1);
+        frame();
+    }
+    EXPECT_EQ(first.heard, "press click press drag 10.5 end ");
+    EXPECT_EQ(second.heard, "click drag 10.5 end ");
+    DestroySingletons();
+}
+
+TEST_F(InputTest, TheStickComesToTheFingerAndHeedsNoSecondOne) {
+    auto& stick = PartOf<UIJoystick>(ShowTemplate("Prefab/GUI/UIController"), "Left/Joystick");
+    client.Frame();
+    const Vector2 landing = client.PlaceOf(PartOf(stick.object(), "Base")) + Vector2{40, 20};
+    const auto moveBy = [&](Vector2 pixels) {
+        client.FingerMove(1, landing + pixels);
+        client.Frame();
+        return stick.position;
+    };
+    client.FingerDown(1, landing);
+    client.Frame();
+    EXPECT_EQ(stick.position, Vector2());
+    EXPECT_LT(Distance(moveBy({0, 300}), {0, stick.radius}), 0.1f);
+    client.Drag(landing, landing + Vector2{-50, 0});
+    EXPECT_LT(Distance(stick.position, {0, stick.radius}), 0.1f);
+    EXPECT_EQ(moveBy({3, 3}), Vector2());
+}
+
+TEST_F(InputTest, AHeldButtonLetsGoOnlyWhenItsMeaningChanges) {
+    auto& controller = PartOf<UController>(ShowTemplate("Prefab/GUI/UIController"), ".");
+    const UController::Button& main = controller.m_btns[0];
+    const auto offer = [&](std::vector<Command> commands) {
+        InputReader::Instance().validCmdList = std::move(commands);
+        controller.UpdateBtnCmd();
+        client.Frame();
+        return Format("{0} {1}", main.icon->spriteName(), main.btn->isPressed());
+    };
+    EXPECT_EQ(offer({Command::Pass, Command::Shoot}), "Shoot False");
+    client.SetKey(Key::J, true);
+    EXPECT_EQ(offer({Command::Shoot}), "Shoot True");
+    EXPECT_EQ(offer({Command::Shoot, Command::Rebound}), "Shoot True");
+    EXPECT_EQ(offer({Command::Rebound, Command::Shoot}), "Rebound False");
+    EXPECT_EQ(offer({}), " False");
+}
+
+TEST_F(InputTest, ButtonsStandWhereThePlayerHasPutThem) {
+    Preferences& settings = Preferences::Instance();
+    settings.SetFloat("BtnScale", 1.2f);
+    const auto mainButton = [] { return &PartOf(ShowTemplate("Prefab/GUI/UIController"), "Right/Btn1").transform; };
+    EXPECT_EQ(mainButton()->localScale(), Vector3::one);
+    settings.SetFloat("Btn_1_x", -150);
+    settings.SetFloat("Btn_1_y", 500);
+    EXPECT_EQ(mainButton()->localPosition(), (Vector3{-150, 500, 0}));
+    EXPECT_EQ(mainButton()->localScale().x, 1.2f);
+}
+
+TEST_F(InputTest, APairGoesOutOnceAndIsNotLostWithoutAConnection) {
+    StartOfflineMatch(client);
+    RunUntilPlaying(client);
+    std::string sent;
+    const Subscription noting = InputReader::Instance().onSent.Add([&](InputDirection direction, Command command) {
+        FormatTo(sent, "{0} {1}; ", static_cast<int>(direction), command);
+    });
+    client.SetKey(Key::D, true);
+    client.Run(0.5);
+    EXPECT_EQ(sent, "7 None; ");
+
+    const auto connection = std::exchange(Links::Instance().m_gameConn, nullptr);
+    client.SetKey(Key::D, false);
+    client.Run(0.2);
+    EXPECT_EQ(sent, "7 None; ");
+    Links::Instance().m_gameConn = connection;
+    client.Run(0.2);
+    EXPECT_EQ(sent, "7 None; 25 None; ");
+}
+
+}  // namespace
+}  // namespace hc

@@ -1,0 +1,184 @@
+// The match waits for its screens: none of them may keep a player for ever, or follow him into the hall.
+#include "HudTest.h"
+#include "client/common/GlobalConst.h"
+#include "client/hud/IMatchUI.h"
+#include "client/hud/loading/UIMatchLoading.h"
+#include "client/hud/tips/MatchAchievementConfig.h"
+#include "client/hud/tips/MatchAchievementItem.h"
+#include "client/hud/tips/MatchTipView.h"
+#include "client/session/Client.h"
+#include "client/ui/Popups.h"
+#include "client/ui/UIManager.h"
+#include "client/ui/audio/MatchSoundPlayer.h"
+#include "client/views/MatchView.h"
+#include "client/views/players/PlayerView.h"
+#include "matchcore/config/ConfigManager.h"
+#include "matchcore/config/SceneConfig.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/MatchStateMachine.h"
+#include "matchcore/players/Player.h"
+#include "schema/core/Scene.h"
+#include "stage/objects/World.h"
+#include "tests/rig/Career.h"
+#include "tests/rig/Login.h"
+#include "tests/rig/TestServers.h"
+
+namespace hc {
+namespace {
+
+using enum MatchStateType;
+
+class PhasesTest : public HudTest {
+protected:
+    void RunUntilPhase(MatchStateType phase, double seconds) {
+        client.RunUntil([phase] { return Client::Current()->mCurMatch()->curState() == phase; }, seconds,
+                        EnumName(phase));
+    }
+    void Leave() {
+        Client::Current()->Reset();
+        client.Run(0.5);
+    }
+    void LeaveForHall() {
+        Leave();
+        UIManager::Current()->JumpToUI(GlobalConst::SCENE_HALL);
+        client.RunUntilScene(GlobalConst::SCENE_HALL);
+    }
+
+    std::vector<MatchSoundEvent> heard;
+    const Subscription hearing =
+        MatchSoundPlayer::Instance().onEvent.Add([this](int32_t evt) { heard.push_back(MatchSoundEvent{evt}); });
+};
+
+TEST_F(PhasesTest, RulesCloseByThemselvesAndStayAwayWhenAskedTo) {
+    const OfflineMatch massBall{.type = msg::MatchType::MT_MASSBALL, .league = msg::LeagueType::LT_CAREER};
+    StartOfflineMatch(client, massBall);
+    client.Tap("Window/DontPrompt");
+    RunUntilPhase(eOpening, 9);
+    LeaveForHall();
+
+    // Only the button keeps the switch.
+    StartOfflineMatch(client, massBall);
+    client.Tap("Window/DontPrompt");
+    client.Tap("MatchRule(Clone)/Window/OK");
+    RunUntilPhase(eOpening, 0.5);
+    LeaveForHall();
+
+    StartOfflineMatch(client, massBall);
+    RunUntilPhase(eOpening, 0.5);
+    LeaveForHall();
+    StartOfflineMatch(client, {.type = msg::MatchType::MT_GRABZONE, .league = msg::LeagueType::LT_CAREER});
+    client.RunUntilShown("MatchRule(Clone)", 1);
+}
+
+TEST_F(PhasesTest, ACourtThatIsNotThereEndsTheMatchWithAMessage) {
+    client.log().ExpectError("Enter unexpected scene");
+    client.log().AllowError("Nowhere");
+    const_cast<core::Scene*>(ConfigManager::GetConfig<SceneConfig>()->GetConfig(1))->resourceId = "Nowhere";
+    AnnounceOfflineMatch(client);
+    client.RunUntilShown("Window/Message");
+    EXPECT_FALSE(client.IsShown("UIChallengeLoading_1(Clone)"));
+    Leave();
+    EXPECT_FALSE(Client::Current()->mCurMatch());
+}
+
+TEST_F(PhasesTest, AMatchCanLoadBehindOnePlainBar) {
+    AnnounceOfflineMatch(client);
+    client.RunUntilShown("UIChallengeLoading_1(Clone)")
+        .GetComponent<UIMatchLoading>()
+        ->Refresh(*MatchView::Current(), true);
+    client.RunUntilShown("Bg_Simple/Point");
+    client.Run(0.5);
+    client.Picture("plain_bar");
+    EXPECT_FALSE(client.IsShown("ChallengeLeftItem"));
+    client.RunUntil([&] { return client.TextOf("Point/Num") == "100%"; }, 10, "a full bar");
+}
+
+TEST_F(PhasesTest, WhoLeavesRightAfterTheEndSeesAndHearsNoMoreOfIt) {
+    GameMatch& match = StartOfflineMatch(client, {.league = msg::LeagueType::LT_CAREER});
+    RunUntilPlaying(client);
+    match.GameOver();
+    client.Run(1);
+    Leave();
+    heard.clear();
+    client.Run(3);
+    EXPECT_EQ(heard, std::vector<MatchSoundEvent>());
+    EXPECT_FALSE(client.IsShown("UIGameOver(Clone)"));
+    EXPECT_EQ(client.log().Count("TrySendMatchResult"), 0u);
+}
+
+TEST(OverTest, WithoutAnAnswerTheWayOutComesOnceAPopupHasGone) {
+    TestClient client;
+    client.log().ExpectError("MatchStateViewOver.OnTimeOut");
+    LogIn(client);
+    client.servers().Swallow(msg::MsgID::ExitGameReqID, 100);
+    GameMatch& match = EnterSection(client, 101);
+    RunUntilPlaying(client);
+    match.GameOver();
+    client.Run(3);
+    CommonFunction::ShowPopupMsg("Something else.");
+    client.RunUntil([&] { return client.log().Count("MatchStateViewOver.OnTimeOut") == 1; }, 20, "the time-out");
+    EXPECT_EQ(client.TextOf("Window/Message"), "Something else.");
+    client.Tap("Window/OK");
+    client.RunUntilShown("Window/Message", 11);
+    EXPECT_NE(client.TextOf("Window/Message"), "Something else.");
+}
+
+TEST_F(PhasesTest, TipsComeAndGoAndCardsMakeRoomForEachOther) {
+    StartOfflineMatch(client);
+    RunUntilPhase(ePlayerCloseUp, 10);
+    MatchView& view = *MatchView::Current();
+    MatchTipView& tips = *view.tipView();
+    const MatchAchievementConfig& table = *ConfigManager::GetConfig<MatchAchievementConfig>();
+    EXPECT_FALSE(table.GetMatchAchievement(StatisticsType::Rebound, 2));
+    const auto cards = [] { return World::Instance().FindComponents<MatchAchievementItem>(); };
+    for (const auto& [rebounds, level] : {std::pair{3u, 1u}, {7u, 2u}, {20u, 3u}}) {
+        const MatchAchievement& feat = *table.GetMatchAchievement(StatisticsType::Rebound, rebounds);
+        EXPECT_EQ(feat.level, level);
+        tips.ShowMatchAchievement(view.mainRole(), feat);
+        client.Run(0.35);
+        EXPECT_EQ(cards().size(), level);
+    }
+    tips.ShowMatchPromptTip(true, "", -4);
+    tips.ShowBasketTip(view.mainRole(), "gameInterface_tip_3point");
+    for (int again = 0; again < 2; ++again) tips.ShowTips({3, 1, 8}, "Out of breath", {1, 0.5f, 0.4f, 1}, true);
+    tips.ShowAnimTip("gameInterface_text_lock");
+    view.m_uiMatch->ShowMsg(IMatchUI::MSGType::eCheckBall, true);
+    client.Run(0.5);
+    client.Picture("tips");
+    EXPECT_EQ(client.TextOf("Top/Prompt"), "We trail by 4");
+    EXPECT_EQ(std::ranges::count(BasePanel().children(), "Out of breath", &SceneObject::name), 1);
+
+    view.m_uiMatch->ShowMvpAnimate(view.GetPlayerView(view.mainRole()->index));
+    tips.ShowFinalGoalTip();
+    client.Run(0.6);
+    client.Picture("banner");
+    tips.HideAnimTip("gameInterface_text_lock");
+    client.Run(2.5);
+    EXPECT_TRUE(cards().empty());
+    for (const char* gone :
+         {"Top/Prompt", "PlayerTip(Clone)", "Out of breath", "TipgameInterface_text_lock", "UIGoal(Clone)", "Mvp"}) {
+        EXPECT_FALSE(client.IsShown(gone)) << gone;
+    }
+}
+
+TEST_F(PhasesTest, TheCrowdNoticesAComebackOfTheLocalSideOnly) {
+    GameMatch& match = StartOfflineMatch(client);
+    RunUntilPhase(eOpening, 1);
+    using Events = std::vector<MatchSoundEvent>;
+    const auto score = [&](int32_t ours, int32_t theirs, double secondsLater) {
+        client.Run(secondsLater);
+        heard.clear();
+        match.set_m_awayScore(theirs);
+        match.set_m_homeScore(ours);
+        return heard;
+    };
+    EXPECT_EQ(score(2, 2, 0), Events());
+    EXPECT_EQ(score(4, 6, 0), Events{MatchSoundEvent::TakeOver});
+    EXPECT_EQ(score(6, 6, 1), Events());  // too soon after the last
+    EXPECT_EQ(score(8, 8, 2.2), Events{MatchSoundEvent::Equal});
+    EXPECT_EQ(score(10, 8, 3.2), Events());
+    EXPECT_EQ(score(10, 10, 0), Events());
+}
+
+}  // namespace
+}  // namespace hc

@@ -1,0 +1,228 @@
+// The boards, and the small moving parts of screens, each by itself.
+#include <map>
+#include <set>
+
+#include "HudTest.h"
+#include "base/Text.h"
+#include "client/hud/boards/Indicators.h"
+#include "client/hud/boards/TimerBoard.h"
+#include "client/hud/boards/UTimeCounter24.h"
+#include "client/hud/numbers/UIMatchNumber.h"
+#include "client/session/Client.h"
+#include "client/ui/widgets/LabelFlashAnimation.h"
+#include "client/ui/widgets/ParabolaAnimation.h"
+#include "client/ui/widgets/TweenNumber.h"
+#include "client/ui/widgets/UTimeCounter.h"
+#include "client/views/players/PlayerModel.h"
+#include "client/views/preview/ModelShowItem.h"
+#include "stage/play/ClipPlayer.h"
+#include "stage/render/Camera.h"
+
+namespace hc {
+namespace {
+
+using WidgetsTest = HudTest;
+
+std::string SpritesBelow(const SceneObject& object) {
+    std::string names;
+    for (const Sprite* sprite : object.GetComponentsBelow<Sprite>()) names += sprite->spriteName() + " ";
+    return names;
+}
+
+// What it says in each of the next frames, without repeats.
+std::string Sequence(TestClient& client, int frames, const std::function<std::string()>& look) {
+    std::string seen, last;
+    for (int i = 0; i < frames; ++i) {
+        client.Frame();
+        if (std::exchange(last, look()) != look()) seen += last + " ";
+    }
+    return seen;
+}
+
+TEST_F(WidgetsTest, TheClocksRoundAsAPlayerExpectsAndTurnRed) {
+    auto& clock = PartOf<TimerBoard>(ShowTemplate("Prefab/GUI/TimerBoard"), ".");
+    const Label& text = PartOf<Label>(clock.object(), "Time");
+    const std::tuple<float, bool, std::string> kCases[] = {{125.3f, false, "02:06"},   {59.2f, false, "01:00"},
+                                                           {10, true, "00:10 red"},    {5.678f, true, "05:67 red"},
+                                                           {4.5f, false, "00:04 red"}, {-1, false, "00:00 red"}};
+    for (const auto& [seconds, isChronograph, shown] : kCases) {
+        clock.isChronograph = isChronograph;
+        clock.UpdateTime(seconds);
+        EXPECT_EQ(text.text() + (text.colour().g == 0 ? " red" : ""), shown);
+    }
+
+    SceneObject& face = Show("<UTimeCounter24/><object name='S1'><object name='S1_E'><Label/></object></object>");
+    const Label& number = PartOf<Label>(face, "S1/S1_E");
+    for (const auto& [seconds, shown] : {std::pair{3.1f, "4"}, {3.0f, "3 red"}, {0.2f, "1 red"}, {-2.0f, "0 red"}}) {
+        PartOf<UTimeCounter24>(face, ".").UpdateTime(seconds, false);
+        EXPECT_EQ(number.text() + (number.colour().g == 0 ? " red" : ""), shown);
+    }
+}
+
+TEST_F(WidgetsTest, ALatencyAtItsLimitHasTheWorseColour) {
+    auto& gauge = PartOf<ButtonWifi>(ShowTemplate("Prefab/GUI/ButtonWifi"), ".");
+    for (const auto& [milliseconds, icon] : {std::pair{79, "zjm_wifi_4"}, {80, "zjm_wifi_3"}, {160, "zjm_wifi_2"}}) {
+        gauge.ShowLatency(milliseconds);
+        EXPECT_EQ(PartOf<Sprite>(gauge.object(), "Icon").spriteName(), icon);
+    }
+}
+
+TEST_F(WidgetsTest, BothSidesOfTheSpriteBoardReadFromLeftToRight) {
+    for (const std::string side : {"true", "false"}) {
+        SceneObject& board =
+            Show("<Widget/><ScoreBoard spritePrefix='' curScore='7' winScore='21' digitCount='2' gap='4' isLeft='" +
+                 side + "'/><object name='BG'><Sprite/></object>");
+        client.Run(0.1);
+        std::map<float, std::string> byPlace;
+        for (const Sprite* sprite : board.GetComponentsBelow<Sprite>())
+            byPlace[sprite->transform().localPosition().x] = sprite->spriteName();
+        std::string read;
+        for (const auto& [x, name] : byPlace) read += name;
+        EXPECT_EQ(read, "07Sprit21");
+        board.DestroyNow();
+    }
+}
+
+TEST_F(WidgetsTest, ANumberCountsUpFromWhatItsLabelSays) {
+    client.setup.framesPerSecond = 100;
+    SceneObject& counter = Show("<Label text='x60'/><TweenNumber prefix='x'/>");
+    int finished = 0;
+    const Subscription counting = PartOf<TweenNumber>(counter, ".").onFinish.Add([&] { ++finished; });
+    PartOf<TweenNumber>(counter, ".").set_targetValue(80);
+    const std::string seen = Sequence(client, 100, [&] { return client.TextOf("Test(Clone)"); });
+    EXPECT_TRUE(seen.ends_with("x63 x65 x67 x69 x71 x72 x73 x74 x75 x76 x77 x78 x79 x80 ")) << seen;
+    EXPECT_EQ(finished, 1);
+}
+
+TEST_F(WidgetsTest, ALabelFlashesOnlyAfterAChangeAndComesBackAsItWas) {
+    SceneObject& label = Show("<Label colour='#00FF00'/><LabelFlashAnimation/>");
+    auto& flash = PartOf<LabelFlashAnimation>(label, ".");
+    std::string told;
+    flash.Play({1, 0, 0, 1}, [&] { told += "unchanged "; });
+    flash.SetChanged(true);
+    flash.Play({1, 0, 0, 1}, [&] { told += "first "; });
+    client.Run(0.2);
+    EXPECT_GT(label.transform.localScale().x, 2);
+    flash.Play({0, 0, 1, 1}, [&] { told += "second "; });
+    client.Run(1);
+    EXPECT_EQ(told, "second ");
+    EXPECT_EQ(label.transform.localScale(), Vector3::one);
+    EXPECT_EQ(PartOf<Label>(label, ".").colour(), (Colour{0, 1, 0, 1}));
+}
+
+TEST_F(WidgetsTest, TheSpriteCountDownShowsHundredthsAtItsEnd) {
+    std::string parts;
+    for (const char* name : {"M1", "M2", "S1", "S2"}) FormatTo(parts, "<object name='{0}'><Sprite/></object>", name);
+    auto& counter = PartOf<UTimeCounter>(Show("<UTimeCounter/>" + parts), ".");
+    const auto shownAt = [&](float seconds) {
+        counter.time = seconds;
+        client.Run(0.1);
+        return ReplaceAll(SpritesBelow(counter.object()), "gameInterface_figure_white", "");
+    };
+    EXPECT_EQ(shownAt(75.5f), "0 1 1 5 ");
+    EXPECT_EQ(shownAt(9.5f), "0 9 5 0 ");
+    int ends = 0;
+    const Subscription counting = counter.OnTimeUp.Add([&] { ++ends; });
+    counter.stop = false;
+    EXPECT_EQ(shownAt(0.05f), "0 0 0 0 ");
+    EXPECT_EQ(ends, 1);
+}
+
+TEST_F(WidgetsTest, SpritesPlayTheirFrames) {
+    const std::pair<std::string, std::string> kCases[] = {
+        {"<SpriteFrameAnimation deltaTime='0.19' spriteCount='3'/>", "2 3 1 2 "},
+        {"<FrameAnimation spritePrefix='f' beginFrame='1' endFrame='3' frameRate='5'/>", "f1 f2 f3 f1 f2 "},
+        {"<FrameAnimation spritePrefix='f' beginFrame='1' endFrame='3' frameRate='5' loop='false'/>", "f1 f2 f3 "},
+    };
+    for (const auto& [component, frames] : kCases) {
+        SceneObject& object = Show("<Sprite/>" + component);
+        EXPECT_EQ(Sequence(client, 28, [&] { return PartOf<Sprite>(object, ".").spriteName(); }), frames);
+        object.DestroyNow();
+    }
+}
+
+TEST_F(WidgetsTest, ACanFliesInABowOntoItsPlace) {
+    SceneObject& tray = Show("<ParabolaAnimation AutoReleaseOnEnd='false'/><object name='Cola' position='300 0 0'/>");
+    PartOf<ParabolaAnimation>(tray, ".").StartAtPosition(tray.transform.ToWorld({-300, 0, 0}));
+    const Transform& can = PartOf(tray, "Cola(Clone)").transform;
+    client.Run(0.25);
+    EXPECT_GT(can.localPosition().y, 400);
+    client.Run(0.4);
+    EXPECT_LT(Distance(can.localPosition(), {300, 0, 0}), 1);
+}
+
+TEST_F(WidgetsTest, TheTickerKeepsItsDistancesAndNeverRunsOut) {
+    SceneObject& band = Show("<basketballLabel_sender/>");
+    client.Run(100);
+    std::set<float> places;
+    for (const SceneObject* item : band.children()) places.insert(item->transform.localPosition().x);
+    EXPECT_EQ(*places.rbegin() - *places.begin(), 3 * 584);
+    EXPECT_GT(*places.rbegin(), 0);
+}
+
+TEST_F(WidgetsTest, TheSpeedButtonGoesRoundAndLeavesTheUsualSpeedBehind) {
+    SceneObject& button = Show(R"(<SpeedUpButton speedLevels="1 usual; 2 twice as fast"/>
+        <object name="Button" template="Kit/Button"/>)");
+    for (const auto& [speed, words] : {std::pair{2, "twice as fast"}, {1, "usual"}, {2, "twice as fast"}}) {
+        client.Tap("Test(Clone)/Button");
+        EXPECT_EQ(Client::Current()->timeScale, speed);
+        EXPECT_EQ(client.TextOf("Test(Clone)"), words);
+    }
+    button.DestroyNow();
+    EXPECT_EQ(Client::Current()->timeScale, 1);
+}
+
+TEST_F(WidgetsTest, APoppedNumberIsDrawnCentredAndEndsWithItsCurves) {
+    SceneObject& root = Show("<UIMatchNumber/><object name='Numbers' tag='Number' layer='GUI'/>");
+    client.Frame();
+    PartOf<UIMatchNumber>(root, ".").DrawUINumberSpring({}, 105, 1);
+    client.Run(2.9);
+    EXPECT_EQ(SpritesBelow(root), "Time1 Time0 Time5 ");
+    EXPECT_EQ(root.GetComponentsBelow<Sprite>().at(1)->transform().localPosition().x, 0);
+    client.Run(0.3);
+    EXPECT_EQ(SpritesBelow(root), "");
+}
+
+TEST_F(WidgetsTest, APreviewGreetsThenIdlesTurnsAndIsBuiltAnew) {
+    SceneObject& place =
+        Show("<Widget width='600' height='900'/><BoxCollider/><ModelShowItem Rotation='true' ModelID='1005'/>");
+    auto& preview = PartOf<ModelShowItem>(place, ".");
+    const Ref<SceneObject> first = preview.playerModel()->sceneObject();
+    const auto playing = [&]() -> std::string {
+        for (const auto& clip : preview.playerModel()->animation()->clips()) {
+            if (preview.playerModel()->animation()->Find(clip->name)->isPlaying()) return clip->name;
+        }
+        return "";
+    };
+    EXPECT_EQ(Sequence(client, 150, playing), "greet  posTeam2 ");  // the idle clip follows a frame later
+    client.Picture("preview");
+    client.Drag({600, 360}, {700, 360});
+    EXPECT_NEAR(first->transform.localEulerAngles().y, 105, 10);
+
+    preview.set_ModelID(0);
+    EXPECT_FALSE(first->activeSelf());
+    preview.set_ModelID(10002);
+    client.Frame();
+    EXPECT_FALSE(first);
+    EXPECT_EQ(preview.playerModel()->sceneObject()->name, "1102");
+    EXPECT_TRUE(place.FindDeep("basketBall(Clone)")->activeInHierarchy());
+
+    ModelShowItem::HideExcept(nullptr);
+    EXPECT_FALSE(place.activeSelf());
+    ModelShowItem::ResumeHidden();
+    EXPECT_TRUE(place.activeSelf());
+}
+
+TEST_F(WidgetsTest, APreviewInATextureStandsOnItsLowerEdge) {
+    auto& preview = PartOf<ModelShowItem>(Show("<ModelShowItem isRenderTexture='true' ModelID='1001'/>"), ".");
+    client.Run(0.2);
+    const Vector3 feet =
+        preview.RenderCamera().WorldToViewport(preview.playerModel()->sceneObject()->transform.position());
+    const Vector3 head = preview.RenderCamera().WorldToViewport(preview.playerModel()->head()->transform.position());
+    EXPECT_NEAR(feet.x, 0.5, 0.01);
+    EXPECT_NEAR(feet.y, 0.05, 0.01);
+    EXPECT_NEAR(head.y, 0.6, 0.15);
+}
+
+}  // namespace
+}  // namespace hc

@@ -1,0 +1,164 @@
+// Sessions, their manager and their second protocol, on a network in memory and a clock that the test moves.
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "base/LittleEndian.h"
+#include "client/net/datagram/DgramSocket.h"
+#include "client/net/datagram/Session.h"
+#include "client/net/datagram/SessionManager.h"
+#include "client/net/sockets/MemoryNetwork.h"
+
+namespace KcpLink {
+namespace {
+
+using namespace std::chrono_literals;
+using Texts = std::vector<std::string>;
+
+// One side of a conversation, with all that it needs. It hands its session the datagrams that end in a K.
+struct Side : ISessionListener {
+    void OnConnected(Session&) override { told += "connected "; }
+    void OnDisconnected(Session&) override { told += "disconnected "; }
+    void OnPacketReceived(Session& from, bool isRcp) override {
+        if (!isRcp) messages.push_back(from.Receive(false));
+    }
+    void Open(uint16_t port) {
+        session = manager.CreateSession(socket, *Endpoint::Parse("127.0.0.1", port), 7, *this);
+        thread.Start("sessions", 5ms, [this] { manager.Update(static_cast<uint32_t>(hc::Clock::Milliseconds())); });
+    }
+
+    SessionManager manager;
+    std::shared_ptr<Session> session;
+    std::shared_ptr<DgramSocket> socket =
+        std::make_shared<DgramSocket>([this](const Endpoint&, std::string_view bytes) {
+            if (bytes.ends_with('K')) session->HandlePacket(Session::s_PacketTypeKcp, bytes);
+        });
+    std::string told;
+    Texts messages;
+    hc::StepThread thread;
+};
+
+class SessionTest : public testing::Test {
+protected:
+    hc::ManualClock clock;
+    hc::MemoryNetwork network;
+};
+
+TEST_F(SessionTest, WholeMessagesArriveInOrderOverABadWayWithEveryPreset) {
+    for (const SessionConfigure& preset :
+         {SessionConfigure::Default, SessionConfigure::Normal, SessionConfigure::Fast}) {
+        Side one, other;
+        network.set_quality(one.socket->port(), {.loss = 0.2, .delay = 40ms, .jitter = 30ms});
+        one.Open(other.socket->port());
+        other.Open(one.socket->port());
+        one.session->set_Configure(preset);
+        Texts texts;
+        for (const size_t length : {1, 511, 512, 513, 1024, 20'000, 2}) texts.emplace_back(length, 'a' + length % 26);
+        for (const std::string& text : texts) one.session->Send(text, 0);
+        other.session->Send("and back", 0);
+
+        for (int second = 0; second < 120 && other.messages.size() < texts.size(); ++second) clock.Advance(1s);
+        clock.Advance(3s);
+        EXPECT_TRUE(other.messages == texts) << preset.HeartbeatTimeout;
+        EXPECT_EQ(one.messages, Texts{"and back"});
+        EXPECT_EQ(other.told, "connected ");
+    }
+}
+
+TEST_F(SessionTest, TheManagerChangesItsSessionsOnlyInItsOwnPass) {
+    Side side;
+    const auto note = [&](const char* what) {
+        return [&side, what](SessionManager&, Session& session) { side.told += what + std::to_string(session.Conv()); };
+    };
+    const hc::Subscription added = side.manager.EventSessionAdded.Add(note("+"));
+    const hc::Subscription removed = side.manager.EventSessionRemoved.Add(note("-"));
+    const auto session = side.manager.CreateSession(side.socket, *Endpoint::Parse("127.0.0.1", 9), 7, side);
+    side.manager.Post([&] { side.told += " posted "; });
+    EXPECT_FALSE(side.manager.AddSession(session));
+    side.manager.Destroy(*session);
+    EXPECT_FALSE(side.manager.RemoveSession(*session));
+    EXPECT_EQ(side.told, "");
+    side.manager.Update(1234);
+    EXPECT_EQ(side.told, "+7 posted -7");
+    EXPECT_EQ(side.manager.LastFrameTime(), 1234u);
+    EXPECT_THROW(session->Send("late", Session::kByRcp), hc::Error);
+}
+
+TEST_F(SessionTest, NoServerMovesItsSessionOntoAnothers) {
+    Side mine, theirs;
+    const Endpoint honest = *Endpoint::Parse("127.0.0.1", 1), thief = *Endpoint::Parse("127.0.0.1", 2);
+    constexpr uint64_t kOpening = uint64_t{5} << 32;
+    const auto victim = mine.manager.CreateSession(mine.socket, honest, kOpening + 9, mine);
+    const auto other = mine.manager.CreateSession(mine.socket, thief, kOpening, theirs);
+    const auto goodbye = [](uint64_t id) {
+        std::string bytes;
+        hc::AppendLittleEndian(bytes, id);
+        return bytes + "..";
+    };
+    mine.manager.HandleSessionPacket(thief, goodbye(kOpening + 9));
+    mine.manager.Update(0);
+    EXPECT_EQ(mine.manager.GetSession(kOpening + 9), victim);
+    EXPECT_EQ(mine.told + theirs.told, "");
+
+    mine.manager.HandleSessionPacket(thief, goodbye(kOpening + 8));
+    mine.manager.Update(5);
+    EXPECT_EQ(other->Conv(), kOpening + 8);
+    EXPECT_EQ(theirs.told, "connected disconnected ");
+    EXPECT_TRUE(victim->IsConnecting());
+}
+
+// ---- The message engine alone
+
+struct Engine {
+    explicit Engine(const SessionConfigure& configure) { engine.Tune(configure); }
+    Texts Update(uint32_t tick) {
+        engine.Update(tick);
+        return std::exchange(sent, {});
+    }
+
+    Texts sent;
+    MessageEngine engine{7, [this](std::string datagram) { sent.push_back(std::move(datagram)); }};
+};
+
+TEST(MessageEngine, TheTuningSaysHowMuchLeavesAtOnce) {
+    const auto atOnce = [](const SessionConfigure& configure) {
+        Engine side(configure);
+        for (int i = 0; i < 20; ++i) side.engine.Send("x");
+        return side.Update(0).size();
+    };
+    EXPECT_EQ(atOnce(SessionConfigure::Normal), 20u);
+    EXPECT_EQ(atOnce(SessionConfigure::Default), 2u);
+    EXPECT_EQ(atOnce({.NC = 1, .SndWindow = 5}), 5u);
+}
+
+TEST(MessageEngine, APieceThatOthersOvertakeGoesAgainBeforeItsTime) {
+    for (const auto& [preset, resent] : {std::pair(SessionConfigure::Fast, 1u), {SessionConfigure::Normal, 0u}}) {
+        Engine sender(preset), receiver(preset);
+        for (const char* text : {"lost", "two", "three"}) sender.engine.Send(text);
+        const Texts pieces = sender.Update(0);
+        for (size_t i = 1; i < pieces.size(); ++i) receiver.engine.Input(1, pieces[i]);
+        EXPECT_FALSE(receiver.engine.Recv());
+        for (const std::string& receipt : receiver.Update(1)) sender.engine.Input(2, receipt);
+        EXPECT_EQ(sender.Update(9).size(), 0u);  // within the interval
+        EXPECT_EQ(sender.Update(10).size(), resent);
+    }
+}
+
+TEST(MessageEngine, RubbishDoesNoHarm) {
+    Engine side(SessionConfigure::Fast);
+    std::minstd_rand random(1);
+    side.engine.Send(std::string(5000, 'x'));
+    for (uint32_t tick = 0; tick < 20'000; ++tick) {
+        std::string datagram(random() % 24, '\0');
+        for (char& byte : datagram) byte = static_cast<char>(random() % 4 == 0 ? random() % 4 : 0);
+        if (!datagram.empty()) datagram[0] = 7;
+        side.engine.Input(tick, datagram);
+        side.Update(tick);
+        if (const auto message = side.engine.Recv()) {
+            EXPECT_FALSE(message->empty());
+        }
+    }
+}
+
+}  // namespace
+}  // namespace KcpLink

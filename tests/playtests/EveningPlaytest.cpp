@@ -1,0 +1,74 @@
+// A long evening: match after match in one process, and nothing piles up.
+#include <gtest/gtest.h>
+#include <malloc.h>
+
+#include "base/Format.h"
+#include "client/account/MainPlayer.h"
+#include "client/common/Scheduler.h"
+#include "client/script/LuaScriptMgr.h"
+#include "stage/objects/World.h"
+#include "tests/rig/Hall.h"
+#include "tests/rig/Login.h"
+#include "tests/rig/Matches.h"
+#include "tests/rig/TestClient.h"
+
+namespace hc {
+namespace {
+
+size_t ObjectsIn(const std::vector<SceneObject*>& objects) {
+    size_t count = objects.size();
+    for (const SceneObject* object : objects) count += ObjectsIn(object->children());
+    return count;
+}
+
+struct Stock {
+    size_t objects, templates, timers;
+    double scriptKilobytes, heapMegabytes;
+};
+
+Stock TakeStock(TestClient& client) {
+    client.Tell();
+    client.log().Clear();
+    World& world = World::Instance();
+    LuaScriptMgr& scripts = *LuaScriptMgr::Instance();
+    scripts.LuaGC();
+    const struct mallinfo2 heap = mallinfo2();
+    const Stock stock{.objects = ObjectsIn(world.objects()),
+                      .templates = ObjectsIn(world.shelf().children()),
+                      .timers = Scheduler::Instance().timerCount(),
+                      .scriptKilobytes = scripts.DoString("return collectgarbage('count')").front().As<double>(),
+                      .heapMegabytes = static_cast<double>(heap.uordblks + heap.hblkhd) / 1e6};
+    client.Note(Format("{0} objects, {1} in templates, {2} timers, scripts {3:F0} kB, heap {4:F1} MB", stock.objects,
+                       stock.templates, stock.timers, stock.scriptKilobytes, stock.heapMegabytes));
+    return stock;
+}
+
+Stock PlayAndReturn(TestClient& client, uint32_t seed) {
+    std::vector<uint32_t> squad;
+    for (const msg::FightRole& member : MainPlayer::Instance().SquadInfo) squad.push_back(member.role_id);
+    StartOfflineMatch(client, {.roles = squad, .seconds = 5, .seed = seed});
+    RunUntilOver(client);
+    client.RunUntilScene("Hall", 30);
+    client.RunUntilGone(In("UISwitchLoading"));
+    client.Run(3);
+    return TakeStock(client);
+}
+
+TEST(evening, FiftyMatchesLeaveAsMuchBehindAsTwo) {
+    TestClient client({.framesPerSecond = 10});
+    LogIn(client);
+    PlayAndReturn(client, 1);
+    const Stock second = PlayAndReturn(client, 2);
+    Stock last = second;
+    for (uint32_t match = 3; match <= 50; ++match) last = PlayAndReturn(client, match);
+
+    EXPECT_EQ(last.objects, second.objects);
+    EXPECT_EQ(last.timers, second.timers);
+    // What only some matches need is loaded late, and kept.
+    EXPECT_LE(last.templates, second.templates + 100);
+    EXPECT_LE(last.scriptKilobytes, second.scriptKilobytes * 1.1);
+    EXPECT_LE(last.heapMegabytes, second.heapMegabytes + 5);
+}
+
+}  // namespace
+}  // namespace hc

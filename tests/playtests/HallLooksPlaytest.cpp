@@ -1,0 +1,173 @@
+// Every screen and popup of the hall, in both languages and at three shapes of screen.
+#include <gtest/gtest.h>
+
+#include <regex>
+
+#include "client/ui/UIManager.h"
+#include "stage/objects/SceneObject.h"
+#include "stage/widgets/Button.h"
+#include "stage/widgets/Label.h"
+#include "stage/widgets/Panel.h"
+#include "standin/accounts/Account.h"
+#include "tests/rig/Hall.h"
+#include "tests/rig/Matches.h"
+#include "tests/rig/Scripts.h"
+#include "tests/rig/TestClient.h"
+
+namespace hc {
+namespace {
+
+// In the panel's own space, which is the screen unless it clips.
+Rect PlaceInPanel(const Widget& widget) {
+    return MapRect(widget.rect(), widget.transform(), &widget.panel()->transform());
+}
+
+void ExpectOnScreen(const Widget& widget) {
+    if (widget.panel()->isClipping()) return;
+    const Rect place = PlaceInPanel(widget);
+    EXPECT_GE(place.Common(widget.panel()->rect()).size().x, place.width() - 1) << widget.object().path();
+    EXPECT_GE(place.Common(widget.panel()->rect()).size().y, place.height() - 1) << widget.object().path();
+}
+
+void ExpectReadable(const Label& label, bool isChinese) {
+    static const std::regex key("[A-Z]{2,}_[A-Za-z0-9]|\\{\\d\\}"), sentence("[a-z]{3,} [a-z]{3,}");
+    EXPECT_FALSE(std::regex_search(label.text(), key)) << label.text();
+    EXPECT_FALSE(isChinese && std::regex_search(label.text(), sentence)) << label.text();
+    EXPECT_GE(label.shownFontSize(), 18) << label.text();
+    ExpectOnScreen(label);
+}
+
+void ExpectApart(const std::vector<Button*>& buttons) {
+    std::vector<const Widget*> seen;
+    for (const Button* button : buttons) {
+        const Widget* const widget = button->object().GetComponent<Widget>();
+        if (!widget || !widget->isVisible()) continue;
+        ExpectOnScreen(*widget);
+        for (const Widget* other : seen) {
+            EXPECT_FALSE(other->panel() == widget->panel() && PlaceInPanel(*other).Overlaps(PlaceInPanel(*widget)))
+                << widget->object().path() << " and " << other->object().path();
+        }
+        seen.push_back(widget);
+    }
+}
+
+class Tour {
+public:
+    explicit Tour(const std::string& language)
+        : client({.language = language, .servers = {.hashRounds = 10, .seed = 1, .matchSeconds = 5}}) {}
+
+    void Look(std::string_view name, double after = 0.5) {
+        client.RunUntilShown(In(name), 30);
+        client.Run(after);
+        for (const Vector2 shape : {Vector2{1024, 768}, Vector2{1560, 720}, Vector2{1280, 720}}) {
+            SCOPED_TRACE(Format("{0} at {1}", name, shape.x));
+            client.Resize(shape);
+            const SceneObject& screen = client.RunUntilShown(In(name));
+            for (const Label* label : screen.GetComponentsBelow<Label>()) {
+                if (label->isVisible() && !label->text().empty()) ExpectReadable(*label, client.setup.language == "cn");
+            }
+            ExpectApart(screen.GetComponentsBelow<Button>());
+            client.Picture(Format("{0}_{1}_{2}", client.setup.language, shape.x, name));
+        }
+    }
+    void Visit(std::string_view way, std::string_view screen) {
+        OpenFromHall(client, way, screen);
+        Look(screen);
+    }
+    void Peek(std::string_view button, std::string_view popup, std::string_view wayOut, double after = 0.5) {
+        client.Tap(button);
+        Look(popup, after);
+        client.Tap(In(popup, wayOut));
+    }
+    // For those that guides and native code open.
+    void Open(std::string_view popup, std::string_view fill, std::string_view wayOut) {
+        RunScript(Format("local popup = TopPanelManager:Open('{0}') {1}", popup, fill));
+        Look(popup);
+        client.Tap(In(popup, wayOut));
+        client.RunUntilGone(In(popup));
+    }
+
+    TestClient client;
+};
+
+void SeeTheHall(Tour& tour) {
+    TestClient& client = tour.client;
+    SkipToWelcome(client);
+    client.Type("Form/Name", "Gulls");
+    tour.Look("UIWelcome");
+    client.Tap("Form/Start");
+    tour.Look("UIHall");
+    tour.Peek("Corner/Notices", "HallNotices", "Window/Close");
+
+    tour.Visit("Solo/Tour", "UIPracticeCourt");
+    client.Tap(In("UIPracticeCourt", "Back"));
+    tour.Visit("Solo/Career", "UICareer");
+    tour.Peek("Section101", "UICareerSection", "Window/Close");
+    client.Tap(In("UICareer", "Back"));
+    tour.Visit("Squad", "UISquad");
+    tour.Peek("Places/1Player", "RoleDetail", "Back");
+    client.Tap(In("UISquad", "Back"));
+}
+
+void SeeTheShops(Tour& tour) {
+    TestClient& client = tour.client;
+    tour.Visit("Lottery", "UILottery");
+    tour.Peek("Draw1/Go", "GoodsLotteryPopup", "Won/OK", 3);
+    client.Tap(In("UILottery", "Back"));
+
+    OpenFromHall(client, "Fashion", "UIFashion");
+    client.Tap("Offer5023");
+    client.Tap("Offer5003");
+    tour.Look("UIFashion");
+    tour.Peek(In("UIFashion", "Act"), "FashionBuy", "PopupFrame/TitleBar/Close");
+    tour.Peek(In("UIFashion", "More"), "FashionBasket", "Window/Close");
+    tour.Peek(In("UIFashion", "Recharge"), "RechargePopup", "Window/Close");
+    client.Tap(In("UIFashion", "Back"));
+
+    tour.Open("GoodsAcquirePopup", "popup:SetGoodsData(2, 200)", "Window/OK");
+    tour.Open("RoleAcquirePopupNew", "popup:SetData(1010)", "Window/OK");
+    tour.Open("RewardPreview", "", "Window/OK");
+    tour.Open("GuideIsKnowPanel", "", "Window/ButtonClose");
+}
+
+void SeeRankedPlay(Tour& tour) {
+    TestClient& client = tour.client;
+    client.servers().Change([](standin::Account& account) { account.info.level = 4; });
+    tour.Look("TeamUpgradePopup");
+    CloseLevelUp(client);
+    tour.Visit("Room", "UIRoom");
+    tour.Peek("Away/Seat1", "RoomInvite", "Window/Cancel");
+    client.Tap(In("UIRoom", "Back"));
+
+    tour.Visit("Ranked", "UIQualifyingNewer");
+    tour.Open("UINewSeason", "popup:SetText('Last', Text('RANKED_LAST_SEASON', 12, 7, Text('GRADE_3')))",
+              "Middle/Middle/ButtonOK");
+    client.Tap(In("UIQualifyingNewer", "Play"));
+    tour.Look("UISelectRole");
+    client.Tap("Ready");
+    RunUntilBegun(client);
+    RunUntilOver(client);
+    tour.Look("UIChallengeResult");
+    client.Tap(In("UIChallengeResult", "Continue"));
+    tour.Look("UIMatchResult");
+    client.Tap(In("UIMatchResult", "Window/Continue"));
+    tour.Look("UIQualifyingNewerResultPanel", 4);
+}
+
+void SeeAll(const std::string& language) {
+    Tour tour(language);
+    SeeTheHall(tour);
+    SeeTheShops(tour);
+    SeeRankedPlay(tour);
+}
+
+TEST(looks, InEnglish) {
+    SeeAll("en");
+}
+
+TEST(looks, InChinese) {
+    SeeAll("cn");
+}
+
+}  // namespace
+}  // namespace hc

@@ -1,0 +1,261 @@
+// A player in the hall, by taps alone: what he wins and buys stays his, and what is refused changes nothing.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "client/account/MainPlayer.h"
+#include "client/common/Texts.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/PlayerManager.h"
+#include "matchcore/players/Player.h"
+#include "schema/msg/Goods.h"
+#include "schema/msg/Matching.h"
+#include "schema/msg/Rooms.h"
+#include "stage/objects/World.h"
+#include "standin/accounts/Account.h"
+#include "tests/rig/BarePlayer.h"
+#include "tests/rig/Hall.h"
+#include "tests/rig/Matches.h"
+#include "tests/rig/ScriptedPerson.h"
+#include "tests/rig/Scripts.h"
+#include "tests/rig/TestClient.h"
+
+namespace hc {
+namespace {
+
+using enum msg::MsgID;
+
+constexpr uint32_t kComet = 1006, kJuniper = 1005, kStripedShirt = 5022;
+
+// Level, money, squad and clothes, as the hall's scripts see them.
+std::string Possessions() {
+    return RunScript(R"(
+        local account = MainPlayer.Instance
+        local words = {account.Name, account.Level, account.Gold, account.DiamondFree, account:GetChapter(1).star_num}
+        for _, id in ipairs(Club.Squad()) do
+            local role = account:GetRoleInfo(id)
+            table.insert(words, id .. "@" .. role.level)
+            for _, slot in ipairs(role.fashion_slot_info) do table.insert(words, slot.goods_id) end
+        end
+        return table.concat(words, " "))");
+}
+
+void WinFirstSection(TestClient& client) {
+    for (int attempt = 0; attempt < 6 && !MainPlayer::Instance().CheckSectionComplete(1, 101); ++attempt) {
+        StartSection(client, 101);
+        RunUntilBegun(client);
+        ScriptedPerson(client).PlayToEnd();
+        LeaveResults(client);
+        CloseLevelUp(client);
+        client.Tap(In("UICareer", "Back"));
+    }
+}
+
+TEST(hall, ANewAccountWinsRaisesAndDressesForGood) {
+    TestClient client({.servers = {.hashRounds = 10, .seed = 1}});
+    SkipToWelcome(client);
+    client.Tap(Format("Role{0}", kComet));
+    client.Type("Form/Name", "Sea Gulls");
+    client.Tap("Form/Start");
+    client.RunUntilShown(In("UIHall"));
+    EXPECT_EQ(client.TextOf("Club/Name"), "Sea Gulls");
+    EXPECT_EQ(MainPlayer::Instance().CaptainID(), kComet);
+
+    const uint32_t gold = MainPlayer::Instance().Gold();
+    WinFirstSection(client);
+    ASSERT_TRUE(MainPlayer::Instance().CheckSectionComplete(1, 101));
+    EXPECT_GT(MainPlayer::Instance().Gold(), gold);
+    EXPECT_EQ(client.TextOf(In("UIHall", "Purse/Gold")), std::to_string(MainPlayer::Instance().Gold()));
+
+    OpenFromHall(client, "Squad", "UISquad");
+    client.Tap("Places/1Player");
+    client.Tap("Card/Level/Raise");
+    client.RunUntil([&] { return client.TextOf("Card/Level/Name") == "Level 2"; }, 2, "the next level");
+    client.Tap(In("RoleDetail", "Back"));
+    client.Run(0.2);
+    client.Drag(client.PlaceOf(client.RunUntilShown(Format("Bench/Role{0}", kJuniper))),
+                client.PlaceOf(client.RunUntilShown("Places/2AI")));
+    client.RunUntil([&] { return client.TextOf("Places/2AI/Name") == "Juniper"; }, 2, "the new squad");
+    client.Tap(In("UISquad", "Back"));
+
+    OpenFromHall(client, "Fashion", "UIFashion");
+    client.Tap(Format("Offer{0}", kStripedShirt));
+    client.Tap(In("UIFashion", "Act"));
+    client.Tap(In("FashionBuy_selectTime", "buyBtn"));
+    client.RunUntilShown(Format("Offer{0}/Worn", kStripedShirt));
+    client.Tap(In("UIFashion", "Back"));
+
+    StartSection(client, 101);
+    const auto& worn = RunUntilBegun(client).playerMgr->GetPlayerByIndex(0)->m_roleInfo.fashion_slot_info;
+    EXPECT_TRUE(std::ranges::any_of(worn, [](const auto& slot) { return slot.goods_id == kStripedShirt; }));
+    ScriptedPerson(client).PlayFor(12);
+    client.Picture("shirt");
+
+    const std::string before = Possessions();
+    EXPECT_NE(before.find("1006@2 5022 1005@1"), std::string::npos) << before;
+    client.Quit();
+    client.servers().Restart();
+    client.Start();
+    EnterHall(client);
+    EXPECT_EQ(Possessions(), before);
+}
+
+TEST(hall, RefusalsAreToldAndChangeNothing) {
+    TestClient client;
+    EnterHall(client);
+    const std::string before = Possessions();
+    const auto expectBox = [&](msg::ErrorID code) {
+        client.RunUntilShown("PopupMessage");
+        EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), CommonFunction::GetErrorMessage(code));
+        client.Tap("PopupMessage/Window/OK");
+    };
+
+    OpenFromHall(client, "Solo/Career", "UICareer");
+    client.Tap("Section102");
+    client.RunUntilShown(In("TipWithTween"));
+    EXPECT_FALSE(client.IsShown(In("UICareerSection")));
+    client.Tap(In("UICareer", "Back"));
+
+    OpenFromHall(client, "Fashion", "UIFashion");
+    client.Tap("Offer5003");
+    client.Tap(In("UIFashion", "Act"));
+    client.Tap(In("FashionBuy_selectTime", "buyBtn"));
+    expectBox(msg::ErrorID::NOT_ENOUGH_DIAMOND);
+    client.Tap("TitleBar/Close");
+    client.Tap(In("UIFashion", "Back"));
+
+    OpenFromHall(client, "Lottery", "UILottery");
+    client.servers().Refuse<msg::BuyLotteryResp>(BuyLotteryReqID, BuyLotteryRespID, msg::ErrorID::FUNCTION_CLOSED);
+    client.Tap("Draw1/Go");
+    expectBox(msg::ErrorID::FUNCTION_CLOSED);
+
+    client.servers().network().set_reach(standin::kPlatformPort, MemoryNetwork::Reach::refusing);
+    client.servers().network().Cut(standin::kPlatformPort);
+    client.RunUntilShown("PopupMessage1", 120);
+    client.Picture("lost_line");
+    client.servers().network().set_reach(standin::kPlatformPort, MemoryNetwork::Reach::open);
+    client.Tap("PopupMessage1/Window/OK");
+    client.Run(3);
+    client.Tap(In("UILottery", "Back"));
+    EXPECT_EQ(Possessions(), before);
+}
+
+TEST(hall, ABasketIsPaidWithGoldAndBothKindsOfDiamonds) {
+    TestClient client;
+    EnterHall(client);
+    client.servers().Change([](standin::Account& account) { account.info.coupons = 200; });
+    OpenFromHall(client, "Fashion", "UIFashion");
+    client.Tap("Offer5003");
+    client.Tap("Offer5022");
+    client.Tap(In("UIFashion", "More"));
+    client.Tap(In("Fashion_OBB_item_selectTime"));
+    client.Run(0.1);
+    client.Tap(*client.RunUntilShown("selectTimeGrid").children()[1]);
+    client.Tap(In("FashionBasket", "Window/Buy"));
+    client.RunUntilShown("Offer5003/Worn");
+    EXPECT_TRUE(client.IsShown("Offer5022/Worn"));
+    EXPECT_EQ(client.TextOf(In("UIFashion", "Purse/Diamonds")), std::to_string(50 + 200 - 180));
+    EXPECT_EQ(client.TextOf(In("UIFashion", "Purse/Gold")), std::to_string(1000 - 480));
+}
+
+TEST(hall, AnAdvertAndAPurchaseFillThePurse) {
+    TestClient client;
+    EnterHall(client);
+    OpenFromHall(client, "Fashion", "UIFashion");
+    client.Tap(In("UIFashion", "Advert"));
+    client.RunUntil([&] { return client.TextOf(In("UIFashion", "Purse/Gold")) != "1000"; }, 60, "the advert's gold");
+    client.Tap(In("UIFashion", "Recharge"));
+    client.Tap(In("RechargePopup", "Window/Offers/Offer1/Pay"));
+    client.RunUntil([&] { return client.TextOf(In("UIFashion", "Purse/Diamonds")) != "50"; }, 60, "the diamonds");
+}
+
+TEST(hall, APracticeMatchIsTwoTapsAwayAndLeadsBackToItsCourt) {
+    TestClient client;
+    EnterHall(client);
+    OpenFromHall(client, "Solo/Tour", "UIPracticeCourt");
+    client.Tap(In("UIPracticeCourt", "Team"));
+    RunUntilBegun(client);
+    EXPECT_FALSE(client.IsShown(In("UIPracticeCourt")));
+    ScriptedPerson(client).PlayToEnd();
+    client.RunUntilShown(In("UIPracticeCourt"), 60);
+}
+
+TEST(hall, AFriendIsInvitedByHisName) {
+    TestClient client;
+    EnterHall(client);
+    BarePlayer ann("ann", [&] { client.Frame(); });
+    ann.LogIn();
+    const std::string name = ann.entry.info->name;
+
+    OpenFromHall(client, "Room", "UIRoom");
+    client.Tap("Away/Seat1");
+    client.Type(In("RoomInvite", "Window/Name"), name);
+    client.Tap(In("RoomInvite", "Window/OK"));
+    const auto invitation = ann.platform->Await<msg::RoomActionResp>(RoomActionRespID);
+    const msg::JoinRoomReq join{.room_id = invitation.room_id, .invite_source = invitation.invite_source};
+    ann.platform->Ask<msg::JoinRoomResp>(JoinRoomReqID, join, JoinRoomRespID);
+    client.RunUntil([&] { return client.TextOf("Away/Seat1/Name") == name; }, 2, "her seat");
+
+    client.Tap(In("UIRoom", "Back"));
+    client.RunUntilShown(In("UIHall"));
+    EXPECT_NO_THROW(ann.platform->Await<msg::DestroyRoom>(DestroyRoomID));
+}
+
+TEST(hall, AGuestFollowsHisHostIntoTheChoiceOfRoles) {
+    TestClient client;
+    EnterHall(client);
+    const msg::UserInfo guest{.acc_id = MainPlayer::Instance().AccountID()};
+    BarePlayer ann("ann", [&] { client.Frame(); });
+    ann.LogIn();
+    const msg::CreateRoomReq room{.match_type = msg::MatchType::MT_BULLFIGHT, .league_type = msg::LeagueType::LT_ROOM};
+    ann.platform->Ask<msg::CreateRoomResp>(CreateRoomReqID, room, CreateRoomRespID);
+    ann.platform->Send(RoomActionReqID,
+                       msg::RoomActionReq{.type = msg::RoomActionType::RAT_INVITE, .user_info = guest});
+    client.Tap("PopupMessage3/Window/OK");
+    client.RunUntilShown(In("UIRoom"));
+    EXPECT_EQ(client.TextOf("Home/Seat1/Name"), ann.entry.info->name);
+    EXPECT_FALSE(client.IsShown(In("UIRoom", "Start")));
+
+    ann.platform->Send(StartMatchReqID, msg::StartMatchReq());
+    client.RunUntilShown(In("UISelectRole"));
+    EXPECT_EQ(client.TextOf(In("Ours/Seat", "Name")), MainPlayer::Instance().Name());
+}
+
+TEST(hall, ARoomOfAnotherModeIsPlayedFromTheOtherSide) {
+    TestClient client;
+    EnterHall(client);
+    OpenFromHall(client, "Room", "UIRoom");
+    client.Tap("Modes/MT_MASSBALL");
+    client.Run(0.2);
+    client.Tap(In("UIRoom", "Swap"));
+    client.RunUntilShown("Away/Seat1/Portrait");
+    client.Tap(In("UIRoom", "Start"));
+    client.Tap("Ready");
+    const GameMatch& match = RunUntilBegun(client);
+    ScriptedPerson(client).PlayToEnd();
+    const std::string score = Format("{0} : {1}", match.m_awayScore(), match.m_homeScore());
+    client.RunUntilShown(In("UIChallengeResult"), 30);
+    client.Run(0.1);
+    EXPECT_EQ(client.TextOf(In("UIChallengeResult", "Score")), score);
+    client.Tap(In("UIChallengeResult", "Share"));
+    client.Tap("PopupMessage/Window/OK");  // whether there was a picture to save
+    LeaveResults(client);
+    EXPECT_TRUE(client.IsShown(In("UIHall")));
+}
+
+TEST(hall, HeLogsOutAndEscapeEndsTheGame) {
+    TestClient client;
+    EnterHall(client);
+    client.Tap("Corner/Logout");
+    client.Tap("Window/OK");
+    client.RunUntilScene("Startup");
+    EXPECT_FALSE(client.IsShown(In("UIHall")));
+
+    EnterHall(client);
+    OpenFromHall(client, "Squad", "UISquad");
+    client.Press(Key::Escape);
+    EXPECT_TRUE(World::Instance().wantsToQuit);
+}
+
+}  // namespace
+}  // namespace hc

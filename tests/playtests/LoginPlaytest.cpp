@@ -1,0 +1,325 @@
+// The way in, through the real screens and against the stand-in servers; and all that may stop a player on it.
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "base/Files.h"
+#include "client/account/MainPlayer.h"
+#include "client/account/ServerManager.h"
+#include "client/common/ISessionControl.h"
+#include "client/common/Texts.h"
+#include "client/common/Util.h"
+#include "client/platform/Credentials.h"
+#include "client/platform/LoginManager.h"
+#include "client/script/LuaScriptMgr.h"
+#include "client/ui/Screens.h"
+#include "schema/msg/Chat.h"
+#include "stage/device/Device.h"
+#include "stage/device/ScriptedPhone.h"
+#include "stage/widgets/Input.h"
+#include "standin/accounts/Account.h"
+#include "tests/rig/BarePlayer.h"
+#include "tests/rig/Login.h"
+#include "tests/rig/TestClient.h"
+
+namespace hc {
+namespace {
+
+using CommonFunction::GetConstString;
+using CommonFunction::GetErrorMessage;
+using msg::ErrorID;
+
+constexpr const char* kAddress = "mia@example.org";
+constexpr const char* kPassword = "marked password";
+
+// Without the version check it is no store's build: it has no guest, and waits at the choice of an account.
+TestSetup Plain() {
+    return {.firstScene = "Startup"};
+}
+
+struct Keyring : IKeyring {
+    std::optional<std::string> Read(const std::string& key) override { return entries[key]; }
+    void Write(const std::string& key, const std::string& secret) override { entries[key] = secret; }
+
+    std::map<std::string, std::string> entries;
+};
+
+// The text of the next popup, which is then confirmed.
+std::string Confirm(TestClient& client, const std::string& popup = "PopupMessage") {
+    client.RunUntilShown(popup);
+    const std::string text = client.TextOf(popup + "/Window/Message");
+    client.Tap(popup + "/Window/OK");
+    return text;
+}
+
+void ReturnToLogin(TestClient& client) {
+    ISessionControl::Current()->ReturnToLogin();
+    client.RunUntilShown("FBLogin");
+}
+
+void RefuseLogins(TestClient& client, ErrorID reason, int times) {
+    client.servers().Refuse<msg::VerifyCDKeyResp>(msg::MsgID::VerifyCDKeyID, msg::MsgID::VerifyCDKeyRespID, reason,
+                                                  times);
+}
+
+void ExpectNowhere(TestClient& client, const std::string& secret) {
+    EXPECT_EQ(client.log().LinesWith(secret), std::vector<std::string>());
+    for (const auto& file : std::filesystem::recursive_directory_iterator(client.home())) {
+        if (file.is_regular_file()) {
+            EXPECT_EQ(ReadFile(file.path())->find(secret), std::string::npos) << file.path();
+        }
+    }
+}
+
+TEST(login, AGuestComesInByHimselfAndAgainWithoutAKeyring) {
+    TestClient client;
+    client.RunUntilScene("Hall", 30);
+    EXPECT_EQ(SDKManager::LoginManager::Instance().open_id, Device::Instance().id());
+    EXPECT_FALSE(client.IsShown("UILogin(Clone)") || client.IsShown("UILoading(Clone)"));
+    const std::string account = MainPlayer::Instance().AccountID();
+
+    client.Restart();
+    client.RunUntilScene("Hall", 30);
+    EXPECT_EQ(MainPlayer::Instance().AccountID(), account);
+}
+
+TEST(login, ANewAccountIsRegisteredAndBeginsWithItsIntroduction) {
+    TestSetup setup = Plain();
+    setup.servers.skipsIntroduction = false;
+    TestClient client(setup);
+    client.Tap("FBLogin/normal");
+    client.Tap("Window/regBtn");
+    const std::array<const char*, 4> kTries[] = {{"mia", "a", "a", "STR_MAILERR"},
+                                                 {kAddress, "a", "", "STR_REGISLIST"},
+                                                 {kAddress, "a", "b", "STR_REPASSWORDERR"}};
+    const auto fillIn = [&client](const char* address, const char* password, const char* repeated) {
+        client.Type("reg/InputAcc", address);
+        client.Type("reg/InputPswd", password);
+        client.Type("reg/rePswd", repeated);
+        client.Tap("reg/regBtn");
+    };
+    for (const auto& [address, password, repeated, complaint] : kTries) {
+        fillIn(address, password, repeated);
+        EXPECT_NE(client.Tell().find(GetConstString(complaint)), std::string::npos) << complaint;
+    }
+    fillIn(kAddress, kPassword, kPassword);
+    LuaScriptMgr::Instance()->DoString("function jumpToFristMatch() firstMatch = {} end");
+    client.RunUntil([] { return bool(ScriptTable("_G")["firstMatch"].table()); }, 30, "the call for the first match");
+    EXPECT_EQ(client.Tell().find("scene Hall"), std::string::npos);
+
+    // That is played, but he has yet to choose a role.
+    client.servers().Change([](standin::Account& account) { account.info.create_step = 2; });
+    client.Restart();
+    SignIn(client, kAddress, kPassword);
+    client.RunUntilScene("Welcome");
+    EXPECT_FALSE(client.IsShown("UILoading(Clone)"));
+}
+
+TEST(login, TheKeyringAloneKeepsACredential) {
+    Keyring keyring;
+    TestSetup setup = Plain();
+    setup.keyring = &keyring;
+    TestClient client(setup);
+    SignIn(client, kAddress, kPassword);
+    client.RunUntilScene("Hall");
+    client.Restart();
+    client.RunUntilScene("Hall");
+    client.Quit();
+    EXPECT_EQ(keyring.entries["LoginPw"], Util::md5(kPassword));
+    ExpectNowhere(client, kPassword);
+    ExpectNowhere(client, Util::md5(kPassword));
+
+    client.setup.keyring = nullptr;
+    client.Start();
+    client.RunUntilShown("UIInputAccount(Clone)");
+    EXPECT_EQ(client.TextOf("Window/InputAcc"), kAddress);
+}
+
+TEST(login, AfterALogoutAWrongPasswordIsRefusedAndNeverCounted) {
+    TestClient client(Plain());
+    SignIn(client, kAddress, kPassword);
+    client.RunUntilScene("Hall");
+    ReturnToLogin(client);
+
+    for (int attempt = 0; attempt < 4; ++attempt) {
+        client.Tap("Account/logout");
+        SignIn(client, kAddress, "a guess");
+        EXPECT_EQ(Confirm(client), GetErrorMessage(static_cast<ErrorID>(110)));
+    }
+    client.Tap("Account/logout");
+    SignIn(client, kAddress, kPassword);
+    client.RunUntilScene("Hall");
+}
+
+TEST(login, ARememberedCredentialNeverStandsInItsField) {
+    TestClient client(Plain());
+    SignIn(client, kAddress, kPassword);
+    client.RunUntilScene("Hall");
+    ReturnToLogin(client);
+    client.Tap("Account/logout");
+    client.Tap("FBLogin/normal");
+    const Input& field = PartOf<Input>(client.RunUntilShown("Window/InputPswd"), ".");
+    EXPECT_FALSE(field.value().empty());
+    EXPECT_EQ(field.value().find_first_of("0123456789abcdef"), std::string::npos);
+    client.Tap("Window/InputPswd");
+    client.Press(Key::Backspace);
+    EXPECT_EQ(field.value(), "");
+}
+
+TEST(login, ThreeBusyAnswersLockItForTenSecondsAndSixForFiveMinutes) {
+    TestClient client(Plain());
+    RefuseLogins(client, ErrorID::LOGIN_SERVER_BUSY, 6);
+    const auto playInVain = [&client](int times) {
+        for (; times > 0; --times) {
+            client.Tap("Middle/ButtonOK");
+            EXPECT_EQ(Confirm(client), GetErrorMessage(ErrorID::LOGIN_SERVER_BUSY));
+        }
+        client.Tap("Middle/ButtonOK");
+        client.Run(0.5);
+    };
+    SignIn(client, kAddress, kPassword);
+    Confirm(client);
+    playInVain(2);
+    EXPECT_EQ(Confirm(client), Format(GetConstString("LIMIT_LOGIN_COUNTDOWN_SCONDE"), 9));
+    client.Run(10);
+    playInVain(3);
+    EXPECT_EQ(Confirm(client), Format(GetConstString("LIMIT_LOGIN_COUNTDOWN_MINUTE"), 4, 59));
+
+    client.setup.framesPerSecond = 4;
+    client.Run(300);
+    client.Tap("Middle/ButtonOK");
+    client.RunUntilScene("Hall", 120);
+}
+
+TEST(login, AClosedServerShowsItsNoticeAndItsWord) {
+    TestClient client(Plain());
+    client.servers().standIns().set_state(
+        {.isOpen = false, .closingWord = "Back at six.", .notice = "See http://new.nets", .showsNotice = true});
+    SignIn(client, kAddress, kPassword);
+    EXPECT_EQ(Confirm(client), "Back at six.");
+    client.Tap("TopLeft/ButtonNotice");
+    EXPECT_EQ(client.TextOf("NoticePopup(Clone)/Window/Scroll"), "See http://new.nets");
+    client.Tap("NoticePopup(Clone)/Window/Button");
+
+    client.servers().standIns().set_state({});
+    client.Run(5.1);  // for so long the last answer counts
+    client.Tap("Middle/ButtonOK");
+    client.RunUntilScene("Hall");
+}
+
+TEST(login, TheNoticeOpensByItselfOnceForSomebodyWhoLogsInByHand) {
+    TestClient client(Plain());
+    LogIn(client);
+    client.servers().standIns().set_state({.notice = "New nets!", .showsNotice = true});
+    ReturnToLogin(client);
+    client.Tap("FBLogin/normal");
+    client.Tap("NoticePopup(Clone)/Window/Button");
+    client.Tap("Middle/ButtonOK");
+    client.RunUntilScene("Hall");
+}
+
+TEST(login, ANoticeThatIsEmptyOrCantBeHadStopsNobody) {
+    for (const char* notice : {"", "http://127.0.0.1:9/gone"}) {
+        TestClient client(Plain());
+        client.log().AllowError("Notice url error");
+        client.servers().standIns().set_state({.notice = notice, .showsNotice = true});
+        client.Tap("TopLeft/ButtonNotice");
+        client.RunUntilShown("TipWithTween(Clone)");
+        client.Run(6);
+        EXPECT_EQ(client.log().Count("Url_ServerInfo=>"), 1u);
+        LogIn(client);
+    }
+}
+
+TEST(login, AStoresAccountIsBelievedOnlyWhenItsServiceSaysSo) {
+    TestClient client;
+    LogIn(client);
+    ReturnToLogin(client);
+    client.Tap("FBLogin/googleBtn");
+    client.RunUntilScene("Hall");
+    EXPECT_EQ(SDKManager::LoginManager::Instance().open_id, "player-2");
+    ExpectNowhere(client, "scripted-2");
+
+    ReturnToLogin(client);
+    ScriptedPhone refusing(R"(<phone><call service="LoginPay" function="login">
+        <answer object="PlatformCallbackMessage" function="PlatformCallback">
+            {"pat": {0}, "action": 1, "params": "{\"code\": 1}"}</answer></call></phone>)");
+    IPhone* const usual = std::exchange(PhoneBridge::Instance().phone, &refusing);
+    client.Tell();
+    client.Tap("FBLogin/googleBtn");
+    client.Run(3);
+    PhoneBridge::Instance().phone = usual;
+    EXPECT_NE(client.Tell().find(GetConstString("SDK_CONNECT_ERROR")), std::string::npos);
+    EXPECT_TRUE(client.IsShown("FBLogin"));
+}
+
+TEST(login, AnotherAreaIsChosenInItsWindowAndRemembered) {
+    TestSetup setup = Plain();
+    for (int area = 2; area <= 23; ++area) setup.servers.areas.push_back(Format("Pier {0}", area));
+    TestClient client(setup);
+    client.servers().standIns().set_state({.isOpen = false});
+    SignIn(client, kAddress, kPassword);
+    Confirm(client);
+    client.Tap("Server/Choose");
+    EXPECT_EQ(client.TextOf("Tab3"), Format(GetConstString("LOGIN_SERVER_AREA_INTERVAL"), 21, 23));
+    client.Tap("Tab3");
+    EXPECT_FALSE(client.IsShown("Area4"));
+    client.Tap("Area2");
+    EXPECT_EQ(client.TextOf("Server/ServerLabel"), "Pier 22");
+
+    client.servers().standIns().set_state({});
+    client.Restart();
+    SignIn(client, kAddress, kPassword);
+    client.RunUntilScene("Hall");
+    EXPECT_EQ(ServerManager::Instance().CurrentChooseArea->AreaID, 22u);
+}
+
+TEST(login, ASecondLoginTakesTheAccountOver) {
+    TestClient client(Plain());
+    SignIn(client, kAddress, kPassword);
+    client.RunUntilScene("Hall");
+    BarePlayer other(kAddress, [&client] { client.Frame(); });
+    other.credential = Util::md5(kPassword);
+    other.LogIn();
+    EXPECT_EQ(Confirm(client, "accreditPrompt"), GetConstString("LOGIN_ANOTHER_DEVICE"));
+    client.RunUntilShown("FBLogin");
+    client.Run(5);
+    EXPECT_FALSE(other.platform->hasEnded());
+}
+
+TEST(login, OldResourcesLeadBackToTheVersionCheck) {
+    TestClient client;
+    RefuseLogins(client, ErrorID::LOGIN_RESOURCE_VERSION_ERROR, 1);
+    EXPECT_EQ(Confirm(client), GetErrorMessage(ErrorID::LOGIN_RESOURCE_VERSION_ERROR));
+    client.RunUntilScene("CheckVersion");
+    client.RunUntilScene("Hall", 30);
+}
+
+TEST(login, AServerListThatCantBeHadIsAskedForAgain) {
+    TestClient client(Plain());
+    client.servers().Stop();
+    SignIn(client, kAddress, kPassword);
+    client.RunUntilShown("PopupMessage1");
+    EXPECT_EQ(client.TextOf("PopupMessage1/Window/Message"), GetConstString("GET_SERVER_LIST_FAIL"));
+    client.servers().Restart();
+    client.Tap("PopupMessage1/Window/OK");
+    client.Tap("Middle/ButtonOK");
+    client.RunUntilScene("Hall");
+}
+
+TEST(login, AnAnnouncementScrollsAcrossTheHallAndIntoTheChat) {
+    TestClient client;
+    LogIn(client);
+    client.servers().standIns().Announce("#Finals at eight!");
+    const SceneObject& line = client.RunUntilShown("UIAnnouncement/Sprite/Message");
+    const float start = client.PlaceOf(line).x;
+    client.Run(5);
+    client.Picture("announcement");
+    EXPECT_GT(start, 1000);
+    EXPECT_NEAR(client.PlaceOf(line).x, 640, 10);
+    client.RunUntilGone("UIAnnouncement", 6);
+    EXPECT_EQ(MainPlayer::Instance().WorldChatList.back().info->content, "Finals at eight!");
+}
+
+}  // namespace
+}  // namespace hc

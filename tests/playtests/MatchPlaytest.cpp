@@ -1,0 +1,280 @@
+// A match in a person's hands: from the loading screen to the end, by fingers and keys alone.
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "base/Files.h"
+#include "client/common/Geometry.h"
+#include "client/hud/input/InputReader.h"
+#include "client/session/Client.h"
+#include "client/ui/audio/AudioManager.h"
+#include "client/ui/audio/MatchSoundConfig.h"
+#include "client/ui/audio/MatchSoundPlayer.h"
+#include "client/views/MatchView.h"
+#include "client/views/players/AnimationView.h"
+#include "client/views/players/PlayerView.h"
+#include "matchcore/config/ConfigManager.h"
+#include "matchcore/config/MatchMsgConfig.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameTime.h"
+#include "matchcore/engine/Team.h"
+#include "matchcore/players/Player.h"
+#include "matchcore/players/PlayerStateMachine.h"
+#include "stage/objects/World.h"
+#include "stage/sound/AudioClip.h"
+#include "stage/sound/SoundOutput.h"
+#include "stage/widgets/Label.h"
+#include "stage/widgets/Panel.h"
+#include "tests/rig/Career.h"
+#include "tests/rig/HudWatcher.h"
+#include "tests/rig/Login.h"
+#include "tests/rig/Matches.h"
+#include "tests/rig/ScriptedPerson.h"
+#include "tests/rig/TestClient.h"
+#include "tests/rig/TestServers.h"
+
+namespace hc {
+namespace {
+
+using enum MatchStateType;
+
+bool Has(const std::string& text, std::string_view words) {
+    return text.find(words) != std::string::npos;
+}
+
+class match : public testing::Test {
+protected:
+    TestClient client;
+    ScriptedPerson person{client};
+
+    static GameMatch& game() { return *Client::Current()->mCurMatch(); }
+    static Player& me() { return *MatchView::Current()->mainRole(); }
+    static PlayerView& myView() { return *MatchView::Current()->GetPlayerView(me().index); }
+
+    void RunUntilPhase(MatchStateType phase, double seconds = 60) {
+        client.RunUntil([phase] { return game().curState() == phase; }, seconds, EnumName(phase));
+    }
+
+    // Also sees to it that no words of the screens are cut off by an edge.
+    void LookInEveryShape(std::string_view name) {
+        const std::pair<std::string_view, Vector2> kShapes[] = {
+            {"4to3", {1024, 768}}, {"19.5to9", {1560, 720}}, {"16to9", {1280, 720}}};
+        for (const auto& [shape, screen] : kShapes) {
+            client.Resize(screen);
+            client.Picture(Format("{0}_{1}", name, shape));
+            for (const Label* words : World::Instance().Find("BasePanel")->GetComponentsBelow<Label>()) {
+                const Vector2 place = client.PlaceOf(words->object());
+                const std::string path = words->object().path();
+                const bool slidesIn = Has(path, "/Msg_CheckBall") || Has(path, "/Board/Board");
+                EXPECT_TRUE(slidesIn || words->text().empty() ||
+                            (place.x > 0 && place.x < screen.x && place.y > 0 && place.y < screen.y))
+                    << path << " at " << shape;
+            }
+        }
+    }
+
+    // A court on which he can run as he likes.
+    void StartFreeRun() {
+        StartOfflineMatch(client, {.type = msg::MatchType::MT_GRABPOINT});
+        person.PlayUntil([] { return game().curState() == ePlaying; }, 60);
+        for (Player* player : *me().rivalTeam()) player->set_operMode(PlayerOperMode::None);
+        person.thumbs.Push({0, 1});
+        client.Frame();
+        person.thumbs.Push({0, 1});
+        client.Run(0.5);
+        person.thumbs.LetGo();
+        client.Run(0.5);
+    }
+
+    // Degrees clockwise from straight up the screen.
+    static float Miss(Vector2 way, float degrees) {
+        return std::abs(DeltaAngle(std::atan2(way.x, way.y) * kRadToDeg, degrees));
+    }
+    static Vector2 OnFloor(const IM::Vector3& v) { return GameUtils::StripV3Y(IM::Utils::Convert(v)); }
+};
+
+TEST_F(match, APersonPlaysPausesAndWinsHisFirstCareerMatch) {
+    LogIn(client);
+    WatchHud(client);
+    EnterSection(client, 101);
+    client.RunUntilShown("UIChallengeLoading_1(Clone)");
+    client.Run(2);
+    LookInEveryShape("loading");
+    EXPECT_EQ(client.TextOf("LeftItem2/ChallengeLeftItem/Loading").back(), '%');
+
+    // A tap skips the opening, after its first second.
+    RunUntilPhase(eOpening);
+    client.Run(1.2);
+    client.Drag({640, 360}, {640, 360}, 0);
+    RunUntilPhase(ePlayerCloseUp, 0.5);
+    RunUntilPhase(eTipOff);
+    client.Run(1.3);
+    LookInEveryShape("countdown");
+    person.PlayUntil([] { return game().m_homeScore() > 0; }, 100, "a basket");
+    person.PlayUntil([] { return game().curState() == ePlaying && me().m_bWithBall(); }, 100, "the ball");
+    LookInEveryShape("play");
+
+    client.Tap("ButtonPause/ButtonPause(Clone)");
+    const IM::Number timeLeft = game().m_gameTime->remainingTime;
+    client.Run(2);
+    LookInEveryShape("pause");
+    EXPECT_EQ(game().m_gameTime->remainingTime, timeLeft);
+    client.Tap("Window/Continue");
+    person.PlayToEnd();
+    EXPECT_GT(game().m_homeScore(), game().m_awayScore());
+
+    const double end = Clock::Seconds();
+    const std::vector<std::string>& requests = client.servers().Heard(msg::MsgID::ExitGameReqID);
+    client.RunUntil([&] { return !requests.empty(); }, 5, "the result");
+    EXPECT_NEAR(Clock::Seconds() - end, 2.1, 0.2);
+    client.Run(1);
+    LookInEveryShape("over");
+    client.Run(20);
+    EXPECT_EQ(requests.size(), 1u);
+
+    const std::string told = client.Tell();
+    for (const char* words :
+         {"pair 25 TouchScreen", " Pass\n", "pair 25 Defense", "pair 25 Shoot", "buttons Rebound, -, -, -, -",
+          "buttons Shoot, Dribble, -, Pass, -", "buttons Block, Steal, Guard, ", "phase eGoal", "phase eBegin",
+          "event Goal", "screen UIGameOver", "event MatchWin"}) {
+        EXPECT_TRUE(Has(told, words)) << words;
+    }
+    EXPECT_TRUE(Has(told, Format("board {0:D2} : {1:D2}", game().m_homeScore(), game().m_awayScore())));
+}
+
+TEST_F(match, AQuickMessageStandsOverItsSenderAndThenTheButtonsRest) {
+    StartOfflineMatch(client, {.league = msg::LeagueType::LT_REGULAR, .roles = {1009, 1005, 1001}});
+    WatchHud(client);
+    RunUntilPhase(eTipOff);
+    EXPECT_FALSE(client.IsShown("ButtonPause/ButtonPause(Clone)"));
+    client.Tap("ButtonTalk");
+    client.Tap("Board/Title");
+    client.Run(0.4);
+    LookInEveryShape("messages");
+    EXPECT_EQ(client.TextOf("Grid/Message1"), "Rebound");
+    client.Tap("Grid/Message1");
+    const SceneObject& bubble = client.RunUntilShown("ButtonTalk3(Clone)(Clone)", 1);
+    client.Run(0.1);
+    client.Picture("bubble");
+    EXPECT_EQ(client.TextOf("ButtonTalk3(Clone)(Clone)"), "Get the ball!");
+    EXPECT_NEAR(client.PlaceOf(bubble).x, 640, 200);
+    EXPECT_TRUE(Has(client.Tell(), "sound rebound"));
+    client.Tap("ButtonTalk");
+    EXPECT_FALSE(client.IsShown("Grid/Message1"));
+    client.RunUntilGone("ButtonTalk3(Clone)(Clone)", 1.6);
+
+    // His own numbers slide in when one of them changes.
+    client.RunUntilShown("Board/Title");
+    person.PlayUntil([&] { return !client.IsShown("Board/Title"); }, 150, "the board");
+    client.Run(0.5);
+    client.Picture("statistics");
+}
+
+TEST_F(match, ADrawGoesIntoOvertime) {
+    StartOfflineMatch(client, {.league = msg::LeagueType::LT_REGULAR, .seconds = 2});
+    RunUntilPhase(ePlaying);
+    for (const Team* side : {game().m_homeTeam.get(), game().m_awayTeam.get()}) {
+        for (Player* player : *side) player->set_operMode(PlayerOperMode::None);
+    }
+    RunUntilPhase(eOverTime);
+    client.Run(1);
+    EXPECT_EQ(client.TextOf("Msg_DrawGame(Clone)"), "All square");
+    client.Picture("draw");
+    client.RunUntilShown("UIOvertime(Clone)");
+    client.Run(0.4);
+    EXPECT_FALSE(client.IsShown("Msg_DrawGame(Clone)"));
+    LookInEveryShape("overtime");
+    RunUntilPhase(ePlaying);
+    EXPECT_FALSE(client.IsShown("UIOvertime(Clone)"));
+}
+
+TEST_F(match, KeysAndStickMoveThePlayerWhereTheyPoint) {
+    StartFreeRun();
+    using enum Key;
+    // Opposite ones follow each other, so that he stays on the court.
+    const std::pair<std::vector<Key>, float> kKeys[] = {{{W}, 0},       {{S}, 180},          {{D}, 90},
+                                                        {{Left}, 270},  {{W, D}, 45},        {{S, A}, 225},
+                                                        {{Up, A}, 315}, {{Down, Right}, 135}};
+    for (const auto& [keys, degrees] : kKeys) {
+        for (const Key key : keys) client.SetKey(key, true);
+        client.Run(0.4);
+        const Vector2 from = OnFloor(me().position());
+        client.Run(0.2);
+        const Vector2 way = OnFloor(me().position()) - from;
+        EXPECT_GT(Length(way), 0.3f) << degrees;
+        EXPECT_LT(Miss(way, degrees), 3) << degrees;
+        for (const Key key : keys) client.SetKey(key, false);
+        client.Run(0.3);
+    }
+    for (float degrees = 1; degrees < 360; degrees += 3.5f) {
+        for (int frame = 0; frame < 6; ++frame) {
+            person.thumbs.Push({std::sin(degrees * kDegToRad), std::cos(degrees * kDegToRad)});
+            client.Frame();
+        }
+        EXPECT_NE(me().moveDirection, IM::Vector3::zero) << degrees;
+        EXPECT_LT(Miss(OnFloor(me().moveDirection), degrees), 15.5f) << degrees;
+    }
+}
+
+TEST_F(match, APressShowsWithinTwoTurnsAndAFrame) {
+    constexpr double kFrame = 1 / 60.0, kTurn = 0.05;
+    client.setup.framesPerSecond = 1 / kFrame;
+    StartOfflineMatch(client, {.type = msg::MatchType::MT_BLOCK_STORM});
+    RunUntilPhase(ePlaying);
+    double slowest = 0;
+    // In each of a turn's three frames.
+    for (uint32_t moment = 0; moment < 3; ++moment) {
+        const auto canJump = [moment] {
+            return World::Instance().time().frame % 3 == moment && Thumbs::ButtonFor(Command::Block) &&
+                   me().m_StateMachine->IsIn(PlayerStateType::eStand);
+        };
+        client.Run(1);
+        client.RunUntil(canJump, 60, "him to stand");
+        const double pressed = Clock::Seconds();
+        const PlayerState* const before = me().m_StateMachine->m_curState();
+        client.SetKey(Key::J, true);
+        // His model plays the new clip from the frame in which the engine begins it.
+        client.RunUntil([&] { return me().m_StateMachine->m_curState() != before; }, 1, "his jump");
+        slowest = std::max(slowest, Clock::Seconds() - pressed);
+        client.SetKey(Key::J, false);
+    }
+    client.Note(Format("the slowest press took {0:F0} ms", slowest * 1000));
+    EXPECT_LE(slowest, 2 * kTurn + kFrame + 0.001);
+}
+
+TEST_F(match, EverythingHasItsSoundAndNothingIsTooLoud) {
+    SkipToHall(client);
+    ShortenWayToHall(client);
+    AudioManager& audio = AudioManager::Instance();
+    for (const auto& [evt, name] : EnumTable(MatchSoundEvent{})) {
+        if (evt >= MatchSoundEvent::Welcome) continue;
+        const MatchSound* const row = ConfigManager::GetConfig<MatchSoundConfig>()->GetSounds(evt);
+        ASSERT_TRUE(row && !row->sounds.empty()) << name;
+        for (const auto* clips : {&row->sounds, &row->narrator_sounds}) {
+            for (const MatchSound::Item& item : *clips) EXPECT_TRUE(audio.GetClip(item.path())) << name;
+        }
+    }
+    for (const MatchMsg& message : ConfigManager::GetConfig<MatchMsgConfig>()->matchMsgs) {
+        EXPECT_TRUE(audio.GetClip("MatchMsg/" + message.audio_src)) << message.id;
+    }
+
+    AudioClip heard;
+    SoundOutput::Instance().Record(&heard);
+    StartOfflineMatch(client, {.seconds = 60});
+    person.PlayToEnd();
+    client.RunUntilScene("Hall", 30);
+    client.Run(5);
+    SoundOutput::Instance().Record(nullptr);
+    if (!playtestSettings().pictures.empty()) WriteFile(playtestSettings().pictures / "match.wav", heard.ToWav());
+
+    const auto [lowest, highest] = std::ranges::minmax(heard.samples);
+    const double peak = std::max(-int{lowest}, int{highest}) / 32767.0;
+    client.Note(Format("{0:F0} s of sound, at most {1:P0} of full", heard.length(), peak));
+    EXPECT_GT(peak, 0.3);
+    EXPECT_LT(peak, 0.98);
+    EXPECT_TRUE(Has(client.Tell(), "music Crowd_01"));
+    EXPECT_FALSE(Has(SoundOutput::Instance().ToText(), "Misc/"));
+}
+
+}  // namespace
+}  // namespace hc

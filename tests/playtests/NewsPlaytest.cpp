@@ -1,0 +1,404 @@
+// What the platform tells a player who is logged in, and what becomes of it in his account and on his screen.
+#include <gtest/gtest.h>
+
+#include "client/account/Goods.h"
+#include "client/account/IPublisher.h"
+#include "client/account/MainPlayer.h"
+#include "client/common/ClientStatus.h"
+#include "client/common/Texts.h"
+#include "client/script/LuaComponent.h"
+#include "client/script/LuaScriptMgr.h"
+#include "client/session/Client.h"
+#include "client/session/NetworkManager.h"
+#include "client/session/handlers/PlatMsgHandler.h"
+#include "client/session/match/MatchMsgCenter.h"
+#include "client/ui/UIManager.h"
+#include "matchcore/engine/GameMatch.h"
+#include "schema/msg/Account.h"
+#include "schema/msg/Activities.h"
+#include "schema/msg/Awards.h"
+#include "schema/msg/Chat.h"
+#include "schema/msg/Connection.h"
+#include "schema/msg/Goods.h"
+#include "schema/msg/MatchResults.h"
+#include "schema/msg/Roles.h"
+#include "schema/msg/Rooms.h"
+#include "stage/objects/SceneObject.h"
+#include "tests/rig/Login.h"
+#include "tests/rig/Matches.h"
+#include "tests/rig/TestClient.h"
+
+namespace hc {
+namespace {
+
+using enum msg::MsgID;
+using CommonFunction::GetConstString;
+using msg::ErrorID;
+using standin::Code;
+using Numbers = std::vector<uint32_t>;
+
+// Keeps the publisher's books as one text.
+struct Books : IPublisher {
+    using Text = const std::string&;
+    void SendGoodsLog(Text type, Text id, Text, uint32_t count, Text why) override {
+        text += Format("{0}{1} of {2} ({3}); ", type == "1" ? "+" : "-", count, id, why);
+    }
+    void SendPlayerLog(Text key, Text value, Text change) override {
+        text += Format("{0}={1} by {2}; ", key, value, change);
+    }
+    void SetStatistics(PublisherStatistic, Text amount) override { text += Format("earned {0}; ", amount); }
+
+    void InitPrivilege(const Numbers&, uint32_t&, uint32_t&) override {}
+    void Pay(uint32_t) override {}
+    void getItemsInfo() override {}
+    void consumeItems() override {}
+    void ConfirmBuy(uint32_t, uint32_t, uint32_t) override {}
+    void SendGiftExchangeCode(Text, Text, Text) override {}
+    void OpenPlayerPlat() override {}
+    bool EnterServiceQuestion() override { return false; }
+    void AddCreateNewRoleLog(bool) override {}
+
+    std::string text;
+};
+
+class news : public testing::Test {
+protected:
+    news() {
+        LogIn(client);
+        me().publisher = &books;
+        PlayUnseen();
+        ShortenWayToHall(client);
+    }
+
+    static MainPlayer& me() { return MainPlayer::Instance(); }
+    template <class T>
+    void Push(msg::MsgID id, const T& message) {
+        client.servers().Push(id, message);
+        client.Run(0.2);
+    }
+    // Makes these functions of the scripts write their calls into one text.
+    static void Overhear(std::string_view table, std::initializer_list<std::string_view> functions) {
+        for (const std::string_view name : functions) {
+            LuaScriptMgr::Instance()->DoString(
+                Format("heard = ''; {0} = {0} or {{}}; {0}.{1} = function(...) "
+                       "heard = heard .. '{1}(' .. table.concat({{...}}, ',') .. ') ' end",
+                       table, name));
+        }
+    }
+    static std::string Heard() { return ScriptTable("_G")["heard"].ToString(); }
+    template <class T>
+    T LastRequest(msg::MsgID id) {
+        client.Run(0.2);
+        const auto& bodies = client.servers().Heard(id);
+        return Decode<T>(bodies.at(bodies.size() - 1));
+    }
+
+    Books books;
+    TestClient client;
+};
+
+// ---- the account
+
+TEST_F(news, ValuesChangeAndAreBooked) {
+    using enum msg::DataInfo::DataType;
+    const auto tell = [&](std::vector<std::pair<msg::DataInfo::DataType, int32_t>> values) {
+        msg::UpdatePlayerData update;
+        for (const auto& [type, value] : values) {
+            update.player_data.push_back({.name = static_cast<uint32_t>(type),
+                                          .value_type = msg::DataInfo::ValueType::VT_INT32,
+                                          .value_int = value});
+        }
+        Push(UpdatePlayerDataID, update);
+        return std::exchange(books.text, {});
+    };
+    tell({{GOLD, 100}, {DIAMOND_FREE, 5}, {PRESTIGE, 9}, {LEVEL, 3}, {EXP, 40}});
+    EXPECT_EQ(tell({{GOLD, 130}, {DIAMOND_FREE, 5}}), "+30 of 2 (Add Gold); earned 30; -0 of 1 (Reduce Diamond); ");
+    EXPECT_EQ(tell({{PRESTIGE, 7}, {LEVEL, 2}, {PASSLV, 4}}), "Prestige=7 by -2; Level=2 by 4294967295; ");
+    EXPECT_EQ(me().pass_lv(), 4u);
+    tell({{EXP, 55}});
+    EXPECT_EQ(ScriptTable("_G")["PreExp"].As<int>(), 40);
+
+    // Before the account is filled, bought diamonds are put aside, and end the message.
+    me().FirstIn = true;
+    tell({{COUPONS, 77}, {GOLD, 1}});
+    EXPECT_EQ(me().LoginCoupons, 77u);
+    EXPECT_EQ(me().Gold(), 130u);
+}
+
+TEST_F(news, GoodsComeChangeAndGo) {
+    using enum msg::GoodsUpdateType;
+    using enum msg::GoodsCategory;
+    Overhear("UpdateRedDotHandler", {"MessageHandler", "OperateFashionTip"});
+    const auto crates = [](uint32_t count) {
+        return msg::GoodsProto{.uuid = "900", .id = 4021, .category = GC_CONSUME, .num = count};
+    };
+    const msg::GoodsProto suit{.uuid = "901", .id = 5201, .category = GC_FASHION, .num = 1};
+
+    Push(UpdateGoodsID, msg::UpdateGoods{.goods_list = {{GUT_UPDATE, crates(9)}}});
+    EXPECT_FALSE(me().GetGoods(GC_CONSUME, "900"));
+    Push(UpdateGoodsID,
+         msg::UpdateGoods{.goods_list = {{GUT_NEW, crates(3)}, {GUT_NEW, suit}, {GUT_UPDATE, crates(1)}}});
+    EXPECT_EQ(me().GetGoods(GC_CONSUME, "900")->GetNum(), 1u);
+    EXPECT_EQ(Heard(),
+              "OperateFashionTip(Add,2) OperateFashionTip(Add,3) OperateFashionTip(Add,4) MessageHandler(Package) ");
+    EXPECT_EQ(me().RedDotInfo(), 0b11100u);
+    Push(UpdateGoodsID, msg::UpdateGoods{.goods_list = {{GUT_DELETE, crates(0)}}});
+    EXPECT_FALSE(me().GetGoods(GC_CONSUME, "900"));
+    EXPECT_EQ(books.text,
+              "+9 of 4021 (add); +3 of 4021 (add); +1 of 5201 (add); -2 of 4021 (delete); -1 of 4021 (delete); ");
+}
+
+TEST_F(news, ARolesTasksMoveOn) {
+    const uint32_t role = me().CaptainID();
+    const auto ids = [](const std::vector<msg::TaskData>& tasks) {
+        std::string text;
+        for (const msg::TaskData& task : tasks) text += Format("{0}:{1} ", task.id, task.state);
+        return text;
+    };
+    msg::RoleInfo& info = *me().GetRoleInfo(role);
+    info.tasks = {{.id = 1}, {.id = 2}};
+    info.complete_tasks = {{.id = 8}, {.id = 9}};
+    Push(NotifyRoleTaskChangeID, msg::NotifyRoleTaskChange{.role_id = role,
+                                                           .progress = {{.id = 2, .state = 1}},
+                                                           .complete = {{.id = 1, .state = 2}, {.id = 9, .state = 2}},
+                                                           .add = {{.id = 3}},
+                                                           .delete_task_id = 8});
+    EXPECT_EQ(ids(info.tasks), "2:1 3:0 ");
+    EXPECT_EQ(ids(info.complete_tasks), "9:2 1:2 ");
+}
+
+TEST_F(news, RewardsOfTheSeasonPassAreMarked) {
+    using enum msg::PASSCARD_TYPE;
+    me().passCheck_Info = Hold(msg::PassInfo{.pass_award = {{1, {1}}}});
+    const auto& levels = me().passCheck_Info->pass_award;
+    Push(GetPassCardAwardRespID, msg::GetPassCardAwardResp{.level = 1, .type = SUPER_PASS});
+    Push(GetPassCardAwardRespID, msg::GetPassCardAwardResp{.level = 3, .type = SUPER_PASS});
+    me().set_pass_lv(2);
+    Push(GetPassCardAwardRespID, msg::GetPassCardAwardResp{.level = 0});
+    ASSERT_EQ(levels.size(), 3u);
+    EXPECT_EQ(levels[0].award_type, (Numbers{1, 1}));
+    EXPECT_EQ(levels[1].award_type, (Numbers{0, 1}));
+    EXPECT_EQ(levels[2].award_type, Numbers{1});
+}
+
+TEST_F(news, ActivitiesComeChangeAndGo) {
+    const size_t before = me().activeList.size();
+    const msg::OperatingActivityInfo activity{.activity_id = 70};
+    client.log().ExpectError("id:70");
+    for (int i = 0; i < 2; ++i) Push(AddOperatingActivityID, msg::AddOperatingActivity{activity});
+    EXPECT_EQ(me().activeList.size(), before + 1);
+    Push(DelteOperatingActivityID, msg::DelteOperatingActivity{70});
+    EXPECT_EQ(me().activeList.size(), before);
+}
+
+TEST_F(news, TheWorldsChatKeepsItsLastHundredLines) {
+    const auto line = [](msg::ChatChannelType channel, std::string text) {
+        return msg::ChatBroadcast{.type = static_cast<uint32_t>(channel), .info = msg::ChatContent{.content = text}};
+    };
+    for (int i = 1; i <= 101; ++i)
+        client.servers().Push(ChatBroadcastID, line(msg::ChatChannelType::CCT_WORLD, std::to_string(i)));
+    Push(ChatBroadcastID, line(msg::ChatChannelType::CCT_WORLD, ""));
+    Push(ChatBroadcastID, line(msg::ChatChannelType::CCT_ROOM, "ready?"));
+    ASSERT_EQ(me().WorldChatList.size(), 100u);
+    EXPECT_EQ(me().WorldChatList.front().info->content, "2");
+    EXPECT_EQ(me().RoomChatMessage->info->content, "ready?");
+}
+
+// ---- being sent away
+
+TEST_F(news, APlainLogoutLeadsStraightToTheLogin) {
+    Push(LogoutRespID, msg::LogoutResp{.type = static_cast<uint32_t>(msg::LogoutType::LOGOUT_KICK)});
+    client.RunUntilScene("Startup");
+}
+
+TEST_F(news, AMissedHeartbeatBringsAReconnectionAndAKickNone) {
+    Push(LogoutRespID, msg::LogoutResp{.type = static_cast<uint32_t>(msg::LogoutType::LOGOUT_HEARTBEAT)});
+    EXPECT_EQ(client.servers().Heard(EnterPlatID).size(), 2u);
+    Push(LogoutRespID, msg::LogoutResp{.result = static_cast<int32_t>(ErrorID::KICK_OFFLINE)});
+    client.Run(20);
+    EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), GetConstString("KICK_OFFLINE"));
+    EXPECT_EQ(client.servers().Heard(EnterPlatID).size(), 2u);
+}
+
+// ---- other players
+
+msg::RoomActionResp Invitation(msg::LeagueType league) {
+    return {.user_info = msg::UserInfo{.acc_id = "77", .name = "Ann"},
+            .type = msg::RoomActionType::RAT_NOTIFY_INVITE,
+            .room_id = "r1",
+            .league_type = league};
+}
+
+TEST_F(news, AnInvitationIsShownAndAccepted) {
+    const PlatMsgHandler& handler = NetworkManager::Current()->m_platMsgHandler();
+    ClientStatus::Instance().isGuideRunning = true;
+    Push(RoomActionRespID, Invitation(msg::LeagueType::LT_ROOM));
+    EXPECT_FALSE(handler.InvitePoolNotEmpty());
+    ClientStatus::Instance().isGuideRunning = false;
+
+    Push(RoomActionRespID, Invitation(msg::LeagueType::LT_CLONEFIGHT));
+    client.Tap("PopupMessage3/Window/OK");
+    EXPECT_NE(client.Tell().find(GetConstString("STR_LEVEL_NOT_OK_TO_JOIN_CLONE")), std::string::npos);
+    EXPECT_TRUE(handler.InvitePoolNotEmpty());
+    // The one that was kept is still the oldest; refusing drops all.
+    Push(RoomActionRespID, Invitation(msg::LeagueType::LT_ROOM));
+    client.Tap("PopupMessage3/Window/Cancel");
+    EXPECT_FALSE(handler.InvitePoolNotEmpty());
+
+    client.servers().Replace(JoinRoomReqID, [](standin::Line& line, const Pack&) {
+        line.Send(JoinRoomRespID, msg::JoinRoomResp{.result = Code(ErrorID::BAN_JOIN_ROOM), .remain_time = 61});
+    });
+    client.Run(4);
+    Push(RoomActionRespID, Invitation(msg::LeagueType::LT_ROOM));
+    client.Picture("invitation");
+    EXPECT_EQ(client.TextOf("PopupMessage3/Window/Message"), "You are invited: Ann [FFAE00]Room[-]");
+    client.Tap("PopupMessage3/Window/OK");
+    EXPECT_EQ(LastRequest<msg::JoinRoomReq>(JoinRoomReqID).room_acc_id, "77");
+    EXPECT_NE(client.Tell().find("again in 2 min"), std::string::npos);
+}
+
+TEST_F(news, BookingsAreAnsweredOneByOne) {
+    using enum msg::AppointmentOperationType;
+    const auto from = [](msg::AppointmentOperationType type, std::string name) {
+        return msg::AppointmentOperationResp{.type = type,
+                                             .user_info = msg::UserInfo{.acc_id = name, .name = name},
+                                             .league_type = msg::LeagueType::LT_QUALIFYING};
+    };
+    const auto lastRequest = [&] { return LastRequest<msg::AppointmentOperationReq>(AppointmentOperationReqID); };
+    client.servers().Swallow(AppointmentOperationReqID, 3);
+    Push(AppointmentOperationRespID, from(AOT_NOTIFY_APPOINTMENT, "Ann"));
+    UIManager::Current()->CreateUI("AppointNode");
+    for (const char* name : {"Bob", "Ann"}) Push(AppointmentOperationRespID, from(AOT_NOTIFY_APPOINTMENT, name));
+    EXPECT_EQ(client.TextOf("countSpr/count"), "2");
+
+    client.Tap("AppointBtn");
+    client.Run(0.3);
+    client.Picture("booking");
+    client.Tap("AppointBox/Open");
+    EXPECT_EQ(lastRequest().state, 0u);
+    Push(AppointmentOperationRespID, msg::AppointmentOperationResp{.type = AOT_SET_APPOINTMENT, .state = 0});
+    EXPECT_TRUE(client.IsShown("banIcon"));
+
+    for (const auto& [name, button, answer] : {std::tuple("Ann", "ButtonOK", AOT_ACCEPT_APPOINTMENT),
+                                               std::tuple("Bob", "ButtonNO", AOT_REFURE_APPOINTMENT)}) {
+        EXPECT_EQ(client.TextOf("AppointBox/Text1"),
+                  Format("\"{0}\" asks you to team up for \"Ranked match\" after this match.", name));
+        client.Tap(Format("AppointBox/{0}", button));
+        EXPECT_EQ(lastRequest().type, answer);
+        EXPECT_EQ(lastRequest().user_info->acc_id, name);
+        Push(AppointmentOperationRespID, from(answer, name));
+        client.Tap("PopupMessage/Window/OK");
+    }
+    EXPECT_FALSE(client.IsShown("AppointBox"));
+    EXPECT_FALSE(client.IsShown("countSpr"));
+
+    Push(NotifyAppointmentOverID,
+         msg::NotifyAppointmentOver{AOT_NOTIFY_OVER_APPOINTMENT, {{.name = "Ann"}, {.name = "Eve"}}});
+    EXPECT_EQ(client.TextOf("AppointDlg/Window/Message"), "\"Ann\",\"Eve\" can team up with you now.");
+}
+
+// ---- matches
+
+TEST_F(news, WordOfMatchesWaitsForTheLoadingAndEndsWithItsRoom) {
+    Overhear("GameProcessUtil", {"HandleMatchInfo", "SelectFightRoleHandle", "OnMatchOver"});
+    PlayUnseen().loadingSeconds = 1;
+    AnnounceOfflineMatch(client, {.roles = {me().CaptainID()}});
+    for (const auto& [id, body] : {std::pair(NotifySelectFightRoleID, "a"), std::pair(NotifyMatchInfoID, "b"),
+                                   std::pair(MatchOverID, "c"), std::pair(NotifyMatchInfoID, "d")}) {
+        client.servers().PushBody(id, body);
+    }
+    client.Run(0.5);
+    EXPECT_EQ(Heard(), "");
+    client.Run(1);
+    EXPECT_EQ(Heard(), "SelectFightRoleHandle(a) HandleMatchInfo(b) OnMatchOver(c) ");
+}
+
+TEST_F(news, EachWayOutOfAMatchHasItsWord) {
+    using enum msg::ExitMatchType;
+    struct Case {
+        msg::ExitMatchType type;
+        ErrorID result;
+        const char* popup;
+        bool isCounted;
+        bool isLeft;
+    };
+    const Case cases[] = {
+        {EMT_END, ErrorID::SUCCESS, nullptr, true, false},
+        {EMT_END, ErrorID::MATCH_LOSE, nullptr, true, false},
+        {EMT_END, ErrorID::MATCH_SERVER_ERROR, nullptr, false, false},
+        {EMT_OPTION, ErrorID::SUCCESS, nullptr, false, true},
+        {EMT_FEW_END, ErrorID::SUCCESS, "STR_FEW_END", true, false},
+        {EMT_OTHER, ErrorID::SUCCESS, "STR_PVP_DISCONNECT", true, false},
+        {EMT_BLANK, ErrorID::SUCCESS, "STR_PVP_DISCONNECT", false, true},
+        {EMT_END, ErrorID::ERROR_CHEAT_OTHER, "OTHER_CHEAT", false, true},
+    };
+    const MatchMsgCenter& center = MatchMsgCenter::Instance();
+    for (const Case& c : cases) {
+        SCOPED_TRACE(Format("{0} {1}", c.type, c.result));
+        Client::Current()->Reset();
+        me().qualifying_new = Hold(msg::QualifyingNewInfo{.max_score = 120, .score = 100});
+        StartOfflineMatch(client, {.roles = {me().CaptainID()}});
+        const msg::ExitGameResp answer{.result = Code(c.result),
+                                       .league_type = msg::LeagueType::LT_CHALLENGE,
+                                       .exit_type = c.type,
+                                       .challenge = msg::EndChallengeResp{.score = 93}};
+        Push(ExitGameRespID, answer);
+        if (c.popup) {
+            EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), Format(GetConstString(c.popup), ""));
+            client.Tap("PopupMessage/Window/OK");
+        }
+        if (c.isCounted) Push(ExitGameRespID, answer);  // a second answer changes nothing
+        EXPECT_EQ(me().qualifying_new && me().qualifying_new->score == 93, c.isCounted);
+        EXPECT_EQ(center.scoreDelta(), c.isCounted ? -7 : 0);
+        EXPECT_EQ(center.match() == nullptr, c.isLeft);
+        EXPECT_EQ(center.match() && center.match()->over, c.isCounted);
+    }
+}
+
+TEST_F(news, TheResultScreenGetsTheAnswersBytesAndTheBestPlayer) {
+    me().pvpLadderInfo = Hold(msg::PvpLadderInfo());
+    me().pvpLadderScore = 200;
+    StartOfflineMatch(client, {.roles = {me().CaptainID()}, .rivals = {1002, 1007}});
+    const msg::ExitGameResp answer{.league_type = msg::LeagueType::LT_REGULAR,
+                                   .exit_type = msg::ExitMatchType::EMT_END,
+                                   .home_data = {{.role_id = me().CaptainID()}},
+                                   .away_data = {{.role_id = 1002}, {.role_id = 1007, .mvp = 1}},
+                                   .regular = msg::EndRegularResp{.score = 255},  // as bytes, no text
+                                   .contribution = 12};
+    Push(ExitGameRespID, answer);
+    EXPECT_EQ(ScriptTable("MyCorpsCtrl")["info"]["contribution"].As<int>(), 12);
+
+    MatchMsgCenter::Instance().ShowGameResult();
+    const LuaComponent& screen = *client.RunUntilShown("UIChallengeResult(Clone)").GetComponent<LuaComponent>();
+    EXPECT_EQ(screen.Get("pack").As<std::string>(), Encode(answer));
+    EXPECT_EQ(screen.Get("scoreDelta").As<int>(), 55);
+    EXPECT_EQ(screen.Get("mvpRoleInfo")["id"].As<int>(), 1007);
+}
+
+TEST_F(news, OnlyADrillOfTheDayCountsAndShowsItsAward) {
+    for (const auto& [drill, counts] : {std::pair(20001u, false), std::pair(10001u, true)}) {
+        Client::Current()->Reset();
+        StartOfflineMatch(client, {.roles = {me().CaptainID()}});
+        Push(ExitGameRespID, msg::ExitGameResp{.league_type = msg::LeagueType::LT_PRACTISE,
+                                               .exit_type = msg::ExitMatchType::EMT_END,
+                                               .awards = {{4011, 0}, {2, 200}},
+                                               .practice = msg::EndPracticeResp{.id = drill}});
+        EXPECT_EQ(me().IsPractiseCompleted(drill), counts);
+        EXPECT_EQ(client.IsShown("GoodsAcquirePopup(Clone)"), counts);
+    }
+}
+
+TEST_F(news, OnlyACareerMatchThatIsGivenUpIsReported) {
+    StartOfflineMatch(client, {.roles = {me().CaptainID()}});
+    MatchMsgCenter::Instance().OptionExitMatch();
+    client.Run(0.2);
+    EXPECT_TRUE(client.servers().Heard(ExitGameReqID).empty());
+    AskForCareerMatch(client);
+    RunUntilBegun(client);
+    MatchMsgCenter::Instance().OptionExitMatch();
+    EXPECT_EQ(LastRequest<msg::ExitGameReq>(ExitGameReqID).exit_type, msg::ExitMatchType::EMT_OPTION);
+    EXPECT_FALSE(Client::Current()->mCurMatch());
+}
+
+}  // namespace
+}  // namespace hc

@@ -1,0 +1,199 @@
+#include <gtest/gtest.h>
+
+#include "client/halltables/PractiseConfig.h"
+#include "client/session/Client.h"
+#include "client/session/match/GameMsgSender.h"
+#include "client/session/match/MatchMsgCenter.h"
+#include "client/session/match/MatchReplayer.h"
+#include "client/session/match/OfflineMatchData.h"
+#include "client/session/match/TurnController.h"
+#include "client/session/match/TurnManager.h"
+#include "client/session/match/VirtualGameServer.h"
+#include "client/ui/SceneManager.h"
+#include "matchcore/config/ConfigManager.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/PlayerManager.h"
+#include "stage/objects/World.h"
+#include "tests/rig/Matches.h"
+#include "tests/rig/TestClient.h"
+
+namespace hc {
+namespace {
+
+// Notes the digest of the turn in which the match ends: frames go on for a little longer, each at its own pace.
+struct Ending {
+    explicit Ending(TestClient& client, const std::function<void(int frame)>& play = {}) {
+        const GameMatch& match = RunUntilBegun(client);
+        int frame = 0;
+        const auto isOver = [&] {
+            if (play) play(frame++);
+            return MatchMsgCenter::Instance().isMatchOver();
+        };
+        client.RunUntil(isOver, 900, "the match's end");
+        turn = match.curTurnID;
+        digest = DigestOf(match);
+        goals = match.m_homeScore() + match.m_awayScore();
+    }
+
+    int32_t turn = 0;
+    uint64_t digest = 0;
+    int32_t goals = 0;
+};
+
+void RunAbout(int frame) {
+    if (frame % 20 != 0) return;
+    GameMsgSender::SendInput(InputDirection{frame / 20 * 7 % 24}, frame % 100 == 0 ? Command::Shoot : Command::None);
+}
+
+TEST(offline, APracticeMatchIsPlayedToItsEndAndReplayedTwice) {
+    TestClient client;
+    SkipToHall(client);
+    PlayUnseen();
+    Client::Current()->CreateLocalGame(msg::MatchType::MT_NORMAL, msg::LeagueType::LT_PRACTISE, {1001, 1005, 1009});
+    client.RunUntil([] { return Client::Current()->mCurMatch(); }, 1);
+    EXPECT_EQ(Client::Current()->mCurMatch()->playerMgr->GetPlayerCount(), 6);
+    MatchReplayer& replayer = MatchReplayer::Instance();
+    replayer.Initialize(*Client::Current()->mCurMatch(), true);
+
+    const Ending live(client, RunAbout);
+    client.Note(Format("{0} turns, {1} points, digest {2}", live.turn, live.goals, live.digest));
+    EXPECT_GT(live.goals, 0);
+    EXPECT_FALSE(MatchMsgCenter::Instance().matchResultSent());
+    replayer.Save();
+    replayer.Close();
+    replayer.Load();
+
+    for (int time = 1; time <= 2; ++time) {
+        Client::Current()->Reset();
+        replayer.Replay();
+        const Ending again(client);
+        EXPECT_EQ(again.turn, live.turn) << time;
+        EXPECT_EQ(again.digest, live.digest) << time;
+    }
+}
+
+TEST(offline, AllTurnsReachTheMatchFromTheFirstOn) {
+    TestClient client;
+    const GameMatch& match = StartOfflineMatch(client, {.isSeen = false});
+    client.Run(10);
+    EXPECT_NEAR(match.curTurnID, 200, 2);
+    EXPECT_EQ(TurnController::Instance().turns().front().frame_num, 1u);
+    EXPECT_EQ(World::Instance().timeScale, 1);
+}
+
+TEST(offline, APauseHoldsTheMatchAlsoThroughTheBackground) {
+    TestClient client;
+    const GameMatch& match = AnnounceOfflineMatch(client, {.isSeen = false});
+    Client& game = *Client::Current();
+    client.Run(2.5);
+    for (int i = 0; i < 2; ++i) game.set_pause(true);
+    const int32_t turn = match.curTurnID;
+    client.GoToBackground(5);
+    client.Run(3);
+    EXPECT_EQ(World::Instance().timeScale, 0);
+    EXPECT_LE(TurnController::Instance().turnManager()->curServerTurnID(), turn + 1);
+
+    game.set_pause(false);
+    client.Run(1);
+    EXPECT_NEAR(match.curTurnID, turn + 21, 2);
+    ASSERT_EQ(game.mPauseTimes(), 1);
+    EXPECT_NEAR(game.mPauseTimestampList[0], 2500, 1);
+    EXPECT_NEAR(game.mPauseTimeIntervalList.at(0), 8000, 1);
+
+    game.timeScale = 0.5f;
+    game.set_slowMotion(0.5f);
+    client.Run(0.5);
+    EXPECT_NEAR(World::Instance().timeScale, 0.25, 0.03);
+}
+
+TEST(offline, AResetWaitsForTheLoadingAndSparesTheNextMatch) {
+    TestClient client;
+    SkipToHall(client);
+    PlayUnseen().loadingSeconds = 1;
+    Client& game = *Client::Current();
+    AnnounceOfflineMatch(client);
+    game.Reset();
+    client.Run(0.5);
+    EXPECT_TRUE(game.mCurMatch());
+    client.RunUntil([&] { return !game.mCurMatch(); }, 2, "the reset");
+    EXPECT_FALSE(VirtualGameServer::Instance());
+
+    // This loading is given up before it ends.
+    AnnounceOfflineMatch(client);
+    game.Reset();
+    game.set_curClientState(ClientState::hall);
+    game.Reset();
+    StartOfflineMatch(client);
+    client.Run(1);
+    EXPECT_TRUE(game.mCurMatch());
+}
+
+TEST(offline, AMatchAskedForOutsideTheHallWaitsForItAndPlaysAtItsUsualPace) {
+    TestClient client;
+    SkipToHall(client);
+    const UnseenPresenter& view = PlayUnseen();
+    SceneManager::Instance().ChangeScene("Welcome");
+    client.RunUntilScene("Welcome");
+    Client::Current()->CreateLocalGame(msg::MatchType::MT_NORMAL, msg::LeagueType::LT_PRACTISE, {1001});
+    client.Run(5);
+    EXPECT_FALSE(Client::Current()->mCurMatch());
+    SceneManager::Instance().ChangeScene("Hall");
+    RunUntilPlaying(client);
+    EXPECT_FALSE(view.isHidden);
+    EXPECT_EQ(TurnController::Instance().playMode(), TurnPlayMode::Normal);
+}
+
+TEST(offline, ADrillIsBuiltFromItsRow) {
+    TestClient client;
+    SkipToHall(client, {1005});
+    PractiseData& row = ConfigManager::GetConfig<PractiseConfig>()->configs.GetOrAdd(7);
+    row.scene = "3";
+    const auto lineUp = [] {
+        const auto data = Client::Current()->offline().CreatePractiseMatchData(msg::MatchType::MT_SPECALTRIN,
+                                                                               msg::LeagueType::LT_PRACTISE, 7, 0);
+        std::string text = Format("scene {0}:", data->first.scene_id);
+        for (const msg::PlayerData& player : data->first.role_players) {
+            text += Format(" {0}={1}{2}", player.pos, player.roles.at(0).id, player.is_home_field ? "" : "*");
+        }
+        return text;
+    };
+    row.self_id = {1001, 1002};
+    row.npc_id = {0, 7, 9};
+    EXPECT_EQ(lineUp(), "scene 3: 0=1001 1=1002 2=7* 3=9*");
+    row.self_id = row.npc_id = {0};
+    row.is_activity = 1;
+    EXPECT_EQ(lineUp(), "scene 3: 0=1005");
+
+    client.log().ExpectError("PractiseID:8");
+    client.log().ExpectError("MainPlayer身上不存在这个球员");
+    Client::Current()->CreatePractiseGame(msg::MatchType::MT_SPECALTRIN, msg::LeagueType::LT_PRACTISE, 8, 0);
+    Client::Current()->CreateLocalGame(msg::MatchType::MT_NORMAL, msg::LeagueType::LT_PRACTISE, {1001});
+    EXPECT_FALSE(VirtualGameServer::Instance());
+}
+
+TEST(offline, ARoomsIdLeadsAReplayToNoOtherFolder) {
+    TestClient client;
+    MatchReplayer& replayer = MatchReplayer::Instance();
+    replayer.SaveMatchReplayData({.match_data = msg::MatchDetailData{.room_id = "../7"}});
+    const std::filesystem::directory_iterator file(client.home() / "ReplayData");
+    EXPECT_EQ(file->path().filename().string().substr(0, 16), "ReplayData(.._7)");
+    EXPECT_THROW(replayer.Load(), MissingError);
+}
+
+TEST(offline, AViewThatComesBackWaitsForTheEndOfAShow) {
+    TestClient client;
+    SkipToHall(client);
+    const UnseenPresenter& view = PlayUnseen();
+    MatchReplayer& replayer = MatchReplayer::Instance();
+    GameMatch& match = AnnounceOfflineMatch(client);
+    replayer.OnReplayBegin();
+    client.RunUntil([&] { return match.curState() == MatchStateType::eOpening; }, 5, "the opening");
+    replayer.OnReplayEnd();
+    client.Frame();
+    EXPECT_TRUE(view.isHidden);
+    RunUntilPlaying(client);
+    EXPECT_FALSE(view.isHidden);
+}
+
+}  // namespace
+}  // namespace hc

@@ -1,0 +1,272 @@
+// Matches between persons as they really are: every client a process with the machine's clock, threads and sockets, and
+// the program `standin` between them, behind a bad network. So these take their real time, half a minute each.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <iostream>
+#include <list>
+#include <random>
+
+#include "base/ParseNumber.h"
+#include "base/digest/Md5.h"
+#include "base/zip/Zip.h"
+#include "client/account/MainPlayer.h"
+#include "client/common/GlobalConst.h"
+#include "client/net/Links.h"
+#include "client/session/Client.h"
+#include "client/session/match/GameMsgSender.h"
+#include "client/session/match/MatchMsgCenter.h"
+#include "client/session/match/SyncCheck.h"
+#include "client/session/match/TurnController.h"
+#include "headless/TraceDifference.h"
+#include "schema/Converter.h"
+#include "schema/msg/MatchResults.h"
+#include "schema/msg/MatchTrace.h"
+#include "schema/msg/Matching.h"
+#include "schema/msg/Rooms.h"
+#include "tests/rig/Login.h"
+#include "tests/rig/Matches.h"
+#include "tests/rig/Process.h"
+#include "tests/rig/TestClient.h"
+
+namespace hc {
+namespace {
+
+using enum msg::MsgID;
+namespace fs = std::filesystem;
+
+// Generous, for a busy machine; nothing waits that long when all is well.
+constexpr double kPatience = 180;
+constexpr double kFrameRates[] = {30, 60, 12, 45, 20, 90};
+
+// ---- One person, inside his process
+
+class Person {
+public:
+    Person(size_t number, const std::string& server) : m_client(SetupFor(server)), m_chance(number + 1) {
+        m_client.RunUntilShown("FBLogin", kPatience);
+        SignIn(m_client, Format("person{0}@example.org", number), "jump shot");
+        m_client.RunUntil([] { return MainPlayer::Instance().CaptainID() != 0; }, kPatience, "the entry");
+        PlayUnseen();
+        m_client.RunUntilScene(GlobalConst::SCENE_HALL, kPatience);
+        m_client.setup.framesPerSecond = kFrameRates[number];
+    }
+
+    void OpenRoom(size_t persons) {
+        Send(CreateRoomReqID,
+             msg::CreateRoomReq{.match_type = msg::MatchType::MT_NORMAL, .league_type = msg::LeagueType::LT_ROOM});
+        Process::Say("room " + *Await<msg::CreateRoomResp>(CreateRoomRespID).room_info->id);
+        for (msg::RoomInfo room; room.home_info.size() + room.away_info.size() < persons;) {
+            room = *Await<msg::NotifyRoomInfo>(NotifyRoomInfoID).room_info;
+        }
+        Send(StartMatchReqID, msg::StartMatchReq{});
+        ChooseRole();
+    }
+    void JoinRoom(const std::string& room) {
+        Send(JoinRoomReqID, msg::JoinRoomReq{.room_id = room, .invite_source = msg::RoomInviteSource::RIS_WORLD});
+        ChooseRole();
+    }
+
+    // With a hand that never rests.
+    GameMatch& PlayUntil(const std::function<bool(const GameMatch&)>& isEnough) {
+        GameMatch& match = RunUntilBegun(m_client, kPatience);
+        const auto play = [&] {
+            if (Clock::Seconds() >= m_nextPress) Press();
+            return isEnough(match);
+        };
+        m_client.RunUntil(play, kPatience, "the match");
+        return match;
+    }
+    GameMatch& PlayUntilTurn(int32_t turn) {
+        return PlayUntil([=](const GameMatch& match) { return match.curTurnID >= turn; });
+    }
+
+    // Tells what he saw at each check, and the result.
+    void PlayToEnd() {
+        const GameMatch& match = PlayUntil([](const GameMatch& played) { return played.over; });
+        const SyncCheck& check = *TurnController::Instance().syncCheck();
+        std::string seen;
+        for (int32_t turn = match.turnCheckInterval; turn <= match.curTurnID; turn += match.turnCheckInterval) {
+            seen += Md5Text(Encode(*check.GetTurnCheckData(static_cast<uint32_t>(turn)))).substr(0, 7) + ' ';
+        }
+        Process::Say("seen " + seen);
+        m_client.RunUntil([] { return MatchMsgCenter::Instance().exitGameResp(); }, kPatience, "the result");
+        EXPECT_FALSE(check.outsyncFrame());
+        EXPECT_FALSE(MainPlayer::Instance().inPvpJoining);
+        const msg::ExitGameResp& result = *MatchMsgCenter::Instance().exitGameResp();
+        EXPECT_EQ(result.home_score, static_cast<uint32_t>(match.m_homeScore()));
+        EXPECT_EQ(result.away_score, static_cast<uint32_t>(match.m_awayScore()));
+    }
+
+    // And a while longer, in which no second archive may come.
+    void PlayUntilSplit(const fs::path& archives) {
+        m_client.log().ExpectError("发生不同步");
+        const GameMatch& match =
+            PlayUntil([](auto&) { return TurnController::Instance().syncCheck()->outsyncFrame().has_value(); });
+        PlayUntilTurn(match.curTurnID + 3 * match.turnCheckInterval);
+        fs::copy(m_client.home() / "MatchTrace", archives);
+    }
+
+private:
+    static TestSetup SetupFor(const std::string& server) {
+        return {.framesPerSecond = 200,  // until the hall, since tables are read one a frame
+                .firstScene = "Startup",
+                .serverConfig = Format("http://{0}/resourcelist\nhttp://{0}/serverlist\nhttp://{0}/serverinfo", server),
+                .isInRealTime = true};
+    }
+
+    template <class T>
+    static void Send(msg::MsgID id, const T& message) {
+        Links::Instance().SendToPlatform(id, message);
+    }
+    template <class T>
+    T Await(msg::MsgID id) {
+        std::optional<T> message;
+        const Subscription ear = Links::Instance().platHandler.RegisterHandler(
+            id, [&](const PackPtr& pack) { message = pack->Deserialize<T>(); });
+        m_client.RunUntil([&] { return message.has_value(); }, kPatience, Format("{0}", id));
+        return *message;
+    }
+
+    void ChooseRole() {
+        const std::vector<uint32_t> roles = Await<msg::NotifyMatchInfo>(NotifyMatchInfoID).role_list;
+        Send(SelectFightRoleID, msg::SelectFightRole{.flag = 1, .role_id = roles.at(m_chance() % roles.size())});
+    }
+
+    void Press() {
+        constexpr Command kCommands[] = {Command::None, Command::None, Command::Shoot, Command::Pass, Command::Steal};
+        const auto direction = static_cast<InputDirection>(m_chance() % 24);
+        GameMsgSender::SendInput(direction, kCommands[m_chance() % std::size(kCommands)]);
+        m_nextPress = Clock::Seconds() + 0.3;
+    }
+
+    TestClient m_client;
+    std::minstd_rand m_chance;
+    double m_nextPress = 0;
+};
+
+// ---- The test, which only starts them and listens
+
+class online : public testing::Test {
+protected:
+    using Part = std::function<void(Person& person, size_t number)>;
+    enum class Way { streams, datagrams };
+
+    online() { fs::create_directories(folder); }
+    ~online() override {
+        persons.clear();
+        fs::remove_all(folder);
+    }
+
+    void Meet(size_t count, Way way, const Part& play, const std::string& seconds = "5") {
+        std::vector<std::string> options = {
+            "--port",   "0", "--skip-introduction", "--match-seconds", seconds, "--loss", "20", "--delay", "150",
+            "--jitter", "50"};
+        if (way == Way::streams) options.push_back("--streams");
+        m_server = m_standin.emplace("standin", options).Await("Play here with: halfcourt --server ", kPatience);
+
+        Start(0, [&](Person& person, size_t number) {
+            person.OpenRoom(count);
+            play(person, number);
+        });
+        const std::string room = persons.front().Await("room ", kPatience);
+        while (persons.size() < count) {
+            Start(persons.size(), [&](Person& person, size_t number) {
+                person.JoinRoom(room);
+                play(person, number);
+            });
+        }
+    }
+
+    void Start(size_t number, const Part& part) {
+        persons.emplace_back([&] {
+            setenv("TMPDIR", folder.c_str(), 1);  // one that is killed can't clear its home away
+            Person person(number, m_server);
+            part(person, number);
+        });
+    }
+
+    // A slow client may have played a turn or two beyond the end.
+    void ExpectAllToAgree() {
+        std::vector<std::string> seen;
+        for (Process& person : persons) {
+            seen.push_back(person.Await("seen ", kPatience));
+            person.Join(kPatience);
+            std::cout << "seen " << seen.back() << '\n';
+        }
+        const size_t common = std::ranges::min(seen, {}, &std::string::size).size();
+        EXPECT_GE(common / 8, 5u) << "A check for each second of play, at least.";
+        for (const std::string& one : seen) EXPECT_EQ(one.substr(0, common), seen.front().substr(0, common));
+    }
+
+    // The last of them is killed in the midst of play.
+    void PlayWithACrash(size_t count, Way way) {
+        const auto play = [&](Person& person, size_t number) {
+            if (number == count - 1) {
+                person.PlayUntilTurn(100);
+                Process::Say("playing");
+            }
+            person.PlayToEnd();
+        };
+        Meet(count, way, play, "12");
+        persons.back().Await("playing", kPatience);
+        persons.pop_back();
+        Start(count - 1, PlayToEnd);
+        ExpectAllToAgree();
+    }
+
+    static void PlayToEnd(Person& person, size_t) { person.PlayToEnd(); }
+
+    const fs::path folder = fs::temp_directory_path() / Format("halfcourt-online-{0}", getpid());
+    std::list<Process> persons;
+
+private:
+    std::optional<Process> m_standin;
+    std::string m_server;
+};
+
+TEST_F(online, TwoByDatagrams) {
+    Meet(2, Way::datagrams, PlayToEnd);
+    ExpectAllToAgree();
+}
+
+TEST_F(online, SixByStreams) {
+    Meet(6, Way::streams, PlayToEnd);
+    ExpectAllToAgree();
+}
+
+TEST_F(online, TwoByStreamsOfWhomOneIsKilledAndComesBack) {
+    PlayWithACrash(2, Way::streams);
+}
+
+TEST_F(online, SixByDatagramsOfWhomOneIsKilledAndComesBack) {
+    PlayWithACrash(6, Way::datagrams);
+}
+
+TEST_F(online, OneAlteredValueLeavesATraceOnEachThatNamesTheTurn) {
+    Meet(2, Way::datagrams, [&](Person& person, size_t number) {
+        if (number == 1) {
+            const GameMatch& match = person.PlayUntilTurn(45);
+            match.m_random->RandomInt();
+            Process::Say(Format("altered {0}", match.curTurnID));
+        }
+        person.PlayUntilSplit(folder / std::to_string(number));
+    });
+    const auto altered = ParseStrict<int32_t>(persons.back().Await("altered ", kPatience));
+
+    std::vector<core::MatchTraceData> traces;
+    for (Process& person : persons) {
+        person.Join(kPatience);
+        const std::vector<fs::path> archives(fs::directory_iterator(folder / std::to_string(traces.size())), {});
+        ASSERT_EQ(archives.size(), 1u);
+        traces.push_back(
+            core::conv::Converter::ToCore(Decode<msg::MatchTraceData>(ZipReader::OfFile(archives[0]).Read(0))));
+    }
+    const std::optional<TraceDifference> difference = TraceDifference::Find(traces[0], traces[1]);
+    ASSERT_TRUE(difference);
+    std::cout << Format("turn {0}: {1} | {2}\n", difference->turn, difference->left, difference->right);
+    EXPECT_EQ(difference->turn, altered);
+}
+
+}  // namespace
+}  // namespace hc

@@ -1,0 +1,208 @@
+// A purchase is credited exactly once, whatever breaks on its way from the store to the platform.
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+#include "client/account/MainPlayer.h"
+#include "client/platform/store/PaymentManager.h"
+#include "matchcore/config/ConfigManager.h"
+#include "matchcore/config/MsgCouplingConfig.h"
+#include "schema/msg/Stores.h"
+#include "standin/accounts/Account.h"
+#include "tests/rig/Login.h"
+#include "tests/rig/Scripts.h"
+#include "tests/rig/TestClient.h"
+#include "tests/rig/TestPhone.h"
+
+namespace hc {
+namespace {
+
+namespace fs = std::filesystem;
+using enum msg::MsgID;
+using Texts = std::vector<std::string>;
+
+constexpr uint32_t kCrate = 330;  // the diamonds of row 2
+
+class purchase : public testing::Test {
+protected:
+    purchase() { LogIn(client); }
+
+    void Buy() { ASSERT_EQ(RunScript("return SDKStaticManager.Pay(2, function() end)"), "true"); }
+    void FromStore(const char* function, std::string text) {
+        PhoneBridge::Instance().Send("PlatformCallbackMessage", function, std::move(text));
+    }
+    uint32_t Credited() { return client.servers().account().info.coupons; }
+    std::vector<Receipt> Kept() { return Receipts::Instance().Of(MainPlayer::Instance().AccountID()); }
+    std::vector<msg::CheckRechargeInfoReq> Requests() {
+        std::vector<msg::CheckRechargeInfoReq> all;
+        for (const std::string& body : client.servers().Heard(CheckRechargeInfoReqID)) {
+            all.push_back(Decode<msg::CheckRechargeInfoReq>(body));
+        }
+        return all;
+    }
+    Texts Shown() {
+        Texts receipts;
+        for (const auto& request : Requests()) receipts.push_back(*request.pf + " " + *request.pay_token);
+        return receipts;
+    }
+    void CutLine() { client.servers().network().Cut(standin::kPlatformPort); }
+    // The client writes nothing of a purchase when it quits, so this is as good as being killed.
+    void StartAgain() {
+        client.Restart();
+        phone.Attach();
+        LogIn(client);
+    }
+    void ExpectSettled(uint32_t diamonds) {
+        client.RunUntil([&] { return Credited() >= diamonds && Kept().empty(); }, 60, "the diamonds");
+        client.Run(0.5);
+        EXPECT_EQ(Credited(), diamonds);
+        EXPECT_EQ(MainPlayer::Instance().DiamondBuy(), diamonds);
+        EXPECT_EQ(ReadFile(client.home() / "phone.xml").value_or("").find("scripted:"), std::string::npos);
+    }
+
+    TestClient client;
+    TestPhone phone;
+};
+
+TEST_F(purchase, IsCreditedAndReportedOnce) {
+    RunScript("MainPlayer.Instance:getItemsInfo()");
+    client.Frame();
+    FromStore("PlatformCallback",
+              R"({"pat": "2", "action": "4", "params": "{\"code\": 1, \"halfcourt.diamonds300\": \"$2\"}"})");
+    client.Frame();
+    EXPECT_EQ(RunScript("return MainPlayer.Instance:getPayItemPrice(2)"), "$4.99");
+
+    RunScript("MainPlayer.Instance:Pay(2)");
+    ExpectSettled(kCrate);
+    const std::string account = MainPlayer::Instance().AccountID();
+    EXPECT_EQ(phone.Heard("LoginPay.pay"),
+              Texts{R"(halfcourt.diamonds300, 0, {"AccountID":")" + account +
+                    R"(","evaluation":"1","serverid":"1","currencyCode":"USD","amount":"1",)"
+                    R"("chargeid":"halfcourt.diamonds300","ag_type":"fixed"}, 2)"});
+    ASSERT_EQ(Requests().size(), 1u);
+    const msg::CheckRechargeInfoReq request = Requests()[0];
+    EXPECT_EQ(std::tie(*request.acc_id, *request.pf, *request.zoneid, request.action_type),
+              std::tuple(account, "google", "1", 1u));
+    EXPECT_EQ(client.log().Count(*request.pay_token), 0u);
+
+    // The store says it once more.
+    FromStore("onAndroidPayResultSuccess", *request.pay_token);
+    client.Run(0.5);
+    ExpectSettled(kCrate);
+    EXPECT_EQ(phone.Heard("Analytics.pay").size(), 1u);
+}
+
+TEST_F(purchase, SurvivesALineThatIsCutAtAnyMoment) {
+    uint32_t diamonds = 0;
+    for (int frames = -1; frames < 3; ++frames) {
+        SCOPED_TRACE(frames);
+        if (frames < 0) {
+            CutLine();
+            client.Run(0.1);
+        }
+        Buy();
+        for (int i = 0; i < frames; ++i) client.Frame();
+        if (frames >= 0) CutLine();
+        ExpectSettled(diamonds += kCrate);
+    }
+}
+
+TEST_F(purchase, IsNotCreditedAgainWhenOnlyTheAnswerWasLost) {
+    Buy();
+    client.Frame();
+    client.clock().Advance(0.1);
+    ASSERT_EQ(Credited(), kCrate);
+    ASSERT_EQ(Kept().size(), 1u);
+    EXPECT_EQ(fs::status(client.home() / "receipts.json").permissions(),
+              fs::perms::owner_read | fs::perms::owner_write);
+    StartAgain();
+    ExpectSettled(kCrate);
+    EXPECT_EQ(Requests().size(), 2u);
+}
+
+TEST_F(purchase, SurvivesAnEndWhileOnlyTheStoreHasTheReceipt) {
+    Buy();
+    StartAgain();
+    ExpectSettled(kCrate);
+}
+
+TEST_F(purchase, SurvivesAnEndWhileBothHaveItAndWhileOnlyWeDo) {
+    for (const bool storeHasIt : {true, false}) {
+        const uint32_t before = Credited();
+        phone.Replace("LoginPay.onReceiptKept", storeHasIt ? [] { return PhoneValue(); } : TestPhone::Answer());
+        client.servers().Swallow(CheckRechargeInfoReqID);
+        Buy();
+        client.Run(0.3);
+        ASSERT_EQ(Credited(), before);
+        phone.Replace("LoginPay.onReceiptKept", {});
+        StartAgain();
+        ExpectSettled(before + kCrate);
+    }
+}
+
+TEST_F(purchase, StaysWithTheStoreWhileTheDiskRefusesIt) {
+    const fs::path obstacle = client.home() / "receipts.json.new";
+    fs::create_directories(obstacle / "full");
+    client.log().ExpectError("The receipts can't be saved");
+    client.servers().Swallow(CheckRechargeInfoReqID);
+    Buy();
+    client.Run(0.3);
+    fs::remove_all(obstacle);
+    StartAgain();
+    ExpectSettled(kCrate);
+}
+
+TEST_F(purchase, ARefusedReceiptStaysAndBlocksNoLaterOne) {
+    FromStore("onIOSPayResultSuccess", "forged");
+    FromStore("onAndroidPayResultSuccess", "scripted:halfcourt.diamonds300:1");
+    client.Run(1);
+    EXPECT_EQ(Credited(), kCrate);
+    CutLine();
+    client.RunUntil([&] { return Requests().size() > 2; }, 60, "the next entry");
+    client.Run(1);
+    EXPECT_EQ(Shown(), (Texts{"iap forged", "google scripted:halfcourt.diamonds300:1", "iap forged"}));
+    ASSERT_EQ(Kept().size(), 1u);
+    EXPECT_EQ(Kept()[0].token, "forged");
+}
+
+// Else its second answer would be taken for that of the receipt behind it.
+TEST_F(purchase, TheNetworkSendsNoReceiptAgainByItself) {
+    ConfigManager::GetConfig<MsgCouplingConfig>()->mapMsgs.InsertLast(CheckRechargeInfoReqID,
+                                                                      {{CheckRechargeInfoRspID}, true});
+    client.servers().Swallow(CheckRechargeInfoReqID);
+    Buy();
+    client.Run(0.3);
+    CutLine();
+    ExpectSettled(kCrate);
+    EXPECT_EQ(Requests().size(), 2u);
+}
+
+TEST_F(purchase, ALateReceiptWaitsForHimWhoPaid) {
+    phone.Silence("LoginPay.pay");
+    Buy();
+    const std::string buyer = MainPlayer::Instance().AccountID();
+    RunScript("SDKStaticManager.LoginOut()");
+    client.RunUntilScene("Startup");
+    client.Run(1);
+    client.Tap("Account/logout");
+    SignIn(client, "other@example.org", "lay-up");
+    LogIn(client);
+    ASSERT_NE(MainPlayer::Instance().AccountID(), buyer);
+
+    FromStore("onAndroidPayResultSuccess", "scripted:halfcourt.diamonds300:1");
+    client.Run(1);
+    EXPECT_EQ(Shown(), Texts{});
+    EXPECT_EQ(Receipts::Instance().Of(buyer).size(), 1u);
+}
+
+TEST_F(purchase, AFailedPaymentIsNotReportedWithTheNextReceipt) {
+    phone.Silence("LoginPay.pay");
+    Buy();
+    FromStore("onAndroidPayResultFailed", "0|cancelled");
+    FromStore("onIOSPayResultReStore", "scripted:halfcourt.diamonds60:1");
+    ExpectSettled(60);
+    EXPECT_EQ(phone.Heard("Analytics.pay"), Texts{});
+    EXPECT_EQ(RunScript("return SDKStaticManager.Pay(99, function() end)"), "false");
+}
+
+}  // namespace
+}  // namespace hc

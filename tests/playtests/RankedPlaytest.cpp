@@ -1,0 +1,118 @@
+// Ranked play from the hall and back: the room, the role, a match on the relay, and what it does to the grade.
+#include <gtest/gtest.h>
+
+#include "client/account/MainPlayer.h"
+#include "standin/accounts/Account.h"
+#include "tests/rig/Hall.h"
+#include "tests/rig/Matches.h"
+#include "tests/rig/ScriptedPerson.h"
+#include "tests/rig/TestClient.h"
+
+namespace hc {
+namespace {
+
+struct Story {
+    const char* name;
+    uint32_t score, scream;
+    bool wins;
+    uint32_t scoreAfter;
+    const char* title;
+    const char* shown;  // steps, and the badge's stages in them
+};
+
+void BeginWith(TestClient& client, const std::function<void(msg::PlayerInfo&)>& change) {
+    client.servers().Change([&](standin::Account& account) {
+        account.info.level = 3;
+        change(account.info);
+    });
+    client.Restart();
+    EnterHall(client);
+    OpenFromHall(client, "Ranked", "UIQualifyingNewer");
+}
+
+std::string Shown(TestClient& client) {
+    std::string words;
+    for (const std::string& line : client.log().LinesWith("")) {
+        if (line.starts_with("Ranked result: ")) words += " " + line.substr(line.rfind(' ') + 1);
+        if (line.starts_with("播放排位赛结算动画")) words += "+" + line.substr(line.rfind(':') + 1);
+    }
+    return words.substr(std::min<size_t>(words.size(), 1));
+}
+
+// Nobody can say who wins a match, so he plays until it ends as the story needs it.
+void PlayUntilItFits(TestClient& client, const Story& story) {
+    for (int attempt = 0; attempt < 40; ++attempt) {
+        BeginWith(client, [&](msg::PlayerInfo& info) {
+            info.qualifying_newer_score = story.score;
+            info.qualifying_newer->scream_score = story.scream;
+        });
+        client.Tap(In("UIQualifyingNewer", "Play"));
+        client.RunUntilShown(In("UISelectRole"));
+        client.Tap("Roles/Role1005");
+        client.Tap("Ready");
+        RunUntilBegun(client);
+        story.wins ? ScriptedPerson(client).PlayToEnd() : RunUntilOver(client);
+        client.RunUntilShown(In("UIChallengeResult"), 30);
+        if ((MainPlayer::Instance().QualifyingNewerScore > story.score) == story.wins) return;
+    }
+    throw Error("No match ended that way.");
+}
+
+void Tell(const Story& story) {
+    TestSetup setup;
+    setup.servers.matchSeconds = 12;
+    TestClient client(setup);
+    EnterHall(client);
+    PlayUntilItFits(client, story);
+
+    client.Tap(In("UIChallengeResult", "Continue"));
+    client.log().Clear();
+    client.Tap(In("UIMatchResult", "Window/Continue"));
+    client.Run(12);
+    client.Picture(story.name);
+    EXPECT_EQ(Shown(client), story.shown);
+    EXPECT_EQ(client.TextOf("Middle/Middle/Title"), story.title);
+
+    client.Tap("Middle/ButtonOK");
+    client.RunUntilShown(In("UIQualifyingNewer"));
+    EXPECT_EQ(client.TextOf("Grade/Name"), story.title);
+    EXPECT_EQ(MainPlayer::Instance().QualifyingNewerScore, story.scoreAfter);
+    EXPECT_EQ(client.servers().account().info.qualifying_newer_score, story.scoreAfter);
+}
+
+TEST(ranked, AWinBringsAStarAndTheCrowdAPromotion) {
+    Tell({"promotion", 20, 119, true, 40, "Bronze",
+          "PLAY_DAN+ADD_STAR SHOW_ALL PLAY_ACHIVE_LIST SHOW_PROCESS UPGRADE_FORUPDATE_DATA GENERATE_STAR SHOW_PROCESS "
+          "MOVE_STAR PLAY_DAN+UPGRADE+ADD_STAR"});
+}
+
+TEST(ranked, ALossOnTheLastStarIsADemotion) {
+    Tell({"demotion", 40, 0, false, 30, "Deckhand",
+          "PLAY_DAN+REMOVE_STAR+REDUCE SHOW_ALL PLAY_ACHIVE_LIST SHOW_PROCESS UPGRADE_FORUPDATE_DATA"});
+}
+
+TEST(ranked, TheCrowdAvertsADemotion) {
+    Tell({"averted", 40, 80, false, 40, "Bronze",
+          "REMOVE_STAR_FORREDUCE+REMOVE_STAR SHOW_ALL PLAY_ACHIVE_LIST PROTECT_DAN SHOW_PROCESS UPGRADE_FORUPDATE_DATA "
+          "ADD_STAR_FORREDUCE+ADD_STAR"});
+}
+
+TEST(ranked, ANewSeasonWalksUpToHalfTheScoreOnce) {
+    TestClient client;
+    EnterHall(client);
+    BeginWith(client, [](msg::PlayerInfo& info) {
+        info.qualifying_newer_score = 100;
+        info.qualifying_newer->season = 0;
+        info.qualifying_newer->race_times = 12;
+    });
+    client.RunUntilShown(In("UINewSeason", "Middle/Middle/ButtonOK"), 20);
+    EXPECT_EQ(Shown(client), "ADD_STAR+ADD_STAR+ADD_STAR+UPGRADE+ADD_STAR+ADD_STAR");
+    EXPECT_EQ(client.TextOf("Middle/Middle/Title"), "Bronze");
+    client.Tap("Middle/ButtonOK");
+    client.Tap(In("UIQualifyingNewer", "Back"));
+    OpenFromHall(client, "Ranked", "UIQualifyingNewer");
+    EXPECT_FALSE(client.IsShown(In("UINewSeason")));
+}
+
+}  // namespace
+}  // namespace hc

@@ -1,0 +1,290 @@
+#include <gtest/gtest.h>
+
+#include "client/account/MainPlayer.h"
+#include "client/common/Texts.h"
+#include "client/session/Client.h"
+#include "client/session/NetworkManager.h"
+#include "client/session/login/PlatNetwork.h"
+#include "client/session/match/MatchMsgCenter.h"
+#include "client/session/match/MatchReplayer.h"
+#include "client/session/match/SyncCheck.h"
+#include "client/session/match/TurnController.h"
+#include "matchcore/engine/GameMatch.h"
+#include "schema/msg/Login.h"
+#include "schema/msg/MatchResults.h"
+#include "standin/accounts/Account.h"
+#include "tests/rig/Login.h"
+#include "tests/rig/Matches.h"
+#include "tests/rig/TestClient.h"
+
+namespace hc {
+namespace {
+
+using enum msg::MsgID;
+using Reach = MemoryNetwork::Reach;
+using standin::kPlatformPort;
+
+TestSetup ShortMatches() {
+    TestSetup setup;
+    setup.servers.matchSeconds = 40;
+    return setup;
+}
+
+// A player in the hall, and a hand on his line.
+class reconnect : public testing::Test {
+protected:
+    reconnect() { Arrive(); }
+
+    void Arrive() {
+        LogIn(client);
+        view = &PlayUnseen();
+        ShortenWayToHall(client);
+    }
+    MemoryNetwork& network() { return client.servers().network(); }
+    void CutLine() {
+        network().set_reach(kPlatformPort, Reach::refusing);
+        network().Cut(kPlatformPort);
+    }
+    void OpenLine() { network().set_reach(kPlatformPort, Reach::open); }
+
+    // The wait screen comes and counts; after so long the line is whole again, and the player is back on the platform.
+    void SitOut(int seconds) {
+        const size_t entries = client.servers().Heard(EnterPlatID).size();
+        client.RunUntilShown("NetLoading", 1);
+        EXPECT_EQ(client.TextOf("NetLoading/Info"), "Reconnecting (15)");
+        client.Run(seconds + 0.5);
+        EXPECT_EQ(client.TextOf("NetLoading/Info"), Format("Reconnecting ({0})", 15 - seconds));
+        client.Picture("wait-screen");
+        OpenLine();
+        client.RunUntilGone("NetLoading", 2.5);
+        client.RunUntil([] { return PlatNetwork::Instance().plat_entered; }, 1, "the entry");
+        EXPECT_EQ(client.servers().Heard(EnterPlatID).size(), entries + 1);
+    }
+    void ExpectPopup(std::string_view key, double seconds) {
+        client.RunUntilShown("PopupMessage", seconds);
+        EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), Format(CommonFunction::GetConstString(key), ""));
+    }
+    void ExpectQuestion() {
+        client.RunUntilShown("PopupMessage1", 16);
+        EXPECT_EQ(client.TextOf("PopupMessage1/Window/Message"), "The connection is lost. Try again?");
+    }
+    void ExpectWayToLogin(std::string_view button = "PopupMessage/Window/OK") {
+        client.Tap(button);
+        client.RunUntilScene("Startup");
+        EXPECT_FALSE(PlatNetwork::Instance().isValidSession());
+        EXPECT_FALSE(Client::Current()->mCurMatch());
+    }
+    void AwaitResult() {
+        client.RunUntil([] { return MatchMsgCenter::Instance().exitGameResp(); }, 400, "the result");
+        client.Run(8);  // longer than any wait of the session
+        EXPECT_FALSE(client.IsShown("PopupMessage"));
+    }
+    void ExpectOneRankedResult() {
+        AwaitResult();
+        const msg::PlayerInfo theirs = client.servers().account().info;
+        EXPECT_EQ(theirs.qualifying_newer->race_times, 1u);
+        EXPECT_EQ(MainPlayer::Instance().QualifyingNewerInfo->race_times, 1u);
+        EXPECT_EQ(MainPlayer::Instance().QualifyingNewerScore, theirs.qualifying_newer_score);
+        EXPECT_EQ(MainPlayer::Instance().Gold(), theirs.gold);
+        EXPECT_FALSE(TurnController::Instance().syncCheck()->outsyncFrame());
+        EXPECT_FALSE(MainPlayer::Instance().inPvpJoining);
+        EXPECT_FALSE(view->isHidden);
+    }
+
+    TestClient client{ShortMatches()};
+    UnseenPresenter* view = nullptr;
+};
+
+// ---- in the hall
+
+TEST_F(reconnect, InTheHall) {
+    CutLine();
+    client.log().Clear();
+    SitOut(7);
+    EXPECT_EQ(client.log().Count("begin to connect to server"), 5u) << "One attempt every two seconds.";
+    client.servers().Change([](standin::Account& account) { account.info.gold = 4321; });
+    client.Run(0.2);
+    EXPECT_EQ(MainPlayer::Instance().Gold(), 4321u);
+}
+
+TEST_F(reconnect, ALineThatFallsSilentIsNoticed) {
+    network().set_reach(kPlatformPort, Reach::silent);
+    client.RunUntilShown("NetLoading", 22);
+    SitOut(3);
+}
+
+TEST_F(reconnect, ALineThatStaysAwayEndsAtTheLoginScreen) {
+    CutLine();
+    ExpectQuestion();
+    client.Run(0.5);
+    client.Picture("try-again");
+    client.Tap("PopupMessage1/Window/OK");
+    client.RunUntilShown("NetLoading", 1);
+    ExpectPopup("KICK_OFFLINE", 16);
+    ExpectWayToLogin();
+}
+
+TEST_F(reconnect, ThePlayerMayGiveUpAtOnce) {
+    CutLine();
+    ExpectQuestion();
+    ExpectWayToLogin("PopupMessage1/Window/Cancel");
+}
+
+TEST_F(reconnect, ASessionThatThePlatformHasForgottenIsToldOnce) {
+    client.servers().Replace(
+        EnterPlatID,
+        [](standin::Line& line, const Pack&) {
+            line.Send(EnterPlatRespID, msg::EnterPlatResp{.result = standin::Code(msg::ErrorID::INVALID_SESSION)});
+            line.HangUp();
+        },
+        100);
+    network().Cut(kPlatformPort);
+    ExpectPopup("OUT_OF_SESSION", 2);
+    client.Run(5);
+    EXPECT_EQ(client.servers().Heard(EnterPlatID).size(), 2u);
+    ExpectWayToLogin();
+}
+
+TEST_F(reconnect, AfterTheBackground) {
+    client.GoToBackground(400);
+    client.RunUntil([&] { return client.servers().Heard(EnterPlatID).size() == 2; }, 2, "a new entry");
+    client.GoToBackground(600);
+    client.Run(1);
+    EXPECT_FALSE(client.IsShown("PopupMessage"));
+    client.GoToBackground(600.001);
+    ExpectPopup("OUT_OF_SESSION", 1);
+    ExpectWayToLogin();
+}
+
+// ---- in a match between persons
+
+TEST_F(reconnect, WhileAnOnlineMatchLoads) {
+    view->loadingSeconds = 12;
+    AskForRankedMatch(client);
+    CutLine();
+    SitOut(1);
+    ExpectOneRankedResult();
+}
+
+TEST_F(reconnect, JustAsAnOnlineMatchHasLoaded) {
+    view->loadingSeconds = 1;
+    AskForRankedMatch(client);
+    CutLine();
+    SitOut(4);
+    ExpectOneRankedResult();
+}
+
+TEST_F(reconnect, WhileAnOnlineMatchPlays) {
+    const GameMatch& match = AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    CutLine();
+    const int32_t turn = match.curTurnID;
+    SitOut(5);
+    client.Run(5);
+    EXPECT_GT(match.curTurnID, turn + 20 * 10) << "It went on without him, and he has caught up.";
+    ExpectOneRankedResult();
+}
+
+TEST_F(reconnect, WhenTheResultIsLostOnItsWay) {
+    client.servers().Swallow(ExitGameReqID);
+    AskForRankedMatch(client);
+    RunUntilOver(client);
+    client.Run(0.2);
+    CutLine();
+    SitOut(2);
+    ExpectOneRankedResult();
+    const auto& reports = client.servers().Heard(ExitGameReqID);
+    ASSERT_EQ(reports.size(), 2u);
+    EXPECT_EQ(reports[0], reports[1]);
+}
+
+TEST_F(reconnect, WhenTheAnswerIsLostOnItsWay) {
+    AskForRankedMatch(client);
+    RunUntilOver(client);
+    network().set_quality(kPlatformPort, {.delay = std::chrono::milliseconds(500)});
+    client.RunUntil([&] { return !client.servers().Heard(ExitGameReqID).empty(); }, 2, "the report");
+    ASSERT_FALSE(MatchMsgCenter::Instance().serverResponsed());
+    CutLine();
+    network().set_quality(kPlatformPort, {});
+    SitOut(2);
+    ExpectOneRankedResult();
+}
+
+TEST_F(reconnect, AfterTheAnswer) {
+    AskForRankedMatch(client);
+    client.RunUntil([] { return MatchMsgCenter::Instance().exitGameResp(); }, 400, "the result");
+    CutLine();
+    SitOut(1);
+    ExpectOneRankedResult();
+    EXPECT_EQ(client.servers().Heard(ExitGameReqID).size(), 1u);
+}
+
+TEST_F(reconnect, AMatchThatIsNotAnnouncedAgainEndsAtTheLoginScreen) {
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    client.servers().Replace(EnterPlatID, [](standin::Line& line, const Pack&) {
+        line.Send(EnterPlatRespID, *PlatNetwork::Instance().respInfo());
+    });
+    network().Cut(kPlatformPort);
+    ExpectPopup("STR_PVP_DISCONNECT", 6);
+    ExpectWayToLogin();
+}
+
+TEST_F(reconnect, AClientThatStartsAnewCatchesUpUnseen) {
+    AskForRankedMatch(client);
+    client.Run(25);
+    client.Restart();
+    Arrive();
+    client.RunUntil([] { return MatchReplayer::Instance().Replaying(); }, 10, "the catching up");
+    EXPECT_TRUE(view->isHidden);
+    client.RunUntil([] { return !MatchReplayer::Instance().Replaying(); }, 2, "its end");
+    EXPECT_GT(Client::Current()->mCurMatch()->curTurnID, 20 * 25);
+    ExpectOneRankedResult();
+}
+
+TEST_F(reconnect, AClientThatStartsAnewShowsTheMatchOnceItHasCaughtUp) {
+    AskForRankedMatch(client);
+    client.Run(20);
+    client.Restart();
+    LogIn(client);
+    const GameMatch& match = RunUntilBegun(client);
+    client.RunUntil([] { return !MatchReplayer::Instance().Replaying(); }, 5, "the end of the catching up");
+    RunUntilPlaying(client);
+    client.Run(2);
+    client.Picture("back-in-the-match");
+    EXPECT_FALSE(Client::Current()->presenter().isLoadingScreenOpen());
+
+    CutLine();
+    const int32_t turn = match.curTurnID;
+    SitOut(3);
+    client.Run(3);
+    EXPECT_GT(match.curTurnID, turn + 20 * 6);
+    EXPECT_FALSE(TurnController::Instance().syncCheck()->outsyncFrame());
+}
+
+// ---- in a match of his own
+
+TEST_F(reconnect, AnOfflineMatchGoesOnAndReconnectsWhenItIsOver) {
+    const GameMatch& match = AskForCareerMatch(client);
+    RunUntilPlaying(client);
+    CutLine();
+    client.Tell();
+    RunUntilOver(client);
+    EXPECT_EQ(client.Tell().find("wait screen"), std::string::npos);
+    SitOut(3);
+    AwaitResult();
+    ASSERT_EQ(client.servers().Heard(ExitGameReqID).size(), 1u);
+    const auto report = Decode<msg::ExitGameReq>(client.servers().Heard(ExitGameReqID)[0]);
+    EXPECT_EQ(report.career->score_away, static_cast<uint32_t>(match.m_awayScore()));
+    EXPECT_EQ(report.career->role_data.empty(), match.m_homeScore() <= match.m_awayScore());
+    EXPECT_EQ(MainPlayer::Instance().Gold(), client.servers().account().info.gold);
+
+    // Once answered, it is never reported again.
+    CutLine();
+    SitOut(1);
+    client.Run(1);
+    EXPECT_EQ(client.servers().Heard(ExitGameReqID).size(), 1u);
+}
+
+}  // namespace
+}  // namespace hc

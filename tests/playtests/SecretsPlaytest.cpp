@@ -1,0 +1,102 @@
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+#include "client/common/GlobalConst.h"
+#include "client/common/LogManager.h"
+#include "client/common/Util.h"
+#include "client/platform/LoginManager.h"
+#include "client/platform/PlatformCallbackMessage.h"
+#include "client/session/NetworkManager.h"
+#include "client/session/login/PlatNetwork.h"
+#include "client/session/match/MatchMsgCenter.h"
+#include "client/session/match/SyncCheck.h"
+#include "client/session/match/TurnController.h"
+#include "schema/msg/Login.h"
+#include "schema/msg/MatchEntry.h"
+#include "stage/objects/World.h"
+#include "tests/rig/Login.h"
+#include "tests/rig/Matches.h"
+#include "tests/rig/TestClient.h"
+
+namespace hc {
+namespace {
+
+using enum msg::MsgID;
+
+void SwitchEveryLogOn() {
+    IMLog::LogManager::Instance().logLevel = IMLog::LogManager::kAll;
+    Util::Settings::Instance().logLevel = 2;
+    GlobalConst::Instance().IS_OPENORRELEASE = GlobalConst::Instance().IS_DEBUG = true;
+}
+
+// Its last field claims more bytes than follow.
+template <class T>
+std::string Broken(const T& message) {
+    return Encode(message) + "\x22\x7F";
+}
+
+TEST(secrets, NoneStandsInTheLogOrInAFile) {
+    TestSetup setup{.isDeveloper = true, .firstScene = "Startup"};
+    setup.servers.matchSeconds = 20;
+    TestClient client(setup);
+    client.RunUntilShown("FBLogin");
+    SwitchEveryLogOn();
+    std::vector<std::string> secrets = {"MARKED-password", Util::md5("MARKED-password")};
+    const auto noteKey = [&](uint32_t key) {
+        for (const char* form : {"{0}", "{0:x8}", "{0:X8}"}) secrets.push_back(Format(form, key));
+    };
+
+    // A login, a match over the relay with a lost line in it, its trace and its result.
+    SignIn(client, "mia@example.org", secrets[0]);
+    client.RunUntilScene("Hall", 30);
+    ASSERT_EQ(Decode<msg::VerifyCDKey>(client.servers().Heard(VerifyCDKeyID).at(0)).access_token, secrets[1]);
+    secrets.push_back(Decode<msg::EnterPlat>(client.servers().Heard(EnterPlatID).at(0)).session);
+    noteKey(PlatNetwork::Instance().getSecretKey());
+    PlayUnseen();
+    ShortenWayToHall(client);
+    AskForRankedMatch(client);
+    const msg::NotifyGameStart start = *MatchMsgCenter::Instance().notifyGameStart();
+    secrets.push_back(start.session_id);
+    noteKey(start.secret_key);
+    RunUntilPlaying(client);
+    client.servers().network().Cut(standin::kPlatformPort);
+    client.RunUntil([] { return MatchMsgCenter::Instance().exitGameResp(); }, 300, "the result");
+    TurnController::Instance().syncCheck()->SaveTraceData();
+
+    // What can't be read is complained of, but not quoted.
+    client.log().ExpectError("");
+    client.servers().PushBody(NotifyGameStartID, Broken(start));
+    client.Run(0.5);
+    secrets.insert(secrets.end(), {"MARKED-token", "MARKED-receipt"});
+    const SceneObject* const phonesEar = World::Instance().Find("PlatformCallbackMessage");
+    ASSERT_TRUE(phonesEar);
+    for (const char* envelope : {R"({"pat": 2, "action": 1, "params": "{\"code\": 0, \"accessToken\": \"MARKED-token)",
+                                 R"({"pat": 2, "action": 1, "params": "{\"accessToken\": \"MARKED-token\" oops"})",
+                                 R"({"pat": 2, "action": 3, "params": "{\"code\": 0, \"receipt\": \"MARKED-receipt)"}) {
+        phonesEar->GetComponent<PlatformCallbackMessage>()->PlatformCallback(envelope);
+    }
+
+    NetworkManager::Current()->ReturnToLogin();
+    client.RunUntilShown("FBLogin");
+    secrets.push_back("MARKED-session");
+    client.servers().Replace(VerifyCDKeyID, [](standin::Line& line, const Pack&) {
+        line.SendBytes(line.PacketBytes(VerifyCDKeyRespID, Broken(msg::VerifyCDKeyResp{.session = "MARKED-session"})));
+    });
+    SignIn(client, "mia@example.org", secrets[0]);
+    client.Run(6);
+    EXPECT_EQ(client.servers().Heard(VerifyCDKeyID).size(), 2u);
+    client.Quit();
+
+    ASSERT_GT(client.log().Count("EnterPlatReq"), 1u) << "The log is not on.";
+    for (const std::string& secret : secrets) {
+        ASSERT_GT(secret.size(), 5u);
+        EXPECT_EQ(client.log().LinesWith(secret), std::vector<std::string>());
+        for (const auto& file : std::filesystem::recursive_directory_iterator(client.home())) {
+            if (!file.is_regular_file()) continue;
+            EXPECT_EQ(ReadFile(file.path())->find(secret), std::string::npos) << secret << " in " << file.path();
+        }
+    }
+}
+
+}  // namespace
+}  // namespace hc

@@ -1,0 +1,460 @@
+// The phone's services as the player meets them, and a phone that misbehaves.
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "base/Files.h"
+#include "client/account/MainPlayer.h"
+#include "client/common/Scheduler.h"
+#include "client/common/ServerTime.h"
+#include "client/platform/LoginManager.h"
+#include "client/platform/PushConfig.h"
+#include "client/platform/ThirdPartManager.h"
+#include "client/platform/WallTime.h"
+#include "client/platform/movie/CGPlayer.h"
+#include "client/platform/movie/MediaPlayer.h"
+#include "client/platform/privileges/PlatformPrivilegeConfig.h"
+#include "client/platform/privileges/PlatformPrivilegeManager.h"
+#include "client/platform/publisher/PlatformSDK.h"
+#include "client/platform/publisher/PlomLog.h"
+#include "client/platform/publisher/SDKMod.h"
+#include "client/platform/publisher/SDKUtils.h"
+#include "client/platform/share/ShareManager.h"
+#include "client/platform/voice/YaYaYunVoiceManager.h"
+#include "client/ui/audio/AudioManager.h"
+#include "matchcore/config/ConfigManager.h"
+#include "schema/msg/Login.h"
+#include "stage/device/Device.h"
+#include "stage/draw/Picture.h"
+#include "stage/draw/Texture.h"
+#include "stage/objects/World.h"
+#include "stage/play/Preferences.h"
+#include "stage/play/Scenes.h"
+#include "stage/render/Window.h"
+#include "stage/widgets/TextureWidget.h"
+#include "standin/accounts/Account.h"
+#include "tests/rig/Login.h"
+#include "tests/rig/Matches.h"
+#include "tests/rig/Scripts.h"
+#include "tests/rig/TestClient.h"
+#include "tests/rig/TestPhone.h"
+
+namespace hc {
+namespace {
+
+using Calls = TestPhone::Calls;
+
+constexpr const char* kWatch = "require('Custom/Common/Services').WatchAdvert(1, function(pack) Rewarded = pack end)";
+constexpr const char* kWatched = R"({"adPat": 0, "adType": "1", "params": "{\"code\": 0}"})";
+constexpr const char* kMovie = "StartMovie/CGPlayer";
+constexpr const char* kSkip = "CGPlayer/BtnPassCG";
+
+class services : public testing::Test {
+protected:
+    void Say(const char* object, const char* function, std::string text) {
+        PhoneBridge::Instance().Send(object, function, std::move(text));
+        client.Run(0.3);
+    }
+    void ForgetTheMovie() { Preferences::Instance().Delete(CGPlayer::kSeenKey); }
+    std::vector<uint8_t> PixelsOf(const char* path) {
+        return client.RunUntilShown(path).GetComponent<TextureWidget>()->texture()->pixels;
+    }
+
+    TestClient client;
+    TestPhone phone;
+};
+
+// --- adverts
+
+TEST_F(services, ARewardedAdvertPaysAsOftenAsItsSlotSays) {
+    LogIn(client);
+    const MainPlayer& account = MainPlayer::Instance();
+    const uint32_t gold = account.Gold(), diamonds = account.DiamondFree();
+    for (int i = 0; i < 4; ++i) {
+        RunScript(kWatch);
+        client.Run(0.3);
+    }
+    EXPECT_EQ(phone.Heard("Adverts.showRewardAd"),
+              (Calls{"0, halfcourt.gold", "0, halfcourt.gold", "0, halfcourt.diamonds"}));
+    EXPECT_EQ(account.Gold(), gold + 600);
+    EXPECT_EQ(account.DiamondFree(), diamonds + 10);
+    EXPECT_EQ(RunScript("return Rewarded"), "4");
+
+    client.Restart();
+    LogIn(client);
+    EXPECT_EQ(MainPlayer::Instance().GetNextAd(1), 0u);
+}
+
+TEST_F(services, AnAdvertPaysOnceWhetherItsAnswerIsLateDoubleOrWrong) {
+    LogIn(client);
+    const uint32_t gold = MainPlayer::Instance().Gold();
+    phone.Silence("Adverts.showRewardAd");
+    RunScript(kWatch);
+    for (const char* other : {R"({"adPat": 0, "adType": 1, "params": "{\"code\": 1}"})",
+                              R"({"adPat": 1, "adType": 1, "params": "{\"code\": 0}"})",
+                              R"({"adPat": 0, "adType": 0, "params": "{\"code\": 0}"})"}) {
+        Say("AdManager", "AdManagerCallback", other);
+    }
+    client.Run(6);
+    EXPECT_EQ(MainPlayer::Instance().Gold(), gold);
+    Say("AdManager", "AdManagerCallback", kWatched);
+    Say("AdManager", "AdManagerCallback", kWatched);
+    EXPECT_EQ(MainPlayer::Instance().Gold(), gold + 300);
+}
+
+// --- notifications and statistics
+
+TEST_F(services, RemindersReachThePhoneWithTheirTexts) {
+    LogIn(client);
+    const Calls& heard = phone.Heard("Notifications.schedule");
+    const auto day = [](int ahead) { return WallTime::Text(WallTime::Now() + ahead * WallTime::kDay, "%Y-%m-%d"); };
+    ASSERT_GE(heard.size(), 6u);
+    const std::string evening =
+        "fireDate@" + day(6) + " 19:00:00@alertBody@The lights are on at the harbour court.@userInfoKey@1@";
+    EXPECT_EQ(std::ranges::count(heard, evening), 1);
+
+    client.log().ExpectError("Try Parse first win time abc faile");
+    client.log().ExpectError("Parse firedate error");
+    client.log().ExpectError("online push is not supported");
+    const std::pair<PushItem, size_t> kCases[] = {
+        {{7, 1, "0", "00:00:00", 0, "early"}, 6},    {{7, 1, "0", "23:59:59", 0, "late"}, 7},
+        {{7, 3, day(-1), "12:00:00", 0, "past"}, 0}, {{7, 3, day(1), "12:00:00", 0, "dated"}, 1},
+        {{7, 3, "soon", "", 0, "no date"}, 0},       {{7, 5, "", "60", 1, "online"}, 0},
+        {{7, 2, "", "60", 0, "no type"}, 0},         {{7, 5, "", "abc", 0, "delayed"}, 1},
+    };
+    for (const auto& [reminder, count] : kCases) {
+        const size_t before = heard.size();
+        ThirdPartManager::SetPush(reminder);
+        EXPECT_EQ(heard.size() - before, count) << reminder.content;
+    }
+    EXPECT_TRUE(heard.back().starts_with("fireDate@" + day(1))) << heard.back();
+    EXPECT_TRUE(heard.back().ends_with("@alertBody@delayed@userInfoKey@7")) << heard.back();
+}
+
+TEST_F(services, TheRoadIntoTheHallIsCounted) {
+    LogIn(client);
+    for (const char* event : {"enter_loginScene", "begin_getServerList", "getServerList_succeed", "enter_hallScene"}) {
+        EXPECT_EQ(std::ranges::count(phone.Heard("Analytics.count"), event), 1) << event;
+    }
+    ASSERT_EQ(phone.Heard("Analytics.countWithProperty").size(), 1u);
+    EXPECT_TRUE(phone.Heard("Analytics.countWithProperty")[0].starts_with(R"(loginToHallTime, {"deltaTime":")"));
+    EXPECT_EQ(phone.Heard("Analytics.signIn").at(0), MainPlayer::Instance().AccountID());
+    EXPECT_EQ(RunScript("return SDKManager.UmengSdk.Instance:getDeltaTime('enter_loginScene', 'enter_hallScene')"),
+              "-1");
+}
+
+// --- sharing
+
+TEST_F(services, AScreenshotForSharingIsAPngOfTheScreen) {
+    LogIn(client);
+    client.Run(1);
+    RunScript("SDKStaticManager.Screenshot(function(path) Shot = path or 'none' end)");
+    client.Frame();
+    EXPECT_EQ(RunScript("return Shot"), "none");  // there is no screen yet
+
+    const Window window("Playtest", 1280, 720, Window::Kind::Hidden);
+    RunScript("require('Custom/Common/Services').ShareScreen()");
+    client.Frame();
+    const std::filesystem::path file = *std::filesystem::directory_iterator(client.home() / "Picture");
+    const Picture shot = Picture::Decode(ReadFile(file).value());
+    EXPECT_EQ(std::pair(shot.width, shot.height), std::pair(1280, 720));
+    size_t cream = 0, opaque = 0;
+    for (size_t i = 0; i < shot.pixels.size(); i += 4) {
+        cream += shot.pixels[i] == 0xFF && shot.pixels[i + 1] == 0xF4 && shot.pixels[i + 2] == 0xE0;
+        opaque += shot.pixels[i + 3] == 0xFF;
+    }
+    EXPECT_GT(cream, 1000u);
+    EXPECT_EQ(opaque, shot.pixels.size() / 4);
+    if (const auto& folder = playtestSettings().pictures; !folder.empty())
+        WriteFile(folder / "shared.png", shot.ToPng());
+}
+
+TEST_F(services, APartOfTheScreenAndOneOfOurTexturesBecomeFilesToShare) {
+    LogIn(client);
+    client.Run(1);
+    const Window window("Playtest", 1280, 720, Window::Kind::Hidden);
+    const auto pictureOf = [](const std::string& path) { return Picture::Decode(ReadFile(path).value()); };
+    const Picture whole =
+        pictureOf(RunScript("return SDKStaticManager.ScreenShotArea(LuaUIManager.Camera, 0, 0, 1920, 1080)"));
+    const Picture part =
+        pictureOf(RunScript("return SDKStaticManager.ScreenShotArea(LuaUIManager.Camera, 300, 200, 400, 100)"));
+    EXPECT_TRUE(part.pixels == whole.Part(1060, 290, 400, 100).pixels);
+
+    client.log().ExpectError("Court/none");
+    std::vector<std::string> copies;
+    for (const char* texture : {"Court/ball", "Court/none"}) {
+        SDKManager::ShareManager::CopyTextureToPath(texture, "ball.png",
+                                                    [&](const std::string& path) { copies.push_back(path); });
+    }
+    client.Run(0.2);
+    ASSERT_EQ(copies, (Calls{client.home() / "Picture/ball.png", ""}));
+    std::optional<std::string> png;
+    Scheduler::Instance().StartRoutine(
+        SDKManager::ShareManager::LoadFileTexture(copies[0], [&](const auto& bytes) { png = bytes; }));
+    client.Run(0.2);
+    EXPECT_TRUE(Picture::Decode(png.value()).pixels ==
+                pictureOf(ProgramFolder() / "../data/art/Court/ball.png").pixels);
+}
+
+TEST_F(services, ThePublishersOwnServicesAreReachedOnlyOnceTheyAreStarted) {
+    LogIn(client);
+    auto& publisher = RUKGame::PlatformSDK::Instance();
+    phone.Silence("Activity.setGameInfo");
+    publisher.SetGameInfo(1, "Ada", "7", "3", "0", "1", "Harbour");
+    publisher.Init("Harbour");
+    publisher.SetGameInfo(2, "", "7", "3", "0", "1", "Harbour");
+    EXPECT_EQ(phone.Heard("Activity.setGameInfo"), Calls{"2, Harbour, 1, guest, 7, 3, 0"});
+
+    const char* const kShare = "SDKStaticManager.Share(2, '', function(ok, text) Shared = tostring(ok) .. text end)";
+    client.log().ExpectError("不是FB账号");
+    RunScript(kShare);
+    RUKGame::SDKMod::Instance().Start();
+    RUKGame::SDKMod::OnLoginResult("", {{"id", "9"}}, "");
+    RunScript(kShare);
+    for (const char* result : {"1", "0"})
+        RUKGame::SDKFunctions::Vescor::Instance().OnFBShareInfo({{"result", result}, {"msg", "!"}});
+    EXPECT_EQ(RunScript("return Shared"), "true!");
+    EXPECT_EQ(RunScript("return SDKStaticManager.GetShareResRandom(2).pic .. SDKStaticManager.GetStringToBase64('ab')"),
+              "ballYWI=");
+    EXPECT_EQ(RUKGame::SDKUtils::Convert10To32(1000), "8V");
+
+    PlomLog::PlomLogRoleItemUpdate item;
+    item.itemId = "4001";
+    item.itemCount = 2;
+    for (const char* kind : {"0", "2"}) {
+        item.updateType = kind;
+        PlomLog::PlomUtils::SendVescorLogRoleItemUpdate(&item);
+    }
+    EXPECT_EQ(phone.Heard("Analytics.use"), Calls{"4001, 2, 0"});
+    EXPECT_EQ(phone.Heard("Analytics.buy"), Calls{});
+}
+
+// --- privileges
+
+TEST_F(services, LaunchPrivilegesCountOnTheirOwnPlatform) {
+    LogIn(client);
+    client.servers().Change([](standin::Account& account) {
+        account.info.platform_privilege = msg::PlatformPrivilege{.privileges = {1, 2, 4, 3}};
+    });
+    client.Restart();
+    client.RunUntilScene("Startup");
+    RunScript(R"(local manager = PlatformPrivilegeManager
+        manager.Platform, manager.LoginPrivilegeDovraFlag, manager.VipPrivilegeFlag = 2, true, true
+        manager.LoginPrivilege = 2)");
+    RunScript(Format("PlatformPrivilegeManager.OpenID = '{0}'", Device::Instance().id()));
+    LogIn(client);
+    const char* const kBoth = "return PlatformPrivilegeManager.LoginPrivilege .. PlatformPrivilegeManager.VipPrivilege";
+    EXPECT_EQ(Decode<msg::VerifyCDKey>(client.servers().Heard(msg::MsgID::VerifyCDKeyID).back()).login_privilege, 2u);
+    EXPECT_EQ(RunScript(kBoth), "24");
+    RunScript("PlatformPrivilegeManager.FreshPrivilege(4, true)");
+    EXPECT_EQ(MainPlayer::Instance().PlatformVipPrivilege(), 3u);
+    RunScript("PlatformPrivilegeManager.Platform = 1");
+    EXPECT_EQ(RunScript(kBoth), "03");
+    EXPECT_EQ(RunScript("return GameSystem.Instance.PlatformPrivilegeConfig:GetPlatformPrivilegeDataByID(4).Novice"),
+              "3");
+}
+
+TEST_F(services, ARedDotReturnsAtFourInThePlatformsMorning) {
+    constexpr int64_t kFour = 20'000 * WallTime::kDay - 4 * WallTime::kHour;
+    constexpr int64_t kDay = WallTime::kDay;
+    EXPECT_TRUE(PlatformPrivilegeManager::CheckRedDotInfoByKey("gift"));
+    const std::tuple<int64_t, int64_t, bool> kCases[] = {{-60, -1, false}, {-60, 0, true},
+                                                         {0, 1, false},    {0, kDay - 1, false},
+                                                         {0, kDay, true},  {0, 2 * kDay - 1, true}};
+    for (const auto& [marked, now, isShown] : kCases) {
+        ServerTime::Instance().set_mTime(kFour + marked);
+        PlatformPrivilegeManager::SetRedDotInfoByKey("gift");
+        ServerTime::Instance().set_mTime(kFour + now);
+        EXPECT_EQ(PlatformPrivilegeManager::CheckRedDotInfoByKey("gift"), isShown) << marked << " " << now;
+    }
+}
+
+TEST_F(services, TheStatisticsPageGetsTheLoginEncodedAndTheLogNoToken) {
+    LogIn(client);
+    ConfigManager::GetConfig<PlatformPrivilegeConfig>()->links.Find(8)->Link = "http://stats/news";
+    MemoryNetwork& network = client.servers().network();
+    network.Serve(80, [](const WebQuery&) { return WebPage{.body = R"({"code": 200, "data": "True"})"}; });
+    SDKManager::LoginManager::Instance().open_id = "a&area=9 é";
+    SDKManager::LoginManager::Instance().accessToken = "SECRET+/#";
+    RunScript("PlatformPrivilegeManager.RequestDataMore(function(hasNews) HasNews = hasNews end)");
+    client.Run(0.3);
+    EXPECT_EQ(RunScript("return HasNews"), "true");
+    EXPECT_TRUE(network.webRequests().back().starts_with(
+        "http://stats/news?acctype=ml&auth_openid=a%26area%3D9%20%C3%A9&access_token=SECRET%2B%2F%23&roleid="))
+        << network.webRequests().back();
+    EXPECT_EQ(client.log().Count("SECRET"), 0u);
+}
+
+// --- voice
+
+TEST_F(services, TheVoiceBarComesWithARoomAndWorksItsSwitches) {
+    StartOfflineMatch(client);
+    phone.Attach();
+    RunUntilPlaying(client);
+    EXPECT_FALSE(client.IsShown("Voice/Mic"));
+    RunScript(
+        "LuaHelper.SetSpeakerEnable(false) "
+        "LuaHelper.JoinVoiceRoom(LuaHelper.GetVoiceUserId('101', '123'), LuaHelper.GetVoiceRoomId('123', 1, 7, 2))");
+    client.RunUntilShown("Voice/SpeakerTip");
+    EXPECT_EQ(phone.Heard("Voice.ChatSDKLogin"), Calls{"101123, 1231"});
+    client.Picture("voice-off");
+
+    client.Tap("Voice/Speaker");
+    client.Tap("Voice/Mic");
+    EXPECT_TRUE(client.IsShown("Mic/Icon") && client.IsShown("Speaker/Icon") && !client.IsShown("Mic/Icon2"));
+    EXPECT_FALSE(client.IsShown("Voice/SpeakerTip"));
+    client.Picture("voice-on");
+    client.RunUntil([] { return std::abs(AudioManager::Instance().volume() - 0.6f) < 0.001f; }, 5, "a quieter game");
+
+    client.GoToBackground(1);
+    const Calls& microphone = phone.Heard("Voice.ChatMic");
+    ASSERT_GE(microphone.size(), 3u);
+    EXPECT_EQ(Calls(microphone.end() - 3, microphone.end()), (Calls{"true", "false", "true"}));
+
+    RunScript("SDKStaticManager.LoginOut()");  // and so the HUD ends
+    client.RunUntil([] { return AudioManager::Instance().volume() == 1; }, 5, "the whole volume");
+    EXPECT_EQ(RunScript("return LuaHelper.isJoinedVoice()"), "false");
+}
+
+TEST_F(services, ASpokenMessageIsUploadedAndPlayedBack) {
+    client.RunUntilScene("Startup");
+    YaYaYunVoiceManager& voice = YaYaYunVoiceManager::Instance();
+    voice.StartRecordVoice();
+    voice.StopRecordVoice();
+    client.Run(0.1);
+    EXPECT_EQ(voice.duration, 1000);
+    EXPECT_EQ(phone.Heard("Voice.AudioToolsPlayOnlineAudio"), Calls{voice.filePathUrl});
+}
+
+// --- reviews and crashes
+
+TEST_F(services, TheReviewPromptComesAtItsMomentUntilItIsAnswered) {
+    LogIn(client);
+    const auto isAskedAt = [this](int level) {
+        RunScript(Format("LuaHelper.TryTriggerAppCmt(1, {0})", level));
+        client.Run(0.5);
+        return client.IsShown("Window/Cancel");
+    };
+    EXPECT_FALSE(isAskedAt(4));
+    ASSERT_TRUE(isAskedAt(5));
+    client.Picture("review");
+    client.Tap("Window/OK");
+    client.RunUntilGone("Window/Cancel");
+    EXPECT_EQ(phone.Heard("Activity.RequestReview").size(), 1u);
+    client.Restart();
+    LogIn(client);
+    EXPECT_FALSE(isAskedAt(10));
+}
+
+TEST_F(services, CrashesThatThePhoneHasKeptAreReportedOnce) {
+    std::string kept = R"([{"text": "no time"}, {"text": "SIGSEGV", "time": 1811851200}])";
+    phone.Replace("KeptCrashes.areKept", [] { return true; });
+    phone.Replace("KeptCrashes.read", [&] { return kept; });
+    phone.Replace("KeptCrashes.removeAll", [&] { return kept = "[]"; });
+    client.log().ExpectError("Ios CrashReport");
+    client.RunUntilScene("Startup");
+    const Calls& reports = phone.Heard("CrashReports.reportScriptException");
+    ASSERT_EQ(reports.size(), 1u);
+    EXPECT_TRUE(reports[0].starts_with("Exception, Ios CrashReport reson:SIGSEGV,time:06/0")) << reports[0];
+
+    kept = "\xFF nonsense";
+    client.Run(0.2);
+    EXPECT_EQ(reports.size(), 1u);
+    EXPECT_EQ(phone.Heard("KeptCrashes.removeAll").size(), 2u);
+}
+
+// --- movies
+
+TEST_F(services, TheMoviePlaysToItsEndAtTheFirstStartOnly) {
+    ForgetTheMovie();
+    client.RunUntilShown(kMovie);
+    const double begin = Clock::Seconds();
+    std::set<std::vector<uint8_t>> pictures;
+    for (int i = 1; i <= 3; ++i) {
+        client.Run(0.9);
+        pictures.insert(PixelsOf(kMovie));
+        client.Picture(Format("movie-{0}", i));
+    }
+    EXPECT_EQ(pictures.size(), 3u);
+    client.RunUntilScene("Startup");
+    EXPECT_NEAR(Clock::Seconds() - begin, 3.8, 0.3);
+
+    client.Restart();
+    client.RunUntilScene("Startup", 1.5);
+}
+
+TEST_F(services, TheMovieCanBeSkippedAfterItsDelay) {
+    // This one was seen before, which under rule 3 shortens the wait.
+    WriteFile(client.home() / "movies/gameMovie.txt", "movies/harbour.ogv\t3\t5\t1\r\n");
+    client.RunUntilShown(kMovie);
+    client.Run(0.9);
+    EXPECT_FALSE(client.IsShown(kSkip));
+    client.RunUntilShown(kSkip, 0.2);
+    EXPECT_EQ(client.TextOf(kSkip), "Skip");
+    client.Tap(kSkip);
+    client.RunUntilScene("Startup", 1);
+}
+
+TEST_F(services, AMovieThatIsMissingOrDamagedHoldsNobodyUp) {
+    const std::string good = ReadFile(ProgramFolder() / "../data/streaming/movies/harbour.ogv").value();
+    WriteFile(client.home() / "empty.ogv", "");
+    WriteFile(client.home() / "holed.ogv", good.substr(0, good.size() / 8) + good.substr(good.size() / 2));
+    client.log().ExpectError("code:MEDIA_ERROR_IO,extra:MEDIA_ERROR_UNKNOWN");
+    client.log().ExpectError("code:MEDIA_ERROR_MALFORMED");
+    for (const char* name : {"none.ogv", "empty.ogv", "holed.ogv"}) {
+        WriteFile(client.home() / "movies/gameMovie.txt", Format("{0}\t0\t-1\t-1", name));
+        client.Restart();
+        client.RunUntilScene("Startup", 2.5);
+    }
+    EXPECT_EQ(client.log().Count("播放视频出错"), 3u);
+}
+
+TEST_F(services, AVideoInAScreenWaitsForItsButton) {
+    SkipToHall(client);
+    AddScreen("Cinema", "return Screen()", R"(<object name="Video">
+        <TextureWidget width="640" height="360"/><VideoPlayer/><MediaPlayer/>
+        <object name="PlayBtn" template="Kit/RoundButton"/></object>)");
+    OpenScreen("Cinema").Find("Video")->GetComponent<MediaPlayer>()->Load("movies/harbour.ogv");
+    client.Run(0.2);
+    const std::vector<uint8_t> first = PixelsOf("Video");
+    client.Run(0.2);
+    EXPECT_TRUE(PixelsOf("Video") == first);
+    client.Tap("Video/PlayBtn");
+    client.Run(0.2);
+    EXPECT_FALSE(PixelsOf("Video") == first);
+    EXPECT_FALSE(client.IsShown("Video/PlayBtn"));
+}
+
+// --- a phone that misbehaves
+
+TEST_F(services, APhoneThatNeverAnswersOrTalksNonsenseBlocksNothing) {
+    phone.otherwise = [] { return std::string("\xFF?"); };
+    for (const char* function : {"Analytics.count", "Notifications.schedule", "CrashReports.init", "Adverts.initSdk"}) {
+        phone.Replace(function, []() -> PhoneValue { throw Error("broken"); });
+    }
+    LogIn(client);
+    const uint32_t gold = MainPlayer::Instance().Gold();
+    RunScript(kWatch);
+    RunScript("MainPlayer.Instance:Pay(1) LuaHelper.JoinVoiceRoom('', '1') LuaHelper.SetMicEnable(true)");
+    client.Run(1);
+
+    client.log().AllowError("解析回调错误");
+    for (const char* nonsense : {"", "|", "\xFF\xFE", "[]", "{\"adPat\": {}}", "{\"pat\": 1e99}", "ChatMic|", "null"}) {
+        PhoneBridge& bridge = PhoneBridge::Instance();
+        bridge.Send("AdManager", "AdManagerCallback", nonsense);
+        bridge.Send("VoiceSdk", "Answer", nonsense);
+        bridge.Send("PlatformCallbackMessage", "PlatformCallback", nonsense);
+        bridge.Send("PlatformCallbackMessage", "onAndroidPayResultSuccess", nonsense);
+        bridge.Send("Nobody", "Nothing", nonsense);
+        client.Run(0.1);
+    }
+    EXPECT_EQ(MainPlayer::Instance().Gold(), gold);
+
+    // It comes to its senses.
+    phone.otherwise = {};
+    RunScript("MainPlayer.Instance:Pay(1)");
+    client.RunUntil([] { return MainPlayer::Instance().DiamondBuy() == 60; }, 5, "the diamonds");
+}
+
+}  // namespace
+}  // namespace hc

@@ -1,0 +1,114 @@
+// The client's frame: how it starts, changes scenes, bears a fault, comes back from the background, and quits.
+#include <gtest/gtest.h>
+
+#include "client/common/Scheduler.h"
+#include "client/common/ServerTime.h"
+#include "client/common/Texts.h"
+#include "client/ui/NativePopups.h"
+#include "client/ui/SceneManager.h"
+#include "client/ui/Screens.h"
+#include "client/ui/UIManager.h"
+#include "client/ui/audio/AudioManager.h"
+#include "stage/sound/AudioSource.h"
+#include "stage/widgets/Label.h"
+#include "tests/rig/Login.h"
+#include "tests/rig/TestClient.h"
+
+namespace hc {
+namespace {
+
+// "main thread, log level"
+std::string Steps(TestClient& client, std::string_view heading) {
+    std::string steps;
+    for (const std::string& line : client.log().LinesWith(heading)) {
+        steps += (steps.empty() ? "" : ", ") + line.substr(heading.size());
+    }
+    return steps;
+}
+
+void LeaveAMatchForTheHall(TestClient& client) {
+    SceneManager::Instance().ChangeScene("Game");
+    UIManager::Current()->JumpToUI("Hall");
+    client.Frame();
+    client.Picture("switch");
+    client.RunUntil([] { return SceneManager::Instance().NowSceneName == "Hall"; }, 2, "the hall");
+    EXPECT_EQ(client.TextOf("UISwitchLoading(Clone)/Point/Num"), "100%");
+    client.RunUntilGone("UISwitchLoading(Clone)", 1);
+}
+
+void AnswerAPopupOverAForm(TestClient& client) {
+    UIManager& screens = *UIManager::Current();
+    UIMessageBox& form = PartOf<UIMessageBox>(*screens.CreateUI("UIMessageBox"), ".");
+    UIMessageBox::mInstance = form;
+    form.txtMsg->set_text("A form.");
+    screens.ShowUIFormModal(form);
+    client.Frame();
+    CommonFunction::ShowPopupMsg("A popup over it.");
+    client.Run(0.3);
+    client.Picture("popup-over-form");
+    client.Tap("PopupMessage/Window/OK");
+    client.RunUntilGone("PopupMessage", 1);
+    client.Tap("UIMessageBox(Clone)/Window/OK");
+}
+
+std::string PlayFromStartToEnd() {
+    TestClient client({.firstScene = "Startup"});
+    client.RunUntilShown("UILogin(Clone)/FBLogin");
+    EXPECT_EQ(
+        Steps(client, "Starting: "),
+        "main thread, server configuration, log level, login limiter, frame object, log adapter and debug drawer, "
+        "object pools, tables, game system, match factory, login manager, wiring");
+    client.Run(2);
+    LogIn(client);
+    LeaveAMatchForTheHall(client);
+    client.Run(2);
+    AnswerAPopupOverAForm(client);
+    client.Quit();
+    EXPECT_EQ(Steps(client, "Quitting: "),
+              "guide, heartbeats, login limiter and voice, threads, game system, preferences");
+    EXPECT_EQ(client.log().Count("Game quits normally."), 1u);
+    return client.Tell();
+}
+
+TEST(start, TellsTheSameStoryTwiceInOneProcess) {
+    const std::string story = PlayFromStartToEnd();
+    size_t at = 0;
+    for (const char* line : {"scene Startup", "screen UILogin", "music Loginbgm", "screen UILoading", "scene Hall",
+                             "screen UISwitchLoading", "music ", "form UIMessageBox",
+                             "popup PopupMessage: A popup over it.", "form none"}) {
+        at = story.find(line, at);
+        ASSERT_NE(at, story.npos) << line << " is missing, or out of order:\n" << story;
+    }
+    EXPECT_EQ(PlayFromStartToEnd(), story);
+}
+
+TEST(start, AFaultInOneStageSkipsOnlyTheRestOfThatFrame) {
+    TestClient client({.firstScene = "Startup"});
+    client.RunUntilShown("FBLogin");
+    int lastStages = 0;
+    Scheduler::Instance().AddUpdator({.run = [&] { ++lastStages; }});
+    ServerTime::Instance().set_mTime(0);
+
+    // The audio manager trips over this when it next tidies up, which is in the second stage.
+    AudioManager::Instance().m_narratorChannel()->GetAudioSource(0)->DestroyNow();
+    client.log().ExpectError("EngineFramework");
+    client.Run(4);
+    EXPECT_EQ(client.log().Count("Error: "), 1u);
+    ServerTime::Instance().Advance(0.01);
+    EXPECT_EQ(ServerTime::Instance().mTime(), 4);  // what comes before the fault has missed no frame
+    EXPECT_EQ(lastStages, 4 * 30 - 1);
+}
+
+TEST(start, MoreThanTenMinutesInTheBackgroundEndTheSession) {
+    TestClient client;
+    LogIn(client);
+    client.GoToBackground(600);
+    EXPECT_FALSE(client.IsShown("PopupMessage"));
+    client.GoToBackground(600.01);
+    EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), CommonFunction::GetConstString("OUT_OF_SESSION"));
+    client.Tap("PopupMessage/Window/OK");
+    client.RunUntilShown("FBLogin");
+}
+
+}  // namespace
+}  // namespace hc

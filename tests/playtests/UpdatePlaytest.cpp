@@ -1,0 +1,401 @@
+// The version check, from a client that has installed version 5 over the version 4 that it came with.
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+
+#include <csignal>
+
+#include "base/Files.h"
+#include "base/Text.h"
+#include "base/digest/Md5.h"
+#include "base/zip/Zip.h"
+#include "client/common/GlobalConst.h"
+#include "client/common/Texts.h"
+#include "client/net/sockets/MemoryNetwork.h"
+#include "client/platform/LoginManager.h"
+#include "client/resources/update/VersionUpdateManager.h"
+#include "client/script/LuaScriptMgr.h"
+#include "stage/objects/World.h"
+#include "stage/play/Preferences.h"
+#include "standin/UpdateSite.h"
+#include "tests/base/TemporaryFolder.h"
+#include "tests/rig/Login.h"
+#include "tests/rig/TestClient.h"
+#include "tools/dataforge/bundles/BundleForge.h"
+
+namespace hc {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr uint16_t kSitePort = 8099;
+constexpr const char* kOrigin = "http://127.0.0.1:8099";
+constexpr const char* kTip = "PopupUpdateTip";
+constexpr const char* kNetworkTip = "VERSION_UPDAGE_FAIL_NETWORK_ERROR";
+constexpr const char* kUnpackTip = "VERSION_UPDAGE_FAILD_EXZIP_ERROR";
+constexpr const char* kDigestTip = "VERSION_UPDATE_FAILD_CHECK_CRC_ERROR";
+constexpr const char* kListTip = "VERSION_UPDAGE_FAIL_CONF_ERROR";
+
+// The game's own packages, with a row and a script that tell their version, and a file that only this version has.
+Bundles Release(int version) {
+    const fs::path game = ProgramFolder() / "../data";
+    const TemporaryFolder source;
+    fs::copy(game, source.path());  // the tables
+    for (const char* const folder : {"lua", "url"})
+        fs::copy(game / folder, source / folder, fs::copy_options::recursive);
+    const fs::path texts = source / "conststring_en.txt";
+    WriteFile(texts, Format("{0}\r\nMOTTO\tRow {1}\r\n", Trim(ReadFile(texts).value()), version));
+    WriteFile(source / "lua/Motto.lua", Format("return 'Script {0}'", version));
+    Bundles release = MakeStartPackages(source.path());
+    release[Format("only/{0}.ab", version)] = "";
+    return release;
+}
+
+Bundles FilesBelow(const fs::path& folder) {
+    Bundles files;
+    for (const fs::path& file : fs::recursive_directory_iterator(folder)) {
+        if (const auto content = ReadFile(file)) files[file.lexically_relative(folder)] = Md5Text(*content);
+    }
+    return files;
+}
+
+// While it lives, no file grows beyond that size.
+class FullDisk {
+public:
+    explicit FullDisk(size_t bytes) : m_handler(std::signal(SIGXFSZ, SIG_IGN)) {
+        getrlimit(RLIMIT_FSIZE, &m_usual);
+        const rlimit limit{bytes, m_usual.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &limit);
+    }
+    ~FullDisk() {
+        setrlimit(RLIMIT_FSIZE, &m_usual);
+        std::signal(SIGXFSZ, m_handler);
+    }
+
+private:
+    void (*m_handler)(int);
+    rlimit m_usual{};
+};
+
+class update : public testing::Test {
+protected:
+    update() {
+        WriteBundles(five, client.home());
+        WriteFile(client.home() / "Android/version.txt", "5");
+        Preferences::Instance().SetText(GlobalConst::APP_VERSION_KEY, GlobalConst::AppVersion());
+        network.Serve(kSitePort, [this](const WebQuery& query) {
+            if (list && query.path == standin::kResourceListPath) return WebPage{.body = *list};
+            return standin::ServeUpdates(query, site.path(), kOrigin).value_or(WebPage{.status = 404});
+        });
+    }
+
+    static std::string ServerConfig(std::string_view origin) {
+        return Format("{0}/resourcelist\nhttp://127.0.0.1:8080/serverlist\nhttp://127.0.0.1:8080/serverinfo", origin);
+    }
+
+    TestSetup OldRelease() const {
+        WriteBundles(Release(4), packaged.path());
+        WriteFile(packaged / "Android/version.txt", "4");
+        TestSetup setup;
+        setup.bundles = packaged.path();
+        setup.serverConfig = ServerConfig(kOrigin);
+        return setup;
+    }
+
+    // Gives the size of the archive.
+    size_t OfferSix() const {
+        const std::string archive = MakeUpdateArchive(five, six);
+        PublishUpdate(archive, 6, site.path());
+        return archive.size();
+    }
+
+    Bundles Installed() const {
+        Bundles files = FilesBelow(client.home() / "Android");
+        files.erase("dell_list.txt");
+        return files;
+    }
+
+    static Bundles AsInstalled(Bundles release, int version) {
+        release["version.txt"] = std::to_string(version);
+        for (auto& [name, content] : release) content = Md5Text(content);
+        return release;
+    }
+
+    void ExpectTip(std::string_view key) {
+        client.RunUntilShown(kTip);
+        const std::string text = client.TextOf("PopupUpdateTip/Window/Message");
+        client.Note("tip: " + text);
+        EXPECT_NE(text, key);
+        EXPECT_EQ(text, CommonFunction::GetLanguageTextString(key));
+    }
+
+    void PressOk() { client.Tap("PopupUpdateTip/Window/ButtonOK"); }
+
+    void ExpectToPlay(int version) {
+        client.RunUntilScene(GlobalConst::SCENE_STARTUP);
+        EXPECT_EQ(GlobalConst::Instance().ResVersion, version);
+        EXPECT_EQ(CommonFunction::GetConstString("MOTTO"), Format("Row {0}", version));
+        EXPECT_EQ(LuaScriptMgr::Instance()->DoFile("Motto.lua").at(0).As<std::string>(), Format("Script {0}", version));
+    }
+
+    const Bundles five = Release(5);
+    const Bundles six = Release(6);
+    TemporaryFolder packaged;
+    TemporaryFolder site;
+    std::optional<std::string> list;  // in place of the site's own
+    MemoryNetwork network;
+    TestClient client{OldRelease()};
+};
+
+TEST_F(update, InstallsTheNextVersionBehindABar) {
+    PublishUpdate(MakeUpdateArchive({}, five), 5, site.path());
+    OfferSix();
+    PublishUpdate(MakeUpdateArchive(six, Release(7)), 7, site.path());
+
+    client.RunUntil([&] { return client.log().Count("client resVersion") > 0; }, 5);
+    client.Picture("checking");
+    std::string shown;
+    for (const char* const words : {"Downloading", "Unpacking", "Getting"}) {
+        const auto isShown = [&] {
+            return client.IsShown("Progress/Tips") && client.TextOf("Progress/Tips").starts_with(words);
+        };
+        client.RunUntil(isShown, 5, words);
+        client.Note("bar: " + client.TextOf("Progress/Tips"));
+        client.Picture(ToLower(words));
+    }
+    EXPECT_TRUE(client.TextOf("BottomRight/Version").ends_with("Resource Version: 6"));
+    ExpectToPlay(6);
+    EXPECT_EQ(Installed(), AsInstalled(six, 6));
+    EXPECT_FALSE(fs::exists(client.home() / "update"));
+
+    client.Restart();
+    ExpectToPlay(7);
+}
+
+// The login server may find the client too old, and send it back to the check.
+TEST_F(update, InARunningProgramNewScriptsMeetNewTables) {
+    ExpectToPlay(5);
+    OfferSix();
+    SDKManager::LoginManager::Instance().onUpdateWanted();
+    client.RunUntilScene(GlobalConst::SCENE_CHECKVERSION);
+    client.Run(0.2);
+    client.Picture("returned");
+    ExpectToPlay(6);
+    LogIn(client);
+}
+
+TEST_F(update, WhoIsSentBackFromTheHallGetsThereAgain) {
+    LogIn(client);
+    SDKManager::LoginManager::Instance().onUpdateWanted();
+    client.RunUntilScene(GlobalConst::SCENE_CHECKVERSION);
+    ExpectToPlay(5);
+    LogIn(client);
+}
+
+TEST_F(update, ABrokenTransferGoesOnWhereItStopped) {
+    const size_t third = OfferSix() / 3;
+    network.breakWebAfter = third;
+    client.log().ExpectError("The transfer ended early");
+    ExpectTip(kNetworkTip);
+    client.Run(0.5);
+    client.Picture("broken");
+    PressOk();
+    ExpectTip(kNetworkTip);
+
+    network.breakWebAfter = SIZE_MAX;
+    client.Restart();
+    ExpectToPlay(6);
+    std::vector<std::string> asked = network.webRequests();
+    std::erase_if(asked, [](const std::string& url) { return url.find("Android.zip") == url.npos; });
+    const std::string url = Format("{0}/updates/1/6/Android.zip", kOrigin);
+    EXPECT_EQ(asked, (std::vector{url, Format("{0} from {1}", url, third), Format("{0} from {1}", url, 2 * third)}));
+}
+
+TEST_F(update, WhatOneVersionHasLeftIsNotResumedAsAnother) {
+    network.breakWebAfter = OfferSix() / 2;
+    client.log().ExpectError("The transfer ended early");
+    ExpectTip(kNetworkTip);
+    network.breakWebAfter = SIZE_MAX;
+    fs::remove(site / "list.json");
+    PublishUpdate(MakeUpdateArchive(five, Release(7)), 7, site.path());
+    PressOk();
+    ExpectToPlay(7);
+}
+
+// A killed program leaves its folder as it is at that moment; so that is copied with each line of the log.
+TEST_F(update, KilledAtAnyStepItStartsWithAWholeVersion) {
+    OfferSix();
+    const TemporaryFolder kills;
+    std::vector<std::string> moments;
+    Bundles before;
+    client.log().onLine = [&](std::string_view line) {
+        if (Bundles now = FilesBelow(client.home()); now == std::exchange(before, now)) return;
+        fs::copy(client.home(), kills / std::to_string(moments.size()), fs::copy_options::recursive);
+        moments.emplace_back(line);
+    };
+    client.RunUntil([&] { return client.log().Count("request path :  ") > 2; }, 5, "the packages");
+    client.log().onLine = {};
+
+    client.log().AllowError("No answer from");
+    std::string versions;
+    for (size_t i = 1; i < moments.size(); ++i) {
+        SCOPED_TRACE("killed at: " + moments[i]);
+        client.Quit();
+        fs::remove_all(client.home());
+        fs::copy(kills / std::to_string(i), client.home(), fs::copy_options::recursive);
+        network.set_reach(kSitePort, MemoryNetwork::Reach::refusing);
+        client.Start();
+        client.RunUntilShown(kTip);
+        const int version = GlobalConst::Instance().ResVersion;
+        versions += std::to_string(version);
+        EXPECT_EQ(Installed(), AsInstalled(version == 5 ? five : six, version));
+
+        network.set_reach(kSitePort, MemoryNetwork::Reach::open);
+        PressOk();
+        client.RunUntil([] { return GlobalConst::Instance().ResVersion == 6; }, 5, "version 6");
+        EXPECT_EQ(Installed(), AsInstalled(six, 6));
+    }
+    client.Note("whole after each kill: " + versions);
+    EXPECT_NE(versions.find("5555566666"), versions.npos);
+}
+
+TEST_F(update, WithoutNetworkItAsksAndTriesAgain) {
+    OfferSix();
+    network.set_reach(kSitePort, MemoryNetwork::Reach::refusing);
+    client.log().ExpectError("is error; No answer from");
+    ExpectTip(kNetworkTip);
+
+    VersionUpdateManager::Instance().IsNetworkRestricted = [] { return true; };
+    PressOk();
+    client.RunUntilShown("PopupNotice");
+    client.Run(0.5);
+    client.Picture("restricted");
+
+    network.set_reach(kSitePort, MemoryNetwork::Reach::open);
+    client.Tap("PopupNotice/Window/Button");
+    ExpectToPlay(6);
+}
+
+TEST_F(update, OnAFullDiskItAsksAndTriesAgain) {
+    const size_t archive = OfferSix();
+    client.log().ExpectError("Can't write the file");
+    for (const auto& [room, tip] : {std::pair(archive / 2, kNetworkTip), std::pair(archive, kUnpackTip)}) {
+        {
+            const FullDisk disk(room);
+            client.RunUntilShown(kTip);
+        }
+        ExpectTip(tip);
+        EXPECT_EQ(Installed(), AsInstalled(five, 5));
+        PressOk();
+    }
+    ExpectToPlay(6);
+}
+
+TEST_F(update, AfterAWrongDigestTheNextStartFetchesAnew) {
+    WriteFile(site / "6/Android.zip", std::string(OfferSix(), 'x'));
+    ExpectTip(kDigestTip);
+    client.Run(0.5);
+    client.Picture("damaged");
+    PressOk();
+    EXPECT_TRUE(World::Instance().wantsToQuit);
+
+    OfferSix();
+    client.Restart();
+    ExpectToPlay(6);
+}
+
+TEST_F(update, APackageThatIsNoGoodIsDroppedWithAllDownloads) {
+    WriteFile(client.home() / "Android/config.ab", "torn");
+    client.log().ExpectError("config.ab is damaged");
+    ExpectTip("GAME_VERSION_ERROR2");
+    client.Restart();
+    ExpectToPlay(4);
+}
+
+TEST_F(update, ANewApplicationDropsWhatTheOldOneHasDownloaded) {
+    Preferences::Instance().SetText(GlobalConst::APP_VERSION_KEY, "0.0.1");
+    ExpectToPlay(4);
+}
+
+TEST_F(update, AnOlderListOfObsoleteFilesIsNotAppliedAgain) {
+    WriteFile(client.home() / "Android/dell_list.txt", "lua.ab");
+    Bundles older = five;
+    older.erase("only/5.ab");
+    PublishUpdate(MakeUpdateArchive(older, six), 6, site.path());
+    ExpectToPlay(6);
+}
+
+TEST_F(update, AListThatCannotBeReadIsReplacedByTheLastGoodOne) {
+    network.breakWebAfter = OfferSix() / 2;
+    client.log().ExpectError("The transfer ended early");
+    ExpectTip(kNetworkTip);
+    network.breakWebAfter = SIZE_MAX;
+    list = "<html>Please log in to our Wi-Fi</html>";
+    PressOk();
+    ExpectToPlay(6);
+}
+
+TEST_F(update, ABadUpdateChangesNothing) {
+    const TemporaryFolder outside;
+    WriteFile(outside / "victim", "whole");
+    fs::create_directory_symlink(outside.path(), client.home() / "door");
+    const std::string escape = "../" + outside.path().filename().string() + "/victim";
+
+    // Each archive begins with a good file, which must not get through either.
+    const auto with = [](std::string name, std::string content = "x") {
+        return MakeZip({{"Android/lua.ab", "new"}, {std::move(name), std::move(content)}}, Packing::Stored);
+    };
+    const auto listOf = [](std::string_view entry) {
+        return Format(R"({{"Url": "", "Ret": 1, "Version": [{{{0}}}]}})", entry);
+    };
+    const std::string good = with("Android/more.ab", "a whole file");
+    struct Case {
+        const char* what;
+        const char* tip;
+        std::string archive;
+        std::optional<std::string> list{};
+        const char* origin = kOrigin;
+    };
+    const Case cases[] = {
+        {"a list that is no JSON, and no saved one", kNetworkTip, good, "<html/>"},
+        {"an empty list", kNetworkTip, good, "{}"},
+        {"a list without versions", kNetworkTip, good, R"({"Url": "", "Ret": 1})"},
+        {"a list over plain http", kNetworkTip, good, {}, "http://elsewhere:8099"},
+        {"an entry without its version", kListTip, good, listOf(R"("Ver": "")")},
+        {"an entry without its size", kListTip, good, listOf(R"("Ver": 6, "Url": "https://files")")},
+        {"the call for a new application", "VERSION_UPDAGE_FORCE", good, R"({"Url": "https://shop|x", "Ret": "0"})"},
+        {"an archive that isn't there", kNetworkTip, good,
+         listOf(R"("Ver": 8, "Size": 1, "Url": "http://127.0.0.1:8099/updates")")},
+        {"a wrong digest", kDigestTip, good,
+         listOf(R"("Ver": 6, "Size": 1, "Url": "http://127.0.0.1:8099/updates", "md5": "00")")},
+        {"no digest, over plain http", kDigestTip, good,
+         listOf(R"("Ver": 6, "Size": 1, "Url": "http://elsewhere:8099/updates")")},
+        {"no zip", kUnpackTip, "not a zip"},
+        {"half a zip", kUnpackTip, good.substr(0, good.size() / 2)},
+        {"a damaged entry", kUnpackTip, ReplaceAll(good, "a whole file", "a holed file")},
+        {"a name that climbs", kUnpackTip, with(escape)},
+        {"one that climbs with backslashes", kUnpackTip, with(ReplaceAll("Android/../" + escape, "/", "\\"))},
+        {"an absolute name", kUnpackTip, with(outside / "victim")},
+        {"a name through a link", kUnpackTip, with("door/victim")},
+        {"a file in place of a folder", kUnpackTip, with("Android/only")},
+        {"a file below a file", kUnpackTip, with("Android/config.ab/x")},
+        {"a journal of its own", kUnpackTip, with("update/journal.txt", "9")},
+        {"a deletion that climbs", kUnpackTip, with("Android/dell_list.txt", "config.ab\r\n..\\preferences.txt")},
+        {"an absolute deletion", kUnpackTip, with("Android/dell_list.txt", outside / "victim")},
+    };
+    for (const char* const words : {"error:", "is error; ", "resp=>", "404"}) client.log().AllowError(words);
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.what);
+        client.Note(one.what);
+        PublishUpdate(one.archive, 6, site.path());
+        list = one.list;
+        client.setup.serverConfig = ServerConfig(one.origin);
+        client.Restart();
+        ExpectTip(one.tip);
+        EXPECT_EQ(Installed(), AsInstalled(five, 5));
+        EXPECT_EQ(ReadFile(outside / "victim"), "whole");
+        EXPECT_FALSE(fs::exists(client.home() / "update/Android.zip"));
+    }
+}
+
+}  // namespace
+}  // namespace hc

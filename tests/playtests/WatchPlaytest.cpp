@@ -1,0 +1,288 @@
+// A match with all its views, watched frame by frame: what is shown is what the engine plays, and showing changes nothing.
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "client/app/MatchPresenter.h"
+#include "client/common/GlobalConst.h"
+#include "client/resources/pools/ObjectPoolManager.h"
+#include "client/session/Client.h"
+#include "client/session/match/GameMsgSender.h"
+#include "client/session/match/MatchReplayer.h"
+#include "client/ui/SceneManager.h"
+#include "client/views/MatchView.h"
+#include "client/views/ViewSpace.h"
+#include "client/views/cameras/UCamCtrl_MatchNew.h"
+#include "client/views/cameras/UCamZoomMgr.h"
+#include "client/views/court/BallView.h"
+#include "client/views/court/SceneView.h"
+#include "client/views/players/PlayerModel.h"
+#include "client/views/players/PlayerView.h"
+#include "matchcore/config/CoreConst.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/GameTime.h"
+#include "matchcore/engine/PlayerManager.h"
+#include "matchcore/engine/UBasket.h"
+#include "matchcore/engine/UBasketball.h"
+#include "matchcore/players/Player.h"
+#include "matchcore/players/PlayerStateMachine.h"
+#include "schema/msg/MatchData.h"
+#include "stage/objects/World.h"
+#include "stage/render/Camera.h"
+#include "tests/rig/Matches.h"
+#include "tests/rig/TestClient.h"
+
+namespace hc {
+namespace {
+
+// The worst of something, and when it was.
+struct Worst {
+    float value = 0;
+    std::string when;
+
+    void Note(float now, const GameMatch& match, const Player* player = nullptr) {
+        if (now <= value) return;
+        value = now;
+        when = Format("{0:F2} in turn {1}, ball {2}, player {3}", now, match.curTurnID,
+                      match.mCurScene->mBall()->m_ballState(),
+                      player ? player->m_StateMachine->curStateType() : PlayerStateType{});
+    }
+};
+
+// Compares the picture with the engine in every frame of play, and photographs the first moment of each kind.
+class Spectator {
+public:
+    Spectator(TestClient& client, GameMatch& match)
+        : m_client(client), m_match(match), m_view(*MatchView::Current()), m_ball(*match.mCurScene->mBall()) {
+        m_onRim = m_ball.onRimCollision.Add([this](UBasketball*) { m_hasHitRim = true; });
+        m_onBlock = m_ball.onBlock.Add([this](UBasketball*) { m_framesSinceBlock = 0; });
+    }
+
+    void Look() {
+        const MatchStateType state = m_match.curState();
+        m_framesInState = std::exchange(m_state, state) == state ? m_framesInState + 1 : 0;
+        if (state == MatchStateType::ePlaying && m_framesInState > 0) {
+            LookAtPlayers();
+            LookAtBall();
+            LookAtFraming();
+            PhotographPlay();
+        }
+        m_ballBefore = ballPlace();
+        m_ballStateBefore = m_ball.m_ballState();
+        PhotographShows();
+    }
+
+    Worst lag, tilt, outOfHand, leap, offRim, ballLag;
+    int frames = 0, withoutMe = 0, withoutBall = 0, withoutBasket = 0, shots = 0, rimHits = 0;
+    std::set<std::string> seen;
+
+private:
+    Vector3 ballPlace() const { return m_view.sceneView()->GetBallViewOwner()->sceneObject()->transform.position(); }
+
+    void LookAtPlayers() {
+        for (const Player* player : *m_match.playerMgr) {
+            const PlayerView& view = *m_view.GetPlayerView(player->index);
+            if (view.isPosing() || player->m_StateMachine->IsIn(PlayerStateType::eNone)) continue;
+            lag.Note(Distance(view.transform()->position(), ToStage(player->position())), m_match, player);
+
+            const bool isOnHisFeet =
+                player->m_StateMachine->IsRunning() || player->m_StateMachine->IsIn(PlayerStateType::eStand);
+            const Vector3 spine = view.model->head()->transform.position() - view.model->pelvis()->transform.position();
+            if (isOnHisFeet) tilt.Note(Angle(spine, Vector3::up), m_match, player);
+        }
+    }
+
+    void LookAtBall() {
+        if (const Player* const owner = m_ball.m_owner()) {
+            const PlayerModel& model = *m_view.GetPlayerView(owner->index)->model;
+            const auto distanceTo = [&](const SceneObject* bone) {
+                return Distance(bone->transform.position(), ballPlace());
+            };
+            outOfHand.Note(std::min(distanceTo(model.ball()), distanceTo(model.catchBall())), m_match, owner);
+        } else {
+            ballLag.Note(Distance(ballPlace(), ToStage(m_ball.position())), m_match);
+        }
+        if (m_ball.m_shootSolution() && !m_ball.m_owner() && m_ballStateBefore == BallState::eUseBall) {
+            ++shots;
+            leap.Note(Distance(ballPlace(), m_ballBefore), m_match, m_ball.m_actor);
+        }
+        if (std::exchange(m_hasHitRim, false)) {
+            ++rimHits;
+            const Vector3 ring = ToStage(m_match.mCurScene->mBasket->m_rim.center);
+            offRim.Note(Distance(ballPlace(), ring) - Distance(ToStage(m_ball.position()), ring), m_match);
+        }
+    }
+
+    void LookAtFraming() {
+        // After a zoom, and when he takes over another player, the camera has a second to come.
+        const bool isAway =
+            std::exchange(m_me, m_view.mainRole()) != m_view.mainRole() || m_view.m_cam->m_Zoom->m_bZoomState();
+        m_framesSinceZoom = isAway ? 0 : m_framesSinceZoom + 1;
+        if (m_framesSinceZoom < 30) return;
+        const auto isOutside = [&](const Vector3& point) {
+            const Vector3 at = m_view.m_cam->camera()->WorldToViewport(point);
+            return at.z <= 0 || at.x < 0 || at.x > 1 || at.y < 0 || at.y > 1;
+        };
+        ++frames;
+        withoutMe += isOutside(ToStage(m_view.mainRole()->position()) + Vector3::up);
+        withoutBall += isOutside(ballPlace());
+        withoutBasket += isOutside(ToStage(m_match.mCurScene->mBasket->m_rim.center));
+    }
+
+    void PhotographPlay() {
+        const BallState state = m_ball.m_ballState();
+        const Player* const owner = m_ball.m_owner();
+        m_framesInFlight = state == m_ballStateBefore ? m_framesInFlight + 1 : 0;
+        if (state == BallState::eUseBall_Pass && m_framesInFlight == 7) Photograph("pass");
+        if (state == BallState::eUseBall_Shoot && m_ball.m_pt == CoreConst::PT_3 && m_framesInFlight == 18)
+            Photograph("three");
+        if (state == BallState::eRebound && m_framesInFlight == 10) Photograph("rebound");
+        if (owner && owner->m_StateMachine->IsIn(PlayerStateType::eDunk) && ballPlace().y > 3) Photograph("dunk");
+        if (owner && owner == m_view.mainRole()->m_defenseTarget && m_framesInFlight == 25) Photograph("defence");
+        if (owner && owner == m_view.mainRole() && m_framesInFlight == 25) Photograph("dribble");
+        if (m_framesSinceBlock >= 0 && ++m_framesSinceBlock == 4) Photograph("block");
+    }
+
+    void PhotographShows() {
+        const auto isPosing = [&](const Player* player) { return m_view.GetPlayerView(player->index)->isPosing(); };
+        m_framesOfShow = std::ranges::any_of(*m_match.playerMgr, isPosing) ? m_framesOfShow + 1 : 0;
+        if (m_framesOfShow == 45) Photograph("show_" + EnumText(m_state));
+        if (m_framesInState == 40 && m_state != MatchStateType::ePlaying && m_framesOfShow == 0)
+            Photograph(EnumText(m_state));
+    }
+
+    void Photograph(const std::string& moment) {
+        if (seen.insert(moment).second) m_client.Picture("watch_" + moment);
+    }
+
+    TestClient& m_client;
+    GameMatch& m_match;
+    MatchView& m_view;
+    UBasketball& m_ball;
+    Subscription m_onRim, m_onBlock;
+    MatchStateType m_state = MatchStateType::eNone;
+    BallState m_ballStateBefore = BallState::eNone;
+    Vector3 m_ballBefore;
+    int m_framesInState = 0, m_framesInFlight = 0, m_framesSinceZoom = 0, m_framesSinceBlock = -1;
+    int m_framesOfShow = 0;
+    const Player* m_me = nullptr;
+    bool m_hasHitRim = false;
+};
+
+void GiveGoalShows(msg::MatchDetailData& data) {
+    for (auto& player : data.role_players) {
+        for (auto& role : player.roles)
+            role.goal_show_slot_info = {{.id = 1, .goal_show_id = 1}, {.id = 2, .goal_show_id = 2}};
+    }
+}
+
+TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
+    TestClient client;
+    SkipToHall(client);
+    GameMatch& match = StartOfflineMatch(client, {.seed = playtestSettings().seed, .change = GiveGoalShows});
+    client.RunUntil([&] { return match.mCurScene->mBall(); }, 1, "the ball");
+    std::vector<Ref<SceneObject>> ofTheMatch;
+    for (SceneObject* object : World::Instance().objects()) {
+        if (!object->staysAcrossScenes) ofTheMatch.emplace_back(object);
+    }
+    ofTheMatch.emplace_back(MatchView::Current()->sceneView()->GetBallViewOwner()->sceneObject());
+
+    {
+        Spectator spectator(client, match);
+        const auto watch = [&] {
+            spectator.Look();
+            LetComputerSteer(match);
+            return spectator.seen.contains("show_eOver");
+        };
+        client.RunUntil(watch, 900, "the match's end");
+
+        const auto expect = [&](const char* what, const Worst& worst, float limit) {
+            client.Note(Format("{0}: {1}", what, worst.when));
+            EXPECT_LT(worst.value, limit) << what << ": " << worst.when;
+        };
+        expect("metres behind the engine", spectator.lag, 0.75f);
+        expect("degrees from upright", spectator.tilt, 60);
+        expect("metres out of the hand", spectator.outOfHand, 0.001f);
+        expect("metres that a shot leaps", spectator.leap, 0.4f);
+        expect("metres further from the ring than the engine's ball at a hit", spectator.offRim, 0.6f);
+        expect("metres of a free ball from the engine's", spectator.ballLag, 1.8f);
+        client.Note(Format(
+            "{0} shots, {1} on the rim; of {2} frames {3} without me, {4} without the ball, {5} without the basket",
+            spectator.shots, spectator.rimHits, spectator.frames, spectator.withoutMe, spectator.withoutBall,
+            spectator.withoutBasket));
+        EXPECT_GT(spectator.rimHits, 0);
+        EXPECT_EQ(spectator.withoutMe, 0);
+        EXPECT_LT(spectator.withoutBall, spectator.frames / 10);
+        EXPECT_LT(spectator.withoutBasket, spectator.frames / 50);
+    }
+
+    Client::Current()->Reset();
+    client.Run(3);
+    EXPECT_EQ(ObjectPoolManager::Instance().TakenPaths(), std::vector<std::string>());
+    SceneManager::Instance().ChangeScene(GlobalConst::SCENE_HALL);
+    client.RunUntilScene(GlobalConst::SCENE_HALL);
+    client.Run(0.1);
+    for (const Ref<SceneObject>& object : ofTheMatch) EXPECT_FALSE(object) << object->path();
+    for (const char* part : {"UIMatch(Clone)", "UIController(Clone)", "inGameInfoPanel", "circle(Clone)"}) {
+        for (const SceneObject* top : World::Instance().objects()) EXPECT_FALSE(top->FindDeep(part)) << part;
+    }
+}
+
+TEST(watch, ViewsNeverChangeTheMatch) {
+    TestClient client;
+    const auto digestAtTheEnd = [&](bool isSteered) {
+        const GameMatch& match = RunUntilBegun(client);
+        int frame = 0;
+        const auto isOver = [&] {
+            if (isSteered && ++frame % 20 == 0) {
+                GameMsgSender::SendInput(InputDirection{frame * 7 % 24},
+                                         frame % 100 == 0 ? Command::Shoot : Command::None);
+            }
+            return match.over;
+        };
+        client.RunUntil(isOver, 900, "the match's end");
+        return std::pair(match.m_homeScore() + match.m_awayScore(), DigestOf(match));
+    };
+
+    GameMatch& live = AnnounceOfflineMatch(client, {.seconds = 40, .isSeen = false});
+    MatchReplayer& replayer = MatchReplayer::Instance();
+    replayer.Initialize(live, true);
+    const auto unseen = digestAtTheEnd(true);
+    EXPECT_GT(unseen.first, 0);
+    replayer.Save();
+    replayer.Close();
+    replayer.Load();
+
+    for (const double rate : {15, 30, 144}) {
+        Client::Current()->Reset();
+        Client::Current()->set_presenter(std::make_unique<MatchPresenter>());
+        client.setup.framesPerSecond = rate;
+        replayer.Replay();
+        EXPECT_EQ(digestAtTheEnd(false), unseen) << rate;
+        EXPECT_TRUE(MatchView::Current()->m_uiMatch);
+    }
+}
+
+TEST(watch, OvertimeBringsItsShowAndThenPlayAgain) {
+    TestClient client;
+    GameMatch& match = StartOfflineMatch(client);
+    RunUntilPlaying(client);
+    match.TryEnterOverTime();
+    client.Run(2);
+    client.Picture("watch_overtime");
+    MatchView& view = *MatchView::Current();
+    PlayerView& me = *view.GetPlayerView(view.mainRole()->index);
+    EXPECT_TRUE(me.isPosing());
+    EXPECT_FALSE(view.m_cam->enabled());
+
+    RunUntilPlaying(client);
+    EXPECT_FALSE(me.isPosing());
+    EXPECT_TRUE(view.m_cam->enabled());
+    me.SetCrownState(true);
+    client.Run(0.2);
+    client.Picture("watch_crown");
+}
+
+}  // namespace
+}  // namespace hc

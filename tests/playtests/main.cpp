@@ -1,0 +1,70 @@
+// Playtests are tests of the whole client (tests/rig/TestClient.h). Each is a suite with a short name, and has one or
+// several cases.
+#include <gtest/gtest.h>
+
+#include <iostream>
+
+#include "base/CommandLine.h"
+#include "base/Errors.h"
+#include "tests/rig/TestClient.h"
+
+namespace hc {
+namespace {
+
+constexpr const char* kUsage = R"(playtest NAME[.CASE] [OPTION...]    plays it, and tells what happened
+playtest --list                     names all
+
+  --seed N                          other chance
+  --pictures FOLDER                 takes its pictures
+  --log                             tells the whole log, too
+)";
+
+std::vector<std::string> CaseNames() {
+    std::vector<std::string> names;
+    const testing::UnitTest& all = *testing::UnitTest::GetInstance();
+    for (int s = 0; s < all.total_test_suite_count(); ++s) {
+        const testing::TestSuite& suite = *all.GetTestSuite(s);
+        for (int t = 0; t < suite.total_test_count(); ++t) {
+            names.push_back(Format("{0}.{1}", suite.name(), suite.GetTestInfo(t)->name()));
+        }
+    }
+    return names;
+}
+
+void Choose(std::string_view wanted) {
+    for (const std::string& name : CaseNames()) {
+        if (name != wanted && !name.starts_with(Format("{0}.", wanted))) continue;
+        GTEST_FLAG_SET(filter, Format("{0}:{0}.*", wanted));
+        playtestSettings().printsTold = true;
+        return;
+    }
+    throw ArgumentError(Format("There is no playtest '{0}'; --list names them.", wanted));
+}
+
+int Run(CommandLine& line) {
+    PlaytestSettings& settings = playtestSettings();
+    while (line.HasMore()) {
+        if (line.Take("--list")) {
+            for (const std::string& name : CaseNames()) std::cout << name << '\n';
+            return 0;
+        } else if (line.Take("--seed")) {
+            settings.seed = line.Number(0, 100'000'000);
+        } else if (line.Take("--pictures")) {
+            settings.pictures = line.Text();
+        } else if (line.Take("--log")) {
+            settings.printsLog = true;
+        } else {
+            Choose(line.Text());
+        }
+    }
+    return RUN_ALL_TESTS();
+}
+
+}  // namespace
+}  // namespace hc
+
+int main(int count, char** arguments) {
+    // The test library would answer it with its own page.
+    if (count != 2 || std::string_view(arguments[1]) != "--help") testing::InitGoogleTest(&count, arguments);
+    return hc::RunProgram(count, arguments, hc::kUsage, hc::Run);
+}

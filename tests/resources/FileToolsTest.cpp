@@ -1,0 +1,163 @@
+#include <pugixml.hpp>
+
+#include "client/resources/format/CryptographyHelper.h"
+#include "client/resources/paths/CGamePath.h"
+#include "client/resources/tables/CArchive.h"
+#include "client/resources/tables/CTable.h"
+#include "client/resources/tools/CSVUtility.h"
+#include "client/resources/tools/XMLUtility.h"
+#include "client/resources/tools/XmlZip.h"
+#include "client/resources/update/PackUtils.h"
+#include "tests/resources/ResourcesTest.h"
+
+namespace hc {
+namespace {
+
+namespace fs = std::filesystem;
+using namespace std::string_literals;
+using FileTools = ResourcesTest;
+
+TEST_F(FileTools, ClearingTheCacheStaysInsideIt) {
+    using GameCore::CGamePath;
+    for (const char* name : {"res/a", "res/full/b", "res/only/folders/c"}) WriteFile(home / name, "");
+    WriteFile(package / "precious", "");
+    fs::create_directory_symlink(package.path(), home / "res/link");
+    fs::create_directory_symlink(package.path(), home / "link");
+    CGamePath::ClearCachePath("res");
+    CGamePath::ClearCachePath("link/");
+    CGamePath::Instance().CachePath.clear();
+    CGamePath::ClearCachePath(package.path().string());
+
+    EXPECT_FALSE(fs::exists(home / "res/a") || fs::exists(home / "res/full/b"));
+    EXPECT_TRUE(fs::exists(home / "res/full") && fs::exists(home / "res/only/folders/c"));
+    EXPECT_TRUE(fs::exists(package / "precious"));
+}
+
+TEST_F(FileTools, ArchiveLinesAreReadLeniently) {
+    GameCore::CArchiveRecord line("1,5\tabc\t(2.5)\t 7- \t1.5|2\t3");
+    for (const float expected : {15.0f, 0.0f, -2.5f, -7.0f}) EXPECT_EQ(line.ReadFloat(), expected);
+    EXPECT_EQ(line.ReadVector2(), (Vector2{1.5f, 2}));
+    EXPECT_EQ(line.ReadVector2(), Vector2());
+    EXPECT_EQ(line.ReadText(), "");
+
+    WriteFile(home / "lines.txt", "a\tb\r\n\rc\n");
+    GameCore::CArchiveReader reader("lines.txt");
+    std::string firstFields;
+    reader.Execute([&](GameCore::CArchiveRecord& record, int) { firstFields += record.ReadText() + ';'; });
+    EXPECT_EQ(firstFields, "a;;c;");
+    EXPECT_EQ(reader.ValueCount(), 6);
+}
+
+struct Item : GameCore::CTableRecord {
+    void OnReadXml(const pugi::xml_node& element) override { id = element.attribute("id").as_int(); }
+    void OnWriteXml(pugi::xml_node& element) const override { element.append_attribute("id") = id; }
+    int id = 0;
+};
+struct ItemReference : GameCore::CTable {
+    using CTable::CTable;
+    std::unique_ptr<GameCore::CTableRecord> NewRecord() const override { return std::make_unique<Item>(); }
+};
+
+TEST_F(FileTools, AReferenceTableNamesItsElementsAfterItsClass) {
+    WriteFile(home / "items.xml", R"(<Reference><!-- two --><A id="4"/>text<B id="5"/></Reference>)");
+    ItemReference table("no/such/folder");
+    RoutineRunner().Start(table.LoadReferenceXml("items.xml"));
+    table.SaveReferenceXml(home / "saved.xml");
+    EXPECT_EQ(ReadFile(home / "saved.xml"),
+              "<?xml version=\"1.0\" encoding=\"utf-8\" standalone=\"yes\"?>\n"
+              "<Reference>\n  <Item id=\"4\" />\n  <Item id=\"5\" />\n</Reference>\n");
+    EXPECT_FALSE(ItemReference::SaveArchiveTxt(&table));
+    EXPECT_EQ(ItemReference::LoadArchiveTxt<ItemReference>("none.txt"), nullptr);
+}
+
+TEST_F(FileTools, XmlBecomesTokensAndComesBack) {
+    const char* const xml = R"(<a><b/><!-- x --><b k="é">t</b></a>)";
+    XmlZip zip;
+    zip.Init(xml);
+    const std::string bytes = zip.XmlToBytes(xml);
+    EXPECT_TRUE(bytes.starts_with("\4\0\0\0\1\0\2/a\1a\0\0\0\0"s));
+    // Both "b" go by the later key.
+    EXPECT_TRUE(bytes.ends_with("\1\0\3\0\xFF\xFF\3\0\4\0\2\0é\0\0\1\0t\xFF\xFF\xFF\xFF"s));
+    EXPECT_EQ(XmlZip().BytesToXml(bytes), "<a>\n  <b />\n  <b k=\"é\">t</b>\n</a>\n");
+    EXPECT_THROW(XmlZip().BytesToXml(bytes.substr(0, bytes.size() - 5)), FormatError);
+    EXPECT_THROW(zip.XmlToBytes("<a><c/></a>"), FormatError);
+}
+
+struct Score {
+    std::string name;
+    int32_t points = 0;
+    bool isBest = false;
+    friend bool operator==(const Score&, const Score&) = default;
+};
+struct Other {
+    int32_t points = 0;
+};
+
+TEST_F(FileTools, AnObjectComesBackFromItsFileAndOnlyAsTheClassThatIsAskedFor) {
+    if (!ClassInfoOf<Score>()) {
+        ClassInfo::Describe<Score>("Score").HC_MEMBERS(Score, name, points, isBest);
+        ClassInfo::Describe<Other>("Other").HC_MEMBERS(Other, points);
+    }
+    const Score score = {std::string(200, '<'), -3, true};
+    XMLUtility::XmlSerialize(score, home / "xml");
+    XMLUtility::BinSerialize(score, home / "bin");
+    EXPECT_EQ(XMLUtility::XmlDeserialize<Score>(home / "xml"), score);
+    EXPECT_EQ(XMLUtility::BinDeserialize<Score>(home / "bin"), score);
+    EXPECT_THROW(XMLUtility::XmlDeserialize<Other>(home / "xml"), FormatError);
+    EXPECT_THROW(XMLUtility::BinDeserialize<Other>(home / "bin"), FormatError);
+    const std::string whole = ReadFile(home / "bin").value();
+    for (size_t size = 0; size < whole.size(); ++size) {
+        WriteFile(home / "cut", whole.substr(0, size));
+        EXPECT_THROW(XMLUtility::BinDeserialize<Score>(home / "cut"), FormatError);
+    }
+}
+
+TEST_F(FileTools, ListsAndKeyedTablesInXml) {
+    for (const char* name : {"a", "b"}) XMLUtility::AddItemToXml(home.path(), "list", "dir", name, "00");
+    EXPECT_EQ(ReadFile(home / "list.xml"),
+              "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<Items Version=\"1\">\n"
+              "  <Item Name=\"a\" Path=\"dir\" MD5=\"00\" />\n"
+              "  <Item Name=\"b\" Path=\"dir\" MD5=\"00\" />\n</Items>\n");
+    const auto values = XMLUtility::LoadXml("words", "k", "v",
+                                            "<Data><L><k>1</k><v>one</v></L><L><k>x</k><v/></L>"
+                                            "<L><switch>#</switch><k>2</k><v/></L></Data>");
+    ASSERT_EQ(values.size(), 1u);
+    EXPECT_EQ(*values.Find(1), "one");
+    EXPECT_EQ(Errors(), "error: LoadXml Error : words ID=x\n");
+}
+
+TEST_F(FileTools, CommaSeparatedCellsByPlaceAndByName) {
+    Package({{"art/Prices.csv", "id,price\r\n7,12,extra\r\n8"}});
+    CSVUtility table;
+    table.ReadFile("Prices");
+    EXPECT_EQ(table.GetDataByIdAndName(7, "price"), "12");
+    EXPECT_EQ(table.GetDataByIdAndName(7, "weight") + table.GetDataByIdAndName(8, "price"), "");
+    EXPECT_EQ(table.GetDataByRowAndCol(1, 2) + table.GetDataByRowAndCol(3, 0) + table.GetDataByRowAndCol(-1, 0), "");
+    EXPECT_EQ(table.ArrayByte[0], "\2id\5price");
+}
+
+TEST_F(FileTools, TheCipherIsTheStandardsOwn) {
+    auto& des = CryptographyHelper::DES::Instance();
+    des.Key = "\x01\x23\x45\x67\x89\xab\xcd\xef";
+    des.IV = "\x12\x34\x56\x78\x90\xab\xcd\xef........";
+    const std::string encrypted = des.DESEncrypt("Now is the time for all ").value();
+    EXPECT_EQ(encrypted.substr(0, 8), "\xe5\xc7\xcd\xde\x87\x2b\xf2\x7c");
+    EXPECT_EQ(des.DESDecrypt(encrypted), "Now is the time for all ");
+    EXPECT_EQ(des.DESDecrypt(encrypted.substr(0, 16)), std::nullopt);
+    EXPECT_NE(Errors(), "");
+}
+
+TEST_F(FileTools, DigestsAndListsOfFiles) {
+    WriteFile(home / "a.ab", "abc");
+    EXPECT_EQ(SHA1::GetFileSHA1('"' + (home / "a.ab").string() + '"'), "a9993e364706816aba3e25717850c26c9cd0d89d");
+    for (const char* name : {"a.ab.meta", "below/b.ab"}) WriteFile(home / name, "");
+    using enum PackUtils::SearchOption;
+    EXPECT_EQ(PackUtils::GetAllFiles(home.path(), "*.ab|a*", TopDirectoryOnly).size(), 1u);
+    EXPECT_EQ(PackUtils::GetAllFiles(home.path(), "*.ab", AllDirectories).size(), 2u);
+
+    WriteFile(home / "bundlemapmd5.txt", "a\t1\r\na\t\t2\nb\t3\t4\nc\t5\n");
+    EXPECT_EQ(PackUtils::GetBundleMd5s(home.path()), (std::map<std::string, std::string>{{"a", "2"}}));
+}
+
+}  // namespace
+}  // namespace hc

@@ -1,0 +1,280 @@
+#include "base/zip/Zip.h"
+#include "client/resources/ResourceLoadManager.h"
+#include "client/resources/bundles/CDynamicLoader.h"
+#include "client/resources/loader/CAsyncLoader.h"
+#include "client/resources/loader/CLoaderHelper.h"
+#include "client/resources/loader/CResource.h"
+#include "stage/draw/Material.h"
+#include "stage/draw/Texture.h"
+#include "stage/widgets/TextureWidget.h"
+#include "tests/resources/ResourcesTest.h"
+
+namespace hc {
+namespace {
+
+using namespace Loader;
+using enum ResourceTag;
+
+class Loading : public ResourcesTest {
+protected:
+    static std::map<std::string, std::string> Files() {
+        const auto showing = [](const char* picture) {
+            return Format(R"(<object name="Poster"><TextureWidget texture="{0}"/></object>)", picture);
+        };
+        return {{"art/GUI/Poster.xml", showing("Pictures/Wall")},
+                {"art/GUI/Banner.xml", showing("Pictures/Wall")},
+                {"art/GUI/Hall.xml", R"(<object name="Hall"><object template="GUI/Poster"/></object>)"},
+                {"art/Pictures/Wall.png", Png(3)},
+                {"art/Pictures/Wall.material", R"(<material _MainTex="Pictures/Wall"/>)"},
+                {"art/Atlas/Icons.png", Png(8)},
+                {"art/Atlas/Icons.atlas", "star\t0 0 5 1"},
+                {"Scene.xml", "<Data/>"},
+                {"lua/Hall/Shop.lua", "return 1"}};
+    }
+
+    static int WidthIn(const SceneObject* poster) {
+        return poster->GetComponentBelow<TextureWidget>(Inactive::Include)->texture()->width;
+    }
+    // Without counting as a use.
+    static std::optional<int> Holders(std::string_view path) {
+        const auto* const entry = CResource::Instance().CacheList().Find(path);
+        return entry ? std::optional((*entry)->ReferencedCount) : std::nullopt;
+    }
+
+    ResourceLoadManager& resources = ResourceLoadManager::Instance();
+    CLoaderHelper& loader = CLoaderHelper::Instance();
+};
+
+class LoadingEitherWay : public Loading, public testing::WithParamInterface<bool> {
+protected:
+    void Provide(const std::map<std::string, std::string>& files) {
+        GetParam() ? PackageAsBundles(files) : Package(files);
+    }
+};
+INSTANTIATE_TEST_SUITE_P(, LoadingEitherWay, testing::Bool(), [](auto one) { return one.param ? "Bundles" : "Files"; });
+
+TEST_P(LoadingEitherWay, FindsEveryKindByItsPathInAnyCase) {
+    Provide(Files());
+    EXPECT_EQ(WidthIn(resources.LoadPrefab("gui/HALL")), 3);
+    EXPECT_EQ(resources.LoadTextureDefault("Pictures/Wall")->width, 3);
+    EXPECT_EQ(loader.LoadAsset<Material>("Pictures/Wall", etDefault, true)->textures().size(), 1u);
+    EXPECT_EQ(resources.GetResources("Atlas/Icons").kind(), AssetKind::Atlas);
+    EXPECT_EQ(resources.GetConfigResource("Config/scene")->text, "<Data/>");
+    EXPECT_EQ(resources.GetLuaResource("Shop.lua")->text, "return 1");
+
+    auto& sprite = SceneObject::Create("Icon").AddComponent<Sprite>();
+    resources.SetSpriteName(&sprite, "Atlas/Icons", "star");
+    EXPECT_EQ(sprite.width(), 5);
+    const auto atlas = sprite.atlas();
+    resources.SetSpriteName(&sprite, "Elsewhere/ICONS", "star");
+    EXPECT_EQ(sprite.atlas(), atlas);
+    EXPECT_EQ(Errors(), "");
+}
+
+TEST_P(LoadingEitherWay, WhatIsDamagedIsLoggedWithItsPathAndTheRestGoesOn) {
+    auto files = Files();
+    files["art/GUI/Torn.xml"] = "<object name=";
+    files["art/Pictures/Torn.png"] = Png(4).substr(0, 40);
+    files["Audio/Torn.wav"] = "RIFF....";
+    Provide(files);
+
+    EXPECT_EQ(resources.LoadPrefab("GUI/Torn"), nullptr);
+    EXPECT_MENTIONS(Errors(), "gui/torn");
+    EXPECT_EQ(resources.LoadTextureDefault("Pictures/Torn"), nullptr);
+    EXPECT_MENTIONS(Errors(), "Pictures/Torn.png");
+    std::string complaint;
+    resources.LoadSound(
+        "Audio/Torn", {}, [&](const std::string& text) { complaint = text; }, true, etDefault);
+    EXPECT_EQ(complaint, "load error sound res is null  desc:Audio/Torn");
+    EXPECT_MENTIONS(Errors(), "Audio/Torn.wav");
+    EXPECT_NE(resources.LoadPrefab("GUI/Poster"), nullptr);
+}
+
+TEST_P(LoadingEitherWay, AFolderOfClipsComesWholeOrByNames) {
+    Provide({{"art/Moves/run.motion", "<clip/>"},
+             {"art/Moves/jump.motion", "<clip/>"},
+             {"art/Moves2/x.motion", "<clip/>"}});
+    EXPECT_EQ(loader.LoadAllAssets(AssetKind::Clip, "Moves", etPlayerAnim, true).size(), 2u);
+    EXPECT_EQ(Errors(), "");
+    const auto some = loader.LoadAssets(AssetKind::Clip, "Moves", {"fly", "run"}, etPlayerAnim, true);
+    ASSERT_EQ(some.size(), 1u);
+    EXPECT_EQ(some[0].name(), "run");
+    EXPECT_MENTIONS(Errors(), "fly");
+}
+
+TEST_F(Loading, WhatIsMissingIsNoneAndSaysSoAsItsCallerWants) {
+    Package(Files());
+    EXPECT_EQ(resources.LoadPrefab("GUI/None"), nullptr);
+    EXPECT_EQ(resources.GetAtlas(""), nullptr);
+    resources.LoadSound("Audio/None", {}, {}, true, etDefault);
+    EXPECT_EQ(resources.GetAtlas("GUI/Poster"), nullptr);
+    EXPECT_FALSE(resources.GetResources("None"));
+    EXPECT_EQ(resources.GetConfigResource("Config/None"), nullptr);
+    EXPECT_EQ(log.Take(), (std::vector<std::string>{
+                              "warning: GetAtlas is null =>GUI/Poster", "error: GetResources: None can't load",
+                              "error: CloaderHelper::GetConfigByName Config name 【none】is not find"}));
+}
+
+TEST_F(Loading, ASweepInTheBackgroundFreesWhatNobodyHoldsAndThenCallsBack) {
+    Package(Files());
+    const std::weak_ptr<const Texture> picture = resources.LoadTextureDefault("Pictures/Wall");
+    int calls = 0;
+    resources.UnloadUnusedAssetsTagList({etSoundEffect}, true, [&] { calls += picture.expired() ? 1 : 100; });
+    resources.UnLoadResource(etDefault, false, true);  // no bundles, no sweep
+    EXPECT_FALSE(picture.expired());
+    RunFor(0.2);
+    resources.UnloadUnusedAssetsTagList({}, false, [&] { ++calls; });
+    RunFor(0.2);
+    EXPECT_EQ(calls, 1);
+}
+
+// --- bundles
+
+TEST_F(Loading, ADownloadedBundleComesBeforeTheProgramsOwn) {
+    PackageAsBundles(Files());
+    WriteFile(home / "Android/pictures/wall.ab", MakeZip({{"Pictures/Wall.png", Png(7)}}));
+    EXPECT_EQ(WidthIn(resources.LoadPrefab("GUI/Poster")), 7);
+}
+
+TEST_F(Loading, ADamagedBundleIsLoggedAndGivesBackWhatWasLoadedForIt) {
+    PackageAsBundles(Files());
+    std::string bytes = ReadFile(package / "streaming/Android/gui/poster.ab").value();
+    bytes[bytes.find("TextureWidget")] = 'X';
+    WriteFile(home / "Android/gui/poster.ab", bytes);
+    EXPECT_EQ(resources.LoadPrefab("GUI/Poster"), nullptr);
+    EXPECT_MENTIONS(Errors(), "加载资源失败: " + (home / "Android/gui/poster.ab").string());
+    EXPECT_EQ(Holders("pictures/wall"), 0);
+}
+
+TEST_F(Loading, ABundleThatIsNotKeptGoesSoonAfterItsLastUse) {
+    PackageAsBundles(Files());
+    Frame();
+    const Ref<SceneObject> original = resources.LoadPrefab("GUI/Poster", false);
+    RunFor(4 * kFrame);
+    EXPECT_EQ(resources.LoadPrefab("gui/poster", false), original.get());  // 0.15 s more
+    RunFor(4 * kFrame);
+    EXPECT_EQ(Holders("gui/poster"), -1);
+    RunFor(2 * kFrame);
+    EXPECT_EQ(Holders("gui/poster"), std::nullopt);
+    EXPECT_FALSE(original);
+    EXPECT_EQ(Holders("pictures/wall"), 0);
+}
+
+TEST_F(Loading, AReleasedBundleGoesAfterThirtySecondsUnlessItIsAskedForAgain) {
+    PackageAsBundles(Files());
+    for (const char* path : {"GUI/Poster", "GUI/Banner"}) resources.LoadPrefab(path);
+    RunFor(60);
+    for (const char* path : {"GUI/Poster", "GUI/Banner"}) CResource::Instance().Relase(path);
+    RunFor(29.9);
+    EXPECT_EQ(Holders("gui/poster"), 0);
+    resources.LoadPrefab("GUI/Banner");
+    RunFor(0.2);
+    EXPECT_EQ(Holders("gui/poster"), std::nullopt);
+    RunFor(60);
+    EXPECT_EQ(Holders("gui/banner"), 1);
+    EXPECT_EQ(Holders("pictures/wall"), 1);
+}
+
+TEST_F(Loading, DependenciesAreGivenBackOnceAndOnlyWithTheirUser) {
+    PackageAsBundles(Files());
+    resources.LoadPrefab("GUI/Banner", true, etUIPrefab);
+    resources.LoadPrefab("GUI/Hall", false, etUIPrefab);
+    EXPECT_EQ(Holders("pictures/wall"), 2);
+    for (int i = 0; i < 3; ++i) resources.UnLoadResource(etUIPrefab, false, false);
+    EXPECT_EQ(Holders("gui/hall"), std::nullopt);
+    // The poster was only there for the hall, and has never held the picture.
+    resources.UnloadRefZeroResource();
+    EXPECT_EQ(Holders("gui/poster"), std::nullopt);
+    EXPECT_EQ(Holders("pictures/wall"), 1);
+    EXPECT_EQ(Errors(), "");
+}
+
+// --- the queue
+
+TEST_F(Loading, SixQueuedLoadsStartOverSixFrames) {
+    std::map<std::string, std::string> files;
+    for (int i = 1; i <= 6; ++i) files[Format("art/p{0}.png", i)] = Png(i);
+    PackageAsBundles(files);
+    std::string arrivals;
+    for (int i = 1; i <= 6; ++i) {
+        resources.LoadCharacter(
+            Format("p{0}", i), [&](const Asset& asset) { FormatTo(arrivals, "{0}", asset.As<Texture>()->width); },
+            etDefault);
+    }
+    for (int frame = 0; frame < 9; ++frame) {
+        Frame();
+        arrivals += '.';
+    }
+    EXPECT_EQ(arrivals, "..1.2.3.4.5.6..");
+    EXPECT_TRUE(loader.AsyncLoader().IsIdle());
+}
+
+TEST_F(Loading, NoMoreLoadsRunThanAreAllowed) {
+    PackageAsBundles(Files());
+    loader.AsyncLoader().SetConcurrent(1);
+    int answers = 0;
+    for (const char* path : {"GUI/Poster", "GUI/Banner"}) {
+        resources.LoadCharacter(
+            path, [&](const Asset&) { ++answers; }, etDefault);
+    }
+    for (int frame = 0; frame < 8; ++frame) {
+        Frame();
+        EXPECT_LE(loader.AsyncLoader().working(), 1);
+    }
+    EXPECT_EQ(answers, 2);
+}
+
+TEST_F(Loading, EveryRequestIsAnsweredWhateverGoesWrong) {
+    PackageAsBundles(Files());
+    WriteFile(home / "Android/gui/torn.ab", "no zip");
+    std::string answers;
+    const auto note = [&](const Asset& asset) { answers += asset ? asset.name() + " " : "none "; };
+    resources.LoadCharacter(
+        "GUI/Poster", [](const Asset&) { throw Error("A clumsy caller."); }, etDefault);
+    resources.LoadCharacter("GUI/Poster", note, etDefault);
+    loader.LoadAllAssets(AssetKind::Any, "GUI/Poster", etDefault, [&](const auto& all) { note(all.at(0)); });
+    resources.LoadCharacter("GUI/None", note, etDefault);
+    resources.LoadCharacter("GUI/Torn", note, etDefault);
+    resources.LoadCharacter("GUI/Torn2", note, etBytesFile);
+    WriteFile(home / "Android/gui/torn2.ab", "any bytes");
+    RunFor(0.2);
+    EXPECT_EQ(answers, "Poster Poster none none Torn2 ");
+    EXPECT_FALSE(loader.CheckLoadRequestListIsExists("GUI/None"));
+    EXPECT_MENTIONS(Errors(), "A clumsy caller.");
+    RunFor(0.2);
+    EXPECT_EQ(Holders("gui/poster"), std::nullopt);
+}
+
+// --- by the bundle map
+
+TEST_F(Loading, TheMapOfAnUpdateServesAssetsAndIdleBundlesClose) {
+    PackageAsBundles(Files());
+    std::filesystem::rename(package / "streaming/Android", home / "Android");
+    CDynamicLoader& dynamic = CDynamicLoader::Instance();
+    dynamic.Init();
+    EXPECT_FALSE(dynamic.IsDynamicRes("GUI/None"));
+    ASSERT_TRUE(dynamic.IsDynamicRes("GUI/Hall"));
+    EXPECT_EQ(WidthIn(dynamic.SyncGetAsset<SceneObject>("GUI/Hall")), 3);
+    EXPECT_EQ(dynamic.SyncGetAsset<Texture>("GUI/Hall"), nullptr);
+
+    const auto isOpenAfter = [&](double seconds) {
+        clock.Advance(seconds);
+        dynamic.OnUpdate();
+        return dynamic.IsOpen("gui/hall.ab");
+    };
+    EXPECT_TRUE(isOpenAfter(10));
+    dynamic.ClearCache();
+    dynamic.SyncGetAsset("GUI/Hall");
+    EXPECT_TRUE(isOpenAfter(14.9));
+    EXPECT_FALSE(isOpenAfter(0.2));
+    EXPECT_TRUE(dynamic.IsOpen("pictures/wall.ab"));
+    EXPECT_EQ(Errors(), "");
+
+    dynamic.ParseBundleMap("BundleCount:2\ngui/hall.ab\nAsset:1\n assets/resources/a.xml\nDep:0\nb.ab\nAsset:9\n");
+    EXPECT_MENTIONS(Errors(), "bundlemap.map.txt");
+    EXPECT_TRUE(dynamic.IsDynamicRes("A"));
+    EXPECT_FALSE(dynamic.IsDynamicRes("GUI/Hall"));
+}
+
+}  // namespace
+}  // namespace hc

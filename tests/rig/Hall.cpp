@@ -1,0 +1,55 @@
+#include "tests/rig/Hall.h"
+
+#include "base/Format.h"
+#include "client/common/GlobalConst.h"
+#include "standin/accounts/Account.h"
+#include "tests/rig/Login.h"
+#include "tests/rig/TestClient.h"
+
+namespace hc {
+
+std::string In(std::string_view screen, std::string_view part) {
+    return Format("{0}(Clone){1}{2}", screen, part.empty() ? "" : "/", part);
+}
+
+void EnterHall(TestClient& client) {
+    client.RunUntil([&] { return client.IsShown(In("UIHall")) || client.IsShown("FBLogin"); }, 30, "the login");
+    if (!client.IsShown(In("UIHall"))) LogIn(client);
+    GlobalConst::Instance().IS_GUIDE = false;
+    client.Run(0.2);
+}
+
+void SkipToWelcome(TestClient& client) {
+    client.RunUntil([&] { return !client.servers().Heard(msg::MsgID::EnterPlatID).empty(); }, 30, "the new account");
+    client.servers().Change([](standin::Account& account) { account.info.create_step = 2; });
+    client.Restart();
+    client.RunUntilShown(In("UIWelcome"), 30);
+    GlobalConst::Instance().IS_GUIDE = false;
+}
+
+void CloseLevelUp(TestClient& client) {
+    if (client.IsShown(In("TeamUpgradePopup"))) client.Tap(In("TeamUpgradePopup", "Window/ButtonClose"));
+}
+
+void OpenFromHall(TestClient& client, std::string_view way, std::string_view screen) {
+    client.RunUntilGone(In("UISwitchLoading"));
+    client.Tap(In("UIHall", Format("Ways/{0}", way)));
+    client.RunUntilShown(In(screen));
+    client.Run(0.2);  // what it asks the platform comes
+}
+
+void StartSection(TestClient& client, int section) {
+    OpenFromHall(client, "Solo/Career", "UICareer");
+    client.Tap(Format("Section{0}", section));
+    client.Tap(In("UICareerSection", "Window/Start"));
+}
+
+void LeaveResults(TestClient& client) {
+    client.RunUntilShown(In("UIChallengeResult"), 30);
+    client.Tap(In("UIChallengeResult", "Continue"));
+    client.Tap(In("UIMatchResult", "Window/Continue"));
+    client.RunUntilScene("Hall");
+    client.RunUntilGone(In("UISwitchLoading"));
+}
+
+}  // namespace hc

@@ -1,0 +1,36 @@
+#include "tests/rig/Login.h"
+
+#include "client/common/GlobalConst.h"
+#include "stage/play/Scenes.h"
+#include "tests/rig/TestClient.h"
+
+namespace hc {
+
+namespace {
+
+constexpr double kPatience = 30;
+constexpr const char* kWindow = "UIInputAccount(Clone)";
+
+bool HasLeftTheLogin() {
+    return Scenes::Instance().active() == GlobalConst::SCENE_HALL;
+}
+
+}  // namespace
+
+void LogIn(TestClient& client) {
+    client.RunUntil([&] { return HasLeftTheLogin() || client.IsShown("FBLogin"); }, kPatience, "the login");
+    if (!HasLeftTheLogin()) SignIn(client, "player@example.org", "jump shot");
+    client.RunUntilScene(GlobalConst::SCENE_HALL, kPatience);
+    client.Run(0.2);  // its music and its screens begin
+}
+
+void SignIn(TestClient& client, std::string_view address, std::string_view password) {
+    client.RunUntilShown("FBLogin");
+    if (!client.IsShown(kWindow)) client.Tap("FBLogin/normal");
+    if (!client.IsShown(kWindow)) return;  // the device remembers him
+    client.Type("Window/InputAcc", address);
+    client.Type("Window/InputPswd", password);
+    client.Tap("UIInputAccount(Clone)/Window/ButtonOK");
+}
+
+}  // namespace hc

@@ -1,0 +1,313 @@
+#include "tests/rig/TestClient.h"
+
+#include <cstdlib>
+#include <iostream>
+#include <thread>
+#include <utility>
+
+#include "base/Errors.h"
+#include "base/Files.h"
+#include "client/common/Chance.h"
+#include "client/common/ClientStatus.h"
+#include "client/platform/movie/CGPlayer.h"
+#include "stage/device/PhoneBridge.h"
+#include "stage/draw/DrawList.h"
+#include "stage/draw/Picture.h"
+#include "stage/objects/World.h"
+#include "stage/play/Preferences.h"
+#include "stage/play/Scenes.h"
+#include "stage/render/Camera.h"
+#include "stage/render/GlScreen.h"
+#include "stage/render/Window.h"
+#include "stage/touch/BoxCollider.h"
+#include "stage/touch/UICamera.h"
+#include "stage/widgets/Input.h"
+#include "stage/widgets/Label.h"
+#include "tests/rig/Watcher.h"
+
+namespace hc {
+
+namespace {
+
+// Not one of those that tests number themselves.
+constexpr int kTappingFinger = 99;
+constexpr double kPatience = 3;
+
+SceneObject& Shown(std::string_view path) {
+    SceneObject* const object = World::Instance().Find(path);
+    if (!object) throw MissingError(Format("\"{0}\" is not shown.", path));
+    return *object;
+}
+
+standin::Options ServersAt(const std::filesystem::path& home, standin::Options options) {
+    options.home = home / "standin";
+    options.seed = playtestSettings().seed;
+    return options;
+}
+
+}  // namespace
+
+PlaytestSettings& playtestSettings() {
+    static PlaytestSettings settings;
+    return settings;
+}
+
+TestClient::Folder::Folder() {
+    std::string name = std::filesystem::temp_directory_path() / "halfcourt-XXXXXX";
+    if (!mkdtemp(name.data())) throw Error("Can't make a folder for the test.");
+    path = name;
+}
+
+TestClient::Folder::~Folder() {
+    std::error_code ignored;
+    std::filesystem::remove_all(path, ignored);
+}
+
+// ---- its life
+
+TestClient::TestClient(TestSetup testSetup) : setup(std::move(testSetup)), m_log(playtestSettings().printsLog) {
+    if (!setup.isInRealTime) {
+        m_clock.emplace(ManualClock::kUsualStart + playtestSettings().seed);
+        m_servers.emplace(ServersAt(home(), setup.servers));
+    }
+    Start();
+}
+
+TestClient::~TestClient() {
+    Quit();
+}
+
+void TestClient::Start() {
+    World::Instance().screenSize = setup.screen;
+    Chance::Instance().Seed(playtestSettings().seed + m_starts++);
+    GameOptions options;
+    options.home = home();
+    options.language = setup.language;
+    options.isDeveloper = setup.isDeveloper;
+    options.bundles = setup.bundles;
+    options.keyring = setup.keyring;
+    if (!setup.serverConfig.empty()) options.serverConfig = setup.serverConfig;
+    options.firstScene = setup.firstScene;
+    m_game = std::make_unique<Game>(options);
+    // As on a device that has shown the start movie. A test that wants to see it deletes the mark.
+    if (m_starts == 1) Preferences::Instance().SetInt(CGPlayer::kSeenKey, 1);
+    Preferences::Instance().Save();
+    m_watcher = std::make_unique<Watcher>(*this);
+}
+
+void TestClient::Quit() {
+    m_watcher.reset();
+    m_game.reset();
+    m_window.reset();
+    m_touches.clear();
+}
+
+void TestClient::Restart() {
+    Quit();
+    Start();
+}
+
+void TestClient::GoToBackground(double seconds) {
+    World::Instance().paused(true);
+    clock().Advance(seconds);
+    World::Instance().paused(false);
+}
+
+// ---- time
+
+double TestClient::WaitForFrame() {
+    const std::chrono::duration<double> length(1 / setup.framesPerSecond);
+    if (m_clock) {
+        m_clock->Advance(length.count());
+        return length.count();
+    }
+    std::this_thread::sleep_for(m_lastFrame + length - Clock::Now());
+    const Clock::Duration before = std::exchange(m_lastFrame, Clock::Now());
+    return std::chrono::duration<double>(m_lastFrame - before).count();
+}
+
+// What the window does for the program.
+void TestClient::Frame() {
+    const double seconds = WaitForFrame();
+    TouchInput& input = TouchInput::Instance();
+    input.BeginFrame();
+    for (const auto& touch : std::exchange(m_touches, {})) touch(input);
+    PhoneBridge::Instance().Deliver();
+    World::Instance().Frame(seconds);
+    m_watcher->Look();
+    m_log.ThrowIfFlooded();
+}
+
+void TestClient::Run(double seconds) {
+    for (long frames = std::lround(seconds * setup.framesPerSecond); frames > 0; --frames) Frame();
+}
+
+void TestClient::RunUntil(const std::function<bool()>& condition, double seconds, std::string_view what) {
+    const double end = Clock::Seconds() + seconds;
+    while (!condition()) {
+        if (Clock::Seconds() >= end) {
+            Picture("stuck");
+            throw Error(Format("Waited {0} s in vain for {1}.", seconds, what));
+        }
+        Frame();
+    }
+}
+
+SceneObject& TestClient::RunUntilShown(std::string_view path, double seconds) {
+    RunUntil([&] { return IsShown(path); }, seconds, Format("\"{0}\"", path));
+    return Shown(path);
+}
+
+void TestClient::RunUntilGone(std::string_view path, double seconds) {
+    RunUntil([&] { return !IsShown(path); }, seconds, Format("the end of \"{0}\"", path));
+}
+
+void TestClient::RunUntilScene(std::string_view name, double seconds) {
+    const auto isThere = [&] {
+        return Scenes::Instance().active() == name &&
+               ClientStatus::Instance().CurrentSceneState == LoadSceneState::NotLoading;
+    };
+    RunUntil(isThere, seconds, Format("the scene \"{0}\"", name));
+}
+
+// ---- eyes
+
+bool TestClient::IsShown(std::string_view path) const {
+    return World::Instance().Find(path) != nullptr;
+}
+
+std::string TestClient::TextOf(std::string_view path) const {
+    const Label* const label = Shown(path).GetComponentBelow<Label>();
+    if (!label) throw MissingError(Format("\"{0}\" has no label.", path));
+    return label->text();
+}
+
+Vector2 TestClient::PlaceOf(const SceneObject& object) const {
+    const Camera* const camera = Camera::Of(Layer("GUI"));
+    if (!camera) throw MissingError("No camera shows widgets.");
+    Vector3 middle;
+    const auto* const collider = object.GetComponent<BoxCollider>();
+    const auto* const widget = object.GetComponent<Widget>();
+    if (widget && (!collider || collider->followsWidget)) {
+        const Vector2 centre = widget->rect().centre();
+        middle = {centre.x, centre.y, 0};
+    } else if (collider) {
+        middle = collider->centre;
+    }
+    const Vector3 place = camera->WorldToScreen(object.transform.ToWorld(middle));
+    return {place.x, place.y};
+}
+
+void TestClient::Picture(std::string_view name) {
+    const std::filesystem::path& folder = playtestSettings().pictures;
+    if (folder.empty() || !m_game) return;
+    World& world = World::Instance();
+    if (!m_window) {
+        m_window = std::make_unique<Window>("Playtest", setup.screen.x, setup.screen.y, Window::Kind::Hidden);
+        world.screen = nullptr;  // no other frame needs drawing
+    }
+    DrawList list;
+    world.Fill(list);
+    list.Finish();
+    m_window->screen().Show(list);
+    WriteFile(folder / Format("{0}.png", name), m_window->screen().Read().ToPng());
+}
+
+void TestClient::Resize(Vector2 screen) {
+    m_window.reset();
+    World::Instance().screenSize = setup.screen = screen;
+    Frame();
+    Frame();
+}
+
+// ---- hands
+
+std::string TestClient::WhyUnreachable(const SceneObject& object) const {
+    const UICamera* const camera = UICamera::Current();
+    if (!camera || !TouchInput::Instance().enabled()) return "nothing feels touches";
+    const Vector2 place = PlaceOf(object);
+    if (place.x < 0 || place.y < 0 || place.x > setup.screen.x || place.y > setup.screen.y) {
+        return "it lies outside the screen";
+    }
+    const std::optional<UICamera::Hit> hit = camera->Pick(place);
+    if (!hit) return "nothing there can be touched";
+    const SceneObject& uppermost = hit->collider->object();
+    return uppermost.IsBelow(object) ? "" : Format("\"{0}\" covers it", uppermost.path());
+}
+
+void TestClient::Tap(std::string_view path) {
+    Tap(RunUntilShown(path, kPatience));
+}
+
+void TestClient::Tap(SceneObject& object) {
+    const Ref<SceneObject> target = object;
+    const double end = Clock::Seconds() + kPatience;
+    for (std::string reason; !(reason = WhyUnreachable(*target)).empty(); Frame()) {
+        if (Clock::Seconds() < end) continue;
+        Picture("stuck");
+        throw Error(Format("\"{0}\" can't be tapped: {1}.", target->path(), reason));
+    }
+    Note("tap " + target->name);
+    FingerDown(kTappingFinger, PlaceOf(*target));
+    Frame();
+    FingerUp(kTappingFinger);
+    Frame();
+}
+
+void TestClient::Drag(Vector2 from, Vector2 to, double seconds) {
+    FingerDown(kTappingFinger, from);
+    Frame();
+    const long frames = std::max(2L, std::lround(seconds * setup.framesPerSecond));
+    for (long frame = 1; frame <= frames; ++frame) {
+        FingerMove(kTappingFinger, Lerp(from, to, static_cast<float>(frame) / static_cast<float>(frames)));
+        Frame();
+    }
+    FingerUp(kTappingFinger);
+    Frame();
+}
+
+void TestClient::Type(std::string_view path, std::string_view text) {
+    Tap(path);
+    const Input* const field = Shown(path).GetComponentBelow<Input>();
+    if (!field) throw MissingError(Format("\"{0}\" is no field.", path));
+    Press(Key::End);
+    for (size_t left = field->value().size(); left > 0 && !field->value().empty(); --left) Press(Key::Backspace);
+    m_touches.push_back([typed = std::string(text)](TouchInput& input) { input.TextTyped(typed); });
+    Frame();
+}
+
+void TestClient::Press(Key key) {
+    SetKey(key, true);
+    Frame();
+    SetKey(key, false);
+    Frame();
+}
+
+void TestClient::FingerDown(int finger, Vector2 place) {
+    m_touches.push_back([=](TouchInput& input) { input.TouchDown(finger, place); });
+}
+
+void TestClient::FingerMove(int finger, Vector2 place) {
+    m_touches.push_back([=](TouchInput& input) { input.TouchMoved(finger, place); });
+}
+
+void TestClient::FingerUp(int finger) {
+    m_touches.push_back([=](TouchInput& input) { input.TouchUp(finger); });
+}
+
+void TestClient::SetKey(Key key, bool isDown) {
+    m_touches.push_back([=](TouchInput& input) { input.KeyChanged(key, isDown); });
+}
+
+// ---- what happened
+
+std::string TestClient::Tell() {
+    return std::exchange(m_told, {});
+}
+
+void TestClient::Note(std::string line) {
+    if (playtestSettings().printsTold) std::cout << Format("{0,7:F2}  {1}\n", Clock::Seconds(), line);
+    m_told += line + '\n';
+}
+
+}  // namespace hc

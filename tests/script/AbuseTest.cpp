@@ -1,0 +1,87 @@
+#include "stage/objects/SceneObject.h"
+#include "tests/script/ScriptTest.h"
+
+namespace hc {
+namespace {
+
+using AbuseTest = ScriptTest;
+
+constexpr std::string_view kButtons = R"(
+    <object name="Bad" template="Kit/Button" position="-300 0 0"/>
+    <object name="Good" template="Kit/Button" position="300 0 0"/>)";
+
+// The abuse stands in line 3.
+std::string ScreenThat(std::string_view abuse) {
+    return "local Abuse = Screen()\n"
+           "function Abuse:Bad()\n" +
+           std::string(abuse) +
+           "\nend\n"
+           "function Abuse:Awake() self:OnClick('Bad', self.Bad); self:OnClick('Good', self.Close) end\n"
+           "return Abuse";
+}
+
+TEST_F(AbuseTest, EachIsOneEntryWithFileAndLineAndTheGameGoesOn) {
+    const Case abuses[] = {
+        {"local x = self.nothing.more", "attempt to index field 'nothing'"},
+        {"error({})", "an error that is a table"},
+        {"CommonFunction.GetTime('never')", "CommonFunction.GetTime: "},
+        {"self.gameObject:AddComponent('Nonsense')", "SceneObject.AddComponent: "},
+        {"local o = SceneObject.Create('o'); o:DestroyNow(); o.name = 'p'", "This SceneObject is gone."},
+        {"local o = SceneObject.Create('o'); local t = o.transform; o:DestroyNow(); t.scale = '2'",
+         "This Transform is gone."},
+        {"self.gameObject:SetActive('yes')", "true or false is expected, not a string"},
+        {"self.gameObject:Find(self.transform)", "a text is expected, not a Transform"},
+        {"self:Part('Nowhere')", "Abuse has no part \"Nowhere\""},
+        {"local function Down() return 1 + Down() end Down()", "stack overflow"},
+        {"self.luaComponent:callFunc('Bad', self)", "stack overflow"},
+        {"local t = {}; t.info = t; protobuf.encode('ChatReq', t)", "ChatReq.info.info: there is no such field"},
+        {"self:After(0.1, function() error('late') end)", "late"},
+        {"self.Update = error; QXChunk.sGetChunk('VeveVor'):DoString('(')", "unexpected symbol"},
+        {"require 'Custom/Nothing'", "module 'Custom/Nothing' not found"},
+    };
+    client.log().AllowError("Custom/Test/Abuse.lua:3:");
+    client.log().AllowError("assets/tmpcopy/lua_txt/custom/nothing.lua.bytes not exists");
+    for (const Case& abuse : abuses) {
+        SCOPED_TRACE(abuse.script);
+        AddScreen("Abuse", ScreenThat(abuse.script), kButtons);
+        OpenScreen("Abuse");
+        client.log().Clear();
+        client.Tap("Abuse/Bad");
+        client.Run(0.3);
+        const std::vector<std::string> entries = client.log().LinesWith("Custom/Test/Abuse.lua:3:");
+        ASSERT_EQ(entries.size(), 1u);
+        EXPECT_NE(entries[0].find(abuse.expected), std::string::npos) << entries[0];
+        EXPECT_EQ(host().getStackTop(), 0);
+        client.Tap("Abuse/Good");
+        client.RunUntilGone("Abuse");
+    }
+}
+
+TEST_F(AbuseTest, AScriptThatCannotBeLoadedLeavesItsObjectWithoutOne) {
+    client.log().ExpectError("Custom/Test/Broken.lua:2:");
+    AddScreen("Broken", "local Broken = {}\nfunction (");
+    SceneObject& screen = OpenScreen("Broken");
+    client.Run(0.1);
+    screen.DestroyNow();
+    EXPECT_EQ(client.log().Count("Broken"), 1u);
+}
+
+TEST_F(AbuseTest, NilOnADottedPathGivesNoneSilently) {
+    RunScript("a = {b = {c = function(x) return x + 1 end}, n = 5}");
+    client.log().Clear();
+    EXPECT_EQ(FirstOf(CallScript("a.b.c", 1)).ToString(), "2");
+    for (const char* name : {"z.b.c", "a.z.c", "a.b.z", "a.n.c", "a.n", "a..c", ""})
+        EXPECT_TRUE(CallScript(name).empty());
+    EXPECT_FALSE(ScriptTable("a.z.c"));
+    EXPECT_EQ(client.log().Count(""), 0u);
+}
+
+TEST_F(AbuseTest, AHostMayEndInTheMiddleOfAScript) {
+    ScriptTable("_G").Set("End", [] { host().Destroy(); });
+    host().DoString("local t = {}; End(); for i = 1, 1000 do t[i] = {SceneObject.Create('after').name} end");
+    EXPECT_FALSE(LuaScriptMgr::Instance());
+    client.Run(0.1);
+}
+
+}  // namespace
+}  // namespace hc

@@ -1,0 +1,196 @@
+#include <map>
+#include <mutex>
+
+#include "base/ClassInfo.h"
+#include "client/script/LuaBinder.h"
+#include "client/script/LuaTool.h"
+#include "matchcore/fixmath/Number.h"
+#include "schema/msg/Chat.h"
+#include "stage/maths/TypeTexts.h"
+#include "tests/script/ScriptTest.h"
+
+namespace hc {
+namespace {
+
+struct Bulb {
+    int32_t watts = 40;
+};
+
+struct Fuse {
+    Fuse() = default;
+    Fuse(const Fuse&) = delete;
+    Fuse& operator=(const Fuse&) = delete;
+    int32_t amps = 5;
+};
+
+struct Fitting : Referable {
+    std::string name = "fitting";
+};
+
+struct Lamp : Fitting {
+    std::string Blink(int32_t times, float seconds) const { return Format("{0} of {1}", times, seconds); }
+    bool TryMeasure(int32_t& lumen) const {
+        lumen = 800;
+        return true;
+    }
+
+    static constexpr int32_t kVolts = 230;
+    uint32_t hours = 0;
+    uint64_t id = 18'446'744'073'709'551'615u;
+    int64_t ticks = 638'000'000'000'000'001;
+    Vector3 place;
+    Colour colour;
+    IM::Number share;
+    Bulb bulb;
+    std::vector<Bulb> spares{2};
+    std::map<uint32_t, std::string> labels;
+    std::optional<int32_t> timer;
+    std::unique_ptr<Fuse> fuse = std::make_unique<Fuse>();
+    const Bulb* borrowed = nullptr;
+    zarn::proto::msg::ChatReq note;
+    std::function<int32_t(int32_t)> dim;
+    Event<Fuse&, bool> onSwitch;
+};
+
+struct Shed : Singleton<Shed> {
+    std::unique_ptr<Lamp> lamp = std::make_unique<Lamp>();
+};
+
+void DescribeLamps() {
+    ClassInfo::Describe<Bulb>("Bulb").HC_MEMBERS(Bulb, watts).Constructor<>();
+    ClassInfo::Describe<Fuse>("Lamp.Fuse").HC_MEMBERS(Fuse, amps);
+    ClassInfo::Describe<Fitting>("Fitting").HC_MEMBERS(Fitting, name);
+    ClassInfo::Describe<Lamp, Fitting>("Lamp")
+        .HC_MEMBERS(Lamp, kVolts, hours, id, ticks, place, colour, share, bulb, spares, labels, timer, fuse, borrowed,
+                    note, dim, onSwitch)
+        .Function<&Lamp::Blink>("Blink", {"times", "seconds=0.5"})
+        .Function<&Lamp::TryMeasure>("TryMeasure", {"out lumen"})
+        .Function("Fit", [](Lamp&) { return "nothing"; })
+        .Function("Fit", [](Lamp&, int32_t) { return "a number"; })
+        .Function("Fit", [](Lamp&, std::string_view) { return "a text"; })
+        .Function("Fit", [](Lamp&, const Bulb&) { return "a bulb"; })
+        .Function("GetFuse", [](Lamp& lamp) { return lamp.fuse.get(); })
+        .Function("AsFitting", [](Lamp& lamp) -> Fitting* { return &lamp; });
+    ClassInfo::Describe<Shed>("Shed").HC_MEMBERS(Shed, lamp);
+}
+
+class BinderTest : public ScriptTest {
+protected:
+    BinderTest() {
+        static std::once_flag once;
+        std::call_once(once, DescribeLamps);
+        LuaBinder::Instance().BindTheRest(*host().lua());
+        RunScript("lamp = Shed.Instance.lamp");
+    }
+    static Lamp& lamp() { return *Shed::Instance().lamp; }
+};
+
+TEST_F(BinderTest, ValuesTravelBothWays) {
+    ExpectResults({
+        {"lamp.name = 7; return type(lamp.name)", "string"},
+        {"lamp.hours = 2.9; return lamp.hours", "2"},
+        {"return lamp.id", "18446744073709551615"},
+        {"lamp.id = '9007199254740993'; return lamp.id", "9007199254740993"},
+        {"return lamp.ticks", "638000000000000001"},
+        {"lamp.ticks = 5; return lamp.ticks + 1", "6"},
+        {"lamp.place = Vector3(1, 2, 3) * 2; return lamp.place + Vector3(1)", "3 4 6"},
+        {"lamp.place.x = 9; return lamp.place.x", "2"},
+        {"lamp.colour = '#FF0000'; return lamp.colour", "1 0 0 1"},
+        {"lamp.share = 1.5; return (lamp.share * 2 + IM.Number.half):ToNumber()", "3.5"},
+        {"lamp.bulb.watts = 60; return lamp.bulb.watts", "60"},
+        {"lamp.spares[1].watts = 9; return lamp.spares[1].watts", "40"},
+        {"lamp.spares = {lamp.bulb, Bulb(), Bulb.New()}; return #lamp.spares .. lamp.spares[1].watts", "360"},
+        {"lamp.labels = {[7] = 'seven'}; return lamp.labels[7]", "seven"},
+        {"lamp.timer = 3; lamp.timer = nil; return lamp.timer", "nil"},
+        {"lamp.note = {content = 'hi', info = {sex = 2}}; return lamp.note.info.sex .. lamp.note.content", "2hi"},
+        {"return Lamp.kVolts + lamp.kVolts", "460"},
+        {"return ({[lamp] = 'known'})[lamp:AsFitting()]", "known"},
+    });
+}
+
+TEST_F(BinderTest, FunctionsHaveDefaultsOutsAndOverloads) {
+    ExpectResults({
+        {"return lamp:Blink(3)", "3 of 0.5"},
+        {"return lamp:Blink(3, 2, nil)", "3 of 2"},
+        {"return select(2, lamp:TryMeasure())", "800"},
+        {"return lamp:Fit()", "nothing"},
+        {"return lamp:Fit(1)", "a number"},
+        {"return lamp:Fit('1')", "a text"},
+        {"return lamp:Fit(Bulb())", "a bulb"},
+    });
+}
+
+TEST_F(BinderTest, AMistakeSaysWhatWasWanted) {
+    ExpectErrors({
+        {"local x = lamp.huors", "Lamp has no member huors"},
+        {"lamp.huors = 1", "Lamp has no member huors"},
+        {"local x = MsgID.NoSuchID", "zarn.proto.msg.MsgID has no member NoSuchID"},
+        {"lamp.hours = -1", "Lamp.hours: -1 is out of range"},
+        {"lamp.hours = {}", "Lamp.hours: a number is expected, not a table"},
+        {"lamp.place = {1, 2}", "Lamp.place: a Vector3 is expected, not a table"},
+        {"Lamp.kVolts = 1", "Lamp.kVolts: it can only be read"},
+        {"lamp:Blink(lamp)", "Lamp.Blink: argument times: a number is expected, not a Lamp"},
+        {"lamp:Blink()", "Lamp.Blink: it can't be called with 0 arguments"},
+        {"lamp.Blink(3)", "Lamp.Blink: a Lamp before a colon is expected, not a number"},
+        {"lamp.Blink(io.stdout, 3, 1)", "Lamp.Blink: a Lamp before a colon is expected, not a userdata"},
+        {"lamp.borrowed = Bulb()", "Lamp.borrowed: this Bulb would be kept longer than it lives"},
+        {"lamp:GetFuse()", "Lamp.GetFuse: No script can hold a Lamp.Fuse: nothing would tell it when that is gone."},
+    });
+}
+
+TEST_F(BinderTest, AHandleKnowsWhenItsObjectIsGone) {
+    RunScript("shed, fuse, bulb, event = Shed.Instance, lamp.fuse, lamp.bulb, lamp.onSwitch");
+    RunScript("lamp.onSwitch = function(given) argument = given; amps = given.amps end");
+    lamp().onSwitch(*lamp().fuse, true);
+    ExpectResults({{"return amps + fuse.amps", "10"}, {"return IsAlive(argument)", "false"}});
+
+    lamp().fuse.reset();
+    ExpectResults({{"return IsAlive(fuse)", "false"}, {"return IsAlive(bulb)", "true"}});
+    Shed::Destroy();
+    ExpectErrors({
+        {"local x = shed.lamp", "Shed.lamp: This Shed is gone."},
+        {"local x = lamp.name", "Fitting.name: This Lamp is gone."},
+        {"bulb.watts = 1", "Bulb.watts: This Bulb is gone."},
+        {"event:Add(print)", "This Event is gone."},
+    });
+}
+
+TEST_F(BinderTest, SettingAnEventReplacesAndAddingAppends) {
+    int native = 0;
+    const Subscription held = lamp().onSwitch.Add([&](Fuse&, bool) { ++native; });
+    const auto heardAfter = [](std::string_view script) {
+        RunScript(Format("heard = ''; {0}", script));
+        lamp().onSwitch(*lamp().fuse, true);
+        return RunScript("return heard");
+    };
+    RunScript("function a() heard = heard .. 'a' end function b() heard = heard .. 'b' end");
+    EXPECT_EQ(heardAfter("lamp.onSwitch:Add(a); lamp.onSwitch:Add(b)"), "ab");
+    EXPECT_EQ(heardAfter("lamp.onSwitch:Remove(a)"), "b");
+    EXPECT_EQ(heardAfter("lamp.onSwitch = a"), "a");
+    EXPECT_EQ(heardAfter("lamp.onSwitch = nil"), "");
+    EXPECT_EQ(native, 2);
+}
+
+TEST_F(BinderTest, CallbacksGoBothWaysAndEndWithTheirHost) {
+    lamp().dim = [](int32_t by) { return by + 1; };
+    EXPECT_EQ(RunScript("return lamp.dim(1, 'more')"), "2");
+    RunScript("lamp.dim = function(by) return by * 2 end");
+    EXPECT_EQ(lamp().dim(4), 8);
+    // Also from inside a coroutine, which native code must not disturb.
+    EXPECT_EQ(RunScript("return coroutine.wrap(function() coroutine.yield(lamp.dim(5)) end)()"), "10");
+    host().Destroy();
+    EXPECT_EQ(lamp().dim(4), 0);
+}
+
+TEST_F(BinderTest, ToolsMakeTablesOfNativeData) {
+    const std::vector<std::string> words = {"a", "b", "c"};
+    EXPECT_EQ(LuaTool::toLuaTable(words)[3].ToString(), "c");
+    EXPECT_EQ(LuaTool::SequenceToLuaTable(words)["2"].ToString(), "c");
+    const LuaTable table = LuaTool::ObjectToLuaTable(lamp());
+    EXPECT_EQ(table["name"].ToString(), "fitting");
+    EXPECT_EQ(table["bulb"].As<Bulb>().watts, 40);
+    EXPECT_FALSE(LuaTool::ObjectToLuaTable(nullptr));
+}
+
+}  // namespace
+}  // namespace hc

@@ -1,0 +1,168 @@
+#include "client/script/LuaComponent.h"
+#include "client/script/qx/QXThread.h"
+#include "client/script/qx/QXUIBehaviour.h"
+#include "client/ui/UIManager.h"
+#include "stage/objects/Instantiate.h"
+#include "stage/objects/Templates.h"
+#include "stage/widgets/Panel.h"
+#include "tests/script/ScriptTest.h"
+
+namespace hc {
+namespace {
+
+// Chunk(name) is a registered container whose script notes what it hears; Told() gives the notes and forgets them.
+class ChunksTest : public ScriptTest {
+protected:
+    ChunksTest() {
+        RunScript(R"(
+            local notes = {}
+            function Note(...) notes[#notes + 1] = table.concat({...}, ' ') end
+            function Told() local told = table.concat(notes, ', '); notes = {}; return told end
+            function Chunk(name, script)
+                script = script or {}
+                function script:onSelectChange() Note(name, 'unselected') end
+                function script:onChildChange(isAdded, child) Note(isAdded and 'added' or 'removed', child:getName()) end
+                function script:onReceiveMsg(kind, message) Note(name, kind, message.text) end
+                function script:onButtons(object) Note('button', object.name) end
+                local chunk = QXContainer()
+                chunk:register(name)
+                chunk:initScript(script)
+                return chunk
+            end)");
+    }
+    static std::string Told(std::string_view script = {}) { return RunScript(Format("{0} return Told()", script)); }
+
+    // With the behaviour of that element, bound to the chunk "Board".
+    SceneObject& ShowBoard(std::string_view behaviour, std::string_view parts) {
+        Templates::Instance().Add(
+            "Board",
+            Format(R"(<object name="Board" layer="GUI"><Panel depth="1234"/>{0}{1}</object>)", behaviour, parts));
+        SceneObject& board = *Instantiate("Board", &UIManager::Current()->BasePanel());
+        board.GetComponent<QXBehaviour>()->initContainer();
+        return board;
+    }
+};
+
+TEST_F(ChunksTest, ChunksComeAndGoWhileTheyAreUpdated) {
+    RunScript(R"(
+        Chunk('first', {Update = function()
+            Note('first')
+            QXChunk.sUnregister('first')
+            QXChunk.sUnregister('second')
+            Chunk('second', {Update = function() Note('new second') end})
+        end})
+        Chunk('second', {Update = function() Note('old second') end})
+        Chunk('failing', {Update = function() QXChunk.sUnregister('failing'); error('oops') end}))");
+    client.log().ExpectError("oops");
+    client.Frame();
+    EXPECT_EQ(Told(), "first, new second");
+    client.Frame();
+    EXPECT_EQ(Told(), "new second");
+    client.log().ExpectError("second名字重复,已经存在同名chunk!");
+    EXPECT_EQ(RunScript("return QXChunk():register('second')"), "false");
+}
+
+TEST_F(ChunksTest, BroadcastsReachThoseWhoAskedForThem) {
+    RunScript(
+        "message = {text = 'hi', getMsgType = function() return 7 end}; Chunk('deaf'); Chunk('keen').mIsCanReceiveMsg "
+        "= true");
+    EXPECT_EQ(Told("QXChunk.sBroadcastMessage(message)"), "keen 7 hi");
+    EXPECT_EQ(Told("QXChunk.sSendMessage('deaf', message)"), "deaf 7 hi");
+    EXPECT_EQ(Told("local keen = QXChunk.sGetChunk('keen'); QXChunk.sClear(); QXChunk.sSendMessage(keen, message)"),
+              "");
+}
+
+TEST_F(ChunksTest, AContainerHasSlots) {
+    RunScript("box, a, b = Chunk('box'), Chunk('a'), Chunk('b')");
+    EXPECT_EQ(Told("box:addChild(a, 5); Note(box:addChild(b), box:getChildCount())"), "added a, added b, 0 2");
+    ExpectResults({
+        {"return box:swapChild(5, 8) and box:getChild(8) == a and a:getPos()", "5"},
+        {"return box:swapChild(20, 21)", "false"},
+        {"return b:setPos(8, true)", "false"},
+        {"return b:setPos(3, true) and box:getChild(3) == b and b:getPos()", "3"},
+        {"return b:addChild(box, 0)", "false"},
+        {"return box:addSubContainer(1):getTableData() == box:getTableData()", "true"},
+    });
+    client.log().ExpectError("pos = 3 已经存在数据 !!!");
+    EXPECT_EQ(RunScript("return box:addChild(QXContainer(), 3)"), "false");
+    Told();
+    EXPECT_EQ(Told("b:deleteObject(); Note(box:getChildCount())"), "removed b, 2");
+}
+
+TEST_F(ChunksTest, OneChildIsSelectedOrSeveral) {
+    Told("box, a, b = Chunk('box'), Chunk('a'), Chunk('b'); box:addChild(a); box:addChild(b)");
+    EXPECT_EQ(Told("box:selectChild(0); b:setSelected(true, true); Note(#box:getSelectChildren())"), "a unselected, 1");
+    EXPECT_EQ(Told("b:setSelected(true, true)"), "");
+    EXPECT_EQ(Told("box.mIsMultiSelected = true; box:selectChild(a); b:setSelected(true, true)"), "b unselected");
+    EXPECT_EQ(Told("box:clearAllSelect(); Note(tostring(a:isSelected()), tostring(box:getSelectChildren()))"),
+              "a unselected, false nil");
+}
+
+TEST_F(ChunksTest, ATriggersNameSaysWhatItReports) {
+    const Case triggers[] = {{"ok", "press"}, {"ok.click", "click"}, {"ok.drag|click", "click"}, {"ok.press", ""}};
+    RunScript("Chunk('Board')");
+    for (const auto& [name, when] : triggers) {
+        SceneObject& board = ShowBoard(
+            "<QXBehaviour/>", Format(R"(<object name="{0}"><Widget/><BoxCollider/><EventListener/></object>)", name));
+        client.Frame();
+        client.FingerDown(0, client.PlaceOf(board));
+        client.Frame();
+        EXPECT_EQ(Told(), when == "press" ? Format("button {0}", name) : "");
+        client.FingerUp(0);
+        client.Frame();
+        EXPECT_EQ(Told(), when == "click" ? Format("button {0}", name) : "");
+        board.DestroyNow();
+    }
+}
+
+TEST_F(ChunksTest, ListedWidgetsAreHeardButNotEveryHastyClick) {
+    RunScript("Chunk('Board', {onFinishTweenScale = function(_, object) Note('grown', object.name) end})");
+    SceneObject& board = ShowBoard(R"(<QXUIBehaviour mButtons="Ok" mTweenScale="Ok" mPanels="."/>)",
+                                   R"(<object name="Ok" template="Kit/Button"><TweenScale duration="0.1"/></object>)");
+    client.Run(0.3);
+    EXPECT_EQ(Told(), "grown Ok");
+    client.Tap("Ok");
+    client.Tap("Ok");
+    EXPECT_EQ(Told(), "button Ok");
+    client.Run(0.2);
+    client.Tap("Ok");
+    EXPECT_EQ(Told(), "button Ok");
+    board.GetComponent<QXUIBehaviour>()->setPanelLayer(200);
+    EXPECT_EQ(board.GetComponent<Panel>()->depth, 204);
+}
+
+TEST_F(ChunksTest, AListedTriggerTellsItsDrag) {
+    RunScript(R"(Chunk('Board', {
+        onPress = function(_, pressed) Note('press', pressed.name); way = 0 end,
+        onDragStart = function(_, dragged) Note('start', dragged.name) end,
+        onDrag = function(_, _, delta) way = way + delta.x end,
+        onDragEnd = function() Note('end', tostring(way > 50)) end}))");
+    SceneObject& board =
+        ShowBoard(R"(<QXUIBehaviour mTriggers_="Pad.none"/>)",
+                  R"(<object name="Pad.none"><Widget width="900"/><BoxCollider/><EventListener/></object>)");
+    client.Frame();
+    client.Drag(client.PlaceOf(board), client.PlaceOf(board) + Vector2{100, 0});
+    EXPECT_EQ(Told(), "press Pad.none, start Pad.none, button Pad.none, end true");
+}
+
+TEST_F(ChunksTest, AThousandItemsOfOneFrameHaveATableEach) {
+    AddScreen("Item", "return {Awake = function(self) self.number = count or 0; count = self.number + 1 end}");
+    std::vector<SceneObject*> items;
+    for (int i = 0; i < 1000; ++i) items.push_back(Instantiate("Prefab/GUI/Item"));
+    for (int i = 0; i < 1000; ++i) EXPECT_EQ(items[i]->GetComponent<LuaComponent>()->Get("number").As<int>(), i);
+}
+
+TEST_F(ChunksTest, AJobsCompletionComesInAnUpdate) {
+    const auto threads = QXChunk::sGetChunk<QXThread>("threads");
+    std::string order;
+    const auto note = [&](char step) { return std::function<void()>([&order, step] { order += step; }); };
+    threads->startThread(note('a'), std::function<void()>([&] {
+                             order += 'b';
+                             threads->startThread(note('c'), note('d'));
+                         }));
+    client.Run(0.2);
+    EXPECT_EQ(order, "abcd");
+}
+
+}  // namespace
+}  // namespace hc

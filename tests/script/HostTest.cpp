@@ -1,0 +1,194 @@
+#include "client/app/scripts/LuaHelper.h"
+#include "client/net/Links.h"
+#include "client/script/InterfaceForLua.h"
+#include "client/script/LuaMgr.h"
+#include "client/script/qx/QXAssetsPath.h"
+#include "client/script/qx/QXFunction.h"
+#include "client/script/qx/QXTable.h"
+#include "client/session/login/PlatNetwork.h"
+#include "client/ui/UIManager.h"
+#include "schema/ids/MsgID.h"
+#include "stage/objects/SceneObject.h"
+#include "tests/script/ScriptTest.h"
+
+namespace hc {
+namespace {
+
+using HostTest = ScriptTest;
+
+TEST_F(HostTest, HasItsLibraries) {
+    ExpectResults({
+        {"return require('cjson').decode('[1, 2]')[2]", "2"},
+        {"return require('cjson.safe').decode('[')", "nil"},
+        {"return require('lpeg').P('ab'):match('abc')", "3"},
+        {"return bit.band(Layer.GUI, Layer.Default)", "0"},
+        {"return Layer.Default", "1"},
+        {"return Time.deltaTime > 0", "true"},
+        {"return require 'Custom.Common.Screen' ~= nil", "true"},
+    });
+}
+
+TEST_F(HostTest, RunsAFileOnceOrEachTime) {
+    AddScript("Count.lua", "runs = (runs or 0) + 1; return runs");
+    host().DoFile("Count");
+    EXPECT_EQ(FirstOf(host().DoFile("Count")).ToString(), "1");
+    EXPECT_EQ(FirstOf(host().doFile("Count.lua")).ToString(), "2");
+    client.log().ExpectError("assets/tmpcopy/lua_txt/gone/file.lua.bytes not exists");
+    ExpectErrors({{"dofile 'Gone/File'", "cannot open Gone/File: No such file or directory"}});
+}
+
+TEST_F(HostTest, RemembersOnlyWhatItWasAskedToGet) {
+    RunScript("function Kept() return 1 end function Fresh() return 1 end");
+    host().GetLuaFunction("Kept");
+    CallScript("Fresh");
+    RunScript("function Kept() return 2 end Fresh = Kept");
+    EXPECT_EQ(FirstOf(CallScript("Kept")).ToString(), "1");
+    EXPECT_EQ(FirstOf(CallScript("Fresh")).ToString(), "2");
+    client.log().ExpectError("Lua function Missing not exists");
+    EXPECT_FALSE(host().GetLuaFunction("Missing"));
+}
+
+TEST_F(HostTest, TellsTheScriptsOfCommandsAndScenes) {
+    RunScript("News.gmCommand:Listen(function(text) command = text end)");
+    RunScript("News.sceneLoaded:Listen(function(index) scene = index end)");
+    host().SendGMmsg({"a", "b", "c"});
+    Scenes::Instance().Load("Welcome");
+    client.Run(0.5);
+    EXPECT_EQ(RunScript("return command"), " b c");
+    EXPECT_EQ(RunScript("return scene"), std::to_string(Scenes::Instance().IndexOf("Welcome")));
+}
+
+TEST_F(HostTest, CanStartOverFrames) {
+    host().Destroy();
+    LuaMgr::Instance().init1();
+    client.RunUntil([] { return static_cast<bool>(ScriptTable("Net")); }, 1);
+    RunScript("Time.fixedDeltaTime = 1");
+    LuaMgr::Instance().SetFixedDelta();
+    EXPECT_EQ(RunScript("return Main and Time.fixedDeltaTime"), "0.02");
+}
+
+TEST_F(HostTest, OpensTheTutorialsPopups) {
+    AddScreen("Rule", "local Rule = Screen() function Rule:OnShow(text) shown = text end return Rule");
+    QXChunkDefine::interfaceForLua().ShowPanel("Rule", "three seconds");
+    EXPECT_EQ(RunScript("return shown"), "three seconds");
+}
+
+TEST_F(HostTest, ATableKeepsItsFunctionsUntilItIsCleared) {
+    const std::shared_ptr<QXTable> table = host().doTableString("return 1, {n = 5, f = function() return 6 end}");
+    const std::shared_ptr<QXFunction> function = table->getTableFunction("f");
+    EXPECT_EQ(table->getTableFunction("f"), function);
+    EXPECT_FALSE(table->getTableFunction("n"));
+    EXPECT_EQ(FirstOf(function->callBaddly({})).ToString(), "6");
+    table->clear();
+    EXPECT_FALSE(table->getTableFunction("f"));
+    EXPECT_TRUE(function->callBaddly({}).empty());
+
+    table->setValue("a", 1);
+    EXPECT_EQ(table->tryGetValue("a")->ToString(), "1");
+    EXPECT_EQ(table->getCount(), 1);
+    EXPECT_THROW(table->addValue("a", 2), ArgumentError);
+}
+
+TEST_F(HostTest, KnowsTheFoldersOfResources) {
+    QXAssetsPath& paths = QXAssetsPath::Instance();
+    paths.platform = "phone";
+    EXPECT_EQ(paths.GetPath("x.lua", eResourceType::SCRIPT), "/Script/x.lua");
+    EXPECT_EQ(paths.GetPath("x", eResourceType::ASMap), "phone/Config/x");
+}
+
+// --- the bridge
+
+void Dispatch(msg::MsgID id, const std::string& body) {
+    const auto pack = std::make_shared<PackTCP>(0, id, static_cast<uint32_t>(body.size()), 0);
+    pack->BodyBuffer.Assign(body);
+    Links::Instance().platHandler.HandleMsg(pack);
+}
+
+TEST_F(HostTest, AScreenHasOneHandlerForAMessage) {
+    const auto heardAfter = [](std::string_view script) {
+        RunScript(Format("heard = ''; {0}", script));
+        Dispatch(msg::MsgID::ChatRespID, "!");
+        return RunScript("return heard");
+    };
+    RunScript(R"(function Hear(screen, mark)
+        LuaHelper.RegisterPlatMsgHandler(MsgID.ChatRespID, function(body) heard = heard .. mark .. body end, screen)
+    end)");
+    EXPECT_EQ(heardAfter("Hear('Shop', 'a'); Hear('Hall', 'b'); Hear('Shop', 'c')"), "b!c!");
+    EXPECT_EQ(heardAfter("LuaHelper.UnRegisterPlatMsgHandler(MsgID.ChatRespID, 'Shop')"), "b!");
+    EXPECT_EQ(heardAfter("LuaHelper.UnRegisterPlatMsgHandler(MsgID.ChatRespID, 'Nobody')"), "b!");
+    EXPECT_EQ(client.log().Count("No msg handlers for UI: Nobody"), 1u);
+    client.log().ExpectError("attempt to concatenate");
+    EXPECT_EQ(heardAfter("Hear('Hall', nil); Hear('Shop', 'd')"), "d!");
+}
+
+TEST_F(HostTest, KeepsTheRequestForAMatchUntilItIsLeft) {
+    RunScript("LuaHelper.SendPlatMsgFromLua(MsgID.EnterGameReqID, 'body')");
+    EXPECT_EQ(PlatNetwork::Instance().cachedEnterGameReq, "body");
+    RunScript("LuaHelper.SendPlatMsgFromLua(MsgID.ExitGameReqID, '')");
+    EXPECT_EQ(PlatNetwork::Instance().cachedEnterGameReq, "");
+}
+
+TEST_F(HostTest, AProxySubscribesOnceForAllItsFunctions) {
+    std::vector<std::function<void()>> triggers;
+    LuaDelegationProxy proxy([&](const auto& trigger) { triggers.push_back(trigger); },
+                             [&](const auto&) { triggers.clear(); });
+    for (const LuaValue& function :
+         host().DoString("return function() error('first') end, function() heard = true end"))
+        proxy.Register(function.function());
+    ASSERT_EQ(triggers.size(), 1u);
+    client.log().ExpectError("first");
+    triggers[0]();
+    EXPECT_EQ(RunScript("return heard"), "true");
+    proxy.Clear();
+    EXPECT_TRUE(triggers.empty());
+}
+
+TEST_F(HostTest, TheBridgeAnswersSmallQuestions) {
+    ExpectResults({
+        {"return LuaHelper.RemoveSyntaxIdentifier('syntax=2\\nrest')", "rest"},
+        {"return LuaHelper.RemoveSyntaxIdentifier('syntax =')", "syntax ="},
+        {"return LuaHelper.GetProtoText('msg/Chat.proto'):find('message ChatReq') ~= nil", "true"},
+        {"return LuaHelper.ParseAttrTable('1:20&3:5')[3]", "5"},
+        {"return pcall(LuaHelper.ParseAttrTable, '1:2&1:3')", "false"},
+        {"return LuaHelper.GetPrivilegeValue({privilege_value = {{value = {4, 9}}}}, 0, 1)", "9"},
+        {"return LuaHelper.GetPrivilegeValue({privilege_value = {{value = {4, 9}}}}, 5, 0)", "0"},
+        {"return LuaHelper.GetType('IM.Number') == IM.Number", "true"},
+        {"return LuaHelper.GetComponentInChildren(LuaUIManager.RootBasePanel, 'Panel').className", "Panel"},
+        {R"(local told = ''
+            local first = LuaHelper.RegistOnGameSystemSateChange(function() told = told .. 'first' end)
+            LuaHelper.RegistOnGameSystemSateChange(function(_, now) told = told .. now end)
+            LuaHelper.UnRegistOnGameSystemSateChange(first)
+            LuaHelper.GameState = GameSystemSate.GAME_STATE_MATCHING
+            return told)",
+         "5"},
+    });
+}
+
+TEST_F(HostTest, TablesAreAskedByGetterOrByName) {
+    ReadAllTables();
+    RunScript("role = GameSystem.Instance.RoleBaseConfigData2:GetConfig()[1]; attr, value = next(role.attrs)");
+    ExpectResults({
+        {"return LuaHelper.GetConfigDataUInt32('BaseDataConfig', 'GetAttrValue', {attrId = attr, roleID = role.id}) == "
+         "value",
+         "true"},
+        {"return LuaConfigMgr.GetConfigDataLuaTable('BaseDataConfig', 'GetConfigData', {roleID = role.id}).icon == "
+         "role.icon",
+         "true"},
+        {"return LuaHelper.GetConfigDataIEnumerable('BaseDataConfig', 'GetConfig', {})['0'] == role", "true"},
+        {"return LuaHelper.GetConfigDataInt32('TalentConfig', 'GetConfigData', {id = 0})", "0"},
+        {"return LuaHelper.GetRoleAttrs({id = role.id, level = 1, quality = 1}).attrs[attr] >= value", "true"},
+    });
+    const Case faults[] = {
+        {"'Nothing', 'GetConfig', {}", "未找到指定类型Nothing，"},
+        {"'Label', 'GetConfig', {}", "类型Label不属于配置类型！"},
+        {"'AIConfig', 'Nothing', {}", "未找到指定方法AIConfig => Nothing，"},
+        {"'AIConfig', 'GetConfig', {wrong = 1}", "参数列表不匹配！"},
+    };
+    for (const Case& fault : faults) {
+        client.log().ExpectError(std::string(fault.expected));
+        EXPECT_EQ(RunScript(Format("return LuaHelper.CallConfigFunction({0})", fault.script)), "nil");
+    }
+}
+
+}  // namespace
+}  // namespace hc

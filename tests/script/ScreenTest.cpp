@@ -1,0 +1,61 @@
+#include "stage/objects/SceneObject.h"
+#include "stage/objects/World.h"
+#include "tests/script/ScriptTest.h"
+
+namespace hc {
+namespace {
+
+using ScreenTest = ScriptTest;
+
+TEST_F(ScreenTest, AListIsFilledAnewAndItsRowsAreHeard) {
+    AddTemplate("Row", R"(<object name="Row" template="Kit/Button"/>)");
+    AddScreen("List", R"(
+        local List = Screen()
+        function List:Awake() self:Show{"a", "b", "c"} end
+        function List:Show(words)
+            self:Fill("Rows", "Row", words, function(row, word)
+                row.gameObject.name = word
+                row:SetText("Text", word:upper())
+                row:OnClick(".", function() self:Show{word .. word} end)
+                row:Listen(News.redDot, function() heard = heard .. word end)
+            end)
+        end
+        return List)",
+              R"(<object name="Rows"><Grid cellWidth="340"/></object>)");
+    OpenScreen("List");
+    client.Tap("Rows/b");
+    client.Frame();
+    EXPECT_EQ(client.TextOf("Rows/bb"), "BB");
+    EXPECT_EQ(World::Instance().Find("Rows")->childCount(), 1u);
+    EXPECT_EQ(RunScript("heard = ''; UpdateRedDotHandler.MessageHandler('Mail'); return heard"), "bb");
+}
+
+TEST_F(ScreenTest, ScreensWaitBehindEachOther) {
+    for (const char* name : {"A", "B", "C"}) {
+        AddScreen(name, "local s = Screen() function s:OnShow(id) shown = self.screenName .. (id or '') end return s");
+    }
+    ExpectResults({
+        {"for _, name in ipairs{'A', 'B', 'C'} do TopPanelManager:ShowPanel(name, 1) end return shown", "C1"},
+        {"TopPanelManager:GoBack() return shown", "B"},
+        {"TopPanelManager:ShowPanel('C'); TopPanelManager:ShowPanel('A', 2) return shown", "A2"},
+        {"TopPanelManager:GoBack() return TopPanelManager:Current()", "nil"},
+        {"Scene.targetUI, Scene.subID = 'B', 3", "nil"},
+    });
+    Scenes::Instance().Load("Hall");
+    client.RunUntilShown("B(Clone)");
+    ExpectResults({{"return shown", "B3"}, {"return NameOf(GameSystemSate, LuaHelper.GameState)", "GAME_STATE_HOME"}});
+}
+
+TEST_F(ScreenTest, WhatIsSwitchedOffIsSilentAndRemembered) {
+    ExpectResults({
+        {"return AudioSettings.musicMute", "false"},
+        {"AudioSettings.musicMute = true; return AudioManager.Instance.m_BgmChannel.mute", "true"},
+    });
+    client.Restart();
+    client.RunUntilScene("Startup");
+    client.Run(2);
+    EXPECT_EQ(RunScript("return AudioManager.Instance.m_BgmChannel.mute"), "true");
+}
+
+}  // namespace
+}  // namespace hc

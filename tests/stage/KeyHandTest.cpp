@@ -1,0 +1,104 @@
+// Keys that become fingers.
+#include <cmath>
+
+#include "WidgetsTest.h"
+#include "stage/touch/UICamera.h"
+#include "stage/widgets/Button.h"
+
+namespace hc {
+namespace {
+
+class KeyHandTest : public WidgetsTest {
+protected:
+    SceneObject& root = Show(R"(
+        <object name="Fire" position="300 0 0"><Widget/><BoxCollider/><Button/><KeyFinger key="J"/></object>
+        <object name="Stick" position="-300 0 0"><Widget/><BoxCollider/><KeyStick reach="80" sectors="24"/></object>
+        <object name="Popup" active="false"><Widget width="2000" height="2000" depth="9"/><BoxCollider/></object>)");
+    Button& fire = *root.Find("Fire")->GetComponent<Button>();
+
+    KeyHandTest() { world.FindComponent<UICamera>()->multiTouch = true; }
+
+    // "1" for each of the next frames in which the button is held.
+    std::string Held(int frames) {
+        std::string seen;
+        for (int i = 0; i < frames; ++i) {
+            Frame();
+            seen += fire.isPressed() ? '1' : '0';
+        }
+        return seen;
+    }
+    Vector2 thumb() const { return input.touches().at(0).position - OnScreen({-300, 0}); }
+};
+
+TEST_F(KeyHandTest, AKeyHoldsItsButtonOnceHoweverOftenItRepeats) {
+    int clicks = 0;
+    const Subscription counting = fire.onClick.Add([&](SceneObject&) { ++clicks; });
+    input.KeyChanged(Key::J, true);
+    EXPECT_EQ(Held(2), "11");
+    input.KeyChanged(Key::J, true);
+    EXPECT_EQ(Held(2), "11");
+    input.KeyChanged(Key::J, false);
+    EXPECT_EQ(Held(2), "00");
+    EXPECT_EQ(clicks, 1);
+
+    // Between two frames.
+    input.KeyChanged(Key::J, true);
+    input.KeyChanged(Key::J, false);
+    EXPECT_EQ(Held(3), "100");
+    EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(KeyHandTest, NoFingerWhereAKeyIsNotMeantForIt) {
+    const std::vector<std::pair<const char*, std::function<void(bool)>>> hindrances = {
+        {"typing", [&](bool is) { input.wantsText = is; }},
+        {"switched off", [&](bool is) { fire.object().SetActive(!is); }},
+        {"focus lost", [&](bool is) { is ? input.FocusLost() : input.KeyChanged(Key::J, true); }},
+    };
+    input.KeyChanged(Key::J, true);
+    for (const auto& [name, hinder] : hindrances) {
+        EXPECT_EQ(Held(1), "1") << name;
+        hinder(true);
+        EXPECT_EQ(Held(2), "00") << name;
+        EXPECT_TRUE(input.touches().empty()) << name;
+        hinder(false);
+    }
+    input.KeyChanged(Key::J, false);
+    Held(3);
+    root.Find("Popup")->SetActive(true);
+    input.KeyChanged(Key::J, true);
+    Frame();
+    EXPECT_TRUE(input.touches().empty());
+}
+
+TEST_F(KeyHandTest, TheThumbLandsOnTheMiddleAndThenLiesWithinASector) {
+    const std::vector<std::pair<std::vector<Key>, float>> cases = {
+        {{Key::W}, 7.5f},    {{Key::Up, Key::D}, 52.5f},     {{Key::Right}, 97.5f}, {{Key::S, Key::D}, 142.5f},
+        {{Key::S}, -172.5f}, {{Key::Down, Key::A}, -127.5f}, {{Key::Left}, -82.5f}, {{Key::W, Key::A}, -37.5f},
+    };
+    for (const auto& [keys, degrees] : cases) {
+        // A tap between two frames is enough.
+        for (const Key key : keys) input.KeyChanged(key, true);
+        for (const Key key : keys) input.KeyChanged(key, false);
+        Frame();
+        EXPECT_NEAR(Length(thumb()), 0, 0.1);
+        Frame();
+        EXPECT_NEAR(Length(thumb()), 80, 0.1);
+        EXPECT_NEAR(std::atan2(thumb().x, thumb().y) * kRadToDeg, degrees, 0.1);
+        Frame();
+        EXPECT_TRUE(input.touches().empty());
+    }
+}
+
+TEST_F(KeyHandTest, AButtonKeepsItsFingerThroughBeingOffButNotOneThatLeftMeanwhile) {
+    Press({300, 0});
+    fire.set_enabled(false);
+    fire.set_enabled(true);
+    EXPECT_TRUE(fire.isPressed());
+    fire.set_enabled(false);
+    Release();
+    fire.set_enabled(true);
+    EXPECT_FALSE(fire.isPressed());
+}
+
+}  // namespace
+}  // namespace hc

@@ -1,0 +1,172 @@
+// Who gets in, and what strangers can and can't do.
+#include <nlohmann/json.hpp>
+#include <random>
+#include <thread>
+
+#include "base/Files.h"
+#include "base/Format.h"
+#include "base/ParseNumber.h"
+#include "schema/Bodies.h"
+#include "standin/platform/Platform.h"
+#include "tests/standin/StandInTest.h"
+
+namespace hc {
+namespace {
+
+using EntryTest = StandInTest;
+
+TEST_F(EntryTest, ACredentialIsRegisteredOnceAndThenChecked) {
+    BarePlayer& ann = Person("ann'; DROP TABLE logins; --");
+    const std::string account = ann.Verify().account_id;
+    EXPECT_EQ(ann.session.result, 0u);
+    EXPECT_EQ(ann.Verify().account_id, account);
+    EXPECT_NE(Person("bob").Verify().account_id, account);
+    for (const char* wrong : {"sesame ", "Sesame", ""}) {
+        ann.credential = wrong;
+        EXPECT_EQ(ann.Verify().result, Code(LOGIN_WRONG_PASSWORD)) << wrong;
+        EXPECT_EQ(ann.session.session, "");
+    }
+    BarePlayer& careless = Person("carl");
+    careless.credential = "";
+    EXPECT_NE(careless.Verify().result, 0u);
+    EXPECT_NE(Person("").Verify().result, 0u);
+
+    servers.standIns().set_state({.isOpen = false});
+    EXPECT_EQ(Person("bob").Verify().result, Code(LOGIN_SERVER_CLOSED));
+}
+
+TEST_F(EntryTest, AccountsOutliveTheServersButSessionsDontAndNoCredentialIsKept) {
+    const std::filesystem::path home = std::filesystem::path(testing::TempDir()) / Format("standin-{0}", getpid());
+    servers.options.home = home;
+    servers.Restart();
+    BarePlayer& ann = Player("ann");
+    servers.Change([](standin::Account& account) { account.Give(kGold, 7); });
+    servers.Restart();
+
+    const uint32_t gold = ann.entry.info->gold;
+    EXPECT_EQ(ann.Enter().result, Code(INVALID_SESSION));
+    ann.LogIn();
+    EXPECT_EQ(ann.entry.info->gold, gold + 7);
+    EXPECT_EQ(ann.session.zone_role_list.at(0).name, ann.entry.info->name);
+    for (const auto& file : std::filesystem::directory_iterator(home)) {
+        EXPECT_EQ(ReadFile(file.path())->find(ann.credential), std::string::npos) << file;
+    }
+    servers.Stop();
+    std::filesystem::remove_all(home);
+}
+
+TEST_F(EntryTest, ASessionServesOnlyItsOwnAccountInAnAreaThatExists) {
+    BarePlayer& ann = Player("ann");
+    BarePlayer& eve = Person("eve");
+    const msg::VerifyCDKeyResp own = eve.Verify();
+    eve.session.account_id = ann.session.account_id;
+    EXPECT_EQ(eve.Enter().result, Code(INVALID_SESSION));
+    eve.session.secret_key = ann.session.secret_key;
+    EXPECT_EQ(eve.Enter().result, Code(INVALID_SESSION));
+    // Refused, he is not served either.
+    eve.platform->Send(CreateStepInID, msg::CreateStepIn{});
+    Wait(1);
+    EXPECT_FALSE(eve.platform->Has(CreateStepInRespID));
+    EXPECT_FALSE(ann.platform->Has(LogoutRespID));
+
+    eve.session = own;
+    eve.area = 2;
+    EXPECT_EQ(eve.Enter().result, Code(INVALID_SESSION));
+    eve.area = 1;
+    EXPECT_EQ(eve.Enter().result, 0u);
+    eve.platform->player = ann.id();  // as the sender in his packets' headers
+    eve.platform->Send(CreateStepInID, msg::CreateStepIn{});
+    Wait(1);
+    EXPECT_FALSE(eve.platform->Has(CreateStepInRespID));
+
+    BareLine lost(standin::kPlatformPort, passTime);
+    EXPECT_NE(lost.ShakeHands(ann.id(), 99, 0), 0u);
+}
+
+TEST_F(EntryTest, ASecondLoginTakesOverWhileAReconnectionJustGoesOn) {
+    BarePlayer& first = Player("ann");
+    const std::unique_ptr<BareLine> stale = std::move(first.platform);
+    EXPECT_EQ(first.Enter().result, 0u);
+    Wait(0.1);
+    EXPECT_TRUE(stale->hasEnded());
+    EXPECT_FALSE(stale->Has(LogoutRespID));
+
+    Player("ann");
+    EXPECT_EQ(first.platform->Await<msg::LogoutResp>(LogoutRespID).type,
+              uint32_t(msg::LogoutType::LOGOUT_REPEATED_LOGIN));
+    first.platform->Send(CreateStepInID, msg::CreateStepIn{});
+    Wait(1);
+    EXPECT_FALSE(first.platform->Has(CreateStepInRespID));
+    EXPECT_EQ(first.Enter().result, Code(INVALID_SESSION));
+}
+
+TEST_F(EntryTest, HeartbeatsKeepALineAndSilenceEndsIt) {
+    BarePlayer& ann = Player("ann");
+    Wait(60);
+    EXPECT_NEAR(ann.platform->Await<msg::Heartbeat>(HeartbeatID).server_time, Clock::UnixSeconds() - 60, 1);
+    servers.standIns().Announce("Hello");
+    EXPECT_EQ(ann.platform->Await<msg::NoticeToClient>(NoticeToClientID).content, "Hello");
+    clock.Advance(31.0);
+    EXPECT_TRUE(ann.platform->hasEnded());
+}
+
+TEST_F(EntryTest, AnyBytesLeaveTheServersAsTheyWere) {
+    std::minstd_rand random(7);
+    const auto rubbish = [&](size_t length, uint32_t below) {
+        std::string bytes(length, '\0');
+        for (char& byte : bytes) byte = static_cast<char>(random() % below);
+        return bytes;
+    };
+    for (const uint16_t port : {standin::kLoginPort, standin::kPlatformPort, standin::kRelayPort}) {
+        for (int round = 0; round < 50; ++round)
+            BareLine(port, passTime).SendBytes(rubbish(random() % 300, round % 2 ? 256 : 2));
+    }
+    // From inside, every message that there is: empty, and as small numbers, which often make sense.
+    BarePlayer& eve = Player("eve");
+    CreateRoom(eve);
+    for (int32_t id = 0; id < 40'000; ++id) {
+        if (!BodyOf(msg::MsgID(id))) continue;
+        for (size_t length = 0; length <= 8; length += 2) {
+            std::string body = rubbish(length, 8);
+            for (size_t at = 0; at < length; at += 2) body[at] = static_cast<char>(8 * (1 + body[at]));
+            eve.platform->SendBytes(eve.platform->PacketBytes(msg::MsgID(id), body));
+        }
+        Wait(0.05);
+    }
+    EXPECT_FALSE(eve.platform->hasEnded());
+    EXPECT_EQ(CreateRoom(Player("ann")).result, 0u);
+
+    eve.platform->SendBytes(PackTCP(0, HeartbeatID, 1 << 30, eve.id()).Assembly());
+    Wait(0.1);
+    EXPECT_TRUE(eve.platform->hasEnded());
+}
+
+// The one test of the web on the machine's own network.
+TEST(WebServer, LeadsToTheLoginAndTellsTheState) {
+    standin::StandIns servers({.port = 0, .areas = {"Harbour", "Hill"}, .hashRounds = 10});
+    const auto get = [&](const std::string& path, std::optional<int64_t> from = {}) {
+        std::string body;
+        Network::Current().Get(
+            {.url = servers.origin() + path, .from = from, .onBody = [&](auto bytes) { body += bytes; }});
+        return body;
+    };
+    const auto region = nlohmann::json::parse(get("/serverlist?plat=1")).at(0);
+    EXPECT_EQ(region["BigAreaList"].at(1)["Name"], "Hill");
+    EXPECT_EQ(get("/serverlist", 5), get("/serverlist").substr(5));
+    EXPECT_THROW(get("/updates/../accounts.sqlite"), WebStatusError);
+
+    const std::string login = region["DnsAddress"];
+    BarePlayer ann("ann", [] { std::this_thread::yield(); });
+    ann.loginPort = ParseStrict<uint16_t>(login.substr(login.find(':') + 1));
+    ann.area = 2;
+    ann.LogIn();
+    EXPECT_EQ(ann.entry.create_step, 1u);
+
+    servers.set_state({.isOpen = false, .closingWord = "Back \"soon\""});
+    const auto state = nlohmann::json::parse(get("/serverinfo"));
+    EXPECT_EQ(state["State"], 0);
+    EXPECT_EQ(state["Word"], "Back \"soon\"");
+}
+
+}  // namespace
+}  // namespace hc

@@ -1,0 +1,269 @@
+// What the platform answers to the hall's screens, with the game's own tables.
+#include <set>
+
+#include "base/Find.h"
+#include "headless/DataFolder.h"
+#include "schema/msg/Equipment.h"
+#include "schema/msg/Goods.h"
+#include "schema/msg/Newcomer.h"
+#include "schema/msg/PlayerShow.h"
+#include "schema/msg/Stores.h"
+#include "standin/Tables.h"
+#include "standin/platform/Platform.h"
+#include "tests/standin/StandInTest.h"
+
+namespace hc {
+namespace {
+
+using standin::Account;
+
+class HallTest : public StandInTest {
+protected:
+    void SetGold(uint32_t gold) {
+        servers.Change([&](Account& account) { account.info.gold = gold; });
+        Wait(0.01);
+        ann.platform->Forget();
+    }
+    uint32_t gold() { return servers.account().info.gold; }
+
+    uint32_t StartSection(uint32_t chapter, uint32_t section) {
+        const msg::CreateRoomReq request{.league_type = msg::LeagueType::LT_CAREER,
+                                         .career = msg::CareerMatchReq{chapter, section}};
+        return ann.platform->Ask<msg::CreateRoomResp>(CreateRoomReqID, request, CreateRoomRespID).result;
+    }
+    msg::ExitGameResp PlaySection(uint32_t section, uint32_t home, uint32_t away) {
+        EXPECT_EQ(StartSection(section / 100, section), 0u) << section;
+        start = ann.platform->Await<msg::NotifyGameStart>(NotifyGameStartID);
+        return Report(ann, start, home, away, {.career = msg::EndCareerReq{.score_home = home, .score_away = away}});
+    }
+
+    uint32_t Buy(uint32_t clothing, uint32_t choice) {
+        const msg::BuyStoreGoods request{.store_id = msg::StoreType::ST_FASHION,
+                                         .info = {{.pos = clothing, .type = choice}}};
+        return ann.platform->Ask<msg::BuyStoreGoodsResp>(BuyStoreGoodsID, request, BuyStoreGoodsRespID).result;
+    }
+    uint32_t Wear(uint32_t clothing, uint32_t role) {
+        const msg::FashionOperation request{.info = {{.type = 1, .uuid = std::to_string(clothing)}}, .role_id = role};
+        return ann.platform->Ask<msg::FashionOperationResp>(FashionOperationID, request, FashionOperationRespID)
+            .resp_info.at(0)
+            .result;
+    }
+
+    const standin::Tables tables{DataFolder::DefaultFolder()};
+    BarePlayer& ann = Player("ann");
+    const uint32_t captain = ann.entry.info->captain;
+    msg::NotifyGameStart start;
+};
+
+TEST_F(HallTest, ANewcomerGetsARoleANameAndACaptainWithHisSquad) {
+    servers.options.skipsIntroduction = false;
+    servers.Restart();
+    BarePlayer& bob = Player("bob");
+    const auto name = [](BarePlayer& who, const std::string& text) {
+        return who.platform->Ask<msg::CreateTeamResp>(CreateTeamID, msg::CreateTeam{text}, CreateTeamRespID).result;
+    };
+    const auto takeCaptain = [&](msg::PositionType position) {
+        return bob.platform->Ask<msg::CreateStepInResp>(CreateCaptainID, msg::CreateCaptain{.position = position},
+                                                        CreateStepInRespID);
+    };
+    EXPECT_EQ(bob.entry.create_step, 1u);
+    EXPECT_EQ(CreateRoom(bob).result, Code(NOT_ENOUGH_ROLES));
+    for (int twice = 0; twice < 2; ++twice) {
+        const auto step =
+            bob.platform->Ask<msg::CreateStepInResp>(CreateStepInID, msg::CreateStepIn{}, CreateStepInRespID);
+        EXPECT_EQ(step.step, 2u);
+        EXPECT_EQ(step.role->id, tables.common.GetUInt("gInitalFirstRoleID"));
+    }
+    EXPECT_EQ(takeCaptain(msg::PositionType::PT_C).result, Code(INVALID_NAME));
+    for (const char* bad : {"", " Bob", "[ff0000]Bob", "Bob\n", "seventeen letters"})
+        EXPECT_EQ(name(bob, bad), Code(INVALID_NAME)) << bad;
+    EXPECT_EQ(name(bob, "港口的球场上最快的人"), 0u);
+    EXPECT_EQ(name(bob, "Bob"), 0u);
+    EXPECT_EQ(name(Player("carl"), "BOB"), Code(REPEATED_NAME));
+
+    const auto chosen = takeCaptain(msg::PositionType::PT_C);
+    EXPECT_EQ(tables.roles.GetPosition(chosen.role->id), int32_t(msg::PositionType::PT_C));
+    EXPECT_EQ(bob.platform->Await<msg::UpdateFightRole>(UpdateFightRoleID).info.size(), 3u);
+    EXPECT_EQ(takeCaptain(msg::PositionType::PT_PG).result, Code(ALREADY_OWNED_CAPTAIN));
+    EXPECT_EQ(bob.Enter().create_step, 3u);
+    EXPECT_EQ(bob.entry.info->main_role_id, chosen.role->id);
+}
+
+TEST_F(HallTest, GuidesAreRemembered) {
+    for (const uint32_t module : {5, 6}) {
+        ann.platform->Ask<msg::BeginGuideModuleResp>(BeginGuideReqID, msg::BeginGuideModuleReq{module},
+                                                     BeginGuideRespID);
+    }
+    ann.platform->Send(FirstFightGuideModuleReqID, msg::FirstFightGuideModuleReq{17});
+    EXPECT_EQ(
+        ann.platform->Ask<msg::EndGuideModuleResp>(EndGuideReqID, msg::EndGuideModuleReq{6}, EndGuideRespID).module_id,
+        6u);
+    const auto guides = ann.Enter().info->guide_info->info;
+    EXPECT_EQ(FindBy(guides, &msg::KeyValueData::id, 5u)->value, 0u);
+    EXPECT_EQ(FindBy(guides, &msg::KeyValueData::id, 6u)->value, 1u);
+    servers.standIns().WithPlatform([&](auto& platform) { EXPECT_EQ(platform.store.LastGuideStep(ann.id()), 17u); });
+}
+
+TEST_F(HallTest, AWonSectionOpensTheNextAndCountsOnce) {
+    EXPECT_EQ(StartSection(1, 102), Code(CAREER_SECTION_LOCK));
+    EXPECT_EQ(StartSection(2, 201), Code(CAREER_CHAPTER_LOCK));
+    const uint32_t before = gold(), stamina = ann.entry.info->hp;
+    EXPECT_EQ(PlaySection(101, 4, 4).result, Code(MATCH_LOSE));
+    EXPECT_EQ(gold(), before);
+
+    // The goals are a win, six points, and a lead of four.
+    const msg::ExitGameResp won = PlaySection(101, 6, 3);
+    EXPECT_EQ(won.career->star_value, 2u);
+    EXPECT_EQ(won.career->chapters.at(0).sections.at(1).id, 102u);
+    const uint32_t after = before + FindBy(won.awards, &msg::KeyValueData::id, kGold)->value;
+    EXPECT_EQ(gold(), after);
+    EXPECT_TRUE(ann.platform->Has(UpdatePlayerDataID));
+    EXPECT_LT(servers.account().info.hp, stamina + 20 * (servers.account().info.level - 1));
+
+    ann.Enter();
+    EXPECT_EQ(Encode(Report(ann, start, 50, 0)), Encode(won));
+    start.session_id = "guessed";
+    EXPECT_EQ(Report(ann, start, 50, 0).result, Code(INVALID_SESSION));
+    EXPECT_EQ(gold(), after);
+    EXPECT_EQ(PlaySection(101, 2, 0).career->chapters.at(0).star_num, 2u);  // the best stays
+}
+
+TEST_F(HallTest, TheWholeCareerCanBeWon) {
+    for (const auto& [id, section] : tables.career.sectionConfig) EXPECT_EQ(PlaySection(id, 99, 0).result, 0u) << id;
+    const Account account = servers.account();
+    EXPECT_EQ(account.extra().chapters.size(), tables.career.chapterConfig.size());
+    EXPECT_TRUE(account.extra().chapters.back().is_complete);
+}
+
+TEST_F(HallTest, ADrillIsAnnouncedAndRememberedOncePassed) {
+    const auto& [id, drill] = *tables.drills.configs.begin();
+    const auto ask = [&](uint32_t wanted) {
+        const msg::CreateRoomReq request{.league_type = msg::LeagueType::LT_PRACTISE,
+                                         .practise = msg::PractiseMatchReq{wanted}};
+        return ann.platform->Ask<msg::CreateRoomResp>(CreateRoomReqID, request, CreateRoomRespID).result;
+    };
+    EXPECT_EQ(ask(7), Code(INVALID_OPERATION));
+    for (const size_t awards : {drill.awards.size(), size_t{0}}) {
+        EXPECT_EQ(ask(id), 0u);
+        start = ann.platform->Await<msg::NotifyGameStart>(NotifyGameStartID);
+        EXPECT_EQ(start.diff_data->practise->practise_id, id);
+        const msg::ExitGameResp passed = Report(ann, start, 0, 0, {.practice = msg::EndPractice{drill.num_complete}});
+        EXPECT_EQ(passed.practice->id, id);
+        EXPECT_EQ(passed.awards.size(), awards);
+    }
+    EXPECT_EQ(ann.Enter().info->extra_info->practice.at(0).complete, 1u);
+}
+
+TEST_F(HallTest, StaminaIsNeededAndComesBack) {
+    servers.Change([](Account& account) { account.info.hp = 0; });
+    EXPECT_EQ(StartSection(1, 101), Code(NOT_ENOUGH_HP));
+    clock.Skip(std::chrono::seconds(10 * tables.common.GetUInt("gHpRestoreTime")));
+    EXPECT_EQ(ann.Enter().info->hp, 10u);
+}
+
+TEST_F(HallTest, RaisingARoleTakesAllOfItsPriceOrNone) {
+    const auto raise = [&](uint32_t role) {
+        return ann.platform->Ask<msg::EnhanceLevelResp>(EnhanceLevelReqID, msg::EnhanceLevelReq{role},
+                                                        EnhanceLevelRespID);
+    };
+    const msg::RoleInfo before = *servers.account().FindRole(captain);
+    SetGold(10'000);
+    EXPECT_EQ(raise(1012).result, Code(NOT_OWNED_ROLE));
+    EXPECT_EQ(raise(captain).role->level, 2u);
+    EXPECT_GT(raise(captain).ability, before.ability);
+    EXPECT_EQ(ann.platform->Await<msg::UpdateGoods>(UpdateGoodsID).goods_list.at(0).type,
+              msg::GoodsUpdateType::GUT_UPDATE);
+    EXPECT_EQ(ann.platform->Await<msg::UpdateGoods>(UpdateGoodsID).goods_list.at(0).type,
+              msg::GoodsUpdateType::GUT_DELETE);
+
+    // There is gold left, but no training note.
+    const uint32_t left = gold();
+    EXPECT_EQ(raise(captain).result, Code(NOT_ENOUGH_STUFF));
+    EXPECT_EQ(gold(), left);
+    EXPECT_EQ(
+        ann.platform
+            ->Ask<msg::ImproveQualityResp>(ImproveQualityReqID, msg::ImproveQualityReq{captain}, ImproveQualityRespID)
+            .new_quality,
+        1u);
+    EXPECT_LT(gold(), left);
+
+    PlaySection(101, 0, 0);
+    const auto strength = [&](const auto& role) {
+        const uint32_t attribute = tables.roles.GetConfigData(captain)->attrs_main.at(0);
+        return FindBy(role.ext_attrs, &msg::KeyValueData::id, attribute)->value;
+    };
+    EXPECT_GT(strength(start.match_data->role_players.at(0).roles.at(0)), strength(before));
+}
+
+TEST_F(HallTest, ASquadIsThreeOfHisOwn) {
+    const auto squad = ann.entry.info->extra_info->squad;
+    const uint32_t second = squad[1].role_id, third = squad[2].role_id;
+    const auto change = [&](const std::vector<uint32_t>& roles) {
+        msg::ChangeFightRole request;
+        for (const uint32_t role : roles) request.info.push_back({role, msg::FightStatus(request.info.size() + 1)});
+        return ann.platform->Ask<msg::ChangeFightRoleResp>(ChangeFightRoleID, request, ChangeFightRoleRespID).result;
+    };
+    EXPECT_EQ(change({second, third, 1012}), Code(NOT_OWNED_ROLE));
+    EXPECT_EQ(change({second, second, third}), Code(NOT_ENOUGH_ROLES));
+    EXPECT_EQ(change({second}), Code(NOT_ENOUGH_ROLES));
+    EXPECT_EQ(change({third, captain, second}), 0u);
+    EXPECT_EQ(ann.platform->Await<msg::UpdateFightRole>(UpdateFightRoleID).info.at(0).role_id, third);
+    EXPECT_EQ(ann.Enter().info->captain, third);
+}
+
+TEST_F(HallTest, ClothesAreBoughtWornInAMatchAndRunOut) {
+    constexpr uint32_t kHeadband = 5001, kWeek = 0, kForEver = 2;
+    const FashionShopConfigItem& offer = *tables.fashionShop.GetConfig(kHeadband);
+    SetGold(offer._costNum[kWeek] - 1);
+    EXPECT_EQ(Buy(kHeadband, kWeek), Code(NOT_ENOUGH_MONEY));
+    EXPECT_EQ(Buy(kHeadband, 7), Code(INVALID_OPERATION));
+    EXPECT_EQ(Wear(kHeadband, captain), Code(NOT_OWN_THIS_FASHION));
+    EXPECT_EQ(ann.platform->Waiting().size(), 0u);
+
+    SetGold(offer._costNum[kWeek]);
+    EXPECT_EQ(Buy(kHeadband, kWeek), 0u);
+    EXPECT_EQ(gold(), 0u);
+    const uint32_t mate = ann.entry.info->extra_info->squad[1].role_id;
+    EXPECT_EQ(Wear(kHeadband, mate), 0u);
+    EXPECT_EQ(Wear(kHeadband, captain), 0u);
+    PlaySection(101, 0, 0);
+    const auto& roles = start.match_data->role_players.at(0).roles;
+    EXPECT_EQ(roles.at(0).fashion_slot_info.at(0).goods_id, kHeadband);
+    EXPECT_TRUE(roles.at(1).fashion_slot_info.empty());
+
+    clock.Skip(std::chrono::days(6));
+    ann.LogIn();
+    EXPECT_NEAR(Account(tables, *ann.entry.info).FindItem(kHeadband)->time_left, 24 * 3600, 5);
+    clock.Skip(std::chrono::days(1));
+    ann.LogIn();
+    EXPECT_FALSE(servers.account().FindItem(kHeadband));
+    EXPECT_TRUE(servers.account().FindRole(captain)->fashion_slot_info.empty());
+
+    SetGold(100'000);
+    EXPECT_EQ(Buy(kHeadband, kForEver), 0u);
+    EXPECT_EQ(Buy(kHeadband, kWeek), Code(GOODS_REACH_MAX));
+}
+
+TEST_F(HallTest, ADrawGivesOnePrizeForItsPrice) {
+    const auto draw = [&] {
+        return ann.platform->Ask<msg::BuyLotteryResp>(BuyLotteryReqID, msg::BuyLotteryReq{1, 1}, BuyLotteryRespID);
+    };
+    const uint32_t price = tables.lottery.GetLottery(1, 1)->consume_num_single;
+    SetGold(price - 1);
+    EXPECT_EQ(draw().result, Code(NOT_ENOUGH_MONEY));
+    std::set<uint32_t> prizes;
+    for (int i = 0; i < 100; ++i) {
+        SetGold(price);
+        const msg::BuyLotteryResp answer = draw();
+        ASSERT_EQ(answer.prizes.size(), 1u) << answer.result;
+        const msg::KeyValueData& prize = answer.prizes[0];
+        Account account = servers.account();
+        EXPECT_EQ(gold(), prize.id == kGold ? prize.value : 0);
+        EXPECT_TRUE(account.CountOf(prize.id) > 0 || account.FindRole(prize.id)) << prize.id;
+        prizes.insert(prize.id);
+    }
+    EXPECT_GT(prizes.size(), 2u);
+}
+
+}  // namespace
+}  // namespace hc

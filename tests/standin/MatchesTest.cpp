@@ -1,0 +1,297 @@
+// From a room to a result, and the relay between them.
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameMatchFactory.h"
+#include "matchcore/engine/PlayerManager.h"
+#include "matchcore/terms/TurnInfo.h"
+#include "schema/Converter.h"
+#include "schema/msg/Leagues.h"
+#include "schema/msg/MatchTurns.h"
+#include "tests/standin/StandInTest.h"
+
+namespace hc {
+namespace {
+
+using enum msg::LeagueType;
+using enum msg::MatchType;
+
+class RoomsTest : public StandInTest {
+protected:
+    std::vector<msg::NotifyGameStart> Meet(msg::MatchType type = MT_NORMAL) {
+        Join(bob, CreateRoom(ann, LT_ROOM, type));
+        Start(ann);
+        return ChooseRoles({&ann, &bob});
+    }
+    static void Load(BarePlayer& player, const std::string& version = "7") {
+        player.platform->Send(GameBeginReqID, msg::GameBeginReq{.client_vsersion = version});
+    }
+    static msg::GameBeginResp AwaitBegin(BarePlayer& player) {
+        return player.platform->Await<msg::GameBeginResp>(GameBeginRespID);
+    }
+    // Alone among computers.
+    msg::ExitGameResp PlayRanked(uint32_t home, uint32_t away) {
+        CreateRoom(ann, LT_QUALIFYING);
+        Start(ann);
+        const msg::NotifyGameStart start = ChooseRoles({&ann})[0];
+        Load(ann);
+        return Report(ann, start, home, away);
+    }
+
+    BarePlayer& bob = Player("bob");
+    BarePlayer& ann = Player("ann");
+};
+
+TEST_F(RoomsTest, AnInvitationLeadsIntoTheRoomWhichEndsWithItsMaster) {
+    const msg::CreateRoomResp room = CreateRoom(ann, LT_ROOM, MT_BULLFIGHT);
+    const auto invite = [&](const std::string& name) {
+        const msg::RoomActionReq request{.type = msg::RoomActionType::RAT_INVITE,
+                                         .user_info = msg::UserInfo{.name = name}};
+        return ann.platform->Ask<msg::RoomActionResp>(RoomActionReqID, request, RoomActionRespID).result;
+    };
+    EXPECT_EQ(invite("Nobody"), Code(NOT_FIND_PLAYER));
+    EXPECT_EQ(invite(bob.entry.info->name), 0u);
+    const auto invitation = bob.platform->Await<msg::RoomActionResp>(RoomActionRespID);
+    EXPECT_EQ(invitation.room_id, room.room_info->id);
+    EXPECT_EQ(invitation.user_info->name, ann.entry.info->name);
+
+    EXPECT_EQ(Join(bob, room), 0u);
+    EXPECT_EQ(ann.platform->Await<msg::NotifyRoomInfo>(NotifyRoomInfoID).room_info->away_info.size(), 1u);
+    BarePlayer& carl = Player("carl");
+    const msg::CreateRoomResp carlsRoom = CreateRoom(carl);
+    EXPECT_EQ(Join(carl, room), Code(ROOM_FULL));
+    EXPECT_EQ(Join(Player("dora"), carlsRoom), 0u) << "A refusal leaves him where he was.";
+    EXPECT_EQ(Start(bob), Code(INVALID_OPERATION));
+
+    ann.Enter();  // on a new line
+    EXPECT_EQ(bob.platform->Await<msg::DestroyRoom>(DestroyRoomID).result, Code(MASTER_EXIT));
+    EXPECT_NO_THROW(ann.platform->Await<msg::DestroyRoom>(DestroyRoomID));
+    EXPECT_EQ(Join(bob, room), Code(INVITE_OUT_DUE));
+}
+
+TEST_F(RoomsTest, AnAppointmentIsCarriedThereAndBack) {
+    using enum msg::AppointmentOperationType;
+    const auto say = [](BarePlayer& from, BarePlayer& to, msg::AppointmentOperationType type) {
+        const msg::AppointmentOperationReq request{.type = type, .user_info = msg::UserInfo{std::to_string(to.id())}};
+        from.platform->Ask<msg::AppointmentOperationResp>(AppointmentOperationReqID, request,
+                                                          AppointmentOperationRespID);
+        const auto heard = to.platform->Await<msg::AppointmentOperationResp>(AppointmentOperationRespID);
+        EXPECT_EQ(heard.user_info->acc_id, std::to_string(from.id()));
+        return heard.type;
+    };
+    EXPECT_EQ(say(ann, bob, AOT_APPOINTMENT), AOT_NOTIFY_APPOINTMENT);
+    EXPECT_EQ(say(bob, ann, AOT_REFURE_APPOINTMENT), AOT_NOTIFY_REFURE_APPOINTMENT);
+}
+
+TEST_F(RoomsTest, EveryRoomsMatchCanBePlayedAndHasNobodyTooMany) {
+    EXPECT_EQ(CreateRoom(ann, LT_ROOM, MT_BLOCK_STORM).result, Code(GAME_NOT_OPEN));
+    for (const msg::MatchType type : {MT_NORMAL, MT_BULLFIGHT, MT_MASSBALL, MT_GRABZONE, MT_GRABPOINT}) {
+        const msg::NotifyGameStart withBob = Meet(type)[0];
+        CreateRoom(ann, LT_ROOM, type);
+        Start(ann);
+        for (const msg::NotifyGameStart& start : {withBob, ChooseRoles({&ann})[0]}) {
+            const auto match = GameMatchFactory().CreateMatch(core::conv::Converter::ToCore(*start.match_data));
+            ASSERT_TRUE(match) << int(type);
+            EXPECT_EQ(match->playerMgr->players().size(), type == MT_NORMAL ? 6u : 2u);
+            EXPECT_EQ(match->leagueType(), core::LeagueType::LT_ROOM);
+            EXPECT_EQ(match->_accIDList[0], std::to_string(ann.id()));
+            match->Begin({});
+            for (TurnInfo turn{.turnID = 1, .inputs = {}, .client_states = {}}; turn.turnID < 400; ++turn.turnID)
+                match->Update(&turn);
+        }
+        Wait(0.1);
+    }
+}
+
+TEST_F(RoomsTest, WhoDoesntChooseInTimePlaysWhomHeLookedAt) {
+    Join(bob, CreateRoom(ann));
+    Start(ann);
+    const auto offer = bob.platform->Await<msg::NotifyMatchInfo>(NotifyMatchInfoID);
+    EXPECT_EQ(offer.away_info.size(), 3u);
+    EXPECT_EQ(offer.away_info[1].npc_flag, 1u);
+    const auto look = [&](uint32_t role) {
+        return bob.platform
+            ->Ask<msg::NotifySelectFightRole>(SelectFightRoleID, msg::SelectFightRole{.role_id = role},
+                                              NotifySelectFightRoleID)
+            .result;
+    };
+    EXPECT_EQ(look(offer.role_list.back()), 0u);
+    EXPECT_EQ(look(1012), Code(NOT_OWNED_ROLE));
+    EXPECT_EQ(CreateRoom(bob).result, Code(ALREADY_GAMING));
+    Wait(offer.time);
+    const auto match = *ann.platform->Await<msg::NotifyGameStart>(NotifyGameStartID).match_data;
+    EXPECT_EQ(match.role_players.at(0).roles.at(0).id, ann.entry.info->captain);
+    EXPECT_EQ(match.role_players.at(1).roles.at(0).id, offer.role_list.back());
+}
+
+TEST_F(RoomsTest, RankedRoomsThatSearchTogetherMeet) {
+    for (BarePlayer* player : {&ann, &bob}) {
+        CreateRoom(*player, LT_QUALIFYING);
+        Start(*player);
+    }
+    BarePlayer& carl = Player("carl");
+    CreateRoom(carl, LT_QUALIFYING);
+    Start(carl);
+    carl.platform->Send(CancelMatchReqID, msg::CancelMatchReq{});
+    const auto persons = ChooseRoles({&ann, &bob})[0].match_data->role_players;
+    ASSERT_EQ(persons.size(), 2u);
+    EXPECT_NE(persons[0].is_home_field, persons[1].is_home_field);
+}
+
+TEST_F(RoomsTest, StarsComeAndGoAndASeasonHalvesThem) {
+    EXPECT_EQ(PlayRanked(1, 2).qualifying->score, 0u);
+    for (const uint32_t score : {10, 20, 30}) EXPECT_EQ(PlayRanked(2, 1).qualifying->score, score);
+    const msg::EndQualifyingResp lost = *PlayRanked(1, 2).qualifying;
+    EXPECT_EQ(lost.score, 20u);
+    EXPECT_EQ(lost.max_winning_streak, 3u);
+
+    servers.Change([](standin::Account& account) { account.info.qualifying_newer->season = 0; });
+    EXPECT_EQ(ann.Enter().info->qualifying_newer_score, 10u);
+    EXPECT_EQ(ann.entry.info->qualifying_newer->show_last_season, 1u);
+    const auto last = ann.platform->Ask<msg::QualifyingNewerSeasonStatsResp>(
+        QualifyingNewerSeasonStatsReqID, msg::QualifyingNewerSeasonStatsReq{}, QualifyingNewerSeasonStatsRespID);
+    EXPECT_EQ(last.season_stats->race_times, 5u);
+    EXPECT_EQ(last.season_stats->max_grades_score, 30u);
+    EXPECT_EQ(ann.Enter().info->qualifying_newer->show_last_season, 2u);
+}
+
+TEST_F(RoomsTest, AMatchBeginsWhenAllHaveLoadedOrPatienceEnds) {
+    const auto starts = Meet();
+    EXPECT_EQ(Report(ann, starts[0], 9, 0).result, Code(INVALID_SESSION));
+    ann.platform->Send(PVPLoadProgressID, msg::PVPLoadProgress{40});
+    EXPECT_EQ(bob.platform->Await<msg::PVPLoadProgressBroadcast>(PVPLoadProgressBroadcastID).acc_id,
+              std::to_string(ann.id()));
+    Load(ann);
+    Wait(0.1);
+    Load(bob, "8");
+    EXPECT_EQ(AwaitBegin(bob).result, Code(MATCH_CLIENT_VERSION_INVALID));
+    Wait(25);
+    EXPECT_FALSE(ann.platform->Has(GameBeginRespID));
+    Wait(5);
+    EXPECT_NE(AwaitBegin(ann).sync_check_interval, 0u);
+    Load(bob);
+    EXPECT_EQ(AwaitBegin(bob).result, 0u);
+    bob.platform->Send(InstructionReqID, msg::InstructionReq{.id = 4, .char_id = 3});
+    EXPECT_EQ(ann.platform->Await<msg::InstructionBroadcast>(InstructionBroadcastID).id, 4u);
+}
+
+TEST_F(RoomsTest, TheFirstReportHoldsForAllAndIsRepeatedToWhoMissedIt) {
+    const auto starts = Meet();
+    Load(ann);
+    Load(bob);
+    AwaitBegin(bob);
+    msg::TeamMatchData teams;
+    teams.player_data.push_back({.acc_id = std::to_string(ann.id()), .role_data = msg::MatchRoleData{.far_score = 9}});
+    teams.player_data.push_back({.acc_id = "1"});
+    teams.player_data.push_back({.acc_id = std::to_string(bob.id()), .role_data = msg::MatchRoleData{.far_score = 1}});
+    const msg::ExitGameResp won = Report(bob, starts[1], 27, 30, {.team_data = teams});
+    EXPECT_EQ(won.result, 0u);
+    EXPECT_EQ(won.home_data.size(), 2u);
+    EXPECT_EQ(won.away_data.at(0).mvp, 1u);
+    EXPECT_EQ(Report(ann, starts[0], 99, 0).result, Code(MATCH_LOSE));
+
+    // His line breaks before he is heard again.
+    const uint32_t gold = bob.Enter().info->gold;
+    EXPECT_EQ(bob.platform->Await<msg::NotifyGameStart>(NotifyGameStartID).rejoin, 1u);
+    EXPECT_EQ(Encode(Report(bob, starts[1], 27, 30)), Encode(won));
+    Wait(3);
+    EXPECT_EQ(bob.Enter().info->gold, gold);
+    Wait(1);
+    EXPECT_FALSE(bob.platform->Has(NotifyGameStartID));
+    EXPECT_THROW(bob.EnterRelay(starts[1]), Error);
+}
+
+// ---- The relay
+
+class RelayTest : public RoomsTest {
+protected:
+    void Begin() {
+        Load(ann);
+        Load(bob);
+        AwaitBegin(ann);
+    }
+    static msg::NextPlayFrameResp AskFrom(BareLine& line, uint32_t turn) {
+        return line.Ask<msg::NextPlayFrameResp>(NextPlayFrameID, msg::NextPlayFrame{turn}, NextPlayFrameRespID);
+    }
+    static std::vector<msg::FrameInfo> LiveTurns(BareLine& line) {
+        std::vector<msg::FrameInfo> turns;
+        while (line.Has(PlayFrameID)) turns.push_back(line.Await<msg::PlayFrame>(PlayFrameID).frames.at(0));
+        return turns;
+    }
+    void Play(int seconds) {
+        for (; seconds > 0; --seconds) {
+            annsLine->Send(HeartbeatID, msg::Heartbeat{});
+            Wait(1);
+        }
+    }
+
+    const std::vector<msg::NotifyGameStart> starts = Meet();
+    const std::unique_ptr<BareLine> annsLine = ann.EnterRelay(starts[0]);
+    std::unique_ptr<BareLine> bobsLine = bob.EnterRelay(starts[1]);
+};
+
+TEST_F(RelayTest, OnlyHisOwnTicketLetsSomebodyIn) {
+    EXPECT_THROW(Player("eve").EnterRelay(starts[0]), Error);
+    msg::NotifyGameStart forged = starts[1];
+    forged.session_id = starts[0].session_id;
+    EXPECT_THROW(bob.EnterRelay(forged), Error);
+    EXPECT_FALSE(bobsLine->hasEnded());
+}
+
+TEST_F(RelayTest, NoAnswerIsEmptyAndNoLiveTurnComesBeforeIt) {
+    annsLine->Send(NextPlayFrameID, msg::NextPlayFrame{1});
+    Wait(1);
+    EXPECT_FALSE(annsLine->Has(NextPlayFrameRespID));
+    Begin();
+    EXPECT_EQ(annsLine->Await<msg::NextPlayFrameResp>(NextPlayFrameRespID).frames->frames.size(), 1u);
+    Wait(1);
+    EXPECT_EQ(LiveTurns(*annsLine).size(), 20u);
+    EXPECT_FALSE(bobsLine->Has(PlayFrameID));
+
+    const uint32_t last = AskFrom(*bobsLine, 1).frames->frames.back().frame_num;
+    EXPECT_EQ(bobsLine->Await<msg::PlayFrame>(PlayFrameID).frames.at(0).frame_num, last + 1);
+}
+
+TEST_F(RelayTest, AShortPressGetsItsTurnInItsOwnSlot) {
+    Begin();
+    AskFrom(*annsLine, 1);
+    const TurnInput pressed{InputDirection::Right, Command::Shoot}, idle{InputDirection::None, Command::None};
+    for (const TurnInput& input : {pressed, idle}) bobsLine->Send(ClientInputID, msg::ClientInput{input.Pack()});
+    Wait(0.15);
+    std::vector<std::vector<uint32_t>> inputs;
+    for (const msg::FrameInfo& turn : LiveTurns(*annsLine)) inputs.push_back(turn.inputs);
+    EXPECT_EQ(inputs, (decltype(inputs){{0, pressed.Pack()}, {0, idle.Pack()}, {0, idle.Pack()}}));
+}
+
+TEST_F(RelayTest, WhoIsGoneAndBackStandsInTheTurnsAndHeGetsAllThatHeMissed) {
+    Begin();
+    AskFrom(*annsLine, 1);
+    bobsLine.reset();
+    Play(20);
+    annsLine->Send(CheckFrameSyncID, msg::CheckFrameSync{20, 0xABC});
+    bob.LogIn();
+    bobsLine = bob.EnterRelay(bob.platform->Await<msg::NotifyGameStart>(NotifyGameStartID));
+    const msg::NextPlayFrameResp first = AskFrom(*bobsLine, 1);
+    EXPECT_EQ(first.result, Code(GAME_NEXT_CONTINUE));
+    Play(1);
+    EXPECT_EQ(AskFrom(*bobsLine, first.frames->frames.back().frame_num + 1).result, 0u);
+    Play(1);
+
+    std::vector<std::pair<bool, TurnClientState>> news;  // and whether he had caught up by then
+    for (const msg::FrameInfo& turn : LiveTurns(*annsLine)) {
+        for (const uint32_t word : turn.client_states)
+            news.emplace_back(turn.frame_num > 420, TurnClientState::Unpack(word));
+    }
+    EXPECT_EQ(news, (decltype(news){{false, {1, 1}}, {true, {1, 2}}}));
+
+    bobsLine->Send(CheckFrameSyncID, msg::CheckFrameSync{20, 0xDEF});
+    for (BareLine* line : {annsLine.get(), bobsLine.get()}) {
+        std::map<uint32_t, uint32_t> digests;
+        for (int i = 0; i < 2; ++i) {
+            const auto heard = line->Await<msg::BroadcastFrameSync>(BroadcastFrameSyncID);
+            digests[heard.index] = heard.frame_digest;
+        }
+        EXPECT_EQ(digests, (decltype(digests){{0, 0xABC}, {1, 0xDEF}}));
+    }
+}
+
+}  // namespace
+}  // namespace hc

@@ -1,0 +1,53 @@
+#include <set>
+
+#include "client/ui/SceneManager.h"
+#include "client/ui/UILoadingOld.h"
+#include "tests/ui/AtLogin.h"
+
+namespace hc {
+namespace {
+
+using SceneChange = AtLogin;
+
+TEST_F(SceneChange, IsRefusedForTheSameSceneAndDuringAnother) {
+    SceneManager& scenes = SceneManager::Instance();
+    EXPECT_FALSE(scenes.ChangeScene("Startup"));
+    EXPECT_FALSE(scenes.ChangeScene(""));
+    const auto load = scenes.LoadSceneAsync("Welcome");
+    EXPECT_FALSE(scenes.ChangeScene("Hall"));
+    client.RunUntil([&] { return load->isDone; }, 2);
+    EXPECT_EQ(load->progress, 1);
+    EXPECT_EQ(scenes.BeforeSceneName + ">" + scenes.NowSceneName, "Startup>Welcome");
+}
+
+TEST_F(SceneChange, IntoAMatchLoadsNothing) {
+    SceneManager& scenes = SceneManager::Instance();
+    client.Tell();
+    EXPECT_TRUE(scenes.ChangeScene("Game"));
+    client.Run(1);
+    EXPECT_EQ(client.Tell().find("scene"), std::string::npos);
+    EXPECT_TRUE(scenes.FromMatchToUI("Hall"));
+    EXPECT_FALSE(scenes.ChangeScene("Game"));
+}
+
+TEST_F(SceneChange, ThatFailsLeavesTheOldSceneAndBlocksNoOther) {
+    SceneManager& scenes = SceneManager::Instance();
+    client.log().ExpectError("Nowhere");
+    scenes.ChangeScene("Nowhere");
+    client.Run(1);
+    EXPECT_EQ(scenes.NowSceneName, "Startup");
+    EXPECT_TRUE(scenes.IsCanChangeScene("Hall"));
+}
+
+TEST_F(SceneChange, DrawsItsPictureByWeightAndTheLastOneOnceTooSeldom) {
+    const std::pair<const char*, std::set<std::string>> kCases[] = {
+        {"a:0&b:3&c:1", {"b"}}, {"a:1", {"a"}}, {"a:1&b:2", {"a", "b"}}, {"", {""}}, {"a&b:x", {""}}};
+    for (const auto& [setting, expected] : kCases) {
+        std::set<std::string> drawn;
+        for (int draw = 0; draw < 100; ++draw) drawn.insert(ChooseLoadingBackground(setting));
+        EXPECT_EQ(drawn, expected) << setting;
+    }
+}
+
+}  // namespace
+}  // namespace hc

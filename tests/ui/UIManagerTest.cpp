@@ -1,0 +1,116 @@
+#include "stage/objects/World.h"
+#include "stage/widgets/Panel.h"
+#include "stage/widgets/UIRoot.h"
+#include "tests/ui/AtLogin.h"
+
+namespace hc {
+namespace {
+
+class Forms : public AtLogin, public UIManager::FormChangeListener {
+protected:
+    Forms() { screens().AddFormChangeListener(*this); }
+
+    static UIForm& Make(std::string name) {
+        SceneObject& object = SceneObject::Create(std::move(name), &screens().BasePanel());
+        object.SetActive(false);
+        object.AddComponent<Panel>();
+        return object.AddComponent<UIForm>();
+    }
+    // What is shown, and what the listener has heard since the last call.
+    std::string Seen() {
+        std::string shown;
+        for (const UIForm* form : {&a, &b, &c}) shown += form->object().activeSelf() ? form->object().name : "";
+        return shown + std::exchange(m_heard, {});
+    }
+    void OnActiveFormChanged(const UIManager::ActiveFormChangedEvent& event) override {
+        const auto name = [](const UIForm* form) { return form ? form->object().name : "-"; };
+        m_heard += Format(" {0}>{1}", name(event.old), name(event.active));
+    }
+
+    UIForm& a = Make("a");
+    UIForm& b = Make("b");
+    UIForm& c = Make("c");
+
+private:
+    std::string m_heard;
+};
+
+TEST_F(Forms, OnlyTheTopOfAStackIsShown) {
+    for (UIForm* form : {&a, &b, &c, &c}) screens().ShowUIForm(*form);
+    EXPECT_EQ(Seen(), "c ->a a>b b>c");
+    screens().HideUIForm(b);
+    EXPECT_EQ(Seen(), "c");
+    screens().HideUIForm(c);
+    EXPECT_EQ(Seen(), "a c>a");
+    screens().HideAllNonModal();
+    EXPECT_EQ(Seen(), " a>-");
+}
+
+TEST_F(Forms, ModalOnesCoverTheOthersWithoutHidingThem) {
+    screens().ShowUIForm(a);
+    screens().ShowUIFormModal(b);
+    EXPECT_EQ(Seen(), "ab ->a a>b");
+    EXPECT_GT(PartOf<Panel>(b.object(), ".").depth, PartOf<Panel>(a.object(), ".").depth);
+    screens().ShowUIFormModal(c);
+    EXPECT_EQ(Seen(), "ac b>c");
+    screens().HideUIForm(c);
+    screens().HideUIForm(b);
+    EXPECT_EQ(Seen(), "a c>b b>a");
+}
+
+TEST_F(Forms, ClicksAreBlockedForAMomentAfterTheLastHasGone) {
+    screens().ShowUIForm(a);
+    client.Frame();
+    a.object().Destroy();
+    client.Run(0.07);
+    EXPECT_FALSE(screens().IsUIActived());
+    EXPECT_TRUE(screens().IsBlockingClick());
+    client.Run(0.1);
+    EXPECT_FALSE(screens().IsBlockingClick());
+}
+
+TEST_F(Forms, PanelsAreNumberedByTheirRank) {
+    std::vector<Panel*> panels;
+    for (const int depth : {5, 5, 9, 5005}) {
+        panels.push_back(&PartOf<Panel>(Make("panel").object(), "."));
+        panels.back()->depth = depth;
+        screens().RegisterPanel(panels.back());
+    }
+    screens().NormalizePanelDepths();
+    std::vector<int> depths;
+    for (const Panel* panel : panels) depths.push_back(panel->depth);
+    EXPECT_EQ(depths, (std::vector{0, 0, 1, 2}));
+}
+
+using Root = AtLogin;
+
+TEST_F(Root, FollowsTheShapeOfTheScreen) {
+    screens().BasePanel();
+    const std::pair<Vector2, int> kCases[] = {
+        {{1920, 1080}, 1080}, {{2340, 1080}, 983}, {{1080, 2340}, 983}, {{1024, 768}, 1260}};
+    for (const auto& [screen, height] : kCases) {
+        client.Resize(screen);
+        EXPECT_EQ(screens().m_uiRoot->designHeight(), height);
+    }
+}
+
+TEST_F(Root, KnowsTheFrameRateAlsoAfterAFrameWithoutTime) {
+    World::Instance().Frame(0);
+    for (int second = 0; second < 3; ++second) {
+        client.Run(1);
+        EXPECT_NEAR(screens().AvgFPS(), 30, 0.01);
+    }
+}
+
+TEST_F(Root, IsClearedOfAllButWhatStaysAcrossScenes) {
+    SceneObject& base = screens().BasePanel();
+    SceneObject::Create("Stays", &base).tag = Tag("CrossScene");
+    SceneObject::Create("Goes", &base);
+    SceneObject::Create("Beside", base.parent());
+    screens().DestroyBasePanelObjects();
+    EXPECT_TRUE(client.IsShown("Stays") && client.IsShown("Camera"));
+    EXPECT_FALSE(client.IsShown("Goes") || client.IsShown("Beside"));
+}
+
+}  // namespace
+}  // namespace hc

@@ -1,0 +1,202 @@
+#include "client/views/players/PlayerModel.h"
+
+#include <gtest/gtest.h>
+
+#include "client/halltables/GoodsConfig.h"
+#include "client/views/CombineSkin.h"
+#include "matchcore/config/BodyInfoListConfig.h"
+#include "matchcore/config/ConfigManager.h"
+#include "matchcore/config/FashionConfig.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/PlayerManager.h"
+#include "matchcore/players/Player.h"
+#include "stage/objects/Instantiate.h"
+#include "stage/objects/World.h"
+#include "stage/render/Assets.h"
+#include "stage/render/MeshRenderer.h"
+#include "tests/rig/Matches.h"
+#include "tests/rig/TestClient.h"
+#include "tests/views/AddTemplate.h"
+
+namespace hc {
+namespace {
+
+constexpr uint32_t kRedShirt = 901, kBlueShirt = 902, kScarf = 903, kHat = 904, kLost = 905;
+constexpr uint32_t kHidesChest = 91;
+
+// A figure of its own, so that these tests don't depend on how the game's look.
+struct Model : testing::Test {
+    Model() {
+        player = StartOfflineMatch(client, {.isSeen = false}).playerMgr->GetPlayerByIndex(0);
+        player->m_gender = core::GenderType::GT_MALE;
+        auto triangle = std::make_shared<Mesh>();
+        Vertex vertex;
+        vertex.uv = {0.5f, 0.5f};
+        vertex.weights = {255};
+        triangle->vertices.assign(3, vertex);
+        triangle->indices = {0, 1, 2};
+        triangle->bones = {{"Bip001 Head", {}}};
+        Assets::Instance().Add("Test/triangle", std::shared_ptr<const Mesh>(triangle));
+        Paint("skin", "Toon/Skin", {200, 150, 100, 255});
+        Paint("white", "Toon/Basic", {255, 255, 255, 255});
+        Paint("red", "Toon/Basic", {255, 0, 0, 255});
+        Paint("blue", "Toon/Basic", {0, 0, 255, 255});
+
+        AddTemplate(client, "Object/Player/body/doll",
+                    R"(<object name="doll"><object name="root"><object name="Bip001 Head"/></object>)" +
+                        Part("M_Body", "skin") + Part("M_Chest", "white") + "</object>");
+        AddTemplate(client, "Object/Player/head/doll/doll",
+                    R"(<object name="doll">)" + Part("Head", "skin") + "</object>");
+        ConfigManager::GetConfig<BodyInfoListConfig>()->configs.InsertLast(90, {90, "doll", "doll", 3, 1});
+        ConfigManager::GetConfig<FashionConfig>()->mapHideParts.InsertLast(kHidesChest, {kHidesChest, "Chest"});
+
+        Sew(kRedShirt, "red", eBodyPartName::Upper);
+        Sew(kBlueShirt, "blue", eBodyPartName::Upper);
+        Sew(kScarf, "white", eBodyPartName::Necklace);
+        Sew(kHat, "blue", eBodyPartName::Hair);
+        Sew(kLost, "", eBodyPartName::Upper);
+
+        shape.SetBodyPart(eBodyPartName::Body, 90);
+        shape.SetBodyPart(eBodyPartName::Upper, kRedShirt);
+        ConfigManager::GetConfig<RoleShapeConfig>()->configs.InsertLast(player->m_id(), shape);
+    }
+
+    static void Paint(const std::string& name, const char* shader, Colour32 colour) {
+        auto texture = std::make_shared<Texture>(name, 256, 256);
+        for (int i = 0; i < 256 * 256; ++i)
+            texture->pixels.insert(texture->pixels.end(), {colour.r, colour.g, colour.b, 255});
+        auto material = std::make_shared<Material>();
+        material->shader = shader;
+        material->SetTexture(Name("_MainTex"), texture);
+        material->SetTexture(Name("_BumpMap"), texture);
+        Assets::Instance().Add("Test/" + name, material);
+    }
+
+    static std::string Part(const std::string& name, const std::string& paint) {
+        return Format(R"(<object name="{0}"><MeshRenderer mesh="Test/triangle" material="Test/{1}"/></object>)", name,
+                      paint);
+    }
+
+    // Without a paint it has rows, but no template.
+    void Sew(uint32_t id, const std::string& paint, eBodyPartName part) {
+        const std::string name = Format("item{0}", id);
+        if (!paint.empty()) {
+            AddTemplate(client, "Object/Fashion/Skin/" + name,
+                        R"(<object name="piece">)" + Part(name, paint) + "</object>");
+        }
+        FashionItem& item = ConfigManager::GetConfig<FashionConfig>()->configs.GetOrAdd(id);
+        item.bindBoneName = "Bip001 Head";
+        item.fashion_matchs.InsertLast("doll", {"doll", "Skin/" + name, {kHidesChest}});
+        ConfigManager::GetConfig<GoodsConfig>()->goodsAttrConfig.GetOrAdd(id).sub_category =
+            std::to_string(static_cast<int>(part));
+    }
+
+    PlayerModel& Make(bool isFashion) {
+        model.emplace(player).Init(shape, isFashion);
+        return *model;
+    }
+
+    std::string Shown() const {
+        std::string names;
+        for (const Renderer* renderer : model->sceneObject()->GetComponentsBelow<Renderer>()) {
+            if (renderer->enabled()) names += renderer->object().name + " ";
+        }
+        return names;
+    }
+
+    // The colour at which each triangle of a mesh looks.
+    std::vector<std::string> ColoursOf(std::string_view name) const {
+        const auto& renderer = *model->sceneObject()->Find(name)->GetComponent<MeshRenderer>();
+        const Texture& atlas = *renderer.material->texture(Name("_MainTex"));
+        EXPECT_LE(atlas.width, 256);
+        EXPECT_EQ(renderer.bones.front().get(), model->head());
+        std::vector<std::string> colours;
+        for (size_t i = 0; i < renderer.mesh->vertices.size(); i += 3) {
+            const Vector2 at = renderer.mesh->vertices[i].uv * static_cast<float>(atlas.width);
+            const uint8_t* const pixel =
+                &atlas.pixels[(static_cast<size_t>(at.y) * atlas.width + static_cast<size_t>(at.x)) * 4];
+            colours.push_back(Format("{0:X2}{1:X2}{2:X2}", pixel[0], pixel[1], pixel[2]));
+        }
+        return colours;
+    }
+
+    TestClient client;
+    Player* player;
+    RoleShape shape;
+    std::optional<PlayerModel> model;
+};
+
+using Colours = std::vector<std::string>;
+
+TEST_F(Model, EndsAsTwoMeshesInTheColoursOfWhatHeWears) {
+    player->m_roleInfo.is_show_fashion = 1;
+    player->m_roleInfo.fashion_slot_info = {{.goods_id = kBlueShirt}, {.goods_id = kScarf}, {.goods_id = kBlueShirt}};
+    GameUtils::CombineSkin(Make(false).sceneObject());
+    EXPECT_EQ(Shown(), "Skin Fashion ");
+    EXPECT_EQ(ColoursOf("Skin"), (Colours{"C89664", "C89664"}));
+    EXPECT_EQ(ColoursOf("Fashion"), (Colours{"0000FF", "FFFFFF"}));
+
+    player->m_roleInfo.is_show_fashion = 0;
+    GameUtils::CombineSkin(Make(false).sceneObject());
+    EXPECT_EQ(ColoursOf("Fashion"), (Colours{"FF0000"}));
+}
+
+TEST_F(Model, APartOfTheBodyShowsAgainWhenTheLastThingOverItComesOff) {
+    Make(true).DressOnFashion(kScarf);
+    EXPECT_EQ(Shown(), "M_Body Head item901 item903 ");
+    model->ChangeDress(0, eBodyPartName::Upper);
+    model->Show(true);
+    EXPECT_EQ(Shown(), "M_Body Head item903 ");
+    model->UndressAll();
+    EXPECT_EQ(Shown(), "M_Body M_Chest Head ");
+}
+
+TEST_F(Model, TriesOnOnePieceAfterTheOtherAndGoesBackToHisOwn) {
+    Make(true).DressOnFashion(kBlueShirt);
+    model->DressOnFashion(kHat);
+    EXPECT_EQ(Shown(), "item904 M_Body Head item902 ");
+    EXPECT_TRUE(model->head()->Find("item904(Clone)"));
+
+    ConfigManager::GetConfig<RoleShapeConfig>()->configs.InsertLast(1001, shape);
+    model->DressDownFashion(kBlueShirt);
+    model->DressDownFashion(kHat);
+    EXPECT_EQ(Shown(), "M_Body Head item901 ");
+    model->DressOnFashion(kBlueShirt);
+    EXPECT_EQ(Shown(), "M_Body Head item902 ");
+}
+
+TEST_F(Model, KeepsHisOwnOnWhenTheNewPieceIsMissing) {
+    client.log().ExpectError("item905");
+    Make(false).DressOnFashion(kLost);
+    EXPECT_EQ(Shown(), "M_Body Head item901 ");
+}
+
+TEST_F(Model, ComesBackFromGreyAndFromAFlashAsHeWas) {
+    const auto& shirt = *Make(false).sceneObject()->Find("item901")->GetComponent<Renderer>();
+    model->SetGetBallHightLight();
+    model->SetGetBallHightLight();
+    EXPECT_EQ(shirt.material->shader, "Unlit/Color");
+    client.Run(0.5);
+    EXPECT_EQ(shirt.material->shader, "Toon/Basic");
+
+    model->EnableGrey(true);
+    model->EnableGrey(true);
+    model->SetGetBallHightLight();
+    EXPECT_EQ(shirt.material->shader, "Toon/Basic-Grey");
+    EXPECT_EQ(Assets::Instance().material("Test/skin")->shader, "Toon/Skin");
+    model->EnableGrey(false);
+    EXPECT_EQ(shirt.material->shader, "Toon/Basic");
+}
+
+TEST_F(Model, RigidMeshesAreJoinedWhereTheyStood) {
+    AddTemplate(client, "Test/crates", R"(<object name="crates" position="9 0 0">
+        <object name="a" position="-2 0 0"><MeshRenderer mesh="Shape/Cube" material="Test/red"/></object>
+        <object name="b" position="4 0 0"><MeshRenderer mesh="Shape/Cube" material="Test/blue"/></object></object>)");
+    SceneObject& crates = *GameUtils::CombineStaticMesh(Instantiate("Test/crates"));
+    client.Frame();
+    EXPECT_EQ(crates.childCount(), 0u);
+    EXPECT_NEAR(crates.GetComponent<MeshRenderer>()->mesh->bounds().centre.x, 1, 1e-4);
+}
+
+}  // namespace
+}  // namespace hc

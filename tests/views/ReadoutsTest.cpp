@@ -1,0 +1,121 @@
+#include <gtest/gtest.h>
+
+#include "client/ui/audio/MatchSoundPlayer.h"
+#include "client/views/MatchView.h"
+#include "client/views/court/SceneDynamicAD.h"
+#include "client/views/court/SceneView.h"
+#include "client/views/effects/UEffectSelfDestroy.h"
+#include "client/views/readouts/AssistTipView.h"
+#include "client/views/readouts/GameTimeView.h"
+#include "matchcore/config/ConfigManager.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameTime.h"
+#include "matchcore/players/Player.h"
+#include "stage/effects/Gizmos.h"
+#include "stage/objects/World.h"
+#include "stage/render/MeshRenderer.h"
+#include "tests/rig/Matches.h"
+#include "tests/rig/TestClient.h"
+
+namespace hc {
+namespace {
+
+struct Readouts : testing::Test {
+    Readouts() { RunUntilPlaying(client); }
+
+    TestClient client;
+    GameMatch& match = StartOfflineMatch(client);
+    MatchView& view = *MatchView::Current();
+};
+
+TEST_F(Readouts, TheClocksAreHeardOnceInTheirLastSeconds) {
+    using enum MatchSoundEvent;
+    struct Case {
+        float matchTime, shotClock, count;
+        bool isShotClockStopped;
+        std::vector<MatchSoundEvent> heard;
+    };
+    const Case cases[] = {
+        {60, 10, 99, false, {}},
+        {60, 2.5f, 99, false, {Foul3Sec}},
+        {60, 0, 99, false, {Foul}},
+        {9, 2.5f, 99, false, {Last3Sec}},
+        {2.5f, 2, 99, false, {Last3Sec, TimeCount3}},
+        {2.5f, 2, 99, true, {Last3Sec}},
+        {2.5f, 0, 99, false, {Foul}},
+        {0, 0, 99, false, {Last0Sec}},
+        {60, 10, 1.5f, false, {GameBegin3Sec}},
+        {60, 10, 3, false, {}},
+        {60, 10, 4, false, {ReadyGo}},
+    };
+    std::vector<MatchSoundEvent> heard;
+    const Subscription ear =
+        MatchSoundPlayer::Instance().onEvent.Add([&](int32_t sound) { heard.push_back(MatchSoundEvent{sound}); });
+    match.m_gameTime->m_gameMatchCountStop = false;
+    for (const Case& one : cases) {
+        match.m_gameTime->m_count24TimeStop = one.isShotClockStopped;
+        GameTimeView clock(*match.m_gameTime, view);
+        clock.PlayTimeSound(one.matchTime, one.shotClock, one.count);
+        clock.PlayTimeSound(one.matchTime, one.shotClock, one.count);
+        EXPECT_EQ(std::exchange(heard, {}), one.heard) << one.matchTime << " " << one.shotClock << " " << one.count;
+    }
+}
+
+TEST_F(Readouts, AHintStaysASecondAndIsNotRepeatedSoon) {
+    const auto isShown = [&] { return client.IsShown("GuideTip_6(Clone)"); };
+    AssistTipView& hints = *view.assistTipView();
+    hints.ShowTip(Command::Pass, SkillFailReason::TooLate);
+    EXPECT_FALSE(isShown());
+    hints.ShowTip(Command::Block, SkillFailReason::TooLate);
+    EXPECT_TRUE(isShown());
+    client.Run(1.2);
+    hints.ShowTip(Command::Block, SkillFailReason::TooLate);
+    EXPECT_FALSE(isShown());
+    hints.ShowTip(Command::Block, SkillFailReason::TooEarly);
+    EXPECT_TRUE(isShown());
+}
+
+TEST_F(Readouts, AMessageOfNobodyOrOfNoKnownKindIsRefused) {
+    client.log().ExpectError("Unable to find msg.");
+    client.log().ExpectError("player 4000000000");
+    view.OnBroadcast(987654, 0);
+    view.OnBroadcast(1, 4000000000);
+}
+
+TEST_F(Readouts, ADrawInPracticeIsLostAtHome) {
+    EXPECT_EQ(view.GetLoseTeam(), view.mainRole()->m_team);
+    match.config().matchData.isPvP = 1;
+    EXPECT_EQ(view.GetWinTeam(), view.mainRole()->m_team);
+    match.config().matchData.isPvP = 0;
+}
+
+TEST_F(Readouts, AnEndlessEffectEndsAfterTwoSecondsUnlessItIsABuffs) {
+    const Ref<UEffectSelfDestroy> ofSkill = UEffectSelfDestroy::Show("prefab/effect/Tailwind", {});
+    const Ref<UEffectSelfDestroy> ofBuff = UEffectSelfDestroy::Show("prefab/effect/Tailwind", {}, true);
+    const SceneObject& effect = ofSkill->object();
+    client.Run(1.9);
+    EXPECT_TRUE(ofSkill);
+    client.RunUntil([&] { return !ofSkill; }, 1.5);
+    EXPECT_FALSE(effect.activeSelf());
+    EXPECT_TRUE(ofBuff);
+}
+
+TEST_F(Readouts, TheTableChoosesTheBoardsOfACourt) {
+    const std::string& court = view.sceneView()->mSceneInfo->resourceId;
+    ConfigManager::GetConfig<SceneDynamicADConfig>()->ReadConfigTxt(
+        "sceneName\tadInfos\r\n" + court + "\tLeft:chowder:1|Right:ferry:no|Middle:ferry|Nowhere:ferry:1\r\n");
+    SceneDynamicADLoadManager::Instance().LoadAD(court);
+    const SceneObject& boards = *SceneDynamicADLoadManager::Instance().GetADRoot();
+    EXPECT_EQ(boards.Find("Left")->GetComponent<Renderer>()->material->texture(Name("_MainTex"))->name, "ad/chowder");
+    EXPECT_FALSE(boards.Find("Right")->activeSelf());
+}
+
+TEST_F(Readouts, TheSectorsAreDrawnOnlyForWhoAsks) {
+    EXPECT_FALSE(World::Instance().Find("Gizmos"));
+    Gizmos::Instance().isWanted = true;
+    client.Frame();
+    EXPECT_TRUE(World::Instance().Find("Gizmos"));
+}
+
+}  // namespace
+}  // namespace hc

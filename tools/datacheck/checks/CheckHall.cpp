@@ -1,0 +1,222 @@
+// The hall's tables: whatever a row names exists, and grades and career are chains that can be walked.
+#include <map>
+
+#include "base/ParseNumber.h"
+#include "base/Text.h"
+#include "tools/datacheck/checks/Checks.h"
+#include "tools/datacheck/checks/Content.h"
+
+namespace hc::datacheck {
+
+namespace {
+
+// Columns that hold the keys of another table. A "#" in a column's name stands for each number from 1 on.
+struct Mentions {
+    const char* table;
+    std::vector<const char*> columns;
+};
+
+struct Keys {
+    const char *what, *table, *column;
+};
+
+void CheckCell(Content& content, const SourceTable::Row& row, const std::string& column, const Keys& keys) {
+    // "2:100&4011:3", "2,100&4011,3"
+    for (const std::string_view piece : Split(row.Cell(column), '&')) {
+        const std::string_view key = piece.substr(0, piece.find_first_of(":,"));
+        if (key.empty() || key == "0" || content.Source(keys.table).Find(keys.column, key)) continue;
+        content.report.Add(row.At(column), "There is no {0} {1} in {2}.", keys.what, key, keys.table);
+    }
+}
+
+void Check(Content& content, const Keys& keys, const std::vector<Mentions>& mentions) {
+    constexpr int kMostNumbered = 12;
+    for (const auto& [table, columns] : mentions) {
+        for (const std::string_view column : columns) {
+            const int count = column.ends_with('#') ? kMostNumbered : 1;
+            for (int number = 1; number <= count; ++number) {
+                const std::string name = ReplaceAll(column, "#", std::to_string(number));
+                for (const auto& row : content.Source(table).rows()) CheckCell(content, row, name, keys);
+            }
+        }
+    }
+}
+
+void CheckGoods(Content& content) {
+    Check(content, {"item", "Goods", "id"},
+          {
+              {"Goods", {"sell_id"}},
+              {"GoodsUse", {"id", "new_id#"}},
+              {"GoodsCompose", {"dest", "src", "costing"}},
+              {"AwardPack", {"award_id#"}},
+              {"StoreGoods", {"goods_id", "consume_type"}},
+              {"StoreRefreshConsume", {"consume_type"}},
+              {"FashionShop", {"id", "cost_type", "renew_cost_type"}},
+              {"FashionMaker", {"id", "make_stuff", "make_consume", "decompose_consume"}},
+              {"Lottery", {"goods_id", "consume_id"}},
+              {"SnatchTreasureStoreConfig", {"consume_type", "rare_item_id"}},
+              {"Section", {"awards_id"}},
+              {"SectionResetTimes", {"consume_type"}},
+              {"RoleLevel", {"formula"}},
+              {"RoleShop", {"recruit_consume", "recruit_output", "discount_price"}},
+              {"SkillUp", {"id", "consume"}},
+              {"FreeLimit", {"experienceCardID", "moneyType"}},
+              {"BadgeAttr", {"id"}},
+              {"BadgeSlot", {"unlockCostGoodsID", "level_#"}},
+              {"BadgeRecommend", {"Level#"}},
+              {"BuffOutFightAttr", {"buff_goods_id"}},
+              {"Pass_award", {"pass_award", "super_award"}},
+              {"FirstBoxWin", {"preview_goods_id"}},
+              {"EffectLevel", {"goodsid"}},
+              {"DaySign", {"sign_award"}},
+              {"MonthSign", {"sign_award#"}},
+              {"NewComerSign", {"awards", "append_consume"}},
+              {"CorpsGrade", {"two_awards_percent", "task_awards", "sign_awards"}},
+              {"HeadIcon", {"GoodsID"}},
+              {"GoalShowExperienceCard", {"show_card_id"}},
+          });
+    Check(content, {"use", "GoodsUse", "id"}, {{"Goods", {"use_result_id"}}});
+    Check(content, {"clothing", "Fashion", "id"},
+          {{"FashionShop", {"id"}},
+           {"RoleShape", {"Hair", "Upper", "Lower", "Shoes", "Glasses", "Necklace", "Gloves", "Wrist"}}});
+}
+
+void CheckPacks(Content& content) {
+    Check(content, {"pack", "AwardPack", "id"},
+          {
+              {"Lottery", {"normal_award_pack", "special_award_pack"}},
+              {"SnatchTreasureStoreConfig", {"awardpack"}},
+              {"FashionMaker", {"decompose_awards"}},
+              {"Chapter", {"bronze_award", "silver_award", "gold_award"}},
+              {"CareerAwardLib", {"award_pack#"}},
+              {"TeamLevel", {"award_id"}},
+              {"RoleGrade", {"awardpack_id"}},
+              {"QualifyingNewer", {"award_id", "awardpack_id"}},
+              {"TourNew", {"award_id"}},
+              {"Pass", {"final_award"}},
+              {"WeekAwardLevel", {"award"}},
+              {"WeekAwardTime", {"award_box"}},
+              {"FirstBoxWin", {"award_pack_id"}},
+              {"TaskMain", {"award_id"}},
+              {"TaskDaily", {"award_id"}},
+              {"TaskSeason", {"award_id"}},
+              {"Trial", {"award_id"}},
+              {"Activity", {"awards"}},
+              {"VipPrivilege", {"gift", "weeklyAward"}},
+          });
+}
+
+void CheckOtherIds(Content& content) {
+    Check(content, {"role", "RoleBase", "ID"},
+          {
+              {"RoleShop", {"ID"}},
+              {"RoleGrade", {"id"}},
+              {"RoleTask", {"role_id"}},
+              {"RoleAddAttri", {"ID"}},
+              {"FreeLimit", {"roleID"}},
+              {"BadgeRecommend", {"Player_id"}},
+              {"Fashion", {"belong_role"}},
+              {"Section", {"assistant_id", "role_gift"}},
+          });
+    Check(content, {"screen", "TaskLink", "ID"},
+          {{"TaskMain", {"link"}},
+           {"TaskDaily", {"link"}},
+           {"TaskSeason", {"link"}},
+           {"Trial", {"link"}},
+           {"TeamLevel", {"link"}}});
+    Check(content, {"skill", "SkillAttr", "id"}, {{"SkillUp", {"id"}}});
+    Check(content, {"privilege", "VipExclusive", "priv_id"}, {{"VipPrivilege", {"unlock"}}});
+    Check(content, {"season", "QualifyingNewerSeason", "season"}, {{"Pass", {"QualifyingNewerSeason"}}});
+    Check(content, {"level", "Pass_level", "pass_level"}, {{"Pass_award", {"pass_level"}}});
+    Check(content, {"sub-section", "QualifyingNewerSubGrade", "grade"}, {{"QualifyingNewer", {"sub_section"}}});
+    Check(content, {"profile", "AI", "AIID"},
+          {{"QualifyingNewer", {"team_ai", "enemy_ai"}}, {"TourNew", {"opponentAI"}}});
+}
+
+void CheckTexts(Content& content) {
+    const std::vector<Mentions> texts = {
+        {"Goods", {"name", "purpose", "intro"}},
+        {"Chapter", {"name"}},
+        {"Section", {"name", "plot_intro"}},
+        {"Plot", {"content"}},
+        {"StarCondition", {"condition"}},
+        {"TeamLevel", {"unlock_describe"}},
+        {"RoleGrade", {"name"}},
+        {"RoleTask", {"name"}},
+        {"FreeLimit", {"experienceCardName"}},
+        {"BadgeSlot", {"name"}},
+        {"QualifyingNewer", {"title"}},
+        {"TourNew", {"title"}},
+        {"LadderLevel", {"name"}},
+        {"Rank", {"points_name", "des"}},
+        {"WeekAwardDetail", {"desc"}},
+        {"FirstBoxWin", {"preview_text"}},
+        {"TaskMain", {"title", "desc"}},
+        {"TaskDaily", {"title", "desc"}},
+        {"TaskSeason", {"title", "desc"}},
+        {"Trial", {"title", "activity"}},
+        {"NewComerSign", {"desc"}},
+        {"VipExclusive", {"desc"}},
+        {"Recharge", {"name", "des", "first_intro", "intro"}},
+        {"Push", {"content"}},
+    };
+    for (const char* language : {"conststring_en", "conststring_cn"}) Check(content, {"text", language, "name"}, texts);
+}
+
+void CheckCareer(Content& content) {
+    Check(content, {"chapter", "Chapter", "id"}, {{"Chapter", {"next_chapter_id"}}});
+    Check(content, {"section", "Section", "id"}, {{"Chapter", {"first_section_id"}}, {"Section", {"next_section_id"}}});
+    Check(content, {"mode", "GameMode", "id"}, {{"Section", {"game_mode_id"}}});
+    Check(content, {"opponent", "NPC", "NPC_ID"}, {{"Section", {"npc_id#"}}});
+    Check(content, {"library", "CareerAwardLib", "id"}, {{"Section", {"award_id"}}});
+    Check(content, {"goal", "StarCondition", "condition_id"},
+          {{"Section", {"condition_id", "one_star_id", "two_star_id", "three_star_id"}}});
+    Check(content, {"talk", "Plot", "id"}, {{"Section", {"plot_begin_id", "plot_end_id"}}});
+    Check(content, {"line", "Plot", "dialog_id"}, {{"Plot", {"next_dialog_id"}}});
+
+    // A match takes its league from its mode.
+    constexpr std::string_view kCareerLeague = "2";
+    for (const auto& section : content.Source("Section").rows()) {
+        const auto* mode = content.Source("GameMode").Find("id", section.Cell("game_mode_id"));
+        if (!mode || mode->Cell("League_Type") == kCareerLeague) continue;
+        content.report.Add(section.At("game_mode_id"),
+                           "This mode is not of the career's league: it would give no stars.");
+    }
+}
+
+// The screen of a ranked result counts stars in steps of ten points, and knows eight icons.
+void CheckGrades(Content& content) {
+    constexpr uint32_t kPointsOfAStar = 10, kFirstIcon = 10, kLastIcon = 17;
+    const auto& rows = content.Source("QualifyingNewer").rows();
+    const auto number = [&](size_t i, const char* column) { return ParseOr<uint32_t>(rows[i].Cell(column)); };
+    const auto differs = [&](size_t a, size_t b, const char* column) { return number(a, column) != number(b, column); };
+    const auto expect = [&](size_t i, const char* column, size_t wanted, const char* why) {
+        if (number(i, column) != wanted) content.report.Add(rows[i].At(column), "This must be {0}: {1}.", wanted, why);
+    };
+    std::map<uint32_t, uint32_t> starsOfSection;
+    for (size_t i = 0; i < rows.size(); ++i) {
+        expect(i, "score", i * kPointsOfAStar, "grades begin at 0 and are ten points apart");
+        const uint32_t star = i == 0 ? 0 : differs(i, i - 1, "sub_section") ? 1 : number(i - 1, "star") + 1;
+        expect(i, "star", star, "stars count from 0 in the first sub-section and from 1 in all others");
+        if (i + 1 == rows.size() || differs(i, i + 1, "sub_section")) {
+            const uint32_t most = starsOfSection.emplace(number(i, "section"), star).first->second;
+            expect(i, "star", most, "the sub-sections of a section have equally many stars");
+        }
+        if (number(i, "icon") < kFirstIcon || number(i, "icon") > kLastIcon) {
+            content.report.Add(rows[i].At("icon"), "The icons of grades are {0} to {1}.", kFirstIcon, kLastIcon);
+        }
+    }
+}
+
+}  // namespace
+
+void CheckHall(Content& content) {
+    CheckGoods(content);
+    CheckPacks(content);
+    CheckOtherIds(content);
+    CheckTexts(content);
+    CheckCareer(content);
+    CheckGrades(content);
+}
+
+}  // namespace hc::datacheck

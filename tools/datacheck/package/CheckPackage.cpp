@@ -1,0 +1,221 @@
+#include "tools/datacheck/package/CheckPackage.h"
+
+#include <algorithm>
+#include <optional>
+#include <pugixml.hpp>
+#include <set>
+
+#include "base/Text.h"
+#include "client/ui/ScreenParts.h"
+#include "stage/objects/SceneObject.h"
+#include "stage/widgets/Button.h"
+#include "stage/widgets/Sprite.h"
+#include "tools/datacheck/checks/SourceTable.h"
+#include "tools/datacheck/package/Package.h"
+
+namespace hc::datacheck {
+
+namespace {
+
+// ---- tables
+
+enum class Thing { Template, Sound, Sprite };
+
+struct NamingColumn {
+    const char* table;
+    const char* column;  // of an XML table: an XPath to elements
+    Thing thing;
+    const char* path;  // what the game makes of the cell; of a sprite, its atlas, "/" and its name
+};
+
+constexpr const char* kGoodsIcon = "Atlas/icon/iconGoods/{0}";
+constexpr const char* kGradeIcon = "Atlas/icon/iconGrade/{0}";
+constexpr const char* kClothes = "Object/Fashion/{0}";
+constexpr const char* kPortrait = "Atlas/icon/{0}";
+
+// A column that names a file or a sprite gets a line here.
+constexpr NamingColumn kNamingColumns[] = {
+    {"Activity", "icon", Thing::Sprite, kGoodsIcon},
+    {"BadgeAttr", "icon", Thing::Sprite, kGoodsIcon},
+    {"BodyInfoList", "head_id", Thing::Template, "Object/Player/head/{0}/{0}"},
+    {"BodyInfoList", "type_id", Thing::Template, "Object/Player/body/{0}"},
+    {"CorpsIcon", "icon", Thing::Sprite, kGoodsIcon},
+    {"Fashion", "shape_id1", Thing::Template, kClothes},
+    {"Fashion", "shape_id2", Thing::Template, kClothes},
+    {"Fashion", "shape_id3", Thing::Template, kClothes},
+    {"Fashion", "shape_id4", Thing::Template, kClothes},
+    {"Fashion", "shape_id5", Thing::Template, kClothes},
+    {"Goods", "icon", Thing::Sprite, kGoodsIcon},
+    {"LadderLevel", "icon", Thing::Sprite, kGradeIcon},
+    {"LadderLevel", "icon_small", Thing::Sprite, kGradeIcon},
+    {"MatchMsg", "AudioSrc", Thing::Sound, "Audio/MatchMsg/{0}"},
+    {"NPC", "icon", Thing::Sprite, kPortrait},
+    {"PlayerIcon", "icon", Thing::Sprite, kPortrait},
+    {"Plot", "icon", Thing::Sprite, kPortrait},
+    {"QualifyingNewer", "icon_small", Thing::Sprite, kGradeIcon},
+    {"QualifyingNewer", "subsection_name", Thing::Sprite, kGradeIcon},
+    {"Recharge", "icon", Thing::Sprite, kGoodsIcon},
+    {"RoleBase", "icon", Thing::Sprite, kPortrait},
+    {"RoleBase", "icon_bust", Thing::Sprite, kPortrait},
+    {"RoleGrade", "icon", Thing::Sprite, kGradeIcon},
+    {"RoleTask", "icon", Thing::Sprite, kGoodsIcon},
+    {"Scene", "//BgSound/Track[contains(., 'Bg')]", Thing::Sound, "Audio/{0}"},
+    {"Scene", "//BgSound/Track[not(contains(., 'Bg'))]", Thing::Sound, "Audio/Bg/{0}"},
+    {"Scene", "//Scene/ResId", Thing::Template, "{0}"},
+    {"Section", "icon", Thing::Sprite, kPortrait},
+    {"SkillEffects", "Effects_name", Thing::Template, "Prefab/Effect/{0}"},
+    {"TaskDaily", "icon", Thing::Sprite, kGoodsIcon},
+    {"TaskMain", "icon", Thing::Sprite, kGoodsIcon},
+    {"TaskSeason", "icon", Thing::Sprite, kGoodsIcon},
+    {"TourNew", "award_icon", Thing::Sprite, kGoodsIcon},
+    {"TourNew", "icon", Thing::Sprite, kGradeIcon},
+    {"TourNew", "icon_small", Thing::Sprite, kGradeIcon},
+    {"Trial", "icon", Thing::Sprite, kGoodsIcon},
+    {"UIBgm", "path", Thing::Sound, "Audio/{0}"},
+    {"VipExclusive", "icon", Thing::Sprite, kGoodsIcon},
+};
+
+// The game can do without these as a whole. With the first file of such a set, all the others are wanted, too.
+constexpr std::string_view kOptionalSets[] = {"Audio/Bg/", "Audio/MatchMsg/"};
+
+bool IsDoneWithout(const Package& package, std::string_view path) {
+    return std::ranges::any_of(kOptionalSets, [&](std::string_view set) {
+        const auto isInside = [&](const PackagedFile& file) { return file.path.starts_with(set); };
+        return path.starts_with(set) && std::ranges::none_of(package.files(), isInside);
+    });
+}
+
+void CheckCell(Package& package, const NamingColumn& column, const Place& place, std::string_view cell) {
+    const std::string path = Format(column.path, cell);
+    if (cell.empty() || IsDoneWithout(package, path)) return;
+    switch (column.thing) {
+        case Thing::Template:
+            return package.Want(place, AssetKind::Template, path);
+        case Thing::Sound:
+            return package.Want(place, AssetKind::AudioClip, path);
+        case Thing::Sprite:
+            return package.WantSprite(place, path.substr(0, path.rfind('/')), FileNameOf(path));
+    }
+}
+
+void CheckColumn(Package& package, const NamingColumn& column) {
+    // That a table is missing is told by those who read it.
+    const PackagedFile* const file = package.Find(Format("config/{0}", column.table), AssetKind::TextAsset);
+    if (!file) return;
+    const SourceFile source(*file);
+    if (!source.name.ends_with(".xml")) {
+        const SourceTable table(source.name, source.text);
+        for (const auto& row : table.rows()) CheckCell(package, column, row.At(column.column), row.Cell(column.column));
+        return;
+    }
+    pugi::xml_document document;
+    document.load_string(source.text.c_str());
+    for (const pugi::xpath_node& found : document.select_nodes(column.column)) {
+        const pugi::xml_node element = found.node();
+        CheckCell(package, column, source.AtOffset(static_cast<size_t>(element.offset_debug())), element.child_value());
+    }
+}
+
+// "GOODS_NAME_7". Any other cell is a number, a name, or words that stand for themselves.
+bool LooksLikeTextKey(std::string_view cell) {
+    return cell.find('_') != cell.npos &&
+           cell.find_first_not_of("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789_") == cell.npos && cell.front() >= 'A';
+}
+
+void CheckTextKeys(Package& package, const PackagedFile& file) {
+    if (!file.path.starts_with("config/") || !file.fileName.ends_with(".txt")) return;
+    const SourceFile source(file);
+    const SourceTable table(source.name, source.text);
+    for (const auto& row : table.rows()) {
+        if (file.name().starts_with("conststring_")) {
+            package.WantText(row.At("name"), row.Cell("name"));
+            continue;
+        }
+        for (const std::string_view column : table.columns()) {
+            if (column != "note" && LooksLikeTextKey(row.Cell(column)))
+                package.WantText(row.At(column), row.Cell(column));
+        }
+    }
+}
+
+// The settings whose names end in "LoadingBg" list pictures with their weights: "court:3&harbour:2".
+void CheckLoadingPictures(Package& package) {
+    const PackagedFile* const file = package.Find("config/Common", AssetKind::TextAsset);
+    if (!file) return;
+    const SourceFile source(*file);
+    const SourceTable settings(source.name, source.text);
+    for (const auto& row : settings.rows()) {
+        if (!row.Cell("description").ends_with("LoadingBg") || row.Cell("value").empty()) continue;
+        for (const std::string_view entry : Split(row.Cell("value"), '&')) {
+            const std::string_view picture = entry.substr(0, entry.find_first_of(":/"));
+            package.Want(row.At("value"), AssetKind::Texture, Format("Texture/bg/{0}", picture));
+        }
+    }
+}
+
+// ---- templates
+
+// Reading one finds what is missing of pictures, materials and other templates. These are the names that its
+// components look up only when they need them.
+class TemplateCheck {
+public:
+    TemplateCheck(Package& package, const PackagedFile& file) : m_package(package), m_source(file) {}
+
+    void Walk(const SceneObject& object) {
+        if (const auto* const text = object.GetComponent<TextKey>()) {
+            if (const auto place = PlaceOf(text->key)) m_package.WantText(*place, text->key);
+        }
+        if (const auto* const sound = object.GetComponent<ButtonSound>()) {
+            if (const auto place = PlaceOf(sound->clip))
+                m_package.Want(*place, AssetKind::AudioClip, "Audio/" + sound->clip);
+        }
+        if (const auto* const sprite = object.GetComponent<Sprite>(); sprite && sprite->atlas()) {
+            CheckSprite(*sprite->atlas(), sprite->spriteName());
+            if (const auto* const button = object.GetComponent<Button>()) {
+                CheckSprite(*sprite->atlas(), button->pressedSprite);
+                CheckSprite(*sprite->atlas(), button->disabledSprite);
+            }
+        }
+        for (const SceneObject* const child : object.children()) Walk(*child);
+    }
+
+private:
+    // None for a name that has come with another template: it is told there, and once.
+    std::optional<Place> PlaceOf(std::string_view name) const {
+        const size_t offset = name.empty() ? name.npos : m_source.text.find(Format("=\"{0}\"", name));
+        return offset == name.npos ? std::nullopt : std::optional(m_source.AtOffset(offset));
+    }
+
+    void CheckSprite(const Atlas& atlas, const std::string& name) {
+        if (const auto place = PlaceOf(name)) m_package.WantSprite(*place, atlas.name, name);
+    }
+
+    Package& m_package;
+    const SourceFile m_source;
+};
+
+void CheckArt(Package& package, const PackagedFile& file) {
+    if (file.kind == AssetKind::Material || file.kind == AssetKind::AnimatorPlan) package.Load(file);
+    if (file.kind != AssetKind::Template) return;
+    if (const SceneObject* const original = package.Load(file).As<SceneObject>())
+        TemplateCheck(package, file).Walk(*original);
+}
+
+}  // namespace
+
+void CheckPackage(const std::filesystem::path& folder, Report& report) {
+    Report found;
+    Package package(folder, found);
+    for (const PackagedFile& file : package.files()) CheckTextKeys(package, file);
+    for (const NamingColumn& column : kNamingColumns) CheckColumn(package, column);
+    CheckLoadingPictures(package);
+    for (const PackagedFile& file : package.files()) CheckArt(package, file);
+
+    // A name that stands in many objects of a template is mended in one go.
+    std::set<std::string> told;
+    for (Problem& problem : found.problems) {
+        if (told.insert(problem.ToString()).second) report.problems.push_back(std::move(problem));
+    }
+}
+
+}  // namespace hc::datacheck

@@ -1,0 +1,118 @@
+#include "tools/datacheck/package/Package.h"
+
+#include <algorithm>
+
+#include "base/Files.h"
+#include "base/ParseNumber.h"
+#include "base/Text.h"
+#include "client/app/DescribeClient.h"
+#include "client/common/TagDef.h"
+#include "client/resources/PackagedResources.h"
+#include "stage/objects/World.h"
+#include "stage/text/Font.h"
+#include "stage/widgets/Atlas.h"
+
+namespace hc::datacheck {
+
+namespace {
+
+std::string SourceName(const PackagedFile& file) {
+    return file.path.starts_with("config/") ? std::string(FileNameOf(file.fileName)) : "art/" + file.fileName;
+}
+
+std::string_view WordFor(AssetKind kind) {
+    switch (kind) {
+        case AssetKind::Template:
+            return "template";
+        case AssetKind::Atlas:
+            return "atlas";
+        case AssetKind::Texture:
+            return "picture";
+        case AssetKind::AudioClip:
+            return "sound";
+        default:
+            return "file";
+    }
+}
+
+}  // namespace
+
+SourceFile::SourceFile(const PackagedFile& file) : name(SourceName(file)), text(ReadFile(file.location).value_or("")) {}
+
+Place SourceFile::AtOffset(size_t offset) const {
+    return {name, 1 + static_cast<size_t>(std::ranges::count(std::string_view(text).substr(0, offset), '\n')), {}};
+}
+
+Package::Package(const std::filesystem::path& folder, Report& report) : m_report(report), m_files(ListPackage(folder)) {
+    Debug::set_logger(this);
+    TagDef::Define();
+    DescribeClient();
+    Fonts::Instance().AddFolder(ProgramFolder() / "../fonts");
+    PackagedResources::Instance().Open(folder);
+    ReadTexts();
+}
+
+Package::~Package() {
+    World::Destroy();
+    DestroySingletons();
+    Debug::set_logger(nullptr);
+}
+
+void Package::ReadTexts() {
+    for (const PackagedFile& file : m_files) {
+        if (!file.path.starts_with("config/conststring_")) continue;
+        const SourceFile source(file);
+        m_languages.emplace_back(source.name, ReadLanguageTexts(source.text, TextColumn::Last));
+    }
+}
+
+const PackagedFile* Package::Find(std::string_view path, AssetKind kind) const {
+    const std::string wanted = ToLower(path);
+    const auto found = std::ranges::find_if(
+        m_files, [&](const PackagedFile& file) { return file.kind == kind && ToLower(file.path) == wanted; });
+    return found == m_files.end() ? nullptr : &*found;
+}
+
+Asset Package::Load(const PackagedFile& file) {
+    m_loading = &file;
+    Asset asset = PackagedResources::Instance().Load(file.path, file.kind);
+    m_loading = nullptr;
+    return asset;
+}
+
+// A template names its own place, "Template kit/button, line 3, ...": it may be read as a part of another.
+void Package::LogError(std::string_view message) {
+    constexpr std::string_view kTemplate = "Template ";
+    constexpr std::string_view kLine = "line ";
+    const auto parts = Split(message, ", ");
+    const bool hasPlace = parts.size() > 2 && parts[0].starts_with(kTemplate) && parts[1].starts_with(kLine);
+    if (const PackagedFile* const file =
+            hasPlace ? Find(parts[0].substr(kTemplate.size()), AssetKind::Template) : nullptr) {
+        const Place place{SourceName(*file), ParseOr<uint32_t>(parts[1].substr(kLine.size())), {}};
+        m_report.Add(place, "{0}", message.substr(static_cast<size_t>(parts[2].data() - message.data())));
+    } else {
+        m_report.Add({m_loading ? SourceName(*m_loading) : "art", 0, {}}, "{0}", message);
+    }
+}
+
+void Package::Want(const Place& place, AssetKind kind, std::string_view path) {
+    if (!path.empty() && !Find(path, kind)) m_report.Add(place, "There is no {0} \"{1}\".", WordFor(kind), path);
+}
+
+void Package::WantSprite(const Place& place, std::string_view atlas, std::string_view sprite) {
+    if (sprite.empty()) return;
+    Want(place, AssetKind::Atlas, atlas);
+    const PackagedFile* const file = Find(atlas, AssetKind::Atlas);
+    const Loaded<Atlas> sheet = file ? Load(*file).As<Atlas>() : nullptr;
+    if (sheet && !sheet->sprites.Contains(sprite)) {
+        m_report.Add(place, "There is no sprite \"{0}\" in \"{1}\".", sprite, atlas);
+    }
+}
+
+void Package::WantText(const Place& place, std::string_view key) {
+    for (const auto& [file, texts] : m_languages) {
+        if (!key.empty() && !texts.Contains(key)) m_report.Add(place, "There is no text \"{0}\" in {1}.", key, file);
+    }
+}
+
+}  // namespace hc::datacheck

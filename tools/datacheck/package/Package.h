@@ -1,0 +1,57 @@
+// The package while the names in it are checked: its files, its texts, and the report of what is named but not there.
+// Templates and assets are read by the client's own code, so whatever the game would log of them comes to light.
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/Debug.h"
+#include "client/common/LanguageConfig.h"
+#include "client/resources/format/ResourceFile.h"
+#include "tools/datacheck/checks/Report.h"
+
+namespace hc::datacheck {
+
+// A file as its author knows it: "art/Kit/Button.xml", "RoleBase.txt".
+struct SourceFile {
+    explicit SourceFile(const PackagedFile& file);
+
+    Place AtOffset(size_t offset) const;
+
+    std::string name;
+    std::string text;
+};
+
+class Package : private ILogger {
+public:
+    Package(const std::filesystem::path& folder, Report& report);
+    ~Package() override;
+
+    const std::vector<PackagedFile>& files() const { return m_files; }
+    // None when there is no such file.
+    const PackagedFile* Find(std::string_view path, AssetKind kind) const;
+    // What goes wrong meanwhile is reported.
+    Asset Load(const PackagedFile& file);
+
+    // Each reports the place unless the thing is there. An empty name names nothing.
+    void Want(const Place& place, AssetKind kind, std::string_view path);
+    void WantSprite(const Place& place, std::string_view atlas, std::string_view sprite);
+    void WantText(const Place& place, std::string_view key);
+
+private:
+    void ReadTexts();
+
+    bool enabled() const override { return true; }
+    void Log(std::string_view) override {}
+    void LogWarning(std::string_view) override {}
+    void LogError(std::string_view message) override;
+
+    Report& m_report;
+    std::vector<PackagedFile> m_files;
+    std::vector<std::pair<std::string, LanguageTexts>> m_languages;  // with the names of their files
+    const PackagedFile* m_loading = nullptr;
+};
+
+}  // namespace hc::datacheck

@@ -1,0 +1,199 @@
+#include "tools/dataforge/bundles/BundleForge.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+#include <pugixml.hpp>
+#include <set>
+
+#include "base/Errors.h"
+#include "base/Files.h"
+#include "base/Format.h"
+#include "base/Text.h"
+#include "base/digest/Md5.h"
+#include "base/zip/Zip.h"
+#include "client/resources/format/BundleManifest.h"
+#include "client/resources/format/BundleMap.h"
+#include "client/resources/format/CryptographyHelper.h"
+#include "client/resources/format/ResourceFile.h"
+
+namespace hc {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+using Contents = std::map<std::string, std::vector<ZipEntry>>;  // by the bundle's name
+using Names = std::set<std::string>;
+
+constexpr const char* kBigPackages[] = {"lua", "proto", "config"};
+
+std::string BundleName(std::string_view resourcePath) {
+    return ToLower(resourcePath) + ".ab";
+}
+
+std::string ContentOf(const PackagedFile& file) {
+    std::optional<std::string> content = ReadFile(file.location);
+    if (!content) throw MissingError(Format("{0} can't be read.", file.location.string()));
+    return std::move(*content);
+}
+
+// Unpacked, they load fastest; an update's archive packs them for the way.
+Bundles Zipped(const Contents& contents) {
+    Bundles bundles;
+    for (const auto& [name, entries] : contents) bundles[name] = MakeZip(entries, Packing::Stored);
+    return bundles;
+}
+
+std::string_view TopFolder(const ResourceFile& file) {
+    return Split(file.path, '/').front();
+}
+
+bool IsOfBigPackage(const ResourceFile& file) {
+    return std::ranges::find(kBigPackages, TopFolder(file)) != std::end(kBigPackages);
+}
+
+// As the script host asks for scripts and schema texts.
+std::string NameInPackage(const ResourceFile& file) {
+    const std::string_view folder = TopFolder(file);
+    if (folder == "lua") return Format("assets/tmpcopy/lua_txt{0}.bytes", ToLower(file.fileName.substr(folder.size())));
+    return folder == "proto" && !file.fileName.ends_with(".txt") ? file.fileName + ".txt" : file.fileName;
+}
+
+// Templates, materials, clips and plans name other assets in their attributes: alone, in lists, or behind an "@".
+Names BundlesNamedIn(const ZipEntry& entry, const Contents& all) {
+    Names names;
+    pugi::xml_document document;
+    if (!Trim(entry.content).starts_with('<') || !document.load_string(entry.content.c_str())) return names;
+    for (const pugi::xpath_node& found : document.select_nodes("//@*[name() != 'name']")) {
+        for (std::string_view word : Split(found.attribute().value(), ';')) {
+            word = Trim(word);
+            if (word.starts_with('@')) word.remove_prefix(1);
+            if (all.contains(BundleName(word))) names.insert(BundleName(word));
+        }
+    }
+    return names;
+}
+
+void CollectNeeded(const std::string& bundle, const std::map<std::string, Names>& direct, Names& needed) {
+    for (const std::string& name : direct.at(bundle)) {
+        if (needed.insert(name).second) CollectNeeded(name, direct, needed);
+    }
+}
+
+BundleManifest ManifestOf(const Contents& contents) {
+    std::map<std::string, Names> direct;
+    for (const auto& [name, entries] : contents) {
+        for (const ZipEntry& entry : entries) direct[name].merge(BundlesNamedIn(entry, contents));
+    }
+    BundleManifest manifest;
+    for (const auto& [name, entries] : contents) {
+        Names needed;
+        CollectNeeded(name, direct, needed);
+        needed.erase(name);
+        manifest.dependencies[name].assign(needed.begin(), needed.end());
+    }
+    return manifest;
+}
+
+std::string MapOf(const Contents& contents, const BundleManifest& manifest) {
+    std::vector<Loader::DynamicBundleItem> items;
+    for (const auto& [name, entries] : contents) {
+        Loader::DynamicBundleItem& item = items.emplace_back();
+        item.bundleName = name;
+        item.allDep = manifest.GetAllDependencies(name);
+        for (const ZipEntry& entry : entries) {
+            item.allAssets.push_back(std::string(Loader::BundleMap::kAssetPrefix) + ToLower(entry.name));
+        }
+    }
+    return Loader::BundleMap::Write(items);
+}
+
+// A figure asks for all its clips by their folder.
+void AddFoldersOfClips(const std::vector<PackagedFile>& files, Contents& contents) {
+    std::map<std::string, std::vector<const PackagedFile*>> folders;
+    for (const PackagedFile& file : files)
+        folders[BundleName(fs::path(file.path).parent_path().string())].push_back(&file);
+    for (const auto& [name, members] : folders) {
+        const auto isClip = [](const PackagedFile* file) { return file->kind == AssetKind::Clip; };
+        if (!std::ranges::all_of(members, isClip)) continue;
+        for (const PackagedFile* file : members) contents[name].push_back({file->fileName, ContentOf(*file)});
+    }
+}
+
+}  // namespace
+
+Bundles MakeStartPackages(const fs::path& package) {
+    Contents contents;
+    for (const char* const name : kBigPackages) contents[BundleName(name)];
+    for (const PackagedFile& file : ListPackage(package)) {
+        if (IsOfBigPackage(file))
+            contents[BundleName(TopFolder(file))].push_back({NameInPackage(file), ContentOf(file)});
+        if (file.path == "url/serverconfig" || file.path.starts_with("config/conststring_")) {
+            contents[BundleName(file.name())].push_back({file.fileName, ContentOf(file)});
+        }
+    }
+    return Zipped(contents);
+}
+
+Bundles MakeEncryptedPackages(const fs::path& package) {
+    const Bundles plain = MakeStartPackages(package);
+    Bundles encrypted;
+    for (const char* const name : kBigPackages) {
+        std::optional<std::string> bytes = CryptographyHelper::DES::Instance().DESEncrypt(plain.at(BundleName(name)));
+        if (!bytes)
+            throw Error(
+                Format("Set {0} to KEY:VECTOR, of 16 and 32 hexadecimal digits.", CryptographyHelper::DES::kSetting));
+        encrypted[BundleName(name)] = std::move(*bytes);
+    }
+    return encrypted;
+}
+
+Bundles MakeAssetBundles(const fs::path& package) {
+    std::vector<PackagedFile> files = ListPackage(package);
+    std::erase_if(files, IsOfBigPackage);
+    Contents contents;
+    for (const PackagedFile& file : files) contents[BundleName(file.path)].push_back({file.fileName, ContentOf(file)});
+    AddFoldersOfClips(files, contents);
+
+    const BundleManifest manifest = ManifestOf(contents);
+    Bundles bundles = Zipped(contents);
+    bundles["Android"] = MakeZip({{BundleManifest::kAssetName, manifest.ToText()}});
+    bundles[Loader::BundleMap::kFileName] = MapOf(contents, manifest);
+    return bundles;
+}
+
+void WriteBundles(const Bundles& bundles, const fs::path& streamingFolder) {
+    for (const auto& [name, bytes] : bundles) {
+        const fs::path file = streamingFolder / "Android" / name;
+        if (ReadFile(file) != bytes) ReplaceFile(file, bytes);
+    }
+}
+
+std::string MakeUpdateArchive(const Bundles& before, const Bundles& after) {
+    std::vector<ZipEntry> entries;
+    for (const auto& [name, bytes] : after) {
+        const auto old = before.find(name);
+        if (old == before.end() || old->second != bytes) entries.push_back({"Android/" + name, bytes});
+    }
+    std::string obsolete;
+    for (const auto& [name, bytes] : before) {
+        if (!after.contains(name)) obsolete += name + '\n';
+    }
+    if (!obsolete.empty()) entries.push_back({"Android/dell_list.txt", obsolete});
+    return MakeZip(entries);
+}
+
+void PublishUpdate(const std::string& archive, int32_t resVersion, const fs::path& updates) {
+    using nlohmann::json;
+    ReplaceFile(updates / std::to_string(resVersion) / "Android.zip", archive);
+    const fs::path listFile = updates / "list.json";
+    json list = json::parse(ReadFile(listFile).value_or(R"({"Url": "", "Ret": 1, "Version": []})"));
+    std::map<int32_t, json> versions;
+    for (const json& entry : list.at("Version")) versions[entry.at("Ver").get<int32_t>()] = entry;
+    versions[resVersion] = {{"Ver", resVersion}, {"Size", archive.size()}, {"md5", Md5Text(archive)}};
+    list["Version"] = json::array();
+    for (const auto& [version, entry] : versions) list["Version"].push_back(entry);
+    ReplaceFile(listFile, list.dump(2));
+}
+
+}  // namespace hc

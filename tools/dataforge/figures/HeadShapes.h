@@ -1,0 +1,27 @@
+// Heads, hair and what is worn on them. They are sculpted in the head bone's own space; all builds share the skull, so
+// any hair and any hat fits everybody.
+#pragma once
+
+#include <memory>
+#include <span>
+#include <string_view>
+
+#include "tools/dataforge/figures/PlayerShapes.h"
+
+namespace hc::heads {
+
+std::shared_ptr<Mesh> Head(const PlayerShapes& figure);
+
+struct HairStyle {
+    std::string_view name;
+    sculpt::Field (*sculpt)();
+};
+std::span<const HairStyle> HairStyles();
+std::shared_ptr<Mesh> Hair(const PlayerShapes& figure, const HairStyle& style);
+
+std::shared_ptr<Mesh> Headband(const PlayerShapes& figure);
+std::shared_ptr<Mesh> Cap(const PlayerShapes& figure);
+std::shared_ptr<Mesh> Beanie(const PlayerShapes& figure);
+std::shared_ptr<Mesh> Goggles(const PlayerShapes& figure);
+
+}  // namespace hc::heads

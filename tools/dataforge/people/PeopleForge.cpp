@@ -1,0 +1,327 @@
+#include "tools/dataforge/people/PeopleForge.h"
+
+#include <algorithm>
+
+#include "base/Errors.h"
+#include "base/Files.h"
+#include "base/Format.h"
+#include "base/Text.h"
+#include "stage/draw/PackTextures.h"
+#include "stage/figures/Dress.h"
+#include "stage/figures/MeshFile.h"
+#include "tools/dataforge/figures/FigureTemplate.h"
+#include "tools/dataforge/figures/Jobs.h"
+#include "tools/dataforge/people/Drawing.h"
+#include "tools/dataforge/people/Look.h"
+#include "tools/dataforge/people/Photo.h"
+
+namespace hc {
+
+namespace fs = std::filesystem;
+using pose::Bone;
+
+namespace {
+
+// Where a part stands in its drawing, in pixels.
+struct Cut {
+    const char* name;
+    int left, top, width, height;
+
+    Picture From(const Picture& sheet) const { return sheet.Part(left, top, width, height); }
+};
+constexpr Cut kFace = {"face", 0, 0, 512, 512};
+constexpr Cut kHair = {"hair", 512, 0, 24, 96};
+constexpr Cut kSkin = {"skin", 208, 0, 96, 96};  // of the face
+// By Cloth.
+constexpr Cut kCloths[] = {
+    {"top", 0, 0, 768, 384}, {"lower", 0, 384, 384, 192}, {"shoes", 384, 384, 192, 144}, {"gear", 576, 384, 48, 48}};
+
+const Cut& CutOf(const Garment& garment) {
+    return kCloths[static_cast<size_t>(garment.cloth)];
+}
+
+// A mesh of the package in somebody's colours.
+struct Part {
+    std::string name;
+    PartPaths paths;
+    Subject subject;
+    std::optional<Bone> bone = {};  // on which a rigid one hangs
+};
+using Parts = std::vector<Part>;
+
+pugi::xml_node AppendRoot(pugi::xml_document& document, const std::string& name) {
+    pugi::xml_node root = document.append_child("object");
+    root.append_attribute("name") = name.c_str();
+    return root;
+}
+
+std::vector<Subject> InPose(const Parts& parts, const pose::Figure& figure) {
+    std::vector<Subject> subjects;
+    for (const Part& part : parts) {
+        const Mesh& mesh = *part.subject.mesh;
+        subjects.push_back(part.subject);
+        subjects.back().mesh = part.bone ? Moved(mesh, PlaceOfBone(figure, *part.bone)) : Posed(mesh, figure);
+    }
+    return subjects;
+}
+
+// So that it can be joined with the others.
+std::shared_ptr<const Mesh> OnItsBone(const Part& part, const pose::Figure& stance) {
+    if (!part.bone) return part.subject.mesh;
+    const Matrix4 place = PlaceOfBone(stance, *part.bone);
+    const std::shared_ptr<Mesh> mesh = Moved(*part.subject.mesh, place);
+    mesh->bones = {{std::string(BoneName(*part.bone)), place.Inverse()}};
+    for (Vertex& vertex : mesh->vertices) vertex.weights[0] = 255;
+    return mesh;
+}
+
+class Forge {
+public:
+    Forge(const PeopleFolders& folders, const pose::ClipReader& clips)
+        : m_folders(folders)
+        , m_clips(clips)
+        , m_face(ReadFile(folders.source / "face.svg").value())
+        , m_clothes(ReadFile(folders.source / "clothes.svg").value()) {}
+
+    // Skeleton, skin, and what he has on below the clothes that the tables give him.
+    void WriteBodies(const Look& plain) const {
+        const Picture sheet = DrawClothes(plain);
+        WriteCloths(plain, sheet);
+        for (const Build& build : Builds()) {
+            const std::string name = Format("body_{0}", build.name);
+            pugi::xml_document document;
+            pugi::xml_node root = AppendRoot(document, name);
+            root.append_child("ClipPlayer");
+            AppendSkeleton(root, pose::PoseBody(pose::Pose(), *build.body));
+            const auto append = [&](const char* slot, const PartPaths& paths) {
+                AppendPart(root, Format("{0}_{1}", build.gender, std::string_view(slot)), paths, *ReadMesh(paths.mesh),
+                           true);
+            };
+            for (const char* bare : {"Body", "Legs"})
+                append(bare, {MeshPath(build, bare), "Object/Player/body/Materials/Skin_Wheat01"});
+            constexpr const char* kSlots[] = {"Upper", "Lower", "Shoes"};
+            const Parts clothes = Clothes(plain, build, sheet);
+            for (size_t i = 0; i < std::size(kSlots); ++i) append(kSlots[i], clothes.at(i).paths);
+            SaveTemplate(document, m_folders.art / Format("Object/Player/body/{0}.xml", name));
+        }
+    }
+
+    void WritePerson(const Look& person) const {
+        const Parts head = Head(person);
+        WriteHead(person, head);
+        const Picture sheet = DrawClothes(person);
+        WriteCloths(person, sheet);
+        const Parts clothes = Clothes(person, person.build(), sheet);
+        for (const Part& part : clothes) WriteItem(Format("{0}_{1}", person.name(), part.name), {part});
+        WritePortraits(person, Whole(person, head, clothes));
+    }
+
+    // It fits its owner, or comes in every size.
+    void WriteGoods(const Look& goods, bool isOwned) const {
+        const Picture sheet = DrawClothes(goods);
+        WriteCloths(goods, sheet);
+        for (const Build& build : Builds()) {
+            if (isOwned && &build != &goods.build()) continue;
+            WriteItem(isOwned ? goods.name() : Format("{0}_{1}", goods.name(), build.name),
+                      Clothes(goods, build, sheet));
+        }
+        WriteIcon(goods, Clothes(goods, goods.build(), sheet));
+    }
+
+    // One mesh of few triangles and one picture: to stand and move, and to sit still.
+    void WriteSpectator(const Look& look) const {
+        constexpr float kStandingError = 0.005f, kSeatedError = 0.012f;
+        const std::string path = "Prefab/DynObject/Audience/" + look.name();
+        const auto whole = JoinUnderOnePicture(look, path);
+        const auto standing = SimplifyMesh(*whole, kStandingError);
+        WriteFile(m_folders.art / (path + "_standing.mesh"), WriteMeshFile(*standing));
+        const auto seated = SimplifyMesh(*Posed(*whole, Strike(look, "sits")), kSeatedError);
+        WriteFile(m_folders.art / (path + "_seated.mesh"), WriteMeshFile(*seated));
+
+        const pose::Body& body = *look.build().body;
+        pugi::xml_document document;
+        pugi::xml_node root = AppendRoot(document, look.name());
+        pugi::xml_node player = root.append_child("ClipPlayer");
+        player.append_attribute("clips") = ClipPath(body, look["pose"]).c_str();
+        player.append_attribute("firstClip") = look["pose"].c_str();
+        AppendSkeleton(root, pose::PoseBody(pose::Pose(), body));
+        AppendPart(root, "Figure", {path + "_standing", path + "_look"}, *standing, true);
+        root.last_child().child("MeshRenderer").append_attribute("castsShadows") = false;
+        SaveTemplate(document, m_folders.art / (path + ".xml"));
+    }
+
+private:
+    std::shared_ptr<const Mesh> ReadMesh(const std::string& path) const {
+        const auto bytes = ReadFile(m_folders.art / (path + ".mesh"));
+        if (!bytes) throw MissingError(Format("There is no mesh {0}.", path));
+        return ReadMeshFile(*bytes);
+    }
+
+    // The first frame of the clip that this attribute names.
+    pose::Figure Strike(const Look& look, const char* attribute) const {
+        const pose::Clip* const clip = m_clips.Find(look[attribute]);
+        if (!clip) throw MissingError(Format("There is no clip {0}.", look[attribute]));
+        return pose::Motion(*clip, *look.build().body).At(0);
+    }
+
+    Picture DrawClothes(const Look& look) const {
+        return Draw(look.FillIn(m_clothes), m_folders.drawings / (look.name() + "_clothes"));
+    }
+
+    // ---- parts
+
+    Parts Head(const Look& look) const {
+        const Picture sheet = Draw(look.FillIn(m_face), m_folders.drawings / (look.name() + "_face"));
+        const std::string folder = Format("Object/Player/head/head_{0}/", look.name());
+        const std::string head = MeshPath(look.build(), "Head"), hair = HairPath(look["hair"]);
+        Parts parts = {{"Head", {head, folder + kFace.name}, {ReadMesh(head), kFace.From(sheet), true}}};
+        if (look["hair"] != "none")
+            parts.push_back({"Hair", {hair, folder + kHair.name}, {ReadMesh(hair), kHair.From(sheet)}});
+        return parts;
+    }
+
+    static std::string MaterialOf(const Look& look, const Garment& garment) {
+        return Format("Object/Fashion/Materials/{0}_{1}", look.name(), std::string_view(CutOf(garment).name));
+    }
+
+    Parts Clothes(const Look& look, const Build& build, const Picture& sheet) const {
+        Parts parts;
+        for (const Garment* garment : look.garments()) {
+            const std::string mesh = MeshPath(build, garment->name);
+            parts.push_back({ToLower(garment->name),
+                             {mesh, MaterialOf(look, *garment)},
+                             {ReadMesh(mesh), CutOf(*garment).From(sheet)},
+                             garment->bone});
+        }
+        return parts;
+    }
+
+    Parts Whole(const Look& look, const Parts& head, Parts parts) const {
+        const bool hasTrousers = std::ranges::count(parts, "trousers", &Part::name) > 0;
+        const Picture skin = kSkin.From(head.front().subject.picture);
+        parts.insert(parts.end(), head.begin(), head.end());
+        parts.push_back({"Body", {}, {ReadMesh(MeshPath(look.build(), "Body")), skin, true}});
+        if (!hasTrousers) parts.push_back({"Legs", {}, {ReadMesh(MeshPath(look.build(), "Legs")), skin, true}});
+        return parts;
+    }
+
+    std::shared_ptr<Mesh> JoinUnderOnePicture(const Look& look, const std::string& path) const {
+        constexpr int kSize = 256;
+        const PlayerShapes shapes(look.build());
+        std::vector<std::shared_ptr<const Mesh>> meshes;
+        std::vector<std::shared_ptr<const Texture>> textures;
+        for (const Part& part : Whole(look, Head(look), Clothes(look, look.build(), DrawClothes(look)))) {
+            const Picture& picture = part.subject.picture;
+            auto texture = std::make_shared<Texture>(part.name, picture.width, picture.height);
+            texture->pixels = picture.pixels;
+            textures.push_back(std::move(texture));
+            meshes.push_back(OnItsBone(part, shapes.stance()));
+        }
+        const PackedTextures packed = PackTextures(path, textures, kSize);
+        const Picture picture = {packed.texture->width, packed.texture->height, packed.texture->pixels};
+        WriteFile(m_folders.art / (path + "_look.png"), picture.ToPng());
+        WriteFile(m_folders.art / (path + "_look.material"),
+                  Format("<material shader=\"Toon/Basic\" _MainTex=\"{0}_look\"/>\n", path));
+        return JoinMeshes(meshes, packed.places);
+    }
+
+    // ---- files
+
+    void WriteMaterial(const std::string& path, const Picture& picture, bool isSkin) const {
+        WriteFile(m_folders.art / (path + ".png"), picture.ToPng());
+        WriteFile(m_folders.art / (path + ".material"), FigureMaterial(isSkin ? "Toon/Skin" : "Toon/Basic", path));
+    }
+
+    void WriteCloths(const Look& look, const Picture& sheet) const {
+        for (const Garment* garment : look.garments())
+            WriteMaterial(MaterialOf(look, *garment), CutOf(*garment).From(sheet), false);
+    }
+
+    void WriteHead(const Look& person, const Parts& head) const {
+        const std::string name = "head_" + person.name();
+        pugi::xml_document document;
+        const pugi::xml_node root = AppendRoot(document, name);
+        for (const Part& part : head) {
+            WriteMaterial(part.paths.material, part.subject.picture, part.subject.isSkin);
+            AppendPart(root, part.name, part.paths, *part.subject.mesh, false);
+        }
+        SaveTemplate(document, m_folders.art / Format("Object/Player/head/{0}/{0}.xml", name));
+    }
+
+    // A model knows that it wears an item by the name of the item's first mesh.
+    void WriteItem(const std::string& name, const Parts& parts) const {
+        pugi::xml_document document;
+        const pugi::xml_node root = AppendRoot(document, name);
+        for (const Part& part : parts) {
+            AppendPart(root, &part == &parts.front() ? name : Format("{0}_{1}", name, part.name), part.paths,
+                       *part.subject.mesh, false);
+        }
+        SaveTemplate(document,
+                     m_folders.art / Format("Object/Fashion/{0}/{1}.xml", parts.front().bone ? "Gear" : "Skin", name));
+    }
+
+    void WriteSprite(std::string_view atlas, const std::string& name, const Picture& picture) const {
+        WriteFile(m_folders.sprites / Format("icon/{0}/{1}.png", atlas, name), picture.ToPng());
+    }
+
+    void WritePortraits(const Look& person, const Parts& parts) const {
+        constexpr float kRound = 16, kUp = 3;
+        const auto head = [](const pose::Figure& figure) { return PlaceOfBone(figure, Bone::Head).Column(3); };
+        const pose::Figure still = Strike(person, "still");
+        WriteSprite(
+            person["atlas"], person.name(),
+            TakePhoto(InPose(parts, still), {192, 192, head(still) + Vector3{0, 0.115f, 0}, 0.62f, kRound, kUp}));
+        if (person["atlas"] != "role") return;
+        const pose::Figure posing = Strike(person, "pose");
+        WriteSprite(
+            "bust", person.name(),
+            TakePhoto(InPose(parts, posing), {320, 400, head(posing) - Vector3{0, 0.1f, 0}, 1.1f, kRound, kUp}));
+    }
+
+    void WriteIcon(const Look& goods, Parts parts) const {
+        constexpr int kSize = 128;
+        // Without legs between them, shoes would only make an outfit small.
+        if (parts.size() > 2) parts.resize(2);
+        const std::optional<Bone> bone = parts.front().bone;
+        const bool isShoes = goods.garments().front()->cloth == Cloth::Shoes;
+        const float round = bone == Bone::Spine2 ? 160 : isShoes ? 50 : bone == Bone::Head ? 30 : 12;
+        // A band is known by where it sits.
+        const Picture dummy = {1, 1, {226, 212, 188, 255}};
+        if (bone == Bone::Head) parts.push_back({"", {}, {ReadMesh(MeshPath(goods.build(), "Head")), dummy}});
+        const pose::Figure still = Strike(goods, "still");
+        Framing framing = FramingAround(InPose(parts, still), kSize, round, 8);
+        if (bone && bone != Bone::Head && bone != Bone::Spine2) {
+            parts.push_back({"", {}, {ReadMesh(MeshPath(goods.build(), "Body")), dummy}});
+            framing.metres *= 1.9f;
+        }
+        WriteSprite("iconGoods", goods.name(), TakePhoto(InPose(parts, still), framing));
+    }
+
+    const PeopleFolders& m_folders;
+    const pose::ClipReader& m_clips;
+    const std::string m_face, m_clothes;
+};
+
+}  // namespace
+
+void WritePeople(const PeopleFolders& folders, const pose::ClipReader& clips) {
+    pugi::xml_document document;
+    if (const auto result = document.load_file((folders.source / "people.xml").c_str()); !result) {
+        throw FormatError(Format("people.xml can't be read: {0}", std::string_view(result.description())));
+    }
+    fs::remove_all(folders.sprites);
+    const Forge forge(folders, clips);
+    const auto all = [&](const char* path) { return document.select_nodes(path); };
+    Jobs jobs = {[&] { forge.WriteBodies(Look(document.select_node("//plain").node())); }};
+    for (const auto& found : all("//person"))
+        jobs.push_back([&forge, found] { forge.WritePerson(Look(found.node())); });
+    for (const auto& found : all("//outfit"))
+        jobs.push_back([&forge, found] { forge.WriteGoods(Look(found.node()), true); });
+    for (const auto& found : all("//item"))
+        jobs.push_back([&forge, found] { forge.WriteGoods(Look(found.node()), false); });
+    for (const auto& found : all("//spectator"))
+        jobs.push_back([&forge, found] { forge.WriteSpectator(Look(found.node())); });
+    RunAll(jobs);
+}
+
+}  // namespace hc

@@ -1,0 +1,180 @@
+// The game in its window.
+#include <cstdlib>
+#include <iostream>
+#include <map>
+#include <optional>
+#include <utility>
+
+#include "base/CommandLine.h"
+#include "base/Errors.h"
+#include "base/Files.h"
+#include "base/Format.h"
+#include "base/ParseNumber.h"
+#include "base/TerminalLog.h"
+#include "base/Text.h"
+#include "client/app/Game.h"
+#include "client/app/start/NewStartScript.h"
+#include "client/net/Links.h"
+#include "client/platform/DesktopKeyring.h"
+#include "stage/device/Device.h"
+#include "stage/objects/World.h"
+#include "stage/render/Camera.h"
+#include "stage/render/Window.h"
+#include "stage/sound/SoundOutput.h"
+#include "standin/StandIns.h"
+
+namespace hc {
+namespace {
+
+constexpr const char* kUsage = R"(halfcourt [OPTION...]    plays the game in a window
+
+  --home FOLDER          keeps accounts and settings there, and not in your data folder
+  --size WIDTHxHEIGHT    of the window
+  --language en|cn       in place of the desktop's
+  --server HOST[:PORT]   plays on the servers that `standin` runs there, and not on its own
+  --server-config FILE   plays on real servers: the addresses of update list, server list and state, a line each
+  --updates FOLDER       takes updates from there, where `dataforge update` has put them
+  --developer            opens the tools for developers, and tells the whole log
+  --packages FOLDER      starts without version check, from the encrypted packages there
+  --skip-introduction    a new account on the game's own servers begins in the hall
+  --locate PATH          tells where in the window that part of a screen is, for a program that clicks
+  --frames N             quits after so many frames
+)";
+
+struct Options {
+    GameOptions game;
+    std::string server;  // as the origin of its pages; empty: our own
+    std::filesystem::path updates;
+    int width = 1280;
+    int height = 720;
+    bool skipsIntroduction = false;
+    std::map<std::string, std::string> located;  // by path: the place that was told last
+    uint32_t frames = 0;                         // 0: until the player quits
+};
+
+void ReadSize(std::string_view text, Options& options) {
+    const std::vector<std::string_view> sides = Split(text, 'x');
+    options.width = ParseOr<int>(sides.front());
+    options.height = ParseOr<int>(sides.back());
+    if (sides.size() != 2 || options.width < 160 || options.height < 90) {
+        throw ArgumentError("--size wants something like 1280x720.");
+    }
+}
+
+std::string ReadLanguage(std::string_view text) {
+    if (text != "en" && text != "cn") throw ArgumentError("--language wants en or cn.");
+    return std::string(text);
+}
+
+std::string ReadServer(std::string_view text) {
+    const std::vector<std::string_view> parts = Split(text, ':');
+    const uint16_t port = parts.size() == 1 ? standin::kWebPort : ParseOr<uint16_t>(parts[1]);
+    if (parts.size() > 2 || parts[0].empty() || port == 0)
+        throw ArgumentError("--server wants something like 10.0.0.7.");
+    return Format("http://{0}:{1}", parts[0], port);
+}
+
+std::string ReadServerConfig(std::string_view file) {
+    const std::optional<std::string> text = ReadFile(file);
+    if (!text || Split(Trim(*text), '\n').size() < 3)
+        throw ArgumentError("--server-config wants a file of three lines.");
+    return *text;
+}
+
+uint32_t BodyKey() {
+    const char* const setting = std::getenv("HALFCOURT_BODY_KEY");
+    const std::optional<uint32_t> key = setting ? ParseNumber<uint32_t>(setting) : 0;
+    if (!key) throw Error("HALFCOURT_BODY_KEY is no number of 32 bits.");
+    return *key;
+}
+
+Options ReadOptions(CommandLine& line) {
+    Options options;
+    while (line.HasMore()) {
+        if (line.Take("--home")) {
+            options.game.home = std::filesystem::absolute(line.Text());
+        } else if (line.Take("--size")) {
+            ReadSize(line.Text(), options);
+        } else if (line.Take("--language")) {
+            options.game.language = ReadLanguage(line.Text());
+        } else if (line.Take("--server")) {
+            options.server = ReadServer(line.Text());
+        } else if (line.Take("--server-config")) {
+            options.game.serverConfig = ReadServerConfig(line.Text());
+        } else if (line.Take("--updates")) {
+            options.updates = std::filesystem::absolute(line.Text());
+        } else if (line.Take("--developer")) {
+            options.game.isDeveloper = true;
+        } else if (line.Take("--packages")) {
+            options.game.bundles = std::filesystem::absolute(line.Text());
+            options.game.firstScene = NewStartScript::kScene;
+        } else if (line.Take("--skip-introduction")) {
+            options.skipsIntroduction = true;
+        } else if (line.Take("--locate")) {
+            options.located.emplace(line.Text(), "");
+        } else if (line.Take("--frames")) {
+            options.frames = line.Number(1, UINT32_MAX);
+        } else {
+            line.Refuse();
+        }
+    }
+    return options;
+}
+
+// The stand-ins run beside the client, on ports of their own, and keep their accounts beside its files.
+standin::Options OwnServers(const Options& options) {
+    const std::filesystem::path home = options.game.home.empty() ? Device::Instance().folder() : options.game.home;
+    standin::Options servers{.home = home / "standin",
+                             .updates = options.updates,
+                             .port = 0,
+                             .skipsIntroduction = options.skipsIntroduction};
+    if (options.game.isDeveloper) servers.gmAccounts = {standin::kEveryAccount};
+    return servers;
+}
+
+// In pixels from the top left corner; "nowhere" while it isn't shown.
+std::string PlaceOf(const std::string& path) {
+    const SceneObject* const part = World::Instance().Find(path);
+    const Camera* const camera = Camera::Of(Layer("GUI"));
+    if (!part || !camera) return "nowhere";
+    const Vector3 place = camera->WorldToScreen(part->transform.position());
+    return Format("{0:F0} {1:F0}", place.x, World::Instance().screenSize.y - place.y);
+}
+
+void TellPlaces(std::map<std::string, std::string>& located) {
+    for (auto& [path, told] : located) {
+        const std::string place = PlaceOf(path);
+        if (std::exchange(told, place) != place) std::cout << path << " is at " << place << std::endl;
+    }
+}
+
+int Play(CommandLine& line) {
+    Options options = ReadOptions(line);
+    DesktopKeyring keyring;
+    options.game.keyring = &keyring;
+    const TerminalLog log(options.game.isDeveloper);
+    std::optional<standin::StandIns> servers;
+    if (options.game.serverConfig.empty()) {
+        options.game.serverConfig = servers.emplace(OwnServers(options)).ServerConfig(options.server);
+    }
+    Window window("Halfcourt", options.width, options.height);
+    SoundOutput::Instance().UseSoundCard();
+    const Game game(options.game);
+    Links::Instance().defaultKey = BodyKey();
+
+    World& world = World::Instance();
+    while (window.BeginFrame()) {
+        world.Frame(window.SecondsSinceLastFrame());
+        window.Present();
+        TellPlaces(options.located);
+        if (world.time().frame == options.frames) break;
+    }
+    return 0;
+}
+
+}  // namespace
+}  // namespace hc
+
+int main(int count, char** arguments) {
+    return hc::RunProgram(count, arguments, hc::kUsage, hc::Play);
+}

@@ -1,0 +1,43 @@
+// Keeps the book of one match, in any mode. The players' own statistics won't do for shots: they know of one ball only.
+// He also notes what would look wrong to a spectator.
+#pragma once
+
+#include <deque>
+#include <map>
+
+#include "matchcore/fixmath/Vector3.h"
+#include "matchcore/terms/MatchListeners.h"
+#include "matchcore/terms/PlayerListeners.h"
+#include "tools/matchsim/Totals.h"
+
+namespace hc::matchsim {
+
+class Scorekeeper : public IBasketListener {
+public:
+    Scorekeeper(GameMatch& match, Totals& totals);
+
+    void AfterTurn();
+    void AfterMatch();
+
+private:
+    struct Watch : IPlayerListener, IPlayerStateListener {
+        Watch(Scorekeeper& keeper_, Player& player_);
+        void OnDropBall(UBasketball* ball) override;
+        void OnEnterState(PlayerState* lastState, PlayerState* state) override;
+
+        Scorekeeper& keeper;
+        Player& player;
+        IM::Vector3 place;
+        int32_t placeUpdate = 0;  // since which he stands there
+    };
+
+    void OnGoal(UBasket* basket, UBasketball* ball) override;
+    bool IsThereToWait(const Player& player) const;
+
+    GameMatch& m_match;
+    Totals& m_totals;
+    std::deque<Watch> m_watches;
+    std::map<const UBasketball*, Stat> m_ifGoal;  // what a ball on its way counts as
+};
+
+}  // namespace hc::matchsim
