@@ -10,6 +10,7 @@
 #include "client/hallui/lists/ScrollViewAsyncLoadItem.h"
 #include "client/hallui/lists/ScrollViewIncLoad.h"
 #include "client/hallui/ranked/UIQualifyingResultPanel.h"
+#include "client/hallui/widgets/DraggedItems.h"
 #include "client/hallui/widgets/GoodsLotteryPopupEffect.h"
 #include "client/hallui/widgets/SlotMachine.h"
 #include "client/hallui/widgets/SmallWidgets.h"
@@ -172,6 +173,60 @@ TEST_F(WidgetsTest, DotsFollowTheCountOfPages) {
     dots.SetPage(1, 2);
     ASSERT_EQ(dots.object().childCount(), 2u);
     EXPECT_EQ(dots.object().GetComponentsBelow<Sprite>()[1]->spriteName(), "Dot_White");
+}
+
+TEST_F(WidgetsTest, ARoleOnlyCountsOnAPlaceOfTheSquad) {
+    AddScreen("Squad", "return {}", R"(
+        <object name="Icon" template="Kit/Tile">
+            <ItemAssistRoleDrag cloneOnDrag="true"/>
+            <object name="ID"><Label text="1005"/></object>
+        </object>
+        <object name="2AI" template="Kit/Tile" position="500 0 0"/>
+        <object name="Bench" template="Kit/Tile" position="-500 0 0"/>)");
+    SceneObject& screen = OpenScreen("Squad");
+    std::string dropped;
+    PartOf<ItemAssistRoleDrag>(screen, "Icon").onRelease = [&](SceneObject* place, uint32_t role) {
+        dropped += Format("{0} on {1}", role, place->name);
+    };
+    client.Run(0.2);
+    for (const char* place : {"Bench", "2AI"}) {
+        client.Drag(client.PlaceOf(PartOf(screen, "Icon")), client.PlaceOf(PartOf(screen, place)));
+    }
+    EXPECT_EQ(dropped, "1005 on 2AI");
+}
+
+TEST_F(WidgetsTest, ASwipeMustBeLongerThanItsLeast) {
+    auto& swipe = SceneObject::Create("Swipe").AddComponent<SliderDectector>();
+    int left = 0, right = 0;
+    swipe.leftDlg = [&] { ++left; };
+    swipe.rightDlg = [&] { ++right; };
+    client.Frame();
+    for (const float way : {200.0f, -200.0f, 390.0f}) client.Drag({640, 300}, {640 + way, 300});
+    EXPECT_EQ(left, 0);
+    EXPECT_EQ(right, 1);
+    client.Drag({640, 300}, {240, 300});
+    EXPECT_GT(left, 1);
+}
+
+TEST_F(WidgetsTest, ALotterysLightGoesFromPrizeToPrizeUntilItIsSkipped) {
+    AddTemplate("Prizes", R"(
+        <object name="Prizes" layer="GUI">
+            <GoodsLotteryPopupEffect nodes="a; b; c; d" blueEffect="Blue" yellowEffect="Yellow" playTime="1"/>
+            <object name="Blue" template="Prefab/GUI/Hall/Light"/><object name="Yellow" template="Prefab/GUI/Hall/Light"/>
+            <object name="a"/>
+            <object name="b"><object name="s"/></object>
+            <object name="c"><object name="plain"/></object>
+            <object name="d"><object name="plain"/></object>
+        </object>)");
+    for (const bool skips : {false, true}) {
+        auto& show = PartOf<GoodsLotteryPopupEffect>(OpenScreen("Prizes"), ".");
+        std::vector<int32_t> reports;
+        show.OnFlyOver = [&](int32_t count) { reports.push_back(count); };
+        if (skips) show.OnClickCallBack();
+        client.Run(3);
+        EXPECT_EQ(reports, skips ? std::vector{3} : (std::vector{1, 2, 3}));
+        EXPECT_EQ(show.object().Find("b/Yellow(Clone)") && show.object().Find("d/Blue(Clone)"), !skips);
+    }
 }
 
 TEST_F(WidgetsTest, AReelStopsWithItsWinnerOnTheLine) {

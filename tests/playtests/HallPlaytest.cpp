@@ -10,6 +10,8 @@
 #include "matchcore/players/Player.h"
 #include "schema/msg/Goods.h"
 #include "schema/msg/Matching.h"
+#include "schema/msg/Newcomer.h"
+#include "schema/msg/Roles.h"
 #include "schema/msg/Rooms.h"
 #include "stage/objects/World.h"
 #include "standin/accounts/Account.h"
@@ -241,6 +243,28 @@ TEST(hall, ARoomOfAnotherModeIsPlayedFromTheOtherSide) {
     client.Tap("PopupMessage/Window/OK");  // whether there was a picture to save
     LeaveResults(client);
     EXPECT_TRUE(client.IsShown(In("UIHall")));
+}
+
+// Our hall has none of these screens; another one may.
+TEST(hall, ScreensAreToldWhenTheyAreFound) {
+    TestClient client;
+    EnterHall(client);
+    const auto heardBy = [&](const char* screen, const char* function, msg::MsgID id, const auto& message) {
+        AddScreen(screen,
+                  Format("local screen = Screen() function screen:{0}() heard = true end return screen", function));
+        RunScript(Format("heard = false; recorder = TopPanelManager:Open('{0}')", screen));
+        client.servers().Push(id, message);
+        client.Run(0.3);
+        return RunScript("recorder:Close() return tostring(heard)") == "true";
+    };
+    EXPECT_TRUE(heardBy("UICaptain", "BuyCaptainResp", BuyCaptainRespID, msg::BuyCaptainResp()));
+    EXPECT_TRUE(heardBy("UINewSign", "InvitePlayerResp", InviteRoleRespID, msg::InviteRoleResp()));
+    EXPECT_TRUE(heardBy("VipPopup", "InvitePlayerResp", InviteRoleRespID, msg::InviteRoleResp()));
+    EXPECT_TRUE(heardBy("UIRole", "OnResetFromC", ResetRoleRespID, msg::ResetRoleResp()));
+    msg::NewDayCome midnight;
+    MainPlayer::Instance().NewComerSign = Hold(midnight.info.emplace());
+    midnight.info->sign_list.emplace_back();
+    EXPECT_TRUE(heardBy("UINewSign", "OnClose", NewDayComeID, midnight));
 }
 
 TEST(hall, HeLogsOutAndEscapeEndsTheGame) {
