@@ -61,6 +61,11 @@ void MemberInfo::get(const void* object, void* value) const {
     type->assign(value, room.Receive(type, reach, const_cast<void*>(object), nullptr));
 }
 
+void MemberInfo::set(void* object, const void* value) const {
+    if (setter) return setter(object, value);
+    type->assign(reach(object, nullptr, nullptr), value);
+}
+
 void MemberInfo::copy(const void* from, void* to) const {
     ValueRoom room;
     set(to, room.Receive(type, reach, const_cast<void*>(from), nullptr));
@@ -90,9 +95,9 @@ ClassInfo::Description<void> ClassInfo::DescribeNamespace(std::string_view name)
     return Description<void>(*fresh, true);
 }
 
-void ClassInfo::AddMember(const char* name, const TypeInfo& type, UntypedCall reach, void (*set)(void*, const void*),
-                          bool isStatic, bool isForScripts) {
-    m_members.push_back({name, &type, reach, set, isStatic, isForScripts || isStatic || !type.read});
+void ClassInfo::AddMember(const char* name, const TypeInfo& type, UntypedCall reach, void (*setter)(void*, const void*),
+                          bool canBeSet, bool isStatic, bool isForScripts) {
+    m_members.push_back({name, &type, reach, setter, canBeSet, isStatic, isForScripts || isStatic || !type.read});
 }
 
 void ClassInfo::AddFunction(const char* name, const Signature& signature, const char* const* parameters,
@@ -154,7 +159,7 @@ const MemberInfo& ClassInfo::NeedMember(std::string_view member, void*& object, 
 }
 
 void ClassInfo::NeedSetter(const MemberInfo& info) const {
-    if (!info.set) throw ArgumentError(Format("{0}.{1} can only be read.", m_name, info.name));
+    if (!info.canBeSet) throw ArgumentError(Format("{0}.{1} can only be read.", m_name, info.name));
 }
 
 std::string ClassInfo::GetText(void* object, std::string_view member) const {

@@ -51,13 +51,15 @@ namespace hc {
 struct MemberInfo {
     std::string_view name;
     const TypeInfo* type;
-    UntypedCall reach;                             // gives the value's address
-    void (*set)(void* object, const void* value);  // none for what can only be read
+    UntypedCall reach;                                // gives the value's address
+    void (*setter)(void* object, const void* value);  // a property's; a field is written where it lies
+    bool canBeSet;
     bool isStatic;
     bool isForScripts;  // only
 
-    // Into a made value, and from one object of the class to another.
+    // Into a made value, out of one, and from one object of the class to another.
     void get(const void* object, void* value) const;
+    void set(void* object, const void* value) const;
     void copy(const void* from, void* to) const;
 };
 
@@ -149,8 +151,8 @@ private:
     // The description behind a type's slot, which is begun by whoever mentions it first.
     static ClassInfo& Of(ClassInfo*& slot);
     void Register(std::string_view name, const TypeInfo* type);
-    void AddMember(const char* name, const TypeInfo& type, UntypedCall reach, void (*set)(void*, const void*),
-                   bool isStatic, bool isForScripts);
+    void AddMember(const char* name, const TypeInfo& type, UntypedCall reach, void (*setter)(void*, const void*),
+                   bool canBeSet, bool isStatic, bool isForScripts);
     void AddFunction(const char* name, const Signature& signature, const char* const* parameters, UntypedCall call,
                      bool isStatic, bool isForScripts);
 
@@ -167,13 +169,16 @@ private:
 
 namespace detail {
 
-// A function as the class T sees it. Each kind has its own UntypedCall, in which no more is instantiated than must be.
+// Thousands of members are described, so each instantiates no more than it must; a lambda alone is three functions.
+
+// A function as the class T sees it.
 enum class CallStyle { Static, Method, Adapter };
 
 template <class T, CallStyle style, class Indices, class R, class... Args>
 struct Caller;
 template <class T, CallStyle style, size_t... I, class R, class... Args>
 struct Caller<T, style, std::index_sequence<I...>, R, Args...> : SignatureOf<R, Args...> {
+    using Value = std::remove_cvref_t<R>;
     static constexpr bool isStatic = style == CallStyle::Static;
 
     template <auto function>
@@ -215,14 +220,37 @@ template <class T, class Lambda>
 requires std::is_class_v<Lambda>
 auto CallerOf(Lambda lambda) -> decltype(CallerOf<T>(+lambda));
 
-template <class T, auto member>
-auto& FieldOf([[maybe_unused]] void* object) {
-    if constexpr (std::is_member_pointer_v<decltype(member)>) {
-        return static_cast<T*>(object)->*member;
+// The setter takes the getter's type V, or whatever that converts to.
+template <class T, class V, bool isStatic, auto setter>
+void SetProperty([[maybe_unused]] void* object, const void* value) {
+    V& given = *static_cast<V*>(const_cast<void*>(value));
+    if constexpr (std::is_member_pointer_v<decltype(setter)>) {
+        (static_cast<T*>(object)->*setter)(given);
+    } else if constexpr (isStatic) {
+        setter(given);
     } else {
-        return *member;
+        setter(*static_cast<T*>(object), given);
     }
 }
+
+template <class T, auto member>
+void* ReachField([[maybe_unused]] void* object, void* const*, void*) {
+    if constexpr (std::is_member_pointer_v<decltype(member)>) {
+        return const_cast<void*>(static_cast<const void*>(&(static_cast<T*>(object)->*member)));
+    } else {
+        return const_cast<void*>(static_cast<const void*>(member));
+    }
+}
+
+template <class V, class C>
+std::type_identity<V> FieldOf(V C::*);
+template <class V>
+std::type_identity<V> FieldOf(V*);
+
+// A view would be left pointing into its setter's text.
+template <class V>
+inline constexpr bool is_writable = !std::is_const_v<V> && IsCopyable<std::remove_const_t<V>>() &&
+                                    !std::is_same_v<V, std::string_view> && !std::is_same_v<V, const char*>;
 
 }  // namespace detail
 
@@ -238,18 +266,9 @@ public:
 
     template <auto member>
     Description& Member(const char* name) {
-        using Field = std::remove_reference_t<decltype(detail::FieldOf<T, member>(nullptr))>;
-        using V = std::remove_cv_t<Field>;
-        void (*set)(void*, const void*) = nullptr;
-        // A view would be left pointing into its setter's text.
-        if constexpr (!std::is_const_v<Field> && detail::IsCopyable<V>() && !std::is_same_v<V, std::string_view> &&
-                      !std::is_same_v<V, const char*>) {
-            set = [](void* object, const void* value) { detail::FieldOf<T, member>(object) = detail::At<V>(value); };
-        }
-        m_info.AddMember(
-            name, TypeOf<V>(),
-            [](void* object, void* const*, void*) { return detail::AddressOf(detail::FieldOf<T, member>(object)); },
-            set, !std::is_member_pointer_v<decltype(member)>, m_isForScripts);
+        using V = typename decltype(detail::FieldOf(member))::type;
+        m_info.AddMember(name, detail::type_info_of<std::remove_const_t<V>>, &detail::ReachField<T, member>, nullptr,
+                         detail::is_writable<V>, !std::is_member_pointer_v<decltype(member)>, m_isForScripts);
         return *this;
     }
 
@@ -259,21 +278,10 @@ public:
         static_assert(Getter::value.count == 0, "a getter takes no arguments");
         void (*set)(void*, const void*) = nullptr;
         if constexpr (!std::is_null_pointer_v<decltype(setter)>) {
-            // The setter takes the getter's type, or whatever that converts to.
-            set = [](void* object, const void* value) {
-                using V = std::remove_cvref_t<decltype(Getter::template Run<getter>(nullptr, nullptr))>;
-                V& given = *static_cast<V*>(const_cast<void*>(value));
-                if constexpr (std::is_member_pointer_v<decltype(setter)>) {
-                    (static_cast<T*>(object)->*setter)(given);
-                } else if constexpr (Getter::isStatic) {
-                    setter(given);
-                } else {
-                    setter(*static_cast<T*>(object), given);
-                }
-            };
+            set = &detail::SetProperty<T, typename Getter::Value, Getter::isStatic, setter>;
         }
-        m_info.AddMember(name, *Getter::value.result, &Getter::template Call<getter>, set, Getter::isStatic,
-                         m_isForScripts);
+        m_info.AddMember(name, *Getter::value.result, &Getter::template Call<getter>, set, set != nullptr,
+                         Getter::isStatic, m_isForScripts);
         return *this;
     }
     template <class Getter, class Setter = std::nullptr_t>
@@ -282,18 +290,18 @@ public:
     }
 
     // A name may stand more than once: scripts choose by the number of arguments, then by their types.
-    template <auto function>
+    template <auto function, class Caller = decltype(detail::CallerOf<T>(function))>
     Description& Function(const char* name) {
-        return Add<function>(name, nullptr);
+        return Add(name, Caller::value, nullptr, &Caller::template Call<function>, Caller::isStatic);
     }
-    template <auto function, size_t N>
+    template <auto function, size_t N, class Caller = decltype(detail::CallerOf<T>(function))>
     Description& Function(const char* name, const char* const (&parameters)[N]) {
-        static_assert(decltype(detail::CallerOf<T>(function))::value.count == N, "name all parameters, or none");
-        return Add<function>(name, parameters);
+        static_assert(Caller::value.count == N, "name all parameters, or none");
+        return Add(name, Caller::value, parameters, &Caller::template Call<function>, Caller::isStatic);
     }
     template <class Lambda>
     Description& Function(const char* name, Lambda) {
-        return Add<Lambda{}>(name, nullptr);
+        return Function<Lambda{}>(name);
     }
     template <class Lambda, size_t N>
     Description& Function(const char* name, Lambda, const char* const (&parameters)[N]) {
@@ -313,11 +321,9 @@ public:
     operator const ClassInfo&() const { return m_info; }
 
 private:
-    template <auto function>
-    Description& Add(const char* name, const char* const* parameters) {
-        using Caller = decltype(detail::CallerOf<T>(function));
-        m_info.AddFunction(name, Caller::value, parameters, &Caller::template Call<function>, Caller::isStatic,
-                           m_isForScripts);
+    Description& Add(const char* name, const Signature& signature, const char* const* parameters, UntypedCall call,
+                     bool isStatic) {
+        m_info.AddFunction(name, signature, parameters, call, isStatic, m_isForScripts);
         return *this;
     }
     template <class... Args>

@@ -401,6 +401,19 @@ constexpr void AddKind(TypeInfo& info) {
     }
 }
 
+template <class T>
+void Construct(void* room) {
+    ::new (room) T();
+}
+template <class T>
+void Assign(void* value, const void* from) {
+    *static_cast<T*>(value) = *static_cast<const T*>(from);
+}
+template <class T>
+void Destroy(void* value) {
+    static_cast<T*>(value)->~T();
+}
+
 template <class T, bool hasText>
 constexpr TypeInfo MakeTypeInfo() {
     TypeInfo info;
@@ -408,10 +421,10 @@ constexpr TypeInfo MakeTypeInfo() {
     info.id = &typeid(T);
     info.described = &description_of<T>;
     if constexpr (IsCopyable<T>()) {
-        info.assign = [](void* value, const void* from) { At<T>(value) = At<T>(from); };
-        if constexpr (std::is_default_constructible_v<T>) info.construct = [](void* room) { ::new (room) T(); };
+        info.assign = &Assign<T>;
+        if constexpr (std::is_default_constructible_v<T>) info.construct = &Construct<T>;
     }
-    if constexpr (std::is_move_constructible_v<T>) info.destroy = [](void* value) { At<T>(value).~T(); };
+    if constexpr (std::is_move_constructible_v<T>) info.destroy = &Destroy<T>;
     if constexpr (hasText) AddTextForm<T>(info);
     AddKind<T>(info);
     return info;

@@ -43,6 +43,10 @@ function(hc_build_quickly name)
         target_precompile_headers(${name} REUSE_FROM hc_test_headers)
     else()
         target_precompile_headers(${name} REUSE_FROM hc_headers)
+        # Descriptions of classes are thousands of one-line functions, which gain nothing from more.
+        get_target_property(descriptions ${name} SOURCES)
+        list(FILTER descriptions INCLUDE REGEX "/Describe[A-Za-z]*\\.cpp$")
+        set_source_files_properties(${descriptions} PROPERTIES COMPILE_OPTIONS $<$<CONFIG:Release>:-O1>)
     endif()
 endfunction()
 

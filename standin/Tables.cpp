@@ -1,10 +1,8 @@
 #include "standin/Tables.h"
 
-#include <utility>
-
 #include "base/Errors.h"
 #include "base/Files.h"
-#include "base/Find.h"
+#include "base/Text.h"
 #include "client/halltables/TableCells.h"
 
 namespace hc::standin {
@@ -36,8 +34,8 @@ private:
 Tables::Tables(const std::filesystem::path& folder) {
     TextFiles files(folder);
     for (ConfigBase* table : std::initializer_list<ConfigBase*>{
-             &common, &roles, &modes, &goods, &packs, &teamLevels, &roleLevels, &roleQualities, &roleShop, &career,
-             &drills, &practiceMatches, &ranks, &fashionShop, &lottery, &vip, &adverts}) {
+             &common, &roles, &modes, &goods, &packs, &teamLevels, &roleLevels, &roleShop, &career, &drills,
+             &practiceMatches, &ranks, &fashionShop, &lottery, &vip, &adverts}) {
         table->loader = &files;
         table->Load();
         table->Parse();
@@ -52,10 +50,13 @@ Amounts Tables::GoodsOfSetting(std::string_view key) const {
     return amounts;
 }
 
-const QualityAttrCor* Tables::QualityOf(uint32_t role, uint32_t quality) const {
-    return FindIf(roleQualities.configs, [&](const QualityAttrCor& row) {
-        return std::cmp_equal(row.roleId, role) && std::cmp_equal(row.quality, quality);
-    });
+std::optional<Amounts> Tables::PriceAfterQuality(uint32_t quality) const {
+    const std::string prices = common.GetString("gQualityPrices");
+    const auto steps = Split(prices, '|');
+    if (quality >= steps.size()) return std::nullopt;
+    Amounts price;
+    ReadUniquePairs(price, steps[quality]);
+    return price;
 }
 
 }  // namespace hc::standin

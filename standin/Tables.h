@@ -3,6 +3,7 @@
 #pragma once
 
 #include <filesystem>
+#include <optional>
 
 #include "client/account/FashionShopConfig.h"
 #include "client/halltables/AdConfig.h"
@@ -12,7 +13,6 @@
 #include "client/halltables/LotteryConfig.h"
 #include "client/halltables/PractiseConfig.h"
 #include "client/halltables/QualifyingNewerConfig.h"
-#include "client/halltables/QualityAttrCorConfig.h"
 #include "client/halltables/RoleLevelConfig.h"
 #include "client/halltables/RoleShopConfig.h"
 #include "client/halltables/TeamLevelConfig.h"
@@ -29,8 +29,8 @@ struct Tables {
 
     // A setting of the form "goods:count&goods:count".
     Amounts GoodsOfSetting(std::string_view key) const;
-    // None without a row.
-    const QualityAttrCor* QualityOf(uint32_t role, uint32_t quality) const;
+    // What it costs to leave that quality for the next; none at the highest.
+    std::optional<Amounts> PriceAfterQuality(uint32_t quality) const;
 
     CommonConfig common;
     BaseDataConfig roles;
@@ -39,7 +39,6 @@ struct Tables {
     AwardPackDataConfig packs;
     TeamLevelConfig teamLevels;
     RoleLevelConfig roleLevels;
-    QualityAttrCorConfig roleQualities;
     RoleShopConfig roleShop;
     CareerConfig career;
     PractiseConfig drills;

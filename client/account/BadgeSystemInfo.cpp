@@ -39,13 +39,17 @@ int32_t UseCount(const msg::BadgeBook& book, uint32_t badgeId) {
 
 }  // namespace
 
+void BadgeSystemInfo::UseBooksOf(Held<msg::RoleInfo> role) {
+    m_owner = std::move(role);
+    m_looseBooks.clear();
+}
+
 std::vector<msg::BadgeBook>& BadgeSystemInfo::GetAllBadgeBooks() {
     if (!m_owner) {
         const Role* master = m_account.GetRole(m_account.MasterID());
-        m_owner = master ? master->m_roleInfo : std::make_shared<msg::RoleInfo>();
+        if (master && master->m_roleInfo->badge_info) m_owner = master->m_roleInfo;
     }
-    if (!m_owner->badge_info) m_owner->badge_info.emplace();
-    return m_owner->badge_info->badge_book;
+    return m_owner && m_owner->badge_info ? m_owner->badge_info->badge_book : m_looseBooks;
 }
 
 void BadgeSystemInfo::InitBadgeBookData(const std::vector<msg::BadgeBook>& list) {

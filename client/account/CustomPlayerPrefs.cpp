@@ -18,6 +18,12 @@ struct Loaded : Singleton<Loaded> {
     std::optional<PlayerPrefData> playerprefs;
 };
 
+// In place of the one that was loaded, which is saved first.
+void LoadPlayerPrefs(std::string_view accid) {
+    CustomPlayerPrefs::Reset();
+    Loaded::Instance().playerprefs.emplace(accid).Read();
+}
+
 // None, with a warning, without a usable id.
 PlayerPrefData* getPlayer(std::string_view accid, std::string_view key) {
     if (!PlayerPrefData::CanNameFile(accid)) {
@@ -25,10 +31,7 @@ PlayerPrefData* getPlayer(std::string_view accid, std::string_view key) {
         return nullptr;
     }
     std::optional<PlayerPrefData>& store = Loaded::Instance().playerprefs;
-    if (!store || store->accid != accid) {
-        CustomPlayerPrefs::Reset();
-        store.emplace(accid).Read();
-    }
+    if (!store || store->accid != accid) LoadPlayerPrefs(accid);
     return &*store;
 }
 

@@ -46,8 +46,8 @@ void DescribeLife(Account& account) {
     account
         .HC_MEMBERS(MainPlayer, _isInitialized, FirstIn, onDataChanged, onCheckUpdate, onAnnounce, NewDayComeNotify,
                     onMidNightCome)
-        .HC_FUNCTIONS(MainPlayer, SetPreBaseInfo, SetBaseInfo, Uninitialize, OnLogout, AddDataChangedDelegate,
-                      RemoveDataChangedDelegate, OnNewDayCome, OnNewDayComeMidNight)
+        .HC_FUNCTIONS(MainPlayer, Initialize, SetPreBaseInfo, SetBaseInfo, Uninitialize, OnLogout,
+                      AddDataChangedDelegate, RemoveDataChangedDelegate, OnNewDayCome, OnNewDayComeMidNight)
         .Function("AddOnMidNightCome",
                   [](MainPlayer& self, const LuaFunction& handler) {
                       self.scriptTables().midnightHandlers.emplace_back(

@@ -35,10 +35,13 @@ bool WasSeen(const FashionShopConfigItem& offer) {
     return CommonFunction::PreferGetInt(std::to_string(offer._fashionID)) != 0;
 }
 
-// At its place: the larger sort value comes first, then the larger id.
+// The larger sort value comes first, then the larger id.
+bool FashionComparison(const Offer& a, const Offer& b) {
+    return std::pair(a->_sortValue, a->_fashionID) > std::pair(b->_sortValue, b->_fashionID);
+}
+
 void Insert(Offers& sorted, const Offer& offer) {
-    const auto rank = [](const Offer& each) { return std::pair(each->_sortValue, each->_fashionID); };
-    sorted.insert(std::ranges::upper_bound(sorted, rank(offer), std::greater(), rank), offer);
+    sorted.insert(std::ranges::upper_bound(sorted, offer, FashionComparison), offer);
 }
 
 }  // namespace

@@ -50,64 +50,64 @@ void FriendData::OnFriendOperationResp(const msg::FriendOperationResp& resp) {
 void FriendData::ApplyToLists(const msg::FriendOperationResp& resp) {
     switch (resp.type) {
         case FOT_QUERY:
-            return TellNextFrame(FOT_QUERY);
+            return TellNextFrame(&FriendData::ListQueryChanged);
         case FOT_QUERY_BLACK:
             black_list = resp.friend_;
             Debug::LogFormat("获取到{0}位黑名单信息！", black_list.size());
-            return TellNextFrame(FOT_QUERY_BLACK);
+            return TellNextFrame(&FriendData::ListQueryBlackChanged);
         case FOT_QUERY_APPLY:
             apply_list = resp.friend_;
             Debug::LogFormat("获取到{0}位好友申请信息！", apply_list.size());
             for (const msg::FriendInfo& applicant : apply_list) Debug::LogFormat("好友申请信息{0}", applicant.name);
-            return TellNextFrame(FOT_QUERY_APPLY);
+            return TellNextFrame(&FriendData::ListQueryApplyChanged);
         case FOT_QUERY_GIFT:
             gift_list = resp.friend_;
             Debug::LogFormat("获取到{0}位礼物信息！", gift_list.size());
-            return TellNextFrame(FOT_QUERY_GIFT);
+            return TellNextFrame(&FriendData::ListQueryGiftChanged);
         case FOT_GETAWARDS:
             return TakeGifts(resp.friend_);
         default:
             if (resp.op_friend) return ApplyToOne(resp.type, *resp.op_friend);
             // The player's own gift has gone out.
-            if (resp.type == FOT_PRESEND) TellNextFrame(FOT_QUERY);
+            if (resp.type == FOT_PRESEND) TellNextFrame(&FriendData::ListQueryChanged);
     }
 }
 
 void FriendData::ApplyToOne(Type type, const msg::FriendInfo& other) {
-    const auto tell = [&](Type list, std::string_view line) {
-        TellNextFrame(list);
+    const auto tell = [&](News news, std::string_view line) {
+        TellNextFrame(news);
         Debug::LogFormat(line, other.name);
     };
     const auto settleApplication = [&](std::string_view line) {
         Remove(apply_list, other);
-        tell(FOT_QUERY_APPLY, line);
+        tell(&FriendData::ListQueryApplyChanged, line);
     };
     switch (type) {
         case FOT_PRESEND:
             gift_list.push_back(other);
-            return tell(FOT_QUERY_GIFT, "{0}送的礼物已收到！");
+            return tell(&FriendData::ListQueryGiftChanged, "{0}送的礼物已收到！");
         case FOT_ADD:
-            TellNextFrame(FOT_QUERY);
-            return tell(FOT_QUERY_APPLY, "{0}已加入好友列表！");
+            TellNextFrame(&FriendData::ListQueryChanged);
+            return tell(&FriendData::ListQueryApplyChanged, "{0}已加入好友列表！");
         case FOT_DIRECT_ADD:
-            return tell(FOT_QUERY, "{0}已加入好友列表！");
+            return tell(&FriendData::ListQueryChanged, "{0}已加入好友列表！");
         case FOT_DEL_FRIEND:
-            return tell(FOT_QUERY, "{0}已从好友列表中移除！");
+            return tell(&FriendData::ListQueryChanged, "{0}已从好友列表中移除！");
         case FOT_BLACK:
             Remove(black_list, other);
             black_list.push_back(other);
             Remove(apply_list, other);
-            tell(FOT_QUERY_BLACK, "{0}已被加入黑名单！");
+            tell(&FriendData::ListQueryBlackChanged, "{0}已被加入黑名单！");
             return ShowTip("STR_FRIENDS_TIPS_BLACK_ADD", other.name);
         case FOT_DEL_BLACK:
             Remove(black_list, other);
-            tell(FOT_QUERY_BLACK, "{0}已从黑名单中移除！");
+            tell(&FriendData::ListQueryBlackChanged, "{0}已从黑名单中移除！");
             return ShowTip("STR_FRIENDS_TIPS_BLACK_DEL", other.name);
         case FOT_APPLY:
             Remove(apply_list, other);
             if (!apply_list.empty() && apply_list.size() >= maxFriendsApply) apply_list.erase(apply_list.begin());
             apply_list.push_back(other);
-            return tell(FOT_QUERY_APPLY, "{0}申请加您为好友！");
+            return tell(&FriendData::ListQueryApplyChanged, "{0}申请加您为好友！");
         case FOT_AGREE_APPLY:
             return settleApplication("你同意{0}已加入好友列表！");
         case FOT_IGNORE_APPLY:
@@ -124,15 +124,15 @@ void FriendData::TakeGifts(const Friends& senders) {
         const auto gift = std::ranges::find(gift_list, sender.acc_id, &msg::FriendInfo::acc_id);
         if (gift != gift_list.end()) gift_list.erase(gift);
     }
-    TellNextFrame(FOT_QUERY_GIFT);
+    TellNextFrame(&FriendData::ListQueryGiftChanged);
     Debug::Log("你已查收领取礼物！");
     ShowTip("GET_FRIEND_GOLD",
             uint64_t{ConfigManager::GetConfig<CommonConfig>()->GetUInt("gFriendGold")} * senders.size());
 }
 
-void FriendData::TellNextFrame(Type list) {
-    Scheduler::Instance().AddFrame(1, false, {.run = [list] {
-                                       if (const FriendData* friends = Existing()) friends->ListChanged(list);
+void FriendData::TellNextFrame(News news) {
+    Scheduler::Instance().AddFrame(1, false, {.run = [news] {
+                                       if (const FriendData* friends = Existing()) (friends->*news)();
                                    }});
 }
 

@@ -30,6 +30,10 @@ public:
     static void UnRegisterOnListChanged(Subscription& callback) { callback.Remove(); }
     static OnListChanged FriendListChangedDelegate(LuaFunction function);
     void ListChanged(Type t) const;
+    void ListQueryChanged() const { ListChanged(Type::FOT_QUERY); }
+    void ListQueryApplyChanged() const { ListChanged(Type::FOT_QUERY_APPLY); }
+    void ListQueryGiftChanged() const { ListChanged(Type::FOT_QUERY_GIFT); }
+    void ListQueryBlackChanged() const { ListChanged(Type::FOT_QUERY_BLACK); }
 
     // None, and 0, for a type that names no list. Friends come in the order in which they are shown.
     const Friends* GetOrderedList(Type type);
@@ -42,11 +46,13 @@ public:
     uint32_t maxFriendsApply = 0;
 
 private:
+    using News = void (FriendData::*)() const;
+
     Friends* ListOf(Type type);
     void ApplyToLists(const msg::FriendOperationResp& resp);
     void ApplyToOne(Type type, const msg::FriendInfo& other);
     void TakeGifts(const Friends& senders);
-    static void TellNextFrame(Type list);
+    static void TellNextFrame(News news);
 
     Event<Type> onListChanged;
 };

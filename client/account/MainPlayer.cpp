@@ -23,10 +23,15 @@ namespace hc {
 MainPlayer::MainPlayer()
     : badgeSystemInfo(std::make_shared<BadgeSystemInfo>(*this))
     , m_scriptTables(std::make_unique<AccountScriptTables>()) {
-    m_countdown.Start("clothingCountdown", std::chrono::seconds(1), [this] { UpdateEverySecond(); });
+    Initialize();
 }
 
 MainPlayer::~MainPlayer() = default;
+
+void MainPlayer::Initialize() {
+    if (m_countdown.isRunning()) return;
+    m_countdown.Start("clothingCountdown", std::chrono::seconds(1), [this] { UpdateEverySecond(); });
+}
 
 void MainPlayer::Uninitialize() {
     for (GoodsMap* map :
@@ -85,6 +90,8 @@ void MainPlayer::ForgetLeftovers() {
     loginPushPopList.clear();
     _shareActivityID = _shareActivityStatus = 0;
     LoginSetCoupons = false;
+    HpRestoreTime = 0;
+    signFlag = true;
     set_LoginPrivilege(0);
     set_PlatformVipPrivilege(0);
 
@@ -103,9 +110,14 @@ void MainPlayer::ForgetLeftovers() {
     MapIDInfo.clear();
     NewMapIDList.clear();
     InitMap = true;
-    badgeSystemInfo->UseBooksOf(std::make_shared<msg::RoleInfo>());
     badgeSystemInfo->currentUseBookId = 1;
     NewRoleManager::Destroy();
+
+    LinkRoleId = LinkExerciseId = LinkTab = 0;
+    LinkUiName.clear();
+    LinkExerciseLeft = true;
+    LinkEnable = false;
+    BuyItemId = BuyItemNum = BuyItemCost = 0;
 }
 
 void MainPlayer::AddDataChangedDelegate(DataChangedDelegate func, const std::string& uiName) {

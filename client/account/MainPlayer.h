@@ -30,6 +30,7 @@ class Goods;
 class IPublisher;
 class Role;
 class Section;
+struct AdData;
 struct AttrData;
 struct RoleBaseData;
 
@@ -45,6 +46,7 @@ public:
 
     // ---- Life
 
+    void Initialize();  // starts the countdown
     // Right after the platform's answer, when few tables are read yet: name, level, privileges.
     void SetPreBaseInfo(const msg::PlayerInfo& info);
     // On entering the game: everything else, from scratch. A missing sub-record is logged and counts as empty.
@@ -410,11 +412,6 @@ public:
 
     // ---- Adverts
 
-    struct AdSlot {
-        uint32_t sub_category = 0;
-        uint32_t ad_time = 0;  // how many watches it rewards
-    };
-
     uint32_t GetAdCoolDownTime(uint32_t category) const;
     void SetAdCoolDownTime(uint32_t category, uint32_t cooldown) { AdCoolTimes.InsertLast(category, cooldown); }
     uint32_t GetAdWatchTime(uint32_t category, uint32_t subcategory) const;
@@ -422,8 +419,6 @@ public:
     uint32_t GetNextAd(uint32_t category) const;
     uint32_t GetCanRewardCount(uint32_t category) const;
     uint32_t GetTotalRewardCount(uint32_t category) const;
-
-    std::function<std::vector<AdSlot>(uint32_t category)> adSlotsOf;  // in the order of the advert table
 
     // ---- Purchases, and the publisher
 
@@ -501,7 +496,7 @@ private:
     const GoodsMap& Refreshed(Tab& tab, bool (*belongs)(const Goods&));
     static Goods* FirstWithID(const GoodsMap& map, uint32_t goodsID);
     static bool IsMarked(const Marks& marks, uint32_t id);
-    std::vector<AdSlot> OpenAdSlots(uint32_t category) const;
+    std::vector<const AdData*> OpenAdSlots(uint32_t category) const;
     int32_t GetHard(const char* key) const;
     void SetHard(const char* key, int32_t hard);
 

@@ -6,6 +6,7 @@
 #include "base/Format.h"
 #include "client/account/IPublisher.h"
 #include "client/common/GlobalConst.h"
+#include "client/halltables/AdConfig.h"
 #include "client/halltables/VipPrivilegeConfig.h"
 #include "client/net/Links.h"
 #include "matchcore/config/ConfigManager.h"
@@ -15,6 +16,14 @@
 #include "schema/msg/Notices.h"
 
 namespace hc {
+
+namespace {
+
+std::vector<const AdData*> AdSlots(uint32_t category) {
+    return ConfigManager::GetConfig<AdConfig>()->getAdDataByCategory(category);
+}
+
+}  // namespace
 
 uint32_t MainPlayer::GetAdCoolDownTime(uint32_t category) const {
     const uint32_t* time = AdCoolTimes.Find(category);
@@ -34,16 +43,16 @@ void MainPlayer::SetAdWatchTime(uint32_t category, uint32_t subcategory, uint32_
     }
 }
 
-std::vector<MainPlayer::AdSlot> MainPlayer::OpenAdSlots(uint32_t category) const {
-    std::vector<AdSlot> slots = adSlotsOf ? adSlotsOf(category) : std::vector<AdSlot>();
+std::vector<const AdData*> MainPlayer::OpenAdSlots(uint32_t category) const {
+    std::vector<const AdData*> slots = AdSlots(category);
     std::erase_if(slots,
-                  [&](const AdSlot& slot) { return GetAdWatchTime(category, slot.sub_category) >= slot.ad_time; });
+                  [&](const AdData* slot) { return GetAdWatchTime(category, slot->sub_category) >= slot->ad_time; });
     return slots;
 }
 
 uint32_t MainPlayer::GetNextAd(uint32_t category) const {
-    const std::vector<AdSlot> open = OpenAdSlots(category);
-    return open.empty() ? 0 : open[0].sub_category;
+    const std::vector<const AdData*> open = OpenAdSlots(category);
+    return open.empty() ? 0 : open[0]->sub_category;
 }
 
 uint32_t MainPlayer::GetCanRewardCount(uint32_t category) const {
@@ -51,7 +60,7 @@ uint32_t MainPlayer::GetCanRewardCount(uint32_t category) const {
 }
 
 uint32_t MainPlayer::GetTotalRewardCount(uint32_t category) const {
-    return adSlotsOf ? static_cast<uint32_t>(adSlotsOf(category).size()) : 0;
+    return static_cast<uint32_t>(AdSlots(category).size());
 }
 
 void MainPlayer::Pay(uint32_t id) {

@@ -25,6 +25,25 @@ std::string TextOf(const PrefCell::Value& value) {
         value);
 }
 
+std::vector<PrefCell> ReadPref(const std::filesystem::path& path) {
+    Debug::LogFormat("root path{0}", path.parent_path().string());
+    std::vector<PrefCell> cells;
+    try {
+        cells = DecodePrefFile(ReadFile(path).value_or(""));
+    } catch (const FormatError&) {
+        Debug::Log("Deserialize player error data or file not fount!,reset to empty!");
+    }
+    for (const PrefCell& cell : cells) Debug::LogFormat("player pref key:{0},value:{1}", cell.key, TextOf(cell.value));
+    Debug::LogFormat("Deserialize player data size:{0}", cells.size());
+    return cells;
+}
+
+void SavePref(const std::filesystem::path& path, const std::vector<PrefCell>& cells) {
+    const std::string bytes = EncodePrefFile(cells);
+    ReplaceFile(path, bytes);
+    Debug::LogFormat("Serialized player data size:{0}", bytes.size());
+}
+
 }  // namespace
 
 bool PlayerPrefData::CanNameFile(std::string_view accid) {
@@ -41,22 +60,12 @@ PlayerPrefData::PlayerPrefData(std::string_view id) : accid(id), playerprefPath(
 }
 
 void PlayerPrefData::Read() {
-    Debug::LogFormat("root path{0}", playerprefPath.parent_path().string());
-    try {
-        list = DecodePrefFile(ReadFile(playerprefPath).value_or(""));
-    } catch (const FormatError&) {
-        Debug::Log("Deserialize player error data or file not fount!,reset to empty!");
-        list.clear();
-    }
-    for (const PrefCell& cell : list) Debug::LogFormat("player pref key:{0},value:{1}", cell.key, TextOf(cell.value));
-    Debug::LogFormat("Deserialize player data size:{0}", list.size());
+    list = ReadPref(playerprefPath);
 }
 
 void PlayerPrefData::save() {
     if (!dataChanged) return;
-    const std::string bytes = EncodePrefFile(list);
-    ReplaceFile(playerprefPath, bytes);
-    Debug::LogFormat("Serialized player data size:{0}", bytes.size());
+    SavePref(playerprefPath, list);
     dataChanged = false;
     Debug::LogFormat("Player Data {0} saved!", accid);
 }

@@ -32,7 +32,6 @@
 #include "client/halltables/PractiseConfig.h"
 #include "client/halltables/QualifyingNewConfig.h"
 #include "client/halltables/QualifyingNewerConfig.h"
-#include "client/halltables/QualityAttrCorConfig.h"
 #include "client/halltables/RankConfig.h"
 #include "client/halltables/RoleAddAttriConfig.h"
 #include "client/halltables/RoleGradeConfig.h"
@@ -53,6 +52,8 @@
 #include "client/platform/privileges/PlatformPrivilegeConfig.h"
 #include "client/platform/reports/AppStoreCmtConfig.h"
 #include "client/platform/share/ShareConfig.h"
+#include "client/practice/guide/GuideConfig.h"
+#include "client/practice/tutorial/PractiseStepConfig.h"
 #include "client/ui/audio/MatchSoundConfig.h"
 #include "client/views/court/SceneDynamicAD.h"
 #include "matchcore/config/AIConfig.h"
@@ -121,7 +122,6 @@ void RegisterClientTables(ConfigManager& manager) {
     manager.RegisterConfig<SkillUpConfig>(Hall);
     manager.RegisterConfig<PushConfig>(Hall);
     manager.RegisterConfig<RoleLevelConfig>(Hall);
-    manager.RegisterConfig<QualityAttrCorConfig>(Hall);
     manager.RegisterConfig<TalentConfig>(Hall);
     manager.RegisterConfig<VipPrivilegeConfig>(Hall);
     manager.RegisterConfig<TeamLevelConfig>(Hall);
@@ -142,7 +142,7 @@ void RegisterClientTables(ConfigManager& manager) {
     manager.RegisterConfig<AwardPackDataConfig>(Hall);
     manager.RegisterConfig<BaseDataBuyConfig>(Hall);
     manager.RegisterConfig<FunctionConditionConfig>(Hall);
-    // GuideConfig (Hall) has its place here.
+    manager.RegisterConfig<GuideConfig>(Hall);
     manager.RegisterConfig<LadderConfig>(Hall);
     manager.RegisterConfig<LotteryConfig>(Hall);
     manager.RegisterConfig<TrialConfig>(Hall);
@@ -166,7 +166,7 @@ void RegisterClientTables(ConfigManager& manager) {
     manager.RegisterConfig<SceneConfig>(Match);
     manager.RegisterConfig<PhRegainConfig>(Match);
     manager.RegisterConfig<AttrDataConfig>(Match);
-    // PractiseStepConfig (Match) has its place here.
+    manager.RegisterConfig<PractiseStepConfig>(Match);
     manager.RegisterConfig<AIConfig>(Match);
     manager.RegisterConfig<StealConfig>(Match);
     manager.RegisterConfig<SpecialActionConfig>(Match);

@@ -21,6 +21,7 @@
 #include "client/platform/LoginManager.h"
 #include "client/platform/voice/HollinVoice.h"
 #include "client/platform/voice/YaYaYunVoiceManager.h"
+#include "client/practice/guide/GuideSystem.h"
 #include "client/resources/PackagedResources.h"
 #include "client/resources/loader/CCommonPath.h"
 #include "client/resources/loader/CloaderManager.h"
@@ -185,6 +186,7 @@ void EngineFramework::OnApplicationQuit() {
     ClientStatus::Instance().IsApplicationExit = true;
 
     Quitting("guide");
+    if (GuideSystem* const guide = GuideSystem::Existing()) guide->CloseHandle();
 
     Quitting("heartbeats, login limiter and voice");
     NetworkProfiler::Instance().Destroy();

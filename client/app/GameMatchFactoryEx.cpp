@@ -1,6 +1,10 @@
 #include "client/app/GameMatchFactoryEx.h"
 
 #include "client/common/Texts.h"
+#include "client/practice/match/GameMatch_Practise.h"
+#include "client/practice/match/MatchView_Practise.h"
+#include "client/practice/oneonone/GameMatch_Guide1ON1.h"
+#include "client/practice/oneonone/MatchView_Guide1On1.h"
 #include "client/views/modes/MatchView_BullFight.h"
 #include "client/views/modes/MatchView_GrabPoint.h"
 #include "client/views/modes/MatchView_GrabZone.h"
@@ -31,6 +35,22 @@ GameMatchFactoryEx* GameMatchFactoryEx::Instance() {
     return dynamic_cast<GameMatchFactoryEx*>(&GameMatchFactory::Instance());
 }
 
+std::unique_ptr<GameMatch> GameMatchFactoryEx::CreateMatch(std::unique_ptr<MatchConfig> config) {
+    using enum core::MatchType;
+    switch (config->matchType()) {
+        case MT_NEWPLAYER:
+        case MT_SPECALTRIN:
+        case MT_SKILLGUIDE:
+            return std::make_unique<GameMatch_Practise>(std::move(config));
+        case MT_FREEPRACTICE:
+            return std::make_unique<GameMatch_FreePractice>(std::move(config));
+        case MT_GAMEGUIDE1ON1:
+            return std::make_unique<GameMatch_Guide1ON1>(std::move(config));
+        default:
+            return GameMatchFactory::CreateMatch(std::move(config));
+    }
+}
+
 std::unique_ptr<MatchView> GameMatchFactoryEx::CreateMatchView(GameMatch& match) const {
     using enum core::MatchType;
     switch (match.matchType()) {
@@ -49,6 +69,14 @@ std::unique_ptr<MatchView> GameMatchFactoryEx::CreateMatchView(GameMatch& match)
             return ViewOf<MatchView_GrabPoint, GameMatch_GrabPoint>(match);
         case MT_BULLFIGHT:
             return ViewOf<MatchView_BullFight, GameMatch_BullFight>(match);
+        case MT_NEWPLAYER:
+        case MT_SPECALTRIN:
+        case MT_SKILLGUIDE:
+            return ViewOf<MatchView_Practise, GameMatch_Practise>(match);
+        case MT_FREEPRACTICE:
+            return ViewOf<MatchView_FreePractise>(match);
+        case MT_GAMEGUIDE1ON1:
+            return ViewOf<MatchView_Guide1On1, GameMatch_Guide1ON1>(match);
         default:
             Debug::LogErrorFormat("没有对应MatchType:{0}的MatchView类", match.matchType());
             return nullptr;

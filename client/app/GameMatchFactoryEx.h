@@ -1,4 +1,4 @@
-// The client's factory of matches. It builds what the match engine's does, names the computer players of a room after
+// The client's factory of matches. It builds what the match engine's does and the practices, names the computer players of a room after
 // their positions, and knows which view shows which kind of match.
 #pragma once
 
@@ -12,6 +12,8 @@ class MatchView;
 
 class GameMatchFactoryEx : public GameMatchFactory {
 public:
+    using GameMatchFactory::CreateMatch;
+
     // None while another factory is installed.
     static GameMatchFactoryEx* Instance();
 
@@ -19,6 +21,7 @@ public:
     std::unique_ptr<MatchView> CreateMatchView(GameMatch& match) const;
 
 protected:
+    std::unique_ptr<GameMatch> CreateMatch(std::unique_ptr<MatchConfig> config) override;
     void OnPlayersCreated(GameMatch& match) override;
 };
 

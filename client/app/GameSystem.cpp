@@ -5,6 +5,7 @@
 #include "client/common/ServerTime.h"
 #include "client/hud/input/InputReader.h"
 #include "client/platform/voice/HollinVoice.h"
+#include "client/practice/guide/GuideSystem.h"
 #include "client/resources/bundles/CDynamicLoader.h"
 #include "client/script/LuaMgr.h"
 #include "client/script/LuaScriptMgr.h"
@@ -77,6 +78,9 @@ void GameSystem::Update(const StageTime& time) {
 void GameSystem::LateUpdate(const StageTime& time) {
     // Views.
     mClient->LateUpdate();
+
+    // The guides of the hall.
+    if (mClient->bStartGuide) GuideSystem::Instance().Update();
 
     // Script components.
     QXChunk::sLateUpdate(time.seconds());

@@ -6,7 +6,6 @@
 #include "client/common/ClientStatus.h"
 #include "client/common/GlobalConst.h"
 #include "client/common/Texts.h"
-#include "client/halltables/AdConfig.h"
 #include "client/hallui/login/UILoading.h"
 #include "client/platform/LoginManager.h"
 #include "client/platform/PushConfig.h"
@@ -15,6 +14,7 @@
 #include "client/platform/reports/CrashReportService.h"
 #include "client/platform/reports/UmengSdk.h"
 #include "client/platform/voice/HollinVoice.h"
+#include "client/practice/guide/GuideSystem.h"
 #include "client/session/Client.h"
 #include "client/session/Logout.h"
 #include "client/session/NetworkManager.h"
@@ -59,12 +59,12 @@ void WireSession(std::vector<Subscription>& connections) {
         [] { NetworkManager::Current()->CurrentGameState = NetworkGameState::InGame; }));
 }
 
-std::vector<MainPlayer::AdSlot> AdSlotsOf(uint32_t category) {
-    std::vector<MainPlayer::AdSlot> slots;
-    for (const AdData* row : ConfigManager::GetConfig<AdConfig>()->getAdDataByCategory(category)) {
-        slots.push_back({row->sub_category, row->ad_time});
-    }
-    return slots;
+void WireGuide(std::vector<Subscription>& connections) {
+    connections.push_back(PlatNetwork::Instance().onEnteringGame.Add([] { GuideSystem::Instance().Init(); }));
+    connections.push_back(
+        NetworkManager::Current()->onLeavingGame.Add([] { GuideSystem::Instance().OnLeavingGame(); }));
+    connections.push_back(
+        Client::Current()->onMatchSceneLoaded.Add([](int level) { GuideSystem::Instance().OnLevelWasLoaded(level); }));
 }
 
 void WireAccountToServices(std::vector<Subscription>& connections) {
@@ -73,7 +73,6 @@ void WireAccountToServices(std::vector<Subscription>& connections) {
     ThirdPartManager& services = ThirdPartManager::Instance();
     PlatformPrivilegeManager& privileges = PlatformPrivilegeManager::Instance();
     account.publisher = &services;
-    account.adSlotsOf = AdSlotsOf;
     connections.push_back(account.onSignedIn.Add([](const auto& id) { SDKManager::UmengSdk::Instance().signIn(id); }));
     connections.push_back(
         account.onLevelSet.Add([&](uint32_t to) { services.SetStatistics(LEVEL, std::to_string(to)); }));
@@ -89,7 +88,10 @@ void WireServices(std::vector<Subscription>& connections) {
         ConfigManager::Instance().TryGetConfig<PushConfig>()->onSetPush.Add(ThirdPartManager::SetPush));
     connections.push_back(PlatNetwork::Instance().onEnteringHall.Add(
         [] { SDKManager::UmengSdk::Instance().Reach("enter_hallScene", "enter_loginScene", "loginToHallTime"); }));
-    connections.push_back(NetworkManager::Current()->onLeavingGame.Add([] { HollinVoiceManager::QuitRoom(); }));
+    connections.push_back(NetworkManager::Current()->onLeavingGame.Add([] {
+        HollinVoiceManager::QuitRoom();
+        SDKManager::UmengSdk::Instance().signOff();
+    }));
     connections.push_back(
         NetworkManager::Current()->onThrownOut.Add([] { HollinVoiceStaticMgr::QuitRoomOnException(true); }));
     connections.push_back(UIManager::Current()->onScriptException.Add([](const std::exception& error) {
@@ -104,6 +106,7 @@ void Wire(std::vector<Subscription>& connections) {
     ActionEventHandler::Instance().handlerConstString = CommonFunction::GetConstString;
     WireLogin(connections);
     WireSession(connections);
+    WireGuide(connections);
     WireServices(connections);
 }
 

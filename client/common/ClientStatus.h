@@ -43,6 +43,7 @@ public:
     void set_curClientState(ClientState state);  // with a line in the log
     LoadSceneState CurrentSceneState = LoadSceneState::NotLoading;
     bool isGuideRunning = false;
+    bool isGuideRequested = false;  // the platform has yet to answer
 
     // --- the application
     std::atomic<bool> appPaused = false;    // in the background

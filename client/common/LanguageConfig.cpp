@@ -4,6 +4,7 @@
 
 #include "base/Debug.h"
 #include "base/Text.h"
+#include "matchcore/config/ReadPosition.h"
 #include "stage/device/Device.h"
 
 namespace hc {
@@ -29,7 +30,9 @@ LanguageTexts ReadLanguageTexts(std::string_view file, TextColumn column) {
                 text = cells[i];
             }
         }
-        if (key && !isSwitchedOff) texts.InsertFirst(std::string(*key), std::string(text));
+        if (!key || isSwitchedOff) continue;
+        texts.InsertFirst(std::string(*key), std::string(text));
+        ReadPosition::CountRow();
     }
     return texts;
 }

@@ -1,6 +1,7 @@
 #include "client/common/MaskWordConfig.h"
 
 #include "client/common/Texts.h"
+#include "matchcore/config/ReadPosition.h"
 
 namespace hc {
 
@@ -9,8 +10,12 @@ MaskWordConfig::MaskWordConfig() {
 }
 
 void MaskWordConfig::ReadConfig(std::string_view text) {
-    allMaskWord = CommonFunction::SplitLines(text);
-    std::erase(allMaskWord, "");
+    allMaskWord.clear();
+    for (std::string& word : CommonFunction::SplitLines(text)) {
+        if (word.empty()) continue;
+        allMaskWord.push_back(std::move(word));
+        ReadPosition::CountRow();
+    }
 }
 
 }  // namespace hc

@@ -34,7 +34,8 @@ void DescribeRoles() {
         .HC_MEMBERS(RoleAddAttriConfig, configs)
         .Function<&RoleAddAttriConfig::GetConfigData>("GetConfigData", {"id"});
     DescribeRow<RoleLevelItem>("RoleLevelItem").HC_MEMBERS(RoleLevelItem, goodId, count);
-    DescribeRow<RoleLevel>("RoleLevel").HC_MEMBERS(RoleLevel, level, exp, factor, skill_limit, listItem);
+    DescribeRow<RoleLevel>("RoleLevel")
+        .HC_MEMBERS(RoleLevel, level, exp, factor, skill_limit, listItem, role_quality_limit);
     DescribeTable<RoleLevelConfig>("RoleLevelConfig")
         .HC_MEMBERS(RoleLevelConfig, configs)
         .Function<&RoleLevelConfig::GetFactor>("GetFactor", {"level"})

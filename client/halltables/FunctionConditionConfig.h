@@ -3,15 +3,15 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "base/OrderedMap.h"
+#include "client/halltables/ConditionType.h"
 #include "matchcore/config/ConfigBase.h"
 
 namespace hc {
-
-enum class ConditionType : int32_t;
 
 struct FuncCondition {
     std::string name;
@@ -27,6 +27,12 @@ public:
 
     // None for a feature that is never locked.
     const FuncCondition* GetFuncCondition(const std::string& name) const;
+    // Those that wait for such a condition; an error in the log when none does.
+    std::vector<FuncCondition> GetFuncConditions(ConditionType type) const;
+    // In the player's language; empty for a key without a text.
+    std::optional<std::string> GetLockTip(const std::string& name) const;
+    // 0 unless its first condition is a level.
+    uint32_t GetUnlockLevel(const std::string& name) const;
 
     OrderedMap<std::string, FuncCondition> funcConditions;
 

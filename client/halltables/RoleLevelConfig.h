@@ -19,6 +19,7 @@ struct RoleLevel {
     float factor = 0;
     std::vector<uint32_t> skill_limit;
     std::vector<RoleLevelItem> listItem;
+    uint32_t role_quality_limit = 0;  // no file fills it
 };
 
 class RoleLevelConfig : public ConfigBase {

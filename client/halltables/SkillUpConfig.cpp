@@ -32,9 +32,9 @@ void SkillUpConfig::Read(std::string_view text) {
         {"level", &Row::level},
         {"consume", Pairs(&Row::consume)},
         {"addn_attr", Pairs(&Row::addn_attr)},
+        {"switch", [](Row&, std::string_view) {}},  // levels are found by their place, so none can be switched off
     };
-    // Levels are found by their place, so none can be switched off: that column is renamed to one that means nothing.
-    columns.Read(ReplaceAll(text, "switch", "unused"), [&](const Row& row) { configs.GetOrAdd(skill).push_back(row); });
+    columns.Read(text, [&](const Row& row) { configs.GetOrAdd(skill).push_back(row); });
     for (auto& [id, levels] : configs) std::ranges::stable_sort(levels, {}, &Row::level);
 }
 

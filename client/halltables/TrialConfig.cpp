@@ -1,6 +1,7 @@
 #include "client/halltables/TrialConfig.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "base/Format.h"
 #include "client/halltables/TableCells.h"
@@ -11,23 +12,21 @@ namespace {
 
 constexpr size_t kCountedDays = 7;
 
+struct DayTrial : TrialData {
+    uint32_t day = 0;
+};
+
 // In this table a "#" in the column "switch" doesn't drop its row, but only the cells behind it.
-std::string CutAtSwitches(std::string_view text) {
-    const auto lines = Split(text, "\r\n");
-    auto header = Split(lines[0], '\t');
-    std::erase(header, "");
-    const auto place = static_cast<size_t>(std::ranges::find(header, "switch") - header.begin());
-    std::string cut;
-    for (const std::string_view line : lines) {
-        const auto cells = Split(line, '\t');
-        if (place < header.size() && place < cells.size() && cells[place] == "#") {
-            cut.append(line.data(), cells[place].data()).append("off");
-        } else {
-            cut += line;
-        }
-        cut += "\r\n";
-    }
-    return cut;
+struct Row : DayTrial {
+    std::optional<DayTrial> cutShort;
+};
+
+void ReadSwitch(Row& row, std::string_view cell) {
+    if (cell == "#") row.cutShort = DayTrial(row);
+}
+
+void ReadTrialLink(Row& row, std::string_view cell) {
+    if (!row.cutShort) ReadLink(row.link, cell);
 }
 
 }  // namespace
@@ -37,9 +36,6 @@ TrialConfig::TrialConfig() {
 }
 
 void TrialConfig::Read(std::string_view text) {
-    struct Row : TrialData {
-        uint32_t day = 0;
-    };
     static const TableReader<Row> kColumns = {
         {"day", &Row::day},
         {"id", &Row::id},
@@ -50,10 +46,14 @@ void TrialConfig::Read(std::string_view text) {
         {"score", &Row::score},
         {"award_id", &Row::award_id},
         {"showProgress", Keep(&Row::showProgress)},
-        {"link", [](Row& row, std::string_view cell) { ReadLink(row.link, cell); }},
+        {"link", ReadTrialLink},
+        {"switch", ReadSwitch},
     };
     if (!HasRows(text)) return;
-    kColumns.Read(CutAtSwitches(text), [this](const Row& row) { trialConfig.GetOrAdd(row.day).push_back(row); });
+    kColumns.Read(text, [this](const Row& row) {
+        const DayTrial trial = row.cutShort.value_or(row);
+        trialConfig.GetOrAdd(trial.day).push_back(trial);
+    });
 }
 
 const std::vector<TrialData>* TrialConfig::GetTrialListByDay(uint32_t day) const {

@@ -83,6 +83,11 @@ bool NetworkConn::IsToGateway() const {
     return _type == NetworkConnType::ePlatformServer || _type == NetworkConnType::eGameServer;
 }
 
+// What a match says is worthless by the time that a new line stands.
+bool NetworkConn::KeepsRequests() const {
+    return _type == NetworkConnType::eLoginServer || _type == NetworkConnType::ePlatformServer;
+}
+
 uint32_t NetworkConn::ServerId() const {
     const ClientStatus& status = ClientStatus::Instance();
     return _type == NetworkConnType::eGameServer ? status.gameServerId : status.platformServerId;
@@ -140,8 +145,7 @@ bool NetworkConn::SendRequest(hc::ResendPack request, bool isEncrypted) {
     if (!Send(request, isEncrypted)) return false;
     Links::Instance().onSent(request.msgID);
     const auto link = socket();
-    const bool keeps = _type == NetworkConnType::eLoginServer || _type == NetworkConnType::ePlatformServer;
-    if (link && keeps) link->OnSend(std::move(request));
+    if (link && KeepsRequests()) link->OnSend(std::move(request));
     return true;
 }
 
@@ -225,11 +229,11 @@ void NetworkConn::AddRecvPacks(std::vector<PackPtr> packs) {
     std::move(packs.begin(), packs.end(), std::back_inserter(m_recvSwitchPacks));
 }
 
-void NetworkConn::UpdatePacks() {
-    const bool keeps = _type == NetworkConnType::eLoginServer || _type == NetworkConnType::ePlatformServer;
+void NetworkConn::UpdatePacks(float seconds) {
+    if (const auto link = socket()) link->Update(seconds);
     for (const PackPtr& pack : std::exchange(m_recvSwitchPacks, {})) {
         Links::Instance().onReceived(pack->MessageID);
-        if (!_handler.HandleMsg(pack) || !keeps) continue;
+        if (!_handler.HandleMsg(pack) || !KeepsRequests()) continue;
         if (const auto link = socket()) link->UpdateAck(*pack);
     }
 }
@@ -238,10 +242,11 @@ void NetworkConn::UpdatePacks() {
 
 void NetworkConn::Update(float seconds) {
     const auto alive = weak_from_this().lock();
-    if (const auto link = socket()) link->Update(seconds);
-    UpdatePacks();
+    UpdatePacks(seconds);
     const NetworkEvent event = _networkEventState.exchange(NetworkEvent::none);
     if (event == NetworkEvent::none) return;
+    // A server's last words may have come only now, together with its end.
+    if (event == NetworkEvent::disconnected) UpdatePacks(0);
     Debug::LogFormat("Set networkEventState, {0} {1}. Reason:{2}", _type, NetworkEvent::none, "Notify Event");
     NotifyAllListener(event);
 }

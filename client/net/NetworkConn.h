@@ -63,6 +63,7 @@ public:
     PackPtr SerializeToPack(uint32_t type, const T& content, msg::MsgID id) {
         return MakePack(type, id, Encode(content), m_type());
     }
+    PackPtr MakePack(uint32_t type, msg::MsgID id, std::string body, NetworkConnType serverType);
     // A body that a script made; never enciphered.
     bool SendMsgFromLua(msg::MsgID id, std::string_view body);
     bool ResendPack(const hc::ResendPack& request) override;
@@ -102,17 +103,17 @@ public:
 private:
     std::shared_ptr<IClientSocket> socket() const;
     bool IsToGateway() const;
+    bool KeepsRequests() const;
     uint32_t ServerId() const;
     uint64_t AccountId() const;
 
     PackPtr GenerateHeader(uint32_t type, msg::MsgID id, size_t length, NetworkConnType serverType);
-    PackPtr MakePack(uint32_t type, msg::MsgID id, std::string body, NetworkConnType serverType);
     bool Send(const hc::ResendPack& request, bool isEncrypted);
     bool SendRequest(hc::ResendPack request, bool isEncrypted);
     void Encrypt(Pack& pack) const;
     void Decrypt(Pack& pack) const;
     void Open(Pack& pack);
-    void UpdatePacks();
+    void UpdatePacks(float seconds);
 
     MsgHandler& _handler;
     NetworkProfiler& m_profiler;

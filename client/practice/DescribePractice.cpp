@@ -1,7 +1,166 @@
 #include "client/practice/DescribePractice.h"
 
+#include "base/Find.h"
+#include "client/halltables/DescribeTable.h"
+#include "client/halltables/FunctionConditionConfig.h"
+#include "client/halltables/PractiseConfig.h"
+#include "client/practice/drills/BallDrills.h"
+#include "client/practice/drills/DuelDrills.h"
+#include "client/practice/guide/ConditionValidator.h"
+#include "client/practice/guide/GuideSystem.h"
+#include "client/practice/widgets/Hints.h"
+#include "client/practice/widgets/PractiseCards.h"
+#include "client/practice/widgets/UIPlayPlot.h"
+#include "stage/objects/Describe.h"
+#include "stage/objects/SceneObject.h"
+#include "stage/widgets/Widget.h"
+
 namespace hc {
 
-void DescribePractice() {}
+namespace {
+
+void DescribeGuideRows() {
+    ClassInfo::DescribeEnum<ControlEffect>("ControlEffect");
+    DescribeRow<GuideModule>("GuideModule")
+        .HC_MEMBERS(GuideModule, ID, uiName, conditionTypes, conditionParams, firstStep, endStep, restartStep, linkID,
+                    linkSubID, nextModule, skipConditions, skipConditionParams, resetModuleType, achieveConditions,
+                    achieveConditionParams, skipModuleSteps);
+    DescribeRow<GuideStep>("GuideStep")
+        .HC_MEMBERS(GuideStep, ID, nextStep, uiName, highlightCtrls, ctrlEffects, highlightButton, buttonEffects,
+                    effectPos, effectsRotation, disabledButtons)
+        .HC_MEMBERS(GuideStep, tipText, tipArrowType, tipArrowOffset, tipButtonText, secondButtonText, tipPos,
+                    tipRotation, instructor, instructorPos)
+        .HC_MEMBERS(GuideStep, conditions, linkID, linkSubID, specialFunc, specialFuncParam, pauseTime,
+                    closeCompleteUIName);
+}
+
+void DescribeGuideSystem() {
+    using Guide = GuideSystem;
+    ClassInfo::Describe<Guide>("GuideSystem")
+        .ForScripts()
+        .HC_GETTERS(Guide, curModule, curStep, requestingBeingGuide)
+        .Property(
+            "guideHiding", [](const Guide& guide) { return guide.overlay.guideHiding; },
+            [](Guide& guide, bool isHiding) { guide.overlay.guideHiding = isHiding; })
+        .HC_FUNCTIONS(Guide, Init, Update, OnLevelWasLoaded, ModuleClear, CloseHandle, SendBeginGuideReq, ReqEndGuide,
+                      RegisterPauseTimeFunc, BeginGuideHandler, EndGuideHandler)
+        .HC_FUNCTIONS(Guide, SendAchieveConditionModulesBegin, SendAchieveConditionModulesEnd, SendAcheModuleIds)
+        .HC_FUNCTIONS(Guide, BeginPractiseGuide, BeginSkillCastGuide, ShowLastRoleAcquire, ShowSkillBox,
+                      ShowLearnRuleDlg, ListenRuleGuide, ShowRewardPreview, ShowMatchRulePopup, ShowGuideIsKnowPanel)
+        .Function("ReqBeginGuide", [](Guide& guide, const std::string& uiName) { guide.ReqBeginGuide(uiName); })
+        .Function("ReqBeginGuide", [](Guide& guide, uint32_t id, bool debug) { return guide.ReqBeginGuide(id, debug); })
+        .Function("ShowTip", [](Guide& guide, const GuideStep& step) { guide.overlay.ShowTip(step); })
+        .Function("AddControlEffect",
+                  [](Guide& guide, const std::vector<ControlEffect>& effects, const std::vector<Vector2>& pos,
+                     const std::vector<Vector3>& rotations, Transform& node, Widget* control) {
+                      guide.overlay.AddControlEffect(effects, pos, rotations, node.object(), control);
+                  });
+}
+
+// "ValidateCaptainLevel" and its kin: one function for each type that has a check.
+template <size_t... types>
+void DescribeChecks(ClassInfo::Description<ConditionValidator> description, std::index_sequence<types...>) {
+    static const std::array<std::string, sizeof...(types)> kNames = {
+        ("Validate" + EnumText(static_cast<ConditionType>(types)))...};
+    const auto describe = [&]<ConditionType type>() {
+        if (!FindBy(ConditionValidator::checks(), &ConditionValidator::Check::type, type)) return;
+        description.Function(
+            kNames[static_cast<size_t>(type)].c_str(),
+            [](ConditionValidator& validator, const std::string& param) { return validator.Validate(type, param); });
+    };
+    (describe.template operator()<static_cast<ConditionType>(types)>(), ...);
+}
+
+void DescribeConditions() {
+    using Validator = ConditionValidator;
+    using Locks = FunctionConditionConfig;
+    DescribeChecks(
+        ClassInfo::Describe<Validator>("ConditionValidator")
+            .ForScripts()
+            .Function("Validate", [](Validator& validator, ConditionType type,
+                                     const std::string& param) { return validator.Validate(type, param); })
+            .Function("Validate", [](Validator& validator, const std::vector<ConditionType>& types,
+                                     const std::vector<std::string>& params,
+                                     bool matchAnyOne) { return validator.Validate(types, params, matchAnyOne); }),
+        std::make_index_sequence<EnumTable(ConditionType()).size()>());
+
+    ClassInfo::DescribeEnum<ConditionType>("ConditionType");
+    DescribeRow<FuncCondition>("FuncCondition")
+        .HC_MEMBERS(FuncCondition, name, conditionTypes, conditionParams, lockTip, unlockTip);
+    DescribeTable<Locks>("FunctionConditionConfig")
+        .Function<&Locks::GetFuncCondition>("GetFuncCondition", {"name"})
+        .Function<&Locks::GetFuncConditions>("GetFuncConditions", {"type"})
+        .Function<&Locks::GetLockTip>("GetLockTip", {"name"})
+        .Function<&Locks::GetUnlockLevel>("GetUnlockLevel", {"name"})
+        .Function("ValidateFunc",
+                  [](Locks& table, const std::string& name) { return FeatureLocks::ValidateFunc(table, name); },
+                  {"name"})
+        .Function("ValidateFunc",
+                  [](Locks&, const FuncCondition& feature) { return FeatureLocks::ValidateFunc(feature); }, {"feature"})
+        .Function("ValidateFuncByName",
+                  [](Locks& table, const std::string& name) { return FeatureLocks::ValidateFuncByName(table, name); },
+                  {"name"});
+}
+
+void DescribePracticeTables() {
+    ClassInfo::DescribeEnum<PractiseType>("PractiseData.Type");
+    DescribeRow<PractiseData>("PractiseData")
+        .HC_MEMBERS(PractiseData, ID, type, diffcult, title, intro, tips, num_total, num_complete, self_id, npc_id,
+                    scene, complete_sound, failed_sound, awards, is_activity);
+    DescribeTable<PractiseConfig>("PractiseConfig")
+        .HC_MEMBERS(PractiseConfig, configs)
+        .HC_GETTERS(PractiseConfig, Count)
+        .Function<&PractiseConfig::GetConfig>("GetConfig", {"id"});
+    DescribeRow<PracticePveData>("PracticePveData").HC_MEMBERS(PracticePveData, ID, gamemode, awardpack);
+    DescribeTable<PracticePveConfig>("PracticePveConfig")
+        .HC_MEMBERS(PracticePveConfig, configs)
+        .HC_GETTERS(PracticePveConfig, Count)
+        .Function<&PracticePveConfig::GetConfig>("GetConfig", {"id"});
+}
+
+// The hall reads how a drill with objectives has ended.
+void DescribeDrills() {
+    DescribeComponent<PractiseBehaviour>("PractiseBehaviour")
+        .ForScripts()
+        .HC_GETTERS(PractiseBehaviour, practise, isFinishing, states, num_complete);
+    DescribeComponent<PractiseBehaviourPass, PractiseBehaviour>("PractiseBehaviourPass");
+    DescribeComponent<PractiseBehaviourShoot, PractiseBehaviour>("PractiseBehaviourShoot");
+    DescribeComponent<PractiseBehaviourLayupDunk, PractiseBehaviour>("PractiseBehaviourLayupDunk");
+    DescribeComponent<PractiseBehaviourBlock, PractiseBehaviour>("PractiseBehaviourBlock");
+    DescribeComponent<PractiseBehaviourRebound, PractiseBehaviour>("PractiseBehaviourRebound");
+}
+
+void DescribeLessonWidgets() {
+    DescribeComponent<UIPlayPlot>("UIPlayPlot");
+    DescribeComponent<TouchGuideUp>("TouchGuideUp")
+        .HC_MEMBERS(TouchGuideUp, fingerNormal, fingerClick, pointNormal, pointClick)
+        .HC_FUNCTIONS(TouchGuideUp, Click, Normal)
+        .ForScripts()
+        .Property<&TouchGuideUp::angle, &TouchGuideUp::set_angle>("angle");
+    DescribeComponent<PractiseCard>("PractiseCard")
+        .ForScripts()
+        .Property<&PractiseCard::practise_id, &PractiseCard::set_practise_id>("practise_id");
+    DescribeComponent<PractiseItem, PractiseCard>("PractiseItem")
+        .ForScripts()
+        .Property<&PractiseItem::completed, &PractiseItem::set_completed>("completed")
+        .HC_MEMBERS(PractiseItem, onEnter);
+    DescribeComponent<PractiseResult, PractiseCard>("PractiseResult")
+        .ForScripts()
+        .Property<&PractiseResult::completed, &PractiseResult::set_completed>("completed")
+        .Property<&PractiseResult::states, &PractiseResult::set_states>("states")
+        .Property<&PractiseResult::num_complete, &PractiseResult::set_num_complete>("num_complete")
+        .HC_MEMBERS(PractiseResult, onOK, onRestart, onClose);
+}
+
+}  // namespace
+
+void DescribePractice() {
+    DescribeGuideRows();
+    DescribeGuideSystem();
+    DescribeConditions();
+    DescribePracticeTables();
+    DescribeDrills();
+    DescribeLessonWidgets();
+}
 
 }  // namespace hc

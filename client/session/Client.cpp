@@ -193,7 +193,10 @@ void Client::Reset() {
         return;
     }
     ClientStatus::Instance().curClientState = State::none;
-    if (NetworkManager* const network = NetworkManager::Current()) network->StopVirtualServer();
+    if (NetworkManager* const network = NetworkManager::Current()) {
+        // A relay would keep the player standing on its court, and its hanging up would pass for a lost line.
+        m_match ? network->CloseGameServerConn() : network->StopVirtualServer();
+    }
     EndMatch();
     m_uiManager->RemoveAll();
     ApplyTimeScale();

@@ -96,9 +96,8 @@ void PlayerState_Pickup::OnExit() {
 // -------------------------------------------------------------------------------------------------------------- diving
 
 Number PlayerState_BodyThrowCatch::GetMaxDistance(const Player& player) {
-    const auto* skills = player.m_skillSystem->GetBasicSkillsByCommand(Command::BodyThrowCatch);
-    if (!skills || skills->empty()) return Number::zero;
-    return player.GetSkillSpecValue(SkillSpecParam::eBodyThrowCatch_dist, skills->front());
+    const SkillInstance* dive = player.m_skillSystem->GetFirstBasicSkill(Command::BodyThrowCatch);
+    return dive ? player.GetSkillSpecValue(SkillSpecParam::eBodyThrowCatch_dist, dive) : Number::zero;
 }
 
 void PlayerState_BodyThrowCatch::OnEnter(PlayerState* lastState) {

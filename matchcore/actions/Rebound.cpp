@@ -57,7 +57,8 @@ void PlayerState_Rebound::OnEnter(PlayerState* lastState) {
     if (!ball) return;
     const Vector3 ballPos = ball->GetPositionInAir(ball->m_fTime + eventReboundTime);
     const bool isTipOff = m_match.curState() == MatchStateType::eTipOff;
-    m_success = ReboundHelper::InReboundRange(m_player, m_curExecSkill, m_eState);
+    m_success =
+        !m_forceToLose && (IsWonByForce(*ball) || ReboundHelper::InReboundRange(m_player, m_curExecSkill, m_eState));
     Number scale = Number::one;
     if (m_success) {
         TurnToBall(ballPos);
@@ -78,6 +79,10 @@ void PlayerState_Rebound::OnEnter(PlayerState* lastState) {
     motion.scale = {scale, scale, scale};
     heiScale = m_success ? Number::one : heightReboundFactor;
     NotifyFailure(*ball, isTipOff);
+}
+
+bool PlayerState_Rebound::IsWonByForce(const UBasketball& ball) const {
+    return m_forceToWin && ball.m_ballState() == BallState::eRebound && !ball.m_picker;
 }
 
 void PlayerState_Rebound::CountAttempt(const UBasketball& ball) {
@@ -153,6 +158,10 @@ void PlayerState_Rebound::NotifyFailure(const UBasketball& ball, bool isTipOff) 
 void PlayerState_Rebound::Update(Number fDeltaTime) {
     PlayerState_Skill::Update(fDeltaTime);
     UBasketball* ball = m_match.mCurScene->mBall();
+    if (ball && !m_success && !m_forceToLose && IsWonByForce(*ball)) {  // forced while he was in the air already
+        m_success = true;
+        ball->m_picker = &m_player;
+    }
     if (!m_success || eventHandled || m_player.m_bWithBall() || m_time <= eventReboundTime || !ball) return;
     eventHandled = true;
     GrabRebound(*ball);
@@ -185,7 +194,7 @@ void PlayerState_Rebound::_OnActionDone() {
 
 void PlayerState_Rebound::OnExit() {
     PlayerState_Skill::OnExit();
-    m_success = false;
+    m_success = m_forceToLose = m_forceToWin = false;
     if (!m_curAction.empty()) m_player.animMgr->GetRootMotion(m_curAction).scale = Vector3::one;
     m_match.playerMgr->IsolateCollision(&m_player, false);
 }

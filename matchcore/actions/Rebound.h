@@ -21,6 +21,9 @@ public:
     bool m_success = false;
     bool tooLate = false;  // his timing was wrong, either way
     IM::Number heiScale;   // how high his jump is shown
+    // A lesson's say in the reach test, for one jump. To win, he needs a rebound that nobody has claimed.
+    bool m_forceToLose = false;
+    bool m_forceToWin = false;
 
     // Of this match, for reports.
     int32_t count = 0;
@@ -33,6 +36,7 @@ protected:
     void _OnActionDone() override;
 
 private:
+    bool IsWonByForce(const UBasketball& ball) const;
     void TurnToBall(const IM::Vector3& ballPos);
     IM::Number ClipScale(const IM::Vector3& ballPos) const;
     void NotifyFailure(const UBasketball& ball, bool isTipOff);

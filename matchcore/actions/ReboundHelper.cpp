@@ -20,9 +20,8 @@ namespace {
 const Name kOnRebound{"OnRebound"};
 
 const SkillInstance* BasicSkill(const Player& player, PlayerStateType state) {
-    const auto* skills = player.m_skillSystem->GetBasicSkillsByCommand(
-        state == PlayerStateType::eRebound ? Command::Rebound : Command::ReboundingBall);
-    return skills && !skills->empty() ? skills->front() : nullptr;
+    return player.m_skillSystem->GetFirstBasicSkill(state == PlayerStateType::eRebound ? Command::Rebound
+                                                                                       : Command::ReboundingBall);
 }
 
 Number Reach(const Player& player, const HedgingValues::Reach& reach) {

@@ -463,9 +463,9 @@ bool AIUtils::IsSpecial(const BallDistance& entry) {
 
 Number AIUtils::TimeOfReach(const Player& player) {
     static const Name kOnRebound("OnRebound");
-    const auto* skills = player.m_skillSystem->GetBasicSkillsByCommand(Command::Rebound);
-    if (!skills || skills->empty() || skills->front()->skill->actions.empty()) return Number::zero;
-    const Name clip = player.animMgr->GetOriginAction(skills->front()->skill->actions.front()->ClipFor(0).For(true));
+    const SkillInstance* rebound = player.m_skillSystem->GetFirstBasicSkill(Command::Rebound);
+    if (!rebound || rebound->skill->actions.empty()) return Number::zero;
+    const Name clip = player.animMgr->GetOriginAction(rebound->skill->actions.front()->ClipFor(0).For(true));
     const AnimAttr* attr = player.m_animAttributes.GetAnimAttrById(PlayerStateType::eRebound, clip);
     const KeyFrame* reach = attr ? attr->GetKeyFrame(kOnRebound) : nullptr;
     return reach ? reach->TimeAt(player.animMgr->GetFrameRate(clip)) : Number::zero;

@@ -258,7 +258,7 @@ void AI_TraceBall::Chase(const UBasketball& ball) {
     constexpr Number kNearEnough = Number::Parts(0, 300);
     const Vector3& position = m_player.position();
     if (ball.m_ballState() == BallState::eLoseBall) {
-        if (IsGuard(m_player.m_position) && ball.position().y <= Number::one &&
+        if (!disableBodyThrowCatch && IsGuard(m_player.m_position) && ball.position().y <= Number::one &&
             MatchUtils::HorizonalDistance(ball.position(), position) <
                 PlayerState_BodyThrowCatch::GetMaxDistance(m_player)) {
             m_system.SetTransaction(Type::eBodyThrowCatch);
@@ -436,8 +436,8 @@ bool AI_CrossOver::CanCrossAgain() const {
     constexpr Number kEasyRate = Number::Parts(0, 600);
     const Player* defender = m_player.GetDefender();
     if (!defender) return false;
-    const auto* skills = m_player.m_skillSystem->GetBasicSkillsByCommand(Command::CrossOver);
-    const SkillLevel* level = skills && !skills->empty() ? skills->front()->skill->GetSkillLevel(1) : nullptr;
+    const SkillInstance* cross = m_player.m_skillSystem->GetFirstBasicSkill(Command::CrossOver);
+    const SkillLevel* level = cross ? cross->skill->GetSkillLevel(1) : nullptr;
     return level && m_player.m_stamina->m_curStamina >= Number::FromInt(level->stama) &&
            PlayerState_CrossOver::CalcCrossRate(m_player, *defender) > kEasyRate;
 }

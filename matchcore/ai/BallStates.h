@@ -57,6 +57,8 @@ public:
     void Update(IM::Number fDeltaTime) override;
     void ArriveAtMoveTarget() override { avoidBoxout = false; }
 
+    bool disableBodyThrowCatch = false;  // a lesson wants the pupil to get the loose ball: no dive
+
 private:
     bool PlanRebound(const UBasketball& ball);
     void Chase(const UBasketball& ball);

@@ -27,8 +27,7 @@ using IM::Vector3;
 namespace {
 
 SkillInstance* DefenseSkill(const Player& player) {
-    const auto* skills = player.m_skillSystem->GetBasicSkillsByCommand(Command::Defense);
-    return skills && !skills->empty() ? skills->front() : nullptr;
+    return player.m_skillSystem->GetFirstBasicSkill(Command::Defense);
 }
 
 bool IsStandingWithBall(PlayerStateType state) {
@@ -280,7 +279,7 @@ void AI_DefenseBack::OnExit() {
 
 void AI_Steal::Update(Number fDeltaTime) {
     constexpr Number kStealDist = Number::Parts(1, 500);
-    if (stealed) {
+    if (stealed || bypass) {
         if (!PlayerIsIn(State::eSteal)) m_system.SetTransaction(Type::eDefense);
         return;
     }

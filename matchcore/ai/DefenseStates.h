@@ -67,6 +67,8 @@ public:
     void Update(IM::Number fDeltaTime) override;
     void OnExit() override;
 
+    bool bypass = false;  // in a lesson: back to defence without a try
+
 private:
     bool stealed = false;  // he has tried
 };

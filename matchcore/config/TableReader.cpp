@@ -32,6 +32,7 @@ size_t Place(const std::vector<std::string_view>& columns, std::string_view name
     return at == columns.end() ? kUnknown : static_cast<size_t>(at - columns.begin());
 }
 
+// Not asked for a table that declares the column "switch": that one gets its cells, and decides for itself.
 bool IsSwitchedOff(std::string_view column, std::string_view cell) {
     return column == "switch" && cell == "#";
 }
@@ -67,8 +68,10 @@ void TableText::Read(std::string_view text, const std::vector<std::string_view>&
         bool isDropped = false;
         for (size_t i = 0; i < header.size() && !isLastCell && !isDropped; ++i) {
             const std::string_view cell = TakePiece(rest, "\t", isLastCell);
-            isDropped = IsSwitchedOff(header[i], cell);
-            if (isDropped || places[i] == kUnknown) continue;
+            if (places[i] == kUnknown) {
+                isDropped = IsSwitchedOff(header[i], cell);
+                continue;
+            }
             ReadPosition::SetColumn(header[i]);
             onCell(places[i], cell);
         }

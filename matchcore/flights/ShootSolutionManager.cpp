@@ -57,6 +57,7 @@ void ShootSolutionManager::ReadShootSolution(std::string_view text) {
     reBoundHRateBySector.clear();
     for (const pugi::xml_node rate : root.child("reboundHRate").children("rate")) {
         reBoundHRateBySector.push_back({NeedNumber(rate, "high"), NeedNumber(rate, "middle"), NeedNumber(rate, "low")});
+        ReadPosition::CountRow();
     }
 }
 

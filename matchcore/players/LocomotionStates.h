@@ -53,6 +53,7 @@ public:
     void OnEnter(PlayerState* lastState) override;
     void Update(IM::Number fDeltaTime) override;
     bool IsCommandValid(Command cmd) const override;
+    using PlayerState::AddValidStateTrasition;  // a lesson may allow more
 
 private:
     bool m_mayPostUp = false;  // he had not dribbled when he took hold of the ball

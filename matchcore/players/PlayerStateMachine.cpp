@@ -103,10 +103,10 @@ void PlayerStateMachine::Enter(PlayerState* lastState, PlayerState& newState, Tr
     Notify(&IListener::OnEnterState, lastState, &newState);
 }
 
-std::unique_ptr<PlayerState> PlayerStateMachine::ReplaceState(std::unique_ptr<PlayerState> state) {
+void PlayerStateMachine::ReplaceState(std::unique_ptr<PlayerState> state) {
     auto& slot = m_arStateList[static_cast<size_t>(state->m_eState)];
     slot.swap(state);
-    return state;
+    m_replacedStates.push_back(std::move(state));
 }
 
 // What the moving state switches is seen by the acting one in the same update.

@@ -49,8 +49,8 @@ public:
         return SetParallalState(GetState(state), bForceChange);
     }
     bool SetParallalState(PlayerState* newState, bool bForceChange = false);
-    // Puts another object in the place of a state and returns the old one, which may still be running.
-    std::unique_ptr<PlayerState> ReplaceState(std::unique_ptr<PlayerState> state);
+    // Puts another object in the place of a state. The old one may still be running, and is kept.
+    void ReplaceState(std::unique_ptr<PlayerState> state);
 
     void Update(IM::Number fDeltaTime);
     // Whether a pass is thrown on the run.
@@ -77,6 +77,7 @@ private:
     ListenerList<IListener> m_listeners;
     std::array<PlayerState*, static_cast<size_t>(ParallalLayer::eMax)> m_parallelStates{};
     std::array<std::unique_ptr<PlayerState>, static_cast<size_t>(PlayerStateType::eMax)> m_arStateList;
+    std::vector<std::unique_ptr<PlayerState>> m_replacedStates;
 };
 
 }  // namespace hc

@@ -241,6 +241,7 @@ struct SkillSystem::Choice {
     SkillInstance* MatchByWeight(const SkillList& list) const {
         if (list.size() == 1) return list[0];
         const auto weightOf = [](const SkillInstance* i) {
+            if (i->raisedWeight != Number::zero) return i->raisedWeight;
             const SkillLevel* level = i->levelData();
             return level ? level->weight : Number::zero;
         };

@@ -147,6 +147,11 @@ const SkillSystem::SkillList* SkillSystem::GetBasicSkillsByCommand(Command comma
     return nullptr;
 }
 
+SkillInstance* SkillSystem::GetFirstBasicSkill(Command command) const {
+    const SkillList* skills = GetBasicSkillsByCommand(command);
+    return skills && !skills->empty() ? skills->front() : nullptr;
+}
+
 void SkillSystem::AddSkillInstance(SkillInstance* instance) {
     if (m_skillQueue[1]) m_skillQueue[0] = m_skillQueue[1];
     m_skillQueue[m_skillQueue[0] ? 1 : 0] = instance;

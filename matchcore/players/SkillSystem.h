@@ -32,6 +32,7 @@ public:
     uint32_t level;
     int32_t matchedKeyIdx = 0;  // which input of an action matched
     SkillInput curInput;        // that called for it
+    IM::Number raisedWeight;    // a lesson's: it counts instead of the level's, in this match alone. 0 for none
 
 private:
     const SkillAction* m_curAction = nullptr;
@@ -56,6 +57,7 @@ public:
     const SkillList& GetSkillList(Command command) const;
     const SkillList* GetSkillList(Command command, EDirection direction) const;
     const SkillList* GetBasicSkillsByCommand(Command command) const;
+    SkillInstance* GetFirstBasicSkill(Command command) const;  // none when he has none
     // All that he has, each once.
     const std::vector<std::unique_ptr<SkillInstance>>& instances() const { return m_instances; }
 

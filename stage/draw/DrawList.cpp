@@ -49,6 +49,11 @@ bool DifferOnlyInPlace(const DrawCall& a, const DrawCall& b) {
 
 }  // namespace
 
+bool DrawCall::hasOutline() const {
+    static const Name outline("_Outline");
+    return material->value(outline).w > 0;
+}
+
 void DrawList::Clear() {
     m_cameras.clear();
     m_calls.clear();
@@ -96,6 +101,7 @@ void DrawList::Finish() {
         return std::pair(!a.target, a.depth) < std::pair(!b.target, b.depth);
     };
     if (!std::ranges::is_sorted(m_cameras, isEarlier)) std::ranges::stable_sort(m_cameras, isEarlier);
+    DropCoveredCameras();
     GroupAlike();
     AddShadows();
     for (CameraView& camera : m_cameras) {
@@ -104,6 +110,15 @@ void DrawList::Finish() {
             if (object == camera.object) camera.imageSteps.insert(camera.imageSteps.end(), steps.begin(), steps.end());
         }
     }
+}
+
+void DrawList::DropCoveredCameras() {
+    const auto isOnScreen = [](const CameraView& camera) { return !camera.target; };
+    const auto coversAll = [](const CameraView& camera) {
+        return !camera.target && camera.clearsColour && camera.clearsDepth && camera.area == Vector4{0, 0, 1, 1};
+    };
+    const auto last = std::find_if(m_cameras.rbegin(), m_cameras.rend(), coversAll);
+    if (last != m_cameras.rend()) m_cameras.erase(std::ranges::find_if(m_cameras, isOnScreen), std::prev(last.base()));
 }
 
 void DrawList::GroupAlike() {
@@ -190,6 +205,17 @@ void DrawList::FillCamera(CameraView& camera) {
         }
         camera.calls.push_back(seen.call);
     }
+}
+
+size_t DrawList::CountTriangles() const {
+    size_t triangles = 0;
+    for (const CameraView& camera : m_cameras) {
+        for (const uint32_t place : camera.calls) {
+            const DrawCall& call = m_calls[place];
+            triangles += call.indexCount / 3 * (call.hasOutline() && call.shadow < 0 ? 2 : 1);
+        }
+    }
+    return triangles;
 }
 
 std::string DrawList::ToText() const {

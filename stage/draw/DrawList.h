@@ -1,7 +1,7 @@
 // A frame's picture as a plain list: which cameras look, what light there is, and what each camera draws, in order.
 // Components fill it in OnDraw: cameras with AddCamera, renderers and panels with Add. Finish() then gives each camera
-// its calls: without those that it can't see, with shadows, and joined where one call can draw many. A screen only
-// plays the finished list, and a test compares ToText().
+// its calls: without those that it can't see, with shadows, and joined where one call can draw many. A camera
+// whose picture a later one wipes is left out. A screen only plays the finished list, and a test compares ToText().
 //
 // Pointers in it are good for the frame.
 #pragma once
@@ -86,6 +86,9 @@ struct DrawCall {
     const Texture* lightmap = nullptr;  // baked light, in place of the scene's; half of white leaves a colour as it is
     Vector4 lightmapPart = {1, 1, 0, 0};  // where this mesh stands in it: its uv2 times x and y, plus z and w
     int shadow = -1;                      // Finish adds calls that draw a shadow: its place in the list's shadows
+
+    // A material asks for one by an "_Outline": its colour, and its width in w. The mesh is then drawn twice.
+    bool hasOutline() const;
 };
 
 // One step of what happens to a camera's whole picture once it is drawn.
@@ -138,6 +141,8 @@ public:
     const std::vector<GroundShadow>& shadows() const { return m_shadows; }
     const SceneLight& light() const { return m_light; }
 
+    // All that the cameras draw, with shadows and outlines.
+    size_t CountTriangles() const;
     // A line for each camera, and below it one for each batch: what it belongs to, its order, and what it draws.
     std::string ToText() const;
 
@@ -157,6 +162,7 @@ private:
         }
     };
 
+    void DropCoveredCameras();
     void GroupAlike();
     void AddShadows();
     int ShadowOf(const DrawCall& call);

@@ -49,7 +49,7 @@ void CopyMembers(const ClassInfo* info, void* from, void* to, const Component& c
     if (!info) return;
     if (info->base()) CopyMembers(info->base(), info->ToBase(from), info->ToBase(to), copy, copies);
     for (const MemberInfo& member : info->members()) {
-        if (!member.set || member.isForScripts) continue;
+        if (!member.canBeSet || member.isForScripts) continue;
         try {
             CopyMember(member, from, to, copies);
         } catch (const std::exception& exception) {

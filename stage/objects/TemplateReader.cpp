@@ -102,7 +102,7 @@ void TemplateReader::ReadComponent(SceneObject& object, pugi::xml_node node, siz
         Fence(object, node, [&] {
             void* self = component->self();
             const MemberInfo* const member = wanted->info->FindMember(attribute.name(), self);
-            if (member && member->set && dynamic_cast<const ReferenceType*>(member->type->extra)) {
+            if (member && member->canBeSet && dynamic_cast<const ReferenceType*>(member->type->extra)) {
                 m_references.push_back({attribute, node, &object, member, self});
             } else {
                 wanted->info->SetText(component->self(), attribute.name(), attribute.value());

@@ -48,7 +48,7 @@ Clip::Member ReadMember(pugi::xml_node node) {
     track.info = ClassInfo::Find(track.className);
     void* none = nullptr;
     track.member = track.info ? track.info->FindMember(track.name, none) : nullptr;
-    if (!track.member || !track.member->set) throw MissingError(Format("No clip can move \"{0}\".", target));
+    if (!track.member || !track.member->canBeSet) throw MissingError(Format("No clip can move \"{0}\".", target));
 
     const size_t floats = FloatsIn(track.member->type);
     std::vector<std::vector<Curve::Key>> keys(floats);

@@ -181,7 +181,7 @@ void main() {
 #ifdef IS_GREY
     o_colour.rgb = mix(vec3(dot(o_colour.rgb, vec3(0.3, 0.59, 0.11))), o_colour.rgb, GREY_KEEPS);
     // What keeps some colour stands back by being darker, too.
-    if (GREY_KEEPS > 0.0) o_colour.rgb *= vec3(0.7, 0.72, 0.8);
+    if (GREY_KEEPS > 0.0) o_colour.rgb *= vec3(0.8, 0.82, 0.89);
 #endif
     if (u_isClipped) {
         vec2 inside = 1.0 - abs((u_toClipRegion * vec4(v_position, 1.0)).xy);

@@ -26,8 +26,6 @@ constexpr uint32_t kMostBones = 256;
 // After so many frames we look for meshes and textures that are gone.
 constexpr uint32_t kFramesToForget = 60;
 
-const Name kOutline("_Outline");
-
 const void* Offset(size_t bytes) {
     return reinterpret_cast<const void*>(bytes);
 }
@@ -215,7 +213,7 @@ void GlScreen::DrawBatch(const DrawList& list, const DrawCall& call, size_t firs
     program.Set("u_hasLightmap", call.lightmap ? 1 : 0);
     if (call.lightmap) BindTexture(GlProgram::kLightmapUnit, call.lightmap);
     program.Set("u_lightmapPart", call.lightmapPart);
-    if (call.material->value(kOutline).w <= 0) return DrawMesh(call, firstPlace, count);
+    if (!call.hasOutline()) return DrawMesh(call, firstPlace, count);
 
     // What has an outline is a closed body: half of its triangles are enough for it, or for its shadow.
     const Matrix4& place = call.place;

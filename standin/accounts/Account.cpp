@@ -271,8 +271,8 @@ void Account::Teach(msg::RoleInfo& role, uint32_t skill) {
 void Account::Recompute(msg::RoleInfo& role) const {
     const RoleBaseData& row = OrRefuse(m_tables->roles.roleBaseDatas.Find(role.id), ERROR_CONFIGURATION);
     const RoleLevel* level = m_tables->roleLevels.configs.Find(role.level);
-    const QualityAttrCor* quality = m_tables->QualityOf(role.id, role.quality);
-    const double factor = (level ? level->factor : 1.0) * (quality ? quality->factor : 1.0);
+    const double quality = 1 + role.quality * m_tables->common.GetUInt("gQualityPercent") / 100.0;
+    const double factor = (level ? level->factor : 1.0) * quality;
     const auto grown = [&](uint32_t value) { return static_cast<uint32_t>(std::lround(value * factor)); };
     role.ability = grown(static_cast<uint32_t>(row.ability));
     role.ext_attrs.clear();

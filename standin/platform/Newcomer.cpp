@@ -4,6 +4,7 @@
 
 #include "base/Find.h"
 #include "base/Format.h"
+#include "base/ParseNumber.h"
 #include "base/Text.h"
 #include "schema/msg/Login.h"
 #include "schema/msg/Newcomer.h"
@@ -105,6 +106,8 @@ void SkipIntroduction(Visit& visit) {
     if (visit.account.info.main_role_id != 0) return;
     visit.account.info.name = Format("Player {0}", AccountOf(visit.account.id()));
     GiveCaptain(visit, CaptainFor(visit.tables, msg::PositionType::PT_SF));
+    const std::string guides = visit.tables.common.GetString("gNewcomerGuides");
+    for (const std::string_view id : Split(guides, '&')) GuideOf(visit.account, ParseOr<uint32_t>(id)).value = 1;
 }
 
 void AddNewcomerAnswers(Platform& platform) {

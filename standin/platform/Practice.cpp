@@ -25,9 +25,9 @@ Record& RecordOf(std::vector<Record>& records, uint32_t id) {
 // Its awards are for the first time that he passes it.
 void SettleDrill(const PractiseData& drill, Visit& visit, const Outcome& outcome, msg::ExitGameResp& answer) {
     answer.result = Code(msg::ErrorID::MATCH_LOSE);
+    answer.practice = msg::EndPracticeResp{.id = drill.ID};
     if (!outcome.report.practice || outcome.report.practice->goal_times < drill.num_complete) return;
     answer.result = Code(msg::ErrorID::SUCCESS);
-    answer.practice = msg::EndPracticeResp{.id = drill.ID};
     msg::PracticeInfo& record = RecordOf(visit.account.extra().practice, drill.ID);
     if (!record.complete) answer.awards = ToList(drill.awards);
     record.finished = record.complete = 1;

@@ -41,13 +41,12 @@ void RaiseLevel(Visit& visit, const msg::EnhanceLevelReq& request, msg::EnhanceL
     answer.ability = role.ability;
 }
 
-// A quality's row says what it costs itself.
 void RaiseQuality(Visit& visit, const msg::ImproveQualityReq& request, msg::ImproveQualityResp& answer) {
     answer.role_id = request.role_id;
     msg::RoleInfo& role = OrRefuse(visit.account.FindRole(request.role_id), NOT_OWNED_ROLE);
-    for (const auto& [goods, count] : OrRefuse(visit.tables.QualityOf(role.id, role.quality + 1), REACH_MAX).consume) {
-        visit.account.Take(goods, count);
-    }
+    const std::optional<Amounts> price = visit.tables.PriceAfterQuality(role.quality);
+    if (!price) throw Refusal(REACH_MAX);
+    for (const auto& [goods, count] : *price) visit.account.Take(goods, count);
     answer.new_quality = ++role.quality;
     visit.account.Recompute(role);
 }

@@ -44,6 +44,7 @@ public:
     bool Absorb(const Room& party);
     void FillWithComputers();
 
+    bool isMaster(PlayerId player) const { return members.front().player == player; }
     Member* Find(PlayerId player);
     // His place on his side, from 0.
     uint32_t PlaceOf(const Member& member) const;

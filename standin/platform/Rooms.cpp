@@ -79,6 +79,9 @@ void Rooms::Create(Visit& visit, const msg::CreateRoomReq& request, msg::CreateR
         StartSection(visit, m_matches, request.career.value_or(msg::CareerMatchReq()));
     } else if (request.league_type == msg::LeagueType::LT_PRACTISE) {
         StartDrill(visit, m_matches, request.practise.value_or(msg::PractiseMatchReq()));
+    } else if (old && old->isMaster(player) && old->stage == Stage::gathering) {
+        answer.room_info = ChangeKind(*old, request).Info();
+        return;
     } else {
         Room room(m_platform, std::to_string(++m_lastId), request.match_type, request.league_type);
         room.Seat(visit.account);
@@ -86,6 +89,20 @@ void Rooms::Create(Visit& visit, const msg::CreateRoomReq& request, msg::CreateR
         answer.room_info = m_rooms.emplace_back(std::move(room)).Info();
     }
     Leave(old, player);
+}
+
+// Its guests stay, and its invitations hold.
+Room& Rooms::ChangeKind(const Room& old, const msg::CreateRoomReq& request) {
+    Room changed(m_platform, old.id, request.match_type, request.league_type);
+    for (const Room::Member& member : old.members) changed.Seat(m_platform.Look(member.player));
+    Close(old);
+    Room& room = m_rooms.emplace_back(std::move(changed));
+    TellRoom(room, room.members.front().player);
+    return room;
+}
+
+void Rooms::Close(const Room& room) {
+    m_rooms.remove_if([&](const Room& each) { return &each == &room; });
 }
 
 void Rooms::Join(Visit& visit, const msg::JoinRoomReq& request, msg::JoinRoomResp& answer) {
@@ -124,7 +141,10 @@ void Rooms::Act(Visit& visit, const msg::RoomActionReq& request, msg::RoomAction
 
 void Rooms::Invite(const Room& room, const Account& host, const msg::RoomActionReq& request) {
     const PlayerId guest = FindPresent(m_platform, request.user_info);
-    if (RoomOf(guest)) throw Refusal(FRIEND_IN_ROOM);
+    // Two who want to meet may well have opened a room each.
+    const Room* const his = RoomOf(guest);
+    if (his && (his == &room || his->members.size() > 1 || his->stage != Stage::gathering))
+        throw Refusal(FRIEND_IN_ROOM);
     m_platform.Tell(guest, RoomActionRespID,
                     msg::RoomActionResp{.user_info = UserInfoOf(host),
                                         .type = msg::RoomActionType::RAT_NOTIFY_INVITE,
@@ -144,9 +164,9 @@ Room* Rooms::RoomToLeave(PlayerId player) {
 // A room ends with its master.
 void Rooms::Leave(Room* room, PlayerId player) {
     if (!room) return;
-    if (room->members.front().player == player) {
+    if (room->isMaster(player)) {
         TellAll(*room, DestroyRoomID, msg::DestroyRoom{.result = Code(MASTER_EXIT)}, player);
-        m_rooms.remove_if([&](const Room& each) { return &each == room; });
+        Close(*room);
     } else {
         std::erase_if(room->members, [&](const Room::Member& member) { return member.player == player; });
         TellRoom(*room);
@@ -164,7 +184,7 @@ void Rooms::Start(Visit& visit, const msg::StartMatchReq& request, msg::StartMat
     const PlayerId player = visit.account.id();
     CopyKind(answer, request);
     Room& room = RoomAt(Stage::gathering, player);
-    if (room.members.front().player != player) throw Refusal(INVALID_OPERATION);
+    if (!room.isMaster(player)) throw Refusal(INVALID_OPERATION);
     answer.acc_id = visit.account.info.acc_id_str;
     answer.room_id = room.id;
     const bool searches = room.league == msg::LeagueType::LT_QUALIFYING;

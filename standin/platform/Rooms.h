@@ -26,6 +26,8 @@ public:
 private:
     // --- gathering
     void Create(Visit& visit, const msg::CreateRoomReq& request, msg::CreateRoomResp& answer);
+    Room& ChangeKind(const Room& old, const msg::CreateRoomReq& request);
+    void Close(const Room& room);
     void Join(Visit& visit, const msg::JoinRoomReq& request, msg::JoinRoomResp& answer);
     void Exit(Visit& visit, const msg::ExitRoomReq& request, msg::ExitRoomResp& answer);
     void Act(Visit& visit, const msg::RoomActionReq& request, msg::RoomActionResp& answer);

@@ -56,6 +56,16 @@ TEST_F(ClientConfigCustomizerTest, CompletionCopiesSettingsAndPassesOverABadOne)
     EXPECT_EQ(CoreConst::MATCHED_KEY_BLOCK_RATE_ADJUST, IM::Number::Parts(1, 500));
 }
 
+// A table more or less changes the digests that a match's trace lists.
+TEST_F(ClientConfigCustomizerTest, EachGroupHasItsTables) {
+    Open("");
+    std::vector<size_t> counts;
+    for (int group = 0; group < static_cast<int>(EnumConfigGroup::Count); ++group) {
+        counts.push_back(ConfigManager::Instance().group(static_cast<EnumConfigGroup>(group)).configs.size());
+    }
+    EXPECT_EQ(counts, (std::vector<size_t>{5, 18, 44, 24, 1}));
+}
+
 TEST_F(ClientConfigCustomizerTest, APackageReplacesTheResourcesUntilAllIsRead) {
     Open("description\tvalue\r\nwhere\tresources\r\n");
     std::unique_ptr<AssetBundle>& package = StartPackages::Instance().configBundle;

@@ -80,12 +80,13 @@ TEST_F(DataCheckTest, TellsWhichCellIsWrong) {
     const Case cases[] = {
         {"Common.txt", "description", "gChallengePVPOpenTime2", "value", "noon", "two hours"},
         {"GameMode.txt", "id", "1", "scene", "9", "no court \"9\""},
-        {"GoalShowAttr.txt", "show_id", "1", "action", "nowhere", "no clips \"nowhere\""},
+        {"GoalShowAttr.txt", "show_id", "4701", "action", "nowhere", "no clips \"nowhere\""},
         {"TriggerCondition.txt", "id", "3", "isOpen", "perhaps", "Not a number: \"perhaps\""},
         {"RoleBase.txt", "ID", "1005", "somatotype", "3", "body types 1 and 2 only"},
         {"RoleBase.txt", "ID", "1006", "attrs", "1:3000", "more than 2047"},
         {"NPC.txt", "NPC_ID", "10004", "AIID", "77", "no profile 77"},
         {"AttrName.txt", "symbol", "ePass_dist_max", "symbol", "ePass_far", "special parameter \"ePass_far\""},
+        {"Common.txt", "description", "gQualityPrices", "value", "2:500|4999:1", "no item 4999"},
         {"AwardPack.txt", "id", "12", "award_id3", "4999", "no item 4999"},
         {"RoleLevel.txt", "Level", "3", "formula", "2:300&4999:1", "no item 4999"},
         {"TaskDaily.txt", "id", "2001", "award_id", "999", "no pack 999"},
@@ -119,6 +120,7 @@ TEST_F(DataCheckTest, TellsWhatIsWrongWithAWholeFile) {
     Spoil("PhRegain.txt", "\r\n", "\n");
     Spoil("SkillLevel.txt", "\tweight", "\twieght");
     Spoil("Hedging.xml", "<Steal ", "<Stael ");
+    WriteFile(folder / "LadderLevel.txt", "level\tname\r\n");
     fs::path flights;
     for (const auto& file : fs::directory_iterator(folder)) {
         if (file.path().stem() == "shoot_7") flights = file.path();
@@ -130,6 +132,7 @@ TEST_F(DataCheckTest, TellsWhatIsWrongWithAWholeFile) {
     EXPECT_TRUE(Tells(problems, "AnimationSampleB2: ", "missing"));
     EXPECT_TRUE(Tells(problems, "PhRegain.txt, line 1: ", "CR LF"));
     EXPECT_TRUE(Tells(problems, "SkillLevel.txt, line 1, column wieght: ", "Is it \"weight\"?"));
+    EXPECT_TRUE(Tells(problems, "LadderLevel.txt: ", "no rows"));
     EXPECT_TRUE(Tells(problems, "Hedging.xml", "Steal"));
     EXPECT_TRUE(Tells(problems, flights.filename().string(), "goes in clean"));
 }

@@ -85,6 +85,21 @@ TEST(ClipFiles, AnimInfoHoldsSpeedsAndKeyFrames) {
     }
 }
 
+TEST(ClipFiles, AnArchIsSeenButNeverSampled) {
+    const std::string plain = "clip leap once 30\n0 rhand 0.2 0.4 0\njump 2 18 1\nball right 0..18\n";
+    const std::string arched = plain + "arch 2 0 0  10 0.1 30  18 0 0\n";
+    EXPECT_EQ(Samples(arched), Samples(plain));
+
+    const auto chestToFoot = [](const std::string& text, int frame) {
+        const pose::ClipReader reader = Read(text);
+        const pose::Figure figure = pose::Motion(reader.clips().front(), pose::Body::normal).At(frame);
+        return figure[pose::Bone::LFoot].position - figure[pose::Bone::Spine2].position;
+    };
+    EXPECT_NEAR(Length(chestToFoot(arched, 10)) / Length(chestToFoot(plain, 10)), 1.1, 0.01);
+    EXPECT_LT(chestToFoot(arched, 10).z, -0.5);
+    EXPECT_EQ(Length(chestToFoot(arched, 18) - chestToFoot(plain, 18)), 0);
+}
+
 TEST(ClipFiles, FaultsAreToldByClip) {
     constexpr struct {
         const char* lines;
@@ -111,8 +126,8 @@ TEST(ClipFiles, FaultsAreToldByClip) {
 }
 
 TEST(ClipFiles, ReadingErrorsNameTheLine) {
-    for (const char* text :
-         {"\nclip a once x", "\nclip a of b", "pose low\nknee 1 2 3", "clip a once 20\n5 rhand 1 2"}) {
+    for (const char* text : {"\nclip a once x", "\nclip a of b", "pose low\nknee 1 2 3", "clip a once 20\n5 rhand 1 2",
+                             "clip a once 20\narch 9 0 0 4 0 0"}) {
         try {
             Read(text);
             ADD_FAILURE() << text;

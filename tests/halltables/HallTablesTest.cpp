@@ -2,20 +2,39 @@
 // look-ups that walk.
 #include <gtest/gtest.h>
 
+#include "client/common/ClientStatus.h"
 #include "client/common/LanguageConfig.h"
 #include "client/common/ServerTime.h"
+#include "client/halltables/ActivityConfig.h"
 #include "client/halltables/AwardPackDataConfig.h"
+#include "client/halltables/BadgeSlotConfig.h"
 #include "client/halltables/CareerConfig.h"
+#include "client/halltables/CorpsGradeConfig.h"
+#include "client/halltables/EntertainmentCConfig.h"
+#include "client/halltables/FashionMakerConfig.h"
+#include "client/halltables/FirstBoxWinConfig.h"
+#include "client/halltables/FreeLimitTimeConfig.h"
+#include "client/halltables/GoodsComposeNewConfig.h"
 #include "client/halltables/GoodsConfig.h"
+#include "client/halltables/HeadIconConfig.h"
+#include "client/halltables/LadderConfig.h"
 #include "client/halltables/LotteryConfig.h"
+#include "client/halltables/MapConfig.h"
 #include "client/halltables/NameConfig.h"
 #include "client/halltables/NewComerSignConfig.h"
 #include "client/halltables/PassConfig.h"
+#include "client/halltables/PlayerIconConfig.h"
 #include "client/halltables/QualifyingNewConfig.h"
 #include "client/halltables/QualifyingNewerConfig.h"
+#include "client/halltables/QualityAttrCorConfig.h"
 #include "client/halltables/RoleAddAttriConfig.h"
+#include "client/halltables/RoleGiftConfig.h"
+#include "client/halltables/RoleGradeConfig.h"
+#include "client/halltables/RoleLevelConfig.h"
+#include "client/halltables/RoleShopConfig.h"
 #include "client/halltables/SignConfig.h"
 #include "client/halltables/SkillUpConfig.h"
+#include "client/halltables/StarAttrConfig.h"
 #include "client/halltables/StoreGoodsConfig.h"
 #include "client/halltables/TaskDataConfig.h"
 #include "client/halltables/TeamLevelConfig.h"
@@ -29,6 +48,13 @@ namespace hc {
 namespace {
 
 using Numbers = std::vector<uint32_t>;
+
+std::string TextOf(const Amounts* amounts) {
+    if (!amounts) return "none";
+    std::string text;
+    for (const auto& [key, count] : *amounts) text += Format("{0}:{1} ", key, count);
+    return text;
+}
 
 class HallTablesTest : public testing::Test {
 protected:
@@ -188,7 +214,7 @@ TEST_F(HallTablesTest, TasksLeadToScreensAndHideInReviewMode) {
 }
 
 TEST_F(HallTablesTest, ASwitchCutsATrialShortAndANameRowToo) {
-    File("Trial", {"day;id;switch;score;showProgress", "2;21;;5;0", "1;11;;7;x", "2;22;#;100;0"});
+    File("Trial", {"day;id;switch;score;showProgress;link", "2;21;;5;0;1", "1;11;;7;x;1", "2;22;#;100;0;no number"});
     const auto& trials = Read<TrialConfig>();
     EXPECT_EQ(trials.GetTrialDataByIndex(2, 2)->id, 22u);
     EXPECT_EQ(trials.GetTotalScore(), 12u);
@@ -238,6 +264,135 @@ TEST_F(HallTablesTest, GrowthIsFoundByBandPlaceAndLevel) {
     EXPECT_EQ(levels.GetUnLockdata(1), nullptr);
     EXPECT_EQ(levels.GetUnLockdata(2)->unlock_describe, (std::vector<std::string>{"Badges", "Skills"}));
     EXPECT_EQ(levels.GetUnLockdata(2)->subId, (Numbers{12, 0}));
+}
+
+TEST_F(HallTablesTest, PricesAreListsOfPairs) {
+    File("GoodsCompose", {"dest;src;costing", "9;1:1;2:5", "9;101:2&102:1;"});
+    const auto recipes = loader.Read<GoodsComposeNewConfig>();
+    EXPECT_EQ(TextOf(&recipes->GetBaseConfig(9)->needIDs), "101:2 102:1 ");
+    EXPECT_TRUE(recipes->GetBaseConfig(9)->costIDs.empty());
+
+    File("FashionMaker", {"id;make_stuff;make_consume;decompose_consume", "5;101,2&102,3;2,500;101", "5;7,7"});
+    const auto maker = loader.Read<FashionMakerConfig>();
+    EXPECT_EQ(maker->GetStuffByID(5).at(1).value, 3u);
+    EXPECT_EQ(maker->GetMakeCostByID(5).at(0).value, 500u);
+    EXPECT_TRUE(maker->GetDecomposeCostByID(5).empty() && maker->GetStuffByID(6).empty());
+
+    File("CorpsGrade", {"grade;task_awards", "3;1:100&7", "3;2:50"});
+    EXPECT_EQ(TextOf(loader.Read<CorpsGradeConfig>()->GetCorpsTaskAwardsByGrade(3)), "1:100 0:0 ");
+
+    File("BadgeSlot", {"id;level_1;level_2;level_3", "4;1:1;1:1;1:1", "4;9001:10;9002:20;9003:40"});
+    const auto slots = loader.Read<BadgeSlotConfig>();
+    const BadgeSlotBaseConfig& slot = *slots->GetConfig(4);
+    EXPECT_EQ((Numbers{slot.GetGoodsId(2), slot.GetDebrisNum(3), slot.GetDebrisNum(6), slot.GetTotalDebrisNum(2)}),
+              (Numbers{9002, 40, 0, 60}));
+
+    File("RoleLevel", {"Level;passive_skill_limit1;passive_skill_limit2;formula", "1;3;x;2:300&7&4011:1"});
+    const auto levels = loader.Read<RoleLevelConfig>();
+    EXPECT_EQ(levels->configs.Find(1)->skill_limit, (Numbers{3, 0}));
+    EXPECT_EQ(levels->GetItem(1)->at(1).goodId, 4011u);
+    EXPECT_EQ(levels->GetMaxExp(2), 32767u);
+    EXPECT_EQ(levels->GetFactor(2), 1);
+}
+
+TEST_F(HallTablesTest, AKeyThatStandsTwiceEndsTheReadingAndKeepsWhatCameBefore) {
+    File("RoleShop", {"ID;position_team;discount_end", "1;1:1001&2:1002&3;", "1", "2"});
+    const auto shop = loader.Read<RoleShopConfig>();
+    EXPECT_EQ((Numbers{shop->GetConfig(1)->GetPosRoleID(2), shop->GetConfig(1)->GetPosRoleID(3)}), (Numbers{1002, 0}));
+    EXPECT_EQ(shop->GetConfig(2), nullptr);
+
+    File("RoleGrade", {"id;grade", "12;3", "12;5", "1;23", "12;9"});  // the digits of the third are those of the first
+    const auto grades = loader.Read<RoleGradeConfig>();
+    EXPECT_EQ(grades->GetConfig(123)->id, 12u);
+    EXPECT_EQ(grades->GetMaxGrade(), 5u);
+
+    File("RoleGift", {"id;role1;role2;role3", "1;7;8", "1;9"});
+    EXPECT_EQ(*loader.Read<RoleGiftConfig>()->GetRoleGiftList(1), (Numbers{7, 8}));
+    EXPECT_EQ(loader.errors().size(), 3u);
+}
+
+TEST_F(HallTablesTest, RangesHoldBothTheirEnds) {
+    File("LadderLevel", {"level;score_start;score_end", "1;0;999", "2;900;1999"});
+    File("LadderSeason", {"season;start_time", "1;2019-03-01 05:00:00"});
+    const auto ladder = loader.Read<LadderConfig>();
+    EXPECT_EQ((Numbers{ladder->GetLevelByScore(999)->level, ladder->GetLevelByScore(1000)->level}), (Numbers{1, 2}));
+    EXPECT_EQ(ladder->GetLevelByScore(2000), nullptr);
+    const LadderSeason& season = *ladder->GetSeason(1);
+    EXPECT_EQ((Numbers{season.startYear, season.startMonth, season.startDay}), (Numbers{2019, 3, 1}));
+
+    File("Lottery", {"type;level_min;level_max;goods_id", "1;1;10;5", "1;11;99;6"});
+    const auto lottery = loader.Read<LotteryConfig>();
+    EXPECT_EQ((Numbers{lottery->GetLottery(1, 10)->goods_id, lottery->GetLottery(1, 11)->goods_id}), (Numbers{5, 6}));
+    EXPECT_EQ(lottery->GetLottery(1, 100), nullptr);
+
+    File("EffectLevel", {"goodsid;effectLevel;countrange", "5;1;1&9", "5;2;10&99"});
+    File("FirstBoxWin", {"id;win_count", "1;3", "2;1", "3;3"});
+    const auto boxes = loader.Read<FirstBoxWinConfig>();
+    EXPECT_EQ(boxes->GetFirstWinEffectConfig(5, 10)->level, 2u);
+    EXPECT_EQ(boxes->GetFirstWinEffectConfig(5, 100), nullptr);
+    EXPECT_EQ(boxes->GetFirstBoxWinDataConfig(3).at(1).id, 3u);
+
+    File("FreeLimitTime", {"id;scores", "1;100&500", "2;100&500&900"});
+    const auto limits = loader.Read<FreeLimitTimeConfig>();
+    EXPECT_EQ((Numbers{limits->GetCfg(1)->maxLimit, limits->GetCfg(2)->maxLimit}), (Numbers{500, 0}));
+}
+
+TEST_F(HallTablesTest, MainTasksWaitForTheirLevelAndChestsForTheirPoints) {
+    File("TaskMain",
+         {"id;type;precondition_id1;precondition_value1;award_id", "1;6;1;10;71", "2;5;1;10;72", "3;6;4;20;73", "4;6"});
+    const auto& tasks = Read<TaskDataConfig>();
+    ASSERT_EQ(tasks.GetTaskLevelListByLevel(10).size(), 1u);
+    EXPECT_EQ((Numbers{tasks.GetTaskLevelAwardID(2), tasks.GetTaskLevelAwardID(3), tasks.GetTaskLevelAwardID(4)}),
+              (Numbers{72, 0, 0}));
+    EXPECT_EQ((Numbers{tasks.GetConditionValue(3, 1), tasks.GetTaskPreConditionValueById(3)}), (Numbers{20, 0}));
+
+    File("Activity", {"type;id;level_range;awards", "1;2;10&x&20;3&4&x", "1;2;1;1"});
+    const auto chests = loader.Read<ActivityConfig>();
+    EXPECT_EQ(chests->GetActivityData(1, 2)->level, (Numbers{10, 20}));
+    EXPECT_EQ(chests->GetActivityData(1, 2)->awards, 4u);
+}
+
+TEST_F(HallTablesTest, PortraitsAreShownByChannelAndReviewMode) {
+    File("HeadIcon", {"ID;ShowCondition;OpenAppraisal", "1;0;0", "2;3;1", "3;4;1"});
+    const auto portraits = loader.Read<HeadIconConfig>();
+    const auto shown = [&] {
+        Numbers ids;
+        const auto icons = portraits->GetHeadIconConfig();
+        for (const HeadIconData& icon : *icons) ids.push_back(icon.ID);
+        return ids;
+    };
+    ClientStatus::Instance().channel_id = 3;
+    EXPECT_EQ(shown(), (Numbers{1, 2}));
+    CoreConst::IsAppraisalServer = true;
+    EXPECT_EQ(shown(), (Numbers{2}));
+
+    File("PlayerIcon", {"note;ID;sprite", "first;101;head_101", "second;101;other"});
+    EXPECT_EQ(*loader.Read<PlayerIconConfig>()->GetIconByID("101"), "head_101");
+}
+
+TEST_F(HallTablesTest, ModesForFunComeFromThePlatformInTheirSequence) {
+    EntertainmentCConfig modes;
+    EXPECT_EQ(modes.GetAllConfig(), nullptr);
+    modes.InitConfig({{.sequence = 3}, {.sequence = 1}});
+    EXPECT_EQ(modes.GetAllConfig()->at(0).sequence, 1u);
+}
+
+TEST_F(HallTablesTest, TheTablesOfNoLoadGroupReadXml) {
+    const auto line = [](std::string_view cells) { return Format("<Data><Line>{0}</Line></Data>", cells); };
+    loader.files["QualityAttrCor"] = line("<ID>7</ID><quality>2</quality><consume>2:5</consume><factor>1.5</factor>");
+    const auto qualities = loader.Read<QualityAttrCorConfig>();
+    EXPECT_EQ(TextOf(qualities->GetConsume(7, 2)), "2:5 ");
+    EXPECT_EQ((std::vector{qualities->GetFactor(7, 2), qualities->GetFactor(7, 3)}), (std::vector{1.5f, 1.0f}));
+
+    loader.files["StarAttr"] = line("<ID>7</ID><star>1</star><attrs>3:10&amp;4:20</attrs>");
+    EXPECT_EQ(TextOf(loader.Read<StarAttrConfig>()->GetAttr(7, 1)), "3:10 4:20 ");
+
+    loader.files["Map"] = line("<id>4</id><squad_ids>1&amp;2</squad_ids>");
+    const auto& groups = Read<MapConfig>();
+    EXPECT_EQ(groups.GetMapGroupDataByID(4)->groupIDs, (Numbers{1, 2}));
+    Numbers page = {1, 2, 3, 4, 5, 6, 7};
+    groups.SortMapList(page);
+    EXPECT_EQ(page, (Numbers{1, 3, 2, 4, 5, 6, 7}));
 }
 
 }  // namespace

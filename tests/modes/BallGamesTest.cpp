@@ -122,7 +122,7 @@ TEST(GrabZone, RivalsZoneIsFreedBeforeItIsTaken) {
 // A show would give the basket to the side that attacks, whoever made it.
 TEST(GrabZone, HasNoGoalShows) {
     StillMatch<GameMatch_GrabZone> game(MatchType::MT_GRABZONE);
-    game.away.gShowList = game.away.gSingleShowList = {1};
+    game.away.gShowList = game.away.gSingleShowList = {4701};
     game.away.mStatistics->continueGoal = 5;
     game.ball().m_actor = &game.away;
     game.match.OnGoal(game.match.mCurScene->mBasket.get(), &game.ball());

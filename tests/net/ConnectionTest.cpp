@@ -12,6 +12,7 @@
 #include "matchcore/config/MsgCouplingConfig.h"
 #include "schema/msg/Connection.h"
 #include "tests/config/FakeLoader.h"
+#include "tests/net/Eventually.h"
 #include "tests/net/LineServer.h"
 #include "tests/net/Surroundings.h"
 #include "tests/net/ToyServer.h"
@@ -49,14 +50,12 @@ protected:
     }
     void Ask(const std::string& text) { conn->SendPack(0, msg::NoticeToClient{.content = text}, REQUEST, true); }
 
-    // Lets frames pass until it is so; false when that takes too long.
+    // Lets frames pass until it is so. They count as no time, so that no connect runs out on a busy machine.
     bool Until(const std::function<bool()>& condition) {
-        for (int frame = 0; frame < 5000; ++frame) {
-            conn->Update(0.001f);
-            if (condition()) return true;
-            std::this_thread::sleep_for(milliseconds(1));
-        }
-        return false;
+        return Eventually([&] {
+            conn->Update(0);
+            return condition();
+        });
     }
     bool Hears(NetworkEvent event) {
         return Until([&] { return std::exchange(lastEvent, none) == event; });
@@ -102,24 +101,19 @@ TEST_F(ConnectionTest, AStreamConnectsAndTalks) {
 }
 
 TEST_F(ConnectionTest, ARefusedStreamFailsAtOnceAndASilentOneAfterTwoSeconds) {
-    uint16_t freePort = 0;
-    { freePort = StreamServer(AnswerRequests).port; }
+    const Listener4 listener(Listener4::kDeaf);
     Open(NetworkConnType::eLoginServer);
-    conn->Connect("127.0.0.1", freePort);
+    conn->Connect("127.0.0.1", listener.port());
     EXPECT_TRUE(Hears(connectFail));
 
     // Nobody accepts here, and the queue is full: the system doesn't even answer.
-    const FileHandle listener(socket(AF_INET, SOCK_STREAM, 0));
-    const auto local = *KcpLink::Endpoint::Parse("127.0.0.1", freePort);
-    const int on = 1;
-    setsockopt(listener.get(), SOL_SOCKET, SO_REUSEADDR, &on, sizeof(on));
-    ASSERT_EQ(bind(listener.get(), local.address(), local.size()), 0);
-    ASSERT_EQ(listen(listener.get(), 0), 0);
+    listener.Listen(0);
+    const auto local = *KcpLink::Endpoint::Parse("127.0.0.1", listener.port());
     const FileHandle first(socket(AF_INET, SOCK_STREAM, 0));
     ASSERT_EQ(connect(first.get(), local.address(), local.size()), 0);
 
     events.clear();
-    conn->Connect("127.0.0.1", freePort);
+    conn->Connect("127.0.0.1", listener.port());
     std::this_thread::sleep_for(milliseconds(50));
     conn->Update(1.9f);
     EXPECT_EQ(events, Events{});
@@ -194,6 +188,25 @@ TEST_F(ConnectionTest, RubbishFromAServerEndsNothingButItself) {
         Until([&, frames = 0]() mutable { return ++frames == 5; });
     }
     EXPECT_EQ(answers, Texts{});
+}
+
+// The socket's thread may bring both while the main thread is busy with an earlier message.
+TEST_F(ConnectionTest, AStreamsLastWordsComeBeforeItsEnd) {
+    StreamServer server(AnswerRequests);
+    Open(NetworkConnType::ePlatformServer);
+    conn->Connect("127.0.0.1", server.port);
+    ASSERT_TRUE(Hears(connected));
+    const Subscription slow = handler.RegisterHandler(ANSWER, [&](const PackPtr&) {
+        if (answers.size() > 1) return;
+        server.WithClient([](standin::Line& line) {
+            line.Send(ANSWER, msg::ServerDataTransfer{.content = "farewell"});
+            line.HangUp();
+        });
+        EXPECT_TRUE(Eventually([&] { return conn->networkEventState() == disconnected; }));
+    });
+    Ask("busy");
+    EXPECT_TRUE(Hears(disconnected));
+    EXPECT_EQ(answers, (Texts{"busy", "farewell"}));
 }
 
 TEST_F(ConnectionTest, OnlyTheLastEventOfAFrameIsHeard) {

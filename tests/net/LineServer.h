@@ -7,6 +7,7 @@
 #include <functional>
 #include <string>
 #include <thread>
+#include <utility>
 
 #include "client/net/sockets/Endpoint.h"
 #include "client/net/sockets/FileHandle.h"
@@ -16,10 +17,13 @@ namespace hc {
 // Waits on any free port of this machine.
 class Listener4 {
 public:
-    Listener4() : m_socket(socket(AF_INET, SOCK_STREAM, 0)) {
+    static constexpr int kDeaf = -1;  // only holds the port, and so refuses
+
+    explicit Listener4(int queue = 4) : m_socket(socket(AF_INET, SOCK_STREAM, 0)) {
         const auto local = *KcpLink::Endpoint::Parse("127.0.0.1", 0);
-        if (bind(m_socket.get(), local.address(), local.size()) == 0) listen(m_socket.get(), 4);
+        if (bind(m_socket.get(), local.address(), local.size()) == 0 && queue != kDeaf) Listen(queue);
     }
+    void Listen(int queue) const { listen(m_socket.get(), queue); }
     uint16_t port() const {
         sockaddr_storage address{};
         socklen_t size = sizeof(address);

@@ -14,6 +14,8 @@
 #include "client/net/IPV6Helper.h"
 #include "client/net/sockets/MemoryNetwork.h"
 #include "client/net/sockets/SystemNetwork.h"
+#include "tests/base/TemporaryFolder.h"
+#include "tests/net/Eventually.h"
 #include "tests/net/LineServer.h"
 
 namespace hc {
@@ -25,13 +27,14 @@ protected:
     std::shared_ptr<HttpHelper::AsyncOp> Get(const std::string& path, bool isText) {
         const std::string url = Format("http://127.0.0.1:{0}/{1}", server.port(), path);
         auto op = isText ? http.GetResponseAsync(url) : http.GetResponseBufferAsync(url);
-        for (int i = 0; i < 5000 && !op->IsCompleted; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        EXPECT_TRUE(op->IsCompleted);
+        EXPECT_TRUE(Eventually([&] { return op->IsCompleted.load(); }));
         return op;
     }
 
     std::atomic<int> redirects = 0;
+    std::atomic<bool> isAsked = false;
     LineServer server{[this](const std::string& line, const LineServer::Reply& reply) {
+        if (line.starts_with("GET ")) isAsked = true;
         if (line.starts_with("GET /round ")) {
             ++redirects;
             reply("HTTP/1.1 302 Found\r\nLocation: /round\r\nConnection: close\r\nContent-Length: 0\r\n\r\n");
@@ -67,13 +70,11 @@ TEST_F(HttpTest, TextsArriveInUtf8AndFailuresSayWhy) {
 
 TEST_F(HttpTest, CloseDoesntWaitForASilentServer) {
     const auto op = http.GetResponseAsync(Format("http://127.0.0.1:{0}/never", server.port()));
-    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    ASSERT_TRUE(Eventually([&] { return isAsked.load(); }));
     EXPECT_FALSE(op->IsCompleted);
-    const auto start = std::chrono::steady_clock::now();
     http.Close();
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(900));
     EXPECT_TRUE(op->IsCompleted);
-    EXPECT_NE(op->Error, "");
+    EXPECT_NE(op->Error.find("aborted"), std::string::npos) << op->Error;
 }
 
 TEST_F(HttpTest, RedirectsAreFollowedButNotForEver) {
@@ -133,7 +134,8 @@ protected:
     bool isFull = false;
     Listener4 data;
     LineServer server{[this](const std::string& line, const LineServer::Reply& reply) { return Answer(line, reply); }};
-    const std::filesystem::path file = std::filesystem::path(testing::TempDir()) / "trace 1.txt";
+    const TemporaryFolder traces;
+    const std::filesystem::path file = traces / "trace 1.txt";
 };
 
 TEST_F(FtpTest, AFileAppearsWholeOrNotAtAll) {

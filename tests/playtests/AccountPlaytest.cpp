@@ -1,14 +1,17 @@
 // The account in a running client, with the game's own tables, fed with the platform's records.
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <set>
 
 #include "base/ParseNumber.h"
 #include "client/account/BadgeSystemInfo.h"
+#include "client/account/BaseDataBuyConfig.h"
 #include "client/account/Chapter.h"
 #include "client/account/FashionShopConfig.h"
 #include "client/account/FriendData.h"
 #include "client/account/Goods.h"
+#include "client/account/LoginPushPopConfig.h"
 #include "client/account/MainPlayer.h"
 #include "client/account/NewRoleManager.h"
 #include "client/account/Role.h"
@@ -16,12 +19,19 @@
 #include "client/halltables/CareerConfig.h"
 #include "client/script/LuaScriptMgr.h"
 #include "client/script/qx/QXChunkDefine.h"
+#include "client/ui/UIManager.h"
+#include "matchcore/config/AttrData.h"
+#include "matchcore/config/BaseDataConfig.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/config/GameModeConfig.h"
 #include "schema/msg/Chat.h"
+#include "schema/msg/Leagues.h"
 #include "schema/msg/Mail.h"
 #include "schema/msg/Newcomer.h"
+#include "standin/accounts/Account.h"
 #include "tests/account/SampleAccount.h"
+#include "tests/rig/Login.h"
+#include "tests/rig/Scripts.h"
 #include "tests/rig/TestClient.h"
 
 namespace hc {
@@ -29,6 +39,7 @@ namespace {
 
 using namespace sample;
 using enum msg::GoodsCategory;
+using enum msg::MsgID;
 using Numbers = std::vector<uint32_t>;
 
 class account : public testing::Test {
@@ -48,6 +59,13 @@ protected:
         me().SetBaseInfo(info);
     }
     static void Receive(const msg::GoodsProto& item) { me().AddGoods(std::make_shared<Goods>(item)); }
+
+    // For what the account says to the platform.
+    void GoOnline() {
+        client.setup.firstScene = TestSetup().firstScene;
+        client.Restart();
+        LogIn(client);
+    }
 
     void Listen() {
         me().AddDataChangedDelegate([this](auto what) { m_heard += Format(m_heard.empty() ? "{0}" : " {0}", what); },
@@ -78,6 +96,40 @@ TEST_F(account, IsFilledAndThenTellsOfEachChange) {
     EXPECT_EQ(me().prev_level, 7u);
 }
 
+TEST_F(account, TakesStoresPassAndNewerDiamondsFromTheFill) {
+    constexpr size_t kVipStore = 6, kTrainingStore = 15;
+    constexpr uint32_t kChest = 4022;
+    msg::PlayerInfo info = Account("ada");
+    info.coupons = 10;
+    info.extra_info->store_info.resize(8);
+    info.extra_info->store_info[kVipStore].goods_list = {{.id = kChest, .sell_out = 2}, {.id = kCrate, .sell_out = 1}};
+    info.pass_info.emplace().pass_award = {{.award_type = {1, 2}}, {.award_type = {2}}, {.award_type = {1}}};
+    info.extra_info->adinfo.emplace_back().category = 1;
+    info.extra_info->adinfo[0].ainfo = {{.sub_category = 1, .count = 2}};
+    me().LoginSetCoupons = true;
+    me().LoginCoupons = 77;
+    Enter(info);
+
+    EXPECT_EQ(me().DiamondBuy(), 77u);
+    EXPECT_TRUE(me().SaleInfo && !me().TrainSaleInfo);
+    EXPECT_EQ(me().VipExpGoodsBuyInfo.size(), 1u);  // that store has no crates
+    EXPECT_EQ(*me().VipExpGoodsBuyInfo.Find(kChest), 2u);
+    std::vector<Numbers> taken;
+    for (const auto& level : me().passCheck_Info->pass_award) taken.push_back(level.award_type);
+    EXPECT_EQ(taken, (std::vector<Numbers>{{1, 1}, {0, 1}, {1}}));
+    EXPECT_EQ((Numbers{me().GetNextAd(1), me().GetCanRewardCount(1), me().GetTotalRewardCount(1)}), (Numbers{2, 1, 2}));
+
+    info.extra_info->store_info.resize(kTrainingStore + 1);
+    info.extra_info->store_info[kTrainingStore].goods_list = {{.id = 4601, .daily_limit = 1}};
+    info.extra_info->adinfo.clear();
+    Enter(info);
+    EXPECT_EQ(me().DiamondBuy(), 10u);
+    EXPECT_EQ(me().GetNextAd(1), 1u);
+    EXPECT_TRUE(me().badgeSystemInfo->RefreshTrainRedDot());
+    me().train_buy_limit = Hold(msg::OutletsStoreLimit{.daily_info = {{.id = 4601, .value = 1}}});
+    EXPECT_FALSE(me().badgeSystemInfo->RefreshTrainRedDot());
+}
+
 TEST_F(account, GoodsComeStackAndGo) {
     Enter(Account("ada"));
     Listen();
@@ -102,6 +154,24 @@ TEST_F(account, GoodsComeStackAndGo) {
     EXPECT_EQ(Heard(), "GOODS GOODS");
     EXPECT_EQ(me().GetGoodsCount(kCrate), 0u);
     EXPECT_EQ(me().NewGiftCount(), 0u);
+}
+
+TEST_F(account, SortsGoodsByQualityLevelAndId) {
+    MainPlayer::NumberedGoods bag;
+    for (const Numbers& each : {Numbers{kCrate, 3, 1}, {kNotes, 3, 1}, {4001, 3, 2}, {4000, 4, 1}}) {
+        msg::GoodsProto item = Item("a", each[0], GC_CONSUME);
+        item.quality = msg::GoodsQuality(each[1]);
+        item.level = each[2];
+        bag.InsertLast(bag.size(), std::make_shared<Goods>(item));
+    }
+    const auto idsOf = [](const MainPlayer::NumberedGoods& sorted) {
+        Numbers ids;
+        for (const auto& [key, item] : sorted) ids.push_back(item->GetID());
+        return ids;
+    };
+    EXPECT_EQ(idsOf(MainPlayer::SortGoodsDesc(bag)), (Numbers{4000, 4001, kNotes, kCrate}));
+    EXPECT_EQ(idsOf(MainPlayer::SortGoodsDescExpPriority(bag)), (Numbers{kNotes, 4000, 4001, kCrate}));
+    EXPECT_EQ(idsOf(MainPlayer::SortGoodsAsc(bag)), (Numbers{kNotes, kCrate, 4001, 4000}));
 }
 
 TEST_F(account, ARoleGrowsAndWearsBadges) {
@@ -132,6 +202,119 @@ TEST_F(account, ARoleGrowsAndWearsBadges) {
     EXPECT_EQ(me().GetRoleInfo(kJuniper)->badge_info->badge_book[0].slot_list[0].badge_id, kHawkBadge);
 }
 
+TEST_F(account, AskingForBadgesTooEarlyChangesNoRoleAndHidesNoBook) {
+    msg::PlayerInfo info = Account("ada");
+    Enter(info);
+    EXPECT_TRUE(me().badgeSystemInfo->GetAllBadgeBooks().empty());
+    EXPECT_FALSE(me().GetRoleInfo(kJuniper)->badge_info);
+
+    // A new account has no role at first.
+    info.extra_info->roles.clear();
+    Enter(info);
+    EXPECT_FALSE(me().badgeSystemInfo->RefreshBadgeRedDot());
+    msg::RoleInfo first = RoleOf(kJuniper, 1);
+    first.badge_info.emplace().badge_book.resize(2);
+    me().AddInviteRoleInList(first);
+    EXPECT_EQ(me().badgeSystemInfo->GetAllBadgeBooks().size(), 2u);
+}
+
+TEST_F(account, SkillsAndClothesAddToARoleUntilHeIsCaptainNoMore) {
+    constexpr uint32_t kLungs = 9101, kFastLegs = 9102, kStamina = 20, kShootingGear = 201;
+    msg::PlayerInfo info = Account("ada");
+    std::vector<msg::GoodsProto>& goods = info.extra_info->goods[0].item;
+    goods = {Item("lungs", kLungs, GC_SKILL), Item("legs", kFastLegs, GC_SKILL), Item("band", 5001, GC_FASHION)};
+    for (msg::GoodsProto& item : goods) {
+        item.is_equip = 1;
+        item.level = 2;
+    }
+    goods[2].fashion_attr_id = {1, 2, 1};
+    msg::RoleInfo& record = info.extra_info->roles[1];
+    record.skill_slot_info = {{.id = 2000, .skill_uuid = "legs", .skill_id = kFastLegs, .skill_level = 2},
+                              {.id = 1999, .skill_uuid = "lungs", .skill_id = kLungs, .skill_level = 2}};
+    record.fashion_slot_info = {{.id = 1, .fashion_uuid = "band", .goods_id = 5001}, {.id = 2, .fashion_uuid = "0"}};
+    Enter(info);
+
+    const Role& juniper = *me().Captain();
+    EXPECT_EQ(juniper.m_roleInfo->skill_slot_info[0].id, 1999u);
+    EXPECT_EQ(juniper.GetPassiveAddNum(kStamina), 24u);
+    EXPECT_EQ(juniper.GetFashionAddNum(kShootingGear), 2u);
+    ConfigManager::Instance().ParseGroupSync(EnumConfigGroup::Match);
+    EXPECT_EQ(*me().GetRoleAttrData(kJuniper)->attrs.Find(kStamina),
+              ConfigManager::GetConfig<BaseDataConfig>()->GetAttrValue(kJuniper, kStamina) + 24);
+    std::vector<bool> state;
+    me().CheckGoodsStateInRole(GC_SKILL, kJuniper, kLungs, [&](auto... flags) { state = {flags...}; });
+    EXPECT_EQ(state, (std::vector{false, true, true, true}));
+
+    me().SwitchCaptain(kNeedle);
+    EXPECT_TRUE(me().CheckSkillInRole(kJuniper, "lungs") && me().GetGoods(GC_SKILL, "lungs")->IsEquip());
+    EXPECT_FALSE(me().CheckSkillInRole(kJuniper, "legs") || me().GetGoods(GC_SKILL, "legs")->IsEquip());
+    EXPECT_FALSE(me().GetFashionByID(5001)->IsEquip());
+    me().RemoveSlotInfo(kJuniper, "band");
+    EXPECT_EQ(juniper.GetFashionAddNum(kShootingGear), 0u);
+}
+
+TEST_F(account, RolesJoinAndTakeTheirPlacesInTheSquad) {
+    using enum msg::FightStatus;
+    constexpr uint32_t kFlint = 1004, kTape = 4201;
+    constexpr auto kBracer = msg::EquipmentSlotID(3), kShoe = msg::EquipmentSlotID(5);
+    msg::PlayerInfo info = Account("ada");
+    info.extra_info->squad = {{kJuniper, FS_MAIN}, {kNeedle, FS_ASSIST1}};
+    info.extra_info->goods[0].item = {Item("tape", kTape, GC_EQUIPMENT)};
+    info.extra_info->equipments = {{FS_MAIN, {{kBracer, "tape"}, {kShoe, "sold"}}}};
+    Enter(info);
+
+    const RoleBaseData& flint = *ConfigManager::GetConfig<BaseDataConfig>()->GetConfigData(kFlint);
+    EXPECT_TRUE(me().IsCanCreateRole(flint));
+    me().AddInviteRoleInList(RoleOf(kFlint, 1));
+    me().AddInviteRoleInList(RoleOf(kFlint, 5));  // only his terms may change
+    EXPECT_FALSE(me().IsCanCreateRole(flint));
+    EXPECT_EQ(me().GetRoleByIndex(3)->m_roleInfo->level, 1u);
+    EXPECT_EQ(me().GetRoleByIndex(4), nullptr);
+    EXPECT_EQ(me().GetRolePositionList().size(), 4u);
+
+    me().SetFightRole({{kFlint, FS_ASSIST1}, {kBeacon, FS_ASSIST2}});
+    EXPECT_EQ((Numbers{me().GetFightRole(FS_MAIN), me().GetFightRole(FS_ASSIST1), me().GetFightRole(FS_ASSIST2)}),
+              (Numbers{kJuniper, kFlint, 0}));
+    EXPECT_EQ(me().GetEquipInfoByPos(FS_MAIN)->at(0).equipment_id, kTape);
+    EXPECT_EQ(me().GetEquipInfoByPos(FS_MAIN)->at(1).equipment_id, 0u);
+    me().SetEquipInfoByPos(FS_MAIN, {{kShoe, "new"}});
+    EXPECT_EQ(me().GetEquipInfoBySlotID(FS_MAIN, kShoe), "new");
+    EXPECT_EQ(me().GetEquipInfoBySlotID(FS_ASSIST1, kShoe), std::nullopt);
+}
+
+TEST_F(account, ANewChapterOnlyOpensAndAKnownOneKeepsTheClientsMarks) {
+    Enter(Account("ada"));
+    const msg::ChapterProto won = {
+        .id = 1, .is_complete = 1, .sections = {{.id = 101, .is_complete = 1}, {.id = 102, .is_complete = 1}}};
+    me().ChangeChaptersData({won});
+    EXPECT_TRUE(me().CheckSection(1, 101));
+    EXPECT_FALSE(me().CheckSection(1, 102) || me().CheckChapterComplete(1) || me().CheckAllSectionComplete(1));
+
+    me().SetGetRole(1, 101);
+    me().SetSectionActivate(1, 101);
+    me().ChangeChaptersData({won});
+    EXPECT_TRUE(me().CheckChapterComplete(1) && me().CheckAllSectionComplete(1));
+    EXPECT_EQ((Numbers{me().GetCurCompleteSec(), me().CheckGetRole(1, 101), me().CheckSectionActivate(1, 101)}),
+              (Numbers{102, 1, 1}));
+}
+
+TEST_F(account, MailsAreReadAndEmptied) {
+    using enum msg::MailState;
+    const msg::Attchment gold = {{{.id = 2, .value = 100}}};
+    me().ReadMail("letter");  // before there is a list
+    me().InitMailInfo({{.id = 1, .attachment = msg::Attchment(), .uuid_str = "letter"},
+                       {.id = 2, .attachment = gold, .get_delete = 1, .uuid_str = "coupon"}});
+    me().AddNewMail({.id = 3, .attachment = gold, .uuid_str = "parcel"});
+    for (const uint32_t id : {1, 2, 3}) {
+        const std::string uuid = me().GetMailUUIDByID(id).value();
+        me().ReadMail(uuid);
+        me().GetMailAttachment(uuid);
+    }
+    EXPECT_EQ(me().GetMailByID(1)->state, uint32_t(READ_WITHOUT));
+    EXPECT_EQ(me().GetMailByID(2), nullptr);
+    EXPECT_EQ(me().GetMailByID(3)->state, uint32_t(READ_GET));
+}
+
 TEST_F(account, ANewDayOpensWhatIsDaily) {
     msg::PlayerInfo info = Account("ada");
     msg::TaskInfo& tasks = *info.extra_info->tasks;
@@ -141,6 +324,11 @@ TEST_F(account, ANewDayOpensWhatIsDaily) {
         task.state = 3;
     }
     tasks.sign_info.emplace().sign_list = {1, 1};
+    for (const uint32_t condition : {29, 31}) {
+        msg::OperatingActivityInfo& activity = info.op_activity->info.emplace_back();
+        activity.activity_id = condition;
+        activity.progress = {{.condition_id = condition, .condition_cur = 4}};
+    }
     Enter(info);
     me().AddChapter(1);
     me().GetSection(1, 101)->challenge_times = 3;
@@ -152,6 +340,8 @@ TEST_F(account, ANewDayOpensWhatIsDaily) {
     EXPECT_TRUE(me().IsTaskCompleted(uint32_t(msg::TaskType::MAIN)));
     EXPECT_EQ(me().GetSection(1, 101)->challenge_times, 0u);
     EXPECT_FALSE(me().IsPractiseCompleted(5));
+    EXPECT_EQ(me().GetConditionInfoById(29)->progress[0].condition_cur, 0u);
+    EXPECT_EQ(me().GetConditionInfoById(31)->progress[0].condition_cur, 4u);
 
     const auto midnightOn = [&](int64_t localNoon) {
         ServerTime::Instance().set_mTime(localNoon - Clock::ZoneOffset(localNoon));
@@ -163,6 +353,51 @@ TEST_F(account, ANewDayOpensWhatIsDaily) {
     EXPECT_EQ(me().signInfo->sign_list.size(), 2u);
     midnightOn(kFirstOfMarch);
     EXPECT_TRUE(me().taskInfo->sign_info->sign_list.empty());
+}
+
+TEST_F(account, MidnightBringsANewCalendarAndClosesTheOldOne) {
+    msg::PlayerInfo info = Account("ada");
+    info.new_comer_info = {.sign_list = {1}, .open_flag = 1, .sign_flag = 5};
+    info.outlets_info = {.daily_info = {{.id = kCrate, .value = 3}}, .forever_info = {{.id = kCrate, .value = 3}}};
+    Enter(info);
+    AddScreen("UINewSign", "local screen = Screen() function screen:OnClose() closed = true end return screen");
+    UIManager::Current()->ShowUI("UINewSign");
+    client.RunUntilShown("UINewSign(Clone)");
+
+    me().OnNewDayComeMidNight({.info = msg::NewComerInfo()});
+    EXPECT_EQ(me().NewComerSign->open_flag, 1u);
+    EXPECT_EQ(RunScript("return rawget(_G, 'closed')"), "nil");
+    EXPECT_EQ((Numbers{me().SaleLimit->daily_info[0].value, me().SaleLimit->forever_info[0].value}), (Numbers{0, 3}));
+
+    me().OnNewDayComeMidNight({.info = msg::NewComerInfo{.sign_list = {1, 0}}});
+    EXPECT_EQ(me().NewComerSign->sign_list, (Numbers{1, 0}));
+    EXPECT_EQ((Numbers{me().NewComerSign->open_flag, me().NewComerSign->sign_flag}), (Numbers{0, 5}));
+    EXPECT_EQ(RunScript("return closed"), "true");
+}
+
+TEST_F(account, ShopsAndHintsKnowHisLevelAndWhatHeHasSeen) {
+    constexpr int32_t kHeads = 1, kShirts = 2;
+    Enter(Account("ada"));
+    ServerTime::Instance().set_mTime(1'700'000'000);
+    const auto& maker = *ConfigManager::GetConfig<FashionShopConfig>();
+    maker.SetReadTagByCategory(kHeads);
+    EXPECT_FALSE(maker.HasMakeFashionRedot(false, kHeads));
+    EXPECT_TRUE(maker.HasMakeFashionRedot(false, kShirts) && maker.HasMakeFashionRedot(true, kHeads));
+
+    // The third defeat in a row, below level 12. Other leagues don't count.
+    using enum core::LeagueType;
+    NewRoleManager& hints = NewRoleManager::Instance();
+    std::vector<bool> due;
+    for (const bool win : {false, true, false, false}) due.push_back(hints.CountResult(LT_QUALIFYING, win));
+    due.push_back(hints.CountResult(LT_CAREER, true));
+    due.push_back(hints.CountResult(LT_REGULAR, false));
+    EXPECT_EQ(due, (std::vector{false, false, false, false, false, true}));
+
+    const auto& gold = *ConfigManager::GetConfig<BaseDataBuyConfig>();
+    EXPECT_EQ(gold.GetBuyGoldDataByTimes(2)->value, 750u);
+    me().set_Level(12);
+    EXPECT_EQ(gold.GetBuyGoldDataByTimes(2)->value, 1200u);
+    EXPECT_FALSE(hints.CountResult(LT_REGULAR, false));
 }
 
 TEST_F(account, ClothesRunOutWhileInUse) {
@@ -208,6 +443,7 @@ TEST_F(account, LeavesNothingToTheNextOne) {
     me().AddNewMail({});
     me().LeagueChatMessage = me().CorpsChatMessage = Hold(msg::ChatBroadcast());
     me().set_GrabZoneHard(3);
+    me().LinkEnable = true;
     NewRoleManager::Instance().AddNewRoleData(kBeacon);
 
     Enter(ada);  // as after a lost line
@@ -224,6 +460,7 @@ TEST_F(account, LeavesNothingToTheNextOne) {
                  me().TrainSaleInfo);
     EXPECT_TRUE(me().playerLevelAwardInfo.empty() && me().ChapterList.empty() && me().NewGiftTabData().empty());
     EXPECT_TRUE(me().badgeSystemInfo->GetAllBadgeBooks().empty());
+    EXPECT_FALSE(me().LinkEnable);
     EXPECT_EQ(me().GrabZoneHard(), 1);
     EXPECT_FALSE(NewRoleManager::Instance().CheckRoleData(kBeacon));
 
@@ -298,6 +535,97 @@ TEST_F(account, FriendsAreToldOfAFrameLaterAndOldApplicationsMakeRoom) {
     EXPECT_EQ(told, std::vector(4, FOT_QUERY_APPLY));
     ASSERT_EQ(friends.apply_list.size(), 2u);
     EXPECT_EQ(friends.apply_list[0].acc_id + friends.apply_list[1].acc_id, "ac");
+}
+
+TEST_F(account, EachAnswerAboutFriendsChangesItsLists) {
+    using enum msg::FriendOperationType;
+    FriendData& friends = FriendData::Instance();
+    friends.Init();
+    const auto namesIn = [&](FriendData::Type list) {
+        std::string names;
+        for (const msg::FriendInfo& each : *friends.GetOrderedList(list)) names += each.acc_id;
+        return names;
+    };
+    // Each letter is a player. Afterwards: the applicants, the blocked, the senders of gifts.
+    const struct {
+        FriendData::Type type;
+        std::string players, lists;
+    } answers[] = {
+        {FOT_QUERY_APPLY, "abc", "abc//"}, {FOT_QUERY_BLACK, "x", "abc/x/"}, {FOT_QUERY_GIFT, "gh", "abc/x/gh"},
+        {FOT_BLACK, "b", "ac/xb/gh"},      {FOT_DEL_BLACK, "x", "ac/b/gh"},  {FOT_AGREE_APPLY, "a", "c/b/gh"},
+        {FOT_IGNORE_APPLY, "c", "/b/gh"},  {FOT_PRESEND, "g", "/b/ghg"},     {FOT_GETAWARDS, "gh", "/b/g"},
+    };
+    for (const auto& [type, players, lists] : answers) {
+        msg::FriendOperationResp answer{.type = type};
+        for (const char id : players) answer.friend_.push_back({.acc_id = {id}});
+        answer.op_friend = answer.friend_[0];
+        friends.OnFriendOperationResp(answer);
+        EXPECT_EQ(Format("{0}/{1}/{2}", namesIn(FOT_QUERY_APPLY), namesIn(FOT_QUERY_BLACK), namesIn(FOT_QUERY_GIFT)),
+                  lists);
+    }
+
+    friends.friend_list = {{.acc_id = "a", .online = 5, .shinwakan = 9},
+                           {.acc_id = "c"},
+                           {.acc_id = "b"},
+                           {.acc_id = "d", .shinwakan = 1}};
+    EXPECT_EQ(namesIn(FOT_QUERY), "dbca");
+}
+
+TEST_F(account, TellsThePlatformOfSeenDotsAndAsksOnceForTheLastSeason) {
+    GoOnline();
+    TestServers& servers = client.servers();
+    me().AddRedDot(0b001);
+    me().DisRedDot(0b010);
+    me().DisRedDot(0b101);
+    client.Run(0.2);
+    std::vector<msg::RedHotPos> seen;
+    for (const auto& body : servers.Heard(RedHotDisappearID)) seen.push_back(Decode<msg::RedHotDisappear>(body).pos);
+    EXPECT_EQ(seen, (std::vector{msg::RedHotPos::RHP_BADGE, msg::RedHotPos::RHP_FASHION_CLOTHES}));
+    EXPECT_FALSE(me().GetRedDot(0b101));
+
+    EXPECT_TRUE(servers.Heard(QualifyingNewerSeasonStatsReqID).empty());
+    servers.Change([](standin::Account& his) {
+        his.info.qualifying_newer->show_last_season = 1;
+        his.info.qualifying_newer->show_win_times = 17;
+    });
+    client.Restart();
+    LogIn(client);
+    client.log().ExpectError("handler = null with MessageID: QualifyingNewerSeasonStatsRespID");
+    servers.Push(QualifyingNewerSeasonStatsRespID, msg::QualifyingNewerSeasonStatsResp());
+    client.Run(0.2);
+    EXPECT_EQ(servers.Heard(QualifyingNewerSeasonStatsReqID).size(), 1u);
+    ASSERT_TRUE(me().NewSeasonStatsInfo);
+    EXPECT_EQ(me().NewSeasonStatsInfo->win_times, 17u);
+}
+
+TEST_F(account, FetchesOnlyThePopUpsThatHeIsToSee) {
+    constexpr uint16_t kPictures = 8099;
+    GoOnline();
+    TestServers& servers = client.servers();
+    servers.network().Serve(kPictures, [](const auto&) { return WebPage{.body = "a picture"}; });
+    const auto offer = [&](uint32_t first, uint32_t second) {
+        msg::LoginPushPopConfigResp answer;
+        for (const uint32_t id : {first, second}) {
+            answer.config.push_back({.id = id, .picture = Format("http://127.0.0.1:{0}/{1}.png", kPictures, id)});
+        }
+        servers.Push(LoginPushPopConfigRespID, answer);
+        client.Run(0.3);
+    };
+    EXPECT_EQ(servers.Heard(LoginPushPopConfigReqID).size(), 1u);
+    servers.Push(NotifyLoginPushPopID, msg::NotifyLoginPushPop{.ui_id = {2}});
+    offer(1, 2);
+    client.log().ExpectError("handler = null with MessageID: LoginPushPopConfigRespID");  // nobody asked again
+    offer(3, 4);
+
+    const auto& popUps = *ConfigManager::GetConfig<LoginPushPopConfig>();
+    const auto isKept = [&](uint32_t id) {
+        return std::filesystem::exists(CDNPushPopFileManager::Instance().CDNFile(popUps.GetDataById(id)->picture));
+    };
+    EXPECT_TRUE(isKept(2) && !isKept(1));
+    client.log().ExpectError("Had No Config : 3");
+    bool gotNone = false;
+    popUps.LoadTexture(3, [&](const auto& texture) { gotNone = !texture; });
+    EXPECT_TRUE(gotNone);
 }
 
 TEST_F(account, IsReadAndHeardByScripts) {

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "client/account/MainPlayer.h"
+#include "client/account/Role.h"
 #include "client/common/Texts.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/PlayerManager.h"
@@ -160,6 +161,21 @@ TEST(hall, ABasketIsPaidWithGoldAndBothKindsOfDiamonds) {
     EXPECT_EQ(client.TextOf(In("UIFashion", "Purse/Gold")), std::to_string(1000 - 480));
 }
 
+TEST(hall, AQualityCostsWhatItsCardSays) {
+    TestClient client;
+    EnterHall(client);
+    const uint32_t gold = MainPlayer::Instance().Gold();
+    OpenFromHall(client, "Squad", "UISquad");
+    client.Tap("Places/1Player");
+    client.RunUntilShown("Card/Quality/Raise");
+    const std::string price = client.TextOf("Card/Quality/Price");
+    client.Tap("Card/Quality/Raise");
+    client.RunUntil([] { return MainPlayer::Instance().Captain()->GetQuality() == 1; }, 2, "the next quality");
+    client.Run(0.2);
+    client.Picture("quality");
+    EXPECT_EQ(std::to_string(gold - MainPlayer::Instance().Gold()), price);
+}
+
 TEST(hall, AnAdvertAndAPurchaseFillThePurse) {
     TestClient client;
     EnterHall(client);
@@ -192,11 +208,15 @@ TEST(hall, AFriendIsInvitedByHisName) {
     OpenFromHall(client, "Room", "UIRoom");
     client.Tap("Away/Seat1");
     client.Type(In("RoomInvite", "Window/Name"), name);
-    client.Tap(In("RoomInvite", "Window/OK"));
+    client.Press(Key::Return);
     const auto invitation = ann.platform->Await<msg::RoomActionResp>(RoomActionRespID);
     const msg::JoinRoomReq join{.room_id = invitation.room_id, .invite_source = invitation.invite_source};
     ann.platform->Ask<msg::JoinRoomResp>(JoinRoomReqID, join, JoinRoomRespID);
     client.RunUntil([&] { return client.TextOf("Away/Seat1/Name") == name; }, 2, "her seat");
+
+    client.Tap("Modes/MT_BULLFIGHT");
+    client.RunUntilGone("Away/Seat2");
+    EXPECT_EQ(client.TextOf("Away/Seat1/Name"), name);
 
     client.Tap(In("UIRoom", "Back"));
     client.RunUntilShown(In("UIHall"));
@@ -209,12 +229,13 @@ TEST(hall, AGuestFollowsHisHostIntoTheChoiceOfRoles) {
     const msg::UserInfo guest{.acc_id = MainPlayer::Instance().AccountID()};
     BarePlayer ann("ann", [&] { client.Frame(); });
     ann.LogIn();
+    OpenFromHall(client, "Room", "UIRoom");  // as she does
     const msg::CreateRoomReq room{.match_type = msg::MatchType::MT_BULLFIGHT, .league_type = msg::LeagueType::LT_ROOM};
     ann.platform->Ask<msg::CreateRoomResp>(CreateRoomReqID, room, CreateRoomRespID);
     ann.platform->Send(RoomActionReqID,
                        msg::RoomActionReq{.type = msg::RoomActionType::RAT_INVITE, .user_info = guest});
     client.Tap("PopupMessage3/Window/OK");
-    client.RunUntilShown(In("UIRoom"));
+    client.Run(0.5);
     EXPECT_EQ(client.TextOf("Home/Seat1/Name"), ann.entry.info->name);
     EXPECT_FALSE(client.IsShown(In("UIRoom", "Start")));
 

@@ -12,6 +12,7 @@
 #include "client/platform/Credentials.h"
 #include "client/platform/LoginManager.h"
 #include "client/script/LuaScriptMgr.h"
+#include "client/session/login/LimitLogin.h"
 #include "client/ui/Screens.h"
 #include "schema/msg/Chat.h"
 #include "stage/device/Device.h"
@@ -141,12 +142,11 @@ TEST(login, AfterALogoutAWrongPasswordIsRefusedAndNeverCounted) {
     client.RunUntilScene("Hall");
     ReturnToLogin(client);
 
-    for (int attempt = 0; attempt < 4; ++attempt) {
-        client.Tap("Account/logout");
-        SignIn(client, kAddress, "a guess");
-        EXPECT_EQ(Confirm(client), GetErrorMessage(static_cast<ErrorID>(110)));
-    }
     client.Tap("Account/logout");
+    for (int attempt = 0; attempt < 4; ++attempt) {
+        SignIn(client, kAddress, "a guess");
+        EXPECT_EQ(Confirm(client), "That password is wrong.");
+    }
     SignIn(client, kAddress, kPassword);
     client.RunUntilScene("Hall");
 }
@@ -189,6 +189,52 @@ TEST(login, ThreeBusyAnswersLockItForTenSecondsAndSixForFiveMinutes) {
     client.Run(300);
     client.Tap("Middle/ButtonOK");
     client.RunUntilScene("Hall", 120);
+}
+
+TEST(login, ALockOutlastsARestart) {
+    TestClient client(Plain());
+    client.RunUntilShown("FBLogin");
+    for (int failure = 0; failure < 6; ++failure) LimitLogin::Instance().AddLoginFailCount();
+    const double end = Clock::Seconds() + 300;
+    client.Quit();
+    client.clock().Advance(200.0);
+    client.Start();
+    SignIn(client, kAddress, kPassword);
+    client.RunUntilShown("PopupMessage");
+    client.Frame();
+    // The stored end counts whole seconds.
+    const auto left = static_cast<int32_t>(end - Clock::Seconds());
+    const std::string told = Confirm(client);
+    EXPECT_TRUE(told == LimitLogin::GetTimeTipStr(left) || told == LimitLogin::GetTimeTipStr(left - 1) ||
+                told == LimitLogin::GetTimeTipStr(left + 1))
+        << told;
+    EXPECT_TRUE(client.servers().Heard(msg::MsgID::VerifyCDKeyID).empty());
+}
+
+TEST(login, ThePlatformsRefusalsAreToldAndLeaveAWayOn) {
+    using enum msg::MsgID;
+    const std::pair<ErrorID, const char*> cases[] = {
+        {ErrorID::LOGIN_SERVER_BUSY, "SERVER_MAINTENANCE"},
+        {ErrorID::ACCOUNT_ALREADY_LOGIN, "STR_ACCOUNT_ALREAY_LOGIN"},
+        {ErrorID::REGISTER_MAX, "REGISTER_MAX"},
+        {ErrorID::INVALID_SESSION, "OUT_OF_SESSION"},
+        {ErrorID::ACCOUNT_FROZEN, "ACCOUNT_FROZEN"},
+        {ErrorID::INVALID_OPERATION, "INVALID_OPERATION"},
+    };
+    TestClient client(Plain());
+    client.servers().Swallow(EnterPlatID);
+    SignIn(client, kAddress, kPassword);
+    client.Run(7);  // an entry that is never answered runs out, too
+    for (const auto& [refusal, key] : cases) {
+        client.servers().Refuse<msg::EnterPlatResp>(EnterPlatID, EnterPlatRespID, refusal);
+        client.Tap("Middle/ButtonOK");
+        client.Run(0.5);
+        const std::string told = client.Tell();
+        EXPECT_NE(told.find(GetConstString(key)), told.npos) << key << '\n' << told;
+        if (client.IsShown("PopupMessage")) Confirm(client);
+    }
+    client.Tap("Middle/ButtonOK");
+    client.RunUntilScene("Hall");
 }
 
 TEST(login, AClosedServerShowsItsNoticeAndItsWord) {

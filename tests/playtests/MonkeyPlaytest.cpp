@@ -10,6 +10,7 @@
 #include "stage/play/Scenes.h"
 #include "stage/touch/BoxCollider.h"
 #include "tests/rig/Hall.h"
+#include "tests/rig/Pupil.h"
 #include "tests/rig/TestClient.h"
 
 namespace hc {
@@ -37,11 +38,14 @@ public:
         }
     }
 
-    // He still doesn't read, but he has learnt which buttons lead on.
+    // He still doesn't read, but he has learnt which buttons lead on. Lessons that have no such button a pupil does for him.
     bool FindHall(double seconds) {
         for (const double end = Clock::Seconds() + seconds; Clock::Seconds() < end; Wait()) {
             const bool isHall = Scenes::Instance().active() == GlobalConst::SCENE_HALL;
             if (isHall && m_client.IsShown(In("UIHall", "Ways"))) return true;
+            if (Pupil::IsLedByTheHand()) {
+                Pupil(m_client).LearnUntil([] { return !Pupil::IsLedByTheHand(); }, seconds, "the lesson's end");
+            }
             std::vector<const SceneObject*> choice = Touchables();
             if (Below(2) == 0) std::erase_if(choice, [](const SceneObject* object) { return !LeadsOn(*object); });
             TapAnyOf(choice);

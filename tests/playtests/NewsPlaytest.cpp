@@ -1,6 +1,7 @@
 // What the platform tells a player who is logged in, and what becomes of it in his account and on his screen.
 #include <gtest/gtest.h>
 
+#include "base/Files.h"
 #include "client/account/Goods.h"
 #include "client/account/IPublisher.h"
 #include "client/account/MainPlayer.h"
@@ -20,12 +21,20 @@
 #include "schema/msg/Chat.h"
 #include "schema/msg/Connection.h"
 #include "schema/msg/Goods.h"
+#include "schema/msg/Mail.h"
+#include "schema/msg/MatchEntry.h"
 #include "schema/msg/MatchResults.h"
+#include "schema/msg/MatchTurns.h"
+#include "schema/msg/Newcomer.h"
+#include "schema/msg/PlayerShow.h"
 #include "schema/msg/Roles.h"
 #include "schema/msg/Rooms.h"
+#include "schema/msg/Stores.h"
+#include "schema/msg/Tasks.h"
 #include "stage/objects/SceneObject.h"
 #include "tests/rig/Login.h"
 #include "tests/rig/Matches.h"
+#include "tests/rig/Scripts.h"
 #include "tests/rig/TestClient.h"
 
 namespace hc {
@@ -191,6 +200,58 @@ TEST_F(news, ActivitiesComeChangeAndGo) {
     EXPECT_EQ(me().activeList.size(), before);
 }
 
+TEST_F(news, MailAndFinishedTasksBringTheirDots) {
+    Overhear("UpdateRedDotHandler", {"MessageHandler"});
+    me().MailList = nullptr;
+    Push(NewMailNotifyID, msg::NewMailNotify{msg::MailInfo{.id = 1}});
+    EXPECT_FALSE(me().MailList) << "The list that is still to come has it.";
+    Push(MailInfoNotifyID, msg::MailInfoNotify{.mail_list = {{.id = 1}}});
+    Push(NewMailNotifyID, msg::NewMailNotify{msg::MailInfo{.id = 2}});
+    EXPECT_EQ(me().MailList->size(), 2u);
+
+    me().taskInfo = Hold(msg::TaskInfo{.task_list = {{.id = 5}}});
+    Push(NotifyTaskFinishID, msg::NotifyTaskFinish{.task_info = msg::TaskData{.id = 5, .type = 2}});
+    Push(NotifyTaskFinishID, msg::NotifyTaskFinish{.task_info = msg::TaskData{.id = 6, .type = 3}});
+    ASSERT_EQ(me().taskInfo->task_list.size(), 2u);
+    for (const msg::TaskData& task : me().taskInfo->task_list) EXPECT_EQ(task.state, 2u);
+    EXPECT_EQ(Heard(), "MessageHandler(Mail) MessageHandler(Mail) MessageHandler(Task) MessageHandler(Daily) ");
+}
+
+TEST_F(news, OnlyNewStockLiftsAStoresLimits) {
+    using enum msg::StoreRefreshType;
+    constexpr auto kStore = msg::StoreType::ST_TRAINCARD;
+    me().TrainSaleInfo = Hold(msg::StoreInfo());
+    msg::BuyStoreGoodsResp bought{.store_id = kStore};
+    bought.limit.emplace().daily_info.emplace_back();
+    Push(BuyStoreGoodsRespID, bought);
+    for (const auto& [why, limits] : {std::pair(SRT_OPEN, 1u), std::pair(SRT_SELF_REFRESH, 0u)}) {
+        Push(RefreshStoreGoodsRespID,
+             msg::RefreshStoreGoodsResp{.store_id = kStore, .oper_type = why, .goods_list = {{.id = 70 + limits}}});
+        EXPECT_EQ(me().TrainSaleInfo->goods_list.at(0).id, 70 + limits);
+        EXPECT_EQ(me().train_buy_limit->daily_info.size(), limits);
+    }
+}
+
+TEST_F(news, ALentRoleGoesAndHisOwnStay) {
+    constexpr uint32_t kOwn = 1, kOnTrial = 3, kLent = 1012;
+    const uint32_t own = me().CaptainID();
+    me().GetRoleInfo(own)->identity = kOwn;
+    me().AddInviteRoleInList({.id = kLent, .identity = kOnTrial});
+    me().set_CaptainID(kLent);
+    Push(NotifyFreeRoleTimeoutID, msg::NotifyFreeRoleTimeout{.role_id_list = {own, kLent, 9}, .squad = {{own}}});
+    EXPECT_FALSE(me().GetRole(kLent));
+    EXPECT_TRUE(me().GetRole(own));
+    EXPECT_EQ(me().CaptainID(), own);
+}
+
+TEST_F(news, GroupsOfRolesAreNewOnlyAfterTheFirstList) {
+    Push(UpdateRoleMapAddAttrID, msg::UpdateRoleMapAddAttr{{{1, 1}}});
+    EXPECT_EQ(me().NewMapIDList, Numbers{});
+    Push(UpdateRoleMapAddAttrID, msg::UpdateRoleMapAddAttr{{{1, 1}, {2, 1}}});
+    EXPECT_EQ(me().NewMapIDList, Numbers{2});
+    EXPECT_EQ(me().MapIDInfo, (Numbers{1, 2}));
+}
+
 TEST_F(news, TheWorldsChatKeepsItsLastHundredLines) {
     const auto line = [](msg::ChatChannelType channel, std::string text) {
         return msg::ChatBroadcast{.type = static_cast<uint32_t>(channel), .info = msg::ChatContent{.content = text}};
@@ -218,6 +279,19 @@ TEST_F(news, AMissedHeartbeatBringsAReconnectionAndAKickNone) {
     client.Run(20);
     EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), GetConstString("KICK_OFFLINE"));
     EXPECT_EQ(client.servers().Heard(EnterPlatID).size(), 2u);
+}
+
+// ---- scripts on the line itself
+
+TEST_F(news, AScriptSendsThroughTheConnection) {
+    client.servers().Swallow(BeginGuideReqID, 2);
+    RunScript(R"(
+        local line = GameSystem.Instance.mNetworkManager.m_platConn
+        local function Ask(module) return protobuf.encode(MsgID.BeginGuideReqID, {module_id = module}) end
+        line:SendPackWithOutEncrypt(0, Ask(7), MsgID.BeginGuideReqID)
+        assert(line:SendPack(line:SerializeToPack(0, Ask(8), MsgID.BeginGuideReqID))))");
+    EXPECT_EQ(LastRequest<msg::BeginGuideModuleReq>(BeginGuideReqID).module_id, 8u);
+    EXPECT_EQ(client.servers().Heard(BeginGuideReqID).size(), 2u);
 }
 
 // ---- other players
@@ -373,6 +447,51 @@ TEST_F(news, TheResultScreenGetsTheAnswersBytesAndTheBestPlayer) {
     EXPECT_EQ(screen.Get("pack").As<std::string>(), Encode(answer));
     EXPECT_EQ(screen.Get("scoreDelta").As<int>(), 55);
     EXPECT_EQ(screen.Get("mvpRoleInfo")["id"].As<int>(), 1007);
+}
+
+TEST_F(news, EachTournamentKeepsItsOwnStanding) {
+    using enum msg::LeagueType;
+    for (const msg::LeagueType league : {LT_WEEKMATCH, LT_TEMPMATCH, LT_MONTHMATCH}) {
+        Client::Current()->Reset();
+        StartOfflineMatch(client, {.roles = {me().CaptainID()}});
+        const msg::WeekMatchInfo standing{.score = static_cast<uint32_t>(league)};
+        Push(ExitGameRespID,
+             msg::ExitGameResp{
+                 .league_type = league, .exit_type = msg::ExitMatchType::EMT_END, .week = msg::EndWeekResp{standing}});
+    }
+    EXPECT_EQ((Numbers{me().weekMatchInfo()->score, me().tempMatchInfo()->score, me().monthMatchInfo()->score}),
+              (Numbers{9, 10, 11}));
+}
+
+TEST_F(news, ABeginThatIsRefusedSaysWhatDiffers) {
+    const auto refuse = [&](ErrorID why, const char* error) {
+        client.log().ExpectError(error);
+        client.servers().Refuse<msg::GameBeginResp>(GameBeginReqID, GameBeginRespID, why);
+        AskForRankedMatch(client);
+        client.RunUntilShown("PopupMessage");
+        const std::string told = client.TextOf("PopupMessage/Window/Message");
+        client.Tap("PopupMessage/Window/OK");
+        MatchMsgCenter::Instance().OptionExitMatch();
+        client.Run(2);
+        return told;
+    };
+    EXPECT_EQ(refuse(ErrorID::MATCH_CLIENT_VERSION_INVALID, "Client version mismatched"),
+              GetConstString("MATCH_OTHER_VERSION") + std::to_string(ClientStatus::Instance().svnVersion));
+    const std::string told = refuse(ErrorID::MATCH_CHECK_DATA_INVALID, "Player attributes out sync");
+    const std::string report = ReadFile(told.substr(GetConstString("MATCH_OTHER_ATTRIBUTES").size())).value_or("");
+    EXPECT_NE(report.find(Format("Attrs for player: eHome {0}\n", me().CaptainID())), report.npos) << report;
+}
+
+TEST_F(news, ATurnThatThePlatformDoubtsIsWrittenToTheLog) {
+    GameMatch& match = AskForRankedMatch(client);
+    RunUntilBegun(client);
+    match.isSyncCheck = true;
+    client.Run(1);
+    for (const char* words : {"Turn out sync", " Angle:", "Ball:"}) client.log().ExpectError(words);
+    const auto heard = LastRequest<msg::CheckFrame>(CheckFrameID);
+    Push(NotifyOutSyncID, msg::NotifyOutSync{heard.frameNum});
+    EXPECT_EQ(client.log().Count(" Angle:"), 6u);
+    EXPECT_GT(client.log().Count(Format("Pos:({0},", heard.roleDatas.back().position->x)), 0u);
 }
 
 TEST_F(news, OnlyADrillOfTheDayCountsAndShowsItsAward) {

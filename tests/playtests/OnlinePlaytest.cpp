@@ -7,6 +7,7 @@
 #include <list>
 #include <random>
 
+#include "base/Files.h"
 #include "base/ParseNumber.h"
 #include "base/digest/Md5.h"
 #include "base/zip/Zip.h"
@@ -47,7 +48,7 @@ public:
         m_client.RunUntilShown("FBLogin", kPatience);
         SignIn(m_client, Format("person{0}@example.org", number), "jump shot");
         m_client.RunUntil([] { return MainPlayer::Instance().CaptainID() != 0; }, kPatience, "the entry");
-        PlayUnseen();
+        m_view = &PlayUnseen();
         m_client.RunUntilScene(GlobalConst::SCENE_HALL, kPatience);
         m_client.setup.framesPerSecond = kFrameRates[number];
     }
@@ -79,6 +80,13 @@ public:
     }
     GameMatch& PlayUntilTurn(int32_t turn) {
         return PlayUntil([=](const GameMatch& match) { return match.curTurnID >= turn; });
+    }
+
+    // Until then he reports no result, and so the match stays open.
+    void HoldOn(const std::function<bool()>& isFree) {
+        m_view->holdsResult = true;
+        PlayUntil([&](auto&) { return isFree(); });
+        m_view->holdsResult = false;
     }
 
     // Tells what he saw at each check, and the result.
@@ -141,6 +149,7 @@ private:
     }
 
     TestClient m_client;
+    UnseenPresenter* m_view = nullptr;
     std::minstd_rand m_chance;
     double m_nextPress = 0;
 };
@@ -163,7 +172,7 @@ protected:
             "--port",   "0", "--skip-introduction", "--match-seconds", seconds, "--loss", "20", "--delay", "150",
             "--jitter", "50"};
         if (way == Way::streams) options.push_back("--streams");
-        m_server = m_standin.emplace("standin", options).Await("Play here with: halfcourt --server ", kPatience);
+        m_server = m_standin.emplace("standin", options).Await("Play here with: ./play --server ", kPatience);
 
         Start(0, [&](Person& person, size_t number) {
             person.OpenRoom(count);
@@ -199,19 +208,25 @@ protected:
         for (const std::string& one : seen) EXPECT_EQ(one.substr(0, common), seen.front().substr(0, common));
     }
 
-    // The last of them is killed in the midst of play.
+    // The last of them is killed in the midst of play. The others wait for him, however long his start takes.
     void PlayWithACrash(size_t count, Way way) {
+        const fs::path isBack = folder / "back";
         const auto play = [&](Person& person, size_t number) {
             if (number == count - 1) {
                 person.PlayUntilTurn(100);
                 Process::Say("playing");
             }
+            person.HoldOn([&] { return fs::exists(isBack); });
             person.PlayToEnd();
         };
         Meet(count, way, play, "12");
         persons.back().Await("playing", kPatience);
         persons.pop_back();
-        Start(count - 1, PlayToEnd);
+        Start(count - 1, [&](Person& person, size_t) {
+            person.PlayUntilTurn(1);
+            WriteFile(isBack, "");
+            person.PlayToEnd();
+        });
         ExpectAllToAgree();
     }
 
@@ -244,14 +259,15 @@ TEST_F(online, SixByDatagramsOfWhomOneIsKilledAndComesBack) {
 }
 
 TEST_F(online, OneAlteredValueLeavesATraceOnEachThatNamesTheTurn) {
-    Meet(2, Way::datagrams, [&](Person& person, size_t number) {
+    const auto play = [&](Person& person, size_t number) {
         if (number == 1) {
             const GameMatch& match = person.PlayUntilTurn(45);
             match.m_random->RandomInt();
             Process::Say(Format("altered {0}", match.curTurnID));
         }
         person.PlayUntilSplit(folder / std::to_string(number));
-    });
+    };
+    Meet(2, Way::datagrams, play, "600");  // they leave long before its end
     const auto altered = ParseStrict<int32_t>(persons.back().Await("altered ", kPatience));
 
     std::vector<core::MatchTraceData> traces;

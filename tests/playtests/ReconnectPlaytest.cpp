@@ -219,6 +219,16 @@ TEST_F(reconnect, AfterTheAnswer) {
     EXPECT_EQ(client.servers().Heard(ExitGameReqID).size(), 1u);
 }
 
+TEST_F(reconnect, NotForTheRelayOfAMatchThatWasLeft) {
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    MatchMsgCenter::Instance().OptionExitMatch();
+    client.Run(2);
+    AskForRankedMatch(client);  // which ends the old one on the relay
+    RunUntilPlaying(client);
+    EXPECT_EQ(client.servers().Heard(EnterPlatID).size(), 1u);
+}
+
 TEST_F(reconnect, AMatchThatIsNotAnnouncedAgainEndsAtTheLoginScreen) {
     AskForRankedMatch(client);
     RunUntilPlaying(client);

@@ -32,7 +32,7 @@ constexpr const char* kDoor = R"(
     function Door:onInit() Note(self.gameObject and "onInit:late" or "onInit") end
     function Door:Awake()
         Note("Awake")
-        self:OnClick("Open", function() TopPanelManager:ShowPanel("Lessons", 7) end)
+        self:OnClick("Open", function() TopPanelManager:ShowPanel("Lessons", 1004) end)
         self:Every(0.1, function() print("tick") end)
     end
     return Door)";
@@ -70,7 +70,7 @@ SceneObject& ShowDoor(TestClient& client) {
 void BeginALesson(TestClient& client) {
     client.Tap("Door(Clone)/Open");
     client.Tap("Lessons(Clone)/Window/Begin");
-    client.RunUntil([&] { return client.TextOf("Lessons(Clone)/Window/Title") == "Lesson 7"; }, 2, "the answer");
+    client.RunUntil([&] { return client.TextOf("Lessons(Clone)/Window/Title") == "Lesson 1004"; }, 2, "the answer");
 }
 
 TEST(scripts, AScreenLivesAsksAndEnds) {
@@ -98,7 +98,7 @@ TEST(scripts, AScreenLivesAsksAndEnds) {
 
     // Their timers and listeners have ended with them.
     client.log().Clear();
-    RunScript("Net.Send(MsgID.BeginGuideReqID, {module_id = 8})");
+    RunScript("Net.Send(MsgID.BeginGuideReqID, {module_id = 1004})");
     client.Run(1);
     EXPECT_EQ(client.log().Count("tick") + client.log().Count("answered"), 0u);
 }

@@ -5,6 +5,7 @@
 
 #include "base/Files.h"
 #include "client/account/MainPlayer.h"
+#include "client/common/ISessionControl.h"
 #include "client/common/Scheduler.h"
 #include "client/common/ServerTime.h"
 #include "client/platform/LoginManager.h"
@@ -141,6 +142,16 @@ TEST_F(services, TheRoadIntoTheHallIsCounted) {
     EXPECT_EQ(phone.Heard("Analytics.signIn").at(0), MainPlayer::Instance().AccountID());
     EXPECT_EQ(RunScript("return SDKManager.UmengSdk.Instance:getDeltaTime('enter_loginScene', 'enter_hallScene')"),
               "-1");
+    ISessionControl::Current()->ReturnToLogin();
+    EXPECT_EQ(phone.Heard("Analytics.signOff").size(), 1u);
+}
+
+TEST_F(services, AnEntryWithoutALoadingScreenRenewsTheReminders) {
+    LogIn(client);
+    const size_t before = phone.Heard("Notifications.schedule").size();
+    client.servers().network().Cut(standin::kPlatformPort);
+    client.Run(2);
+    EXPECT_GT(phone.Heard("Notifications.schedule").size(), before);
 }
 
 // --- sharing

@@ -173,7 +173,7 @@ private:
 void GiveGoalShows(msg::MatchDetailData& data) {
     for (auto& player : data.role_players) {
         for (auto& role : player.roles)
-            role.goal_show_slot_info = {{.id = 1, .goal_show_id = 1}, {.id = 2, .goal_show_id = 2}};
+            role.goal_show_slot_info = {{.id = 1, .goal_show_id = 4701}, {.id = 2, .goal_show_id = 4702}};
     }
 }
 

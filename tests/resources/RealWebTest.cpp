@@ -1,4 +1,5 @@
 // Downloads through the machine's own network, from servers on this machine.
+#include <httplib.h>
 #include <openssl/pem.h>
 #include <openssl/x509v3.h>
 
@@ -8,6 +9,7 @@
 #include "base/Text.h"
 #include "client/common/GlobalConst.h"
 #include "client/common/Scheduler.h"
+#include "client/net/sockets/Network.h"
 #include "client/resources/update/Downloader.h"
 #include "client/resources/update/VersionUpdateManager.h"
 #include "standin/WebServer.h"
@@ -105,6 +107,21 @@ TEST_F(Https, AWholeFileIsFetchedIntoANewFolderAndAFailureLeavesIt) {
     EXPECT_FALSE(DownLoadManager::LoadFile(server->origin() + "/missing", file));
     EXPECT_MENTIONS(Errors(), "/missing");
     EXPECT_EQ(ReadFile(file), ReadFile(site / "updates/1/Android.zip").value());
+}
+
+TEST_F(Https, ARedirectNeverLeadsToPlainHttp) {
+    Serve("127.0.0.1", true);
+    const standin::Options usualOptions{.port = 0};
+    const standin::WebServer plain(usualOptions, 0);
+    httplib::SSLServer signpost(options.certificate.c_str(), options.key.c_str());
+    signpost.Get("/safe", [&](auto&, auto& answer) { answer.set_redirect(server->origin() + "/serverinfo"); });
+    signpost.Get("/plain", [&](auto&, auto& answer) { answer.set_redirect(plain.origin() + "/serverinfo"); });
+    const std::string origin = Format("https://127.0.0.1:{0}", signpost.bind_to_any_port("127.0.0.1"));
+    const std::jthread thread([&] { signpost.listen_after_bind(); });
+
+    EXPECT_NO_THROW(Network::Current().Get({.url = origin + "/safe"}));
+    EXPECT_THROW(Network::Current().Get({.url = origin + "/plain"}), Error);
+    signpost.stop();
 }
 
 // An FTP server with one file, which calls its client for the transfer.

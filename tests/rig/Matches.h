@@ -30,10 +30,14 @@ void SkipToHall(TestClient& client, const std::vector<uint32_t>& roles = {1001, 
 // The blank presenter, but it may take its time to load.
 class UnseenPresenter : public BlankPresenter {
 public:
+    void Update(float seconds) override {
+        if (!holdsResult) BlankPresenter::Update(seconds);
+    }
     void Hide() override { isHidden = true; }
     void Show() override { isHidden = false; }
 
     double loadingSeconds = 0;
+    bool holdsResult = false;  // the end of a match isn't reported
     bool isHidden = false;
 
 private:

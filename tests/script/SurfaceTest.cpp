@@ -13,13 +13,6 @@ namespace {
 using Text = std::string_view;
 
 // clang-format off
-// What isn't built yet. Whoever builds one of these takes it off the list: the test insists.
-constexpr Text kNotBuiltYet[] = {
-    // practice
-    "FunctionConditionConfig", "PractiseConfig", "PracticePveConfig", "ConditionValidator", "FuncCondition",
-    "GuideModule", "GuideSystem", "PractiseData", "PracticePveData", "GuideStep", "ConditionType", "PractiseData.Type",
-};
-
 constexpr Text kClasses[] = {
     // the match's tables
     "BadgeAttrConfig", "BadgeAttrBaseConfig", "AttrNameConfig", "BaseDataConfig", "CommonConfig", "FashionItem",
@@ -141,10 +134,7 @@ protected:
         const std::string kind = Outcome(Format("return type({0})", name));
         return kind.starts_with("error") ? "nil" : kind;
     }
-    static void Expect(bool isThere, Text name) {
-        const bool isListed = std::ranges::find(kNotBuiltYet, name) != std::end(kNotBuiltYet);
-        EXPECT_NE(isThere, isListed) << name << (isThere ? " is there: take it off the list." : " is missing.");
-    }
+    static void Expect(bool isThere, Text name) { EXPECT_TRUE(isThere) << name << " is missing."; }
 };
 
 TEST_F(SurfaceTest, EveryNameIsThereOnBothSides) {

@@ -10,6 +10,7 @@ class Eye : public Component {
 public:
     int depth = 0;
     uint32_t layers = ~0u;
+    bool clearsColour = true;
 
 protected:
     void OnDraw(DrawList& list) override {
@@ -17,6 +18,7 @@ protected:
         view.object = &object();
         view.depth = depth;
         view.layers = layers;
+        view.clearsColour = clearsColour;
         view.view = transform().worldToLocal();
         list.AddCamera(view);
     }
@@ -43,6 +45,7 @@ TEST_F(StageTest, EachCameraDrawsItsLayersInOrder) {
     Layer::Define("GUI");
     Eye& uiEye = SceneObject::Create("UI eye").AddComponent<Eye>();
     uiEye.depth = 1;
+    uiEye.clearsColour = false;
     uiEye.layers = Layer("GUI").mask();
     Eye& eye = SceneObject::Create("Eye").AddComponent<Eye>();
     eye.layers = Layer().mask();
@@ -85,6 +88,12 @@ TEST_F(StageTest, EachCameraDrawsItsLayersInOrder) {
               "    Text: order 0, queue 3000, depth 1/8, Unlit/Texture, 1 triangles\n"
               "    Popup: order 0, queue 3000, depth 100/0, Unlit/Texture, 1 triangles\n"
               "    Always on top: order 1, queue 3000, depth 0/0, Unlit/Texture, 1 triangles\n");
+    EXPECT_EQ(World::Instance().drawList().CountTriangles(), 8u);
+
+    // What a later camera wipes isn't drawn first.
+    uiEye.clearsColour = true;
+    World::Instance().Frame(0.02);
+    EXPECT_TRUE(World::Instance().drawList().ToText().starts_with("UI eye\n"));
 }
 
 }  // namespace

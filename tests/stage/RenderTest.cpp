@@ -10,6 +10,7 @@
 #include "stage/render/DescribeRendering.h"
 #include "stage/render/Light.h"
 #include "stage/render/MeshRenderer.h"
+#include "stage/render/Quality.h"
 
 namespace hc {
 namespace {
@@ -121,6 +122,13 @@ TEST_F(RenderTest, TheListLeavesOutJoinsAndAddsShadows) {
     const std::string own = Frame();
     EXPECT_NE(own.find("shadow, 12 triangles, 2 times\n"), std::string::npos) << own;
     EXPECT_EQ(own.find("shadow, 12 triangles\n"), std::string::npos) << own;
+}
+
+TEST(Quality, IsLowWithoutAGraphicsCardUnlessSomebodyAsks) {
+    EXPECT_FALSE(Quality::For("llvmpipe (LLVM 15.0.6, 256 bits)", "").smoothsEdges);
+    EXPECT_TRUE(Quality::For("llvmpipe (LLVM 15.0.6, 256 bits)", "high").smoothsEdges);
+    EXPECT_TRUE(Quality::For("Mali-G78", "").smoothsEdges);
+    EXPECT_FALSE(Quality::For("Mali-G78", "low").smoothsEdges);
 }
 
 TEST_F(RenderTest, OwnMaterialsLeaveOthersAlone) {

@@ -48,7 +48,8 @@ TEST_F(RoomsTest, AnInvitationLeadsIntoTheRoomWhichEndsWithItsMaster) {
         return ann.platform->Ask<msg::RoomActionResp>(RoomActionReqID, request, RoomActionRespID).result;
     };
     EXPECT_EQ(invite("Nobody"), Code(NOT_FIND_PLAYER));
-    EXPECT_EQ(invite(bob.entry.info->name), 0u);
+    CreateRoom(bob);
+    EXPECT_EQ(invite(bob.entry.info->name), 0u) << "Alone in a room of his own he is free.";
     const auto invitation = bob.platform->Await<msg::RoomActionResp>(RoomActionRespID);
     EXPECT_EQ(invitation.room_id, room.room_info->id);
     EXPECT_EQ(invitation.user_info->name, ann.entry.info->name);
@@ -59,12 +60,26 @@ TEST_F(RoomsTest, AnInvitationLeadsIntoTheRoomWhichEndsWithItsMaster) {
     const msg::CreateRoomResp carlsRoom = CreateRoom(carl);
     EXPECT_EQ(Join(carl, room), Code(ROOM_FULL));
     EXPECT_EQ(Join(Player("dora"), carlsRoom), 0u) << "A refusal leaves him where he was.";
+    EXPECT_EQ(invite(carl.entry.info->name), Code(FRIEND_IN_ROOM));
     EXPECT_EQ(Start(bob), Code(INVALID_OPERATION));
 
     ann.Enter();  // on a new line
     EXPECT_EQ(bob.platform->Await<msg::DestroyRoom>(DestroyRoomID).result, Code(MASTER_EXIT));
     EXPECT_NO_THROW(ann.platform->Await<msg::DestroyRoom>(DestroyRoomID));
     EXPECT_EQ(Join(bob, room), Code(INVITE_OUT_DUE));
+}
+
+TEST_F(RoomsTest, AMasterWhoChangesTheModeKeepsHisGuestsIfTheyFit) {
+    const msg::CreateRoomResp room = CreateRoom(ann);
+    Join(bob, room);
+    EXPECT_EQ(CreateRoom(ann, LT_ROOM, MT_BULLFIGHT).room_info->away_info.size(), 1u);
+    EXPECT_EQ(bob.platform->Await<msg::NotifyRoomInfo>(NotifyRoomInfoID).match_type, MT_BULLFIGHT);
+
+    CreateRoom(ann);
+    EXPECT_EQ(Join(Player("carl"), room), 0u) << "An invitation holds.";
+    EXPECT_EQ(CreateRoom(ann, LT_ROOM, MT_BULLFIGHT).result, Code(ROOM_FULL));
+    Start(ann);
+    EXPECT_EQ(bob.platform->Await<msg::NotifyMatchInfo>(NotifyMatchInfoID).match_type, MT_NORMAL);
 }
 
 TEST_F(RoomsTest, AnAppointmentIsCarriedThereAndBack) {

@@ -14,6 +14,7 @@
 #include "tools/dataforge/figures/FigureForge.h"
 #include "tools/dataforge/movie/MovieForge.h"
 #include "tools/dataforge/people/PeopleForge.h"
+#include "tools/dataforge/props/PropForge.h"
 #endif
 #ifdef HAS_FLIGHTS
 #include "tools/dataforge/flights/FlightForge.h"
@@ -26,7 +27,8 @@ using namespace hc;
 
 constexpr const char* USAGE =
     "dataforge                     makes the whole package\n"
-    "dataforge tables|scripts|clips|flights|figures|people|moves|atlases|movie|packages|bundles   makes that kind of "
+    "dataforge tables|scripts|clips|flights|figures|people|props|moves|atlases|movie|packages|bundles   makes that "
+    "kind of "
     "file "
     "only\n"
     "dataforge update OLD NEW VERSION FOLDER   puts the update from one package to another into a folder of updates\n"
@@ -80,6 +82,10 @@ void MakePeople(const fs::path& package) {
     WritePeople({SOURCE / "people", package / "art", between / "photos", between / "people"}, ReadClips());
 }
 
+void MakeProps(const fs::path& package) {
+    WriteProps(SOURCE / "props", package / "art");
+}
+
 void MakeAtlases(const fs::path& package) {
     WriteAtlases(SOURCE / "art/Atlas", package.parent_path() / "sprites/Atlas",
                  package.parent_path() / "sprites/photos", package / "art/Atlas");
@@ -122,13 +128,13 @@ struct Maker {
     void (*make)(const fs::path& package);
 };
 constexpr Maker MAKERS[] = {
-    {"tables", MakeTables},    {"scripts", MakeScripts},   {"clips", MakeClips},
+    {"tables", MakeTables},    {"scripts", MakeScripts}, {"clips", MakeClips},
 #ifdef HAS_FLIGHTS
     {"flights", WriteFlights},
 #endif
 #ifdef HAS_FIGURES
-    {"figures", MakeFigures},  {"people", MakePeople},     {"moves", MakeMoves},     {"atlases", MakeAtlases},
-    {"movie", MakeMovie},      {"packages", MakePackages}, {"bundles", MakeBundles},
+    {"figures", MakeFigures},  {"people", MakePeople},   {"props", MakeProps},       {"moves", MakeMoves},
+    {"atlases", MakeAtlases},  {"movie", MakeMovie},     {"packages", MakePackages}, {"bundles", MakeBundles},
 #endif
 };
 

@@ -111,6 +111,12 @@ private:
     bool m_hasScored = false;
 };
 
+// Takes back what a clip's root has gone, so that he keeps his place on a sheet.
+class OnTheSpot : public Component {
+protected:
+    void OnLateUpdate(const StageTime& time) override { object().Find("root")->transform.set_localPosition({}); }
+};
+
 // Runs on the spot, and calls for the ball with the upper body only.
 void RunAndCall(const ShownPlayer& player) {
     player.Play("run_PG");
@@ -177,21 +183,17 @@ void FillGame(SceneObject& page) {
     AddPlayer(page, Role::Riddle, {-2, 0, 7.9f}, runnerPlace).Play("defenseLeft");
 }
 
-// Two dozen of the match's clips at once.
+// Each child of "Field" is the name of a clip, which a player repeats in a place of his own.
 void FillMoves(SceneObject& page) {
-    static constexpr const char* kMoves[] = {
-        "runWithBallR_PG", "rush",        "defenseRight", "backward",  "clutchStandR", "boxoutStand",
-        "layupR",          "shootFar",    "dunkLR",       "block",     "reboundF",     "passOne",
-        "passback",        "pickuplow",   "crossLeftR",   "stealR",    "dive",         "fallingbig",
-        "spasticityR",     "screenStand", "endshow1",     "loseshow1", "Winpos2",      "posTeam3"};
     constexpr int kInRow = 8;
     int next = 0;
-    for (const char* move : kMoves) {
+    for (SceneObject* move : page.FindDeep("Field")->children()) {
         const int row = next / kInRow;
-        const Vector3 place = {(static_cast<float>(next % kInRow) - 3.5f) * 1.45f, 0, static_cast<float>(row) * 2};
-        const ShownPlayer player = AddPlayer(*page.FindDeep("Field"), RoleAt(next), place, place + Vector3{0.4f, 0, 1});
-        player.Play(move).wrap = ClipWrap::Loop;
-        ++next;
+        move->transform.set_localPosition(
+            {(3.5f - static_cast<float>(next % kInRow)) * 1.9f, static_cast<float>(row) * -2.6f, 0});
+        const ShownPlayer player = AddPlayer(*move, RoleAt(next++), {}, {-0.8f, 0, 1});
+        player.Play(move->name.c_str()).wrap = ClipWrap::Loop;
+        player.object.AddComponent<OnTheSpot>();
     }
 }
 

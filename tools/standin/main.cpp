@@ -84,7 +84,7 @@ int Serve(CommandLine& line) {
     StandIns servers(settings.servers);
     servers.set_state(settings.state);
     const std::string origin = servers.origin();
-    std::cout << "Play here with: halfcourt --server " << origin.substr(origin.rfind('/') + 1) << std::endl;
+    std::cout << "Play here with: ./play --server " << origin.substr(origin.rfind('/') + 1) << std::endl;
     int signal = 0;
     sigwait(&ends, &signal);
     return 0;

@@ -63,6 +63,10 @@ void UmengSdk::signIn(const std::string& accountId) const {
     Call("signIn", {accountId});
 }
 
+void UmengSdk::signOff() const {
+    Call("signOff", {});
+}
+
 void UmengSdk::pay(double amount, int source, int virtualCurrency) const {
     Call("pay", {amount, source, virtualCurrency});
 }

@@ -32,6 +32,7 @@ public:
 
     // --- what the service knows of games
     void signIn(const std::string& accountId) const;
+    void signOff() const;
     void pay(double amount, int source, int virtualCurrency) const;
     void use(const std::string& item, int amount, double price) const;
     void buy(const std::string& item, int amount, double price) const;

@@ -30,7 +30,7 @@ std::vector<const MemberInfo*> DataMembers(const ClassInfo* info) {
     std::vector<const MemberInfo*> members;
     for (; info; info = info->base()) {
         for (const MemberInfo& member : info->members()) {
-            if (member.set && member.type->write && !member.isStatic && !member.isForScripts)
+            if (member.canBeSet && member.type->write && !member.isStatic && !member.isForScripts)
                 members.push_back(&member);
         }
     }

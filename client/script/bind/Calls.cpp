@@ -195,7 +195,7 @@ int SetMember(Stack lua) {
             lua.state.listeners.Set(*HandleAt(lua, -1), function);
             return 0;
         }
-        if (!member.set) throw ArgumentError("it can only be read");
+        if (!member.canBeSet) throw ArgumentError("it can only be read");
         const Self self = member.isStatic ? Self() : SelfAt(lua, 1, owner);
         ValueRoom room;
         member.set(self.object, ReadArgument(lua, 2, *member.type, room, nullptr));

@@ -75,6 +75,8 @@ void LoginMsgHandler::OnRefused(const msg::VerifyCDKeyResp& resp) {
     }
     LoginManager& login = LoginManager::Instance();
     if (login.passwordLogin) login.bAutoLogin = false;
+    // The start button would only try the same password again.
+    if (result == ErrorID::LOGIN_WRONG_PASSWORD || result == ErrorID::LOGIN_ALREADY_ACCOUNT) login.Login();
 }
 
 void LoginMsgHandler::OnAccepted(const msg::VerifyCDKeyResp& resp) {

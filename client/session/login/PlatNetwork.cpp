@@ -9,9 +9,11 @@
 #include "client/account/MainPlayer.h"
 #include "client/account/ServerManager.h"
 #include "client/common/GlobalConst.h"
+#include "client/common/Scheduler.h"
 #include "client/common/Texts.h"
 #include "client/net/Links.h"
 #include "client/platform/LoginManager.h"
+#include "client/platform/PushConfig.h"
 #include "client/resources/ResourceLoadManager.h"
 #include "client/script/LuaScriptMgr.h"
 #include "client/script/LuaTool.h"
@@ -229,6 +231,8 @@ void PlatNetwork::OnEntryGranted(msg::EnterPlatResp resp) {
             screen->RegisterOnLoadEnded([this] { OnTablesRead(); });
         }
     } else {
+        // Otherwise the loading screen does this.
+        Scheduler::Instance().StartRoutine(ConfigManager::GetConfig<PushConfig>()->SetConfigForPhoneSys());
         OnTablesRead();
         ResourceLoadManager::Instance().UnLoadResource(ResourceTag::etConfigRes, false, false);
     }

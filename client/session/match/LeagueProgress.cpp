@@ -85,7 +85,8 @@ void ApplyPractice(MainPlayer& account, const msg::ExitGameResp& resp) {
     if (resp.match_type == msg::MatchType::MT_GAMEGUIDE1ON1 || !Has(resp.practice, "practice")) return;
     const uint32_t id = resp.practice->id;
     const PractiseData* const row = ConfigManager::GetConfig<PractiseConfig>()->GetConfig(id);
-    if (!row || row->is_activity != 1) return;
+    // One that was failed can be tried again. Nothing else would lead out of the match.
+    if (!row || row->is_activity != 1 || resp.result != 0) return ShowDrillAwards({});
     account.SetPractiseCompleted(id, true);
     account.SetFirstPractiseCompleted(id, true);
     account.practice_cd = resp.practice->time;

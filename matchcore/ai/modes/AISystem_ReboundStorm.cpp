@@ -111,8 +111,8 @@ void AI_ReboundStorm_Positioning::DoRebound() {
 // ------------------------------------------------------------------------------------------------------------- the jump
 
 void AI_ReboundStorm_Rebound::OnEnter(AIState* lastState) {
-    const auto* skills = m_player.m_skillSystem->GetBasicSkillsByCommand(Command::Rebound);
-    if (skills && !skills->empty()) m_player.m_toSkillInstance = skills->front();
+    SkillInstance* rebound = m_player.m_skillSystem->GetFirstBasicSkill(Command::Rebound);
+    if (rebound) m_player.m_toSkillInstance = rebound;
 }
 
 void AI_ReboundStorm_Rebound::Update(Number fDeltaTime) {

@@ -1,4 +1,5 @@
 // The hall's tables: whatever a row names exists, and grades and career are chains that can be walked.
+#include <algorithm>
 #include <map>
 
 #include "base/ParseNumber.h"
@@ -16,13 +17,17 @@ struct Mentions {
     std::vector<const char*> columns;
 };
 
+// How the names of the settings end that hold goods.
+constexpr std::string_view kGoodsSettings[] = {"Goods", "GoodsID", "Prices", "GoalShows"};
+
 struct Keys {
     const char *what, *table, *column;
 };
 
 void CheckCell(Content& content, const SourceTable::Row& row, const std::string& column, const Keys& keys) {
-    // "2:100&4011:3", "2,100&4011,3"
-    for (const std::string_view piece : Split(row.Cell(column), '&')) {
+    // "2:100&4011:3", "2,100&4011,3", "2:100|2:200"
+    const std::string pieces = ReplaceAll(row.Cell(column), "|", "&");
+    for (const std::string_view piece : Split(pieces, '&')) {
         const std::string_view key = piece.substr(0, piece.find_first_of(":,"));
         if (key.empty() || key == "0" || content.Source(keys.table).Find(keys.column, key)) continue;
         content.report.Add(row.At(column), "There is no {0} {1} in {2}.", keys.what, key, keys.table);
@@ -43,7 +48,13 @@ void Check(Content& content, const Keys& keys, const std::vector<Mentions>& ment
 }
 
 void CheckGoods(Content& content) {
-    Check(content, {"item", "Goods", "id"},
+    const Keys items = {"item", "Goods", "id"};
+    for (const auto& setting : content.Source("Common").rows()) {
+        const std::string_view name = setting.Cell("description");
+        const auto endsWith = [name](std::string_view end) { return name.ends_with(end); };
+        if (std::ranges::any_of(kGoodsSettings, endsWith)) CheckCell(content, setting, "value", items);
+    }
+    Check(content, items,
           {
               {"Goods", {"sell_id"}},
               {"GoodsUse", {"id", "new_id#"}},
@@ -73,7 +84,10 @@ void CheckGoods(Content& content) {
               {"NewComerSign", {"awards", "append_consume"}},
               {"CorpsGrade", {"two_awards_percent", "task_awards", "sign_awards"}},
               {"HeadIcon", {"GoodsID"}},
-              {"GoalShowExperienceCard", {"show_card_id"}},
+              {"GoalShowAttr", {"show_id"}},
+              {"GoalShowExperienceCard", {"show_card_id", "show_id"}},
+              {"Practice", {"award_id#"}},
+              {"PlatformPrivilege", {"additions"}},
           });
     Check(content, {"use", "GoodsUse", "id"}, {{"Goods", {"use_result_id"}}});
     Check(content, {"clothing", "Fashion", "id"},
@@ -103,6 +117,9 @@ void CheckPacks(Content& content) {
               {"Trial", {"award_id"}},
               {"Activity", {"awards"}},
               {"VipPrivilege", {"gift", "weeklyAward"}},
+              {"Adconfig", {"awardpack"}},
+              {"PracticePve", {"awardpack"}},
+              {"ShareActivity", {"award_pack#"}},
           });
 }
 
@@ -117,6 +134,7 @@ void CheckOtherIds(Content& content) {
               {"BadgeRecommend", {"Player_id"}},
               {"Fashion", {"belong_role"}},
               {"Section", {"assistant_id", "role_gift"}},
+              {"Practice", {"self", "npc"}},
           });
     Check(content, {"screen", "TaskLink", "ID"},
           {{"TaskMain", {"link"}},
@@ -166,7 +184,7 @@ void CheckTexts(Content& content) {
 void CheckCareer(Content& content) {
     Check(content, {"chapter", "Chapter", "id"}, {{"Chapter", {"next_chapter_id"}}});
     Check(content, {"section", "Section", "id"}, {{"Chapter", {"first_section_id"}}, {"Section", {"next_section_id"}}});
-    Check(content, {"mode", "GameMode", "id"}, {{"Section", {"game_mode_id"}}});
+    Check(content, {"mode", "GameMode", "id"}, {{"Section", {"game_mode_id"}}, {"PracticePve", {"gamemode"}}});
     Check(content, {"opponent", "NPC", "NPC_ID"}, {{"Section", {"npc_id#"}}});
     Check(content, {"library", "CareerAwardLib", "id"}, {{"Section", {"award_id"}}});
     Check(content, {"goal", "StarCondition", "condition_id"},

@@ -52,14 +52,21 @@ std::vector<LoadedFile> Content::Load() {
                     const std::string& name = names[next++];
                     const auto now = Clock::now();
                     const std::chrono::duration<double, std::milli> time = now - std::exchange(last, now);
-                    files.push_back(
-                        {group, FileName(name), m_missing.contains(name) ? 0 : ReadPosition::rowsRead(), time.count()});
+                    files.push_back({group, FileName(name), CountRows(name), time.count()});
                 }));
         }
         last = Clock::now();
         ConfigManager::Instance().ParseGroupSync(group);
     }
     return files;
+}
+
+// Of the file that was just read. Only the debugger's switches may all be left out.
+size_t Content::CountRows(const std::string& table) {
+    if (m_missing.contains(table)) return 0;
+    const size_t rows = ReadPosition::rowsRead();
+    if (rows == 0 && table != "Debug") report.Add(WholeFile(table), "This file has no rows.");
+    return rows;
 }
 
 std::string Content::FileName(const std::string& table) const {

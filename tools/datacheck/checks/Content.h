@@ -46,6 +46,7 @@ public:
     Report report;
 
 private:
+    size_t CountRows(const std::string& table);
     std::string FileName(const std::string& table) const;
     void CheckTextForm(const std::string& table, std::string_view text);
     ConfigContent LoadText(const std::string& table) override;

@@ -65,6 +65,7 @@ constexpr NamingColumn kNamingColumns[] = {
     {"Section", "icon", Thing::Sprite, kPortrait},
     {"SkillEffects", "Effects_name", Thing::Template, "Prefab/Effect/{0}"},
     {"TaskDaily", "icon", Thing::Sprite, kGoodsIcon},
+    {"TaskLink", "UIName", Thing::Template, "Prefab/GUI/{0}"},
     {"TaskMain", "icon", Thing::Sprite, kGoodsIcon},
     {"TaskSeason", "icon", Thing::Sprite, kGoodsIcon},
     {"TourNew", "award_icon", Thing::Sprite, kGoodsIcon},

@@ -7,6 +7,7 @@
 #include "base/Format.h"
 #include "base/Text.h"
 #include "stage/draw/Picture.h"
+#include "stage/figures/Dress.h"
 #include "stage/figures/MeshFile.h"
 #include "stage/render/Shapes.h"
 #include "tools/dataforge/figures/BoneClips.h"
@@ -98,8 +99,10 @@ void WriteFigures(const fs::path& art) {
     }
     RunAll(jobs);
     WriteSkins(art);
-    WriteFile(art / "Court/Net.mesh", WriteMeshFile(*MakeNet()));
-    WriteFile(art / "Court/Ball.mesh", WriteMeshFile(*MakeBall()));
+    WriteMesh(art, "Court/Net", *MakeNet());
+    WriteMesh(art, "Court/Ball", *MakeBall());
+    // For small round things, such as the links of a braid.
+    WriteMesh(art, "Object/Fashion/Bead", *SimplifyMesh(*shapes::Sphere(), 0.03f));
 }
 
 void WriteBoneClips(const pose::ClipReader& reader, const fs::path& tables, const fs::path& art) {

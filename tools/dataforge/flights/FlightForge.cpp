@@ -20,7 +20,8 @@ using IM::Vector3;
 
 namespace {
 
-enum class Kind { Swish, RingIn, BoardIn, RollIn, HighMiss, MiddleMiss, LowMiss, RollOut, Count };
+// In the order of their files. The lessons ask for the fourth miss of a sector, and want a high one.
+enum class Kind { Swish, RingIn, BoardIn, RollIn, MiddleMiss, HighMiss, LowMiss, RollOut, Count };
 constexpr size_t kKinds = static_cast<size_t>(Kind::Count);
 
 // Where the flights of one sector and type start, and how many of each kind they should be.

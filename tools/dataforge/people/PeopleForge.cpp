@@ -294,7 +294,7 @@ private:
             parts.push_back({"", {}, {ReadMesh(MeshPath(goods.build(), "Body")), dummy}});
             framing.metres *= 1.9f;
         }
-        WriteSprite("iconGoods", goods.name(), TakePhoto(InPose(parts, still), framing));
+        WriteSprite("iconFashion", goods.name(), TakePhoto(InPose(parts, still), framing));
     }
 
     const PeopleFolders& m_folders;

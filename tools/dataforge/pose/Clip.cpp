@@ -134,6 +134,7 @@ void Clip::Stretch(int newFrames) {
     for (auto& track : tracks) {
         for (Key& key : track) key.frame *= factor;
     }
+    for (Key& key : arch) key.frame *= factor;
     for (Jump& jump : jumps) stretch(jump.from), stretch(jump.to);
     for (BallStep& step : ball) stretch(step.from), stretch(step.to);
     for (ClipEvent& event : events) stretch(event.frame);
@@ -181,6 +182,9 @@ Figure Motion::At(double frame) const {
     Vec ball = BallAt(frame, figure);
     ball.y = std::max(ball.y, BALL_RADIUS);
     figure[Bone::Ball].position = figure[Bone::Prop].position = ball;
+    double arch[2] = {};
+    TrackReader(m_clip.arch, 0).Read(frame, arch, 2);
+    if (arch[0] != 0 || arch[1] != 0) Arch(figure, arch[0], arch[1]);
     return figure;
 }
 

@@ -52,6 +52,7 @@ struct Clip {
     int dunkOffSet = 1;
     std::vector<std::string> families;  // of actions, whose players look for the marks
     std::array<std::vector<Key>, CHANNELS> tracks;
+    std::vector<Key> arch;  // how much longer the body is, and how far it is bent back
     std::vector<Jump> jumps;
     std::vector<BallStep> ball;
     std::vector<ClipEvent> events;

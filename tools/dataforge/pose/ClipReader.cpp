@@ -159,6 +159,8 @@ void ClipReader::ReadClipLine(const Words& words, std::string_view line) {
         clip.families.assign(words.begin() + 1, words.end());
     } else if (what == "jump") {
         ReadJump(words);
+    } else if (what == "arch") {
+        ReadArch(words);
     } else if (what == "ball") {
         ReadBall(words);
     } else if (what == "event") {
@@ -242,6 +244,16 @@ void ClipReader::ReadJump(const Words& words) {
     if (!std::exchange(m_ownJumps, true)) jumps.clear();
     jumps.push_back({FrameAt(words, 1), FrameAt(words, 2), NumberAt(words, 3)});
     if (jumps.back().to <= jumps.back().from) throw FormatError("A jump takes time.");
+}
+
+void ClipReader::ReadArch(const Words& words) {
+    auto& keys = m_clips.back().arch;
+    keys.clear();
+    for (size_t at = 1; at < words.size(); at += 3) {
+        const double frame = FrameAt(words, at);
+        if (!keys.empty() && frame <= keys.back().frame) throw FormatError("An arch goes back in time.");
+        keys.push_back({frame, {NumberAt(words, at + 1), NumberAt(words, at + 2)}});
+    }
 }
 
 void ClipReader::ReadBall(const Words& words) {

@@ -35,6 +35,7 @@ private:
     void ReadClipLine(const Words& words, std::string_view line);
     void ReadKeys(double frame, const Words& words, size_t at);
     void ReadJump(const Words& words);
+    void ReadArch(const Words& words);
     void ReadBall(const Words& words);
     void ReadMark(const Words& words);
     // Reads "NAME numbers" into the pose; returns how many words it took, 0 for a word that is none of the body's.

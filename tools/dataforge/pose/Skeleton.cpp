@@ -206,6 +206,22 @@ Figure PoseBody(const Pose& pose, const Body& body) {
     return figure;
 }
 
+void Arch(Figure& figure, double longer, double degrees) {
+    const Figure before = figure;
+    const auto follow = [&](Bone bone, Bone above, double share) {
+        const Turn back = Turn::Angles(degrees * share, 0, 0);
+        const Vec way = before[bone].position - before[above].position;
+        figure[bone] = {figure[above].position + back * way * (1 + longer), back * before[bone].rotation};
+    };
+    follow(Bone::Spine1, Bone::Spine2, 0.4);
+    follow(Bone::Spine, Bone::Spine1, 0.8);
+    follow(Bone::Pelvis, Bone::Spine, 1);
+    figure[Bone::Body] = figure[Bone::Pelvis];
+    for (const Side& side : SIDES) {
+        for (const Bone bone : {side.thigh, side.calf, side.footBone, side.toe}) follow(bone, BoneParent(bone), 1);
+    }
+}
+
 Vec HeldBall(const Figure& figure, Hold hold) {
     switch (hold) {
         case Hold::Left:

@@ -74,6 +74,9 @@ struct Figure {
 constexpr double BALL_RADIUS = 0.12;
 
 Figure PoseBody(const Pose& pose, const Body& body);
+// Draws out all that hangs below the chest by that share, and bends it back by so many degrees. Shoulders, hands and
+// ball stay where they are: the match never learns of it.
+void Arch(Figure& figure, double longer, double degrees);
 // The middle of a ball that is held so.
 Vec HeldBall(const Figure& figure, Hold hold);
 

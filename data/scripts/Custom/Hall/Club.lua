@@ -27,11 +27,12 @@ end
 
 -- The same for his next quality.
 function Club.PriceOfQuality(id)
-    local quality, price = MainPlayer.Instance:GetRoleInfo(id).quality, {}
-    for goods, count in pairs(GameSystem.Instance.qualityAttrCorConfig:GetConsume(id, quality + 1) or {}) do
-        price[goods] = {id = goods, value = count}
-    end
-    return next(price) and SortedValues(price)
+    local steps, price = {}, {}
+    for step in GameSystem.Instance.CommonConfig:GetString("gQualityPrices"):gmatch("[^|]+") do table.insert(steps, step) end
+    local step = steps[MainPlayer.Instance:GetRoleInfo(id).quality + 1]
+    if not step then return nil end
+    for goods, count in step:gmatch("(%d+):(%d+)") do table.insert(price, {id = tonumber(goods), value = tonumber(count)}) end
+    return price
 end
 
 function Club.CanRaise(id)
@@ -74,7 +75,7 @@ function Club.Grade()
 end
 
 function Club.MayUse(feature)
-    return not ConditionValidator or GameSystem.Instance.FunctionConditionConfig:ValidateFunc(feature)
+    return GameSystem.Instance.FunctionConditionConfig:ValidateFunc(feature)
 end
 
 -- The same, and tells him why not.
@@ -86,7 +87,7 @@ end
 
 -- A guide may begin on the screen of that name.
 function Club.OfferGuide(screenName)
-    if GuideSystem then GuideSystem.Instance:ReqBeginGuide(screenName) end
+    GuideSystem.Instance:ReqBeginGuide(screenName)
 end
 
 return Club

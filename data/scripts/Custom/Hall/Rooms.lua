@@ -1,5 +1,6 @@
 -- From asking for a room to the match's announcement. The platform's news of it come here, whatever screen is seen.
-local Rooms = {}
+local Rooms = {lastGuest = ""}
+News.loggedOut:Listen(function() Rooms.lastGuest = "" end)
 
 local function Told(id, handler)
     return function(body) handler(protobuf.decode(id, body)) end

@@ -14,16 +14,34 @@ function Court:Awake()
     self:OnClick("Free", function() Play(MatchType.MT_FREEPRACTICE, {MainPlayer.Instance.CaptainID}) end)
 end
 
-function Court:OnShow()
-    local drills = PractiseConfig and GameSystem.Instance.PractiseConfig.configs or {}
+function Court:OnShow(_, params)
+    local drills = GameSystem.Instance.PractiseConfig.configs
     drills[FIRST_MATCH] = nil
-    self:Fill("Drills", "Hall/DrillCard", SortedValues(drills), function(card, drill)
+    self:Fill("Drills", "PractiseItem", SortedValues(drills), function(card, drill)
         card.gameObject.name = "Drill" .. drill.ID
-        card:SetText("Name", drill.title)
-        card:SetText("About", drill.intro)
-        card:SetShown("Done", MainPlayer.Instance:IsPractiseCompleted(drill.ID))
-        card:OnClick(".", function() self:StartDrill(drill.ID) end)
+        local item = card:Part(".", "PractiseItem")
+        item.practise_id = drill.ID
+        item.completed = MainPlayer.Instance:IsPractiseCompleted(drill.ID)
+        item.onEnter = function() self:StartDrill(drill.ID) end
     end)
+    if params and params.outcome then self:ShowOutcome(params.outcome) end
+end
+
+function Court:ShowOutcome(outcome)
+    local popup = TopPanelManager:Open("PractiseResult")
+    local close = self:AtEnd(function()
+        if IsAlive(popup.gameObject) then popup:Close() end
+    end)
+    local result = popup:Part(".", "PractiseResult")
+    result.practise_id = outcome.id
+    result.completed = MainPlayer.Instance:IsPractiseCompleted(outcome.id)
+    result.states = outcome.states
+    result.num_complete = outcome.count
+    result.onOK, result.onClose = close, close
+    result.onRestart = function()
+        close()
+        self:StartDrill(outcome.id)
+    end
 end
 
 function Court:StartDrill(id)

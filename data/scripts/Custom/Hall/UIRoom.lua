@@ -1,4 +1,4 @@
--- A room in which people gather. Its master chooses league and mode, each of which is a new room to the platform.
+-- A room in which people gather. Its master chooses league and mode by asking for the room anew; his guests stay.
 local Room = Screen()
 
 local friendlyModes = {MatchType.MT_NORMAL, MatchType.MT_BULLFIGHT, MatchType.MT_MASSBALL, MatchType.MT_GRABZONE, MatchType.MT_GRABPOINT}

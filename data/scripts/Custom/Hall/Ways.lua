@@ -1,5 +1,6 @@
 -- The ways into the hall and out of it. Native code only says that the player has come, or that a match is over.
 local GUIDE_DELAY = 0.1 -- in which another screen may still come on top
+local FIRST_MATCH = 20001
 
 -- Where he was before a match of that league.
 local screenOfLeague = {
@@ -13,6 +14,14 @@ local function IsInScene(name)
     return CommonFunction.GetLoadLevelName() == name
 end
 
+-- Of a drill that has just counted its last objective; else none.
+local function DrillOutcome()
+    local host = World.Instance:Find("PractiseBehaviour")
+    local drill = host and host:GetComponent("PractiseBehaviour")
+    if not drill or not drill.isFinishing or #drill.states == 0 then return nil end
+    return {id = drill.practise.ID, states = drill.states, count = drill.num_complete}
+end
+
 -- To a screen by its name, or to that of a league; from a match too, which ends.
 function jumpToUI(target, subID, params)
     local name = params and params.nextShowUI or screenOfLeague[target] or type(target) == "string" and target or "UIHall"
@@ -22,13 +31,15 @@ function jumpToUI(target, subID, params)
         if name ~= "UIHall" then TopPanelManager:ShowPanel(name, subID, params) end
         return
     end
+    if name == "UIPracticeCourt" then params = {outcome = DrillOutcome()} end
     if isInGame and name ~= "UIHall" then Scene.targetUI, Scene.subID, Scene.params = name, subID, params end
     GameSystem.Instance.mClient:Reset()
     LuaUIManager.JumpToUI(GlobalConst.SCENE_HALL)
 end
 
+-- The tutorial leads on to the scene "Welcome".
 function jumpToFristMatch()
-    LuaUIManager.JumpToUI(GlobalConst.SCENE_WELCOME)
+    GameSystem.Instance.mClient:CreatePractiseGame(MatchType.MT_NEWPLAYER, LeagueType.LT_PRACTISE, FIRST_MATCH, 0)
 end
 
 GameProcessUtil = {}

@@ -1,16 +1,27 @@
--- Asks whom to invite into the room, and does so.
+-- Asks whom to invite into the room, and does so. It offers the last one again, for the return match.
 local Invite = Screen()
 
 function Invite:Awake()
     self:OnClick("Window/Close", self.Close)
     self:OnClick("Window/Cancel", self.Close)
     self:OnClick("Window/OK", self.Send)
+    self:Listen(self:Field().onSubmit, self.Send)
+end
+
+function Invite:Start()
+    self:Field().value = Rooms.lastGuest
+    self:Field():Select()
+end
+
+function Invite:Field()
+    return self:Part("Window/Name", "Input")
 end
 
 function Invite:Send()
-    local name = self:Part("Window/Name", "Input").value
+    local name = self:Field().value:match("^%s*(.-)%s*$")
     local request = {type = "RAT_INVITE", user_info = {name = name}}
     self:Ask(MsgID.RoomActionReqID, request, MsgID.RoomActionRespID, function()
+        Rooms.lastGuest = name
         self:Close()
         Look.Tip(Text("ROOM_INVITED"))
     end)

@@ -1,0 +1,68 @@
+// A running match as a player gets it: the whole client, drawn to the last pixel at 1280 by 720. On a machine without a
+// graphics card, or with LIBGL_ALWAYS_SOFTWARE=1, it should hold 30 frames a second with under 200,000 triangles.
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+
+#include "matchcore/engine/GameMatch.h"
+#include "schema/msg/MatchData.h"
+#include "stage/device/Device.h"
+#include "stage/draw/DrawList.h"
+#include "stage/objects/World.h"
+#include "stage/render/GlScreen.h"
+#include "stage/render/Window.h"
+#include "tests/rig/Matches.h"
+#include "tests/rig/TestClient.h"
+
+namespace hc {
+namespace {
+
+// Stands between the world and its screen.
+class CountingScreen : public IScreen {
+public:
+    explicit CountingScreen(IScreen& screen) : m_screen(screen) {}
+
+    void Show(const DrawList& list) override {
+        mostTriangles = std::max(mostTriangles, list.CountTriangles());
+        m_screen.Show(list);
+    }
+    Picture Read(const Texture* target) override { return m_screen.Read(target); }
+
+    size_t mostTriangles = 0;
+
+private:
+    IScreen& m_screen;
+};
+
+void FrameOfADrawnMatch(benchmark::State& state) {
+    const auto scene = static_cast<uint32_t>(state.range(0));
+    TestClient client;
+    GameMatch& match =
+        StartOfflineMatch(client, {.seconds = 600, .change = [&](auto& data) { data.scene_id = scene; }});
+    RunUntilPlaying(client);
+    Window window("Benchmark", 1280, 720, Window::Kind::Hidden);
+    CountingScreen screen(window.screen());
+    World::Instance().screen = &screen;
+    const auto frame = [&] {
+        LetComputerSteer(match);
+        client.Frame();
+        // Only who asks for the picture knows that it is finished.
+        benchmark::DoNotOptimize(screen.Read(nullptr));
+    };
+    frame();  // builds the shaders
+
+    for (auto _ : state) frame();
+    state.counters["frames"] = {static_cast<double>(state.iterations()), benchmark::Counter::kIsRate};
+    state.counters["most_triangles"] = static_cast<double>(screen.mostTriangles);
+    state.SetLabel(Device::Instance().graphics);
+}
+BENCHMARK(FrameOfADrawnMatch)
+    ->ArgName("scene")
+    ->DenseRange(1, 2)
+    ->Iterations(600)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime()
+    ->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace hc

@@ -1,0 +1,53 @@
+// What a table can ask about the account and the hall's screens. The numbers stand in the tables of guides and locks.
+#pragma once
+
+#include <cstdint>
+
+#include "base/EnumNames.h"
+
+namespace hc {
+
+enum class ConditionType : int32_t {
+    None,
+    CaptainLevel,
+    CareerSectionComplete,
+    CareerSectionUI,
+    GuideModuleComplete,
+    TaskComplete,
+    CareerChapterUI,
+    StarAwardReceive,
+    SkillEquip,
+    TattooEquip,
+    TattooUpgrade,
+    TrainingComplete,
+    CreateStep,
+    RoleAllTrainingQuality,
+    CurCareerStar,
+    SquadRoleHeadEquiped,
+    AnyEquipmentUpgraded,
+    TaskAwardReceived,
+    AnyRoleAnyExercised,
+    RoleCannotReset,
+    NoExpGoods,
+    RoleNotInSquad,
+    AnyRoleImproved,
+    AcquiringGoods,
+    FailedAtSection,
+    AnyRoleUpgraded,
+    SkillOwned,
+    SkillUpgraded,
+    BadgeEquiped,
+    LotteryFree,
+    GuideRunning,
+    BadgeSlotEquiped,
+    RoleLevelAchieve,
+    FirstRoleLevelAchieve,
+};
+HC_ENUM_NAMES(ConditionType, None, CaptainLevel, CareerSectionComplete, CareerSectionUI, GuideModuleComplete,
+              TaskComplete, CareerChapterUI, StarAwardReceive, SkillEquip, TattooEquip, TattooUpgrade, TrainingComplete,
+              CreateStep, RoleAllTrainingQuality, CurCareerStar, SquadRoleHeadEquiped, AnyEquipmentUpgraded,
+              TaskAwardReceived, AnyRoleAnyExercised, RoleCannotReset, NoExpGoods, RoleNotInSquad, AnyRoleImproved,
+              AcquiringGoods, FailedAtSection, AnyRoleUpgraded, SkillOwned, SkillUpgraded, BadgeEquiped, LotteryFree,
+              GuideRunning, BadgeSlotEquiped, RoleLevelAchieve, FirstRoleLevelAchieve)
+
+}  // namespace hc

@@ -1,0 +1,314 @@
+#include "client/practice/drills/DuelDrills.h"
+
+#include "client/hud/input/InputReader.h"
+#include "client/hud/input/UController.h"
+#include "client/practice/drills/DrillBrains.h"
+#include "client/practice/match/Engine.h"
+#include "client/practice/match/MatchView_Practise.h"
+#include "client/session/Client.h"
+#include "client/session/match/VirtualGameServer.h"
+#include "client/views/ViewSpace.h"
+#include "matchcore/actions/Blockable.h"
+#include "matchcore/actions/ReboundHelper.h"
+#include "matchcore/engine/AOD.h"
+#include "matchcore/flights/ShootSolutionManager.h"
+#include "matchcore/players/LocomotionStates.h"
+#include "matchcore/players/PlayerActionEventHandler.h"
+#include "stage/objects/SceneObject.h"
+#include "stage/touch/EventListener.h"
+#include "stage/widgets/Button.h"
+
+namespace hc {
+
+namespace {
+
+using IM::Number;
+using enum DuelDrill::Step;
+
+template <class State>
+void ReplaceState(Player& player) {
+    player.m_StateMachine->ReplaceState(std::make_unique<State>(*player.m_StateMachine, *player.match));
+}
+
+}  // namespace
+
+// ------------------------------------------------------------------------------------------------------ what they share
+
+Player& DuelDrill::rival() const {
+    Player* const player = match->m_awayTeam->GetMember(0);
+    if (!player) throw MissingError("This drill needs an opponent.");
+    return *player;
+}
+
+void DuelDrill::OnMatchSetted() {
+    mainRole().m_alwaysForbiddenPickup = rival().m_alwaysForbiddenPickup = true;
+    matchView().onTipClick = [this] { OnTipClick(); };
+}
+
+void DuelDrill::OnFirstStart() {
+    SceneObject& button = matchView().m_uiController->m_btns.at(0).btn->object();
+    m_subscriptions.push_back(EventListener::Get(button).onPress.Add([this](SceneObject&, bool isDown) {
+        if (isDown) OnMainButtonPressed();
+    }));
+}
+
+void DuelDrill::OnStart() {
+    PractiseBehaviour::OnStart();
+    m_step = in_tutorial() ? Tip0 : TipEnd;
+    Reset();
+    if (in_tutorial()) Enter(Tip0);
+}
+
+void DuelDrill::Reset() {
+    m_delayedReset.Stop();
+    match->m_homeTeam->m_role = m_pupilsRole;
+    match->m_awayTeam->m_role = m_pupilsRole == MatchRole::eOffense ? MatchRole::eDefense : MatchRole::eOffense;
+    match->m_stateMachine->SetState(MatchStateType::eBegin, true);
+    // He has let his moment pass, and is shown once more.
+    if (in_tutorial() && m_step == Tip1) Enter(Run);
+}
+
+void DuelDrill::ResetAfter(double seconds) {
+    if (m_delayedReset.done()) m_delayedReset = StartRoutine(WaitAndReset(seconds));
+}
+
+Routine DuelDrill::WaitAndReset(double seconds) {
+    co_await WaitSeconds(seconds);
+    Reset();
+}
+
+void DuelDrill::Enter(Step next) {
+    m_step = next;
+    if (next == Run || next == TipEnd) {
+        matchView().HideGuideTip();
+    } else {
+        ShowTip(next == Tip0 ? 0 : next == Tip1 ? 1 : 2, next != Tip1);
+    }
+    InputReader::Instance().set_enabled(next == Tip1 || next == TipEnd);
+    OnStep(next);
+    if (next == TipEnd) FinishObjective(true);
+}
+
+void DuelDrill::OnTipClick() {
+    if (m_step == Tip0) {
+        Enter(Run);
+    } else if (m_step == Tip2) {
+        Enter(TipEnd);
+    }
+}
+
+void DuelDrill::HoldForPress() {
+    Pause(true);
+    RefreshButtons();
+}
+
+void DuelDrill::OnMainButtonPressed() {
+    VirtualGameServer* const server = VirtualGameServer::Instance();
+    if (m_step != Tip1 || !Client::Current()->pause() || !server) return;
+    server->ForceExecCmd(m_taught);
+    Pause(false);
+}
+
+void DuelDrill::Succeed() {
+    in_tutorial() ? Enter(Tip2) : FinishObjective(true);
+}
+
+bool DuelDrill::IsCommandValid(Command command) const {
+    return command == m_taught && (!in_tutorial() || m_step == Tip1);
+}
+
+void DuelDrill::GameUpdate(Number deltaTime) {
+    matchView().HighlightButton(m_taught, in_tutorial() && IsCommandValid(m_taught));
+}
+
+// ---------------------------------------------------------------------------------------------------- layups and dunks
+
+void PractiseBehaviourLayupDunk::OnMatchSetted() {
+    DuelDrill::OnMatchSetted();
+    mainRole().eventHandler->AddListener(this, 0);
+    ReplaceState<PlayerState_PractiseLayupDunk_Stand>(rival());
+    m_subscriptions.push_back(ball().onHitGround.Add([this](UBasketball* fallen) {
+        if (fallen->m_bounceCnt == 1) ResetAfter(2);
+    }));
+}
+
+void PractiseBehaviourLayupDunk::Reset() {
+    mainRole().set_operMode(PlayerOperMode::Input);
+    DuelDrill::Reset();
+}
+
+bool PractiseBehaviourLayupDunk::ResetPlayerPos() {
+    const IM::Vector3 basket = BasketPoint(*match);
+    mainRole().set_position(match->tables->points.ThreePTCenter.transform.position +
+                            DrawDirectionIntoCourt(*match) * Number::two);
+    const IM::Vector3 outwards = MatchUtils::HorizonalNormalized(mainRole().position(), basket);
+    rival().set_position(basket + outwards * Number::two);
+    rival().set_forward(outwards);
+    mainRole().set_forward(-outwards);
+    return true;
+}
+
+IM::PrecNumber PractiseBehaviourLayupDunk::AdjustShootRate(Player& shooter, IM::PrecNumber rate) const {
+    return IsIn(shooter, PlayerStateType::eLayup) || IsIn(shooter, PlayerStateType::eDunk) ? IM::PrecNumber::one
+                                                                                           : IM::PrecNumber::zero;
+}
+
+bool PractiseBehaviourLayupDunk::IsCommandValid(Command command) const {
+    return DuelDrill::IsCommandValid(command) && mainRole().m_bWithBall();
+}
+
+void PractiseBehaviourLayupDunk::OnStep(Step entered) {
+    HideLayupArea();
+    if (entered == Run) {
+        WalkToLayupArea();
+    } else if (entered == Tip1) {
+        mainRole().set_operMode(PlayerOperMode::Input);
+        layupArea = Show("Prefab/Indicator/LayupArea");
+        if (layupArea) layupArea->transform.set_position(ToStage(BasketPoint(*match)) + Vector3::up * 0.01f);
+        matchView().ShowTouchGuide([this] { HideLayupArea(); });
+    } else if (entered == Tip2) {
+        matchView().ShowIconTip(true);
+        matchView().HideTouchGuide();
+    }
+}
+
+// Not before play has begun: until then nobody can move.
+void PractiseBehaviourLayupDunk::WalkToLayupArea() {
+    constexpr AIStateType kWalk = AIStateType::ePractiseLayupDunk_Positioning;
+    match->m_stateMachine->SetState(MatchStateType::ePlaying);
+    Player& pupil = mainRole();
+    pupil.set_operMode(PlayerOperMode::AI);
+    pupil.m_aiMgr->GetState<AI_PractiseLayupDunk_Positioning>(kWalk)->onEnterLayupArea = [this] { Enter(Tip1); };
+    pupil.m_aiMgr->SetTransaction(kWalk);
+}
+
+void PractiseBehaviourLayupDunk::HideLayupArea() {
+    if (layupArea) layupArea->Destroy();
+}
+
+void PractiseBehaviourLayupDunk::OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) {
+    if (animEvent == AnimEvent::eLayup || animEvent == AnimEvent::eDunk) {
+        Succeed();
+    } else if (animEvent == AnimEvent::eShoot && isCounting()) {
+        FinishObjective(false);
+    }
+}
+
+// -------------------------------------------------------------------------------------------------------------- blocks
+
+void PractiseBehaviourBlock::OnMatchSetted() {
+    DuelDrill::OnMatchSetted();
+    mainRole().eventHandler->AddListener(this, 0);
+    m_subscriptions.push_back(ball().onHitGround.Add([this](UBasketball*) { m_isTryOver = true; }));
+}
+
+void PractiseBehaviourBlock::Reset() {
+    blocked = m_isTryOver = false;
+    DuelDrill::Reset();
+}
+
+bool PractiseBehaviourBlock::ResetPlayerPos() {
+    const IM::Vector3 basket = BasketPoint(*match);
+    const IM::Vector3 direction = DrawDirectionIntoCourt(*match);
+    rival().set_position(basket + direction * Number::Parts(4, 500));
+    mainRole().set_position(basket + direction * Number::Parts(0, 400));
+    mainRole().FaceTo(rival().position());
+    rival().FaceTo(basket);
+    HandBall(ball(), rival());
+    return true;
+}
+
+void PractiseBehaviourBlock::OnStep(Step entered) {
+    if (entered == Tip1) HoldForPress();
+}
+
+bool PractiseBehaviourBlock::IsTimeToBlock() const {
+    return IsIn(rival(), PlayerStateType::eLayup) &&
+           rival().m_AOD->GetStateByPlayer(&mainRole()) != DefenseZone::eInvalid && rival().m_blockable->blockable();
+}
+
+void PractiseBehaviourBlock::OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) {
+    if (animEvent != AnimEvent::eBlock || std::exchange(blocked, true)) return;
+    Succeed();
+}
+
+void PractiseBehaviourBlock::GameUpdate(Number deltaTime) {
+    mainRole().m_enableMovement = !in_tutorial();
+    if (step() == Run && IsTimeToBlock()) Enter(Tip1);
+    if (m_isTryOver || (mainRole().m_bWithBall() && IsIn(mainRole(), PlayerStateType::eStand))) {
+        if (!blocked && isCounting()) FinishObjective(false);
+        Reset();
+    }
+    DuelDrill::GameUpdate(deltaTime);
+}
+
+// ------------------------------------------------------------------------------------------------------------ rebounds
+
+void PractiseBehaviourRebound::OnMatchSetted() {
+    DuelDrill::OnMatchSetted();
+    ReplaceState<PlayerState_Stand_Simple>(mainRole());
+    m_subscriptions.push_back(
+        ball().onRebound.Add([this](UBasketball* missed) { ball_rebounding |= missed->m_actor == &rival(); }));
+    m_subscriptions.push_back(ball().onHitGround.Add([this](UBasketball*) { m_isTryOver = true; }));
+    m_subscriptions.push_back(ball().onGrab.Add([this](UBasketball* held) {
+        if (held->m_owner() == &mainRole() && player_rebounding && ball_rebounding && !m_hasFailed) Succeed();
+    }));
+}
+
+void PractiseBehaviourRebound::Reset() {
+    ball_rebounding = player_rebounding = m_hasFailed = m_isTryOver = false;
+    DuelDrill::Reset();
+}
+
+bool PractiseBehaviourRebound::ResetPlayerPos() {
+    rival().set_position(match->tables->points.ThreePTCenter.transform.position);
+    rival().set_forward(IM::Vector3::forward);
+    mainRole().set_position(BasketPoint(*match) + IM::Vector3::back * Number::half);
+    mainRole().set_forward(IM::Vector3::back);
+    HandBall(ball(), rival());
+    mainRole().m_StateMachine->SetState(PlayerStateType::eStand, true);
+    return true;
+}
+
+IM::PrecNumber PractiseBehaviourRebound::AdjustShootRate(Player& shooter, IM::PrecNumber rate) const {
+    return &shooter == &rival() ? IM::PrecNumber::zero : rate;
+}
+
+// While he can't move, the ball must come to him.
+const ShootSolution* PractiseBehaviourRebound::GetShootSolution(Player& shooter) const {
+    constexpr int32_t kSector = 22, kFlight = 3;
+    return in_tutorial() ? match->tables->flights.GetShootSolution(kSector, false, kFlight) : nullptr;
+}
+
+void PractiseBehaviourRebound::OnStep(Step entered) {
+    if (entered == Tip1) HoldForPress();
+}
+
+void PractiseBehaviourRebound::OnStepComplete() {
+    rival().set_operMode(PlayerOperMode::None);
+}
+
+void PractiseBehaviourRebound::Fail() {
+    if (!std::exchange(m_hasFailed, true) && isCounting()) FinishObjective(false);
+}
+
+void PractiseBehaviourRebound::GameUpdate(Number deltaTime) {
+    Player& pupil = mainRole();
+    pupil.m_enableMovement = !in_tutorial();
+    const bool hasLanded =
+        std::exchange(player_rebounding, IsIn(pupil, PlayerStateType::eRebound)) && !player_rebounding;
+    if (m_isTryOver) {
+        if (ball_rebounding) Fail();
+        Reset();
+    } else if (hasLanded && ball_rebounding) {
+        if (!pupil.m_bWithBall()) Fail();
+        ResetAfter(0.5);
+    }
+    if (step() == Run && ball().m_ballState() == BallState::eRebound &&
+        ReboundHelper::InReboundRange(pupil, nullptr, PlayerStateType::eRebound)) {
+        Enter(Tip1);
+    }
+    DuelDrill::GameUpdate(deltaTime);
+}
+
+}  // namespace hc

@@ -1,0 +1,124 @@
+// The three drills against one opponent: finishing at the ring, blocking and rebounding. Every try begins with the
+// match's phase for a new attack, which places both. All three explain themselves in the same way:
+//
+//     Tip0, a tap -> Run, the computer acts -> Tip1, his own moment -> Tip2, a tap -> TipEnd, the objectives
+#pragma once
+
+#include "client/practice/match/PractiseBehaviour.h"
+#include "matchcore/terms/PlayerListeners.h"
+
+namespace hc {
+
+class DuelDrill : public PractiseBehaviour {
+public:
+    enum class Step { Tip0, Run, Tip1, Tip2, TipEnd };
+
+    Step step() const { return m_step; }
+    bool IsCommandValid(Command command) const override;
+    void GameUpdate(IM::Number deltaTime) override;
+
+protected:
+    DuelDrill(Command taught, MatchRole pupilsRole) : m_taught(taught), m_pupilsRole(pupilsRole) {}
+
+    void OnMatchSetted() override;
+    void OnFirstStart() override;
+    void OnStart() override;
+    // What else the drill does as it enters a step.
+    virtual void OnStep(Step entered) {}
+    virtual void Reset();
+
+    Player& rival() const;
+    void Enter(Step next);
+    // Holds the match until he presses the button.
+    void HoldForPress();
+    // He did what the drill is about.
+    void Succeed();
+    void ResetAfter(double seconds);
+
+private:
+    void OnTipClick();
+    void OnMainButtonPressed();
+    Routine WaitAndReset(double seconds);
+
+    const Command m_taught;
+    const MatchRole m_pupilsRole;
+    Step m_step = Step::Tip0;
+    RoutineHandle m_delayedReset;
+};
+
+class PractiseBehaviourLayupDunk : public DuelDrill, public IActionEventListener {
+public:
+    PractiseBehaviourLayupDunk() : DuelDrill(Command::Shoot, MatchRole::eOffense) {}
+
+    AIStateType GetInitialAIState() const override { return AIStateType::ePractiseLayupDunk_Defense; }
+    bool ResetPlayerPos() override;
+    IM::PrecNumber AdjustShootRate(Player& shooter, IM::PrecNumber rate) const override;
+    bool IsCommandValid(Command command) const override;
+    void OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) override;
+
+protected:
+    void OnMatchSetted() override;
+    void OnStep(Step entered) override;
+    void Reset() override;
+
+private:
+    void WalkToLayupArea();
+    void HideLayupArea();
+
+    Ref<SceneObject> layupArea;
+};
+
+class PractiseBehaviourBlock : public DuelDrill, public IActionEventListener {
+public:
+    PractiseBehaviourBlock() : DuelDrill(Command::Block, MatchRole::eDefense) {}
+
+    void GameUpdate(IM::Number deltaTime) override;
+    AIStateType GetInitialAIState() const override { return AIStateType::ePractiseBlock_Idle; }
+    bool ResetPlayerPos() override;
+    IM::PrecNumber AdjustShootRate(Player& shooter, IM::PrecNumber rate) const override {
+        return blocked ? rate : IM::PrecNumber::one;
+    }
+    IM::Number AdjustBlockRate(Player& shooter, Player& blocker, IM::Number rate) const override {
+        return IM::Number::one;
+    }
+    void OnCreateUIController(UController& controller) override { SkipEntryAnimation(controller); }
+    void OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) override;
+
+protected:
+    void OnMatchSetted() override;
+    void OnStep(Step entered) override;
+    void Reset() override;
+
+private:
+    bool IsTimeToBlock() const;
+
+    bool blocked = false;  // in this try
+    bool m_isTryOver = false;
+};
+
+class PractiseBehaviourRebound : public DuelDrill {
+public:
+    PractiseBehaviourRebound() : DuelDrill(Command::Rebound, MatchRole::eOffense) {}
+
+    void GameUpdate(IM::Number deltaTime) override;
+    AIStateType GetInitialAIState() const override { return AIStateType::ePractiseRebound_Idle; }
+    bool ResetPlayerPos() override;
+    IM::PrecNumber AdjustShootRate(Player& shooter, IM::PrecNumber rate) const override;
+    const ShootSolution* GetShootSolution(Player& shooter) const override;
+
+protected:
+    void OnMatchSetted() override;
+    void OnStep(Step entered) override;
+    void OnStepComplete() override;
+    void Reset() override;
+
+private:
+    void Fail();
+
+    bool ball_rebounding = false;    // the miss has come off the ring
+    bool player_rebounding = false;  // he is in the air for it
+    bool m_hasFailed = false;        // in this try
+    bool m_isTryOver = false;
+};
+
+}  // namespace hc

@@ -1,0 +1,55 @@
+// Teaches one skill: the tomahawk dunk, which can only begin within a band of distances from the basket. The player is
+// alone, and every shot goes in. Each stage is reported to the platform; there is no result.
+#pragma once
+
+#include "client/practice/match/PractiseBehaviour.h"
+#include "matchcore/terms/PlayerListeners.h"
+
+namespace hc {
+
+class PractiseBehaviourSkillGuide : public PractiseBehaviour, public IPlayerStateListener {
+public:
+    enum class Step { Intro, Tutor, Play, Retutor, Praise, Ending, FreePlay };
+
+    Step step() const { return m_step; }
+    bool isGuide() const override { return true; }
+    void GameUpdate(IM::Number deltaTime) override;
+    bool ResetPlayerPos() override;
+    IM::PrecNumber AdjustShootRate(Player& shooter, IM::PrecNumber rate) const override { return IM::PrecNumber::one; }
+    bool IsCommandValid(Command command) const override;
+    void OnExitState(PlayerState* state) override;
+    void OnLateUpdate(const StageTime& time) override;
+
+protected:
+    void OnFirstStart() override;
+    void OnStart() override;
+
+private:
+    // The row's tips are "name:key".
+    std::string TipNamed(std::string_view name) const;
+    void EnsureTomahawkDunk();
+    void ShowPointers();
+
+    void Step_Tutor();
+    void Step_Play();
+    void Step_Retutor();
+    void Step_Praise();
+    void Step_Ending();
+    void Step_FreePlay();
+    void StartOver();
+    void Say(std::string_view name) const;
+    void SetAreaSpeed(float speed) const;
+    void OnTipClick();
+    void OnClickButtonBack();
+    static void ReturnToHall();
+
+    Step m_step = Step::Intro;
+    IM::Number innerDist, outerDist;
+    bool jumped = false;
+    bool jumpedInRightArea = false;  // with the taught skill
+    bool completed = false;
+    bool m_hasMissed = false;
+    Ref<SceneObject> circle2, joystickIndicator, tmBackButton, areaIndicator, guideDunk, m_exitHint;
+};
+
+}  // namespace hc

@@ -1,0 +1,72 @@
+// What a step of a guide draws over a screen: a mask with a hole over the control to press, hints on that control, a
+// bubble with the coach's words, and darkened buttons. It also knows whether a control can really be seen and reached.
+// Names are paths below the base panel.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "base/Event.h"
+#include "base/OrderedMap.h"
+#include "base/Ref.h"
+#include "client/practice/guide/GuideConfig.h"
+
+namespace hc {
+
+class Animator;
+class BoxCollider;
+class DragToScroll;
+class SceneObject;
+class Widget;
+
+class GuideOverlay {
+public:
+    // The two clicks that can end a step.
+    std::function<void()> onFinishClick, onSecondButtonClick;
+
+    void LoadTemplates();
+
+    void HighlightControls(const GuideStep& step);
+    void ShowTip(const GuideStep& step);
+    // Hints below `node`; a blinking area covers `control`. Places and rotations may be fewer than the effects.
+    void AddControlEffect(const std::vector<ControlEffect>& buttonEffects, const std::vector<Vector2>& pos,
+                          const std::vector<Vector3>& rotations, SceneObject& node, Widget* control);
+    // All but the coach.
+    void Hide(bool hide);
+    void StepClear();
+
+    // With a button: also that a tap on it would reach it.
+    bool IsUIVisible(const std::string& uiName, const std::string& checkCoverButton = {});
+    static bool IsAnimating(const Animator& animator);
+    static bool AtBeginning(const Animator& animator);
+
+    bool guideHiding = false;
+
+private:
+    void AddMaskPanel(const GuideStep& step);
+    void AddHoleMask(const GuideStep& step);
+    SceneObject& AddCentre(SceneObject& target);
+    void PointAtButton(const GuideStep& step, SceneObject& button, SceneObject& parent, SceneObject& target);
+    SceneObject& AddEffectNode(SceneObject& parent, SceneObject& target);
+    SceneObject* MakeEffect(ControlEffect effect, const Vector3* rotation, SceneObject& node, Widget* control) const;
+    void DisableButtons(const GuideStep& step);
+    void ResumeButtonState();
+    void FinishOnClick(SceneObject& object);
+
+    void FillBubble(const GuideStep& step);
+    void ShowTipButtons(const GuideStep& step);
+    void ShowInstructor(const GuideStep& step);
+
+    bool IsUncovered(const SceneObject& button);
+
+    Ref<SceneObject> m_maskTemplate, m_tipTemplate, m_tapTemplate, m_arrowTemplate, m_haloTemplate, m_blinkTemplate;
+    std::vector<Ref<SceneObject>> masks, effects;
+    Ref<SceneObject> tip, panelInstructor;
+    Ref<BoxCollider> shutter;                    // what covered the button when it was last asked for
+    OrderedMap<std::string, bool> buttonStates;  // whether each could be touched before
+    Ref<DragToScroll> m_heldStill;
+    std::vector<Subscription> m_clicks;
+};
+
+}  // namespace hc

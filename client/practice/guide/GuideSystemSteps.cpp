@@ -1,0 +1,285 @@
+#include "base/Debug.h"
+#include "client/account/MainPlayer.h"
+#include "client/common/Scheduler.h"
+#include "client/halltables/PractiseConfig.h"
+#include "client/practice/Records.h"
+#include "client/practice/guide/GuideSystem.h"
+#include "client/practice/match/GameMatch_Practise.h"
+#include "client/practice/match/PractiseBehaviour.h"
+#include "client/script/InterfaceForLua.h"
+#include "client/script/LuaComponent.h"
+#include "client/script/LuaScriptMgr.h"
+#include "client/script/qx/QXChunkDefine.h"
+#include "client/session/Client.h"
+#include "client/ui/Screens.h"
+#include "client/ui/UIManager.h"
+#include "matchcore/config/CommonConfig.h"
+#include "matchcore/config/ConfigManager.h"
+#include "schema/msg/Enums.h"
+#include "stage/objects/SceneObject.h"
+#include "stage/objects/World.h"
+#include "stage/play/Animator.h"
+
+namespace hc {
+
+namespace {
+
+using enum GuideCompleteCondition;
+
+constexpr std::chrono::seconds kLongestWaitForAnswer{15};
+constexpr uint32_t kStepOfLinkScreen = 1;  // a click in it leads to the interrupted module
+constexpr uint32_t kFirstHallStep = 13101;
+
+// What the platform is told of the player's choices.
+constexpr uint32_t kSkillGuideTaken = 1000006, kSkillGuideDeclined = 1000007;
+constexpr uint32_t kRuleGuideTaken = 200191, kRuleGuideDeclined = 200192;
+
+const GuideConfig& Table() {
+    return *ConfigManager::GetConfig<GuideConfig>();
+}
+
+bool IsScreenAnimating(const std::string& uiName) {
+    const SceneObject* const screen = uiName.empty() ? nullptr : UIManager::Current()->BasePanel().Find(uiName);
+    const Animator* const animator = screen ? screen->GetComponent<Animator>() : nullptr;
+    return animator && GuideOverlay::IsAnimating(*animator);
+}
+
+SceneObject* OpenInFront(std::string_view path) {
+    SceneObject* const screen = UIManager::Current()->CreateUI(path);
+    if (screen) UIManager::Current()->BringPanelForward(screen);
+    return screen;
+}
+
+void CountStart(uint32_t step) {
+    if (step == kFirstHallStep) {
+        Records::CountAndMark("showFirstHallGuide");
+        Records::CountTimeBetween("clickCreateName", "showFirstHallGuide", "createNameToFirstHallGuide");
+    }
+    Records::CountStep("guideSystemStep_begin", step, {{"stepID", std::to_string(step)}});
+}
+
+void CountEnd(uint32_t step) {
+    const Records::Facts facts = {{"stepID", std::to_string(step)}};
+    Records::CountStep("guideSystemStep_end", step, facts);
+    Records::CountDuration("guideSystemStep_time", Format("guideSystemStep_begin{0}", step), step, facts);
+}
+
+}  // namespace
+
+// ---- each frame
+
+void GuideSystem::Update() {
+    if (m_requestedAt && Clock::Now() - *m_requestedAt > kLongestWaitForAnswer) SetRequesting(false);
+    if (m_curStep) {
+        m_curStep->EndsBy(EndWithUI) ? WatchClosing(*m_curStep) : WatchStep(*m_curStep);
+    } else if (readyStep &&
+               (readyStep->uiName.empty() || overlay.IsUIVisible(readyStep->uiName, readyStep->highlightButton))) {
+        RunStep(*std::exchange(readyStep, nullptr));
+    }
+    timerFinishStep.Update(World::Instance().time().seconds());
+    if (toListenPractiseGuide && ListenToPractice()) toListenPractiseGuide = false;
+}
+
+void GuideSystem::WatchClosing(const GuideStep& step) {
+    if (step.closeCompleteUIName.empty()) {
+        if (!overlay.IsUIVisible(step.uiName)) EndCurStep();
+    } else if (overlay.IsUIVisible(step.closeCompleteUIName)) {
+        m_hasSeenCloseScreen = true;
+    } else if (m_hasSeenCloseScreen) {
+        EndCurStep();
+    }
+}
+
+// A step without a screen has none to lose: it may wait for a whole match.
+void GuideSystem::WatchStep(const GuideStep& step) {
+    if (step.uiName.empty()) return;
+    if (!overlay.IsUIVisible(step.uiName)) return ModuleClear();
+    const bool isCovered = !overlay.IsUIVisible(step.uiName, step.highlightButton);
+    if (isCovered != overlay.guideHiding) overlay.Hide(isCovered);
+    if (showTipAfterAnimating && !isCovered && !IsScreenAnimating(step.uiName)) {
+        showTipAfterAnimating = false;
+        overlay.ShowTip(step);
+    }
+}
+
+// ---- a step
+
+void GuideSystem::RunStep(const GuideStep& step) {
+    Debug::LogFormat("guideSystem RunStep:{0}", step.ID);
+    CountStart(step.ID);
+    SetRunning(m_curModule, &step);
+    if (step.specialFunc.empty()) {
+        overlay.HighlightControls(step);
+        showTipAfterAnimating = IsScreenAnimating(step.uiName);
+        if (!showTipAfterAnimating) overlay.ShowTip(step);
+        timerFinishStep.stop = !step.EndsBy(Delay3Seconds);
+        return;
+    }
+    if (const Function function = FindFunction(step.specialFunc)) {
+        (this->*function)();
+    } else {
+        QXChunkDefine::scripts().DoString(step.specialFunc);
+    }
+    if (step.EndsBy(AfterFunc) && m_curStep == &step) EndCurStep();
+}
+
+void GuideSystem::StepClear() {
+    overlay.StepClear();
+    timerFinishStep.stop = true;
+    showTipAfterAnimating = m_hasSeenCloseScreen = false;
+}
+
+void GuideSystem::EndStep(const GuideStep* step) {
+    StepClear();
+    if (!step) return;
+    Debug::LogFormat("guideSystem Endstep:{0}", step->ID);
+    CountEnd(step->ID);
+    if (!step->linkID.empty()) UIManager::Current()->ShowUI(step->linkID, step->linkSubID);
+    readyStep = Table().GetStep(step->nextStep);
+    SetRunning(m_curModule, nullptr);
+    if (!m_curModule) return;
+
+    if (m_curModule->endStep != 0 ? step->ID == m_curModule->endStep : step->nextStep == 0) {
+        const uint32_t completed = m_curModule->ID;
+        ModuleClear();
+        ReqEndGuide(completed);
+    } else if (!readyStep) {
+        SetRunning(nullptr, nullptr);
+        if (readyModuleID != 0) BeginGuide(std::exchange(readyModuleID, 0), isDebugging);
+    }
+}
+
+void GuideSystem::OnFinishStepClick() {
+    if (m_curStep && m_curStep->ID != kStepOfLinkScreen) return EndCurStep();
+    StepClear();
+    SetRunning(m_curModule, nullptr);
+    const uint32_t interrupted = MainPlayer::Instance().GetUncompletedGuide();
+    const GuideModule* const module = interrupted != 0 ? Table().GetModule(interrupted) : nullptr;
+    if (!module) return;
+    UIManager::Current()->ShowUI(module->linkID, module->linkSubID);
+    ReqBeginGuide(interrupted, false);
+}
+
+// The next step is ended in this one's place, and so skipped.
+void GuideSystem::OnSecondButtonClick() {
+    const GuideStep* const skipped = m_curStep ? Table().GetStep(m_curStep->nextStep) : nullptr;
+    EndStep(skipped ? skipped : m_curStep);
+}
+
+// ---- steps that are matches
+
+bool GuideSystem::ListenToPractice() {
+    const auto* const match = dynamic_cast<GameMatch_Practise*>(Client::Current()->mCurMatch());
+    if (!match || !match->practise_behaviour()->isGuide()) return false;
+    if (SceneObject* const back = UIManager::Current()->BasePanel().Find("UIPractise(Clone)/ButtonBack(Clone)")) {
+        back->SetActive(false);
+    }
+    m_practiceOver = match->practise_behaviour()->onOver.Add([this] { EndCurStep(); });
+    return true;
+}
+
+Routine GuideSystem::ListenOnceMatchExists() {
+    while (!Client::Current()->mCurMatch()) co_await NextFrame();
+    ListenToPractice();
+}
+
+void GuideSystem::ListenRuleGuide() {
+    Scheduler::Instance().StartRoutine(ListenOnceMatchExists());
+}
+
+void GuideSystem::BeginPractiseGuide() {
+    toListenPractiseGuide = true;
+    PractiseData* const row = ConfigManager::GetConfig<PractiseConfig>()->GetConfig(GameMatch_Practise::kTutorial);
+    const uint32_t captain = MainPlayer::Instance().CaptainID();
+    if (row && !row->self_id.empty() && captain != 0) row->self_id.front() = captain;
+}
+
+void GuideSystem::BeginSkillCastGuide() {
+    if (skipSkillGuide) {
+        EndCurStep();
+        CallScript("jumpToUI", "UIHall", nullptr, nullptr);
+        return;
+    }
+    Records::SendStep(kSkillGuideTaken);
+    toListenPractiseGuide = true;
+    Client::Current()->CreatePractiseGame(msg::MatchType::MT_SKILLGUIDE, msg::LeagueType::LT_PRACTISE,
+                                          GameMatch_Practise::kSkillGuide, 0);
+}
+
+// ---- steps that are screens
+
+GuideSystem::Function GuideSystem::FindFunction(std::string_view name) {
+    static constexpr std::pair<std::string_view, Function> kFunctions[] = {
+        {"ShowSkillBox", &GuideSystem::ShowSkillBox},
+        {"BeginSkillCastGuide", &GuideSystem::BeginSkillCastGuide},
+        {"ShowLearnRuleDlg", &GuideSystem::ShowLearnRuleDlg},
+        {"ListenRuleGuide", &GuideSystem::ListenRuleGuide},
+        {"ShowRewardPreview", &GuideSystem::ShowRewardPreview},
+        {"ShowMatchRulePopup", &GuideSystem::ShowMatchRulePopup},
+        {"ShowGuideIsKnowPanel", &GuideSystem::ShowGuideIsKnowPanel},
+    };
+    for (const auto& [known, function] : kFunctions) {
+        if (known == name) return function;
+    }
+    return nullptr;
+}
+
+void GuideSystem::ShowSkillBox() {
+    SceneObject* const box = OpenInFront("Prefab/GUI/GuideTip_5");
+    if (!box) return;
+    AddClick(PartOf(*box, "Button"), [this, box](SceneObject&) {
+        box->Destroy();
+        EndCurStep();
+    });
+    AddClick(PartOf(*box, "Button2"), [this, box](SceneObject&) {
+        box->Destroy();
+        skipSkillGuide = true;
+        Records::SendStep(kSkillGuideDeclined);
+        EndCurStep();
+    });
+}
+
+void GuideSystem::ShowLearnRuleDlg() {
+    SceneObject* const dialog = OpenInFront("Prefab/GUI/UILearnRuleDlg");
+    if (!dialog) return Debug::LogError("Prefab UILearnRuleDlg not found.");
+    AddClick(PartOf(*dialog, "Window/ButtonOK"), [this, dialog](SceneObject&) {
+        Records::SendStep(kRuleGuideTaken);
+        EndCurStep();
+        dialog->Destroy();
+    });
+    AddClick(PartOf(*dialog, "Window/ButtonCancel"), [this, dialog](SceneObject&) {
+        Records::SendStep(kRuleGuideDeclined);
+        EndCurStep();
+        readyStep = nullptr;
+        if (const GuideModule* const declined = m_curModule) {
+            SetRunning(nullptr, nullptr);
+            ReqEndGuide(declined->ID);
+        }
+        dialog->Destroy();
+    });
+}
+
+void GuideSystem::ShowLastRoleAcquire() {
+    SceneObject* const popup = OpenInFront("Prefab/GUI/RoleAcquirePopupNew");
+    const LuaComponent* const script = popup ? popup->GetComponent<LuaComponent>() : nullptr;
+    if (!script) return;
+    script->Set("noHide", true);
+    script->Set("onClose", [shown = Ref<SceneObject>(popup)] {
+        if (shown) shown->Destroy();
+    });
+    script->CallMethod("SetData", ConfigManager::GetConfig<CommonConfig>()->GetUInt("gInitalThirdRoleID"));
+}
+
+void GuideSystem::ShowRewardPreview() {
+    QXChunkDefine::interfaceForLua().ShowPanel("RewardPreview", "");
+}
+
+void GuideSystem::ShowMatchRulePopup() {
+    QXChunkDefine::interfaceForLua().ShowPanel("MatchRulePopup", m_curStep ? m_curStep->specialFuncParam : "");
+}
+
+void GuideSystem::ShowGuideIsKnowPanel() {
+    QXChunkDefine::interfaceForLua().ShowPanel("GuideIsKnowPanel", "");
+}
+
+}  // namespace hc

@@ -1,0 +1,289 @@
+#include "client/practice/match/MatchView_Practise.h"
+
+#include "base/Debug.h"
+#include "client/common/Hierarchy.h"
+#include "client/common/Texts.h"
+#include "client/halltables/PractiseConfig.h"
+#include "client/hud/IMatchUI.h"
+#include "client/hud/input/UController.h"
+#include "client/practice/match/GameMatch_Practise.h"
+#include "client/practice/widgets/Hints.h"
+#include "client/resources/ResourceLoadManager.h"
+#include "client/session/Client.h"
+#include "client/session/match/MatchMsgCenter.h"
+#include "client/ui/Popups.h"
+#include "client/ui/Screens.h"
+#include "client/ui/UIManager.h"
+#include "client/ui/audio/AudioManager.h"
+#include "client/views/cameras/UCamCtrl_MatchNew.h"
+#include "stage/objects/SceneObject.h"
+#include "stage/play/Animator.h"
+#include "stage/play/Tween.h"
+#include "stage/touch/BoxCollider.h"
+#include "stage/touch/EventListener.h"
+#include "stage/widgets/Grid.h"
+#include "stage/widgets/Label.h"
+#include "stage/widgets/Sprite.h"
+
+namespace hc {
+
+namespace {
+
+constexpr uint32_t kEffectsChannel = 1;
+
+// Who was held by a lesson before is held again afterwards.
+void AskToLeave(std::function<void()> leave) {
+    Client& client = *Client::Current();
+    const bool wasPaused = client.pause();
+    client.set_pause(true);
+    CommonFunction::PopPauseDlg(
+        &UIManager::Current()->BasePanel(),
+        [leave](SceneObject&) {
+            Client::Current()->set_pause(false);
+            leave();
+        },
+        [wasPaused](SceneObject&) { Client::Current()->set_pause(wasPaused); });
+}
+
+const char* IconOf(ObjectiveState state) {
+    switch (state) {
+        case ObjectiveState::Completed:
+            return "gameInterface_ozd_ball-g";
+        case ObjectiveState::Failed:
+            return "gameInterface_ozd_ball-gray";
+        default:
+            return "gameInterface_ozd_ball-y";
+    }
+}
+
+Loaded<Atlas> MatchAtlas(std::string_view path) {
+    return ResourceLoadManager::Instance().GetAtlas(path, true, ResourceTag::etMatchAtlas);
+}
+
+}  // namespace
+
+MatchView_Practise::MatchView_Practise(GameMatch_Practise& match)
+    : MatchView(match), trackPlayer(*this), m_practice(match) {
+    for (const auto& [goods, amount] : match.practise()->awards) {
+        if (goods != 0) num = amount;
+    }
+}
+
+PractiseBehaviour& MatchView_Practise::behaviour() const {
+    return *m_practice.practise_behaviour();
+}
+
+// ---- life
+
+void MatchView_Practise::OnBegin() {
+    CreateGUI();
+    InputManager::Instance().AddListener(this);
+}
+
+void MatchView_Practise::OnUpdate(float deltaTime) {
+    MatchView::OnUpdate(deltaTime);
+    trackPlayer.Update(deltaTime);
+}
+
+// A lesson may be left while it holds the match still, and the controls serve the next match too.
+void MatchView_Practise::OnDestroy() {
+    if (Client* const client = Client::Current()) {
+        client->timeScale = 1;
+        client->set_pause(false);
+    }
+    if (m_uiController) {
+        for (const UController::Button& button : m_uiController->m_btns) {
+            if (!button.validCmds.empty()) HighlightButton(button.validCmds.front(), false);
+        }
+    }
+    m_stickPresses.clear();
+    for (const Ref<SceneObject>& own : {_ui_practise, _touch_guide_obj, _goOpening}) {
+        if (own) own->Destroy();
+    }
+    MatchView::OnDestroy();
+    if (InputManager* const input = InputManager::Existing()) input->RemoveListener(this);
+}
+
+void MatchView_Practise::CreateCustomGUI() {
+    if (!m_practice.running) return;
+    if (behaviour().EnableMatchUI()) MatchView::CreateCustomGUI();
+    if (behaviour().EnablePractiseUI()) {
+        if (_ui_practise) return;
+        _ui_practise = UIManager::Current()->CreateUI("UIPractise");
+        if (_ui_practise) PostCreateUI();
+    }
+    behaviour().OnCreateUIMatch();
+    behaviour().SetTutorialClick();
+}
+
+void MatchView_Practise::PostCreateUI() {
+    ShowPart("Tip", false);
+    HideTipArrow();
+    PartOf<Label>(*_ui_practise, "Title/Label").set_text(CommonFunction::GetConstString(m_practice.practise()->title));
+    AddClick(*_ui_practise, [this](SceneObject&) {
+        if (onTipClick) onTipClick();
+    });
+    // A drill that was completed before never ends by itself, and a new one may be too hard.
+    _ui_back_button = Hints::Make("Prefab/GUI/ButtonPause", backButtonPlace());
+    if (!_ui_back_button) return;
+    AddClick(*_ui_back_button, [](SceneObject&) { AskToLeave([] { MatchMsgCenter::Instance().OptionExitMatch(); }); });
+}
+
+void MatchView_Practise::CreateUIController() {
+    if (!m_practice.running) return;
+    MatchView::CreateUIController();
+    if (m_uiController) behaviour().OnCreateUIController(*m_uiController);
+}
+
+SceneObject* MatchView_Practise::Part(std::string_view path) const {
+    return _ui_practise ? &PartOf(*_ui_practise, path) : nullptr;
+}
+
+void MatchView_Practise::ShowPart(std::string_view path, bool isShown) const {
+    if (SceneObject* const part = Part(path)) part->SetActive(isShown);
+}
+
+void MatchView_Practise::HideBackButton() {
+    if (_ui_back_button) _ui_back_button->SetActive(false);
+}
+
+// ---- the tip
+
+void MatchView_Practise::set_tip(const std::string& text) {
+    if (_ui_practise) PartOf<Label>(*_ui_practise, "Tip/Text").set_text(text);
+}
+
+void MatchView_Practise::SetTipArrow(bool isShown) {
+    ShowPart("Tip/Arrow", isShown);
+    if (_ui_practise) PartOf<BoxCollider>(*_ui_practise, ".").set_enabled(isShown);
+}
+
+// The pane's first two tweens open it, the next two close it.
+void MatchView_Practise::PlayTipTweens(bool opens) {
+    const std::vector<Tween*> tweens = Part("Tip")->GetComponents<Tween>();
+    for (size_t i = 0; i < tweens.size(); ++i) {
+        const bool plays = (i < 2) == opens;
+        tweens[i]->set_enabled(plays);
+        if (!plays) continue;
+        tweens[i]->ResetToBeginning();
+        tweens[i]->PlayForward();
+    }
+}
+
+void MatchView_Practise::ShowGuideTip() {
+    SceneObject* const pane = Part("Tip");
+    if (!pane) return;
+    if (!pane->activeSelf()) {
+        pane->SetActive(true);
+        return PlayTipTweens(true);
+    }
+    PlayTipTweens(false);
+    m_tipClosed = pane->GetComponents<Tween>().at(3)->onFinished.Set([this] { PlayTipTweens(true); });
+}
+
+void MatchView_Practise::HideGuideTip() {
+    SceneObject* const pane = Part("Tip");
+    if (!pane || !pane->activeSelf()) return;
+    HideTipArrow();
+    PlayTipTweens(false);
+    m_tipClosed = pane->GetComponents<Tween>().at(3)->onFinished.Set([this] { ShowPart("Tip", false); });
+}
+
+// ---- objectives
+
+void MatchView_Practise::SetSignal(const std::vector<ObjectiveState>& states) {
+    if (!_ui_practise) return;
+    Widget& strip = PartOf<Widget>(*_ui_practise, "Signal");
+    Grid& grid = PartOf<Grid>(*_ui_practise, "Signal/Grid");
+    CommonFunction::ClearChild(&grid.object());
+    for (size_t i = 0; i < states.size(); ++i) {
+        SceneObject& cell = SceneObject::Create(std::to_string(i + 1), &grid.object());
+        cell.layer = grid.object().layer;
+        Sprite& icon = cell.AddComponent<Sprite>();
+        icon.set_atlas(MatchAtlas("Atlas/Match/MatchUI"));
+        icon.set_spriteName(IconOf(states[i]));
+        icon.SetSize(static_cast<int>(grid.cellWidth), static_cast<int>(grid.cellHeight));
+        icon.set_depth(strip.depth() + 1);
+    }
+    grid.LayOut();
+    strip.set_width(static_cast<int>(grid.cellWidth * static_cast<float>(states.size()) + 4));
+    grid.transform().set_localPosition({0, static_cast<float>(strip.height() / 2), 0});
+}
+
+void MatchView_Practise::ShowIconTip(bool succeed) {
+    if (succeed && num == 0) return;
+    if (succeed && _ui_practise) ShowReward();
+    AudioManager& audio = AudioManager::Instance();
+    const std::string& sound = succeed ? m_practice.practise()->complete_sound : m_practice.practise()->failed_sound;
+    if (!audio.mute() && !sound.empty()) audio.PlaySound(audio.GetClip(sound), kEffectsChannel);
+}
+
+// Three digits before the coin; with two, the coin takes the place of the third.
+void MatchView_Practise::ShowReward() const {
+    const SceneObject& reward = *Part("HPTip");
+    const std::string digits = Format("{0:D2}", std::min(num, 999u));
+    const std::array<const char*, 3> places = {"+", "2", "3"};
+    for (size_t i = 0; i < digits.size(); ++i)
+        PartOf<Sprite>(reward, places[i]).set_spriteName(std::string("t_") + digits[i]);
+    if (digits.size() < places.size()) {
+        Sprite& coin = PartOf<Sprite>(reward, "3");
+        coin.set_atlas(MatchAtlas("Atlas/icon/iconGoods"));
+        coin.set_spriteName("com_property_gold");
+        coin.SetSize(60, 60);
+        PartOf(reward, "Icon").SetActive(false);
+    }
+    PartOf<Animator>(reward, ".").SetTrigger("HP_go");
+}
+
+// ---- hints
+
+void MatchView_Practise::HighlightButton(Command command, bool highlight) {
+    Hints::HighlightButton(m_uiController.get(), command, highlight);
+}
+
+void MatchView_Practise::ShowTouchGuide(std::function<void()> onPress) {
+    if (_touch_guide_obj || !m_uiController) return;
+    SceneObject& stick = *m_uiController->joystick;
+    _touch_guide_obj = Hints::Make("Prefab/GUI/UIGuide2", &stick);
+    m_stickPresses.push_back(EventListener::Get(stick).onPress.Add([this, onPress](SceneObject&, bool) {
+        HideTouchGuide();
+        if (onPress) onPress();
+    }));
+}
+
+void MatchView_Practise::HideTouchGuide() {
+    m_stickPresses.clear();
+    if (_touch_guide_obj) _touch_guide_obj->SetActive(false);
+}
+
+// ---- the camera's flight
+
+void MatchView_Practise::PlayTrack(const std::string& id) {
+    _goOpening = Hints::Make("Prefab/Camera/" + id);
+    if (!_goOpening) Debug::LogErrorFormat("There is no camera track {0}.", id);
+    trackPlayer.LoadTrack(_goOpening.get());
+    trackPlayer.Play();
+}
+
+void MatchView_Practise::StopTrack() {
+    if (_goOpening) _goOpening->Destroy();
+    trackPlayer.Stop();
+    if (m_cam) m_cam->set_enabled(true);
+}
+
+void MatchView_Practise::OnClick(int touchId, Vector2 position, bool& pass) {
+    if (trackPlayer.m_play() && trackPlayer.onFinish) trackPlayer.onFinish();
+}
+
+// ---- free practice
+
+void MatchView_FreePractise::CreateCustomGUI() {
+    MatchView::CreateCustomGUI();
+    if (!m_uiMatch) return;
+    m_uiMatch->VisibleScoreBoardUI(false);
+    m_exitClick = EventListener::Get(*m_uiMatch->goExit()).onClick.Set([](SceneObject&) {
+        AskToLeave([] { MatchMsgCenter::BackToHallByMatch(Client::Current()->mCurMatch()); });
+    });
+}
+
+}  // namespace hc

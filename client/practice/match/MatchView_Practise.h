@@ -1,0 +1,96 @@
+// Shows a practice: the court as ever and, in place of the HUD, a panel with the title, a strip of objectives, a tip and
+// two buttons. The behaviour says what stands there. It may do without the panel; all that concerns it then does nothing.
+#pragma once
+
+#include "client/hud/input/InputManager.h"
+#include "client/practice/match/PractiseBehaviour.h"
+#include "client/views/MatchView.h"
+#include "client/views/cameras/TrackPlayer.h"
+
+namespace hc {
+
+class Tween;
+
+class MatchView_Practise : public MatchView, public InputManager::IListener {
+public:
+    explicit MatchView_Practise(GameMatch_Practise& match);
+
+    // ---- the tip
+    void set_tip(const std::string& text);
+    // One that stands there already closes first.
+    void ShowGuideTip();
+    void HideGuideTip();
+    // With its arrow, a tap anywhere is for the tip.
+    void ShowTipArrow() { SetTipArrow(true); }
+    void HideTipArrow() { SetTipArrow(false); }
+    std::function<void()> onTipClick;
+
+    // ---- the rest of the panel
+    SceneObject* ui_tutorial() const { return Part("Tutorial"); }
+    void ShowTutorialButton(bool isShown) { ShowPart("Tutorial", isShown); }
+    void HideTitle() { ShowPart("Title", false); }
+    void HideBackButton();
+    // Where one belongs; none without a panel.
+    SceneObject* backButtonPlace() const { return Part("ButtonBack/ButtonBack"); }
+    void ShowSignal() { ShowPart("Signal", true); }
+    void HideSignal() { ShowPart("Signal", false); }
+    void SetSignal(const std::vector<ObjectiveState>& states);
+    void ShowIconTip(bool succeed);
+
+    // ---- hints on the controls
+    void HighlightButton(Command command, bool highlight);
+    // Only once in a match. It goes when the stick is touched.
+    void ShowTouchGuide(std::function<void()> onPress = {});
+    void HideTouchGuide();
+
+    // ---- a flight of the camera, which a tap cuts short
+    void PlayTrack(const std::string& id);
+    void StopTrack();
+    TrackPlayer2 trackPlayer;
+
+    bool EnablePlayerTips() const override { return false; }
+    bool EnableAssistTips() const override { return false; }
+    bool EnableScreenShotAnim() const override { return false; }
+    bool EnableAODView() const override { return false; }
+
+    void OnBegin() override;
+    void OnGrabBall(UBasketball* ball, bool bCatch) override {}
+    void OnDropBall(UBasketball* ball) override {}
+    void OnClick(int touchId, Vector2 position, bool& pass) override;
+
+protected:
+    void OnUpdate(float deltaTime) override;
+    void OnDestroy() override;
+    void CreateCustomGUI() override;
+    void CreateUIController() override;
+
+private:
+    PractiseBehaviour& behaviour() const;
+    SceneObject* Part(std::string_view path) const;
+    void ShowPart(std::string_view path, bool isShown) const;
+    void PostCreateUI();
+    void SetTipArrow(bool isShown);
+    void PlayTipTweens(bool opens);
+    void ShowReward() const;
+
+    GameMatch_Practise& m_practice;
+    uint32_t num = 0;  // what an objective is worth
+    Ref<SceneObject> _ui_practise, _ui_back_button, _touch_guide_obj, _goOpening;
+    Subscription m_tipClosed;
+    std::vector<Subscription> m_stickPresses;
+};
+
+class MatchView_FreePractise : public MatchView {
+public:
+    explicit MatchView_FreePractise(GameMatch& match) : MatchView(match) { m_bShowGoalUIEffect = false; }
+
+    bool EnableOpeningShow() const override { return false; }
+
+protected:
+    void CreateCustomGUI() override;
+
+private:
+    Subscription m_exitClick;
+};
+
+}  // namespace hc

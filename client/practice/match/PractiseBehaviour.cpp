@@ -1,0 +1,251 @@
+#include "client/practice/match/PractiseBehaviour.h"
+
+#include <cmath>
+
+#include "client/account/MainPlayer.h"
+#include "client/common/Texts.h"
+#include "client/halltables/PractiseConfig.h"
+#include "client/hud/input/InputReader.h"
+#include "client/hud/input/UController.h"
+#include "client/platform/LoginIDManager.h"
+#include "client/practice/match/Engine.h"
+#include "client/practice/match/MatchView_Practise.h"
+#include "client/practice/widgets/Hints.h"
+#include "client/script/LuaScriptMgr.h"
+#include "client/session/Client.h"
+#include "client/session/NetLoading.h"
+#include "client/session/NetworkManager.h"
+#include "client/session/match/MatchMsgCenter.h"
+#include "client/ui/Guarded.h"
+#include "client/ui/UIManager.h"
+#include "schema/msg/Enums.h"
+#include "stage/objects/SceneObject.h"
+#include "stage/play/Animator.h"
+#include "stage/play/ClipPlayer.h"
+#include "stage/render/Camera.h"
+#include "stage/touch/EventListener.h"
+
+namespace hc {
+
+namespace {
+
+constexpr double kSecondsBeforeResult = 2;
+
+}  // namespace
+
+void PractiseBehaviour::set_matchView(MatchView_Practise& view) {
+    _matchView = view;
+    OnMatchSetted();
+}
+
+void PractiseBehaviour::set_practise(const PractiseData& row) {
+    _practise = &row;
+    _states.assign(row.num_total, ObjectiveState::Undone);
+    _is_practise_completed = MainPlayer::Instance().IsPractiseCompleted(row.ID);
+    _free_mode = row.is_activity == 1 ? LoginIDManager::GetFirstPractice(row.ID) == 1 : _is_practise_completed;
+}
+
+bool PractiseBehaviour::isRunning() const {
+    return !_first && match->running;
+}
+
+MatchView_Practise& PractiseBehaviour::matchView() const {
+    return *_matchView;
+}
+
+Player& PractiseBehaviour::mainRole() const {
+    return *matchView().mainRole();
+}
+
+UBasketball& PractiseBehaviour::ball() const {
+    return *match->mCurScene->mBall();
+}
+
+// ---- life
+
+void PractiseBehaviour::OnStarted() {
+    if (!match->running) return;
+    OnFirstStart();
+    _first = false;
+    OnStart();
+}
+
+void PractiseBehaviour::OnUpdate(const StageTime& time) {
+    if (isRunning()) {
+        ViewUpdate(time.seconds());
+    } else {
+        StopAllRoutines();
+    }
+}
+
+void PractiseBehaviour::OnDestroyed() {
+    m_subscriptions.clear();
+    for (const Ref<SceneObject>& object : m_owned) {
+        if (object) object->Destroy();
+    }
+}
+
+void PractiseBehaviour::OnStart() {
+    StopAllRoutines();
+    MatchView_Practise& view = matchView();
+    if (_free_mode) {
+        _curr_obj_index = 0;
+        _num_complete = 0;
+        view.HideGuideTip();
+        view.SetSignal(_states);
+        _is_practise_completed ? view.HideSignal() : view.ShowSignal();
+        return;
+    }
+    if (_temp_tutorial) {
+        _temp_curr_obj_index = _curr_obj_index;
+    } else {
+        _num_complete = 0;
+        _states.assign(_practise->num_total, ObjectiveState::Undone);
+        view.SetSignal(_states);
+    }
+    _curr_obj_index = EXERCISE_OBJ_INDEX;
+    view.ShowTutorialButton(false);
+    view.HideSignal();
+}
+
+void PractiseBehaviour::SetTutorialClick() {
+    SceneObject* const button = matchView().ui_tutorial();
+    if (button)
+        m_subscriptions.push_back(EventListener::Get(*button).onClick.Set([this](SceneObject&) { ReplayTutorial(); }));
+}
+
+void PractiseBehaviour::ReplayTutorial() {
+    if (inStepFinish) return;
+    _temp_free_mode = std::exchange(_free_mode, false);
+    _temp_tutorial = true;
+    OnStart();
+}
+
+// ---- objectives
+
+void PractiseBehaviour::FinishObjective(bool succeed) {
+    const auto total = static_cast<int32_t>(_states.size());
+    if (_curr_obj_index >= total) return;
+    if (!isCounting()) {
+        EndTutorialPart();
+    } else if (!_is_practise_completed) {
+        CountObjective(succeed);
+    }
+    if (_curr_obj_index < total) return;
+    InputReader::Instance().set_enabled(false);
+    StartRoutine(Step_Complete());
+}
+
+void PractiseBehaviour::CountObjective(bool succeed) {
+    if (succeed) ++_num_complete;
+    matchView().ShowIconTip(succeed);
+    _states[static_cast<size_t>(_curr_obj_index++)] = succeed ? ObjectiveState::Completed : ObjectiveState::Failed;
+    matchView().SetSignal(_states);
+}
+
+void PractiseBehaviour::EndTutorialPart() {
+    matchView().ShowTutorialButton(true);
+    if (!_is_practise_completed) matchView().ShowSignal();
+    _curr_obj_index = 0;
+    if (!std::exchange(_temp_tutorial, false)) return;
+    _curr_obj_index = std::max(_temp_curr_obj_index, 0);
+    _free_mode = _temp_free_mode;
+}
+
+Routine PractiseBehaviour::Step_Complete() {
+    inStepFinish = true;
+    OnStepComplete();
+    co_await WaitSeconds(kSecondsBeforeResult);
+    match->GameOver();
+    if (!NetworkManager::Current()->connPlat) {
+        Debug::Log("===>>>> Reconnect");
+        if (NetLoading* const overlay = NetLoading::Current()) overlay->ReconnectToPS();
+        while (!NetworkManager::Current()->connPlat) co_await NextFrame();
+    }
+    MatchMsgCenter::Instance().SendMatchResult();
+}
+
+void PractiseBehaviour::ReturnToList() const {
+    Guarded([] { CallScript("jumpToUI", msg::LeagueType::LT_PRACTISE); });
+}
+
+// ---- for the lessons
+
+std::string PractiseBehaviour::Tip(size_t index) const {
+    if (index >= _practise->tips.size())
+        throw MissingError(Format("The practice {0} has no tip {1}.", _practise->ID, index));
+    return CommonFunction::GetConstString(_practise->tips[index]);
+}
+
+void PractiseBehaviour::ShowTip(size_t index, bool hasArrow) const {
+    MatchView_Practise& view = matchView();
+    view.ShowGuideTip();
+    view.set_tip(Tip(index));
+    hasArrow ? view.ShowTipArrow() : view.HideTipArrow();
+}
+
+void PractiseBehaviour::EnableInput(bool isEnabled) const {
+    mainRole().m_inputDispatcher->set_m_enable(isEnabled);
+}
+
+void PractiseBehaviour::Pause(bool pause) const {
+    Client::Current()->set_pause(pause);
+}
+
+void PractiseBehaviour::RefreshButtons() const {
+    InputReader::Instance().Update(match, &matchView());
+}
+
+void PractiseBehaviour::SkipEntryAnimation(UController& controller) {
+    Animator* const animator = controller.object().GetComponent<Animator>();
+    if (!animator) return;
+    if (auto* const player = controller.object().GetComponent<ClipPlayer>(); player && animator->state()) {
+        ClipState& entry = *const_cast<ClipState*>(animator->state());
+        entry.time = entry.clip->length;
+        player->Sample();
+    }
+    animator->DestroyNow();
+}
+
+// ---- what it shows
+
+SceneObject& PractiseBehaviour::Own(SceneObject& object) {
+    std::erase_if(m_owned, [](const Ref<SceneObject>& owned) { return !owned; });
+    m_owned.push_back(object);
+    return object;
+}
+
+SceneObject* PractiseBehaviour::Show(std::string_view path, SceneObject* parent) {
+    SceneObject* const object = Hints::Make(path, parent);
+    return object ? &Own(*object) : nullptr;
+}
+
+SceneObject& PractiseBehaviour::ShowOnScreen(std::string_view path) {
+    SceneObject* const object = Show(path, &UIManager::Current()->BasePanel());
+    if (!object) throw MissingError(Format("There is no template {0}.", path));
+    return *object;
+}
+
+SceneObject& PractiseBehaviour::CreateUIEffect(std::string_view path, SceneObject& target) {
+    SceneObject& effect = ShowOnScreen(path);
+    SetUIEffect(effect, target);
+    return effect;
+}
+
+void PractiseBehaviour::SetUIEffect(SceneObject& effect, SceneObject& target) {
+    std::erase_if(_ui_effects, [&](const Follower& known) { return !known.effect || known.effect.get() == &effect; });
+    UpdateUIEffect(_ui_effects.emplace_back(Follower{effect, target}));
+}
+
+void PractiseBehaviour::ViewUpdate(float seconds) {
+    std::ranges::for_each(_ui_effects, UpdateUIEffect);
+}
+
+// On whole units, where its text is sharp.
+void PractiseBehaviour::UpdateUIEffect(const Follower& follower) {
+    if (!follower.effect || !follower.target || !follower.effect->activeInHierarchy()) return;
+    const auto place = PointToUi(follower.target->transform.position(), follower.effect->parent()->transform);
+    if (place) follower.effect->transform.set_localPosition({std::floor(place->x), std::floor(place->y), 2});
+}
+
+}  // namespace hc

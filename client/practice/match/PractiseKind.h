@@ -1,0 +1,29 @@
+// Which behaviour and which brain belong to the number of a practice.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string_view>
+
+#include "matchcore/terms/AIStateType.h"
+
+namespace hc {
+
+class AISystem;
+class GameMatch;
+class Player;
+class PractiseBehaviour;
+class SceneObject;
+
+struct PractiseKind {
+    // None for a number that has no behaviour.
+    static const PractiseKind* Find(uint32_t practiseID);
+
+    uint32_t id;
+    std::string_view name;
+    size_t tips;  // that its row must have
+    PractiseBehaviour& (*addBehaviour)(SceneObject& object);
+    std::unique_ptr<AISystem> (*makeBrain)(GameMatch& match, Player& player, AIStateType initialState);  // or none
+};
+
+}  // namespace hc

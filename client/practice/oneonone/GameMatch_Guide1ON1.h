@@ -1,0 +1,73 @@
+// A real match of one against one, in which a beginner is talked through the game: tip-off, shot, defence, loose ball,
+// clearing it, and another shot. The match counts the steps and bends the contests so that each lesson comes off; its
+// view says the words. From level 2 on it is an ordinary match without overtime.
+#pragma once
+
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/terms/PlayerListeners.h"
+
+namespace hc {
+
+enum class GuideStep1ON1 : uint32_t {
+    None,
+    TipOff,
+    Jump,
+    ShotClock,
+    FirstShot,
+    FirstGoal,
+    Defend,
+    LooseBall,
+    ClearBall,
+    SecondShot,
+    Done
+};
+
+class GameMatch_Guide1ON1 : public GameMatch,
+                            public IMatchStateListener,
+                            public IPlayerStateListener,
+                            public IActionEventListener {
+public:
+    using Step = GuideStep1ON1;
+    using GameMatch::GameMatch;
+
+    Step mGuideStep() const { return _guideStep; }
+    void set_mGuideStep(Step step);
+    Player* homePlayer() const;
+    Player* awayPlayer() const;
+
+    std::function<void(Step)> onStepForward;
+    bool enableGuide = true;
+    bool waitingStep4 = false;  // he has read of the shot clock
+
+    void CheckLineUp() const override;
+    void OnGameBegin(const core::GameBeginResp& resp) override;
+    void OnReady() override;
+    void GameUpdate(IM::Number dt) override;
+    void OnRebound(UBasketball* ball) override;
+    void InitBallHolder() override;
+    void MatchTimeUp() override { GameOver(); }
+    bool IsCommandValid(Command command) override;
+    IM::PrecNumber AdjustShootRate(Player* shooter, IM::PrecNumber rate) override;
+    IM::Number AdjustBlockRate(Player* shooter, Player* blocker, IM::Number rate) override;
+    IM::Number AdjustCrossRate(Player* crosser, Player* defender, IM::Number rate) override;
+    IM::Number AdjustStealRate(Player* stealer, Player* target, IM::Number rate) override;
+    const ShootSolution* GetShootSolution(UBasket* basket, core::Area area, Player* shooter, IM::PrecNumber rate,
+                                          ShootSolutionType type) override;
+
+    void OnEnterState(MatchState* lastState, MatchState* state) override;
+    void OnExitState(MatchState* state) override {}
+    void OnEnterState(PlayerState* lastState, PlayerState* state) override {}
+    void OnExitState(PlayerState* state) override;
+    void OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) override;
+
+private:
+    bool IsAt(Step step) const { return enableGuide && _guideStep == step; }
+    void WaitForTipOffBall();
+    void KeepShotClockFromRunningOut() const;
+    void RestartClocks() const;
+
+    Step _guideStep = Step::None;
+    Subscription m_grab;
+};
+
+}  // namespace hc

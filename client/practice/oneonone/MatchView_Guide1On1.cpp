@@ -1,0 +1,275 @@
+#include "client/practice/oneonone/MatchView_Guide1On1.h"
+
+#include "client/common/Texts.h"
+#include "client/hud/IMatchUI.h"
+#include "client/hud/input/UController.h"
+#include "client/hud/states/MatchStateViewOver.h"
+#include "client/practice/match/AI_PractiseSkill.h"
+#include "client/practice/match/Engine.h"
+#include "client/practice/oneonone/GameMatch_Guide1ON1.h"
+#include "client/practice/widgets/Hints.h"
+#include "client/practice/widgets/UIPlayPlot.h"
+#include "client/resources/ResourceLoadManager.h"
+#include "client/session/Client.h"
+#include "client/session/match/VirtualGameServer.h"
+#include "client/ui/Screens.h"
+#include "client/ui/UIManager.h"
+#include "client/ui/audio/MatchSoundPlayer.h"
+#include "client/ui/widgets/GuideTip.h"
+#include "client/views/ViewSpace.h"
+#include "client/views/players/PlayerView.h"
+#include "matchcore/engine/GameRuler.h"
+#include "matchcore/engine/MatchState.h"
+#include "matchcore/players/Stamina.h"
+#include "stage/objects/SceneObject.h"
+#include "stage/touch/EventListener.h"
+
+namespace hc {
+
+namespace {
+
+using Step = GuideStep1ON1;
+using enum MatchSoundEvent;
+
+constexpr float kDialogSeconds = 5, kWarningSeconds = 3;
+
+std::string TextOf(const std::string& name) {
+    return CommonFunction::GetConstString("MATCH_GUIDE_TIP_" + name);
+}
+
+void Hear(MatchSoundEvent sound) {
+    MatchSoundPlayer::Instance().PlaySound(sound);
+}
+
+void Pause(bool pause) {
+    Client::Current()->set_pause(pause);
+}
+
+void Order(const Player& player, AIStateType state) {
+    player.m_aiMgr->SetTransaction(state, IM::Number::FromInt(10000), true);
+}
+
+}  // namespace
+
+MatchView_Guide1On1::MatchView_Guide1On1(GameMatch_Guide1ON1& match) : MatchView(match), m_guide(match) {
+    match.onStepForward = [view = Ref<MatchView_Guide1On1>(this)](Step step) {
+        if (view) view->OnStepForward(step);
+    };
+}
+
+bool MatchView_Guide1On1::EnableCheckBallTip() const {
+    return !m_guide.enableGuide || m_guide.mGuideStep() > Step::LooseBall;
+}
+
+bool MatchView_Guide1On1::EnableAssistTips() const {
+    return !m_guide.enableGuide;
+}
+
+// ---- life
+
+// Only now does the match know whether it guides, and have a ball.
+void MatchView_Guide1On1::OnBegin() {
+    if (!m_guide.enableGuide) return;
+    SceneObject& screen = UIManager::Current()->BasePanel();
+    m_tip = Hints::Make("Prefab/GUI/GuideTip_3", &screen)->GetComponent<GuideTip>();
+    m_tip->set_firstButtonVisible(false);
+    m_tip->Hide();
+    _dialog = Hints::Make("Prefab/GUI/UIPlayPlot", &screen)->GetComponent<UIPlayPlot>();
+    _dialog->bPractise = true;
+    _dialog->Hide();
+    m_shot = _match.mCurScene->mBall()->onShoot.Add([this](UBasketball* ball) {
+        if (ball->m_actor != mainRole() || !mainRole()->IsDefended()) return;
+        ShowTip("ShootUndefended");
+        m_tip->AutoHide(kWarningSeconds);
+    });
+}
+
+void MatchView_Guide1On1::CreateCustomGUI() {
+    MatchView::CreateCustomGUI();
+    if (m_uiMatch && m_guide.enableGuide) m_uiMatch->set_enableBack(false);
+}
+
+void MatchView_Guide1On1::OnDestroy() {
+    if (Client::Current()) Pause(false);
+    m_shot = {};
+    m_press = {};
+    for (const Command command : {Command::Shoot, Command::Defense})
+        Hints::HighlightButton(m_uiController.get(), command, false);
+    DestroyIndicator();
+    if (m_tip) m_tip->object().Destroy();
+    if (_dialog) _dialog->object().Destroy();
+    MatchView::OnDestroy();
+}
+
+void MatchView_Guide1On1::OnEnterState(MatchState* lastState, MatchState* state) {
+    const bool isLast = m_guide.enableGuide && state->m_eState == MatchStateType::eOver;
+    if (isLast) dynamic_cast<MatchStateViewOver&>(*GetStateView(MatchStateType::eOver)).enableGuide = true;
+    MatchView::OnEnterState(lastState, state);
+    if (!isLast) return;
+    HideTips();
+    DestroyIndicator();
+    StartCoroutine(LetGoWhenDone());
+}
+
+Routine MatchView_Guide1On1::LetGoWhenDone() {
+    auto& ending = dynamic_cast<MatchStateViewOver&>(*GetStateView(MatchStateType::eOver));
+    while (!ending.m_done) co_await NextFrame();
+    _dialog->Hide();
+    ending.m_canMoveNext = true;
+}
+
+// ---- the steps
+
+void MatchView_Guide1On1::OnStepForward(Step step) {
+    switch (step) {
+        case Step::TipOff:
+            return ExplainTipOff();
+        case Step::Jump:
+            return AskForJump();
+        case Step::ShotClock:
+            return StartCoroutine(ExplainShotClock());
+        case Step::FirstShot:
+            HighlightTime(false);
+            Hear(Voiceover2);
+            return StartCoroutine(AskForShot("OffenseGuide", step));
+        case Step::Defend:
+            return ExplainDefence();
+        case Step::LooseBall:
+            return StartCoroutine(LeadToLooseBall());
+        case Step::ClearBall:
+            Hear(CheckBallGuide);
+            return ShowTip("CheckBall");
+        case Step::SecondShot:
+            Hear(Voiceover4);
+            return StartCoroutine(AskForShot("Shoot2", step));
+        default:
+            return HideTips();
+    }
+}
+
+void MatchView_Guide1On1::ExplainTipOff() {
+    Hear(Dialog1);
+    Say(UIPlayPlot::kRight, *m_guide.homePlayer(), "TipOff", [] { Pause(false); });
+}
+
+void MatchView_Guide1On1::AskForJump() {
+    ShowTip("ClickRebound");
+    Hear(Voiceover1);
+    WaitForButton(Command::Rebound, [] { VirtualGameServer::Instance()->ForceExecCmd(Command::Rebound); });
+}
+
+Routine MatchView_Guide1On1::ExplainShotClock() {
+    while (!m_guide.homePlayer()->m_bOnGround) co_await NextFrame();
+    Hear(Dialog3);
+    HighlightTime(true);
+    Say(UIPlayPlot::kRight, *m_guide.awayPlayer(), "CounterWarning", [this] {
+        m_guide.waitingStep4 = true;
+        Pause(false);
+    });
+}
+
+Routine MatchView_Guide1On1::AskForShot(std::string tip, Step step) {
+    Player& pupil = *m_guide.homePlayer();
+    pupil.set_m_enableAction(true);
+    ShowTip(tip);
+    Hints::HighlightButton(m_uiController.get(), Command::Shoot, true);
+    while (pupil.m_bWithBall()) co_await NextFrame();
+    Hints::HighlightButton(m_uiController.get(), Command::Shoot, false);
+    if (step != Step::SecondShot) co_return;
+    pupil.m_enableMovement = true;
+    m_guide.awayPlayer()->set_operMode(PlayerOperMode::AI);
+    HideTips();
+}
+
+void MatchView_Guide1On1::ExplainDefence() {
+    Hear(Dialog6);
+    m_guide.homePlayer()->set_operMode(PlayerOperMode::None);
+    Say(UIPlayPlot::kLeft, *m_guide.awayPlayer(), "SwitchBall", [this] { AskForDefence(); });
+}
+
+void MatchView_Guide1On1::AskForDefence() {
+    ShowTip("Defense");
+    Hear(Voiceover3);
+    WaitForButton(Command::Defense, [this] {
+        m_guide.awayPlayer()->m_stamina->ResetStamina();
+        Order(*m_guide.awayPlayer(), AIStateType::eCrossOver);
+        Player& pupil = *m_guide.homePlayer();
+        AI_PractiseSkill::Basic(Command::Defense)(pupil);
+        pupil.m_StateMachine->SetState(PlayerStateType::eDefense, true);
+    });
+}
+
+Routine MatchView_Guide1On1::LeadToLooseBall() {
+    Player& rival = *m_guide.awayPlayer();
+    const UBasketball& ball = *_match.mCurScene->mBall();
+    co_await NextFrame();
+    while (!rival.m_StateMachine->m_curState()->IsCommandValid(Command::Shoot)) co_await NextFrame();
+    Order(rival, AIStateType::eShoot);
+    while (rival.m_bWithBall()) co_await NextFrame();
+    rival.set_operMode(PlayerOperMode::None);
+    m_guide.homePlayer()->set_operMode(PlayerOperMode::Input);
+    ShowTip("LooseBall");
+
+    while (ball.m_ballState() != BallState::eLoseBall || ball.curVel != IM::Vector3::zero) {
+        if (m_guide.mGuideStep() != Step::LooseBall) co_return;
+        co_await NextFrame();
+    }
+    _goBallIndicator = Hints::Make("Prefab/Indicator/Position");
+    _goBallIndicator->transform.set_position(ToStage(MatchUtils::Horizontal(ball.position())));
+    _goArrowLineEffect = Hints::Make("Prefab/Indicator/PlayerArrowLineEffect",
+                                     GetPlayerView(m_guide.homePlayer()->index)->sceneObject());
+    while (!ball.m_owner() && _goArrowLineEffect) {
+        const Vector3 way = ToStage(MatchUtils::HorizonalNormalized(ball.position(), m_guide.homePlayer()->position()));
+        if (way.x != 0 || way.z != 0) _goArrowLineEffect->transform.set_forward(way);
+        co_await NextFrame();
+    }
+    DestroyIndicator();
+}
+
+// ---- its means
+
+void MatchView_Guide1On1::Say(int side, const Player& speaker, const std::string& name, std::function<void()> then) {
+    Pause(true);
+    _dialog->onNext = [this, then] {
+        _dialog->Hide();
+        then();
+    };
+    _dialog->Show(side, speaker.m_id(), TextOf(name), kDialogSeconds);
+}
+
+void MatchView_Guide1On1::ShowTip(const std::string& name) {
+    m_tip->set_tip(TextOf(name));
+    m_tip->Show();
+}
+
+void MatchView_Guide1On1::HideTips() {
+    m_tip->Hide();
+}
+
+void MatchView_Guide1On1::WaitForButton(Command command, std::function<void()> then) {
+    SceneObject* const button = Hints::HighlightButton(m_uiController.get(), command, true);
+    Pause(button != nullptr);
+    if (!button) return;
+    m_press = EventListener::Get(*button).onPress.Add([this, command, then](SceneObject&, bool isDown) {
+        if (!isDown) return;
+        m_press.Remove();
+        Hints::HighlightButton(m_uiController.get(), command, false);
+        HideTips();
+        then();
+        Pause(false);
+    });
+}
+
+void MatchView_Guide1On1::HighlightTime(bool on) {
+    const SceneObject* const ring =
+        ResourceLoadManager::Instance().LoadPrefab("Prefab/GUI/TapEffect", true, ResourceTag::etGameMatch);
+    if (m_uiMatch) m_uiMatch->HightlightTime(on, ring);
+}
+
+void MatchView_Guide1On1::DestroyIndicator() {
+    for (const Ref<SceneObject>& marker : {_goBallIndicator, _goArrowLineEffect}) {
+        if (marker) marker->Destroy();
+    }
+}
+
+}  // namespace hc

@@ -1,0 +1,58 @@
+// Shows the guided one-on-one like any match, and says the words for each of its steps: a line of dialogue, a tip, a ring
+// on a button. It holds the match while the player reads, and in two steps it tells the opponent what to do.
+#pragma once
+
+#include "base/Event.h"
+#include "client/views/MatchView.h"
+#include "matchcore/terms/Command.h"
+
+namespace hc {
+
+class GameMatch_Guide1ON1;
+class GuideTip;
+class UIPlayPlot;
+enum class GuideStep1ON1 : uint32_t;
+
+class MatchView_Guide1On1 : public MatchView {
+public:
+    explicit MatchView_Guide1On1(GameMatch_Guide1ON1& match);
+
+    bool EnableCheckBallTip() const override;
+    bool EnableMatchTips() const override { return true; }
+    bool EnableAssistTips() const override;
+
+    void OnBegin() override;
+    void OnEnterState(MatchState* lastState, MatchState* state) override;
+
+protected:
+    void OnDestroy() override;
+    void CreateCustomGUI() override;
+
+private:
+    void OnStepForward(GuideStep1ON1 step);
+    void ExplainTipOff();
+    void AskForJump();
+    Routine ExplainShotClock();
+    Routine AskForShot(std::string tip, GuideStep1ON1 step);
+    void ExplainDefence();
+    void AskForDefence();
+    Routine LeadToLooseBall();
+    Routine LetGoWhenDone();
+
+    // Holds the match until the line is read.
+    void Say(int side, const Player& speaker, const std::string& name, std::function<void()> then);
+    void ShowTip(const std::string& name);
+    void HideTips();
+    // Holds the match until the button is pressed.
+    void WaitForButton(Command command, std::function<void()> then);
+    void HighlightTime(bool on);
+    void DestroyIndicator();
+
+    GameMatch_Guide1ON1& m_guide;
+    Ref<GuideTip> m_tip;
+    Ref<UIPlayPlot> _dialog;
+    Ref<SceneObject> _goBallIndicator, _goArrowLineEffect;
+    Subscription m_shot, m_press;
+};
+
+}  // namespace hc

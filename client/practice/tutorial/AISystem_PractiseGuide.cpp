@@ -1,0 +1,191 @@
+#include "client/practice/tutorial/AISystem_PractiseGuide.h"
+
+#include "client/practice/match/AI_PractiseSkill.h"
+#include "client/practice/match/Engine.h"
+#include "client/practice/tutorial/PractiseBehaviourGuide.h"
+#include "matchcore/actions/Rebound.h"
+#include "matchcore/players/MoveToHelper.h"
+#include "matchcore/players/SkillSystem.h"
+
+namespace hc {
+
+namespace {
+
+using enum AIStateType;
+using IM::Number;
+using Wanted = PractiseStepBehaviourType;
+
+class AI_PractiseGuide_Idle : public AI_PractiseGuide_Base {
+public:
+    explicit AI_PractiseGuide_Idle(AISystem& system) : AI_PractiseGuide_Base(system, ePractiseGuide_Idle) {}
+
+    void OnEnter(AIState* lastState) override { m_player.m_moveHelper->StopMove(); }
+
+    void Update(Number fDeltaTime) override {
+        const bool hasBall = m_player.m_bWithBall();
+        const bool isLoose = m_ball() && m_ball()->m_ballState() == BallState::eLoseBall;
+        const struct {
+            Wanted wanted;
+            AIStateType state;
+            bool isPossible;
+        } ways[] = {
+            {Wanted::Face2Mate, ePractiseGuide_Face2Mate, true},
+            {Wanted::PickRun2Target, ePractiseGuide_TraceBall, isLoose},
+            {Wanted::PickBall, ePractiseGuide_TraceBall, isLoose},
+            {Wanted::Run2WayPoint, ePractiseGuide_Run2Pos, true},
+            {Wanted::Run2Basket, ePractiseGuide_Positioning, true},
+            {Wanted::Layup, ePractiseGuide_Layup, hasBall},
+            {Wanted::Dunk, ePractiseGuide_Dunk, hasBall},
+            {Wanted::Shoot, ePractiseGuide_Shoot, hasBall},
+            {Wanted::Pass, ePractiseGuide_Pass, hasBall},
+            {Wanted::RequireBall, ePractiseGuide_RequireBall, true},
+            {Wanted::Defense, ePractiseGuide_Defense, true},
+            {Wanted::Block, ePractiseGuide_Block, true},
+            {Wanted::Rebound, ePractiseGuide_Rebound, true},
+        };
+        const Wanted now = wanted();
+        for (const auto& way : ways) {
+            if (way.wanted == now && way.isPossible) m_system.SetTransaction(way.state);
+        }
+    }
+};
+
+class AI_PractiseGuide_Face2Mate : public AI_PractiseGuide_Base {
+public:
+    explicit AI_PractiseGuide_Face2Mate(AISystem& system) : AI_PractiseGuide_Base(system, ePractiseGuide_Face2Mate) {}
+
+    void OnEnter(AIState* lastState) override {
+        m_player.set_m_dir(-1);
+        m_player.m_moveType = core::MoveType::eMT_Stand;
+    }
+
+    void Update(Number fDeltaTime) override {
+        if (const Player* const mate = MateOf(m_player)) m_player.FaceTo(mate->position());
+        if (wanted() != Wanted::Face2Mate) GoIdle();
+    }
+};
+
+class AI_PractiseGuide_TraceBall : public AI_PractiseGuide_Base {
+public:
+    explicit AI_PractiseGuide_TraceBall(AISystem& system) : AI_PractiseGuide_Base(system, ePractiseGuide_TraceBall) {}
+
+    void Update(Number fDeltaTime) override {
+        const Player* const rival = m_player.m_defenseTarget;
+        if (!m_ball()->m_owner()) {
+            PlayerTryMoveToTarget(m_ball()->position());
+        } else if (!m_player.m_bWithBall()) {
+            GoIdle();
+        } else if (wanted() == Wanted::Pass) {
+            m_system.SetTransaction(ePractiseGuide_Pass);
+        } else if (wanted() == Wanted::PickRun2Target && rival) {
+            PlayerTryMoveToTarget(rival->position() +
+                                  MatchUtils::HorizonalNormalized(m_player.position(), rival->position()) *
+                                      Number::two);
+        }
+    }
+
+    void OnPlayerCollided(Player* colPlayer) override {
+        if (wanted() == Wanted::None) m_system.SetTransaction(ePractiseGuide_Positioning);
+    }
+};
+
+class AI_PractiseGuide_Positioning : public AI_PractiseGuide_Base {
+public:
+    explicit AI_PractiseGuide_Positioning(AISystem& system)
+        : AI_PractiseGuide_Base(system, ePractiseGuide_Positioning) {}
+
+    void Update(Number fDeltaTime) override {
+        if (wanted() != Wanted::Run2Basket) return GoIdle();
+        PlayerTryMoveToTarget(m_basket.m_vShootTarget());
+    }
+
+    void ArriveAtMoveTarget() override { GoIdle(); }
+};
+
+// Two steps from his man, towards the basket.
+class AI_PractiseGuide_Defense : public AI_PractiseGuide_Base {
+public:
+    explicit AI_PractiseGuide_Defense(AISystem& system) : AI_PractiseGuide_Base(system, ePractiseGuide_Defense) {}
+
+    void Update(Number fDeltaTime) override {
+        const Player* const rival = m_player.m_defenseTarget;
+        if (wanted() != Wanted::Defense || !rival) return GoIdle();
+        const IM::Vector3 post = rival->position() + rival->dirToBasket * Number::two;
+        if (MatchUtils::HorizonalDistance(m_player.position(), post) > Number::half) {
+            PlayerTryMoveToTarget(post);
+        } else {
+            m_player.m_moveHelper->StopMove();
+            m_player.m_moveType = core::MoveType::eMT_Defense;
+        }
+        AI_PractiseSkill::Basic(Command::Defense)(m_player);
+    }
+
+    void OnExit() override { m_player.m_toSkillInstance = nullptr; }
+};
+
+// Once a second, until he has it.
+class AI_PractiseGuide_RequireBall : public AI_PractiseGuide_Base {
+public:
+    explicit AI_PractiseGuide_RequireBall(AISystem& system)
+        : AI_PractiseGuide_Base(system, ePractiseGuide_RequireBall)
+        , timer(Number::one, [this] { AI_PractiseSkill::Basic(Command::RequireBall)(m_player); }) {}
+
+    void OnEnter(AIState* lastState) override { timer.Reset(); }
+
+    void Update(Number fDeltaTime) override {
+        timer.Update(fDeltaTime);
+        if (m_player.m_bWithBall()) GoIdle();
+    }
+
+    void OnExit() override { m_player.m_toSkillInstance = nullptr; }
+
+private:
+    MatchTimer timer;
+};
+
+// A layup or a dunk: until the ball is gone.
+class AI_PractiseGuide_Finish : public AI_PractiseSkill {
+public:
+    AI_PractiseGuide_Finish(AISystem& system, Type type, Command command)
+        : AI_PractiseSkill(system, type, Basic(command), {}, ePractiseGuide_Idle) {}
+
+protected:
+    bool isLasting() const override { return m_player.m_bWithBall(); }
+};
+
+// The pupil shall get it.
+void LoseRebound(Player& player) {
+    AI_PractiseSkill::Basic(Command::Rebound)(player);
+    if (!player.m_toSkillInstance) return;
+    player.m_StateMachine->GetState<PlayerState_Rebound>(PlayerStateType::eRebound)->m_forceToLose = true;
+}
+
+}  // namespace
+
+PractiseStepBehaviourType AI_PractiseGuide_Base::wanted() const {
+    const auto& match = dynamic_cast<GameMatch_Practise&>(m_match);
+    return dynamic_cast<PractiseBehaviourGuide&>(*match.practise_behaviour()).GetBehaviour(m_player.index);
+}
+
+void AISystem_PractiseGuide::_BuildAIState() {
+    using Skill = AI_PractiseSkill;
+    using State = PlayerStateType;
+    const auto addSkill = [this](AIStateType type, Skill::Choice choose, std::vector<State> lasting) {
+        _AddState(std::make_unique<Skill>(*this, type, std::move(choose), std::move(lasting), ePractiseGuide_Idle));
+    };
+    _AddState(std::make_unique<AI_PractiseGuide_Idle>(*this));
+    _AddState(std::make_unique<AI_PractiseGuide_Face2Mate>(*this));
+    _AddState(std::make_unique<AI_PractiseGuide_TraceBall>(*this));
+    _AddState(std::make_unique<AI_PractiseGuide_Positioning>(*this));
+    _AddState(std::make_unique<AI_PractiseGuide_Defense>(*this));
+    _AddState(std::make_unique<AI_PractiseGuide_RequireBall>(*this));
+    _AddState(std::make_unique<AI_PractiseGuide_Run2WayPoint>(*this));
+    _AddState(std::make_unique<AI_PractiseGuide_Finish>(*this, ePractiseGuide_Layup, Command::Layup));
+    _AddState(std::make_unique<AI_PractiseGuide_Finish>(*this, ePractiseGuide_Dunk, Command::Dunk));
+    addSkill(ePractiseGuide_Pass, Skill::PassToMate, {State::ePass});
+    addSkill(ePractiseGuide_Shoot, Skill::ForcedShot, {State::ePrepareToShoot, State::eShoot});
+    addSkill(ePractiseGuide_Block, Skill::Fitting(Command::Block), {State::eBlock});
+    addSkill(ePractiseGuide_Rebound, LoseRebound, {State::eRebound});
+}
+
+}  // namespace hc

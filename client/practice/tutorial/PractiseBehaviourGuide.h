@@ -1,0 +1,143 @@
+// The first match of a new account, played as a chain of steps from a table (PractiseStepConfig.h). After each turn:
+//
+//     the running step's conditions are asked -> one that has finished is ended -> the next one is run
+//
+// A step may hold time still; then only a tap on its tip, or the button that it asks for, lets it go on.
+//
+// PractiseBehaviourGuide.cpp has the chain and what is shown, StepControl.cpp what a step does to the match, and
+// StepConditions.cpp what it waits for.
+#pragma once
+
+#include <functional>
+
+#include "client/practice/match/PractiseBehaviour.h"
+#include "client/practice/tutorial/ObjectivePane.h"
+#include "client/practice/tutorial/PractiseStepConfig.h"
+#include "matchcore/terms/MatchListeners.h"
+
+namespace hc {
+
+class GuideTip;
+class PlayerState;
+class UIPlayPlot;
+struct TurnInfo;
+
+class PractiseBehaviourGuide : public PractiseBehaviour, public IMatchStateListener {
+public:
+    static constexpr float DIALOG_DELAY = 7;
+    static constexpr const char* kMarkers = "Prefab/DynObject/PracticeMarkers";
+
+    // None between two steps, and after the last.
+    const PractiseStep* curStep() const { return m_step; }
+    // What the step wants of that player now.
+    PractiseStepBehaviourType GetBehaviour(int index) const;
+    // Of one of the kinds that are asked after each turn.
+    bool Holds(const StepCondition& condition) const;
+
+    bool isGuide() const override { return true; }
+    void GameUpdate(IM::Number deltaTime) override;
+    AIStateType GetInitialAIState() const override { return AIStateType::ePractiseGuide_Idle; }
+    bool ResetPlayerPos() override { return true; }
+    IM::PrecNumber AdjustShootRate(Player& shooter, IM::PrecNumber rate) const override;
+    IM::Number AdjustBlockRate(Player& shooter, Player& blocker, IM::Number rate) const override;
+    IM::Number AdjustCrossRate(Player* crosser, Player* defender, IM::Number rate) const override;
+    IM::Vector3 AdjustBlockPresetPosition(Player& blocker) const override;
+    const ShootSolution* GetShootSolution(Player& shooter) const override;
+    bool IsCommandValid(Command command) const override;
+    bool EnableSwitchRole() const override { return step().enableSwitchRole == 1; }
+    bool EnableGoalState() const override { return step().enableGoalState == 1; }
+    void OnCreateUIController(UController& controller) override;
+
+    void OnEnterState(MatchState* lastState, MatchState* state) override;
+
+protected:
+    void OnMatchSetted() override;
+    void OnFirstStart() override;
+    void OnStart() override;
+    void ViewUpdate(float seconds) override;
+
+    virtual const PractiseStep* GetFirstStep() const;
+    virtual const PractiseStep* GetStep(uint32_t id) const;
+    virtual Routine Step_Over();
+    static void RequestCreateStep();
+
+private:
+    // The running one; without one, a step whose cells are all empty.
+    const PractiseStep& step() const;
+    bool isWaiting() const { return m_step && !stepFinished; }
+    // Each is none, with an error in the log, when there is no such one.
+    Player* GetPlayer(int index) const;
+    SceneObject* GetSceneObject(const std::string& name) const;
+
+    // ---- the chain
+    void CreateWidgets();
+    void ListObjectives();
+    void RunStep();
+    void EndStep();
+    void CountEndOfStep() const;
+    void StartObjective();
+    void EndObjective();
+    Routine StartNextObjectiveAfter(float seconds);
+    Routine CloseObjPaneLater();
+
+    // ---- what a step shows
+    void ShowDialog();
+    void PlaySound();
+    void ShowVoiceover();
+    void PlayTrack();
+    void SetActionHint();
+    void SetScreenEffect();
+    void SetSceneEffect();
+    void SetSceneTip();
+    void SetTimeScale();
+    void SetCameraTarget();
+    void ClearPresentation();
+    static void RestoreTimeScale();
+
+    // ---- what a step does to the match
+    void HandOverPlayers();
+    void GameBegin();
+    void Timing();
+    void SetOppo();
+    void SetCanPick();
+    void SetVisibility();
+    void SetBallOwner();
+    void PositionObjects();
+    void OrientateObjects();
+    void SetZoneConstrain();
+    void SetBehaviour();
+    void GiveToPerson(Player& player);
+    void GiveToComputer(Player& player, const PractiseStepBehaviour& behaviour);
+    void SetDisabledAction(bool isDisabled);
+
+    // ---- what a step waits for
+    void ListenToMatch();
+    void PollConditions();
+    // Fail conditions come first. Without a test any entry of that kind holds.
+    void ValidateCondition(PractiseStepCondition kind, const std::function<bool(const StepCondition&)>& holds = {});
+    void ValidateForPlayer(PractiseStepCondition kind, const Player* player);
+    bool IsInDistance(const Player& player, const StepCondition& condition) const;
+    void OnPlayerStateChanged(const PlayerState& state);
+    void OnNewTurn(const TurnInfo& turn);
+    void OnPlotNext();
+    void OnTrackPlayNext();
+    void OnGuideTipClick();
+    void OnCmdInput(Command command);
+
+    const PractiseStep* m_step = nullptr;
+    uint32_t readyStepID = 0;
+    bool stepFinished = false;
+    bool stepFailed = false;
+    float stepRunningTime = 0;
+    int32_t m_lastSound = 0;
+    int32_t m_nextObjective = 0;  // starts when the one before is ticked off
+    bool m_isTickingOff = false;
+
+    Ref<SceneObject> m_markers;
+    Ref<UIPlayPlot> plot;
+    Ref<GuideTip> guideTip;
+    ObjectivePane m_objectives;
+    std::vector<Ref<SceneObject>> effects;  // of the running step
+};
+
+}  // namespace hc

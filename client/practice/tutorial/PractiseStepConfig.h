@@ -1,0 +1,161 @@
+// The steps of the two tutorial matches. A step arranges the court, says something, and waits for one of its conditions;
+// then `next` follows, or after a failure `failNext`. Players are named by their index in the match, and -1 is the ball;
+// places are objects of the scene. Within a cell, "\n" begins a new line.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "base/OrderedMap.h"
+#include "matchcore/config/ConfigBase.h"
+#include "matchcore/fixmath/Vector3.h"
+#include "matchcore/terms/Command.h"
+
+namespace hc {
+
+enum class PractiseStepBehaviourType : int32_t {
+    None,
+    PlayerControl,
+    Face2Mate,
+    PickRun2Target,
+    Run2WayPoint,
+    Run2Basket,
+    Layup,
+    Dunk,
+    Defense,
+    Shoot,
+    RequireBall,
+    Pass,
+    Block,
+    PickBall,
+    Rebound
+};
+HC_ENUM_NAMES(PractiseStepBehaviourType, None, PlayerControl, Face2Mate, PickRun2Target, Run2WayPoint, Run2Basket,
+              Layup, Dunk, Defense, Shoot, RequireBall, Pass, Block, PickBall, Rebound)
+
+enum class PractiseStepCondition : int32_t {
+    None,
+    GrabBall,
+    CatchBall,
+    ShootBall,
+    Goal,
+    HitGround,
+    ButtonPress,
+    ButtonRelease,
+    InDist,
+    EnterArea,
+    EnterRow,
+    EnterState,
+    DoubleDribble,
+    Defended,
+    Undefended,
+    OnGround,
+    BlockTiming,
+    ReboundTiming,
+    Blocked,
+    BlockInArea,
+    BlockTooLate,
+    Rebound,
+    ReboundInArea,
+    ReboundTooLate,
+    Wait,
+    ClickScreenEffect,
+    ClickScreen,
+    ArriveAtPoint,
+    EnterMatchState
+};
+HC_ENUM_NAMES(PractiseStepCondition, None, GrabBall, CatchBall, ShootBall, Goal, HitGround, ButtonPress, ButtonRelease,
+              InDist, EnterArea, EnterRow, EnterState, DoubleDribble, Defended, Undefended, OnGround, BlockTiming,
+              ReboundTiming, Blocked, BlockInArea, BlockTooLate, Rebound, ReboundInArea, ReboundTooLate, Wait,
+              ClickScreenEffect, ClickScreen, ArriveAtPoint, EnterMatchState)
+
+struct PractiseStepBehaviour {
+    PractiseStepBehaviourType type = PractiseStepBehaviourType::None;
+    std::vector<std::string> parameters;
+};
+
+// A kind, and those parameters that it has.
+struct StepCondition {
+    // "InDist:0,false,Wing,1.5,true". Throws FormatError.
+    static StepCondition Read(std::string_view line);
+
+    PractiseStepCondition kind = PractiseStepCondition::None;
+    int32_t player = 0;
+    int32_t value = 0;  // a command, an area or a state; or the first row,
+    int32_t last = 0;   // and the last
+    bool flag = false;
+    float amount = 0;  // seconds, or a distance from
+    std::string target;
+    bool isTargetPlayer = false;
+};
+
+struct PractiseStep {
+    static constexpr int32_t kBall = -1, kNobody = -1, kAsItIs = -2;
+
+    bool Has(PractiseStepCondition kind) const;
+
+    uint32_t ID = 0;
+    std::string name;
+    uint32_t next = 0, failNext = 0;                 // 0 ends the tutorial
+    std::pair<int32_t, std::string> startObjective;  // its number, and the key of its label
+    int32_t endObjective = 0;
+    int32_t gamebegin = 0, timing = 0, enableSwitchRole = 0, enableGoalState = 0;
+
+    // ---- what is said and shown
+    std::string trackplayRes;
+    int32_t dialogRole = 0;
+    std::string dialog;
+    int32_t voiceType = 0;
+    std::string voiceover;
+    int32_t soundId = 0;
+    bool hintMove = false;
+    float hintMoveAngle = 0;
+    std::string tip;
+    std::vector<Command> hintAction;
+    std::string screenEffect;
+    std::vector<std::pair<std::string, std::string>> sceneEffect;  // where, and what
+    OrderedMap<std::string, std::string> sceneHint;
+    std::string cameraTarget;
+    float timeScale = 1;
+
+    // ---- the court
+    int32_t ballOwner = kAsItIs;
+    OrderedMap<int32_t, int32_t> oppo;  // attacker, and defender
+    std::vector<int32_t> canPick;
+    OrderedMap<int32_t, bool> visible;
+    OrderedMap<int32_t, IM::Vector3> position;
+    OrderedMap<int32_t, std::string> orientation;
+    OrderedMap<int32_t, PractiseStepBehaviour> behaviour;
+    std::string zoneConstrain;
+
+    // ---- the rules
+    bool canMove = false;
+    std::vector<Command> action, disabledAction;
+    bool mustGoal = false, cantGoal = false;
+    std::pair<int32_t, int32_t> shootSolution;  // sector, and place in it
+    std::pair<bool, std::string> mustBlock;     // and where the ball goes
+    bool mustCross = false;
+    std::vector<StepCondition> endCondition, failCondition;
+};
+
+class PractiseStepConfig : public ConfigBase {
+public:
+    using Steps = OrderedMap<uint32_t, PractiseStep>;
+
+    PractiseStepConfig();
+    // A cell that can't be read is logged, and keeps what stood before the fault.
+    static void Read(std::string_view text, Steps& into);
+
+    const PractiseStep* GetFirstStep() const { return FirstOf(steps); }
+    const PractiseStep* GetStep(uint32_t id) const { return Find(steps, id); }
+    const PractiseStep* GetRuleFirstStep() const { return FirstOf(ruleSteps); }
+    const PractiseStep* GetRuleStep(uint32_t id) const { return Find(ruleSteps, id); }
+
+    Steps steps, ruleSteps;
+
+private:
+    const PractiseStep* FirstOf(const Steps& table) const;
+    const PractiseStep* Find(const Steps& table, uint32_t id) const;
+};
+
+}  // namespace hc

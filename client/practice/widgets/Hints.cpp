@@ -1,0 +1,57 @@
+#include "client/practice/widgets/Hints.h"
+
+#include "client/common/Hierarchy.h"
+#include "client/hud/input/UController.h"
+#include "client/resources/ResourceLoadManager.h"
+#include "client/ui/Screens.h"
+#include "client/ui/UIManager.h"
+#include "stage/objects/Instantiate.h"
+#include "stage/objects/SceneObject.h"
+#include "stage/widgets/Button.h"
+#include "stage/widgets/Sprite.h"
+
+namespace hc {
+
+SceneObject* Hints::Make(std::string_view path, SceneObject* parent) {
+    const SceneObject* const original =
+        ResourceLoadManager::Instance().LoadPrefab(path, true, ResourceTag::etGameMatch);
+    return original ? &Instantiate(*original, parent) : nullptr;
+}
+
+SceneObject* Hints::HighlightButton(UController* controller, Command command, bool highlight) {
+    constexpr int kInFront = 1000;
+    const UController::Button* const button = controller ? controller->GetButton(command) : nullptr;
+    if (!button || !button->btn) return nullptr;
+    SceneObject& object = button->btn->object();
+    SceneObject* ring = object.Find("TapEffect(Clone)");
+    if (ring && !highlight) {
+        ring->DestroyNow();  // the next step may want one on the same button
+    } else if (!ring && highlight && (ring = Make("Prefab/GUI/TapEffect", &object))) {
+        PartOf(*ring, "Finger").SetActive(false);
+        ring->transform.set_localScale(Vector3::one * 1.6f);
+        UIManager::AdjustDepth(*ring, kInFront);
+    }
+    return &object;
+}
+
+void TouchGuideUp::OnCreated() {
+    point = PartOf<Sprite>(object(), "Point");
+    fingerNode = point->object().child(0);
+    finger = fingerNode->child(0).GetComponent<Sprite>();
+}
+
+float TouchGuideUp::angle() const {
+    return transform().localEulerAngles().z;
+}
+
+void TouchGuideUp::set_angle(float degrees) {
+    transform().set_localEulerAngles({0, 0, degrees});
+    fingerNode->transform.set_localEulerAngles({0, 0, -degrees});
+}
+
+void TouchGuideUp::Wear(const std::string& fingerSprite, const std::string& pointSprite) const {
+    finger->set_spriteName(fingerSprite);
+    point->set_spriteName(pointSprite);
+}
+
+}  // namespace hc

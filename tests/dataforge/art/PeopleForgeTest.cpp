@@ -1,0 +1,68 @@
+// From clay to a portrait: shapes, bones, looks and photos.
+#include <gtest/gtest.h>
+
+#include "base/Errors.h"
+#include "stage/render/Shapes.h"
+#include "tools/dataforge/figures/PlayerShapes.h"
+#include "tools/dataforge/figures/ToStage.h"
+#include "tools/dataforge/people/Look.h"
+#include "tools/dataforge/people/Photo.h"
+
+namespace hc {
+namespace {
+
+using pose::Bone;
+
+TEST(FigureMesh, APieceKeepsItsShapeInFewTrianglesAndGoesWithItsBone) {
+    constexpr float kRadius = 0.1f;
+    const pose::Figure standing = pose::PoseBody(pose::Pose(), pose::Body::normal);
+    const Vector3 hand = ToStage(standing[Bone::RHand].position);
+    const auto glove = FigureMesh(standing).Make({{.body = sculpt::Ball(hand, kRadius),
+                                                   .holds =
+                                                       [](const Vector3&) {
+                                                           return std::vector<Hold>{{Bone::RHand, 1}};
+                                                       },
+                                                   .middle = hand,
+                                                   .reach = Vector3::one * 0.14f,
+                                                   .triangles = 150}});
+    EXPECT_NEAR(static_cast<double>(glove->indices.size() / 3), 150, 20);
+
+    pose::Pose raised;
+    raised.numbers[Info(pose::Channel::RHand).first + 1] = 0.4;
+    const pose::Figure waving = pose::PoseBody(raised, pose::Body::normal);
+    const auto posed = Posed(*glove, waving);
+    for (const Vertex& vertex : posed->vertices) {
+        const Vector3 out = vertex.position - ToStage(waving[Bone::RHand].position);
+        EXPECT_NEAR(Length(out), kRadius, 0.008f);
+        EXPECT_GT(Dot(NormalOf(vertex), Normalized(out)), 0.95f);
+    }
+}
+
+TEST(Look, TakesWhatItLacksFromThoseAroundIt) {
+    pugi::xml_document document;
+    document.load_string(R"(<people main="white" pattern="plain" wears="Jersey Toga">
+                                <person name="ada" main="red" number="7"><outfit main="gold"/></person></people>)");
+    const Look outfit(document.select_node("//outfit").node());
+    EXPECT_EQ(outfit.name(), "ada_outfit");
+    EXPECT_EQ(outfit.FillIn(R"({main} {number} id="plain" href="#{pattern}")"), R"(gold 7 id="plain" href="#plain")");
+    EXPECT_THROW(outfit.FillIn("{trim}"), MissingError);
+    EXPECT_THROW(outfit.FillIn(R"(href="#{pattern}")"), MissingError);
+    EXPECT_THROW(outfit.garments(), MissingError);
+}
+
+TEST(Photo, ShowsWhatIsNearestOnAClearGround) {
+    const auto ball = [](float z, float size, uint8_t red, uint8_t blue) {
+        return Subject{Moved(*shapes::Sphere(), Matrix4::Place({0, 0, z}, {}, Vector3::one * size)),
+                       {1, 1, {red, 0, blue, 255}}};
+    };
+    // Figures look along z, at the photographer.
+    const Picture photo = TakePhoto({ball(1, 0.5f, 255, 0), ball(0, 1.5f, 0, 255)}, {40, 40, {}, 2});
+    const auto at = [&](size_t x, size_t y) { return &photo.pixels[(y * 40 + x) * 4]; };
+    EXPECT_GT(at(20, 20)[0], at(20, 20)[2] + 100);
+    EXPECT_GT(at(20, 10)[2], at(20, 10)[0] + 100);
+    EXPECT_EQ(at(20, 10)[3], 255);
+    EXPECT_EQ(at(1, 1)[3], 0);
+}
+
+}  // namespace
+}  // namespace hc

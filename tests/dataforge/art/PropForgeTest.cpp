@@ -1,0 +1,61 @@
+#include "tools/dataforge/props/PropForge.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "base/Errors.h"
+#include "tools/dataforge/figures/FigureMesh.h"
+
+namespace hc {
+namespace {
+
+// The first of these props.
+std::shared_ptr<Mesh> Prop(const std::string& props) {
+    pugi::xml_document document;
+    document.load_string((R"(<props light="#FFFFFF" shade="#404040">)" + props + "</props>").c_str());
+    const auto all = document.first_child().children();
+    return BuildProp(*all.begin(), std::vector<pugi::xml_node>(all.begin(), all.end()));
+}
+
+void ExpectCorners(const Mesh& mesh, const Vector3& low, const Vector3& high) {
+    for (float Vector3::*axis : {&Vector3::x, &Vector3::y, &Vector3::z}) {
+        const auto along = [&](const Vertex& vertex) { return vertex.position.*axis; };
+        const auto [least, most] = std::ranges::minmax(mesh.vertices, {}, along);
+        EXPECT_NEAR(along(least), low.*axis, 0.02f);
+        EXPECT_NEAR(along(most), high.*axis, 0.02f);
+    }
+}
+
+TEST(PropForge, PartsStandRepeatAndTurnWithWhatUsesThem) {
+    const auto row = Prop(R"(<prop name="row"><use prop="pair" at="10 0 0" turn="0 90 0"/></prop>
+                             <prop name="pair"><box size="1 2 1" repeat="2" step="0 0 3"/></prop>)");
+    ExpectCorners(*row, {9.5f, 0, -0.5f}, {13.5f, 2, 0.5f});
+}
+
+TEST(PropForge, AWireSagsAndCarriesWhatHangsInIt) {
+    const auto wire = Prop(R"(<prop><wire from="0 5 0" to="4 5 0" sag="1" radius="0.01" links="2">
+                                  <box at="0 -0.5 0" size="0.5 0.5 0.5"/></wire></prop>)");
+    ExpectCorners(*wire, {0, 3.5f, -0.25f}, {4, 5, 0.25f});
+}
+
+TEST(PropForge, LightIsPaintedOnAllThatDoesNotGlow) {
+    const auto redOf = [](const char* glows, const Vector3& side) {
+        const auto box =
+            Prop(std::string(R"(<prop><group colour="#C80000" glows=")") + glows + R"("><box/></group></prop>)");
+        const auto facesThere = [&](const Vertex& vertex) { return Dot(NormalOf(vertex), side) > 0.9f; };
+        return int{std::ranges::find_if(box->vertices, facesThere)->colour.r};
+    };
+    EXPECT_NEAR(redOf("false", Vector3::up), 200, 2);
+    EXPECT_NEAR(redOf("false", -Vector3::up), 50, 2);
+    EXPECT_EQ(redOf("true", -Vector3::up), 200);
+}
+
+TEST(PropForge, RefusesWhatItCannotBuild) {
+    EXPECT_THROW(Prop("<prop><pyramid/></prop>"), FormatError);
+    EXPECT_THROW(Prop(R"(<prop><use prop="nothing"/></prop>)"), FormatError);
+    EXPECT_THROW(Prop(R"(<prop name="knot"><use prop="knot"/></prop>)"), FormatError);
+}
+
+}  // namespace
+}  // namespace hc

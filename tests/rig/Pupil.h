@@ -1,0 +1,46 @@
+// A newcomer in a lesson. He taps on when somebody has spoken, runs to the mark that a step shows, and presses the button
+// that it points at; where he is left to himself, he plays as well as he can.
+#pragma once
+
+#include <functional>
+#include <string_view>
+
+#include "tests/rig/ScriptedPerson.h"
+
+namespace hc {
+
+class PractiseBehaviour;
+struct PractiseStep;
+
+class Pupil {
+public:
+    explicit Pupil(TestClient& client) : m_client(client), m_person(client) {}
+
+    void LearnUntil(const std::function<bool()>& condition, double seconds, std::string_view what);
+    // For loops of one's own: moves his thumbs for the next frame.
+    void Decide();
+    // False when nobody waits for a tap.
+    bool TapOn();
+
+    Thumbs& thumbs() { return m_person.thumbs; }
+
+    // Each is none while there is none.
+    static PractiseBehaviour* Lesson();
+    static const PractiseStep* Step();
+    // In a tutorial or the guided one-on-one, which can't be left before their end.
+    static bool IsLedByTheHand();
+
+private:
+    void Follow(const PractiseStep& step, const Player& me);
+    void Drill(const PractiseBehaviour& drill, const Player& me);
+    void RunTo(const Player& me, Vector2 place);
+    // Down in one frame and up in the next, as one hammers a button.
+    void Hammer(Command command);
+    void Shoot(const Player& me);
+
+    TestClient& m_client;
+    ScriptedPerson m_person;
+    bool m_isPressing = false;
+};
+
+}  // namespace hc
