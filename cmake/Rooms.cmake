@@ -18,7 +18,7 @@ endif()
 # A compiler cache does better without precompiled headers.
 if(NOT CMAKE_CXX_COMPILER_LAUNCHER)
     target_compile_options(hc_flags INTERFACE -pthread)
-    target_link_options(hc_flags INTERFACE -fuse-ld=gold)
+    target_link_options(hc_flags INTERFACE -fuse-ld=mold)
     set(standard_headers <algorithm> <array> <charconv> <chrono> <cmath> <coroutine> <deque> <filesystem> <functional>
                          <map> <memory> <mutex> <optional> <ranges> <set> <span> <string> <thread> <unordered_map>
                          <variant> <vector>)

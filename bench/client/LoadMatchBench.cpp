@@ -39,7 +39,6 @@ void OrderToOpeningShow(benchmark::State& bench) {
             const auto begin = std::chrono::steady_clock::now();
             client.Frame();
             const double work = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
-            if (work > 0.06) printf("TMP %d %.0f\n", frames, work * 1000);
             longest = std::max(longest, work);
             waited += std::max(work, 1 / kDisplayRate);
         }

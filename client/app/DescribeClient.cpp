@@ -66,6 +66,7 @@ void DescribeApp() {
     DescribeGameSystem();
     DescribeBridge();
     DescribeQueries();
+    DescribeHelpers();
     DescribeComponent<SceneProc>("SceneProc");
     DescribeComponent<EngineFramework>("EngineFramework");
     DescribeComponent<EngineFrameworkCreater>("EngineFrameworkCreater");

@@ -26,6 +26,7 @@
 #include "client/resources/loader/CCommonPath.h"
 #include "client/resources/loader/CloaderManager.h"
 #include "client/resources/pools/ObjectPoolManager.h"
+#include "client/script/LuaMgr.h"
 #include "client/script/LuaScriptMgr.h"
 #include "client/session/NetworkManager.h"
 #include "client/session/Prompts.h"
@@ -215,6 +216,7 @@ void EngineFramework::OnDestroyed() {
     GameSystem::Instance().Destroy();
     GameMatchFactory::Install(nullptr);
     ConfigManager::Destroy();  // only now: a match holds rows of the tables
+    LuaMgr::Destroy();
     Assets::Instance().ForgetUnused();
     Scheduler::Instance().ClearAll();
     StopDebugging();

@@ -52,7 +52,7 @@ private:
     int mLuaGCTriggerThreshold = 0;
 };
 
-// Only marks the place in a scene where the frame object used to be made.
+// A scene may carry it as a marker. It creates nothing: SceneProc does.
 class EngineFrameworkCreater : public Component {};
 
 }  // namespace hc

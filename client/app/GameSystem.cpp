@@ -102,7 +102,6 @@ void GameSystem::Exit() {
 }
 
 void GameSystem::Destroy() {
-    m_subscriptions.clear();
     mClient.reset();
     mNetworkManager.reset();
 }

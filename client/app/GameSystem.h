@@ -3,9 +3,7 @@
 #pragma once
 
 #include <memory>
-#include <vector>
 
-#include "base/Event.h"
 #include "base/Singleton.h"
 #include "stage/objects/Ref.h"
 #include "stage/objects/StageTime.h"
@@ -35,9 +33,6 @@ public:
     // From Start to Destroy.
     std::unique_ptr<Client> mClient;
     std::unique_ptr<NetworkManager> mNetworkManager;
-
-private:
-    std::vector<Subscription> m_subscriptions;
 };
 
 }  // namespace hc

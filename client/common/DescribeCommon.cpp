@@ -1,6 +1,9 @@
 #include "client/common/DescribeCommon.h"
 
 #include "client/common/CommonFunction.h"
+#include "client/common/DebugDrawing.h"
+#include "client/common/DescribeSetting.h"
+#include "client/common/DirtyWordFilter.h"
 #include "client/common/GameSystemSateManager.h"
 #include "client/common/Geometry.h"
 #include "client/common/GlobalConst.h"
@@ -12,13 +15,6 @@
 #include "schema/ids/ErrorID.h"
 #include "stage/draw/Material.h"
 #include "stage/objects/Describe.h"
-
-// Scripts say GlobalConst.GOLD_ID, as if there were no object.
-#define HC_SETTING(type, name)                       \
-    .Property(                                       \
-        #name, [] { return type::Instance().name; }, \
-        [](decltype(type::name) value) { type::Instance().name = value; })
-#define HC_ANSWER(type, name) .Property(#name, [] { return type::Instance().name(); })
 
 namespace hc {
 
@@ -51,7 +47,7 @@ void DescribeConstants() {
         .Function("InitUrl", [](Text text) { GlobalConst::Instance().InitUrl(text); })
         .HC_FUNCTIONS(GlobalConst, GetGameServiceValidateGameVersionCode, GetsGameServiceValidateResVersionCode);
     ClassInfo::Extend<GlobalConst>() HC_FOR_EACH(
-        HC_SETTING, GlobalConst, ResVersion, GLOBAL_OUTNETIP, GLOBAL_ASSETSIP, YAYAYUN_SDK_APPID,
+        HC_SETTING, GlobalConst, ResVersion, photoHost, GLOBAL_OUTNETIP, GLOBAL_ASSETSIP, YAYAYUN_SDK_APPID,
         YAYAYUN_SDK__VOICEMODE, isAssetBundle, showPat, IS_NETWORKING, IS_OPENORRELEASE, DES_ENABLE, STREAM_ASSETS,
         IS_DEBUG, IS_GETFROMASSETBUNDLE, IS_USEBINFILE, SUPPORT_3DTOUCH, GOLD_ID, HONOR_ID, HP_ID, TEAM_EXP_ID,
         ROLE_EXP_ID, PRESTIGE_ID, REPUTATION_ID, DIAMOND_ID, QUALITY_COLOR, IS_GUIDE, IS_DEBUG_START_GUIDE,
@@ -59,11 +55,22 @@ void DescribeConstants() {
         GPRACRICECD, MAX_QUALITY_NUM, PVP_VALID_LATENCY, SHOOTCARD_DIAMOND);
     ClassInfo::Extend<GlobalConst>() HC_FOR_EACH(HC_ANSWER, GlobalConst, Url_Resourcelist, Url_ServerList,
                                                  Url_ServerInfo, PlatId, GLOBAL_UPLOADPHOTOIP, GLOBAL_DOWNPHOTOIP);
+    ClassInfo::Extend<GlobalConst>().Property("PersistentDataPath",
+                                              [] { return GlobalConst::PersistentDataPath().string(); });
+#define HC_FILE_NAME(name, file) .Member<&GlobalConst::name>(#name)
+    ClassInfo::Extend<GlobalConst>() HC_TABLE_FILES(HC_FILE_NAME);
+#undef HC_FILE_NAME
+    ClassInfo::Describe<AppConst>("AppConst")
+        .HC_MEMBERS(AppConst, UsePbc, UseLpeg, UsePbLua, UseCJson, UseSproto, AutoWrapMode)
+        .HC_GETTERS(AppConst, uLuaPath);
     ClassInfo::DescribeEnum<GameSystemSate>("GameSystemSate");
 }
 
 void DescribeCommonFunction() {
+    ClassInfo::Describe<DirtyWordFilter>("DirtyWordFilter")
+        .HC_FUNCTIONS(DirtyWordFilter, load, ContainDirtyWord, ContainDirtyWordEx, DirtyWordErases, DirtyWordErasesEx);
     ClassInfo::DescribeNamespace("CommonFunction")
+        .Property("dirtyWordFilter", [] { return &CommonFunction::dirtyWordFilter(); })
         .HC_FUNCTIONS(CommonFunction, GetConstString, GetLanguageTextString, GetLanguageAtlas, GetErrorMessage,
                       FilterDirtyWordFilter, GetQualityString, GetQualitySymbolString, SplitLines, GetDigits, isEmail)
         .HC_FUNCTIONS(CommonFunction, TickTime, GetTime, ConvertStrTimeInt, ConvertDateTimeInt, StringToMD5)
@@ -86,7 +93,7 @@ void DescribeGameUtils() {
         .HC_FUNCTIONS(GameUtils, FindChildRecursive, SetLayerRecursive, SetRenderQueue, SetWidgetColorRecursive,
                       RepalceToonShader, AdjustAnimationCullingType)
         .HC_FUNCTIONS(GameUtils, Vector2Cross, StripV3Y, DummyV2Y, HorizonalDistance, HorizonalNormalized, GetDirection,
-                      CreateBounds, BinarySearchLess);
+                      CreateBounds, BinarySearchLess, DrawWireArc, DrawSectors);
     ClassInfo::Describe<GameUtils::Bounds>("Bounds").HC_MEMBERS(GameUtils::Bounds, center, size);
 }
 

@@ -44,7 +44,7 @@ public:
     // Where the client keeps its files.
     static std::filesystem::path PersistentDataPath();
 
-    // --- what belongs to an installation. Empty unless its settings say otherwise.
+    // --- what belongs to an installation. Empty unless its scripts say otherwise.
     std::string photoHost;
     std::string GLOBAL_OUTNETIP;
     std::string GLOBAL_ASSETSIP;

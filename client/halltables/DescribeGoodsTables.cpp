@@ -35,6 +35,7 @@ void DescribeGoods() {
     DescribeRow<SuitAddnAttrData>("SuitAddnAttrData")
         .HC_MEMBERS(SuitAddnAttrData, goodsID, suitID, parts, addn_attr, multi_attr);
     DescribeTable<GoodsConfig>("GoodsConfig")
+        .HC_MEMBERS(GoodsConfig, goodsAttrConfig, goodsUseConfig, goodsCompositeConfig, suitAttrConfig, iconFrameConfig)
         .Function<&GoodsConfig::GetgoodsAttrConfig>("GetgoodsAttrConfig", {"good_id"})
         .Function<&GoodsConfig::GetGoodsUseConfig>("GetGoodsUseConfig", {"id"})
         .Function<&GoodsConfig::GetSuitAttrConfig>("GetSuitAttrConfig", {"goods_id"})
@@ -67,6 +68,7 @@ void DescribeStores() {
                     limit_date, discount, daily_limit, forever_limit, output_description, skill_ex_type)
         .Function("GetData", [](const StoreGoodsData& offer) { return LuaTool::GetLuaTable(LuaValue(offer)); });
     DescribeTable<StoreGoodsConfig>("StoreGoodsConfig")
+        .HC_MEMBERS(StoreGoodsConfig, StoreDatas, StoreRefreshConsumeDatas)
         .Function<&StoreGoodsConfig::GetConsume>("GetConsume", {"store_id", "times"})
         .Function<&StoreGoodsConfig::GetStoreGoodsData>("GetStoreGoodsData", {"store_id", "goods_id"})
         .Function<&StoreGoodsConfig::GetStoreGoodsDataList>("GetStoreGoodsDataList", {"store_id"});
@@ -75,6 +77,7 @@ void DescribeStores() {
                     consume_num_single, discount_num_single, multi_times, consume_num_multi, discount_num_multi,
                     start_discount, end_discount, rare_item_id);
     DescribeTable<LotteryConfig>("LotteryConfig")
+        .HC_MEMBERS(LotteryConfig, SnatchConfig)
         .Function<&LotteryConfig::GetLottery>("GetLottery", {"type", "level"})
         .Function<&LotteryConfig::GetSnatchTreasureByType>("GetSnatchTreasureByType", {"type"});
     DescribeTable<FashionMakerConfig>("FashionMakerConfig")

@@ -81,7 +81,9 @@ void DescribeRecruiting() {
         .Function<&ExperienceRoleConfig::GetConfig>("GetConfig", {"id"});
     DescribeRow<FreeLimitTimeData>("FreeLimitTimeData")
         .HC_MEMBERS(FreeLimitTimeData, id, leagueTypes, minLimit, maxLimit);
-    DescribeTable<FreeLimitTimeConfig>("FreeLimitTimeConfig").Function<&FreeLimitTimeConfig::GetCfg>("GetCfg", {"id"});
+    DescribeTable<FreeLimitTimeConfig>("FreeLimitTimeConfig")
+        .HC_MEMBERS(FreeLimitTimeConfig, cfgDict)
+        .Function<&FreeLimitTimeConfig::GetCfg>("GetCfg", {"id"});
     DescribeRow<MapGroupData>("MapGroupData")
         .HC_MEMBERS(MapGroupData, id, groupName, groupIDs, describe, attrID, attrNum);
     DescribeTable<MapConfig>("MapConfig")
@@ -119,18 +121,30 @@ void DescribeProfile() {
     DescribeTable<TeamLevelConfig>("TeamLevelConfig")
         .HC_MEMBERS(TeamLevelConfig, TeamLevelDatas)
         .Function<&TeamLevelConfig::GetMaxExp>("GetMaxExp", {"level"})
+        .Function<&TeamLevelConfig::GetMaxHP>("GetMaxHP", {"level"})
+        .Function<&TeamLevelConfig::GetAddHp>("GetAddHp", {"level"})
+        .Function<&TeamLevelConfig::GetMaxRoleQuality>("GetMaxRoleQuality", {"level"})
+        .Function<&TeamLevelConfig::GetMaxTattoo>("GetMaxTattoo", {"level"})
+        .Function<&TeamLevelConfig::GetMaxTrain>("GetMaxTrain", {"level"})
+        .Function<&TeamLevelConfig::GetMaxPassiveSkill>("GetMaxPassiveSkill", {"level"})
+        .Function<&TeamLevelConfig::GetQualityLimitLevel>("GetQualityLimitLevel", {"quality"})
         .Function<&TeamLevelConfig::GetUnLockdata>("GetUnLockdata", {"level"})
         .Function<&TeamLevelConfig::GetTeamLevelDataWithReward>("GetTeamLevelDataWithReward", {"level"});
     DescribeRow<HeadIconData>("HeadIconData")
         .HC_MEMBERS(HeadIconData, ID, Weight, GoodsID, Type, ShowCondition, OpenAppraisal, canused);
-    DescribeTable<HeadIconConfig>("HeadIconConfig").HC_FUNCTIONS(HeadIconConfig, GetHeadIconConfig);
+    DescribeTable<HeadIconConfig>("HeadIconConfig")
+        .HC_MEMBERS(HeadIconConfig, HeadIconDatas)
+        .HC_FUNCTIONS(HeadIconConfig, GetHeadIconConfig);
     DescribeTable<PlayerIconConfig>("PlayerIconConfig").Function<&PlayerIconConfig::GetIconByID>("GetIconByID", {"id"});
     DescribeTable<NameConfig>("NameConfig").HC_FUNCTIONS(NameConfig, GetName);
     DescribeRow<CorpsIconInfo>("CorpsIconInfo").HC_MEMBERS(CorpsIconInfo, id, icon);
     DescribeTable<CorpsIconInfoConfig>("CorpsIconInfoConfig")
         .HC_MEMBERS(CorpsIconInfoConfig, CorpsIconInfos)
         .Function<&CorpsIconInfoConfig::GetCorpsIconInfoByID>("GetCorpsIconInfoByID", {"id"});
+    DescribeRow<CorpsGrade>("CorpsGrade")
+        .HC_MEMBERS(CorpsGrade, grade, party_awards_num, task_awards_num, sign_awards_num);
     DescribeTable<CorpsGradeConfig>("CorpsGradeConfig")
+        .HC_MEMBERS(CorpsGradeConfig, CorpsGradeInfos)
         .Function<&CorpsGradeConfig::GetCorpsPartyAwardsByGrade>("GetCorpsPartyAwardsByGrade", {"grade"})
         .Function<&CorpsGradeConfig::GetCorpsTaskAwardsByGrade>("GetCorpsTaskAwardsByGrade", {"grade"})
         .Function<&CorpsGradeConfig::GetCorpsSignAwardsByGrade>("GetCorpsSignAwardsByGrade", {"grade"});

@@ -34,8 +34,9 @@ void DescribeCareer() {
 }
 
 void DescribeRankedPlay() {
+    DescribeRow<ScreamScore>("ScreamScore").HC_MEMBERS(ScreamScore, score_protect, score_addStar, stageshare);
     DescribeTable<QualifyingNewerConfig>("QualifyingNewerConfig")
-        .HC_MEMBERS(QualifyingNewerConfig, grades, seasons, maxStarNum, inviteRange)
+        .HC_MEMBERS(QualifyingNewerConfig, grades, seasons, maxStarNum, inviteRange, screamScores)
         .HC_GETTERS(QualifyingNewerConfig, MaxScore, MinBloodBronzeScore, MaxSubSection, MinSubSection)
         .Function<&QualifyingNewerConfig::GetGrade>("GetGrade", {"score"})
         .Function<&QualifyingNewerConfig::GetPrevGrade>("GetPrevGrade", {"score"})
@@ -111,6 +112,7 @@ void DescribeRecurringAwards() {
         .HC_MEMBERS(MonthSignData, sign_times, sign_award1, award_count1, sign_award2, award_count2, sign_award3,
                     award_count3);
     DescribeTable<SignConfig>("SignConfig")
+        .HC_MEMBERS(SignConfig, allDaySignData, msigndataLists)
         .Function<&SignConfig::GetDaySignData>("GetDaySignData", {"_signtimes"})
         .Function<&SignConfig::GetMonthSignData>("GetMonthSignData", {"_gettimes"})
         .HC_FUNCTIONS(SignConfig, GetSignDays)
@@ -130,8 +132,9 @@ void DescribeRecurringAwards() {
         .HC_MEMBERS(PassData, pass_id, QualifyingNewerSeason, pass_awardgroup, show_image, final_award);
     DescribeRow<PassAwardData>("PassAwardData")
         .HC_MEMBERS(PassAwardData, pass_level, pass_awardgroup, pass_award, super_award, is_keyaward);
+    DescribeRow<PassLevelData>("PassLevelData").HC_MEMBERS(PassLevelData, pass_level, pass_exp);
     DescribeTable<PassConfig>("PassConfig")
-        .HC_MEMBERS(PassConfig, passLists)
+        .HC_MEMBERS(PassConfig, passLists, passLevelLists, passAwardLists)
         .Function<&PassConfig::GetPassAwardListByGroup>("GetPassAwardListByGroup", {"group"})
         .Function<&PassConfig::GetPassLevelExp>("GetPassLevelExp", {"level"})
         .Function<&PassConfig::GetGroupBySeason>("GetGroupBySeason", {"season"});

@@ -53,12 +53,13 @@ void DescribeLists() {
         .ForScripts()
         .HC_MEMBERS(ScrollViewIncLoad, onAcquireItem, onDestroyItem)
         .Property<&ScrollViewIncLoad::holdItem, &ScrollViewIncLoad::set_holdItem>("holdItem")
+        .HC_GETTERS(ScrollViewIncLoad, curItemNum)
         .HC_FUNCTIONS(ScrollViewIncLoad, Refresh);
     DescribeComponent<ScrollViewAsyncLoadItem>("ScrollViewAsyncLoadItem")
         .HC_MEMBERS(ScrollViewAsyncLoadItem, PrefabName, LoadCountOnce, NeedSetGOActive)
         .ForScripts()
         .HC_MEMBERS(ScrollViewAsyncLoadItem, OnFillItemData, OnLoadComplete)
-        .HC_FUNCTIONS(ScrollViewAsyncLoadItem, Refresh);
+        .HC_FUNCTIONS(ScrollViewAsyncLoadItem, Refresh, StartLoad, WrapContent, SetGameObjectActive);
 }
 
 void DescribeFashion() {

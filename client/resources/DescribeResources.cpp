@@ -75,7 +75,7 @@ void DescribeWebPictures() {
         .HC_GETTERS(CDNActiveFileManager, CDNFolder)
         .HC_FUNCTIONS(CDNActiveFileManager, DownLoadFile, ClearCache, LoadTexture);
     ClassInfo::DescribeNamespace("CommonFunction")
-        .HC_FUNCTIONS(CommonFunction, GetRoleIconAtlas, GetRoleBustAtlas, GetRoleBustIconName);
+        .HC_FUNCTIONS(CommonFunction, GetRoleIconAtlas, GetRoleBustAtlas, GetRoleIconName, GetRoleBustIconName);
     ClassInfo::DescribeNamespace("GameUtils").HC_FUNCTIONS(GameUtils, LoadTextureByWWW);
 }
 

@@ -2,6 +2,7 @@
 
 #include "client/common/ClientStatus.h"
 #include "stage/device/Device.h"
+#include "stage/objects/World.h"
 
 namespace hc {
 
@@ -13,7 +14,7 @@ struct PhoneShape : Singleton<PhoneShape> {
 
 bool IsLongOrNotched(const Device& device) {
     constexpr float kLong = 37.0f / 18;
-    const Vector2 size = device.screenSize();
+    const Vector2 size = World::Instance().screenSize;
     const std::string model = device.model();
     return size.x / size.y >= kLong || model.find("iPhone10,3") != model.npos || model.find("iPhone10,6") != model.npos;
 }

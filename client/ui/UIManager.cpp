@@ -58,8 +58,18 @@ std::string FullPath(std::string_view path) {
     return (path.starts_with("Items") ? "Prefab/" : "Prefab/GUI/") + std::string(path);
 }
 
-bool StaysAcrossScenes(const SceneObject& object) {
-    return object.tag.name() == TagDef::CrossScene;
+// All but those with these names, and those that stay across scenes. False when there was none.
+bool DestroyChildren(const SceneObject& parent, std::initializer_list<std::string_view> spared) {
+    std::vector<Ref<SceneObject>> doomed;
+    for (SceneObject* child : parent.children()) {
+        if (child->tag.name() != TagDef::CrossScene && std::ranges::count(spared, child->name) == 0)
+            doomed.push_back(child);
+    }
+    // A screen may take another with it.
+    for (const Ref<SceneObject>& child : doomed) {
+        if (child) child->DestroyNow();
+    }
+    return !doomed.empty();
 }
 
 void CheckSceneScript(const std::string& scene) {
@@ -241,21 +251,13 @@ void UIManager::JumpToUI(std::string_view sceneName) {
 
 void UIManager::DestroyBasePanelObjects() {
     if (!m_uiRootBasePanel) return;
-    bool hasDestroyed = false;
-    for (SceneObject* child : m_uiRootBasePanel->children()) {
-        if (StaysAcrossScenes(*child)) continue;
-        child->DestroyNow();
-        hasDestroyed = true;
-    }
+    const bool hasDestroyed = DestroyChildren(*m_uiRootBasePanel, {});
     DestroyRootOthers();
     if (hasDestroyed) ResourceLoadManager::Instance().UnloadUnusedAssets();
 }
 
 void UIManager::DestroyRootOthers() {
-    if (!goUIRoot) return;
-    for (SceneObject* child : goUIRoot->children()) {
-        if (!StaysAcrossScenes(*child) && child->name != "Camera" && child->name != "BasePanel") child->DestroyNow();
-    }
+    if (goUIRoot) DestroyChildren(*goUIRoot, {"Camera", "BasePanel"});
 }
 
 void UIManager::ClearPopups() {

@@ -32,11 +32,12 @@ void DescribePlayers() {
         .HC_GETTERS(PlayerModel, sceneObject, player, animation, root, ball, catchBall, head, pelvis, hand)
         .Property<&PlayerModel::layerName, &PlayerModel::set_layerName>("layerName")
         .Property<&PlayerModel::hideFashion, &PlayerModel::set_hideFashion>("hideFashion")
-        .HC_FUNCTIONS(PlayerModel, Init, OnLoadPlayerBody, CheckIsFitting, GetBone, RemoveAllAnimationClip)
+        .HC_FUNCTIONS(PlayerModel, Init, OnLoadPlayerBody, CheckIsFitting, GetBone, RemoveAnimation,
+                      RemoveAllAnimationClip)
         .HC_FUNCTIONS(PlayerModel, Show, EnableGrey, SetGetBallHightLight, SetSparkMaterial, SetMainColor,
                       RestoreMaterial, ChangeRQ)
         .HC_FUNCTIONS(PlayerModel, DressOnFashion, DressDownFashion, ChangeDress, UndressAll, _DressUp, _DressDown,
-                      _FittingUp, _FittingDown);
+                      _FittingUp, _FittingDown, WearPointFashion, UnWearPointFashion);
     ClassInfo::DescribeNamespace("GameUtils")
         .Function<&GameUtils::CombineSkin>("CombineSkin")
         .Function<&GameUtils::ReSkinning>("ReSkinning")

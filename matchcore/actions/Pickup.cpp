@@ -163,7 +163,12 @@ void PlayerState_BodyThrowCatch::_OnCatch(UBasketball& ball) {
     } else if (m_result == Result::Fumbled) {
         const Vector3 pos = ball.position();
         const Vector3 away = MatchUtils::HorizonalNormalized(pos, m_player.position());
-        Vector3 velocity = ball.curVel + away * Number::FromInt(4);
+        const Vector3 knock = away * Number::FromInt(4);
+        Vector3 velocity = ball.curVel + knock;
+        // A ball in a corner keeps its speed though it goes nowhere, and dive after dive would add to it without end.
+        if (IM::Math::Max(IM::Math::Abs(velocity.x), IM::Math::Abs(velocity.z)) > IM::Math::MAX_LENGTH) {
+            velocity = {knock.x, velocity.y, knock.z};
+        }
         if (velocity.y < Number::half) velocity.y = Number::FromInt(5);
         ball.Reset();
         ball.set_initPos(pos);

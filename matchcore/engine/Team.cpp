@@ -52,6 +52,7 @@ IM::Number Team::fightingCapacity() {
 }
 
 Player* Team::GetInitialBallHolder() {
+    if (initialBallHolderIndex >= GetMemberCount()) initialBallHolderIndex = 0;  // a lesson has taken members away
     Player* member = GetMember(initialBallHolderIndex);
     Debug::LogFormat("{0} InitialBallHolder: {1} {2}", m_side, initialBallHolderIndex, member ? member->m_name : "");
     if (++initialBallHolderIndex >= GetMemberCount()) initialBallHolderIndex = 0;

@@ -2,8 +2,6 @@
 // of all sound, and belongs to the program: it can be set before there is a listener, and outlives it.
 #pragma once
 
-#include <vector>
-
 #include "base/Event.h"
 #include "stage/objects/Component.h"
 
@@ -11,7 +9,7 @@ namespace hc {
 
 class AudioListener : public Component {
 public:
-    static float volume() { return s_volume; }  // 0 to 1
+    static float volume();  // 0 to 1
     static void set_volume(float volume);
 
 protected:
@@ -20,10 +18,6 @@ protected:
     void OnUpdate(const StageTime& time) override;
 
 private:
-    static void Apply();
-
-    static inline float s_volume = 1;
-    static inline std::vector<const AudioListener*> s_all;
     Subscription m_paused;
 };
 

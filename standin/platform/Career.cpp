@@ -110,7 +110,8 @@ Account::Awards AwardsFor(Visit& visit, const cfg::SectionConfig& row, const msg
     if (library && !library->award_pack.empty()) {
         awards = OpenPack(visit, library->award_pack[section.challenge_times % library->award_pack.size()]);
     }
-    if (row.role_gift != 0 && !section.get_role) awards.push_back({.id = row.role_gift, .value = 1});
+    if (row.role_gift != 0 && !visit.account.FindRole(row.role_gift))
+        awards.push_back({.id = row.role_gift, .value = 1});
     return awards;
 }
 

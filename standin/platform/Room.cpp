@@ -81,6 +81,9 @@ bool Room::Absorb(const Room& party) {
 
 void Room::FillWithComputers() {
     std::vector<uint32_t> roles = m_platform.tables.roles.GetRoleIdList(Clock::UnixSeconds());
+    for (const Member& member : members) {
+        if (roles.size() > 1) std::erase(roles, member.role);  // nobody should meet his double
+    }
     for (const bool isHome : {true, false}) {
         for (size_t left = FreeSeats(isHome); left > 0; --left) {
             const auto drawn = roles.begin() + m_platform.Draw(roles.size());

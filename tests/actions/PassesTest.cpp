@@ -259,6 +259,18 @@ TEST(Passes, ADiveTakesALooseBall) {
 )");
 }
 
+TEST(Passes, DivesDoNotSpeedABallInTheCornerUpWithoutEnd) {
+    PassScene scene;
+    scene.attacker().DropBall();
+    scene.ball().set_initPos({N(8.5), N(0.5), N(0)});
+    scene.ball().set_initVel({N(2), N(2), N(-20)});
+    scene.Place(scene.attacker(1), 8.3, 1.8, 12);
+    scene.Draw({Scene::Unlucky});
+    scene.Act(scene.attacker(1), 8120);
+    scene.Run(12);
+    EXPECT_NEAR(static_cast<double>(scene.ball().initVel().z), -4, 0.2);
+}
+
 // However far away it is, and whoever has it.
 TEST(Passes, AnUnluckyDiveKnocksTheBallAway) {
     PassScene scene;

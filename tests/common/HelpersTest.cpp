@@ -9,6 +9,7 @@
 #include "client/common/Geometry.h"
 #include "client/common/GlobalConst.h"
 #include "client/common/Hierarchy.h"
+#include "client/common/LogManager.h"
 #include "client/common/QualityManager.h"
 #include "client/common/SafeThreadDictionary.h"
 #include "client/common/ThreadSafeQueue.h"
@@ -161,6 +162,21 @@ TEST_F(HelpersTest, LockedContainersLoseNothingBetweenThreads) {
     EXPECT_EQ(queue.Count(), 1000u);
     for (int key = 0, thread = 0; queue.Dequeue(key);) EXPECT_TRUE(firsts.TryRemove(key, thread));
     EXPECT_EQ(firsts.Count(), 0u);
+}
+
+TEST_F(HelpersTest, TheQuietLogWritesUpToItsLevelAndHandsOnTheTraces) {
+    using IMLog::LogManager;
+    std::string traces;
+    LogManager::Instance().actionLogStackTrace = [&](const std::string& trace) { traces += trace; };
+    for (const int level : {LogManager::kNothing, LogManager::kErrors, LogManager::kAll}) {
+        LogManager::Instance().logLevel = level;
+        LogManager::LogError("broken");
+        LogManager::LogWarning("odd", "there");
+        LogManager::LogFormat("{0}", level);
+    }
+    EXPECT_EQ(log.Take(),
+              (std::vector<std::string>{"error: broken", "error: broken", "warning: odd\nthere", "log: 3"}));
+    EXPECT_EQ(traces, "\n\n\nthere");
 }
 
 }  // namespace

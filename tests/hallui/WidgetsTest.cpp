@@ -2,21 +2,34 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
 
 #include "client/account/FashionShopConfig.h"
 #include "client/account/FashionShopConfigItem.h"
+#include "client/account/MainPlayer.h"
+#include "client/common/Texts.h"
+#include "client/hallui/fashion/FDItemMgr.h"
 #include "client/hallui/fashion/FashionBuy.h"
+#include "client/hallui/fashion/Fashion_OBB_item.h"
 #include "client/hallui/lists/LoopScrollView_Wq.h"
 #include "client/hallui/lists/ScrollViewAsyncLoadItem.h"
 #include "client/hallui/lists/ScrollViewIncLoad.h"
 #include "client/hallui/ranked/UIQualifyingResultPanel.h"
+#include "client/hallui/ranked/UIScreamScorePanel.h"
+#include "client/hallui/ranked/UIScreamScoreResultPanel.h"
 #include "client/hallui/widgets/DraggedItems.h"
 #include "client/hallui/widgets/GoodsLotteryPopupEffect.h"
+#include "client/hallui/widgets/RadarItem.h"
 #include "client/hallui/widgets/SlotMachine.h"
 #include "client/hallui/widgets/SmallWidgets.h"
 #include "client/ui/Screens.h"
 #include "matchcore/config/ConfigManager.h"
+#include "schema/msg/MatchResults.h"
 #include "stage/objects/World.h"
+#include "stage/render/MeshRenderer.h"
+#include "stage/widgets/Label.h"
+#include "stage/widgets/ProgressBar.h"
+#include "stage/widgets/ScrollView.h"
 #include "stage/widgets/Sprite.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/Scripts.h"
@@ -97,6 +110,20 @@ TEST_F(WidgetsTest, ALoopingListShowsThousandsOfRowsInTenCells) {
     }
 }
 
+TEST_F(WidgetsTest, ALoopingListTellsTheRowThatIsClicked) {
+    auto& list = PartOf<LoopScrollView_Wq>(OpenList(false, "", "<LoopScrollView_Wq/>"), "Grid");
+    for (int cell = 0; cell < 10; ++cell) AddCell(list.object());
+    int32_t clicked = -1;
+    list.SetDelegate({}, [&](SceneObject*, int32_t row) { clicked = row; });
+    list.SetDelegate({}, {});
+    list.Init(true);
+    list.UpdateListItem(3);
+    client.Run(0.2);
+    client.Tap("Grid/2");
+    EXPECT_EQ(clicked, 2);
+    EXPECT_FALSE(client.IsShown("Grid/3"));
+}
+
 TEST_F(WidgetsTest, AGrowingListKeepsNoMoreThanItsLines) {
     for (const bool isHorizontal : {false, true}) {
         SceneObject& view = OpenList(isHorizontal, "<ScrollViewIncLoad/>");
@@ -112,6 +139,40 @@ TEST_F(WidgetsTest, AGrowingListKeepsNoMoreThanItsLines) {
         ExpectScrollsThereAndBack(isHorizontal, PartOf(view, "Grid"), 30);
         view.DestroyNow();
     }
+}
+
+TEST_F(WidgetsTest, AHeldCellOutlivesItsLine) {
+    auto& list = PartOf<ScrollViewIncLoad>(OpenList(false, R"(<ScrollViewIncLoad maxLineNum="12"/>)"), ".");
+    list.onAcquireItem = [](int32_t, Transform* grid) { return AddCell(grid->object()); };
+    list.Refresh();
+    const auto& cells = PartOf(list.object(), "Grid").children();
+    const Ref<SceneObject> held = cells[0], other = cells[1];
+    list.set_holdItem(held.get());
+    client.Run(0.5);
+    for (int pull = 0; pull < 6; ++pull) Pull(false, 1);
+    EXPECT_FALSE(other);
+    ASSERT_TRUE(held && !held->activeSelf());
+    list.set_holdItem(nullptr);
+    client.Frame();
+    EXPECT_FALSE(held);
+}
+
+TEST_F(WidgetsTest, AListIsLaidOutAgainHalfWayThroughItsScreensOpening) {
+    struct Counter : Component {
+        void OnEnabled() override { ++times; }
+        int times = 0;
+    };
+    // That plan's clip takes 2.5 seconds.
+    AddScreen("Opening", "return {}", R"(
+        <object name="Frame" template="Prefab/GUI/SlotMachine">
+            <Animator enabled="true"/><ScrollViewUIOrder/>
+            <object name="List" layer="GUI"><Panel/><ScrollView/></object>
+        </object>)");
+    const auto& counter = PartOf(OpenScreen("Opening"), "Frame/List").AddComponent<Counter>();
+    client.Run(1.1);
+    EXPECT_EQ(counter.times, 1);
+    client.Run(0.4);
+    EXPECT_EQ(counter.times, 2);
 }
 
 TEST_F(WidgetsTest, AListThatLoadsOverFramesHidesFarCellsAndUsesThemAgain) {
@@ -152,6 +213,112 @@ TEST_F(WidgetsTest, StagesBetweenTwoScores) {
         }
         EXPECT_EQ(stages, expected) << before << " to " << now;
     }
+}
+
+// The highest grade begins at 460.
+TEST_F(WidgetsTest, AboveTheHighestGradeStarsAreCounted) {
+    MainPlayer& account = MainPlayer::Instance();
+    account.QualifyingNewerPreScore = 470;
+    account.QualifyingNewerScore = 480;
+    SceneObject& result = OpenScreen("UIQualifyingNewerResultPanel");
+    client.Run(0.2);
+    EXPECT_EQ(client.TextOf("Middle/Middle/xN"), "×2");
+    client.Run(0.6);
+    EXPECT_EQ(client.TextOf("Middle/Middle/xN"), "×3");
+    EXPECT_EQ(PartOf(result, "Middle/Middle/StarGrid").childCount(), 1u);
+    result.DestroyNow();
+
+    const SceneObject& season = OpenScreen("UINewSeason");
+    client.RunUntilShown("Middle/Middle/ButtonOK", 120);
+    EXPECT_EQ(client.TextOf("Middle/Middle/xN"), "×3");
+    EXPECT_LT(PartOf(season, "Middle/Middle/StarGrid").transform.localPosition().x, 0);
+}
+
+// The lowest grade is safe from 60 points on, and gives a star for 120.
+TEST_F(WidgetsTest, DialAndBarShowTheScreamScore) {
+    AddScreen("Scream", "return {}", R"(
+        <object name="Dial" template="Prefab/GUI/Hall/Dial"/>
+        <object name="Bar" template="Kit/Bar"><UIScreamScoreProgessBar/></object>)");
+    const std::tuple<uint32_t, float, float, const char*> cases[] = {
+        {0, 0, 0.102f, "60 more and your grade is safe"},
+        {48, 0.4f, 0.4204f, "12 more and your grade is safe"},
+        {150, 1, 0.898f, nullptr}};
+    for (const auto& [score, share, ring, missing] : cases) {
+        MainPlayer::Instance().QualifyingNewerScreamScore = score;
+        SceneObject& screen = OpenScreen("Scream");
+        EXPECT_NEAR(PartOf<Sprite>(screen, "Dial/Circle1").fillAmount(), ring, 1e-4) << score;
+        EXPECT_EQ(PartOf<Label>(screen, "Dial/Num").text(), Format("{0}/[b4ff11]120[-]", score));
+        EXPECT_EQ(PartOf<Label>(screen, "Dial/Text2").text(),
+                  missing ? missing : CommonFunction::GetConstString("STR_Qualifying_scream_4"));
+        EXPECT_FLOAT_EQ(PartOf<ProgressBar>(screen, "Bar").value(), share);
+        EXPECT_EQ(PartOf<Widget>(screen, "Bar").alpha(), score == 0 ? 0 : 1);
+    }
+}
+
+TEST_F(WidgetsTest, ASkippedShowHasAllItsLinesOnceAndTheNewScore) {
+    MainPlayer& account = MainPlayer::Instance();
+    account.QualifyingNewerScreamScore = 10;
+    account.QualifyingNewerScreamInfo = Hold(msg::ScreamScoreInfo{});
+    account.QualifyingNewerScreamInfo->kill_goal = 2;
+    account.QualifyingNewerScreamInfo->mvp = 5;
+    account.QualifyingNewerScreamInfo->two_win = 3;
+    auto& panel = *OpenScreen("UIQualifyingNewerResultPanel").GetComponentBelow<UIScreamScoreResultPanel>();
+    client.RunUntilShown("ScreamScoreAchiveItem(Clone)");
+    panel.SkipAnimationShow();
+    std::string lines;
+    for (const SceneObject* line : PartOf(panel.object(), "Grid").children()) {
+        EXPECT_EQ(PartOf<Label>(*line, ".").alpha(), 1);
+        lines += PartOf<Label>(*line, "Num").text();
+    }
+    EXPECT_EQ(lines, "+5+3+2");
+    EXPECT_TRUE(PartOf<Label>(panel.object(), "Dial/Num").text().starts_with("10/"));
+}
+
+TEST_F(WidgetsTest, ChartsHaveTheirCornersOnTheirSpokes) {
+    SceneObject& chart = SceneObject::Create("Chart");
+    const auto& renderer = chart.AddComponent<MeshRenderer>();
+    const auto corners = [&] {
+        std::string text;
+        for (const uint32_t index : renderer.mesh->indices) {
+            const Vector3 place = renderer.mesh->vertices[index].position;
+            text += Format("{0},{1} ", std::lround(place.x), std::lround(place.y));
+        }
+        return text;
+    };
+    chart.AddComponent<RadarItem>().drawRadar({100, 50, -100});
+    EXPECT_EQ(corners(), "0,0 87,50 0,50 0,0 0,50 87,-50 0,0 87,-50 87,50 ");
+    chart.AddComponent<CaptainInfoDisplay>().setScale(0.5f, 1, 0, 0, 0);
+    EXPECT_EQ(corners(), "0,-10 0,43 100,23 0,-10 100,23 0,-10 0,-10 0,-10 0,-10 0,-10 0,-10 0,-10 0,-10 0,-10 0,43 ");
+}
+
+TEST_F(WidgetsTest, ARowThatIsTickedAgainIsBackAtItsFirstDuration) {
+    AddScreen("Basket", "return {}", R"(<object name="Row" template="Prefab/GUI/Fashion_OBB_item"/>)");
+    auto& row = PartOf<Fashion_OBB_item>(OpenScreen("Basket"), "Row");
+    row.set_ConfigItem(ConfigManager::GetConfig<FashionShopConfig>()->configsSort.front());
+    const auto shown = [&] { return client.TextOf("timeDisplayLabel") + " for " + client.TextOf("cost/costNum"); };
+    const std::string first = shown();
+    client.Tap("Fashion_OBB_item_selectTime(Clone)");
+    client.Run(0.1);
+    client.Tap(*client.RunUntilShown("selectTimeGrid").children()[1]);
+    EXPECT_EQ(row._selectIndex, 1);
+    EXPECT_NE(shown(), first);
+    client.Tap("checkBox");
+    EXPECT_EQ(row._selectIndex, -1);
+    client.Tap("checkBox");
+    EXPECT_EQ(row._selectIndex, 0);
+    EXPECT_EQ(shown(), first);
+}
+
+TEST_F(WidgetsTest, TheShopKeepsARecordOfEachOffer) {
+    FDItemMgr records;
+    records.init();
+    records.init();
+    EXPECT_EQ(records._FDItems.size(), ConfigManager::GetConfig<FashionShopConfig>()->configsSort.size());
+    records.getFDItemByFashionID(5022)->_isTry = true;
+    records.setAllNotTry();
+    EXPECT_FALSE(records.getFDItemByFashionID(5022)->_isTry);
+    client.log().ExpectError("cannnot find in FDItemMgr for fashionId=7");
+    EXPECT_FALSE(records.getFDItemByFashionID(7));
 }
 
 TEST_F(WidgetsTest, OfTwoEqualPricesThePressedOneIsBought) {

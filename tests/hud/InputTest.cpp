@@ -6,6 +6,8 @@
 #include "client/hud/input/UController.h"
 #include "client/hud/input/UIJoystick.h"
 #include "client/net/Links.h"
+#include "matchcore/config/CommonConfig.h"
+#include "matchcore/config/ConfigManager.h"
 #include "stage/play/Preferences.h"
 #include "stage/widgets/Button.h"
 
@@ -98,6 +100,19 @@ TEST_F(InputTest, ButtonsStandWhereThePlayerHasPutThem) {
     settings.SetFloat("Btn_1_y", 500);
     EXPECT_EQ(mainButton()->localPosition(), (Vector3{-150, 500, 0}));
     EXPECT_EQ(mainButton()->localScale().x, 1.2f);
+}
+
+TEST_F(InputTest, ForAFilmTheStickFollowsKeysAndAPressShowsARing) {
+    ConfigManager::GetConfig<CommonConfig>()->configs.InsertLast("gIsRecordVedio", "1");
+    auto& controller = PartOf<UController>(ShowTemplate("Prefab/GUI/UIController"), ".");
+    const auto& stick = PartOf<UIJoystick>(controller.object(), "Left/Joystick");
+    for (const bool isDown : {true, false}) {
+        client.SetKey(Key::A, isDown);
+        controller.UpdateBtnState({isDown});
+        client.Run(0.1);
+        EXPECT_LT(Distance(stick.position, {isDown ? -stick.radius : 0, 0}), 0.1f);
+        EXPECT_EQ(client.IsShown("Icon/TapEffect(Clone)"), isDown);
+    }
 }
 
 TEST_F(InputTest, APairGoesOutOnceAndIsNotLostWithoutAConnection) {

@@ -2,7 +2,8 @@
 #include "HudTest.h"
 #include "client/common/GlobalConst.h"
 #include "client/hud/IMatchUI.h"
-#include "client/hud/loading/UIMatchLoading.h"
+#include "client/hud/boards/UIMatch.h"
+#include "client/hud/numbers/UIMatchScoreEffect.h"
 #include "client/hud/tips/MatchAchievementConfig.h"
 #include "client/hud/tips/MatchAchievementItem.h"
 #include "client/hud/tips/MatchTipView.h"
@@ -15,7 +16,9 @@
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/config/SceneConfig.h"
 #include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/MatchStateMachine.h"
+#include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
 #include "schema/core/Scene.h"
 #include "stage/objects/World.h"
@@ -81,16 +84,28 @@ TEST_F(PhasesTest, ACourtThatIsNotThereEndsTheMatchWithAMessage) {
     EXPECT_FALSE(Client::Current()->mCurMatch());
 }
 
-TEST_F(PhasesTest, AMatchCanLoadBehindOnePlainBar) {
-    AnnounceOfflineMatch(client);
-    client.RunUntilShown("UIChallengeLoading_1(Clone)")
-        .GetComponent<UIMatchLoading>()
-        ->Refresh(*MatchView::Current(), true);
+TEST_F(PhasesTest, APracticeLoadsBehindOnePlainBar) {
+    AnnounceOfflineMatch(client, {.type = msg::MatchType::MT_FREEPRACTICE});
     client.RunUntilShown("Bg_Simple/Point");
     client.Run(0.5);
     client.Picture("plain_bar");
     EXPECT_FALSE(client.IsShown("ChallengeLeftItem"));
     client.RunUntil([&] { return client.TextOf("Point/Num") == "100%"; }, 10, "a full bar");
+}
+
+TEST_F(PhasesTest, ThePauseOfEitherKindOfHudStopsTheMatchAndLeadsOutOfIt) {
+    ShortenWayToHall(client);
+    for (const msg::MatchType type : {msg::MatchType::MT_NORMAL, msg::MatchType::MT_BLOCK_STORM}) {
+        const GameMatch& match = StartOfflineMatch(client, {.type = type});
+        RunUntilPlaying(client);
+        client.Tap("ButtonPause(Clone)");
+        const auto turn = match.curTurnID;
+        client.Run(1);
+        EXPECT_EQ(match.curTurnID, turn);
+        client.Tap("UIPause(Clone)/Window/Out");
+        client.RunUntilScene(GlobalConst::SCENE_HALL);
+        EXPECT_FALSE(Client::Current()->mCurMatch());
+    }
 }
 
 TEST_F(PhasesTest, WhoLeavesRightAfterTheEndSeesAndHearsNoMoreOfIt) {
@@ -159,6 +174,33 @@ TEST_F(PhasesTest, TipsComeAndGoAndCardsMakeRoomForEachOther) {
          {"Top/Prompt", "PlayerTip(Clone)", "Out of breath", "TipgameInterface_text_lock", "UIGoal(Clone)", "Mvp"}) {
         EXPECT_FALSE(client.IsShown(gone)) << gone;
     }
+}
+
+TEST_F(PhasesTest, WordsStandOverThePlayerOrInTheMiddleAndSparksAtTheScorersBoard) {
+    GameMatch& match = StartOfflineMatch(client);
+    RunUntilPhase(eTipOff, 15);
+    MatchView& view = *MatchView::Current();
+    PlayerView& me = *view.GetPlayerView(view.mainRole()->index);
+    const auto placeOf = [&](const char* path) { return client.PlaceOf(client.RunUntilShown(path, 0.2)); };
+    view.tipView()->ShowPlayerTip(view.mainRole(), "gameInterface_text_shoot");
+    view.tipView()->ShowHeadTip(&me, "gameInterface_tip_2point");
+    client.Run(0.2);
+    client.Picture("over_player");
+    const Vector2 feet = placeOf("UIPlayerInfo/PlayerTip(Clone)/..");
+    EXPECT_NEAR(placeOf("ButtonTalk4(Clone)/LeftSprite").x, feet.x, 30);
+    EXPECT_GT(placeOf("ButtonTalk4(Clone)").y, feet.y + 100);
+    view.tipView()->ShowCenterTip("gameInterface_text_shoot");
+    EXPECT_NEAR(placeOf("Anchor_Center/PlayerTip(Clone)").x, 640, 1);
+
+    auto& hud = dynamic_cast<UIMatch&>(*view.m_uiMatch);
+    UBasketball& ball = *match.mCurScene->mBall();
+    ball.m_actor = view.mainRole();
+    PartOf<UIMatchScoreEffect>(hud.object(), ".").Play(match, hud, ball, 1);
+    const Ref<SceneObject> sparks = hud.object().children().back();
+    EXPECT_NEAR(client.PlaceOf(*sparks).x, placeOf("Top/LeftScore/root").x, 1);
+    client.Run(3);
+    EXPECT_FALSE(sparks->activeSelf());
+    EXPECT_FALSE(client.IsShown("ButtonTalk4(Clone)"));
 }
 
 TEST_F(PhasesTest, TheCrowdNoticesAComebackOfTheLocalSideOnly) {

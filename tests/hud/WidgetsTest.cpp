@@ -4,10 +4,14 @@
 
 #include "HudTest.h"
 #include "base/Text.h"
+#include "client/account/MainPlayer.h"
 #include "client/hud/boards/Indicators.h"
 #include "client/hud/boards/TimerBoard.h"
+#include "client/hud/boards/UIMatch.h"
+#include "client/hud/boards/UIMatchBlockStorm.h"
 #include "client/hud/boards/UTimeCounter24.h"
 #include "client/hud/numbers/UIMatchNumber.h"
+#include "client/hud/numbers/UINumberEffector.h"
 #include "client/session/Client.h"
 #include "client/ui/widgets/LabelFlashAnimation.h"
 #include "client/ui/widgets/ParabolaAnimation.h"
@@ -15,8 +19,15 @@
 #include "client/ui/widgets/UTimeCounter.h"
 #include "client/views/players/PlayerModel.h"
 #include "client/views/preview/ModelShowItem.h"
+#include "client/views/preview/PreviewStudio.h"
+#include "matchcore/config/ConfigManager.h"
+#include "matchcore/config/FashionConfig.h"
+#include "schema/msg/Roles.h"
 #include "stage/play/ClipPlayer.h"
+#include "stage/play/Tween.h"
 #include "stage/render/Camera.h"
+#include "stage/widgets/TextureWidget.h"
+#include "tests/rig/Scripts.h"
 
 namespace hc {
 namespace {
@@ -37,6 +48,14 @@ std::string Sequence(TestClient& client, int frames, const std::function<std::st
         if (std::exchange(last, look()) != look()) seen += last + " ";
     }
     return seen;
+}
+
+std::string ClipOf(const ModelShowItem& preview) {
+    ClipPlayer& clips = *preview.playerModel()->animation();
+    for (const auto& clip : clips.clips()) {
+        if (clips.Find(clip->name)->isPlaying()) return clip->name;
+    }
+    return "";
 }
 
 TEST_F(WidgetsTest, TheClocksRoundAsAPlayerExpectsAndTurnRed) {
@@ -65,6 +84,50 @@ TEST_F(WidgetsTest, ALatencyAtItsLimitHasTheWorseColour) {
         gauge.ShowLatency(milliseconds);
         EXPECT_EQ(PartOf<Sprite>(gauge.object(), "Icon").spriteName(), icon);
     }
+}
+
+TEST_F(WidgetsTest, OnesOwnNumbersComeWithNewsOrAHardPressAndGoAgain) {
+    auto& hud = PartOf<UIMatch>(ShowTemplate("Prefab/GUI/UIMatch"), ".");
+    const auto isIn = [&] { return !client.IsShown("Board/Title"); };
+    hud.EnableStatisticsVisible(true);
+    hud.UpdateStatistics(2, 0, 0, 0, true);
+    EXPECT_FALSE(isIn());
+    hud.UpdateStatistics(2, 1, 0, 0, false);
+    EXPECT_TRUE(isIn());
+    EXPECT_EQ(client.TextOf("Info/Rebound/Num"), "1");
+    client.Run(0.4);
+    client.Tap("Board/Board/BG");
+    EXPECT_FALSE(isIn());
+
+    client.Run(0.5);
+    const Vector2 beside = client.PlaceOf(PartOf(hud.object(), "3DTouch"));
+    for (const float pressure : {5.0f, 5.1f}) {
+        client.FingerDown(1, beside);
+        client.Frame();
+        TouchInput::Instance().TouchMoved(1, beside, pressure);
+        client.Run(0.1);
+        EXPECT_EQ(isIn(), pressure > 5);
+        client.FingerUp(1);
+        client.Frame();
+        EXPECT_FALSE(isIn());
+    }
+}
+
+TEST_F(WidgetsTest, TheBlockStormsRowGrowsWithItsScoreAndItsStarsStay) {
+    auto& hud = PartOf<UIMatchBlockStorm>(ShowTemplate("Prefab/GUI/UIMatchBlockStorm"), ".");
+    hud.set_score(1234);
+    hud.set_maxScore(1500);
+    hud.set_starNum(2);
+    hud.set_starNum(1);
+    client.Frame();
+    std::string row;
+    for (const SceneObject* part : hud.object().children()) {
+        if (part->name.starts_with("Digit")) row += part->GetComponent<Sprite>()->spriteName().back();
+    }
+    EXPECT_EQ(row, "1234t1500");
+    EXPECT_TRUE(client.IsShown("Star3/star2"));
+    EXPECT_FALSE(client.IsShown("Star3/star3"));
+    EXPECT_THROW(hud.Show24CounterUI(true), Error);
 }
 
 TEST_F(WidgetsTest, BothSidesOfTheSpriteBoardReadFromLeftToRight) {
@@ -151,6 +214,36 @@ TEST_F(WidgetsTest, ACanFliesInABowOntoItsPlace) {
     EXPECT_LT(Distance(can.localPosition(), {300, 0, 0}), 1);
 }
 
+TEST_F(WidgetsTest, ACanThatLandsGoesAndItsTrayWobbles) {
+    SceneObject& tray = Show(
+        "<ParabolaAnimation TweenMax='2 2 1' NormalScaleToMaxDuration='0.2' MaxScaleToMinDuration='0.2' "
+        "MinScaleToNormalDuration='0.1'/><object name='Cola'/>");
+    PartOf<ParabolaAnimation>(tray, ".").StartAtPosition({1, 0, 0});
+    client.RunUntil([&] { return tray.transform.localScale().x > 1.7f; }, 1, "the wobble");
+    EXPECT_FALSE(tray.Find("Cola(Clone)"));
+    client.Run(0.6);
+    EXPECT_EQ(tray.transform.localScale(), Vector3::one);
+}
+
+TEST_F(WidgetsTest, AHighlightsFramesFollowEachOther) {
+    const SceneObject& box =
+        Show("<BoxHighlight interval='0.25' countExtra='2'/><object name='Frame'><TweenScale to='2'/></object>");
+    client.Frame();
+    std::vector<float> delays;
+    for (const Tween* tween : box.GetComponentsBelow<Tween>()) delays.push_back(tween->delay);
+    EXPECT_EQ(delays, (std::vector<float>{0, 0.25f, 0.5f}));
+}
+
+TEST_F(WidgetsTest, APopupHearsOfATouchBesideIt) {
+    AddScreen("Pool", "local Pool = Screen() function Pool:OnHide() print('asked to hide') end return Pool",
+              "<UIWeekAwardPoolHide/><object name='Widget'><Widget width='300' height='300'/></object>");
+    ShowTemplate("Prefab/GUI/Pool");
+    client.Drag({730, 360}, {730, 360});
+    EXPECT_EQ(client.log().Count("asked to hide"), 0u);
+    client.Drag({750, 360}, {750, 360});
+    EXPECT_EQ(client.log().Count("asked to hide"), 1u);
+}
+
 TEST_F(WidgetsTest, TheTickerKeepsItsDistancesAndNeverRunsOut) {
     SceneObject& band = Show("<basketballLabel_sender/>");
     client.Run(100);
@@ -183,18 +276,25 @@ TEST_F(WidgetsTest, APoppedNumberIsDrawnCentredAndEndsWithItsCurves) {
     EXPECT_EQ(SpritesBelow(root), "");
 }
 
+TEST_F(WidgetsTest, ABeatSizesItsNumberUntilItsCurveEnds) {
+    SceneObject& number = Show("");
+    int told = 0;
+    UINumberBeatEffector beat(
+        &number, [&](UINumberEffector&) { ++told; }, Curve{{{0, 1}, {0.25f, 2}, {0.5f, 1}}});
+    beat.Update(0.25f);
+    EXPECT_EQ(number.transform.localScale(), (Vector3{2, 2, 1}));
+    EXPECT_EQ(told, 0);
+    beat.Update(0.25f);
+    EXPECT_EQ(told, 1);
+}
+
 TEST_F(WidgetsTest, APreviewGreetsThenIdlesTurnsAndIsBuiltAnew) {
     SceneObject& place =
         Show("<Widget width='600' height='900'/><BoxCollider/><ModelShowItem Rotation='true' ModelID='1005'/>");
     auto& preview = PartOf<ModelShowItem>(place, ".");
     const Ref<SceneObject> first = preview.playerModel()->sceneObject();
-    const auto playing = [&]() -> std::string {
-        for (const auto& clip : preview.playerModel()->animation()->clips()) {
-            if (preview.playerModel()->animation()->Find(clip->name)->isPlaying()) return clip->name;
-        }
-        return "";
-    };
-    EXPECT_EQ(Sequence(client, 150, playing), "greet  posTeam2 ");  // the idle clip follows a frame later
+    const auto playing = [&] { return ClipOf(preview); };
+    EXPECT_EQ(Sequence(client, 150, playing), "hallGreet  hallEasy ");  // the idle clip follows a frame later
     client.Picture("preview");
     client.Drag({600, 360}, {700, 360});
     EXPECT_NEAR(first->transform.localEulerAngles().y, 105, 10);
@@ -222,6 +322,45 @@ TEST_F(WidgetsTest, APreviewInATextureStandsOnItsLowerEdge) {
     EXPECT_NEAR(feet.x, 0.5, 0.01);
     EXPECT_NEAR(feet.y, 0.05, 0.01);
     EXPECT_NEAR(head.y, 0.6, 0.15);
+}
+
+TEST_F(WidgetsTest, WhatAPreviewWearsMayBringAShowAndASound) {
+    constexpr uint32_t kCape = 990;
+    FashionItem& cape = ConfigManager::GetConfig<FashionConfig>()->configs.GetOrAdd(kCape);
+    cape.displayAnimation.InsertLast(0, {{"animation", {"goalBow"}}});
+    cape.displayAnimationAudio.InsertLast(0, "Rim_01");
+    auto& preview = PartOf<ModelShowItem>(Show("<ModelShowItem ModelID='1001'/>"), ".");
+    const auto next = [&] {
+        client.Run(0.1);
+        return ClipOf(preview);
+    };
+    EXPECT_FALSE(preview.PlayFashionAnimation(kCape + 1));
+    EXPECT_TRUE(preview.PlayFashionAnimation(kCape));
+    EXPECT_EQ(next(), "goalBow");
+    EXPECT_NE(client.Tell().find("sound Rim_01"), std::string::npos);
+    preview.PlayDefalutDisplayAnimation();
+    EXPECT_EQ(next(), "hallGreet");
+
+    MainPlayer::Instance().GetRole2(1001)->fashion_slot_info = {{.goods_id = kCape}};
+    EXPECT_TRUE(preview.isHaveFashionAudio(ModelShowItem::kDisplay));
+    ModelShowItem::set_Mute(true);
+    preview.PlayDefalutDisplayAnimation();
+    EXPECT_EQ(next(), "goalBow");
+    EXPECT_EQ(client.Tell().find("sound Rim_01"), std::string::npos);
+}
+
+TEST_F(WidgetsTest, PreviewsSideBySideAreDrawnForOneWidget) {
+    const SceneObject& group = Show(
+        "<ModelsShow models='One' widgetTexture='Picture'/><object name='Picture'><TextureWidget/></object>"
+        "<object name='One'><ModelShowItem ModelID='1001'/></object>");
+    client.Run(0.2);
+    const Camera& camera = *PreviewStudio::Instance().groupCamera;
+    EXPECT_EQ(PartOf<TextureWidget>(group, "Picture").texture(), camera.target);
+    const Vector3 head =
+        camera.WorldToViewport(PartOf<ModelShowItem>(group, "One").playerModel()->head()->transform.position());
+    EXPECT_NEAR(head.x, 0.5, 0.05);
+    EXPECT_NEAR(head.y, 0.75, 0.2);
+    EXPECT_GT(head.z, camera.nearZ);
 }
 
 }  // namespace

@@ -1,18 +1,25 @@
 // The lessons of the practice court, each from its card in the hall and back there.
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "base/Format.h"
 #include "client/account/MainPlayer.h"
 #include "client/halltables/PractiseConfig.h"
 #include "client/practice/match/Engine.h"
 #include "client/practice/match/PractiseBehaviour.h"
+#include "client/practice/oneonone/GameMatch_Guide1ON1.h"
+#include "client/practice/tutorial/PractiseStepConfig.h"
 #include "client/session/Client.h"
+#include "client/session/match/MatchMsgCenter.h"
 #include "matchcore/config/ConfigManager.h"
 #include "stage/play/Scenes.h"
+#include "standin/accounts/Account.h"
 #include "tests/rig/Hall.h"
 #include "tests/rig/Login.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/Pupil.h"
+#include "tests/rig/Scripts.h"
 #include "tests/rig/TestClient.h"
 
 namespace hc {
@@ -36,8 +43,36 @@ protected:
         client.RunUntil(Pupil::Lesson, 30, "the lesson");
     }
 
-    void LearnToTheResult() {
-        pupil.LearnUntil([this] { return client.IsShown(In("GoodsAcquirePopup")) || IsInHall(); }, 180, "the result");
+    // With a picture of all that he is told.
+    void LearnUntil(const std::string& lesson, const std::function<bool()>& condition, std::string_view what) {
+        const auto isDone = [&] {
+            for (const char* place :
+                 {"UIPractise(Clone)/Tip", "GuideTip_2(Clone)", "GuideTip_3(Clone)", "UIPlayPlot(Clone)"}) {
+                if (!client.IsShown(place) || !read.insert(client.TextOf(place)).second) continue;
+                client.Run(0.3);
+                client.Picture(Format("{0}_{1:D2}", lesson, read.size()));
+            }
+            return condition();
+        };
+        pupil.LearnUntil(isDone, 400, what);
+    }
+
+    void TakeAward(uint32_t id) {
+        const auto isOver = [this] { return client.IsShown(In("GoodsAcquirePopup")) || IsInHall(); };
+        LearnUntil(Format("drill_{0}", id), isOver, "the result");
+        client.Tap(In("GoodsAcquirePopup", "Window/OK"));
+        AwaitCourt();
+    }
+
+    // As an account that is due for this guide.
+    void AwaitOffer(uint32_t module) {
+        client.Run(1);
+        client.servers().Change([module](standin::Account& account) {
+            std::erase_if(account.info.guide_info->info, [module](const auto& guide) { return guide.id == module; });
+            account.extra().chapters.at(0).sections = {{.id = 101, .is_complete = 1}, {.id = 102, .is_complete = 1}};
+        });
+        client.Restart();
+        LogIn(client);
     }
 
     void AwaitCourt() {
@@ -59,13 +94,7 @@ protected:
     void Pass(uint32_t id) {
         const uint32_t gold = MainPlayer::Instance().Gold();
         Begin(id);
-        client.Run(2);
-        client.Picture(Format("drill_{0}", id));
-        LearnToTheResult();
-        client.Run(1);
-        client.Picture(Format("drill_{0}_award", id));
-        client.Tap(In("GoodsAcquirePopup", "Window/OK"));
-        AwaitCourt();
+        TakeAward(id);
         CloseResult(id, "Passed!");
         EXPECT_TRUE(MainPlayer::Instance().IsPractiseCompleted(id));
         EXPECT_GT(MainPlayer::Instance().Gold(), gold);
@@ -84,9 +113,7 @@ protected:
         EXPECT_EQ(MainPlayer::Instance().Gold(), gold);
     }
 
-    void LeaveByButton(uint32_t id) {
-        Begin(id);
-        client.Run(3);
+    void LeaveByButton() {
         client.Tap(In("ButtonPause"));
         client.Tap(In("UIPause", "Window/Out"));
         AwaitCourt();
@@ -95,7 +122,20 @@ protected:
     void FailPassAndLeave(uint32_t id, const std::function<void()>& mistake) {
         Fail(id, mistake);
         Pass(id);
-        LeaveByButton(id);
+
+        // Once completed it explains nothing, unless he asks; and then he may go wrong, too.
+        Begin(id);
+        client.Run(3);
+        EXPECT_FALSE(Pupil::Lesson()->in_tutorial());
+        client.Tap(In("UIPractise", "Tutorial"));
+        client.Run(0.5);
+        EXPECT_TRUE(pupil.TapOn());
+        for (int frame = 0; frame < 400; ++frame) mistake(), client.Frame();
+        pupil.LearnUntil([] { return !Pupil::Lesson()->in_tutorial(); }, 60, "the end of the explanation");
+        const double end = Clock::Seconds() + 40;
+        pupil.LearnUntil([end] { return Clock::Seconds() > end; }, 60, "a while");
+        EXPECT_FALSE(Pupil::Lesson()->isFinishing());
+        LeaveByButton();
     }
 
     // From where he stands, and far too long.
@@ -107,11 +147,15 @@ protected:
 
     TestClient client;
     Pupil pupil{client};
+    std::set<std::string> read;
 };
 
 TEST_F(drills, Moving) {
     Pass(kMove);
-    LeaveByButton(kMove);
+    Begin(kMove);
+    pupil.LearnUntil(IsInHall, 60, "the way back");
+    Begin(kMove);
+    LeaveByButton();
 }
 
 TEST_F(drills, Passing) {
@@ -134,34 +178,143 @@ TEST_F(drills, Rebounding) {
     FailPassAndLeave(kRebound, [] {});
 }
 
-TEST_F(drills, TheRules) {
-    Pass(kRules);
+TEST_F(drills, TheRulesAreOfferedOnce) {
+    constexpr uint32_t kOffer = 1004;
+    AwaitOffer(kOffer);
+    OpenFromHall(client, "Solo/Tour", "UIPracticeCourt");
+    client.Tap(In("UILearnRuleDlg", "Window/ButtonCancel"));
+    client.Run(1);
+    client.Picture("court");
+    EXPECT_TRUE(MainPlayer::Instance().IsGuideCompleted(kOffer));
+
+    AwaitOffer(kOffer);
+    OpenFromHall(client, "Solo/Tour", "UIPracticeCourt");
+    client.Tap(In("UILearnRuleDlg", "Window/ButtonOK"));
+    client.RunUntil(Pupil::Lesson, 30, "the lesson");
+    pupil.LearnUntil([] { return Pupil::Step() && Pupil::Step()->ID == 330; }, 60, "the two goals");
+    EXPECT_EQ(Pupil::Lesson()->match->m_homeScore(), 2 + 3);
+    client.RunUntil([] { return Pupil::Step()->ID == 332; }, 30, "the end of his time");
+    TakeAward(kRules);
+    EXPECT_TRUE(MainPlayer::Instance().IsPractiseCompleted(kRules));
+    EXPECT_TRUE(MainPlayer::Instance().IsGuideCompleted(kOffer));
 }
 
-TEST_F(drills, TheSkill) {
-    Begin(kSkill);
+TEST_F(drills, TheSkillIsOfferedTriedAndLeft) {
+    constexpr uint32_t kOffer = 1005;
+    AwaitOffer(kOffer);
+    client.Tap(In("GuideTip_5", "Button2"));
+    client.Tap(In("GuideIsKnowPanel", "Window/ButtonClose"));
+
+    AwaitOffer(kOffer);
+    client.Tap(In("GuideTip_5", "Button"));
+    client.RunUntilShown(In("UIGuide"), 30);
+    client.Run(0.5);
+    client.Picture("skill_00");
     client.Tap(In("UIGuide", "Button"));
-    pupil.LearnUntil([this] { return client.IsShown("Window/goout_btn"); }, 60, "the praise");
-    client.Picture("drill_skill");
-    client.Tap("Window/goout_btn");
-    client.RunUntilScene("Hall");
+    client.Run(0.5);
+    client.Picture("skill_00_play");
+    const auto runsTooFar = [this] {
+        const GameMatch& match = *Pupil::Lesson()->match;
+        const IM::Vector3 way = BasketPoint(match) - match.m_homeTeam->GetMember(0)->position();
+        pupil.thumbs().Push(Vector2{static_cast<float>(way.x), static_cast<float>(way.z)});
+        return client.IsShown("UIPractise(Clone)/Tip/Arrow");
+    };
+    client.RunUntil(runsTooFar, 10, "the correction");
+    LearnUntil(
+        "skill", [this] { return client.IsShown("Window/continue_btn"); }, "the praise");
+    client.Tap("Window/continue_btn");
+    LearnUntil(
+        "skill", [this] { return !client.IsShown("UIPractise(Clone)/Tip/Arrow"); }, "free play");
+    client.Tap(In("ButtonPause"));
+    client.Tap("PopupMessage1/Window/OK");
+    client.RunUntilShown(In("GuideIsKnowPanel"), 30);
+    client.RunUntilGone(In("UISwitchLoading"));
+    client.Tap(In("GuideIsKnowPanel", "Window/ButtonClose"));
+    client.Run(1);
+    EXPECT_TRUE(MainPlayer::Instance().IsGuideCompleted(kOffer));
+    EXPECT_EQ(pupil.Reported(), (std::vector<uint32_t>{1000007, 1000006, 1000000, 1000001, 1000002, 1000003, 1000005}));
 }
 
 TEST_F(drills, TheGuidedOneOnOne) {
     client.Tap(In("UIPracticeCourt", "Duel"));
-    RunUntilBegun(client);
-    pupil.LearnUntil([] { return Client::Current()->mCurMatch()->curState() == MatchStateType::eOver; }, 400,
-                     "the end");
-    client.RunUntil([this] { return IsInHall() || client.IsShown(In("UIChallengeResult")); }, 30, "the way on");
+    const GameMatch& match = RunUntilBegun(client);
+    LearnUntil(
+        "duel", [&] { return match.curState() == MatchStateType::eOver; }, "the end");
+    EXPECT_EQ(match.m_awayScore(), 0);
+    AwaitCourt();
+    EXPECT_EQ(pupil.Reported(),
+              (std::vector<uint32_t>{100191, 100192, 100193, 100194, 100195, 100199, 100196, 100197, 100200, 100198}));
+}
+
+// In each new step he first does nothing for a while.
+TEST_F(drills, TheGuidedOneOnOneWaitsForASlowPupil) {
+    client.Tap(In("UIPracticeCourt", "Duel"));
+    const auto& match = dynamic_cast<GameMatch_Guide1ON1&>(RunUntilBegun(client));
+    GuideStep1ON1 known{};
+    const auto isDone = [&] {
+        if (match.mGuideStep() == known) return false;
+        known = match.mGuideStep();
+        pupil.thumbs().LetGo();
+        for (int frame = 0; frame < 40 * 30 && match.mGuideStep() == known; ++frame) client.Frame();
+        return known == GuideStep1ON1::Done;
+    };
+    pupil.LearnUntil(isDone, 600, "the last step");
+    EXPECT_EQ(client.log().Count("Set guide step to"), 10u);
+    EXPECT_GE(match.m_homeScore(), 4);
+}
+
+TEST_F(drills, FromTheSecondLevelOnTheOneOnOneIsJustAMatch) {
+    MainPlayer::Instance().set_Level(2);
+    client.Tap(In("UIPracticeCourt", "Duel"));
+    RunUntilPlaying(client);
+    ScriptedPerson(client).PlayFor(20);
+    EXPECT_EQ(pupil.Reported(), std::vector<uint32_t>{});
+    LeaveByButton();
 }
 
 TEST_F(drills, FreePractice) {
     client.Tap(In("UIPracticeCourt", "Free"));
     RunUntilPlaying(client);
     ScriptedPerson(client).PlayFor(20);
-    client.Tap(In("ButtonPause"));
-    client.Tap(In("UIPause", "Window/Out"));
+    client.Picture("free");
+    LeaveByButton();
+}
+
+// Lessons replace states, bend rates, raise a skill's weight and hold time still. None of it may outlast them.
+TEST_F(drills, AMatchAfterThemIsTheSameAsBefore) {
+    std::vector<uint32_t> roles = MainPlayer::Instance().GetRoleIDList();
+    roles.resize(3);
+    ASSERT_EQ(std::ranges::count(roles, 1005), 1) << "who has the skill that is taught";
+    const auto digestOfMatch = [&] {
+        const GameMatch& match = StartOfflineMatch(client, {.roles = roles, .seconds = 60});
+        client.RunUntil([] { return MatchMsgCenter::Instance().isMatchOver(); }, 400, "the match's end");
+        const uint64_t digest = DigestOf(match);
+        RunScript("jumpToUI(LeagueType.LT_PRACTISE)");
+        AwaitCourt();
+        return digest;
+    };
+    const uint64_t before = digestOfMatch();
+
+    Begin(kSkill);
+    client.Tap(In("UIGuide", "Button"));
+    pupil.LearnUntil([this] { return client.IsShown("Window/goout_btn"); }, 60, "the praise");
+    client.Tap("Window/goout_btn");
+    client.RunUntilScene("Hall");
+    RunScript("jumpToFristMatch()");
+    client.RunUntil(Pupil::Step, 30, "the tutorial");
+    pupil.LearnUntil(IsInHall, 240, "the tutorial's end");
+    client.RunUntilShown(In("UIHall"));
+    OpenFromHall(client, "Solo/Tour", "UIPracticeCourt");
+    for (const uint32_t id : {kMove, kRules, kPass, kShoot, kLayup, kBlock}) Pass(id);
+    client.Tap(In("UIPracticeCourt", "Duel"));
+    RunUntilBegun(client);
+    pupil.LearnUntil(IsInHall, 400, "the one-on-one's end");
     AwaitCourt();
+    Begin(kRebound);
+    pupil.LearnUntil([] { return Client::Current()->pause(); }, 30, "the moment to jump");
+    LeaveByButton();
+
+    EXPECT_EQ(digestOfMatch(), before);
 }
 
 }  // namespace

@@ -1,9 +1,18 @@
 #include <gtest/gtest.h>
 
+#include "base/Files.h"
 #include "client/common/ClientStatus.h"
 #include "client/common/Texts.h"
+#include "client/resources/loader/CResource.h"
+#include "stage/effects/Gizmos.h"
 #include "stage/objects/World.h"
+#include "stage/sound/AudioListener.h"
+#include "tests/rig/Hall.h"
+#include "tests/rig/Login.h"
+#include "tests/rig/Matches.h"
+#include "tests/rig/Scripts.h"
 #include "tests/rig/TestClient.h"
+#include "tools/dataforge/bundles/BundleForge.h"
 
 namespace hc {
 namespace {
@@ -16,6 +25,68 @@ TEST(frame, SpeaksTheLanguageOfTheDevice) {
     client.Restart();
     client.RunUntilScene("Startup");
     EXPECT_EQ(CommonFunction::GetConstString("MATCH_MSG_PASS"), "传球");
+}
+
+TEST(frame, TheNextClientInheritsNothing) {
+    TestClient client;
+    client.RunUntilScene("Startup");
+    RunScript("AudioListener.volume = 0.5");
+    EXPECT_EQ(AudioListener::volume(), 0.5f);
+    client.Restart();
+    EXPECT_EQ(AudioListener::volume(), 1);
+}
+
+TEST(frame, ScriptsReachItsConstantsAndHelpers) {
+    TestClient client;
+    LogIn(client);
+    const std::pair<const char*, const char*> cases[] = {
+        {"return GlobalConst.DIR_XML_QUALIFYING_NEW", "TourNew"},
+        {"return AppConst.UseCJson", "true"},
+        {"return SceneManager.Instance.NowSceneName", "Hall"},
+        {"return CommonFunction.IsEngineObjectNil(nil)", "true"},
+        {"return CommonFunction.IsEngineObjectNil(SceneManager.Instance)", "false"},
+        {"return CommonFunction.GetListByType(2, {7, 8})[2]", "8"},
+        {"return CommonFunction.GetListByType(2, {{}})", "nil"},
+        {"return CommonFunction.GetListByType(4, {'a'})[1]", "a"},
+        {"return CommonFunction.GetListByType(5, {7})", "nil"},
+        {"CommonFunction.dirtyWordFilter:load({'foul'}); return CommonFunction.FilterDirtyWordFilter('a foul', false)",
+         "a ****"},
+        {"return GameUtils.Convert(Vector3(1, 0, -0.5)).z", "-0.5"},
+    };
+    for (const auto& [script, answer] : cases) EXPECT_EQ(RunScript(script), answer) << script;
+
+    client.log().ExpectError("3 on 3");
+    RunScript("Util.LogErrorFormat('{0} on {1}', 3, '3'); IMLog.LogManager.LogWarningFormat('{0}', 'unheard')");
+    EXPECT_EQ(client.log().Count("unheard"), 0u);
+}
+
+TEST(frame, AScriptsShapesAreDrawnOnlyForWhoAsks) {
+    TestClient client;
+    LogIn(client);
+    const char* const script =
+        "GameUtils.DrawSectors(Vector3(0, 0, 0), {0, 30, 60, 90, 120, 150}, {0, 2, 4}, 1, GameUtils.red)";
+    RunScript(script);
+    EXPECT_FALSE(World::Instance().Find("Gizmos"));
+    Gizmos::Instance().isWanted = true;
+    RunScript(script);
+    EXPECT_TRUE(World::Instance().Find("Gizmos"));
+}
+
+// Every screen, figure and sound must then be found as a bundle, and outlast that bundle's end.
+TEST(frame, RunsFromBundlesOnceAScriptSaysSo) {
+    TestClient client;
+    client.RunUntilScene("Startup");
+    WriteBundles(MakeAssetBundles(ProgramFolder() / "../data"), client.home());
+    RunScript("Loader.CCommonPath.IS_DEV = false");
+    EnterHall(client);
+    client.Run(1);
+    client.Picture("bundles-hall");
+    EXPECT_TRUE(Loader::CResource::Instance().CacheList().Contains("atlas/ui"));
+
+    AskForCareerMatch(client);
+    RunUntilPlaying(client);
+    client.Run(5);
+    client.Picture("bundles-match");
 }
 
 }  // namespace

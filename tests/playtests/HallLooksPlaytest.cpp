@@ -67,7 +67,7 @@ public:
                 if (label->isVisible() && !label->text().empty()) ExpectReadable(*label, client.setup.language == "cn");
             }
             ExpectApart(screen.GetComponentsBelow<Button>());
-            client.Picture(Format("{0}_{1}_{2}", client.setup.language, shape.x, name));
+            client.Picture(Format("{0}_{1}_{2}{3}", client.setup.language, shape.x, name, occasion));
         }
     }
     void Visit(std::string_view way, std::string_view screen) {
@@ -88,6 +88,7 @@ public:
     }
 
     TestClient client;
+    std::string occasion;  // ends the names of pictures, when screens are seen again
 };
 
 void SeeTheHall(Tour& tour) {
@@ -140,8 +141,9 @@ void SeeRankedPlay(Tour& tour) {
     client.Tap(In("UIRoom", "Back"));
 
     tour.Visit("Ranked", "UIQualifyingNewer");
-    tour.Open("UINewSeason", "popup:SetText('Last', Text('RANKED_LAST_SEASON', 12, 7, Text('GRADE_3')))",
-              "Middle/Middle/ButtonOK");
+    RunScript("TopPanelManager:Current():BeginSeason{race_times = 12, win_times = 7, max_grades_score = 440}");
+    tour.Look("UINewSeason");
+    client.Tap(In("UINewSeason", "Middle/Middle/ButtonOK"));
     client.Tap(In("UIQualifyingNewer", "Play"));
     tour.Look("UISelectRole");
     client.Tap("Ready");
@@ -154,11 +156,40 @@ void SeeRankedPlay(Tour& tour) {
     tour.Look("UIQualifyingNewerResultPanel", 4);
 }
 
+// Lists at their longest, and numbers at their widest.
+void SeeAGreatClub(Tour& tour) {
+    TestClient& client = tour.client;
+    tour.occasion = "_great";
+    client.servers().Change([](standin::Account& account) {
+        for (uint32_t role = 1001; role <= 1012; ++role) account.GiveRole(role).quality = 1;
+        account.GiveClothing(5021, 3600 * 50);
+        account.info.name = "Harbour Wanderer";
+        account.info.gold = account.info.diamond_free = 9'999'999;
+        account.info.qualifying_newer_score = 600;
+    });
+    client.Restart();
+    EnterHall(client);
+    tour.Look("UIHall");
+    tour.Visit("Ranked", "UIQualifyingNewer");
+    client.Tap(In("UIQualifyingNewer", "Back"));
+    tour.Visit("Squad", "UISquad");
+    tour.Peek("Bench/Role1012", "RoleDetail", "Back");
+    client.Tap(In("UISquad", "Back"));
+
+    OpenFromHall(client, "Fashion", "UIFashion");
+    RunScript("for _, offer in ipairs(TopPanelManager:Current().offers) do TopPanelManager:Current():Try(offer) end");
+    tour.Peek(In("UIFashion", "More"), "FashionBasket", "Window/Close");
+    RunScript(R"(TopPanelManager:Open("UIMatchResult"):Show{result = 0, career = {star_value = 2}, awards = {
+        {id = 2, value = 500}, {id = 5, value = 110}, {id = 6, value = 110}, {id = 4012, value = 1}, {id = 1004, value = 1}}})");
+    tour.Look("UIMatchResult", 1);
+}
+
 void SeeAll(const std::string& language) {
     Tour tour(language);
     SeeTheHall(tour);
     SeeTheShops(tour);
     SeeRankedPlay(tour);
+    SeeAGreatClub(tour);
 }
 
 TEST(looks, InEnglish) {

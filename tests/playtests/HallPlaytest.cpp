@@ -28,7 +28,7 @@ namespace {
 
 using enum msg::MsgID;
 
-constexpr uint32_t kComet = 1006, kJuniper = 1005, kStripedShirt = 5022;
+constexpr uint32_t kComet = 1006, kFlint = 1004, kStripedShirt = 5022;
 
 // Level, money, squad and clothes, as the hall's scripts see them.
 std::string Possessions() {
@@ -43,9 +43,9 @@ std::string Possessions() {
         return table.concat(words, " "))");
 }
 
-void WinFirstSection(TestClient& client) {
-    for (int attempt = 0; attempt < 6 && !MainPlayer::Instance().CheckSectionComplete(1, 101); ++attempt) {
-        StartSection(client, 101);
+void Win(TestClient& client, int section) {
+    for (int attempt = 0; attempt < 12 && !MainPlayer::Instance().CheckSectionComplete(1, section); ++attempt) {
+        StartSection(client, section);
         RunUntilBegun(client);
         ScriptedPerson(client).PlayToEnd();
         LeaveResults(client);
@@ -65,10 +65,14 @@ TEST(hall, ANewAccountWinsRaisesAndDressesForGood) {
     EXPECT_EQ(MainPlayer::Instance().CaptainID(), kComet);
 
     const uint32_t gold = MainPlayer::Instance().Gold();
-    WinFirstSection(client);
+    Win(client, 101);
     ASSERT_TRUE(MainPlayer::Instance().CheckSectionComplete(1, 101));
     EXPECT_GT(MainPlayer::Instance().Gold(), gold);
     EXPECT_EQ(client.TextOf(In("UIHall", "Purse/Gold")), std::to_string(MainPlayer::Instance().Gold()));
+
+    EXPECT_FALSE(MainPlayer::Instance().HasRole(kFlint));
+    Win(client, 102);
+    ASSERT_TRUE(MainPlayer::Instance().HasRole(kFlint));
 
     OpenFromHall(client, "Squad", "UISquad");
     client.Tap("Places/1Player");
@@ -76,9 +80,9 @@ TEST(hall, ANewAccountWinsRaisesAndDressesForGood) {
     client.RunUntil([&] { return client.TextOf("Card/Level/Name") == "Level 2"; }, 2, "the next level");
     client.Tap(In("RoleDetail", "Back"));
     client.Run(0.2);
-    client.Drag(client.PlaceOf(client.RunUntilShown(Format("Bench/Role{0}", kJuniper))),
+    client.Drag(client.PlaceOf(client.RunUntilShown(Format("Bench/Role{0}", kFlint))),
                 client.PlaceOf(client.RunUntilShown("Places/2AI")));
-    client.RunUntil([&] { return client.TextOf("Places/2AI/Name") == "Juniper"; }, 2, "the new squad");
+    client.RunUntil([&] { return client.TextOf("Places/2AI/Name") == "Flint"; }, 2, "the new squad");
     client.Tap(In("UISquad", "Back"));
 
     OpenFromHall(client, "Fashion", "UIFashion");
@@ -95,7 +99,7 @@ TEST(hall, ANewAccountWinsRaisesAndDressesForGood) {
     client.Picture("shirt");
 
     const std::string before = Possessions();
-    EXPECT_NE(before.find("1006@2 5022 1005@1"), std::string::npos) << before;
+    EXPECT_NE(before.find("1006@2 5022 1004@1"), std::string::npos) << before;
     client.Quit();
     client.servers().Restart();
     client.Start();
@@ -112,6 +116,12 @@ TEST(hall, RefusalsAreToldAndChangeNothing) {
         EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), CommonFunction::GetErrorMessage(code));
         client.Tap("PopupMessage/Window/OK");
     };
+
+    client.RunUntilGone(In("UISwitchLoading"));
+    client.Tap(In("UIHall", "Ways/Ranked"));
+    client.RunUntilShown(In("TipWithTween"));
+    EXPECT_FALSE(client.IsShown(In("UIQualifyingNewer")));
+    client.RunUntilGone(In("TipWithTween"));
 
     OpenFromHall(client, "Solo/Career", "UICareer");
     client.Tap("Section102");
@@ -154,7 +164,7 @@ TEST(hall, ABasketIsPaidWithGoldAndBothKindsOfDiamonds) {
     client.Tap(In("Fashion_OBB_item_selectTime"));
     client.Run(0.1);
     client.Tap(*client.RunUntilShown("selectTimeGrid").children()[1]);
-    client.Tap(In("FashionBasket", "Window/Buy"));
+    client.Tap(In("FashionBasket", "Window/Foot/Buy"));
     client.RunUntilShown("Offer5003/Worn");
     EXPECT_TRUE(client.IsShown("Offer5022/Worn"));
     EXPECT_EQ(client.TextOf(In("UIFashion", "Purse/Diamonds")), std::to_string(50 + 200 - 180));
@@ -278,7 +288,7 @@ TEST(hall, ScreensAreToldWhenTheyAreFound) {
         client.Run(0.3);
         return RunScript("recorder:Close() return tostring(heard)") == "true";
     };
-    EXPECT_TRUE(heardBy("UICaptain", "BuyCaptainResp", BuyCaptainRespID, msg::BuyCaptainResp()));
+    EXPECT_TRUE(heardBy("UICaptain", "on_buy_resp_from_native", BuyCaptainRespID, msg::BuyCaptainResp()));
     EXPECT_TRUE(heardBy("UINewSign", "InvitePlayerResp", InviteRoleRespID, msg::InviteRoleResp()));
     EXPECT_TRUE(heardBy("VipPopup", "InvitePlayerResp", InviteRoleRespID, msg::InviteRoleResp()));
     EXPECT_TRUE(heardBy("UIRole", "OnResetFromC", ResetRoleRespID, msg::ResetRoleResp()));

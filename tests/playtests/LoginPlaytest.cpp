@@ -84,6 +84,18 @@ TEST(login, AGuestComesInByHimselfAndAgainWithoutAKeyring) {
     EXPECT_EQ(MainPlayer::Instance().AccountID(), account);
 }
 
+TEST(login, AGuestWhoIsBackAtTheLoginIsOfferedHisWayIn) {
+    TestClient client;
+    LogIn(client);
+    ReturnToLogin(client);
+    EXPECT_EQ(client.TextOf("FBLogin/normal"), "Play on as guest");
+    client.Tap("FBLogin/normal");
+    client.RunUntilScene("Hall");
+    ReturnToLogin(client);
+    client.Tap("Account/logout");
+    EXPECT_EQ(client.TextOf("FBLogin/normal"), "Halfcourt account");
+}
+
 TEST(login, ANewAccountIsRegisteredAndBeginsWithItsIntroduction) {
     TestSetup setup = Plain();
     setup.servers.skipsIntroduction = false;

@@ -110,6 +110,9 @@ TEST_F(match, APersonPlaysPausesAndWinsHisFirstCareerMatch) {
     RunUntilPhase(eTipOff);
     client.Run(1.3);
     LookInEveryShape("countdown");
+    // A newcomer is shown when to let go.
+    person.PlayUntil([&] { return client.IsShown("StrengthBar(Clone)/Bar"); }, 100, "the bar of a shot");
+    client.Picture("shot");
     person.PlayUntil([] { return game().m_homeScore() > 0; }, 100, "a basket");
     person.PlayUntil([] { return game().curState() == ePlaying && me().m_bWithBall(); }, 100, "the ball");
     LookInEveryShape("play");

@@ -134,8 +134,6 @@ void LetLoose(uint32_t number, bool isNewcomer) {
     TestClient client(setup);
     Monkey monkey(client, playtestSettings().seed * 2 + number);
     monkey.Rampage(kTenMinutes);
-    // A newcomer's way leads through the tutorial, which no monkey passes.
-    if (isNewcomer) return;
     EXPECT_TRUE(monkey.FindHall(2 * kTenMinutes));
 }
 

@@ -13,6 +13,8 @@
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/PlayerManager.h"
+#include "matchcore/engine/Team.h"
+#include "matchcore/players/Player.h"
 #include "stage/objects/World.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/TestClient.h"
@@ -141,6 +143,16 @@ TEST(offline, AMatchAskedForOutsideTheHallWaitsForItAndPlaysAtItsUsualPace) {
     RunUntilPlaying(client);
     EXPECT_FALSE(view.isHidden);
     EXPECT_EQ(TurnController::Instance().playMode(), TurnPlayMode::Normal);
+}
+
+TEST(offline, ComputersOfTheTableGoByTheirPositionInARoom) {
+    TestClient client;
+    SkipToHall(client);
+    const GameMatch& match = StartOfflineMatch(
+        client, {.league = msg::LeagueType::LT_ROOM, .roles = {1001}, .rivals = {10001, 1002}, .isSeen = false});
+    std::string names;
+    for (const Player* player : *match.m_awayTeam) names += player->m_name + ';';
+    EXPECT_EQ(names, "PG (CPU);;");
 }
 
 TEST(offline, ADrillIsBuiltFromItsRow) {

@@ -11,6 +11,7 @@
 #include "client/session/match/TurnController.h"
 #include "matchcore/engine/GameMatch.h"
 #include "schema/msg/Login.h"
+#include "schema/msg/MatchEntry.h"
 #include "schema/msg/MatchResults.h"
 #include "standin/accounts/Account.h"
 #include "tests/rig/Login.h"
@@ -263,6 +264,8 @@ TEST_F(reconnect, AClientThatStartsAnewShowsTheMatchOnceItHasCaughtUp) {
     client.Run(2);
     client.Picture("back-in-the-match");
     EXPECT_FALSE(Client::Current()->presenter().isLoadingScreenOpen());
+    client.servers().Push(PVPLoadProgressBroadcastID, msg::PVPLoadProgressBroadcast());  // of another latecomer
+    client.Run(0.2);
 
     CutLine();
     const int32_t turn = match.curTurnID;

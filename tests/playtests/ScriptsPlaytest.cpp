@@ -152,6 +152,12 @@ TEST(scripts, ReadyMadeQueriesAnswerFromAccountAndTables) {
         {"LuaHelper.GetRoleShopData(0)", "nil"},
         {"LuaHelper.ResetSilent(9) or LuaHelper.GetSilentInfo().silentStart", "9"},
         {"type(select(2, next(LuaHelper.GetSkillSlotConfig())))", "table"},
+        {"type(select(2, next(LuaHelper.GetShowLuaDatas())))", "table"},
+        {"LuaHelper.GetHeadIconGoods(4401).icon", "frame"},
+        {"type(LuaHelper.GetFirstBoxWin(1))", "table"},
+        {"#LuaHelper.GetSnatchTreasureByType(99)", "0"},
+        {"LuaHelper.GetNewSeasonStatsInfo()", "nil"},
+        {"next(LuaHelper.GetHedgingsLevel(MainPlayer.Instance:GetRole2(id))) ~= nil", "true"},
     };
     for (const auto& [query, answer] : kQueries) EXPECT_EQ(RunScript(Format("return {0}", query)), answer) << query;
 }

@@ -9,8 +9,8 @@
 #include "client/practice/guide/GuideSystem.h"
 #include "client/practice/tutorial/PractiseStepConfig.h"
 #include "matchcore/config/ConfigManager.h"
-#include "schema/msg/Newcomer.h"
 #include "stage/play/Scenes.h"
+#include "standin/accounts/Account.h"
 #include "tests/rig/Hall.h"
 #include "tests/rig/Pupil.h"
 #include "tests/rig/TestClient.h"
@@ -28,6 +28,8 @@ class tutorial : public testing::Test {
 protected:
     static bool IsWelcome() { return Scenes::Instance().active() == "Welcome"; }
 
+    static PractiseStepConfig& table() { return *ConfigManager::GetConfig<PractiseStepConfig>(); }
+
     // True when it has just begun.
     bool NoteStep() {
         const PractiseStep* const step = Pupil::Step();
@@ -35,10 +37,6 @@ protected:
         client.Note(Format("step {0} {1}", step->ID, step->name));
         steps.push_back(step->ID);
         return true;
-    }
-
-    void LearnToTheEnd() {
-        pupil.LearnUntil([this] { return NoteStep(), IsWelcome(); }, 300, "the tutorial's end");
     }
 
     void TakeName() {
@@ -73,38 +71,41 @@ protected:
 
 TEST_F(tutorial, LeadsFromTheLoginToTheFirstMatchAndTheFirstRaisedRole) {
     const auto isOver = [this] {
-        if (NoteStep() && !(Pupil::Step()->voiceover + Pupil::Step()->dialog).empty()) {
-            pupil.thumbs().LetGo();
-            client.Run(0.6);
-            client.Picture(Format("step_{0}", steps.back()));
+        const PractiseStep* const step = NoteStep() ? Pupil::Step() : nullptr;
+        if (step && !(step->voiceover + step->dialog + step->trackplayRes).empty()) {
+            client.Run(0.5);  // he reads
+            client.Picture(Format("step_{0}", step->ID));
         }
         return IsWelcome();
     };
     pupil.LearnUntil(isOver, 240, "the tutorial's end");
 
-    std::vector<uint32_t> told;
-    for (const std::string& body : client.servers().Heard(msg::MsgID::FirstFightGuideModuleReqID)) {
-        told.push_back(Decode<msg::FirstFightGuideModuleReq>(body).sub_id);
-    }
-    const PractiseStepConfig& table = *ConfigManager::GetConfig<PractiseStepConfig>();
-    std::vector<uint32_t> passed = {table.GetFirstStep()->ID};
+    std::vector<uint32_t> passed = {table().GetFirstStep()->ID};
     for (size_t i = 0; i < steps.size(); ++i) {
-        const bool hasPassed = i + 1 == steps.size() || steps[i + 1] == table.GetStep(steps[i])->next;
+        const bool hasPassed = i + 1 == steps.size() || steps[i + 1] == table().GetStep(steps[i])->next;
         if (hasPassed && steps[i] != passed.front()) passed.push_back(steps[i]);
     }
-    EXPECT_EQ(told, passed);
+    EXPECT_EQ(pupil.Reported(), passed);
 
     TakeName();
     for (const uint32_t step : {13101, 13102, 13103, 13104}) FollowGuide(step);
     ScriptedPerson(client).PlayToEnd();
     LeaveResults(client);
+    CloseLevelUp(client);
     client.Tap(In("UICareer", "Back"));
     for (const uint32_t step : {13201, 13202, 13203}) FollowGuide(step);
     client.Run(1);
-    EXPECT_TRUE(MainPlayer::Instance().IsGuideCompleted(1002));
+    const MainPlayer& account = MainPlayer::Instance();
+    EXPECT_EQ(account.GetRoleInfo(account.CaptainID())->level, 2u);
+
+    client.Tap(In("RoleDetail", "Back"));
+    client.Tap(In("UISquad", "Back"));
+    FollowGuide(13301);
+    client.RunUntilShown(In("UILearnRuleDlg"));
+    for (const uint32_t module : {1001, 1002, 1003}) EXPECT_TRUE(account.IsGuideCompleted(module)) << module;
 }
 
-// In each new step he first does nothing for a minute, and then everything at once.
+// In each new step he first does nothing for a minute, and then everything, too briefly and too long.
 TEST_F(tutorial, AClumsyPersonIsNeverStuck) {
     std::set<uint32_t> fumbled;
     const auto isOver = [&] {
@@ -113,31 +114,61 @@ TEST_F(tutorial, AClumsyPersonIsNeverStuck) {
         const auto hasGoneOn = [&] { return !Pupil::Step() || Pupil::Step()->ID != step; };
         pupil.thumbs().LetGo();
         for (int frame = 0; frame < 60 * 30 && !hasGoneOn(); ++frame) client.Frame();
-        for (const Key key : {Key::K, Key::I, Key::U, Key::S, Key::L, Key::J, Key::A}) {
-            if (hasGoneOn()) break;
-            client.SetKey(key, true);
-            client.Run(0.2);
-            client.SetKey(key, false);
+        for (const double seconds : {0.04, 2.5}) {
+            for (const Key key : {Key::Escape, Key::K, Key::I, Key::U, Key::S, Key::L, Key::J, Key::A, Key::D}) {
+                if (hasGoneOn()) return false;
+                client.SetKey(key, true);
+                client.Run(seconds);
+                client.SetKey(key, false);
+                client.Run(0.3);
+            }
         }
         return false;
     };
     pupil.LearnUntil(isOver, 3000, "the tutorial's end");
+    EXPECT_EQ(client.log().Count("End objective"), 8u);
+}
+
+// No finger can fail most of them, so here each one that has a way out for a failure is made to take it.
+TEST_F(tutorial, EveryStepThatFailsIsTriedAgain) {
+    client.RunUntil(Pupil::Step, 60, "the tutorial");
+    std::map<uint32_t, std::vector<StepCondition>> spoilt;
+    for (auto& [id, step] : table().steps) {
+        if (step.failNext != 0) spoilt[id] = std::exchange(step.failCondition, {StepCondition::Read("Wait:0")});
+    }
+    const auto isOver = [&] {
+        std::erase_if(spoilt, [this](const auto& entry) {
+            const bool hasFailed = client.log().Count(Format("End step:{0} Success:False", entry.first)) > 0;
+            if (hasFailed) table().steps.Find(entry.first)->failCondition = entry.second;
+            return hasFailed;
+        });
+        return IsWelcome();
+    };
+    pupil.LearnUntil(isOver, 400, "the tutorial's end");
+    EXPECT_TRUE(spoilt.empty());
+    EXPECT_EQ(client.log().Count("End objective"), 8u);
 }
 
 TEST_F(tutorial, BeginsAgainAfterARestartUntilItHasEnded) {
-    pupil.LearnUntil([] { return Pupil::Step() && Pupil::Step()->ID == 172; }, 200,
-                     "the block, where time stands still");
-    client.Restart();
-    LearnToTheEnd();
-    EXPECT_LT(steps.front(), 110u);
+    // In the camera's flight, where time stands still, and in the last words.
+    for (const uint32_t step : {101, 172, 213}) {
+        pupil.LearnUntil([&] { return NoteStep() && steps.back() == step; }, 200, Format("the step {0}", step));
+        EXPECT_LE(steps.front(), 101u);
+        client.Restart();
+        steps.clear();
+    }
+    client.servers().Swallow(msg::MsgID::CreateStepInID, 2);
+    pupil.LearnUntil([this] { return client.servers().account().info.create_step == 2; }, 200, "the third request");
 
     client.Restart();
     client.RunUntilScene("Welcome", 30);
     TakeName();
-    FollowGuide(13101);
-    FollowGuide(13102);
-    client.Restart();
-    for (const uint32_t step : {13102, 13103}) FollowGuide(step);
+    for (const uint32_t last : {13101, 13103}) {
+        if (last != 13101) FollowGuide(13102);
+        FollowGuide(last);
+        client.Restart();
+    }
+    for (const uint32_t step : {13102, 13103, 13104}) FollowGuide(step);
 }
 
 }  // namespace

@@ -275,6 +275,23 @@ TEST_F(update, WithoutNetworkItAsksAndTriesAgain) {
     ExpectToPlay(6);
 }
 
+TEST_F(update, WhereThePhoneForbidsTheNetworkANoticeSaysSo) {
+    client.setup.serverConfig = ServerConfig("http://127.0.0.1:8098");
+    client.Restart();
+    client.RunUntil([&] { return client.log().Count("client resVersion") > 0; }, 5);
+    VersionUpdateManager::Instance().IsNetworkRestricted = [] { return true; };
+    client.log().ExpectError("is error; ");
+    client.RunUntilShown("PopupNotice");
+    client.Run(0.3);
+    client.Picture("restricted");
+    EXPECT_EQ(client.TextOf("Window/Rule/1/1/Label"), CommonFunction::GetLanguageTextString("POPUP_NOTICE"));
+
+    GlobalConst::Instance().InitUrl(ServerConfig(kOrigin));
+    OfferSix();
+    client.Tap("PopupNotice/Window/Button");
+    ExpectToPlay(6);
+}
+
 TEST_F(update, OnAFullDiskItAsksAndTriesAgain) {
     const size_t archive = OfferSix();
     client.log().ExpectError("Can't write the file");

@@ -30,6 +30,7 @@
 #include "schema/msg/MatchData.h"
 #include "stage/objects/World.h"
 #include "stage/render/Camera.h"
+#include "tests/rig/GoalShows.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/TestClient.h"
 
@@ -169,13 +170,6 @@ private:
     const Player* m_me = nullptr;
     bool m_hasHitRim = false;
 };
-
-void GiveGoalShows(msg::MatchDetailData& data) {
-    for (auto& player : data.role_players) {
-        for (auto& role : player.roles)
-            role.goal_show_slot_info = {{.id = 1, .goal_show_id = 4701}, {.id = 2, .goal_show_id = 4702}};
-    }
-}
 
 TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
     TestClient client;

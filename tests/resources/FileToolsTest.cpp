@@ -1,13 +1,17 @@
 #include <pugixml.hpp>
 
+#include "base/zip/Zip.h"
 #include "client/resources/format/CryptographyHelper.h"
+#include "client/resources/paths/CCommonPath.h"
 #include "client/resources/paths/CGamePath.h"
+#include "client/resources/paths/CSyncLoader.h"
 #include "client/resources/tables/CArchive.h"
 #include "client/resources/tables/CTable.h"
 #include "client/resources/tools/CSVUtility.h"
 #include "client/resources/tools/XMLUtility.h"
 #include "client/resources/tools/XmlZip.h"
 #include "client/resources/update/PackUtils.h"
+#include "stage/draw/Texture.h"
 #include "tests/resources/ResourcesTest.h"
 
 namespace hc {
@@ -157,6 +161,24 @@ TEST_F(FileTools, DigestsAndListsOfFiles) {
 
     WriteFile(home / "bundlemapmd5.txt", "a\t1\r\na\t\t2\nb\t3\t4\nc\t5\n");
     EXPECT_EQ(PackUtils::GetBundleMd5s(home.path()), (std::map<std::string, std::string>{{"a", "2"}}));
+}
+
+TEST_F(FileTools, TheGameCoreFindsItsFilesOnTheDevice) {
+    using namespace GameCore;
+    Package({});
+    const std::string path = CCommonPath::GetResPath(EResType::Audio, "whistle.wav");
+    EXPECT_EQ(CCommonPath::GetResName("a\\b\\c.txt"), "c");
+    EXPECT_FALSE(CCommonPath::Exists(EResPos::Auto, path));
+    WriteFile(home / "gamebundle/res/sound/whistle.wav", "");
+    EXPECT_TRUE(CCommonPath::Exists(EResPos::Auto, path));
+    EXPECT_FALSE(CCommonPath::Exists(EResPos::Streaming, path));
+    EXPECT_TRUE(fs::exists(FileOfAddress(CCommonPath::CreateUrlRequest(EResPos::Persistent, path).url)));
+
+    WriteFile(home / "res/icons/ball", MakeZip({{"ball.png", Png(3)}}, Packing::Stored));
+    const auto ball = CSyncLoader::LoadTexture("icons\\ball");
+    ASSERT_TRUE(ball);
+    EXPECT_EQ(ball->width, 3);
+    EXPECT_FALSE(CSyncLoader::LoadTexture("icons/none"));
 }
 
 }  // namespace

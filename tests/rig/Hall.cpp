@@ -48,6 +48,11 @@ void LeaveResults(TestClient& client) {
     client.RunUntilShown(In("UIChallengeResult"), 30);
     client.Tap(In("UIChallengeResult", "Continue"));
     client.Tap(In("UIMatchResult", "Window/Continue"));
+    if (client.IsShown(In("RoleAcquirePopupNew"))) {
+        client.Run(0.5);
+        client.Picture("new_role");
+        client.Tap(In("RoleAcquirePopupNew", "Window/OK"));
+    }
     client.RunUntilScene("Hall");
     client.RunUntilGone(In("UISwitchLoading"));
 }

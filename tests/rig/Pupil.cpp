@@ -12,6 +12,7 @@
 #include "matchcore/actions/Blockable.h"
 #include "matchcore/actions/ReboundHelper.h"
 #include "matchcore/actions/ShootStrength.h"
+#include "schema/msg/Newcomer.h"
 #include "stage/objects/World.h"
 #include "tests/rig/TestClient.h"
 
@@ -64,6 +65,14 @@ void Pupil::LearnUntil(const std::function<bool()>& condition, double seconds, s
     };
     m_client.RunUntil(isDone, seconds, what);
     thumbs().LetGo();
+}
+
+std::vector<uint32_t> Pupil::Reported() const {
+    std::vector<uint32_t> steps;
+    for (const std::string& body : m_client.servers().Heard(msg::MsgID::FirstFightGuideModuleReqID)) {
+        steps.push_back(Decode<msg::FirstFightGuideModuleReq>(body).sub_id);
+    }
+    return steps;
 }
 
 bool Pupil::TapOn() {
@@ -141,9 +150,9 @@ void Pupil::Hammer(Command command) {
 }
 
 void Pupil::Shoot(const Player& me) {
-    constexpr float kNearTheTop = 0.8f;
-    const bool isTime =
-        IsIn(me, PlayerStateType::eShoot) && static_cast<float>(me.shootStrength->ratio_show()) > kNearTheTop;
+    constexpr float kNearTheTop = 0.7f;
+    const ShootStrength& bar = *me.shootStrength;
+    const bool isTime = bar.unfinished && (!bar.running() || static_cast<float>(bar.ratio_show()) > kNearTheTop);
     thumbs().Hold(me.m_bWithBall() && !isTime ? Command::Shoot : Command::None);
 }
 

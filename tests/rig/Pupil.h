@@ -2,8 +2,10 @@
 // that it points at; where he is left to himself, he plays as well as he can.
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <string_view>
+#include <vector>
 
 #include "tests/rig/ScriptedPerson.h"
 
@@ -21,6 +23,9 @@ public:
     void Decide();
     // False when nobody waits for a tap.
     bool TapOn();
+
+    // The steps that the platform has been told of, in order.
+    std::vector<uint32_t> Reported() const;
 
     Thumbs& thumbs() { return m_person.thumbs; }
 

@@ -72,6 +72,24 @@ TEST_F(ChunksTest, BroadcastsReachThoseWhoAskedForThem) {
               "");
 }
 
+TEST_F(ChunksTest, NewsOfWorldsReachEveryScript) {
+    RunScript(R"(
+        local script = {}
+        for _, name in ipairs{'onLoadWorld', 'onEnterWorld', 'onLeaveWorld', 'onLanguageChange', 'onReset', 'onMessage'} do
+            script[name] = function(_, ...) Note(name, ...) end
+        end
+        chunk = Chunk('keen', script))");
+    const Case news[] = {{"QXChunk.sPostLoadWorld('Pier')", "onLoadWorld Pier"},
+                         {"QXChunk.sPostEnterWorld('Pier')", "onEnterWorld Pier"},
+                         {"QXChunk.sPostLeaveWorld('Pier')", "onLeaveWorld Pier"},
+                         {"QXChunk.sPostClearWorldRes('Pier')", ""},
+                         {"QXChunk.sPostLanguageChange()", "onLanguageChange"},
+                         {"QXChunk.sReset()", "onReset"},
+                         {"chunk:onMessage('a', 2)", "onMessage a 2"},
+                         {"chunk:unregister(); QXChunk.sPostEnterWorld('Pier')", ""}};
+    for (const Case& one : news) EXPECT_EQ(Told(one.script), one.expected) << one.script;
+}
+
 TEST_F(ChunksTest, AContainerHasSlots) {
     RunScript("box, a, b = Chunk('box'), Chunk('a'), Chunk('b')");
     EXPECT_EQ(Told("box:addChild(a, 5); Note(box:addChild(b), box:getChildCount())"), "added a, added b, 0 2");
@@ -115,6 +133,27 @@ TEST_F(ChunksTest, ATriggersNameSaysWhatItReports) {
     }
 }
 
+TEST_F(ChunksTest, AnEventBehaviourReportsClicksWhateverTheName) {
+    RunScript("Chunk('Board')");
+    ShowBoard("<QXEventBehaviour/>", R"(<object name="ok.press"><Widget/><BoxCollider/><EventListener/></object>)");
+    client.Tap("ok.press");
+    EXPECT_EQ(Told(), "button ok.press");
+}
+
+TEST_F(ChunksTest, AScriptReachesItsBehavioursParts) {
+    RunScript("board = Chunk('Board')");
+    const SceneObject& board = ShowBoard("<QXBehaviour/>", R"(<object name="Ok" template="Kit/Button"/>)");
+    ExpectResults({
+        {"return board:addSubContainer(0):getBehaviour():getObject('Ok/Text').name", "Text"},
+        {"return board:getBehaviour():getTransform('Nothing')", "nil"},
+        {"board:getBehaviour():setColliderEnable(false); "
+         "return board:getBehaviour():EngineComponent('Ok', 'BoxCollider').enabled",
+         "false"},
+    });
+    RunScript("board:getBehaviour():setActive(false)");
+    EXPECT_FALSE(board.activeSelf());
+}
+
 TEST_F(ChunksTest, ListedWidgetsAreHeardButNotEveryHastyClick) {
     RunScript("Chunk('Board', {onFinishTweenScale = function(_, object) Note('grown', object.name) end})");
     SceneObject& board = ShowBoard(R"(<QXUIBehaviour mButtons="Ok" mTweenScale="Ok" mPanels="."/>)",
@@ -129,6 +168,28 @@ TEST_F(ChunksTest, ListedWidgetsAreHeardButNotEveryHastyClick) {
     EXPECT_EQ(Told(), "button Ok");
     board.GetComponent<QXUIBehaviour>()->setPanelLayer(200);
     EXPECT_EQ(board.GetComponent<Panel>()->depth, 204);
+}
+
+TEST_F(ChunksTest, ListedBarsFieldsAndListsTellTheirChanges) {
+    RunScript(R"(Chunk('Board', {
+        onSliderValueChange = function(_, value) Note('bar', value) end,
+        onInputChange = function() Note('typed') end,
+        onScrollStoppedMoving = function() Note('stopped') end}))");
+    SceneObject& board = ShowBoard(R"(<QXUIBehaviour mProgressBar="Bar" mUIInput="Field" mScroll="List"/>)", R"(
+        <object name="Bar" template="Kit/Bar" position="0 400 0"/>
+        <object name="Field" template="Kit/Field" position="0 -400 0"/>
+        <object name="List" layer="GUI">
+            <Panel isClipping="true" clipRegion="0 0 400 400"/><BoxCollider size="400 4000 0"/><ScrollView/>
+            <object name="Long"><Widget height="4000"/></object>
+        </object>)");
+    client.Run(0.2);
+    Told();
+    EXPECT_EQ(Told("World.Instance:Find('Bar'):GetComponent('ProgressBar').value = 0.25"), "bar 0.25");
+    client.Drag(client.PlaceOf(board), client.PlaceOf(board) + Vector2{0, 60});
+    client.Run(3);
+    EXPECT_EQ(Told(), "stopped");
+    client.Type("Field", "a");
+    EXPECT_EQ(Told(), "typed");
 }
 
 TEST_F(ChunksTest, AListedTriggerTellsItsDrag) {

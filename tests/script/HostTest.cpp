@@ -117,6 +117,8 @@ TEST_F(HostTest, AScreenHasOneHandlerForAMessage) {
     EXPECT_EQ(heardAfter("LuaHelper.UnRegisterPlatMsgHandler(MsgID.ChatRespID, 'Shop')"), "b!");
     EXPECT_EQ(heardAfter("LuaHelper.UnRegisterPlatMsgHandler(MsgID.ChatRespID, 'Nobody')"), "b!");
     EXPECT_EQ(client.log().Count("No msg handlers for UI: Nobody"), 1u);
+    EXPECT_EQ(heardAfter("LuaHelper.RegisterGameMsgHandler(MsgID.ChatRespID, error, 'Hall')"), "b!");
+    EXPECT_EQ(heardAfter("LuaHelper.UnRegisterGameMsgHandler(MsgID.ChatRespID, 'Hall')"), "b!");
     client.log().ExpectError("attempt to concatenate");
     EXPECT_EQ(heardAfter("Hear('Hall', nil); Hear('Shop', 'd')"), "d!");
 }
@@ -152,6 +154,7 @@ TEST_F(HostTest, TheBridgeAnswersSmallQuestions) {
         {"return pcall(LuaHelper.ParseAttrTable, '1:2&1:3')", "false"},
         {"return LuaHelper.GetPrivilegeValue({privilege_value = {{value = {4, 9}}}}, 0, 1)", "9"},
         {"return LuaHelper.GetPrivilegeValue({privilege_value = {{value = {4, 9}}}}, 5, 0)", "0"},
+        {"return InterfaceForLua.isFullScreenPhone()", "false"},
         {"return LuaHelper.GetType('IM.Number') == IM.Number", "true"},
         {"return LuaHelper.GetComponentInChildren(LuaUIManager.RootBasePanel, 'Panel').className", "Panel"},
         {R"(local told = ''
@@ -161,6 +164,11 @@ TEST_F(HostTest, TheBridgeAnswersSmallQuestions) {
             LuaHelper.GameState = GameSystemSate.GAME_STATE_MATCHING
             return told)",
          "5"},
+    });
+    client.Resize({1560, 720});
+    ExpectResults({
+        {"return InterfaceForLua.isFullScreenPhone()", "false"},
+        {"InterfaceForLua.bFullPhone = 0; return InterfaceForLua.isFullScreenPhone()", "true"},
     });
 }
 

@@ -30,6 +30,18 @@ TEST_F(ScreenTest, AListIsFilledAnewAndItsRowsAreHeard) {
     EXPECT_EQ(RunScript("heard = ''; UpdateRedDotHandler.MessageHandler('Mail'); return heard"), "bb");
 }
 
+TEST_F(ScreenTest, AnAnswerIsOnlyForTheLastWhoAsked) {
+    AddScreen("Shop", "return Screen()");
+    EXPECT_EQ(RunScript(R"(
+        local shop, heard = TopPanelManager:Open("Shop"), ""
+        for _, name in ipairs{"first", "second"} do
+            shop:Ask(MsgID.BuyLotteryReqID, {type = 1}, MsgID.BuyLotteryRespID, function() heard = heard .. name end)
+        end
+        for _ = 1, 2 do Net.Message(MsgID.BuyLotteryRespID):Raise{} end
+        return heard)"),
+              "second");
+}
+
 TEST_F(ScreenTest, ScreensWaitBehindEachOther) {
     for (const char* name : {"A", "B", "C"}) {
         AddScreen(name, "local s = Screen() function s:OnShow(id) shown = self.screenName .. (id or '') end return s");

@@ -1,6 +1,10 @@
+#include "client/ui/SceneParts.h"
 #include "stage/objects/World.h"
+#include "stage/play/ClipPlayer.h"
+#include "stage/touch/BoxCollider.h"
 #include "stage/widgets/Panel.h"
 #include "stage/widgets/UIRoot.h"
+#include "stage/widgets/Widget.h"
 #include "tests/ui/AtLogin.h"
 
 namespace hc {
@@ -110,6 +114,66 @@ TEST_F(Root, IsClearedOfAllButWhatStaysAcrossScenes) {
     screens().DestroyBasePanelObjects();
     EXPECT_TRUE(client.IsShown("Stays") && client.IsShown("Camera"));
     EXPECT_FALSE(client.IsShown("Goes") || client.IsShown("Beside"));
+}
+
+TEST_F(Forms, AWidgetComesForwardWithItsPartsAndLeavesOtherPanelsAlone) {
+    const auto make = [](SceneObject& parent, int depth) -> Widget& {
+        Widget& widget = SceneObject::Create("widget", &parent).AddComponent<Widget>();
+        widget.set_depth(depth);
+        return widget;
+    };
+    screens().ShowUIForm(a);
+    Widget& card = make(a.object(), 3);
+    Widget& face = make(card.object(), 4);
+    Widget& cover = make(a.object(), 9);
+    b.object().SetParent(&card.object());
+    Widget& apart = make(b.object(), -7);
+
+    UIManager::BringWidgetForward(card.object());
+    EXPECT_EQ((std::vector{cover.depth(), card.depth(), face.depth(), apart.depth()}), (std::vector{0, 1, 2, -7}));
+    EXPECT_EQ(UIManager::GetMinDepth(card.object()), 1);
+}
+
+TEST_F(Forms, OneThatRollsOutGoesAfterASecondUnlessItIsShownAgain) {
+    ClipPlayer& roller = a.object().AddComponent<ClipPlayer>();
+    for (const char* name : {"UIRollInL", "UIRollOutR"}) roller.AddClip(std::make_shared<Clip>(), name);
+    for (const bool comesBack : {true, false}) {
+        screens().ShowUIForm(a);
+        screens().HideUIForm(a, ShowHideDirection::right);
+        client.Run(0.5);
+        EXPECT_TRUE(a.object().activeSelf());
+        if (comesBack) screens().ShowUIForm(a, ShowHideDirection::left);
+        client.Run(1);
+        EXPECT_EQ(a.object().activeSelf(), comesBack);
+    }
+}
+
+TEST_F(Forms, ClearingTheRootBearsAScreenThatTakesAnotherWithIt) {
+    struct Owner : Component {
+        Ref<SceneObject> owned;
+        void OnDestroyed() override { owned->DestroyNow(); }
+    };
+    screens().ShowUIForm(a);
+    a.object().AddComponent<Owner>().owned = b.object();
+    const Ref<UIForm> last = c;
+    screens().DestroyBasePanelObjects();
+    EXPECT_FALSE(last);
+}
+
+using Triggers = AtLogin;
+
+TEST_F(Triggers, OneEndsWhenItsListenerHasGotWhatHeWaitedFor) {
+    const Ref<SceneObject> target = SceneObject::Create("target");
+    target->AddComponent<BoxCollider>();
+    target->AddComponent<SceneTrigger>().onTrigger = [](SceneObject&, SceneObject& who) {
+        return who.name == "player";
+    };
+    for (const char* name : {"ball", "player"}) {
+        EXPECT_TRUE(target);
+        SceneObject::Create(name).AddComponent<BoxCollider>();
+        client.Run(0.2);
+    }
+    EXPECT_FALSE(target);
 }
 
 }  // namespace

@@ -21,6 +21,7 @@
 #include "stage/objects/Instantiate.h"
 #include "stage/objects/World.h"
 #include "stage/widgets/Widget.h"
+#include "tests/rig/GoalShows.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/TestClient.h"
 #include "tests/views/AddTemplate.h"
@@ -84,7 +85,7 @@ struct SeenMatch : testing::Test {
     }
 
     TestClient client;
-    GameMatch& match = StartOfflineMatch(client);
+    GameMatch& match = StartOfflineMatch(client, {.change = GiveGoalShows});
     MatchView& view = *MatchView::Current();
 };
 

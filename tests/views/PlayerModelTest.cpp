@@ -198,5 +198,17 @@ TEST_F(Model, RigidMeshesAreJoinedWhereTheyStood) {
     EXPECT_NEAR(crates.GetComponent<MeshRenderer>()->mesh->bounds().centre.x, 1, 1e-4);
 }
 
+TEST_F(Model, WhatComesWithAnItemHangsOnItsBoneAndGoesWithIt) {
+    AddTemplate(client, "Object/Effect/Effect/glow", R"(<object name="sparks" position="0 1 0"/>)");
+    FashionItem& shirt = ConfigManager::GetConfig<FashionConfig>()->configs.GetOrAdd(kBlueShirt);
+    shirt.fashion_matchs.GetOrAdd("doll").body_type = FashionConfig::GetShap(1);
+    shirt.pointsFashion = {{1, "Bip001 Head", "Effect/glow", {}}, {2, "root", "Effect/glow", {}}};
+    Make(true).DressOnFashion(kBlueShirt);
+    ASSERT_TRUE(model->head()->Find("glow"));
+    EXPECT_FALSE(model->root()->Find("glow"));
+    model->DressDownFashion(kBlueShirt);
+    EXPECT_FALSE(model->head()->Find("glow"));
+}
+
 }  // namespace
 }  // namespace hc

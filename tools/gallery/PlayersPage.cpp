@@ -117,6 +117,12 @@ protected:
     void OnLateUpdate(const StageTime& time) override { object().Find("root")->transform.set_localPosition({}); }
 };
 
+// Again and again; the hall's poses are made for a ball.
+void Show(const ShownPlayer& player, const std::string& clip) {
+    player.Play(clip.c_str()).wrap = ClipWrap::Loop;
+    if (clip.starts_with("hall")) player.GiveBall();
+}
+
 // Runs on the spot, and calls for the ball with the upper body only.
 void RunAndCall(const ShownPlayer& player) {
     player.Play("run_PG");
@@ -132,10 +138,12 @@ void RunAndCall(const ShownPlayer& player) {
 }  // namespace
 
 void FillPlayers(SceneObject& page) {
-    static constexpr const char* kPoses[] = {"hallEasy", "hallCheer", "posTeam2", "posTeam1", "portrait", "hallFlex"};
+    static constexpr const char* kPoses[kRoles] = {"posTeam2", "atEase",   "hallToss", "posTeam1",
+                                                   "atEase",   "hallEasy", "posTeam1", "posTeam2",
+                                                   "portrait", "atEase",   "posTeam1", "hallFlex"};
     for (int i = 0; i < kRoles; ++i) {
         const Vector3 place = {(5.5f - static_cast<float>(i)) * 0.74f, 0, i % 2 ? 0.5f : 0};
-        AddPlayer(*page.FindDeep("Line"), RoleAt(i), place, {0, 0, 12}).Play(kPoses[(i + i / 6 * 2) % 6]);
+        Show(AddPlayer(*page.FindDeep("Line"), RoleAt(i), place, {0, 0, 12}), kPoses[i]);
     }
 }
 
@@ -192,7 +200,7 @@ void FillMoves(SceneObject& page) {
         move->transform.set_localPosition(
             {(3.5f - static_cast<float>(next % kInRow)) * 1.9f, static_cast<float>(row) * -2.6f, 0});
         const ShownPlayer player = AddPlayer(*move, RoleAt(next++), {}, {-0.8f, 0, 1});
-        player.Play(move->name.c_str()).wrap = ClipWrap::Loop;
+        Show(player, move->name);
         player.object.AddComponent<OnTheSpot>();
     }
 }

@@ -8,5 +8,7 @@ void DescribeGameSystem();
 void DescribeBridge();
 // LuaHelper's ready-made tables.
 void DescribeQueries();
+// What CommonFunction, GameUtils and the logs offer only to scripts.
+void DescribeHelpers();
 
 }  // namespace hc

@@ -7,6 +7,7 @@
 #include "client/common/Hierarchy.h"
 #include "client/common/Texts.h"
 #include "client/platform/LoginManager.h"
+#include "client/platform/ThirdPartManager.h"
 #include "client/platform/reports/CrashReportService.h"
 #include "client/resources/bundles/CDynamicLoader.h"
 #include "client/resources/bundles/StartPackages.h"
@@ -242,6 +243,7 @@ void VersionUpdateScript::ListenToManager() {
     };
     callbacks.OnDownloadFailed = [&reports](const std::string& why) { reports.ReportException(why); };
     Manager().set_callbacks(std::move(callbacks));
+    Manager().IsNetworkRestricted = ThirdPartManager::IsNetworkRestricted;
 }
 
 void VersionUpdateScript::ShowProgress(float progress, std::string text) {

@@ -181,6 +181,9 @@ void UILogin::ShowAccount() {
     PartOf<Label>(object(), "TopRight/Account/AccountLabel")
         .set_text(isGuest ? GetConstString("LOGIN_GUEST") : login.open_id);
     PartOf(object(), "TopRight/Account").SetActive(login.ShowLogout);
+    // The button leads straight into the account that is remembered, and a guest doesn't know that he has one.
+    PartOf<Label>(*fbRoot, "normal/Text")
+        .set_text(GetConstString(isGuest && login.bAutoLogin ? "LOGIN_AS_GUEST" : "LOGIN_WITH_ACCOUNT"));
 }
 
 void UILogin::UpdateServerInfo(const AreaInfo* area) {

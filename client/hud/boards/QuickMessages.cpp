@@ -23,6 +23,7 @@ namespace hc {
 namespace {
 
 constexpr uint32_t kMenuOfTheList = 3;
+constexpr Colour kResting = {0.6f, 0.6f, 0.6f, 1};
 
 }  // namespace
 
@@ -32,7 +33,7 @@ QuickMessages::MatchMsgBtn::MatchMsgBtn(SceneObject& button, const MatchMsg* mes
 
 void QuickMessages::MatchMsgBtn::set_valid(bool isValid) {
     if (std::exchange(valid, isValid) == isValid) return;
-    GameUtils::SetWidgetColorRecursive(btn.get(), valid ? Colour() : Colour{0, 1, 1, 1});
+    GameUtils::SetWidgetColorRecursive(btn.get(), valid ? Colour() : kResting);
     if (auto* const shrinking = btn->GetComponent<PressScale>()) shrinking->set_enabled(valid);
     if (auto* const click = btn->GetComponent<ButtonSound>()) click->set_enabled(valid);
 }

@@ -23,7 +23,6 @@ public:
     bool isLeft = false;
 
 private:
-    int32_t m_curScore = 0;
     Ref<UScore> m_digits;
 };
 

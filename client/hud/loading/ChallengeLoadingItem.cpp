@@ -80,7 +80,10 @@ void ChallengeLoadingItem::set_ID(uint32_t id) {
     PartOf<Sprite>(object(), "Position").set_spriteName(getPosSprtieName(role.position) + (bMySide ? "1" : "2"));
     PartOf<Label>(object(), "RoleName").set_text(role.name());
     ShowPortrait(role.icon_paint);
+    m_modelID = id > kLastRoleID ? id : static_cast<uint32_t>(role.id);
+}
 
+void ChallengeLoadingItem::BuildModel() const {
     ModelShowItem& preview = modelItem();
     preview.m_loadingUse = true;
     preview.set_Rotation(false);
@@ -88,7 +91,7 @@ void ChallengeLoadingItem::set_ID(uint32_t id) {
     preview.IsFashion = true;
     preview.set_ModelScale(0.6f);
     preview.playInitAudio = 0;
-    preview.set_ModelID(id > kLastRoleID ? id : static_cast<uint32_t>(role.id));
+    preview.set_ModelID(m_modelID);
 }
 
 void ChallengeLoadingItem::ShowPortrait(const std::string& paint) const {

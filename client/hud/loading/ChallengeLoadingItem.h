@@ -28,6 +28,8 @@ public:
     float progress() const { return m_progress; }  // 0 to 100
     void set_progress(float progress);
 
+    // Of whom it shows, in the clothes that its preview has been told.
+    void BuildModel() const;
     ModelShowItem& modelItem() const;
     static std::string getPosSprtieName(int32_t position);
 
@@ -47,6 +49,7 @@ private:
     Ref<TweenNumber> labelProgress;
     Subscription m_counted;
     float m_progress = 0;
+    uint32_t m_modelID = 0;
 };
 
 }  // namespace hc

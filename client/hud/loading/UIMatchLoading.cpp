@@ -134,7 +134,8 @@ void UIMatchLoading::Refresh(MatchView& view, bool simple) {
     if (!match) return Debug::LogError("GameMatch is Null in Refresh!");
     matchView = view;
     // First, so that the match loads whatever the template lacks.
-    m_loadingQueue = {&UIMatchLoading::LoadScene, &UIMatchLoading::LoadPlayers, &UIMatchLoading::LoadViews};
+    m_loadingQueue = {&UIMatchLoading::BuildModels, &UIMatchLoading::LoadScene, &UIMatchLoading::LoadPlayers,
+                      &UIMatchLoading::LoadViews};
     try {
         PartOf<Label>(object(), "Window/Middle/NarrowBase/Tip").set_text(tip);
         simple ? ShowPlainBar(tip) : ShowCards();
@@ -194,20 +195,7 @@ void UIMatchLoading::FillCard(ChallengeLoadingItem& card, Player& player) {
     const std::string name = CommonFunction::GetConstString(player.m_name);
     card.set_name(player.m_name == MainPlayer::Instance().Name() ? Format("[E6BB64]{0}[-]", name) : name);
     card.set_Vip(player.m_vip);
-
-    ModelShowItem& preview = card.modelItem();
-    if (!player.m_roleInfo.fashion_slot_info.empty()) preview.fashion_slot_info = WornBy(player);
-    preview.AutoDressUp = IsOfLocalAccount(player);
-    preview.AccID = player.m_roleInfo.acc_id;
     card.set_ID(player.m_id());
-
-    const std::shared_ptr<PlayerModel> model = preview.playerModel();
-    if (!model || !model->sceneObject()) return;
-    model->OverridePlayer(&player);
-    preview.set_ModelRotation({0, card.bMySide ? 150.0f : -117.0f, 0});
-    // The match's view gives it its size.
-    model->sceneObject()->transform.set_localScale(Vector3::zero);
-    matchView->AddModel(model, player.index);
 }
 
 uint32_t UIMatchLoading::RandomNPCRoleGrade(uint32_t baseGrade) {
@@ -270,6 +258,34 @@ void UIMatchLoading::OnUpdate(const StageTime& time) {
     } else if (std::ranges::none_of(m_loadingItems, [this](const LoadingItem& card) { return IsAwaited(card); })) {
         OnLoadingComplete();
     }
+}
+
+// One in a frame, so that the screen never stands still. For a card without one the match's view makes its own.
+Routine UIMatchLoading::BuildModels() {
+    for (const LoadingItem& card : m_loadingItems) {
+        try {
+            BuildModel(*card.item, *card.player);
+        } catch (const Error& error) {
+            Debug::LogError(error.what());
+        }
+        co_await NextFrame();
+    }
+}
+
+void UIMatchLoading::BuildModel(ChallengeLoadingItem& card, Player& player) {
+    ModelShowItem& preview = card.modelItem();
+    if (!player.m_roleInfo.fashion_slot_info.empty()) preview.fashion_slot_info = WornBy(player);
+    preview.AutoDressUp = IsOfLocalAccount(player);
+    preview.AccID = player.m_roleInfo.acc_id;
+    card.BuildModel();
+
+    const std::shared_ptr<PlayerModel> model = preview.playerModel();
+    if (!model || !model->sceneObject()) return;
+    model->OverridePlayer(&player);
+    preview.set_ModelRotation({0, card.bMySide ? 150.0f : -117.0f, 0});
+    // The match's view gives it its size.
+    model->sceneObject()->transform.set_localScale(Vector3::zero);
+    matchView->AddModel(model, player.index);
 }
 
 Routine UIMatchLoading::LoadScene() {

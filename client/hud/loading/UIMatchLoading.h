@@ -5,7 +5,6 @@
 #pragma once
 
 #include <deque>
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -81,6 +80,8 @@ private:
     void ShowPlainBar(const std::string& tip);
 
     // --- the work
+    Routine BuildModels();
+    void BuildModel(ChallengeLoadingItem& card, Player& player);
     Routine LoadScene();
     void ResolveSceneName();
     Routine LoadPlayers();

@@ -168,7 +168,10 @@ void PractiseBehaviourPass::OnPassed(const Player& from) {
         return;
     }
     matchView().ShowIconTip(true);
-    if (!isPupil) return Enter(Step::TipRepractise, 5, true, false);
+    if (!isPupil) {
+        onTutorialOver();
+        return Enter(Step::TipRepractise, 5, true, false);
+    }
     Enter(Step::TipWellDone, 4, false, false);
     StartRoutine(AskForBallSoon());
 }
@@ -193,7 +196,7 @@ void PractiseBehaviourShoot::OnMatchSetted() {
     pupil.shootStrength->mode = ShootStrength::Mode::Absolute;
     pupil.eventHandler->AddListener(this, 0);
     UBasket& basket = *match->mCurScene->mBasket;
-    m_subscriptions.push_back(basket.onGoal.Add([this](UBasket*, UBasketball*) { OnBasketResult(true); }));
+    ListenToGoals([this](const UBasketball&) { OnBasketResult(true); });
     m_subscriptions.push_back(basket.onNoGoal.Add([this](UBasket*, UBasketball*) { OnBasketResult(false); }));
     matchView().onTipClick = [this] { OnTipClick(); };
 }
@@ -253,7 +256,10 @@ void PractiseBehaviourShoot::OnEvent(AnimEvent animEvent, Player* sender, const 
 void PractiseBehaviourShoot::OnBasketResult(bool isGoal) {
     const bool hasScored = std::exchange(shooting, false) && isGoal;
     if (!in_tutorial()) return FinishObjective(hasScored);
-    if (hasScored) return Enter(Step::Tip3, true);
+    if (hasScored) {
+        onTutorialOver();
+        return Enter(Step::Tip3, true);
+    }
     Enter(Step::Tip2, false);
     matchView().ShowIconTip(false);
     StartRoutine(ResetAfterBounce());

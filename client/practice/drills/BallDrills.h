@@ -40,6 +40,8 @@ public:
     bool IsCommandValid(Command command) const override;
     void OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) override;
 
+    Event<> onTutorialOver;  // as its last tip is shown
+
 protected:
     void OnFirstStart() override;
     void OnStart() override;
@@ -65,6 +67,8 @@ public:
     bool ResetPlayerPos() override;
     bool IsCommandValid(Command command) const override;
     void OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) override;
+
+    Event<> onTutorialOver;  // as its last tip is shown
 
 protected:
     void OnMatchSetted() override;

@@ -36,11 +36,6 @@ Number DistanceToBasket(const Player& player) {
     return MatchUtils::HorizonalDistance(player.position(), BasketPoint(*player.match));
 }
 
-std::unique_ptr<AIState> SkillState(AISystem& system, AIStateType type, Skill::Choice choose,
-                                    std::vector<State> lasting, AIStateType next) {
-    return std::make_unique<Skill>(system, type, std::move(choose), std::move(lasting), next);
-}
-
 // Goes for a ball that nobody holds, until he is so near.
 class AI_Drill_TraceBall : public AIState {
 public:
@@ -109,6 +104,7 @@ public:
 
     void OnEnter(AIState* lastState) override {
         m_timer.SetTimer(m_match.m_random->Range(Number::Parts(0, 100), Number::half));
+        if (!m_player.m_bIsAI()) return;  // the pupil has this brain too, switched off
         const bool hasCalled = lastState && lastState->m_eType == ePractisePass_RequireBall;
         PlayerTryMoveToTarget(hasCalled ? m_moveTarget() : m_match.GenerateIn3PTPosition());
     }
@@ -142,6 +138,22 @@ private:
     MatchTimer m_timer;
 };
 
+struct AI_PractisePass_RequireBall : Skill {
+    explicit AI_PractisePass_RequireBall(AISystem& system)
+        : Skill(system, ePractisePass_RequireBall, Basic(Command::RequireBall), {State::eRequireBall},
+                ePractisePass_Positioning) {}
+};
+
+struct AI_PractisePass_TraceBall : AI_Drill_TraceBall {
+    explicit AI_PractisePass_TraceBall(AISystem& system)
+        : AI_Drill_TraceBall(system, ePractisePass_TraceBall, ePractisePass_Idle, Number::zero) {}
+};
+
+struct AI_PractisePass_Pass : Skill {
+    explicit AI_PractisePass_Pass(AISystem& system)
+        : Skill(system, ePractisePass_Pass, PassToMate, {State::ePass}, ePractisePass_Idle) {}
+};
+
 // ---- shooting
 
 class AI_PractiseShoot_Idle : public AIState {
@@ -158,6 +170,16 @@ public:
             m_system.SetTransaction(ePractiseShoot_Pass);
         }
     }
+};
+
+struct AI_PractiseShoot_TraceBall : AI_Drill_TraceBall {
+    explicit AI_PractiseShoot_TraceBall(AISystem& system)
+        : AI_Drill_TraceBall(system, ePractiseShoot_TraceBall, ePractiseShoot_Idle, Number::half) {}
+};
+
+struct AI_PractiseShoot_Pass : Skill {
+    explicit AI_PractiseShoot_Pass(AISystem& system)
+        : Skill(system, ePractiseShoot_Pass, PassToMate, {State::ePass}, ePractiseShoot_Idle) {}
 };
 
 // ---- layups
@@ -187,7 +209,17 @@ private:
     }
 };
 
+struct AI_PractiseLayupDunk_Block : Skill {
+    explicit AI_PractiseLayupDunk_Block(AISystem& system)
+        : Skill(system, ePractiseLayupDunk_Block, Basic(Command::Block), {State::eBlock}, ePractiseLayupDunk_Defense) {}
+};
+
 // ---- blocks
+
+struct AI_PractiseBlock_Idle : AI_Drill_WaitForTry {
+    explicit AI_PractiseBlock_Idle(AISystem& system)
+        : AI_Drill_WaitForTry(system, ePractiseBlock_Idle, ePractiseBlock_Positioning) {}
+};
 
 class AI_PractiseBlock_Positioning : public AIState {
 public:
@@ -202,7 +234,17 @@ public:
     }
 };
 
+struct AI_PractiseBlock_Layup : Skill {
+    explicit AI_PractiseBlock_Layup(AISystem& system)
+        : Skill(system, ePractiseBlock_Layup, Fitting(Command::Layup), {State::eLayup}, ePractiseBlock_Idle) {}
+};
+
 // ---- rebounds
+
+struct AI_PractiseRebound_Idle : AI_Drill_WaitForTry {
+    explicit AI_PractiseRebound_Idle(AISystem& system)
+        : AI_Drill_WaitForTry(system, ePractiseRebound_Idle, ePractiseRebound_Positioning) {}
+};
 
 class AI_PractiseRebound_Positioning : public AIState {
 public:
@@ -233,6 +275,12 @@ private:
     bool atMoveTarget = false;
 };
 
+struct AI_PractiseRebound_Shoot : Skill {
+    explicit AI_PractiseRebound_Shoot(AISystem& system)
+        : Skill(system, ePractiseRebound_Shoot, ForcedShot, {State::ePrepareToShoot, State::eShoot},
+                ePractiseRebound_Idle) {}
+};
+
 }  // namespace
 
 void AI_PractiseLayupDunk_Positioning::OnEnter(AIState* lastState) {
@@ -247,37 +295,33 @@ void AI_PractiseLayupDunk_Positioning::Update(Number fDeltaTime) {
 void AISystem_PractisePass::_BuildAIState() {
     _AddState(std::make_unique<AI_PractisePass_Idle>(*this));
     _AddState(std::make_unique<AI_PractisePass_Positioning>(*this));
-    _AddState(std::make_unique<AI_Drill_TraceBall>(*this, ePractisePass_TraceBall, ePractisePass_Idle, Number::zero));
-    _AddState(SkillState(*this, ePractisePass_RequireBall, Skill::Basic(Command::RequireBall), {State::eRequireBall},
-                         ePractisePass_Positioning));
-    _AddState(SkillState(*this, ePractisePass_Pass, Skill::PassToMate, {State::ePass}, ePractisePass_Idle));
+    _AddState(std::make_unique<AI_PractisePass_RequireBall>(*this));
+    _AddState(std::make_unique<AI_PractisePass_TraceBall>(*this));
+    _AddState(std::make_unique<AI_PractisePass_Pass>(*this));
 }
 
 void AISystem_PractiseShoot::_BuildAIState() {
     _AddState(std::make_unique<AI_PractiseShoot_Idle>(*this));
-    _AddState(std::make_unique<AI_Drill_TraceBall>(*this, ePractiseShoot_TraceBall, ePractiseShoot_Idle, Number::half));
-    _AddState(SkillState(*this, ePractiseShoot_Pass, Skill::PassToMate, {State::ePass}, ePractiseShoot_Idle));
+    _AddState(std::make_unique<AI_PractiseShoot_TraceBall>(*this));
+    _AddState(std::make_unique<AI_PractiseShoot_Pass>(*this));
 }
 
 void AISystem_PractiseLayupDunk::_BuildAIState() {
     _AddState(std::make_unique<AI_PractiseLayupDunk_Defense>(*this));
+    _AddState(std::make_unique<AI_PractiseLayupDunk_Block>(*this));
     _AddState(std::make_unique<AI_PractiseLayupDunk_Positioning>(*this));
-    _AddState(SkillState(*this, ePractiseLayupDunk_Block, Skill::Basic(Command::Block), {State::eBlock},
-                         ePractiseLayupDunk_Defense));
 }
 
 void AISystem_PractiseBlock::_BuildAIState() {
-    _AddState(std::make_unique<AI_Drill_WaitForTry>(*this, ePractiseBlock_Idle, ePractiseBlock_Positioning));
+    _AddState(std::make_unique<AI_PractiseBlock_Idle>(*this));
     _AddState(std::make_unique<AI_PractiseBlock_Positioning>(*this));
-    _AddState(
-        SkillState(*this, ePractiseBlock_Layup, Skill::Fitting(Command::Layup), {State::eLayup}, ePractiseBlock_Idle));
+    _AddState(std::make_unique<AI_PractiseBlock_Layup>(*this));
 }
 
 void AISystem_PractiseRebound::_BuildAIState() {
-    _AddState(std::make_unique<AI_Drill_WaitForTry>(*this, ePractiseRebound_Idle, ePractiseRebound_Positioning));
+    _AddState(std::make_unique<AI_PractiseRebound_Idle>(*this));
     _AddState(std::make_unique<AI_PractiseRebound_Positioning>(*this));
-    _AddState(SkillState(*this, ePractiseRebound_Shoot, Skill::ForcedShot, {State::ePrepareToShoot, State::eShoot},
-                         ePractiseRebound_Idle));
+    _AddState(std::make_unique<AI_PractiseRebound_Shoot>(*this));
 }
 
 }  // namespace hc

@@ -41,7 +41,7 @@ Player& DuelDrill::rival() const {
 }
 
 void DuelDrill::OnMatchSetted() {
-    mainRole().m_alwaysForbiddenPickup = rival().m_alwaysForbiddenPickup = true;
+    for (Player* player : *match->playerMgr) player->m_alwaysForbiddenPickup = true;
     matchView().onTipClick = [this] { OnTipClick(); };
 }
 
@@ -126,7 +126,8 @@ void DuelDrill::GameUpdate(Number deltaTime) {
 void PractiseBehaviourLayupDunk::OnMatchSetted() {
     DuelDrill::OnMatchSetted();
     mainRole().eventHandler->AddListener(this, 0);
-    ReplaceState<PlayerState_PractiseLayupDunk_Stand>(rival());
+    defenser = match->m_awayTeam->GetMember(0);
+    if (defenser) ReplaceState<PlayerState_PractiseLayupDunk_Stand>(*defenser);
     m_subscriptions.push_back(ball().onHitGround.Add([this](UBasketball* fallen) {
         if (fallen->m_bounceCnt == 1) ResetAfter(2);
     }));
@@ -142,9 +143,10 @@ bool PractiseBehaviourLayupDunk::ResetPlayerPos() {
     mainRole().set_position(match->tables->points.ThreePTCenter.transform.position +
                             DrawDirectionIntoCourt(*match) * Number::two);
     const IM::Vector3 outwards = MatchUtils::HorizonalNormalized(mainRole().position(), basket);
-    rival().set_position(basket + outwards * Number::two);
-    rival().set_forward(outwards);
     mainRole().set_forward(-outwards);
+    if (!defenser) return true;
+    defenser->set_position(basket + outwards * Number::two);
+    defenser->set_forward(outwards);
     return true;
 }
 

@@ -65,6 +65,7 @@ private:
     void WalkToLayupArea();
     void HideLayupArea();
 
+    Player* defenser = nullptr;  // it can do without one
     Ref<SceneObject> layupArea;
 };
 

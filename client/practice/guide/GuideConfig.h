@@ -86,6 +86,9 @@ struct GuideStep {
 class GuideConfig : public ConfigBase {
 public:
     GuideConfig();
+    // Both add to what is there.
+    void ReadModules(std::string_view text);
+    void ReadSteps(std::string_view text);
 
     // None for a screen without any.
     const std::vector<const GuideModule*>* GetModules(const std::string& uiName) const;
@@ -100,9 +103,6 @@ public:
     OrderedMap<uint32_t, GuideStep> steps;
 
 private:
-    void ReadModules(std::string_view text);
-    void ReadSteps(std::string_view text);
-
     OrderedMap<std::string, std::vector<const GuideModule*>> uiGuideMap;
 };
 

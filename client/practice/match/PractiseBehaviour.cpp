@@ -184,6 +184,15 @@ void PractiseBehaviour::ShowTip(size_t index, bool hasArrow) const {
     hasArrow ? view.ShowTipArrow() : view.HideTipArrow();
 }
 
+void PractiseBehaviour::ListenToGoals(std::function<void(const UBasketball&)> onGoal) {
+    m_subscriptions.push_back(match->mCurScene->mBasket->onGoal.Add([this, onGoal](UBasket*, UBasketball* shot) {
+        if (!std::exchange(m_isGoalTold, true)) onGoal(*shot);
+    }));
+    for (auto* taken : {&ball().onGrab, &ball().onCatch}) {
+        m_subscriptions.push_back(taken->Add([this](UBasketball*) { m_isGoalTold = false; }));
+    }
+}
+
 void PractiseBehaviour::EnableInput(bool isEnabled) const {
     mainRole().m_inputDispatcher->set_m_enable(isEnabled);
 }

@@ -4,6 +4,7 @@
 // goes on until the player leaves.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -104,6 +105,8 @@ protected:
     std::string Tip(size_t index) const;
     // With the arrow it waits for a tap.
     void ShowTip(size_t index, bool hasArrow) const;
+    // Once for each goal: the basket tells twice of a ball that bounces in.
+    void ListenToGoals(std::function<void(const UBasketball&)> onGoal);
     void EnableInput(bool isEnabled) const;
     void Pause(bool pause) const;
     // Shows on the buttons what can be done now, though no time passes.
@@ -135,6 +138,7 @@ private:
     Ref<MatchView_Practise> _matchView;
     const PractiseData* _practise = nullptr;
     bool _first = true;
+    bool m_isGoalTold = false;  // until somebody has the ball again
     bool inStepFinish = false;
     bool _is_practise_completed = false;
     std::vector<ObjectiveState> _states;

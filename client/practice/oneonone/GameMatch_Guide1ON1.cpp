@@ -2,6 +2,7 @@
 
 #include "base/Debug.h"
 #include "client/account/MainPlayer.h"
+#include "client/common/ClientDebugger.h"
 #include "client/practice/Records.h"
 #include "client/practice/match/Engine.h"
 #include "client/session/match/TurnController.h"
@@ -50,6 +51,10 @@ void GameMatch_Guide1ON1::OnGameBegin(const core::GameBeginResp& resp) {
         set_mGuideStep(ShotClock);
     });
     AssumeDefenseTarget();
+    if (!ClientDebugger::DoDefendersAct()) {
+        awayPlayer()->set_m_enableAction(false);
+        awayPlayer()->m_enableMovement = false;
+    }
     m_homeTeam->m_role = MatchRole::eOffense;
     m_awayTeam->m_role = MatchRole::eDefense;
     for (const Player* player : *playerMgr) player->eventHandler->AddListener(this, 0);

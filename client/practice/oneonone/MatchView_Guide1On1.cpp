@@ -1,5 +1,6 @@
 #include "client/practice/oneonone/MatchView_Guide1On1.h"
 
+#include "client/common/GlobalConst.h"
 #include "client/common/Texts.h"
 #include "client/hud/IMatchUI.h"
 #include "client/hud/input/UController.h"
@@ -45,6 +46,14 @@ void Pause(bool pause) {
     Client::Current()->set_pause(pause);
 }
 
+template <class T>
+T& MakeHidden(const std::string& name) {
+    SceneObject* const object = Hints::Make("Prefab/GUI/" + name, &UIManager::Current()->BasePanel());
+    if (!object) throw MissingError(Format("There is no template {0}.", name));
+    object->SetActive(false);
+    return PartOf<T>(*object, ".");
+}
+
 void Order(const Player& player, AIStateType state) {
     player.m_aiMgr->SetTransaction(state, IM::Number::FromInt(10000), true);
 }
@@ -70,17 +79,14 @@ bool MatchView_Guide1On1::EnableAssistTips() const {
 // Only now does the match know whether it guides, and have a ball.
 void MatchView_Guide1On1::OnBegin() {
     if (!m_guide.enableGuide) return;
-    SceneObject& screen = UIManager::Current()->BasePanel();
-    m_tip = Hints::Make("Prefab/GUI/GuideTip_3", &screen)->GetComponent<GuideTip>();
-    m_tip->set_firstButtonVisible(false);
-    m_tip->Hide();
-    _dialog = Hints::Make("Prefab/GUI/UIPlayPlot", &screen)->GetComponent<UIPlayPlot>();
+    _guideTipLarge = MakeHidden<GuideTip>("GuideTip_2");
+    _guideTipSmall = MakeHidden<GuideTip>("GuideTip_3");
+    _dialog = MakeHidden<UIPlayPlot>("UIPlayPlot");
     _dialog->bPractise = true;
-    _dialog->Hide();
     m_shot = _match.mCurScene->mBall()->onShoot.Add([this](UBasketball* ball) {
         if (ball->m_actor != mainRole() || !mainRole()->IsDefended()) return;
         ShowTip("ShootUndefended");
-        m_tip->AutoHide(kWarningSeconds);
+        _guideTipSmall->AutoHide(kWarningSeconds);
     });
 }
 
@@ -96,7 +102,9 @@ void MatchView_Guide1On1::OnDestroy() {
     for (const Command command : {Command::Shoot, Command::Defense})
         Hints::HighlightButton(m_uiController.get(), command, false);
     DestroyIndicator();
-    if (m_tip) m_tip->object().Destroy();
+    for (const Ref<GuideTip>& tip : {_guideTipLarge, _guideTipSmall}) {
+        if (tip) tip->object().Destroy();
+    }
     if (_dialog) _dialog->object().Destroy();
     MatchView::OnDestroy();
 }
@@ -208,7 +216,7 @@ Routine MatchView_Guide1On1::LeadToLooseBall() {
     while (rival.m_bWithBall()) co_await NextFrame();
     rival.set_operMode(PlayerOperMode::None);
     m_guide.homePlayer()->set_operMode(PlayerOperMode::Input);
-    ShowTip("LooseBall");
+    ShowTip("LooseBall", true);
 
     while (ball.m_ballState() != BallState::eLoseBall || ball.curVel != IM::Vector3::zero) {
         if (m_guide.mGuideStep() != Step::LooseBall) co_return;
@@ -237,13 +245,17 @@ void MatchView_Guide1On1::Say(int side, const Player& speaker, const std::string
     _dialog->Show(side, speaker.m_id(), TextOf(name), kDialogSeconds);
 }
 
-void MatchView_Guide1On1::ShowTip(const std::string& name) {
-    m_tip->set_tip(TextOf(name));
-    m_tip->Show();
+void MatchView_Guide1On1::ShowTip(const std::string& name, bool isLarge) {
+    HideTips();
+    GuideTip& tip = isLarge ? *_guideTipLarge : *_guideTipSmall;
+    tip.set_tip(TextOf(name));
+    tip.Show();
+    if (isLarge && m_uiController) m_uiController->set_visible(!GlobalConst::GIS_RECORD_VEDIO_HIDE_ALL());
 }
 
 void MatchView_Guide1On1::HideTips() {
-    m_tip->Hide();
+    _guideTipLarge->Hide();
+    _guideTipSmall->Hide();
 }
 
 void MatchView_Guide1On1::WaitForButton(Command command, std::function<void()> then) {

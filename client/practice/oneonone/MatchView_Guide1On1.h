@@ -41,7 +41,8 @@ private:
 
     // Holds the match until the line is read.
     void Say(int side, const Player& speaker, const std::string& name, std::function<void()> then);
-    void ShowTip(const std::string& name);
+    // It takes the place of any other. A large one is a shout.
+    void ShowTip(const std::string& name, bool isLarge = false);
     void HideTips();
     // Holds the match until the button is pressed.
     void WaitForButton(Command command, std::function<void()> then);
@@ -49,7 +50,7 @@ private:
     void DestroyIndicator();
 
     GameMatch_Guide1ON1& m_guide;
-    Ref<GuideTip> m_tip;
+    Ref<GuideTip> _guideTipLarge, _guideTipSmall;
     Ref<UIPlayPlot> _dialog;
     Ref<SceneObject> _goBallIndicator, _goArrowLineEffect;
     Subscription m_shot, m_press;

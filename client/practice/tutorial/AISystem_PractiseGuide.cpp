@@ -13,6 +13,7 @@ namespace {
 
 using enum AIStateType;
 using IM::Number;
+using Skill = AI_PractiseSkill;
 using Wanted = PractiseStepBehaviourType;
 
 class AI_PractiseGuide_Idle : public AI_PractiseGuide_Base {
@@ -117,7 +118,7 @@ public:
             m_player.m_moveHelper->StopMove();
             m_player.m_moveType = core::MoveType::eMT_Defense;
         }
-        AI_PractiseSkill::Basic(Command::Defense)(m_player);
+        Skill::Basic(Command::Defense)(m_player);
     }
 
     void OnExit() override { m_player.m_toSkillInstance = nullptr; }
@@ -128,7 +129,7 @@ class AI_PractiseGuide_RequireBall : public AI_PractiseGuide_Base {
 public:
     explicit AI_PractiseGuide_RequireBall(AISystem& system)
         : AI_PractiseGuide_Base(system, ePractiseGuide_RequireBall)
-        , timer(Number::one, [this] { AI_PractiseSkill::Basic(Command::RequireBall)(m_player); }) {}
+        , timer(Number::one, [this] { Skill::Basic(Command::RequireBall)(m_player); }) {}
 
     void OnEnter(AIState* lastState) override { timer.Reset(); }
 
@@ -144,21 +145,52 @@ private:
 };
 
 // A layup or a dunk: until the ball is gone.
-class AI_PractiseGuide_Finish : public AI_PractiseSkill {
+class AI_PractiseGuide_Finish : public Skill {
 public:
     AI_PractiseGuide_Finish(AISystem& system, Type type, Command command)
-        : AI_PractiseSkill(system, type, Basic(command), {}, ePractiseGuide_Idle) {}
+        : Skill(system, type, Basic(command), {}, ePractiseGuide_Idle) {}
 
 protected:
     bool isLasting() const override { return m_player.m_bWithBall(); }
 };
 
+struct AI_PractiseGuide_Layup : AI_PractiseGuide_Finish {
+    explicit AI_PractiseGuide_Layup(AISystem& system)
+        : AI_PractiseGuide_Finish(system, ePractiseGuide_Layup, Command::Layup) {}
+};
+
+struct AI_PractiseGuide_Dunk : AI_PractiseGuide_Finish {
+    explicit AI_PractiseGuide_Dunk(AISystem& system)
+        : AI_PractiseGuide_Finish(system, ePractiseGuide_Dunk, Command::Dunk) {}
+};
+
+struct AI_PractiseGuide_Shoot : Skill {
+    explicit AI_PractiseGuide_Shoot(AISystem& system)
+        : Skill(system, ePractiseGuide_Shoot, ForcedShot, {State::ePrepareToShoot, State::eShoot},
+                ePractiseGuide_Idle) {}
+};
+
+struct AI_PractiseGuide_Pass : Skill {
+    explicit AI_PractiseGuide_Pass(AISystem& system)
+        : Skill(system, ePractiseGuide_Pass, PassToMate, {State::ePass}, ePractiseGuide_Idle) {}
+};
+
+struct AI_PractiseGuide_Block : Skill {
+    explicit AI_PractiseGuide_Block(AISystem& system)
+        : Skill(system, ePractiseGuide_Block, Fitting(Command::Block), {State::eBlock}, ePractiseGuide_Idle) {}
+};
+
 // The pupil shall get it.
 void LoseRebound(Player& player) {
-    AI_PractiseSkill::Basic(Command::Rebound)(player);
+    Skill::Basic(Command::Rebound)(player);
     if (!player.m_toSkillInstance) return;
     player.m_StateMachine->GetState<PlayerState_Rebound>(PlayerStateType::eRebound)->m_forceToLose = true;
 }
+
+struct AI_PractiseGuide_Rebound : Skill {
+    explicit AI_PractiseGuide_Rebound(AISystem& system)
+        : Skill(system, ePractiseGuide_Rebound, LoseRebound, {State::eRebound}, ePractiseGuide_Idle) {}
+};
 
 }  // namespace
 
@@ -168,24 +200,19 @@ PractiseStepBehaviourType AI_PractiseGuide_Base::wanted() const {
 }
 
 void AISystem_PractiseGuide::_BuildAIState() {
-    using Skill = AI_PractiseSkill;
-    using State = PlayerStateType;
-    const auto addSkill = [this](AIStateType type, Skill::Choice choose, std::vector<State> lasting) {
-        _AddState(std::make_unique<Skill>(*this, type, std::move(choose), std::move(lasting), ePractiseGuide_Idle));
-    };
     _AddState(std::make_unique<AI_PractiseGuide_Idle>(*this));
     _AddState(std::make_unique<AI_PractiseGuide_Face2Mate>(*this));
     _AddState(std::make_unique<AI_PractiseGuide_TraceBall>(*this));
     _AddState(std::make_unique<AI_PractiseGuide_Positioning>(*this));
+    _AddState(std::make_unique<AI_PractiseGuide_Pass>(*this));
+    _AddState(std::make_unique<AI_PractiseGuide_Block>(*this));
+    _AddState(std::make_unique<AI_PractiseGuide_Layup>(*this));
+    _AddState(std::make_unique<AI_PractiseGuide_Shoot>(*this));
     _AddState(std::make_unique<AI_PractiseGuide_Defense>(*this));
     _AddState(std::make_unique<AI_PractiseGuide_RequireBall>(*this));
+    _AddState(std::make_unique<AI_PractiseGuide_Dunk>(*this));
     _AddState(std::make_unique<AI_PractiseGuide_Run2WayPoint>(*this));
-    _AddState(std::make_unique<AI_PractiseGuide_Finish>(*this, ePractiseGuide_Layup, Command::Layup));
-    _AddState(std::make_unique<AI_PractiseGuide_Finish>(*this, ePractiseGuide_Dunk, Command::Dunk));
-    addSkill(ePractiseGuide_Pass, Skill::PassToMate, {State::ePass});
-    addSkill(ePractiseGuide_Shoot, Skill::ForcedShot, {State::ePrepareToShoot, State::eShoot});
-    addSkill(ePractiseGuide_Block, Skill::Fitting(Command::Block), {State::eBlock});
-    addSkill(ePractiseGuide_Rebound, LoseRebound, {State::eRebound});
+    _AddState(std::make_unique<AI_PractiseGuide_Rebound>(*this));
 }
 
 }  // namespace hc

@@ -10,8 +10,7 @@ namespace hc {
 void PractiseBehaviourRuleGuide::OnMatchSetted() {
     constexpr IM::Number kLength = IM::Number::FromInt(120);
     PractiseBehaviourGuide::OnMatchSetted();
-    m_subscriptions.push_back(
-        match->mCurScene->mBasket->onGoal.Add([this](UBasket*, UBasketball* shot) { Score(*shot); }));
+    ListenToGoals([this](const UBasketball& shot) { Score(shot); });
     GameTime& time = *match->m_gameTime;
     match->config().set_MatchTime(kLength);
     time.remainingTime = kLength;

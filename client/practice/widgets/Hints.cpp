@@ -27,8 +27,9 @@ SceneObject* Hints::HighlightButton(UController* controller, Command command, bo
     if (ring && !highlight) {
         ring->DestroyNow();  // the next step may want one on the same button
     } else if (!ring && highlight && (ring = Make("Prefab/GUI/TapEffect", &object))) {
-        PartOf(*ring, "Finger").SetActive(false);
-        ring->transform.set_localScale(Vector3::one * 1.6f);
+        // Only the outer ring stays: the button must still be read.
+        for (const char* part : {"Finger", "Tap", "Diffusion"}) PartOf(*ring, part).SetActive(false);
+        ring->transform.set_localScale(Vector3::one * 1.5f);
         UIManager::AdjustDepth(*ring, kInFront);
     }
     return &object;

@@ -7,6 +7,7 @@
 #include "base/ParseNumber.h"
 #include "client/common/CommonFunction.h"
 #include "client/common/GlobalConst.h"
+#include "client/common/SafeInvoke.h"
 #include "client/common/Texts.h"
 #include "client/net/HttpHelper.h"
 #include "client/resources/FileRequest.h"
@@ -23,11 +24,6 @@ namespace {
 
 // So that the screen gets to show each stage.
 constexpr std::chrono::milliseconds kPauseBetweenStages(100);
-
-template <class Callback, class... Args>
-void Raise(const Callback& callback, const Args&... arguments) {
-    if (callback) callback(arguments...);
-}
 
 // For what a full disk may stop. False, and logged, when it has.
 bool Attempt(const std::function<void()>& work) {
@@ -82,12 +78,12 @@ void VersionUpdateManager::set_callbacks(Callbacks callbacks) {
 }
 
 void VersionUpdateManager::CallUpdateTips(TipsMessage tip) const {
-    Raise(m_callbacks.OnUpdateTips, tip);
+    SafeInvoke(m_callbacks.OnUpdateTips, tip);
 }
 
 void VersionUpdateManager::ShowChecking(std::string_view textKey) const {
-    Raise(m_callbacks.OnChangeProgressBarGoState, false);
-    Raise(m_callbacks.OnUpdateCheckingTips, CommonFunction::GetLanguageTextString(textKey));
+    SafeInvoke(m_callbacks.OnChangeProgressBarGoState, false);
+    SafeInvoke(m_callbacks.OnUpdateCheckingTips, CommonFunction::GetLanguageTextString(textKey));
 }
 
 // --- the queue
@@ -170,7 +166,7 @@ Routine VersionUpdateManager::CheckUpdateInfo() {
 
     if (!answer->Error.empty()) {
         Debug::LogErrorFormat("{0} is error; {1}", url, answer->Error);
-        if (IsNetworkRestricted && IsNetworkRestricted()) {
+        if (SafeInvoke(IsNetworkRestricted)) {
             UpdateStep(UpdateStepType::NetworkRestricted, TipsMessage::NetworkRestricted);
         } else {
             QueueTip(TipsMessage::VersionUpdateFaildNetWorkError);
@@ -180,7 +176,7 @@ Routine VersionUpdateManager::CheckUpdateInfo() {
     } else {
         const std::string what = Format("CheckUpdateInfo resp=>{0} Content:{1}", url, answer->Content);
         Debug::LogError(what);
-        Raise(m_callbacks.OnUnreadableList, what);
+        SafeInvoke(m_callbacks.OnUnreadableList, what);
         QueueTip(TipsMessage::VersionUpdateFaildNetWorkError);
     }
 }
@@ -233,7 +229,7 @@ void VersionUpdateManager::TakeWorkerStep() {
             break;
         case Stage::Finish:
             m_worker.Stop();
-            Raise(m_callbacks.OnUpdateFinished);
+            SafeInvoke(m_callbacks.OnUpdateFinished);
             break;
     }
     if (failure == TipsMessage::NONE) return;
@@ -251,16 +247,16 @@ void VersionUpdateManager::DropOtherDownloads(const ResVersionInfo& update) cons
 }
 
 TipsMessage VersionUpdateManager::Download(const ResVersionInfo& update) {
-    Raise(m_callbacks.OnDownLoadPeracent, 0, update.ZipSize);
-    Raise(m_callbacks.OnChangeProgressBarGoState, true);
-    Raise(m_callbacks.OnChangeCheckingTipsState, false);
+    SafeInvoke(m_callbacks.OnDownLoadPeracent, 0, update.ZipSize);
+    SafeInvoke(m_callbacks.OnChangeProgressBarGoState, true);
+    SafeInvoke(m_callbacks.OnChangeCheckingTipsState, false);
     Downloader downloader(update.Url, m_installer.workFolder());
     downloader.onDownLoadPeracent = [&](int64_t currentSize, int64_t totalSize) {
-        Raise(m_callbacks.OnDownLoadPeracent, currentSize, totalSize > 0 ? totalSize : update.ZipSize);
+        SafeInvoke(m_callbacks.OnDownLoadPeracent, currentSize, totalSize > 0 ? totalSize : update.ZipSize);
     };
     m_archive = downloader.FilePath();
     if (!Attempt([&] { DropOtherDownloads(update); }) || !downloader.Download(m_stop.get_token())) {
-        Raise(m_callbacks.OnDownloadFailed, "The download has failed: " + update.Url);
+        SafeInvoke(m_callbacks.OnDownloadFailed, "The download has failed: " + update.Url);
         return TipsMessage::VersionUpdateFaildNetWorkError;
     }
     Debug::Log("Download over!!!");
@@ -279,7 +275,7 @@ bool VersionUpdateManager::IsGenuine(const ResVersionInfo& update) const {
 }
 
 TipsMessage VersionUpdateManager::ExtractZip(const ResVersionInfo& update) {
-    const auto tellProgress = [this](float share) { Raise(m_callbacks.OnDecompressionPeracent, share); };
+    const auto tellProgress = [this](float share) { SafeInvoke(m_callbacks.OnDecompressionPeracent, share); };
     if (Attempt([&] { m_installer.Unpack(m_archive, update.ResVer, tellProgress); })) return TipsMessage::NONE;
     // The same archive would fail in the same way.
     PackUtils::EmptyDirectory(m_installer.workFolder());

@@ -51,6 +51,8 @@ void OnlyChecked(const PackPtr& pack) {
     pack->Deserialize<Message>();
 }
 
+void Ignored(const PackPtr&) {}
+
 void JoinRecruit(const PackPtr& pack) {
     TellScreens::Script("GameProcessUtil.JoinRecuit", pack->BodyBuffer.GetByteBuffer());
 }
@@ -80,7 +82,7 @@ PlatMsgHandler::PlatMsgHandler() : m_invitations(std::make_unique<RoomInvitation
         {BadgeSlotInfoUpdateID, Decoded<msg::BadgeSlotInfoUpdate>},
         {BadgeBookRandomRespID, Decoded<msg::BadgeBookRadomResp>},
         {DecomposeGoodsRespID, OnlyChecked<msg::DecomposeGoodsResp>},
-        {FashionOperationRespID, [](const PackPtr&) {}},
+        {FashionOperationRespID, Ignored},
         // Roles
         {CreateStepInRespID, Decoded<msg::CreateStepInResp>},
         {BuyCaptainRespID, Decoded<msg::BuyCaptainResp>},
@@ -130,6 +132,7 @@ PlatMsgHandler::PlatMsgHandler() : m_invitations(std::make_unique<RoomInvitation
         {NotifySelectFightRoleID, queued},
         {MatchOverID, queued},
         {NotifyEntryPrePareID, queued},
+        {PVPLoadProgressBroadcastID, Ignored},  // others may still load when our loading screen has gone
         {GameBeginRespID, By(&MatchMsgCenter::HandleGameBeginResp)},
         {InstructionBroadcastID, By(&MatchMsgCenter::HandleBroadcast)},
         {NotifyOutSyncID, By(&MatchMsgCenter::HandleOutSync)},

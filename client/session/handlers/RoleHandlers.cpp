@@ -63,7 +63,7 @@ void Take(const msg::BuyCaptainResp& message) {
         account.CaptainInfos.push_back(
             {.id = message.id, .skill_slot_info = message.skill_slot_info, .acc_id = account.AccountID()});
     }
-    Screen(Find("UICaptain(Clone)"), "BuyCaptainResp", message);
+    Screen(Find("UICaptain(Clone)"), "on_buy_resp_from_native", message);
 }
 
 void Take(const msg::InviteRoleResp& message) {

@@ -5,6 +5,7 @@
 #include "base/Crc16.h"
 #include "base/Debug.h"
 #include "client/common/GlobalConst.h"
+#include "client/common/WireVectors.h"
 #include "client/session/match/ISyncReports.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/GameScene.h"
@@ -19,14 +20,6 @@
 #include "schema/msg/MatchTrace.h"
 
 namespace hc {
-
-namespace {
-
-msg::SVector3 Convert(const IM::Vector3& v) {
-    return {.x = static_cast<double>(v.x.raw), .y = static_cast<double>(v.y.raw), .z = static_cast<double>(v.z.raw)};
-}
-
-}  // namespace
 
 void SyncCheck::OnTurnPlayed() {
     const int32_t interval = m_match.turnCheckInterval;
@@ -49,13 +42,13 @@ msg::CheckFrame SyncCheck::GenerateCheckData(const GameMatch& match) {
     for (const Player* player : *match.playerMgr) {
         const PlayerState* state = player->m_StateMachine->m_curState();
         frame.roleDatas.push_back({.index = player->m_roleInfo.index,
-                                   .position = Convert(player->position()),
+                                   .position = GameUtils::Convert(player->position()),
                                    .hori_angle = player->rotation().eulerAngles().y.raw,
                                    .state = state ? static_cast<int32_t>(state->m_eState) : 0});
     }
     for (const auto& ball : match.mCurScene->balls) {
         frame.ballDatas.push_back({.index = ball->m_id,
-                                   .position = Convert(ball->position()),
+                                   .position = GameUtils::Convert(ball->position()),
                                    .state = static_cast<int32_t>(ball->m_ballState())});
     }
     frame.matchState = static_cast<int32_t>(match.curState());

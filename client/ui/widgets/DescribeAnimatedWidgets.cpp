@@ -58,7 +58,7 @@ void DescribeFlights() {
         .HC_MEMBERS(Throw, doScale, scaleStart, scaleDuration, startScale, endScale)
         .HC_MEMBERS(Throw, TweenMax, TweenMin, NormalScaleToMaxDuration, MaxScaleToMinDuration,
                     MinScaleToNormalDuration)
-        .HC_FUNCTIONS(Throw, StartAtPosition);
+        .HC_FUNCTIONS(Throw, StartAtPosition, Excecute, ExcecuteScale);
     DescribeComponent<UICurveAnimator>("UICurveAnimator")
         .HC_MEMBERS(UICurveAnimator, mTotalTime, mEnableTranslate, mCurveX, mCurveY, mEnableSize, mCurveSizeX,
                     mCurveSizeY)

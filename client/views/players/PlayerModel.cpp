@@ -106,6 +106,7 @@ void PlayerModel::ApplySkin() {
     const BodyInfo& body = *BodyRow(_shapeID);
     for (MeshRenderer* renderer : m_object->GetComponentsBelow<MeshRenderer>(Inactive::Include)) {
         if (renderer->bones.empty() || !renderer->material) continue;
+        if (renderer->material->shader.find("Skin") == std::string::npos) continue;  // what he wears has no tones
         const std::string& path = renderer->material->name;
         const std::string name = path.substr(path.rfind('/') + 1);
         const size_t cut = name.rfind('_');

@@ -113,6 +113,8 @@ PlayerView::PlayerView(Player& player, MatchView& matchView, std::shared_ptr<Pla
     if (!body->GetComponent<PlayerViewActionEventHandler>()) body->AddComponent<PlayerViewActionEventHandler>();
     m_effects = std::make_unique<SkillEffectSystem>(*this);
     LoadClips();
+    // Here each player has a frame of his own; at the end of loading all would share one.
+    GameUtils::CombineSkin(body);
     SetChild(ViewType::Animation, std::make_unique<AnimationView>(*player.animMgr, *this));
     if (matchView.EnableAODView()) SetChild(ViewType::AOD, std::make_unique<PlayerAODView>(*player.m_AOD, *this));
     SetChild(ViewType::Skill, std::make_unique<SkillView>(*player.m_skillSystem, *this));
@@ -187,7 +189,6 @@ void PlayerView::OnLoadingCompleteImpl() {
     if (wasPrepared) body->transform.set_localScale(model->actScale / PlayerModel::kPreviewScale);
     ImmSync();
 
-    GameUtils::CombineSkin(body);
     model->SetPlaneShadow(_matchView.shadowDirection());
     if (_matchView.m_shadowEffect && model->root()) {
         _shadow = Instantiate(*_matchView.m_shadowEffect, model->root());

@@ -159,7 +159,7 @@ TEST(FlightForge, TheFilesAreTheSameOnEveryMachine) {
     for (const std::string& text : TheFlights().texts) {
         for (const char c : text) digest = (digest ^ static_cast<uint8_t>(c)) * 1099511628211u;
     }
-    EXPECT_EQ(digest, 5678469506137482832u);
+    EXPECT_EQ(digest, 16964043760918746076u);
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "stage/widgets/Button.h"
 #include "stage/widgets/Sprite.h"
 #include "tools/datacheck/checks/SourceTable.h"
+#include "tools/datacheck/package/CheckLessons.h"
 #include "tools/datacheck/package/Package.h"
 
 namespace hc::datacheck {
@@ -19,7 +20,7 @@ namespace {
 
 // ---- tables
 
-enum class Thing { Template, Sound, Sprite };
+enum class Thing { Template, Sound, Picture, Sprite };
 
 struct NamingColumn {
     const char* table;
@@ -57,6 +58,7 @@ constexpr NamingColumn kNamingColumns[] = {
     {"Recharge", "icon", Thing::Sprite, kGoodsIcon},
     {"RoleBase", "icon", Thing::Sprite, kPortrait},
     {"RoleBase", "icon_bust", Thing::Sprite, kPortrait},
+    {"RoleBase", "paint", Thing::Picture, "Atlas/release_icon/{0}"},
     {"RoleGrade", "icon", Thing::Sprite, kGradeIcon},
     {"RoleTask", "icon", Thing::Sprite, kGoodsIcon},
     {"Scene", "//BgSound/Track[contains(., 'Bg')]", Thing::Sound, "Audio/{0}"},
@@ -94,6 +96,8 @@ void CheckCell(Package& package, const NamingColumn& column, const Place& place,
             return package.Want(place, AssetKind::Template, path);
         case Thing::Sound:
             return package.Want(place, AssetKind::AudioClip, path);
+        case Thing::Picture:
+            return package.Want(place, AssetKind::Texture, path);
         case Thing::Sprite:
             return package.WantSprite(place, path.substr(0, path.rfind('/')), FileNameOf(path));
     }
@@ -211,6 +215,7 @@ void CheckPackage(const std::filesystem::path& folder, Report& report) {
     for (const NamingColumn& column : kNamingColumns) CheckColumn(package, column);
     CheckLoadingPictures(package);
     for (const PackagedFile& file : package.files()) CheckArt(package, file);
+    CheckLessons(package);
 
     // A name that stands in many objects of a template is mended in one go.
     std::set<std::string> told;

@@ -43,7 +43,8 @@ Place SourceFile::AtOffset(size_t offset) const {
     return {name, 1 + static_cast<size_t>(std::ranges::count(std::string_view(text).substr(0, offset), '\n')), {}};
 }
 
-Package::Package(const std::filesystem::path& folder, Report& report) : m_report(report), m_files(ListPackage(folder)) {
+Package::Package(const std::filesystem::path& folder, Report& problems)
+    : report(problems), m_files(ListPackage(folder)) {
     Debug::set_logger(this);
     TagDef::Define();
     DescribeClient();
@@ -89,14 +90,14 @@ void Package::LogError(std::string_view message) {
     if (const PackagedFile* const file =
             hasPlace ? Find(parts[0].substr(kTemplate.size()), AssetKind::Template) : nullptr) {
         const Place place{SourceName(*file), ParseOr<uint32_t>(parts[1].substr(kLine.size())), {}};
-        m_report.Add(place, "{0}", message.substr(static_cast<size_t>(parts[2].data() - message.data())));
+        report.Add(place, "{0}", message.substr(static_cast<size_t>(parts[2].data() - message.data())));
     } else {
-        m_report.Add({m_loading ? SourceName(*m_loading) : "art", 0, {}}, "{0}", message);
+        report.Add({m_loading ? SourceName(*m_loading) : "art", 0, {}}, "{0}", message);
     }
 }
 
 void Package::Want(const Place& place, AssetKind kind, std::string_view path) {
-    if (!path.empty() && !Find(path, kind)) m_report.Add(place, "There is no {0} \"{1}\".", WordFor(kind), path);
+    if (!path.empty() && !Find(path, kind)) report.Add(place, "There is no {0} \"{1}\".", WordFor(kind), path);
 }
 
 void Package::WantSprite(const Place& place, std::string_view atlas, std::string_view sprite) {
@@ -105,14 +106,22 @@ void Package::WantSprite(const Place& place, std::string_view atlas, std::string
     const PackagedFile* const file = Find(atlas, AssetKind::Atlas);
     const Loaded<Atlas> sheet = file ? Load(*file).As<Atlas>() : nullptr;
     if (sheet && !sheet->sprites.Contains(sprite)) {
-        m_report.Add(place, "There is no sprite \"{0}\" in \"{1}\".", sprite, atlas);
+        report.Add(place, "There is no sprite \"{0}\" in \"{1}\".", sprite, atlas);
     }
 }
 
 void Package::WantText(const Place& place, std::string_view key) {
     for (const auto& [file, texts] : m_languages) {
-        if (!key.empty() && !texts.Contains(key)) m_report.Add(place, "There is no text \"{0}\" in {1}.", key, file);
+        if (!key.empty() && !texts.Contains(key)) report.Add(place, "There is no text \"{0}\" in {1}.", key, file);
     }
+}
+
+std::vector<std::string> Package::TextsOf(std::string_view key) const {
+    std::vector<std::string> found;
+    for (const auto& [file, texts] : m_languages) {
+        if (const std::string* const text = texts.Find(key)) found.push_back(*text);
+    }
+    return found;
 }
 
 }  // namespace hc::datacheck

@@ -26,7 +26,7 @@ struct SourceFile {
 
 class Package : private ILogger {
 public:
-    Package(const std::filesystem::path& folder, Report& report);
+    Package(const std::filesystem::path& folder, Report& problems);
     ~Package() override;
 
     const std::vector<PackagedFile>& files() const { return m_files; }
@@ -39,6 +39,10 @@ public:
     void Want(const Place& place, AssetKind kind, std::string_view path);
     void WantSprite(const Place& place, std::string_view atlas, std::string_view sprite);
     void WantText(const Place& place, std::string_view key);
+    // In each language that has it.
+    std::vector<std::string> TextsOf(std::string_view key) const;
+
+    Report& report;
 
 private:
     void ReadTexts();
@@ -48,7 +52,6 @@ private:
     void LogWarning(std::string_view) override {}
     void LogError(std::string_view message) override;
 
-    Report& m_report;
     std::vector<PackagedFile> m_files;
     std::vector<std::pair<std::string, LanguageTexts>> m_languages;  // with the names of their files
     const PackagedFile* m_loading = nullptr;

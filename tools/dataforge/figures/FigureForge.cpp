@@ -108,6 +108,8 @@ void WriteFigures(const fs::path& art) {
 void WriteBoneClips(const pose::ClipReader& reader, const fs::path& tables, const fs::path& art) {
     const std::set<std::string> special = SpecialClips(tables);
     for (const pose::Body* body : {&pose::Body::normal, &pose::Body::sturdy}) {
+        // A clip that is no longer written must not live on in the package.
+        for (const char* kind : {"animation", "SpecialAction"}) fs::remove_all(art / ClipPath(*body, "", kind));
         for (const pose::Clip& clip : reader.clips()) {
             const std::string bytes = MakeBoneClip(clip, *body).ToBytes();
             WriteFile(art / (ClipPath(*body, clip.name) + Clip::kEnding), bytes);

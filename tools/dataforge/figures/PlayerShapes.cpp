@@ -148,7 +148,7 @@ Field PlayerShapes::Arm(int side) const {
     const float g = m_build.limbs;
     const auto length = static_cast<float>(m_build.body->arms);
     const Field shoulder =
-        Cone(In(b.upperArm, 0, -0.03f * g, 0), In(b.upperArm, 0, -0.085f, 0), 0.046f * g, 0.055f * g);
+        Cone(In(b.upperArm, 0, -0.008f * g, 0), In(b.upperArm, 0, -0.085f, 0), 0.046f * g, 0.055f * g);
     const Field upper = Limb(In(b.upperArm, 0, -0.07f, 0), In(b.upperArm, 0, -0.28f * length, 0),
                              {0.046f * g, 0.053f * g, 0.05f * g, 0.04f * g});
     const Field fore = Limb(In(b.forearm, 0, 0, 0), In(b.forearm, 0, -0.245f * length, 0),
@@ -252,7 +252,7 @@ std::shared_ptr<Mesh> PlayerShapes::Shirt() const {
         const Bone arm = BonesOf(side).upperArm;
         const Vector3 top = At(arm), hem = In(arm, 0, -0.17f, 0);
         const float radius = 0.06f * m_build.limbs + 0.008f;
-        const Field cloth = Limb(In(arm, 0, -0.03f * m_build.limbs, 0), In(arm, 0, -0.22f, 0),
+        const Field cloth = Limb(In(arm, 0, -0.008f * m_build.limbs, 0), In(arm, 0, -0.22f, 0),
                                  {radius * 0.84f, radius, radius, radius});
         // Sleeves have a strip at the picture's left edge, which the body doesn't reach.
         const Wrap strip = [along = Along(top, hem)](const Vector3& p, bool) {

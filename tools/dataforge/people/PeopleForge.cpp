@@ -271,11 +271,12 @@ private:
         WriteSprite(
             person["atlas"], person.name(),
             TakePhoto(InPose(parts, still), {192, 192, head(still) + Vector3{0, 0.115f, 0}, 0.62f, kRound, kUp}));
-        if (person["atlas"] != "role") return;
         const pose::Figure posing = Strike(person, "pose");
-        WriteSprite(
-            "bust", person.name(),
-            TakePhoto(InPose(parts, posing), {320, 400, head(posing) - Vector3{0, 0.1f, 0}, 1.1f, kRound, kUp}));
+        const Picture bust =
+            TakePhoto(InPose(parts, posing), {320, 400, head(posing) - Vector3{0, 0.1f, 0}, 1.1f, kRound, kUp});
+        // A match's cards load their six one by one.
+        WriteFile(m_folders.art / Format("Atlas/release_icon/iconPortrait/{0}.png", person.name()), bust.ToPng());
+        if (person["atlas"] == "role") WriteSprite("bust", person.name(), bust);
     }
 
     void WriteIcon(const Look& goods, Parts parts) const {

@@ -12,6 +12,7 @@ Screen = require "Custom/Common/Screen"
 TopPanelManager = require "Custom/Common/TopPanelManager"
 AudioSettings = require "Custom/Common/AudioSettings"
 News = require "Custom/Common/News"
+require "Custom/Common/ShootHelper"
 
 -- The screen that the next scene opens with, and what that is given. Native code clears it at a logout.
 Scene = {targetUI = nil, subID = nil, params = nil}

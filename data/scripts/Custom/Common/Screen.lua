@@ -81,15 +81,22 @@ function Screen:Listen(source, handler)
     end)
 end
 
+-- By the ids of answers: what ends the wait for one.
+local giveUp = {}
+
 -- Sends a request and shows the wait until its answer is there. The handler only gets one that agrees.
 function Screen:Ask(id, request, answerId, handler)
+    -- An earlier request that was never answered must not take this one's answer for its own.
+    if giveUp[answerId] then giveUp[answerId]() end
     Net.Send(id, request)
     CommonFunction.ShowWaitUI()
-    local stopWaiting, stopListening = self:AtEnd(CommonFunction.StopWaitUI)
-    stopListening = self:Listen(answerId, function(_, answer)
-        stopListening()
-        stopWaiting()
+    local stopListening = self:Listen(answerId, function(_, answer)
+        giveUp[answerId]()
         if Net.Succeeded(answer) then handler(self, answer) end
+    end)
+    giveUp[answerId] = self:AtEnd(function()
+        stopListening()
+        CommonFunction.StopWaitUI()
     end)
 end
 

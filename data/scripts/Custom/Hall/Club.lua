@@ -70,6 +70,18 @@ function Club.SectionsOf(chapter)
     return sections
 end
 
+-- The role who joins the club when that section is won; none when he has already.
+function Club.GiftOf(section)
+    if section.role_gift ~= 0 and not MainPlayer.Instance:HasRole(section.role_gift) then return section.role_gift end
+end
+
+-- The ids of the goods that a section may bring.
+function Club.PrizesOf(section)
+    local prizes = GameSystem.Instance.CareerConfigData:GetSectionAllGoodsList(section.id)
+    prizes[#prizes + 1] = Club.GiftOf(section)
+    return prizes
+end
+
 function Club.Grade()
     return GameSystem.Instance.qualifyingNewerConfig:GetGrade(MainPlayer.Instance.QualifyingNewerScore)
 end
@@ -83,6 +95,11 @@ function Club.AskToUse(feature)
     if Club.MayUse(feature) then return true end
     Look.Tip(GameSystem.Instance.FunctionConditionConfig:GetLockTip(feature))
     return false
+end
+
+-- Of a feature that waits for a level.
+function Club.LevelFor(feature)
+    return GameSystem.Instance.FunctionConditionConfig:GetFuncCondition(feature).conditionParams[1]
 end
 
 -- A guide may begin on the screen of that name.

@@ -2,6 +2,7 @@
 local Look = {ink = "#12384A", teal = "#2BAA9E", coral = "#F2644B", sun = "#FFB52E", cream = "#FFF4E0", sand = "#D9C49E"}
 
 local FIRST_COMPUTER_ID = 10000
+local GoodsCategory = zarn.proto.msg.GoodsCategory
 
 function Look.Within(view, path)
     return view:View(view:Part(path))
@@ -24,11 +25,15 @@ function Look.Position(role)
     return Text("POSITION_" .. NameOf(PositionType, role.position))
 end
 
--- Into a Kit/Portrait. An icon is "ATLAS/SPRITE".
-function Look.Portrait(view, path, icon)
-    local face = view:Part(path .. "/Face", "Sprite")
+-- An icon is "ATLAS/SPRITE".
+local function ShowFace(sprite, icon)
     local atlas, name = icon:match("(.*)/(.*)")
-    face.atlas, face.spriteName = "Atlas/icon/" .. atlas, name
+    sprite.atlas, sprite.spriteName = "Atlas/icon/" .. atlas, name
+end
+
+-- Into a Kit/Portrait.
+function Look.Portrait(view, path, icon)
+    ShowFace(view:Part(path .. "/Face", "Sprite"), icon)
 end
 
 -- Fills a Hall/RoleCard.
@@ -74,12 +79,26 @@ end
 
 -- --- goods
 
+local function RowOf(goods)
+    return GameSystem.Instance.GoodsConfigData:GetgoodsAttrConfig(goods)
+end
+
+function Look.IsRole(goods)
+    return RowOf(goods).category == GoodsCategory.GC_ROLE
+end
+
 -- Fills a Hall/Goods; the count may be missing.
 function Look.Goods(tile, id, count)
-    local row = GameSystem.Instance.GoodsConfigData:GetgoodsAttrConfig(id)
-    tile:SetSprite("Icon", row.icon)
-    tile:SetText("Name", row.name)
-    tile:SetText("Count", count and "×" .. count or "")
+    if Look.IsRole(id) then
+        local name, icon = Look.Person(id)
+        ShowFace(tile:Part("Icon", "Sprite"), icon)
+        tile:SetText("Name", name)
+    else
+        tile:SetSprite("Icon", RowOf(id).icon)
+        tile:SetText("Name", RowOf(id).name)
+    end
+    tile:SetShown("Count", count and count > 1)
+    tile:SetText("Count", "×" .. (count or 1))
 end
 
 -- Pairs of id and value, as servers send them.
@@ -89,20 +108,27 @@ end
 
 -- Fills a Hall/Amount.
 function Look.Amount(view, id, text)
-    view:SetSprite("Icon", GameSystem.Instance.GoodsConfigData:GetgoodsAttrConfig(id).icon)
+    view:SetSprite("Icon", RowOf(id).icon)
     view:SetText("Count", tostring(text))
 end
 
--- The same, in coral when the player has less.
+-- The same, in coral when the player has less. Of what his purse doesn't show, it also says how much he has.
 function Look.Price(view, id, count)
-    Look.Amount(view, id, count)
-    view:Part("Count", "Label").colour = Club.CountOf(id) < count and Look.coral or Look.cream
+    local held = Club.CountOf(id)
+    Look.Amount(view, id, RowOf(id).stack_num > 0 and held .. " / " .. count or count)
+    view:Part("Count", "Label").colour = held < count and Look.coral or Look.cream
 end
 
 -- --- marks
 
 function Look.Stars(view, path, lit)
     for star = 1, 3 do view:Part(path .. "/" .. star, "Sprite").colour = star <= lit and Look.sun or Look.sand end
+end
+
+-- Draws the eye to a part that has just changed.
+function Look.Pop(view, path)
+    view:Part(path).transform.scale = Vector3(1.3, 1.3, 1)
+    TweenScale.Begin(view:Part(path), 0.3, Vector3(1, 1, 1)).ease = Ease.BackOut
 end
 
 -- Of a Kit/Tab.

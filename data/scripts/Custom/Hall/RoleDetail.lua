@@ -28,13 +28,17 @@ function Detail:Show(id, onClosed)
         self:Close()
         onClosed()
     end)
-    self:OnClick("Card/Level/Raise", function() self:Raise(MsgID.EnhanceLevelReqID, MsgID.EnhanceLevelRespID) end)
-    self:OnClick("Card/Quality/Raise", function() self:Raise(MsgID.ImproveQualityReqID, MsgID.ImproveQualityRespID) end)
+    self:OnClick("Card/Level/Raise", function() self:Raise("Level", MsgID.EnhanceLevelReqID, MsgID.EnhanceLevelRespID) end)
+    self:OnClick("Card/Quality/Raise", function() self:Raise("Quality", MsgID.ImproveQualityReqID, MsgID.ImproveQualityRespID) end)
     Club.OfferGuide("RoleDetail")
 end
 
-function Detail:Raise(request, answer)
-    self:Ask(request, {role_id = self.id}, answer, function() AudioManager.Instance:PlaySound(AudioManager.Instance:GetClip("UI/getStar")) end)
+function Detail:Raise(step, request, answer)
+    self:Ask(request, {role_id = self.id}, answer, function()
+        AudioManager.Instance:PlaySound(AudioManager.Instance:GetClip("UI/getStar"))
+        Look.Pop(self, "Card/" .. step .. "/Name")
+        Look.Pop(self, "Card/Web/Radar")
+    end)
 end
 
 function Detail:ShowGrowth()

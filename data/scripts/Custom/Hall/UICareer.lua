@@ -47,6 +47,9 @@ function Career:FillCard(card, chapter, section, place)
     card:SetText("Mode", Look.ModeName(GameSystem.Instance.GameModeConfig:GetGameMode(section.game_mode_id).matchType))
     card:SetShown("Lock", whyLocked)
     Look.Portrait(card, "Portrait", section.icon)
+    local gift = Club.GiftOf(section)
+    card:SetShown("Gift", gift)
+    if gift then Look.Portrait(card, "Gift", select(2, Look.Person(gift))) end
     Look.Stars(card, "Stars", whyLocked and 0 or account:GetSection(chapter.id, section.id).medal_rank)
     card:OnClick(".", function()
         if whyLocked then return Look.Tip(whyLocked) end

@@ -19,9 +19,7 @@ function Section:Show(chapterID, row)
     self:Fill("Window/Goals", "Hall/Goal", {"one", "two", "three"}, function(line, star)
         line:SetText("Text", tables.CareerConfigData:GetStarConditionString(row[star .. "_star_id"], row[star .. "_star_value"]))
     end)
-    self:Fill("Window/Awards", "Hall/Goods", tables.CareerConfigData:GetSectionAllGoodsList(row.id), function(tile, id)
-        Look.Goods(tile, id)
-    end)
+    self:Fill("Window/Awards", "Hall/Goods", Club.PrizesOf(row), function(tile, id) Look.Goods(tile, id) end)
     Club.OfferGuide("UICareerSection")
 end
 

@@ -5,8 +5,6 @@ local Fashion = Screen()
 local ADVERT_FOR_GOLD = 1
 
 function Fashion:Awake()
-    self.records = FDItemMgr.New()
-    self.records:init()
     self.list = self:Part("Offers", "ScrollViewAsyncLoadItem")
     self.list.OnFillItemData = function(row, cell)
         self.cells[row + 1] = self:View(cell)
@@ -59,12 +57,9 @@ function Fashion:Try(offer)
     self:Dress(Wardrobe.PutOn(self.slots, offer))
 end
 
+-- The figure wears `slots`; the account knows nothing of that.
 function Fashion:Dress(slots)
     self.slots = slots
-    self.records:setAllNotTry()
-    for _, offer in ipairs(self.offers) do
-        self.records:getFDItemByFashionID(offer._fashionID)._isTry = Wardrobe.Has(slots, offer._fashionID)
-    end
     Look.Model(self, "Model", self.role, slots)
     for place in pairs(self.cells) do self:ShowOffer(place) end
     self:ShowButtons()
@@ -74,7 +69,7 @@ end
 function Fashion:Wishes()
     local wishes = {}
     for _, offer in ipairs(self.offers) do
-        if self.records:getFDItemByFashionID(offer._fashionID)._isTry and not offer:isMine() then table.insert(wishes, offer) end
+        if Wardrobe.Has(self.slots, offer._fashionID) and not offer:isMine() then table.insert(wishes, offer) end
     end
     return wishes
 end
@@ -85,7 +80,7 @@ function Fashion:ShowOffer(place)
     local cell, offer = self.cells[place], self.offers[place]
     local id, isMine = offer._fashionID, offer:isMine()
     cell.gameObject.name = "Offer" .. id
-    cell:SetSprite(".", self.records:getFDItemByFashionID(id)._isTry and "button_sun" or "button_cream")
+    cell:SetSprite(".", Wardrobe.Has(self.slots, id) and "button_sun" or "button_cream")
     cell:SetSprite("Icon", offer:getSpriteName())
     cell:SetText("Name", offer:getName())
     cell:SetText("Owned", isMine and offer:getTimeLeftStr() or "")
@@ -112,17 +107,13 @@ function Fashion:ShowButtons()
 
     if offer and offer:isMine() then
         local isWorn = Wardrobe.Has(self:Worn(), offer._fashionID)
-        self:SetButton("Act", Text(isWorn and "FASHION_TAKE_OFF" or "FASHION_WEAR"), function()
-            Wardrobe.Change(self, self.role, {offer}, not isWorn, self.EndTrying)
-        end)
+        self:SetButton("Act", Text(isWorn and "FASHION_TAKE_OFF" or "FASHION_WEAR"), function() self:Wear({offer}, not isWorn) end)
     else
         self:SetButton("Act", offer and Text("FASHION_BUY"), self.AskDuration)
     end
 
     if #wishes > 1 then
-        self:SetButton("More", Text("FASHION_BUY_ALL", #wishes), function()
-            TopPanelManager:Open("FashionBasket"):Show(wishes, function(popup, order) self:Buy(popup, order) end)
-        end)
+        self:SetButton("More", Text("FASHION_BUY_ALL", #wishes), self.OpenBasket)
     else
         self:SetButton("More", offer and offer:isMine() and not offer:isForver() and Text("FASHION_RENEW"), self.AskDuration)
     end
@@ -137,17 +128,21 @@ function Fashion:AskDuration()
     form._onBuySelectOne = function() self:Buy(popup, {{offer = offer, duration = form._select}}) end
 end
 
--- What is bought is put on at once.
+function Fashion:OpenBasket()
+    local basket = TopPanelManager:Open("FashionBasket")
+    basket:Show(self:Wishes(), function(order) self:Buy(basket, order) end)
+end
+
+-- After a refusal the popup stays, for another choice. What is bought is put on at once.
 function Fashion:Buy(popup, order)
-    local wishes, offers = {}, {}
-    for place, line in ipairs(order) do
-        wishes[place], offers[place] = {pos = line.offer._fashionID, type = line.duration, num = 1}, line.offer
-    end
-    local request = {store_id = zarn.proto.msg.StoreType.ST_FASHION, info = wishes, role_id = self.role}
-    self:Ask(MsgID.BuyStoreGoodsID, request, MsgID.BuyStoreGoodsRespID, function()
+    Wardrobe.Buy(self, self.role, order, function(offers)
         if IsAlive(popup.gameObject) then popup:Close() end
-        Wardrobe.Change(self, self.role, offers, true, self.EndTrying)
+        self:Wear(offers, true)
     end)
+end
+
+function Fashion:Wear(offers, isOn)
+    Wardrobe.Change(self, self.role, offers, isOn, function() self:EndTrying() end)
 end
 
 function Fashion:WatchAdvert()

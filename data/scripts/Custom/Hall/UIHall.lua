@@ -54,7 +54,7 @@ function Hall:ShowWays()
 
     local grade, isOpen = Club.Grade(), Club.MayUse("UIQualifyingNewer")
     self:SetSprite("Ways/Ranked/Icon", grade.icon_small)
-    self:SetText("Ways/Ranked/About", isOpen and Text(grade.title) or Text("HALL_LOCKED"))
+    self:SetText("Ways/Ranked/About", isOpen and Text(grade.title) or Text("HALL_LOCKED", Club.LevelFor("UIQualifyingNewer")))
     self:SetShown("Ways/Ranked/Lock", not isOpen)
 
     local canRaise = false

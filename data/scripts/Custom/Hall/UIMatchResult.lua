@@ -18,6 +18,9 @@ function Result:Show(answer)
     end
     self:SetShown("Window/Advice", #answer.awards == 0)
     Look.Awards(self, "Window/Awards", answer.awards)
+    for _, award in ipairs(answer.awards) do
+        if Look.IsRole(award.id) then self.newRole = award.id end
+    end
     Club.OfferGuide("UIMatchResult")
 end
 
@@ -25,9 +28,16 @@ function Result:Continue()
     local league = self.leagueType
     self:Close()
     if self.isWin then LuaHelper.TryTriggerAppCmt(REVIEW_AFTER_WIN, MainPlayer.Instance.Level) end
-    if league ~= LeagueType.LT_QUALIFYING then return jumpToUI(league) end
-    local panel = TopPanelManager:Open("UIQualifyingNewerResultPanel")
-    LuaHelper.SetClickOKCallback(panel.gameObject, function() jumpToUI(league) end)
+    local function leave() jumpToUI(league) end
+    if league == LeagueType.LT_QUALIFYING then
+        LuaHelper.SetClickOKCallback(TopPanelManager:Open("UIQualifyingNewerResultPanel").gameObject, leave)
+    elseif self.newRole then
+        local welcome = TopPanelManager:Open("RoleAcquirePopupNew")
+        welcome:SetData(self.newRole)
+        welcome.onClose = leave
+    else
+        leave()
+    end
 end
 
 return Result

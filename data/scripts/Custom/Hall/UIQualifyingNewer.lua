@@ -1,12 +1,13 @@
 -- Ranked play: the player's grade, his scream score, and his season so far.
 local Ranked = Screen()
 
-local facts = {
-    {"RANKED_MATCHES", "race_times"},
-    {"RANKED_WINS", "win_times"},
-    {"RANKED_STREAK", "max_winning_streak"},
-    {"RANKED_BEST", "mvp_times"},
-}
+-- Each is a text's key and its value.
+local function ShowFacts(view, path, facts)
+    view:Fill(path, "Hall/Fact", facts, function(line, fact)
+        line:SetText("Name", Text(fact[1]))
+        line:SetText("Value", tostring(fact[2]))
+    end)
+end
 
 function Ranked:Awake()
     self:OnClick("Back", self.GoBack)
@@ -18,10 +19,12 @@ function Ranked:OnShow()
     local standing = MainPlayer.Instance.QualifyingNewerInfo
     self:ShowGrade()
     self:SetText("Grade/Season", Text("RANKED_SEASON", standing.season))
-    self:Fill("Record/Facts", "Hall/Fact", facts, function(line, fact)
-        line:SetText("Name", Text(fact[1]))
-        line:SetText("Value", tostring(standing[fact[2]]))
-    end)
+    ShowFacts(self, "Record/Facts", {
+        {"RANKED_MATCHES", standing.race_times},
+        {"RANKED_WINS", standing.win_times},
+        {"RANKED_STREAK", standing.max_winning_streak},
+        {"RANKED_BEST", standing.mvp_times},
+    })
     local lastSeason = MainPlayer.Instance.NewSeasonStatsInfo
     if lastSeason then self:BeginSeason(lastSeason) end
 end
@@ -42,8 +45,11 @@ end
 
 function Ranked:BeginSeason(last)
     local best = GameSystem.Instance.qualifyingNewerConfig:GetGrade(last.max_grades_score)
-    local words = Text("RANKED_LAST_SEASON", last.race_times, last.win_times, Text(best.title))
-    TopPanelManager:Open("UINewSeason"):SetText("Last", words)
+    ShowFacts(TopPanelManager:Open("UINewSeason"), "Last/Facts", {
+        {"RANKED_MATCHES", last.race_times},
+        {"RANKED_WINS", last.win_times},
+        {"RANKED_BEST_GRADE", Text(best.title)},
+    })
 end
 
 return Ranked

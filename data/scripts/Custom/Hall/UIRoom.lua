@@ -55,7 +55,7 @@ function Room:Show(room)
 
     self:SetText("Title", Text(isRanked and "HALL_RANKED" or "HALL_ROOM"))
     self:SetText("Hint", Text(isMaster and "ROOM_HINT" or "ROOM_GUEST_HINT"))
-    for _, path in ipairs{"Start", "Friendly", "Ranked"} do self:SetShown(path, isMaster) end
+    for _, path in ipairs{"Start", "Leagues", "Friendly", "Ranked"} do self:SetShown(path, isMaster) end
     self:SetShown("Swap", not isRanked)
     Look.Chosen(Look.Within(self, "Friendly"), not isRanked)
     Look.Chosen(Look.Within(self, "Ranked"), isRanked)

@@ -1,4 +1,4 @@
--- Clothes on roles. A slot is a part of the body; a piece may cover several.
+-- Clothes: which fit a role, buying them, and putting them on. A slot is a part of the body; a piece may cover several.
 local Wardrobe = {}
 
 local Operation = zarn.proto.msg.FashionOperationType
@@ -44,17 +44,31 @@ function Wardrobe.OffersFor(roleId)
     return offers
 end
 
+-- --- asking the platform, for a screen
+
+-- Each line of the order has an `offer` and the place of its `duration`. When onBought gets the offers, the account has
+-- them and has paid: the platform tells of that before it answers.
+function Wardrobe.Buy(screen, roleId, order, onBought)
+    local wishes, offers = {}, {}
+    for place, line in ipairs(order) do
+        wishes[place], offers[place] = {pos = line.offer._fashionID, type = line.duration, num = 1}, line.offer
+    end
+    local request = {store_id = zarn.proto.msg.StoreType.ST_FASHION, info = wishes, role_id = roleId}
+    screen:Ask(MsgID.BuyStoreGoodsID, request, MsgID.BuyStoreGoodsRespID, function() onBought(offers) end)
+end
+
 -- A piece is on one role at most.
 local function Record(roleId, offer, isOn)
     local account = MainPlayer.Instance
     for _, id in ipairs(account:GetRoleIDList()) do
         local role = account:GetRoleInfo(id)
-        role.fashion_slot_info = (isOn and id == roleId and Wardrobe.PutOn or Wardrobe.TakenOff)(role.fashion_slot_info, offer)
+        local change = isOn and id == roleId and Wardrobe.PutOn or Wardrobe.TakenOff
+        role.fashion_slot_info = change(role.fashion_slot_info, offer)
         account:SetRoleInfo(role)
     end
 end
 
--- Asks the platform, and notes in the account what it allows.
+-- Puts pieces on, or takes them off. The platform only says yes or no to each, so the account is changed here.
 function Wardrobe.Change(screen, roleId, offers, isOn, onDone)
     local operations = {}
     for place, offer in ipairs(offers) do
@@ -64,7 +78,7 @@ function Wardrobe.Change(screen, roleId, offers, isOn, onDone)
         for place, result in ipairs(answer.resp_info) do
             if Net.Succeeded(result) then Record(roleId, offers[place], isOn) end
         end
-        onDone(screen)
+        onDone()
     end)
 end
 

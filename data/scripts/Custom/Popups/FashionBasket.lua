@@ -1,8 +1,10 @@
 -- Everything that the player is trying on, to be bought at once.
 local Basket = Screen()
 
--- onBuy(popup, order); the order's lines have an `offer` and the place of its `duration`.
+-- onBuy(order), as Wardrobe.Buy takes it.
 function Basket:Show(offers, onBuy)
+    local window = self:Part("Window", "Sprite")
+    window.height = window.height + #offers * self:Part("Window/Rows", "Grid").cellHeight
     self.rows = {}
     self:Fill("Window/Rows", "Fashion_OBB_item", offers, function(view, offer, place)
         local row = view:Part(".", "Fashion_OBB_item")
@@ -13,7 +15,7 @@ function Basket:Show(offers, onBuy)
         row:updateDropDown()
     end)
     self:OnClick("Window/Close", self.Close)
-    self:OnClick("Window/Buy", function() onBuy(self, self:Order()) end)
+    self:OnClick("Window/Foot/Buy", function() onBuy(self:Order()) end)
     self:ShowTotal()
 end
 
@@ -37,8 +39,8 @@ function Basket:ShowTotal()
         local price, currency = line.offer:getActuallyCost(line.duration)
         sums[currency] = {id = currency, value = price + (sums[currency] and sums[currency].value or 0)}
     end
-    self:Fill("Window/Total", "Hall/Amount", SortedValues(sums), function(view, sum) Look.Price(view, sum.id, sum.value) end)
-    self:SetShown("Window/Buy", next(sums))
+    self:Fill("Window/Foot/Total", "Hall/Amount", SortedValues(sums), function(view, sum) Look.Price(view, sum.id, sum.value) end)
+    self:SetShown("Window/Foot/Buy", next(sums))
 end
 
 return Basket

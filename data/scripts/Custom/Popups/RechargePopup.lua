@@ -4,9 +4,11 @@ local Recharge = Screen()
 function Recharge:Awake()
     self:OnClick("Window/Close", self.Close)
     self.offers = {}
-    self:Fill("Window/Offers", "Hall/RechargeOffer", SortedValues(GameSystem.Instance.VipPrivilegeConfig.recharges), function(view, offer)
+    self:Fill("Window/Offers", "Hall/RechargeOffer", SortedValues(GameSystem.Instance.VipPrivilegeConfig.recharges), function(view, offer, place)
         self.offers[offer.id] = view
         view.gameObject.name = "Offer" .. offer.id
+        for _ = 1, place do view:Add("Pile", "Hall/Diamond") end
+        view:Part("Pile", "Grid"):LayOut()
         view:SetText("Count", "×" .. offer.diamond + offer.ext_diamond)
         view:SetText("Name", Text(offer.name))
         view:OnClick("Pay", function() MainPlayer.Instance:Pay(offer.id) end)

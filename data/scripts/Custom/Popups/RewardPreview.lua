@@ -4,8 +4,7 @@ local Preview = Screen()
 function Preview:Awake()
     local _, section = Club.NextSection()
     self:SetText("Window/About", Text("HALL_CAREER_NEXT", Text(section.name)))
-    self:Fill("Window/Goods", "Hall/Goods", GameSystem.Instance.CareerConfigData:GetSectionAllGoodsList(section.id),
-              function(tile, id) Look.Goods(tile, id) end)
+    self:Fill("Window/Goods", "Hall/Goods", Club.PrizesOf(section), function(tile, id) Look.Goods(tile, id) end)
     self:OnClick("Window/OK", self.Close)
 end
 

@@ -1,0 +1,69 @@
+// Those of the common helpers that take whatever a script gives them, or that stand in a room above their namespace's.
+#include <array>
+#include <tuple>
+
+#include "base/ClassInfo.h"
+#include "client/app/scripts/DescribeForScripts.h"
+#include "client/common/LogManager.h"
+#include "client/common/Util.h"
+#include "client/common/WireVectors.h"
+#include "client/platform/PushConfig.h"
+#include "client/script/LuaValue.h"
+#include "schema/config/Goods.h"
+
+namespace hc {
+
+namespace {
+
+bool IsEngineObjectNil(const LuaValue& object) {
+    return !FirstOf(LuaValue::Global("IsAlive").function().Call(object)).isTrue();
+}
+
+template <class Element>
+LuaValue ListOf(const LuaValue& list) {
+    try {
+        return list.table() ? LuaValue(list.As<std::vector<Element>>()) : LuaValue();
+    } catch (const ScriptError&) {
+        return {};
+    }
+}
+
+// Nil unless it is a list of that kind.
+LuaValue GetListByType(int32_t type, const LuaValue& list) {
+    enum Kind { kNumbers = 2, kAwards, kTexts };
+    Debug::LogFormat("get list by type {0}", type);
+    if (type == kNumbers) return ListOf<uint32_t>(list);
+    if (type == kAwards) return ListOf<cfg::AwardConfig>(list);
+    return type == kTexts ? ListOf<std::string>(list) : LuaValue();
+}
+
+// The marks {0} to {7} are filled as a script would write their values.
+template <void (*log)(std::string_view, const std::string&)>
+void LogFormatted(std::string_view pattern, const LuaValues& values) {
+    std::array<std::string, 8> texts;
+    for (size_t i = 0; i < std::min(values.size(), texts.size()); ++i) texts[i] = values[i].ToString();
+    log("{0}", std::apply([&](const auto&... text) { return Format(pattern, text...); }, texts));
+}
+
+}  // namespace
+
+void DescribeHelpers() {
+    using IMLog::LogManager;
+    using Text = std::string;
+    ClassInfo::DescribeNamespace("CommonFunction")
+        .Function<&IsEngineObjectNil>("IsEngineObjectNil")
+        .Function<&GetListByType>("GetListByType")
+        .HC_FUNCTIONS(CommonFunction, SetPushInfo);
+    ClassInfo::DescribeNamespace("GameUtils").Function("Convert", [](const Vector3& v) {
+        return GameUtils::Convert(v);
+    });
+    ClassInfo::DescribeNamespace("Util")
+        .Function<&LogFormatted<&Util::LogWarningFormat<Text>>>("LogWarningFormat")
+        .Function<&LogFormatted<&Util::LogErrorFormat<Text>>>("LogErrorFormat");
+    ClassInfo::Extend<LogManager>()
+        .Function<&LogFormatted<&LogManager::LogFormat<Text>>>("LogFormat")
+        .Function<&LogFormatted<&LogManager::LogWarningFormat<Text>>>("LogWarningFormat")
+        .Function<&LogFormatted<&LogManager::LogErrorFormat<Text>>>("LogErrorFormat");
+}
+
+}  // namespace hc

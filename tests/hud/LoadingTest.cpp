@@ -1,0 +1,71 @@
+// Who stands on the cards of the loading screen, and what they tell the server.
+#include "HudTest.h"
+#include "client/account/MainPlayer.h"
+#include "client/hud/loading/ChallengeLoadingItem.h"
+#include "schema/msg/MatchEntry.h"
+#include "stage/draw/Texture.h"
+#include "stage/widgets/TextureWidget.h"
+#include "tests/rig/Login.h"
+
+namespace hc {
+namespace {
+
+constexpr const char* kScreen = "UIChallengeLoading_1(Clone)";
+
+using LoadingTest = HudTest;
+
+std::vector<ChallengeLoadingItem*> Cards(TestClient& client) {
+    return client.RunUntilShown(kScreen).GetComponentsBelow<ChallengeLoadingItem>();
+}
+
+// "LeftItem2:needle ": each card's place, and whose portrait it shows.
+std::string Lineup(TestClient& client) {
+    std::string lineup;
+    for (const ChallengeLoadingItem* card : Cards(client)) {
+        const std::string& portrait = PartOf<TextureWidget>(card->object(), "RoleTexture").texture()->name;
+        FormatTo(lineup, "{0}:{1} ", card->object().parent()->name, portrait.substr(portrait.rfind('/') + 1));
+    }
+    return lineup;
+}
+
+TEST_F(LoadingTest, TwoOfASideStandTowardsTheMiddle) {
+    AnnounceOfflineMatch(client, {.roles = {1001, 1005}, .rivals = {1002, 1006}});
+    EXPECT_EQ(Lineup(client), "LeftItem2:juniper LeftItem3:needle RightItem1:comet RightItem2:sparrow ");
+}
+
+TEST_F(LoadingTest, WhoOnlyThrowsTheBallsOfAStormHasNoCard) {
+    AnnounceOfflineMatch(client, {.type = msg::MatchType::MT_REBOUND_STORM});
+    EXPECT_EQ(Lineup(client), "LeftItem2:needle RightItem2:harpoon ");
+}
+
+TEST_F(LoadingTest, ComputersInARankedMatchPassForPeople) {
+    MainPlayer::Instance().QualifyingNewerScore = 70;
+    AnnounceOfflineMatch(client, {.league = msg::LeagueType::LT_QUALIFYING});
+    for (const ChallengeLoadingItem* card : Cards(client)) {
+        EXPECT_EQ(card->fake, !card->bMySide);
+        EXPECT_TRUE(PartOf<Sprite>(card->object(), "danSprite").spriteName().starts_with("dw"));
+    }
+    RunUntilBegun(client, 10);
+}
+
+TEST(RankedLoadingTest, EachCardHasANameAndABadgeAndTheServerHearsHowFarWeAre) {
+    TestClient client;
+    LogIn(client);
+    const std::vector<std::string>& reports = client.servers().Heard(msg::MsgID::PVPLoadProgressID);
+    AskForRankedMatch(client);
+    const std::vector<ChallengeLoadingItem*> cards = Cards(client);
+    ASSERT_EQ(cards.size(), 6u);
+    for (const ChallengeLoadingItem* card : cards) {
+        EXPECT_NE(PartOf<Label>(card->object(), "Name").text(), "");
+        EXPECT_TRUE(PartOf<Sprite>(card->object(), "danSprite").spriteName().starts_with("dw"));
+    }
+    client.RunUntilGone(kScreen, 20);
+    std::vector<uint32_t> percents;
+    for (const std::string& body : reports) percents.push_back(Decode<msg::PVPLoadProgress>(body).progress);
+    ASSERT_GT(percents.size(), 10u);
+    EXPECT_TRUE(std::ranges::is_sorted(percents));
+    EXPECT_EQ(percents.back(), 100u);
+}
+
+}  // namespace
+}  // namespace hc

@@ -1,0 +1,106 @@
+// The small parts that a template may carry, and effects that wait for a state of ball or basket.
+#include <gtest/gtest.h>
+
+#include "AddTemplate.h"
+#include "base/ClassInfo.h"
+#include "client/views/MatchView.h"
+#include "client/views/court/BallView.h"
+#include "client/views/court/BasketView.h"
+#include "client/views/court/SceneView.h"
+#include "client/views/effects/AnimationEvents.h"
+#include "client/views/effects/SpecialEffectManager.h"
+#include "client/views/modes/MatchView_BullFight.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/UBasket.h"
+#include "matchcore/engine/UBasketball.h"
+#include "stage/objects/Instantiate.h"
+#include "stage/objects/World.h"
+#include "stage/play/Animator.h"
+#include "tests/rig/Matches.h"
+
+namespace hc {
+namespace {
+
+struct Effects : testing::Test {
+    Effects() { SkipToHall(client); }
+
+    TestClient client{{.firstScene = "Startup"}};
+};
+
+TEST_F(Effects, AClipsEventReachesWhoeverStillListens) {
+    SceneObject &first = SceneObject::Create("first"), &second = SceneObject::Create("second");
+    auto& relay = first.AddComponent<AnimationResp>();
+    std::string heard;
+    relay.AddResp([&](const std::string& text) { heard += "1" + text; }, &first);
+    relay.AddResp([&](const std::string& text) { heard += "2" + text; }, &second);
+    relay.OnResp("a");
+    relay.RemoveResp(&first);
+    relay.OnResp("b");
+    EXPECT_EQ(heard, "1a2a2b");
+}
+
+TEST_F(Effects, AnAnimatorRestsAfterItsClipUntilItIsWantedAgain) {
+    AddTemplate(client, "Test/pane", R"(<object name="pane"><Animator plan="Prefab/GUI/Guide/pane"/>
+        <AnimatorAutoDisable/><AnimatorContrl mAnimator="." mParamName="Close" mType="Trigger"/></object>)");
+    SceneObject& pane = *Instantiate("Test/pane");
+    const Animator& animator = *pane.GetComponent<Animator>();
+    const auto finish = [&] {
+        pane.CallAll("OnFinish");
+        client.Run(0.1);
+        EXPECT_FALSE(animator.enabled());
+    };
+    finish();
+    pane.SetActive(false);
+    pane.SetActive(true);
+    EXPECT_TRUE(animator.enabled());
+    finish();
+    pane.CallAll("操作");
+    client.Run(0.1);
+    EXPECT_EQ(animator.stateName(), "Closed");
+}
+
+TEST_F(Effects, OneThatNoPoolKeepsEndsAfterItsDelay) {
+    AddTemplate(client, "Prefabs_Effects/puff", R"(<object name="puff"><AutoDel m_fDelDelay="0.5"/></object>)");
+    SceneObject& holder = SceneObject::Create("holder");
+    const Ref<SceneObject> puff = SpecialEffectManager::Instance().ShowSpecialEffect("puff", &holder, {1, 2, 3});
+    client.Run(0.4);
+    ASSERT_TRUE(puff);
+    EXPECT_EQ(puff->transform.position(), (Vector3{1, 2, 3}));
+    client.Run(0.2);
+    EXPECT_FALSE(puff);
+}
+
+TEST_F(Effects, BallAndBasketShowTheirsWhenTheirStateHasCome) {
+    constexpr const char* kEffect = "prefab/effect/Hit_1";
+    StartOfflineMatch(client);
+    const SceneView& court = *MatchView::Current()->sceneView();
+    BallView& ball = *court.GetBallViewOwner();
+    const auto isShownIn = [&](const std::vector<SceneObject*>& objects) {
+        return std::ranges::any_of(objects, [&](auto* each) { return each->name == kEffect && each->activeSelf(); });
+    };
+    ball.SetEffect(BallState::eUseBall, kEffect);
+    client.Run(1);
+    EXPECT_FALSE(isShownIn(World::Instance().objects()));
+    client.RunUntil([&] { return ball.ball()->m_owner() != nullptr; }, 30, "a holder");
+    client.Frame();
+    EXPECT_TRUE(isShownIn(World::Instance().objects()));
+
+    BasketView& basket = *court.basketView();
+    basket.SetEffect(BasketState::eShootGoal, nullptr, kEffect);
+    basket.basket()->m_state = BasketState::eShootGoal;
+    basket.OnGoal(basket.basket(), ball.ball());
+    EXPECT_TRUE(isShownIn(basket.sceneObject()->FindDeep("ballRoot")->children()));
+}
+
+TEST_F(Effects, TheOneOnOneKeepsAHiddenReelOfFour) {
+    StartOfflineMatch(client, {.type = msg::MatchType::MT_BULLFIGHT});
+    auto& view = dynamic_cast<MatchView_BullFight&>(*MatchView::Current());
+    view.CreateSlotMachine();
+    ASSERT_TRUE(view.slotMachine);
+    EXPECT_FALSE(view.slotMachine->activeSelf());
+    const auto [info, reel] = view.slotMachine->GetDescribed("SlotMachine");
+    EXPECT_EQ(info->GetText(reel, "itemCount"), "4");
+}
+
+}  // namespace
+}  // namespace hc

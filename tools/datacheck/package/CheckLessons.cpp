@@ -1,0 +1,189 @@
+#include "tools/datacheck/package/CheckLessons.h"
+
+#include <algorithm>
+
+#include "base/ParseNumber.h"
+#include "base/Text.h"
+#include "client/practice/guide/GuideSystem.h"
+#include "client/practice/match/PractiseKind.h"
+#include "client/practice/tutorial/PractiseBehaviourGuide.h"
+#include "stage/objects/SceneObject.h"
+#include "stage/widgets/Grid.h"
+#include "tools/datacheck/checks/SourceTable.h"
+#include "tools/datacheck/package/Package.h"
+
+namespace hc::datacheck {
+
+namespace {
+
+using Row = SourceTable::Row;
+using Text = std::string_view;
+
+// Without rows when it is missing: that is told by those who read it.
+SourceTable TableOf(const Package& package, Text name) {
+    const PackagedFile* const file = package.Find(Format("config/{0}", name), AssetKind::TextAsset);
+    if (!file) return {Format("{0}.txt", name), ""};
+    const SourceFile source(*file);
+    return {source.name, source.text};
+}
+
+const SceneObject* TemplateOf(Package& package, Text path) {
+    const PackagedFile* const file = package.Find(path, AssetKind::Template);
+    return file ? package.Load(*file).As<SceneObject>() : nullptr;
+}
+
+template <class Separator>
+std::vector<Text> PiecesOf(Text cell, Separator separator) {
+    std::vector<Text> pieces = Split(cell, separator);
+    std::erase(pieces, "");
+    return pieces;
+}
+
+std::vector<Text> LinesOf(Text cell) {
+    return PiecesOf(cell, Text("\\n"));
+}
+
+Text Before(Text text, char mark) {
+    return text.substr(0, text.find(mark));
+}
+
+// Empty without that mark.
+Text After(Text text, char mark) {
+    return text.find(mark) == text.npos ? Text() : text.substr(text.rfind(mark) + 1);
+}
+
+void WantRows(Package& package, const Row& row, std::initializer_list<Text> columns, const SourceTable& table,
+              Text keyColumn) {
+    for (const Text column : columns) {
+        for (const Text id : PiecesOf(row.Cell(column), '&')) {
+            if (id == "0" || table.Find(keyColumn, id)) continue;
+            package.report.Add(row.At(column), "There is no row {0} in {1}.", id, table.WholeFile());
+        }
+    }
+}
+
+// ---- the tutorials
+
+void WantMarker(Package& package, const Place& place, Text name) {
+    const SceneObject* const markers = TemplateOf(package, PractiseBehaviourGuide::kMarkers);
+    if (name.empty() || (markers && markers->Find(name))) return;
+    package.report.Add(place, "There is no marker \"{0}\" in {1}.", name, PractiseBehaviourGuide::kMarkers);
+}
+
+// Empty for any other, and for one that can't be read: the table's reader tells of that.
+std::string MarkerOfCondition(Text line) {
+    try {
+        const StepCondition condition = StepCondition::Read(line);
+        return condition.isTargetPlayer ? "" : condition.target;
+    } catch (const FormatError&) {
+        return "";
+    }
+}
+
+void CheckMarkers(Package& package, const Row& step) {
+    const auto wantInLines = [&](Text column, auto markerOf) {
+        for (const Text line : LinesOf(step.Cell(column))) WantMarker(package, step.At(column), markerOf(line));
+    };
+    wantInLines("orientation", [](Text line) { return After(line, ':'); });
+    wantInLines("behaviour", [](Text line) { return Before(After(line, '('), ')'); });
+    wantInLines("scene_effect", [](Text line) { return Before(line, ':'); });
+    wantInLines("must_block", [](Text line) { return After(line, ','); });
+    wantInLines("camera_target", [](Text line) { return line; });
+    wantInLines("end_cond", MarkerOfCondition);
+    wantInLines("fail_cond", MarkerOfCondition);
+    for (const std::string& hints : package.TextsOf(step.Cell("scene_hint"))) {
+        for (const Text line : LinesOf(hints)) WantMarker(package, step.At("scene_hint"), Before(line, ':'));
+    }
+}
+
+void CheckTemplates(Package& package, const Row& step) {
+    for (const auto& [column, folder] : {std::pair("track_play", "Camera"), std::pair("screen_effect", "GUI")}) {
+        if (step.Cell(column).empty()) continue;
+        package.Want(step.At(column), AssetKind::Template, Format("Prefab/{0}/{1}", folder, step.Cell(column)));
+    }
+    for (const Text line : LinesOf(step.Cell("scene_effect"))) {
+        if (package.Find(Format("Prefab/GUI/{0}", After(line, ':')), AssetKind::Template)) continue;
+        package.Want(step.At("scene_effect"), AssetKind::Template, Format("Prefab/Indicator/{0}", After(line, ':')));
+    }
+}
+
+void CheckTutorial(Package& package, const SourceTable& steps) {
+    constexpr std::array kEndings = {"end_cond", "dialog", "track_play", "game_begin"};
+    for (const Row& step : steps.rows()) {
+        WantRows(package, step, {"next", "fail_next"}, steps, "ID");
+        CheckMarkers(package, step);
+        CheckTemplates(package, step);
+        if (step.Cell("objective").starts_with('S'))
+            package.WantText(step.At("objective"), After(step.Cell("objective"), ','));
+        if (std::ranges::all_of(kEndings, [&](Text column) { return step.Cell(column).empty(); }))
+            package.report.Add(step.At("end_cond"), "Nothing ends this step.");
+    }
+}
+
+void CheckDrills(Package& package, const SourceTable& drills) {
+    for (const Row& drill : drills.rows()) {
+        const PractiseKind* const kind = PractiseKind::Find(ParseOr<uint32_t>(drill.Cell("id")));
+        const std::vector<Text> tips = PiecesOf(drill.Cell("tips"), '&');
+        if (!kind) {
+            package.report.Add(drill.At("id"), "The game knows no practice of this number.");
+        } else if (tips.size() < kind->tips) {
+            package.report.Add(drill.At("tips"), "The practice \"{0}\" shows {1} tips.", kind->name, kind->tips);
+        }
+        for (const Text tip : tips) package.WantText(drill.At("tips"), tip.substr(tip.find(':') + 1));
+    }
+}
+
+// ---- the hall's guides
+
+// "UISquad(Clone)/RoleDetail(Clone)/Card/Level" is looked for in the last template that it names. What stands in a grid
+// is put there by a script, and so is taken on trust.
+void WantWidget(Package& package, const Place& place, Text path) {
+    constexpr Text kCopy = "(Clone)";
+    if (path == "All" || path == "Light") return;
+    const SceneObject* object = nullptr;
+    for (const Text name : Split(path, '/')) {
+        if (!object || name.ends_with(kCopy)) {
+            object = TemplateOf(package, Format("Prefab/GUI/{0}", Before(name, '(')));
+        } else if (object->GetComponent<Grid>() && object->childCount() == 0) {
+            return;
+        } else {
+            object = object->Find(name);
+        }
+        if (!object) return package.report.Add(place, "There is no widget \"{0}\" on the way to {1}.", name, path);
+    }
+}
+
+void WantWidgets(Package& package, const Row& row, std::initializer_list<Text> columns) {
+    for (const Text column : columns) {
+        for (const Text path : PiecesOf(row.Cell(column), '&')) WantWidget(package, row.At(column), path);
+    }
+}
+
+void CheckGuides(Package& package, const SourceTable& modules, const SourceTable& steps) {
+    for (const Row& module : modules.rows()) {
+        WantRows(package, module, {"first_step", "end_step", "restart_step", "skip_module_step"}, steps, "id");
+        WantRows(package, module, {"next_module"}, modules, "id");
+        WantWidgets(package, module, {"ui_name"});
+    }
+    for (const Row& step : steps.rows()) {
+        WantRows(package, step, {"next_step"}, steps, "id");
+        WantWidgets(package, step,
+                    {"ui_name", "highlight_control", "highlight_button", "disabled_button", "close_complete_uiname"});
+        package.WantSprite(step.At("instructor"), "Atlas/icon/bust", step.Cell("instructor"));
+        // A script's text has a call in it.
+        const Text function = step.Cell("special_entry_point");
+        if (!function.empty() && function.find('(') == function.npos && !GuideSystem::IsStepFunction(function))
+            package.report.Add(step.At("special_entry_point"), "Guides have no function {0}.", function);
+    }
+}
+
+}  // namespace
+
+void CheckLessons(Package& package) {
+    CheckTutorial(package, TableOf(package, "PracticeStep"));
+    CheckTutorial(package, TableOf(package, "PracticeRuleStep"));
+    CheckDrills(package, TableOf(package, "Practice"));
+    CheckGuides(package, TableOf(package, "GuideModule"), TableOf(package, "GuideStep"));
+}
+
+}  // namespace hc::datacheck
