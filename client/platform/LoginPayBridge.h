@@ -1,4 +1,4 @@
-// The six calls that the phone's account and payment services take. None of them waits: the answers come later, to
+// The calls that the phone's account and payment services take. None of them waits: the answers come later, to
 // PlatformCallbackMessage. On a computer data/tables/Phone.xml gives them.
 #pragma once
 

@@ -87,7 +87,7 @@ void TellOfFailedPayment(const std::string& result, size_t codePart, int cancell
     CommonFunction::StopWaitUI();
     SDKManager::PaymentManager::Instance().OnPayFailed();
     const std::vector<std::string_view> parts = Split(result, '|');
-    if (parts.size() == 2 && ParseStrict<int>(parts[codePart]) == cancelledCode) return;
+    if (parts.size() == 2 && ParseNumber<int>(parts[codePart]) == cancelledCode) return;
     CommonFunction::ShowTip(Format("{0}  {1}", CommonFunction::GetConstString("PAY_RET_WP"), result));
 }
 

@@ -569,6 +569,10 @@ void MatchView::EnterState(const MatchState& state) {
         default:
             break;
     }
+    if (m_uiController) {
+        m_uiController->set_isVeiled(
+            IsOneOf(state.m_eState, {MatchStateType::eGoalSpecial, MatchStateType::eOverTime}));
+    }
 }
 
 void MatchView::OnExitState(MatchState* state) {

@@ -1,5 +1,6 @@
 #include "matchcore/ai/AISystem_Assist.h"
 
+#include "matchcore/players/MoveToHelper.h"
 #include "tests/ai/AITest.h"
 
 namespace hc {
@@ -59,6 +60,33 @@ TEST_F(AISystemAssistTest, WaitingCostsADrawOnlyWhileItIsOn) {
     assist().Disable();
     Update(Command::None);
     EXPECT_EQ(draws() - before, 1u);
+}
+
+TEST_F(AISystemAssistTest, OnlyTheLossOfTheBallEndsTheWayToASteal) {
+    GiveBall(attacker(1));
+    Place(attacker(1), 0, -6);
+    Place(player, 2, -6);
+    ball().set_position(attacker(1).position());
+    assist().set_m_enable(true);
+    assist().SetTransaction(AIStateType::eAssistSteal, AISystem::CERTAIN_PASS_ODDS);
+    ASSERT_EQ(Update(Command::None), AIStateType::eAssistSteal);
+    EXPECT_EQ(player.m_moveHelper->targetPosition, attacker(1).position());
+    EXPECT_EQ(Update(Command::Defense), AIStateType::eAssistSteal);
+    attacker(1).DropBall();
+    EXPECT_EQ(Update(Command::None), AIStateType::eAssistInit);
+    EXPECT_FALSE(assist().m_enable());
+}
+
+TEST_F(AISystemAssistTest, ItDoesNotWalkToAStealFromAfar) {
+    GiveBall(attacker(1));
+    Place(attacker(1), 0, -6);
+    Place(player, 3.1, -6);
+    ball().set_position(attacker(1).position());
+    const IM::Vector3 before = player.m_moveHelper->targetPosition;
+    assist().set_m_enable(true);
+    assist().GetState(AIStateType::eAssistSteal)->OnEnter(nullptr);
+    EXPECT_EQ(player.m_moveHelper->targetPosition, before);
+    EXPECT_FALSE(assist().m_enable());
 }
 
 }  // namespace

@@ -182,5 +182,25 @@ TEST_F(BallStatesTest, ARebounderTimesHisJumpOnce) {
     EXPECT_LT(updates, 20);
 }
 
+TEST_F(BallStatesTest, WhoIsKeptFromALyingBallStepsAsideFirst) {
+    Player& chaser = attacker(0);
+    Place(defender(0), 0, -4);
+    ball().SetInitPos(defender(0).position() + IM::Vector3::forward);
+    ball().set_m_ballState(BallState::eLoseBall);
+    ball().curVel = IM::Vector3::zero;
+    AIState& trace = StateOf<AIState>(chaser, Type::eTraceBall);
+    for (const double side : {-1.0, 1.0}) {
+        Place(chaser, 0.2 * side, -4.8);
+        chaser.m_StateMachine->SetState(PlayerStateType::eBoxoutKnocked, true);
+        trace.Update(Number::zero);
+        chaser.m_StateMachine->SetState(PlayerStateType::eStand, true);
+        trace.Update(Number::zero);
+        EXPECT_EQ(trace.m_moveTarget(), chaser.position() + IM::Vector3::right * N(side));
+        trace.ArriveAtMoveTarget();
+        trace.Update(Number::zero);
+        EXPECT_EQ(trace.m_moveTarget(), ball().position());
+    }
+}
+
 }  // namespace
 }  // namespace hc

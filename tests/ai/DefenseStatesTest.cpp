@@ -105,5 +105,33 @@ TEST_F(DefenseStatesTest, InThePostHeStaysInFrontOrRunsIntoHisMansWay) {
     EXPECT_TRUE(defender(0).m_StateMachine->IsIn(PlayerStateType::eBackBlock));
 }
 
+// The profile is fooled by half of all spins.
+TEST_F(DefenseStatesTest, HeGuessesTheSideOfASpinOnce) {
+    struct {
+        double spinsTo;
+        int32_t value;
+        double goesTo;
+    } const cases[] = {{-1, 512, -2}, {-1, 513, 2}, {1, 512, 2}, {1, 513, -2}};
+    Player& holder = attacker(0);
+    GiveBall(holder);
+    Place(holder, 0, -5);
+    AIState& back = StateOf(defender(0), Type::eDefenseBack);
+    for (const auto& [spinsTo, value, goesTo] : cases) {
+        holder.moveDirection = IM::Vector3::right * N(spinsTo);
+        holder.m_StateMachine->SetState(PlayerStateType::eBackTurnRun, true);
+        NextValue(value);
+        back.Update(Number::zero);
+        back.Update(Number::zero);
+        EXPECT_EQ(draws(), 1u);
+        const IM::Vector3 way = back.m_moveTarget() - holder.position();
+        EXPECT_NEAR(way.x.raw, N(goesTo).raw, 8) << spinsTo << " " << value;
+        EXPECT_NEAR(way.z.raw, N(1.5).raw, 8);
+        // The spin is over, and the next is a new guess.
+        holder.m_StateMachine->SetState(PlayerStateType::eHold, true);
+        back.Update(Number::zero);
+    }
+    EXPECT_EQ(TakeProposals(defender(0)), Proposals{"eDefense 100"});
+}
+
 }  // namespace
 }  // namespace hc

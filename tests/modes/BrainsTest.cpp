@@ -128,6 +128,29 @@ TEST(GrabZoneBrain, TakesARivalsZoneWhenItIsHardlyFurther) {
     }
 }
 
+TEST(GrabZoneBrain, StepsRoundARivalInHisWayAndGoesOn) {
+    struct {
+        double fromEdge, rivalAside, step;
+    } const cases[] = {{4, 0.3, -1}, {4, -0.3, 1}, {0.5, -0.3, -1}};
+    for (const auto& [fromEdge, rivalAside, step] : cases) {
+        BrainMatch<GameMatch_GrabZone> game(MatchType::MT_GRABZONE, MatchLevel::Normal);
+        const double x = static_cast<double>(GameMatch_GrabZone::RADIAL_FAR) - fromEdge;
+        const double z = static_cast<double>(GameMatch_GrabZone::m_basketCenter.z) - 1;
+        ASSERT_EQ(game.Next(), AIStateType::eGrabZone_TraceBall);
+        game.Place(game.away, x, z);
+        game.Place(game.home, x + rivalAside, z + 0.7);
+        AIState& tracing = game.Think(AIStateType::eGrabZone_TraceBall);
+        tracing.PlayerTryMoveToTarget(game.away.position() + Vector3::forward * Number::two);
+        tracing.OnPlayerCollided(&game.home);
+        ASSERT_EQ(game.Next(), AIStateType::eGrabZone_AvoidDefender);
+        const Vector3 way = tracing.m_moveTarget() - game.away.position();
+        EXPECT_NEAR(way.x.raw, N(step).raw, 8) << fromEdge << " " << rivalAside;
+        EXPECT_NEAR(way.z.raw, 0, 8);
+        game.away.m_aiMgr->ArriveAtMoveTarget();
+        EXPECT_EQ(game.Next(), AIStateType::eGrabZone_TraceBall);
+    }
+}
+
 // Somebody else's shot with the same ball says nothing of where he shoots from.
 TEST(GrabZoneBrain, ForgetsAShotThatNeverCame) {
     BrainMatch<GameMatch_GrabZone> game(MatchType::MT_GRABZONE, MatchLevel::Normal);

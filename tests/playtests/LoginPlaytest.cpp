@@ -249,6 +249,21 @@ TEST(login, ThePlatformsRefusalsAreToldAndLeaveAWayOn) {
     client.RunUntilScene("Hall");
 }
 
+TEST(login, AServerThatIsNotThereIsToldAndTriedAgain) {
+    TestClient client(Plain());
+    MemoryNetwork& network = client.servers().network();
+    network.set_reach(standin::kLoginPort, MemoryNetwork::Reach::refusing);
+    network.set_reach(standin::kPlatformPort, MemoryNetwork::Reach::refusing);
+    SignIn(client, kAddress, kPassword);
+    for (const auto port : {standin::kLoginPort, standin::kPlatformPort}) {
+        EXPECT_EQ(Confirm(client), GetConstString("CONNECT_SERVER_FAIL")) << port;
+        network.set_reach(port, MemoryNetwork::Reach::open);
+        client.Run(5.1);
+        client.Tap("Middle/ButtonOK");
+    }
+    client.RunUntilScene("Hall");
+}
+
 TEST(login, AClosedServerShowsItsNoticeAndItsWord) {
     TestClient client(Plain());
     client.servers().standIns().set_state(
@@ -348,7 +363,7 @@ TEST(login, ASecondLoginTakesTheAccountOver) {
 TEST(login, OldResourcesLeadBackToTheVersionCheck) {
     TestClient client;
     RefuseLogins(client, ErrorID::LOGIN_RESOURCE_VERSION_ERROR, 1);
-    EXPECT_EQ(Confirm(client), GetErrorMessage(ErrorID::LOGIN_RESOURCE_VERSION_ERROR));
+    EXPECT_EQ(Confirm(client), "There is an update. The game will fetch it now.");
     client.RunUntilScene("CheckVersion");
     client.RunUntilScene("Hall", 30);
 }

@@ -6,6 +6,7 @@
 #include "base/Files.h"
 #include "client/common/Geometry.h"
 #include "client/hud/input/InputReader.h"
+#include "client/hud/input/UController.h"
 #include "client/session/Client.h"
 #include "client/ui/audio/AudioManager.h"
 #include "client/ui/audio/MatchSoundConfig.h"
@@ -179,8 +180,13 @@ TEST_F(match, ADrawGoesIntoOvertime) {
     for (const Team* side : {game().m_homeTeam.get(), game().m_awayTeam.get()}) {
         for (Player* player : *side) player->set_operMode(PlayerOperMode::None);
     }
+    person.thumbs.Push({0, 1});
+    client.Frame();
+    person.thumbs.Push({0, 1});
     RunUntilPhase(eOverTime);
     client.Run(1);
+    const Panel& controls = *MatchView::Current()->m_uiController->object().GetComponent<Panel>();
+    EXPECT_EQ(controls.alpha(), 0);
     EXPECT_EQ(client.TextOf("Msg_DrawGame(Clone)"), "All square");
     client.Picture("draw");
     client.RunUntilShown("UIOvertime(Clone)");
@@ -189,6 +195,9 @@ TEST_F(match, ADrawGoesIntoOvertime) {
     LookInEveryShape("overtime");
     RunUntilPhase(ePlaying);
     EXPECT_FALSE(client.IsShown("UIOvertime(Clone)"));
+    // The controls were only out of sight.
+    EXPECT_EQ(controls.alpha(), 1);
+    EXPECT_NE(InputReader::Instance().curDir, InputDirection::None);
 }
 
 TEST_F(match, KeysAndStickMoveThePlayerWhereTheyPoint) {

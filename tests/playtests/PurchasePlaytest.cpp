@@ -47,7 +47,13 @@ protected:
     void CutLine() { client.servers().network().Cut(standin::kPlatformPort); }
     // The client writes nothing of a purchase when it quits, so this is as good as being killed.
     void StartAgain() {
-        client.Restart();
+        const auto files = [&] {
+            return std::pair(ReadFile(client.home() / "receipts.json"), ReadFile(client.home() / "phone.xml"));
+        };
+        const auto before = files();
+        client.Quit();
+        EXPECT_EQ(files(), before);
+        client.Start();
         phone.Attach();
         LogIn(client);
     }
@@ -88,7 +94,7 @@ TEST_F(purchase, IsCreditedAndReportedOnce) {
     FromStore("onAndroidPayResultSuccess", *request.pay_token);
     client.Run(0.5);
     ExpectSettled(kCrate);
-    EXPECT_EQ(phone.Heard("Analytics.pay").size(), 1u);
+    EXPECT_EQ(phone.Heard("Analytics.pay"), Texts{"4.99, 2, 300"});
 }
 
 TEST_F(purchase, SurvivesALineThatIsCutAtAnyMoment) {
@@ -176,8 +182,9 @@ TEST_F(purchase, TheNetworkSendsNoReceiptAgainByItself) {
     EXPECT_EQ(Requests().size(), 2u);
 }
 
-TEST_F(purchase, ALateReceiptWaitsForHimWhoPaid) {
+TEST_F(purchase, LateReceiptsWaitForHimWhoPaid) {
     phone.Silence("LoginPay.pay");
+    Buy();
     Buy();
     const std::string buyer = MainPlayer::Instance().AccountID();
     RunScript("SDKStaticManager.LoginOut()");
@@ -188,10 +195,60 @@ TEST_F(purchase, ALateReceiptWaitsForHimWhoPaid) {
     LogIn(client);
     ASSERT_NE(MainPlayer::Instance().AccountID(), buyer);
 
-    FromStore("onAndroidPayResultSuccess", "scripted:halfcourt.diamonds300:1");
+    // The first comes twice. Only the third answers no order of his.
+    for (const char* number : {"1", "1", "2", "3"}) {
+        FromStore("onAndroidPayResultSuccess", Format("scripted:halfcourt.diamonds300:{0}", number));
+    }
     client.Run(1);
-    EXPECT_EQ(Shown(), Texts{});
-    EXPECT_EQ(Receipts::Instance().Of(buyer).size(), 1u);
+    EXPECT_EQ(Shown(), Texts{"google scripted:halfcourt.diamonds300:3"});
+    EXPECT_EQ(Receipts::Instance().Of(buyer).size(), 2u);
+}
+
+TEST_F(purchase, AnOldReceiptIsNotTakenForThatOfTheOpenOrder) {
+    Buy();
+    ExpectSettled(kCrate);
+    phone.Silence("LoginPay.pay");
+    Buy();
+    FromStore("onAndroidPayResultSuccess", *Requests().at(0).pay_token);
+    client.Run(0.3);
+    EXPECT_EQ(phone.Heard("Analytics.pay").size(), 1u);
+    FromStore("onAndroidPayResultSuccess", "scripted:halfcourt.diamonds300:1");
+    ExpectSettled(2 * kCrate);
+    EXPECT_EQ(phone.Heard("Analytics.pay").size(), 2u);
+}
+
+TEST_F(purchase, ADamagedFileIsPutAsideAndStopsNoPurchase) {
+    const std::string half = R"({"buyer": "", "receipts": [{"token": "SECRET)";
+    WriteFile(client.home() / "receipts.json", half);
+    client.log().ExpectError("is damaged");
+    StartAgain();
+    Buy();
+    ExpectSettled(kCrate);
+    EXPECT_EQ(ReadFile(client.home() / "receipts.json.damaged"), half);
+    EXPECT_EQ(client.log().Count("SECRET"), 0u);
+}
+
+TEST_F(purchase, EveryFailureIsToldButHisOwnCancelling) {
+    const auto isTold = [&] {
+        client.Run(0.3);
+        return client.Tell().find("The payment didn't go through.") != std::string::npos;
+    };
+    const std::tuple<const char*, const char*, bool> kCases[] = {
+        {"onAndroidPayResultFailed", "0|cancelled", false},
+        {"onAndroidPayResultFailed", "1|declined", true},
+        {"onAndroidPayResultFailed", "0", true},
+        {"onIOSPayResultFailed", "cancelled|2", false},
+        {"onIOSPayResultFailed", "2|no number", true},
+    };
+    for (const auto& [function, text, wantsTip] : kCases) {
+        FromStore(function, text);
+        EXPECT_EQ(isTold(), wantsTip) << text;
+    }
+
+    phone.Replace("LoginPay.pay", []() -> PhoneValue { throw Error("There is no store."); });
+    Buy();
+    EXPECT_TRUE(isTold());
+    EXPECT_FALSE(SDKManager::PaymentManager::Instance().rechargData);
 }
 
 TEST_F(purchase, AFailedPaymentIsNotReportedWithTheNextReceipt) {

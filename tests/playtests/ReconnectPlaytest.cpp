@@ -75,6 +75,13 @@ protected:
         EXPECT_FALSE(PlatNetwork::Instance().isValidSession());
         EXPECT_FALSE(Client::Current()->mCurMatch());
     }
+    // In place of an answer to the next digest.
+    void DismissFromRelay(msg::LogoutType type) {
+        client.servers().Replace(CheckFrameSyncID, [type](standin::Line& line, const Pack&) {
+            line.Send(LogoutRespID, msg::LogoutResp{.type = static_cast<uint32_t>(type)});
+        });
+        client.RunUntil([&] { return client.log().Count("LogoutRespHandle(Game)") > 0; }, 30, "the dismissal");
+    }
     void AwaitResult() {
         client.RunUntil([] { return MatchMsgCenter::Instance().exitGameResp(); }, 400, "the result");
         client.Run(8);  // longer than any wait of the session
@@ -228,6 +235,21 @@ TEST_F(reconnect, NotForTheRelayOfAMatchThatWasLeft) {
     AskForRankedMatch(client);  // which ends the old one on the relay
     RunUntilPlaying(client);
     EXPECT_EQ(client.servers().Heard(EnterPlatID).size(), 1u);
+}
+
+TEST_F(reconnect, ARelayThatGoesOfflineCountsAsALostLine) {
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    DismissFromRelay(msg::LogoutType::LOGOUT_SERVER_OFFLINE);
+    ExpectOneRankedResult();
+}
+
+TEST_F(reconnect, AMatchThatTheRelayEndsWithoutAResultEndsAtTheLoginScreen) {
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    DismissFromRelay(msg::LogoutType::LOGOUT_GAME_OVER);
+    ExpectPopup("STR_PVP_DISCONNECT", 6);
+    ExpectWayToLogin();
 }
 
 TEST_F(reconnect, AMatchThatIsNotAnnouncedAgainEndsAtTheLoginScreen) {

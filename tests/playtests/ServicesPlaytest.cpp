@@ -1,6 +1,7 @@
 // The phone's services as the player meets them, and a phone that misbehaves.
 #include <gtest/gtest.h>
 
+#include <array>
 #include <set>
 
 #include "base/Files.h"
@@ -21,6 +22,8 @@
 #include "client/platform/publisher/SDKMod.h"
 #include "client/platform/publisher/SDKUtils.h"
 #include "client/platform/share/ShareManager.h"
+#include "client/platform/voice/HollinVoice.h"
+#include "client/platform/voice/VoiceToolBar.h"
 #include "client/platform/voice/YaYaYunVoiceManager.h"
 #include "client/ui/audio/AudioManager.h"
 #include "matchcore/config/ConfigManager.h"
@@ -229,15 +232,39 @@ TEST_F(services, ThePublishersOwnServicesAreReachedOnlyOnceTheyAreStarted) {
               "ballYWI=");
     EXPECT_EQ(RUKGame::SDKUtils::Convert10To32(1000), "8V");
 
+    RunScript("SDKStaticManager.ShareURL(2, 3, '', '', function() end) SDKStaticManager.OpenUrl('file:///etc/passwd')");
+    EXPECT_EQ(client.log().Count("Share url:https://halfcourt.example/android?from="), 1u);
+    EXPECT_EQ(client.log().Count("This is no address of a web page"), 1u);
+}
+
+TEST_F(services, EachKindOfRecordGoesItsOwnWay) {
+    using namespace PlomLog::PlomUtils;
+    LogIn(client);
     PlomLog::PlomLogRoleItemUpdate item;
     item.itemId = "4001";
     item.itemCount = 2;
     for (const char* kind : {"0", "2"}) {
         item.updateType = kind;
-        PlomLog::PlomUtils::SendVescorLogRoleItemUpdate(&item);
+        SendVescorLogRoleItemUpdate(&item);
     }
     EXPECT_EQ(phone.Heard("Analytics.use"), Calls{"4001, 2, 0"});
     EXPECT_EQ(phone.Heard("Analytics.buy"), Calls{});
+
+    RUKGame::SDKUtils::Switches::Instance().IS_VESCOR_DEBUG_LOG = true;
+    const PlomLog::PlomLogRolePropUpdate property{};
+    const PlomLog::PlomLogRoleCardUpdate card{};
+    const PlomLog::PlomLogRoleStage stage{};
+    for (const auto send : {SendVescorLogRolePropUpdate, SendVescorLogRoleCardUpdate, SendVescorLogRoleStage}) {
+        for (const auto* record : std::array<const PlomLog::PlomLogBaseData*, 4>{&property, &card, &stage, nullptr}) {
+            send(record);
+        }
+    }
+    EXPECT_EQ(std::ranges::count(phone.Heard("Analytics.count"), "VIP, 0"), 1);
+    const Calls lines = client.log().LinesWith("****:logId:");
+    ASSERT_EQ(lines.size(), 2u);
+    EXPECT_NE(lines[0].find(R"([14]_logKey:[role-card-prop-update]_Json:{"cardId")"), std::string::npos) << lines[0];
+    EXPECT_NE(lines[0].find(R"("propKey":"add","roleLevel":)"), std::string::npos) << lines[0];
+    EXPECT_NE(lines[1].find("[1002]_logKey:[role-stage]"), std::string::npos) << lines[1];
 }
 
 // --- privileges
@@ -259,7 +286,12 @@ TEST_F(services, LaunchPrivilegesCountOnTheirOwnPlatform) {
     EXPECT_EQ(RunScript(kBoth), "24");
     RunScript("PlatformPrivilegeManager.FreshPrivilege(4, true)");
     EXPECT_EQ(MainPlayer::Instance().PlatformVipPrivilege(), 3u);
+    const char* const kIcons = R"(local shown = ''
+        for icon = 0, 8 do shown = shown .. (PlatformPrivilegeManager.CheckLinkFlagByIndex(icon) and icon or '') end
+        return shown)";
+    EXPECT_EQ(RunScript(kIcons), "124567");
     RunScript("PlatformPrivilegeManager.Platform = 1");
+    EXPECT_EQ(RunScript(kIcons), "34567");
     EXPECT_EQ(RunScript(kBoth), "03");
     EXPECT_EQ(RunScript("return GameSystem.Instance.PlatformPrivilegeConfig:GetPlatformPrivilegeDataByID(4).Novice"),
               "3");
@@ -325,6 +357,19 @@ TEST_F(services, TheVoiceBarComesWithARoomAndWorksItsSwitches) {
     RunScript("SDKStaticManager.LoginOut()");  // and so the HUD ends
     client.RunUntil([] { return AudioManager::Instance().volume() == 1; }, 5, "the whole volume");
     EXPECT_EQ(RunScript("return LuaHelper.isJoinedVoice()"), "false");
+}
+
+TEST_F(services, WithTheOtherVoiceBarNobodySpeaksWithoutListening) {
+    SceneObject& object = SceneObject::Create("Bar");
+    for (const char* name : {"Mic", "Speaker"}) {
+        SceneObject& button = SceneObject::Create(name, &object);
+        for (const char* icon : {"Icon", "Icon2"}) SceneObject::Create(icon, &button);
+    }
+    HollinVoiceToolBar& bar = object.AddComponent<HollinVoiceToolBar>();
+    bar.set_micEable(true);
+    EXPECT_TRUE(bar.speakerEable() && HollinVoiceManager::Instance().SpeakerEnable);
+    bar.set_speakerEable(false);
+    EXPECT_FALSE(bar.micEable() || object.Find("Mic/Icon")->activeInHierarchy());
 }
 
 TEST_F(services, ASpokenMessageIsUploadedAndPlayedBack) {

@@ -12,6 +12,7 @@
 #include "client/debug/CheatHandler.h"
 #include "client/debug/log/ErrorDisplay.h"
 #include "client/debug/log/LoggerNet.h"
+#include "client/debug/trials/Trials.h"
 #include "client/debug/windows/DebugStreamer.h"
 #include "client/debug/windows/HUDFPS.h"
 #include "client/debug/windows/SolutionSet.h"
@@ -27,7 +28,9 @@
 #include "matchcore/terms/Debugger.h"
 #include "matchcore/terms/PredefColor.h"
 #include "schema/msg/Operations.h"
+#include "stage/draw/Mesh.h"
 #include "stage/objects/World.h"
+#include "stage/render/MeshRenderer.h"
 #include "stage/touch/UICamera.h"
 #include "standin/accounts/Account.h"
 #include "tests/rig/Login.h"
@@ -233,10 +236,14 @@ TEST(tools, TheGMPanelChangesTheAccount) {
     client.Picture("gm-panel");
     SendCommand(client, "WinPoint", "5", "7");
     EXPECT_EQ(command(2), "AddWeekPoint(5,7);");
+    SendCommand(client, "SetExp", "12", "0");
+    SendCommand(client, "AddQualifyingNewerScore", "34", "0");
+    const msg::PlayerInfo kept = client.servers().account().info;
+    EXPECT_EQ(std::pair(kept.exp, kept.qualifying_newer_score), std::pair(12u, 34u));
 
     client.Tap("AddAllGoods");
-    client.RunUntil([&] { return heard.size() == 3 + 452; }, 10, "all goods");
-    EXPECT_EQ(command(3 + 346), "AddGoods(4024, 9999)");
+    client.RunUntil([&] { return heard.size() == 5 + 452; }, 10, "all goods");
+    EXPECT_EQ(command(5 + 346), "AddGoods(4024, 9999)");
     client.RunUntil([&] { return MainPlayer::Instance().Gold() == gold + 500 + 99999; }, 10, "the gold");
 
     client.Tap("DisplayLog");
@@ -401,6 +408,29 @@ TEST(tools, TheFrameRateHidesWhileFramesAreStuck) {
     client.Run(1.25);
     EXPECT_EQ(rate.sFPS(), "4.0");
     EXPECT_FALSE(rate.showFps());
+}
+
+TEST(tools, TheTrialsScrollDrawAndHoldStill) {
+    TestClient client;
+    client.RunUntilScene("Startup");
+    SceneObject& tile = SceneObject::Create("Tile");
+    tile.AddComponent<DBG_1>().set_y(7);
+    SceneObject& figure = SceneObject::Create("Figure");
+    Transform& root = SceneObject::Create("root", &figure).transform;
+    figure.AddComponent<AnimationBlenderTester>();
+    root.set_localPosition({1, 2, 3});
+    client.Frame();
+    EXPECT_EQ(root.localPosition(), Vector3());
+    EXPECT_EQ(tile.transform.localPosition(), (Vector3{1279, 7, 0}));
+    tile.transform.set_localPosition({-1279.5f, 7, 0});
+    client.Frame();
+    EXPECT_EQ(tile.transform.localPosition().x, 1280);
+
+    figure.AddComponent<gameTest>();
+    const Mesh& radar = *figure.Find("DrawWithMesh")->GetComponent<MeshRenderer>()->mesh;
+    ASSERT_EQ(radar.vertices.size(), 7u);
+    EXPECT_NEAR(radar.vertices[2].position.y, 210, 0.01) << "The second corner points straight up.";
+    EXPECT_EQ(std::ranges::count(radar.indices, 1u), 2) << "The last triangle closes the shape.";
 }
 
 TEST(tools, WithoutTheSwitchThereAreNone) {

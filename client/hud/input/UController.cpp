@@ -23,6 +23,7 @@
 #include "stage/widgets/Button.h"
 #include "stage/widgets/Depths.h"
 #include "stage/widgets/Label.h"
+#include "stage/widgets/Panel.h"
 #include "stage/widgets/Sprite.h"
 
 namespace hc {
@@ -216,6 +217,10 @@ void UController::HightlightTime(bool on, const SceneObject* effectTemplate, Sce
 
 void UController::set_visible(bool visible) {
     object().SetActive(visible);
+}
+
+void UController::set_isVeiled(bool isVeiled) {
+    if (Panel* const panel = object().GetComponent<Panel>()) panel->set_alpha(isVeiled ? 0 : 1);
 }
 
 }  // namespace hc

@@ -42,6 +42,8 @@ public:
     void RefreshButtonState();
     void RefreshFourthBtn();
     void set_visible(bool visible);
+    // Out of the picture of a show; a thumb that rests on the stick keeps it.
+    void set_isVeiled(bool isVeiled);
 
     std::vector<Button> m_btns;
 

@@ -72,12 +72,19 @@ bool PaymentManager::Pay(uint32_t id, const PayCallBack& callback) {
     const Recharge* const offer = OfferOrTip(id);
     if (!offer) return false;
     rechargData = *offer;
-    if (checkNeedSdkPay()) {
-        Receipts::Instance().set_buyer(MainPlayer::Instance().AccountID());
-        const std::string product = ProductOf(*offer);
-        LoginPayBridge::pay(product, PayRequest(product), GlobalConst::Instance().showPat);
-    }
+    if (checkNeedSdkPay()) Order(ProductOf(*offer));
     return true;
+}
+
+void PaymentManager::Order(const std::string& product) {
+    Receipts::Instance().NoteOrder(MainPlayer::Instance().AccountID());
+    try {
+        LoginPayBridge::pay(product, PayRequest(product), GlobalConst::Instance().showPat);
+    } catch (const std::exception& exception) {
+        Debug::LogWarningFormat("The store takes no order: {0}", exception.what());
+        OnPayFailed();
+        CommonFunction::ShowTip(CommonFunction::GetConstString("PAY_RET_WP"));
+    }
 }
 
 void PaymentManager::ShowPayWindow(uint32_t id) const {
@@ -95,18 +102,16 @@ void PaymentManager::PayMonth(int32_t index, PayCallBack callback) {
 void PaymentManager::SetPayTokens(const std::string& token, const std::string& pf, const std::string& pfkey) {
     if (token.empty()) return Debug::LogWarning("The store's receipt is empty.");
     Receipts& receipts = Receipts::Instance();
-    const std::string& buyer = receipts.buyer();
-    receipts.Add({buyer.empty() ? MainPlayer::Instance().AccountID() : buyer, token, pf});
-    receipts.set_buyer({});
+    const bool isNew = receipts.TakeFromStore({MainPlayer::Instance().AccountID(), token, pf});
     if (receipts.isSaved()) CallPhone("LoginPay", "onReceiptKept", {token});
     pfKey = pfkey;
-    ReportPayment();
+    if (isNew) ReportPayment();
     OnPaySuccess(kPayAction, token);
 }
 
 void PaymentManager::OnPayFailed() {
     rechargData.reset();
-    Receipts::Instance().set_buyer({});
+    Receipts::Instance().CancelOrder();
 }
 
 void PaymentManager::ReportPayment() {

@@ -78,6 +78,7 @@ private:
         uint32_t action = 0;
     };
 
+    void Order(const std::string& product);
     void ReportPayment();
     bool IsEntered() const;
     void SendNext();

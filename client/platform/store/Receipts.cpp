@@ -22,6 +22,14 @@ bool BelongsTo(const Receipt& receipt, std::string_view account) {
     return receipt.account.empty() || receipt.account == account;
 }
 
+// A new name is part of its folder: until that is on the disk too, a power cut brings the old file back.
+void SyncFolder(const fs::path& path) {
+    const int folder = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folder < 0) return;
+    fsync(folder);  // not every file system can
+    close(folder);
+}
+
 // Nobody else can open it at any moment, and it is on the disk before it takes the old one's place.
 void ReplacePrivateFile(const fs::path& path, std::string_view content) {
     const fs::path next = path.string() + ".new";
@@ -33,6 +41,7 @@ void ReplacePrivateFile(const fs::path& path, std::string_view content) {
     close(file);
     if (!isWritten) throw Error("Can't write the file " + next.string());
     fs::rename(next, path);
+    SyncFolder(path.parent_path());
 }
 
 }  // namespace
@@ -56,6 +65,7 @@ std::vector<Receipt> Receipts::Of(std::string_view account) const {
 }
 
 void Receipts::Add(Receipt receipt) {
+    m_seenTokens.insert(receipt.token);
     if (std::ranges::count(m_receipts, receipt.token, &Receipt::token) == 0) m_receipts.push_back(std::move(receipt));
     Save();
 }
@@ -70,18 +80,38 @@ void Receipts::Clear(std::string_view account) {
     Save();
 }
 
-void Receipts::set_buyer(std::string account) {
-    m_buyer = std::move(account);
+void Receipts::NoteOrder(const std::string& buyer) {
+    m_openOrders = buyer == m_buyer ? m_openOrders + 1 : 1;
+    m_buyer = buyer;
     Save();
 }
 
+void Receipts::CancelOrder() {
+    CloseOrder();
+    Save();
+}
+
+bool Receipts::TakeFromStore(Receipt receipt) {
+    const bool isNew = !m_seenTokens.contains(receipt.token);
+    if (m_openOrders > 0) receipt.account = m_buyer;
+    if (isNew) CloseOrder();
+    Add(std::move(receipt));
+    return isNew;
+}
+
+void Receipts::CloseOrder() {
+    if (m_openOrders > 0) --m_openOrders;
+}
+
 void Receipts::Read() {
-    const std::optional<std::string> text = ReadFile(m_file);
-    if (!text) return;
-    const json kept = json::parse(*text);
+    if (!fs::exists(m_file)) return;
+    // One that can't be opened is not an empty one: the next save would write over it.
+    const json kept = json::parse(ReadFile(m_file).value());
     m_buyer = JsonText(kept, "buyer");
+    m_openOrders = kept.value("openOrders", 0);
     for (const json& each : kept.at("receipts")) {
         m_receipts.push_back({JsonText(each, "account"), JsonText(each, "token"), JsonText(each, "pf")});
+        m_seenTokens.insert(m_receipts.back().token);
     }
 }
 
@@ -91,7 +121,8 @@ void Receipts::Save() {
         receipts.push_back({{"account", each.account}, {"token", each.token}, {"pf", each.pf}});
     }
     try {
-        ReplacePrivateFile(m_file, JsonDump(json{{"buyer", m_buyer}, {"receipts", receipts}}));
+        ReplacePrivateFile(m_file,
+                           JsonDump(json{{"buyer", m_buyer}, {"openOrders", m_openOrders}, {"receipts", receipts}}));
         m_isSaved = true;
     } catch (const std::exception& exception) {
         Debug::LogErrorFormat("The receipts can't be saved: {0}", exception.what());

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <filesystem>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -28,20 +29,26 @@ public:
     void Remove(std::string_view account, std::string_view token);
     void Clear(std::string_view account);
 
-    // Who has sent the store a wish that isn't answered yet. Its receipt may come when he is long gone.
-    const std::string& buyer() const { return m_buyer; }
-    void set_buyer(std::string account);
+    // The store has been asked for something. Its receipt may come when the buyer is long gone, and is still his.
+    void NoteOrder(const std::string& buyer);
+    void CancelOrder();
+    // Adds what the store has sent: for who has an order open, or else for the account that it names. False for one
+    // that came before, which answers no order.
+    bool TakeFromStore(Receipt receipt);
 
     // False while the disk refuses: what is held then lasts only as long as the run.
     bool isSaved() const { return m_isSaved; }
 
 private:
+    void CloseOrder();
     void Read();
     void Save();
 
     const std::filesystem::path m_file;
     std::vector<Receipt> m_receipts;
+    std::set<std::string> m_seenTokens;  // also those that were confirmed in this run
     std::string m_buyer;
+    int m_openOrders = 0;  // his
     bool m_isSaved = true;
 };
 

@@ -9,13 +9,33 @@ namespace hc {
 
 using IM::Number;
 
+namespace {
+
+class AI_BlockStorm_Idle : public AI_ModeWaitForBall {
+public:
+    explicit AI_BlockStorm_Idle(AISystem& system)
+        : AI_ModeWaitForBall(system, Type::eBlockStorm_Idle, Type::eBlockStorm_Positioning) {}
+};
+
+class AI_BlockStorm_Layup : public AI_BlockStorm_Attack {
+public:
+    explicit AI_BlockStorm_Layup(AISystem& system)
+        : AI_BlockStorm_Attack(system, Type::eBlockStorm_Layup, Command::Layup, State::eLayup) {}
+};
+
+class AI_BlockStorm_Dunk : public AI_BlockStorm_Attack {
+public:
+    explicit AI_BlockStorm_Dunk(AISystem& system)
+        : AI_BlockStorm_Attack(system, Type::eBlockStorm_Dunk, Command::Dunk, State::eDunk) {}
+};
+
+}  // namespace
+
 void AISystem_BlockStorm::_BuildAIState() {
-    using enum AIStateType;
-    _AddState(std::make_unique<AI_ModeWaitForBall>(*this, eBlockStorm_Idle, eBlockStorm_Positioning));
+    _AddState(std::make_unique<AI_BlockStorm_Idle>(*this));
     _AddState(std::make_unique<AI_BlockStorm_Positioning>(*this));
-    _AddState(
-        std::make_unique<AI_BlockStorm_Attack>(*this, eBlockStorm_Layup, Command::Layup, PlayerStateType::eLayup));
-    _AddState(std::make_unique<AI_BlockStorm_Attack>(*this, eBlockStorm_Dunk, Command::Dunk, PlayerStateType::eDunk));
+    _AddState(std::make_unique<AI_BlockStorm_Layup>(*this));
+    _AddState(std::make_unique<AI_BlockStorm_Dunk>(*this));
 }
 
 void AI_BlockStorm_Positioning::OnEnter(AIState* lastState) {

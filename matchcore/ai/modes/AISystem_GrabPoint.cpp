@@ -9,15 +9,30 @@ namespace hc {
 
 using IM::Number;
 
+namespace {
+
+class AI_GrabPoint_Init : public AI_ModeWait {
+public:
+    explicit AI_GrabPoint_Init(AISystem& system)
+        : AI_ModeWait(system, Type::eGrabPoint_Init, Type::eGrabPoint_TracePoint) {}
+};
+
+class AI_GrabPoint_Shoot : public AI_ModeShoot {
+public:
+    explicit AI_GrabPoint_Shoot(AISystem& system)
+        : AI_ModeShoot(system, Type::eGrabPoint_Shoot, Type::eGrabPoint_TracePoint) {}
+};
+
+}  // namespace
+
 AISystem_GrabPoint::AISystem_GrabPoint(GameMatch_GrabPoint& match, Player& player, uint32_t aiID)
     : AISystem(match, player, AIStateType::eGrabPoint_Init, aiID), m_mode(match) {}
 
 void AISystem_GrabPoint::_BuildAIState() {
-    using enum AIStateType;
-    _AddState(std::make_unique<AI_ModeWait>(*this, eGrabPoint_Init, eGrabPoint_TracePoint));
+    _AddState(std::make_unique<AI_GrabPoint_Init>(*this));
     _AddState(std::make_unique<AI_GrabPoint_TracePoint>(*this));
     _AddState(std::make_unique<AI_GrabPoint_Positioning>(*this));
-    _AddState(std::make_unique<AI_ModeShoot>(*this, eGrabPoint_Shoot, eGrabPoint_TracePoint));
+    _AddState(std::make_unique<AI_GrabPoint_Shoot>(*this));
 }
 
 AI_GrabPoint_TracePoint::AI_GrabPoint_TracePoint(AISystem_GrabPoint& system)

@@ -16,11 +16,21 @@ namespace hc {
 using IM::Number;
 using IM::Vector3;
 
+namespace {
+
+class AI_GrabZone_Init : public AI_ModeWait {
+public:
+    explicit AI_GrabZone_Init(AISystem& system)
+        : AI_ModeWait(system, Type::eGrabZone_Init, Type::eGrabZone_TraceBall) {}
+};
+
+}  // namespace
+
 AISystem_GrabZone::AISystem_GrabZone(GameMatch_GrabZone& match, Player& player, uint32_t aiID)
     : AISystem(match, player, AIStateType::eGrabZone_Init, aiID), m_mode(match) {}
 
 void AISystem_GrabZone::_BuildAIState() {
-    _AddState(std::make_unique<AI_ModeWait>(*this, AIStateType::eGrabZone_Init, AIStateType::eGrabZone_TraceBall));
+    _AddState(std::make_unique<AI_GrabZone_Init>(*this));
     _AddState(std::make_unique<AI_GrabZone_TraceBall>(*this));
     _AddState(std::make_unique<AI_GrabZone_Positioning>(*this));
     _AddState(std::make_unique<AI_GrabZone_AvoidDefender>(*this));

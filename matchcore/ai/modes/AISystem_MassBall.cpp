@@ -12,11 +12,21 @@ namespace hc {
 
 using IM::Number;
 
+namespace {
+
+class AI_MassBall_Init : public AI_ModeWait {
+public:
+    explicit AI_MassBall_Init(AISystem& system)
+        : AI_ModeWait(system, Type::eMassBall_Init, Type::eMassBall_TraceBall) {}
+};
+
+}  // namespace
+
 AISystem_MassBall::AISystem_MassBall(GameMatch_MassBall& match, Player& player)
     : AISystem(match, player, AIStateType::eMassBall_Init, 0) {}
 
 void AISystem_MassBall::_BuildAIState() {
-    _AddState(std::make_unique<AI_ModeWait>(*this, AIStateType::eMassBall_Init, AIStateType::eMassBall_TraceBall));
+    _AddState(std::make_unique<AI_MassBall_Init>(*this));
     _AddState(std::make_unique<AI_MassBall_TraceBall>(*this));
     _AddState(std::make_unique<AI_MassBall_Positioing>(*this));
     _AddState(std::make_unique<AI_MassBall_Shoot>(*this));

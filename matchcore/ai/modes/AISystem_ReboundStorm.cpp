@@ -19,6 +19,18 @@ using Mode = GameMatch_ReboundStorm;
 
 namespace {
 
+class AI_ReboundStorm_ShooterIdle : public AI_ModeWaitForBall {
+public:
+    explicit AI_ReboundStorm_ShooterIdle(AISystem& system)
+        : AI_ModeWaitForBall(system, Type::eReboundStorm_ShooterIdle, Type::eReboundStorm_Shoot) {}
+};
+
+class AI_ReboundStorm_Shoot : public AI_ModeShoot {
+public:
+    explicit AI_ReboundStorm_Shoot(AISystem& system)
+        : AI_ModeShoot(system, Type::eReboundStorm_Shoot, Type::eReboundStorm_ShooterIdle) {}
+};
+
 // Until the first ball is on its way.
 class AI_ReboundStorm_Idle : public AI_ModeWait {
 public:
@@ -46,9 +58,8 @@ AISystem_ReboundStorm::AISystem_ReboundStorm(Mode& match, Player& player, bool i
     , m_mode(match) {}
 
 void AISystem_ReboundStorm::_BuildAIState() {
-    using enum AIStateType;
-    _AddState(std::make_unique<AI_ModeWaitForBall>(*this, eReboundStorm_ShooterIdle, eReboundStorm_Shoot));
-    _AddState(std::make_unique<AI_ModeShoot>(*this, eReboundStorm_Shoot, eReboundStorm_ShooterIdle));
+    _AddState(std::make_unique<AI_ReboundStorm_ShooterIdle>(*this));
+    _AddState(std::make_unique<AI_ReboundStorm_Shoot>(*this));
     _AddState(std::make_unique<AI_ReboundStorm_Idle>(*this));
     _AddState(std::make_unique<AI_ReboundStorm_Positioning>(*this));
     _AddState(std::make_unique<AI_ReboundStorm_Rebound>(*this));
