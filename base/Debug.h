@@ -3,6 +3,7 @@
 // Assertions only report: whatever stands behind one must be safe on its own.
 #pragma once
 
+#include <atomic>
 #include <exception>
 #include <initializer_list>
 #include <string_view>
@@ -24,34 +25,32 @@ public:
 
 class Debug {
 public:
-    // Not owned; must outlive its installation. Its enabled() is read here, once.
-    static void set_logger(ILogger* logger) {
-        s_logger = logger;
-        logEnabled = logger && logger->enabled();
-    }
+    // Not owned; must outlive its installation. Its enabled() is read here, once. Waits for the lines that other
+    // threads are just writing, so that the logger before may end right after.
+    static void set_logger(ILogger* logger);
     static ILogger* logger() { return s_logger; }
 
     static void Log(std::string_view message) {
-        if (IsLogging()) s_logger->Log(message);
+        if (IsLogging()) Write(&ILogger::Log, message);
     }
     template <class... Args>
     static void LogFormat(std::string_view pattern, const Args&... args) {
         if (IsLogging()) Write(&ILogger::Log, pattern, {FormatArg(args)...});
     }
     static void LogWarning(std::string_view message) {
-        if (IsLogging()) s_logger->LogWarning(message);
+        if (IsLogging()) Write(&ILogger::LogWarning, message);
     }
     template <class... Args>
     static void LogWarningFormat(std::string_view pattern, const Args&... args) {
         if (IsLogging()) Write(&ILogger::LogWarning, pattern, {FormatArg(args)...});
     }
     static void LogException(const std::exception& exception) {
-        if (IsLogging()) s_logger->LogException(exception);
+        if (IsLogging()) Write(exception);
     }
 
     // Errors pass whenever there is a logger.
     static void LogError(std::string_view message) {
-        if (s_logger) s_logger->LogError(message);
+        if (s_logger) Write(&ILogger::LogError, message);
     }
     template <class... Args>
     static void LogErrorFormat(std::string_view pattern, const Args&... args) {
@@ -59,22 +58,24 @@ public:
     }
 
     static void Assert(bool condition, std::string_view message = "Assertion failed.") {
-        if (!condition && IsLogging()) s_logger->LogError(message);
+        if (!condition && IsLogging()) Write(&ILogger::LogError, message);
     }
     template <class... Args>
     static void AssertFormat(bool condition, std::string_view pattern, const Args&... args) {
         if (!condition && IsLogging()) Write(&ILogger::LogError, pattern, {FormatArg(args)...});
     }
 
-    static inline bool logEnabled = true;
+    static inline std::atomic<bool> logEnabled = true;
 
 private:
     static bool IsLogging() { return logEnabled && s_logger; }
 
+    static void Write(const std::exception& exception);
+    static void Write(void (ILogger::*log)(std::string_view), std::string_view message);
     static void Write(void (ILogger::*log)(std::string_view), std::string_view pattern,
                       std::initializer_list<FormatArg> args);
 
-    static inline ILogger* s_logger = nullptr;
+    static inline std::atomic<ILogger*> s_logger = nullptr;
 };
 
 }  // namespace hc

@@ -71,7 +71,7 @@ void FashionShopConfig::Read(std::string_view text) {
         {"limit_date", LocalDate(&Row::_limitTime)},
         {"start_discount", LocalDate(&Row::_startDiscount)},
         {"end_discount", LocalDate(&Row::_endDiscount)},
-        {"open_appraisal", Keep(&Row::open_appraisal)},
+        {"open_appraisal", OrDefault(&Row::open_appraisal)},
     };
     if (!HasRows(text)) return;
     const GoodsConfig& allGoods = m_goods ? *m_goods : *ConfigManager::GetConfig<GoodsConfig>();

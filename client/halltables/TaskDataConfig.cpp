@@ -64,7 +64,7 @@ void ReadRecurringTasks(std::string_view text, Tasks& tasks, size_t precondition
             {"link", ReadOptionalLink},
             {"activity", &Row::activity},
             {"super_only", &Row::super_only},
-            {"open_appraisal", Keep(&Row::open_appraisal)},
+            {"open_appraisal", OrDefault(&Row::open_appraisal)},
             {"precondition_id2", ConditionCell(&Task::precondition, 1, &Condition::condition_id)},
             {"precondition_value2", ConditionCell(&Task::precondition, 1, &Condition::condition_value)},
         })

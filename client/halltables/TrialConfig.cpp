@@ -45,7 +45,7 @@ void TrialConfig::Read(std::string_view text) {
         {"activity", KnownText(&Row::activity)},
         {"score", &Row::score},
         {"award_id", &Row::award_id},
-        {"showProgress", Keep(&Row::showProgress)},
+        {"showProgress", OrDefault(&Row::showProgress)},
         {"link", ReadTrialLink},
         {"switch", ReadSwitch},
     };

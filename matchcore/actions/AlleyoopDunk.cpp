@@ -71,6 +71,18 @@ Vector3 PlayerState_AlleyoopDunk::BallAt(Name clip, Number time) const {
     return there + (ball - Vector3{root.x, pos.y, root.z});
 }
 
+// Stretches the clip's way so that it ends at the rim, and answers by how much.
+Number PlayerState_AlleyoopDunk::SetRootMotionScale(const AnimAttr& clip) {
+    static const Name kOnDunk{"OnDunk"};
+    eventDunkTime = m_player.GetAnimKeyFrameTime(m_eState, m_curAction, kOnDunk);
+    IM::RootMotion& motion = m_player.animMgr->GetRootMotion(m_curAction);
+    motion.Reset();
+    motion.dirMove = m_player.dirToBasket;
+    const Number scale = ReachScale(m_curAction, eventDunkTime, clip);
+    SetRootScale(scale);
+    return scale;
+}
+
 Vector3 PlayerState_AlleyoopDunk::PlanCatch(Number& catchTime) {
     m_curAction = MatchDunkAction();
     const AnimAttr* clip = m_player.m_animAttributes.GetAnimAttrById(m_eState, m_curAction);
@@ -80,14 +92,8 @@ Vector3 PlayerState_AlleyoopDunk::PlanCatch(Number& catchTime) {
         m_player.GetNodePosition(SampleNode::Ball, m_curAction, catchTime, hands);
         return hands;
     }
-    static const Name kOnDunk{"OnDunk"};
     catchTime = m_player.GetAnimKeyFrameTime(m_eState, m_curAction, kOnCatchBall);
-    eventDunkTime = m_player.GetAnimKeyFrameTime(m_eState, m_curAction, kOnDunk);
-    IM::RootMotion& motion = m_player.animMgr->GetRootMotion(m_curAction);
-    motion.Reset();
-    motion.dirMove = m_player.dirToBasket;
-    const Number scale = ReachScale(m_curAction, eventDunkTime, *clip);
-    SetRootScale(scale);
+    const Number scale = SetRootMotionScale(*clip);
     const Vector3 hands = BallAt(m_curAction, catchTime);
     const Vector3& pos = m_player.position();
     return {(hands.x - pos.x) * scale + pos.x, hands.y, (hands.z - pos.z) * scale + pos.z};

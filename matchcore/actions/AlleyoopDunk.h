@@ -26,6 +26,7 @@ protected:
 private:
     IM::Vector3 BallAt(Name clip, IM::Number time) const override;
     Name MatchDunkAction();
+    IM::Number SetRootMotionScale(const AnimAttr& clip);
     void _OnDunk();
 
     IM::Number eventCatchTime;

@@ -79,9 +79,8 @@ struct PlayerState_Block::Target {
         return dunk ? dunk->TimeAt(attacker.animMgr->GetFrameRate(clip->clipName)) : Number::zero;
     }
     Vector3 NodeAt(SampleNode node, Number clipTime) const {
-        Vector3 position = ball.position();
-        attacker.animMgr->GetWorldNodePos(node, clipTime, position);
-        return position;
+        Vector3 position;
+        return attacker.animMgr->GetWorldNodePos(node, clipTime, position) ? position : ball.position();
     }
 
     UBasketball& ball;
@@ -269,9 +268,8 @@ Vector3 PlayerState_Block::PlanContact(const Target& target) {
     if (target.IsShot()) {
         const ProfileTool section("_BeginBlockShoot");
         giveMiss(target.attacker.position(), target.NodeAt(SampleNode::Ball, target.KeyTime(kOnShoot)));
-        Vector3 hand = handOnBlock;
-        m_player.GetNodePosition(SampleNode::RHand, m_curAction, eventBlockTime, hand);
-        return hand;
+        Vector3 hand;
+        return m_player.GetNodePosition(SampleNode::RHand, m_curAction, eventBlockTime, hand) ? hand : handOnBlock;
     }
     if (target.IsLayup()) {
         const ProfileTool section("_BeginBlockLayup");
@@ -283,7 +281,7 @@ Vector3 PlayerState_Block::PlanContact(const Target& target) {
                 ? handOnBlock
                 : giveMiss(target.NodeAt(SampleNode::Root, release), hand).GetPosition(sinceRelease).value_or(hand);
         if (Debugger& debugger = Debugger::Instance(); debugger.EnableDebugMsg) {
-            Vector3 blockingHand = contact;
+            Vector3 blockingHand;
             m_player.GetNodePosition(SampleNode::RHand, m_curAction, eventBlockTime, blockingHand);
             debugger.DrawSphere("Ball pos when layup", hand, PredefColor::Yellow, kMarkerSize);
             debugger.DrawSphere("Hand pos", blockingHand, PredefColor::Blue, kMarkerSize);

@@ -127,13 +127,17 @@ void PlayerState_DefenseCross::Follow(Player& defender, Player& crosser, const V
     defender.m_StateMachine->SetState(answer);
 }
 
+Number PlayerState_DefenseCross::_CalcCrossCollideRate(const Player& crosser, const Player& defender) {
+    return defender.match->tables->hedge.crossOverToCollide.Calc(AttrOf(defender, AttrSymbol::steal),
+                                                                 AttrOf(crosser, AttrSymbol::control));
+}
+
 void PlayerState_DefenseCross::InitState() {
     collided = false;
     toCollide = mustCollide;
     if (!toCollide) {
         const Number drawn = m_match.m_random->value();
-        toCollide = drawn < m_match.tables->hedge.crossOverToCollide.Calc(AttrOf(m_player, AttrSymbol::steal),
-                                                                          AttrOf(*crosser, AttrSymbol::control));
+        toCollide = drawn < _CalcCrossCollideRate(*crosser, m_player);
     }
     if (toCollide) {
         targetPos += MatchUtils::HorizonalNormalized(m_basket->m_vShootTarget(), targetPos) * Number::half;

@@ -40,6 +40,7 @@ protected:
     void _OnActionDone() override;
 
 private:
+    static IM::Number _CalcCrossCollideRate(const Player& crosser, const Player& defender);
     void InitState();
     void Collide();
 

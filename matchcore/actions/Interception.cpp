@@ -132,8 +132,11 @@ void PlayerState_Interception::_OnBlock(bool isLeaving) {
         if (!isLeaving) m_stateMachine.SetState(State::eHold);
         m_player.eventHandler->NotifyAllListeners(AnimEvent::ePickupBall);
     } else {
-        Vector3 hand = ball->position();
-        m_player.GetNodePosition(SampleNode::Ball, m_cachedAction, m_fEventTime, hand);
+        Vector3 hand;
+        if (!m_player.GetNodePosition(SampleNode::Ball, m_cachedAction, m_fEventTime, hand)) {
+            Debug::Log("Can not get bone position");
+            hand = ball->position();
+        }
         ball->OnInterception(hand, m_passer->forward());
     }
     ball->onIntercepted(ball);

@@ -3,7 +3,6 @@
 #include "base/Debug.h"
 #include "matchcore/actions/Contest.h"
 #include "matchcore/config/AnimationSampleManager.h"
-#include "matchcore/config/TalentConfig.h"
 #include "matchcore/engine/AOD.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/MatchTables.h"
@@ -12,6 +11,7 @@
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/PlayerStateMachine.h"
 #include "matchcore/players/SkillBuffSystem.h"
+#include "matchcore/players/TalentBuffs.h"
 #include "matchcore/terms/AttrSymbol.h"
 
 namespace hc {
@@ -55,8 +55,8 @@ std::optional<Number> ShotRate::SideEffect(const SkillInstance* skill, int32_t t
 void ShotRate::Release(Player& shooter, core::Area area, bool isLayup, const ShootSolution* flight,
                        SkillInstance* skill) {
     UBasketball* ball = shooter.m_ball();
-    Vector3 hand = shooter.position();
-    shooter.GetNodeCurWorldPos(SampleNode::Ball, hand);
+    Vector3 hand;
+    if (!shooter.GetNodeCurWorldPos(SampleNode::Ball, hand)) hand = shooter.position();
     shooter.DropBall();
     if (flight) {
         ball->OnShoot(&shooter, area, isLayup, flight, skill);
@@ -79,22 +79,17 @@ bool ShootHitFallDownHelper::MatchConditon(const Player* player, const Player* o
         Debug::LogFormat("player : {0} => oppo : {1}", player ? player->ToString() : "", oppo ? oppo->ToString() : "");
         return false;
     }
-    constexpr auto kTalent = BuffName::ShootHitFallDown;
-    if (oppo->m_StateMachine->IsIn(PlayerStateType::eFallGround) || !player->m_buffSystem->GetSkillBuff(kTalent)) {
+    const auto* talent =
+        dynamic_cast<const TalentBuff*>(player->m_buffSystem->GetSkillBuff(BuffName::ShootHitFallDown));
+    if (!talent || oppo->m_StateMachine->IsIn(PlayerStateType::eFallGround)) return false;
+    if (!talent->HasConditions()) return true;
+    using enum TalentConditionParamID;
+    const Number angle = Vector3::Angle(player->dirToBasket, player->GetDirToOther(oppo));
+    if (player->GetDistToOther(oppo) > talent->Condition(DistToPlayer, Number::max) ||
+        angle < talent->Condition(MinAngle, Number::min) || angle > talent->Condition(MaxAngle, Number::max)) {
         return false;
     }
     GameMatch& match = *player->match;
-    const auto* limits = match.tables->talents.GetTalentConditionParams(static_cast<uint32_t>(kTalent));
-    if (!limits) return true;
-    enum : uint32_t { MaxDist = 3, MinAngle = 4, MaxAngle = 5 };
-    const Number angle = Vector3::Angle(player->dirToBasket, player->GetDirToOther(oppo));
-    const TalentCondtionParam* maxDist = limits->Find(MaxDist);
-    const TalentCondtionParam* minAngle = limits->Find(MinAngle);
-    const TalentCondtionParam* maxAngle = limits->Find(MaxAngle);
-    if ((maxDist && player->GetDistToOther(oppo) > maxDist->value) || (minAngle && angle < minAngle->value) ||
-        (maxAngle && angle > maxAngle->value)) {
-        return false;
-    }
     const Number rate = match.tables->hedge.shootHitFallDown.Calc(AttrOf(*player, AttrSymbol::strength),
                                                                   AttrOf(*oppo, AttrSymbol::strength));
     match.m_random->value();

@@ -37,17 +37,21 @@ bool StealHelper::StealAngleFilter(const UBasketball* ball, const Player& steale
 }
 
 bool StealHelper::InStealPosition(Player& player, const UBasketball& ball, const SkillInstance* skill) {
+    const bool isBackSteal = IsUseBackStealSkill(player, skill);
+    const Number reach = isBackSteal ? GetBackStealDist(player, skill) : GetStealDist(player, skill);
+    return InSuitablePostion(player, ball, reach, isBackSteal);
+}
+
+bool StealHelper::InSuitablePostion(Player& player, const UBasketball& ball, Number distThreshold, bool isBackSteal) {
     const Player* holder = ball.m_owner();
     if (!holder) return false;
     const auto fail = [&player](SkillFailReason reason) {
         player.match->Notify(&IGameMatchListener::OnSkillFailed, &player, Command::Steal, reason);
         return false;
     };
-    const bool isBackSteal = IsUseBackStealSkill(player, skill);
-    const Number reach = isBackSteal ? GetBackStealDist(player, skill) : GetStealDist(player, skill);
     const Number distance = MatchUtils::HorizonalDistance(player.position(), holder->position());
-    if (distance > reach) {
-        Debug::LogFormat("Steal distance: {0} greater than {1}", distance, reach);
+    if (distance > distThreshold) {
+        Debug::LogFormat("Steal distance: {0} greater than {1}", distance, distThreshold);
         return distance < Number::FromInt(3) ? fail(SkillFailReason::InvalidDist) : false;
     }
     return isBackSteal || IsInFrontOf(*holder, player) || fail(SkillFailReason::InvalidAngle);

@@ -18,8 +18,9 @@ struct StealHelper {
     static bool IsUseBackStealSkill(const Player& stealer, const SkillInstance* skill) {
         return GetBackStealDist(stealer, skill) > IM::Number::zero;
     }
-    // Tells the screen when he is near, but not near enough, or on the wrong side.
+    // Both tell the screen when he is near, but not near enough, or on the wrong side.
     static bool InStealPosition(Player& player, const UBasketball& ball, const SkillInstance* skill);
+    static bool InSuitablePostion(Player& player, const UBasketball& ball, IM::Number distThreshold, bool isBackSteal);
     // Where a stealer should go, inside the court.
     static IM::Vector3 GetStealPosition(const Player& stealer, const Player& stealTarget, const SkillInstance* skill);
 };

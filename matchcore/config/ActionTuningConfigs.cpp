@@ -57,7 +57,10 @@ ArticleStrengthConfig::ArticleStrengthConfig() {
 
 void ArticleStrengthConfig::ReadConfigTxt(std::string_view text) {
     static const auto kColumns =
-        TableReader<StrengthRow>({{"position", &StrengthRow::position}})
+        TableReader<StrengthRow>({
+                                     {"position", &StrengthRow::position},
+                                     {"switch", [](StrengthRow&, std::string_view) {}},  // no bar can be switched off
+                                 })
             .Numbered("subsection_", kMaxSections,
                       [](StrengthRow& row, int number, std::string_view cell) {
                           StrengthRow::Cells& section = row.sections[static_cast<size_t>(number - 1)];

@@ -296,7 +296,7 @@ const FashionData* FashionConfig::GetFashionData(uint32_t fashion_id) const {
 const FashionAttr* FashionConfig::GetRandomFashionAttr() const {
     CheckState();
     if (fashionAttrs.empty()) return nullptr;
-    static std::minstd_rand generator{std::random_device{}()};
+    std::random_device generator;
     const size_t last = fashionAttrs.size() < 2 ? 0 : fashionAttrs.size() - 2;
     return &fashionAttrs.At(std::uniform_int_distribution<size_t>(0, last)(generator)).second;
 }

@@ -17,7 +17,7 @@ void MatchMsgConfig::Read(std::string_view text) {
         {"Desc", &MatchMsg::descKey},
         {"AudioSrc", &MatchMsg::audio_src},
         {"PopText", &MatchMsg::popTextKey},
-        {"RecvType", Keep(&MatchMsg::recvType)},
+        {"RecvType", OrDefault(&MatchMsg::recvType)},
         {"ActionType", &MatchMsg::action_type},
     };
     kColumns.Read(text, [this](MatchMsg& message) { matchMsgs.push_back(std::move(message)); });

@@ -259,7 +259,7 @@ void SkillConfig::ReadSkills(std::string_view text) {
         {"role", ValidList(&SkillAttr::roles, kListSeparator)},
         {"use_area", ValidList(&SkillAttr::area, kListSeparator)},
         {"condition", ValidList(&SkillAttr::condition, kListSeparator)},
-        {"attrange", Keep(&SkillAttr::attrange)},
+        {"attrange", OrDefault(&SkillAttr::attrange)},
         {"sound_evt", ParseSoundEvents},
         {"group",
          [](SkillAttr& row, std::string_view cell) {

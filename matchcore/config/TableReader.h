@@ -12,8 +12,8 @@
 // default, and a "#" in the column "switch" drops its whole row. The XML form has the same columns as elements of
 // each row.
 //
-// A member alone reads its cell leniently: a number that is none stores 0. Strict() throws instead, Keep() keeps the
-// member's default, and NotEmpty() leaves an empty cell alone. All work for whole numbers, IM::Number,
+// A member alone reads its cell leniently: a number that is none stores 0. Strict() throws instead, OrDefault() keeps
+// the member's default, and NotEmpty() leaves an empty cell alone. All work for whole numbers, IM::Number,
 // IM::PrecNumber, texts, and lists (appended to) with a separator.
 #pragma once
 
@@ -91,7 +91,7 @@ CellReader<Row> Strict(T Row::*member) {
 }
 
 template <class Row, class T>
-CellReader<Row> Keep(T Row::*member) {
+CellReader<Row> OrDefault(T Row::*member) {
     return [member](Row& row, std::string_view cell) {
         T value{};
         if (ReadLenient(cell, value)) row.*member = std::move(value);

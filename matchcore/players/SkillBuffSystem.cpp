@@ -35,9 +35,7 @@ void SkillBuffSystem::AddAlleyoopBuff() {
 
 void SkillBuffSystem::AddTalentBuff() {
     const auto talent = static_cast<BuffName>(m_player.match->tables->roles.GetPlayerSpecilTalnetAttr(m_player.m_id()));
-    if (talent >= BuffName::BoxoutFallDown && talent <= BuffName::ShootHitFallDown) {
-        AddBuff(MakeTalentBuff(m_player, talent));
-    }
+    if (auto buff = MakeTalentBuff(m_player, talent)) AddBuff(std::move(buff));
 }
 
 void SkillBuffSystem::AddBuff(std::unique_ptr<SkillBuff> buff) {

@@ -1,6 +1,7 @@
 #include "matchcore/players/TalentBuffs.h"
 
 #include <algorithm>
+#include <type_traits>
 
 #include "base/Debug.h"
 #include "matchcore/actions/CrossOver.h"
@@ -20,17 +21,10 @@ using IM::PrecNumber;
 
 namespace {
 
+constexpr Number USUAL_WORK_DISTANCE = Number::two;
+
 const TalentConfig& Talents(const Player& player) {
     return player.match->tables->talents;
-}
-
-// Thresholds that a talent's row may set.
-enum class Threshold : uint32_t { DistToBallOwner = 1, ValidTime = 2, DistToPlayer = 3, DistToPlayer_2 = 6 };
-
-Number ThresholdOf(const Player& player, BuffName talent, Threshold which, Number fallback) {
-    const TalentCondtionParams* all = Talents(player).GetTalentConditionParams(static_cast<uint32_t>(talent));
-    const TalentCondtionParam* one = all ? all->Find(static_cast<uint32_t>(which)) : nullptr;
-    return one ? one->value : fallback;
 }
 
 PrecNumber Apply(const Player& player, BuffName buff, BuffName talent, SkillSpecParam param, PrecNumber value,
@@ -45,11 +39,25 @@ PrecNumber Apply(const Player& player, BuffName buff, BuffName talent, SkillSpec
     return result;
 }
 
+template <class FeedBack>
+void GiveEach(const Team& team, Number threshold) {
+    for (Player* member : team) member->m_buffSystem->AddBuff(std::make_unique<FeedBack>(*member, threshold));
+}
+
+template <class Talent>
+std::unique_ptr<TalentBuff> Make(Player& player) {
+    auto talent = std::make_unique<Talent>(player);
+    if constexpr (std::is_base_of_v<AffectTalentBuff, Talent>) talent->AddFeedBackBuff();
+    return talent;
+}
+
 }  // namespace
 
 // ------------------------------------------------------------------------------------------------------------- talents
 
-TalentBuff::TalentBuff(Player& player, BuffName name, BState created) : SkillBuff(player, Type::Permanent, name) {
+TalentBuff::TalentBuff(Player& player, BuffName name, BState created)
+    : SkillBuff(player, Type::Permanent, name)
+    , m_conditions(Talents(player).GetTalentConditionParams(static_cast<uint32_t>(name))) {
     m_buffState = created;
 }
 
@@ -64,111 +72,112 @@ bool TalentBuff::ApplyTalent() const {
     return true;
 }
 
-// Most talents are always there; only these three come and go.
-void TalentBuff::Reset() {
-    if (m_name == BuffName::CrossOver || m_name == BuffName::AddBallOwnerSpeed ||
-        m_name == BuffName::ShootHitFallDown) {
-        SkillBuff::Reset();
-    }
+Number TalentBuff::Condition(TalentConditionParamID id, Number fallback) const {
+    const TalentCondtionParam* condition = m_conditions ? m_conditions->Find(static_cast<uint32_t>(id)) : nullptr;
+    return condition ? condition->value : fallback;
 }
 
-void TalentBuff::GameUpdate(Number fdeltaTime) {
-    SkillBuff::GameUpdate(fdeltaTime);
-    if (m_name == BuffName::AddBallOwnerSpeed) {
-        SetState(m_player.m_bWithBall() ? BState::Active : BState::InActive);
-    } else if (m_name == BuffName::CrossOver && m_buffState == BState::Active) {
-        const UBasketball* ball = m_player.match->mCurScene->mBall();
-        if (!ball || ball->m_ballState() != BallState::eUseBall) SetState(BState::None);
-    }
+void TalentBuff_CrossOver::GameUpdate(Number fdeltaTime) {
+    TalentBuff::GameUpdate(fdeltaTime);
+    if (m_buffState != BState::Active) return;
+    const UBasketball* ball = m_player.match->mCurScene->mBall();
+    if (!ball || ball->m_ballState() != BallState::eUseBall) SetState(BState::None);
 }
 
-void TalentBuff::OnExitState(PlayerState* state) {
-    if (m_name != BuffName::CrossOver) return;
+void TalentBuff_CrossOver::OnExitState(PlayerState* state) {
     if (const auto* crossOver = dynamic_cast<PlayerState_CrossOver*>(state)) {
         SetState(crossOver->crossSucess ? BState::Active : BState::None);
     }
 }
 
-// ---------------------------------------------------------------------------------------------- what they do to others
+void TalentBuff_AddBallOwnerSpeed::GameUpdate(Number fdeltaTime) {
+    TalentBuff::GameUpdate(fdeltaTime);
+    SetState(m_player.m_bWithBall() ? BState::Active : BState::InActive);
+}
 
-FeedBackTalentBuff::FeedBackTalentBuff(Player& player, BuffName name, BuffName talent)
-    : SkillBuff(player, name == BuffName::FeedBack_AddShootRateByPass ? Type::TimeLimit : Type::Permanent, name)
-    , m_talent(talent) {}
+void TalentBuff_ReduceBallOwnerSpeed::AddFeedBackBuff() {
+    const Number workDistance = Condition(TalentConditionParamID::DistToBallOwner, USUAL_WORK_DISTANCE);
+    GiveEach<FeedBackBuff_ReduceBallOwnerSpeed>(*m_player.rivalTeam(), workDistance);
+}
+
+void TalentBuff_AddShootRateByPass::AddFeedBackBuff() {
+    const Number validTime = Condition(TalentConditionParamID::ValidTime, Number::zero);
+    GiveEach<FeedBackBuff_AddShootRateByPass>(*m_player.m_team, validTime);
+}
+
+void TalentBuff_ReducePlayerSpeed::AddFeedBackBuff() {
+    const Number workDistance = Condition(TalentConditionParamID::DistToPlayer, USUAL_WORK_DISTANCE);
+    GiveEach<FeedBackBuff_ReducePlayerSpeed>(*m_player.rivalTeam(), workDistance);
+}
+
+void TalentBuff_ShootHitFallDown::AddFeedBackBuff() {
+    const Number workDistance = Condition(TalentConditionParamID::DistToPlayer_2, USUAL_WORK_DISTANCE);
+    GiveEach<FeedBackBuff_ShootHitFallDown>(*m_player.rivalTeam(), workDistance);
+}
+
+std::unique_ptr<TalentBuff> MakeTalentBuff(Player& player, BuffName talent) {
+    switch (talent) {
+        case BuffName::BoxoutFallDown:
+            return Make<TalentBuff_BoxoutFallDown>(player);
+        case BuffName::CrossOver:
+            return Make<TalentBuff_CrossOver>(player);
+        case BuffName::NoDisturbOnShoot:
+            return Make<TalentBuff_NoDisturbOnShoot>(player);
+        case BuffName::EnlargeReboundArea:
+            return Make<TalentBuff_EnlargeReboundArea>(player);
+        case BuffName::ReduceBallOwnerSpeed:
+            return Make<TalentBuff_ReduceBallOwnerSpeed>(player);
+        case BuffName::AddBallOwnerSpeed:
+            return Make<TalentBuff_AddBallOwnerSpeed>(player);
+        case BuffName::AddShootRateByPass:
+            return Make<TalentBuff_AddShootRateByPass>(player);
+        case BuffName::EnlargeDunkArea:
+            return Make<TalentBuff_EnlargeDunkArea>(player);
+        case BuffName::ReducePlayerSpeed:
+            return Make<TalentBuff_ReducePlayerSpeed>(player);
+        case BuffName::EnlargeReboundingArea:
+            return Make<TalentBuff_EnlargeReboundingArea>(player);
+        case BuffName::ShootHitFallDown:
+            return Make<TalentBuff_ShootHitFallDown>(player);
+        default:
+            return nullptr;
+    }
+}
+
+// ---------------------------------------------------------------------------------------------- what they do to others
 
 PrecNumber FeedBackTalentBuff::ApplyFeedBackTalent(SkillSpecParam param, PrecNumber value) {
     if (m_buffState != BState::Active) return value;
-    const PrecNumber result = Apply(m_player, m_name, m_talent, param, value,
-                                    "Apply Feedback talent Buff, {0} {1} spec:{2},{3} value:{4} -> {5}");
-    if (m_name == BuffName::FeedBack_AddShootRateByPass) SetState(BState::InActive);  // for one shot
-    return result;
+    return Apply(m_player, m_name, resourceTalentName, param, value,
+                 "Apply Feedback talent Buff, {0} {1} spec:{2},{3} value:{4} -> {5}");
 }
 
-bool FeedBackTalentBuff::IsRivalNear(Number distance) const {
+void NearRivalFeedBackBuff::GameUpdate(Number fdeltaTime) {
+    FeedBackTalentBuff::GameUpdate(fdeltaTime);
+    SetState(IsAffected() ? BState::Active : BState::InActive);
+}
+
+bool NearRivalFeedBackBuff::IsAffected() const {
     const Team& rivals = *m_player.rivalTeam();
-    return std::any_of(rivals.begin(), rivals.end(), [&](const Player* rival) {
-        return rival->m_buffSystem->GetSkillBuff(m_talent) && m_player.GetDistToOther(rival) < distance;
+    return std::any_of(rivals.begin(), rivals.end(), [this](const Player* rival) {
+        return rival->m_buffSystem->GetSkillBuff(resourceTalentName) && m_player.GetDistToOther(rival) < m_workDistance;
     });
 }
 
-void FeedBackTalentBuff::GameUpdate(Number fdeltaTime) {
-    SkillBuff::GameUpdate(fdeltaTime);
-    const auto switchBy = [&](bool isOn) { SetState(isOn ? BState::Active : BState::InActive); };
-    const auto isNear = [&](Threshold threshold) {
-        return IsRivalNear(ThresholdOf(m_player, m_talent, threshold, Number::two));
-    };
-    switch (m_name) {
-        case BuffName::FeedBack_ReduceBallOwnerSpeed:
-            switchBy(m_player.m_bWithBall() && isNear(Threshold::DistToBallOwner));
-            break;
-        case BuffName::FeedBack_ReducePlayerSpeed:
-            switchBy(isNear(Threshold::DistToPlayer));
-            break;
-        case BuffName::FeedBack_ShootHitFallDown:
-            switchBy(isNear(Threshold::DistToPlayer_2));
-            break;
-        default:
-            break;
-    }
+bool FeedBackBuff_ReduceBallOwnerSpeed::IsAffected() const {
+    return m_player.m_bWithBall() && NearRivalFeedBackBuff::IsAffected();
 }
 
-void FeedBackTalentBuff::OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) {
-    if (m_name != BuffName::FeedBack_AddShootRateByPass || animEvent != AnimEvent::eCatch) return;
+PrecNumber FeedBackBuff_AddShootRateByPass::ApplyFeedBackTalent(SkillSpecParam param, PrecNumber value) {
+    const PrecNumber result = FeedBackTalentBuff::ApplyFeedBackTalent(param, value);
+    if (m_buffState == BState::Active) SetState(BState::InActive);
+    return result;
+}
+
+void FeedBackBuff_AddShootRateByPass::OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) {
     const UBasketball* ball = m_player.match->mCurScene->mBall();
-    if (!ball || ball->m_catcher != &m_player || !ball->m_passer || !ball->m_passer->m_buffSystem->IsActive(m_talent))
-        return;
-    SetState(BState::Active, ThresholdOf(m_player, m_talent, Threshold::ValidTime, Number::zero));
-}
-
-std::unique_ptr<SkillBuff> MakeTalentBuff(Player& player, BuffName talent) {
-    const auto give = [&](Team& team, BuffName feedBack) {
-        for (Player* other : team) {
-            other->m_buffSystem->AddBuff(std::make_unique<FeedBackTalentBuff>(*other, feedBack, talent));
-        }
-    };
-    BuffState created = BuffState::Active;
-    switch (talent) {
-        case BuffName::CrossOver:
-            created = BuffState::None;
-            break;
-        case BuffName::AddBallOwnerSpeed:
-            created = BuffState::InActive;
-            break;
-        case BuffName::ReduceBallOwnerSpeed:
-            give(*player.rivalTeam(), BuffName::FeedBack_ReduceBallOwnerSpeed);
-            break;
-        case BuffName::AddShootRateByPass:
-            give(*player.m_team, BuffName::FeedBack_AddShootRateByPass);
-            break;
-        case BuffName::ReducePlayerSpeed:
-            give(*player.rivalTeam(), BuffName::FeedBack_ReducePlayerSpeed);
-            break;
-        case BuffName::ShootHitFallDown:
-            give(*player.rivalTeam(), BuffName::FeedBack_ShootHitFallDown);
-            break;
-        default:
-            break;
-    }
-    return std::make_unique<TalentBuff>(player, talent, created);
+    if (animEvent != AnimEvent::eCatch || !ball || ball->m_catcher != &m_player || !ball->m_passer) return;
+    if (ball->m_passer->m_buffSystem->IsActive(resourceTalentName)) SetState(BState::Active, m_validTime);
 }
 
 }  // namespace hc

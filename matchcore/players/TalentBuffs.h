@@ -1,5 +1,6 @@
 // What a role's one special talent does in a match. Some talents change a number or answer a question while they are
-// active; others put a buff of their own on rivals or team-mates, which then switches itself on and off.
+// active; others put a feedback buff on rivals or team-mates, which then switches itself on and off. Numbers and
+// thresholds come from the talent's row in the table.
 #pragma once
 
 #include <memory>
@@ -9,34 +10,166 @@
 
 namespace hc {
 
+// The thresholds that a talent's row may set.
+enum class TalentConditionParamID : uint32_t {
+    DistToBallOwner = 1,
+    ValidTime,
+    DistToPlayer,
+    MinAngle,
+    MaxAngle,
+    DistToPlayer_2,
+};
+
+// ------------------------------------------------------------------------------------------------------------- talents
+
 class TalentBuff : public SkillBuff {
 public:
-    TalentBuff(Player& player, BuffName name, BState created);
+    TalentBuff(Player& player, BuffName name, BState created = BState::Active);
 
     // The value as the talent changes it, while it is active.
     IM::PrecNumber ApplyTalent(SkillSpecParam param, IM::PrecNumber value) const;
     bool ApplyTalent() const;
-    void Reset() override;
+
+    // Whether its row sets any threshold, and one of them.
+    bool HasConditions() const { return m_conditions != nullptr; }
+    IM::Number Condition(TalentConditionParamID id, IM::Number fallback) const;
+
+private:
+    const TalentCondtionParams* m_conditions;
+};
+
+// A talent that is simply there, from the first moment to the last.
+template <BuffName name>
+class LastingTalentBuff : public TalentBuff {
+public:
+    explicit LastingTalentBuff(Player& player) : TalentBuff(player, name) {}
+    void Reset() override {}
+};
+using TalentBuff_BoxoutFallDown = LastingTalentBuff<BuffName::BoxoutFallDown>;
+using TalentBuff_NoDisturbOnShoot = LastingTalentBuff<BuffName::NoDisturbOnShoot>;
+using TalentBuff_EnlargeReboundArea = LastingTalentBuff<BuffName::EnlargeReboundArea>;
+using TalentBuff_EnlargeDunkArea = LastingTalentBuff<BuffName::EnlargeDunkArea>;
+using TalentBuff_EnlargeReboundingArea = LastingTalentBuff<BuffName::EnlargeReboundingArea>;
+
+// Active from a crossover that beat the defender, for as long as the ball is held.
+class TalentBuff_CrossOver : public TalentBuff {
+public:
+    explicit TalentBuff_CrossOver(Player& player) : TalentBuff(player, BuffName::CrossOver, BState::None) {}
     void GameUpdate(IM::Number fdeltaTime) override;
     void OnExitState(PlayerState* state) override;
 };
 
-// What a talent does to another player.
+// Active while he has the ball.
+class TalentBuff_AddBallOwnerSpeed : public TalentBuff {
+public:
+    explicit TalentBuff_AddBallOwnerSpeed(Player& player)
+        : TalentBuff(player, BuffName::AddBallOwnerSpeed, BState::InActive) {}
+    void GameUpdate(IM::Number fdeltaTime) override;
+};
+
+// A talent that acts on other players.
+class AffectTalentBuff : public TalentBuff {
+public:
+    using TalentBuff::TalentBuff;
+    virtual void AddFeedBackBuff() = 0;
+};
+
+class TalentBuff_ReduceBallOwnerSpeed : public AffectTalentBuff {
+public:
+    explicit TalentBuff_ReduceBallOwnerSpeed(Player& player)
+        : AffectTalentBuff(player, BuffName::ReduceBallOwnerSpeed) {}
+    void AddFeedBackBuff() override;
+    void Reset() override {}
+};
+
+class TalentBuff_AddShootRateByPass : public AffectTalentBuff {
+public:
+    explicit TalentBuff_AddShootRateByPass(Player& player) : AffectTalentBuff(player, BuffName::AddShootRateByPass) {}
+    void AddFeedBackBuff() override;
+    void Reset() override {}
+};
+
+class TalentBuff_ReducePlayerSpeed : public AffectTalentBuff {
+public:
+    explicit TalentBuff_ReducePlayerSpeed(Player& player) : AffectTalentBuff(player, BuffName::ReducePlayerSpeed) {}
+    void AddFeedBackBuff() override;
+    void Reset() override {}
+};
+
+// Who has it, in whatever state, may knock rivals down with a shot: see ShootHitFallDownHelper.
+class TalentBuff_ShootHitFallDown : public AffectTalentBuff {
+public:
+    explicit TalentBuff_ShootHitFallDown(Player& player) : AffectTalentBuff(player, BuffName::ShootHitFallDown) {}
+    void AddFeedBackBuff() override;
+};
+
+// Makes the talent's buff, and gives others the buffs that it puts on them. None for a name that is no talent's.
+std::unique_ptr<TalentBuff> MakeTalentBuff(Player& player, BuffName talent);
+
+// ---------------------------------------------------------------------------------------------- what they do to others
+
 class FeedBackTalentBuff : public SkillBuff {
 public:
-    FeedBackTalentBuff(Player& player, BuffName name, BuffName talent);
+    FeedBackTalentBuff(Player& player, Type type, BuffName name, BuffName talent)
+        : SkillBuff(player, type, name), resourceTalentName(talent) {}
 
-    IM::PrecNumber ApplyFeedBackTalent(SkillSpecParam param, IM::PrecNumber value);
+    // The value as the talent that gave this buff changes it, while the buff is active.
+    virtual IM::PrecNumber ApplyFeedBackTalent(SkillSpecParam param, IM::PrecNumber value);
+
+    const BuffName resourceTalentName;
+};
+
+// Active while a rival with the talent is near.
+class NearRivalFeedBackBuff : public FeedBackTalentBuff {
+public:
+    NearRivalFeedBackBuff(Player& player, BuffName name, BuffName talent, IM::Number workDistance)
+        : FeedBackTalentBuff(player, Type::Permanent, name, talent), m_workDistance(workDistance) {}
     void GameUpdate(IM::Number fdeltaTime) override;
+
+protected:
+    virtual bool IsAffected() const;
+
+private:
+    const IM::Number m_workDistance;
+};
+
+// Only for whoever has the ball.
+class FeedBackBuff_ReduceBallOwnerSpeed : public NearRivalFeedBackBuff {
+public:
+    FeedBackBuff_ReduceBallOwnerSpeed(Player& player, IM::Number workDistance)
+        : NearRivalFeedBackBuff(player, BuffName::FeedBack_ReduceBallOwnerSpeed, BuffName::ReduceBallOwnerSpeed,
+                                workDistance) {}
+
+protected:
+    bool IsAffected() const override;
+};
+
+class FeedBackBuff_ReducePlayerSpeed : public NearRivalFeedBackBuff {
+public:
+    FeedBackBuff_ReducePlayerSpeed(Player& player, IM::Number workDistance)
+        : NearRivalFeedBackBuff(player, BuffName::FeedBack_ReducePlayerSpeed, BuffName::ReducePlayerSpeed,
+                                workDistance) {}
+};
+
+class FeedBackBuff_ShootHitFallDown : public NearRivalFeedBackBuff {
+public:
+    FeedBackBuff_ShootHitFallDown(Player& player, IM::Number workDistance)
+        : NearRivalFeedBackBuff(player, BuffName::FeedBack_ShootHitFallDown, BuffName::ShootHitFallDown, workDistance) {
+    }
+};
+
+// Active for a while, and for one use, after he has caught a pass from a mate with the talent.
+class FeedBackBuff_AddShootRateByPass : public FeedBackTalentBuff {
+public:
+    FeedBackBuff_AddShootRateByPass(Player& player, IM::Number validTime)
+        : FeedBackTalentBuff(player, Type::TimeLimit, BuffName::FeedBack_AddShootRateByPass,
+                             BuffName::AddShootRateByPass)
+        , m_validTime(validTime) {}
+    IM::PrecNumber ApplyFeedBackTalent(SkillSpecParam param, IM::PrecNumber value) override;
     void OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) override;
 
 private:
-    bool IsRivalNear(IM::Number distance) const;
-
-    const BuffName m_talent;  // that gave it
+    const IM::Number m_validTime;
 };
-
-// Makes the talent's buff, and the buffs that it puts on others.
-std::unique_ptr<SkillBuff> MakeTalentBuff(Player& player, BuffName talent);
 
 }  // namespace hc

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "matchcore/engine/UBasketball.h"
+#include "matchcore/players/LocomotionStates.h"
 #include "matchcore/players/PlayerStateMachine.h"
 #include "tests/actions/Markers.h"
 #include "tests/actions/Scene.h"
@@ -205,6 +206,27 @@ TEST(Defence, AHandInTheShootersSight) {
     2  1      eDisturb disturb                         0
     2  ball   held by 0                                0
    15  1      eStand defense                           0
+)");
+}
+
+TEST(Defence, TheDefenderOfAPracticeCrouchesWhenHisManComes) {
+    Duel scene(ANVIL, 3);
+    PlayerStateMachine& states = *scene.defender().m_StateMachine;
+    states.ReplaceState(std::make_unique<PlayerState_PractiseLayupDunk_Stand>(states, scene.match));
+    states.SetState(PlayerStateType::eStand);
+    scene.Run(2);
+    scene.Place(scene.attacker(), 0.6, 10.5);
+    scene.Act(scene.defender(), 8010);  // he doesn't steal
+    scene.Run(2);
+    EXPECT_LT(IM::Vector3::Angle(scene.defender().forward(), scene.defender().GetDirToOther(&scene.attacker())), N(5));
+    scene.Act(scene.defender(), 8020);
+    scene.Run(1);
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      eStand standWithBallR                    0
+    2  ball   held by 0                                0
+    4  1      eStand defense                           0
+    6  1      eBlock block                             0
+1: block_times 1
 )");
 }
 

@@ -105,4 +105,28 @@ TEST(Rebounds, WhoWinsTheSpinGetsInside) {
 )");
 }
 
+TEST(Rebounds, TheWinnerOfAPushGoesOnBoxingOut) {
+    Scene scene({NEEDLE}, {ANVIL});
+    scene.Run(10);
+    scene.Place(scene.attacker(), 0, 9);
+    scene.Place(scene.defender(), 0, 8.3);
+    scene.Draw({Scene::Unlucky, Scene::Unlucky, Scene::Unlucky});
+    scene.Act(scene.attacker(), 8130, 5);
+    Player& winner = scene.defender();
+    scene.Act(winner, 8130);
+    for (int turn = 0; turn < 25; ++turn) {
+        // A button that is held: its skill is already waiting when the clip ends.
+        winner.m_cachedSkillInstance = winner.m_skillSystem->GetFirstBasicSkill(Command::Boxout);
+        scene.Run(1);
+    }
+    EXPECT_EQ(scene.Tell(), R"(
+    2  ball   eNone                                    0
+   12  0      eBoxout boxoutStand                      2
+   12  1      eBoxout boxoutStand                      2
+   13  0      eBoxoutKnocked boxoutFall                3
+   13  1      eBoxoutCompete boxoutPushF               3
+   26  1      eBoxout boxoutStand                      3
+)");
+}
+
 }  // namespace hc

@@ -2,6 +2,8 @@
 
 #include <map>
 
+#include "matchcore/actions/PrepareToShoot.h"
+#include "matchcore/config/SkillConfig.h"
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/MatchTables.h"
 #include "matchcore/engine/UBasket.h"
@@ -255,6 +257,56 @@ TEST(Shots, TheBallDoesWhatItsFlightSays) {
     }
     EXPECT_GT(hits, 5 * kShots);
     EXPECT_LT(hits, 30 * kShots);
+}
+
+TEST(Shots, InPracticeAShotCannotBeCalledOff) {
+    Scene scene({NEEDLE}, {ANVIL});
+    PlayerStateMachine& states = *scene.attacker().m_StateMachine;
+    states.ReplaceState(std::make_unique<PlayerState_PrepareToShoot_ForceShoot>(states, scene.match));
+    scene.Place(scene.attacker(), 0, 8);
+    scene.GiveBall(scene.attacker());
+    scene.Act(scene.attacker(), 7002, 4);
+    scene.Run(30);
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      ePrepareToShoot shootMiddle              0
+    2  ball   held by 0                                0
+   11  0      eShoot shootMiddle                       0
+   18  ball   eUseBall_Shoot                           3
+   27  0      eStand stand                             3
+0: mid_shoot 1
+)");
+}
+
+// The tables have none, but they may.
+TEST(Shots, AFancyShotHasNoWindUp) {
+    Scene scene({NEEDLE}, {ANVIL});
+    SkillAttr fancy = *scene.match.tables->skills.GetSkill(7002);
+    fancy.subtype = SkillSubType::NORMAL;
+    SkillInstance skill(fancy, 1);
+    scene.Place(scene.attacker(), 0, 8);
+    scene.GiveBall(scene.attacker());
+    scene.attacker().m_toSkillInstance = &skill;
+    scene.Run(30);
+    EXPECT_EQ(scene.Tell(), R"(
+    2  0      eShoot shootMiddle                       0
+    2  ball   held by 0                                0
+   18  ball   eUseBall_Shoot                           3
+   27  0      eStand stand                             3
+0: mid_shoot 1
+)");
+}
+
+TEST(Shots, TheButtonPassesOutOfALayupOnlyInItsWindow) {
+    for (const auto& [wait, isPassed] : {std::pair(5, true), std::pair(15, false)}) {
+        Scene scene({NEEDLE, COMET}, {ANVIL, ANVIL});
+        scene.Place(scene.attacker(), 1, 9);
+        scene.Place(scene.attacker(1), -3, 9, 6);
+        scene.GiveBall(scene.attacker());
+        scene.Act(scene.attacker(), 7100);
+        scene.persons = {Script({{wait}, {1, InputDirection::None, Command::Pass}})};
+        scene.Run(30);
+        EXPECT_EQ(scene.attacker(1).m_bWithBall(), isPassed) << scene.Tell();
+    }
 }
 
 }  // namespace hc

@@ -12,15 +12,16 @@ using core::PositionType;
 TEST(ActionTuningTest, ATimingBarHasTheSectionsThatItsHeaderNames) {
     FakeLoader files = {{"ArticleStrength",
                          "value_2\tposition\tsubsection_1\tcolour_1\tvalue_1\ttipsIcon1\t"
-                         "subsection_2\tcolour_2\ttipsIcon2\tvalue_4\r\n"
+                         "subsection_2\tcolour_2\ttipsIcon2\tvalue_4\tswitch\r\n"
                          "0.1\t3\t0.4\t1\t-0.2\tbad\t1\t2\tgood\t9\r\n"
-                         "0.3\t3\t0.5\t1\t-0.2\tbad\t1\t2\tgood\t9\r\n"}};
+                         "0.3\t3\t0.5\t1\t-0.2\tbad\t1\t2\tgood\t9\t#\r\n"}};
     const auto table = files.Read<ArticleStrengthConfig>();
     EXPECT_TRUE(files.errors().empty());
     const ArticleStrength* bar = table->GetConfig(PositionType::PT_C);
     ASSERT_TRUE(bar);
     ASSERT_EQ(bar->sections.size(), 2u);
-    EXPECT_EQ(bar->sections[0].end_time, IM::Number::half) << "the later row of a position counts";
+    EXPECT_EQ(bar->sections[0].end_time, IM::Number::half)
+        << "the later row of a position counts, and no row is switched off";
     EXPECT_EQ(bar->sections[1].tip_icon, "good");
     EXPECT_EQ(bar->sections[1].section, 2u);
     EXPECT_FALSE(table->GetConfig(PositionType::PT_PG));

@@ -26,7 +26,7 @@ TEST(DebugConfig, SetsOnlyWhatTheFileNames) {
     NotingDebugger debugger;
     FakeLoader files = {
         {"Debug", R"(<Debug><EnableAI>FALSE</EnableAI><!-- note --><EnableDefenders>False</EnableDefenders>
-        <Score enabled="true" home="10"/></Debug>)"}};
+        <Score enabled="true" home="10"/><ShootRate enabled="true" home="0.5" away="1.x"/></Debug>)"}};
     files.Read<DebugConfig>();
     EXPECT_FALSE(debugger.EnableAI);
     EXPECT_FALSE(debugger.defenders);
@@ -34,6 +34,9 @@ TEST(DebugConfig, SetsOnlyWhatTheFileNames) {
     EXPECT_TRUE(debugger.EnableScore);
     EXPECT_EQ(debugger.HomeScore, 10);
     EXPECT_EQ(debugger.AwayScore, 0);
+    EXPECT_TRUE(debugger.EnableShootRate);
+    EXPECT_EQ(debugger.HomeRate, IM::Number::half);
+    EXPECT_EQ(debugger.AwayRate, IM::Number::zero);
     EXPECT_TRUE(files.errors().empty());
 }
 

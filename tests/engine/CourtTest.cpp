@@ -2,6 +2,7 @@
 
 #include "matchcore/engine/AOD.h"
 #include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/PlayGround.h"
 #include "matchcore/engine/Team.h"
 #include "matchcore/engine/UBasketball.h"
 #include "tests/engine/ScriptedMatch.h"
@@ -63,6 +64,26 @@ TEST(Court, ABlockedBallCanBePickedUpOnceItLiesStill) {
         stuck += ball.curVel != IM::Vector3::zero || !ball.m_pickable || ball.m_bounceCnt == 0;
     }
     EXPECT_EQ(stuck, 0);
+}
+
+// The basket stands at z = 12.8; the line is an arc of 7.25 around it, and straight at 6.6 to either side.
+TEST(Court, EveryPlaceLiesInOneShootingArea) {
+    ScriptedMatch game;
+    const PlayGround& ground = *game.match.mCurScene->mGround;
+    struct Case {
+        double x, z;
+        core::Area area;
+        bool isCornerThree = false;
+    };
+    using enum core::Area;
+    for (const Case& c : {Case{0, 5.5, eFar}, Case{0, 5.6, eMiddle}, Case{0, 9, eMiddle}, Case{0, 9.2, eNear},
+                          Case{0, 12.8, eSpecial}, Case{-1.8, 13.8, eSpecialPass}, Case{2.5, 13.8, eNear},
+                          Case{6.5, 13, eMiddle}, Case{-6.7, 13, eFar, true}, Case{6.7, 11.5, eFar}}) {
+        SCOPED_TRACE(Format("{0} {1}", c.x, c.z));
+        game.Place(game.player(0), c.x, c.z);
+        EXPECT_EQ(ground.GetArea(game.player(0)), c.area);
+        EXPECT_EQ(ground.InBaseLine3PointArea({N(c.x), N(c.z)}), c.isCornerThree);
+    }
 }
 
 TEST(Court, ADefenderIsRatedByHisDistanceAndHisSide) {

@@ -83,6 +83,18 @@ TEST_F(BullFight, DefenderWhoWinsTheBallWalksBackFirst) {
     EXPECT_TRUE(away.m_bWithBall());
 }
 
+TEST_F(BullFight, WhoComesBackDuringTheWalkPlaysOnceItIsOver) {
+    Throw(true);
+    ASSERT_TRUE(game.PlayUntil(ePlaying));
+    const std::string& account = home.m_roleInfo.acc_id;
+    game.match.GetAccount(account)->isOffline = true;
+    away.GrabBall(&game.ball(), false);
+    game.match.HandReconnect(account);
+    EXPECT_EQ(home.operMode(), PlayerOperMode::AI);
+    TurnsUntil([&] { return !mode.m_inPositioning(); });
+    EXPECT_EQ(home.operMode(), PlayerOperMode::Input);
+}
+
 TEST_F(BullFight, WalkThatTakesTooLongStartsTheAttackAnew) {
     Throw(true);
     ASSERT_TRUE(game.PlayUntil(ePlaying));

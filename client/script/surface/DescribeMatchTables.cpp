@@ -152,6 +152,7 @@ void DescribeModes() {
     ClassInfo::Describe<TriggerCondition>("TriggerCondition").HC_MEMBERS(TriggerCondition, type, value, isOpen);
     ClassInfo::Describe<GoalShowConfig, ConfigBase>("GoalShowConfig")
         .HC_MEMBERS(GoalShowConfig, goalShowDatas, goalShowExCards, gShowAnimDatas, triggerDatas)
+        .Member<&GoalShowConfig::goalShowDatas>("GoalShowDatas")
         .HC_FUNCTIONS(GoalShowConfig, GetTriggerCondition)
         .Function<&GoalShowConfig::GetAnimDataByID>("GetAnimDataByID", {"showId"})
         .Function<&GoalShowConfig::GetLeagueTypeList>("GetLeagueTypeList", {"showId"});

@@ -1,0 +1,297 @@
+// The rules of the half court, one at a time: nobody moves, and the test says who does what with the ball.
+#include <gtest/gtest.h>
+
+#include "matchcore/engine/GameRuler.h"
+#include "matchcore/engine/GameTime.h"
+#include "matchcore/engine/PlayerStatistics.h"
+#include "matchcore/engine/Team.h"
+#include "matchcore/engine/UBasketball.h"
+#include "matchcore/players/PlayerActionEventHandler.h"
+#include "tests/engine/ScriptedMatch.h"
+
+namespace hc {
+
+namespace {
+
+using enum MatchStateType;
+
+MatchSetup TwoOnTwo(core::LeagueType league = core::LeagueType::LT_REGULAR) {
+    MatchSetup setup = OneOnOne();
+    setup.league = league;
+    setup.home.roles = setup.away.roles = {1001, 1009};
+    return setup;
+}
+
+// In the middle of an attack of the home side.
+struct Attack : ScriptedMatch {
+    explicit Attack(const MatchSetup& setup = TwoOnTwo()) : ScriptedMatch(setup) {
+        StartPlaying();
+        match.m_homeTeam->m_role = MatchRole::eOffense;
+        match.m_awayTeam->m_role = MatchRole::eDefense;
+        Place(attacker, -2, 4);
+        Place(mate, 2, 4);
+        Place(defender, -2, 9);
+        Place(otherDefender, 2, 9);
+    }
+
+    void Take(Player& player, AnimEvent how) {
+        player.GrabBall(&ball(), how == AnimEvent::eCatch);
+        player.eventHandler->NotifyAllListeners(how);
+    }
+    void PassTo(Player& catcher, Player& passer) {
+        ball().m_passer = &passer;
+        ball().m_catcher = &catcher;
+        Take(catcher, AnimEvent::eCatch);
+    }
+    // He lets the ball go; it is a shot for as long as the test wants.
+    void Shoot(Player& shooter) {
+        if (shooter.m_bWithBall()) shooter.DropBall();
+        shooter.mStatistics->ReadyToCountShoot();
+        ball().m_actor = &shooter;
+        ball().set_m_ballState(BallState::eUseBall_Shoot);
+    }
+    void Score(Player& shooter) {
+        Shoot(shooter);
+        ball().onShootGoal(&ball());
+    }
+    void PlayFor(double seconds) { Play((N(seconds) / match.deltaTime).round()); }
+
+    GameTime& time = *match.m_gameTime;
+    Player& attacker = *match.m_homeTeam->GetMember(0);
+    Player& mate = *match.m_homeTeam->GetMember(1);
+    Player& defender = *match.m_awayTeam->GetMember(0);
+    Player& otherDefender = *match.m_awayTeam->GetMember(1);
+};
+
+}  // namespace
+
+// ----------------------------------------------------------------------------------------------------------- possession
+
+TEST(Rules, WhoWinsTheBallTakesItBeyondTheLineFirst) {
+    Attack game;
+    game.PlayFor(3);
+    game.Take(game.defender, AnimEvent::eRebound);
+    EXPECT_EQ(game.match.m_offenseTeam(), game.defender.m_team);
+    EXPECT_EQ(game.time.m_count24Time(), game.time.MAX_COUNT24_TIME);
+    game.Play();
+    EXPECT_EQ(game.match.m_ruler->m_toCheckBallTeam(), game.defender.m_team);
+    EXPECT_FALSE(game.defender.m_enableAction());
+    EXPECT_FALSE(game.otherDefender.m_enableAction());
+    EXPECT_TRUE(game.attacker.m_enableAction());
+
+    game.Place(game.defender, -5, 3);
+    game.Play();
+    EXPECT_EQ(game.match.m_ruler->m_toCheckBallTeam(), nullptr);
+    EXPECT_TRUE(game.defender.m_enableAction());
+    EXPECT_TRUE(game.otherDefender.m_enableAction());
+}
+
+TEST(Rules, TheAttackersOwnReboundOnlyCounts) {
+    Attack game;
+    game.PlayFor(3);
+    const IM::Number shotClock = game.time.m_count24Time();
+    game.Take(game.mate, AnimEvent::eRebound);
+    EXPECT_EQ(game.mate.mStatistics->data.success_rebound_times, 1u);
+    EXPECT_EQ(game.match.m_offenseTeam(), game.mate.m_team);
+    EXPECT_EQ(game.match.m_ruler->m_toCheckBallTeam(), nullptr);
+    EXPECT_EQ(game.time.m_count24Time(), shotClock);
+}
+
+TEST(Rules, APassIsAnAssistWhenItsCatcherScoresWithinFiveSeconds) {
+    struct Case {
+        double seconds;
+        bool catcherScores;
+        uint32_t assists;
+    };
+    for (const Case& c : {Case{4.9, true, 1}, Case{5.1, true, 0}, Case{1, false, 0}}) {
+        Attack game;
+        game.PassTo(game.mate, game.attacker);
+        game.PlayFor(c.seconds);
+        game.Score(c.catcherScores ? game.mate : game.attacker);
+        EXPECT_EQ(game.match.m_homeScore(), 2);
+        EXPECT_EQ(game.attacker.mStatistics->data.secondary_attack, c.assists) << c.seconds;
+    }
+}
+
+TEST(Rules, SwitchedDefendersGoBackToTheirMenWhenTheyMeet) {
+    Attack game;
+    game.defender.m_defenseTarget = &game.mate;
+    game.otherDefender.m_defenseTarget = &game.attacker;
+    game.defender.m_defTargetSwitched = game.otherDefender.m_defTargetSwitched = true;
+    game.Place(game.otherDefender, 2.4, 9);
+    game.ball().onHitGround(&game.ball());
+    EXPECT_EQ(game.defender.m_defenseTarget, &game.mate);
+    game.Place(game.otherDefender, 2.3, 9);
+    game.ball().onHitGround(&game.ball());
+    EXPECT_EQ(game.defender.m_defenseTarget, &game.attacker);
+    EXPECT_FALSE(game.otherDefender.m_defTargetSwitched);
+}
+
+// --------------------------------------------------------------------------------------------------------------- clocks
+
+TEST(Rules, AShotThatOutlastsTheShotClockIsAFoulUnlessItTouchesTheRim) {
+    for (const bool touchesRim : {true, false}) {
+        Attack game;
+        game.Shoot(game.attacker);
+        game.time.set_m_count24Time(N(0.1));
+        game.PlayFor(1);
+        ASSERT_TRUE(game.time.m_b24TimeUp);
+        EXPECT_EQ(game.match.curState(), ePlaying);
+
+        if (touchesRim) game.ball().onRimCollision(&game.ball());
+        game.ball().set_m_ballState(BallState::eRebound);
+        game.Play();
+        EXPECT_EQ(game.match.curState(), touchesRim ? ePlaying : eFoul);
+        if (touchesRim) continue;
+        ASSERT_TRUE(game.PlayUntil(eBegin));
+        EXPECT_TRUE(game.defender.m_bWithBall());
+    }
+}
+
+TEST(Rules, TheLastShotIsPlayedOutAndADrawGoesOnUnlessItIsACareerMatch) {
+    for (const auto& [league, afterwards] :
+         {std::pair(core::LeagueType::LT_REGULAR, ePlayerCloseUp), std::pair(core::LeagueType::LT_CAREER, eOver)}) {
+        Attack game(TwoOnTwo(league));
+        game.match.set_m_awayScore(2);
+        game.Shoot(game.attacker);
+        game.time.remainingTime = N(0.1);
+        game.PlayFor(1);
+        ASSERT_TRUE(game.time.m_bTimeUp);
+        EXPECT_FALSE(game.mate.m_enableAction());
+
+        game.Score(game.attacker);
+        ASSERT_EQ(game.match.curState(), eGoal);
+        ASSERT_TRUE(game.PlayUntil([&] { return game.match.curState() != eGoal; }));
+        EXPECT_EQ(game.match.curState(), afterwards);
+        EXPECT_EQ(game.time.m_bOverTime, afterwards != eOver);
+    }
+}
+
+TEST(Rules, OvertimeEndsWithTheFirstBasketOrAtItsLimit) {
+    for (const auto& [scores, seconds] : {std::pair(true, 3), std::pair(false, 10)}) {
+        Attack game;
+        game.time.overTimeLimit = N(10);
+        game.time.EnterOverTime();
+        if (scores) game.Score(game.attacker);
+        game.PlayFor(seconds - 0.2);
+        EXPECT_NE(game.match.curState(), eOver);
+        game.PlayFor(0.4);
+        EXPECT_EQ(game.match.curState(), eOver);
+        EXPECT_EQ(game.time.remainingTime, game.time.matchTime());
+    }
+}
+
+TEST(Rules, ADuelWaitsForWhoIsGoneButNotForEver) {
+    MatchSetup setup = TwoOnTwo();
+    setup.type = core::MatchType::MT_1V1PLUS;
+    setup.isPvP = true;
+    Attack game(setup);
+    game.time.offlineTimeLimit = N(4);
+    const std::string& gone = game.defender.m_roleInfo.acc_id;
+    game.match.HandleOffline(gone);
+    game.PlayFor(3);
+    game.match.HandReconnect(gone);
+    game.match.HandleOffline(gone);
+    game.PlayFor(3.8);
+    EXPECT_NE(game.match.curState(), eOver);
+    game.PlayFor(0.4);
+    EXPECT_EQ(game.match.curState(), eOver);
+    EXPECT_EQ(game.match.GetExitType(&game.defender), core::ExitMatchType::EMT_OFFLINE_END);
+    EXPECT_EQ(game.match.GetExitType(&game.attacker), core::ExitMatchType::EMT_END);
+}
+
+// -------------------------------------------------------------------------------------------------------------- baskets
+
+// The game's table has a show for who takes the lead back, and for the third basket in a row.
+TEST(Rules, OnlySomeBasketsEarnAShow) {
+    struct Case {
+        const char* what;
+        int32_t home, away, inARow;
+        bool hasShow, isOverTime;
+        MatchStateType expected;
+    };
+    for (const Case& c : {
+             Case{"takes the lead back", 10, 11, 0, true, false, eGoalSpecial},
+             Case{"draws level", 10, 12, 0, true, false, eGoal},
+             Case{"first basket, which the table has switched off", 0, 0, 0, true, false, eGoal},
+             Case{"second in a row", 4, 0, 1, true, false, eGoal},
+             Case{"third in a row", 4, 0, 2, true, false, eGoalSpecial},
+             Case{"has no show", 10, 11, 0, false, false, eGoal},
+             Case{"in overtime", 10, 10, 2, true, true, eGoal},
+         }) {
+        SCOPED_TRACE(c.what);
+        Attack game;
+        game.match.set_m_homeScore(c.home);
+        game.match.set_m_awayScore(c.away);
+        game.attacker.mStatistics->continueGoal = c.inARow;
+        if (c.hasShow) game.attacker.gShowList = {4701};
+        game.time.m_bOverTime = c.isOverTime;
+        game.Score(game.attacker);
+        EXPECT_EQ(game.match.curState(), c.expected);
+        EXPECT_EQ(game.match.m_homeScore(), c.home + 2);
+        EXPECT_EQ(game.attacker.mStatistics->data.goalshow_times, c.expected == eGoalSpecial ? 1u : 0u);
+    }
+}
+
+// ----------------------------------------------------------------------------------------------------------- box scores
+
+TEST(BoxScore, ABasketCountsForWhereAndHowItWasShot) {
+    Attack game;
+    PlayerStatistics& statistics = *game.attacker.mStatistics;
+    const auto count = [&](double z, bool isLayup, bool isDunk) {
+        game.Place(game.attacker, 0, z);
+        statistics.ReadyToCountShoot();
+        game.Place(game.attacker, 0, 12);  // where he lands doesn't matter
+        game.ball().m_isLayup = isLayup;
+        game.ball().m_isDunk = isDunk;
+        statistics.AddUpShoot();
+    };
+    count(4, false, false);
+    count(7, true, false);
+    count(10, false, true);
+    EXPECT_EQ(statistics.data.far_score, 1u);
+    EXPECT_EQ(statistics.data.layup_mid_score, 1u);
+    EXPECT_EQ(statistics.data.dunk_near_score, 1u);
+    EXPECT_EQ(statistics.total_score(), 7u);
+
+    EXPECT_EQ(statistics.continueGoal, 3);
+    game.Shoot(game.attacker);
+    game.ball().onDunk(&game.ball(), false);
+    EXPECT_EQ(statistics.continueGoal, 0);
+}
+
+TEST(BoxScore, EachDoubleIsAnnouncedOnceAndStealsDontCount) {
+    struct Announcements : IPlayerListener {
+        void OnEvent(PlayerEventType type, Player*) override {
+            if (type != PlayerEventType::None) heard.push_back(type);
+        }
+        std::vector<PlayerEventType> heard;
+    } announcements;
+    Attack game;
+    game.attacker.AddListener(&announcements, 0);
+    PlayerStatistics& statistics = *game.attacker.mStatistics;
+    statistics.set_success_steal_times(10);
+    statistics.set_success_rebound_times(10);
+    statistics.set_secondary_attack(9);
+    EXPECT_FALSE(statistics.GetIsDoubleDouble());
+    statistics.set_secondary_attack(10);
+    EXPECT_TRUE(statistics.GetIsDoubleDouble());
+    statistics.set_secondary_attack(11);
+    statistics.set_success_block_times(10);
+    EXPECT_EQ(announcements.heard, (std::vector{PlayerEventType::DoubleDouble, PlayerEventType::TripleDouble}));
+}
+
+TEST(BoxScore, WhoeverLeadsAtTheEndIsKingButNobodyWithNothing) {
+    Attack game;
+    game.attacker.mStatistics->set_success_rebound_times(4);
+    game.mate.mStatistics->set_success_rebound_times(2);
+    game.defender.mStatistics->set_success_rebound_times(4);
+    game.match.GameOver();
+    for (const Player* player : *game.match.playerMgr) {
+        const bool leads = player == &game.attacker || player == &game.defender;
+        EXPECT_EQ(player->mStatistics->data.rebound_king, leads ? 1u : 0u) << player->index;
+        EXPECT_EQ(player->mStatistics->data.score_king, 0u);
+    }
+}
+
+}  // namespace hc
