@@ -12,10 +12,12 @@ LoggerCoreAdapter& LoggerCoreAdapter::Get() {
 void LoggerCoreAdapter::Install(bool wantsAll) {
     Uninstall();
     LoggerCoreAdapter& adapter = Get();
-    const std::lock_guard guard(adapter.m_lock);
-    adapter.m_next = Debug::logger();
-    adapter.m_nextWantsAll = adapter.m_next && adapter.m_next->enabled();
-    adapter.m_wantsAll = wantsAll;
+    {
+        const std::lock_guard guard(adapter.m_lock);
+        adapter.m_next = Debug::logger();
+        adapter.m_nextWantsAll = adapter.m_next && adapter.m_next->enabled();
+        adapter.m_wantsAll = wantsAll;
+    }
     Debug::set_logger(&adapter);
 }
 
