@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <thread>
 
 #include "client/net/Links.h"
 #include "client/session/Client.h"
@@ -41,6 +42,7 @@ void OrderToOpeningShow(benchmark::State& bench) {
             const double work = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
             longest = std::max(longest, work);
             waited += std::max(work, 1 / kDisplayRate);
+            std::this_thread::sleep_until(begin + std::chrono::duration<double>(1 / kDisplayRate));
         }
         bench.SetIterationTime(waited);
         bench.counters["longest frame, ms"] = longest * 1000;

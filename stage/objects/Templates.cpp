@@ -1,5 +1,7 @@
 #include "stage/objects/Templates.h"
 
+#include <algorithm>
+
 #include "base/Debug.h"
 #include "base/Files.h"
 #include "base/Text.h"
@@ -63,6 +65,19 @@ SceneObject* Templates::Find(std::string_view name) {
     // Copies and handles of an older reading stay as they are.
     if (!entry->object || HasChanged(*entry)) Read(ToLower(name), *entry);
     return entry->object.get();
+}
+
+std::vector<std::string> Templates::ValuesIn(std::string_view name, const char* attribute) {
+    const Entry* const entry = FindEntry(name);
+    if (!entry) return {};
+    pugi::xml_document document;
+    document.load_string((entry->file.empty() ? entry->text : ReadFile(entry->file).value_or("")).c_str());
+    std::vector<std::string> values;
+    for (const pugi::xpath_node& found : document.select_nodes(Format("//@{0}", attribute).c_str())) {
+        const std::string value = found.attribute().value();
+        if (std::ranges::find(values, value) == values.end()) values.push_back(value);
+    }
+    return values;
 }
 
 bool Templates::HasChanged(const Entry& entry) const {

@@ -39,6 +39,8 @@ public:
     bool Contains(std::string_view name);
     // None, and an error in the log, when there is no such template.
     SceneObject* Find(std::string_view name);
+    // What the attributes of that name say in its own text, each once. It isn't read for that.
+    std::vector<std::string> ValuesIn(std::string_view name, const char* attribute);
 
 private:
     struct Entry {

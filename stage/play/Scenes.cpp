@@ -6,6 +6,7 @@
 #include "stage/objects/Instantiate.h"
 #include "stage/objects/Templates.h"
 #include "stage/objects/World.h"
+#include "stage/render/Assets.h"
 
 namespace hc {
 
@@ -13,6 +14,10 @@ namespace {
 
 // What a load may take of a frame. At least one object comes with each.
 constexpr auto kShareOfFrame = std::chrono::milliseconds(8);
+
+// The head start of the threads that decode a scene's pictures. It is counted in frames, so that a load takes as many on
+// every machine; a slow one waits for the rest.
+constexpr int kFramesForPictures = 10;
 
 constexpr const char* kLoaderName = "SceneLoader";
 
@@ -53,6 +58,12 @@ Routine Scenes::Run(std::shared_ptr<SceneLoad> load) {
     do {
         co_await NextFrame();
     } while (m_queue.front() != load);
+
+    bool isDecoding = false;
+    for (const std::string& material : Templates::Instance().ValuesIn(load->name, "material")) {
+        isDecoding |= Assets::Instance().ReadAhead(material);
+    }
+    for (int frame = 0; isDecoding && frame < kFramesForPictures; ++frame) co_await NextFrame();
 
     SceneObject* const original = Templates::Instance().Find(load->name);
     if (!original) {

@@ -5,7 +5,6 @@
 #include "base/ClassInfo.h"
 #include "base/Files.h"
 #include "base/Text.h"
-#include "stage/draw/Picture.h"
 #include "stage/figures/MeshFile.h"
 #include "stage/maths/TypeTexts.h"
 #include "stage/render/ObjFile.h"
@@ -19,8 +18,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-std::shared_ptr<Texture> ReadTexture(const std::string& path, const std::string& content) {
-    Picture picture = Picture::Decode(content);
+std::shared_ptr<Texture> MakeTexture(const std::string& path, Picture picture) {
     auto texture = std::make_shared<Texture>(path, picture.width, picture.height);
     texture->pixels = std::move(picture.pixels);
     texture->repeats = texture->hasSmallCopies = true;
@@ -66,7 +64,7 @@ std::shared_ptr<const Mesh> ReadMesh(const std::string& path, const std::string&
 
 // Sprites are squeezed in one direction only; smaller copies would then mix in their neighbours.
 std::shared_ptr<Texture> ReadAtlasTexture(const std::string& path, const std::string& content) {
-    auto texture = ReadTexture(path, content);
+    auto texture = MakeTexture(path, Picture::Decode(content));
     texture->repeats = texture->hasSmallCopies = false;
     return texture;
 }
@@ -99,6 +97,7 @@ void Assets::Forget(const std::string& name) {
     m_atlases.Erase(path);
     m_materials.Erase(path);
     m_textures.Erase(path);
+    m_decoding.erase(path);
     m_meshes.Erase(path);
     m_sounds.Erase(path);
 }
@@ -122,7 +121,25 @@ std::shared_ptr<T> Assets::Find(Shelf<T>& shelf, const char* kind, std::string_v
 }
 
 std::shared_ptr<const Texture> Assets::texture(std::string_view path) {
-    return Find(m_textures, "texture", path, {".png", ".jpg"}, ReadTexture);
+    const auto read = [this](const std::string& name, const std::string& content) {
+        auto ahead = m_decoding.extract(ToLower(name));
+        return MakeTexture(name, ahead ? ahead.mapped().get() : Picture::Decode(content));
+    };
+    return Find(m_textures, "texture", path, {".png", ".jpg"}, read);
+}
+
+bool Assets::ReadAhead(std::string_view material) {
+    pugi::xml_document document;
+    document.load_string(ReadContent(ToLower(material) + ".material").value_or("").c_str());
+    const size_t before = m_decoding.size();
+    for (const pugi::xml_attribute& slot : document.child("material").attributes()) {
+        const std::string path = ToLower(slot.value());
+        if (m_textures.Contains(path) || m_decoding.contains(path)) continue;
+        if (std::optional<std::string> content = ReadContent(path + ".png")) {
+            m_decoding[path] = std::async(std::launch::async, Picture::Decode, std::move(*content));
+        }
+    }
+    return m_decoding.size() > before;
 }
 
 std::shared_ptr<Material> Assets::material(std::string_view path) {

@@ -15,6 +15,7 @@
 #pragma once
 
 #include <filesystem>
+#include <future>
 #include <map>
 #include <memory>
 #include <optional>
@@ -27,6 +28,7 @@
 #include "base/TypeText.h"
 #include "stage/draw/Material.h"
 #include "stage/draw/Mesh.h"
+#include "stage/draw/Picture.h"
 #include "stage/draw/Texture.h"
 
 namespace hc {
@@ -50,6 +52,10 @@ public:
     std::shared_ptr<const Mesh> mesh(std::string_view path);
     std::shared_ptr<const Atlas> atlas(std::string_view path);
     std::shared_ptr<const AudioClip> sound(std::string_view path);
+
+    // Begins to decode the textures of a material on other threads, and tells whether there were any left to read.
+    // What is wrong with them is told to whoever asks for them.
+    bool ReadAhead(std::string_view material);
 
     // Files of other kinds: T::kEnding is their ending, and T::Read(path, content) makes one.
     template <class T>
@@ -87,6 +93,7 @@ private:
 
     std::multimap<std::string, std::shared_ptr<const std::string>> m_covers;
     OrderedMap<std::string, std::filesystem::path> m_files;  // by path in lower case, with the ending
+    std::map<std::string, std::future<Picture>> m_decoding;
     Shelf<const Texture> m_textures;
     Shelf<Material> m_materials;
     Shelf<const Mesh> m_meshes;

@@ -149,26 +149,40 @@ TEST_F(tutorial, EveryStepThatFailsIsTriedAgain) {
     EXPECT_EQ(client.log().Count("End objective"), 8u);
 }
 
-TEST_F(tutorial, BeginsAgainAfterARestartUntilItHasEnded) {
-    // In the camera's flight, where time stands still, and in the last words.
-    for (const uint32_t step : {101, 172, 213}) {
-        pupil.LearnUntil([&] { return NoteStep() && steps.back() == step; }, 200, Format("the step {0}", step));
+TEST_F(tutorial, BeginsAgainAfterARestartInAnyStep) {
+    std::set<uint32_t> broken;
+    while (true) {
+        const auto isInNewStep = [&] { return NoteStep() && broken.insert(steps.back()).second; };
+        pupil.LearnUntil([&] { return IsWelcome() || isInNewStep(); }, 240, "a new step");
         EXPECT_LE(steps.front(), 101u);
+        if (IsWelcome()) break;
+        pupil.thumbs().LetGo();
         client.Restart();
         steps.clear();
     }
+    for (uint32_t id = 101; id != 0; id = table().GetStep(id)->next) EXPECT_TRUE(broken.contains(id)) << id;
+}
+
+TEST_F(tutorial, AfterItsEndARestartLeadsToTheNameAndToEachGuidesOwnBeginning) {
+    client.RunUntil(Pupil::Step, 60, "the tutorial");
     client.servers().Swallow(msg::MsgID::CreateStepInID, 2);
     pupil.LearnUntil([this] { return client.servers().account().info.create_step == 2; }, 200, "the third request");
-
     client.Restart();
     client.RunUntilScene("Welcome", 30);
     TakeName();
-    for (const uint32_t last : {13101, 13103}) {
-        if (last != 13101) FollowGuide(13102);
-        FollowGuide(last);
-        client.Restart();
-    }
-    for (const uint32_t step : {13102, 13103, 13104}) FollowGuide(step);
+
+    using Steps = std::vector<uint32_t>;
+    const auto followWithRestarts = [this](std::initializer_list<Steps> tries) {
+        for (const Steps& one : tries) {
+            if (&one != tries.begin()) client.Restart();
+            for (const uint32_t step : one) FollowGuide(step);
+        }
+    };
+    followWithRestarts({{13101}, {13102}, {13102, 13103}, {13102, 13103, 13104}});
+    ScriptedPerson(client).PlayToEnd();
+    LeaveResults(client);
+    client.Restart();
+    followWithRestarts({{13201}, {13201, 13202}, {13201, 13202, 13203}, {13301}});
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "stage/objects/Templates.h"
 #include "stage/play/Preferences.h"
 #include "stage/play/Scenes.h"
+#include "stage/render/Assets.h"
 
 namespace hc {
 namespace {
@@ -14,13 +15,14 @@ namespace {
 class Door : public Component {
 public:
     Ref<SceneObject> leadsTo;
+    std::shared_ptr<Material> material;
 };
 
 class PlayScenesTest : public StageTest {
 protected:
     PlayScenesTest() {
         static const bool once = [] {
-            DescribeComponent<Door>("Door").Member<&Door::leadsTo>("leadsTo");
+            DescribeComponent<Door>("Door").HC_MEMBERS(Door, leadsTo, material);
             return true;
         }();
         static_cast<void>(once);
@@ -29,7 +31,10 @@ protected:
             <object name="Court"><object name="Middle"/></object>
         </object>)");
     }
-    ~PlayScenesTest() override { Scenes::Destroy(); }
+    ~PlayScenesTest() override {
+        Scenes::Destroy();
+        Assets::Destroy();
+    }
 
     void WaitFor(const SceneLoad& load) {
         float last = 0;
@@ -78,6 +83,27 @@ TEST_F(PlayScenesTest, LoadsWaitForEachOtherAndAMissingOneChangesNothing) {
     for (const SceneObject* object : world.objects()) entries += object->name == "Entry";
     EXPECT_EQ(entries, 2);
     EXPECT_NE(TakeLog().find("Nowhere"), std::string::npos);
+}
+
+TEST_F(PlayScenesTest, PicturesThatAreReadAheadArriveAndABrokenOneIsTold) {
+    const Picture oak{2, 1, {1, 2, 3, 255, 4, 5, 6, 255}};
+    const std::pair<const char*, std::string> files[] = {
+        {"Oak.png", oak.ToPng()},
+        {"Oak.material", R"(<material _MainTex="Oak"/>)"},
+        {"Rotten.png", oak.ToPng().substr(0, 45)},
+        {"Rotten.material", R"(<material _MainTex="Rotten"/>)"},
+    };
+    for (const auto& [name, content] : files) Assets::Instance().Cover(name, std::make_shared<std::string>(content));
+    Templates::Instance().Add("House",
+                              R"(<object name="House"><object name="Front"><Door material="Oak"/></object></object>)");
+    Templates::Instance().Add("Ruin",
+                              R"(<object name="Ruin"><object name="Back"><Door material="Rotten"/></object></object>)");
+
+    WaitFor(*Scenes::Instance().Load("House"));
+    EXPECT_EQ(world.Find("Front")->GetComponent<Door>()->material->texture(Name("_MainTex"))->pixels, oak.pixels);
+    EXPECT_EQ(TakeLog(), "");
+    WaitFor(*Scenes::Instance().Load("Ruin"));
+    EXPECT_NE(TakeLog().find("The picture is broken"), std::string::npos);
 }
 
 TEST(Preferences, SurviveTheProgram) {
