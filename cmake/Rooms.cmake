@@ -99,6 +99,7 @@ function(hc_tests name)
     target_link_libraries(${name} PRIVATE hc_flags ${ARG_DEPS} GTest::gtest GTest::gtest_main)
     hc_build_quickly(${name})
     add_test(NAME ${name} COMMAND ${name} --gtest_brief=1)
+    set_tests_properties(${name} PROPERTIES COST 50)  # before the many short playtests, which fill the gaps
     if(ARG_DATA)
         target_sources(${name} PRIVATE ${PROJECT_SOURCE_DIR}/tests/GameTables.cpp)
         set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/tests)

@@ -12,6 +12,7 @@
 #include "client/platform/Credentials.h"
 #include "client/platform/LoginManager.h"
 #include "client/script/LuaScriptMgr.h"
+#include "client/session/NetworkManager.h"
 #include "client/session/login/LimitLogin.h"
 #include "client/ui/Screens.h"
 #include "schema/msg/Chat.h"
@@ -94,6 +95,19 @@ TEST(login, AGuestWhoIsBackAtTheLoginIsOfferedHisWayIn) {
     ReturnToLogin(client);
     client.Tap("Account/logout");
     EXPECT_EQ(client.TextOf("FBLogin/normal"), "Halfcourt account");
+}
+
+TEST(login, ALogoutThatComesWhenHeIsInAlreadyIsTooLate) {
+    TestClient client;
+    LogIn(client);
+    ReturnToLogin(client);  // the second time no loading screen covers the button
+    client.Tap("FBLogin/normal");
+    client.RunUntil([] { return NetworkManager::Current()->CurrentGameState == NetworkGameState::InGame; }, 30,
+                    "entry");
+    client.FingerDown(0, client.PlaceOf(client.RunUntilShown("Account/logout")));
+    client.Frame();
+    client.FingerUp(0);
+    client.RunUntilShown("UIHall(Clone)");
 }
 
 TEST(login, ANewAccountIsRegisteredAndBeginsWithItsIntroduction) {

@@ -71,7 +71,8 @@ private:
     }
 
     static bool LeadsOn(const SceneObject& object) {
-        constexpr std::array kWords = {"Back", "Close", "Continue", "OK", "Ok", "Exit", "Leave", "Pause"};
+        constexpr std::array kWords = {"Back", "Close", "Continue", "OK",      "Ok",
+                                       "Exit", "Leave", "Pause",    "Suggest", "Start"};
         return std::ranges::any_of(kWords,
                                    [&](const char* word) { return object.name.find(word) != std::string::npos; });
     }

@@ -285,6 +285,10 @@ void UILogin::ShowSpinner(float delay, float timeout) {
 // --- beside it
 
 void UILogin::OnLogoutClick() {
+    // Too late: he is in, and this screen only waits for the next scene, which he would enter as nobody.
+    const NetworkManager& network = *NetworkManager::Current();
+    if (network.CurrentGameState == NetworkGameState::InGame && network.m_platConn()) return;
+
     LoginManager& login = LoginManager::Instance();
     login.CancelLogin();
     ServerManager::Instance().CurrentChooseArea = nullptr;
