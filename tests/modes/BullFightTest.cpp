@@ -48,6 +48,32 @@ TEST_F(BullFight, MissedFreeThrowGivesTheBallAway) {
     EXPECT_TRUE(away.m_bWithBall());
 }
 
+MatchSetup Online(uint32_t seed, MatchSetup::Side::Driver rival) {
+    MatchSetup setup = ModeSetup(core::MatchType::MT_BULLFIGHT, true);
+    setup.isPvP = true;
+    setup.gameMode = 41;  // the one without opponents of its own
+    setup.seed = seed;
+    setup.away.driver = rival;
+    return setup;
+}
+
+TEST(OnlineBullFight, TheLotForTheFreeThrowNeverFallsOnAComputerPlayer) {
+    for (uint32_t seed = 1; seed <= 8; ++seed) {
+        ScriptedMatch game(Online(seed, MatchSetup::Side::Driver::Computer));
+        ASSERT_TRUE(game.PlayUntil(eFreeThrowStart));
+        EXPECT_FALSE(game.match.throwStartPlayer()->isNPC()) << seed;
+    }
+}
+
+TEST(OnlineBullFight, GoesOnWhenTheThrowerHasLeft) {
+    for (const MatchStateType moment : {eOpening, eFreeThrowStart}) {
+        ScriptedMatch game(Online(1, MatchSetup::Side::Driver::OnePerson));
+        ASSERT_TRUE(game.PlayUntil(moment));
+        game.match.HandleOffline(game.match.throwStartPlayer()->m_roleInfo.acc_id);
+        EXPECT_TRUE(game.PlayUntil(ePlaying)) << EnumText(moment);
+    }
+}
+
 TEST_F(BullFight, EndsTwoSecondsAfterTheDecidingBasketLands) {
     Throw(true);
     ASSERT_TRUE(game.PlayUntil(ePlaying));

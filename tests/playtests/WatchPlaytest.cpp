@@ -174,7 +174,8 @@ private:
 TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
     TestClient client;
     SkipToHall(client);
-    GameMatch& match = StartOfflineMatch(client, {.seed = playtestSettings().seed, .change = GiveGoalShows});
+    const uint32_t seed = playtestSettings().seed + 4;  // unless another is asked for, one with every moment in it
+    GameMatch& match = StartOfflineMatch(client, {.seed = seed, .change = GiveGoalShows});
     client.RunUntil([&] { return match.mCurScene->mBall(); }, 1, "the ball");
     std::vector<Ref<SceneObject>> ofTheMatch;
     for (SceneObject* object : World::Instance().objects()) {

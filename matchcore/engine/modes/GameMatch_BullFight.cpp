@@ -50,7 +50,8 @@ void GameMatch_BullFight::OnGameBegin(const core::GameBeginResp& resp) {
     for (Player* player : *playerMgr) player->set_operMode(PlayerOperMode::AI);
     homePlayerAIState = WalkOf(*homePlayer);
     awayPlayerAIState = WalkOf(*awayPlayer);
-    m_thrower = isPVP() ? RandomThrowStartPlayer() : homePlayer->isNPC() ? awayPlayer : homePlayer;
+    m_thrower = isPVP() ? RandomThrowStartPlayer() : homePlayer;
+    if (m_thrower->isNPC()) m_thrower = m_thrower == homePlayer ? awayPlayer : homePlayer;  // he would never throw
     m_thrower->set_operMode(PlayerOperMode::Input);
     AssumeDefenseTarget();
     EnterFirstState();
