@@ -14,6 +14,7 @@
 #include "schema/msg/MatchEntry.h"
 #include "schema/msg/MatchResults.h"
 #include "standin/accounts/Account.h"
+#include "tests/rig/Hall.h"
 #include "tests/rig/Login.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/TestClient.h"
@@ -295,6 +296,21 @@ TEST_F(reconnect, AClientThatStartsAnewShowsTheMatchOnceItHasCaughtUp) {
     client.Run(3);
     EXPECT_GT(match.curTurnID, turn + 20 * 6);
     EXPECT_FALSE(TurnController::Instance().syncCheck()->outsyncFrame());
+}
+
+TEST_F(reconnect, AMatchThatEndsWhileHeCatchesUpShowsItsResult) {
+    AskForRankedMatch(client);
+    const GameMatch& match = RunUntilBegun(client);
+    client.servers().Swallow(ExitGameReqID);
+    client.RunUntil([&] { return match.curState() == MatchStateType::eOver; }, 200, "the end");
+    client.Restart();
+    LogIn(client);
+    client.RunUntilShown(In("UIChallengeResult"), 30);
+    client.Run(0.5);
+    client.Picture("result-of-a-missed-end");
+    client.Tap(In("UIChallengeResult", "Continue"));
+    client.Tap(In("UIMatchResult", "Window/Continue"));
+    client.RunUntilShown(In("UIQualifyingNewerResultPanel"));
 }
 
 // ---- in a match of his own

@@ -430,6 +430,11 @@ Routine UIMatchLoading::RemoveWhenRunning() {
     while (!match->running && match->curState() == MatchStateType::eNone) co_await NextFrame();
     while (TurnController::Instance().playMode() == TurnPlayMode::FastReplay) {
         if (matchView->m_uiController) matchView->m_uiController->set_visible(false);
+        // He has come too late, and never catches up: this screen would stay before the result.
+        if (MatchMsgCenter::Instance().exitGameResp()) {
+            object().Destroy();
+            co_return;
+        }
         co_await NextFrame();
     }
     Debug::Log("To destroy UIChallengeLoading.");
