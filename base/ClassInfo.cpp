@@ -56,14 +56,20 @@ void* ReadArgument(const TypeInfo& type, std::string_view text, ValueRoom& room)
 
 }  // namespace
 
+std::shared_ptr<void> detail::Share(void* object, void (*end)(void* object)) {
+    return {object, end};
+}
+
 void MemberInfo::get(const void* object, void* value) const {
     ValueRoom room;
     type->assign(value, room.Receive(type, reach, const_cast<void*>(object), nullptr));
 }
 
-void MemberInfo::set(void* object, const void* value) const {
+void MemberInfo::set(void* object, void* value) const {
     if (setter) return setter(object, value);
-    type->assign(reach(object, nullptr, nullptr), value);
+    void* const field = reach(object, nullptr, nullptr);
+    if (take) return take(field, value);
+    type->assign(field, value);
 }
 
 void MemberInfo::copy(const void* from, void* to) const {
@@ -95,9 +101,9 @@ ClassInfo::Description<void> ClassInfo::DescribeNamespace(std::string_view name)
     return Description<void>(*fresh, true);
 }
 
-void ClassInfo::AddMember(const char* name, const TypeInfo& type, UntypedCall reach, void (*setter)(void*, const void*),
-                          bool canBeSet, bool isStatic, bool isForScripts) {
-    m_members.push_back({name, &type, reach, setter, canBeSet, isStatic, isForScripts || isStatic || !type.read});
+void ClassInfo::AddMember(const char* name, const TypeInfo& type, UntypedCall reach, void (*setter)(void*, void*),
+                          void (*take)(void*, void*), bool canBeSet, bool isStatic, bool isForScripts) {
+    m_members.push_back({name, &type, reach, setter, take, canBeSet, isStatic, isForScripts || isStatic || !type.read});
 }
 
 void ClassInfo::AddFunction(const char* name, const Signature& signature, const char* const* parameters,

@@ -51,15 +51,17 @@ namespace hc {
 struct MemberInfo {
     std::string_view name;
     const TypeInfo* type;
-    UntypedCall reach;                                // gives the value's address
-    void (*setter)(void* object, const void* value);  // a property's; a field is written where it lies
+    UntypedCall reach;                          // gives the value's address
+    void (*setter)(void* object, void* value);  // a property's; a field is written where it lies
+    void (*take)(void* field, void* value);     // for a field whose type has no `assign`
     bool canBeSet;
     bool isStatic;
     bool isForScripts;  // only
 
-    // Into a made value, out of one, and from one object of the class to another.
+    // Out of a made value. One whose type has no `assign` is left empty.
+    void set(void* object, void* value) const;
+    // Of a member with a text form: into a made value, and from one object of the class to another.
     void get(const void* object, void* value) const;
-    void set(void* object, const void* value) const;
     void copy(const void* from, void* to) const;
 };
 
@@ -136,7 +138,7 @@ public:
         return value;
     }
     template <class V>
-    void Set(void* object, std::string_view member, const V& value) const {
+    void Set(void* object, std::string_view member, V value) const {
         const MemberInfo& info = NeedMember(member, object, &TypeOf<V>());
         NeedSetter(info);
         info.set(object, &value);
@@ -151,8 +153,8 @@ private:
     // The description behind a type's slot, which is begun by whoever mentions it first.
     static ClassInfo& Of(ClassInfo*& slot);
     void Register(std::string_view name, const TypeInfo* type);
-    void AddMember(const char* name, const TypeInfo& type, UntypedCall reach, void (*setter)(void*, const void*),
-                   bool canBeSet, bool isStatic, bool isForScripts);
+    void AddMember(const char* name, const TypeInfo& type, UntypedCall reach, void (*setter)(void*, void*),
+                   void (*take)(void*, void*), bool canBeSet, bool isStatic, bool isForScripts);
     void AddFunction(const char* name, const Signature& signature, const char* const* parameters, UntypedCall call,
                      bool isStatic, bool isForScripts);
 
@@ -222,8 +224,8 @@ auto CallerOf(Lambda lambda) -> decltype(CallerOf<T>(+lambda));
 
 // The setter takes the getter's type V, or whatever that converts to.
 template <class T, class V, bool isStatic, auto setter>
-void SetProperty([[maybe_unused]] void* object, const void* value) {
-    V& given = *static_cast<V*>(const_cast<void*>(value));
+void SetProperty([[maybe_unused]] void* object, void* value) {
+    V& given = *static_cast<V*>(value);
     if constexpr (std::is_member_pointer_v<decltype(setter)>) {
         (static_cast<T*>(object)->*setter)(given);
     } else if constexpr (isStatic) {
@@ -241,6 +243,52 @@ void* ReachField([[maybe_unused]] void* object, void* const*, void*) {
         return const_cast<void*>(static_cast<const void*>(member));
     }
 }
+
+template <class V>
+void Take(void* field, void* value) {
+    *static_cast<V*>(field) = std::move(*static_cast<V*>(value));
+}
+
+template <class T, class Base>
+void* AsBase(void* object) {
+    return static_cast<Base*>(static_cast<T*>(object));
+}
+template <class T>
+const Referable* AsReferable(void* object) {
+    return static_cast<T*>(object);
+}
+template <class T>
+void* AsWhole(void* object, const std::type_info*& type) {
+    type = &typeid(*static_cast<T*>(object));
+    return dynamic_cast<void*>(static_cast<T*>(object));
+}
+
+// What a constructor makes travels as a shared_ptr<void> that is known to hold a T: a shared_ptr<T> would be forty
+// functions more for each class.
+std::shared_ptr<void> Share(void* object, void (*end)(void* object));
+
+template <class T>
+void Delete(void* object) {
+    std::default_delete<T>()(static_cast<T*>(object));
+}
+template <class T, class... Args>
+std::shared_ptr<void> New(Args... args) {
+    T* const made = new T(std::forward<Args>(args)...);
+    if constexpr (requires { made->shared_from_this(); }) {
+        return std::shared_ptr<T>(made);
+    } else {
+        return Share(made, &Delete<T>);
+    }
+}
+
+template <class T, class Shared = std::shared_ptr<void>>
+constexpr TypeInfo PointingTo() {
+    TypeInfo info = type_info_of<Shared>;
+    info.element = &type_info_of<T>;
+    return info;
+}
+template <class T>
+inline constexpr TypeInfo new_type_of = PointingTo<T>();
 
 template <class V, class C>
 std::type_identity<V> FieldOf(V C::*);
@@ -267,8 +315,10 @@ public:
     template <auto member>
     Description& Member(const char* name) {
         using V = typename decltype(detail::FieldOf(member))::type;
+        void (*take)(void*, void*) = nullptr;
+        if constexpr (detail::is_writable<V> && !detail::is_assigned<V, HasTextForm<V>>) take = &detail::Take<V>;
         m_info.AddMember(name, detail::type_info_of<std::remove_const_t<V>>, &detail::ReachField<T, member>, nullptr,
-                         detail::is_writable<V>, !std::is_member_pointer_v<decltype(member)>, m_isForScripts);
+                         take, detail::is_writable<V>, !std::is_member_pointer_v<decltype(member)>, m_isForScripts);
         return *this;
     }
 
@@ -276,11 +326,11 @@ public:
     Description& Property(const char* name) {
         using Getter = decltype(detail::CallerOf<T>(getter));
         static_assert(Getter::value.count == 0, "a getter takes no arguments");
-        void (*set)(void*, const void*) = nullptr;
+        void (*set)(void*, void*) = nullptr;
         if constexpr (!std::is_null_pointer_v<decltype(setter)>) {
             set = &detail::SetProperty<T, typename Getter::Value, Getter::isStatic, setter>;
         }
-        m_info.AddMember(name, *Getter::value.result, &Getter::template Call<getter>, set, set != nullptr,
+        m_info.AddMember(name, *Getter::value.result, &Getter::template Call<getter>, set, nullptr, set != nullptr,
                          Getter::isStatic, m_isForScripts);
         return *this;
     }
@@ -311,11 +361,12 @@ public:
     // What it makes belongs to the script.
     template <class... Args>
     Description& Constructor() {
-        return Function<&New<Args...>>("New");
+        return AddConstructor<Args...>(nullptr);
     }
     template <class... Args, size_t N>
     Description& Constructor(const char* const (&parameters)[N]) {
-        return Function<&New<Args...>>("New", parameters);
+        static_assert(sizeof...(Args) == N, "name all parameters, or none");
+        return AddConstructor<Args...>(parameters);
     }
 
     operator const ClassInfo&() const { return m_info; }
@@ -327,8 +378,10 @@ private:
         return *this;
     }
     template <class... Args>
-    static std::shared_ptr<T> New(Args... args) {
-        return std::shared_ptr<T>(new T(std::forward<Args>(args)...));
+    Description& AddConstructor(const char* const* parameters) {
+        using Caller = detail::CallerFor<void, detail::CallStyle::Static, std::shared_ptr<void>, Args...>;
+        return Add("New", {&detail::new_type_of<T>, Caller::parameters, sizeof...(Args)}, parameters,
+                   &Caller::template Call<&detail::New<T, Args...>>, true);
     }
 
     ClassInfo& m_info;
@@ -347,17 +400,10 @@ ClassInfo::Description<T, Base> ClassInfo::Describe(std::string_view name) {
     info.Register(name, &TypeOf<T>());
     if constexpr (!std::is_void_v<Base>) {
         info.m_base = &Of(detail::description_of<Base>);
-        info.m_toBase = [](void* object) -> void* { return static_cast<Base*>(static_cast<T*>(object)); };
+        info.m_toBase = &detail::AsBase<T, Base>;
     }
-    if constexpr (std::is_convertible_v<T*, Referable*>) {
-        info.m_identity.referable = [](void* object) -> const Referable* { return static_cast<T*>(object); };
-    }
-    if constexpr (std::is_polymorphic_v<T>) {
-        info.m_identity.whole = [](void* object, const std::type_info*& type) {
-            type = &typeid(*static_cast<T*>(object));
-            return dynamic_cast<void*>(static_cast<T*>(object));
-        };
-    }
+    if constexpr (std::is_convertible_v<T*, Referable*>) info.m_identity.referable = &detail::AsReferable<T>;
+    if constexpr (std::is_polymorphic_v<T>) info.m_identity.whole = &detail::AsWhole<T>;
     if constexpr (requires { requires std::same_as<decltype(T::Existing()), T*>; }) {
         info.m_identity.theOne = []() -> void* { return T::Existing(); };
         Description<T>(info).Property("Instance", []() -> decltype(auto) { return T::Instance(); });

@@ -35,8 +35,9 @@ public:
         const Busy busy;
         detail::DelistSingleton(&Singleton::Destroy);
         if constexpr (requires { s_instance->OnEnding(); }) s_instance->OnEnding();
-        const std::unique_ptr<T> instance(s_instance);
+        T* const instance = s_instance;
         s_instance = nullptr;
+        std::default_delete<T>()(instance);
     }
 
     Singleton(const Singleton&) = delete;

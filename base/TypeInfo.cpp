@@ -9,4 +9,22 @@ void* ValueRoom::Make(const TypeInfo& type) {
     return m_place;
 }
 
+namespace detail {
+
+void* TargetOfPlain(const void* pointer) {
+    void* target;
+    std::memcpy(&target, pointer, sizeof(target));
+    return target;
+}
+
+void PointPlain(void* pointer, void* target, const std::shared_ptr<void>&) {
+    std::memcpy(pointer, &target, sizeof(target));
+}
+
+void DestroyNothing(void*) {}
+
+HC_COMMON_TYPES(template)
+
+}  // namespace detail
+
 }  // namespace hc

@@ -2,17 +2,19 @@
 // and how one is made, walked and filled. TypeOf<T>() works it out for any type; nobody writes one down.
 #pragma once
 
-#include <any>
 #include <array>
 #include <cstddef>
+#include <cstring>
 #include <functional>
 #include <memory>
 #include <new>
 #include <optional>
 #include <typeinfo>
 #include <utility>
+#include <vector>
 
 #include "base/Event.h"
+#include "base/ForEach.h"
 #include "base/Ref.h"
 #include "base/TypeText.h"
 
@@ -68,14 +70,12 @@ struct TypeInfo {
     size_t size = 0;
     const std::type_info* id = nullptr;
     void (*construct)(void* room) = nullptr;
-    void (*assign)(void* value, const void* from) = nullptr;
+    void (*assign)(void* value, const void* from) = nullptr;  // none for records and holders without a text form
     void (*destroy)(void* value) = nullptr;
 
     // With a text form.
     std::string (*write)(const void* value) = nullptr;
     void (*read)(void* value, std::string_view text) = nullptr;
-    std::any (*make)() = nullptr;
-    void* (*address)(std::any& value) = nullptr;
     const TypeExtra* extra = nullptr;
 
     // Objects and records.
@@ -177,7 +177,17 @@ template <class T>
 concept MapLike = Walkable<T> && is_a<ElementOf<T>, std::pair> &&(
     requires { typename T::mapped_type; } || requires(T & map) { map.Find(std::begin(map)->first); });
 template <class T>
+concept ListLike =
+    Walkable<T> && !std::is_polymorphic_v<T> && !std::is_same_v<T, std::string_view> && !requires(T & path) {
+    path.generic_string();
+};
+template <class T>
 concept RecordLike = std::same_as<decltype(T::Description), const RecordInfo>;
+
+// Scripts make records and holders afresh each time, so these are moved into their place: copying is much more code.
+template <class T, bool hasText>
+inline constexpr bool is_assigned =
+    hasText || !(RecordLike<T> || is_a<T, std::optional> || is_a<T, std::pair> || MapLike<T> || ListLike<T>);
 
 // The standard's containers claim to be copyable whatever they hold.
 template <class T>
@@ -277,23 +287,90 @@ constexpr void AddCalling(TypeInfo& info, Event<Args...>*) {
     };
 }
 
+// All plain pointers look alike, so they share these.
+void* TargetOfPlain(const void* pointer);
+void PointPlain(void* pointer, void* target, const std::shared_ptr<void>& owner);
+
+template <class T>
+void* TargetOf(const void* pointer) {
+    return const_cast<void*>(static_cast<const void*>(static_cast<const T*>(pointer)->get()));
+}
+template <class Target>
+void PointRef(void* pointer, void* target, const std::shared_ptr<void>&) {
+    *static_cast<Ref<Target>*>(pointer) = static_cast<Target*>(target);
+}
+template <class T>
+void PointShared(void* pointer, void* target, const std::shared_ptr<void>& owner) {
+    T(owner, static_cast<typename T::element_type*>(target)).swap(*static_cast<T*>(pointer));
+}
+template <class T>
+std::shared_ptr<void> OwnerOf(const void* pointer) {
+    return std::shared_ptr<void>(*static_cast<const T*>(pointer), TargetOf<T>(pointer));
+}
+
 template <class T>
 constexpr void AddPointing(TypeInfo& info) {
-    using Target = std::remove_cvref_t<decltype(*std::declval<T>())>;
+    using Target = typename std::pointer_traits<T>::element_type;
     info.kind = TypeKind::Pointer;
     info.element = TypeOrNone<Target>();
-    info.target = [](const void* pointer) { return At<T>(pointer) ? AddressOf(*At<T>(pointer)) : nullptr; };
+    if constexpr (std::is_pointer_v<T>) {
+        info.target = &TargetOfPlain;
+        info.point = &PointPlain;
+    } else {
+        info.target = &TargetOf<T>;
+    }
+    if constexpr (is_a<T, Ref>) info.point = &PointRef<Target>;
     if constexpr (is_a<T, std::shared_ptr>) {
-        info.point = [](void* pointer, void* target, const std::shared_ptr<void>& owner) {
-            At<T>(pointer) = T(owner, static_cast<Target*>(target));
-        };
-        info.owner = [](const void* pointer) {
-            return std::shared_ptr<void>(At<T>(pointer), const_cast<Target*>(At<T>(pointer).get()));
-        };
-    } else if constexpr (!is_a<T, std::unique_ptr>) {
-        info.point = [](void* pointer, void* target, const std::shared_ptr<void>&) {
-            At<T>(pointer) = static_cast<Target*>(target);
-        };
+        info.point = &PointShared<T>;
+        info.owner = &OwnerOf<T>;
+    }
+}
+
+template <class T>
+void Each(const void* holder, void* context, TypeInfo::Visit visit) {
+    const T& held = *static_cast<const T*>(holder);
+    if constexpr (is_a<T, std::optional>) {
+        if (held) visit(context, nullptr, &*held);
+    } else if constexpr (is_a<T, std::pair>) {
+        visit(context, &held.first, &held.second);
+    } else if constexpr (MapLike<T>) {
+        for (const auto& entry : held) visit(context, &entry.first, &entry.second);
+    } else if constexpr (requires { held.data(); }) {
+        for (size_t i = 0; i < held.size(); ++i) visit(context, nullptr, held.data() + i);
+    } else {
+        for (const ElementOf<T>& element : held) visit(context, nullptr, &element);
+    }
+}
+
+template <class T, class E>
+concept Growing = requires(T& list, E element) {
+    list.insert(list.end(), element);
+};
+
+template <class T, class E>
+void PutElement(void* holder, size_t index, void*, void* element) {
+    T& held = *static_cast<T*>(holder);
+    E& given = *static_cast<E*>(element);
+    if constexpr (is_a<T, std::optional>) {
+        held.emplace(std::move(given));
+    } else if constexpr (requires { held.emplace_back(std::move(given)); }) {
+        held.emplace_back(std::move(given));
+    } else if constexpr (Growing<T, E>) {
+        held.insert(held.end(), std::move(given));
+    } else {
+        held.at(index) = std::move(given);
+    }
+}
+
+template <class T, class K, class E>
+void PutEntry(void* holder, size_t, void* key, void* element) {
+    T& held = *static_cast<T*>(holder);
+    if constexpr (!MapLike<T>) {
+        held = {std::move(At<K>(key)), std::move(At<E>(element))};
+    } else if constexpr (requires { typename T::mapped_type; }) {
+        held.emplace(std::move(At<K>(key)), std::move(At<E>(element)));
+    } else {
+        held.InsertLast(std::move(At<K>(key)), std::move(At<E>(element)));
     }
 }
 
@@ -302,12 +379,8 @@ constexpr void AddOptional(TypeInfo& info) {
     using E = typename T::value_type;
     info.kind = TypeKind::Optional;
     info.element = TypeOrNone<E>();
-    info.each = [](const void* holder, void* context, TypeInfo::Visit visit) {
-        if (At<T>(holder)) visit(context, nullptr, std::addressof(*At<T>(holder)));
-    };
-    if constexpr (IsCopyable<E>()) {
-        info.add = [](void* holder, size_t, void*, void* element) { At<T>(holder) = std::move(At<E>(element)); };
-    }
+    info.each = &Each<T>;
+    if constexpr (IsCopyable<E>()) info.add = &PutElement<T, E>;
 }
 
 template <class T, class Entry>
@@ -317,24 +390,8 @@ constexpr void AddEntries(TypeInfo& info) {
     info.kind = MapLike<T> ? TypeKind::Map : TypeKind::Pair;
     info.key = TypeOrNone<K>();
     info.element = TypeOrNone<E>();
-    info.each = [](const void* holder, void* context, TypeInfo::Visit visit) {
-        if constexpr (MapLike<T>) {
-            for (const auto& entry : At<T>(holder)) visit(context, &entry.first, &entry.second);
-        } else {
-            visit(context, &At<T>(holder).first, &At<T>(holder).second);
-        }
-    };
-    if constexpr (IsCopyable<T>()) {
-        info.add = [](void* holder, size_t, void* key, void* element) {
-            if constexpr (!MapLike<T>) {
-                At<T>(holder) = {std::move(At<K>(key)), std::move(At<E>(element))};
-            } else if constexpr (requires { typename T::mapped_type; }) {
-                At<T>(holder).emplace(std::move(At<K>(key)), std::move(At<E>(element)));
-            } else {
-                At<T>(holder).InsertLast(std::move(At<K>(key)), std::move(At<E>(element)));
-            }
-        };
-    }
+    info.each = &Each<T>;
+    if constexpr (IsCopyable<T>()) info.add = &PutEntry<T, K, E>;
 }
 
 template <class T>
@@ -342,28 +399,25 @@ constexpr void AddList(TypeInfo& info) {
     using E = ElementOf<T>;
     info.kind = TypeKind::List;
     info.element = TypeOrNone<E>();
-    info.each = [](const void* holder, void* context, TypeInfo::Visit visit) {
-        for (const E& element : At<T>(holder)) visit(context, nullptr, std::addressof(element));
-    };
-    if constexpr (!IsCopyable<T>()) {
-        return;
-    } else if constexpr (requires(T & list, E element) { list.insert(list.end(), element); }) {
-        info.add = [](void* holder, size_t, void*, void* element) {
-            At<T>(holder).insert(At<T>(holder).end(), std::move(At<E>(element)));
-        };
-    } else if constexpr (requires { std::tuple_size<T>::value; }) {
-        info.add = [](void* holder, size_t index, void*, void* element) {
-            At<T>(holder).at(index) = std::move(At<E>(element));
-        };
+    info.each = &Each<T>;
+    if constexpr (IsCopyable<T>() && (Growing<T, E> || requires { std::tuple_size<T>::value; })) {
+        info.add = &PutElement<T, E>;
     }
 }
 
 template <class T>
+std::string WriteText(const void* value) {
+    return TypeText<T>::Write(*static_cast<const T*>(value));
+}
+template <class T>
+void ReadText(void* value, std::string_view text) {
+    *static_cast<T*>(value) = TypeText<T>::Read(text);
+}
+
+template <class T>
 constexpr void AddTextForm(TypeInfo& info) {
-    info.write = [](const void* value) { return TypeText<T>::Write(At<T>(value)); };
-    info.read = [](void* value, std::string_view text) { At<T>(value) = TypeText<T>::Read(text); };
-    info.make = [] { return std::any(T()); };
-    info.address = [](std::any& value) { return static_cast<void*>(std::any_cast<T>(&value)); };
+    info.write = &WriteText<T>;
+    info.read = &ReadText<T>;
     if constexpr (requires { TypeText<T>::extra; }) info.extra = &TypeText<T>::extra;
 }
 
@@ -393,7 +447,7 @@ constexpr void AddKind(TypeInfo& info) {
         AddEntries<T, T>(info);
     } else if constexpr (MapLike<T>) {
         AddEntries<T, ElementOf<T>>(info);
-    } else if constexpr (Walkable<T> && !std::is_polymorphic_v<T> && !requires(T & path) { path.generic_string(); }) {
+    } else if constexpr (ListLike<T>) {
         AddList<T>(info);
     } else if constexpr (RecordLike<T>) {
         info.kind = TypeKind::Record;
@@ -414,21 +468,60 @@ void Destroy(void* value) {
     static_cast<T*>(value)->~T();
 }
 
+// Numbers, enumerations and plain pointers of one size share these.
+template <size_t size>
+void ZeroBytes(void* room) {
+    std::memset(room, 0, size);
+}
+template <size_t size>
+void CopyBytes(void* value, const void* from) {
+    std::memmove(value, from, size);
+}
+void DestroyNothing(void* value);
+
+template <class T, bool hasText>
+constexpr void AddLife(TypeInfo& info) {
+    if constexpr (std::is_scalar_v<T>) {
+        info.construct = &ZeroBytes<sizeof(T)>;
+        info.assign = &CopyBytes<sizeof(T)>;
+    } else if constexpr (IsCopyable<T>()) {
+        if constexpr (std::is_default_constructible_v<T>) info.construct = &Construct<T>;
+        if constexpr (is_assigned<T, hasText>) info.assign = &Assign<T>;
+    }
+    if constexpr (!std::is_move_constructible_v<T>) {
+        return;
+    } else if constexpr (std::is_trivially_destructible_v<T>) {
+        info.destroy = &DestroyNothing;
+    } else {
+        info.destroy = &Destroy<T>;
+    }
+}
+
 template <class T, bool hasText>
 constexpr TypeInfo MakeTypeInfo() {
     TypeInfo info;
     info.size = sizeof(T);  // an error here: include the header of the class that the description mentions
     info.id = &typeid(T);
     info.described = &description_of<T>;
-    if constexpr (IsCopyable<T>()) {
-        info.assign = &Assign<T>;
-        if constexpr (std::is_default_constructible_v<T>) info.construct = &Construct<T>;
-    }
-    if constexpr (std::is_move_constructible_v<T>) info.destroy = &Destroy<T>;
+    AddLife<T, hasText>(info);
     if constexpr (hasText) AddTextForm<T>(info);
     AddKind<T>(info);
     return info;
 }
+
+// What nearly every description mentions is compiled once, in TypeInfo.cpp.
+#define HC_TEXT_FORM_OF(how, T)                \
+    how std::string WriteText<T>(const void*); \
+    how void ReadText<T>(void*, std::string_view);
+#define HC_VALUE_AND_LIST_OF(how, T)                     \
+    HC_TEXT_FORM_OF(how, T)                              \
+    HC_TEXT_FORM_OF(how, std::vector<T>)                 \
+    how void Assign<std::vector<T>>(void*, const void*); \
+    how void PutElement<std::vector<T>, T>(void*, size_t, void*, void*);
+#define HC_COMMON_TYPES(how)   \
+    HC_TEXT_FORM_OF(how, bool) \
+    HC_FOR_EACH(HC_VALUE_AND_LIST_OF, how, int32_t, uint32_t, int64_t, uint64_t, float, std::string)
+HC_COMMON_TYPES(extern template)
 
 }  // namespace detail
 

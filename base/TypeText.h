@@ -39,12 +39,15 @@ struct TypeText<std::string> {
     static std::string Write(const std::string& value) { return value; }
     static std::string Read(std::string_view text) { return std::string(text); }
 };
+[[noreturn]] void ThrowNoMember(std::string_view text);
 template <NamedEnum T>
 struct TypeText<T> {
     static std::string Write(const T& value) { return EnumText(value); }
     static T Read(std::string_view text) {
-        if (const auto value = EnumValue<T>(text)) return *value;
-        throw FormatError(Format("There is no member \"{0}\"", text));
+        for (const auto& entry : EnumTable(T{})) {
+            if (entry.name == text) return entry.value;
+        }
+        ThrowNoMember(text);
     }
 };
 template <>

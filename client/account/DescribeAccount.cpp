@@ -28,8 +28,8 @@ void DescribePossessions() {
         .ForScripts()
         .HC_MEMBERS(Role, m_RestAttributePoint)
         .Property(
-            "m_roleInfo", [](const Role& role) { return *role.m_roleInfo; },
-            [](Role& role, const msg::RoleInfo& record) { *role.m_roleInfo = record; })
+            "m_roleInfo", [](const Role& role) -> const msg::RoleInfo& { return *role.m_roleInfo; },
+            [](Role& role, msg::RoleInfo& record) { *role.m_roleInfo = std::move(record); })
         .HC_GETTERS(Role, ID, m_id, m_name, m_position, m_PlayerAttriData)
         .HC_FUNCTIONS(Role, SetRestAttributePoint, RefreshPlayerAttriData, GetAttriNumByID, GetAttrAddNum,
                       GetPassiveAddNum, GetFashionAddNum, IsAttrisChanged, RoleType, GetQuality, SetQuality,

@@ -19,6 +19,12 @@ std::shared_ptr<LuaState> LuaReference::state() const {
 
 // --- any value
 
+LuaValue::LuaValue(const LuaValue&) = default;
+LuaValue::LuaValue(LuaValue&&) noexcept = default;
+LuaValue& LuaValue::operator=(const LuaValue&) = default;
+LuaValue& LuaValue::operator=(LuaValue&&) noexcept = default;
+LuaValue::~LuaValue() = default;
+
 LuaValue::LuaValue(const LuaTable& table) {
     if (table) m_value.emplace<LuaReference>(table);
 }

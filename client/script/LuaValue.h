@@ -61,6 +61,13 @@ concept NativeValue = !std::is_arithmetic_v<T> && !std::is_convertible_v<const T
 class LuaValue {
 public:
     LuaValue() = default;
+    // Not inline: copying and ending a variant is a hundred functions for every file that calls a script.
+    LuaValue(const LuaValue& other);
+    LuaValue(LuaValue&& other) noexcept;
+    LuaValue& operator=(const LuaValue& other);
+    LuaValue& operator=(LuaValue&& other) noexcept;
+    ~LuaValue();
+
     LuaValue(std::nullptr_t) {}
     template <class T>
     requires std::is_arithmetic_v<T> LuaValue(T value) {

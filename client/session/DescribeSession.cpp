@@ -69,10 +69,7 @@ void DescribeTheLines() {
         .ForScripts()
         .HC_MEMBERS(PlatNetwork, reconnectPlatId, reconnectPort, plat_entered, enter_plat_requested, cachedEnterGameReq)
         .HC_MEMBERS(PlatNetwork, onEnterPlatHandlerInUiLogin, onLoginPlatSrvSuccess, onReconnected, onDisconnected)
-        .Property("respInfo",
-                  [](const PlatNetwork& platform) {
-                      return platform.respInfo() ? std::optional(*platform.respInfo()) : std::nullopt;
-                  })
+        .HC_GETTERS(PlatNetwork, respInfo)
         .HC_FUNCTIONS(PlatNetwork, SaveCDKeyRespResult, RegisterSessionLoseEfficy, ClearSession, isValidSession)
         .HC_FUNCTIONS(PlatNetwork, VerifyCDKeyIsNull, getSecretKey, getAccountID, getAccID, getServerID, converToUlong)
         .HC_FUNCTIONS(PlatNetwork, SavePlatServerInfo, ConnectToPS, EnterPlatReq, IsEnterPlatTimeout, EnterGame,

@@ -35,6 +35,13 @@ struct IsOfComponent : std::false_type {};
 template <class... Params>
 struct IsOfComponent<void (Component::*)(Params...)> : std::true_type {};
 
+// Not make_unique: a unique_ptr<T> of its own for every class costs more to compile than most classes do.
+template <class T>
+std::unique_ptr<Component> MakeComponent() {
+    Component* const made = new T();
+    return std::unique_ptr<Component>(made);
+}
+
 template <class T>
 constexpr uint32_t StepsOf() {
     const auto bit = [](FrameStep step, bool isDefault) { return isDefault ? 0u : 1u << static_cast<int>(step); };
@@ -56,8 +63,7 @@ constexpr uint32_t StepsOf() {
 
 template <class T>
 ComponentClass& ComponentClassOf() {
-    static ComponentClass known = {[]() -> std::unique_ptr<Component> { return std::make_unique<T>(); }, &typeid(T),
-                                   detail::StepsOf<T>()};
+    static ComponentClass known = {&detail::MakeComponent<T>, &typeid(T), detail::StepsOf<T>()};
     return known;
 }
 

@@ -37,8 +37,8 @@ void CopyMember(const MemberInfo& member, void* from, void* to, const CopyMap& c
         member.copy(from, to);
         return;
     }
-    std::any value = member.type->make();
-    void* const place = member.type->address(value);
+    ValueRoom room;
+    void* const place = room.Make(*member.type);
     member.get(from, place);
     reference->Repoint(place, copies);
     member.set(to, place);

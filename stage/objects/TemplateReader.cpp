@@ -112,8 +112,8 @@ void TemplateReader::ReadComponent(SceneObject& object, pugi::xml_node node, siz
 }
 
 void TemplateReader::ReadReference(const OpenReference& open) {
-    std::any value = open.member->type->make();
-    void* const place = open.member->type->address(value);
+    ValueRoom room;
+    void* const place = room.Make(*open.member->type);
     static_cast<const ReferenceType*>(open.member->type->extra)->Read(place, open.attribute.value(), *open.object);
     open.member->set(open.self, place);
 }

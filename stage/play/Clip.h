@@ -15,7 +15,6 @@
 // that name on all components of the player's object that have it.
 #pragma once
 
-#include <any>
 #include <memory>
 #include <optional>
 #include <string>
@@ -54,7 +53,7 @@ public:
         std::vector<Curve> numbers;  // of a member that is made of floats
         struct Step {
             float time;
-            std::any value;
+            std::shared_ptr<const void> value;  // of the member's type
         };
         std::vector<Step> steps;  // of any other
     };

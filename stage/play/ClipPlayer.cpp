@@ -365,7 +365,7 @@ void ClipPlayer::AddMembers(const ClipState& state, float weight) {
         // A value that can't be mixed is that of the clip with the most to say.
         if (share >= target.total) {
             for (const Clip::Member::Step& step : track.steps) {
-                if (step.time <= state.time) target.step = &step.value;
+                if (step.time <= state.time) target.step = step.value.get();
             }
         }
         target.total += share;
@@ -397,8 +397,11 @@ void ClipPlayer::ShowMixed() {
         const bool isOfComponent = member.component.id() != RefId();
         if (isOfComponent && !member.component) continue;
         if (member.step) {
-            std::any value = *member.step;
-            member.member->set(member.self, member.member->type->address(value));
+            // The setter gets a copy: it may end the clip, or change what it is given.
+            ValueRoom room;
+            void* const value = room.Make(*member.member->type);
+            member.member->type->assign(value, member.step);
+            member.member->set(member.self, value);
         } else if (member.hasNumbers) {
             member.numbers *= 1 / member.total;
             member.member->set(member.self, &member.numbers);

@@ -108,7 +108,7 @@ private:
         const MemberInfo* member = nullptr;
         Vector4 numbers;
         bool hasNumbers = false;
-        const std::any* step = nullptr;
+        const void* step = nullptr;
     };
     struct DueEvent {
         std::shared_ptr<const Clip> clip;

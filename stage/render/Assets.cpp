@@ -71,6 +71,9 @@ std::shared_ptr<Texture> ReadAtlasTexture(const std::string& path, const std::st
 
 }  // namespace
 
+Assets::Assets() = default;
+Assets::~Assets() = default;
+
 void Assets::AddFolder(const fs::path& folder) {
     std::error_code error;
     for (const fs::directory_entry& found : fs::recursive_directory_iterator(folder, error)) {

@@ -38,6 +38,10 @@ struct AudioClip;
 
 class Assets : public Singleton<Assets> {
 public:
+    // Not inline: whoever asks for the instance would compile all shelves again.
+    Assets();
+    ~Assets();
+
     void AddFolder(const std::filesystem::path& folder);
     // A single one, under a name with its ending. The first of a name counts.
     void AddFile(std::string_view name, const std::filesystem::path& file);

@@ -49,7 +49,6 @@ void LogFormatted(std::string_view pattern, const LuaValues& values) {
 
 void DescribeHelpers() {
     using IMLog::LogManager;
-    using Text = std::string;
     ClassInfo::DescribeNamespace("CommonFunction")
         .Function<&IsEngineObjectNil>("IsEngineObjectNil")
         .Function<&GetListByType>("GetListByType")
@@ -58,12 +57,12 @@ void DescribeHelpers() {
         return GameUtils::Convert(v);
     });
     ClassInfo::DescribeNamespace("Util")
-        .Function<&LogFormatted<&Util::LogWarningFormat<Text>>>("LogWarningFormat")
-        .Function<&LogFormatted<&Util::LogErrorFormat<Text>>>("LogErrorFormat");
+        .Function<&LogFormatted<&Util::LogWarningFormat<std::string>>>("LogWarningFormat")
+        .Function<&LogFormatted<&Util::LogErrorFormat<std::string>>>("LogErrorFormat");
     ClassInfo::Extend<LogManager>()
-        .Function<&LogFormatted<&LogManager::LogFormat<Text>>>("LogFormat")
-        .Function<&LogFormatted<&LogManager::LogWarningFormat<Text>>>("LogWarningFormat")
-        .Function<&LogFormatted<&LogManager::LogErrorFormat<Text>>>("LogErrorFormat");
+        .Function<&LogFormatted<&LogManager::LogFormat<std::string>>>("LogFormat")
+        .Function<&LogFormatted<&LogManager::LogWarningFormat<std::string>>>("LogWarningFormat")
+        .Function<&LogFormatted<&LogManager::LogErrorFormat<std::string>>>("LogErrorFormat");
 }
 
 }  // namespace hc
