@@ -63,6 +63,8 @@ void PrintLine(const std::string& line) {
 
 std::string PlayOne(const MatchSetup& setup, ErrorCounter& log, Totals& totals) {
     const int errorsBefore = log.errors;
+    const auto standstills = [&totals] { return totals.stats[static_cast<size_t>(Stat::standstills)]; };
+    const auto standstillsBefore = standstills();
     const double begin = CpuSeconds();
     Game game(setup);
     PlayByPlay heard(game.match());
@@ -78,9 +80,10 @@ std::string PlayOne(const MatchSetup& setup, ErrorCounter& log, Totals& totals) 
     totals.errors += static_cast<uint64_t>(log.errors - errorsBefore);
     ++totals.matches;
     return Format(
-        R"({{"seed":{0},"mode":"{1}","turns":{2},"state":"{3}","home":{4},"away":{5},"digest":"{6:x16}","errors":{7}}})",
+        R"({{"seed":{0},"mode":"{1}","turns":{2},"state":"{3}","home":{4},"away":{5},"digest":"{6:x16}",)"
+        R"("errors":{7},"standstills":{8}}})",
         setup.seed, EnumText(setup.type), game.turns(), EnumText(game.match().curState()), game.match().m_homeScore(),
-        game.match().m_awayScore(), game.digest(), log.errors - errorsBefore);
+        game.match().m_awayScore(), game.digest(), log.errors - errorsBefore, standstills() - standstillsBefore);
 }
 
 std::string PlayRandomly(uint32_t seed, ErrorCounter& log, Totals& totals) {
