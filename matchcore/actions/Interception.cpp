@@ -36,8 +36,10 @@ bool PlayerState_Interception::CanIntercept(const SkillInstance& skill, const Pl
         (state != State::eStand && state != State::eRun && state != State::eRush && state != State::eDefense)) {
         return false;
     }
+    const Vector3& lane = passer.GetDirToOther(&catcher);
+    if (lane == Vector3::zero) return false;  // the two stand on one spot
     const Vector3 forward = m_player.forward();
-    m_player.set_forward(-passer.GetDirToOther(&catcher));
+    m_player.set_forward(-lane);
     const Name clip = _ParseAction(skill);
     const AnimAttr* attr = m_player.m_animAttributes.GetAnimAttrById(m_eState, clip);
     const KeyFrame* meeting = attr ? attr->GetKeyFrame(kOnBlock) : nullptr;

@@ -16,6 +16,7 @@
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/InputDispatcher.h"
 #include "matchcore/engine/MatchTables.h"
+#include "matchcore/engine/PlayGround.h"
 #include "matchcore/engine/Team.h"
 #include "matchcore/engine/UBasket.h"
 #include "matchcore/engine/UBasketball.h"
@@ -149,18 +150,26 @@ void AI_Idle::ChooseAttack() {
 // -------------------------------------------------------------------------------------------------------- AI_CheckBall
 
 // Straight away from the basket; from behind it, first to the nearer side.
+// Exactly there, no direction leads away from the basket.
+bool AI_CheckBall::IsBelowTheRim() const {
+    return m_player.dirToBasket == Vector3::zero;
+}
+
 Vector3 AI_CheckBall::GetMoveTarget() const {
-    Vector3 wayOut = -m_player.dirToBasket;
+    Vector3 wayOut = IsBelowTheRim() ? Vector3::back : -m_player.dirToBasket;
     if (wayOut.z > Number::zero) wayOut = m_player.position().x > Number::zero ? Vector3::right : Vector3::left;
     return m_basket.m_vShootTarget() + wayOut * (m_match.mCurScene->mGround->m3PointBaseLine + Number::one);
 }
 
 void AI_CheckBall::OnEnter(AIState* lastState) {
+    m_timeAtBaseline = Number::zero;
     PlayerTryMoveToTarget(GetMoveTarget());
 }
 
 void AI_CheckBall::Update(Number fDeltaTime) {
     AIState::Update(fDeltaTime);
+    const PlayGround& ground = *m_match.mCurScene->mGround;
+    if (m_player.position().z >= ground.mCenter.z + ground.mHalfSize.y) m_timeAtBaseline += fDeltaTime;
     OnUpdate(fDeltaTime);
 }
 
@@ -182,7 +191,9 @@ void AI_CheckBall::TakeBallOut() {
         return;
     }
     const Player* defender = m_player.m_defenseTarget;
-    if (!defender || defender->m_AOD->m_zone() == AOD::Zone::eInvalid) {
+    // Behind the basket a step round his man leads off the court: he would run against the baseline for ever.
+    const bool isPinned = m_timeAtBaseline > Number::two;
+    if (!defender || defender->m_AOD->m_zone() == AOD::Zone::eInvalid || isPinned || IsBelowTheRim()) {
         PlayerTryMoveToTarget(GetMoveTarget());
         return;
     }

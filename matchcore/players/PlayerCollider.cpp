@@ -123,10 +123,11 @@ Vector3 PlayerMoveCollider::AdjustDeltaMove(const Vector3& deltaMove) const {
         const Vector3 moveDir = deltaMove.normalized();
         if (Vector3::Dot(moveDir, toOther) <= Number::zero) return deltaMove;
         Vector3 axis = Vector3::CrossAndNormalize(moveDir, toOther);
-        if (Vector3::Approximately(axis, Vector3::zero)) axis = Vector3::up;
+        const bool isHeadOn = Vector3::Approximately(axis, Vector3::zero);
+        if (isHeadOn) axis = Vector3::up;
         const Vector3 slide = Vector3::CrossAndNormalize(toOther, axis);
         const Number cosine = Vector3::Dot(moveDir, slide);
-        if (cosine < -Number::deviation) {
+        if (cosine < -Number::deviation && !isHeadOn) {  // head-on it is 0, but for rounding
             Debug::AssertFormat(
                 false, "m_Owner:{0} collider:{1} moveDir:{2} targetDir:{3} tempDir:{4} finalMoveDir:{5} Cosine:{6}",
                 m_owner, *other, moveDir, toOther, axis, slide, cosine);

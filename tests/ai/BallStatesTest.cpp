@@ -1,5 +1,6 @@
 #include "matchcore/ai/BallStates.h"
 
+#include "matchcore/engine/AOD.h"
 #include "matchcore/players/MoveToHelper.h"
 #include "tests/ai/AITest.h"
 
@@ -45,6 +46,27 @@ TEST_F(BallStatesTest, TheBallIsTakenOutRoundADefender) {
     EXPECT_EQ(turn(120), std::nullopt);
     EXPECT_EQ(turn(250), std::nullopt);
     EXPECT_EQ(turn(330), Number::FromInt(40));
+}
+
+TEST_F(BallStatesTest, TheBallIsTakenOutFromTheBaselineAndFromRightBelowTheRim) {
+    Player& holder = attacker(0);
+    GiveBall(holder, PlayerStateType::eRun);
+    match.m_ruler->set_m_toCheckBallTeam(match.m_homeTeam.get());
+    Place(holder, 0.3, 1.2);
+    AIState& state = *holder.m_aiMgr->GetState(Type::eCheckBall);
+    state.OnEnter(nullptr);
+    Player& guard = *holder.m_defenseTarget;
+    Place(guard, 1.0, 1.2);
+    guard.m_AOD->GameUpdate(Number::zero);
+    state.Update(Number::one);
+    EXPECT_GT(state.m_moveTarget().z, holder.position().z);
+    state.Update(Number::two);
+    EXPECT_EQ(state.m_moveTarget().z, rim().z);
+
+    Place(holder, 0, 0);
+    state.OnEnter(nullptr);
+    state.Update(Number::zero);
+    EXPECT_LT(state.m_moveTarget().z, rim().z - N(6));
 }
 
 TEST_F(BallStatesTest, WhoeverCallsOutsideGetsTheBallThatMustGoOut) {
