@@ -44,17 +44,6 @@ void Math::ThrowOutOfRange(int64_t x, int64_t min, int64_t max, const char* name
     throw hc::RangeError(hc::Format("Number {0}:{1} out of range:({2}, {3})", name, x, min, max));
 }
 
-void Math::CheckRange(const Vector3& v) {
-    CheckLengthRange(v.x, "Vector3.x");
-    CheckLengthRange(v.y, "Vector3.y");
-    CheckLengthRange(v.z, "Vector3.z");
-}
-
-void Math::CheckRange(const Vector2& v) {
-    CheckLengthRange(v.x, "Vector2.x");
-    CheckLengthRange(v.y, "Vector2.y");
-}
-
 void Math::CheckNotEqual(Number x, Number other, const char* name) {
     if (x == other) throw hc::ArgumentError(hc::Format("Number {0}:{1} equals {2}", name, x, other));
 }

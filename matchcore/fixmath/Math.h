@@ -38,7 +38,7 @@ struct Math {
     }
     static void CheckLengthRange(Number x, const char* name) { CheckRange(x, MIN_LENGTH, MAX_LENGTH, name); }
     static void CheckAngleRange(Number x, const char* name) { CheckRange(x, MIN_ANGLE, MAX_ANGLE, name); }
-    static void CheckRange(const Vector3& v);
+    static void CheckRange(const Vector3& v);  // these two stand with their vectors
     static void CheckRange(const Vector2& v);
     static void CheckNotEqual(Number x, Number other, const char* name);
 

@@ -47,4 +47,9 @@ inline constexpr Vector2 Vector2::down = {Number::zero, Number::minus_one};
 inline constexpr Vector2 Vector2::left = {Number::minus_one, Number::zero};
 inline constexpr Vector2 Vector2::right = {Number::one, Number::zero};
 
+inline void Math::CheckRange(const Vector2& v) {
+    CheckLengthRange(v.x, "Vector2.x");
+    CheckLengthRange(v.y, "Vector2.y");
+}
+
 }  // namespace IM

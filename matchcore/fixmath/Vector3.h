@@ -90,6 +90,12 @@ inline constexpr Vector3 Vector3::forward = {Number::zero, Number::zero, Number:
 inline constexpr Vector3 Vector3::back = {Number::zero, Number::zero, Number::minus_one};
 inline constexpr Vector3 Vector3::gravity = {Number::zero, -Number::Parts(9, 800), Number::zero};
 
+inline void Math::CheckRange(const Vector3& v) {
+    CheckLengthRange(v.x, "Vector3.x");
+    CheckLengthRange(v.y, "Vector3.y");
+    CheckLengthRange(v.z, "Vector3.z");
+}
+
 constexpr Vector3 Vector2::x0z() const {
     return {x, Number::zero, y};
 }

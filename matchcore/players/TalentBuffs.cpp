@@ -160,7 +160,7 @@ void NearRivalFeedBackBuff::GameUpdate(Number fdeltaTime) {
 bool NearRivalFeedBackBuff::IsAffected() const {
     const Team& rivals = *m_player.rivalTeam();
     return std::any_of(rivals.begin(), rivals.end(), [this](const Player* rival) {
-        return rival->m_buffSystem->GetSkillBuff(resourceTalentName) && m_player.GetDistToOther(rival) < m_workDistance;
+        return m_player.GetDistToOther(rival) < m_workDistance && rival->m_buffSystem->GetSkillBuff(resourceTalentName);
     });
 }
 

@@ -81,15 +81,15 @@ void Scorekeeper::OnGoal(UBasket* basket, UBasketball* ball) {
 }
 
 void Scorekeeper::AfterTurn() {
-    constexpr int32_t kLookEvery = 20;
+    constexpr int32_t kLookEvery = 5;
     constexpr Number kSameSpot = Number::Parts(0, 300);
     constexpr Number kTooLong = Number::FromInt(15);
     const int32_t now = m_match.curGameUpdateID;
+    if (now % kLookEvery != 0) return;
     for (Watch& watch : m_watches) {
         // Who shoots or passes from his spot hasn't stood about on it.
         const PlayerStateType state = watch.player.m_StateMachine->curStateType();
         if (state == PlayerStateType::eShoot || state == PlayerStateType::ePass) watch.placeUpdate = now;
-        if (now % kLookEvery != 0) continue;
         const bool isStanding = m_match.curState() == MatchStateType::ePlaying && !IsThereToWait(watch.player) &&
                                 MatchUtils::HorizonalDistance(watch.place, watch.player.position()) < kSameSpot;
         if (isStanding && m_match.deltaTime * Number::FromInt(now - watch.placeUpdate) < kTooLong) continue;
