@@ -31,6 +31,7 @@ Stock TakeStock(TestClient& client) {
     client.log().Clear();
     World& world = World::Instance();
     LuaScriptMgr& scripts = *LuaScriptMgr::Instance();
+    scripts.DoString("jit.flush()");  // or the machine code of ever more hot paths would count
     scripts.LuaGC();
     const struct mallinfo2 heap = mallinfo2();
     const Stock stock{.objects = ObjectsIn(world.objects()),
@@ -66,7 +67,7 @@ TEST(evening, FiftyMatchesLeaveAsMuchBehindAsTwo) {
     EXPECT_EQ(last.timers, second.timers);
     // What only some matches need is loaded late, and kept.
     EXPECT_LE(last.templates, second.templates + 100);
-    EXPECT_LE(last.scriptKilobytes, second.scriptKilobytes * 1.1);
+    EXPECT_LE(last.scriptKilobytes, second.scriptKilobytes + 16);
     EXPECT_LE(last.heapMegabytes, second.heapMegabytes + 5);
 }
 
