@@ -107,6 +107,7 @@ Name AnimationManager::GetOriginAction(Name name) const {
 }
 
 AnimationManager::PlayInfo& AnimationManager::GetPlayInfo(Name clip) {
+    if (m_curInfo && m_curInfo->clipName == clip && !clip.empty()) return *m_curInfo;  // asked for in every turn
     const AnimationSampleManager& samples = m_player.match->tables->clips;
     const Name name = samples.GetBaseName(clip);
     std::unique_ptr<PlayInfo>& info = m_infos.GetOrAdd(name);
