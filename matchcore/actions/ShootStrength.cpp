@@ -23,27 +23,32 @@ void ShootStrength::Update(Number deltaTime) {
     if (!_running) return;
     _elapsed_time += deltaTime;
     _ratio = _elapsed_time / total_seconds;
-    if (config) {
-        const Number begin = config->sections[1].end_time;
-        const Number peak = begin + (config->sections[2].end_time - begin) / Number::two;
-        _ratio_show = _elapsed_time / (peak * total_seconds);
-        if (_ratio_show >= Number::one) _ratio_show = Number::two - _ratio_show;
-    }
+    _ratio_show = RatioShowIn(Number::zero);
     if (_ratio >= Number::one) {
         _ratio = Number::one;
         set_running(false);
     }
 }
 
+Number ShootStrength::RatioShowIn(Number seconds) const {
+    if (!_running || !config) return _ratio_show;
+    const Number begin = config->sections[1].end_time;
+    const Number peak = begin + (config->sections[2].end_time - begin) / Number::two;
+    const Number ratio = (_elapsed_time + seconds) / (peak * total_seconds);
+    return ratio >= Number::one ? Number::two - ratio : ratio;
+}
+
 void ShootStrength::set_running(bool value) {
     if (!value && _running) {
         rate_adjustment = Number::zero;
+        m_remark = {};
         Number begin = Number::min;
         for (size_t i = 0; config && i < config->sections.size(); ++i) {
             const ArticleStrength::Section& section = config->sections[i];
             if (_ratio >= begin && _ratio <= section.end_time) {
                 const Number absolute = section.section == 1 ? Number::minus_one : Number::one;
                 rate_adjustment = mode == Mode::Absolute ? absolute : section.value;
+                m_remark = section.tip_icon;
                 break;
             }
             begin = section.end_time;

@@ -2,6 +2,8 @@
 // button decides what is added to the shot's rate, and the grade that the screen shows. Counts match time only.
 #pragma once
 
+#include <string_view>
+
 #include "base/EnumNames.h"
 #include "matchcore/fixmath/Number.h"
 
@@ -22,10 +24,15 @@ public:
     void Stop();
     void End();
     Opportunity GetShootOpportunity() const;
+    // What the table says of the moment at which the bar stopped; empty without a bar.
+    std::string_view remark() const { return m_remark; }
 
     bool running() const { return _running; }
     void set_running(bool value);
-    IM::Number ratio_show() const { return _ratio_show; }  // the fill that the screen shows, back again after its peak
+    // The fill that the screen shows: up to the middle of the perfect section, and back again behind it.
+    IM::Number ratio_show() const { return _ratio_show; }
+    // What it will be so many seconds from now, unless the bar stops before.
+    IM::Number RatioShowIn(IM::Number seconds) const;
 
     bool showEffect = false;  // the grade of the latest stop may be shown
     bool unfinished = false;  // a wind-up is under way
@@ -40,6 +47,7 @@ private:
     IM::Number _elapsed_time;
     IM::Number _ratio;
     IM::Number _ratio_show;
+    std::string_view m_remark;
 };
 
 }  // namespace hc

@@ -24,7 +24,7 @@ public:
         IM::Number devDistFront;  // share by which a steal is tried from too far away
         IM::Number devDistBall;
         IM::Number devDistBlock;
-        IM::Number devTimeBlock;      // seconds by which a block comes early or late
+        IM::Number devTimeBlock;      // a block comes early by this share of its window; below zero, late
         IM::Number devFavArea;        // how far from the middle of the favourite area to stand
         IM::Number devAngleDefender;  // share by which the defender's angle is misjudged
         IM::Number devRateDefCross;   // chance to guess the wrong side when his man spins past

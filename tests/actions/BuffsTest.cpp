@@ -126,9 +126,9 @@ TEST(Talents, APosterFellsOnlyWhoStandsInHisWay) {
     EXPECT_EQ(scene.Tell(), R"(
     2  0      ePrepareToShoot shootNear                0
     2  ball   held by 0                                0
-   10  0      eShoot shootNear                         0
-   16  2      eFallGround fallingbig                   5
-   16  ball   eUseBall_Shoot                           5
+    4  0      eShoot shootNear                         0
+   20  2      eFallGround fallingbig                   5
+   20  ball   eUseBall_Shoot                           5
 0: near_shoot 1
 )");
 }

@@ -86,9 +86,9 @@ TEST(Defence, AJumpShotIsBlocked) {
     EXPECT_EQ(scene.Tell(), R"(
     2  0      ePrepareToShoot shootMiddle              0
     2  ball   held by 0                                0
-   11  0      eShoot shootMiddle                       0
+    4  0      eShoot shootMiddle                       0
    16  1      eBlock block                            18
-   18  ball   eUseBall_Shoot                          18
+   21  ball   eUseBall_Shoot                          18
    25  0      eBlocked blockjiangzhi                  18
    25  ball   eLoseBall                               18
    36  1      eStand stand                            18
@@ -108,9 +108,9 @@ TEST(Defence, AShotIsSnatchedOutOfTheAir) {
     EXPECT_EQ(scene.Tell(), R"(
     2  0      ePrepareToShoot shootMiddle              0
     2  ball   held by 0                                0
-   11  0      eShoot shootMiddle                       0
+    4  0      eShoot shootMiddle                       0
    16  1      eBlock block                            18
-   18  ball   eUseBall_Shoot                          18
+   21  ball   eUseBall_Shoot                          18
    25  0      eBlocked blockjiangzhi                  18
    25  ball   held by 1                               18
    36  1      eStand standWithBallR                   18
@@ -129,11 +129,11 @@ TEST(Defence, ABlockThatComesTooEarlyDrawsNothing) {
     EXPECT_EQ(scene.Tell(), R"(
     2  0      ePrepareToShoot shootMiddle              0
     2  ball   held by 0                                0
+    4  0      eShoot shootMiddle                       0
    10  1      eBlock block                             0
-   11  0      eShoot shootMiddle                       0
-   18  ball   eUseBall_Shoot                           3
-   27  0      eStand stand                             3
+   21  ball   eUseBall_Shoot                           3
    30  1      eStand stand                             3
+   31  0      eStand stand                             3
 0: mid_shoot 1
 1: block_times 1
 )");

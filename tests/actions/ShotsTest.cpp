@@ -33,12 +33,12 @@ TEST(Shots, JumpShot) {
     EXPECT_EQ(scene.Tell(), R"(
     2  0      ePrepareToShoot shootMiddle              0
     2  ball   held by 0                                0
-   11  0      eShoot shootMiddle                       0
-   18  ball   eUseBall_Shoot                           3
-   27  0      eStand stand                             3
-   45  match  eGoal                                    3
-   45  ball   eLoseBall                                3
-   46  0      eNone                                    3
+    4  0      eShoot shootMiddle                       0
+   21  ball   eUseBall_Shoot                           3
+   31  0      eStand stand                             3
+   48  match  eGoal                                    3
+   48  ball   eLoseBall                                3
+   49  0      eNone                                    3
 0: mid_shoot 1
 )");
 }
@@ -47,12 +47,12 @@ TEST(Shots, WhoLetsGoInTheWindUpOnlyFeints) {
     Scene scene({NEEDLE}, {ANVIL});
     scene.Place(scene.attacker(), 0, 8);
     scene.GiveBall(scene.attacker());
-    scene.Act(scene.attacker(), 7002, 4);
+    scene.Act(scene.attacker(), 7002, 1);
     scene.Run(50);
     EXPECT_EQ(scene.Tell(), R"(
     2  0      ePrepareToShoot shootMiddle              0
     2  ball   held by 0                                0
-   11  0      eHold standWithBallLR                    0
+    4  0      eHold standWithBallLR                    0
 )");
 }
 
@@ -270,9 +270,9 @@ TEST(Shots, InPracticeAShotCannotBeCalledOff) {
     EXPECT_EQ(scene.Tell(), R"(
     2  0      ePrepareToShoot shootMiddle              0
     2  ball   held by 0                                0
-   11  0      eShoot shootMiddle                       0
-   18  ball   eUseBall_Shoot                           3
-   27  0      eStand stand                             3
+    4  0      eShoot shootMiddle                       0
+   21  ball   eUseBall_Shoot                           3
+   31  0      eStand stand                             3
 0: mid_shoot 1
 )");
 }
@@ -290,8 +290,8 @@ TEST(Shots, AFancyShotHasNoWindUp) {
     EXPECT_EQ(scene.Tell(), R"(
     2  0      eShoot shootMiddle                       0
     2  ball   held by 0                                0
-   18  ball   eUseBall_Shoot                           3
-   27  0      eStand stand                             3
+   21  ball   eUseBall_Shoot                           3
+   31  0      eStand stand                             3
 0: mid_shoot 1
 )");
 }

@@ -14,9 +14,11 @@
 #include "client/views/MatchView.h"
 #include "client/views/players/AnimationView.h"
 #include "client/views/players/PlayerView.h"
+#include "matchcore/actions/ShootStrength.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/config/MatchMsgConfig.h"
 #include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameRuler.h"
 #include "matchcore/engine/GameTime.h"
 #include "matchcore/engine/Team.h"
 #include "matchcore/players/Player.h"
@@ -26,6 +28,7 @@
 #include "stage/sound/SoundOutput.h"
 #include "stage/widgets/Label.h"
 #include "stage/widgets/Panel.h"
+#include "stage/widgets/Sprite.h"
 #include "tests/rig/Career.h"
 #include "tests/rig/HudWatcher.h"
 #include "tests/rig/Login.h"
@@ -252,6 +255,56 @@ TEST_F(match, APressShowsWithinTwoTurnsAndAFrame) {
     }
     client.Note(Format("the slowest press took {0:F0} ms", slowest * 1000));
     EXPECT_LE(slowest, 2 * kTurn + kFrame + 0.001);
+}
+
+// He knows nothing but what he sees, and sees it with the delay of a person: the white line runs to the green end, and he
+// lets go when it should be there.
+TEST_F(match, WhoWatchesTheBarOfHisFirstShotsHitsItsGreen) {
+    constexpr double kReaction = 0.2;
+    client.setup.framesPerSecond = 60;
+    LogIn(client);
+    EnterSection(client, 101);
+    RunUntilPhase(ePlaying);
+    for (Player* player : *me().rivalTeam()) player->set_operMode(PlayerOperMode::None);
+    const auto line = [] { return World::Instance().Find("StrengthBar(Clone)/Bar/Progress")->GetComponent<Sprite>(); };
+    const auto green = [] { return World::Instance().Find("StrengthBar(Clone)/Bar/GreenArea")->GetComponent<Sprite>(); };
+    for (int shot = 0; shot < 5; ++shot) {
+        const auto canShoot = [] {
+            return game().curState() == ePlaying && me().m_bWithBall() && !game().m_ruler->m_toCheckBallTeam();
+        };
+        person.PlayUntil(canShoot, 120, "the ball");
+        const auto stands = [] {
+            return me().m_StateMachine->IsIn(PlayerStateType::eStand) ||
+                   me().m_StateMachine->IsIn(PlayerStateType::eHold);
+        };
+        client.RunUntil(stands, 2, "him to stand");
+        client.Run(0.1);
+        const double pressed = Clock::Seconds();
+        client.SetKey(Key::J, true);
+        client.RunUntilShown("StrengthBar(Clone)/Bar", 1);
+        const double shown = Clock::Seconds();
+        EXPECT_LE(shown - pressed, 0.251);
+
+        std::vector<std::pair<double, float>> seen;
+        const auto expectsGreen = [&] {
+            seen.emplace_back(Clock::Seconds(), line()->fillAmount());
+            if (seen.back().first - shown < kReaction + 0.1) return false;
+            const auto& [then, before] = *std::ranges::find_if(
+                seen, [&](const auto& glance) { return glance.first >= seen.back().first - kReaction; });
+            const double pace = (before - seen.front().second) / (then - seen.front().first);
+            return before + pace * kReaction >= 1 - green()->fillAmount() * green()->width() / line()->width() / 2;
+        };
+        client.RunUntil(expectsGreen, 1, "the line to reach the green");
+        EXPECT_GE(Clock::Seconds() - shown, 0.6);
+        const float where = line()->fillAmount();
+        client.SetKey(Key::J, false);
+        client.Run(0.15);
+        EXPECT_EQ(me().shootStrength->GetShootOpportunity(), ShootStrength::Opportunity::Perfect) << shot;
+        EXPECT_EQ(client.TextOf("StrengthBar(Clone)/Bar/Word"), "Perfect!");
+        EXPECT_NEAR(line()->fillAmount(), where, 0.08);
+        client.Picture(Format("perfect{0}", shot));
+        client.Run(2);
+    }
 }
 
 TEST_F(match, EverythingHasItsSoundAndNothingIsTooLoud) {

@@ -8,6 +8,7 @@
 #include "client/account/MainPlayer.h"
 #include "client/practice/guide/GuideSystem.h"
 #include "client/practice/tutorial/PractiseStepConfig.h"
+#include "client/session/Client.h"
 #include "matchcore/config/ConfigManager.h"
 #include "stage/play/Scenes.h"
 #include "standin/accounts/Account.h"
@@ -64,6 +65,18 @@ protected:
         client.RunUntil([&] { return !isThere(); }, 3, "the step's end");
     }
 
+    // Who doesn't win stands before the same section again, and tries once more.
+    void WinFirstMatch() {
+        for (;;) {
+            ScriptedPerson(client).PlayToEnd();
+            LeaveResults(client);
+            if (MainPlayer::Instance().CheckSectionComplete(1, 101)) return;
+            client.Tap(In("UICareer", "Sections/Grid/Section101"));
+            client.Tap(In("UICareerSection", "Window/Start"));
+            client.RunUntil([] { return Client::Current()->mCurMatch(); }, 30, "the next try");
+        }
+    }
+
     TestClient client{Newcomer()};
     Pupil pupil{client};
     std::vector<uint32_t> steps;
@@ -89,8 +102,7 @@ TEST_F(tutorial, LeadsFromTheLoginToTheFirstMatchAndTheFirstRaisedRole) {
 
     TakeName();
     for (const uint32_t step : {13101, 13102, 13103, 13104}) FollowGuide(step);
-    ScriptedPerson(client).PlayToEnd();
-    LeaveResults(client);
+    WinFirstMatch();
     CloseLevelUp(client);
     client.Tap(In("UICareer", "Back"));
     for (const uint32_t step : {13201, 13202, 13203}) FollowGuide(step);
@@ -179,8 +191,7 @@ TEST_F(tutorial, AfterItsEndARestartLeadsToTheNameAndToEachGuidesOwnBeginning) {
         }
     };
     followWithRestarts({{13101}, {13102}, {13102, 13103}, {13102, 13103, 13104}});
-    ScriptedPerson(client).PlayToEnd();
-    LeaveResults(client);
+    WinFirstMatch();
     client.Restart();
     followWithRestarts({{13201}, {13201, 13202}, {13201, 13202, 13203}, {13301}});
 }

@@ -150,7 +150,7 @@ void Pupil::Hammer(Command command) {
 }
 
 void Pupil::Shoot(const Player& me) {
-    constexpr float kNearTheTop = 0.7f;
+    constexpr float kNearTheTop = 0.93f;
     const ShootStrength& bar = *me.shootStrength;
     const bool isTime = bar.unfinished && (!bar.running() || static_cast<float>(bar.ratio_show()) > kNearTheTop);
     thumbs().Hold(me.m_bWithBall() && !isTime ? Command::Shoot : Command::None);

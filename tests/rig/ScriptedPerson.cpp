@@ -159,9 +159,9 @@ ScriptedPerson::Move ScriptedPerson::Attack(const GameMatch& match, const Player
     return isStuck || isLate || isOpenJumper || Length(way) < 0.5f ? Shoot(me) : Move{way};
 }
 
-// He lets go a little before the bar is green: it takes a moment to be heard.
+// He lets go when the bar is nearly full: it takes a moment to be heard.
 ScriptedPerson::Move ScriptedPerson::Shoot(const Player& me) {
-    constexpr float kTimeToLetGo = 0.55f;
+    constexpr float kTimeToLetGo = 0.93f;
     const ShootStrength& bar = *me.shootStrength;
     const bool isJumping = me.m_StateMachine->IsIn(PlayerStateType::eShoot);
     const bool holdsOn = !isJumping || static_cast<float>(bar.ratio_show()) < kTimeToLetGo;

@@ -1,10 +1,18 @@
 #include "client/views/players/StrengthBar.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "client/common/Hierarchy.h"
+#include "client/common/Texts.h"
+#include "client/hud/input/InputReader.h"
+#include "client/net/NetworkProfiler.h"
 #include "client/views/ViewSpace.h"
 #include "matchcore/actions/ShootStrength.h"
 #include "matchcore/config/ActionTuningConfigs.h"
+#include "matchcore/engine/GameMatch.h"
 #include "matchcore/players/Player.h"
+#include "stage/widgets/Label.h"
 #include "stage/widgets/Sprite.h"
 
 namespace hc {
@@ -25,6 +33,7 @@ void StrengthBar::set_player(Player* player) {
     _progressBar = SpriteAt("Bar/Progress");
     _effect = SpriteAt("Effect");
     _effectGreen = SpriteAt("Effect/Green");
+    m_word = GameUtils::GetComponentInChild<Label>(&object(), "Bar/Word");
     if (!_bar || !_progressBar || !_effect || !_effectGreen) {
         m_player = nullptr;
         throw MissingError(ToString() + " lacks one of its parts.");
@@ -50,15 +59,38 @@ void StrengthBar::OnUpdate(const StageTime& time) {
     if (!m_player) return;
     const ShootStrength& strength = *m_player->shootStrength;
     const bool isWindingUp = strength.running() || strength.unfinished;
-    if (isWindingUp) _progressBar->set_fillAmount(ToFloat(strength.ratio_show()));
+    if (isWindingUp) _progressBar->set_fillAmount(FillNow(strength, time.seconds()));
     if (isWindingUp && !_bar->activeSelf()) {
         isEffectPlaying = false;
         m_fade.Stop();
         _effect->object().SetActive(false);
+        if (m_word) m_word->set_text("");
     }
     _bar->SetActive(isWindingUp);
+    if (strength.showEffect && !isEffectPlaying) TellGrade(strength);
+}
 
-    if (!strength.showEffect || isEffectPlaying) return;
+// Between two turns the bar runs on by itself. Online a finger is heard later than it moves, and the bar runs ahead of the
+// match by that time. It stands as soon as he lets go: what he saw is what counts.
+float StrengthBar::FillNow(const ShootStrength& strength, float seconds) {
+    const float fill = ToFloat(strength.ratio_show());
+    if (!strength.running()) return fill;
+    const InputReader& fingers = InputReader::Instance();
+    if (fingers.player == m_player && fingers.curCmd != Command::Shoot) return _progressBar->fillAmount();
+
+    m_sinceLastFill = fill == m_lastFill ? m_sinceLastFill + seconds : 0;
+    m_lastFill = fill;
+    const bool isOnline = m_player->match->isPVP();
+    const int latency = isOnline ? std::clamp(NetworkProfiler::Instance().m_gameAvgLatency(), 0, 200) : 0;
+    const float ahead = m_sinceLastFill + static_cast<float>(latency) / 1000;
+    return ToFloat(strength.RatioShowIn(IM::Number::Raw(std::lround(1024 * ahead))));
+}
+
+void StrengthBar::TellGrade(const ShootStrength& strength) {
+    isEffectPlaying = true;
+    if (m_word && !strength.remark().empty()) {
+        m_word->set_text(CommonFunction::GetConstString(Format("SHOT_TIMING_{0}", strength.remark())));
+    }
     const ShootStrength::Opportunity grade = strength.GetShootOpportunity();
     if (grade != ShootStrength::Opportunity::Bad) Glow(grade == ShootStrength::Opportunity::Perfect);
 }
@@ -66,7 +98,6 @@ void StrengthBar::OnUpdate(const StageTime& time) {
 void StrengthBar::Glow(bool isPerfect) {
     constexpr Colour32 kPerfect = {121, 225, 64, 255};
     constexpr Colour32 kGood = {209, 194, 63, 255};
-    isEffectPlaying = true;
     _effect->set_colour(isPerfect ? kPerfect : kGood);
     _effect->set_fillAmount(_progressBar->fillAmount());
     _effectGreen->set_colour({});

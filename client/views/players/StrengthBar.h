@@ -1,5 +1,5 @@
-// The bar that times a jump shot, beside the local player. It fills through the sections of his wind-up, and glows for
-// a moment when he has let go in a good one.
+// The bar that times a jump shot, beside the local player. It fills up to the best moment of his wind-up, and empties
+// again behind it. It stops where he lets go, says how good that was, and glows for a moment if it was.
 #pragma once
 
 #include <array>
@@ -9,7 +9,9 @@
 
 namespace hc {
 
+class Label;
 class Player;
+class ShootStrength;
 class Sprite;
 
 class StrengthBar : public Component {
@@ -27,14 +29,19 @@ protected:
 private:
     Sprite* SpriteAt(std::string_view path) const;
     void ShowSections() const;
+    float FillNow(const ShootStrength& strength, float seconds);
+    void TellGrade(const ShootStrength& strength);
     void Glow(bool isPerfect);
     Routine Fade();
 
     Player* m_player = nullptr;
     Ref<SceneObject> _bar;
     Ref<Sprite> _progressBar, _effect, _effectGreen;
+    Ref<Label> m_word;
     RoutineHandle m_fade;
     bool isEffectPlaying = false;
+    float m_lastFill = 0;       // the match's own, and
+    float m_sinceLastFill = 0;  // for how many seconds it has been that
 };
 
 }  // namespace hc
