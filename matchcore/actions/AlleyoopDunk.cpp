@@ -13,6 +13,7 @@
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerActionEventHandler.h"
 #include "matchcore/players/PlayerStateMachine.h"
+#include "matchcore/players/SkillSystem.h"
 #include "matchcore/terms/MatchUtils.h"
 
 namespace hc {
@@ -114,6 +115,7 @@ void PlayerState_AlleyoopDunk::OnEnter(PlayerState* lastState) {
         m_dunkRate = DunkHelper::CalcDunkRate(m_player);
         Debug::LogFormat("空中扣篮:{0}", m_dunkRate);
         m_player.mStatistics->ReadyToCountShoot();
+        m_player.m_skillSystem->AddSkillInstance(m_curExecSkill);  // no command of his own has led here
     } else {
         eventCatchTime = m_player.GetAnimKeyFrameTime(State::eCatch, m_curAction, kOnCatch);
         m_player.animMgr->GetRootMotion(m_curAction).Reset();

@@ -149,12 +149,12 @@ void AI_Idle::ChooseAttack() {
 
 // -------------------------------------------------------------------------------------------------------- AI_CheckBall
 
-// Straight away from the basket; from behind it, first to the nearer side.
 // Exactly there, no direction leads away from the basket.
 bool AI_CheckBall::IsBelowTheRim() const {
     return m_player.dirToBasket == Vector3::zero;
 }
 
+// Straight away from the basket; from behind it, first to the nearer side.
 Vector3 AI_CheckBall::GetMoveTarget() const {
     Vector3 wayOut = IsBelowTheRim() ? Vector3::back : -m_player.dirToBasket;
     if (wayOut.z > Number::zero) wayOut = m_player.position().x > Number::zero ? Vector3::right : Vector3::left;
@@ -169,7 +169,8 @@ void AI_CheckBall::OnEnter(AIState* lastState) {
 void AI_CheckBall::Update(Number fDeltaTime) {
     AIState::Update(fDeltaTime);
     const PlayGround& ground = *m_match.mCurScene->mGround;
-    if (m_player.position().z >= ground.mCenter.z + ground.mHalfSize.y) m_timeAtBaseline += fDeltaTime;
+    const bool isAtBaseline = m_player.position().z >= ground.mCenter.z + ground.mHalfSize.y;
+    m_timeAtBaseline = isAtBaseline ? m_timeAtBaseline + fDeltaTime : Number::zero;
     OnUpdate(fDeltaTime);
 }
 

@@ -59,6 +59,10 @@ bool AI_Positioning::IsDefended() const {
 
 void AI_Positioning::Update(Number fDeltaTime) {
     AIState::Update(fDeltaTime);
+    if (MatchUtils::HorizonalDistance(m_player.position(), m_stayPlace) >= SAME_PLACE) {
+        m_stayPlace = m_player.position();
+        m_stayUpdate = m_match.curGameUpdateID;
+    }
     if (m_player.m_team->m_role != MatchRole::eOffense) {
         m_system.SetTransaction(Type::eDefense);
         return;
@@ -162,12 +166,8 @@ Vector3 AI_Positioning::GetPositionWithOutBall() {
 }
 
 // One who faces away from every sector would stand there for ever.
-bool AI_Positioning::HasStayedTooLong() {
+bool AI_Positioning::HasStayedTooLong() const {
     constexpr Number kPatience = Number::FromInt(8);
-    if (MatchUtils::HorizonalDistance(m_player.position(), m_stayPlace) >= SAME_PLACE) {
-        m_stayPlace = m_player.position();
-        m_stayUpdate = m_match.curGameUpdateID;
-    }
     return m_match.deltaTime * Number::FromInt(m_match.curGameUpdateID - m_stayUpdate) > kPatience;
 }
 

@@ -28,7 +28,7 @@ private:
     IM::Vector3 GetPositionWithBall(bool moveHori);
     IM::Vector3 GetPositionForPickAndRoll(const Player& ballOwner) const;
     IM::Vector3 GetPositionWithOutBall();
-    bool HasStayedTooLong();
+    bool HasStayedTooLong() const;
     const RoadPathSector* FindSectorNear(const RoadPathSector& base);
     void GoToNextSector();
     void WatchStandingStill(IM::Number fDeltaTime);
@@ -48,7 +48,7 @@ private:
     bool lastWithBall = false;
     IM::Vector3 lastPosition;
     IM::Number stillTime;      // since he last got anywhere; he remembers it when he chooses the next target
-    IM::Vector3 m_stayPlace;   // where he last stayed rather than turn round,
+    IM::Vector3 m_stayPlace;   // where he stands,
     int32_t m_stayUpdate = 0;  // and since which update
     const Name m_toSector;     // under which a view finds the sector that he goes to
 };

@@ -43,11 +43,6 @@ TEST(MatchData, NoMatchIsMadeOfWhatCantBePlayed) {
                       data.role_players.pop_back();
                   }},
              Case{"needs a shooter", [](auto& data) { data.match_type = core::MatchType::MT_REBOUND_STORM; }},
-             Case{"one against one",
-                  [](auto& data) {
-                      data = ThreeOnThree().MatchData();
-                      data.match_type = core::MatchType::MT_BULLFIGHT;
-                  }},
              Case{"needs a person",
                   [](auto& data) {
                       MatchSetup setup = OneOnOne();

@@ -65,6 +65,18 @@ TEST(OnlineBullFight, TheLotForTheFreeThrowNeverFallsOnAComputerPlayer) {
     }
 }
 
+TEST(BullFightOfThree, TheThirdOnlyLooksOn) {
+    MatchSetup setup = ModeSetup(core::MatchType::MT_BULLFIGHT, true);
+    setup.home.roles.push_back(1005);
+    ScriptedMatch game(setup);
+    EXPECT_TRUE(game.PlayUntil(eFreeThrowStart));
+    EXPECT_EQ(game.match.playerMgr->GetPlayerCount(), 3);
+    UBasketball& ball = game.ball();
+    ball.onShootGoal(&ball);
+    ball.onHitGround(&ball);
+    EXPECT_TRUE(game.PlayUntil(ePlaying));
+}
+
 TEST(OnlineBullFight, GoesOnWhenTheThrowerHasLeft) {
     for (const MatchStateType moment : {eOpening, eFreeThrowStart}) {
         ScriptedMatch game(Online(1, MatchSetup::Side::Driver::OnePerson));

@@ -107,11 +107,14 @@ bool Scorekeeper::IsThereToWait(const Player& player) const {
 }
 
 void Scorekeeper::AfterMatch() {
+    // A storm keeps its points in that place.
+    const bool areReboundsPoints = m_match.matchType() == core::MatchType::MT_REBOUND_STORM;
+    const bool areBlocksPoints = m_match.matchType() == core::MatchType::MT_BLOCK_STORM;
     for (const Player* player : *m_match.playerMgr) {
         const core::MatchRoleData& record = player->mStatistics->data;
         m_totals.Count(steals, record.success_steal_times);
-        m_totals.Count(blocks, record.success_block_times);
-        m_totals.Count(rebounds, record.success_rebound_times);
+        if (!areBlocksPoints) m_totals.Count(blocks, record.success_block_times);
+        if (!areReboundsPoints) m_totals.Count(rebounds, record.success_rebound_times);
         m_totals.Count(assists, record.secondary_attack);
         m_totals.Count(floor_balls, record.floor_ball);
     }

@@ -38,7 +38,6 @@ std::unique_ptr<AISystem> GameMatch_BullFight::CreateAISystem(Player* player) {
 
 void GameMatch_BullFight::CheckLineUp() const {
     GameMatch_Special::CheckLineUp();
-    if (playerMgr->GetPlayerCount() != 2) throw MissingError("A bull fight is one against one.");
     if (std::ranges::all_of(*playerMgr, &Player::isNPC)) {
         throw MissingError("A bull fight needs a person for its free throw.");
     }
