@@ -48,9 +48,9 @@ Shaders::Shaders() {
                       .greyKeeps = greyKeeps,
                       .defaults = white};
     };
-    Define("Toon/Basic", withShade("vec3(0.66, 0.68, 0.82)", 0.5f));
-    // Skin stays warm where the light doesn't reach, and alive in grey clothes.
-    Define("Toon/Skin", withShade("vec3(0.82, 0.68, 0.68)", 0.75f));
+    Define("Toon/Basic", withShade("vec3(0.66, 0.68, 0.82)", 0.6f));
+    // Skin stays warm where the light doesn't reach, and keeps its colour in grey clothes.
+    Define("Toon/Skin", withShade("vec3(0.82, 0.68, 0.68)", 1));
 }
 
 const Shader* Shaders::Find(std::string_view name) const {

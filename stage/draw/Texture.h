@@ -26,7 +26,8 @@ public:
     std::vector<uint8_t> pixels;  // rows from the top; empty while only cameras draw into it
     bool repeats = false;         // outside 0 to 1: again and again, or its edge
     bool isSmooth = true;         // between its pixels
-    bool hasSmallCopies = false;  // for surfaces that run into the distance, which flicker without
+    bool hasSmallCopies = false;  // for what is shown smaller than it is, and flickers without
+    int mostCopies = 1000;        // each half as large as the one before; few where pictures stand close to each other
     int samples = 4;              // for each pixel that a camera draws into it
 };
 

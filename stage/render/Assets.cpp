@@ -62,10 +62,11 @@ std::shared_ptr<const Mesh> ReadMesh(const std::string& path, const std::string&
     return mesh;
 }
 
-// Sprites are squeezed in one direction only; smaller copies would then mix in their neighbours.
+// In still smaller copies a sprite would mix with its neighbours.
 std::shared_ptr<Texture> ReadAtlasTexture(const std::string& path, const std::string& content) {
     auto texture = MakeTexture(path, Picture::Decode(content));
-    texture->repeats = texture->hasSmallCopies = false;
+    texture->repeats = false;
+    texture->mostCopies = 2;
     return texture;
 }
 

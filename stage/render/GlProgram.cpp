@@ -144,21 +144,32 @@ uniform mat4 u_toClipRegion;
 uniform vec2 u_clipSoftness;
 out vec4 o_colour;
 
+#ifdef HAS_PAGES
+// A sprite that is squeezed in one direction only keeps its lines: what counts is the direction that it is less squeezed
+// in. The steps are taken outside, where all points of a triangle come by.
+vec4 Page(sampler2D page, vec2 stepX, vec2 stepY) {
+    vec2 size = vec2(textureSize(page, 0));
+    float x = max(length(stepX * size), 1e-6);
+    float y = max(length(stepY * size), 1e-6);
+    float less = min(x, y);
+    return textureGrad(page, v_uv, stepX * (less / x), stepY * (less / y));
+}
+#endif
+
 vec4 MainTexture() {
     vec4 colour;
 #ifdef HAS_PAGES
-    // The steps of uv are taken here, where all points of a triangle come by.
     vec2 stepX = dFdx(v_uv);
     vec2 stepY = dFdy(v_uv);
     switch (v_page) {
-        case 0u: colour = textureGrad(u_page0, v_uv, stepX, stepY); break;
-        case 1u: colour = textureGrad(u_page1, v_uv, stepX, stepY); break;
-        case 2u: colour = textureGrad(u_page2, v_uv, stepX, stepY); break;
-        case 3u: colour = textureGrad(u_page3, v_uv, stepX, stepY); break;
-        case 4u: colour = textureGrad(u_page4, v_uv, stepX, stepY); break;
-        case 5u: colour = textureGrad(u_page5, v_uv, stepX, stepY); break;
-        case 6u: colour = textureGrad(u_page6, v_uv, stepX, stepY); break;
-        default: colour = textureGrad(u_page7, v_uv, stepX, stepY); break;
+        case 0u: colour = Page(u_page0, stepX, stepY); break;
+        case 1u: colour = Page(u_page1, stepX, stepY); break;
+        case 2u: colour = Page(u_page2, stepX, stepY); break;
+        case 3u: colour = Page(u_page3, stepX, stepY); break;
+        case 4u: colour = Page(u_page4, stepX, stepY); break;
+        case 5u: colour = Page(u_page5, stepX, stepY); break;
+        case 6u: colour = Page(u_page6, stepX, stepY); break;
+        default: colour = Page(u_page7, stepX, stepY); break;
     }
 #else
     colour = texture(u_page0, v_uv);
@@ -180,8 +191,8 @@ void main() {
     o_colour = Surface();
 #ifdef IS_GREY
     o_colour.rgb = mix(vec3(dot(o_colour.rgb, vec3(0.3, 0.59, 0.11))), o_colour.rgb, GREY_KEEPS);
-    // What keeps some colour stands back by being darker, too.
-    if (GREY_KEEPS > 0.0) o_colour.rgb *= vec3(0.8, 0.82, 0.89);
+    // What keeps some colour stands back by being a little darker, too. It must not turn cold: skin would look ill.
+    if (GREY_KEEPS > 0.0) o_colour.rgb *= vec3(0.86, 0.84, 0.82);
 #endif
     if (u_isClipped) {
         vec2 inside = 1.0 - abs((u_toClipRegion * vec4(v_position, 1.0)).xy);

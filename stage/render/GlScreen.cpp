@@ -321,15 +321,27 @@ void GlScreen::UseBlending(const DrawCall& call) {
 
 void GlScreen::BindPages(const DrawCall& call) {
     const Shader* const shader = Shaders::Instance().Find(call.material->shader);
-    const size_t count = shader && shader->hasPages ? DrawCall::kPages : 1;
+    const bool isWidget = shader && shader->hasPages;
     int drawn = 0;
-    for (size_t i = 0; i < count; ++i) {
+    for (size_t i = 0; i < (isWidget ? DrawCall::kPages : 1); ++i) {
         const Texture* const page = call.pages[i];
         if (i > 0 && !page) continue;
         BindTexture(static_cast<int>(i), page);
+        if (page) FilterFinely(*page, !isWidget);
         if (page && page->pixels.empty()) drawn |= 1 << i;
     }
     m_now.program->Set("u_drawnPages", drawn);
+}
+
+// Keeps lines sharp on a floor that is seen from the side. Widgets face the screen, and some drivers would put dots on
+// them.
+void GlScreen::FilterFinely(const Texture& texture, bool isSurface) {
+    if (!m_hasAnisotropy || !m_quality.filtersFinely || !texture.hasSmallCopies) return;
+    LoadedTexture& loaded = Find(m_textures, texture);
+    if (std::exchange(loaded.isSurface, isSurface) == isSurface) return;
+    glActiveTexture(GL_TEXTURE0 + GlProgram::kUploadUnit);
+    glBindTexture(GL_TEXTURE_2D, loaded.texture);
+    glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, isSurface ? 4 : 1);
 }
 
 void GlScreen::BindTexture(int unit, const Texture* texture) {
@@ -514,14 +526,12 @@ void GlScreen::Upload(const Texture& texture, LoadedTexture& loaded) {
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
     }
     const bool hasSmallCopies = texture.hasSmallCopies && !texture.pixels.empty();
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, texture.mostCopies);
     if (hasSmallCopies) glGenerateMipmap(GL_TEXTURE_2D);
     const GLint smooth = texture.isSmooth ? GL_LINEAR : GL_NEAREST;
     const GLint amongCopies = m_quality.filtersFinely ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR_MIPMAP_NEAREST;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, hasSmallCopies ? amongCopies : smooth);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth);
-    // Keeps lines sharp on a floor that is seen from the side.
-    if (hasSmallCopies && m_hasAnisotropy && m_quality.filtersFinely)
-        glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, 4);
     for (const GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
         glTexParameteri(GL_TEXTURE_2D, side, texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
 }

@@ -48,6 +48,7 @@ private:
     };
     struct LoadedTexture : Loaded {
         unsigned texture = 0;
+        bool isSurface = false;  // of the world, not a widget's
         // For those that cameras draw into: they do it with several samples for each pixel, which are then mixed.
         unsigned frame = 0, smoothFrame = 0, colour = 0, depth = 0;
     };
@@ -65,6 +66,7 @@ private:
     void UseBlending(const DrawCall& call);
     void BindPages(const DrawCall& call);
     void BindTexture(int unit, const Texture* texture);
+    void FilterFinely(const Texture& texture, bool isSurface);
     const Texture& TargetOf(const CameraView& camera) const;
     LoadedTexture& LoadFrame(const Texture& target);
     LoadedTexture& LoadTarget(const Texture& target);

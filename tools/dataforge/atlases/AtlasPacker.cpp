@@ -18,7 +18,7 @@ namespace {
 namespace fs = std::filesystem;
 
 // Each sprite's outermost pixels are repeated this far, so that smoothing never reaches a neighbour.
-constexpr int kMargin = 2;
+constexpr int kMargin = 4;
 constexpr int kLongestSide = 4096;
 
 struct Place {
