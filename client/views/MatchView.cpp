@@ -536,6 +536,7 @@ void MatchView::OnEnterState(MatchState* lastState, MatchState* state) {
 }
 
 void MatchView::EnterState(const MatchState& state) {
+    if (state.m_eState != MatchStateType::eBegin) DropKeptScreenShot();
     IMatchStateView* const view = GetStateView(state.m_eState);
     if (view && &state == _match.m_stateMachine->m_curState) {
         Debug::LogFormat("Enter MatchStateView {0}", state.m_eState);

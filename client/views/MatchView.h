@@ -81,6 +81,9 @@ public:
     void OnBroadcast(uint32_t msg_id, uint32_t char_id);
     void PlayMsgSound(const MatchMsg& msg);
     // What the camera sees shrinks and flies away.
+    // A show's last picture covers the cut to the next phase, and flies away. Who leaves a phase keeps it, since by the
+    // next one everybody stands elsewhere; otherwise it is taken now.
+    void KeepScreenShot(Camera* camera);
     void ShowScreenShotAmination(Camera* camera);
 
     // ---- clips that the players' models need
@@ -184,6 +187,7 @@ private:
     Ref<SceneObject> m_goExchangeBall;
     Ref<SceneObject> mGoIndicator;  // the three-point line, lit while the ball must be taken behind it
     Ref<SceneObject> m_goRebPlacementTip;
+    void DropKeptScreenShot();
     Ref<SceneObject> screenNode;
     bool m_outscored = false;                                                           // the local team has led
     std::map<std::pair<const Player*, StatisticsType>, uint32_t> completedAchievement;  // the level shown last

@@ -199,22 +199,33 @@ void MatchView::PlayMsgSound(const MatchMsg& msg) {
 
 // ---- the last picture of a show
 
+void MatchView::KeepScreenShot(Camera* camera) {
+    if (!EnableOpeningShow() || !EnableScreenShotAnim() || !enabled() || screenNode || !camera) return;
+    if (FlyingScreenshot* const shot = FlyingScreenshot::Take(*camera, UIManager::Current()->BasePanel())) {
+        screenNode = shot->object();
+        screenNode->SetActive(false);
+    }
+}
+
+void MatchView::DropKeptScreenShot() {
+    if (screenNode && !screenNode->activeSelf()) screenNode->Destroy();
+}
+
 void MatchView::ShowScreenShotAmination(Camera* camera) {
-    if (!EnableOpeningShow() || screenNode || !camera) return;
+    KeepScreenShot(camera);
+    if (!screenNode || screenNode->activeSelf()) return;
+    screenNode->SetActive(true);
 
     // About a third each: to the upper left, to the upper right, or away into the middle.
     const int32_t way = Chance::Instance().Range(0, 30);
     const bool isLeft = way <= 20;
     const SceneObject* const corner =
         way > 10 && m_hudObject ? m_hudObject->Find(isLeft ? "screenRoot/tl/root" : "screenRoot/tr/root") : nullptr;
-
-    FlyingScreenshot* const shot = FlyingScreenshot::Take(*camera, UIManager::Current()->BasePanel());
-    if (!shot) return;
-    screenNode = shot->object();
+    FlyingScreenshot& shot = *screenNode->GetComponent<FlyingScreenshot>();
     if (corner) {
-        shot->FlyPast(*corner, isLeft ? 1.0f : -1.0f);
+        shot.FlyPast(*corner, isLeft ? 1.0f : -1.0f);
     } else {
-        shot->Vanish();
+        shot.Vanish();
     }
 }
 

@@ -17,7 +17,7 @@ public:
     V value() const { return Kind::Get(object()); }
 
     // From what the object shows now to this.
-    static Kind& Begin(SceneObject& object, float seconds, const V& target) {
+    static Kind& Begin(SceneObject& object, float seconds, V target) {
         const V now = Kind::Get(object);
         Kind* const known = object.GetComponent<Kind>();
         Kind& tween = known ? *known : object.AddComponent<Kind>();

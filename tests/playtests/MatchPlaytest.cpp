@@ -177,6 +177,22 @@ TEST_F(match, AQuickMessageStandsOverItsSenderAndThenTheButtonsRest) {
     client.Picture("statistics");
 }
 
+TEST_F(match, AfterABasketTheWordComesWhenOneMayGo) {
+    LogIn(client);
+    EnterSection(client, 101);
+    for (int basket = 0; basket < 2; ++basket) {
+        person.PlayUntil([] { return game().curState() == eGoal; }, 120, "a basket");
+        for (int i = 0; game().curState() != ePlaying && i < 100; ++i) {
+            client.Picture(Format("basket{0}_{1:D2}", basket, i));
+            client.Run(0.2);
+        }
+        const SceneObject& word = client.RunUntilShown("Counter/Begin", 0.3);
+        EXPECT_GT(word.transform.localScale().x, 1);
+        EXPECT_EQ(client.TextOf("Counter/Number"), "");
+        client.RunUntilGone("Counter/Begin", 1.5);
+    }
+}
+
 TEST_F(match, ADrawGoesIntoOvertime) {
     StartOfflineMatch(client, {.league = msg::LeagueType::LT_REGULAR, .seconds = 2});
     RunUntilPhase(ePlaying);

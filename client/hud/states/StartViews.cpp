@@ -1,13 +1,17 @@
 #include "client/hud/states/StartViews.h"
 
+#include <utility>
+
 #include "base/Debug.h"
 #include "client/common/Hierarchy.h"
+#include "client/common/Scheduler.h"
 #include "client/hud/HudParts.h"
 #include "client/hud/input/InputReader.h"
 #include "client/hud/states/UIMatchRule.h"
 #include "client/views/MatchView.h"
 #include "client/views/cameras/UCamCtrl_MatchNew.h"
 #include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameRuler.h"
 #include "matchcore/engine/PlayerManager.h"
 #include "matchcore/engine/PlayerStatistics.h"
 #include "matchcore/engine/Team.h"
@@ -77,11 +81,25 @@ void MatchStateViewBegin::Enter() {
         _matchView->EnableScreenShotAnim() && _matchView->m_cam) {
         _matchView->ShowScreenShotAmination(_matchView->m_cam->camera());
     }
-    if (!match().TimmingOnStarting()) return;
+}
+
+void MatchStateViewBegin::Update(float deltaTime) {
+    if (m_isCounting || !match().TimmingOnStarting()) return;
+    const IM::Number left = match().m_ruler->prepareTime - engineState<MatchStateBegin>().countTime();
+    if (static_cast<float>(left) > kSecondsToWord) return;
+    m_isCounting = true;
     if (auto* const word = GameUtils::GetComponentInChild<Sprite>(ShowBanner(), "Counter/Begin")) {
         word->set_spriteName("gameInterface_tip_a-start2");
         word->SetSize(156, 83);
     }
+}
+
+// The word comes as he may move, and stays for a moment.
+void MatchStateViewBegin::Exit() {
+    constexpr float kSecondsToRead = 0.9f;
+    if (!std::exchange(m_isCounting, false)) return;
+    const auto clear = [banner = std::exchange(m_goBeginUI, {})]() mutable { ViewBase::GiveBack(banner, kBanner); };
+    Scheduler::Instance().AddTimer(kSecondsToRead, false, {nullptr, nullptr, clear});
 }
 
 Player* MatchStateViewBegin::CalcMvp(const GameMatch& match) {

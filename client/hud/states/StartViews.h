@@ -30,10 +30,12 @@ public:
 protected:
     using MatchStateView::MatchStateView;
 
+    // So long before its last word, which says that he may move.
+    static constexpr float kSecondsToWord = 3;
+
     // From its beginning. None, with an error in the log, without its template.
     SceneObject* ShowBanner();
 
-private:
     Ref<SceneObject> m_goBeginUI;
 };
 
@@ -55,9 +57,14 @@ public:
     MatchStateViewBegin() : CountDownView(MatchStateType::eBegin) {}
 
     void Enter() override;
+    void Update(float deltaTime) override;
+    void Exit() override;
 
     // Who has done most so far; the first of equals, and none while nobody has done anything.
     static Player* CalcMvp(const GameMatch& match);
+
+private:
+    bool m_isCounting = false;
 };
 
 }  // namespace hc

@@ -55,7 +55,7 @@ void FlyingScreenshot::Spin(float shrinkSeconds, float delay) {
     spin.delay = delay;
     spin.ignoresTimeScale = true;
     spin.set_enabled(false);
-    TweenRotation::Begin(object(), 0.7f, {1440, 0, 0});
+    TweenRotation::Begin(object(), 0.7f, {0, 0, -360});  // in its plane: it has no back
     m_spun = spin.onFinished.Add([this] { object().Destroy(); });
 }
 
