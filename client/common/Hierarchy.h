@@ -38,6 +38,12 @@ T* GetComponentInChild(const SceneObject* node, std::string_view path) {
     const SceneObject* const child = node ? node->Find(path) : nullptr;
     return child ? child->GetComponent<T>() : nullptr;
 }
+// On the first node of that name, or below it.
+template <class T>
+T* FindComponent(const SceneObject* node, std::string_view name) {
+    const SceneObject* const found = FindChildRecursive(node, name);
+    return found ? found->GetComponentBelow<T>(Inactive::Include) : nullptr;
+}
 // Those of that described class, on the object and below it.
 std::vector<Component*> ComponentsBelow(const SceneObject& object, std::string_view className, bool alsoInactive);
 void SetLayerRecursive(SceneObject* node, Layer layer);

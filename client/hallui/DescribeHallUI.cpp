@@ -20,7 +20,6 @@
 #include "client/hallui/widgets/RadarItem.h"
 #include "client/hallui/widgets/SlotMachine.h"
 #include "client/hallui/widgets/SmallWidgets.h"
-#include "client/views/preview/UI3DTouchTool.h"
 #include "stage/objects/Describe.h"
 
 namespace hc {
@@ -122,10 +121,6 @@ void DescribeWidgetsOfHall() {
         .ForScripts()
         .HC_MEMBERS(SliderDectector, leftDlg, rightDlg);
     DescribeComponent<PVEEntrance>("PVEEntrance").ForScripts().HC_MEMBERS(PVEEntrance, onClose, onCareer, onTour);
-    ClassInfo::DescribeNamespace("LuaHelper")
-        .Function("Add3DTouchAction", [](SceneObject& object, std::function<void()> callback) {
-            object.AddComponent<UI3DTouchTool>().On3DTouch = std::move(callback);
-        });
     DescribeComponent<ShowProp>("ShowProp").HC_MEMBERS(ShowProp, intProp);
 }
 

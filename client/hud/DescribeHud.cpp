@@ -5,6 +5,7 @@
 #include "client/hud/boards/ScoreBoard.h"
 #include "client/hud/boards/ScoreBoard_new.h"
 #include "client/hud/boards/TimerBoard.h"
+#include "client/hud/boards/UIAppointment.h"
 #include "client/hud/boards/UIMatch.h"
 #include "client/hud/boards/UIMatchBlockStorm.h"
 #include "client/hud/boards/UIMatchMessageBlob.h"
@@ -55,6 +56,7 @@ void DescribeBoards() {
         .HC_MEMBERS(ScoreBoard, spritePrefix, winScore, curScore, digitCount, isLeft, bgVisible, gap);
     DescribeComponent<ButtonWifi>("ButtonWifi");
     DescribeComponent<ButtonBattery>("ButtonBattery");
+    DescribeComponent<UIAppointment>("UIAppointment").HC_FUNCTIONS(UIAppointment, CloseDlg);
 }
 
 void DescribeScreensOfMatch() {

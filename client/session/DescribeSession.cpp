@@ -5,7 +5,6 @@
 #include "client/session/GameManager.h"
 #include "client/session/NetLoading.h"
 #include "client/session/NetworkManager.h"
-#include "client/session/UIAppointment.h"
 #include "client/session/login/PlatNetwork.h"
 #include "client/session/match/OfflineMatchData.h"
 #include "client/ui/UIManager.h"
@@ -82,7 +81,6 @@ void DescribeSession() {
     DescribeTheClient();
     DescribeTheLines();
     DescribeComponent<NetLoading>("NetLoading").HC_MEMBERS(NetLoading, waitTime);
-    DescribeComponent<UIAppointment>("UIAppointment").HC_FUNCTIONS(UIAppointment, CloseDlg);
 }
 
 }  // namespace hc

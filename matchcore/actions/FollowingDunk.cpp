@@ -22,9 +22,21 @@ namespace {
 
 const Name kOnCatchBall{"OnCatchBall"};
 
+// The skill names one clip; its sisters for a lower ball and for one at his side have its name with an ending.
+Name SisterOf(Name clip, const char* side, bool isHigh) {
+    return Name(clip.text() + side + (isHigh ? "" : "2"));
+}
+
 }  // namespace
 
-// The skill names one clip; its sisters for a lower ball and for one at his side have its name with an ending.
+std::vector<Name> PlayerState_FollowingDunk::ClipsFor(Name clip) {
+    std::vector<Name> clips;
+    for (const char* side : {"", "L", "R"}) {
+        for (const bool isHigh : {true, false}) clips.push_back(SisterOf(clip, side, isHigh));
+    }
+    return clips;
+}
+
 Name PlayerState_FollowingDunk::_MatchAction() const {
     const SkillAttr& skill = *m_curExecSkill->skill;
     const Name clip = skill.actions.front()->ClipFor(0).For(true);
@@ -37,9 +49,9 @@ Name PlayerState_FollowingDunk::_MatchAction() const {
     const Number height = m_player.GetSkillSpecValue(SkillSpecParam::eFollowingDunk_thresholdHeight, m_curExecSkill);
     Debug::LogWarningFormat("MatchAction.angle:{0},angleSpec:{1},thresholdHeight:{2}", angle, forwardAngle, height);
     const bool isHigh = point.y > height;
-    if (angle <= forwardAngle) return isHigh ? clip : Name(clip.text() + "2");
+    if (angle <= forwardAngle) return SisterOf(clip, "", isHigh);
     const bool isLeft = Vector3::Cross(m_player.dirToBasket, direction).y < Number::zero;
-    return Name(clip.text() + (isLeft ? "L" : "R") + (isHigh ? "" : "2"));
+    return SisterOf(clip, isLeft ? "L" : "R", isHigh);
 }
 
 void PlayerState_FollowingDunk::OnEnter(PlayerState* lastState) {

@@ -1,6 +1,8 @@
 // The put-back: a player takes a missed shot out of the air and dunks it, unless somebody else has claimed the ball.
 #pragma once
 
+#include <vector>
+
 #include "matchcore/actions/DunkState.h"
 
 namespace hc {
@@ -12,6 +14,9 @@ public:
     void OnEnter(PlayerState* lastState) override;
     void Update(IM::Number fDeltaTime) override;
     void OnExit() override;
+
+    // All that he may play for a skill with that clip: there is one for each place of the ball.
+    static std::vector<Name> ClipsFor(Name clip);
 
 private:
     Name _MatchAction() const;

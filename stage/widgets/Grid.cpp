@@ -34,22 +34,43 @@ void Grid::AddChild(SceneObject& child) {
     LayOutLater();
 }
 
-void Grid::Place(const std::vector<SceneObject*>& children) {
-    if (children.empty()) return;
-    const auto count = static_cast<int>(children.size());
-    const int perLine = cellsPerLine > 0 ? cellsPerLine : count;
-    const bool isHorizontal = arrangement == Arrangement::Horizontal;
-    const int along = std::min(perLine, count), lines = (count + perLine - 1) / perLine;
-    const int columns = isHorizontal ? along : lines, rows = isHorizontal ? lines : along;
-    // The first cell's centre stands at the object, unless the pivot says otherwise.
+void Grid::OnEnabled() {
+    const std::vector<SceneObject*> children = Children();
+    if (!std::ranges::equal(children, m_placed, {}, {}, &Ref<SceneObject>::get)) LayOutLater();
+}
+
+Vector2 Grid::PlaceOf(int index) const {
+    return PlaceAmong(index, reservedCells > 0 ? reservedCells : static_cast<int>(Children().size()));
+}
+
+// The first cell's middle stands at the object, unless the pivot says otherwise.
+Vector2 Grid::PlaceAmong(int index, int count) const {
+    const bool isOneLine = cellsPerLine <= 0;
+    int column = isOneLine ? index : index % cellsPerLine, row = isOneLine ? 0 : index / cellsPerLine;
+    int columns = isOneLine ? count : std::min(cellsPerLine, count);
+    int rows = isOneLine ? 1 : (count + cellsPerLine - 1) / cellsPerLine;
+    if (arrangement == Arrangement::Vertical) {
+        std::swap(column, row);
+        std::swap(columns, rows);
+    }
     const Vector2 point = PivotPoint(pivot);
-    const float startX = -point.x * static_cast<float>(columns - 1) * cellWidth;
-    const float startY = (1 - point.y) * static_cast<float>(rows - 1) * cellHeight;
-    for (int i = 0; i < count; ++i) {
-        const int column = isHorizontal ? i % perLine : i / perLine;
-        const int row = isHorizontal ? i / perLine : i % perLine;
-        MoveTo(*children[static_cast<size_t>(i)], startX + static_cast<float>(column) * cellWidth,
-               startY - static_cast<float>(row) * cellHeight);
+    return {(static_cast<float>(column) - point.x * static_cast<float>(columns - 1)) * cellWidth,
+            ((1 - point.y) * static_cast<float>(rows - 1) - static_cast<float>(row)) * cellHeight};
+}
+
+// From the first cell's middle to the last line's: what stands there says how large it is.
+std::optional<Rect> Grid::Reserved() const {
+    if (reservedCells <= 0) return {};
+    const Vector2 first = PlaceOf(0), last = PlaceOf(reservedCells - 1);
+    return Rect{first.x, last.y, last.x, first.y};
+}
+
+void Grid::Place(const std::vector<SceneObject*>& children) {
+    m_placed.assign(children.begin(), children.end());
+    const int count = reservedCells > 0 ? reservedCells : static_cast<int>(children.size());
+    for (size_t i = 0; i < children.size(); ++i) {
+        const Vector2 place = PlaceAmong(static_cast<int>(i), count);
+        MoveTo(*children[i], place.x, place.y);
     }
 }
 

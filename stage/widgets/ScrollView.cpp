@@ -73,8 +73,20 @@ void ScrollView::SpringTo(Vector2 panelPosition) {
 
 const Rect& ScrollView::bounds() {
     if (m_bounds) return *m_bounds;
-    for (ChildLayout* layout : object().GetComponentsBelow<ChildLayout>()) layout->Refresh();
-    return m_bounds.emplace(BoundsBelow(object(), transform()).value_or(Rect()));
+    // A list may be filled while its screen is hidden.
+    std::vector<ChildLayout*> layouts = object().GetComponentsBelow<ChildLayout>(Inactive::Include);
+    std::erase_if(layouts, [isActive = object().activeInHierarchy()](const ChildLayout* layout) {
+        return layout->object().activeInHierarchy() != isActive;
+    });
+    for (ChildLayout* layout : layouts) layout->Refresh();
+    std::optional<Rect> all = BoundsBelow(object(), transform());
+    for (const ChildLayout* layout : layouts) {
+        const std::optional<Rect> reserved = layout->Reserved();
+        if (!reserved) continue;
+        const Rect rect = MapRect(*reserved, layout->transform(), &transform());
+        all = all ? all->Joined(rect) : rect;
+    }
+    return m_bounds.emplace(all.value_or(Rect()));
 }
 
 Vector2 ScrollView::Overshoot() {

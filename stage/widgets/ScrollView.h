@@ -55,6 +55,7 @@ public:
 
 protected:
     void OnStarted() override;
+    void OnEnabled() override { InvalidateBounds(); }
     void OnDisabled() override;
     void OnLateUpdate(const StageTime& time) override;
     void OnPress(bool isDown) override;

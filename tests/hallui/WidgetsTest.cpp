@@ -141,20 +141,26 @@ TEST_F(WidgetsTest, AGrowingListKeepsNoMoreThanItsLines) {
     }
 }
 
-TEST_F(WidgetsTest, AHeldCellOutlivesItsLine) {
-    auto& list = PartOf<ScrollViewIncLoad>(OpenList(false, R"(<ScrollViewIncLoad maxLineNum="12"/>)"), ".");
-    list.onAcquireItem = [](int32_t, Transform* grid) { return AddCell(grid->object()); };
-    list.Refresh();
-    const auto& cells = PartOf(list.object(), "Grid").children();
-    const Ref<SceneObject> held = cells[0], other = cells[1];
-    list.set_holdItem(held.get());
-    client.Run(0.5);
-    for (int pull = 0; pull < 6; ++pull) Pull(false, 1);
-    EXPECT_FALSE(other);
-    ASSERT_TRUE(held && !held->activeSelf());
-    list.set_holdItem(nullptr);
-    client.Frame();
-    EXPECT_FALSE(held);
+TEST_F(WidgetsTest, AHeldCellOutlivesItsLineButNotItsList) {
+    for (const bool listEnds : {false, true}) {
+        auto& list = PartOf<ScrollViewIncLoad>(OpenList(false, R"(<ScrollViewIncLoad maxLineNum="12"/>)"), ".");
+        list.onAcquireItem = [](int32_t, Transform* grid) { return AddCell(grid->object()); };
+        list.Refresh();
+        const auto& cells = PartOf(list.object(), "Grid").children();
+        const Ref<SceneObject> held = cells[0], other = cells[1];
+        list.set_holdItem(held.get());
+        client.Run(0.5);
+        for (int pull = 0; pull < 6; ++pull) Pull(false, 1);
+        EXPECT_FALSE(other);
+        ASSERT_TRUE(held && !held->activeSelf());
+        if (listEnds) {
+            list.object().DestroyNow();
+        } else {
+            list.set_holdItem(nullptr);
+        }
+        client.Frame();
+        EXPECT_FALSE(held);
+    }
 }
 
 TEST_F(WidgetsTest, AListIsLaidOutAgainHalfWayThroughItsScreensOpening) {

@@ -244,6 +244,26 @@ TEST_F(WidgetsTest, APopupHearsOfATouchBesideIt) {
     EXPECT_EQ(client.log().Count("asked to hide"), 1u);
 }
 
+TEST_F(WidgetsTest, TheLastActionAloneAnswersAHardPress) {
+    AddScreen("Hard", R"(
+        local Hard = {}
+        function Hard:Start()
+            for _, name in ipairs {"first", "last"} do
+                LuaHelper.Add3DTouchAction(self.gameObject, function() print(name .. " one answers") end)
+            end
+        end
+        return Hard)",
+              "<BoxCollider followsWidget='false' size='300 300 0'/>");
+    ShowTemplate("Prefab/GUI/Hard");
+    client.Run(0.1);
+    client.FingerDown(1, {640, 360});
+    client.Frame();
+    TouchInput::Instance().TouchMoved(1, {640, 360}, 6);
+    client.Run(0.1);
+    EXPECT_EQ(client.log().Count("first one answers"), 0u);
+    EXPECT_EQ(client.log().Count("last one answers"), 1u);
+}
+
 TEST_F(WidgetsTest, TheTickerKeepsItsDistancesAndNeverRunsOut) {
     SceneObject& band = Show("<basketballLabel_sender/>");
     client.Run(100);

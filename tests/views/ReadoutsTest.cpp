@@ -2,6 +2,8 @@
 
 #include "client/ui/audio/MatchSoundPlayer.h"
 #include "client/views/MatchView.h"
+#include "client/views/ViewSpace.h"
+#include "client/views/court/BallView.h"
 #include "client/views/court/SceneDynamicAD.h"
 #include "client/views/court/SceneView.h"
 #include "client/views/effects/UEffectSelfDestroy.h"
@@ -10,6 +12,7 @@
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameTime.h"
+#include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
 #include "stage/effects/Gizmos.h"
 #include "stage/objects/World.h"
@@ -98,6 +101,36 @@ TEST_F(Readouts, AnEndlessEffectEndsAfterTwoSecondsUnlessItIsABuffs) {
     client.RunUntil([&] { return !ofSkill; }, 1.5);
     EXPECT_FALSE(effect.activeSelf());
     EXPECT_TRUE(ofBuff);
+}
+
+TEST_F(Readouts, ATrailGoesOnForTwoSecondsAfterItsBallHasComeLoose) {
+    const BallView& ball = *view.sceneView()->GetBallViewOwner();
+    client.RunUntil([&] { return ball.ball()->m_owner() != nullptr; }, 30, "a holder");
+    const Ref<UEffectSelfDestroy> trail = UEffectSelfDestroy::Show("prefab/effect/Tailwind", {});
+    const Ref<UEffectSelfDestroy> other = UEffectSelfDestroy::Show("prefab/effect/Tailwind", {});
+    trail->WatchBall(ball);
+    client.Run(1.5);
+    ball.ball()->Reset();
+    client.RunUntil([&] { return !other; }, 3);
+    client.Run(0.8);
+    EXPECT_TRUE(trail);
+    client.RunUntil([&] { return !trail; }, 3);
+}
+
+// A view that waited for the next frame would lag by a whole one.
+TEST_F(Readouts, ALooseBallIsSeenWhereItIsByNow) {
+    const BallView& seen = *view.sceneView()->GetBallViewOwner();
+    UBasketball& ball = *seen.ball();
+    const IM::Number speed = IM::Number::FromInt(3);
+    ball.Reset();
+    ball.OnInterception({IM::Number::zero, speed, IM::Number::zero}, {speed, speed, IM::Number::zero});
+    constexpr int kFrames = 15;
+    double secondsLate = 0;
+    for (int frame = 0; frame < kFrames; ++frame) {
+        client.Frame();
+        secondsLate += (ToStage(ball.position()).x - seen.sceneObject()->transform.position().x) / ToFloat(speed);
+    }
+    EXPECT_LT(secondsLate / kFrames, 0.5 / client.setup.framesPerSecond);
 }
 
 TEST_F(Readouts, TheTableChoosesTheBoardsOfACourt) {

@@ -1,5 +1,7 @@
 #include "client/hallui/lists/LoopScrollView_Wq.h"
 
+#include <algorithm>
+#include <cmath>
 #include <string>
 
 #include "base/ParseNumber.h"
@@ -7,6 +9,7 @@
 #include "stage/touch/BoxCollider.h"
 #include "stage/touch/EventListener.h"
 #include "stage/widgets/Grid.h"
+#include "stage/widgets/Panel.h"
 #include "stage/widgets/ScrollView.h"
 
 namespace hc {
@@ -21,9 +24,11 @@ int32_t RowOf(const SceneObject& cell) {
 
 void LoopScrollView_Wq::OnCreated() {
     m_scrollView = object().GetComponentAbove<ScrollView>();
-    const Grid& grid = PartOf<Grid>(object(), ".");
-    m_step =
-        grid.arrangement == Arrangement::Horizontal ? Vector3{grid.cellWidth, 0, 0} : Vector3{0, -grid.cellHeight, 0};
+    m_grid = PartOf<Grid>(object(), ".");
+    // The grid places its children in their own order.
+    m_layouts = m_grid->onLayOut.Add([this] {
+        for (const auto& cell : m_itemList) PutInPlace(cell->object());
+    });
 }
 
 void LoopScrollView_Wq::Init(bool isClickable) {
@@ -40,12 +45,14 @@ void LoopScrollView_Wq::Init(bool isClickable) {
 }
 
 void LoopScrollView_Wq::UpdateListItem(int32_t count) {
-    m_MaxCount = count;
+    m_MaxCount = m_grid->reservedCells = count;
     int32_t row = 0;
     for (const auto& cell : m_itemList) {
         cell->object().name = std::to_string(row);
         cell->object().SetActive(row++ < count);
+        PutInPlace(cell->object());
     }
+    m_scrollView->ResetPosition();
 }
 
 void LoopScrollView_Wq::SetDelegate(OnItemChange onItemChange, OnClickItem onClickItem) {
@@ -61,30 +68,58 @@ void LoopScrollView_Wq::OnClickListItem(SceneObject& cell) const {
     if (m_pOnClickItemCallBack) m_pOnClickItemCallBack(&cell, RowOf(cell));
 }
 
-// One cell a frame. Until an end is reached the view may leave its cells, since more will come.
+// ---- following the view
+
+LoopScrollView_Wq::Rows LoopScrollView_Wq::SeenRows() const {
+    const Rect open = MapRect(m_scrollView->panel().rect(), m_scrollView->transform(), &transform());
+    const Vector2 start = m_grid->PlaceOf(0);
+    const bool isHorizontal = m_grid->arrangement == Arrangement::Horizontal;
+    const float size = std::max(isHorizontal ? m_grid->cellWidth : m_grid->cellHeight, 1.0f);
+    const float from = isHorizontal ? open.left - start.x : start.y - open.top;
+    const float to = isHorizontal ? open.right - start.x : start.y - open.bottom;
+    return {static_cast<int32_t>(std::floor(from / size + 0.5f)), static_cast<int32_t>(std::ceil(to / size - 0.5f))};
+}
+
+// Cells change places only when the view would show a gap otherwise, or when there is none left beyond its edge.
 void LoopScrollView_Wq::OnLateUpdate(const StageTime& time) {
-    if (m_itemList.size() < 2) return;
-    const Ref<Widget> first = m_itemList.front(), last = m_itemList.back();
-    const bool goesBack = first->isVisible();
-    if (goesBack == last->isVisible()) return;
-    const SceneObject& anchor = (goesBack ? first : last)->object();
-    SceneObject& mover = (goesBack ? last : first)->object();
-
-    const int32_t row = RowOf(anchor);
-    m_scrollView->restrictsWithinPanel = row <= 0 || row >= m_MaxCount - 1;
-    if (m_scrollView->restrictsWithinPanel) return;
-
-    if (goesBack) {
-        m_itemList.pop_back();
-        m_itemList.push_front(last);
-    } else {
-        m_itemList.pop_front();
-        m_itemList.push_back(first);
+    const auto cells = static_cast<int32_t>(m_itemList.size());
+    if (cells < 2 || m_MaxCount <= cells) return;
+    const Rows seen = SeenRows();
+    int32_t first = RowOf(m_itemList.front()->object());
+    const int32_t last = first + cells - 1;
+    if (first < seen.first && last <= seen.last) {
+        first = std::min(seen.first, seen.last + 2 - cells);
+    } else if (first >= seen.first && last > seen.last) {
+        first = std::max(seen.first - 1, seen.last + 1 - cells);
     }
-    mover.transform.set_localPosition(anchor.transform.localPosition() + m_step * (goesBack ? -1.0f : 1.0f));
-    mover.name = std::to_string(goesBack ? row - 1 : row + 1);
+    ShowFrom(std::clamp(first, 0, m_MaxCount - cells));
+}
+
+void LoopScrollView_Wq::ShowFrom(int32_t first) {
+    const auto cells = static_cast<int32_t>(m_itemList.size());
+    const int32_t before = RowOf(m_itemList.front()->object());
+    const int32_t changing = std::min(std::abs(first - before), cells);
+    if (changing == 0) return;
+    for (int32_t i = 0; i < changing; ++i) {
+        const bool goesOn = first > before;
+        const Ref<Widget> cell = goesOn ? m_itemList.front() : m_itemList.back();
+        if (goesOn) {
+            m_itemList.pop_front();
+            m_itemList.push_back(cell);
+        } else {
+            m_itemList.pop_back();
+            m_itemList.push_front(cell);
+        }
+        cell->object().name = std::to_string(goesOn ? first + cells - changing + i : first + changing - 1 - i);
+        PutInPlace(cell->object());
+        OnItemChangeMsg(cell->object());
+    }
     m_scrollView->InvalidateBounds();
-    OnItemChangeMsg(mover);
+}
+
+void LoopScrollView_Wq::PutInPlace(SceneObject& cell) const {
+    const Vector2 place = m_grid->PlaceOf(RowOf(cell));
+    cell.transform.set_localPosition({place.x, place.y, cell.transform.localPosition().z});
 }
 
 }  // namespace hc

@@ -1,5 +1,6 @@
-// A long list from a few cells: the one that has left the view moves to the other end, and is filled anew. It stands
-// beside the Grid below a scroll view. A cell's name is the number of the row that it shows.
+// A long list from a few cells: those that have left the view show other rows at its other end. It stands beside the
+// Grid below a scroll view. Which rows are shown, and where, follows from where the view stands, however far it has
+// gone since the last frame. A cell's name is the number of the row that it shows.
 #pragma once
 
 #include <deque>
@@ -12,6 +13,7 @@
 
 namespace hc {
 
+class Grid;
 class ScrollView;
 
 class LoopScrollView_Wq : public Component {
@@ -21,7 +23,7 @@ public:
 
     // Its children become its cells.
     void Init(bool isClickable);
-    // They show the first rows of so many. None is moved.
+    // From the first of so many rows again.
     void UpdateListItem(int32_t count);
     // Without a new handler of clicks, the old one stays.
     void SetDelegate(OnItemChange onItemChange, OnClickItem onClickItem);
@@ -48,12 +50,20 @@ protected:
     void OnLateUpdate(const StageTime& time) override;
 
 private:
-    std::deque<Ref<Widget>> m_itemList;
-    Vector3 m_step;  // from a cell to the next
+    struct Rows {
+        int32_t first, last;
+    };
+    Rows SeenRows() const;
+    void ShowFrom(int32_t first);
+    void PutInPlace(SceneObject& cell) const;
+
+    std::deque<Ref<Widget>> m_itemList;  // in the order of their rows
     int32_t m_MaxCount = 0;
     OnItemChange m_pItemChangeCallBack;
     OnClickItem m_pOnClickItemCallBack;
     Ref<ScrollView> m_scrollView;
+    Ref<Grid> m_grid;
+    Subscription m_layouts;
     std::vector<Subscription> m_clicks;
 };
 

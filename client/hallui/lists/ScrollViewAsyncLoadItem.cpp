@@ -28,6 +28,7 @@ void ScrollViewAsyncLoadItem::OnCreated() {
     scroll = PartOf<ScrollView>(object(), ".");
     grid = object().GetComponentBelow<Grid>(Inactive::Include);
     if (!grid) return Debug::LogError("ScrollViewAsyncLoadItem needs a grid.");
+    grid->hidesInactive = false;  // far cells keep their places
     FollowMoves();
     if (std::exchange(scroll->dragEffect, DragEffect::MomentumAndSpring) != DragEffect::MomentumAndSpring) {
         Debug::LogWarning("ScrollViewAsyncLoadItem has changed its scroll view's drag effect to MomentumAndSpring.");
@@ -55,6 +56,8 @@ void ScrollViewAsyncLoadItem::StartLoad() {
     if (!object().activeInHierarchy() || !grid) return;
     if (!OnFillItemData) return FollowMoves();
     m_load.Stop();
+    m_isLoading = true;
+    grid->reservedCells = itemCount;
     m_load = StartRoutine(Load());
 }
 
@@ -64,7 +67,7 @@ Routine ScrollViewAsyncLoadItem::Load() {
         const int32_t perFrame = row < std::ssize(goList) ? kLinesRefilledPerFrame * columns() : LoadCountOnce;
         SceneObject* const cell = CellFor(row);
         if (!cell) break;
-        SetGameObjectActive(*cell, row < kBaseCount);
+        SetGameObjectActive(*cell, row < kBaseCount || !hidesFarCells());
         if (OnFillItemData) OnFillItemData(row, cell);
         if (row == 0) scroll->ResetPosition();
         if (perFrame != 0 && (row + 1) % perFrame == 0) co_await NextFrame();
@@ -75,10 +78,8 @@ Routine ScrollViewAsyncLoadItem::Load() {
         if (row % (kLinesHiddenPerFrame * columns()) == 0) co_await NextFrame();
     }
     co_await NextFrame();
-    // Far cells that are switched off keep their places.
-    for (row = 0; row < std::min<int64_t>(itemCount, std::ssize(goList)); ++row) {
-        if (const auto& cell = goList[static_cast<size_t>(row)]) cell->SetActive(true);
-    }
+    m_isLoading = false;
+    itemCount = grid->reservedCells = std::min(itemCount, static_cast<int32_t>(goList.size()));
     grid->LayOut();
     scroll->ResetPosition();
     WrapContent();
@@ -94,7 +95,8 @@ SceneObject* ScrollViewAsyncLoadItem::CellFor(int32_t row) {
         return nullptr;
     }
     cell->SetSiblingIndex(place);
-    cell->transform.set_localPosition(PlaceOf(row));
+    const Vector2 at = grid->PlaceOf(row);
+    cell->transform.set_localPosition({at.x, at.y, 0});
     goList.resize(std::max(goList.size(), place + 1));
     goList[place] = cell;
     return cell;
@@ -104,21 +106,16 @@ int32_t ScrollViewAsyncLoadItem::columns() const {
     return std::max(grid->cellsPerLine, 1);
 }
 
-// Where the grid will put it.
-Vector3 ScrollViewAsyncLoadItem::PlaceOf(int32_t row) const {
-    const int32_t perLine = grid->cellsPerLine;
-    auto along = static_cast<float>(perLine > 0 ? row % perLine : row);
-    auto line = static_cast<float>(perLine > 0 ? row / perLine : 0);
-    if (grid->arrangement == Arrangement::Vertical) std::swap(along, line);
-    return {grid->cellWidth * along, -grid->cellHeight * line, 0};
-}
-
 // ---- far cells
+
+bool ScrollViewAsyncLoadItem::hidesFarCells() const {
+    return NeedSetGOActive && !scroll->canMoveHorizontally();
+}
 
 void ScrollViewAsyncLoadItem::SetGameObjectActive(SceneObject& cell, bool inLoadingList) const {
     if (inLoadingList) return cell.SetActive(true);
     const UICamera* const fingers = UICamera::Current();
-    if (!NeedSetGOActive || scroll->canMoveHorizontally() || (fingers && fingers->IsHolding(cell))) return;
+    if (!hidesFarCells() || (fingers && fingers->IsHolding(cell))) return;
     const Panel& panel = scroll->panel();
     const float above = cell.transform.localPosition().y - panel.clipOffset().y, height = panel.viewSize().y;
     const bool isNear = above > -2 * height && above < height;
@@ -133,7 +130,7 @@ void ScrollViewAsyncLoadItem::WrapContent() {
             SetGameObjectActive(*goList[place++], false);
         } else {
             goList.erase(goList.begin() + static_cast<ptrdiff_t>(place));
-            --itemCount;
+            grid->reservedCells = --itemCount;
         }
     }
 }
@@ -152,6 +149,7 @@ void ScrollViewUIOrder::OnAnimationFinish() {
     for (ScrollView* view : object().GetComponentsBelow<ScrollView>()) {
         view->object().SetActive(false);
         view->object().SetActive(true);
+        for (ChildLayout* layout : view->object().GetComponentsBelow<ChildLayout>()) layout->LayOutLater();
     }
 }
 

@@ -1,5 +1,6 @@
-// A list whose cells are made over several frames, so that its screen opens at once. They are kept for the next filling;
-// in a vertical list those far from the view are switched off. It stands beside a scroll view with a Grid below it.
+// A list whose cells are made over several frames, so that its screen opens at once. They are kept for the next
+// filling; in a vertical list those far from the view are switched off. When its screen is hidden meanwhile, the
+// filling begins again with the screen. It stands beside a scroll view with a Grid below it.
 #pragma once
 
 #include <functional>
@@ -7,7 +8,6 @@
 #include <vector>
 
 #include "base/Event.h"
-#include "stage/maths/Vector.h"
 #include "stage/objects/Component.h"
 
 namespace hc {
@@ -31,13 +31,14 @@ public:
 
 protected:
     void OnCreated() override;
+    void OnEnabled() override { isStartLoad |= m_isLoading; }
     void OnLateUpdate(const StageTime& time) override;
 
 private:
     Routine Load();
     SceneObject* CellFor(int32_t row);
-    Vector3 PlaceOf(int32_t row) const;
     int32_t columns() const;
+    bool hidesFarCells() const;
     void FollowMoves();
 
     Ref<ScrollView> scroll;
@@ -45,6 +46,7 @@ private:
     std::vector<Ref<SceneObject>> goList;
     int32_t itemCount = 0;
     bool isStartLoad = false;
+    bool m_isLoading = false;
     RoutineHandle m_load;
     Subscription m_moves;
 };

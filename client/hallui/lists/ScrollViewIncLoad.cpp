@@ -23,7 +23,8 @@ void ScrollViewIncLoad::OnCreated() {
     grid = object().GetComponentBelow<Grid>(Inactive::Include);
     if (!grid) return Debug::LogError("ScrollViewIncLoad needs a grid.");
     maxPerLine = std::max(grid->cellsPerLine, 1);
-    isHorizontal = (grid->arrangement != Arrangement::Horizontal) != (maxPerLine == 1);
+    // A single line runs in its own direction; several stand side by side.
+    isHorizontal = (grid->arrangement == Arrangement::Horizontal) == (grid->cellsPerLine <= 0);
 }
 
 void ScrollViewIncLoad::OnEnabled() {

@@ -25,7 +25,8 @@ public:
     void Refresh();
     int32_t curItemNum() const { return static_cast<int32_t>(items.size()); }
 
-    // A cell that is not destroyed when its line is dropped, but switched off and parked; until another is held.
+    // A cell that is not destroyed when its line is dropped, but switched off and parked; until another is held, or the
+    // list ends.
     SceneObject* holdItem() const { return _holdItem.get(); }
     void set_holdItem(SceneObject* cell);
 
@@ -33,6 +34,7 @@ protected:
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override { m_dragEnd = {}; }
+    void OnDestroyed() override { set_holdItem(nullptr); }
 
 private:
     void OnDragFinished();

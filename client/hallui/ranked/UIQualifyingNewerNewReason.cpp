@@ -20,6 +20,13 @@ void UIQualifyingNewerNewReason::OnCreated() {
     _starXnLabelLocalPostion = _starXnLabel->transform().localPosition();
 }
 
+void UIQualifyingNewerNewReason::OnEnabled() {
+    if (grades.empty()) return;  // it hasn't begun
+    curGrade = grades.back();
+    ShowTarget(false);
+    _btnContinue->SetActive(true);
+}
+
 void UIQualifyingNewerNewReason::OnStarted() {
     _qualifyingNewerScore = MainPlayer::Instance().QualifyingNewerScore;
     _tipLabel->object().parent()->SetActive(false);

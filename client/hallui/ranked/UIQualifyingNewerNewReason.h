@@ -1,4 +1,5 @@
-// The start of a season: walks from the lowest grade up to the one at which the player begins, and then offers to go on.
+// The start of a season: walks from the lowest grade up to the one at which the player begins, and then offers to go
+// on. When it was hidden on the way, it comes back at the end.
 #pragma once
 
 #include "client/hallui/ranked/GradeScreen.h"
@@ -11,6 +12,7 @@ public:
 
 protected:
     void OnCreated() override;
+    void OnEnabled() override;
     void OnStarted() override;
 
     const Grade& targetGrade() const override { return *curGrade; }

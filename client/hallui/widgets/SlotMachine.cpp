@@ -2,26 +2,17 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
 
 #include "base/Debug.h"
 #include "client/common/Chance.h"
 #include "client/hallui/HallParts.h"
 #include "stage/play/Animator.h"
-#include "stage/play/Tweens.h"
+#include "stage/play/Tween.h"
 #include "stage/touch/BoxCollider.h"
 #include "stage/widgets/Label.h"
 #include "stage/widgets/Panel.h"
 
 namespace hc {
-
-namespace {
-
-float HeightOf(const Component& item) {
-    return item.transform().localPosition().y;
-}
-
-}  // namespace
 
 // ---- setting up
 
@@ -34,9 +25,9 @@ void SlotMachine::OnCreated() {
 
 void SlotMachine::OnStarted() {
     MakeItems();
-    if (tweeners.empty()) return;
-    MakeTweens();
-    FillReel();
+    if (m_items.empty()) return;
+    Measure();
+    PlaceItems();
     initialized = true;
     if (autoBegin) Begin();
 }
@@ -44,78 +35,54 @@ void SlotMachine::OnStarted() {
 void SlotMachine::MakeItems() {
     for (int32_t index = 0; index < itemCount; ++index) {
         SceneObject& item = CopyBelow(itemPrefab.get(), PartOf(object(), "ScrollArea"));
-        item.SetActive(false);
-        tweeners.emplace_back(item.AddComponent<TweenPosition>());
-        invisibleQ.push_back(tweeners.back());
+        m_items.emplace_back(item);
         if (index == preselectedItemIndex) preselectedItem = item;
         if (onCreateItem) onCreateItem(&item, index);
     }
 }
 
-void SlotMachine::MakeTweens() {
+void SlotMachine::Measure() {
     scrollAreaHeight = static_cast<int>(PartOf<Panel>(object(), "ScrollArea").viewSize().y);
-    itemHeight = std::max(PartOf<Widget>(tweeners.front()->object(), ".").height(), 1);
+    itemHeight = std::max(PartOf<Widget>(*m_items.front(), ".").height(), 1);
     const int visibleItemCount = (scrollAreaHeight + itemHeight - 1) / itemHeight + 1;
     if (itemCount < visibleItemCount) {
         Debug::LogErrorFormat("Visible item count: {0} item count: {1} , enlarge item or shrink scroll area.",
                               visibleItemCount, itemCount);
     }
     m_reach = static_cast<float>(itemHeight * visibleItemCount / 2);
-    for (const auto& tween : tweeners) {
-        tween->set_enabled(false);
-        tween->from = {0, m_reach, 0};
-        tween->to = {0, -m_reach, 0};
-        tween->duration = itemDuration;
-        m_arrivals.push_back(tween->onFinished.Add([this, tween] { Park(*tween); }));
-    }
-}
-
-// One stands on the centre line, and the column reaches beyond both edges.
-void SlotMachine::FillReel() {
+    // So that one stands on the centre line.
     const int edge = scrollAreaHeight / 2, half = itemHeight / 2;
-    for (int y = (edge - half) % itemHeight - edge - half; Append(static_cast<float>(y)); y += itemHeight) {
-        if (y + half >= edge) break;
-    }
+    m_start = static_cast<float>((edge - half) % itemHeight - edge - half);
 }
 
 // ---- the reel
 
-TweenPosition* SlotMachine::Append(float y) {
-    if (invisibleQ.empty()) return nullptr;
-    TweenPosition& item = *visibleQ.emplace_back(invisibleQ.front());
-    invisibleQ.pop_front();
-    item.object().SetActive(true);
-    if (m_isSpinning) item.PlayForward();
-    PlaceAt(item, y);
-    return &item;
+float SlotMachine::HeightOf(size_t item) const {
+    const auto height = static_cast<float>(itemHeight), round = height * static_cast<float>(m_items.size());
+    const float above = m_start + height * static_cast<float>(item) - m_rolled + m_reach;
+    return above - round * std::floor(above / round) - m_reach;
 }
 
-void SlotMachine::PlaceAt(TweenPosition& item, float y) const {
-    item.set_progress((m_reach - y) / (2 * m_reach));
-    item.transform().set_localPosition({0, y, 0});
-}
-
-// While the reel runs back, it is the top that leaves.
-void SlotMachine::Park(const TweenPosition& finished) {
-    if (visibleQ.empty() || !finished.isForward()) return;
-    if (visibleQ.front().get() != &finished) Debug::LogError("It's impossible.");
-    TweenPosition& item = *invisibleQ.emplace_back(visibleQ.front());
-    visibleQ.pop_front();
-    item.set_enabled(false);
-    item.object().SetActive(false);
+void SlotMachine::PlaceItems() {
+    const float top = static_cast<float>(scrollAreaHeight + itemHeight) / 2;
+    for (size_t i = 0; i < m_items.size(); ++i) {
+        m_items[i]->transform.set_localPosition({0, HeightOf(i), 0});
+        m_items[i]->SetActive(HeightOf(i) <= top);
+    }
 }
 
 void SlotMachine::OnUpdate(const StageTime& time) {
-    for (const auto& tween : tweeners) tween->duration = itemDuration;
-}
-
-void SlotMachine::OnLateUpdate(const StageTime& time) {
-    // When all have moved, so that the newcomer joins without a gap.
-    const auto fullyIn = static_cast<float>(scrollAreaHeight / 2 - itemHeight / 2);
-    if (!visibleQ.empty() && HeightOf(*visibleQ.back()) <= fullyIn) {
-        Append(HeightOf(*visibleQ.back()) + static_cast<float>(itemHeight));
+    if (!m_isSpinning) return;
+    float way = itemDuration > 0 ? 2 * m_reach * time.seconds() / itemDuration : m_reach;
+    const bool arrives = inAligning && way >= std::abs(m_restOfWay);
+    if (inAligning) {
+        way = arrives ? m_restOfWay : std::copysign(way, m_restOfWay);
+        m_restOfWay -= way;
     }
-    if (inAligning && selectedItem && selectedItem->activeSelf()) Align();
+    m_rolled += way;
+    if (arrives) m_rolled = std::fmod(std::round(m_rolled), static_cast<float>(itemHeight) * m_items.size());
+    PlaceItems();
+    if (arrives) Stop();
 }
 
 // ---- a spin
@@ -125,7 +92,6 @@ void SlotMachine::Begin() {
     if (!initialized) return;
     m_isSpinning = true;
     inAligning = false;
-    for (const auto& item : visibleQ) item->PlayForward();
     if (auto* const pace = object().GetComponent<Animator>()) {
         pace->speed = Chance::Instance().Range(minSpeed, maxSpeed);
         pace->set_enabled(true);
@@ -146,30 +112,30 @@ void SlotMachine::SetHandleEnabled(bool isEnabled) const {
     PartOf<BoxCollider>(object(), "Handle").set_enabled(isEnabled);
 }
 
+// The one that is nearest to the line; it may turn back for half an item.
+size_t SlotMachine::Winner() const {
+    size_t nearest = 0;
+    for (size_t i = 0; i < m_items.size(); ++i) {
+        if (preselectedItem && m_items[i] == preselectedItem) return i;
+        if (std::abs(HeightOf(i)) < std::abs(HeightOf(nearest))) nearest = i;
+    }
+    return nearest;
+}
+
 void SlotMachine::End() {
     if (auto* const pace = object().GetComponent<Animator>()) pace->set_enabled(false);
-    if (visibleQ.empty()) return;
-    const auto distance = [](const auto& item) { return std::abs(HeightOf(*item)); };
-    selectedItem =
-        preselectedItem ? preselectedItem.get() : &(*std::ranges::min_element(visibleQ, {}, distance))->object();
-
-    const float y = selectedItem->transform.localPosition().y;
-    if (selectedItem->activeSelf() && y < 0 && y > -static_cast<float>(itemHeight) / 2) {
-        for (const auto& item : visibleQ) item->PlayReverse();
+    if (!m_isSpinning) return;
+    const size_t winner = Winner();
+    selectedItem = m_items[winner];
+    m_restOfWay = HeightOf(winner);
+    if (m_restOfWay <= -static_cast<float>(itemHeight) / 2) {
+        m_restOfWay += static_cast<float>(itemHeight) * static_cast<float>(m_items.size());
     }
     inAligning = true;
 }
 
-// It ends as the winner has just crossed the centre line.
-void SlotMachine::Align() {
-    const float y = selectedItem->transform.localPosition().y;
-    const float beyond = visibleQ.front()->isForward() ? -y : y;
-    if (beyond < 0 || beyond >= static_cast<float>(itemHeight) / 2) return;
+void SlotMachine::Stop() {
     inAligning = m_isSpinning = false;
-    for (const auto& item : visibleQ) {
-        item->set_enabled(false);
-        PlaceAt(*item, HeightOf(*item) - y);
-    }
     SetHandleEnabled(true);
     if (onEnd) onEnd(selectedItem.get());
 }

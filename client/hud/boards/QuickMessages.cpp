@@ -3,7 +3,7 @@
 #include "base/Debug.h"
 #include "base/Find.h"
 #include "client/common/Hierarchy.h"
-#include "client/session/UIAppointment.h"
+#include "client/hud/boards/UIAppointment.h"
 #include "client/session/match/GameMsgSender.h"
 #include "client/ui/ScreenParts.h"
 #include "client/ui/Screens.h"

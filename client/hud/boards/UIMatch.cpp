@@ -60,7 +60,7 @@ void UIMatch::OnCreated() {
     m_rightBall = hud.Find("Top/RightBall");
     m_homeBlobs = GameUtils::GetComponentInChild<UIMatchMessageBlob>(&hud, "HomeBlobs");
     m_awayBlobs = GameUtils::GetComponentInChild<UIMatchMessageBlob>(&hud, "AwayBlobs");
-    mCounter24 = GameUtils::GetComponentInChild<UTimeCounter24>(hud.FindDeep("TimeCounter24"), ".");
+    mCounter24 = GameUtils::FindComponent<UTimeCounter24>(&hud, "TimeCounter24");
     Show24CounterUI(false);
     m_quickMessages = std::make_unique<QuickMessages>(hud);
     m_statistics = std::make_unique<StatisticsBoard>(hud);

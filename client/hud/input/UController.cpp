@@ -34,12 +34,6 @@ bool Contains(const std::vector<Command>& commands, Command command) {
     return std::ranges::count(commands, command) > 0;
 }
 
-template <class T>
-T* FindDeep(const SceneObject& object, std::string_view name) {
-    const SceneObject* const part = object.FindDeep(name);
-    return part ? part->GetComponent<T>() : nullptr;
-}
-
 void SetMultiTouch(bool isOn) {
     const UIManager* const manager = UIManager::Current();
     if (manager && manager->m_uiCamera) manager->m_uiCamera->multiTouch = isOn;
@@ -93,8 +87,8 @@ void UController::BindButtons(const std::vector<KeySetting>& rows) {
         Button& button = m_btns[bound];
         button = {.index = bound++,
                   .btn = place->GetComponentBelow<hc::Button>(Inactive::Include),
-                  .icon = FindDeep<Sprite>(*place, "Icon"),
-                  .caption = FindDeep<Label>(*place, "Caption"),
+                  .icon = GameUtils::FindComponent<Sprite>(place, "Icon"),
+                  .caption = GameUtils::FindComponent<Label>(place, "Caption"),
                   .effectBg = place->Find("Button/Background1"),
                   .validCmds = row.cmds,
                   .filterCmds = row.filters};

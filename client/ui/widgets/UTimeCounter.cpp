@@ -25,7 +25,7 @@ void UTimeCounter::Draw() const {
     const int front = isNearEnd ? whole : whole / 60;
     const int back = isNearEnd ? static_cast<int>((left - static_cast<float>(whole)) * 100) : whole % 60;
     const auto part = [&](std::string_view name) {
-        auto* const sprite = GameUtils::GetComponentInChild<Sprite>(object().FindDeep(name), ".");
+        auto* const sprite = GameUtils::FindComponent<Sprite>(&object(), name);
         if (sprite) sprite->set_colour(isNearEnd ? GameUtils::red : Colour());
         return sprite;
     };

@@ -242,7 +242,7 @@ void BallView::FlyLoose(float deltaTime) {
         return MoveTo(
             MoveTowards(m_object->transform.position(), ToStage(_ball.position()), LengthOf(_ball.curVel) * deltaTime));
     }
-    const IM::Number time = ToEngineTime(_prevTime);
+    const IM::Number time = ToEngineTime(_time);
     IM::Vector3 position = m_simulator.DoSimulate(_ball.initPos(), _ball.initVel(), time, time).vecPos;
     _ball.match.mCurScene->mGround->BoundInZone(position);
     MoveTo(ToStage(position));

@@ -5,7 +5,7 @@
 #include "base/ParseNumber.h"
 #include "client/common/Hierarchy.h"
 #include "client/common/TagDef.h"
-#include "client/resources/ResourceLoadManager.h"
+#include "client/hud/HudParts.h"
 #include "client/views/MatchView.h"
 #include "client/views/RenderQueue.h"
 #include "client/views/ViewPaths.h"
@@ -19,7 +19,6 @@
 #include "matchcore/engine/MatchStateMachine.h"
 #include "matchcore/engine/UBasketball.h"
 #include "stage/effects/Path.h"
-#include "stage/objects/Instantiate.h"
 #include "stage/objects/World.h"
 #include "stage/play/Scenes.h"
 #include "stage/render/MeshRenderer.h"
@@ -27,18 +26,6 @@
 namespace hc {
 
 namespace {
-
-SceneObject* Make(std::string_view path, SceneObject* parent = nullptr) {
-    const SceneObject* const original =
-        ResourceLoadManager::Instance().LoadPrefab(path, true, ResourceTag::etGameMatch);
-    return original ? &Instantiate(*original, parent) : nullptr;
-}
-
-template <class T>
-T* ComponentAt(const SceneObject& root, std::string_view name) {
-    const SceneObject* const found = root.FindDeep(name);
-    return found ? found->GetComponent<T>() : nullptr;
-}
 
 int SlotOf(uint32_t ballId) {
     return SceneView::ViewType::Ball + static_cast<int>(ballId);
@@ -98,7 +85,7 @@ void SceneView::InitObjects() {
 
     if (m_endings.empty()) {
         const SceneObject* endings = world.Find("Endings");
-        if (!endings) endings = Make("Prefab/Camera/Endings");
+        if (!endings) endings = MakeForMatch("Prefab/Camera/Endings", nullptr);
         if (endings) m_endings.push_back(ParseEnding(*endings));
     }
 
@@ -115,11 +102,11 @@ void SceneView::InitObjects() {
 SceneView::Ending SceneView::ParseEnding(const SceneObject& root) {
     Ending ending;
     for (size_t i = 0; i < ending.winPoses.size(); ++i) {
-        ending.winPoses[i] = ComponentAt<UResultPose>(root, Format("WinPos{0}", i + 1));
-        ending.losePoses[i] = ComponentAt<UResultPose>(root, Format("LosePos{0}", i + 1));
+        ending.winPoses[i] = GameUtils::FindComponent<UResultPose>(&root, Format("WinPos{0}", i + 1));
+        ending.losePoses[i] = GameUtils::FindComponent<UResultPose>(&root, Format("LosePos{0}", i + 1));
     }
-    ending.winPath = ComponentAt<Path>(root, "WinPath");
-    ending.losePath = ComponentAt<Path>(root, "LosePath");
+    ending.winPath = GameUtils::FindComponent<Path>(&root, "WinPath");
+    ending.losePath = GameUtils::FindComponent<Path>(&root, "LosePath");
     ending.winLookAt = root.FindDeep("WinLookAt");
     ending.loseLookAt = root.FindDeep("LoseLookAt");
     if (const auto* const length = root.GetComponentBelow<UPathTime>(Inactive::Include)) ending.time = length->time;
@@ -143,7 +130,7 @@ void SceneView::SeatSpectator(SceneObject& point, SceneObject& shadows) {
     const auto& audiences = mSceneInfo->audiences;
     const auto record = std::ranges::find(audiences, ParseOr<uint32_t>(point.name), &core::Audience::pointId);
     SceneObject* const figure =
-        record == audiences.end() ? nullptr : Make(Format("Prefab/DynObject/Audience/{0}", record->id), &point);
+        record == audiences.end() ? nullptr : MakeForMatch(Format("Prefab/DynObject/Audience/{0}", record->id), &point);
     if (!figure) return;
 
     figure->transform.set_local({}, Quaternion::identity, figure->transform.localScale());
@@ -151,7 +138,7 @@ void SceneView::SeatSpectator(SceneObject& point, SceneObject& shadows) {
     for (SceneObject* part : figure->children()) part->layer = Layer("points");
     _audiences.emplace_back(figure);
 
-    if (SceneObject* const shadow = Make(ViewPaths::kShadow, &shadows)) {
+    if (SceneObject* const shadow = MakeForMatch(ViewPaths::kShadow, &shadows)) {
         // It is made to hang on a player's root, which lies on its back.
         shadow->transform.set_rotation(Quaternion::Euler(-90, 0, 0) * shadow->transform.localRotation());
         shadow->transform.set_position(point.transform.position() + Vector3{0, 0.04f, 0});

@@ -69,7 +69,7 @@ void UEffectSelfDestroy::FollowBallState() {
     if (!m_ballDetecting || !m_ballDetecting->enabled()) return;
     const BallState state = m_ballDetecting->ball()->m_ballState();
     const bool isLoose = state == BallState::eLoseBall || state == BallState::eRebound;
-    if (isLoose && std::exchange(m_targetDetecting, false) && !m_lifeTime) SetDuration(kLongest);
+    if (isLoose && std::exchange(m_targetDetecting, false)) SetDuration(kLongest);
     if (state == BallState::eUseBall && !m_wasBallHeld) OnTimer();
 }
 

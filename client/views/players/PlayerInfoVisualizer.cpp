@@ -27,12 +27,6 @@ namespace hc {
 
 namespace {
 
-template <class T>
-T* ComponentBelow(const SceneObject* root, std::string_view name) {
-    const SceneObject* const found = GameUtils::FindChildRecursive(root, name);
-    return found ? found->GetComponentBelow<T>(Inactive::Include) : nullptr;
-}
-
 void Switch(const Ref<SceneObject>& object, bool isOn) {
     if (object) object->SetActive(isOn);
 }
@@ -66,14 +60,14 @@ SceneObject* PlayerInfoVisualizer::TakeUnderModel(const char* path) {
 
 void PlayerInfoVisualizer::CreatePlate() {
     m_goPlayerInfo = TakeUnderModel(kPlate);
-    if (Label* const name = ComponentBelow<Label>(m_goPlayerInfo.get(), "Name")) {
+    if (Label* const name = GameUtils::FindComponent<Label>(m_goPlayerInfo.get(), "Name")) {
         name->set_fontSize(25);
         name->set_text(CommonFunction::GetLanguageTextString(m_owner.m_name));
     }
-    m_uiPosition = ComponentBelow<Sprite>(m_goPlayerInfo.get(), "Position");
+    m_uiPosition = GameUtils::FindComponent<Sprite>(m_goPlayerInfo.get(), "Position");
     if (!m_uiPosition) return;
     m_uiPosition->set_spriteName(Format("ui_ty_profession_{0}", static_cast<int>(m_owner.m_position)));
-    if (Sprite* const frame = ComponentBelow<Sprite>(&m_uiPosition->object(), "BG")) {
+    if (Sprite* const frame = GameUtils::FindComponent<Sprite>(&m_uiPosition->object(), "BG")) {
         frame->set_spriteName(Format("ui_career_{0}", m_owner.m_roleInfo.grade + 1));
     }
 }
@@ -134,7 +128,7 @@ void PlayerInfoVisualizer::SetActive(bool isActive) {
 
 void PlayerInfoVisualizer::ShowAsRival(bool isRival) {
     constexpr Colour32 kRival = {255, 184, 160, 255};
-    if (Label* const name = ComponentBelow<Label>(m_goPlayerInfo.get(), "Name"))
+    if (Label* const name = GameUtils::FindComponent<Label>(m_goPlayerInfo.get(), "Name"))
         name->set_colour(isRival ? kRival : Colour32());
 }
 

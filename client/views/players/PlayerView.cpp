@@ -30,6 +30,7 @@
 #include "client/views/players/SkillEffectSystem.h"
 #include "client/views/players/SkillView.h"
 #include "matchcore/actions/DunkState.h"
+#include "matchcore/actions/FollowingDunk.h"
 #include "matchcore/actions/Rebound.h"
 #include "matchcore/config/BaseDataConfig.h"
 #include "matchcore/config/ConfigManager.h"
@@ -63,10 +64,10 @@ Clips SkillClips(const Player& player) {
     for (const auto& instance : player.m_skillSystem->instances()) {
         for (const SkillAction* action : instance->skill->actions) {
             for (const Name clip : action->clipNames) {
-                clips.push_back(clip.text());
-                // A put-back picks its variant by where the ball is.
-                if (!clip.text().starts_with("followDunk")) continue;
-                for (const char* variant : {"2", "L", "L2", "R", "R2"}) clips.push_back(clip.text() + variant);
+                const bool isPutBack = instance->skill->command() == Command::FollowingDunk;
+                for (const Name played : isPutBack ? PlayerState_FollowingDunk::ClipsFor(clip) : std::vector{clip}) {
+                    clips.push_back(played.text());
+                }
             }
         }
     }

@@ -41,6 +41,11 @@ void DescribePreview() {
         .ForScripts()
         .HC_MEMBERS(UI3DTouchTool, On3DTouch, OnPressExit)
         .HC_FUNCTIONS(UI3DTouchTool, Trigger3DTouch);
+    ClassInfo::DescribeNamespace("LuaHelper")
+        .Function("Add3DTouchAction", [](SceneObject& object, std::function<void()> callback) {
+            auto* const tool = object.GetComponent<UI3DTouchTool>();
+            (tool ? *tool : object.AddComponent<UI3DTouchTool>()).On3DTouch = std::move(callback);
+        });
 }
 
 }  // namespace hc

@@ -1,4 +1,4 @@
-#include "client/session/UIAppointment.h"
+#include "client/hud/boards/UIAppointment.h"
 
 #include "base/Debug.h"
 #include "client/common/Texts.h"

@@ -1,0 +1,371 @@
+// The hall's lists, reels, previews and shows on an uneven day: frames of 0.3 s come among others of 16 ms, and each
+// widget is hidden and shown, and then destroyed, in each of the states that its use goes through. A new widget is one
+// line in kWidgets, and a function that uses it as its screen and a player would.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "client/account/MainPlayer.h"
+#include "client/common/Texts.h"
+#include "client/hallui/lists/LoopScrollView_Wq.h"
+#include "client/hallui/lists/ScrollViewAsyncLoadItem.h"
+#include "client/hallui/lists/ScrollViewIncLoad.h"
+#include "client/hallui/widgets/SlotMachine.h"
+#include "client/ui/Screens.h"
+#include "client/ui/audio/AudioManager.h"
+#include "client/views/players/PlayerModel.h"
+#include "client/views/preview/ModelShowItem.h"
+#include "client/views/preview/ModelsShow.h"
+#include "stage/play/ClipPlayer.h"
+#include "stage/sound/AudioSource.h"
+#include "stage/widgets/ScrollView.h"
+#include "stage/widgets/WrapContent.h"
+#include "tests/rig/Matches.h"
+#include "tests/rig/Scripts.h"
+#include "tests/rig/TestClient.h"
+
+namespace hc {
+namespace {
+
+enum class Blow { None, Hidden, Destroyed };
+HC_ENUM_NAMES(Blow, None, Hidden, Destroyed)
+
+struct IsOver {};
+
+// One use of a widget. At most one blow falls, in one of its states.
+class Day {
+public:
+    Day(TestClient& testClient, SceneObject& widgetsScreen, Blow blow, int when)
+        : client(testClient), screen(widgetsScreen), m_blow(blow), m_when(when) {}
+
+    void Pass(double seconds) {
+        while (seconds > 0) {
+            const double frame = ++m_frames % 5 == 0 ? 0.3 : 0.016;
+            client.setup.framesPerSecond = 1 / frame;
+            client.Frame();
+            seconds -= frame;
+        }
+    }
+    void PassUntil(const std::function<bool()>& condition, const char* what) {
+        for (int i = 0; i < 600 && !condition(); ++i) Pass(0.1);
+        EXPECT_TRUE(condition()) << what;
+    }
+    // The widget is in another state now.
+    void Reach(const char* state) {
+        if (m_states++ != m_when) return;
+        client.Note(Format("{0} when {1}", m_blow, state));
+        if (m_blow == Blow::Destroyed) {
+            screen.DestroyNow();
+            throw IsOver();
+        }
+        screen.SetActive(false);
+        Pass(0.5);
+        screen.SetActive(true);
+    }
+    int states() const { return m_states; }
+
+    // A finger throws the screen's middle by that way, in pixels. Its last moment before it lets go may be a state.
+    void Fling(Vector2 way, const char* state = nullptr) {
+        const Vector2 from = Vector2{640, 360} - way / 2;
+        client.FingerDown(0, from);
+        Pass(0.01);
+        for (const float part : {0.3f, 0.6f, 1.0f}) {
+            client.FingerMove(0, from + way * part);
+            Pass(0.01);
+        }
+        if (state) Reach(state);
+        LetGo();
+    }
+    void LetGo() {
+        client.FingerUp(0);
+        Pass(0.01);
+    }
+
+    TestClient& client;
+    SceneObject& screen;
+
+private:
+    Blow m_blow;
+    int m_when;
+    int m_states = 0;
+    int m_frames = 0;
+};
+
+// ---- lists, of cells that are 100 units large and have their row for a name
+
+constexpr int kRows = 300;
+
+SceneObject* AddCell(SceneObject& grid, int row) {
+    SceneObject* const cell = CommonFunction::InstantiateObject("Prefab/GUI/Cell", &grid);
+    cell->name = std::to_string(row);
+    return cell;
+}
+
+// The first row that is seen, if the view is full and all follow each other without a gap.
+int FirstRow(const SceneObject& list) {
+    std::vector<std::pair<float, int>> seen;
+    for (const Widget* cell : list.GetComponentsBelow<Widget>()) {
+        const Vector3 place = cell->transform().localPosition();
+        if (cell->isVisible()) seen.emplace_back(place.x - place.y, std::stoi(cell->object().name));
+    }
+    std::ranges::sort(seen);
+    for (size_t i = 1; i < seen.size(); ++i) {
+        EXPECT_EQ(seen[i].second, seen[i - 1].second + 1);
+        EXPECT_FLOAT_EQ(seen[i].first, seen[i - 1].first + 100);
+    }
+    EXPECT_GE(seen.size(), 6u);
+    return seen.empty() ? -1 : seen.front().second;
+}
+
+void ScrollThrough(Day& day, const SceneObject& list) {
+    const bool isHorizontal = PartOf<ScrollView>(day.screen, ".").canMoveHorizontally();
+    const Vector2 onwards = isHorizontal ? Vector2{-200, 0} : Vector2{0, 200};
+    day.Reach("filled");
+    day.Pass(1);
+    EXPECT_EQ(FirstRow(list), 0);
+    day.Fling(onwards, "held");
+    for (int fling = 0; fling < 3; ++fling) day.Fling(onwards);
+    day.Reach("flung");
+    day.Pass(4);
+    const int far = FirstRow(list);
+    EXPECT_GT(far, 5);
+    day.Reach("far down");
+    day.Pass(0.5);
+    EXPECT_EQ(FirstRow(list), far);
+    for (int fling = 0; fling < 150 && FirstRow(list) > 0; ++fling) {
+        day.Fling(onwards * -1);
+        day.Pass(2);
+    }
+    EXPECT_EQ(FirstRow(list), 0);
+}
+
+void UseLoopingList(Day& day) {
+    auto& list = PartOf<LoopScrollView_Wq>(day.screen, "Grid");
+    for (int cell = 0; cell < 10; ++cell) AddCell(list.object(), cell);
+    list.Init(false);
+    day.Reach("empty");
+    list.UpdateListItem(kRows);
+    ScrollThrough(day, list.object());
+}
+
+void UseGrowingList(Day& day) {
+    auto& list = PartOf<ScrollViewIncLoad>(day.screen, ".");
+    list.onAcquireItem = [](int32_t row, Transform* grid) {
+        return row < kRows ? AddCell(grid->object(), row) : nullptr;
+    };
+    day.Reach("empty");
+    list.Refresh();
+    ScrollThrough(day, PartOf(day.screen, "Grid"));
+}
+
+void FillOverFrames(Day& day, ScrollViewAsyncLoadItem& list) {
+    bool isComplete = false;
+    list.OnFillItemData = [](int32_t row, SceneObject* cell) { cell->name = std::to_string(row); };
+    list.OnLoadComplete = [&] { isComplete = true; };
+    list.Refresh(kRows);
+    day.Pass(0.1);
+    day.Reach("loading");
+    day.PassUntil([&] { return isComplete; }, "the list's last row");
+    EXPECT_EQ(PartOf(list.object(), "Grid").childCount(), static_cast<size_t>(kRows));
+}
+
+void UseListOfFrames(Day& day) {
+    FillOverFrames(day, PartOf<ScrollViewAsyncLoadItem>(day.screen, "."));
+    ScrollThrough(day, PartOf(day.screen, "Grid"));
+}
+
+// Its screen lays it out again while it still loads.
+void UseListInAnOpeningScreen(Day& day) {
+    auto& list = PartOf<ScrollViewAsyncLoadItem>(day.screen, "Frame/List");
+    FillOverFrames(day, list);
+    day.Pass(1);
+    EXPECT_EQ(FirstRow(PartOf(list.object(), "Grid")), 0);
+}
+
+void UseEndlessList(Day& day) {
+    auto& list = PartOf<WrapContent>(day.screen, "Grid");
+    const Subscription filling =
+        list.onInitializeItem.Add([](SceneObject& cell, int, int row) { cell.name = std::to_string(row); });
+    for (int cell = 0; cell < 10; ++cell) AddCell(list.object(), cell);
+    list.lastRow = kRows - 1;
+    list.LayOut();
+    ScrollThrough(day, list.object());
+}
+
+// ---- reels
+
+void UseReel(Day& day) {
+    auto& reel = PartOf<SlotMachine>(day.screen, ".");
+    for (int spin = 0; spin < 2; ++spin) {
+        const SceneObject* winner = nullptr;
+        reel.onEnd = [&](SceneObject* item) { winner = item; };
+        reel.Begin();
+        for (const char* state : {"set off", "fast", "slow", "late"}) {
+            day.Reach(state);
+            day.Pass(0.7);
+        }
+        day.PassUntil([&] { return winner != nullptr; }, "the winner");
+        if (!winner) return;
+        EXPECT_EQ(winner->transform.localPosition().y, 0);
+        size_t shown = 0;
+        for (const SceneObject* item : PartOf(day.screen, "ScrollArea").children()) shown += item->activeSelf();
+        EXPECT_GE(shown, 3u);
+        day.Reach("won");
+    }
+}
+
+void UseTicker(Day& day) {
+    day.Pass(0.5);
+    day.Reach("running");
+    day.Pass(60);
+    std::vector<float> places;
+    for (const SceneObject* item : day.screen.children()) places.push_back(item->transform.localPosition().x);
+    std::ranges::sort(places);
+    EXPECT_EQ(places.size(), 4u);
+    for (size_t i = 1; i < places.size(); ++i) EXPECT_FLOAT_EQ(places[i] - places[i - 1], 584);
+}
+
+// ---- previews
+
+void ExpectAlive(const ModelShowItem& preview) {
+    ASSERT_TRUE(preview.playerModel() && preview.playerModel()->sceneObject());
+    EXPECT_TRUE(preview.playerModel()->sceneObject()->activeInHierarchy());
+    EXPECT_TRUE(preview.playerModel()->animation()->isPlaying());
+}
+
+void UsePreview(Day& day) {
+    auto& preview = PartOf<ModelShowItem>(day.screen, ".");
+    for (const uint32_t role : {1001u, 1005u, 10001u}) {
+        preview.set_ModelID(role);
+        day.Reach("built");
+        day.Pass(0.4);
+        ExpectAlive(preview);
+        day.Reach("greeting");
+        day.Fling({200, 0}, "turned");
+        day.Pass(4);
+        ExpectAlive(preview);
+    }
+    AudioManager::Instance().roleMute = true;
+    day.Pass(0.1);
+    day.Reach("muted");
+    day.Pass(0.1);
+    EXPECT_TRUE(PartOf<AudioSource>(day.screen, ".").mute());
+    AudioManager::Instance().roleMute = false;
+    preview.set_ModelID(0);
+    day.Reach("gone");
+    day.Pass(0.5);
+}
+
+void UseGroup(Day& day) {
+    day.Pass(0.5);
+    day.Reach("shown");
+    day.Pass(0.5);
+    ExpectAlive(PartOf<ModelShowItem>(day.screen, "One"));
+    day.Pass(3);
+}
+
+// ---- shows, which must always lead on
+
+void WatchAndGoOn(Day& day) {
+    for (const char* state : {"opening", "beginning", "under way", "far on"}) {
+        day.Reach(state);
+        day.Pass(1);
+    }
+    const Ref<SceneObject> screen = day.screen;
+    day.client.Tap(day.client.RunUntilShown("ButtonOK", 60));
+    day.Pass(0.5);
+    EXPECT_FALSE(screen);
+}
+
+void UseRankedResult(Day& day) {
+    WatchAndGoOn(day);
+    EXPECT_EQ(MainPlayer::Instance().QualifyingNewerScore, MainPlayer::Instance().QualifyingNewerScoreAfterScream());
+}
+
+// ---- all of them
+
+std::string List(const char* direction, const char* onView, const char* onGrid = "", const char* grid = nullptr) {
+    return Format(R"(<Panel isClipping="true" clipRegion="0 0 600 600"/><BoxCollider size="99999 9999999 0"/>
+        <ScrollView movement="{0}"/>{1}
+        <object name="Grid"><Grid cellWidth="100" cellHeight="100" {3}/>{2}</object>)",
+                  direction, onView, onGrid, grid ? grid : Format(R"(arrangement="{0}")", direction));
+}
+
+const std::string kOverFrames = R"(<ScrollViewAsyncLoadItem PrefabName="Prefab/GUI/Cell" LoadCountOnce="10"/>)";
+
+// Each stands in a screen of its own: a template's name, or what is to be in it.
+const struct {
+    const char* name;
+    std::string screen;
+    void (*use)(Day&);
+} kWidgets[] = {
+    {"a looping list", List("Vertical", "", "<LoopScrollView_Wq/>"), UseLoopingList},
+    {"a looping list to the right", List("Horizontal", "", "<LoopScrollView_Wq/>"), UseLoopingList},
+    {"a growing list", List("Vertical", "<ScrollViewIncLoad/>"), UseGrowingList},
+    {"a growing list to the right", List("Horizontal", "<ScrollViewIncLoad/>"), UseGrowingList},
+    {"a growing list in lines of one", List("Vertical", "<ScrollViewIncLoad/>", "", R"(cellsPerLine="1")"),
+     UseGrowingList},
+    {"a list of many frames", List("Vertical", kOverFrames.c_str()), UseListOfFrames},
+    {"a list of many frames to the right", List("Horizontal", kOverFrames.c_str()), UseListOfFrames},
+    {"a list in a screen that opens",
+     Format(R"(<Panel/><object name="Frame" template="Prefab/GUI/SlotMachine"><Animator enabled="true"/>
+               <ScrollViewUIOrder/><object name="List" layer="GUI">{0}</object></object>)",
+            List("Vertical", R"(<ScrollViewAsyncLoadItem PrefabName="Prefab/GUI/Cell"/>)")),
+     UseListInAnOpeningScreen},
+    {"an endless list",
+     R"(<Panel isClipping="true" clipRegion="0 0 600 600"/><BoxCollider size="99999 9999999 0"/><ScrollView/>
+        <object name="Grid"><WrapContent/></object>)",
+     UseEndlessList},
+    {"a slot machine", "SlotMachine", UseReel},
+    {"a ticker", "<Panel/><basketballLabel_sender/>", UseTicker},
+    {"a preview",
+     "<Panel/><Widget width='600' height='900'/><BoxCollider/><AudioSource/><ModelShowItem Rotation='true'/>",
+     UsePreview},
+    {"previews side by side",
+     R"(<Panel/><ModelsShow models="One" widgetTexture="Picture"/><object name="Picture"><TextureWidget/></object>
+        <object name="One"><ModelShowItem ModelID="1001"/></object>)",
+     UseGroup},
+    {"a ranked result", "UIQualifyingNewerResultPanel", UseRankedResult},
+    {"a new season", "UINewSeason", WatchAndGoOn},
+};
+
+SceneObject& Open(const std::string& screen) {
+    if (!screen.starts_with('<')) return OpenScreen(screen);
+    AddTemplate("Worn", Format(R"(<object name="Worn" layer="GUI">{0}</object>)", screen));
+    return OpenScreen("Worn");
+}
+
+TEST(widgets, BearAnUnevenDay) {
+    TestClient client;
+    SkipToHall(client);
+    AddTemplate("Cell", R"(<object name="Cell"><Widget width="100" height="100"/></object>)");
+    MainPlayer& account = MainPlayer::Instance();
+    for (const auto& [name, screen, use] : kWidgets) {
+        // The first use counts the states.
+        int states = 0;
+        for (int when = -1; when < states; ++when) {
+            for (const Blow blow : {Blow::Hidden, Blow::Destroyed}) {
+                if (when < 0 && blow == Blow::Destroyed) continue;
+                SCOPED_TRACE(Format("{0}, {1} in state {2}", name, blow, when));
+                client.Note(name);
+                account.QualifyingNewerPreScore = 100;
+                account.QualifyingNewerScore = 120;
+                account.set_QualifyingNewerScoreAfterScream(130);
+                const Ref<SceneObject> opened = Open(screen);
+                Day day(client, *opened, blow, when);
+                try {
+                    day.Pass(0.05);
+                    use(day);
+                } catch (const IsOver&) {
+                    day.LetGo();
+                }
+                if (when < 0) states = day.states();
+                if (opened) opened->DestroyNow();
+                day.Pass(1);
+            }
+        }
+    }
+}
+
+}  // namespace
+}  // namespace hc
