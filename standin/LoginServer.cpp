@@ -7,11 +7,13 @@ namespace hc::standin {
 namespace {
 
 constexpr size_t kLongestOpenId = 128;
+constexpr int kMostAttempts = 5;  // on one line, since each takes us a while
 
 }  // namespace
 
 void LoginServer::OnPack(Line& line, const Pack& pack) {
     if (pack.MessageID != msg::MsgID::VerifyCDKeyID) return;
+    if (++line.attempts == kMostAttempts) line.HangUp();
     const auto request = pack.Deserialize<msg::VerifyCDKey>();
     uint64_t account = 0;
     const msg::ErrorID result = Verify(request, account);

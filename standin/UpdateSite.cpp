@@ -27,8 +27,9 @@ WebPage ArchivePage(const std::filesystem::path& folder, std::string_view path) 
     const auto parts = Split(path, '/');
     const bool isArchive = !folder.empty() && parts.size() == 5 && parts[4] == "Android.zip";
     const auto version = isArchive ? ParseNumber<uint32_t>(parts[3]) : std::nullopt;
-    auto archive = version ? ReadFile(folder / std::to_string(*version) / "Android.zip") : std::nullopt;
-    return archive ? WebPage{.body = std::move(*archive)} : WebPage{.status = 404};
+    if (!version) return {.status = 404};
+    const std::filesystem::path archive = folder / std::to_string(*version) / "Android.zip";
+    return std::filesystem::exists(archive) ? WebPage{.file = archive} : WebPage{.status = 404};
 }
 
 }  // namespace

@@ -45,7 +45,10 @@ public:
     std::vector<double> lateness;  // milliseconds
 
 protected:
-    void Hear(std::string_view bytes) { Receive(bytes, *this); }
+    void Hear(std::string_view bytes) {
+        Take(bytes);
+        while (hasUnread()) ServeNext(*this);
+    }
 
 private:
     void OnPack(Line&, const Pack& pack) override {
@@ -116,7 +119,7 @@ double ThreadSeconds() {
 template <class Way>
 class Crowd {
 public:
-    Crowd() : m_port(m_thread.Open<typename Way::Door>(m_relay, {})) {
+    Crowd() : m_port(m_thread.Open<typename Way::Door>(m_relay, {.mostLines = 1000, .mostOfOneAddress = 1000})) {
         m_thread.Start("relay", [this] {
             relaySeconds = ThreadSeconds();
             return m_relay.Update();

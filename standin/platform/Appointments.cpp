@@ -31,7 +31,9 @@ void Carry(Visit& visit, const msg::AppointmentOperationReq& request, msg::Appoi
     msg::AppointmentOperationResp news = answer;
     news.type = NewsOf(request.type);
     news.user_info = UserInfoOf(visit.account);
-    visit.platform.Tell(FindPresent(visit.platform, request.user_info), msg::MsgID::AppointmentOperationRespID, news);
+    const PlayerId other = FindPresent(visit.platform, request.user_info);
+    visit.platform.CountCall(visit.account.id());
+    visit.platform.Tell(other, msg::MsgID::AppointmentOperationRespID, news);
 }
 
 }  // namespace

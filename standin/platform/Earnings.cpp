@@ -16,10 +16,13 @@ namespace {
 
 using enum msg::ErrorID;
 
+constexpr size_t kLongestReceipt = 200;
+
 // As data/tables/Phone.xml makes them out: "scripted:PRODUCT:NUMBER".
 const Recharge& OfferOf(const Tables& tables, const std::string& receipt) {
     const std::vector<std::string_view> parts = Split(receipt, ':');
-    if (parts.size() != 3 || parts[0] != "scripted") throw Refusal(RECHARGE_TOKEN_ERROR);
+    if (parts.size() != 3 || parts[0] != "scripted" || receipt.size() > kLongestReceipt)
+        throw Refusal(RECHARGE_TOKEN_ERROR);
     for (const auto& [id, offer] : tables.vip.recharges) {
         if (offer.google_pid == parts[1] || offer.iap_pid == parts[1]) return offer;
     }

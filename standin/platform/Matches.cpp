@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "base/Debug.h"
 #include "base/Find.h"
 #include "base/ParseNumber.h"
 #include "standin/platform/Scoreboard.h"
@@ -23,9 +24,12 @@ constexpr auto kPatienceWithLoading = 30s;
 constexpr auto kTimeToComeBack = 2min;
 constexpr auto kLongestMatch = 1h;
 
-bool HaveSameAttributes(const msg::GameBeginReq& one, const msg::GameBeginReq& other) {
-    return Encode(msg::GameBeginReq{.role_attrs = one.role_attrs}) ==
-           Encode(msg::GameBeginReq{.role_attrs = other.role_attrs});
+std::string VersionOf(const msg::GameBeginReq& begin) {
+    return begin.client_vsersion;
+}
+
+std::string AttributesOf(const msg::GameBeginReq& begin) {
+    return Encode(msg::GameBeginReq{.role_attrs = begin.role_attrs});
 }
 
 }  // namespace
@@ -38,6 +42,7 @@ Matches::Matches(Platform& platform, Relay& relay) : m_platform(platform), m_rel
                 msg::PVPLoadProgressBroadcast{.acc_id = std::to_string(player), .progress = load.progress});
     });
     platform.Hear<msg::InstructionReq>(InstructionReqID, [this](PlayerId player, const auto& call) {
+        m_platform.CountCall(player);
         TellAll(player, InstructionBroadcastID, msg::InstructionBroadcast{.id = call.id, .char_id = call.char_id});
     });
     m_subscriptions.push_back(platform.onEntered.Add(std::bind_front(&Matches::WelcomeBack, this)));
@@ -124,6 +129,7 @@ void Matches::SendAnnouncement(const Match& match, const Seat& seat, bool isRejo
 // ask again; one that has started anew finds the result in its account.
 void Matches::WelcomeBack(PlayerId player, bool isSameClient) {
     const auto [match, seat] = PlaceOf(player);
+    if (match && match->report) SettleAll(*match);
     if (!match || match->relayId == 0 || seat->hasResult) return;
     seat->answeredAt.reset();
     if (seat->result && !isSameClient) {
@@ -145,30 +151,33 @@ void Matches::Leave(PlayerId player) {
 
 // ---- the beginning
 
-// Two programs that differ, or that see the players differently, could not stay in step.
 void Matches::AskToBegin(PlayerId player, const msg::GameBeginReq& request) {
     const auto [match, seat] = PlaceOf(player);
     if (!match || match->relayId == 0) return;
-    if (!match->firstBegin) match->firstBegin = request;
-    if (request.client_vsersion != match->firstBegin->client_vsersion) {
-        return TellBegin(*seat, MATCH_CLIENT_VERSION_INVALID);
-    }
-    if (!HaveSameAttributes(request, *match->firstBegin)) return TellBegin(*seat, MATCH_CHECK_DATA_INVALID);
-    seat->hasLoaded = true;
-    if (match->hasBegun) return TellBegin(*seat, SUCCESS);
-    if (std::ranges::all_of(match->seats, [](const Seat& each) { return each.hasLoaded || each.hasLeft; }))
-        Begin(*match);
+    seat->begin = request;
+    if (match->hasBegun) return TellBegin(*match, *seat);
+    if (std::ranges::all_of(match->seats, [](const Seat& each) { return each.begin || each.hasLeft; })) Begin(*match);
 }
 
 void Matches::Begin(Match& match) {
     match.hasBegun = true;
     m_relay.match(match.relayId).Start();
     for (const Seat& seat : match.seats) {
-        if (seat.hasLoaded && !seat.hasLeft) TellBegin(seat, SUCCESS);
+        if (seat.begin && !seat.hasLeft) TellBegin(match, seat);
     }
 }
 
-void Matches::TellBegin(const Seat& seat, msg::ErrorID result) {
+// Two programs that differ, or that see the players differently, can't stay in step. Right is what more than half of
+// them say; so where only two meet, both are told.
+void Matches::TellBegin(const Match& match, const Seat& seat) {
+    const auto isRight = [&](std::string (*tell)(const msg::GameBeginReq&)) {
+        const auto hasLoaded = [](const Seat& each) { return each.begin.has_value(); };
+        const auto agrees = [&](const Seat& each) { return each.begin && tell(*each.begin) == tell(*seat.begin); };
+        return 2 * std::ranges::count_if(match.seats, agrees) > std::ranges::count_if(match.seats, hasLoaded);
+    };
+    const msg::ErrorID result = !isRight(VersionOf)      ? MATCH_CLIENT_VERSION_INVALID
+                                : !isRight(AttributesOf) ? MATCH_CHECK_DATA_INVALID
+                                                         : SUCCESS;
     m_platform.Tell(seat.ticket.player, GameBeginRespID,
                     msg::GameBeginResp{.result = Code(result), .sync_check_interval = kTurnsPerCheck});
 }
@@ -189,34 +198,43 @@ void Matches::Exit(PlayerId player, const msg::ExitGameReq& report) {
     } else if (!seat || !Secrets::AreEqual(session, seat->ticket.session) || (match->data.isPvP && !match->hasBegun)) {
         answer.result = Code(INVALID_SESSION);
     } else {
-        if (!seat->result) SettleAll(*match, report);
+        if (!match->report) match->report = report;
+        SettleAll(*match);
+        if (!seat->result) throw Error("The result can't be saved yet.");
         answer = *seat->result;
         seat->answeredAt = Clock::Now();
     }
     m_platform.Tell(player, ExitGameRespID, answer);
 }
 
-void Matches::SettleAll(Match& match, const msg::ExitGameReq& report) {
+void Matches::SettleAll(Match& match) {
     msg::ExitGameResp board{.match_type = match.data.match_type,
                             .league_type = match.data.league_type,
                             .exit_type = msg::ExitMatchType::EMT_END};
-    FillScoreboard(board, match.data, report);
+    FillScoreboard(board, match.data, *match.report);
     for (Seat& seat : match.seats) {
-        const PlayerId player = seat.ticket.player;
-        const bool isAhead = seat.isHome ? board.home_score > board.away_score : board.away_score > board.home_score;
-        const Outcome outcome{report, isAhead && !seat.hasLeft, IsBest(board, player)};
-        msg::ExitGameResp& answer = seat.result.emplace(board);
-        answer.acc_id = std::to_string(player);
-        answer.result = Code(outcome.hasWon ? SUCCESS : MATCH_LOSE);
-        try {
-            m_platform.Change(player, [&](Visit& visit) {
-                match.settle(visit, outcome, answer);
-                if (!seat.hasLeft) visit.account.Give(answer.awards);
-            });
-        } catch (const Refusal& refusal) {
-            answer.result = Code(refusal.code);
-        }
+        if (!seat.result) SettleSeat(match, seat, board);
     }
+}
+
+// What can't be saved isn't settled: it is tried again when somebody asks, or enters.
+void Matches::SettleSeat(const Match& match, Seat& seat, msg::ExitGameResp answer) {
+    const PlayerId player = seat.ticket.player;
+    const bool isAhead = seat.isHome ? answer.home_score > answer.away_score : answer.away_score > answer.home_score;
+    const Outcome outcome{*match.report, isAhead && !seat.hasLeft, IsBest(answer, player)};
+    answer.acc_id = std::to_string(player);
+    answer.result = Code(outcome.hasWon ? SUCCESS : MATCH_LOSE);
+    try {
+        m_platform.Change(player, [&](Visit& visit) {
+            match.settle(visit, outcome, answer);
+            if (!seat.hasLeft) visit.account.Give(answer.awards);
+        });
+    } catch (const Refusal& refusal) {
+        answer.result = Code(refusal.code);
+    } catch (const Error& error) {
+        return Debug::LogWarningFormat("Stand-in: a result waits. {0}", error.what());
+    }
+    seat.result = std::move(answer);
 }
 
 // ---- time
@@ -233,7 +251,7 @@ void Matches::Update() {
 // After the first report the turns go on, for those who are behind.
 bool Matches::IsDone(Match& match) {
     const Clock::Duration now = Clock::Now();
-    if (!match.seats.front().result && !m_relay.match(match.relayId).isDeserted()) match.neededAt = now;
+    if (!match.report && !m_relay.match(match.relayId).isDeserted()) match.neededAt = now;
     return now - match.neededAt > kTimeToComeBack || now - match.announcedAt > kLongestMatch ||
            std::ranges::all_of(match.seats, [](const Seat& seat) { return seat.hasResult || seat.hasLeft; });
 }

@@ -1,6 +1,6 @@
 // Matches from their announcement to their result. One against the computer runs in the client, one between persons over
-// the relay; either way the clients compute it, and the first report of its end is believed. What a result brings is the
-// business of whoever announced the match.
+// the relay; either way the clients compute it, and the first report of its score is believed. What a result brings is
+// the business of whoever announced the match.
 //
 // A result counts once: it is kept until the player's next match, and asking again only repeats the answer.
 #pragma once
@@ -43,7 +43,7 @@ private:
     struct Seat {
         Ticket ticket;
         bool isHome = false;
-        bool hasLoaded = false;
+        std::optional<msg::GameBeginReq> begin{};  // what he has loaded
         bool hasLeft = false;
         std::optional<msg::ExitGameResp> result{};
         std::optional<Clock::Duration> answeredAt{};
@@ -55,8 +55,8 @@ private:
         Settle settle;
         std::vector<Seat> seats{};
         uint32_t relayId = 0;  // 0 without a relay, or once it is closed there
-        std::optional<msg::GameBeginReq> firstBegin{};
         bool hasBegun = false;
+        std::optional<msg::ExitGameReq> report{};  // the first
         Clock::Duration announcedAt = Clock::Now();
         Clock::Duration neededAt = Clock::Now();  // the last time that somebody played it
     };
@@ -74,10 +74,11 @@ private:
 
     void AskToBegin(PlayerId player, const msg::GameBeginReq& request);
     void Begin(Match& match);
-    void TellBegin(const Seat& seat, msg::ErrorID result);
+    void TellBegin(const Match& match, const Seat& seat);
 
     void Exit(PlayerId player, const msg::ExitGameReq& report);
-    void SettleAll(Match& match, const msg::ExitGameReq& report);
+    void SettleAll(Match& match);
+    void SettleSeat(const Match& match, Seat& seat, msg::ExitGameResp answer);
     bool IsDone(Match& match);
 
     Platform& m_platform;

@@ -125,6 +125,15 @@ void Platform::TellBody(PlayerId player, msg::MsgID id, std::string body) {
     if (IsHere(player)) m_letters.push_back({player, id, std::move(body)});
 }
 
+void Platform::CountCall(PlayerId player) {
+    constexpr size_t kMostCalls = 10;
+    constexpr std::chrono::seconds kSpan{10};
+    std::deque<Clock::Duration>& calls = m_calls[player];
+    while (!calls.empty() && Clock::Now() - calls.front() > kSpan) calls.pop_front();
+    if (calls.size() == kMostCalls) throw Refusal(msg::ErrorID::OP_INVALID_WITHSTATE);
+    calls.push_back(Clock::Now());
+}
+
 void Platform::Flush() {
     for (Letter& letter : std::exchange(m_letters, {})) {
         if (!IsHere(letter.to)) continue;

@@ -9,6 +9,7 @@
 // A client hears first what has changed in his account, then the answer, then whatever else he is told.
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <map>
 #include <random>
@@ -85,6 +86,8 @@ public:
         TellBody(player, id, Encode(message));
     }
     void TellBody(PlayerId player, msg::MsgID id, std::string body);
+    // He makes others read something. Throws a Refusal when that happens too often.
+    void CountCall(PlayerId player);
 
     Event<Visit&> onEntering;         // before he is handed his record
     Event<PlayerId, bool> onEntered;  // true: with the session that he had before, so his client has run all along
@@ -120,6 +123,7 @@ private:
     std::map<PlayerId, Line*> m_lines;
     std::map<PlayerId, std::string> m_lastSessions;
     std::vector<Letter> m_letters;
+    std::map<PlayerId, std::deque<Clock::Duration>> m_calls;
 };
 
 }  // namespace hc::standin

@@ -72,6 +72,10 @@ void Room::ChangeSide(Member& member) {
     member.isHome = !member.isHome;
 }
 
+void Room::SwapSides() {
+    for (Member& member : members) member.isHome = !member.isHome;
+}
+
 bool Room::Absorb(const Room& party) {
     const bool isHome = FreeSeats(true) > FreeSeats(false);
     if (party.type != type || party.league != league || party.members.size() > FreeSeats(isHome)) return false;

@@ -40,6 +40,7 @@ public:
     // Friends play ranked on one side; in any other room a newcomer takes the emptier one. Throws a Refusal when full.
     void Seat(const Account& account);
     void ChangeSide(Member& member);
+    void SwapSides();
     // All of another room onto one side, if they fit.
     bool Absorb(const Room& party);
     void FillWithComputers();

@@ -145,6 +145,7 @@ void Rooms::Invite(const Room& room, const Account& host, const msg::RoomActionR
     const Room* const his = RoomOf(guest);
     if (his && (his == &room || his->members.size() > 1 || his->stage != Stage::gathering))
         throw Refusal(FRIEND_IN_ROOM);
+    m_platform.CountCall(host.id());
     m_platform.Tell(guest, RoomActionRespID,
                     msg::RoomActionResp{.user_info = UserInfoOf(host),
                                         .type = msg::RoomActionType::RAT_NOTIFY_INVITE,
@@ -206,6 +207,8 @@ void Rooms::Cancel(Visit& visit, const msg::CancelMatchReq& request, msg::Cancel
 void Rooms::EndSearch(Room& room) {
     m_rooms.remove_if(
         [&](const Room& other) { return &other != &room && other.stage == Stage::searching && room.Absorb(other); });
+    // Of two who reach a ball in the same turn, the home side gets it.
+    if (m_platform.Draw(2) == 0) room.SwapSides();
     BeginChoosing(room);
 }
 

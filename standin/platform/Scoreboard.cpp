@@ -34,6 +34,23 @@ uint32_t Merit(const msg::GameData& line) {
     return 2 * line.two_score + 3 * line.three_score + line.rebound + line.assist + line.steal + line.block;
 }
 
+// Between persons a report only tells what everybody did; who they are, the match knows. There each has one role.
+std::vector<msg::PlayerMatchData> PlayersOf(const msg::MatchDetailData& match, const msg::TeamMatchData& report) {
+    if (!match.isPvP) return report.player_data;
+    std::vector<msg::PlayerMatchData> players;
+    const auto add = [&](const std::string& id, uint32_t role) {
+        const auto* said = FindBy(report.player_data, &msg::PlayerMatchData::acc_id, id);
+        msg::PlayerMatchData& player = players.emplace_back(said ? *said : msg::PlayerMatchData{.acc_id = id});
+        if (!player.role_data) player.role_data.emplace();
+        player.role_data->role_id = role;
+    };
+    for (const msg::PlayerData& person : match.role_players) add(person.acc_id, person.roles.front().id);
+    for (const msg::NpcPlayerData& npc : match.npc_players) {
+        add(std::to_string(npc.npc_id), npc.npc_roles.front().npc_role_id);
+    }
+    return players;
+}
+
 }  // namespace
 
 // Opponents whom the game mode has drawn stand in no list of the match: they are away.
@@ -41,7 +58,7 @@ void FillScoreboard(msg::ExitGameResp& board, const msg::MatchDetailData& match,
     if (!report.team_data) return;
     board.home_score = report.team_data->home_score;
     board.away_score = report.team_data->away_score;
-    for (const msg::PlayerMatchData& player : report.team_data->player_data) {
+    for (const msg::PlayerMatchData& player : PlayersOf(match, *report.team_data)) {
         if (board.home_data.size() + board.away_data.size() == kMostPlayers) break;
         msg::GameData line = LineOf(player);
         const auto* person = FindBy(match.role_players, &msg::PlayerData::acc_id, line.acc_id);

@@ -1,5 +1,6 @@
 #include "standin/wire/DatagramDoor.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "base/Debug.h"
@@ -39,13 +40,17 @@ public:
         m_nextUpdate = {};
     }
 
-    void Take(std::string_view datagram) {
+    void Input(std::string_view datagram) {
         // The protocol measures round trips by the clock of its last update.
         Flush();
-        m_lastHeard = Clock::Now();
         m_nextUpdate = {};
         m_isBroken |= !m_rcp.Input(datagram);
-        while (const std::optional<std::string> piece = m_rcp.Recv()) Receive(AfterOpening(*piece), m_door.m_service);
+    }
+
+    void Serve() {
+        TakePieces();
+        ServeNext(m_door.m_service);
+        TakePieces();
     }
 
     void Flush() {
@@ -57,7 +62,7 @@ public:
 
     bool hasEnded() const {
         const size_t unsent = m_rcp.unconfirmed();
-        return m_isBroken || unsent > kMostUnsent || m_door.IsSilent(m_lastHeard) ||
+        return m_isBroken || unsent > kMostUnsent || m_door.IsSilent(*this) ||
                (m_giveUp && (unsent == 0 || Clock::Now() > *m_giveUp));
     }
 
@@ -70,6 +75,15 @@ public:
     }
 
 private:
+    // What isn't served yet fills the protocol's window, and then the client waits.
+    void TakePieces() {
+        while (!hasUnread()) {
+            const std::optional<std::string> piece = m_rcp.Recv();
+            if (!piece) return;
+            Take(AfterOpening(*piece));
+        }
+    }
+
     // The client's first packet may share a piece with its opening word. It throws our first piece away whole, so our
     // answer leaves alone.
     std::string_view AfterOpening(std::string_view piece) {
@@ -87,7 +101,6 @@ private:
     const Endpoint m_remote;
     const uint64_t m_id;
     KcpLink::RcpEx m_rcp;
-    Clock::Duration m_lastHeard = Clock::Now();
     Clock::Duration m_nextUpdate{};
     std::optional<Clock::Duration> m_giveUp;
     bool m_isOpen = false;
@@ -99,13 +112,15 @@ DatagramDoor::DatagramDoor(Service& service, DoorOptions options)
 
 DatagramDoor::~DatagramDoor() = default;
 
-void DatagramDoor::Read() {
+bool DatagramDoor::Read() {
     for (int count = 0; count < kMostDatagrams; ++count) {
         std::optional<Datagram> datagram = m_port->Receive();
         if (!datagram) break;
         m_arriving.PutDatagram(std::move(*datagram), m_options.quality, m_random);
     }
     while (const std::optional<Datagram> datagram = m_arriving.Take()) Take(*datagram);
+    for (const auto& [from, client] : m_clients) client->Serve();
+    return std::ranges::any_of(m_clients, [](const auto& entry) { return entry.second->hasUnread(); });
 }
 
 void DatagramDoor::Take(const Datagram& datagram) {
@@ -114,10 +129,11 @@ void DatagramDoor::Take(const Datagram& datagram) {
     const std::pair from(datagram.remote.port(), datagram.remote.ToString());
     auto at = m_clients.find(from);
     if (at == m_clients.end()) {
-        if ((id & kOurHalf) != 0 || m_clients.size() >= kMostLines) return;
+        const auto isNeighbour = [&](const auto& entry) { return entry.first.second == from.second; };
+        if ((id & kOurHalf) != 0 || !HasRoom(m_clients.size(), std::ranges::count_if(m_clients, isNeighbour))) return;
         at = m_clients.emplace(from, std::make_unique<Client>(*this, datagram.remote, id)).first;
     }
-    if (at->second->IsMeant(id)) at->second->Take(datagram.bytes);
+    if (at->second->IsMeant(id)) at->second->Input(datagram.bytes);
 }
 
 void DatagramDoor::Write() {

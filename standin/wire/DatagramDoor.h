@@ -17,7 +17,7 @@ public:
 
     uint16_t port() const override { return m_port->port(); }
     void ListSockets(std::vector<const Socket*>& sockets) const override { sockets.push_back(m_port.get()); }
-    void Read() override;
+    bool Read() override;
     void Write() override;
 
 private:

@@ -1,8 +1,10 @@
 // A port through which clients reach a service. It owns their lines, and ends those that fall silent or can't keep up.
-// For trying things, the way through it can be made bad.
+// Nobody keeps the service to himself: of each line it serves one packet in a pass, and of each address a few lines. For
+// trying things, the way through it can be made bad.
 #pragma once
 
 #include <random>
+#include <utility>
 #include <vector>
 
 #include "client/net/sockets/DelayLine.h"
@@ -16,6 +18,8 @@ struct DoorOptions {
     uint16_t port = 0;                  // 0: any free one
     std::chrono::seconds patience{30};  // with a silent client
     LineQuality quality{};
+    size_t mostLines = 200;  // three doors and the web share the files of a process
+    size_t mostOfOneAddress = 16;
 };
 
 class Door {
@@ -25,18 +29,25 @@ public:
     virtual uint16_t port() const = 0;
     // Those on which something may arrive.
     virtual void ListSockets(std::vector<const Socket*>& sockets) const = 0;
-    // Hands what has arrived to the service.
-    virtual void Read() = 0;
+    // Hands what has arrived to the service. Tells whether there is more of it.
+    virtual bool Read() = 0;
     // Moves on what is leaving, and clears away the lines that have ended.
     virtual void Write() = 0;
 
 protected:
-    static constexpr size_t kMostLines = 4096;
     static constexpr size_t kMostUnsent = 1 << 22;  // bytes for one client
 
     Door(Service& service, DoorOptions options) : m_service(service), m_options(std::move(options)) {}
 
-    bool IsSilent(Clock::Duration lastHeard) const { return Clock::Now() - lastHeard > m_options.patience; }
+    // For one line more, if so many stand, and so many of them are from its own address.
+    bool HasRoom(size_t lines, std::ptrdiff_t neighbours) const {
+        return lines < m_options.mostLines && std::cmp_less(neighbours, m_options.mostOfOneAddress);
+    }
+
+    bool IsSilent(const Line& line) const {
+        constexpr std::chrono::seconds kPatienceWithStrangers{5};
+        return Clock::Now() - line.lastHeard() > (line.hasSpoken() ? m_options.patience : kPatienceWithStrangers);
+    }
 
     Service& m_service;
     const DoorOptions m_options;

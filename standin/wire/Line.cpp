@@ -26,17 +26,19 @@ std::string Line::PacketBytes(msg::MsgID id, std::string body) const {
     return m_kind == Kind::stream ? finish(PackTCP(0, id, length, player)) : finish(PackUDP(0, id, length));
 }
 
-void Line::Receive(std::string_view bytes, Service& service) {
-    while (!bytes.empty() && !m_isEnding) {
-        if (!m_arriving && m_kind == Kind::stream) m_arriving = std::make_shared<PackTCP>();
-        if (!m_arriving) m_arriving = std::make_shared<PackUDP>();
-        const bool isWhole = m_arriving->FillPack(bytes);
-        if (m_arriving->Length > kLongestBody) {
-            HangUp();
-        } else if (isWhole) {
-            Deliver(*std::exchange(m_arriving, nullptr), service);
-        }
-    }
+void Line::ServeNext(Service& service) {
+    if (m_isEnding) m_unread.clear();
+    if (m_unread.empty()) return;
+    if (!m_arriving && m_kind == Kind::stream) m_arriving = std::make_shared<PackTCP>();
+    if (!m_arriving) m_arriving = std::make_shared<PackUDP>();
+    std::string_view rest = m_unread;
+    const bool isWhole = m_arriving->FillPack(rest);
+    m_unread.erase(0, m_unread.size() - rest.size());
+    if (m_arriving->Length > kLongestBody) return HangUp();
+    if (!isWhole) return;
+    m_lastHeard = Clock::Now();
+    m_hasSpoken = true;
+    Deliver(*std::exchange(m_arriving, nullptr), service);
 }
 
 void Line::Deliver(Pack& pack, Service& service) {

@@ -57,8 +57,14 @@ public:
     void HangUp() { m_isEnding = true; }
     bool isEnding() const { return m_isEnding; }
 
-    // Hands each packet that these bytes complete to the service.
-    void Receive(std::string_view bytes, Service& service);
+    // Bytes that have arrived wait here, and reach the service packet by packet.
+    void Take(std::string_view bytes) { m_unread += bytes; }
+    bool hasUnread() const { return !m_unread.empty(); }
+    void ServeNext(Service& service);
+
+    // By a whole packet; before the first of them since the line stands.
+    Clock::Duration lastHeard() const { return m_lastHeard; }
+    bool hasSpoken() const { return m_hasSpoken; }
 
     BodyCipher cipher;
     bool enciphers = false;  // what it sends; what it receives says so itself
@@ -67,13 +73,17 @@ public:
     PlayerId player = 0;
     uint32_t server = 0;
     bool isLetIn = false;
+    int attempts = 0;  // to log in
 
 private:
     void Deliver(Pack& pack, Service& service);
     bool IsFromStranger(const Pack& pack) const;
 
     const Kind m_kind;
+    std::string m_unread;
     PackPtr m_arriving;
+    Clock::Duration m_lastHeard = Clock::Now();
+    bool m_hasSpoken = false;
     bool m_isEnding = false;
 };
 

@@ -7,7 +7,7 @@ namespace hc::standin {
 namespace {
 
 constexpr Clock::Duration kLongestWait = std::chrono::milliseconds(20);
-constexpr Clock::Duration kWaitWhileDelaying = std::chrono::milliseconds(2);
+constexpr Clock::Duration kShortWait = std::chrono::milliseconds(2);
 
 }  // namespace
 
@@ -23,8 +23,9 @@ void ServerThread::Step() {
     Socket::WaitForAny(m_sockets, m_wait);
 
     const std::lock_guard lock(m_lock);
-    for (const auto& door : m_doors) door->Read();
-    const Clock::Duration longest = m_isDelaying ? kWaitWhileDelaying : kLongestWait;
+    bool isBusy = m_isDelaying;
+    for (const auto& door : m_doors) isBusy |= door->Read();
+    const Clock::Duration longest = isBusy ? kShortWait : kLongestWait;
     const Clock::Duration wait = m_work ? std::min(m_work(), longest) : longest;
     const Clock::Duration next = Clock::Now() + wait;
     for (const auto& door : m_doors) door->Write();

@@ -1,12 +1,15 @@
 #include "standin/wire/StreamDoor.h"
 
+#include <algorithm>
+
 namespace hc::standin {
 
 class StreamDoor::Client : public Line {
 public:
     Client(StreamDoor& door, std::unique_ptr<Stream> stream)
-        : Line(Kind::stream), m_door(door), m_stream(std::move(stream)) {}
+        : Line(Kind::stream), address(stream->remote()), m_door(door), m_stream(std::move(stream)) {}
 
+    const std::string address;
     const Socket* socket() const { return m_stream.get(); }
 
     void SendBytes(std::string_view bytes) override {
@@ -18,14 +21,14 @@ public:
         for (int reads = 0; reads < kMostPieces; ++reads) {
             std::string bytes = m_stream->Receive();
             if (bytes.empty()) break;
-            m_lastHeard = Clock::Now();
             m_arriving.PutInOrder(std::move(bytes), quality(), m_door.m_random);
         }
         m_isBroken = m_stream->Advance() == Stream::State::ended;
     }
 
-    void Deliver() {
-        while (const std::optional<std::string> bytes = m_arriving.Take()) Receive(*bytes, m_door.m_service);
+    void Serve() {
+        while (const std::optional<std::string> bytes = m_arriving.Take()) Take(*bytes);
+        ServeNext(m_door.m_service);
     }
 
     void Flush() {
@@ -34,19 +37,18 @@ public:
 
     bool hasEnded() const {
         const size_t unsent = m_stream->unsent();
-        return (m_isBroken && m_arriving.empty()) || (isEnding() && m_leaving.empty() && unsent == 0) ||
-               unsent > kMostUnsent || m_door.IsSilent(m_lastHeard);
+        return (m_isBroken && m_arriving.empty() && !hasUnread()) || (isEnding() && m_leaving.empty() && unsent == 0) ||
+               unsent > kMostUnsent || m_door.IsSilent(*this);
     }
 
 private:
-    static constexpr int kMostPieces = 16;  // in one pass, so that nobody keeps the server to himself
+    static constexpr int kMostPieces = 16;  // in one pass
 
     const LineQuality& quality() const { return m_door.m_options.quality; }
 
     StreamDoor& m_door;
     const std::unique_ptr<Stream> m_stream;
     DelayLine<std::string> m_arriving, m_leaving;
-    Clock::Duration m_lastHeard = Clock::Now();
     bool m_isBroken = false;
 };
 
@@ -56,22 +58,31 @@ StreamDoor::StreamDoor(Service& service, DoorOptions options)
 StreamDoor::~StreamDoor() = default;
 
 void StreamDoor::ListSockets(std::vector<const Socket*>& sockets) const {
-    for (const auto& client : m_clients) sockets.push_back(client->socket());
+    for (const auto& client : m_clients) {
+        if (!client->hasUnread()) sockets.push_back(client->socket());
+    }
     sockets.push_back(m_listener.get());
 }
 
-void StreamDoor::Read() {
-    while (std::unique_ptr<Stream> stream = m_listener->Accept()) {
-        if (m_clients.size() < kMostLines) m_clients.push_back(std::make_unique<Client>(*this, std::move(stream)));
+void StreamDoor::Accept(std::unique_ptr<Stream> stream) {
+    const auto neighbours = std::ranges::count(m_clients, stream->remote(), &Client::address);
+    if (HasRoom(m_clients.size(), neighbours)) {
+        m_clients.push_back(std::make_unique<Client>(*this, std::move(stream)));
     }
-    if (m_clients.empty()) return;
+}
+
+// A line is read again only once it is served, so a flood waits where it comes from.
+bool StreamDoor::Read() {
+    while (std::unique_ptr<Stream> stream = m_listener->Accept()) Accept(std::move(stream));
+    if (m_clients.empty()) return false;
     std::vector<const Socket*> sockets;
-    ListSockets(sockets);
+    for (const auto& client : m_clients) sockets.push_back(client->socket());
     const std::vector<bool> isReady = Socket::WaitForAny(sockets, {});
     for (size_t i = 0; i < m_clients.size(); ++i) {
-        if (isReady[i]) m_clients[i]->ReadSocket();
-        m_clients[i]->Deliver();
+        if (isReady[i] && !m_clients[i]->hasUnread()) m_clients[i]->ReadSocket();
+        m_clients[i]->Serve();
     }
+    return std::ranges::any_of(m_clients, [](const auto& client) { return client->hasUnread(); });
 }
 
 void StreamDoor::Write() {

@@ -15,11 +15,13 @@ public:
 
     uint16_t port() const override { return m_listener->port(); }
     void ListSockets(std::vector<const Socket*>& sockets) const override;
-    void Read() override;
+    bool Read() override;
     void Write() override;
 
 private:
     class Client;
+
+    void Accept(std::unique_ptr<Stream> stream);
 
     const std::unique_ptr<StreamListener> m_listener;
     std::vector<std::unique_ptr<Client>> m_clients;

@@ -15,7 +15,8 @@ namespace {
 using namespace std::chrono_literals;
 using Texts = std::vector<std::string>;
 
-// One side of a conversation, with all that it needs. It hands its session the datagrams that end in a K.
+// One side of a conversation, with all that it needs. It hands its session the datagrams that end in a K, and every
+// fifth of them twice.
 struct Side : ISessionListener {
     void OnConnected(Session&) override { told += "connected "; }
     void OnDisconnected(Session&) override { told += "disconnected "; }
@@ -31,8 +32,11 @@ struct Side : ISessionListener {
     std::shared_ptr<Session> session;
     std::shared_ptr<DgramSocket> socket =
         std::make_shared<DgramSocket>([this](const Endpoint&, std::string_view bytes) {
-            if (bytes.ends_with('K')) session->HandlePacket(Session::s_PacketTypeKcp, bytes);
+            if (!bytes.ends_with('K')) return;
+            for (int copies = ++datagrams % 5 == 0 ? 2 : 1; copies > 0; --copies)
+                session->HandlePacket(Session::s_PacketTypeKcp, bytes);
         });
+    int datagrams = 0;
     std::string told;
     Texts messages;
     hc::StepThread thread;
@@ -53,7 +57,8 @@ TEST_F(SessionTest, WholeMessagesArriveInOrderOverABadWayWithEveryPreset) {
         other.Open(one.socket->port());
         one.session->set_Configure(preset);
         Texts texts;
-        for (const size_t length : {1, 511, 512, 513, 1024, 20'000, 2}) texts.emplace_back(length, 'a' + length % 26);
+        for (const size_t length : {1ul, 1375ul, 1376ul, 1377ul, 2752ul, MessageEngine::kLongestMessage, 2ul})
+            texts.emplace_back(length, 'a' + length % 26);
         for (const std::string& text : texts) one.session->Send(text, 0);
         other.session->Send("and back", 0);
 
@@ -117,13 +122,43 @@ struct Engine {
     }
 
     Texts sent;
-    MessageEngine engine{7, [this](std::string datagram) { sent.push_back(std::move(datagram)); }};
+    MessageEngine engine{0x04030201, [this](std::string datagram) { sent.push_back(std::move(datagram)); }};
 };
+
+std::string Bytes(std::string_view hex) {
+    std::string bytes;
+    for (size_t at = 0; at < hex.size(); at += 2) {
+        if (hex[at] == ' ') ++at;
+        bytes += static_cast<char>(std::stoi(std::string(hex.substr(at, 2)), nullptr, 16));
+    }
+    return bytes;
+}
+
+// Written out as they travel, since other programs must understand them.
+TEST(MessageEngine, SpeaksTheFormatThatOthersSpeak) {
+    Engine side(SessionConfigure::Fast);
+    side.engine.Send("hello");
+    EXPECT_EQ(side.Update(0x1234), (Texts{Bytes("01020304 51 00 8000 34120000 00000000 00000000 05000000") + "hello"}));
+
+    // A message in two segments, the last of them first, and a question.
+    side.engine.Input(0x1240, Bytes("01020304 51 00 8000 11000000 01000000 01000000 02000000") + "ld" +
+                                  Bytes("01020304 51 01 8000 22000000 00000000 01000000 03000000") + "wor" +
+                                  Bytes("01020304 53 00 8000 33000000 00000000 01000000 00000000") + "K");
+    EXPECT_EQ(side.engine.Recv(), "world");
+    side.engine.Send("!");
+    EXPECT_EQ(side.Update(0x1240), (Texts{Bytes("01020304 52 00 8000 11000000 01000000 02000000 00000000") +
+                                          Bytes("01020304 52 00 8000 22000000 00000000 02000000 00000000") +
+                                          Bytes("01020304 54 00 8000 40120000 00000000 02000000 00000000") +
+                                          Bytes("01020304 51 00 8000 40120000 01000000 02000000 01000000") + "!"}));
+    // Whatever the other side says next also tells what it has.
+    side.engine.Input(0x1241, Bytes("01020304 54 00 8000 00000000 00000000 02000000 00000000"));
+    EXPECT_EQ(side.Update(0x9999), Texts{});
+}
 
 TEST(MessageEngine, TheTuningSaysHowMuchLeavesAtOnce) {
     const auto atOnce = [](const SessionConfigure& configure) {
         Engine side(configure);
-        for (int i = 0; i < 20; ++i) side.engine.Send("x");
+        for (int i = 0; i < 20; ++i) side.engine.Send(std::string(1000, 'x'));
         return side.Update(0).size();
     };
     EXPECT_EQ(atOnce(SessionConfigure::Normal), 20u);
@@ -131,17 +166,41 @@ TEST(MessageEngine, TheTuningSaysHowMuchLeavesAtOnce) {
     EXPECT_EQ(atOnce({.NC = 1, .SndWindow = 5}), 5u);
 }
 
-TEST(MessageEngine, APieceThatOthersOvertakeGoesAgainBeforeItsTime) {
+TEST(MessageEngine, ASegmentThatOthersOvertakeGoesAgainBeforeItsTime) {
     for (const auto& [preset, resent] : {std::pair(SessionConfigure::Fast, 1u), {SessionConfigure::Normal, 0u}}) {
         Engine sender(preset), receiver(preset);
-        for (const char* text : {"lost", "two", "three"}) sender.engine.Send(text);
-        const Texts pieces = sender.Update(0);
-        for (size_t i = 1; i < pieces.size(); ++i) receiver.engine.Input(1, pieces[i]);
+        for (const char letter : {'a', 'b', 'c'}) sender.engine.Send(std::string(1000, letter));
+        const Texts segments = sender.Update(0);
+        for (size_t i = 1; i < segments.size(); ++i) receiver.engine.Input(1, segments[i]);
         EXPECT_FALSE(receiver.engine.Recv());
-        for (const std::string& receipt : receiver.Update(1)) sender.engine.Input(2, receipt);
+        for (const std::string& receipts : receiver.Update(1)) sender.engine.Input(2, receipts);
         EXPECT_EQ(sender.Update(9).size(), 0u);  // within the interval
         EXPECT_EQ(sender.Update(10).size(), resent);
     }
+}
+
+TEST(MessageEngine, AReaderWithoutRoomIsAskedEverMoreRarelyAndTellsWhenItHasSome) {
+    Engine sender(SessionConfigure::Fast), reader({.NC = 1, .RcvWindow = 2});
+    uint32_t tick = 0;
+    const auto talkUntil = [&](uint32_t end) {
+        std::vector<uint32_t> seconds;  // in which the sender said something
+        for (; tick < end; tick += 100) {
+            for (const std::string& datagram : sender.Update(tick)) {
+                reader.engine.Input(tick, datagram);
+                seconds.push_back(tick / 1000);
+            }
+            for (const std::string& datagram : reader.Update(tick)) sender.engine.Input(tick, datagram);
+        }
+        return seconds;
+    };
+    for (const char* text : {"one", "two"}) sender.engine.Send(text);
+    talkUntil(1'000);
+    sender.engine.Send("three");
+    EXPECT_EQ(talkUntil(40'000), (std::vector<uint32_t>{7, 17, 33}));
+    EXPECT_EQ(reader.engine.Recv(), "one");
+    talkUntil(41'000);
+    EXPECT_EQ(reader.engine.Recv(), "two");
+    EXPECT_EQ(reader.engine.Recv(), "three");
 }
 
 TEST(MessageEngine, RubbishDoesNoHarm) {
@@ -149,9 +208,12 @@ TEST(MessageEngine, RubbishDoesNoHarm) {
     std::minstd_rand random(1);
     side.engine.Send(std::string(5000, 'x'));
     for (uint32_t tick = 0; tick < 20'000; ++tick) {
-        std::string datagram(random() % 24, '\0');
+        std::string datagram(random() % 80, '\0');
         for (char& byte : datagram) byte = static_cast<char>(random() % 4 == 0 ? random() % 4 : 0);
-        if (!datagram.empty()) datagram[0] = 7;
+        for (size_t at = 0; at + 5 < datagram.size(); at += 24) {
+            datagram.replace(at, 4, "\x01\x02\x03\x04");
+            datagram[at + 4] = static_cast<char>(81 + random() % 4);
+        }
         side.engine.Input(tick, datagram);
         side.Update(tick);
         if (const auto message = side.engine.Recv()) {

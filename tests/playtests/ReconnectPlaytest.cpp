@@ -300,9 +300,9 @@ TEST_F(reconnect, AClientThatStartsAnewShowsTheMatchOnceItHasCaughtUp) {
 
 TEST_F(reconnect, AMatchThatEndsWhileHeCatchesUpShowsItsResult) {
     AskForRankedMatch(client);
-    const GameMatch& match = RunUntilBegun(client);
+    RunUntilBegun(client);
     client.servers().Swallow(ExitGameReqID);
-    client.RunUntil([&] { return match.curState() == MatchStateType::eOver; }, 200, "the end");
+    client.RunUntil([&] { return !client.servers().Heard(ExitGameReqID).empty(); }, 210, "his report");
     client.Restart();
     LogIn(client);
     client.RunUntilShown(In("UIChallengeResult"), 30);

@@ -33,7 +33,8 @@ void BareLine::OnPack(Line&, const Pack& pack) {
 }
 
 void BareLine::Read() {
-    for (std::string bytes; !(bytes = m_stream->Receive()).empty();) Receive(bytes, *this);
+    for (std::string bytes; !(bytes = m_stream->Receive()).empty();) Take(bytes);
+    while (hasUnread()) ServeNext(*this);
 }
 
 std::vector<msg::MsgID> BareLine::Waiting() {

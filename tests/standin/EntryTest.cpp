@@ -110,6 +110,15 @@ TEST_F(EntryTest, HeartbeatsKeepALineAndSilenceEndsIt) {
     EXPECT_TRUE(ann.platform->hasEnded());
 }
 
+TEST_F(EntryTest, StrangersWhoSayNothingHoldFewPlacesAndSoonNone) {
+    std::list<BareLine> silent;
+    for (int i = 0; i < 100; ++i) silent.emplace_back(standin::kLoginPort, passTime);
+    clock.Advance(1.0);
+    EXPECT_EQ(std::ranges::count_if(silent, &BareLine::hasEnded), 92);
+    clock.Advance(5.0);
+    EXPECT_NO_THROW(Player("ann"));
+}
+
 TEST_F(EntryTest, AnyBytesLeaveTheServersAsTheyWere) {
     std::minstd_rand random(7);
     const auto rubbish = [&](size_t length, uint32_t below) {
@@ -118,8 +127,10 @@ TEST_F(EntryTest, AnyBytesLeaveTheServersAsTheyWere) {
         return bytes;
     };
     for (const uint16_t port : {standin::kLoginPort, standin::kPlatformPort, standin::kRelayPort}) {
-        for (int round = 0; round < 50; ++round)
+        for (int round = 0; round < 50; ++round) {
             BareLine(port, passTime).SendBytes(rubbish(random() % 300, round % 2 ? 256 : 2));
+            Wait(0.02);
+        }
     }
     // From inside, every message that there is: empty, and as small numbers, which often make sense.
     BarePlayer& eve = Player("eve");

@@ -265,5 +265,15 @@ TEST_F(HallTest, ADrawGivesOnePrizeForItsPrice) {
     EXPECT_GT(prizes.size(), 2u);
 }
 
+TEST_F(HallTest, AReceiptCountsOnceAndIsShort) {
+    const auto redeem = [&](const std::string& number) {
+        const msg::CheckRechargeInfoReq request{.pay_token = "scripted:halfcourt.diamonds60:" + number};
+        return ann.platform->Ask<msg::CheckRechargeInfoRsp>(CheckRechargeInfoReqID, request, CheckRechargeInfoRspID);
+    };
+    EXPECT_EQ(redeem("0123456789abcdef").rechargeChange, 60u);
+    EXPECT_EQ(redeem("0123456789abcdef").rechargeChange, 0u);
+    EXPECT_EQ(redeem(std::string(250'000, '1')).result, Code(RECHARGE_TOKEN_ERROR));
+}
+
 }  // namespace
 }  // namespace hc

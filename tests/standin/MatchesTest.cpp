@@ -1,4 +1,7 @@
 // From a room to a result, and the relay between them.
+#include <signal.h>
+#include <sys/resource.h>
+
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameMatchFactory.h"
 #include "matchcore/engine/PlayerManager.h"
@@ -6,6 +9,7 @@
 #include "schema/Converter.h"
 #include "schema/msg/Leagues.h"
 #include "schema/msg/MatchTurns.h"
+#include "tests/base/TemporaryFolder.h"
 #include "tests/standin/StandInTest.h"
 
 namespace hc {
@@ -13,6 +17,25 @@ namespace {
 
 using enum msg::LeagueType;
 using enum msg::MatchType;
+
+// No file grows while it lives.
+class FullDisk {
+public:
+    FullDisk() { set_limit(0); }
+    ~FullDisk() { set_limit(m_usual.rlim_max); }
+
+private:
+    void set_limit(rlim_t size) {
+        const rlimit limit{size, m_usual.rlim_max};
+        signal(SIGXFSZ, SIG_IGN);
+        setrlimit(RLIMIT_FSIZE, &limit);
+    }
+    const rlimit m_usual = [] {
+        rlimit limit{};
+        getrlimit(RLIMIT_FSIZE, &limit);
+        return limit;
+    }();
+};
 
 class RoomsTest : public StandInTest {
 protected:
@@ -27,13 +50,14 @@ protected:
     static msg::GameBeginResp AwaitBegin(BarePlayer& player) {
         return player.platform->Await<msg::GameBeginResp>(GameBeginRespID);
     }
-    // Alone among computers.
-    msg::ExitGameResp PlayRanked(uint32_t home, uint32_t away) {
+    // Alone among computers, on whichever side she is.
+    msg::ExitGameResp PlayRanked(uint32_t ours, uint32_t theirs) {
         CreateRoom(ann, LT_QUALIFYING);
         Start(ann);
         const msg::NotifyGameStart start = ChooseRoles({&ann})[0];
         Load(ann);
-        return Report(ann, start, home, away);
+        if (start.match_data->role_players.at(0).is_home_field == 0) std::swap(ours, theirs);
+        return Report(ann, start, ours, theirs);
     }
 
     BarePlayer& bob = Player("bob");
@@ -151,6 +175,22 @@ TEST_F(RoomsTest, RankedRoomsThatSearchTogetherMeet) {
     EXPECT_NE(persons[0].is_home_field, persons[1].is_home_field);
 }
 
+TEST_F(RoomsTest, InRankedMatchesItIsDrawnWhoIsAtHome) {
+    int atHome = 0;
+    for (int match = 0; match < 40; ++match) {
+        CreateRoom(ann, LT_QUALIFYING);
+        Start(ann);
+        const auto offer = ann.platform->Await<msg::NotifyMatchInfo>(NotifyMatchInfoID);
+        const msg::SelectFightRole choice{.flag = 1, .role_id = offer.role_list.at(0)};
+        ann.platform->Send(SelectFightRoleID, choice);
+        const auto start = ann.platform->Await<msg::NotifyGameStart>(NotifyGameStartID);
+        EXPECT_EQ(start.match_data->role_players.at(0).is_home_field, offer.my_side);
+        atHome += offer.my_side == 1;
+    }
+    EXPECT_GT(atHome, 10);
+    EXPECT_LT(atHome, 30);
+}
+
 TEST_F(RoomsTest, StarsComeAndGoAndASeasonHalvesThem) {
     EXPECT_EQ(PlayRanked(1, 2).qualifying->score, 0u);
     for (const uint32_t score : {10, 20, 30}) EXPECT_EQ(PlayRanked(2, 1).qualifying->score, score);
@@ -175,17 +215,52 @@ TEST_F(RoomsTest, AMatchBeginsWhenAllHaveLoadedOrPatienceEnds) {
     EXPECT_EQ(bob.platform->Await<msg::PVPLoadProgressBroadcast>(PVPLoadProgressBroadcastID).acc_id,
               std::to_string(ann.id()));
     Load(ann);
-    Wait(0.1);
-    Load(bob, "8");
-    EXPECT_EQ(AwaitBegin(bob).result, Code(MATCH_CLIENT_VERSION_INVALID));
     Wait(25);
     EXPECT_FALSE(ann.platform->Has(GameBeginRespID));
     Wait(5);
     EXPECT_NE(AwaitBegin(ann).sync_check_interval, 0u);
     Load(bob);
     EXPECT_EQ(AwaitBegin(bob).result, 0u);
-    bob.platform->Send(InstructionReqID, msg::InstructionReq{.id = 4, .char_id = 3});
-    EXPECT_EQ(ann.platform->Await<msg::InstructionBroadcast>(InstructionBroadcastID).id, 4u);
+}
+
+TEST_F(RoomsTest, NobodyFillsTheScreensOfOthersWithQuickMessages) {
+    Meet();
+    const auto hears = [&] {
+        for (uint32_t id = 0; id < 30; ++id) bob.platform->Send(InstructionReqID, msg::InstructionReq{.id = id});
+        Wait(1);
+        int count = 0;
+        for (; ann.platform->Has(InstructionBroadcastID); ++count) {
+            EXPECT_EQ(ann.platform->Await<msg::InstructionBroadcast>(InstructionBroadcastID).id, uint32_t(count));
+        }
+        return count;
+    };
+    EXPECT_EQ(hears(), 10);
+    EXPECT_EQ(hears(), 0);
+    Wait(10);
+    EXPECT_EQ(hears(), 10);
+}
+
+TEST_F(RoomsTest, WhatMostClientsLoadIsRightWhoeverIsFirst) {
+    BarePlayer& carl = Player("carl");
+    const msg::CreateRoomResp room = CreateRoom(ann);
+    Join(bob, room);
+    Join(carl, room);
+    Start(ann);
+    ChooseRoles({&ann, &bob, &carl});
+    Load(bob, "8");
+    Wait(0.1);
+    Load(ann);
+    Load(carl);
+    EXPECT_EQ(AwaitBegin(bob).result, Code(MATCH_CLIENT_VERSION_INVALID));
+    EXPECT_EQ(AwaitBegin(ann).result, 0u);
+    EXPECT_EQ(AwaitBegin(carl).result, 0u);
+
+    Meet();
+    const msg::GameBeginReq other{.role_attrs = {{.index = 1}}, .client_vsersion = "7"};
+    bob.platform->Send(GameBeginReqID, other);
+    Load(ann);
+    EXPECT_EQ(AwaitBegin(bob).result, Code(MATCH_CHECK_DATA_INVALID));
+    EXPECT_EQ(AwaitBegin(ann).result, Code(MATCH_CHECK_DATA_INVALID));
 }
 
 TEST_F(RoomsTest, TheFirstReportHoldsForAllAndIsRepeatedToWhoMissedIt) {
@@ -194,13 +269,17 @@ TEST_F(RoomsTest, TheFirstReportHoldsForAllAndIsRepeatedToWhoMissedIt) {
     Load(bob);
     AwaitBegin(bob);
     msg::TeamMatchData teams;
-    teams.player_data.push_back({.acc_id = std::to_string(ann.id()), .role_data = msg::MatchRoleData{.far_score = 9}});
-    teams.player_data.push_back({.acc_id = "1"});
-    teams.player_data.push_back({.acc_id = std::to_string(bob.id()), .role_data = msg::MatchRoleData{.far_score = 1}});
+    // What he says of who plays is not believed.
+    teams.player_data.push_back({.acc_id = "a stranger", .role_data = msg::MatchRoleData{.far_score = 90}});
+    teams.player_data.push_back(
+        {.acc_id = std::to_string(bob.id()), .role_data = msg::MatchRoleData{.far_score = 1, .role_id = 4242}});
     const msg::ExitGameResp won = Report(bob, starts[1], 27, 30, {.team_data = teams});
     EXPECT_EQ(won.result, 0u);
-    EXPECT_EQ(won.home_data.size(), 2u);
-    EXPECT_EQ(won.away_data.at(0).mvp, 1u);
+    ASSERT_EQ(won.home_data.size(), 3u);
+    ASSERT_EQ(won.away_data.size(), 3u);
+    EXPECT_EQ(won.home_data[0].name, ann.entry.info->name);
+    EXPECT_EQ(won.away_data[0].role_id, starts[1].match_data->role_players.at(1).roles.at(0).id);
+    EXPECT_EQ(won.away_data[0].mvp, 1u);
     EXPECT_EQ(Report(ann, starts[0], 99, 0).result, Code(MATCH_LOSE));
 
     // His line breaks before he is heard again.
@@ -212,6 +291,31 @@ TEST_F(RoomsTest, TheFirstReportHoldsForAllAndIsRepeatedToWhoMissedIt) {
     Wait(1);
     EXPECT_FALSE(bob.platform->Has(NotifyGameStartID));
     EXPECT_THROW(bob.EnterRelay(starts[1]), Error);
+}
+
+TEST_F(RoomsTest, AWinThatCantBeSavedIsSettledOnceThereIsRoom) {
+    const TemporaryFolder home;
+    servers.options.home = home.path();
+    servers.Restart();
+    ann.LogIn();
+    const uint32_t gold = ann.entry.info->gold;
+    CreateRoom(ann);
+    Start(ann);
+    const msg::NotifyGameStart start = ChooseRoles({&ann})[0];
+    Load(ann);
+    AwaitBegin(ann);
+    {
+        const FullDisk disk;
+        const msg::ExitGameReq report{.session_id = start.session_id, .team_data = msg::TeamMatchData{.home_score = 9}};
+        ann.platform->Send(ExitGameReqID, report);
+        Wait(1);
+        ann.platform->Forget();
+    }
+    const msg::ExitGameResp won = Report(ann, start, 9, 0);
+    EXPECT_EQ(won.result, 0u);
+    EXPECT_FALSE(won.awards.empty());
+    EXPECT_GT(ann.Enter().info->gold, gold);
+    servers.Stop();
 }
 
 // ---- The relay

@@ -13,9 +13,14 @@ namespace {
 using hc::AppendLittleEndian;
 using hc::ReadLittleEndian;
 
-constexpr size_t kHeadSize = 15;
-constexpr size_t kPieceSize = 512;  // no network cuts such a datagram up
+// Times are milliseconds.
 constexpr uint32_t kShortestTimeout = 100, kShortestEagerTimeout = 30, kLongestTimeout = 5000;
+constexpr uint32_t kFirstQuestion = 7000, kLongestQuestionPause = 120'000;
+constexpr size_t kMostSegments = 256;  // of one message, as its first segment can say
+
+bool IsBefore(uint32_t one, uint32_t other) {
+    return static_cast<int32_t>(one - other) < 0;
+}
 
 }  // namespace
 
@@ -41,28 +46,38 @@ void MessageEngine::Send(std::string_view message) {
 void MessageEngine::Update(uint32_t tick) {
     if (m_lastFlush && tick - *m_lastFlush < m_interval) return;
     m_lastFlush = tick;
-    for (const uint32_t number : std::exchange(m_receipts, {})) Emit(Kind::receipt, number);
+    for (const Receipt& receipt : std::exchange(m_receipts, {})) Put(Command::receipt, receipt.number, receipt.time);
+    if (std::exchange(m_owesAnswer, false)) Put(Command::answer, 0, tick);
+    AskForRoom(tick);
+    Launch();
+    SendDue(tick);
+    Leave();
+}
 
+// The other side doesn't tell by itself that it has room again.
+void MessageEngine::AskForRoom(uint32_t tick) {
+    if (m_peerRoom > 0) {
+        m_questionPause = 0;
+    } else if (m_questionPause == 0) {
+        m_questionPause = kFirstQuestion;
+        m_nextQuestion = tick + m_questionPause;
+    } else if (!IsBefore(tick, m_nextQuestion)) {
+        Put(Command::question, 0, tick);
+        m_questionPause = std::min(m_questionPause + m_questionPause / 2, kLongestQuestionPause);
+        m_nextQuestion = tick + m_questionPause;
+    }
+}
+
+void MessageEngine::Launch() {
     for (const std::string& message : m_messages.Switch()) {
-        for (size_t at = 0; at < message.size(); at += kPieceSize) {
-            m_waiting.push_back({at + kPieceSize >= message.size(), message.substr(at, kPieceSize)});
+        size_t following = (message.size() - 1) / kLongestSegment;
+        for (size_t at = 0; at < message.size(); at += kLongestSegment) {
+            m_waiting.push_back({static_cast<uint8_t>(following--), message.substr(at, kLongestSegment)});
         }
     }
     for (; !m_waiting.empty() && m_flights.size() < SendWindow(); m_waiting.pop_front()) {
         m_flights.push_back({std::move(m_waiting.front())});
     }
-
-    uint32_t number = m_firstFlight;
-    bool isAnyLost = false;
-    for (Flight& flight : m_flights) {
-        const bool isOvertaken = m_fastResend != 0 && flight.overtaken >= m_fastResend;
-        if (!flight.hasArrived && (flight.sends == 0 || isOvertaken || tick - flight.sentAt >= flight.timeout)) {
-            isAnyLost |= flight.sends > 0;
-            SendPiece(flight, number, tick);
-        }
-        ++number;
-    }
-    if (isAnyLost) m_congestionWindow = std::max(m_congestionWindow / 2, 1.0);
 }
 
 size_t MessageEngine::SendWindow() const {
@@ -70,73 +85,118 @@ size_t MessageEngine::SendWindow() const {
     return m_heedsCongestion ? std::min(window, static_cast<size_t>(m_congestionWindow)) : window;
 }
 
-void MessageEngine::SendPiece(Flight& flight, uint32_t number, uint32_t tick) {
+void MessageEngine::SendDue(uint32_t tick) {
+    uint32_t number = m_firstFlight;
+    bool isAnyLost = false;
+    for (Flight& flight : m_flights) {
+        const bool isOvertaken = m_fastResend != 0 && flight.overtaken >= m_fastResend;
+        if (!flight.hasArrived && (flight.sends == 0 || isOvertaken || tick - flight.sentAt >= flight.timeout)) {
+            isAnyLost |= flight.sends > 0;
+            SendFlight(flight, number, tick);
+        }
+        ++number;
+    }
+    if (isAnyLost) m_knownWindow = m_congestionWindow = std::max(m_congestionWindow / 2, 1.0);
+}
+
+void MessageEngine::SendFlight(Flight& flight, uint32_t number, uint32_t tick) {
     const uint32_t first = std::max(m_rtoCalc.rto(), m_isEager ? kShortestEagerTimeout : kShortestTimeout);
     const uint32_t longer = flight.timeout + (m_isEager ? flight.timeout / 2 : flight.timeout);
     flight.timeout = std::min(flight.sends++ == 0 ? first : longer, kLongestTimeout);
     flight.sentAt = tick;
     flight.overtaken = 0;
-    Emit(flight.piece.isLast ? Kind::lastPiece : Kind::piece, number, flight.piece.bytes);
+    Put(Command::data, number, tick, flight.segment.following, flight.segment.bytes);
 }
 
-void MessageEngine::Emit(Kind kind, uint32_t number, std::string_view payload) {
-    std::string datagram;
-    AppendLittleEndian(datagram, m_conversation);
-    AppendLittleEndian(datagram, static_cast<uint8_t>(kind));
-    AppendLittleEndian(datagram, number);
-    AppendLittleEndian(datagram, m_firstMissing);
-    AppendLittleEndian(datagram, static_cast<uint16_t>(m_receiveWindow));
-    m_output(std::move(datagram += payload));
+void MessageEngine::Put(Command command, uint32_t number, uint32_t time, uint8_t following, std::string_view data) {
+    if (m_datagram.size() + kHeadSize + data.size() > kLongestDatagram) Leave();
+    AppendLittleEndian(m_datagram, m_conversation);
+    AppendLittleEndian(m_datagram, static_cast<uint8_t>(command));
+    AppendLittleEndian(m_datagram, following);
+    AppendLittleEndian(m_datagram, static_cast<uint16_t>(FreePlaces()));
+    AppendLittleEndian(m_datagram, time);
+    AppendLittleEndian(m_datagram, number);
+    AppendLittleEndian(m_datagram, m_firstMissing);
+    AppendLittleEndian(m_datagram, static_cast<uint32_t>(data.size()));
+    m_datagram += data;
+}
+
+void MessageEngine::Leave() {
+    if (!m_datagram.empty()) m_output(std::exchange(m_datagram, {}));
 }
 
 // ---- receiving
 
 void MessageEngine::Input(uint32_t tick, std::string_view datagram) {
-    if (datagram.size() < kHeadSize || ReadLittleEndian<uint32_t>(datagram) != m_conversation) return;
-    const auto kind = static_cast<Kind>(datagram[4]);
-    const auto number = ReadLittleEndian<uint32_t>(datagram, 5);
-    if (kind == Kind::receipt) {
-        m_peerRoom = std::max<size_t>(ReadLittleEndian<uint16_t>(datagram, 13), 1);
-        TakeReceipt(tick, number, ReadLittleEndian<uint32_t>(datagram, 9));
-    } else if ((kind == Kind::piece || kind == Kind::lastPiece) && datagram.size() > kHeadSize) {
-        TakePiece(number, {kind == Kind::lastPiece, std::string(datagram.substr(kHeadSize))});
+    while (datagram.size() >= kHeadSize) {
+        const auto command = static_cast<Command>(datagram[4]);
+        const auto length = ReadLittleEndian<uint32_t>(datagram, 20);
+        if (ReadLittleEndian<uint32_t>(datagram) != m_conversation || command < Command::data ||
+            command > Command::answer || length > datagram.size() - kHeadSize) {
+            return;
+        }
+        const Receipt receipt{ReadLittleEndian<uint32_t>(datagram, 12), ReadLittleEndian<uint32_t>(datagram, 8)};
+        m_peerRoom = ReadLittleEndian<uint16_t>(datagram, 6);
+        if (command == Command::receipt) TakeReceipt(tick, receipt);
+        TakeDelivered(ReadLittleEndian<uint32_t>(datagram, 16));
+        if (command == Command::question) m_owesAnswer = true;
+        if (command == Command::data) {
+            TakeData(receipt, {static_cast<uint8_t>(datagram[5]), std::string(datagram.substr(kHeadSize, length))});
+        }
+        datagram.remove_prefix(kHeadSize + length);
     }
 }
 
 // Numbers wrap, so they count as distances from the first that is under way.
-void MessageEngine::TakeReceipt(uint32_t tick, uint32_t number, uint32_t firstMissing) {
-    const uint32_t place = number - m_firstFlight, delivered = firstMissing - m_firstFlight;
-    if (place < m_flights.size() && !std::exchange(m_flights[place].hasArrived, true)) {
-        // Of a piece that went twice, nobody knows which one is answered.
-        if (m_flights[place].sends == 1) m_rtoCalc.Update(tick - m_flights[place].sentAt);
-        m_congestionWindow = std::min(m_congestionWindow + 1 / m_congestionWindow, static_cast<double>(m_sendWindow));
-        for (uint32_t i = 0; i < place; ++i) ++m_flights[i].overtaken;
+void MessageEngine::TakeReceipt(uint32_t tick, const Receipt& receipt) {
+    const uint32_t place = receipt.number - m_firstFlight;
+    if (place >= m_flights.size() || std::exchange(m_flights[place].hasArrived, true)) return;
+    if (!IsBefore(tick, receipt.time)) m_rtoCalc.Update(tick - receipt.time);
+    for (uint32_t i = 0; i < place; ++i) {
+        if (!IsBefore(receipt.time, m_flights[i].sentAt)) ++m_flights[i].overtaken;
     }
-    for (uint32_t i = 0; delivered <= m_flights.size() && i < delivered; ++i) m_flights[i].hasArrived = true;
-    for (; !m_flights.empty() && m_flights.front().hasArrived; ++m_firstFlight) m_flights.pop_front();
 }
 
-void MessageEngine::TakePiece(uint32_t number, Piece piece) {
-    const bool isOld = static_cast<int32_t>(number - m_firstMissing) < 0;
-    if (!isOld && number - m_firstMissing >= m_receiveWindow) return;
-    if (m_receipts.size() < 2 * m_receiveWindow) m_receipts.push_back(number);
-    if (!isOld) m_early.emplace(number, std::move(piece));
+void MessageEngine::TakeDelivered(uint32_t firstMissing) {
+    const uint32_t delivered = firstMissing - m_firstFlight;
+    for (uint32_t i = 0; delivered <= m_flights.size() && i < delivered; ++i) m_flights[i].hasArrived = true;
+    for (; !m_flights.empty() && m_flights.front().hasArrived; ++m_firstFlight) {
+        m_flights.pop_front();
+        const double growth = m_congestionWindow < m_knownWindow ? 1 : 1 / m_congestionWindow;
+        m_congestionWindow = std::min(m_congestionWindow + growth, static_cast<double>(m_sendWindow));
+    }
+}
+
+void MessageEngine::TakeData(const Receipt& receipt, Segment segment) {
+    const bool isOld = IsBefore(receipt.number, m_firstMissing);
+    if (!isOld && receipt.number - m_firstMissing >= FreePlaces()) return;
+    if (m_receipts.size() < 2 * m_receiveWindow) m_receipts.push_back(receipt);
+    if (!isOld) m_early.emplace(receipt.number, std::move(segment));
 
     while (auto next = m_early.extract(m_firstMissing)) {
         ++m_firstMissing;
-        // What no sender of ours would make is dropped whole.
-        if (m_begun.size() <= kLongestMessage) m_begun += next.mapped().bytes;
-        if (!next.mapped().isLast) continue;
-        if (m_begun.size() <= kLongestMessage) m_whole.push_back(m_begun);
-        m_begun.clear();
+        // What no sender would make is dropped whole.
+        if (++m_begun.segments <= kMostSegments) m_begun.bytes += next.mapped().bytes;
+        if (next.mapped().following > 0) continue;
+        if (m_begun.segments <= kMostSegments && !m_begun.bytes.empty()) {
+            m_unread += m_begun.segments;
+            m_whole.push_back(std::move(m_begun));
+        }
+        m_begun = {};
     }
+}
+
+size_t MessageEngine::FreePlaces() const {
+    return m_receiveWindow - std::min(m_receiveWindow, m_unread);
 }
 
 std::optional<std::string> MessageEngine::Recv() {
     if (m_whole.empty()) return std::nullopt;
-    std::string message = std::move(m_whole.front());
+    if (FreePlaces() == 0) m_owesAnswer = true;  // the other side may be waiting for it
+    const Message message = std::move(m_whole.front());
     m_whole.pop_front();
-    return message;
+    m_unread -= message.segments;
+    return message.bytes;
 }
 
 }  // namespace KcpLink

@@ -65,10 +65,8 @@ void Session::NoteContact() {
 }
 
 void Session::UpdateKcp(uint32_t tick) {
-    for (std::string& datagram : mKcpSwitchQueue.Switch()) {
+    for (const std::string& datagram : mKcpSwitchQueue.Switch()) {
         NoteContact();
-        if (!datagram.ends_with(s_PacketTypeKcp)) continue;
-        datagram.pop_back();
         mKcp.Input(tick, datagram);
     }
     mKcp.Update(tick);

@@ -9,11 +9,11 @@ namespace KcpLink {
 struct SessionConfigure {
     int32_t NoDelay = 0;   // from 1: sends again sooner, and backs off less
     int32_t Interval = 0;  // between two flushes
-    int32_t Resend = 0;    // a piece goes again once so many later ones have arrived; 0: only after its time-out
+    int32_t Resend = 0;    // a segment goes again once so many later ones have arrived; 0: only after its time-out
     int32_t NC = 0;        // from 1: takes no loss as a sign of congestion
     uint32_t HeartbeatTimeout = 0;
     uint32_t ConnectTimeout = 0;
-    int32_t SndWindow = 0;  // pieces
+    int32_t SndWindow = 0;  // segments
     int32_t RcvWindow = 0;
     uint32_t KeepAliveTime = 0;
 

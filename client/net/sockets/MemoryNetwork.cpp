@@ -6,6 +6,7 @@
 #include <mutex>
 
 #include "base/Errors.h"
+#include "base/Files.h"
 #include "base/Format.h"
 #include "base/ParseNumber.h"
 #include "base/Text.h"
@@ -303,6 +304,7 @@ void MemoryNetwork::Get(const WebRequest& request, std::stop_token stop) {
     if (!site) throw Error(Format("No answer from {0}, port {1}.", address.query.host, address.port));
 
     WebPage page = site(address.query);
+    if (!page.file.empty()) page.body = ReadFile(page.file).value_or("");
     const bool isRange = page.status == 200 && request.from && !ignoresRanges;
     const size_t first = isRange ? static_cast<size_t>(*request.from) : 0;
     if (isRange) page.status = first < page.body.size() ? 206 : 416;

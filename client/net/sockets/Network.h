@@ -55,6 +55,8 @@ public:
 
     // Bytes that the other side is too slow for.
     virtual size_t unsent() const = 0;
+    // The address at the other end, for whoever has accepted the line.
+    virtual std::string remote() const { return {}; }
     // Why the line ended, unless the other side simply hung up.
     virtual std::string error() const = 0;
 };

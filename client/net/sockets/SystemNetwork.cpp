@@ -95,7 +95,8 @@ private:
 class SystemStream : public Stream {
 public:
     explicit SystemStream(std::unique_ptr<HostLookup> lookup) : m_lookup(std::move(lookup)) {}
-    explicit SystemStream(FileHandle accepted) : m_socket(std::move(accepted)), m_state(State::open) {
+    SystemStream(FileHandle accepted, const Endpoint& remote)
+        : m_remote(remote.ToString()), m_socket(std::move(accepted)), m_state(State::open) {
         SetOption(m_socket, IPPROTO_TCP, TCP_NODELAY, 1);
     }
 
@@ -136,6 +137,7 @@ public:
         const std::lock_guard lock(m_lock);
         return m_unsent.size();
     }
+    std::string remote() const override { return m_remote; }
     std::string error() const override {
         const std::lock_guard lock(m_lock);
         return m_error;
@@ -181,6 +183,7 @@ private:
         }
     }
 
+    const std::string m_remote;
     mutable std::mutex m_lock;
     std::unique_ptr<HostLookup> m_lookup;
     FileHandle m_socket;
@@ -194,8 +197,11 @@ public:
     SystemListener(const std::string& address, uint16_t port) : m_socket(OpenAt(address, port, SOCK_STREAM)) {}
 
     std::unique_ptr<Stream> Accept() override {
-        FileHandle client(accept4(m_socket.get(), nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC));
-        return client ? std::make_unique<SystemStream>(std::move(client)) : nullptr;
+        sockaddr_storage remote{};
+        socklen_t size = sizeof(remote);
+        FileHandle client(
+            accept4(m_socket.get(), reinterpret_cast<sockaddr*>(&remote), &size, SOCK_NONBLOCK | SOCK_CLOEXEC));
+        return client ? std::make_unique<SystemStream>(std::move(client), Endpoint(remote)) : nullptr;
     }
     uint16_t port() const override { return PortOf(m_socket); }
 

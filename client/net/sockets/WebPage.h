@@ -2,6 +2,7 @@
 // carries it.
 #pragma once
 
+#include <filesystem>
 #include <functional>
 #include <map>
 #include <string>
@@ -17,6 +18,7 @@ struct WebQuery {
 struct WebPage {
     int status = 200;
     std::string body{};
+    std::filesystem::path file{};  // in place of a body, for what is large
 };
 
 using WebSite = std::function<WebPage(const WebQuery& query)>;
