@@ -86,8 +86,8 @@ void DescribeCurrencies(Account& account) {
         .Property<&MainPlayer::Pop_top, &MainPlayer::set_Pop_top>("Pop_top")
         .Property<&MainPlayer::Paint_cans, &MainPlayer::set_Paint_cans>("Paint_cans")
         .Property<&MainPlayer::Hp, &MainPlayer::set_Hp>("Hp")
-        .HC_MEMBERS(MainPlayer, WinPoint, diamond_lucky, coupons_lucky, LoginSetCoupons, LoginCoupons, prev_hp,
-                    HpBuyTimes, GoldBuyTimes, HpRestoreTime, MoonHp, EvenHp, ThirdHp);
+        .HC_MEMBERS(MainPlayer, WinPoint, diamond_lucky, coupons_lucky, prev_hp, HpBuyTimes, GoldBuyTimes,
+                    HpRestoreTime, MoonHp, EvenHp, ThirdHp);
 }
 
 void DescribeActivities(Account& account) {

@@ -89,7 +89,6 @@ void MainPlayer::ForgetLeftovers() {
     rechargeList = nullptr;
     loginPushPopList.clear();
     _shareActivityID = _shareActivityStatus = 0;
-    LoginSetCoupons = false;
     HpRestoreTime = 0;
     signFlag = true;
     set_LoginPrivilege(0);

@@ -128,9 +128,6 @@ public:
     void set_Hp(uint32_t value);
 
     uint32_t WinPoint = 0, diamond_lucky = 0, coupons_lucky = 0;
-    // Bought diamonds that were told before the fill: they are newer than the fill's own.
-    bool LoginSetCoupons = false;
-    uint32_t LoginCoupons = 0;
     uint32_t prev_hp = 0, HpBuyTimes = 0, GoldBuyTimes = 0;
     int64_t HpRestoreTime = 0;                     // in seconds since 1970
     uint32_t MoonHp = 0, EvenHp = 0, ThirdHp = 0;  // the day's three gifts of stamina

@@ -11,7 +11,6 @@
 #include "client/common/LogManager.h"
 #include "client/common/Scheduler.h"
 #include "client/common/ServerTime.h"
-#include "client/common/Texts.h"
 #include "client/common/Util.h"
 #include "client/debug/DebuggerEx.h"
 #include "client/debug/DeveloperTools.h"
@@ -29,9 +28,8 @@
 #include "client/script/LuaMgr.h"
 #include "client/script/LuaScriptMgr.h"
 #include "client/session/NetworkManager.h"
-#include "client/session/Prompts.h"
 #include "client/session/login/LimitLogin.h"
-#include "client/ui/Popups.h"
+#include "client/ui/Guarded.h"
 #include "client/ui/UIManager.h"
 #include "client/ui/audio/AudioManager.h"
 #include "stage/play/Scenes.h"
@@ -49,8 +47,11 @@ void Starting(std::string_view step) {
     Debug::LogFormat("Starting: {0}", step);
 }
 
-void Quitting(std::string_view step) {
+// One that fails must not keep the later ones from saving what is the player's.
+template <class Work>
+void Quitting(std::string_view step, Work work) {
     Debug::LogFormat("Quitting: {0}", step);
+    Guarded(work);
 }
 
 }  // namespace
@@ -171,37 +172,29 @@ void EngineFramework::OnApplicationPause(bool pause) {
     if (pause) status.AppPauseTime = ServerTime::Instance().mTime();
     if (!pause) UIManager::Current()->AdaptiveUI();
     SDKManager::LoginManager::Instance().OnApplicationPause(pause);
-
-    NetworkProfiler::Instance().OnApplicationPause(pause);
     HollinVoiceMgr::Instance().PauseVoiceEngine(pause);
 
     if (pause) {
         pauseTime = Clock::Today();
     } else if (Clock::Today() - pauseTime > kLongestPause) {
-        CommonFunction::ShowPopupMsg(CommonFunction::GetConstString("OUT_OF_SESSION"), nullptr, Prompts::ToLogin());
+        NetworkManager::Current()->line().End(LineEnd::Of("OUT_OF_SESSION"));
         Debug::Log("pause more than 10 min! show \"OUT_OF_SESSION\"");
     }
 }
 
 void EngineFramework::OnApplicationQuit() {
     ClientStatus::Instance().IsApplicationExit = true;
-
-    Quitting("guide");
-    if (GuideSystem* const guide = GuideSystem::Existing()) guide->CloseHandle();
-
-    Quitting("heartbeats, login limiter and voice");
-    NetworkProfiler::Instance().Destroy();
-    LimitLogin::Instance().OnApplicationQuit();
-    HollinVoiceManager::QuitRoom();
-
-    Quitting("threads");
-    NetworkManager::Current()->StopVirtualServer();
-
-    Quitting("game system");
-    GameSystem::Instance().Exit();
-
-    Quitting("preferences");
-    CustomPlayerPrefs::Reset();  // saves what has changed
+    Quitting("guide", [] {
+        if (GuideSystem* const guide = GuideSystem::Existing()) guide->CloseHandle();
+    });
+    Quitting("heartbeats, login limiter and voice", [] {
+        NetworkProfiler::Instance().Destroy();
+        LimitLogin::Instance().OnApplicationQuit();
+        HollinVoiceManager::QuitRoom();
+    });
+    Quitting("threads", [] { NetworkManager::Current()->StopVirtualServer(); });
+    Quitting("game system", [] { GameSystem::Instance().Exit(); });
+    Quitting("preferences", CustomPlayerPrefs::Reset);  // saves what has changed
 
     Debug::Log("Game quits normally.");
     Util::SaveWrapList();

@@ -17,7 +17,6 @@
 #include "client/platform/voice/HollinVoice.h"
 #include "client/practice/guide/GuideSystem.h"
 #include "client/session/Client.h"
-#include "client/session/Logout.h"
 #include "client/session/NetworkManager.h"
 #include "client/session/login/PlatNetwork.h"
 #include "client/ui/SceneManager.h"
@@ -56,8 +55,11 @@ void WireSession(std::vector<Subscription>& connections) {
     Client::Current()->set_presenter(std::make_unique<MatchPresenter>());
     connections.push_back(PlatNetwork::Instance().onLoginPlatSrvSuccess.Add(
         [] { SDKManager::LoginManager::Instance().OnLoginPlatServerSuccess(); }));
-    connections.push_back(SceneManager::Instance().onSwitchLoadingClosed.Add(
-        [] { NetworkManager::Current()->CurrentGameState = NetworkGameState::InGame; }));
+    connections.push_back(SceneManager::Instance().onSwitchLoadingClosed.Add([] {
+        // Behind that screen he may have been led to the login.
+        NetworkManager& network = *NetworkManager::Current();
+        if (network.line().state() != LineState::closed) network.CurrentGameState = NetworkGameState::InGame;
+    }));
 }
 
 void WireGuide(std::vector<Subscription>& connections) {

@@ -26,8 +26,9 @@ public:
     static T* Existing() { return m_Instance.get(); }
     static bool IsHasInstance() { return Existing() != nullptr; }
 
-    // Ends the whole object, at the end of the frame; it is forgotten at once.
+    // Ends the whole object, at the end of the frame. It is forgotten at once, and off, so that nobody finds it.
     virtual void Destroy() {
+        object().SetActive(false);
         object().Destroy();
         m_Instance = nullptr;
     }

@@ -37,8 +37,13 @@ constexpr std::pair<msg::ErrorID, const char*> kOtherKeys[] = {
 }  // namespace
 
 ErrorMessage::ErrorMessage() {
-    for (const msg::ErrorID code : kNamed) _messages[code] = CommonFunction::GetConstString(EnumText(code));
-    for (const auto& [code, key] : kOtherKeys) _messages[code] = CommonFunction::GetConstString(key);
+    for (const msg::ErrorID code : kNamed) Add(code, EnumText(code));
+    for (const auto& [code, key] : kOtherKeys) Add(code, key);
+}
+
+void ErrorMessage::Add(msg::ErrorID code, const std::string& key) {
+    const std::string text = CommonFunction::GetConstString(key);
+    if (text != key) _messages[code] = text;
 }
 
 std::string ErrorMessage::GetMessage(msg::ErrorID ID) const {

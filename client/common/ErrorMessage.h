@@ -14,10 +14,12 @@ class ErrorMessage : public Singleton<ErrorMessage> {
 public:
     ErrorMessage();
 
-    // Empty for any other code.
+    // Empty for any other code, and for one whose text is missing.
     std::string GetMessage(msg::ErrorID ID) const;
 
 private:
+    void Add(msg::ErrorID code, const std::string& key);
+
     std::map<msg::ErrorID, std::string> _messages;
 };
 

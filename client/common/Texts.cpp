@@ -59,7 +59,11 @@ std::string CommonFunction::GetLanguageAtlas() {
 
 std::string CommonFunction::GetErrorMessage(msg::ErrorID code) {
     const std::string fixed = ErrorMessage::Instance().GetMessage(code);
-    return fixed.empty() ? Format(GetConstString(EnumText(code)), code) : fixed;
+    if (!fixed.empty()) return fixed;
+    const std::string name = EnumText(code);
+    const std::string text = GetConstString(name);
+    // Most have no words of their own, and a newer server may know codes that we don't.
+    return text == name ? Format(GetConstString("ERROR_WITH_CODE"), static_cast<int32_t>(code)) : Format(text, code);
 }
 
 DirtyWordFilter& CommonFunction::dirtyWordFilter() {

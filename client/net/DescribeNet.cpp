@@ -36,7 +36,7 @@ void DescribeNet() {
     ClassInfo::Describe<NetworkProfiler>("NetworkProfiler")
         .HC_MEMBERS(NetworkProfiler, platSendpackFailCount)
         .HC_GETTERS(NetworkProfiler, m_platTimeout, m_gameTimeout, m_platAvgLatency, m_gameAvgLatency)
-        .HC_FUNCTIONS(NetworkProfiler, Start, Stop, Update, OnApplicationPause, LowerTimeout);
+        .HC_FUNCTIONS(NetworkProfiler, Start, Stop, Update, LowerTimeout);
 }
 
 }  // namespace hc

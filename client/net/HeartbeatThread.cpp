@@ -27,6 +27,11 @@ std::shared_ptr<NetworkConn> HeartbeatThread::conn() const {
 }
 
 void HeartbeatThread::Step() {
+    if (m_hangsUp.exchange(false)) {
+        Stop();
+        if (const auto target = conn()) target->HangUp();
+        return;
+    }
     {
         const std::lock_guard lock(m_lock);
         if (!m_due || Clock::Now() < *m_due) return;

@@ -2,6 +2,7 @@
 // idles between a Stop and the next Start.
 #pragma once
 
+#include <atomic>
 #include <chrono>
 #include <memory>
 #include <mutex>
@@ -21,6 +22,8 @@ public:
 
     void Start(std::weak_ptr<NetworkConn> conn);
     void Stop();
+    // Ends the connection from this thread, with the next step: the one that receives can't end itself.
+    void HangUp() { m_hangsUp = true; }
     // Ends the thread.
     void Quit() { m_thread.Stop(); }
     std::shared_ptr<NetworkConn> conn() const;
@@ -36,6 +39,7 @@ private:
     mutable std::mutex m_lock;
     std::weak_ptr<NetworkConn> m_conn;
     std::optional<Clock::Duration> m_due;  // none while it idles
+    std::atomic<bool> m_hangsUp = false;
     StepThread m_thread;
 };
 

@@ -51,6 +51,7 @@ public:
     virtual void Update(float seconds) = 0;
 
     // From any thread.
+    virtual void HangUp() {}  // datagrams need no more than silence
     virtual bool IsConnected() const = 0;
     virtual bool IsConnecting() const = 0;
     virtual void SendPack(std::string_view bytes) = 0;

@@ -68,6 +68,11 @@ void NetworkConn::Close() {
     link->Close();
 }
 
+void NetworkConn::HangUp() {
+    if (const auto link = socket()) link->HangUp();
+    SetEventState(NetworkEvent::disconnected, "HangUp");
+}
+
 bool NetworkConn::CanSend() const {
     const auto link = socket();
     return link && link->IsConnected();

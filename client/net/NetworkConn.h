@@ -44,6 +44,8 @@ public:
     virtual void Connect(const std::string& ip, uint16_t port, uint64_t convId = 0);
     // For good: the next connect needs a new connection.
     virtual void Close();
+    // From any thread. The main thread finds a broken connection.
+    void HangUp();
     // Once a frame: hands received packets to their handlers, and then the latest event to the listeners.
     virtual void Update(float seconds);
 

@@ -16,6 +16,7 @@ namespace {
 using std::chrono::milliseconds;
 
 constexpr milliseconds m_heartInterval{3000};
+constexpr float LEAST_SILENCE = 6.5f;  // seconds: two heartbeats and their way
 constexpr int64_t MAX_SECONDS_AWAY = 300;
 constexpr double MAX_SERVER_TIME = 1e12;  // seconds
 
@@ -53,7 +54,7 @@ void NetworkProfiler::Stop(NetworkConnType type) {
 
 void NetworkProfiler::LowerTimeout(NetworkConnType type, float seconds) {
     float& silence = type == NetworkConnType::ePlatformServer ? m_platSilence : m_gameSilence;
-    if (seconds > 0) silence = std::min(silence, seconds);
+    if (seconds > 0) silence = std::min(silence, std::max(seconds, LEAST_SILENCE));
 }
 
 void NetworkProfiler::UpdateTime(NetworkConnType type, const msg::Heartbeat& heartbeat) {
@@ -66,25 +67,18 @@ void NetworkProfiler::UpdateTime(NetworkConnType type, const msg::Heartbeat& hea
         const int64_t now = static_cast<int64_t>(heartbeat.server_time) + 1;
         ServerTime::Instance().set_mTime(now);
         const ClientStatus& status = ClientStatus::Instance();
-        if (status.appPaused && now - status.AppPauseTime > MAX_SECONDS_AWAY) m_isAwayTooLong = true;
+        if (status.appPaused && now - status.AppPauseTime > MAX_SECONDS_AWAY) {
+            m_plat.HangUp();
+            m_game.HangUp();
+        }
         LinkOf(type).ping.Refresh(Clock::Milliseconds());
     } catch (const std::exception& exception) {
         Debug::LogError(exception.what());
     }
 }
 
-// Connections are closed by the main thread alone: the one that receives can't end itself.
-void NetworkProfiler::CloseWhenAway() {
-    if (!m_isAwayTooLong.exchange(false)) return;
-    owner.load()->ClosePlatConn();
-    Stop(NetworkConnType::ePlatformServer);
-    m_stopInBackground = true;
-}
-
 void NetworkProfiler::Update() {
-    if (!owner) return;
-    CloseWhenAway();
-    if (!owner.load()->CanReconn()) return;
+    if (!owner || !owner.load()->CanReconn()) return;
     const int64_t now = Clock::Milliseconds();
     // One lost connection at a time: a lost platform brings the game's down too.
     const HeartbeatThread* silent = m_plat.ping.CheckTimeOut(now, m_platSilence)   ? &m_plat
@@ -92,16 +86,6 @@ void NetworkProfiler::Update() {
                                                                                    : nullptr;
     const auto conn = silent ? silent->conn() : nullptr;
     if (conn) conn->SetEventState(NetworkEvent::disconnected, "Heartbeat Timeout");
-}
-
-void NetworkProfiler::OnApplicationPause(bool isPaused) {
-    if (!owner) return;
-    if (!isPaused) CloseWhenAway();
-    Debug::LogFormat("NetworkProfiler.OnApplicationPause, pause:{0} stopInBackground:{1}", isPaused,
-                     m_stopInBackground);
-    if (isPaused || !m_stopInBackground) return;
-    m_stopInBackground = false;
-    owner.load()->ConnectToPS();
 }
 
 }  // namespace hc

@@ -1,6 +1,6 @@
-// Keeps the platform and game connections alive with heartbeats, and notices when a server falls silent. Heartbeats that
-// come back also set the client's clock. A player who leaves the game for long loses the platform connection, and gets it
-// back on returning.
+// Keeps the platform and game connections alive with heartbeats, and notices when a server falls silent. Heartbeats
+// that come back also set the client's clock. When the game stays in the background for long it hangs up, and on
+// returning the player finds a line that was lost.
 //
 // The one instance is older than Links, and so outlives all connections.
 #pragma once
@@ -26,10 +26,7 @@ public:
         virtual ~IOwner() = default;
         // On the thread that receives. It must not wait for the main thread, which may be waiting for it to end.
         virtual void RequestAccountCheck() = 0;
-
         virtual bool CanReconn() const = 0;
-        virtual void ClosePlatConn() = 0;
-        virtual void ConnectToPS() = 0;  // where the platform was last
     };
 
     NetworkProfiler();
@@ -42,15 +39,14 @@ public:
     void Stop(NetworkConnType type);
     // Once a frame.
     void Update();
-    void OnApplicationPause(bool isPaused);
     // When the program quits. Ends the threads and nothing else: connections may still bring heartbeats.
     void Destroy();
 
     // A heartbeat came back, on the thread that receives it.
     void UpdateTime(NetworkConnType type, const zarn::proto::msg::Heartbeat& heartbeat);
 
-    // Seconds of silence after which a connection counts as lost. Servers may ask for less, never for more; 0 says
-    // nothing.
+    // Seconds of silence after which a connection counts as lost. Servers may ask for less, but not for less than two
+    // heartbeats take, and never for more; 0 says nothing.
     float m_platTimeout() const { return m_platSilence; }
     float m_gameTimeout() const { return m_gameSilence; }
     void LowerTimeout(NetworkConnType type, float seconds);
@@ -63,14 +59,11 @@ public:
 
 private:
     HeartbeatThread& LinkOf(NetworkConnType type);
-    void CloseWhenAway();
 
     HeartbeatThread m_plat;
     HeartbeatThread m_game;
     float m_platSilence = 16;
     float m_gameSilence = 16;
-    std::atomic<bool> m_isAwayTooLong = false;
-    bool m_stopInBackground = false;
 };
 
 }  // namespace hc

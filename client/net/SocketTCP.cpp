@@ -47,6 +47,10 @@ void SocketTCP::Close() {
     DropStream();
 }
 
+void SocketTCP::HangUp() {
+    if (const auto line = stream()) line->Shutdown();
+}
+
 void SocketTCP::DropStream() {
     m_state = State::closed;
     if (const auto line = stream()) line->Shutdown();

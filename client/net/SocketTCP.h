@@ -28,6 +28,7 @@ public:
     void Close() override;
     void Update(float seconds) override;
 
+    void HangUp() override;
     bool IsConnected() const override { return m_state == State::established; }
     bool IsConnecting() const override { return m_state == State::connecting; }
     // Drops the bytes while there is no line.

@@ -110,7 +110,6 @@ void Client::Update() {
 }
 
 void Client::PlayMatch(float realSeconds, float seconds) {
-    if (m_delayReset && curClientState() == State::gaming) return Reset();
     TurnController::Instance().Update(realSeconds);
     if (m_match) m_presenter->Update(seconds);
     ApplyTimeScale();
@@ -126,9 +125,8 @@ void Client::LateUpdate() {
 
 void Client::OnLevelWasLoaded(int level) {
     m_uiManager->AfterSceneLoad(level);
-    if (!Scenes::Instance().active().starts_with("Scene")) return;
+    if (!SceneManager::HasCourt(Scenes::Instance().active())) return;
     AudioManager::Instance().Init();
-    SceneManager::Instance().NowSceneName = GlobalConst::SCENE_GAME;
     ResourceLoadManager::Instance().UnloadDependAB();
     onMatchSceneLoaded(level);
 }
@@ -187,11 +185,6 @@ void Client::OnMatchLoaded() {
 
 void Client::Reset() {
     Debug::Log("Client.Reset");
-    m_delayReset = curClientState() == State::gameLoading;
-    if (m_delayReset) {
-        Debug::Log("Client delay reset");
-        return;
-    }
     ClientStatus::Instance().curClientState = State::none;
     if (NetworkManager* const network = NetworkManager::Current()) {
         // A relay would keep the player standing on its court, and its hanging up would pass for a lost line.

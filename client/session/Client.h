@@ -67,7 +67,7 @@ public:
     bool CreateNewMatch(const msg::MatchDetailData& matchData, const msg::MatchDiffDetailData* diffData = nullptr);
     // The presenter has loaded all: the state is `gaming`, and the match begins, or its server is asked to begin it.
     void OnMatchLoaded();
-    // Ends the match and closes all forms. While a match loads this waits until it runs.
+    // Ends the match at once, also while it loads, and closes all forms.
     void Reset();
 
     // ---- time
@@ -104,7 +104,6 @@ private:
     std::unique_ptr<ISyncReports> m_syncReports;
     std::unique_ptr<IMatchPresenter> m_presenter;
 
-    bool m_delayReset = false;
     bool m_pause = false;
     float m_slowMotion = 1;
     Clock::Duration m_matchStartTime{};

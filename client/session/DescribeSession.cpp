@@ -80,7 +80,7 @@ void DescribeTheLines() {
 void DescribeSession() {
     DescribeTheClient();
     DescribeTheLines();
-    DescribeComponent<NetLoading>("NetLoading").HC_MEMBERS(NetLoading, waitTime);
+    DescribeComponent<NetLoading>("NetLoading").HC_GETTERS(NetLoading, play).HC_FUNCTIONS(NetLoading, ReconnectToPS);
 }
 
 }  // namespace hc

@@ -4,20 +4,11 @@
 #include <utility>
 
 #include "base/Debug.h"
-#include "client/common/GlobalConst.h"
 #include "client/common/ISessionControl.h"
-#include "client/common/Scheduler.h"
-#include "client/common/TagDef.h"
-#include "client/common/Texts.h"
 #include "client/net/Links.h"
 #include "client/net/NetworkProfiler.h"
-#include "client/platform/LoginManager.h"
-#include "client/script/LuaScriptMgr.h"
 #include "client/session/Client.h"
 #include "client/session/GameManager.h"
-#include "client/session/Logout.h"
-#include "client/session/NetLoading.h"
-#include "client/session/Prompts.h"
 #include "client/session/handlers/PlatMsgHandler.h"
 #include "client/session/login/LimitLogin.h"
 #include "client/session/login/LoginMsgHandler.h"
@@ -26,29 +17,18 @@
 #include "client/session/match/MatchMsgCenter.h"
 #include "client/session/match/VirtualGameServer.h"
 #include "client/session/match/VirtualNetworkConnSimple.h"
-#include "client/ui/Guarded.h"
-#include "client/ui/SceneManager.h"
-#include "client/ui/UIManager.h"
 #include "client/ui/UIWait.h"
 #include "matchcore/engine/GameMatch.h"
 #include "schema/msg/Connection.h"
 #include "schema/msg/Enums.h"
-#include "stage/play/Scenes.h"
 
 namespace hc {
 
 namespace {
 
 using enum NetworkConnType;
-using CommonFunction::GetConstString;
 
-constexpr uint32_t kMostAttempts = 3;
 constexpr float kSecondsForAnAnswer = 5;
-
-bool IsLoading() {
-    const ClientState state = ClientStatus::Instance().curClientState;
-    return state == ClientState::loginLoading || state == ClientState::gameLoading;
-}
 
 // Nothing listens on port 0, so a number that is no port fails as any wrong address does.
 uint16_t PortOf(uint32_t number) {
@@ -57,10 +37,6 @@ uint16_t PortOf(uint32_t number) {
 
 void Close(std::shared_ptr<NetworkConn>& conn) {
     if (const auto closing = std::exchange(conn, nullptr)) closing->Close();
-}
-
-void KeepAcrossScenes(SceneObject* popup) {
-    if (popup) popup->tag = Tag(TagDef::CrossScene);
 }
 
 }  // namespace
@@ -74,8 +50,6 @@ public:
 
     void RequestAccountCheck() override { m_game.PushEvent(GameManagerEvent::MainPlayeronCheckUpdate); }
     bool CanReconn() const override { return m_manager.CanReconn(); }
-    void ClosePlatConn() override { m_manager.ClosePlatConn(); }
-    void ConnectToPS() override { m_manager.MendLine(); }
 
     void ReturnToLogin() override { m_manager.ReturnToLogin(); }
     void OnWaitTimedOut(bool isUIOnly) override { m_manager.OnWaitTimedOut(isUIOnly); }
@@ -92,7 +66,6 @@ NetworkManager::NetworkManager()
     , m_plat(std::make_unique<PlatMsgHandler>())
     , m_game(std::make_unique<GameMsgHandler>()) {
     NetworkProfiler::Instance().owner = m_ears.get();
-    ResetNetPara();
 
     MatchMsgCenter& center = MatchMsgCenter::Instance();
     m_subscriptions.push_back(
@@ -103,8 +76,6 @@ NetworkManager::NetworkManager()
 }
 
 NetworkManager::~NetworkManager() {
-    m_takeOver.Stop();
-    m_backToLogin.Stop();
     CloseLoginConn();
     ClosePlatConn();
     CloseGameServerConn();
@@ -119,7 +90,7 @@ void NetworkManager::Update(float seconds) {
         if (const std::shared_ptr<NetworkConn> conn = *slot) conn->Update(seconds);
     }
     NetworkProfiler::Instance().Update();
-    if (m_isReconnectDue) MendLine();
+    m_line.Update();
 }
 
 NetworkConn* NetworkManager::m_loginConn() const {
@@ -159,7 +130,6 @@ void NetworkManager::ConnectToLS(const std::string& ip, uint32_t port) {
 
 void NetworkManager::ConnectToPS(const std::string& ip, uint32_t port) {
     if (m_platConn()) ClosePlatConn();
-    m_isReconnectDue = false;
     const PlatNetwork& platform = PlatNetwork::Instance();
     ClientStatus::Instance().platformAccountId.set(platform.getAccID());
     ClientStatus::Instance().platformServerId = platform.getServerID();
@@ -195,6 +165,7 @@ void NetworkManager::OnHandshake(NetworkConnType type, const PackPtr& pack) {
         Debug::LogWarningFormat("The gateway of {0} refuses: {1}", type, static_cast<msg::ErrorID>(resp.result));
         isPlatform ? ClosePlatConn() : CloseGameServerConn();
         onServerConnectFailed(type);
+        if (isPlatform) m_line.OnBroken();
         return;
     }
     Debug::Log(isPlatform ? "Plat connected!" : "Gameserver connected!");
@@ -226,7 +197,6 @@ void NetworkManager::CloseGameServerConn() {
 }
 
 void NetworkManager::Exit() {
-    m_isReconnectDue = false;
     CloseLoginConn();
     ClosePlatConn();
     if (m_gameConn() && !m_virtualServer) CloseGameServerConn();
@@ -243,7 +213,6 @@ void NetworkManager::OnEvent(NetworkEvent event, NetworkConn& sender) {
     if (&sender != m_loginConn() && &sender != m_platConn() && &sender != m_gameConn()) return;
     const NetworkConnType type = sender.m_type();
     Debug::LogFormat("Network Event -- sender.m_type: {0} nEvent: {1}", type, event);
-    if (event == NetworkEvent::connected) ResetNetPara();
     if (type == eGameServer || type == eVirtualServer) return OnGameEvent(event, type);
 
     if (UIWait* const wait = UIWait::Current()) {
@@ -269,7 +238,6 @@ void NetworkManager::OnPlatEvent(NetworkEvent event) {
     NetworkProfiler& profiler = NetworkProfiler::Instance();
     if (event == NetworkEvent::connected) {
         if (LimitLogin::Instance().CheckIsFailCountOut()) return Debug::Log("LimitLogin count out.");
-        m_isReconnectDue = false;
         profiler.Start(Links::Instance().m_platConn);
         if (std::exchange(connPlat, true)) return Debug::Log("Warning: Platform server already connected.");
         onServerConnected(ePlatformServer);
@@ -277,12 +245,11 @@ void NetworkManager::OnPlatEvent(NetworkEvent event) {
     } else if (event == NetworkEvent::connectFail) {
         connPlat = false;
         onServerConnectFailed(ePlatformServer);
+        m_line.OnBroken();
     } else if (event == NetworkEvent::disconnected) {
-        if (std::exchange(connPlat, false)) {
-            m_isReconnectDue = true;
-            PlatNetwork::Instance().onDisconnected();
-        }
+        if (std::exchange(connPlat, false)) PlatNetwork::Instance().onDisconnected();
         onServerDisconnect(ePlatformServer);
+        m_line.OnBroken();
         profiler.Stop(ePlatformServer);
         profiler.Stop(eGameServer);
     }
@@ -299,8 +266,8 @@ void NetworkManager::OnGameEvent(NetworkEvent event, NetworkConnType type) {
         onServerConnectFailed(type);
     } else if (event == NetworkEvent::disconnected) {
         connGS = false;
-        m_isReconnectDue = true;
         onServerDisconnect(type);
+        m_line.OnBroken();
         if (type == eGameServer) profiler.Stop(eGameServer);
         profiler.Stop(ePlatformServer);
     }
@@ -308,136 +275,23 @@ void NetworkManager::OnGameEvent(NetworkEvent event, NetworkConnType type) {
 
 void NetworkManager::OnWaitTimedOut(bool isUIOnly) {
     if (m_loginConn()) CloseLoginConn();
-    if (m_platConn() && CurrentGameState != GameState::InGame) ClosePlatConn();
-    if (isUIOnly || !m_platConn()) return;
-    if (const auto request = m_platConn()->TryGetUnhandledMsg()) {
+    if (m_line.state() == LineState::closed && m_platConn()) ClosePlatConn();
+    if (isUIOnly) return;
+    if (const auto request = m_platConn() ? m_platConn()->TryGetUnhandledMsg() : std::nullopt) {
         Debug::LogErrorFormat("Unhandled pack:{0} found.", request->msgID);
     }
     Debug::Log("===>>>> Reconnect");
     MendLine();
 }
 
-// ---- a lost line
-
-void NetworkManager::ResetNetPara() {
-    Debug::Log("_ResetNetPara");
-    m_nReconnectTime = 0;
-}
-
 bool NetworkManager::CanReconn() const {
-    if (CurrentGameState != GameState::InGame || ClientStatus::Instance().appPaused) return false;
-    if (m_platConn() && m_platConn()->IsConnecting()) return false;
-    const GameMatch* const match = m_ears->currentMatch();
-    return !match || match->isPVP() || MatchMsgCenter::Instance().isMatchOver();
-}
-
-void NetworkManager::MendLine() {
-    if (PlatNetwork::Instance().VerifyCDKeyIsNull()) {
-        m_isReconnectDue = false;
-        return;
-    }
-    NetLoading* const waitScreen = NetLoading::Current();
-    m_isReconnectDue = !CanReconn() || (waitScreen && waitScreen->play());
-    if (m_isReconnectDue) return;
-    waitScreen ? waitScreen->ReconnectToPS() : ReturnToLogin();
-}
-
-void NetworkManager::ReconnectToPS() {
-    if (ClientStatus::Instance().IsApplicationExit || !CanReconn()) return;
-    m_isReconnectDue = false;
-    Debug::LogWarningFormat("NetworkManager.Reconnect, CurReconnTimes:{0}", m_nReconnectTime);
-    if (m_nReconnectTime >= kMostAttempts) return;
-
-    const bool isFirst = m_nReconnectTime++ == 0;
-    if (NetLoading* const waitScreen = NetLoading::Current()) {
-        waitScreen->onReconnectTimeOut = [this, isFirst] {
-            isFirst ? ReconnectPrompt(GetConstString("NETWORK_UNSTABLE_RETRY_LATER"))
-                    : DisconnectPrompt(GetConstString("KICK_OFFLINE"));
-        };
-    }
-    ClosePlatConn();
-    if (!m_virtualServer) CloseGameServerConn();
-    ConnectToPS(PlatNetwork::Instance().reconnectPlatId, PlatNetwork::Instance().reconnectPort);
-}
-
-void NetworkManager::ReconnectPrompt(std::string_view tip) {
-    Debug::LogFormat("ReconnectPrompt, tip:{0}", tip);
-    m_isReconnectDue = false;  // the player decides
-    UIManager::Current()->ClearPopups();
-    const ClickHandler again = Prompts::Clicked([] {
-        Debug::Log("===>>>> Reconnect");
-        Current()->ClosePlatConn();
-        Current()->MendLine();
-    });
-    KeepAcrossScenes(Prompts::Raise(
-        CommonFunction::ShowPopupMsg(tip, nullptr, again, Prompts::ToLogin(), GetConstString("BUTTON_RECONN")),
-        Prompts::kOverAll));
-}
-
-void NetworkManager::DisconnectPrompt(std::string_view tip) {
-    Debug::LogFormat("DisconnectPrompt, tip:{0}", tip);
-    m_isReconnectDue = false;
-    KeepAcrossScenes(Prompts::Raise(CommonFunction::ShowPopupMsg(tip, nullptr, Prompts::ToLogin()), Prompts::kOverAll));
-    ClosePlatConn();
-    CloseGameServerConn();
-}
-
-void NetworkManager::AccreditPrompt(std::string_view tip) {
-    const ClickHandler ok = Prompts::Clicked([] { Current()->ReturnToRegister(); });
-    SceneObject* const popup = Prompts::Raise(CommonFunction::ShowPopupMsg(tip, nullptr, ok), Prompts::kOverAll);
-    if (popup) popup->name = "accreditPrompt";
+    const ClientStatus& status = ClientStatus::Instance();
+    if (CurrentGameState != GameState::InGame || status.appPaused || status.IsApplicationExit) return false;
+    return !(m_platConn() && m_platConn()->IsConnecting()) && MatchMsgCenter::Instance().needsPlatform();
 }
 
 void NetworkManager::PlayerGoOutEvent() {
-    if (m_takeOver.done()) m_takeOver = Scheduler::Instance().StartRoutine(TellOfTakeOver());
-}
-
-// In real time: the player may have paused his match.
-Routine NetworkManager::TellOfTakeOver() {
-    while (IsLoading()) co_await WaitRealSeconds(3);
-    co_await WaitRealSeconds(1);
-    AccreditPrompt(GetConstString("LOGIN_ANOTHER_DEVICE"));
-}
-
-// ---- the ways back
-
-void NetworkManager::ReturnToLogin() {
-    onLeavingGame();
-    PlatNetwork::Instance().ClearSession();
-    if (m_backToLogin.done()) m_backToLogin = Scheduler::Instance().StartRoutine(BackToLogin());
-}
-
-// The session is gone, so the player must not stay where a scene that is just loading brings him.
-Routine NetworkManager::BackToLogin() {
-    while (ClientStatus::Instance().CurrentSceneState == LoadSceneState::Loading) co_await NextFrame();
-    if (!SceneManager::Instance().IsCanChangeScene(GlobalConst::SCENE_STARTUP)) co_return;
-    Client& client = *Client::Current();
-    client.set_pause(false);
-    Exit();
-    CommonFunction::Logout();
-
-    while (client.curClientState() == ClientState::gameLoading) co_await NextFrame();
-    client.Reset();
-    Guarded([] {
-        CallScript("RoomByTypeCtrl.CloseRoom");
-        const LuaTable scene = ScriptTable("Scene");
-        for (const char* const key : {"targetUI", "subID", "params"}) scene.Set(key, nullptr);
-    });
-    SceneManager::Instance().ChangeScene(GlobalConst::SCENE_STARTUP);
-    CurrentGameState = GameState::Loging;
-}
-
-void NetworkManager::ReturnToRegister() {
-    onLeavingGame();
-    Client::Current()->set_pause(false);
-    Client::Current()->Reset();
-    CurrentGameState = GameState::Loging;
-    if (Scenes::Instance().active() == GlobalConst::SCENE_STARTUP) {
-        SceneManager::Instance().ChangeSceneSimple(GlobalConst::SCENE_STARTUP);
-    } else {
-        SceneManager::Instance().ChangeScene(GlobalConst::SCENE_STARTUP);
-    }
-    SDKManager::LoginManager::Instance().CancelLogin();
+    m_line.End(LineEnd::Of(msg::LogoutType::LOGOUT_REPEATED_LOGIN));
 }
 
 }  // namespace hc

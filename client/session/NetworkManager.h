@@ -1,6 +1,6 @@
-// Opens and closes the client's three connections, and decides what follows when one is lost: up to three counted
-// attempts behind the wait screen, then a prompt, and in the end the way back to the login. It owns what listens on the
-// connections, and the in-process server of an offline match. To send, or to hear of a message, go to Links.
+// Opens and closes the client's three connections, and tells what happens to them. It owns what listens on them, the
+// in-process server of an offline match, and the two that decide what follows: PlatformLine when a line is lost, and
+// Stay when the player leaves. To send, or to hear of a message, go to Links.
 #pragma once
 
 #include <cstdint>
@@ -11,9 +11,10 @@
 
 #include "base/EnumNames.h"
 #include "base/Event.h"
-#include "base/Routine.h"
 #include "base/Singleton.h"
 #include "client/net/IClientSocket.h"
+#include "client/session/PlatformLine.h"
+#include "client/session/Stay.h"
 
 namespace hc {
 
@@ -67,21 +68,22 @@ public:
     void StopVirtualServer();
 
     // ---- a lost line
+    PlatformLine& line() { return m_line; }
     // In the game and in front, unless an offline match is running: that needs no platform until its end.
     bool CanReconn() const;
-    // Reconnects behind the wait screen: now, or as soon as that may be.
-    void MendLine();
-    // One counted attempt.
-    void ReconnectToPS();
-    void ReconnectPrompt(std::string_view tip);   // try again, or give up
-    void DisconnectPrompt(std::string_view tip);  // back to the login
-    void AccreditPrompt(std::string_view tip);    // back to the choice of an account
+    // Now, or as soon as that may be.
+    void MendLine() { m_line.Mend(); }
+    void ReconnectToPS() { m_line.Mend(); }
+    void ReconnectPrompt(std::string_view tip) { m_line.Ask(std::string(tip)); }
+    void DisconnectPrompt(std::string_view tip) { m_line.End({std::string(tip)}); }
+    void AccreditPrompt(std::string_view tip) { m_line.End({std::string(tip), WayOut::ToChoiceOfAccount}); }
     // The account was taken over by another device.
     void PlayerGoOutEvent();
 
     // ---- the ways back
-    void ReturnToLogin();
-    void ReturnToRegister();
+    void Leave(WayOut way) { m_stay.End(way); }
+    void ReturnToLogin() { Leave(WayOut::ToLogin); }
+    void ReturnToRegister() { Leave(WayOut::ToChoiceOfAccount); }
 
     GameState CurrentGameState = GameState::Loging;
     bool connLogin = false;
@@ -108,9 +110,6 @@ private:
     void OnPlatEvent(NetworkEvent event);
     void OnGameEvent(NetworkEvent event, NetworkConnType type);
     void OnWaitTimedOut(bool isUIOnly);
-    void ResetNetPara();
-    Routine TellOfTakeOver();
-    Routine BackToLogin();
 
     std::unique_ptr<Ears> m_ears;
     std::unique_ptr<LoginMsgHandler> m_login;
@@ -118,12 +117,9 @@ private:
     std::unique_ptr<GameMsgHandler> m_game;
     std::unique_ptr<VirtualGameServer> m_virtualServer;
     std::vector<Subscription> m_subscriptions;
-    RoutineHandle m_takeOver;
-    RoutineHandle m_backToLogin;
-
-    uint32_t m_nReconnectTime = 0;  // attempts since a connection last stood
+    PlatformLine m_line{*this};
+    Stay m_stay{*this};
     uint32_t m_gameServerSecretKey = 0;
-    bool m_isReconnectDue = false;  // a line was lost when nothing could be done about it
 };
 
 }  // namespace hc

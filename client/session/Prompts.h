@@ -16,5 +16,9 @@ ClickHandler Clicked(std::function<void()> action);
 ClickHandler ToLogin();
 // The popup's object, at that depth; none for none.
 SceneObject* Raise(LuaComponent* popup, int depth);
+// A box of its own, which no later message takes over: above all screens, loading ones too, and across scenes. None
+// after an error.
+SceneObject* ShowOverAll(std::string_view message, ClickHandler onOKClick = {}, ClickHandler onCancelClick = {},
+                         ButtonLabel okLabel = {});
 
 }  // namespace hc::Prompts

@@ -2,16 +2,12 @@
 
 #include "base/Debug.h"
 #include "client/common/Chance.h"
-#include "client/common/ClientStatus.h"
-#include "client/common/QualityManager.h"
 #include "client/common/TagDef.h"
 #include "client/common/Texts.h"
-#include "client/resources/ResourceLoadManager.h"
 #include "client/ui/SceneManager.h"
 #include "client/ui/Screens.h"
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
-#include "stage/play/Scenes.h"
 #include "stage/widgets/Label.h"
 #include "stage/widgets/TextureWidget.h"
 
@@ -21,7 +17,6 @@ namespace {
 
 constexpr int kTips = 26;
 constexpr float kShareOfClearing = 0.3f;
-constexpr double kClearingSeconds = 0.1;
 constexpr double kLingerSeconds = 0.2;
 
 }  // namespace
@@ -46,24 +41,17 @@ void SceneLoading::ShowBackground() {
     }
 }
 
-Routine SceneLoading::Load() {
-    const auto isCleared = std::make_shared<bool>(false);
-    SceneManager::Instance().ClearLastSceneRes({ResourceTag::etSoundEffect}, [isCleared] { *isCleared = true; });
-    if (!*isCleared) co_await WaitRealSeconds(kClearingSeconds);
+void SceneLoading::OnStarted() {
+    SceneManager::Instance().GoTo(nextScene);
+    m_isLoading = true;
+}
 
-    ClientStatus::Instance().CurrentSceneState = LoadSceneState::Loading;
-    const std::shared_ptr<const SceneLoad> load = SceneManager::Instance().ChangeSceneSimple(nextScene);
-    while (!load->isDone) {
-        co_await NextFrame();
-        m_widgets.ShowProgress(std::lerp(kShareOfClearing, 1.0f, load->progress));
-    }
-    ClientStatus::Instance().CurrentSceneState = LoadSceneState::NotLoading;
-    if (!load->hasFailed) {
-        SceneManager::Instance().SceneLoadedSetting(nextScene);
-        SceneManager::Instance().PlayerSceneMusic(nextScene);
-    }
-    World::Instance().framesPerSecond = QualityManager::kFramesPerSecond;
-    object().DestroyAfter(kLingerSeconds);
+void SceneLoading::OnLateUpdate(const StageTime& time) {
+    if (!m_isLoading) return;
+    const SceneManager& scenes = SceneManager::Instance();
+    m_isLoading = scenes.isSceneComing();
+    m_widgets.ShowProgress(m_isLoading ? std::lerp(kShareOfClearing, 1.0f, scenes.progress()) : 1);
+    if (!m_isLoading) object().DestroyAfter(kLingerSeconds);
 }
 
 void SceneLoading::OnDestroyed() {

@@ -1,5 +1,5 @@
-// The loading screen behind which a match is left. It loads `nextScene` itself, outlives the change, and goes a moment
-// after the new scene has come.
+// The loading screen behind which a match is left. It outlives the change to `nextScene`, and goes a moment after that
+// has come.
 #pragma once
 
 #include <string>
@@ -18,13 +18,14 @@ public:
 
 protected:
     void OnCreated() override;
-    void OnStarted() override { StartRoutine(Load()); }
+    void OnStarted() override;
+    void OnLateUpdate(const StageTime& time) override;
     void OnDestroyed() override;
 
 private:
     void ShowBackground();
-    Routine Load();
 
+    bool m_isLoading = false;
     UILoadingOld m_widgets;
 };
 

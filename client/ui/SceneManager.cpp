@@ -1,5 +1,8 @@
 #include "client/ui/SceneManager.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "base/Debug.h"
 #include "client/common/ClientStatus.h"
 #include "client/common/GlobalConst.h"
@@ -7,6 +10,8 @@
 #include "client/resources/ResourceLoadManager.h"
 #include "client/script/LuaScriptMgr.h"
 #include "client/ui/audio/AudioManager.h"
+#include "matchcore/config/ConfigManager.h"
+#include "matchcore/config/SceneConfig.h"
 #include "stage/play/Scenes.h"
 
 namespace hc {
@@ -28,6 +33,12 @@ void SceneManager::Init() {
     object().staysAcrossScenes = true;
 }
 
+void SceneManager::OnDestroyed() {
+    ClientStatus::Instance().CurrentSceneState = LoadSceneState::NotLoading;
+}
+
+// ---- from one scene to the next
+
 bool SceneManager::IsCanChangeScene(std::string_view vSceneName) const {
     return !IsLoading() && !vSceneName.empty() && vSceneName != NowSceneName &&
            vSceneName != GlobalConst::SCENE_LOADING;
@@ -42,20 +53,41 @@ bool SceneManager::ChangeScene(std::string_view vSceneName, bool unload, bool as
         return true;
     }
     if (!IsCanChangeScene(vSceneName)) return false;
-    ClearLastSceneRes({ResourceTag::etSoundEffect},
-                      [manager = Ref<SceneManager>(this), name = std::string(vSceneName), onSceneLoaded] {
-                          if (manager) manager->LoadSceneAsync(name, onSceneLoaded);
-                      });
+    ClearAndLoad(vSceneName, std::move(onSceneLoaded));
     return true;
+}
+
+void SceneManager::GoTo(std::string_view vSceneName) {
+    Debug::LogFormat("GoTo:{0}", vSceneName);
+    if (m_coming.empty()) {
+        ClearAndLoad(vSceneName, {});
+    } else {
+        m_wanted = vSceneName == m_coming ? "" : vSceneName;
+    }
+}
+
+void SceneManager::ClearAndLoad(std::string_view vSceneName, std::function<void()> onSceneLoaded) {
+    m_coming = vSceneName;  // from now on, or a second order in this frame would load it twice
+    Settle();
+    ClearLastSceneRes({ResourceTag::etSoundEffect},
+                      [manager = Ref<SceneManager>(this), name = m_coming, onSceneLoaded] {
+                          if (manager) manager->Load(name, std::make_shared<AsyncOp>(), onSceneLoaded);
+                      });
 }
 
 std::shared_ptr<const SceneManager::AsyncOp> SceneManager::LoadSceneAsync(std::string_view vSceneName,
                                                                           std::function<void()> act) {
     if (IsLoading()) Debug::LogErrorFormat("SceneManager LoadSceneAsync isloading error: {0}", vSceneName);
-    ClientStatus::Instance().CurrentSceneState = LoadSceneState::Loading;
     const auto op = std::make_shared<AsyncOp>();
-    StartRoutine(FollowLoad(ChangeSceneSimple(vSceneName), op, std::move(act)));
+    Load(vSceneName, op, std::move(act));
     return op;
+}
+
+void SceneManager::Load(std::string_view vSceneName, std::shared_ptr<AsyncOp> op, std::function<void()> act) {
+    m_coming = vSceneName;
+    Settle();
+    m_load = ChangeSceneSimple(vSceneName);
+    StartRoutine(FollowLoad(m_load, std::move(op), std::move(act)));
 }
 
 // What follows the load is spread over frames, so that none of them stutters.
@@ -68,8 +100,8 @@ Routine SceneManager::FollowLoad(std::shared_ptr<const SceneLoad> load, std::sha
     }
     if (load->hasFailed) {
         // The old scene is still there, and so is its name.
-        ClientStatus::Instance().CurrentSceneState = LoadSceneState::NotLoading;
         op->isDone = true;
+        EndLoad();
         co_return;
     }
     SceneLoadedSetting(load->name);
@@ -91,10 +123,45 @@ Routine SceneManager::FollowLoad(std::shared_ptr<const SceneLoad> load, std::sha
 
 void SceneManager::SceneLoadedSetting(std::string_view name) {
     BeforeSceneName = NowSceneName.empty() ? std::string(name) : NowSceneName;
-    NowSceneName = name;
-    ClientStatus::Instance().CurrentSceneState = LoadSceneState::NotLoading;
+    NowSceneName = HasCourt(name) ? GlobalConst::SCENE_GAME : name;
+    EndLoad();
     OnSceneLoad();
 }
+
+void SceneManager::EndLoad() {
+    m_coming.clear();
+    m_load = nullptr;
+    Settle();
+    if (!m_wanted.empty()) GoTo(std::exchange(m_wanted, {}));
+}
+
+bool SceneManager::HasCourt(std::string_view vSceneName) {
+    const auto* const courts = ConfigManager::Instance().TryGetConfig<SceneConfig>();
+    return courts &&
+           std::ranges::any_of(courts->configs, [&](const auto& row) { return row.second.resourceId == vSceneName; });
+}
+
+// ---- what loads
+
+float SceneManager::progress() const {
+    return m_load ? m_load->progress : 0;
+}
+
+void SceneManager::set_areTablesLoading(bool areLoading) {
+    m_areTablesLoading = areLoading;
+    Settle();
+}
+
+void SceneManager::OnCourtLoaded() {
+    ClientStatus::Instance().CurrentSceneState = LoadSceneState::LoadingFinish;
+}
+
+void SceneManager::Settle() {
+    const bool isLoading = m_areTablesLoading || !m_coming.empty();
+    ClientStatus::Instance().CurrentSceneState = isLoading ? LoadSceneState::Loading : LoadSceneState::NotLoading;
+}
+
+// ---- what goes with it
 
 std::shared_ptr<const SceneLoad> SceneManager::ChangeSceneSimple(std::string_view vSceneName) {
     return Scenes::Instance().Load(vSceneName);

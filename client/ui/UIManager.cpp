@@ -124,7 +124,7 @@ void UIManager::Destroy() {
 void UIManager::AfterSceneLoad(int level) {
     const std::string& scene = Scenes::Instance().active();
     if (scene == GlobalConst::SCENE_STARTUP) return;
-    if (scene.starts_with("Scene")) CheckSceneScript(scene);
+    if (SceneManager::HasCourt(scene)) CheckSceneScript(scene);
     if (m_layer) m_layer->Destroy();  // the root outlives scenes, but the login must not
     RemoveAll();
 }
@@ -235,10 +235,7 @@ SceneObject* UIManager::CreateUI(std::string_view strResPath, SceneObject* paren
 
 void UIManager::JumpToUI(std::string_view sceneName) {
     try {
-        if (!SceneManager::Instance().FromMatchToUI(sceneName)) {
-            SceneManager::Instance().ChangeScene(sceneName);
-            return;
-        }
+        if (!SceneManager::Instance().FromMatchToUI(sceneName)) return SceneManager::Instance().GoTo(sceneName);
         SceneObject* const screen = CreateUI(SceneLoading::UI_NAME, nullptr, ResourceTag::etUILoadingControl);
         if (!screen) throw MissingError(Format("There is no {0}.", SceneLoading::UI_NAME));
         SceneLoading* const known = screen->GetComponent<SceneLoading>();

@@ -194,7 +194,6 @@ bool Window::BeginFrame() {
     }
     PhoneBridge::Instance().Deliver();
     FollowSize();
-    if (!isOpen) world.quitting();
     return isOpen;
 }
 

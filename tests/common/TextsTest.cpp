@@ -65,11 +65,14 @@ TEST(TextsTest, TheVersionCheckBringsItsOwnTextsAndTakesThemAway) {
     EXPECT_EQ(CommonFunction::GetLanguageTextString("HELLO"), "from the\ntable");
 }
 
-TEST(TextsTest, AResultIsToldByItsFixedKeyOrByItsName) {
-    const OneTable table("name\tinfo\r\nROOM_FULL2\tFull.\r\nROOM_FULL\twrong\r\nSUCCESS\tAll is well ({0}).\r\n");
+TEST(TextsTest, AResultIsToldByItsFixedKeyItsNameOrItsNumber) {
+    const OneTable table(
+        "name\tinfo\r\nROOM_FULL2\tFull.\r\nROOM_FULL\twrong\r\nSUCCESS\tAll is well ({0}).\r\n"
+        "ERROR_WITH_CODE\tNo luck ({0}).\r\n");
     EXPECT_EQ(CommonFunction::GetErrorMessage(msg::ErrorID::ROOM_FULL), "Full.");
     EXPECT_EQ(CommonFunction::GetErrorMessage(msg::ErrorID::SUCCESS), "All is well (SUCCESS).");
-    EXPECT_EQ(CommonFunction::GetErrorMessage(static_cast<msg::ErrorID>(77777)), "77777");
+    EXPECT_EQ(CommonFunction::GetErrorMessage(msg::ErrorID::FAILED), "No luck (1).");
+    EXPECT_EQ(CommonFunction::GetErrorMessage(static_cast<msg::ErrorID>(77777)), "No luck (77777).");
 }
 
 TEST(TextsTest, ForbiddenWordsAreMasked) {

@@ -62,6 +62,8 @@ TEST_F(HeartbeatTest, AnswersSetTheClockAndSilenceEndsTheConnection) {
     profiler.LowerTimeout(NetworkConnType::ePlatformServer, 20);
     profiler.LowerTimeout(NetworkConnType::ePlatformServer, 0);
     EXPECT_EQ(profiler.m_platTimeout(), 10);
+    profiler.LowerTimeout(NetworkConnType::eGameServer, 1);
+    EXPECT_GT(profiler.m_gameTimeout(), 2 * 3.1f) << "Two heartbeats.";
 
     clock.Advance(9.5);
     EXPECT_EQ(client.accountChecks, 3);
@@ -105,21 +107,23 @@ TEST_F(HeartbeatTest, AnAnswerMayStillComeAfterTheEnd) {
     EXPECT_EQ(client.accountChecks, 1);
 }
 
-TEST_F(HeartbeatTest, ALongAbsenceClosesThePlatformUntilThePlayerReturns) {
+TEST_F(HeartbeatTest, InTheBackgroundItHangsUpAfterFiveMinutes) {
+    Connect(NetworkConnType::ePlatformServer);
+    clock.Advance(10.0);
     ClientStatus::Instance().appPaused = true;
-    ClientStatus::Instance().AppPauseTime = 1000;
-    profiler.OnApplicationPause(true);
-    profiler.UpdateTime(NetworkConnType::ePlatformServer, {.server_time = 1299.9});
-    EXPECT_EQ(serverTime(), 1300);
-    profiler.Update();
-    EXPECT_EQ(client.actions, "");
-    profiler.UpdateTime(NetworkConnType::ePlatformServer, {.server_time = 1300.9});
-    profiler.Update();
-    EXPECT_EQ(client.actions, "close ");
-    profiler.OnApplicationPause(false);
-    profiler.OnApplicationPause(false);
-    EXPECT_EQ(client.actions, "close connect ");
+    ClientStatus::Instance().AppPauseTime = serverTime();
+    clock.Advance(295.0);
+    EXPECT_TRUE(conn->CanSend());
+    clock.Advance(15.0);
+    EXPECT_FALSE(conn->CanSend());
+    const int before = heartbeats;
+    clock.Advance(3600.0);
+    EXPECT_EQ(heartbeats, before);
+    EXPECT_EQ(conn->networkEventState(), NetworkEvent::disconnected);  // which is found on returning
+}
 
+TEST_F(HeartbeatTest, AStrangeTimeOfTheServerIsIgnored) {
+    profiler.UpdateTime(NetworkConnType::eGameServer, {.server_time = 1300.9});
     profiler.UpdateTime(NetworkConnType::eGameServer, {.server_time = std::numeric_limits<double>::quiet_NaN()});
     EXPECT_EQ(serverTime(), 1301);
 }

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <atomic>
-#include <string>
 
 #include "client/common/ClientStatus.h"
 #include "client/net/NetworkProfiler.h"
@@ -23,11 +22,8 @@ public:
 
     void RequestAccountCheck() override { ++accountChecks; }
     bool CanReconn() const override { return true; }
-    void ClosePlatConn() override { actions += "close "; }
-    void ConnectToPS() override { actions += "connect "; }
 
     std::atomic<int> accountChecks = 0;
-    std::string actions;
 };
 
 }  // namespace hc

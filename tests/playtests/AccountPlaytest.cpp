@@ -96,7 +96,7 @@ TEST_F(account, IsFilledAndThenTellsOfEachChange) {
     EXPECT_EQ(me().prev_level, 7u);
 }
 
-TEST_F(account, TakesStoresPassAndNewerDiamondsFromTheFill) {
+TEST_F(account, TakesStoresPassAndDiamondsFromTheFill) {
     constexpr size_t kVipStore = 6, kTrainingStore = 15;
     constexpr uint32_t kChest = 4022;
     msg::PlayerInfo info = Account("ada");
@@ -106,11 +106,9 @@ TEST_F(account, TakesStoresPassAndNewerDiamondsFromTheFill) {
     info.pass_info.emplace().pass_award = {{.award_type = {1, 2}}, {.award_type = {2}}, {.award_type = {1}}};
     info.extra_info->adinfo.emplace_back().category = 1;
     info.extra_info->adinfo[0].ainfo = {{.sub_category = 1, .count = 2}};
-    me().LoginSetCoupons = true;
-    me().LoginCoupons = 77;
     Enter(info);
 
-    EXPECT_EQ(me().DiamondBuy(), 77u);
+    EXPECT_EQ(me().DiamondBuy(), 10u);
     EXPECT_TRUE(me().SaleInfo && !me().TrainSaleInfo);
     EXPECT_EQ(me().VipExpGoodsBuyInfo.size(), 1u);  // that store has no crates
     EXPECT_EQ(*me().VipExpGoodsBuyInfo.Find(kChest), 2u);
@@ -123,7 +121,6 @@ TEST_F(account, TakesStoresPassAndNewerDiamondsFromTheFill) {
     info.extra_info->store_info[kTrainingStore].goods_list = {{.id = 4601, .daily_limit = 1}};
     info.extra_info->adinfo.clear();
     Enter(info);
-    EXPECT_EQ(me().DiamondBuy(), 10u);
     EXPECT_EQ(me().GetNextAd(1), 1u);
     EXPECT_TRUE(me().badgeSystemInfo->RefreshTrainRedDot());
     me().train_buy_limit = Hold(msg::OutletsStoreLimit{.daily_info = {{.id = 4601, .value = 1}}});

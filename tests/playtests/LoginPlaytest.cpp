@@ -361,6 +361,21 @@ TEST(login, AnotherAreaIsChosenInItsWindowAndRemembered) {
     EXPECT_EQ(ServerManager::Instance().CurrentChooseArea->AreaID, 22u);
 }
 
+TEST(login, WhoFindsAServerFullGetsIntoAnother) {
+    TestSetup setup = Plain();
+    setup.servers.areas.push_back("Pier 2");
+    TestClient client(setup);
+    client.servers().Refuse<msg::EnterPlatResp>(msg::MsgID::EnterPlatID, msg::MsgID::EnterPlatRespID,
+                                                ErrorID::REGISTER_MAX);
+    SignIn(client, kAddress, kPassword);
+    EXPECT_EQ(Confirm(client), GetConstString("REGISTER_MAX"));
+    client.Tap("Server/Choose");
+    client.Tap("Area2");
+    client.Tap("Middle/ButtonOK");
+    client.RunUntilScene("Hall");
+    EXPECT_EQ(client.servers().Heard(msg::MsgID::VerifyCDKeyID).size(), 2u) << "Each server has a session of its own.";
+}
+
 TEST(login, ASecondLoginTakesTheAccountOver) {
     TestClient client(Plain());
     SignIn(client, kAddress, kPassword);

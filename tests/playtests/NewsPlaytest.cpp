@@ -126,12 +126,25 @@ TEST_F(news, ValuesChangeAndAreBooked) {
     EXPECT_EQ(me().pass_lv(), 4u);
     tell({{EXP, 55}});
     EXPECT_EQ(ScriptTable("_G")["PreExp"].As<int>(), 40);
+}
 
-    // Before the account is filled, bought diamonds are put aside, and end the message.
-    me().FirstIn = true;
-    tell({{COUPONS, 77}, {GOLD, 1}});
-    EXPECT_EQ(me().LoginCoupons, 77u);
-    EXPECT_EQ(me().Gold(), 130u);
+TEST_F(news, WhatIsToldWhileTheTablesLoadCountsOnceTheAccountIsFilled) {
+    using enum msg::DataInfo::DataType;
+    client.Restart();
+    client.RunUntilShown("UILoading(Clone)", 30);
+    const auto value = [](msg::DataInfo::DataType type, int32_t amount) {
+        return msg::DataInfo{
+            .name = static_cast<uint32_t>(type), .value_type = msg::DataInfo::ValueType::VT_INT32, .value_int = amount};
+    };
+    const msg::OperatingActivityInfo activity{.activity_id = 70};
+    client.servers().Push(UpdatePlayerDataID,
+                          msg::UpdatePlayerData{.player_data = {value(COUPONS, 330), value(GOLD, 6000)}});
+    client.servers().Push(AddOperatingActivityID, msg::AddOperatingActivity{activity});
+    client.RunUntilScene("Hall");
+    client.Run(0.2);
+    EXPECT_EQ(me().Gold(), 6000u);
+    EXPECT_EQ(me().DiamondBuy(), 330u);
+    EXPECT_EQ(me().activeList.back().activity_id, 70u);
 }
 
 TEST_F(news, GoodsComeChangeAndGo) {

@@ -34,7 +34,8 @@ std::string ActiveForm() {
 }
 
 bool IsPopup(const SceneObject& object) {
-    return object.activeSelf() && (object.tag.name() == "Popups" || object.name.starts_with("PopupMessage"));
+    return object.activeSelf() && (object.tag.name() == "Popups" || object.name.starts_with("PopupMessage") ||
+                                   object.name == "accreditPrompt");
 }
 
 // "popup PopupMessage: The server is closed."

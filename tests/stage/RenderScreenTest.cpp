@@ -170,10 +170,8 @@ TEST_F(RenderScreenTest, TheWindowDoesWhatTheGameAsks) {
     EXPECT_GE(std::chrono::steady_clock::now() - begin, std::chrono::milliseconds(35));
     world.resolution = {};
     world.wantsToQuit = true;
-    const Subscription quitting = world.quitting.Add([] { Write("bye"); });
     EXPECT_FALSE(window.BeginFrame());
     EXPECT_EQ(world.screenSize, (Vector2{80, 40}));
-    EXPECT_EQ(TakeLog(), "bye\n");
 }
 
 // A strip of two squares, one on each bone.

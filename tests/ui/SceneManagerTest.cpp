@@ -39,6 +39,33 @@ TEST_F(SceneChange, ThatFailsLeavesTheOldSceneAndBlocksNoOther) {
     EXPECT_TRUE(scenes.IsCanChangeScene("Hall"));
 }
 
+TEST_F(SceneChange, IsOrderedOnceInAFrame) {
+    SceneManager& scenes = SceneManager::Instance();
+    EXPECT_TRUE(scenes.ChangeScene("Welcome"));
+    EXPECT_FALSE(scenes.ChangeScene("Welcome"));
+    client.Run(1);
+    EXPECT_EQ(scenes.BeforeSceneName + ">" + scenes.NowSceneName, "Startup>Welcome");
+}
+
+TEST_F(SceneChange, ThatMustComeAboutWaitsForWhatLoadsAndComesAnew) {
+    SceneManager& scenes = SceneManager::Instance();
+    const Ref<SceneObject> old = SceneObject::Create("old");
+    scenes.GoTo("Startup");
+    client.RunUntil([&] { return !old; }, 2, "the scene anew");
+    client.RunUntilScene("Startup");
+    scenes.LoadSceneAsync("Hall");
+    scenes.GoTo("Welcome");
+    client.RunUntilScene("Welcome");
+}
+
+TEST_F(SceneChange, AManagerThatIsOnItsWayOutIsNotHandedOutAgain) {
+    SceneManager& old = SceneManager::Instance();
+    old.Destroy();
+    EXPECT_NE(&SceneManager::Instance(), &old);
+    client.Frame();
+    EXPECT_TRUE(SceneManager::Existing());
+}
+
 TEST_F(SceneChange, DrawsItsPictureByWeightAndTheLastOneOnceTooSeldom) {
     const std::pair<const char*, std::set<std::string>> kCases[] = {
         {"a:0&b:3&c:1", {"b"}}, {"a:1", {"a"}}, {"a:1&b:2", {"a", "b"}}, {"", {""}}, {"a&b:x", {""}}};

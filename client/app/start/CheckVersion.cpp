@@ -100,7 +100,6 @@ void CheckVersion::ForgetEarlierRun() {
     status.IsApplicationRestart = false;
     // It has not seen this scene come, and would take the one that the player left for the present one.
     if (SceneManager* const scenes = SceneManager::Existing()) scenes->Destroy();
-    status.CurrentSceneState = LoadSceneState::NotLoading;
     if (LuaScriptMgr* const host = LuaScriptMgr::Instance()) {
         host->Destroy();
         QXChunkDefine::set_scripts(nullptr);

@@ -1,10 +1,10 @@
 #include "client/hallui/login/UILoading.h"
 
-#include "client/common/ClientStatus.h"
 #include "client/common/Scheduler.h"
 #include "client/resources/ResourceLoadManager.h"
 #include "client/session/NetworkManager.h"
 #include "client/session/handlers/PlatMsgHandler.h"
+#include "client/ui/SceneManager.h"
 #include "client/ui/Screens.h"
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
@@ -41,7 +41,7 @@ void UILoading::OnCreated() {
 }
 
 void UILoading::OnStarted() {
-    ClientStatus::Instance().CurrentSceneState = LoadSceneState::Loading;
+    SceneManager::Instance().set_areTablesLoading(true);
 }
 
 void UILoading::RegisterEvent(Routine routine, ProcState check, int frames) {
@@ -86,7 +86,7 @@ void UILoading::FollowSteps() {
 void UILoading::OnLoadFinish() {
     set_enabled(false);
     Release(ResourceTag::etConfigRes);
-    ClientStatus::Instance().CurrentSceneState = LoadSceneState::NotLoading;
+    SceneManager::Instance().set_areTablesLoading(false);
     TellLoadEnded();
     const NetworkManager* const network = NetworkManager::Current();
     if (network && network->m_platMsgHandler().InvitePoolNotEmpty()) {
@@ -96,6 +96,7 @@ void UILoading::OnLoadFinish() {
 
 void UILoading::OnDestroyed() {
     Debug::Log("LoadingOnDestroy");
+    if (SceneManager* const scenes = SceneManager::Existing()) scenes->set_areTablesLoading(false);
 }
 
 }  // namespace hc

@@ -312,7 +312,7 @@ Routine UIMatchLoading::LoadScene() {
         co_return;
     }
     Report(37.5f);
-    ClientStatus::Instance().CurrentSceneState = LoadSceneState::LoadingFinish;
+    scenes.OnCourtLoaded();
     co_await NextFrame();
 
     SceneDynamicADLoadManager::Instance().LoadAD(scene_name);
@@ -369,7 +369,6 @@ Routine UIMatchLoading::LoadViews() {
 // A step has ended before it was done, and the log says why. This match will never begin.
 void UIMatchLoading::GiveUp() {
     matchView = nullptr;
-    ClientStatus::Instance().CurrentSceneState = LoadSceneState::NotLoading;
     Client::Current()->set_curClientState(ClientState::none);
     object().Destroy();
     MatchMsgCenter::Instance().GiveUp();

@@ -4,7 +4,6 @@
 
 #include "base/Debug.h"
 #include "base/Text.h"
-#include "client/common/GlobalConst.h"
 #include "client/common/ISessionControl.h"
 #include "client/platform/LoginManager.h"
 #include "client/platform/SDKTools.h"
@@ -18,8 +17,6 @@
 #include "client/ui/UIManager.h"
 #include "matchcore/config/ConfigManager.h"
 #include "stage/device/Device.h"
-#include "stage/objects/World.h"
-#include "stage/play/Scenes.h"
 #include "stage/widgets/Panel.h"
 
 namespace hc {
@@ -82,12 +79,7 @@ std::string SDKStaticManager::GetAppId() {
 
 void SDKStaticManager::LoginOut() {
     PlatformSDK::Instance().Logout();
-    ISessionControl* const session = ISessionControl::Current();
-    if (!session) return;
-    session->ReturnToLogin();
-    if (Scenes::Instance().active() != GlobalConst::SCENE_STARTUP) return;
-    if (SceneObject* const loading = World::Instance().Find("UILoading(Clone)")) loading->Destroy();
-    UIManager::Current()->ShowUI("UILogin");
+    if (ISessionControl* const session = ISessionControl::Current()) session->ReturnToLogin();
 }
 
 bool SDKStaticManager::Pay(uint32_t payid, std::function<void(Text)> call) {

@@ -6,11 +6,9 @@
 #include "client/halltables/ActiveConfig.h"
 #include "client/halltables/EntertainmentCConfig.h"
 #include "client/session/handlers/Handlers.h"
-#include "client/session/login/PlatNetwork.h"
 #include "matchcore/config/ConfigManager.h"
 #include "schema/msg/Account.h"
 #include "schema/msg/Activities.h"
-#include "schema/msg/Login.h"
 #include "schema/msg/Notices.h"
 
 namespace hc::Handlers {
@@ -19,37 +17,19 @@ namespace {
 
 using Activity = msg::OperatingActivityInfo;
 
-// The account has its own copy of the entry's lists, and may not be filled from them yet: news go into both.
-msg::PlayerInfo* EntryInfo() {
-    msg::EnterPlatResp* const entry = PlatNetwork::Instance().respInfo();
-    return entry ? &*entry->info : nullptr;
-}
-
-void Replace(std::vector<Activity>& list, const Activity& activity) {
-    if (Activity* const known = FindBy(list, &Activity::activity_id, activity.activity_id)) *known = activity;
-}
-
-void ReplaceOrAppend(std::vector<msg::RechargeRetGoods>& list, const msg::RechargeRetGoods& goods) {
-    msg::RechargeRetGoods* const known = FindBy(list, &msg::RechargeRetGoods::id, goods.id);
-    (known ? *known : list.emplace_back()) = goods;
-}
-
 }  // namespace
 
 void Take(const msg::NotifyOperatingActivity& message) {
     if (!message.info) return;
-    Replace(MainPlayer::Instance().activeList, *message.info);
-    if (msg::PlayerInfo* const info = EntryInfo(); info && info->op_activity) {
-        Replace(info->op_activity->info, *message.info);
-    }
+    auto& list = MainPlayer::Instance().activeList;
+    if (Activity* const known = FindBy(list, &Activity::activity_id, message.info->activity_id)) *known = *message.info;
 }
 
 void Take(const msg::NotifyOperatingRechargeRetGoods& message) {
-    if (!message.ret_goods) return;
-    if (const auto& list = MainPlayer::Instance().rechargeList) ReplaceOrAppend(*list, *message.ret_goods);
-    if (msg::PlayerInfo* const info = EntryInfo(); info && info->recharge_ret_info) {
-        ReplaceOrAppend(info->recharge_ret_info->ret_goods, *message.ret_goods);
-    }
+    const auto& list = MainPlayer::Instance().rechargeList;
+    if (!message.ret_goods || !list) return;
+    msg::RechargeRetGoods* const known = FindBy(*list, &msg::RechargeRetGoods::id, message.ret_goods->id);
+    (known ? *known : list->emplace_back()) = *message.ret_goods;
 }
 
 void Take(const msg::NotifyOperatingActivityConfig& message) {

@@ -10,6 +10,7 @@
 #include "client/session/handlers/TellScreens.h"
 #include "client/session/login/PlatNetwork.h"
 #include "client/session/match/MatchMsgCenter.h"
+#include "client/ui/Guarded.h"
 #include "schema/msg/AccountValues.h"
 #include "schema/msg/Activities.h"
 #include "schema/msg/Awards.h"
@@ -33,10 +34,8 @@ namespace hc {
 
 namespace {
 
-using Handle = MsgHandler::Handle;
-
 template <class Taker>
-Handle By(void (Taker::*handle)(const PackPtr&)) {
+MsgHandler::Handle By(void (Taker::*handle)(const PackPtr&)) {
     return [handle](const PackPtr& pack) { (Taker::Instance().*handle)(pack); };
 }
 
@@ -65,12 +64,7 @@ void HandleHandShake(const PackPtr& pack) {
 
 PlatMsgHandler::PlatMsgHandler() : m_invitations(std::make_unique<RoomInvitations>()) {
     using enum msg::MsgID;
-    const Handle queued = By(&MatchMsgCenter::AddProcessPack);
-    const std::pair<msg::MsgID, Handle> table[] = {
-        // The session
-        {GatewayHandshakeRespID, HandleHandShake},
-        {EnterPlatRespID, By(&PlatNetwork::EnterPlatRespHandle)},
-        {LogoutRespID, Decoded<msg::LogoutResp>},
+    const std::pair<msg::MsgID, Handle> ofTheAccount[] = {
         // Currencies, VIP and the season pass
         {UpdatePlayerDataID, Decoded<msg::UpdatePlayerData>},
         {UpdateVipInfoID, Decoded<msg::UpdateVipInfo>},
@@ -118,6 +112,13 @@ PlatMsgHandler::PlatMsgHandler() : m_invitations(std::make_unique<RoomInvitation
         {NewMailNotifyID, Decoded<msg::NewMailNotify>},
         {ChatBroadcastID, Decoded<msg::ChatBroadcast>},
         {ChatLatestInfoRespID, Decoded<msg::ChatLatestInfoResp>},
+    };
+    const Handle queued = By(&MatchMsgCenter::AddProcessPack);
+    const std::pair<msg::MsgID, Handle> others[] = {
+        // The session
+        {GatewayHandshakeRespID, HandleHandShake},
+        {EnterPlatRespID, By(&PlatNetwork::EnterPlatRespHandle)},
+        {LogoutRespID, Decoded<msg::LogoutResp>},
         // Rooms and bookings
         {RoomActionRespID, [this](const PackPtr& pack) { m_invitations->RoomActionHandler(*pack); }},
         {JoinRoomRespID, [this](const PackPtr& pack) { m_invitations->JoinRoomHandler(*pack); }},
@@ -137,12 +138,30 @@ PlatMsgHandler::PlatMsgHandler() : m_invitations(std::make_unique<RoomInvitation
         {InstructionBroadcastID, By(&MatchMsgCenter::HandleBroadcast)},
         {NotifyOutSyncID, By(&MatchMsgCenter::HandleOutSync)},
     };
-    for (const auto& [id, handle] : table) {
-        m_subscriptions.push_back(Links::Instance().platHandler.RegisterHandler(id, handle));
+    MsgHandler& platform = Links::Instance().platHandler;
+    for (const auto& [id, handle] : ofTheAccount) {
+        m_subscriptions.push_back(platform.RegisterHandler(id, OnceFilled(handle)));
     }
+    for (const auto& [id, handle] : others) m_subscriptions.push_back(platform.RegisterHandler(id, handle));
 }
 
 PlatMsgHandler::~PlatMsgHandler() = default;
+
+PlatMsgHandler::Handle PlatMsgHandler::OnceFilled(Handle handle) {
+    return [this, handle = std::move(handle)](const PackPtr& pack) {
+        if (!PlatNetwork::Instance().isAccountDue()) return handle(pack);
+        m_news.push_back([handle, pack] { handle(pack); });
+    };
+}
+
+void PlatMsgHandler::OnAccountFilled() {
+    for (const auto& news : std::exchange(m_news, {})) Guarded(news);
+}
+
+void PlatMsgHandler::OnLogout() {
+    m_news.clear();
+    m_invitations->Clear();
+}
 
 bool PlatMsgHandler::InvitePoolNotEmpty() const {
     return !m_invitations->empty();

@@ -3,6 +3,7 @@
 // owns the one handler. A room that alone cares for a message registers for it itself, with Links.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -10,6 +11,7 @@
 
 namespace hc {
 
+class Pack;
 class RoomInvitations;
 
 class PlatMsgHandler {
@@ -21,10 +23,18 @@ public:
     bool InvitePoolNotEmpty() const;
     void PopupNextInviteMsg();
 
-    RoomInvitations& invitations() const { return *m_invitations; }
+    // What came between the entry and the account's first fill, which would have undone it.
+    void OnAccountFilled();
+    // Nothing that waits is meant for the next player.
+    void OnLogout();
 
 private:
+    using Handle = std::function<void(const std::shared_ptr<Pack>&)>;
+
+    Handle OnceFilled(Handle handle);
+
     std::unique_ptr<RoomInvitations> m_invitations;
+    std::vector<std::function<void()>> m_news;
     std::vector<Subscription> m_subscriptions;
 };
 

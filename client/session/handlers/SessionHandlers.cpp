@@ -1,6 +1,6 @@
 #include "base/Debug.h"
-#include "client/common/Texts.h"
 #include "client/session/NetworkManager.h"
+#include "client/session/Prompts.h"
 #include "client/session/handlers/Handlers.h"
 #include "schema/ids/ErrorID.h"
 #include "schema/msg/Connection.h"
@@ -18,22 +18,16 @@ void Take(const msg::LogoutResp& message) {
     NetworkManager& network = *NetworkManager::Current();
     const bool isPlain = result == SUCCESS || (result >= NEED_TO_LOGOUT_IMMEDIATELY_CHANGE_CASH &&
                                                result <= NEED_TO_LOGOUT_IMMEDIATELY_INITACCOUNT);
-    if (isPlain && type != LOGOUT_HEARTBEAT && type != LOGOUT_REPEATED_LOGIN && type != LOGOUT_GAME_READY_TIMEOUT) {
-        return network.ReturnToLogin();
-    }
-    if (type != LOGOUT_HEARTBEAT) {
-        network.Exit();
-        network.onThrownOut();
-    }
-    if (result == LOGIN_ANOTHER_PLAYER || result == KICK_OFFLINE) {
-        network.DisconnectPrompt(CommonFunction::GetConstString("KICK_OFFLINE"));
-    } else if (result == ERROR_CHEAT) {
-        network.DisconnectPrompt(CommonFunction::GetConstString("KICK_CHEAT"));
-    } else if (type == LOGOUT_HEARTBEAT) {
-        network.MendLine();
-    } else if (type == LOGOUT_REPEATED_LOGIN) {
-        network.PlayerGoOutEvent();
-    }
+    const bool hasOwnWords = result == LOGIN_ANOTHER_PLAYER || result == KICK_OFFLINE || result == ERROR_CHEAT;
+    if (type == LOGOUT_HEARTBEAT && !hasOwnWords) return network.MendLine();
+
+    network.onThrownOut();
+    const bool goesByType = isPlain || (type == LOGOUT_REPEATED_LOGIN && !hasOwnWords);
+    const LineEnd end = goesByType ? LineEnd::Of(type) : LineEnd::Of(result);
+    if (!isPlain || type == LOGOUT_REPEATED_LOGIN || type == LOGOUT_GAME_READY_TIMEOUT) return network.line().End(end);
+    // He is led away at once, and reads on the login screen why.
+    network.ReturnToLogin();
+    Prompts::ShowOverAll(end.words);
 }
 
 }  // namespace hc::Handlers

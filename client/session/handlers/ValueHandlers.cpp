@@ -137,11 +137,6 @@ void Take(const msg::UpdatePlayerData& message) {
         const auto type = static_cast<DataType>(entry.name);
         const auto value = static_cast<uint32_t>(entry.value_int);
         Debug::LogFormat("UpdatePlayerDataHandle : {0}", type);
-        if (type == COUPONS && account.FirstIn) {
-            account.LoginCoupons = value;
-            account.LoginSetCoupons = true;
-            return;
-        }
         SetValue(account, type, value);
     }
 }

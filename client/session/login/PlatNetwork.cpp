@@ -18,10 +18,9 @@
 #include "client/script/LuaScriptMgr.h"
 #include "client/script/LuaTool.h"
 #include "client/session/Client.h"
-#include "client/session/Logout.h"
-#include "client/session/NetLoading.h"
 #include "client/session/NetworkManager.h"
 #include "client/session/Prompts.h"
+#include "client/session/handlers/PlatMsgHandler.h"
 #include "client/session/login/LimitLogin.h"
 #include "client/session/match/MatchMsgCenter.h"
 #include "client/ui/Guarded.h"
@@ -54,11 +53,6 @@ void StopSpinner() {
     if (UIWait* const wait = UIWait::Current()) wait->StopWait();
 }
 
-void HideWaitScreen() {
-    NetLoading* const screen = NetLoading::Current();
-    if (screen && screen->play()) screen->set_play(false);
-}
-
 void TellOfFrozenAccount(const msg::EnterPlatResp& resp) {
     const LuaTable ban = LuaTool::CreateLuaTable();
     ban.Set("startTime", resp.silent_start);
@@ -67,11 +61,17 @@ void TellOfFrozenAccount(const msg::EnterPlatResp& resp) {
     CallScript("OpsqManager.AccountFrozen", ban);
 }
 
+uint64_t ChosenArea() {
+    const auto& area = ServerManager::Instance().CurrentChooseArea;
+    return area ? area->AreaID : 0;
+}
+
 }  // namespace
 
 struct PlatNetwork::Session {
     msg::VerifyCDKeyResp answer;
-    std::string openID;                    // to whom it was given
+    std::string openID;                    // to whom it was given,
+    uint64_t area = 0;                     // and for which server
     std::optional<Clock::Duration> end{};  // none while its time doesn't run
 };
 
@@ -81,7 +81,8 @@ PlatNetwork::~PlatNetwork() = default;
 // ---- the session
 
 void PlatNetwork::SaveCDKeyRespResult(const msg::VerifyCDKeyResp& resp) {
-    m_session = std::make_unique<Session>(Session{.answer = resp, .openID = LoginManager::Instance().open_id});
+    m_session = std::make_unique<Session>(
+        Session{.answer = resp, .openID = LoginManager::Instance().open_id, .area = ChosenArea()});
     CoreConst::IsAppraisalServer = resp.review_state == 1;
 }
 
@@ -95,13 +96,15 @@ void PlatNetwork::SessionInvalid() {
 
 void PlatNetwork::ClearSession() {
     m_session.reset();
+    m_isAccountDue = false;
     NetworkManager* const network = NetworkManager::Current();
     if (network && network->m_platConn()) network->ClosePlatConn();
-    HideWaitScreen();
 }
 
 bool PlatNetwork::isValidSession() const {
-    if (!m_session || m_session->openID != LoginManager::Instance().open_id) return false;
+    if (!m_session || m_session->openID != LoginManager::Instance().open_id || m_session->area != ChosenArea()) {
+        return false;
+    }
     return m_session->answer.session_expire != 0 && (!m_session->end || Clock::Now() < *m_session->end);
 }
 
@@ -114,9 +117,7 @@ std::string PlatNetwork::getAccountID() const {
 }
 
 std::string PlatNetwork::getAccID() const {
-    const auto& area = ServerManager::Instance().CurrentChooseArea;
-    const uint64_t areaID = area ? area->AreaID : 0;
-    return std::to_string(converToUlong(getAccountID()) | (areaID & kAreaMask) << kAreaShift);
+    return std::to_string(converToUlong(getAccountID()) | (ChosenArea() & kAreaMask) << kAreaShift);
 }
 
 uint32_t PlatNetwork::getServerID() const {
@@ -176,34 +177,23 @@ void PlatNetwork::EnterPlatRespHandle(const PackPtr& pack) {
 void PlatNetwork::OnEntryRefused(const msg::EnterPlatResp& resp) {
     StopSpinner();
     const auto result = static_cast<ErrorID>(resp.result);
+    Debug::LogFormat("Error -- EnterPlatResp returns error: {0}", result);
     NetworkManager& network = *NetworkManager::Current();
-    // On the login screen the player can simply try again. In the game he would be left without a platform.
-    const bool isInGame = network.CurrentGameState == NetworkGameState::InGame;
-    if (isInGame) network.Exit();  // or the line's end would bring one reconnection after another
+    if (network.line().state() != LineState::closed) return network.line().End(LineEnd::Of(result));
+
+    // On the login screen he can simply try again: with the same session, if that isn't what was refused.
+    network.ClosePlatConn();
+    const std::string words = LineEnd::Of(result).words;
     switch (result) {
-        case ErrorID::LOGIN_SERVER_BUSY:
-            CommonFunction::ShowPopupMsg(GetConstString("SERVER_MAINTENANCE"), nullptr,
-                                         isInGame ? Prompts::ToLogin() : ClickHandler());
-            return;
-        case ErrorID::ACCOUNT_ALREADY_LOGIN:
-        case ErrorID::REGISTER_MAX: {
-            Debug::Log(EnumText(result));
-            const std::string tip =
-                GetConstString(result == ErrorID::REGISTER_MAX ? "REGISTER_MAX" : "STR_ACCOUNT_ALREAY_LOGIN");
-            if (isInGame) return network.DisconnectPrompt(tip);
-            CommonFunction::ShowTip(tip);
-            return network.ClosePlatConn();
-        }
         case ErrorID::ACCOUNT_FROZEN:
             return TellOfFrozenAccount(resp);
+        case ErrorID::LOGIN_SERVER_BUSY:
+        case ErrorID::ACCOUNT_ALREADY_LOGIN:
+        case ErrorID::REGISTER_MAX:
+            CommonFunction::ShowTip(words);
+            return;
         default:
-            Debug::LogFormat("Error -- EnterPlatResp returns error: {0}", result);
-            if (result == ErrorID::INVALID_SESSION) {
-                CommonFunction::ShowPopupMsg(GetConstString("OUT_OF_SESSION"), nullptr, Prompts::ToLogin());
-            } else {
-                CommonFunction::ShowErrorMsg(result, nullptr, Prompts::ToLogin());
-            }
-            HideWaitScreen();
+            CommonFunction::ShowPopupMsg(words, nullptr, Prompts::ToLogin());
     }
 }
 
@@ -212,12 +202,13 @@ void PlatNetwork::OnEntryGranted(msg::EnterPlatResp resp) {
     if (!resp.info) resp.info.emplace();
     m_respInfo = std::make_unique<msg::EnterPlatResp>(std::move(resp));
     Client::Current()->set_pause(false);
-    HideWaitScreen();
+    NetworkManager::Current()->line().OnEntered();
 
     ConfigManager& tables = ConfigManager::Instance();
     using enum EnumConfigGroup;
     for (const EnumConfigGroup group : {Common, Hall, Match, Tavik}) tables.QueueParseGroupAsync(group);
 
+    m_isAccountDue = true;
     MainPlayer& account = MainPlayer::Instance();
     account.SetPreBaseInfo(*m_respInfo->info);
     account.SilentStart = m_respInfo->silent_start;
@@ -262,6 +253,8 @@ void PlatNetwork::EnterGame() {
     account.CreateStep = entry.create_step;
     account.SetBaseInfo(*entry.info);
     account.set_Icon(entry.info->icon);
+    m_isAccountDue = false;
+    NetworkManager::Current()->m_platMsgHandler().OnAccountFilled();
     Debug::LogFormat("EnterGame, create_step:{0}", entry.create_step);
     Debug::LogFormat("EnterGame, loadedLevel:{0}", Scenes::Instance().active());
 
@@ -292,7 +285,7 @@ void PlatNetwork::GoWhereThePlayerBelongs() {
     } else if (Scenes::Instance().active() == GlobalConst::SCENE_STARTUP) {
         const bool hasMainRole = MainPlayer::Instance().MasterID() != 0;
         if (hasMainRole) onEnteringHall();
-        SceneManager::Instance().ChangeScene(hasMainRole ? GlobalConst::SCENE_HALL : GlobalConst::SCENE_WELCOME);
+        SceneManager::Instance().GoTo(hasMainRole ? GlobalConst::SCENE_HALL : GlobalConst::SCENE_WELCOME);
     }
 }
 

@@ -27,12 +27,12 @@ public:
     ~PlatNetwork();
 
     // ---- the session
-    // It serves only the open id that is signed in now.
+    // It serves only the open id that is signed in now, and the server that is chosen.
     void SaveCDKeyRespResult(const msg::VerifyCDKeyResp& resp);
     // From now on its time runs.
     void RegisterSessionLoseEfficy();
     void SessionInvalid();
-    // Also closes the platform connection, and ends a reconnection.
+    // Also closes the platform connection.
     void ClearSession();
     bool isValidSession() const;
     bool VerifyCDKeyIsNull() const { return !m_session; }
@@ -51,6 +51,8 @@ public:
     bool IsEnterPlatTimeout() const;
     void EnterPlatRespHandle(const PackPtr& pack);
     void EnterGame();
+    // An entry is granted, and the account is filled from it once the tables are read.
+    bool isAccountDue() const { return m_isAccountDue; }
     // The last entry that was granted; none before the first.
     msg::EnterPlatResp* respInfo() const { return m_respInfo.get(); }
 
@@ -81,6 +83,7 @@ private:
     std::unique_ptr<msg::EnterPlatResp> m_respInfo;
     Clock::Duration m_enterPlatReqTime{};
     bool m_isWelcome = false;
+    bool m_isAccountDue = false;
 };
 
 }  // namespace hc

@@ -51,6 +51,8 @@ public:
     // ---- leaving
     // The match has ended, and its last ball has come down: no turn can change its result any more.
     bool isMatchOver() const;
+    // No match, one between persons, or one that is over: a lost line must be mended now.
+    bool needsPlatform() const;
     // Not once it is answered, nor for a replay.
     void SendMatchResult();
     void SendExitGameReq(const msg::ExitGameReq& request);

@@ -107,6 +107,10 @@ bool MatchMsgCenter::isMatchOver() const {
     return m_match->over || (end && end->endingPlaying);
 }
 
+bool MatchMsgCenter::needsPlatform() const {
+    return !m_match || m_match->isPVP() || isMatchOver();
+}
+
 const msg::ExitGameReq& MatchMsgCenter::result() {
     if (!m_result) {
         m_result = std::make_unique<msg::ExitGameReq>(

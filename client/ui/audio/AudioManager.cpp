@@ -181,7 +181,9 @@ Routine AudioManager::BGMFadeIn(Clip clip, uint32_t channel, float volume) {
 
 void AudioManager::PlaySpecifiedMusic(std::string_view playPosition, uint32_t type) {
     const BGMConfig* const table = ConfigManager::GetConfig<BGMConfig>();
-    const std::vector<BGMData>* const rows = table ? table->GetBGMData(playPosition) : nullptr;
+    // The table may be registered and not read yet: then what plays goes on.
+    const bool isRead = table && !table->m_bgmDict.empty();
+    const std::vector<BGMData>* const rows = isRead ? table->GetBGMData(playPosition) : nullptr;
     if (!rows) return;
     m_bgmPlayer = std::make_shared<BGMPlayer>();
     for (const BGMData& row : *rows) m_bgmPlayer->m_tracks.push_back({row.Path});

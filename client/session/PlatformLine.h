@@ -1,0 +1,63 @@
+// The player's line to the platform, from the entry that is granted until he leaves the game. It alone mends the line,
+// counts, asks the player and gives up; the wait screen only shows it. README.md has the drawing of its states.
+//
+// Each state looks in every frame for what it needs: a whole line for its connection, an ended one for its box. So
+// whoever closes either of them can't leave the player without a way on.
+#pragma once
+
+#include "base/EnumNames.h"
+#include "base/Ref.h"
+#include "client/session/LineEnd.h"
+
+namespace hc {
+
+class NetworkManager;
+class SceneObject;
+
+enum class LineState { closed, whole, lost, mending, asking, ended };
+HC_ENUM_NAMES(LineState, closed, whole, lost, mending, asking, ended)
+
+class PlatformLine {
+public:
+    explicit PlatformLine(NetworkManager& network) : m_network(network) {}
+
+    LineState state() const { return m_state; }
+
+    // ---- what has happened
+    void OnEntered();  // the platform has granted an entry
+    void OnBroken();   // a connection has broken, or didn't come about
+
+    // ---- what is to happen
+    // Now, or as soon as may be. For whoever finds that the other side is silent.
+    void Mend();
+    // Whether to try again. The other answer leads to the login.
+    void Ask(std::string question);
+    void End(LineEnd end);
+    // The player is on his way out.
+    void Close();
+
+    // Once a frame.
+    void Update();
+
+private:
+    void Enter(LineState state);
+    void BeginMending();
+    void FollowMending();
+    void Connect();
+    void KeepBox();
+
+    NetworkManager& m_network;
+    LineState m_state = LineState::closed;
+
+    // ---- while it is mended, in real seconds
+    double m_giveUpAt = 0;
+    double m_lastConnect = 0;
+    bool m_isConnectDue = false;
+    bool m_hasAsked = false;  // since the line was last whole
+
+    // ---- while there is something to read
+    LineEnd m_end;
+    Ref<SceneObject> m_box;
+};
+
+}  // namespace hc

@@ -1,0 +1,182 @@
+// However a stay in the game ends, and wherever the player is just then: he reads why, and one tap leads on.
+#include <gtest/gtest.h>
+
+#include "client/account/MainPlayer.h"
+#include "client/common/Texts.h"
+#include "client/session/Client.h"
+#include "client/session/NetworkManager.h"
+#include "client/session/login/PlatNetwork.h"
+#include "client/ui/Popups.h"
+#include "client/ui/SceneManager.h"
+#include "client/ui/UIManager.h"
+#include "matchcore/config/ConfigManager.h"
+#include "matchcore/config/SceneConfig.h"
+#include "matchcore/engine/GameMatch.h"
+#include "schema/msg/Connection.h"
+#include "schema/msg/Login.h"
+#include "stage/play/Scenes.h"
+#include "tests/rig/Career.h"
+#include "tests/rig/Hall.h"
+#include "tests/rig/Login.h"
+#include "tests/rig/Matches.h"
+#include "tests/rig/TestClient.h"
+
+namespace hc {
+namespace {
+
+using enum msg::MsgID;
+using CommonFunction::GetConstString;
+using msg::ErrorID;
+using msg::LogoutType;
+
+constexpr const char* kMessage = "PopupMessage/Window/Message";
+constexpr const char* kOk = "PopupMessage/Window/OK";
+
+class ends : public testing::Test {
+protected:
+    void SendAway(LogoutType type, ErrorID result = ErrorID::SUCCESS) {
+        client.servers().Push(
+            LogoutRespID, msg::LogoutResp{.result = static_cast<int32_t>(result), .type = static_cast<uint32_t>(type)});
+    }
+    // Nothing is left over of what was, and the way back in is open.
+    void ExpectWayBackIn() {
+        client.RunUntilShown("FBLogin");
+        client.Run(1);
+        EXPECT_FALSE(Client::Current()->mCurMatch());
+        EXPECT_EQ(client.Tell().find("Error"), std::string::npos);
+        for (const SceneObject* open : UIManager::Current()->m_uiRootBasePanel->children()) {
+            EXPECT_TRUE(!open->activeSelf() || open->name == "UILogin(Clone)") << open->name;
+        }
+        client.Tap("FBLogin/normal");
+        EnterHall(client);
+    }
+    static std::string Words(const std::string& text) {
+        // Neither empty nor a bare key.
+        return text.find(' ') == text.npos || text.find('_') != text.npos ? "no words: " + text : "words";
+    }
+
+    TestClient client;
+};
+
+TEST_F(ends, EachReasonHasWordsAndAButtonThatLeadsOn) {
+    using enum LogoutType;
+    EnterHall(client);
+    const std::pair<LogoutType, ErrorID> cases[] = {
+        {LOGOUT_NONE, ErrorID::SUCCESS},
+        {LOGOUT_KICK, ErrorID::SUCCESS},
+        {LOGOUT_KICK, ErrorID::LOGIN_SERVER_CLOSED},
+        {LOGOUT_SERVER_OFFLINE, ErrorID::ACCOUNT_FROZEN},
+        {LOGOUT_SERVER_OFFLINE, ErrorID::FAILED},
+        {LOGOUT_REPEATED_LOGIN, ErrorID::SUCCESS},
+        {LOGOUT_GAME_READY_TIMEOUT, ErrorID::SUCCESS},
+        {LOGOUT_GAME_READY_TIMEOUT, ErrorID::NEED_TO_LOGOUT_IMMEDIATELY_BAN_PLAY},
+        {LOGOUT_CHEAT, ErrorID::ERROR_CHEAT},
+        {LOGOUT_HEARTBEAT, ErrorID::KICK_OFFLINE},
+        {LogoutType{77}, ErrorID::SUCCESS},
+        {LogoutType{77}, ErrorID{4242}},
+    };
+    for (const auto& [type, result] : cases) {
+        SCOPED_TRACE(Format("{0} {1}", type, result));
+        SendAway(type, result);
+        const char* const box = type == LOGOUT_REPEATED_LOGIN ? "accreditPrompt" : "PopupMessage";
+        client.RunUntilShown(box, 2);
+        EXPECT_EQ(Words(client.TextOf(Format("{0}/Window/Message", box))), "words");
+        client.Tap(Format("{0}/Window/OK", box));
+        ExpectWayBackIn();
+    }
+}
+
+TEST_F(ends, AtAnyMoment) {
+    const std::pair<const char*, std::function<void()>> moments[] = {
+        {"the tables load",
+         [&] {
+             client.Restart();
+             client.RunUntilShown(In("UILoading"), 30);
+         }},
+        {"the hall comes",
+         [&] {
+             client.Restart();
+             client.RunUntil([] { return SceneManager::Instance().isSceneComing(); }, 30, "it");
+             client.RunUntil([] { return Scenes::Instance().active() == "Hall"; }, 30, "it");
+         }},
+        {"a match loads",
+         [&] {
+             StartSection(client, 101);
+             client.RunUntilShown("UIChallengeLoading_1(Clone)");
+         }},
+        {"a court comes",
+         [&] {
+             StartSection(client, 101);
+             client.RunUntil([] { return Scenes::Instance().active() == "Harbour"; }, 30, "it");
+         }},
+        {"his match is paused",
+         [&] {
+             StartSection(client, 101);
+             RunUntilPlaying(client, 60);
+             client.Tap("ButtonPause(Clone)");
+         }},
+        {"a question is open",
+         [] {
+             CommonFunction::ShowPopupMsg(
+                 "Buy it?", nullptr, [](SceneObject&) {}, [](SceneObject&) {});
+         }},
+    };
+    for (const auto& [moment, reach] : moments) {
+        for (const ErrorID result : {ErrorID::SUCCESS, ErrorID::LOGIN_SERVER_CLOSED}) {
+            SCOPED_TRACE(moment);
+            reach();
+            SendAway(LogoutType::LOGOUT_KICK, result);
+            client.Tap(kOk);
+            ExpectWayBackIn();
+        }
+    }
+}
+
+TEST_F(ends, ItsBoxOutlivesLaterMessagesAndScenes) {
+    EnterHall(client);
+    SendAway(LogoutType::LOGOUT_KICK, ErrorID::LOGIN_SERVER_CLOSED);
+    client.RunUntilShown("PopupMessage");
+    const std::string words = client.TextOf(kMessage);
+    CommonFunction::ShowPopupMsg("Something else.");
+    SceneManager::Instance().GoTo("Welcome");
+    client.RunUntilScene("Welcome");
+    UIManager::Current()->DestroyBasePanelObjects();
+    client.Run(0.5);
+    EXPECT_EQ(client.TextOf(kMessage), words);
+    client.Tap(kOk);
+    ExpectWayBackIn();
+}
+
+TEST_F(ends, AnEntryThatIsRefusedInTheGameLeadsToTheLogin) {
+    EnterHall(client);
+    for (const ErrorID refusal : {ErrorID::ACCOUNT_FROZEN, ErrorID::LOGIN_SERVER_BUSY, ErrorID::REGISTER_MAX}) {
+        client.servers().Refuse<msg::EnterPlatResp>(EnterPlatID, EnterPlatRespID, refusal);
+        client.servers().network().Cut(standin::kPlatformPort);
+        client.RunUntilShown("PopupMessage", 5);
+        EXPECT_EQ(Words(client.TextOf(kMessage)), "words");
+        client.Tap(kOk);
+        ExpectWayBackIn();
+    }
+}
+
+TEST_F(ends, AnEntryThatIsNotAnsweredIsAskedForAgain) {
+    EnterHall(client);
+    client.servers().Swallow(EnterPlatID);
+    client.servers().network().Cut(standin::kPlatformPort);
+    client.RunUntilShown("NetLoading", 1);
+    client.RunUntilGone("NetLoading", 14);
+    EXPECT_EQ(client.servers().Heard(EnterPlatID).size(), 3u);
+    EXPECT_FALSE(client.IsShown("PopupMessage1"));
+}
+
+TEST_F(ends, ACourtThatIsNotThereLeadsBackToTheHall) {
+    EnterHall(client);
+    client.log().AllowError("");
+    const_cast<core::Scene*>(ConfigManager::GetConfig<SceneConfig>()->GetConfig(1))->resourceId = "Nowhere";
+    StartSection(client, 101);
+    client.Tap(kOk);
+    client.RunUntilShown(In("UIHall"));
+}
+
+}  // namespace
+}  // namespace hc
