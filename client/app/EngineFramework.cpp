@@ -110,7 +110,7 @@ void EngineFramework::OnCreated() {
 void EngineFramework::ReadServerConfig() {
     GlobalConst& global = GlobalConst::Instance();
     if (!global.hasUrls() && !global.serverConfig.empty()) global.InitUrl(global.serverConfig);
-    if (!Loader::CCommonPath::Instance().IS_DEV) {
+    if (!Loader::CCommonPath::Instance().IS_DEV()) {
         object().AddComponent<Loader::CloaderManager>();
     } else if (!global.hasUrls()) {
         const auto packaged = PackagedResources::Instance().Load("url/serverconfig").As<TextAsset>();

@@ -29,12 +29,17 @@ std::string ToUtf8(const std::string& text, const std::string& encoding) {
     return converted;
 }
 
+void Append(std::string& answer, std::string_view bytes) {
+    if (bytes.size() > HttpHelper::kLongestAnswer - answer.size()) throw Error("The answer is too long.");
+    answer += bytes;
+}
+
 void Fetch(const std::string& url, bool isText, std::stop_token stop, HttpHelper::AsyncOp& op) {
     std::string encoding;  // servers of this game name that of a text where others name a compression
     try {
         Network::Current().Get({.url = url,
                                 .onHead = [&](const WebHead& head) { encoding = head.contentEncoding; },
-                                .onBody = [&](std::string_view bytes) { op.Buffer += bytes; }},
+                                .onBody = [&](std::string_view bytes) { Append(op.Buffer, bytes); }},
                                stop);
         if (isText) op.Content = ToUtf8(op.Buffer, encoding);
     } catch (const std::exception& exception) {

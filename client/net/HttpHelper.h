@@ -18,6 +18,9 @@ namespace hc {
 
 class HttpHelper {
 public:
+    // Lists and pictures are kept in memory. A longer answer is an error; update/Downloader.h fetches large files.
+    static constexpr size_t kLongestAnswer = 8 << 20;
+
     struct AsyncOp {
         std::atomic<bool> IsCompleted = false;  // the rest is only to be read once this is set
         std::string Error;                      // empty when all went well

@@ -63,7 +63,8 @@ void DescribePaths() {
     using Paths = Loader::CCommonPath;
     ClassInfo::Describe<Paths>("Loader.CCommonPath")
         .Property(
-            "IS_DEV", [] { return Paths::Instance().IS_DEV; }, [](bool isDev) { Paths::Instance().IS_DEV = isDev; })
+            "IS_DEV", [] { return Paths::Instance().IS_DEV(); },
+            [](bool isDev) { Paths::Instance().set_IS_DEV(isDev); })
         .HC_MEMBERS(Paths, AB_MANIFEST_NAME)
         .HC_GETTERS(Paths, AB_ROOT_DIR, AB_MANIFEST_PATH)
         .HC_FUNCTIONS(Paths, GetAbName, GetAbFullPath, GetResFullPathUrl, GetBundlePath, GetResPathFromAbPath,

@@ -4,6 +4,8 @@
 
 #include "base/Debug.h"
 #include "base/Files.h"
+#include "client/resources/bundles/AssetBundle.h"
+#include "stage/objects/NewerFiles.h"
 #include "stage/objects/Templates.h"
 #include "stage/play/AnimatorPlan.h"
 #include "stage/play/Clip.h"
@@ -67,6 +69,7 @@ Asset LoadFromStage(const ResourceFile& file) {
 void PackagedResources::Open(const fs::path& package) {
     m_folder = package;
     Add(package);
+    NewerFiles::Instance().read = ReadBundledFile;
 }
 
 void PackagedResources::Add(const fs::path& package) {
@@ -101,8 +104,18 @@ const PackagedFile* PackagedResources::Find(std::string_view path, AssetKind kin
     return nullptr;
 }
 
-bool PackagedResources::Contains(std::string_view path, AssetKind kind) {
-    return Find(path, kind) != nullptr;
+std::vector<const PackagedFile*> PackagedResources::FilesBelow(std::string_view folder) {
+    OpenUsualOne();
+    const std::string prefix = ToLower(folder) + (folder.ends_with('/') ? "" : "/");
+    std::vector<const PackagedFile*> files;
+    for (auto at = m_files.lower_bound(prefix); at != m_files.end() && at->first.starts_with(prefix); ++at) {
+        files.push_back(&at->second);
+    }
+    return files;
+}
+
+bool PackagedResources::Contains(std::string_view path) {
+    return Find(path, AssetKind::Any) || !FilesBelow(path).empty();
 }
 
 Asset PackagedResources::Load(std::string_view path, AssetKind kind) {
@@ -111,12 +124,10 @@ Asset PackagedResources::Load(std::string_view path, AssetKind kind) {
 }
 
 std::vector<Asset> PackagedResources::LoadAll(std::string_view path, AssetKind kind) {
-    OpenUsualOne();
-    const std::string prefix = ToLower(path) + (path.ends_with('/') ? "" : "/");
     std::vector<Asset> assets;
-    for (auto at = m_files.lower_bound(prefix); at != m_files.end() && at->first.starts_with(prefix); ++at) {
-        if (!IsOfKind(at->second, kind)) continue;
-        if (Asset asset = LoadFile(at->second)) assets.push_back(std::move(asset));
+    for (const PackagedFile* const file : FilesBelow(path)) {
+        if (!IsOfKind(*file, kind)) continue;
+        if (Asset asset = LoadFile(*file)) assets.push_back(std::move(asset));
     }
     return assets;
 }

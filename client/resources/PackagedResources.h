@@ -31,7 +31,8 @@ public:
     std::filesystem::path streamingFolder();
     void set_streamingFolder(std::filesystem::path bundles) { m_streamingFolder = std::move(bundles); }
 
-    bool Contains(std::string_view path, AssetKind kind = AssetKind::Any);
+    // A file, or a folder.
+    bool Contains(std::string_view path);
     // None when there is no such thing; a damaged one is also logged.
     Asset Load(std::string_view path, AssetKind kind = AssetKind::Any);
     // All in that folder and below it, in the order of their paths.
@@ -40,6 +41,7 @@ public:
 private:
     void OpenUsualOne();
     const PackagedFile* Find(std::string_view path, AssetKind kind);
+    std::vector<const PackagedFile*> FilesBelow(std::string_view folder);
 
     std::filesystem::path m_folder;
     std::filesystem::path m_streamingFolder;

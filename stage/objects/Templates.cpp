@@ -5,11 +5,20 @@
 #include "base/Debug.h"
 #include "base/Files.h"
 #include "base/Text.h"
+#include "stage/objects/NewerFiles.h"
 #include "stage/objects/TemplateReader.h"
 
 namespace hc {
 
 namespace fs = std::filesystem;
+
+namespace {
+
+std::string FileNameOf(const std::string& key) {
+    return key + ".xml";
+}
+
+}  // namespace
 
 void Templates::AddFolder(const fs::path& folder) {
     m_folders.push_back(folder);
@@ -39,12 +48,26 @@ void Templates::Remove(std::string_view name) {
     m_entries.Erase(ToLower(name));
 }
 
+void Templates::ForgetFiles() {
+    for (const auto& [name, entry] : m_entries) {
+        if (!entry.text && entry.object) entry.object->DestroyNow();
+    }
+}
+
 // A file may have been written since the folders were listed.
 Templates::Entry* Templates::FindEntry(std::string_view name) {
     const std::string key = ToLower(name);
     if (Entry* const entry = m_entries.Find(key)) return entry;
+    if (NewerFiles::Instance().Read(FileNameOf(key))) return &m_entries.InsertLast(key, Entry());
     ListFolders();
     return m_entries.Find(key);
+}
+
+std::string Templates::TextOf(const std::string& key, const Entry& entry) {
+    if (entry.text) return *entry.text;
+    std::optional<std::string> content = NewerFiles::Instance().Read(FileNameOf(key));
+    if (!content) content = ReadFile(entry.file);
+    return std::move(content).value_or("");
 }
 
 bool Templates::Contains(std::string_view name) {
@@ -71,7 +94,7 @@ std::vector<std::string> Templates::ValuesIn(std::string_view name, const char* 
     const Entry* const entry = FindEntry(name);
     if (!entry) return {};
     pugi::xml_document document;
-    document.load_string((entry->file.empty() ? entry->text : ReadFile(entry->file).value_or("")).c_str());
+    document.load_string(TextOf(ToLower(name), *entry).c_str());
     std::vector<std::string> values;
     for (const pugi::xpath_node& found : document.select_nodes(Format("//@{0}", attribute).c_str())) {
         const std::string value = found.attribute().value();
@@ -94,12 +117,12 @@ void Templates::Read(const std::string& name, Entry& entry) {
     if (!entry.file.empty()) {
         std::error_code error;
         entry.fileTime = fs::last_write_time(entry.file, error);
-        entry.text = ReadFile(entry.file).value_or(std::string());
     }
+    const std::string text = TextOf(name, entry);
     entry.parts.clear();
     entry.isBeingRead = true;
     m_reading.push_back(&entry);
-    entry.object = TemplateReader(name, entry.text).Read();
+    entry.object = TemplateReader(name, text).Read();
     m_reading.pop_back();
     entry.isBeingRead = false;
 }

@@ -13,11 +13,13 @@
 // An object's attributes are the described members of SceneObject and Transform, a component's those of its class;
 // References.h tells how to point to others. What can't be read is logged with its place, and left out.
 //
-// A read template is an ordinary object that never is active; it can be searched, and given to Instantiate. A file
-// that has changed is read again when it is next asked for, so an author reopens a screen and sees it.
+// A read template is an ordinary object that never is active; it can be searched, and given to Instantiate. It is kept,
+// so however many others are made with it, there is one. A file that has changed is read again when it is next asked
+// for, so an author reopens a screen and sees it.
 #pragma once
 
 #include <filesystem>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -35,6 +37,8 @@ public:
     void Add(std::string_view name, std::string text);
     // Takes back what Add did; a file of that name counts again. An object that was read stays.
     void Remove(std::string_view name);
+    // Ends what was read from files, since they may be others now (NewerFiles.h).
+    void ForgetFiles();
 
     bool Contains(std::string_view name);
     // None, and an error in the log, when there is no such template.
@@ -44,9 +48,9 @@ public:
 
 private:
     struct Entry {
-        std::filesystem::path file;  // empty for one given as a text
+        std::optional<std::string> text;  // given by Add
+        std::filesystem::path file;       // may be empty when there is a newer one
         std::filesystem::file_time_type fileTime;
-        std::string text;
         Ref<SceneObject> object;
         std::vector<std::string> parts;  // the templates that it was made with
         bool isBeingRead = false;
@@ -54,6 +58,7 @@ private:
 
     void ListFolders();
     Entry* FindEntry(std::string_view name);
+    static std::string TextOf(const std::string& key, const Entry& entry);
     bool HasChanged(const Entry& entry) const;
     void Read(const std::string& name, Entry& entry);
 

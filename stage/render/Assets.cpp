@@ -7,6 +7,7 @@
 #include "base/Text.h"
 #include "stage/figures/MeshFile.h"
 #include "stage/maths/TypeTexts.h"
+#include "stage/objects/NewerFiles.h"
 #include "stage/render/ObjFile.h"
 #include "stage/render/Shapes.h"
 #include "stage/sound/AudioClip.h"
@@ -108,6 +109,7 @@ void Assets::Forget(const std::string& name) {
 
 std::optional<std::string> Assets::ReadContent(const std::string& name) const {
     if (const auto [first, end] = m_covers.equal_range(name); first != end) return *std::prev(end)->second;
+    if (auto newer = NewerFiles::Instance().Read(name)) return newer;
     const fs::path* const file = m_files.Find(name);
     return file ? ReadFile(*file) : std::nullopt;
 }
@@ -214,6 +216,16 @@ void Assets::ForgetUnused() {
     forget(m_textures);
     forget(m_meshes);
     forget(m_sounds);
+}
+
+void Assets::ForgetAll() {
+    m_others.Clear();
+    m_atlases.Clear();
+    m_materials.Clear();
+    m_textures.Clear();
+    m_decoding.clear();
+    m_meshes.Clear();
+    m_sounds.Clear();
 }
 
 }  // namespace hc

@@ -83,6 +83,8 @@ public:
 
     // Lets go of what nobody holds any more.
     void ForgetUnused();
+    // Lets go of all, since files may be others now (NewerFiles.h). Whoever holds something keeps it.
+    void ForgetAll();
 
 private:
     template <class T>

@@ -2,15 +2,18 @@
 #include <gtest/gtest.h>
 #include <malloc.h>
 
+#include "base/Files.h"
 #include "base/Format.h"
 #include "client/account/MainPlayer.h"
 #include "client/common/Scheduler.h"
+#include "client/resources/loader/CResource.h"
 #include "client/script/LuaScriptMgr.h"
 #include "stage/objects/World.h"
 #include "tests/rig/Hall.h"
 #include "tests/rig/Login.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/TestClient.h"
+#include "tools/dataforge/bundles/BundleForge.h"
 
 namespace hc {
 namespace {
@@ -55,8 +58,7 @@ Stock PlayAndReturn(TestClient& client, uint32_t seed) {
     return TakeStock(client);
 }
 
-TEST(evening, FiftyMatchesLeaveAsMuchBehindAsTwo) {
-    TestClient client({.framesPerSecond = 10});
+void ExpectFiftyMatchesToLeaveAsMuchBehindAsTwo(TestClient& client) {
     LogIn(client);
     PlayAndReturn(client, 1);
     const Stock second = PlayAndReturn(client, 2);
@@ -69,6 +71,21 @@ TEST(evening, FiftyMatchesLeaveAsMuchBehindAsTwo) {
     EXPECT_LE(last.templates, second.templates + 100);
     EXPECT_LE(last.scriptKilobytes, second.scriptKilobytes + 16);
     EXPECT_LE(last.heapMegabytes, second.heapMegabytes + 5);
+}
+
+TEST(evening, FiftyMatchesLeaveAsMuchBehindAsTwo) {
+    TestClient client({.framesPerSecond = 10});
+    ExpectFiftyMatchesToLeaveAsMuchBehindAsTwo(client);
+}
+
+// As on a device whose updates have changed everything by now.
+TEST(evening, SoDoFiftyFromBundles) {
+    TestClient client({.framesPerSecond = 10});
+    client.RunUntilScene("Startup");
+    WriteBundles(MakeAssetBundles(ProgramFolder() / "../data"), client.home());
+    client.Restart();
+    ExpectFiftyMatchesToLeaveAsMuchBehindAsTwo(client);
+    EXPECT_TRUE(Loader::CResource::Instance().CacheList().Contains("atlas/ui"));
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 
+#include <algorithm>
 #include <csignal>
 
 #include "base/Files.h"
@@ -14,11 +15,19 @@
 #include "client/platform/LoginManager.h"
 #include "client/resources/update/VersionUpdateManager.h"
 #include "client/script/LuaScriptMgr.h"
+#include "client/ui/audio/AudioManager.h"
+#include "stage/draw/Picture.h"
 #include "stage/objects/World.h"
 #include "stage/play/Preferences.h"
+#include "stage/render/MeshRenderer.h"
+#include "stage/sound/AudioClip.h"
+#include "stage/sound/AudioSource.h"
+#include "stage/widgets/TextureWidget.h"
 #include "standin/UpdateSite.h"
 #include "tests/base/TemporaryFolder.h"
+#include "tests/rig/Hall.h"
 #include "tests/rig/Login.h"
+#include "tests/rig/Matches.h"
 #include "tests/rig/TestClient.h"
 #include "tools/dataforge/bundles/BundleForge.h"
 
@@ -48,6 +57,29 @@ Bundles Release(int version) {
     Bundles release = MakeStartPackages(source.path());
     release[Format("only/{0}.ab", version)] = "";
     return release;
+}
+
+// All that a player sees and hears, after an author has changed one thing of each kind.
+Bundles ArtOfNextSeason() {
+    const fs::path game = ProgramFolder() / "../data";
+    const TemporaryFolder source;
+    for (const char* const folder : {"art", "Audio", "url"})
+        fs::copy(game / folder, source / folder, fs::copy_options::recursive);
+    const auto replace = [&](const char* file, std::string_view old, std::string_view changed) {
+        const std::string content = ReadFile(source / file).value();
+        WriteFile(source / file, ReplaceAll(content, old, changed));
+    };
+    replace(
+        "art/Prefab/GUI/UIHall.xml", "<LuaComponent",
+        R"(<object name="News" template="Kit/Heading" position="-400 280 0"><Label text="A new season" width="600"/></object><LuaComponent)");
+    replace("art/Prefab/GUI/Match/counter.motion", R"(value="3")", R"(value="III")");
+    const Picture teal{1, 1, {0, 128, 128, 255}};
+    for (const char* const picture : {"art/Texture/bg/harbour.png", "art/Court/floor.png"})
+        WriteFile(source / picture, teal.ToPng());
+    AudioClip hum;
+    hum.samples.assign(7 * hum.rate, 1);
+    WriteFile(source / "Audio/UIBgm/Loginbgm.wav", hum.ToWav());
+    return MakeAssetBundles(source.path());
 }
 
 Bundles FilesBelow(const fs::path& folder) {
@@ -169,6 +201,33 @@ TEST_F(update, InstallsTheNextVersionBehindABar) {
 
     client.Restart();
     ExpectToPlay(7);
+}
+
+TEST_F(update, WhatItChangesIsSeenAndHeardThoughNoScriptHasChanged) {
+    PublishUpdate(MakeUpdateArchive(MakeAssetBundles(ProgramFolder() / "../data"), ArtOfNextSeason()), 6, site.path());
+    const auto isHummed = [] {
+        const AudioChannel* const music = AudioManager::Instance().m_BgmChannel();
+        return music && std::ranges::any_of(music->sources, [](const Ref<AudioSource>& source) {
+                   return source && source->isPlaying() && source->clip()->length() == 7;
+               });
+    };
+    client.RunUntil(isHummed, 20, "the new music");
+    EXPECT_EQ(GlobalConst::Instance().ResVersion, 6);
+    client.Restart();
+    client.RunUntil(isHummed, 10, "the new music");
+    LogIn(client);
+    client.RunUntilShown(In("UIHall"));
+    client.Run(1);
+    client.Picture("season-hall");
+    EXPECT_EQ(client.TextOf(In("UIHall", "News")), "A new season");
+    EXPECT_EQ(World::Instance().Find(In("UIHall", "Ground"))->GetComponent<TextureWidget>()->texture()->width, 1);
+
+    AskForCareerMatch(client);
+    const auto counts = [&] { return client.IsShown("Counter/Number") && client.TextOf("Counter/Number") == "III"; };
+    client.RunUntil(counts, 30, "the new clip");
+    client.Picture("season-court");
+    const MeshRenderer* const floor = World::Instance().Find("Floor")->GetComponent<MeshRenderer>();
+    EXPECT_EQ(floor->material->texture(Name("_MainTex"))->width, 1);
 }
 
 // The login server may find the client too old, and send it back to the check.
@@ -383,9 +442,12 @@ TEST_F(update, ABadUpdateChangesNothing) {
         {"an archive that isn't there", kNetworkTip, good,
          listOf(R"("Ver": 8, "Size": 1, "Url": "http://127.0.0.1:8099/updates")")},
         {"a wrong digest", kDigestTip, good,
-         listOf(R"("Ver": 6, "Size": 1, "Url": "http://127.0.0.1:8099/updates", "md5": "00")")},
+         listOf(R"("Ver": 6, "Size": 9999, "Url": "http://127.0.0.1:8099/updates", "md5": "00")")},
+        {"an archive that is longer than its list says", kDigestTip, good,
+         listOf(
+             Format(R"("Ver": 6, "Size": 100, "Url": "http://127.0.0.1:8099/updates", "md5": "{0}")", Md5Text(good)))},
         {"no digest, over plain http", kDigestTip, good,
-         listOf(R"("Ver": 6, "Size": 1, "Url": "http://elsewhere:8099/updates")")},
+         listOf(R"("Ver": 6, "Size": 9999, "Url": "http://elsewhere:8099/updates")")},
         {"no zip", kUnpackTip, "not a zip"},
         {"half a zip", kUnpackTip, good.substr(0, good.size() / 2)},
         {"a damaged entry", kUnpackTip, ReplaceAll(good, "a whole file", "a holed file")},
@@ -399,7 +461,8 @@ TEST_F(update, ABadUpdateChangesNothing) {
         {"a deletion that climbs", kUnpackTip, with("Android/dell_list.txt", "config.ab\r\n..\\preferences.txt")},
         {"an absolute deletion", kUnpackTip, with("Android/dell_list.txt", outside / "victim")},
     };
-    for (const char* const words : {"error:", "is error; ", "resp=>", "404"}) client.log().AllowError(words);
+    for (const char* const words : {"error:", "is error; ", "resp=>", "404", "is longer than 100 bytes"})
+        client.log().AllowError(words);
     for (const Case& one : cases) {
         SCOPED_TRACE(one.what);
         client.Note(one.what);

@@ -4,8 +4,12 @@
 #include "client/resources/loader/CAsyncLoader.h"
 #include "client/resources/loader/CLoaderHelper.h"
 #include "client/resources/loader/CResource.h"
+#include "client/resources/loader/CloaderManager.h"
 #include "stage/draw/Material.h"
 #include "stage/draw/Texture.h"
+#include "stage/objects/Instantiate.h"
+#include "stage/objects/Templates.h"
+#include "stage/render/Assets.h"
 #include "stage/widgets/TextureWidget.h"
 #include "tests/resources/ResourcesTest.h"
 
@@ -136,6 +140,26 @@ TEST_F(Loading, ADownloadedBundleComesBeforeTheProgramsOwn) {
     EXPECT_EQ(WidthIn(resources.LoadPrefab("GUI/Poster")), 7);
 }
 
+// Scenes and clips, say, are asked of the stage, and nobody loads a bundle for them.
+TEST_F(Loading, WhatAnUpdateBringsIsFoundByWhoeverNamesIt) {
+    Package(Files());
+    WriteFile(home / "Android/pictures/wall.ab", MakeZip({{"Pictures/Wall.png", Png(7)}}));
+    WriteFile(home / "Android/gui/news.ab",
+              MakeZip({{"GUI/News.xml", R"(<object name="News"><object template="GUI/Hall"/></object>)"}}));
+    EXPECT_EQ(WidthIn(resources.LoadPrefab("GUI/Hall")), 3);
+    CCommonPath::Instance().set_IS_DEV(false);
+    EXPECT_EQ(WidthIn(Templates::Instance().Find("GUI/Hall")), 7);
+    EXPECT_EQ(Assets::Instance().material("Pictures/Wall")->texture(Name("_MainTex"))->width, 7);
+    EXPECT_EQ(WidthIn(resources.LoadPrefab("GUI/News")), 7);
+
+    WriteFile(home / "Android/pictures/wall.ab", MakeZip({{"Pictures/Wall.png", Png(9)}}));
+    CloaderManager::ForgetOldBundles();
+    EXPECT_EQ(WidthIn(resources.LoadPrefab("GUI/News")), 9);
+    CCommonPath::Instance().set_IS_DEV(true);
+    EXPECT_EQ(WidthIn(resources.LoadPrefab("GUI/Hall")), 3);
+    EXPECT_EQ(Errors(), "");
+}
+
 TEST_F(Loading, ADamagedBundleIsLoggedAndGivesBackWhatWasLoadedForIt) {
     PackageAsBundles(Files());
     std::string bytes = ReadFile(package / "streaming/Android/gui/poster.ab").value();
@@ -158,6 +182,30 @@ TEST_F(Loading, ABundleThatIsNotKeptGoesSoonAfterItsLastUse) {
     EXPECT_EQ(Holders("gui/poster"), std::nullopt);
     EXPECT_FALSE(original);
     EXPECT_EQ(Holders("pictures/wall"), 0);
+}
+
+TEST_F(Loading, ABundleThatIsKeptOnlyLaterStays) {
+    PackageAsBundles(Files());
+    resources.LoadPrefab("GUI/Poster", false);
+    const Ref<SceneObject> original = resources.LoadPrefab("GUI/Poster", true);
+    RunFor(60);
+    resources.LoadPrefab("GUI/Poster", false);
+    resources.UnloadRefZeroResource();
+    resources.UnLoadResource(etDefault, false, false);
+    EXPECT_TRUE(original);
+}
+
+TEST_F(Loading, TemplatesOfBundlesDontPileUp) {
+    PackageAsBundles(Files());
+    const SceneObject& shelf = World::Instance().shelf();
+    size_t afterFirst = 0;
+    for (int screen = 0; screen < 5; ++screen) {
+        Instantiate(*resources.LoadPrefab("GUI/Hall", false)).DestroyNow();
+        RunFor(60);
+        EXPECT_EQ(CResource::Instance().CacheList().size(), 0u);
+        if (screen == 0) afterFirst = shelf.childCount();
+        EXPECT_EQ(shelf.childCount(), afterFirst);
+    }
 }
 
 TEST_F(Loading, AReleasedBundleGoesAfterThirtySecondsUnlessItIsAskedForAgain) {

@@ -54,7 +54,7 @@ protected:
         WriteBundles(MakeAssetBundles(source.path()), package / "streaming");
         WriteBundles(MakeStartPackages(source.path()), package / "streaming");
         Package({});
-        Loader::CCommonPath::Instance().IS_DEV = false;
+        Loader::CCommonPath::Instance().set_IS_DEV(false);
     }
 
     void Frame() {

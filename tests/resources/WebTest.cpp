@@ -1,4 +1,5 @@
 #include "client/common/ClientStatus.h"
+#include "client/net/HttpHelper.h"
 #include "client/net/sockets/MemoryNetwork.h"
 #include "client/resources/CDNFileManager.h"
 #include "client/resources/ResourceFunctions.h"
@@ -76,6 +77,21 @@ TEST_F(Web, AShortTransferIsNotFinishedAndTheNextOneGoesOn) {
     EXPECT_TRUE(Download());  // from the folder
     EXPECT_EQ(finishes, 1);
     EXPECT_EQ(network.webRequests(), (std::vector<std::string>{"http://files/big.zip", "http://files/big.zip from 6"}));
+}
+
+TEST_F(Web, WhatIsLongerThanItMayBeIsGivenUp) {
+    pages["/endless"] = std::string(HttpHelper::kLongestAnswer + 1, 'x');
+    HttpHelper http;
+    const auto answer = http.GetResponseAsync("http://files/endless");
+    RunFor(0.1);
+    EXPECT_EQ(answer->Error, "The answer is too long.");
+
+    Downloader downloader("http://files/big.zip", home.path());
+    downloader.mostBytes = 9;
+    EXPECT_FALSE(downloader.Download());
+    EXPECT_TRUE(downloader.isTooLong);
+    downloader.mostBytes = 10;
+    EXPECT_TRUE(downloader.Download());
 }
 
 TEST_F(Web, ADownloadResumesBeyondFourGigabytes) {

@@ -98,7 +98,7 @@ void LuaHelper::SendGameMsgFromLua(msg::MsgID id, const LuaStringBuffer& body) {
 // --- the schema's texts
 
 std::optional<std::string> LuaHelper::GetProtoText(const std::string& fileName) {
-    const bool isFromFolder = Loader::CCommonPath::Instance().IS_DEV && !GlobalConst::Instance().isAssetBundle;
+    const bool isFromFolder = Loader::CCommonPath::Instance().IS_DEV() && !GlobalConst::Instance().isAssetBundle;
     const Loaded<TextAsset> file = isFromFolder
                                        ? PackagedResources::Instance().Load("proto/" + fileName).As<TextAsset>()
                                        : GetProtoResource(fileName);

@@ -11,11 +11,14 @@
 #include "client/platform/reports/CrashReportService.h"
 #include "client/resources/bundles/CDynamicLoader.h"
 #include "client/resources/bundles/StartPackages.h"
+#include "client/resources/loader/CCommonPath.h"
 #include "client/resources/loader/CloaderManager.h"
 #include "client/resources/update/Downloader.h"
 #include "client/resources/update/ObbPathUtility.h"
 #include "client/resources/update/VersionUpdateManager.h"
 #include "client/script/LuaBinder.h"
+#include "client/script/LuaScriptMgr.h"
+#include "client/script/qx/QXChunkDefine.h"
 #include "stage/device/Device.h"
 #include "stage/device/PhoneBridge.h"
 #include "stage/objects/World.h"
@@ -66,6 +69,15 @@ static_assert(std::size(kTips) == static_cast<size_t>(TipsMessage::OBB_BREAK_NEE
 
 VersionUpdateManager& Manager() {
     return VersionUpdateManager::Instance();
+}
+
+// It decides where assets come from, and the scene that follows is made of them.
+void RunFirstScript() {
+    try {
+        QXChunkDefine::scripts().DoFile("System/Start.lua");
+    } catch (const Error& error) {
+        Debug::LogException(error);
+    }
 }
 
 void LayOut(Buttons buttons, SceneObject& ok, SceneObject& cancel) {
@@ -176,10 +188,10 @@ void VersionUpdateScript::CheckBeforDownLoadState() {
     Manager().UpdateStep(UpdateStepType::DownLoad);
 }
 
-// Whatever an earlier run of this program has loaded may be older than what is on the device now.
+// Whatever an earlier run of this program has loaded from bundles may be older than what is on the device now.
 Routine VersionUpdateScript::LoadResouces() {
     Loader::CDynamicLoader::Instance().Init();
-    Loader::CloaderManager::ForgetOldBundles();
+    if (!Loader::CCommonPath::Instance().IS_DEV()) Loader::CloaderManager::ForgetOldBundles();
     StartPackages& packages = StartPackages::Instance();
     const std::pair<const char*, std::unique_ptr<AssetBundle>*> slots[] = {
         {"lua", &packages.luaBundle}, {"proto", &packages.protoBundle}, {"config", &packages.configBundle}};
@@ -200,6 +212,7 @@ Routine VersionUpdateScript::LoadStartUpScene() {
     m_TimeOut->SetActive(false);
     Routine binding = LuaBinder::Instance().Bind();
     co_await std::move(binding);
+    RunFirstScript();
     while (isHeldBack) co_await NextFrame();
     Scenes::Instance().Load(GlobalConst::SCENE_STARTUP);
 }

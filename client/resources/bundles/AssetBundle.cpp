@@ -1,23 +1,26 @@
 #include "client/resources/bundles/AssetBundle.h"
 
+#include <algorithm>
+
 #include "base/Debug.h"
 #include "base/Files.h"
 #include "base/zip/Zip.h"
 #include "client/resources/FileRequest.h"
 #include "client/resources/PackagedResources.h"
 #include "client/resources/format/BundleMap.h"
+#include "client/resources/loader/CCommonPath.h"
 #include "stage/objects/Templates.h"
 #include "stage/render/Assets.h"
 
 namespace hc {
 
+using Loader::CCommonPath;
 using Loader::BundleMap::kAssetPrefix;
 
 struct AssetBundle::Entry {
     ResourceFile file;
     std::string lowerName;
-    std::shared_ptr<const std::string> content;
-    mutable Ref<SceneObject> original;  // of a template that was read
+    std::shared_ptr<const std::string> content;  // none of a file that the stage finds by itself
 
     bool IsCalled(std::string_view name) const {
         const std::string_view withEnding = FileNameOf(lowerName);
@@ -26,6 +29,7 @@ struct AssetBundle::Entry {
     }
 
     void ShowToStage() const {
+        if (!content) return;
         if (file.kind == AssetKind::Template) {
             Templates::Instance().Add(file.path, *content);
         } else if (file.kind != AssetKind::TextAsset) {
@@ -35,6 +39,7 @@ struct AssetBundle::Entry {
 
     // When the program ends, the stage may have gone first.
     void HideFromStage() const {
+        if (!content) return;
         if (file.kind == AssetKind::Template) {
             if (Templates* const templates = Templates::Existing()) templates->Remove(file.path);
         } else if (file.kind != AssetKind::TextAsset) {
@@ -55,12 +60,17 @@ std::unique_ptr<AssetBundle> AssetBundle::LoadFromFile(const std::filesystem::pa
 }
 
 std::unique_ptr<AssetBundle> AssetBundle::LoadFromMemory(std::string_view bytes, std::string_view origin) {
+    const bool isFoundByPath = !CCommonPath::Instance().IS_DEV() && CCommonPath::IsBundleFile(origin);
     std::vector<Entry> entries;
     try {
         const ZipReader zip = ZipReader::OfBytes(bytes);
         for (size_t i = 0; i < zip.count(); ++i) {
             const std::string name = zip.name(i);
-            entries.push_back({ResourceFile(name), ToLower(name), std::make_shared<std::string>(zip.Read(i)), {}});
+            Entry entry{ResourceFile(name), ToLower(name), nullptr};
+            std::string content = zip.Read(i);  // whatever it holds, so that damage is noticed now
+            const bool isStages = isFoundByPath && entry.file.kind != AssetKind::TextAsset;
+            if (!isStages) entry.content = std::make_shared<std::string>(std::move(content));
+            entries.push_back(std::move(entry));
         }
     } catch (const FormatError& error) {
         Debug::LogErrorFormat("The bundle {0} is damaged: {1}", origin, error.what());
@@ -72,11 +82,8 @@ std::unique_ptr<AssetBundle> AssetBundle::LoadFromMemory(std::string_view bytes,
     return bundle;
 }
 
-Asset AssetBundle::Load(const Entry& entry) const {
-    if (entry.file.kind == AssetKind::TextAsset) return entry.file.AsText(*entry.content);
-    Asset asset = LoadFromStage(entry.file);
-    entry.original = asset.As<SceneObject>();
-    return asset;
+Asset AssetBundle::Load(const Entry& entry) {
+    return entry.file.kind == AssetKind::TextAsset ? entry.file.AsText(*entry.content) : LoadFromStage(entry.file);
 }
 
 Asset AssetBundle::LoadAsset(std::string_view name, AssetKind kind) const {
@@ -86,6 +93,13 @@ Asset AssetBundle::LoadAsset(std::string_view name, AssetKind kind) const {
         if ((kind == AssetKind::Any || kind == entry.file.kind) && entry.IsCalled(wanted)) return Load(entry);
     }
     return {};
+}
+
+Asset AssetBundle::LoadNamed(std::string_view name, AssetKind kind) const {
+    const auto entry = std::ranges::find_if(m_entries, [&](const Entry& one) {
+        return one.file.name() == name && (kind == AssetKind::Any || kind == one.file.kind);
+    });
+    return entry == m_entries.end() ? Asset() : Load(*entry);
 }
 
 Loaded<TextAsset> AssetBundle::LoadText(std::string_view name) const {
@@ -106,10 +120,19 @@ std::vector<std::string> AssetBundle::GetAllAssetNames() const {
     return names;
 }
 
-void AssetBundle::DestroyTemplates() {
-    for (const Entry& entry : m_entries) {
-        if (entry.original) entry.original->DestroyNow();
+std::optional<std::string> ReadBundledFile(const std::string& name) {
+    if (CCommonPath::Instance().IS_DEV()) return std::nullopt;
+    const std::string file = CCommonPath::GetAbFullPath(ResourceFile(name).path);
+    if (!CCommonPath::Exists(file)) return std::nullopt;
+    try {
+        const ZipReader zip = ZipReader::OfFile(file);
+        for (size_t i = 0; i < zip.count(); ++i) {
+            if (ToLower(zip.name(i)) == name) return zip.Read(i);
+        }
+    } catch (const FormatError& error) {
+        Debug::LogErrorFormat("The bundle {0} is damaged: {1}", file, error.what());
     }
+    return std::nullopt;
 }
 
 }  // namespace hc

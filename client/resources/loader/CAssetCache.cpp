@@ -1,5 +1,7 @@
 #include "client/resources/loader/CAssetCache.h"
 
+#include <algorithm>
+
 #include "base/Errors.h"
 #include "base/Format.h"
 #include "client/resources/bundles/AssetBundle.h"
@@ -13,23 +15,18 @@ CAssetCache::CAssetCache(std::string_view resPath, std::unique_ptr<AssetBundle> 
 CAssetCache::~CAssetCache() = default;
 
 Asset CAssetCache::MainAsset(AssetKind kind) const {
-    if (!m_Asset) m_Asset = m_Ab->LoadAsset(resName);
-    if (!m_Asset || m_Asset.Is(kind)) return m_Asset;
-    // A picture and its material, say, share their path.
-    if (Asset other = m_Ab->LoadAsset(resName, kind)) return other;
-    throw ArgumentError(Format("{0} is no {1}.", resName, EnumName(kind)));
+    const Asset asset = m_Ab->LoadAsset(resName, kind);
+    if (!asset && m_Ab->LoadAsset(resName)) throw ArgumentError(Format("{0} is no {1}.", resName, EnumName(kind)));
+    if (SceneObject* const original = asset.As<SceneObject>()) m_template = original;
+    return asset;
 }
 
-const std::vector<Asset>& CAssetCache::AllAssets() {
-    if (!m_AllAssets) m_AllAssets = m_Ab->LoadAllAssets();
-    return *m_AllAssets;
+std::vector<Asset> CAssetCache::AllAssets() const {
+    return m_Ab->LoadAllAssets();
 }
 
-Asset CAssetCache::GetAsset(std::string_view name, AssetKind kind) {
-    for (const Asset& asset : AllAssets()) {
-        if (asset.name() == name && asset.Is(kind)) return asset;
-    }
-    return {};
+Asset CAssetCache::GetAsset(std::string_view name, AssetKind kind) const {
+    return m_Ab->LoadNamed(name, kind);
 }
 
 void CAssetCache::Use() {
@@ -44,6 +41,11 @@ void CAssetCache::Use() {
     }
 }
 
+void CAssetCache::Keep() {
+    nextFrameAutoClear = false;
+    ReferencedCount = std::max(ReferencedCount, 1);
+}
+
 bool CAssetCache::Release() {
     if (--ReferencedCount > 0) return false;
     autoClearTime = kSecondsAfterRelease;
@@ -52,14 +54,13 @@ bool CAssetCache::Release() {
 }
 
 void CAssetCache::Clear() {
-    if (SceneObject* const original = m_Asset.As<SceneObject>()) original->DestroyNow();
-    m_Asset = {};
-    m_AllAssets.reset();
+    if (m_template) m_template->DestroyNow();
 }
 
 void CAssetCache::Destroy() {
-    Clear();
-    m_Ab->DestroyTemplates();
+    for (const Asset& asset : AllAssets()) {
+        if (SceneObject* const original = asset.As<SceneObject>()) original->DestroyNow();
+    }
 }
 
 }  // namespace Loader

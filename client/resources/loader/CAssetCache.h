@@ -29,15 +29,17 @@ public:
 
     // The one that is named like the bundle. Throws ArgumentError when it is there, but of another kind.
     Asset MainAsset(AssetKind kind = AssetKind::Any) const;
-    const std::vector<Asset>& AllAssets();
-    // The first of exactly that name.
-    Asset GetAsset(std::string_view name, AssetKind kind);
+    std::vector<Asset> AllAssets() const;
+    // The first of exactly that name. A folder of clips is one bundle, of which a figure wants a few.
+    Asset GetAsset(std::string_view name, AssetKind kind) const;
     AssetBundle& Ab() const { return *m_Ab; }
 
     void Use();
+    // For one that may have been loaded without: from now on it stays until it is released.
+    void Keep();
     // True when nobody holds it any more.
     bool Release();
-    // What comes before the entry's end: the template that it is named after ends with it, or all that it holds.
+    // What comes before the entry's end: the template that it is named after ends with it, or all of its templates.
     void Clear();
     void Destroy();
 
@@ -51,8 +53,7 @@ public:
 private:
     std::string resName;
     std::unique_ptr<AssetBundle> m_Ab;
-    mutable Asset m_Asset;
-    std::optional<std::vector<Asset>> m_AllAssets;
+    mutable Ref<SceneObject> m_template;  // once the main asset was asked for
 };
 
 }  // namespace Loader

@@ -3,6 +3,7 @@
 #include "base/Text.h"
 #include "client/resources/FileRequest.h"
 #include "client/resources/PackagedResources.h"
+#include "client/resources/loader/CloaderManager.h"
 #include "stage/device/Device.h"
 
 namespace hc {
@@ -21,6 +22,18 @@ std::string ResPath::PersistentDataPath() {
 namespace Loader {
 
 using namespace hc;
+
+namespace {
+
+std::string PackagedBundles() {
+    return PackagedResources::Instance().streamingFolder().string() + "/Android/";
+}
+
+}  // namespace
+
+void CCommonPath::set_IS_DEV(bool isDev) {
+    if (std::exchange(m_isDev, isDev) != isDev) CloaderManager::ForgetOldBundles();
+}
 
 std::string CCommonPath::AB_ROOT_DIR() {
     return ResPath::PersistentDataPath();
@@ -46,7 +59,7 @@ std::string CCommonPath::GetResName(std::string_view path) {
 std::string CCommonPath::GetBundlePath(std::string_view name) {
     const std::string downloaded = AB_ROOT_DIR().append(name);
     if (Exists(downloaded)) return downloaded;
-    return PackagedResources::Instance().streamingFolder().string().append("/Android/").append(name);
+    return PackagedBundles().append(name);
 }
 
 std::string CCommonPath::GetAbFullPath(std::string_view path) {
@@ -54,12 +67,17 @@ std::string CCommonPath::GetAbFullPath(std::string_view path) {
 }
 
 std::string CCommonPath::GetResFullPath(std::string_view path) {
-    return Instance().IS_DEV ? std::string(path) : AB_ROOT_DIR() + GetAbName(path);
+    return Instance().IS_DEV() ? std::string(path) : AB_ROOT_DIR() + GetAbName(path);
 }
 
 bool CCommonPath::Exists(std::string_view path) {
     std::error_code missing;
     return std::filesystem::is_regular_file(FileOfAddress(path), missing);
+}
+
+bool CCommonPath::IsBundleFile(std::string_view address) {
+    const std::string file = FileOfAddress(address).string();
+    return file.starts_with(AB_ROOT_DIR()) || file.starts_with(PackagedBundles());
 }
 
 }  // namespace Loader

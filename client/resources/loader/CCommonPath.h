@@ -24,8 +24,10 @@ class CCommonPath : public hc::Singleton<CCommonPath> {
 public:
     static constexpr const char* AB_MANIFEST_NAME = "Android";
 
-    // Assets come from the packaged resources. Only scripts clear it; from then on they come from bundles.
-    bool IS_DEV = true;
+    // Assets come from the packaged resources. Only scripts clear it; from then on they come from bundles, whoever asks
+    // for them.
+    bool IS_DEV() const { return m_isDev; }
+    void set_IS_DEV(bool isDev);
 
     static std::string AB_ROOT_DIR();
     static std::string AB_MANIFEST_PATH();
@@ -43,6 +45,11 @@ public:
     // Where a downloaded one would lie; the path itself while IS_DEV is set.
     static std::string GetResFullPath(std::string_view path);
     static bool Exists(std::string_view path);
+    // Whether it lies where the bundles of resource paths do.
+    static bool IsBundleFile(std::string_view address);
+
+private:
+    bool m_isDev = true;
 };
 
 }  // namespace Loader

@@ -18,8 +18,10 @@ constexpr const char* ConfigPath = "config";
 constexpr const char* LuaPath = "lua";
 constexpr const char* ProtoPath = "proto";
 
-bool IsPackaged() {
-    return CCommonPath::Instance().IS_DEV;
+// Beside IS_DEV, so is whatever no bundle was made of.
+bool IsPackaged(std::string_view resPath) {
+    if (CCommonPath::Instance().IS_DEV()) return true;
+    return !CCommonPath::Exists(CCommonPath::GetAbFullPath(resPath)) && PackagedResources::Instance().Contains(resPath);
 }
 
 // The queue needs somebody to lend it frames.
@@ -53,7 +55,7 @@ CLoaderHelper::CLoaderHelper() : m_asyncLoader(std::make_unique<CAsyncLoader>())
 CLoaderHelper::~CLoaderHelper() = default;
 
 Asset CLoaderHelper::LoadAsset(AssetKind kind, std::string_view resPath, ResourceTag tag, bool isCacheAb) {
-    if (IsPackaged()) return PackagedResources::Instance().Load(resPath, kind);
+    if (IsPackaged(resPath)) return PackagedResources::Instance().Load(resPath, kind);
     return CSyncLoader::LoadAsset(kind, resPath, tag, isCacheAb);
 }
 
@@ -66,7 +68,7 @@ Asset CLoaderHelper::LoadAsset(AssetKind kind, std::string_view resPath, std::st
 
 std::vector<Asset> CLoaderHelper::LoadAssets(AssetKind kind, std::string_view resPath, const Names& objNames,
                                              ResourceTag tag, bool isCacheAb) {
-    if (!IsPackaged()) return CSyncLoader::LoadAssets(kind, resPath, objNames, tag, isCacheAb);
+    if (!IsPackaged(resPath)) return CSyncLoader::LoadAssets(kind, resPath, objNames, tag, isCacheAb);
     std::vector<Asset> found;
     for (const std::string& name : objNames) {
         const std::string path = Format("{0}/{1}", resPath, name);
@@ -82,7 +84,7 @@ std::vector<Asset> CLoaderHelper::LoadAssets(AssetKind kind, std::string_view re
 
 std::vector<Asset> CLoaderHelper::LoadAllAssets(AssetKind kind, std::string_view resPath, ResourceTag tag,
                                                 bool isCacheAb) {
-    if (IsPackaged()) return PackagedResources::Instance().LoadAll(resPath, kind);
+    if (IsPackaged(resPath)) return PackagedResources::Instance().LoadAll(resPath, kind);
     return CSyncLoader::LoadAllAssets(kind, resPath, tag, isCacheAb);
 }
 
@@ -96,14 +98,14 @@ Loaded<Material> CLoaderHelper::LoadPlayerBodyMaterial(std::string_view material
 
 bool CLoaderHelper::LoadAsset(AssetKind kind, std::string_view resPath, ResourceTag tag,
                               std::function<void(const Asset&)> callback) {
-    if (!IsPackaged()) return Driven(*m_asyncLoader).LoadAsset(kind, resPath, tag, std::move(callback));
+    if (!IsPackaged(resPath)) return Driven(*m_asyncLoader).LoadAsset(kind, resPath, tag, std::move(callback));
     if (callback) callback(PackagedResources::Instance().Load(resPath, kind));
     return true;
 }
 
 bool CLoaderHelper::LoadAllAssets(AssetKind kind, std::string_view resPath, ResourceTag tag,
                                   std::function<void(const std::vector<Asset>&)> callback) {
-    if (!IsPackaged()) return Driven(*m_asyncLoader).LoadLoadAllAssets(kind, resPath, tag, std::move(callback));
+    if (!IsPackaged(resPath)) return Driven(*m_asyncLoader).LoadLoadAllAssets(kind, resPath, tag, std::move(callback));
     if (callback) callback(PackagedResources::Instance().LoadAll(resPath, kind));
     return true;
 }
@@ -157,11 +159,11 @@ bool CLoaderHelper::IsHaveFile(std::string_view path) const {
 }
 
 void CLoaderHelper::OnUpdate() {
-    if (!IsPackaged()) m_asyncLoader->OnUpdate();
+    if (!CCommonPath::Instance().IS_DEV()) m_asyncLoader->OnUpdate();
 }
 
 void CLoaderHelper::OnApplicationQuit() {
-    if (!IsPackaged()) m_asyncLoader->OnClose();
+    if (!CCommonPath::Instance().IS_DEV()) m_asyncLoader->OnClose();
 }
 
 void CLoaderHelper::OnLevelWasLoaded() {

@@ -1,5 +1,6 @@
 // Decides, call by call, where an asset comes from: the packaged resources while CCommonPath's IS_DEV is set, as it is
-// from the start, else the bundle of its path. It also keeps the texts of tables and scripts by their bare names.
+// from the start, else the bundle of its path if there is one. It also keeps the texts of tables and scripts by their
+// bare names.
 //
 //     const auto clip = CLoaderHelper::Instance().LoadAsset<AudioClip>("Audio/UI/Hall", ResourceTag::etSoundBg, true);
 #pragma once

@@ -4,6 +4,7 @@
 
 #include "base/Debug.h"
 #include "client/common/Scheduler.h"
+#include "client/resources/PackagedResources.h"
 #include "client/resources/bundles/AssetBundle.h"
 #include "client/resources/loader/CCommonPath.h"
 #include "client/resources/loader/CLoaderHelper.h"
@@ -61,6 +62,7 @@ std::vector<std::string> CResource::HoldDependencies(std::string_view resPath, R
         if (path.empty()) continue;
         if (!CheckBundleIsExists(path)) {
             const std::string file = CCommonPath::GetBundlePath(name);
+            if (!CCommonPath::Exists(file) && PackagedResources::Instance().Contains(path)) continue;
             auto bundle = AssetBundle::LoadFromFile(file);
             if (!bundle) {
                 Debug::LogErrorFormat("加载资源失败: {0}", file);

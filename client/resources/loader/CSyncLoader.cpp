@@ -30,7 +30,7 @@ CAssetCache* LoadBundle(std::string_view resPath, ResourceTag tag, bool isCacheA
     CResource& cache = CResource::Instance();
     if (CAssetCache* const known = cache.GetAssetCache(resPath)) {
         known->Tag = tag;
-        if (isCacheAb) known->nextFrameAutoClear = false;
+        if (isCacheAb) known->Keep();
         if (!known->dependencies) known->dependencies = cache.HoldDependencies(resPath, ResourceTag::etDependencie);
         return known;
     }

@@ -5,7 +5,9 @@
 #include "client/resources/loader/CCommonPath.h"
 #include "client/resources/loader/CLoaderHelper.h"
 #include "client/resources/loader/CResource.h"
+#include "stage/objects/Templates.h"
 #include "stage/objects/World.h"
+#include "stage/render/Assets.h"
 
 namespace Loader {
 
@@ -15,11 +17,12 @@ struct LivingManager : Singleton<LivingManager> {
     Ref<CloaderManager> manager;
 };
 
+// Where the program has single files alone, there is none.
 BundleManifest ReadManifest() {
     const std::string file = CCommonPath::GetBundlePath(CCommonPath::AB_MANIFEST_NAME);
     const auto bundle = AssetBundle::LoadFromFile(file);
     const auto text = bundle ? bundle->LoadText(BundleManifest::kAssetName) : nullptr;
-    if (!text) Debug::LogErrorFormat("加载资源失败: {0}", file);
+    if (bundle && !text) Debug::LogErrorFormat("加载资源失败: {0}", file);
     return text ? BundleManifest::Read(text->text) : BundleManifest();
 }
 
@@ -34,6 +37,8 @@ void CloaderManager::ForgetOldBundles() {
     CLoaderHelper::Instance().ClearConfigCache(false, false);
     CLoaderHelper::Instance().ClearLuaAndProtoCache(false, false);
     CResource::Destroy();
+    Templates::Instance().ForgetFiles();
+    Assets::Instance().ForgetAll();
     if (CloaderManager* const living = LivingManager::Instance().manager.get()) living->Manifes = ReadManifest();
 }
 

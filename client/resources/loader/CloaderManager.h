@@ -13,7 +13,7 @@ public:
     static CloaderManager& Instance();
 
     hc::BundleManifest Manifes;
-    // After an update: nothing that was loaded from the old bundles is handed out again.
+    // After an update, or when others count: nothing that was read before is handed out again.
     static void ForgetOldBundles();
 
     void OnCreated() override;

@@ -98,6 +98,8 @@ void Downloader::Fetch(const fs::path& file, const std::stop_token& stop) {
 }
 
 void Downloader::Store(Part& part, std::string_view bytes) {
+    isTooLong = std::ssize(bytes) > mostBytes - part.size();
+    if (isTooLong) throw Error(Format("The file is longer than {0} bytes.", mostBytes));
     part.Append(bytes);
     if (onDownLoadPeracent) onDownLoadPeracent(part.size(), totalSize);
 }
@@ -143,9 +145,9 @@ void Downloader::ChangeFileName(const fs::path& source, const fs::path& target) 
 
 bool DownLoadManager::LoadFile(const std::string& url, const fs::path& path) {
     try {
-        std::string content;
-        Network::Current().Get({.url = url, .onBody = [&](std::string_view bytes) { content += bytes; }});
-        ReplaceFile(path, content);
+        FileReplacement file(path);
+        Network::Current().Get({.url = url, .onBody = [&](std::string_view bytes) { file.Write(bytes); }});
+        file.Finish();
         return true;
     } catch (const Error& error) {
         Debug::LogErrorFormat("{0}  {1}", error.what(), url);

@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <functional>
+#include <limits>
 #include <stop_token>
 #include <string>
 
@@ -18,6 +19,9 @@ public:
     // Both run on the caller's thread. The total is 0 while the server hasn't told it.
     std::function<void(int64_t currentSize, int64_t totalSize)> onDownLoadPeracent;
     std::function<void(const std::string& url)> onDownFinished;
+    // A longer file isn't the one that we want: the transfer ends there.
+    int64_t mostBytes = std::numeric_limits<int64_t>::max();
+    bool isTooLong = false;
 
     // True when the whole file is there afterwards; why not is in the log.
     bool Download(std::stop_token stop = {});

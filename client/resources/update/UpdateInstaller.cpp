@@ -1,7 +1,5 @@
 #include "client/resources/update/UpdateInstaller.h"
 
-#include <fstream>
-
 #include "base/Debug.h"
 #include "base/Errors.h"
 #include "base/Files.h"
@@ -29,6 +27,10 @@ bool IsFolderName(const fs::path& name) {
 
 }  // namespace
 
+fs::path UpdateInstaller::versionFile() const {
+    return m_home / GlobalConst::GamePlatPath / GlobalConst::ResVersionFileName;
+}
+
 // Gives the name as it counts from the device's folder.
 fs::path UpdateInstaller::CheckedName(std::string_view name, const fs::path& below) const {
     const fs::path given = ReplaceAll(name, "\\", "/");
@@ -50,9 +52,11 @@ UpdateInstaller::Names UpdateInstaller::CheckEntries(const ZipReader& zip) const
         const fs::path& name = names.emplace_back(CheckedName(zip.name(i)));
         if (name.empty()) continue;
         if (*name.begin() == workFolder().filename()) Refuse(name.string(), "lies among the downloads");
+        if (name.extension() == ".new") Refuse(name.string(), "is that of a file being written");
         if (!IsFolderName(name) && fs::is_directory(m_home / name)) Refuse(name.string(), "is a folder");
         for (fs::path above = name.parent_path(); !above.empty(); above = above.parent_path()) {
-            if (fs::is_regular_file(m_home / above)) Refuse(name.string(), "lies below a file");
+            const bool isFile = fs::is_regular_file(m_home / above) || m_home / above == versionFile();
+            if (isFile) Refuse(name.string(), "lies below a file");
         }
     }
     return names;
@@ -63,10 +67,9 @@ void UpdateInstaller::WriteEntry(const ZipReader& zip, size_t index, const fs::p
     const fs::path file = unpackedFolder() / name;
     fs::create_directories(file.parent_path());
     if (IsFolderName(name)) return;
-    std::ofstream stream(file, std::ios::binary);
-    zip.Read(index, [&](std::string_view block) { stream << block; });
-    stream.close();
-    if (!stream) throw Error("Can't write the file " + file.string());
+    FileReplacement unpacked(file);
+    zip.Read(index, [&](std::string_view block) { unpacked.Write(block); });
+    unpacked.Finish();
     Debug::LogFormat("Unpacked {0}", name.string());
 }
 
@@ -97,10 +100,20 @@ void UpdateInstaller::Unpack(const fs::path& archive, int32_t resVersion,
             WriteEntry(zip, i, names[i]);
             if (!IsFolderName(names[i])) onProgress(static_cast<float>(++files) / static_cast<float>(names.size()));
         }
+        SyncFolders(unpackedFolder());
         ReplaceFile(journalFile(), Format("{0}\n{1}", resVersion, ReadObsoleteFiles()));
     } catch (const std::exception&) {
         PackUtils::EmptyDirectory(unpackedFolder());
         throw;
+    }
+}
+
+// New names last only once the folders that hold them are on the disk, too.
+void UpdateInstaller::SyncFolders(const fs::path& top) const {
+    SyncFolder(m_home);
+    SyncFolder(top);
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(unpackedFolder())) {
+        if (entry.is_directory()) SyncFolder(top / entry.path().lexically_relative(unpackedFolder()));
     }
 }
 
@@ -134,9 +147,11 @@ std::optional<int32_t> UpdateInstaller::Complete() {
     if (resVersion) {
         MoveIntoPlace();
         for (size_t i = 1; i < lines.size(); ++i) DelUnUseFile(lines[i]);
-        ReplaceFile(m_home / GlobalConst::GamePlatPath / GlobalConst::ResVersionFileName, lines.front());
+        SyncFolders(m_home);
+        ReplaceFile(versionFile(), lines.front());
     }
     fs::remove(journalFile());
+    SyncFolder(workFolder());
     PackUtils::EmptyDirectory(workFolder());
     return resVersion;
 }

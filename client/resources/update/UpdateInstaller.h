@@ -3,7 +3,7 @@
 // First everything is checked and unpacked aside, below "update/". Then one small file, the journal, says that the new
 // version counts; from there on only files are renamed and deleted, which can be done again without harm. A program
 // that is killed before the journal stands still has the old version, and one that is killed after it completes the
-// new one with its next start.
+// new one with its next start. So it is when the device loses its power: each step is on the disk before the next.
 #pragma once
 
 #include <cstdint>
@@ -36,11 +36,14 @@ private:
 
     std::filesystem::path unpackedFolder() const { return workFolder() / "unpacked"; }
     std::filesystem::path journalFile() const { return workFolder() / "journal.txt"; }
+    std::filesystem::path versionFile() const;
 
     std::filesystem::path CheckedName(std::string_view name, const std::filesystem::path& below = {}) const;
     Names CheckEntries(const ZipReader& zip) const;
     void WriteEntry(const ZipReader& zip, size_t index, const std::filesystem::path& name) const;
     std::string ReadObsoleteFiles() const;
+    // Of what is unpacked, below `top`.
+    void SyncFolders(const std::filesystem::path& top) const;
     void MoveIntoPlace() const;
     void DelUnUseFile(std::string_view name) const;
 

@@ -53,11 +53,12 @@ int32_t ReadDownloadedVersion() {
     return version.value_or(0);
 }
 
-// The list that has come, which is also saved; else that of an earlier run.
+// The list that has come, which is also saved if there is room; else that of an earlier run.
 std::optional<UpdateList> ReadListOrSavedOne(const std::string& received) {
     const fs::path file = GlobalConst::PersistentDataPath() / "checkupdateinfo.txt";
     std::optional<UpdateList> list = UpdateList::Read(received);
-    if (list && (!list->isComplete || Attempt([&] { ReplaceFile(file, received); }))) return list;
+    if (list && list->isComplete) Attempt([&] { ReplaceFile(file, received); });
+    if (list) return list;
     const std::string saved = ReadFile(file).value_or("");
     Debug::LogFormat("------ CheckUpdateInfo resp=>{0}", saved);
     return UpdateList::Read(saved);
@@ -254,13 +255,15 @@ TipsMessage VersionUpdateManager::Download(const ResVersionInfo& update) {
     downloader.onDownLoadPeracent = [&](int64_t currentSize, int64_t totalSize) {
         SafeInvoke(m_callbacks.OnDownLoadPeracent, currentSize, totalSize > 0 ? totalSize : update.ZipSize);
     };
+    downloader.mostBytes = update.ZipSize;
     m_archive = downloader.FilePath();
-    if (!Attempt([&] { DropOtherDownloads(update); }) || !downloader.Download(m_stop.get_token())) {
+    if (Attempt([&] { DropOtherDownloads(update); }) && downloader.Download(m_stop.get_token())) {
+        Debug::Log("Download over!!!");
+        if (IsGenuine(update)) return TipsMessage::NONE;
+    } else {
         SafeInvoke(m_callbacks.OnDownloadFailed, "The download has failed: " + update.Url);
-        return TipsMessage::VersionUpdateFaildNetWorkError;
+        if (!downloader.isTooLong) return TipsMessage::VersionUpdateFaildNetWorkError;
     }
-    Debug::Log("Download over!!!");
-    if (IsGenuine(update)) return TipsMessage::NONE;
     PackUtils::EmptyDirectory(m_installer.workFolder());
     return TipsMessage::VersionUpdateFaildCheckCRCError;
 }

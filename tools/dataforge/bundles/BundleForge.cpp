@@ -165,7 +165,7 @@ Bundles MakeAssetBundles(const fs::path& package) {
 void WriteBundles(const Bundles& bundles, const fs::path& streamingFolder) {
     for (const auto& [name, bytes] : bundles) {
         const fs::path file = streamingFolder / "Android" / name;
-        if (ReadFile(file) != bytes) ReplaceFile(file, bytes);
+        if (ReadFile(file) != bytes) WriteFile(file, bytes);
     }
 }
 
@@ -173,7 +173,9 @@ std::string MakeUpdateArchive(const Bundles& before, const Bundles& after) {
     std::vector<ZipEntry> entries;
     for (const auto& [name, bytes] : after) {
         const auto old = before.find(name);
-        if (old == before.end() || old->second != bytes) entries.push_back({"Android/" + name, bytes});
+        const bool isNew = old == before.end() || old->second != bytes;
+        // The map is also the sign that the device has bundles of its own.
+        if (isNew || name == Loader::BundleMap::kFileName) entries.push_back({"Android/" + name, bytes});
     }
     std::string obsolete;
     for (const auto& [name, bytes] : before) {

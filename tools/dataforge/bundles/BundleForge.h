@@ -23,7 +23,7 @@ Bundles MakeAssetBundles(const std::filesystem::path& package);
 // Into `streamingFolder`/Android; a file that is there already, unchanged, is left alone.
 void WriteBundles(const Bundles& bundles, const std::filesystem::path& streamingFolder);
 
-// What is new or changed, and a list of what is gone.
+// What is new or changed, always with the map of all assets, and a list of what is gone.
 std::string MakeUpdateArchive(const Bundles& before, const Bundles& after);
 // Puts it into `updates` as VERSION/Android.zip, and into the list there ("list.json"), in the order of versions. The
 // list's "Url" of each entry is left for the server that will hand it out.

@@ -1,0 +1,30 @@
+#include "base/zip/Zip.h"
+#include "client/resources/update/UpdateInstaller.h"
+#include "tests/resources/ResourcesTest.h"
+
+namespace hc {
+namespace {
+
+class Installing : public ResourcesTest {
+protected:
+    void Unpack(const std::vector<ZipEntry>& entries) {
+        WriteFile(home / "Android.zip", MakeZip(entries));
+        installer.Unpack(home / "Android.zip", 6, [](float) {});
+    }
+    UpdateInstaller installer{home.path()};
+};
+
+// The version would never be written again, and each start would end there.
+TEST_F(Installing, AnUpdateCantMakeAFolderOfTheVersionsFile) {
+    for (const char* name : {"Android/version.txt/x", "Android/version.txt/", "Android/tip.ab.new"}) {
+        EXPECT_THROW(Unpack({{"Android/tip.ab", "new"}, {name, ""}}), FormatError) << name;
+        EXPECT_EQ(installer.Complete(), std::nullopt);
+    }
+    Unpack({{"Android/tip.ab", "new"}, {"Android/gui/", ""}, {"Android/gui/hall.ab", "hall"}});
+    EXPECT_EQ(installer.Complete(), 6);
+    EXPECT_EQ(ReadFile(home / "Android/gui/hall.ab"), "hall");
+    EXPECT_EQ(ReadFile(home / "Android/version.txt"), "6");
+}
+
+}  // namespace
+}  // namespace hc
