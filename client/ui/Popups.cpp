@@ -1,5 +1,6 @@
 #include "client/ui/Popups.h"
 
+#include "client/common/TagDef.h"
 #include "client/common/Texts.h"
 #include "client/resources/ResourceLoadManager.h"
 #include "client/script/LuaComponent.h"
@@ -49,10 +50,12 @@ SceneObject& MakePopup(std::string_view name, SceneObject* parent, ResourceTag t
     return *InstantiateObject(original, &OrBasePanel(parent));
 }
 
-// Boxes go by their template's name, so that the next message finds them. One that is off is on its way out.
+// Boxes go by their template's name, so that the next message finds them. One that is off is on its way out; and one that
+// outlives its scene tells of an end, which no other message may talk over.
 SceneObject& BoxFor(std::string_view name, SceneObject* parent, bool isUnique) {
     for (SceneObject* open : OrBasePanel(parent).children()) {
-        if (isUnique && open->name == name && open->activeSelf()) return *open;
+        const bool isHeld = open->tag.name() == TagDef::CrossScene;
+        if (isUnique && open->name == name && open->activeSelf() && !isHeld) return *open;
     }
     SceneObject& box = MakePopup(name, parent);
     box.name = name;

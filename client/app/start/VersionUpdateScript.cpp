@@ -7,6 +7,7 @@
 #include "client/common/Hierarchy.h"
 #include "client/common/Texts.h"
 #include "client/platform/LoginManager.h"
+#include "client/platform/PhoneCalls.h"
 #include "client/platform/ThirdPartManager.h"
 #include "client/platform/reports/CrashReportService.h"
 #include "client/resources/bundles/CDynamicLoader.h"
@@ -17,7 +18,6 @@
 #include "client/resources/update/VersionUpdateManager.h"
 #include "client/script/LuaBinder.h"
 #include "stage/device/Device.h"
-#include "stage/device/PhoneBridge.h"
 #include "stage/objects/World.h"
 #include "stage/play/Scenes.h"
 #include "stage/widgets/Button.h"
@@ -308,8 +308,8 @@ void VersionUpdateScript::AnswerTip(bool isOk) {
             Manager().UpdateStep(UpdateStepType::CheckAppDataInfo);
             break;
         case Answer::OpenStore:
-            CommonFunction::OpenURL(Manager().BIGVersionDonwLoaderUrl);
-            break;
+            // The tip stays: he may come back without the new version.
+            return CommonFunction::OpenURL(Manager().BIGVersionDonwLoaderUrl);
         case Answer::GoOn:
             Manager().UpdateStep(UpdateStepType::CheckNetState);
             break;
@@ -317,7 +317,7 @@ void VersionUpdateScript::AnswerTip(bool isOk) {
             Manager().UpdateStep(UpdateStepType::DownLoad);
             break;
         case Answer::Restart:
-            PhoneBridge::Instance().Call("Activity", "ReStart");
+            CallPhone("Activity", "ReStart");
             break;
     }
     m_TipsGo->SetActive(false);
