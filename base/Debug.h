@@ -15,7 +15,7 @@ namespace hc {
 class ILogger {
 public:
     virtual ~ILogger() = default;
-    // False: only errors are wanted.
+    // False: only errors and exceptions are wanted.
     virtual bool enabled() const = 0;
     virtual void Log(std::string_view message) = 0;
     virtual void LogWarning(std::string_view message) = 0;
@@ -44,11 +44,11 @@ public:
     static void LogWarningFormat(std::string_view pattern, const Args&... args) {
         if (IsLogging()) Write(&ILogger::LogWarning, pattern, {FormatArg(args)...});
     }
-    static void LogException(const std::exception& exception) {
-        if (IsLogging()) Write(exception);
-    }
 
-    // Errors pass whenever there is a logger.
+    // Errors and exceptions pass whenever there is a logger.
+    static void LogException(const std::exception& exception) {
+        if (s_logger) Write(exception);
+    }
     static void LogError(std::string_view message) {
         if (s_logger) Write(&ILogger::LogError, message);
     }

@@ -42,8 +42,7 @@ public:
     ClientState curClientState = ClientState::none;
     void set_curClientState(ClientState state);  // with a line in the log
     LoadSceneState CurrentSceneState = LoadSceneState::NotLoading;
-    bool isGuideRunning = false;
-    bool isGuideRequested = false;  // the platform has yet to answer
+    bool isGuideRunning = false;  // it shows a step, and wants the player's attention
 
     // --- the application
     std::atomic<bool> appPaused = false;    // in the background

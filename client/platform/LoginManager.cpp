@@ -13,6 +13,7 @@
 #include "client/platform/JsonText.h"
 #include "client/platform/LoginIDManager.h"
 #include "client/platform/LoginPayBridge.h"
+#include "client/platform/PhoneCalls.h"
 #include "client/platform/PlatformCallbackMessage.h"
 #include "client/platform/adverts/AdManager.h"
 #include "client/platform/reports/UmengSdk.h"
@@ -25,7 +26,6 @@
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
 #include "stage/device/Device.h"
-#include "stage/device/PhoneBridge.h"
 #include "stage/play/Scenes.h"
 #include "stage/widgets/Button.h"
 
@@ -91,7 +91,20 @@ void LoginManager::loginGame() {
 void LoginManager::LoginSdk(SdkPat pat) {
     curPat = pat;
     UmengSdk::Instance().count("begin_loginSdk");
-    LoginPayBridge::login(pat);
+    m_awaitedLogin = pat;
+    try {
+        LoginPayBridge::login(pat);
+    } catch (const std::exception& exception) {
+        Debug::LogWarningFormat("The login service fails: {0}", exception.what());
+        m_awaitedLogin.reset();
+        CommonFunction::ShowTip(CommonFunction::GetConstString("SDK_CONNECT_ERROR"));
+    }
+}
+
+bool LoginManager::TakeAwaitedLogin(SdkPat pat) {
+    if (m_awaitedLogin != pat) return false;
+    m_awaitedLogin.reset();
+    return true;
 }
 
 void LoginManager::loginWithAccount() {
@@ -165,6 +178,7 @@ void LoginManager::NoSDKLogin(bool isPasswordLogin) {
 }
 
 void LoginManager::LoginSuccess(const std::string& loginInfo) {
+    m_awaitedLogin.reset();
     if (LoginGo) {
         LoginButtons.clear();
         std::exchange(LoginGo, nullptr)->object().DestroyAfter(kWindowLingerSeconds);
@@ -228,6 +242,7 @@ void LoginManager::Logout() {
 }
 
 void LoginManager::CancelLogin() {
+    m_awaitedLogin.reset();
     Logout();
     Login();
     channel_id = LoginPlat::PlatPC;
@@ -250,7 +265,7 @@ void LoginManager::set_EnableLoginButton(bool isEnabled) {
 }
 
 void LoginManager::SetTouchEnable(bool isEnabled) {
-    if (PhoneBridge::Instance().Call("Activity", "EnableTouchEvent", {isEnabled}) == PhoneValue(false)) {
+    if (CallPhone("Activity", "EnableTouchEvent", {isEnabled}) == PhoneValue(false)) {
         Debug::LogError("enable touch input failed when try to call java method EnableTouchEvent");
     }
 }

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -80,6 +81,9 @@ public:
     static void RememberGuest();
 
     // --- their ends
+    // A service's answer counts only while the player waits for it: later it would change who he is in the middle of a
+    // game. True once.
+    bool TakeAwaitedLogin(hc::SDKDefine::SdkPat pat);
     void OnLoginSDK(std::string_view token, std::string_view accountName);
     void NoSDKLogin(bool isPasswordLogin);
     void LoginSuccess(const std::string& loginInfo);
@@ -122,6 +126,7 @@ private:
 
     void LoginSdk(hc::SDKDefine::SdkPat pat);
 
+    std::optional<hc::SDKDefine::SdkPat> m_awaitedLogin;
     hc::Ref<hc::AccountWindow> LoginGo;
     hc::Subscription m_sceneLoaded;
     LoginTimeOutEvent timeoutEvent = LoginTimeOutEvent::None;

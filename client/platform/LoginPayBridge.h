@@ -9,7 +9,7 @@
 namespace hc::LoginPayBridge {
 
 void initSdk(SDKDefine::ShowPat store);
-// Answered exactly once.
+// Answered exactly once. Like `pay` it throws when the phone fails: the player is waiting, and has to be told.
 void login(SDKDefine::SdkPat pat);
 void loginOut();
 void pay(const std::string& productId, const std::string& request, SDKDefine::ShowPat store);

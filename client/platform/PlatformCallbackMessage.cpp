@@ -42,14 +42,17 @@ std::string_view ServiceNameOf(SdkPat pat) {
 }
 
 void OnLogin(SdkPat pat, const json& params) {
-    if (!IsSuccess(params)) {
+    const json data = IsSuccess(params) ? json::parse(JsonText(params, "data")) : json();
+    if (!LoginManager::Instance().TakeAwaitedLogin(pat)) {
+        return Debug::LogFormat("{0}: nobody waits for this login any more.", ServiceNameOf(pat));
+    }
+    if (data.is_null()) {
         // An account that the device remembers proves nothing: only its service can say that it is the player's.
         CommonFunction::ShowTip(CommonFunction::GetConstString("SDK_CONNECT_ERROR"));
         return;
     }
     SDKManager::UmengSdk::Instance().countWithProperty("loginSdk_succeed",
                                                        json{{"pat", std::to_string(static_cast<int>(pat))}}.dump());
-    const json data = json::parse(JsonText(params, "data"));
     LoginManager::Instance().OnLoginSDK(JsonText(data, "accessToken"), JsonText(data, "openId"));
 }
 

@@ -36,7 +36,7 @@ TEST(Debug, OnlyErrorsPassALoggerThatIsNotEnabled) {
     }
     LogRecorder log(false);
     LogEverything();
-    EXPECT_EQ(log.Take(), (Lines{"error: f", "error: g"}));
+    EXPECT_EQ(log.Take(), (Lines{"error: e", "error: f", "error: g"}));
 }
 
 struct Unformattable {

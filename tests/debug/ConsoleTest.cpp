@@ -103,9 +103,10 @@ TEST_F(ConsoleTest, TheProgramsLoggerGetsWhatItGotBefore) {
         LoggerCoreAdapter::Install(isDeveloper);
         Debug::LogWarning("a warning");
         Debug::LogError("an error");
+        Debug::LogException(Error("what went wrong in a script"));
         Frame();
-        EXPECT_EQ(programs.lines, 1);
-        EXPECT_EQ(console.list().logs().size(), isDeveloper ? 2u : 1u);
+        EXPECT_EQ(programs.lines, 2);
+        EXPECT_EQ(console.list().logs().size(), isDeveloper ? 3u : 2u);
     }
 }
 

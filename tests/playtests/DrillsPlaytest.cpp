@@ -5,7 +5,10 @@
 
 #include "base/Format.h"
 #include "client/account/MainPlayer.h"
+#include "client/common/ClientStatus.h"
 #include "client/halltables/PractiseConfig.h"
+#include "client/practice/drills/DuelDrills.h"
+#include "client/practice/guide/GuideSystem.h"
 #include "client/practice/match/Engine.h"
 #include "client/practice/match/PractiseBehaviour.h"
 #include "client/practice/oneonone/GameMatch_Guide1ON1.h"
@@ -13,6 +16,7 @@
 #include "client/session/Client.h"
 #include "client/session/match/MatchMsgCenter.h"
 #include "matchcore/config/ConfigManager.h"
+#include "schema/msg/Rooms.h"
 #include "stage/play/Scenes.h"
 #include "standin/accounts/Account.h"
 #include "tests/rig/Hall.h"
@@ -197,6 +201,41 @@ TEST_F(drills, TheRulesAreOfferedOnce) {
     TakeAward(kRules);
     EXPECT_TRUE(MainPlayer::Instance().IsPractiseCompleted(kRules));
     EXPECT_TRUE(MainPlayer::Instance().IsGuideCompleted(kOffer));
+}
+
+TEST_F(drills, ALessonThatIsRefusedOrLeftIsOfferedAgain) {
+    const auto acceptOffer = [this] {
+        AwaitOffer(1004);
+        OpenFromHall(client, "Solo/Tour", "UIPracticeCourt");
+        client.Tap(In("UILearnRuleDlg", "Window/ButtonOK"));
+    };
+    const auto isGuideOver = [] { return !GuideSystem::Instance().curModule(); };
+    client.servers().Refuse<msg::CreateRoomResp>(msg::MsgID::CreateRoomReqID, msg::MsgID::CreateRoomRespID,
+                                                 msg::ErrorID::INVALID_OPERATION);
+    acceptOffer();
+    client.Tap("PopupMessage/Window/OK");
+    EXPECT_FALSE(ClientStatus::Instance().isGuideRunning) << "He can be invited.";
+    client.RunUntil(isGuideOver, 16, "the guide's end");
+
+    acceptOffer();
+    client.RunUntil(Pupil::Lesson, 30, "the lesson");
+    RunScript("jumpToUI('UIHall')");
+    client.RunUntilShown(In("UIHall"), 30);
+    EXPECT_TRUE(isGuideOver());
+}
+
+// Head-on the two hold each other up.
+TEST_F(drills, ADefenderInTheWayDoesNotEndTheLayupLesson) {
+    Begin(kLayup);
+    const auto isHisTurn = [] {
+        const GameMatch& match = *Pupil::Lesson()->match;
+        const Player& walker = *match.m_homeTeam->GetMember(0);
+        const IM::Vector3 ahead = MatchUtils::HorizonalNormalized(BasketPoint(match), walker.position());
+        if (walker.m_bIsAI())
+            match.m_awayTeam->GetMember(0)->set_position(walker.position() + ahead * IM::Number::half);
+        return dynamic_cast<DuelDrill&>(*Pupil::Lesson()).step() == DuelDrill::Step::Tip1;
+    };
+    pupil.LearnUntil(isHisTurn, 40, "his turn");
 }
 
 TEST_F(drills, TheSkillIsOfferedTriedAndLeft) {

@@ -41,6 +41,7 @@ constexpr const char* kModules =
 6|UIHall|||10|||||||||10
 7|UIHall|||30
 8|UIHall|||40
+9|UIHall|||50
 11|UIHall|||10|||12|||group|1|2
 12|UIHall|4|11|10|||13|||group|1|2
 13|UIHall|||10
@@ -59,6 +60,7 @@ constexpr const char* kSteps =
 27|28|UIHall|||||||||||||||6||ShowGuideIsKnowPanel|GuideIsKnowPanel
 28|10|UIHall|||||||||||||||3|UICareer
 30|0|UIHall|||UIHall(Clone)/Ways/Squad|1||||GUIDE_SQUAD|||||||1
+50|0|UIHall|UIHall(Clone)/Gone||UIHall(Clone)/Ways/Squad|1||||GUIDE_SQUAD|||||||1
 )";
 
 constexpr const char* kPopupSteps =
@@ -179,6 +181,15 @@ TEST_F(guides, AStepHidesBehindAPopupAndIsDroppedWithItsScreen) {
     client.RunUntil([] { return !guide().curModule(); }, 1);
     EXPECT_FALSE(client.IsShown("GuideMaskPanel"));
     EXPECT_EQ(Ended(), Ids{});
+}
+
+TEST_F(guides, AStepWhoseControlIsGoneCanStillBeFinished) {
+    client.log().ExpectError("Highlight control not found: UIHall(Clone)/Gone");
+    guide().ReqBeginGuide(9, false);
+    AwaitStep(50);
+    client.Tap("Ways/Squad");
+    client.Run(0.5);
+    EXPECT_EQ(std::ranges::count(Ended(), 9), 1);
 }
 
 TEST_F(guides, AGroupCountsOnlyOnceItsGoalIsAchieved) {

@@ -276,6 +276,75 @@ TEST(hall, ARoomOfAnotherModeIsPlayedFromTheOtherSide) {
     EXPECT_TRUE(client.IsShown(In("UIHall")));
 }
 
+TEST(hall, NobodyIsHeldInARoomByARefusal) {
+    TestClient client;
+    client.servers().options.matchSeconds = 12;
+    EnterHall(client);
+    OpenFromHall(client, "Room", "UIRoom");
+    client.servers().Refuse<msg::ExitRoomResp>(ExitRoomReqID, ExitRoomRespID, msg::ErrorID::INVALID_OPERATION);
+    client.Tap(In("UIRoom", "Back"));
+    client.RunUntilShown(In("UIHall"), 1);
+
+    client.servers().Change([](standin::Account& account) { account.info.level = 3; });
+    client.Run(0.3);
+    CloseLevelUp(client);
+    OpenFromHall(client, "Ranked", "UIQualifyingNewer");
+    client.Tap(In("UIQualifyingNewer", "Play"));
+    client.servers().Refuse<msg::CancelMatchResp>(CancelMatchReqID, CancelMatchRespID, msg::ErrorID::INVALID_OPERATION);
+    client.Tap(In("UIRoom", "Search/Cancel"));
+    client.RunUntilGone(In("UIRoom", "Search"), 1);
+    client.RunUntilShown(In("UISelectRole"));  // the match was found all the same
+}
+
+TEST(hall, WhatOnlyANewerGameKnowsIsShownByAStandIn) {
+    constexpr uint32_t kUnknownRole = 1999, kUnknownComputer = 99999, kUnknownGoods = 987654;
+    TestClient client;
+    client.log().AllowError(std::to_string(kUnknownRole));
+    client.log().AllowError(std::to_string(kUnknownComputer));
+    client.log().AllowError(std::to_string(kUnknownGoods));
+    EnterHall(client);
+    const std::string me = MainPlayer::Instance().AccountID();
+    const auto member = [](std::string id, uint32_t role) {
+        return msg::RoomMemberInfo{.role_id = role, .user_info = msg::UserInfo{.acc_id = id, .name = "Ann"}};
+    };
+    client.servers().Push(NotifyMatchInfoID, msg::NotifyMatchInfo{.home_info = {member(me, kUnknownRole)},
+                                                                  .away_info = {member("7", kUnknownComputer)},
+                                                                  .my_side = 1,
+                                                                  .remain_time = 20,
+                                                                  .role_list = {kUnknownRole, 1005}});
+    client.RunUntilShown(In("UISelectRole"));
+    client.Tap("Roles/Role1005");
+    client.Run(0.5);
+    client.Picture("unknown_roles");
+    RunScript("jumpToUI('UIHall')");
+
+    RunScript(Format(R"(TopPanelManager:Open("UIMatchResult"):Show{{
+        result = 0, league_type = LeagueType.LT_CAREER, awards = {{{{id = {0}, value = 3}}, {{id = {1}, value = 1}}}}}})",
+                     kUnknownGoods, kUnknownRole));
+    client.Run(0.5);
+    client.Picture("unknown_awards");
+    client.Tap(In("UIMatchResult", "Window/Continue"));
+    client.RunUntilGone(In("UIMatchResult"), 1);
+    EXPECT_EQ(client.log().Count("stack traceback"), 0u);
+}
+
+TEST(hall, AScreenThatFailsToOpenGivesWayToTheOneBefore) {
+    TestClient client;
+    EnterHall(client);
+    client.log().ExpectError("no such prize");
+    for (const char* function : {"Awake", "Start", "OnShow"}) {
+        AddScreen(
+            "Broken",
+            Format("local screen = Screen() function screen:{0}() error('no such prize') end return screen", function));
+        RunScript("TopPanelManager:ShowPanel('Broken')");
+        client.Run(0.5);
+        EXPECT_FALSE(client.IsShown(In("Broken"))) << function;
+        EXPECT_NE(client.Tell().find("This can't be shown."), std::string::npos) << function;
+        OpenFromHall(client, "Squad", "UISquad");
+        client.Tap(In("UISquad", "Back"));
+    }
+}
+
 // Our hall has none of these screens; another one may.
 TEST(hall, ScreensAreToldWhenTheyAreFound) {
     TestClient client;

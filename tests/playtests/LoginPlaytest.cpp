@@ -340,6 +340,18 @@ TEST(login, AStoresAccountIsBelievedOnlyWhenItsServiceSaysSo) {
     EXPECT_TRUE(client.IsShown("FBLogin"));
 }
 
+TEST(login, AServicesAnswerThatComesTooLateChangesNobody) {
+    TestClient client;
+    LogIn(client);
+    const std::string guest = SDKManager::LoginManager::Instance().open_id;
+    PhoneBridge::Instance().Send("PlatformCallbackMessage", "PlatformCallback",
+                                 R"({"pat": 2, "action": 1, "params": "{\"code\": 0, \"data\": )"
+                                 R"(\"{\\\"accessToken\\\": \\\"t\\\", \\\"openId\\\": \\\"somebody\\\"}\"}"})");
+    client.Run(0.5);
+    EXPECT_EQ(client.log().Count("nobody waits for this login"), 1u);
+    EXPECT_EQ(SDKManager::LoginManager::Instance().open_id, guest);
+}
+
 TEST(login, AnotherAreaIsChosenInItsWindowAndRemembered) {
     TestSetup setup = Plain();
     for (int area = 2; area <= 23; ++area) setup.servers.areas.push_back(Format("Pier {0}", area));

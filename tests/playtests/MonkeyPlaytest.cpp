@@ -1,20 +1,28 @@
-// Somebody who taps, drags and presses whatever there is, on a phone that loses its line, is put away, and restarted.
-// Nothing that he does may bring an error, or keep him from the hall.
+// Somebody who taps, drags and presses whatever there is, on a phone that loses its line and is put away, with servers
+// that fall silent, forget him and send him off. Nothing of that may bring an error, or keep him from the hall: he never
+// starts the game anew to get out of a trap.
 #include <gtest/gtest.h>
 
 #include <algorithm>
 #include <random>
 
 #include "client/common/GlobalConst.h"
+#include "schema/msg/Connection.h"
+#include "schema/msg/Enums.h"
 #include "stage/objects/World.h"
 #include "stage/play/Scenes.h"
 #include "stage/touch/BoxCollider.h"
 #include "tests/rig/Hall.h"
+#include "tests/rig/Login.h"
 #include "tests/rig/Pupil.h"
 #include "tests/rig/TestClient.h"
+#include "tests/rig/Traveller.h"
 
 namespace hc {
 namespace {
+
+using Reach = MemoryNetwork::Reach;
+constexpr std::array kServers = {standin::kLoginPort, standin::kPlatformPort, standin::kRelayPort};
 
 class Monkey {
 public:
@@ -36,6 +44,8 @@ public:
                 HaveBadLuck();
             }
         }
+        m_silentUntil = 0;
+        LetServersSpeak();
     }
 
     // He still doesn't read, but he has learnt which buttons lead on. Lessons that have no such button a pupil does for him.
@@ -101,30 +111,53 @@ private:
     }
 
     void HaveBadLuck() {
-        constexpr std::array kSecondsAway = {2.0, 20.0, 61.0};
-        const size_t luck = Below(10);
+        constexpr std::array kSecondsAway = {2.0, 20.0, 61.0, 360.0};
+        TestServers& servers = m_client.servers();
+        const size_t luck = Below(16);
         if (luck < 5) {
             m_client.Note("a line is cut");
-            m_client.servers().network().Cut(luck < 3 ? standin::kPlatformPort : standin::kRelayPort);
+            servers.network().Cut(luck < 3 ? standin::kPlatformPort : standin::kRelayPort);
         } else if (luck < 9) {
             m_client.Note("into the background");
             m_client.GoToBackground(kSecondsAway[Below(kSecondsAway.size())]);
-        } else {
-            World::Instance().wantsToQuit = true;
+        } else if (luck < 12) {
+            m_client.Note("silence");
+            m_silentUntil = Clock::Seconds() + static_cast<double>(5 + Below(90));
+            for (const uint16_t port : kServers) {
+                if (luck == 9 || port == standin::kRelayPort) servers.network().set_reach(port, Reach::silent);
+            }
+        } else if (luck == 12) {
+            m_client.Note("the servers forget everybody");
+            servers.Restart();
+        } else if (m_silentUntil == 0 && !servers.Heard(msg::MsgID::EnterPlatID).empty()) {
+            luck == 13 ? TakeAccountOver(m_client) : SendAway();
         }
+    }
+
+    void SendAway() {
+        constexpr auto kLast = static_cast<uint32_t>(msg::LogoutType::LOGOUT_GAME_IN_BLACK_LIST);
+        const auto type = static_cast<uint32_t>(Below(kLast + 1));
+        m_client.Note(Format("sent away: {0}", static_cast<msg::LogoutType>(type)));
+        m_client.servers().Push(msg::MsgID::LogoutRespID, msg::LogoutResp{.type = type});
+    }
+
+    void LetServersSpeak() {
+        if (Clock::Seconds() < m_silentUntil) return;
+        m_silentUntil = 0;
+        for (const uint16_t port : kServers) m_client.servers().network().set_reach(port, Reach::open);
     }
 
     // Often for no more than a frame, as in a double tap.
     void Wait() {
         for (size_t frames = Below(3) == 0 ? 1 : 1 + Below(30); frames > 0; --frames) m_client.Frame();
         m_client.Tell();
-        if (!World::Instance().wantsToQuit) return;
-        m_client.Note("restart");
-        m_client.Restart();
+        LetServersSpeak();
+        World::Instance().wantsToQuit = false;  // he thinks better of it
     }
 
     TestClient& m_client;
     std::mt19937 m_chance;
+    double m_silentUntil = 0;
 };
 
 void LetLoose(uint32_t number, bool isNewcomer) {
@@ -135,7 +168,12 @@ void LetLoose(uint32_t number, bool isNewcomer) {
     TestClient client(setup);
     Monkey monkey(client, playtestSettings().seed * 2 + number);
     monkey.Rampage(kTenMinutes);
-    EXPECT_TRUE(monkey.FindHall(2 * kTenMinutes));
+    ASSERT_TRUE(monkey.FindHall(2 * kTenMinutes));
+    Traveller(client).FindMatch();  // and it is no hall without servers
+
+    // Nor does what he has left on the device stop a later start.
+    client.Restart();
+    EXPECT_TRUE(monkey.FindHall(kTenMinutes));
 }
 
 TEST(monkey, WithAnAccount) {

@@ -9,6 +9,7 @@
 #include "client/common/ISessionControl.h"
 #include "client/common/Scheduler.h"
 #include "client/common/ServerTime.h"
+#include "client/common/Texts.h"
 #include "client/platform/LoginManager.h"
 #include "client/platform/PushConfig.h"
 #include "client/platform/ThirdPartManager.h"
@@ -20,6 +21,7 @@
 #include "client/platform/publisher/PlatformSDK.h"
 #include "client/platform/publisher/PlomLog.h"
 #include "client/platform/publisher/SDKMod.h"
+#include "client/platform/publisher/SDKStaticManager.h"
 #include "client/platform/publisher/SDKUtils.h"
 #include "client/platform/share/ShareManager.h"
 #include "client/platform/voice/HollinVoice.h"
@@ -485,7 +487,8 @@ TEST_F(services, AVideoInAScreenWaitsForItsButton) {
 
 TEST_F(services, APhoneThatNeverAnswersOrTalksNonsenseBlocksNothing) {
     phone.otherwise = [] { return std::string("\xFF?"); };
-    for (const char* function : {"Analytics.count", "Notifications.schedule", "CrashReports.init", "Adverts.initSdk"}) {
+    for (const char* function : {"Analytics.count", "Notifications.schedule", "CrashReports.init", "Adverts.initSdk",
+                                 "LoginPay.initSdk", "LoginPay.loginOut", "Activity.EnableTouchEvent"}) {
         phone.Replace(function, []() -> PhoneValue { throw Error("broken"); });
     }
     LogIn(client);
@@ -510,6 +513,14 @@ TEST_F(services, APhoneThatNeverAnswersOrTalksNonsenseBlocksNothing) {
     phone.otherwise = {};
     RunScript("MainPlayer.Instance:Pay(1)");
     client.RunUntil([] { return MainPlayer::Instance().DiamondBuy() == 60; }, 5, "the diamonds");
+
+    SDKStaticManager::LoginOut();
+    client.RunUntilShown("FBLogin");
+    phone.Replace("LoginPay.login", []() -> PhoneValue { throw Error("broken"); });
+    client.Tell();
+    client.Tap("FBLogin/googleBtn");
+    client.Run(0.2);
+    EXPECT_NE(client.Tell().find(CommonFunction::GetConstString("SDK_CONNECT_ERROR")), std::string::npos);
 }
 
 }  // namespace

@@ -461,7 +461,7 @@ TEST_F(update, ABadUpdateChangesNothing) {
         {"a deletion that climbs", kUnpackTip, with("Android/dell_list.txt", "config.ab\r\n..\\preferences.txt")},
         {"an absolute deletion", kUnpackTip, with("Android/dell_list.txt", outside / "victim")},
     };
-    for (const char* const words : {"error:", "is error; ", "resp=>", "404", "is longer than 100 bytes"})
+    for (const char* const words : {"error:", "is error; ", "resp=>", "404", "is longer than 100 bytes", "OpenURL"})
         client.log().AllowError(words);
     for (const Case& one : cases) {
         SCOPED_TRACE(one.what);
@@ -472,6 +472,10 @@ TEST_F(update, ABadUpdateChangesNothing) {
         client.Restart();
         ExpectTip(one.tip);
         EXPECT_EQ(Installed(), AsInstalled(five, 5));
+        if (one.tip == std::string_view("VERSION_UPDAGE_FORCE")) {
+            PressOk();  // opens the store
+            ExpectTip(one.tip);
+        }
         EXPECT_EQ(ReadFile(outside / "victim"), "whole");
         EXPECT_FALSE(fs::exists(client.home() / "update/Android.zip"));
     }

@@ -2,6 +2,7 @@
 
 #include "client/common/GlobalConst.h"
 #include "stage/play/Scenes.h"
+#include "tests/rig/BarePlayer.h"
 #include "tests/rig/TestClient.h"
 
 namespace hc {
@@ -31,6 +32,14 @@ void SignIn(TestClient& client, std::string_view address, std::string_view passw
     client.Type("Window/InputAcc", address);
     client.Type("Window/InputPswd", password);
     client.Tap("UIInputAccount(Clone)/Window/ButtonOK");
+}
+
+void TakeAccountOver(TestClient& client) {
+    client.Note("taken over");
+    const auto login = Decode<msg::VerifyCDKey>(client.servers().Heard(msg::MsgID::VerifyCDKeyID).back());
+    BarePlayer other(login.open_id, [&client] { client.Frame(); });
+    other.credential = login.access_token;
+    other.LogIn();
 }
 
 }  // namespace hc

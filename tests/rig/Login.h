@@ -17,4 +17,7 @@ void LogIn(TestClient& client);
 // At the choice of an account: fills in the account window and confirms it. What comes of it is not waited for.
 void SignIn(TestClient& client, std::string_view address, std::string_view password);
 
+// Somebody logs in elsewhere as the player who did so last.
+void TakeAccountOver(TestClient& client);
+
 }  // namespace hc

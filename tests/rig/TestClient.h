@@ -82,6 +82,8 @@ public:
     bool IsShown(std::string_view path) const;
     // Of the first label on that object or below it.
     std::string TextOf(std::string_view path) const;
+    // A tap on its middle would reach it.
+    bool IsInReach(const SceneObject& object) const { return WhyUnreachable(object).empty(); }
     // Where on the screen its middle is, in pixels from the lower left corner.
     Vector2 PlaceOf(const SceneObject& object) const;
     // FOLDER/name.png, when the playtest was asked for pictures. Takes no time and changes nothing.

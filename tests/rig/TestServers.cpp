@@ -46,6 +46,7 @@ void TestServers::Replace(msg::MsgID request, Reply reply, int times) {
 bool TestServers::Intercept(Line& line, const Pack& pack) {
     m_heard[pack.MessageID].push_back(pack.BodyBuffer.GetByteBuffer());
     if (pack.MessageID == msg::MsgID::EnterPlatID) m_player = line.player;
+    if (meddler && meddler(line, pack)) return true;
     Replacement& replacement = m_replacements[pack.MessageID];
     if (replacement.times == 0) return false;
     --replacement.times;

@@ -68,6 +68,8 @@ public:
         Replace(
             request, [=](standin::Line& line, const Pack&) { line.Send(answerId, answer); }, times);
     }
+    // Sees every request before anything else does, and keeps it from its server by answering true.
+    std::function<bool(standin::Line& line, const Pack& request)> meddler;
     // The bodies of all that have come, in the clear.
     const std::vector<std::string>& Heard(msg::MsgID request) { return m_heard[request]; }
 

@@ -1,5 +1,7 @@
 #include "client/ui/Popups.h"
 
+#include "client/common/TagDef.h"
+#include "client/script/LuaComponent.h"
 #include "client/ui/UIWait.h"
 #include "stage/touch/BoxCollider.h"
 #include "stage/touch/UICamera.h"
@@ -33,6 +35,17 @@ TEST_F(Popups, AUniqueBoxTakesOverTheOpenOneWithItsAnswers) {
     EXPECT_EQ(said, "second");
     for (int i = 0; i < 2; ++i) ShowPopupMsg("more", nullptr, {}, {}, {}, {}, false);
     EXPECT_EQ(CountOf("PopupMessage"), 2);
+}
+
+TEST_F(Popups, ABoxThatOutlivesItsSceneIsLeftAlone) {
+    SceneObject& end = ShowPopupMsg("You are offline", nullptr, Says("login"))->object();
+    end.tag = Tag(TagDef::CrossScene);
+    client.Frame();
+    SceneObject& news = ShowPopupMsg("News")->object();
+    ASSERT_NE(&news, &end);
+    client.Tap(*news.Find("Window/OK"));
+    client.Tap(*end.Find("Window/OK"));
+    EXPECT_EQ(said, "login");
 }
 
 TEST_F(Popups, AnAnswerMayOpenTheNextBoxOfItsKind) {

@@ -7,6 +7,7 @@
 #include "client/common/Hierarchy.h"
 #include "client/common/Texts.h"
 #include "client/platform/LoginManager.h"
+#include "client/platform/PhoneCalls.h"
 #include "client/platform/ThirdPartManager.h"
 #include "client/platform/reports/CrashReportService.h"
 #include "client/resources/bundles/CDynamicLoader.h"
@@ -20,7 +21,6 @@
 #include "client/script/LuaScriptMgr.h"
 #include "client/script/qx/QXChunkDefine.h"
 #include "stage/device/Device.h"
-#include "stage/device/PhoneBridge.h"
 #include "stage/objects/World.h"
 #include "stage/play/Scenes.h"
 #include "stage/widgets/Button.h"
@@ -321,8 +321,8 @@ void VersionUpdateScript::AnswerTip(bool isOk) {
             Manager().UpdateStep(UpdateStepType::CheckAppDataInfo);
             break;
         case Answer::OpenStore:
-            CommonFunction::OpenURL(Manager().BIGVersionDonwLoaderUrl);
-            break;
+            // The tip stays: he may come back without the new version.
+            return CommonFunction::OpenURL(Manager().BIGVersionDonwLoaderUrl);
         case Answer::GoOn:
             Manager().UpdateStep(UpdateStepType::CheckNetState);
             break;
@@ -330,7 +330,7 @@ void VersionUpdateScript::AnswerTip(bool isOk) {
             Manager().UpdateStep(UpdateStepType::DownLoad);
             break;
         case Answer::Restart:
-            PhoneBridge::Instance().Call("Activity", "ReStart");
+            CallPhone("Activity", "ReStart");
             break;
     }
     m_TipsGo->SetActive(false);

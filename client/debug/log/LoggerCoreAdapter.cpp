@@ -59,7 +59,7 @@ ILogger* LoggerCoreAdapter::Tell(std::string_view text, LogType type) {
 
     const std::lock_guard guard(m_lock);
     for (ILogListener* const listener : m_listeners) listener->OnLog(message, text.substr(trace), type);
-    return m_nextWantsAll || type == LogType::Error ? m_next : nullptr;
+    return m_nextWantsAll || IsError(type) ? m_next : nullptr;
 }
 
 }  // namespace hc

@@ -284,12 +284,21 @@ struct AI_PractiseRebound_Shoot : Skill {
 }  // namespace
 
 void AI_PractiseLayupDunk_Positioning::OnEnter(AIState* lastState) {
+    m_nearest = DistanceToBasket(m_player);
+    m_sinceHeadway = Number::zero;
     PlayerTryMoveToTarget(BasketPoint(m_match));
 }
 
 void AI_PractiseLayupDunk_Positioning::Update(Number fDeltaTime) {
-    constexpr Number kLayupArea = Number::Parts(2, 700);
-    if (DistanceToBasket(m_player) <= kLayupArea && onEnterLayupArea) onEnterLayupArea();
+    constexpr Number kLayupArea = Number::Parts(2, 700), kHeadway = Number::Parts(0, 100);
+    constexpr Number kPatience = Number::FromInt(2);
+    const Number distance = DistanceToBasket(m_player);
+    m_sinceHeadway += fDeltaTime;
+    if (distance < m_nearest - kHeadway) {
+        m_nearest = distance;
+        m_sinceHeadway = Number::zero;
+    }
+    if ((distance <= kLayupArea || m_sinceHeadway > kPatience) && onEnterLayupArea) onEnterLayupArea();
 }
 
 void AISystem_PractisePass::_BuildAIState() {

@@ -61,7 +61,11 @@ public:
     void OnEnter(AIState* lastState) override;
     void Update(IM::Number fDeltaTime) override;
 
-    std::function<void()> onEnterLayupArea;  // in every update there
+    // In every update there; or where the defender stands in the way, and the walk leads no further.
+    std::function<void()> onEnterLayupArea;
+
+private:
+    IM::Number m_nearest, m_sinceHeadway;  // metres, seconds
 };
 
 }  // namespace hc

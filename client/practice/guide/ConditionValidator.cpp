@@ -11,9 +11,9 @@
 #include "client/account/Goods.h"
 #include "client/account/MainPlayer.h"
 #include "client/account/Role.h"
-#include "client/common/ClientStatus.h"
 #include "client/common/GlobalConst.h"
 #include "client/halltables/FunctionConditionConfig.h"
+#include "client/practice/guide/GuideSystem.h"
 #include "client/script/LuaComponent.h"
 #include "client/ui/Guarded.h"
 #include "client/ui/UIManager.h"
@@ -59,6 +59,11 @@ bool ToldIfFailed(bool holds, std::string_view check) {
 template <class Fits>
 bool AnyRole(Fits fits) {
     return any_of(Account().RoleList, [&](const auto& role) { return fits(*role->m_roleInfo); });
+}
+
+bool IsGuideRunning(Param) {
+    const GuideSystem& guide = GuideSystem::Instance();
+    return guide.curModule() || guide.curStep() || guide.requestingBeingGuide();
 }
 
 // ---- screens
@@ -312,8 +317,7 @@ const std::vector<ConditionValidator::Check>& ConditionValidator::checks() {
         {SkillUpgraded, IsSkillRaised},
         {BadgeEquiped, IsBadgeWorn},
         {LotteryFree, HasFreeDraw},
-        {GuideRunning,
-         [](Param) { return ClientStatus::Instance().isGuideRunning || ClientStatus::Instance().isGuideRequested; }},
+        {GuideRunning, IsGuideRunning},
         {BadgeSlotEquiped, IsBadgeSlotFilled},
         {RoleLevelAchieve, MainRoleHasLevel},
         {FirstRoleLevelAchieve, FirstRoleHasLevel},

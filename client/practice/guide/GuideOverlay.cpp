@@ -43,6 +43,15 @@ SceneObject* FindControl(const std::string& name) {
     return control;
 }
 
+// The first, or what follows the word "Light".
+SceneObject* FindTarget(const std::vector<std::string>& controls) {
+    const std::string& name = controls.size() > 1 && controls[0] == "Light" ? controls[1] : controls[0];
+    SceneObject* const target = FindControl(name);
+    if (!target || target->GetComponent<Widget>()) return target;
+    Debug::LogErrorFormat("Highlight control not widget: {0}", name);
+    return nullptr;
+}
+
 SceneObject& AddObject(std::string_view name, SceneObject& parent) {
     SceneObject& object = SceneObject::Create(name, &parent);
     object.layer = Layer("GUI");
@@ -132,17 +141,26 @@ void GuideOverlay::LoadTemplates() {
 
 void GuideOverlay::HighlightControls(const GuideStep& step) {
     const std::vector<std::string>& controls = step.highlightCtrls;
+    const bool wantsHole = !controls.empty() && controls.front() != "All" && step.disabledButtons.empty();
+    SceneObject* const target = wantsHole ? FindTarget(controls) : nullptr;
     if (controls.empty()) {
         AddMaskPanel(step);
-    } else if (controls.front() != "All" && step.disabledButtons.empty()) {
-        AddHoleMask(step);
-    } else if (controls.front() != "Light" && step.EndsBy(ClickHighlightButton)) {
-        if (SceneObject* const button = FindControl(step.highlightButton))
-            PointAtButton(step, *button, *button, *button);
-    } else if (controls.front() != "Light" && step.EndsBy(ClickAnywhere)) {
-        AddMaskPanel(step);
+    } else if (target) {
+        AddHoleMask(step, *target);
+    } else if (wantsHole || controls.front() != "Light") {
+        PointWithoutHole(step);
     }
     DisableButtons(step);
+}
+
+// Also for a control that this build of the screen lacks: the step must have its end all the same.
+void GuideOverlay::PointWithoutHole(const GuideStep& step) {
+    if (step.EndsBy(ClickHighlightButton)) {
+        if (SceneObject* const button = FindControl(step.highlightButton))
+            PointAtButton(step, *button, *button, *button);
+    } else if (step.EndsBy(ClickAnywhere)) {
+        AddMaskPanel(step);
+    }
 }
 
 void GuideOverlay::AddMaskPanel(const GuideStep& step) {
@@ -154,18 +172,13 @@ void GuideOverlay::AddMaskPanel(const GuideStep& step) {
     if (step.EndsBy(ClickAnywhere)) FinishOnClick(mask);
 }
 
-void GuideOverlay::AddHoleMask(const GuideStep& step) {
+void GuideOverlay::AddHoleMask(const GuideStep& step, SceneObject& target) {
     const bool isLight = step.highlightCtrls.front() == "Light";
-    const std::string& name =
-        isLight && step.highlightCtrls.size() > 1 ? step.highlightCtrls[1] : step.highlightCtrls[0];
-    SceneObject* const target = FindControl(name);
-    if (!target) return;
-    if (!target->GetComponent<Widget>()) return Debug::LogErrorFormat("Highlight control not widget: {0}", name);
-    MakeControlVisible(*target);
+    MakeControlVisible(target);
 
     SceneObject& panel = AddPanel(kMaskPanel, kMaskDepth, kHoleMaskZ);
     masks.push_back(panel);
-    SceneObject& centre = AddCentre(*target);
+    SceneObject& centre = AddCentre(target);
     if (step.EndsBy(ClickAnywhere)) FinishOnClick(centre);
     const AnchorEdge free, low{centre, 0, 0}, high{centre, 1, 0};
     const auto addSide = [&](std::string_view side, Pivot pivot, std::array<AnchorEdge, 4> edges) {
@@ -185,13 +198,13 @@ void GuideOverlay::AddHoleMask(const GuideStep& step) {
     addSide("MaskRight", Pivot::BottomLeft, {high, free, low, high});
 
     if (!step.ctrlEffects.empty()) {
-        AddControlEffect(step.ctrlEffects, {}, step.effectsRotation, AddEffectNode(panel, *target),
-                         target->GetComponent<Widget>());
+        AddControlEffect(step.ctrlEffects, {}, step.effectsRotation, AddEffectNode(panel, target),
+                         target.GetComponent<Widget>());
     }
     SceneObject* const button = step.highlightButton.empty() ? nullptr : FindControl(step.highlightButton);
     if (!button) return;
     if (!button->GetComponent<BoxCollider>()) PartOf<Widget>(centre, ".").set_depth(1000);
-    PointAtButton(step, *button, panel, *target);
+    PointAtButton(step, *button, panel, target);
     if (!step.EndsBy(ClickHighlightButton)) return;
     PartOf<BoxCollider>(centre, ".").set_enabled(false);
     m_heldStill = button->GetComponent<DragToScroll>();

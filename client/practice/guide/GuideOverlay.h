@@ -45,7 +45,8 @@ public:
 
 private:
     void AddMaskPanel(const GuideStep& step);
-    void AddHoleMask(const GuideStep& step);
+    void AddHoleMask(const GuideStep& step, SceneObject& target);
+    void PointWithoutHole(const GuideStep& step);
     SceneObject& AddCentre(SceneObject& target);
     void PointAtButton(const GuideStep& step, SceneObject& button, SceneObject& parent, SceneObject& target);
     SceneObject& AddEffectNode(SceneObject& parent, SceneObject& target);

@@ -118,12 +118,11 @@ void GuideSystem::CloseHandle() {
 void GuideSystem::SetRunning(const GuideModule* module, const GuideStep* step) {
     m_curModule = module;
     m_curStep = step;
-    ClientStatus::Instance().isGuideRunning = module || step;
+    ClientStatus::Instance().isGuideRunning = step && !IsLesson(*step);
 }
 
 void GuideSystem::SetRequesting(bool isRequesting) {
     m_requestedAt = isRequesting ? std::optional(Clock::Now()) : std::nullopt;
-    ClientStatus::Instance().isGuideRequested = isRequesting;
 }
 
 // ---- beginning a module

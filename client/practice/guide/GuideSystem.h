@@ -10,7 +10,6 @@
 #include <optional>
 
 #include "base/Clock.h"
-#include "base/Routine.h"
 #include "base/Singleton.h"
 #include "client/common/Timer4View.h"
 #include "client/net/Pack.h"
@@ -93,6 +92,9 @@ private:
 
     void WatchStep(const GuideStep& step);
     void WatchClosing(const GuideStep& step);
+    // A step that is a match has no screen; its end is the lesson's.
+    static bool IsLesson(const GuideStep& step);
+    void WatchLesson();
     void RunStep(const GuideStep& step);
     void EndStep(const GuideStep* step);
     void EndCurStep() { EndStep(m_curStep); }
@@ -100,7 +102,6 @@ private:
     void OnFinishStepClick();
     void OnSecondButtonClick();
     bool ListenToPractice();
-    Routine ListenOnceMatchExists();
 
     const GuideModule* m_curModule = nullptr;
     const GuideStep* m_curStep = nullptr;
@@ -116,6 +117,8 @@ private:
 
     GameUtils::Timer4View timerFinishStep;
     bool m_hasSeenCloseScreen = false;
+    bool m_hasSeenLesson = false;
+    Clock::Duration m_stepBegan{};
     bool showTipAfterAnimating = false;
     bool toListenPractiseGuide = false;
     bool skipSkillGuide = false;

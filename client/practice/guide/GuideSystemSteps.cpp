@@ -1,6 +1,5 @@
 #include "base/Debug.h"
 #include "client/account/MainPlayer.h"
-#include "client/common/Scheduler.h"
 #include "client/halltables/PractiseConfig.h"
 #include "client/practice/Records.h"
 #include "client/practice/guide/GuideSystem.h"
@@ -26,8 +25,8 @@ namespace {
 
 using enum GuideCompleteCondition;
 
-constexpr std::chrono::seconds kLongestWaitForAnswer{15};
-constexpr uint32_t kStepOfLinkScreen = 1;  // a click in it leads to the interrupted module
+constexpr std::chrono::seconds kLongestWaitForAnswer{15};  // of the platform, or for the match that it grants
+constexpr uint32_t kStepOfLinkScreen = 1;                  // a click in it leads to the interrupted module
 constexpr uint32_t kFirstHallStep = 13101;
 
 // What the platform is told of the player's choices.
@@ -90,8 +89,22 @@ void GuideSystem::WatchClosing(const GuideStep& step) {
     }
 }
 
-// A step without a screen has none to lose: it may wait for a whole match.
+bool GuideSystem::IsLesson(const GuideStep& step) {
+    return step.specialFunc == "ListenRuleGuide" || step.specialFunc == "BeginSkillCastGuide";
+}
+
+// The platform may refuse the match, and the player may leave it: then nothing else would end the step.
+void GuideSystem::WatchLesson() {
+    if (Client::Current()->mCurMatch()) {
+        m_hasSeenLesson = true;
+    } else if (m_hasSeenLesson || Clock::Now() - m_stepBegan > kLongestWaitForAnswer) {
+        ModuleClear();
+    }
+}
+
+// Without a screen it has none to lose.
 void GuideSystem::WatchStep(const GuideStep& step) {
+    if (IsLesson(step)) return WatchLesson();
     if (step.uiName.empty()) return;
     if (!overlay.IsUIVisible(step.uiName)) return ModuleClear();
     const bool isCovered = !overlay.IsUIVisible(step.uiName, step.highlightButton);
@@ -108,6 +121,8 @@ void GuideSystem::RunStep(const GuideStep& step) {
     Debug::LogFormat("guideSystem RunStep:{0}", step.ID);
     CountStart(step.ID);
     SetRunning(m_curModule, &step);
+    m_stepBegan = Clock::Now();
+    m_hasSeenLesson = false;
     if (step.specialFunc.empty()) {
         overlay.HighlightControls(step);
         showTipAfterAnimating = IsScreenAnimating(step.uiName);
@@ -178,13 +193,8 @@ bool GuideSystem::ListenToPractice() {
     return true;
 }
 
-Routine GuideSystem::ListenOnceMatchExists() {
-    while (!Client::Current()->mCurMatch()) co_await NextFrame();
-    ListenToPractice();
-}
-
 void GuideSystem::ListenRuleGuide() {
-    Scheduler::Instance().StartRoutine(ListenOnceMatchExists());
+    toListenPractiseGuide = true;
 }
 
 void GuideSystem::BeginPractiseGuide() {

@@ -9,6 +9,35 @@
 local Screen = {}
 Screen.__index = Screen
 
+-- --- opening
+
+local openings = {Awake = true, Start = true, OnShow = true, Show = true, SetData = true}
+
+-- One that fails while it opens would be a trap, half made and without its buttons: so it gives up.
+local function Fenced(open)
+    return function(self, ...)
+        if self.isOpening then return open(self, ...) end
+        self.isOpening = true
+        local hasWorked, answer = xpcall(open, traceback, self, ...)
+        self.isOpening = false
+        if hasWorked then return answer end
+        Util.LogError(answer)
+        Look.Tip(Text("SCREEN_FAILED"))
+        self:GiveUp()
+    end
+end
+
+function Screen:__newindex(name, value)
+    rawset(self, name, openings[name] and Fenced(value) or value)
+end
+
+-- Screens with nothing behind them say here where it goes on.
+function Screen:GiveUp()
+    self.hasGivenUp = true
+    self:Close()
+    TopPanelManager:Uncover()
+end
+
 -- --- parts
 
 -- An object, or its component of that class. What the template lacks is an error that says so.

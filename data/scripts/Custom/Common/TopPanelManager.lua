@@ -2,15 +2,19 @@
 local TopPanelManager = {}
 local stack = {}
 
+local function IsGone(screen)
+    return screen.hasGivenUp or not IsAlive(screen.gameObject)
+end
+
 -- Native code may have destroyed some.
 local function Top()
-    while #stack > 0 and not IsAlive(stack[#stack].gameObject) do table.remove(stack) end
+    while #stack > 0 and IsGone(stack[#stack]) do table.remove(stack) end
     return stack[#stack]
 end
 
 local function PlaceOf(name)
     for place, screen in ipairs(stack) do
-        if IsAlive(screen.gameObject) and screen.screenName == name then return place end
+        if not IsGone(screen) and screen.screenName == name then return place end
     end
 end
 
@@ -37,12 +41,14 @@ function TopPanelManager:ShowPanel(name, subID, params)
         Top().gameObject:SetActive(true)
     else
         local before, screen = Top(), Make(name)
+        if screen.hasGivenUp then return before end
         screen.screenName = name
         if before then before.gameObject:SetActive(false) end
         table.insert(stack, screen)
     end
     local screen = Top()
     if screen.OnShow then screen:OnShow(subID, params) end
+    if screen.hasGivenUp then return Top() end
     News.screenShown:Raise(name)
     return screen
 end
@@ -51,6 +57,11 @@ function TopPanelManager:GoBack()
     if not Top() then return end
     table.remove(stack):Close()
     if Top() then self:ShowPanel(Top().screenName) end
+end
+
+-- Shows the uppermost again, after another has vanished from above it.
+function TopPanelManager:Uncover()
+    if Top() and not Top().gameObject.active then self:ShowPanel(Top().screenName) end
 end
 
 function TopPanelManager:CloseAll()

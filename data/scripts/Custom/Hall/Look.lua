@@ -10,14 +10,21 @@ end
 
 -- --- people
 
--- The name and the icon of a role, or of a computer player.
+-- Servers and other players may name what only a newer game knows. These stand in for it.
+local unknownRole = {name = "?", intro = "ROLE_UNKNOWN", position = PositionType.PT_NONE, special_skill = 0, goodAt = "?", gender = 0}
+local unknownGoods = {name = "?", category = 0, quality = 0, stack_num = 0}
+
+function Look.RoleRow(id)
+    return GameSystem.Instance.RoleBaseConfigData2:GetConfigData(id) or unknownRole
+end
+
+-- The name and the icon of a role, or of a computer player. Somebody unknown has no icon.
 function Look.Person(id)
-    local tables = GameSystem.Instance
     if id >= FIRST_COMPUTER_ID then
-        local npc = tables.NPCConfigData:GetConfigData(id)
-        return Text(npc.name), npc.icon
+        local npc = GameSystem.Instance.NPCConfigData:GetConfigData(id)
+        return npc and Text(npc.name) or unknownRole.name, npc and npc.icon
     end
-    local role = tables.RoleBaseConfigData2:GetConfigData(id)
+    local role = Look.RoleRow(id)
     return role.name, role.icon
 end
 
@@ -25,10 +32,10 @@ function Look.Position(role)
     return Text("POSITION_" .. NameOf(PositionType, role.position))
 end
 
--- An icon is "ATLAS/SPRITE".
+-- An icon is "ATLAS/SPRITE"; without one it is anybody's.
 local function ShowFace(sprite, icon)
-    local atlas, name = icon:match("(.*)/(.*)")
-    sprite.atlas, sprite.spriteName = "Atlas/icon/" .. atlas, name
+    local atlas, name = (icon or ""):match("(.*)/(.*)")
+    sprite.atlas, sprite.spriteName = atlas and "Atlas/icon/" .. atlas or "Atlas/ui", name or "icon_person"
 end
 
 -- Into a Kit/Portrait.
@@ -38,10 +45,10 @@ end
 
 -- Fills a Hall/RoleCard.
 function Look.Role(card, id)
-    local role = GameSystem.Instance.RoleBaseConfigData2:GetConfigData(id)
+    local role = Look.RoleRow(id)
     card.gameObject.name = "Role" .. id
     card:SetText("Name", role.name)
-    card:SetText("Position", (NameOf(PositionType, role.position):gsub("PT_", "")))
+    card:SetText("Position", (NameOf(PositionType, role.position):gsub("PT_", ""):gsub("NONE", "?")))
     Look.Portrait(card, "Portrait", role.icon)
 end
 
@@ -79,12 +86,17 @@ end
 
 -- --- goods
 
-local function RowOf(goods)
-    return GameSystem.Instance.GoodsConfigData:GetgoodsAttrConfig(goods)
+function Look.GoodsRow(id)
+    return GameSystem.Instance.GoodsConfigData:GetgoodsAttrConfig(id) or unknownGoods
 end
 
 function Look.IsRole(goods)
-    return RowOf(goods).category == GoodsCategory.GC_ROLE
+    return Look.GoodsRow(goods).category == GoodsCategory.GC_ROLE
+end
+
+local function ShowIcon(view, row)
+    if row == unknownGoods then return ShowFace(view:Part("Icon", "Sprite")) end
+    view:SetSprite("Icon", row.icon)
 end
 
 -- Fills a Hall/Goods; the count may be missing.
@@ -94,8 +106,8 @@ function Look.Goods(tile, id, count)
         ShowFace(tile:Part("Icon", "Sprite"), icon)
         tile:SetText("Name", name)
     else
-        tile:SetSprite("Icon", RowOf(id).icon)
-        tile:SetText("Name", RowOf(id).name)
+        ShowIcon(tile, Look.GoodsRow(id))
+        tile:SetText("Name", Look.GoodsRow(id).name)
     end
     tile:SetShown("Count", count and count > 1)
     tile:SetText("Count", "×" .. (count or 1))
@@ -108,14 +120,14 @@ end
 
 -- Fills a Hall/Amount.
 function Look.Amount(view, id, text)
-    view:SetSprite("Icon", RowOf(id).icon)
+    ShowIcon(view, Look.GoodsRow(id))
     view:SetText("Count", tostring(text))
 end
 
 -- The same, in coral when the player has less. Of what his purse doesn't show, it also says how much he has.
 function Look.Price(view, id, count)
     local held = Club.CountOf(id)
-    Look.Amount(view, id, RowOf(id).stack_num > 0 and held .. " / " .. count or count)
+    Look.Amount(view, id, Look.GoodsRow(id).stack_num > 0 and held .. " / " .. count or count)
     view:Part("Count", "Label").colour = held < count and Look.coral or Look.cream
 end
 

@@ -15,7 +15,7 @@ local spokes = {
 }
 
 function Detail:Show(id, onClosed)
-    local role = GameSystem.Instance.RoleBaseConfigData2:GetConfigData(id)
+    local role = Look.RoleRow(id)
     self.id = id
     self:SetText("Title", role.name)
     self:SetText("Card/Position", Look.Position(role))

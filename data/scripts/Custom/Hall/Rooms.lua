@@ -6,9 +6,10 @@ local function Told(id, handler)
     return function(body) handler(protobuf.decode(id, body)) end
 end
 
-local function GoHome(reason)
+function Rooms.GoHome(reason)
     if LuaHelper.GameState >= GameSystemSate.GAME_STATE_LOAD_MATCH then return end
-    jumpToUI("UIHall")
+    -- He may have logged in anew, and be on his way there.
+    if CommonFunction.GetLoadLevelName() == GlobalConst.SCENE_HALL then jumpToUI("UIHall") end
     Look.Tip(reason)
 end
 
@@ -28,10 +29,10 @@ GameProcessUtil.SelectFightRoleHandle = Told(MsgID.NotifySelectFightRoleID, func
     if Net.Succeeded(choice) then Rooms.roleChosen:Raise(choice) end
 end)
 GameProcessUtil.HandleNotifyEntryPrepareResp = Told(MsgID.NotifyEntryPrePareID, function(entry) Rooms.preparing:Raise(entry) end)
-GameProcessUtil.OnMatchOver = function() GoHome(Text("ROOM_CALLED_OFF")) end
+GameProcessUtil.OnMatchOver = function() Rooms.GoHome(Text("ROOM_CALLED_OFF")) end
 
 RoomByTypeCtrl = {}
-RoomByTypeCtrl.DestroyRoomHander = Told(MsgID.DestroyRoomID, function(news) GoHome(CommonFunction.GetErrorMessage(news.result)) end)
+RoomByTypeCtrl.DestroyRoomHander = Told(MsgID.DestroyRoomID, function(news) Rooms.GoHome(CommonFunction.GetErrorMessage(news.result)) end)
 
 function RoomByTypeCtrl.CloseRoom()
     TopPanelManager:CloseAll()

@@ -17,6 +17,10 @@ local function IsAway(answer)
     return false
 end
 
+function Result:GiveUp()
+    jumpToUI(self.answer and self.answer.league_type)
+end
+
 function Result:Start()
     self.answer = protobuf.decode(MsgID.ExitGameRespID, self.pack)
     local we, they = "home", "away"

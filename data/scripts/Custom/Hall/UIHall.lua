@@ -27,6 +27,9 @@ function Hall:Awake()
     end
 end
 
+-- What works of it is better than nothing.
+function Hall:GiveUp() end
+
 function Hall:OnShow()
     Look.Model(self, "Model", MainPlayer.Instance.CaptainID)
     self:SetShown("Corner/Sound/Off", AudioSettings.soundMute)

@@ -7,6 +7,10 @@ function Result:Awake()
     self:OnClick("Window/Continue", self.Continue)
 end
 
+function Result:GiveUp()
+    jumpToUI(self.leagueType)
+end
+
 function Result:Show(answer)
     self.isWin, self.leagueType = answer.result == ErrorID.SUCCESS, answer.league_type
     self:SetText("Window/Title", Text(#answer.awards > 0 and "AWARD_TITLE" or "RESULT_NEXT_TIME"))
@@ -33,8 +37,8 @@ function Result:Continue()
         LuaHelper.SetClickOKCallback(TopPanelManager:Open("UIQualifyingNewerResultPanel").gameObject, leave)
     elseif self.newRole then
         local welcome = TopPanelManager:Open("RoleAcquirePopupNew")
-        welcome:SetData(self.newRole)
         welcome.onClose = leave
+        welcome:SetData(self.newRole)
     else
         leave()
     end

@@ -4,7 +4,10 @@ local Room = Screen()
 local friendlyModes = {MatchType.MT_NORMAL, MatchType.MT_BULLFIGHT, MatchType.MT_MASSBALL, MatchType.MT_GRABZONE, MatchType.MT_GRABPOINT}
 
 function Room:Awake()
-    self:OnClick("Back", function() self:Request("ExitRoom", nil, self.GoBack) end)
+    self:OnClick("Back", function()
+        self:Tell("ExitRoom")
+        self:GoBack()
+    end)
     self:OnClick("Friendly", function() self:Create(LeagueType.LT_ROOM, MatchType.MT_NORMAL) end)
     self:OnClick("Ranked", function()
         if Club.AskToUse("UIQualifyingNewer") then self:Create(LeagueType.LT_QUALIFYING, MatchType.MT_NORMAL) end
@@ -13,12 +16,15 @@ function Room:Awake()
         self:Request("RoomAction", {type = "RAT_CHANGE_POS"})
     end)
     self:OnClick("Start", function() self:Request("StartMatch") end)
-    self:OnClick("Search/Cancel", function() self:Request("CancelMatch") end)
+    self:OnClick("Search/Cancel", function()
+        self:Tell("CancelMatch")
+        self:ShowSearch(false)
+    end)
 
     -- These come to everybody in the room, whoever has asked.
     self:Listen(MsgID.NotifyRoomInfoID, self.Show)
     self:Listen(MsgID.StartMatchRespID, function(_, answer) self:ShowSearch(answer.result == ErrorID.SUCCESS) end)
-    self:Listen(MsgID.CancelMatchRespID, function(_, answer) self:ShowSearch(answer.result ~= ErrorID.SUCCESS) end)
+    self:Listen(MsgID.CancelMatchRespID, function() self:ShowSearch(false) end)
 end
 
 -- With `joined` it shows the room of somebody else.
@@ -36,6 +42,12 @@ function Room:Request(name, request, handler)
     request = request or {}
     request.match_type, request.league_type = request.match_type or self.matchType, request.league_type or self.league
     self:Ask(MsgID[name .. "ReqID"], request, MsgID[name .. "RespID"], handler or function() end)
+end
+
+-- What needs no leave: whatever the platform answers, the player has gone on.
+function Room:Tell(name)
+    Net.Message(MsgID[name .. "RespID"]) -- an answer that nobody hears would count as missing
+    Net.Send(MsgID[name .. "ReqID"], {match_type = self.matchType, league_type = self.league})
 end
 
 function Room:Create(league, matchType, startsAtOnce)

@@ -3,12 +3,16 @@
 local Select = Screen()
 
 local LOOKING, FINAL = 0, 1
+local PATIENCE = 15 -- seconds after the last, in which the match must come
 
 function Select:Awake()
     self:OnClick("Ready", function() self:Send(FINAL) end)
     self:Listen(Rooms.roleChosen, self.OnChosen)
     self:Listen(Rooms.preparing, self.OnPreparing)
-    self:Every(1, function() self:ShowClock(self.seconds - 1) end)
+    self:Every(1, function()
+        self:ShowClock(self.seconds - 1)
+        if self.seconds < -PATIENCE then Rooms.GoHome(Text("ROOM_CALLED_OFF")) end
+    end)
 end
 
 function Select:OnShow(_, match)
@@ -32,12 +36,12 @@ function Select:ShowSide(path, members, colour)
 end
 
 function Select:ShowClock(seconds)
-    self.seconds = math.max(seconds, 0)
-    self:SetText("Clock", tostring(self.seconds))
+    self.seconds = seconds
+    self:SetText("Clock", tostring(math.max(seconds, 0)))
 end
 
 function Select:LookAt(id)
-    local role, isFirst = GameSystem.Instance.RoleBaseConfigData2:GetConfigData(id), not self.role
+    local role, isFirst = Look.RoleRow(id), not self.role
     self.role = id
     self:SetText("About/Role", role.name .. " · " .. Look.Position(role))
     self:SetText("About/Text", Text(role.intro))

@@ -23,7 +23,7 @@ function Squad:OnShow()
 end
 
 function Squad:ShowPlace(card, id)
-    local role = GameSystem.Instance.RoleBaseConfigData2:GetConfigData(id)
+    local role = Look.RoleRow(id)
     card:SetText("Name", role.name)
     card:SetText("About", Look.Position(role) .. " · " .. Text("HALL_LEVEL", MainPlayer.Instance:GetRoleInfo(id).level))
     card:SetShown("Dot", Club.CanRaise(id))

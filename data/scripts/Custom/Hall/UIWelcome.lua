@@ -9,6 +9,8 @@ function Welcome:Awake()
     self:Listen(MsgID.UpdateFightRoleID, function(_, squad) MainPlayer.Instance.SquadInfo = squad.info end)
 end
 
+function Welcome:GiveUp() end
+
 function Welcome:OnShow()
     local ids = {}
     for _, offer in ipairs(SortedValues(GameSystem.Instance.RoleShopConfig.configs)) do
@@ -18,7 +20,7 @@ function Welcome:OnShow()
 end
 
 function Welcome:ShowRole(id)
-    self.role = GameSystem.Instance.RoleBaseConfigData2:GetConfigData(id)
+    self.role = Look.RoleRow(id)
     self:SetText("Form/Role", self.role.name .. " · " .. Look.Position(self.role))
     self:SetText("Form/About", Text(self.role.intro))
     Look.Model(self, "Model", id)

@@ -35,7 +35,7 @@ end
 
 function Wardrobe.OffersFor(roleId)
     local tables, offers = GameSystem.Instance, {}
-    local gender = tables.RoleBaseConfigData2:GetConfigData(roleId).gender
+    local gender = Look.RoleRow(roleId).gender
     for _, offer in ipairs(tables.FashionShopConfig.configsSort) do
         local owners = tables.FashionConfig:GetBelongRoles(offer._fashionID) or {}
         local fits = offer:getGender() == 0 or offer:getGender() == gender

@@ -7,7 +7,7 @@ function Popup:Show(icon, prize)
     local crate = self:Part("Slot/Crate")
     self:SetSprite("Slot/Crate", icon)
     Look.Goods(Look.Within(self, "Won/Prize"), prize.id, prize.value)
-    if GameSystem.Instance.GoodsConfigData:GetgoodsAttrConfig(prize.id).quality >= RARE then crate.name = "s" end
+    if Look.GoodsRow(prize.id).quality >= RARE then crate.name = "s" end
 
     local function reveal()
         crate:SetActive(false)

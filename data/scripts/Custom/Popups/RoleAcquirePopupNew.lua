@@ -7,7 +7,7 @@ function Popup:Awake()
 end
 
 function Popup:SetData(id)
-    local role = GameSystem.Instance.RoleBaseConfigData2:GetConfigData(id)
+    local role = Look.RoleRow(id)
     self:SetText("Window/Name", role.name)
     self:SetText("Window/Position", Look.Position(role))
     self:SetText("Window/About", Text(role.intro))
@@ -23,5 +23,6 @@ function Popup:Leave()
     if not self.noHide then self:Close() end
     if self.onClose then self.onClose() end
 end
+Popup.GiveUp = Popup.Leave -- somebody may wait for its end
 
 return Popup

@@ -1,0 +1,361 @@
+// Wherever a player is, and whatever happens to him there: he is told, and finds a way on. Each place and each happening
+// is one line below, and each pair is a case of its own, such as "ways.Room_LineCut".
+#include <gtest/gtest.h>
+
+#include "client/common/ClientStatus.h"
+#include "client/platform/LoginManager.h"
+#include "client/platform/publisher/SDKStaticManager.h"
+#include "client/session/Client.h"
+#include "matchcore/engine/GameMatch.h"
+#include "schema/Bodies.h"
+#include "schema/codec/RecordInfo.h"
+#include "schema/msg/Connection.h"
+#include "schema/msg/Enums.h"
+#include "schema/msg/Login.h"
+#include "standin/accounts/Account.h"
+#include "tests/rig/Hall.h"
+#include "tests/rig/Login.h"
+#include "tests/rig/Matches.h"
+#include "tests/rig/ScriptedPerson.h"
+#include "tests/rig/TestClient.h"
+#include "tests/rig/Traveller.h"
+
+namespace hc {
+namespace {
+
+using enum msg::MsgID;
+using msg::ErrorID;
+using msg::LogoutType;
+using Reach = MemoryNetwork::Reach;
+
+// ---- how he gets there
+
+TestSetup Usual() {
+    TestSetup setup;
+    setup.framesPerSecond = 10;
+    setup.firstScene = "Startup";
+    setup.servers.matchSeconds = 12;
+    return setup;
+}
+
+void ChooseAccount(TestClient& client) {
+    client.RunUntilShown("FBLogin");
+}
+
+void TypeAccount(TestClient& client) {
+    ChooseAccount(client);
+    client.Tap("FBLogin/normal");
+    client.RunUntilShown("UIInputAccount(Clone)");
+}
+
+void ChooseServer(TestClient& client) {
+    client.servers().standIns().set_state({.isOpen = false, .closingWord = "Back soon."});
+    SignIn(client, "player@example.org", "jump shot");
+    client.Tap("PopupMessage/Window/OK");
+    client.servers().standIns().set_state({});
+    client.Run(6);  // for so long the last answer counts
+}
+
+void ReadTables(TestClient& client) {
+    SignIn(client, "player@example.org", "jump shot");
+    client.RunUntil([] { return ClientStatus::Instance().curClientState == ClientState::loginLoading; }, 30, "tables");
+}
+
+void OpenNotices(TestClient& client) {
+    EnterHall(client);
+    client.Tap(In("UIHall", "Corner/Notices"));
+}
+
+void OpenRoom(TestClient& client) {
+    EnterHall(client);
+    OpenFromHall(client, "Room", "UIRoom");
+}
+
+void SearchRivals(TestClient& client) {
+    EnterHall(client);
+    client.servers().Change([](standin::Account& account) { account.info.level = 3; });
+    client.Run(0.3);
+    CloseLevelUp(client);
+    OpenFromHall(client, "Ranked", "UIQualifyingNewer");
+    client.Tap(In("UIQualifyingNewer", "Play"));
+    client.RunUntilShown(In("UIRoom", "Search"));
+}
+
+void ChooseRole(TestClient& client) {
+    SearchRivals(client);
+    client.RunUntilShown(In("UISelectRole"));
+}
+
+void LoadMatch(TestClient& client) {
+    ChooseRole(client);
+    client.Tap("Roles/Role1005");
+    client.Tap("Ready");
+    client.RunUntil([] { return ClientStatus::Instance().curClientState == ClientState::gameLoading; }, 20, "loading");
+}
+
+void PlayWithPersons(TestClient& client) {
+    LoadMatch(client);
+    RunUntilPlaying(client);
+}
+
+void SeeResult(TestClient& client) {
+    PlayWithPersons(client);
+    client.RunUntilShown(In("UIChallengeResult"), 200);
+}
+
+void PlayAlone(TestClient& client) {
+    EnterHall(client);
+    StartSection(client, 101);
+    RunUntilPlaying(client);
+}
+
+void Pause(TestClient& client) {
+    PlayAlone(client);
+    client.Tap(In("ButtonPause"));
+    client.RunUntilShown(In("UIPause"));
+}
+
+void SeeGoal(TestClient& client) {
+    PlayAlone(client);
+    const auto isGoal = [] { return Client::Current()->mCurMatch()->curState() == MatchStateType::eGoal; };
+    ScriptedPerson(client).PlayUntil(isGoal, 200, "a goal");
+}
+
+void Drill(TestClient& client) {
+    EnterHall(client);
+    OpenFromHall(client, "Solo/Tour", "UIPracticeCourt");
+    client.Tap("Drills/Drill10004/Widget");
+    client.RunUntil(Pupil::Lesson, 30, "the drill");
+}
+
+void Learn(TestClient& client) {
+    SignIn(client, "player@example.org", "jump shot");
+    client.RunUntil(Pupil::Step, 60, "the tutorial");
+}
+
+// Where somebody can be only before or after his entry, some things can't happen.
+enum class Stage { login, game, relay };
+
+struct Place {
+    const char* name;
+    void (*reach)(TestClient&);
+    Stage stage = Stage::game;
+    bool isNewcomer = false;
+};
+
+constexpr Place kPlaces[] = {
+    {"ChoiceOfAccount", ChooseAccount, Stage::login},
+    {"AccountWindow", TypeAccount, Stage::login},
+    {"ChoiceOfServer", ChooseServer, Stage::login},
+    {"Tables", ReadTables},
+    {"Hall", EnterHall},
+    {"Popup", OpenNotices},
+    {"Room", OpenRoom},
+    {"Search", SearchRivals},
+    {"ChoiceOfRole", ChooseRole},
+    {"MatchLoading", LoadMatch, Stage::relay},
+    {"MatchWithPersons", PlayWithPersons, Stage::relay},
+    {"Result", SeeResult},
+    {"MatchAlone", PlayAlone},
+    {"Paused", Pause},
+    {"Goal", SeeGoal},
+    {"Drill", Drill},
+    {"Tutorial", Learn, Stage::game, true},
+};
+
+// ---- what happens to him there. It returns when the servers are well again.
+
+constexpr std::array kServers = {standin::kWebPort, standin::kLoginPort, standin::kPlatformPort, standin::kRelayPort};
+
+void CutLines(TestClient& client, Traveller&) {
+    for (const uint16_t port : kServers) client.servers().network().Cut(port);
+}
+
+void Silence(TestClient& client, Traveller& person, double seconds) {
+    for (const uint16_t port : kServers) client.servers().network().set_reach(port, Reach::silent);
+    person.Live(seconds);
+    for (const uint16_t port : kServers) client.servers().network().set_reach(port, Reach::open);
+}
+
+void SilenceForAMinute(TestClient& client, Traveller& person) {
+    Silence(client, person, 60);
+}
+
+// Until they are started anew, and know nobody any more.
+void SilenceForGood(TestClient& client, Traveller& person) {
+    Silence(client, person, 200);
+    client.servers().Restart();
+}
+
+void SilenceRelay(TestClient& client, Traveller&) {
+    client.servers().network().set_reach(standin::kRelayPort, Reach::silent);
+}
+
+// "RoomActionReq" has the answer "RoomActionResp", and "EnterPlat" has "EnterPlatResp".
+std::optional<msg::MsgID> AnswerTo(msg::MsgID request) {
+    std::string name = EnumText(request);
+    for (const std::string_view ending : {"ID", "Req"}) {
+        if (name.ends_with(ending)) name.resize(name.size() - ending.size());
+    }
+    const auto answer = EnumValue<msg::MsgID>(name + "RespID");
+    const RecordInfo* const body = answer ? BodyOf(*answer) : nullptr;
+    return body && body->Find("result") ? answer : std::nullopt;
+}
+
+// Whatever is asked next.
+void Refuse(TestClient& client, uint32_t code) {
+    client.servers().meddler = [&client, code](standin::Line& line, const Pack& request) {
+        const std::optional<msg::MsgID> id = AnswerTo(request.MessageID);
+        if (!id) return false;
+        const RecordInfo& info = *BodyOf(*id);
+        const AnyRecord answer = info.Create();
+        info.Find("result")->In<uint32_t>(answer.get()) = code;
+        std::string body;
+        EncodeRecord(info, answer.get(), body);
+        line.SendBytes(line.PacketBytes(*id, body));
+        client.Note(Format("refused {0}", request.MessageID));
+        client.servers().meddler = nullptr;
+        return true;
+    };
+}
+
+void RefuseForAReason(TestClient& client, Traveller&) {
+    Refuse(client, standin::Code(ErrorID::INVALID_OPERATION));
+}
+
+void RefuseForNoKnownReason(TestClient& client, Traveller&) {
+    Refuse(client, 987654);
+}
+
+void AnswerNothing(TestClient& client, Traveller&) {
+    client.servers().meddler = [&client](standin::Line&, const Pack& request) {
+        if (!AnswerTo(request.MessageID)) return false;
+        client.Note(Format("unanswered {0}", request.MessageID));
+        client.servers().meddler = nullptr;
+        return true;
+    };
+}
+
+template <LogoutType kType>
+void SendAway(TestClient& client, Traveller&) {
+    client.servers().Push(LogoutRespID, msg::LogoutResp{.type = static_cast<uint32_t>(kType)});
+}
+
+// By the relay, when it hears the next digest.
+template <LogoutType kType>
+void SendFromMatch(TestClient& client, Traveller&) {
+    client.servers().Replace(CheckFrameSyncID, [](standin::Line& line, const Pack&) {
+        line.Send(LogoutRespID, msg::LogoutResp{.type = static_cast<uint32_t>(kType)});
+    });
+}
+
+void SendAwayForAReason(TestClient& client, Traveller&) {
+    client.servers().Push(LogoutRespID, msg::LogoutResp{.result = standin::Code(ErrorID::LOGIN_SERVER_BUSY),
+                                                        .type = static_cast<uint32_t>(LogoutType::LOGOUT_KICK)});
+}
+
+void TakeOver(TestClient& client, Traveller&) {
+    TakeAccountOver(client);
+}
+
+void Freeze(TestClient& client, Traveller&) {
+    client.servers().Refuse<msg::EnterPlatResp>(EnterPlatID, EnterPlatRespID, ErrorID::ACCOUNT_FROZEN);
+    client.servers().network().Cut(standin::kPlatformPort);
+}
+
+void LogOutByPublisher(TestClient&, Traveller&) {
+    SDKStaticManager::LoginOut();
+}
+
+void FindUpdate(TestClient&, Traveller&) {
+    SDKManager::LoginManager::Instance().onUpdateWanted();
+}
+
+void GoAway(TestClient& client, Traveller&) {
+    client.GoToBackground(360);
+}
+
+struct Happening {
+    const char* name;
+    void (*strike)(TestClient&, Traveller&);
+    Stage from = Stage::login;
+    bool isWanted = false;  // so nobody needs to say why
+};
+
+using enum LogoutType;
+constexpr Happening kHappenings[] = {
+    {"LineCut", CutLines},
+    {"SilentForAMinute", SilenceForAMinute},
+    {"SilentForGood", SilenceForGood},
+    {"RelaySilent", SilenceRelay, Stage::relay},
+    {"Refused", RefuseForAReason},
+    {"RefusedWithUnknownCode", RefuseForNoKnownReason},
+    {"Unanswered", AnswerNothing},
+    {"SentAway", SendAway<LOGOUT_NONE>, Stage::game},
+    {"SocketError", SendAway<LOGOUT_SOCKET_ERROR>, Stage::game},
+    {"BadMessage", SendAway<LOGOUT_BAD_MESSAGE>, Stage::game},
+    {"Kicked", SendAway<LOGOUT_KICK>, Stage::game},
+    {"HeartbeatLost", SendAway<LOGOUT_HEARTBEAT>, Stage::game},
+    {"Cheat", SendAway<LOGOUT_CHEAT>, Stage::game},
+    {"ServerOffline", SendAway<LOGOUT_SERVER_OFFLINE>, Stage::game},
+    {"GameOver", SendAway<LOGOUT_GAME_OVER>, Stage::game},
+    {"ReadyTimeout", SendAway<LOGOUT_GAME_READY_TIMEOUT>, Stage::game},
+    {"BlackList", SendAway<LOGOUT_GAME_IN_BLACK_LIST>, Stage::game},
+    {"KickedForAReason", SendAwayForAReason, Stage::game},
+    {"KickedByRelay", SendFromMatch<LOGOUT_KICK>, Stage::relay},
+    {"CheatSeenByRelay", SendFromMatch<LOGOUT_CHEAT>, Stage::relay},
+    {"RelayOffline", SendFromMatch<LOGOUT_SERVER_OFFLINE>, Stage::relay},
+    {"OverForRelay", SendFromMatch<LOGOUT_GAME_OVER>, Stage::relay},
+    {"TooLateForRelay", SendFromMatch<LOGOUT_GAME_READY_TIMEOUT>, Stage::relay},
+    {"TakenOver", TakeOver, Stage::game},
+    {"Frozen", Freeze, Stage::game},
+    {"LoggedOutByPublisher", LogOutByPublisher, Stage::login, true},
+    {"UpdateFound", FindUpdate, Stage::login, true},
+    {"SixMinutesAway", GoAway},
+};
+
+// ---- the cases
+
+class Case : public testing::Test {
+public:
+    Case(const Place& place, const Happening& happening) : m_place(place), m_happening(happening) {}
+
+private:
+    void TestBody() override {
+        TestSetup setup = Usual();
+        setup.servers.skipsIntroduction = !m_place.isNewcomer;
+        TestClient client(setup);
+        // What the servers left unanswered or refused stands in the log.
+        for (const char* words : {"Unhandled pack", "OnTimeOut", "Complete section error"})
+            client.log().AllowError(words);
+        m_place.reach(client);
+        client.Tell();
+        client.Note(Format("---- {0}", m_happening.name));
+
+        Traveller person(client);
+        m_happening.strike(client, person);
+        person.FindMatch();
+        EXPECT_EQ(m_happening.isWanted ? "" : person.mystery(), "");
+        for (const std::string& words : person.words()) {
+            const bool isBareName = words.find_first_not_of("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789_") == words.npos;
+            EXPECT_FALSE(isBareName) << "He is told: " << words;
+        }
+    }
+
+    const Place& m_place;
+    const Happening& m_happening;
+};
+
+const bool kAreListed = [] {
+    for (const Place& place : kPlaces) {
+        for (const Happening& happening : kHappenings) {
+            if (happening.from > place.stage) continue;
+            testing::RegisterTest("ways", Format("{0}_{1}", place.name, happening.name).c_str(), nullptr, nullptr,
+                                  __FILE__, __LINE__, [&] { return new Case(place, happening); });
+        }
+    }
+    return true;
+}();
+
+}  // namespace
+}  // namespace hc
