@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "client/common/GlobalConst.h"
 #include "client/halltables/PractiseConfig.h"
 #include "client/session/Client.h"
 #include "client/session/match/GameMsgSender.h"
@@ -10,6 +11,7 @@
 #include "client/session/match/TurnManager.h"
 #include "client/session/match/VirtualGameServer.h"
 #include "client/ui/SceneManager.h"
+#include "client/ui/UIManager.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/PlayerManager.h"
@@ -108,23 +110,23 @@ TEST(offline, APauseHoldsTheMatchAlsoThroughTheBackground) {
     EXPECT_NEAR(World::Instance().timeScale, 0.25, 0.03);
 }
 
-TEST(offline, AResetWaitsForTheLoadingAndSparesTheNextMatch) {
+TEST(offline, AResetEndsALoadingMatchAtOnceAndSparesTheNextOne) {
     TestClient client;
     SkipToHall(client);
-    PlayUnseen().loadingSeconds = 1;
-    Client& game = *Client::Current();
-    AnnounceOfflineMatch(client);
-    game.Reset();
-    client.Run(0.5);
-    EXPECT_TRUE(game.mCurMatch());
-    client.RunUntil([&] { return !game.mCurMatch(); }, 2, "the reset");
-    EXPECT_FALSE(VirtualGameServer::Instance());
-
-    // This loading is given up before it ends.
-    AnnounceOfflineMatch(client);
-    game.Reset();
-    game.set_curClientState(ClientState::hall);
-    game.Reset();
+    const Client& game = *Client::Current();
+    // With the real screens, at any moment of their loading.
+    for (const double seconds : {0.0, 0.1, 0.3, 0.7, 1.0, 1.5, 2.0, 3.0}) {
+        SCOPED_TRACE(seconds);
+        AnnounceOfflineMatch(client);
+        client.Run(seconds);
+        Client::Current()->Reset();
+        EXPECT_FALSE(game.mCurMatch());
+        EXPECT_FALSE(VirtualGameServer::Instance());
+        client.Run(3);
+        EXPECT_FALSE(client.IsShown("UIChallengeLoading_1(Clone)"));
+        UIManager::Current()->JumpToUI(GlobalConst::SCENE_HALL);
+        client.Run(3);
+    }
     StartOfflineMatch(client);
     client.Run(1);
     EXPECT_TRUE(game.mCurMatch());
