@@ -4,6 +4,7 @@
 #include "client/common/Scheduler.h"
 #include "client/hud/input/InputManager.h"
 #include "client/hud/input/InputReader.h"
+#include "client/ui/UIManager.h"
 #include "client/views/MatchView.h"
 #include "stage/effects/Gizmos.h"
 #include "stage/objects/SceneObject.h"
@@ -26,6 +27,8 @@ bool MatchPresenter::Begin(GameMatch& match) {
     const GameMatchFactoryEx* const factory = GameMatchFactoryEx::Instance();
     m_view = factory ? factory->CreateMatchView(match) : nullptr;
     if (!m_view) return false;
+    // Whatever the hall still asked has no answer any more, and would keep the keys.
+    if (UIManager* const screens = UIManager::Current()) screens->ClearPopups();
     m_view->set_enabled(true);
     m_view->StartLoading();
     InputReader::Instance().set_enabled(true);

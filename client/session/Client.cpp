@@ -69,7 +69,7 @@ Client::Client()
 
 Client::~Client() {
     EndMatch();
-    FreeEndedMatches();
+    for (int frame = 0; frame < 2; ++frame) FreeEndedMatches();
     m_presenter.reset();
     m_uiManager->Destroy();
 }
@@ -93,6 +93,8 @@ void Client::Update() {
     const StageTime& time = World::Instance().time();
     const auto realSeconds = static_cast<float>(time.realDelta);
     FreeEndedMatches();
+    // Its waits must not stand still with the match.
+    MatchMsgCenter::Instance().Update(realSeconds);
 
     AudioManager::Instance().Update();
     MatchSoundPlayer::Instance().Update(realSeconds);
@@ -153,6 +155,14 @@ bool Client::CreateNewMatch(const msg::MatchDetailData& matchData, const msg::Ma
     Debug::LogFormat("CreateNewMatch,matchType:{0},leagueType:{1}", matchData.match_type, matchData.league_type);
     if (m_match) return false;
 
+    const State before = curClientState();
+    if (Guarded([&] { return MakeMatch(matchData, diffData); })) return true;
+    EndMatch();
+    ClientStatus::Instance().curClientState = before;
+    return false;
+}
+
+bool Client::MakeMatch(const msg::MatchDetailData& matchData, const msg::MatchDiffDetailData* diffData) {
     // Of a drill the platform only names the number.
     std::optional<OfflineMatchData::PractiseMatchData> drill;
     if (matchData.match_type == msg::MatchType::MT_SPECALTRIN && diffData && diffData->practise) {
@@ -166,21 +176,13 @@ bool Client::CreateNewMatch(const msg::MatchDetailData& matchData, const msg::Ma
     m_matchStartTime = Clock::Now();
     TurnController::Instance().set_match(*m_match, *m_syncReports);
     MatchMsgCenter::Instance().set_match(m_match.get());
-    const State before = curClientState();
-    if (Guarded([this] { return m_presenter->Begin(*m_match); })) return true;
-    EndMatch();
-    ClientStatus::Instance().curClientState = before;
-    return false;
+    return m_presenter->Begin(*m_match);
 }
 
 void Client::OnMatchLoaded() {
     set_curClientState(State::gaming);
     GameSystemSateManager::Instance().set_GameState(GameSystemSate::GAME_STATE_GAME);
-    if (TurnController::Instance().playMode() == TurnPlayMode::Replay) {
-        MatchMsgCenter::Instance().BeginMatch({});
-    } else {
-        GameMsgSender::SendGameBegin();
-    }
+    MatchMsgCenter::Instance().OnMatchLoaded();
 }
 
 void Client::Reset() {
@@ -213,7 +215,9 @@ void Client::EndMatch() {
 }
 
 void Client::FreeEndedMatches() {
-    for (const auto& match : std::exchange(m_endedMatches, {})) Guarded([&] { match->OnDestroy(); });
+    for (const auto& match : std::exchange(m_oldMatches, std::exchange(m_endedMatches, {}))) {
+        Guarded([&] { match->OnDestroy(); });
+    }
 }
 
 // ---- time

@@ -67,7 +67,7 @@ public:
     bool CreateNewMatch(const msg::MatchDetailData& matchData, const msg::MatchDiffDetailData* diffData = nullptr);
     // The presenter has loaded all: the state is `gaming`, and the match begins, or its server is asked to begin it.
     void OnMatchLoaded();
-    // Ends the match at once, also while it loads, and closes all forms.
+    // Ends the match and closes all forms, at once, also while it loads.
     void Reset();
 
     // ---- time
@@ -89,6 +89,7 @@ public:
 
 private:
     bool isHeld() const { return m_pause || timeScale == 0; }
+    bool MakeMatch(const msg::MatchDetailData& matchData, const msg::MatchDiffDetailData* diffData);
     void PlayMatch(float realSeconds, float seconds);
     void ApplyTimeScale() const;
     void NotePause(bool pause);
@@ -99,8 +100,8 @@ private:
     std::unique_ptr<UIManager> m_uiManager;
     std::unique_ptr<OfflineMatchData> m_offline;
     std::unique_ptr<GameMatch> m_match;
-    // They may have ended inside their own turn, and are freed a frame later.
-    std::vector<std::unique_ptr<GameMatch>> m_endedMatches;
+    // Whoever shows them lets go with the frame in which they ended; so they are kept until another has passed.
+    std::vector<std::unique_ptr<GameMatch>> m_endedMatches, m_oldMatches;
     std::unique_ptr<ISyncReports> m_syncReports;
     std::unique_ptr<IMatchPresenter> m_presenter;
 

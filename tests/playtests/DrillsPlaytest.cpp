@@ -182,6 +182,18 @@ TEST_F(drills, Rebounding) {
     FailPassAndLeave(kRebound, [] {});
 }
 
+TEST_F(drills, AResultIsReportedOnceWhenTheLineIsBack) {
+    Begin(kMove);
+    MemoryNetwork& network = client.servers().network();
+    network.set_reach(standin::kPlatformPort, MemoryNetwork::Reach::refusing);
+    network.Cut(standin::kPlatformPort);
+    pupil.LearnUntil([] { return MatchMsgCenter::Instance().isMatchOver(); }, 120, "the end");
+    client.Run(8);
+    network.set_reach(standin::kPlatformPort, MemoryNetwork::Reach::open);
+    TakeAward(kMove);
+    EXPECT_EQ(client.servers().Heard(msg::MsgID::ExitGameReqID).size(), 1u);
+}
+
 TEST_F(drills, TheRulesAreOfferedOnce) {
     constexpr uint32_t kOffer = 1004;
     AwaitOffer(kOffer);

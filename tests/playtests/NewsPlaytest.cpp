@@ -412,7 +412,7 @@ TEST_F(news, EachWayOutOfAMatchHasItsWord) {
     const Case cases[] = {
         {EMT_END, ErrorID::SUCCESS, nullptr, true, false},
         {EMT_END, ErrorID::MATCH_LOSE, nullptr, true, false},
-        {EMT_END, ErrorID::MATCH_SERVER_ERROR, nullptr, false, false},
+        {EMT_END, ErrorID::MATCH_SERVER_ERROR, "STR_PVP_DISCONNECT", false, true},
         {EMT_OPTION, ErrorID::SUCCESS, nullptr, false, true},
         {EMT_FEW_END, ErrorID::SUCCESS, "STR_FEW_END", true, false},
         {EMT_OTHER, ErrorID::SUCCESS, "STR_PVP_DISCONNECT", true, false},

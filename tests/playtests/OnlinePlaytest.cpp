@@ -13,6 +13,7 @@
 #include "base/zip/Zip.h"
 #include "client/account/MainPlayer.h"
 #include "client/common/GlobalConst.h"
+#include "client/common/Texts.h"
 #include "client/net/Links.h"
 #include "client/session/Client.h"
 #include "client/session/match/GameMsgSender.h"
@@ -106,6 +107,12 @@ public:
         EXPECT_EQ(result.away_score, static_cast<uint32_t>(match.m_awayScore()));
     }
 
+    void FindNoWayIn() {
+        SearchRankedMatch(m_client);
+        m_client.RunUntilShown("PopupMessage", 30);
+        EXPECT_EQ(m_client.TextOf("PopupMessage/Window/Message"), CommonFunction::GetConstString("MATCH_OUT_OF_REACH"));
+    }
+
     // And a while longer, in which no second archive may come.
     void PlayUntilSplit(const fs::path& archives) {
         m_client.log().ExpectError("发生不同步");
@@ -167,12 +174,16 @@ protected:
         fs::remove_all(folder);
     }
 
-    void Meet(size_t count, Way way, const Part& play, const std::string& seconds = "5") {
-        std::vector<std::string> options = {
-            "--port",   "0", "--skip-introduction", "--match-seconds", seconds, "--loss", "20", "--delay", "150",
-            "--jitter", "50"};
-        if (way == Way::streams) options.push_back("--streams");
+    void Serve(std::vector<std::string> options) {
+        options.insert(options.end(), {"--port", "0", "--skip-introduction"});
         m_server = m_standin.emplace("standin", options).Await("Play here with: ./play --server ", kPatience);
+    }
+
+    void Meet(size_t count, Way way, const Part& play, const std::string& seconds = "5") {
+        std::vector<std::string> options = {"--match-seconds", seconds, "--loss",   "20",
+                                            "--delay",         "150",   "--jitter", "50"};
+        if (way == Way::streams) options.push_back("--streams");
+        Serve(std::move(options));
 
         Start(0, [&](Person& person, size_t number) {
             person.OpenRoom(count);
@@ -256,6 +267,12 @@ TEST_F(online, TwoByStreamsOfWhomOneIsKilledAndComesBack) {
 
 TEST_F(online, SixByDatagramsOfWhomOneIsKilledAndComesBack) {
     PlayWithACrash(6, Way::datagrams);
+}
+
+TEST_F(online, ARelayThatNoDatagramReachesIsToldInSeconds) {
+    Serve({"--loss", "100"});
+    Start(0, [](Person& person, size_t) { person.FindNoWayIn(); });
+    persons.front().Join(kPatience);
 }
 
 TEST_F(online, OneAlteredValueLeavesATraceOnEachThatNamesTheTurn) {

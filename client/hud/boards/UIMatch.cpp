@@ -327,15 +327,12 @@ void UIMatch::set_enableBack(bool enable) {
 }
 
 void UIMatch::OnPauseClick() {
-    // The others don't wait.
-    if (!m_match->isPVP()) Client::Current()->set_pause(true);
-    const auto leave = [] {
+    AskToLeave([] {
         MatchMsgCenter& session = MatchMsgCenter::Instance();
         const GameMatch* const match = session.match();
         if (match && !(match->curState() == MatchStateType::eOver && session.matchResultSent()))
             session.OptionExitMatch();
-    };
-    OpenPauseDialog(leave);
+    });
 }
 
 LuaComponent* UIMatch::PopPauseDlg(SceneObject* parent, std::function<void()> onConfirm,
@@ -344,10 +341,16 @@ LuaComponent* UIMatch::PopPauseDlg(SceneObject* parent, std::function<void()> on
         parent, [onConfirm](SceneObject&) { onConfirm(); }, [onContinue](SceneObject&) { onContinue(); });
 }
 
-void UIMatch::OpenPauseDialog(std::function<void()> leave) {
-    const auto resume = [] { Client::Current()->set_pause(false); };
-    const auto confirm = [resume, leave] {
-        resume();
+void UIMatch::AskToLeave(std::function<void()> leave) {
+    Client& client = *Client::Current();
+    const GameMatch* const match = client.mCurMatch();
+    if (!match) return;
+    const bool wasPaused = client.pause();
+    // Other people don't wait.
+    if (!match->isPVP()) client.set_pause(true);
+    const auto resume = [wasPaused] { Client::Current()->set_pause(wasPaused); };
+    const auto confirm = [leave] {
+        Client::Current()->set_pause(false);
         leave();
     };
     // Without the dialog nothing would ever end the pause.

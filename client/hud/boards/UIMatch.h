@@ -60,8 +60,9 @@ public:
     static LuaComponent* PopPauseDlg(SceneObject* parent, std::function<void()> onConfirm,
                                      std::function<void()> onContinue);
 
-    // The same on the base panel. Both its answers end the client's pause.
-    static void OpenPauseDialog(std::function<void()> leave);
+    // What every way out of a match begins with: pauses it, unless other people play, and asks. Then it goes on as it was
+    // before, or the player leaves.
+    static void AskToLeave(std::function<void()> leave);
 
     QuickMessages& quickMessages() const { return *m_quickMessages; }
     SceneObject* count24UI() const;

@@ -17,10 +17,8 @@ void UIMatchStorm::OnCreated() {
     m_timerBoard = clock ? clock->GetComponent<TimerBoard>() : nullptr;
     m_timerBoard->set_backgroundVisible(false);
     m_goExit = MakeForMatch("Prefab/GUI/ButtonPause", &PartOf(object(), "ButtonBack/ButtonBack"));
-    m_pauseClick = EventListener::Get(*m_goExit).onClick.Set([](SceneObject&) {
-        Client::Current()->set_pause(true);
-        UIMatch::OpenPauseDialog([] { MatchMsgCenter::Instance().OptionExitMatch(); });
-    });
+    m_pauseClick = EventListener::Get(*m_goExit).onClick.Set(
+        [](SceneObject&) { UIMatch::AskToLeave([] { MatchMsgCenter::Instance().OptionExitMatch(); }); });
 }
 
 TimerBoard* UIMatchStorm::timerBoard() const {

@@ -1,12 +1,14 @@
 #include "client/hud/input/InputReader.h"
 
 #include <cmath>
+#include <utility>
 
 #include "base/Debug.h"
 #include "client/hud/input/InputManager.h"
 #include "client/hud/input/UController.h"
 #include "client/hud/input/ValidCommands.h"
 #include "client/session/match/GameMsgSender.h"
+#include "client/session/match/MatchMsgCenter.h"
 #include "client/ui/UIManager.h"
 #include "client/views/MatchView.h"
 #include "matchcore/ai/AISystem_Assist.h"
@@ -39,6 +41,12 @@ void InputReader::Update(GameMatch* match, MatchView* view) {
     if (player && player->m_team && player->m_skillSystem && match->mCurScene) {
         ListValidCommands(*player, validCmdList);
         if (controller) controller->UpdateBtnCmd();
+    }
+    // One that has just let us in believes that nothing is held.
+    const uint32_t entry = MatchMsgCenter::Instance().entries();
+    if (std::exchange(m_entry, entry) != entry) {
+        curDir = InputDirection::None;
+        curCmd = Command::None;
     }
     // While it is off, nothing but a letting go that no connection has taken yet.
     const InputDirection direction =

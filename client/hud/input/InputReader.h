@@ -3,6 +3,7 @@
 // pair goes to the game server whenever it differs from the last one that went out.
 #pragma once
 
+#include <cstdint>
 #include <vector>
 
 #include "base/Event.h"
@@ -42,7 +43,7 @@ public:
     bool screenTouched = false;
     bool endShowRule = false;
 
-    // The last pair that a connection took.
+    // The last pair that went out to the game server which we are on now.
     InputDirection curDir = InputDirection::None;
     Command curCmd = Command::None;
     Event<InputDirection, Command> onSent;
@@ -52,6 +53,7 @@ private:
     bool Send(InputDirection direction, Command command);
 
     bool m_isEnabled = true;
+    uint32_t m_entry = 0;  // whose server knows that pair
 };
 
 // The frame's input step, before the network's: both may be none. An open form takes stick and buttons away.

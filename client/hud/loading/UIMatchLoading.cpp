@@ -137,11 +137,15 @@ void UIMatchLoading::Refresh(MatchView& view, bool simple) {
     m_loadingQueue = {&UIMatchLoading::BuildModels, &UIMatchLoading::LoadScene, &UIMatchLoading::LoadPlayers,
                       &UIMatchLoading::LoadViews};
     try {
-        PartOf<Label>(object(), "Window/Middle/NarrowBase/Tip").set_text(tip);
+        ShowTip(tip);
         simple ? ShowPlainBar(tip) : ShowCards();
     } catch (const Error& error) {
         Debug::LogError(error.what());
     }
+}
+
+void UIMatchLoading::ShowTip(const std::string& tip) {
+    PartOf<Label>(object(), "Window/Middle/NarrowBase/Tip").set_text(tip);
 }
 
 void UIMatchLoading::ShowCards() {
@@ -426,11 +430,12 @@ void UIMatchLoading::OnLoadingComplete() {
 }
 
 Routine UIMatchLoading::RemoveWhenRunning() {
+    if (match->isPVP()) ShowTip(CommonFunction::GetConstString("MATCH_WAITS_FOR_OTHERS"));
     while (!match->running && match->curState() == MatchStateType::eNone) co_await NextFrame();
     while (TurnController::Instance().playMode() == TurnPlayMode::FastReplay) {
         if (matchView->m_uiController) matchView->m_uiController->set_visible(false);
         // He has come too late, and never catches up: this screen would stay before the result.
-        if (MatchMsgCenter::Instance().exitGameResp()) {
+        if (MatchMsgCenter::Instance().serverResponsed()) {
             object().Destroy();
             co_return;
         }

@@ -73,6 +73,7 @@ private:
     using Step = Routine (UIMatchLoading::*)();
 
     // --- the picture
+    void ShowTip(const std::string& tip);
     void ShowCards();
     void GenerateCards(const std::vector<Player*>& players, bool isMySide);
     void FillCard(ChallengeLoadingItem& card, Player& player);

@@ -8,6 +8,7 @@
 #include "client/resources/ResourceLoadManager.h"
 #include "client/session/NetworkManager.h"
 #include "client/session/match/MatchMsgCenter.h"
+#include "client/session/match/TurnController.h"
 #include "client/ui/UIManager.h"
 #include "client/ui/audio/AudioManager.h"
 #include "client/ui/audio/MatchSoundPlayer.h"
@@ -36,6 +37,10 @@ constexpr float kSecondsForAnswer = 10;
 void PlayVerdict(bool isWin) {
     HollinVoiceManager::QuitRoom();
     MatchSoundPlayer::Instance().PlaySound(isWin ? MatchSoundEvent::MatchWin : MatchSoundEvent::MatchLose);
+}
+
+bool IsReplay() {
+    return TurnController::Instance().playMode() == TurnPlayMode::Replay;
 }
 
 // Something on the screen speaks to the player already.
@@ -87,9 +92,12 @@ Routine MatchStateViewOver::DelayOver() {
                             session.serverResponsed());
     LoadResultPreResource();
     co_await WaitSeconds(static_cast<float>(MatchStateOver::DELAY_TIME));
-    while (!over.endingPlaying && !session.serverResponsed()) co_await NextFrame();
-    // A server that has ended the match sends no more turns, and needs no result.
-    session.serverResponsed() ? over.Over() : TrySendMatchResult();
+    // A server that has ended the match sends no more turns, and a record may end here.
+    const auto hasTurns = [&] {
+        return !session.serverResponsed() && !(IsReplay() && TurnController::Instance().isRunningLow());
+    };
+    while (!over.endingPlaying && hasTurns()) co_await NextFrame();
+    over.endingPlaying ? TrySendMatchResult() : over.Over();
     TraceStatistics();
     Debug::Log("MatchStateViewOver.DelayOver");
     ShowEnding();
@@ -166,12 +174,14 @@ Routine MatchStateViewOver::TryEnd() {
         if (_matchView->m_cam && _matchView->m_cam->m_Zoom) _matchView->m_cam->m_Zoom->ReleaseZoom();
     }
     _timerTimeOut.Reset();
-    _timerTimeOut.stop = session.serverResponsed();
+    _timerTimeOut.stop = IsReplay() || session.serverResponsed();
     m_done = true;
 
     // Both ways out may end this view: nothing of it is touched behind them.
-    if (match().leagueType() == core::LeagueType::LT_PRACTISE && (!isGuidedMatch() || enableGuide)) {
-        while (isGuidedMatch() && !m_canMoveNext) co_await NextFrame();
+    const bool isPractice = match().leagueType() == core::LeagueType::LT_PRACTISE && (!isGuidedMatch() || enableGuide);
+    if (IsReplay() || isPractice) {
+        while (!IsReplay() && isGuidedMatch() && !m_canMoveNext) co_await NextFrame();
+        while (session.isAnswerExpected()) co_await NextFrame();
         PlayVerdict(isWin);
         session.BackToHallByMatch(&match());
     } else {

@@ -2,7 +2,8 @@
 //
 //     two seconds -> the result goes to the server -> banner, poses and camera -> the answer -> the result screen
 //
-// A practice has no result, and goes straight back to the hall. When no answer comes, it offers the way to the login.
+// A practice and a replay have no result, and go straight back to the hall. When no answer comes, though the session has
+// asked again and again, it offers the way to the login.
 #pragma once
 
 #include <memory>

@@ -43,7 +43,8 @@ void MatchStateViewGoal::Enter() {
 }
 
 void MatchStateViewGoal::Update(float deltaTime) {
-    if (!m_goalOwnerViewer || !engineState<MatchStateGoal>().readyForPlay) return;
+    // His body goes with its scene.
+    if (!m_goalOwnerViewer || !m_goalOwnerViewer->sceneObject() || !engineState<MatchStateGoal>().readyForPlay) return;
     if (m_posesBegun == 0) PlayFirstPose();
     if (m_posesBegun == 1) PlaySecondPoseWhenDue();
 }

@@ -5,6 +5,7 @@
 #include "client/common/Texts.h"
 #include "client/halltables/PractiseConfig.h"
 #include "client/hud/IMatchUI.h"
+#include "client/hud/boards/UIMatch.h"
 #include "client/hud/input/UController.h"
 #include "client/practice/match/GameMatch_Practise.h"
 #include "client/practice/widgets/Hints.h"
@@ -30,20 +31,6 @@ namespace hc {
 namespace {
 
 constexpr uint32_t kEffectsChannel = 1;
-
-// Who was held by a lesson before is held again afterwards.
-void AskToLeave(std::function<void()> leave) {
-    Client& client = *Client::Current();
-    const bool wasPaused = client.pause();
-    client.set_pause(true);
-    CommonFunction::PopPauseDlg(
-        &UIManager::Current()->BasePanel(),
-        [leave](SceneObject&) {
-            Client::Current()->set_pause(false);
-            leave();
-        },
-        [wasPaused](SceneObject&) { Client::Current()->set_pause(wasPaused); });
-}
 
 const char* IconOf(ObjectiveState state) {
     switch (state) {
@@ -126,7 +113,8 @@ void MatchView_Practise::PostCreateUI() {
     // A drill that was completed before never ends by itself, and a new one may be too hard.
     _ui_back_button = Hints::Make("Prefab/GUI/ButtonPause", backButtonPlace());
     if (!_ui_back_button) return;
-    AddClick(*_ui_back_button, [](SceneObject&) { AskToLeave([] { MatchMsgCenter::Instance().OptionExitMatch(); }); });
+    AddClick(*_ui_back_button,
+             [](SceneObject&) { UIMatch::AskToLeave([] { MatchMsgCenter::Instance().OptionExitMatch(); }); });
 }
 
 void MatchView_Practise::CreateUIController() {
@@ -282,7 +270,7 @@ void MatchView_FreePractise::CreateCustomGUI() {
     if (!m_uiMatch) return;
     m_uiMatch->VisibleScoreBoardUI(false);
     m_exitClick = EventListener::Get(*m_uiMatch->goExit()).onClick.Set([](SceneObject&) {
-        AskToLeave([] { MatchMsgCenter::BackToHallByMatch(Client::Current()->mCurMatch()); });
+        UIMatch::AskToLeave([] { MatchMsgCenter::BackToHallByMatch(Client::Current()->mCurMatch()); });
     });
 }
 

@@ -13,8 +13,6 @@
 #include "client/practice/widgets/Hints.h"
 #include "client/script/LuaScriptMgr.h"
 #include "client/session/Client.h"
-#include "client/session/NetLoading.h"
-#include "client/session/NetworkManager.h"
 #include "client/session/match/MatchMsgCenter.h"
 #include "client/ui/Guarded.h"
 #include "client/ui/UIManager.h"
@@ -157,11 +155,6 @@ Routine PractiseBehaviour::Step_Complete() {
     OnStepComplete();
     co_await WaitSeconds(kSecondsBeforeResult);
     match->GameOver();
-    if (!NetworkManager::Current()->connPlat) {
-        Debug::Log("===>>>> Reconnect");
-        if (NetLoading* const overlay = NetLoading::Current()) overlay->ReconnectToPS();
-        while (!NetworkManager::Current()->connPlat) co_await NextFrame();
-    }
     MatchMsgCenter::Instance().SendMatchResult();
 }
 

@@ -3,11 +3,9 @@
 #include <utility>
 
 #include "base/Debug.h"
-#include "client/account/MainPlayer.h"
 #include "client/net/Links.h"
 #include "client/session/NetworkManager.h"
 #include "client/session/match/MatchMsgCenter.h"
-#include "client/session/match/MatchReplayer.h"
 #include "client/session/match/SyncCheck.h"
 #include "client/session/match/TurnController.h"
 #include "client/session/match/TurnManager.h"
@@ -20,10 +18,14 @@ namespace hc {
 
 namespace {
 
-// Without a match they are dropped.
+// Without a match they are dropped. So is what doesn't follow: then a message is lost, and must be asked for.
 void Queue(const msg::PlayFrame& turns) {
     TurnManager* const queue = TurnController::Instance().turnManager();
-    if (queue) queue->NewTurn(core::conv::Converter::ToCore(turns).frames);
+    if (!queue || turns.frames.empty()) return;
+    if (turns.frames.front().frame_num > static_cast<uint32_t>(queue->curServerTurnID()) + 1) {
+        return MatchMsgCenter::Instance().OnTurnsMissing();
+    }
+    queue->NewTurn(core::conv::Converter::ToCore(turns).frames);
 }
 
 void HandleNewTurn(const PackPtr& pack) {
@@ -36,20 +38,19 @@ void HandleNextPlayFrameResp(const PackPtr& pack) {
     Debug::LogFormat("HandleNextPlayFrameResp, result: {0}", result);
     if (!TurnController::Instance().match()) return;
 
-    bool& isJoining = MainPlayer::Instance().inPvpJoining;
-    if (resp.frames && isJoining) {
+    const bool hasTurns = resp.frames && !resp.frames->frames.empty();
+    if (hasTurns) {
         const auto& frames = resp.frames->frames;
-        if (frames.empty()) return Debug::LogError("No frame in msg PlayFrame.");
         Debug::LogFormat("HandleNextPlayFrameResp, {0} - {1}, Count:{2}", frames.front().frame_num,
                          frames.back().frame_num, frames.size());
+        Queue(*resp.frames);
+    } else {
+        Debug::LogWarning("No frame in msg PlayFrame.");
     }
-    if (resp.frames) Queue(*resp.frames);
-
-    MatchReplayer& replayer = MatchReplayer::Instance();
-    if (result == msg::ErrorID::GAME_NEXT_CONTINUE) replayer.OnMoreToCome();
-    if (result != msg::ErrorID::SUCCESS) return;
-    isJoining = false;  // also when one answer was enough, and no catching up began
-    if (replayer.Replaying()) replayer.OnReplayEnd();
+    MatchMsgCenter& center = MatchMsgCenter::Instance();
+    if (result == msg::ErrorID::SUCCESS) center.OnCaughtUp();
+    // One that has more and sends none is asked again, but not at once.
+    if (result == msg::ErrorID::GAME_NEXT_CONTINUE && hasTurns) center.OnMoreTurns();
 }
 
 void HandleFrameSyncBroadcast(const PackPtr& pack) {
@@ -67,22 +68,13 @@ void LogoutRespHandle(const PackPtr& pack) {
     const auto type = static_cast<msg::LogoutType>(resp.type);
     Debug::LogFormat("LogoutRespHandle(Game), result:{0} type:{1}", static_cast<msg::ErrorID>(resp.result), type);
 
-    NetworkManager& network = *NetworkManager::Current();
     if (type == LOGOUT_SERVER_OFFLINE || type == LOGOUT_GAME_READY_TIMEOUT) {
-        if (NetworkConn* const conn = network.m_gameConn()) {
+        if (NetworkConn* const conn = NetworkManager::Current()->m_gameConn()) {
             conn->SetEventState(NetworkEvent::disconnected, EnumText(type));
         }
         return;
     }
-    if (type == LOGOUT_GAME_OVER) MatchMsgCenter::Instance().WaitExitGame();
-    network.CloseGameServerConn();
-    MatchReplayer& replayer = MatchReplayer::Instance();
-    if (!replayer.Replaying()) return;
-    if (type == LOGOUT_GAME_OVER) {
-        replayer.OnReplayOver();
-    } else {
-        replayer.OnReplayEnd();
-    }
+    MatchMsgCenter::Instance().WaitExitGame();
 }
 
 }  // namespace

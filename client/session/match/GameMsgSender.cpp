@@ -90,7 +90,11 @@ void SendGameBegin() {
 // ---- playing
 
 bool SendInput(InputDirection direction, Command command) {
-    return Send(GetGameConn(), MsgID::ClientInputID, msg::ClientInput{.input = TurnInput{direction, command}.Pack()});
+    const Conn conn = Links::Instance().m_gameConn;
+    const bool isOpen = conn && (conn->m_type() == NetworkConnType::eVirtualServer || conn->CanSend());
+    // A server that hasn't let us in would not listen.
+    if (!isOpen || MatchMsgCenter::Instance().phase() <= MatchPhase::entering) return false;
+    return Send(conn, MsgID::ClientInputID, msg::ClientInput{.input = TurnInput{direction, command}.Pack()});
 }
 
 void SendGameShortMsg(const Player& player, uint32_t id, uint32_t broadcastType) {

@@ -28,7 +28,7 @@ void SendPVPLoadProgress(uint32_t percent);
 void SendGameBegin();
 
 // ---- playing
-// False when no connection took it.
+// False when no game server would hear it now.
 bool SendInput(InputDirection direction, Command command);
 // A quick message; none leaves during the opening, the announcement of overtime and after the end.
 void SendGameShortMsg(const Player& player, uint32_t id, uint32_t broadcastType);

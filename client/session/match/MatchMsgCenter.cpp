@@ -14,6 +14,8 @@
 #include "client/session/GameManager.h"
 #include "client/session/IMatchPresenter.h"
 #include "client/session/NetworkManager.h"
+#include "client/session/Prompts.h"
+#include "client/session/login/PlatNetwork.h"
 #include "client/session/match/GameMsgSender.h"
 #include "client/session/match/MatchReplayer.h"
 #include "client/session/match/SyncComplaints.h"
@@ -40,7 +42,6 @@ using msg::ErrorID;
 using msg::MsgID;
 
 constexpr double kSecondsBeforeJoining = 3;
-constexpr double kSecondsForAnnouncement = 5;
 
 bool IsSceneLoading() {
     return ClientStatus::Instance().CurrentSceneState == LoadSceneState::Loading;
@@ -57,6 +58,16 @@ bool IsInHall() {
 bool IsInGame() {
     const NetworkManager* const network = NetworkManager::Current();
     return network && network->CurrentGameState == NetworkGameState::InGame;
+}
+
+bool IsLoading() {
+    const ClientState state = ClientStatus::Instance().curClientState;
+    return state == ClientState::gameLoading || state == ClientState::loginLoading;
+}
+
+// Who comes back to a running match.
+bool IsRejoining(const msg::NotifyGameStart* notice) {
+    return notice && notice->rejoin == 1;
 }
 
 bool IsKnownRole(uint32_t id) {
@@ -97,8 +108,7 @@ std::string_view ScriptFor(MsgID id) {
 
 // Whatever stands behind such a message is out of date.
 bool EndsTheQueue(MsgID id) {
-    return id == MsgID::DestroyRoomID || id == MsgID::MatchOverID || id == MsgID::ExitGameRespID ||
-           id == MsgID::NotifyGameStartID;
+    return id == MsgID::DestroyRoomID || id == MsgID::MatchOverID || id == MsgID::ExitGameRespID;
 }
 
 }  // namespace
@@ -106,7 +116,7 @@ bool EndsTheQueue(MsgID id) {
 MatchMsgCenter::MatchMsgCenter() = default;
 
 MatchMsgCenter::~MatchMsgCenter() {
-    for (RoutineHandle* task : {&m_drain, &m_join, &m_waitGameStart, &m_waitExitGame, &m_offLineNotice}) task->Stop();
+    m_join.Stop();
 }
 
 void MatchMsgCenter::set_match(GameMatch* match) {
@@ -114,25 +124,76 @@ void MatchMsgCenter::set_match(GameMatch* match) {
     m_result.reset();
     m_exitGameResp.reset();
     m_exitGameRespPack.reset();
-    m_matchResultSent = m_serverResponsed = false;
     m_scoreDelta = 0;
-    if (match) return;
-    m_notifyGameStart.reset();
-    m_sessionID.clear();
-    m_waitGameStart.Stop();
-    m_waitExitGame.Stop();
+    if (!match) m_notifyGameStart.reset();
+    set_phase(match ? MatchPhase::loading : MatchPhase::none);
 }
 
 void MatchMsgCenter::set_notifyGameStart(msg::NotifyGameStart notice) {
-    m_sessionID = notice.session_id;
     m_notifyGameStart = std::make_unique<msg::NotifyGameStart>(std::move(notice));
 }
 
 void MatchMsgCenter::OnLogout() {
     m_processQueue.clear();
-    if (!m_join.done() && !m_match && IsMatchLoading()) Client::Current()->set_curClientState(ClientState::none);
-    for (RoutineHandle* task : {&m_join, &m_waitGameStart, &m_waitExitGame, &m_offLineNotice}) task->Stop();
+    m_notice = {};
+    m_leavesToAnswer = 0;
+    StopJoining();
     m_notifyGameStart.reset();
+    set_phase(m_match ? MatchPhase::closed : MatchPhase::none);
+}
+
+// ---- waiting
+
+void MatchMsgCenter::Update(float seconds) {
+    ReadQueue();
+    if (m_notice && !IsLoading()) std::exchange(m_notice, {})();
+    NoteTurns();
+    // While the platform is away, that has a countdown of its own. And what stands in the queue has come.
+    const bool isWaiting =
+        isPlatformHere() && m_processQueue.empty() && (phase() != MatchPhase::playing || isRelayed());
+    if (!isWaiting || !m_progress.IsOverdue(seconds)) return;
+    Debug::LogWarningFormat("Nothing comes, and the match is {0}. Question: {1}", phase(), m_progress.asked());
+    m_progress.isHopeless() ? GiveUp(m_progress.lastWords()) : AskAgain();
+}
+
+void MatchMsgCenter::AskAgain() {
+    switch (phase()) {
+        case MatchPhase::entering:
+            return OpenGameLink();
+        case MatchPhase::beginning:
+            return GameMsgSender::SendGameBegin();
+        case MatchPhase::reporting:
+            return SendExitGameReq(result());
+        default:
+            m_progress.asked() == 1 ? AskForTurns() : NetworkManager::Current()->MendLine();
+    }
+}
+
+void MatchMsgCenter::set_phase(MatchPhase phase) {
+    m_progress.set_phase(phase);
+    MainPlayer::Instance().inPvpJoining =
+        phase >= MatchPhase::entering && phase <= MatchPhase::catchingUp && IsRejoining(m_notifyGameStart.get());
+}
+
+// Others have their turns from this very process, which may be paused.
+bool MatchMsgCenter::isRelayed() const {
+    return m_match && m_match->isPVP() && TurnController::Instance().playMode() != TurnPlayMode::Replay;
+}
+
+bool MatchMsgCenter::isPlatformHere() {
+    const NetworkManager* const network = NetworkManager::Current();
+    return network && network->connPlat && PlatNetwork::Instance().plat_entered;
+}
+
+bool MatchMsgCenter::needsPlatform() const {
+    return !m_match || m_match->isPVP() || isMatchOver();
+}
+
+void MatchMsgCenter::NoteTurns() {
+    if (phase() != MatchPhase::catchingUp && phase() != MatchPhase::playing) return;
+    const TurnManager* const turns = TurnController::Instance().turnManager();
+    const int32_t last = turns ? turns->curServerTurnID() : 0;
+    if (std::exchange(m_lastTurn, last) != last) m_progress.NoteNews();
 }
 
 // ---- the queue
@@ -141,14 +202,10 @@ void MatchMsgCenter::AddProcessPack(const PackPtr& pack) {
     Debug::LogFormat("=====AddProcessPack->the pack messageID:{0},current ProcessQueue Count:{1}", pack->MessageID,
                      m_processQueue.size());
     m_processQueue.push_back(pack);
-    if (m_drain.done()) m_drain = Scheduler::Instance().StartRoutine(DrainQueue());
 }
 
-Routine MatchMsgCenter::DrainQueue() {
-    while (!IsInGame()) co_await NextFrame();
-    co_await EndOfFrame();
-    while (IsSceneLoading() || IsMatchLoading()) co_await NextFrame();
-    while (!m_processQueue.empty()) {
+void MatchMsgCenter::ReadQueue() {
+    while (!m_processQueue.empty() && IsInGame() && !IsSceneLoading() && !IsMatchLoading()) {
         const PackPtr pack = std::move(m_processQueue.front());
         m_processQueue.pop_front();
         Guarded([&] { ProcessPack(pack); });
@@ -160,6 +217,10 @@ Routine MatchMsgCenter::DrainQueue() {
 void MatchMsgCenter::ProcessPack(const PackPtr& pack) {
     if (pack->MessageID == MsgID::NotifyGameStartID) return GameStartHandler(pack->Deserialize<msg::NotifyGameStart>());
     if (pack->MessageID == MsgID::ExitGameRespID) return ExitGameRespHandler(pack);
+    // All have chosen their roles, and the announcement comes next; unless the match is called off.
+    const bool isPrepared = pack->MessageID == MsgID::NotifyEntryPrePareID;
+    if (phase() == MatchPhase::none && isPrepared) set_phase(MatchPhase::preparing);
+    if (phase() == MatchPhase::preparing && EndsTheQueue(pack->MessageID)) set_phase(MatchPhase::none);
     CallScript(ScriptFor(pack->MessageID), pack->BodyBuffer.GetByteBuffer());
 }
 
@@ -167,40 +228,45 @@ void MatchMsgCenter::ProcessPack(const PackPtr& pack) {
 
 void MatchMsgCenter::GameStartHandler(msg::NotifyGameStart notice) {
     Debug::Log("1927  GameStartHandler");
-    m_join.Stop();
+    StopJoining();
     if (!notice.match_data || !HasPlayableLineUp(*notice.match_data)) {
         Debug::LogError("A match was announced without this account, or with roles that are unknown here.");
         return GiveUp();
     }
-    const bool isPvP = notice.match_data->isPvP == 1;
-    const bool isRejoin = notice.rejoin == 1;
-    const auto endpoint = notice.end_point_list.empty() ? msg::GatewayEndpoint() : notice.end_point_list.front();
-    set_notifyGameStart(notice);
-    NetworkManager::Current()->m_gameConnType = endpoint.protocol;
+    // The platform has moved on, and the match that is still here is none of its any more.
+    if (m_match && notice.match_data->room_id != m_match->config().room_id()) BackToHallByMatch(m_match);
 
-    GameManager& game = GameManager::Instance();
+    const bool isPvP = notice.match_data->isPvP == 1;
+    const bool isRejoin = IsRejoining(&notice);
     // A length of 0 makes no match, and must not spoil those that the client builds later.
     if (const uint32_t turnLength = notice.match_data->update_interval; !isPvP && turnLength != 0) {
-        game.TURN_LENGTH = static_cast<float>(turnLength) / 1000;
+        GameManager::Instance().TURN_LENGTH = static_cast<float>(turnLength) / 1000;
     }
+    set_notifyGameStart(std::move(notice));
     if (!isPvP && isRejoin && !m_match) {
         // Its turns were nowhere but in the client that is gone.
         Links::Instance().SendToPlatform(MsgID::ExitGameReqID,
                                          msg::ExitGameReq{.exit_type = msg::ExitMatchType::EMT_END});
         return;
     }
+    if (phase() == MatchPhase::closed) return;
     if (isMatchOver()) return SendMatchResult();
     // An offline match has lost nothing with the line; a new server would count its turns from the first again.
-    if (m_match && !m_match->isPVP() && isRejoin) return;
+    m_match && !isPvP && isRejoin ? EnterMatch() : OpenGameLink();
+}
 
-    MainPlayer::Instance().inPvpJoining = isRejoin;
+void MatchMsgCenter::OpenGameLink() {
+    const msg::NotifyGameStart& notice = *m_notifyGameStart;
+    const auto endpoint = notice.end_point_list.empty() ? msg::GatewayEndpoint() : notice.end_point_list.front();
     Debug::LogFormat("ConnectGameServer ip:{0} port:{1}", endpoint.ip, endpoint.port);
-    game.set_gameServerId(notice.relay_id);
-    game.setSecretKey(notice.secret_key);
-    ConnectGameServer(isPvP, endpoint.ip, endpoint.port, uint64_t{notice.relay_id} << 32);
+    NetworkManager::Current()->m_gameConnType = endpoint.protocol;
+    GameManager::Instance().set_gameServerId(notice.relay_id);
+    GameManager::Instance().setSecretKey(notice.secret_key);
+    ConnectGameServer(notice.match_data->isPvP == 1, endpoint.ip, endpoint.port, uint64_t{notice.relay_id} << 32);
 }
 
 void MatchMsgCenter::ConnectGameServer(bool isPvP, const std::string& ip, uint32_t port, uint64_t convId) {
+    set_phase(MatchPhase::entering);
     if (!isPvP) return NetworkManager::Current()->ConnectToVGS();
     if (ip.empty()) Debug::LogError("try to connect PVP game,but Ip-Address is emptry,check it Please");
     NetworkManager::Current()->ConnectToGS(ip, port, convId);
@@ -209,19 +275,11 @@ void MatchMsgCenter::ConnectGameServer(bool isPvP, const std::string& ip, uint32
 void MatchMsgCenter::OnGameServerConn(NetworkConnType type) {
     if (type != NetworkConnType::eGameServer && type != NetworkConnType::eVirtualServer) return;
     Debug::LogFormat("OnGameServerConn {0}", GameManager::Instance().gameServerId());
-    GameMsgSender::SendEnterGameSrv(m_sessionID);
+    GameMsgSender::SendEnterGameSrv(m_notifyGameStart ? m_notifyGameStart->session_id : "");
 }
 
 void MatchMsgCenter::OnGameServerConnFailed(NetworkConnType type) {
     if (type == NetworkConnType::eGameServer) GiveUp();
-}
-
-// There is no way into this match, or none on in it.
-void MatchMsgCenter::GiveUp() {
-    NetworkManager::Current()->CloseGameServerConn();
-    if (MatchReplayer::Instance().Replaying()) MatchReplayer::Instance().OnReplayEnd();
-    MainPlayer::Instance().inPvpJoining = false;
-    ShowOffLine("", [this] { BackToHallByMatch(m_match); });
 }
 
 // ---- entering
@@ -229,29 +287,30 @@ void MatchMsgCenter::GiveUp() {
 void MatchMsgCenter::OnEnterGameSrv(const PackPtr& pack) {
     const auto result = static_cast<ErrorID>(pack->Deserialize<msg::EnterGameSrvResp>().result);
     Debug::LogFormat("enter game srv resp {0}", result);
-    if (result != ErrorID::LOGIN_GAME_OVER && result != ErrorID::LOGIN_SERVER_CLOSED) return EnterMatch();
+    if (phase() != MatchPhase::entering) return;
+    if (result == ErrorID::SUCCESS) {
+        ++m_entries;
+        return EnterMatch();
+    }
     Debug::Log("reconnect while in match failed");
     GiveUp();
 }
 
+// For the first time, or back to where the match is by now.
 void MatchMsgCenter::EnterMatch() {
-    if (m_match && m_match->running) {
-        return GameMsgSender::SendFrameReq(TurnController::Instance().turnManager()->curServerTurnID() + 1);
-    }
-    if (m_match) {
-        if (!IsMatchLoading()) GameMsgSender::SendGameBegin();
-        return;
-    }
-    if (!m_notifyGameStart || !m_notifyGameStart->match_data || !m_join.done()) return;
+    if (m_match && m_match->running) return AskForTurns();
+    if (m_match) return IsMatchLoading() ? set_phase(MatchPhase::loading) : AskToBegin();
+    if (!m_notifyGameStart || !m_notifyGameStart->match_data) return;
 
     const msg::NotifyGameStart notice = *m_notifyGameStart;
-    if (!MainPlayer::Instance().inPvpJoining) {
+    if (!IsRejoining(&notice)) {
         Debug::Log("1927 -  not rejoin game return");
         if (IsInHall() || notice.match_data->match_type == msg::MatchType::MT_NEWPLAYER) {
             CreateMatch(notice);
             return;
         }
     }
+    set_phase(MatchPhase::joining);
     m_join = Scheduler::Instance().StartRoutine(JoinGame(notice));
 }
 
@@ -263,18 +322,18 @@ Routine MatchMsgCenter::JoinGame(msg::NotifyGameStart notice) {
     if (UIWait* const wait = UIWait::Current()) wait->ShowWait(true, 0, 2 * kSecondsBeforeJoining);
     co_await WaitSeconds(kSecondsBeforeJoining);
     if (UIWait* const wait = UIWait::Current()) wait->StopWait();
-    try {
-        if (!CreateMatch(notice)) {
-            client.set_curClientState(ClientState::none);
-        } else if (m_match->isPVP()) {  // the in-process server has no turns to catch up with, and would never say so
-            MatchReplayer::Instance().Initialize(*m_match, false);
-            MatchReplayer::Instance().OnReplayBegin();
-        }
-    } catch (const std::exception& exception) {
-        Debug::LogException(exception);
+    if (!CreateMatch(notice)) {
         client.set_curClientState(ClientState::none);
-        NetworkManager::Current()->ReturnToLogin();
+    } else if (m_match->isPVP()) {  // the in-process server has no turns to catch up with, and would never say so
+        MatchReplayer::Instance().Initialize(*m_match, false);
+        MatchReplayer::Instance().OnReplayBegin();
     }
+}
+
+void MatchMsgCenter::StopJoining() {
+    if (m_join.done()) return;
+    m_join.Stop();
+    if (!m_match && IsMatchLoading()) Client::Current()->set_curClientState(ClientState::none);
 }
 
 bool MatchMsgCenter::CreateMatch(const msg::NotifyGameStart& notice) {
@@ -286,19 +345,33 @@ bool MatchMsgCenter::CreateMatch(const msg::NotifyGameStart& notice) {
 
 // ---- beginning
 
+// When the line was lost meanwhile, the game server must first let us back in.
+void MatchMsgCenter::OnMatchLoaded() {
+    if (phase() == MatchPhase::loading) AskToBegin();
+}
+
+void MatchMsgCenter::AskToBegin() {
+    set_phase(MatchPhase::beginning);
+    if (TurnController::Instance().playMode() == TurnPlayMode::Replay) return BeginMatch({});
+    GameMsgSender::SendGameBegin();
+}
+
 void MatchMsgCenter::HandleGameBeginResp(const PackPtr& pack) {
     const auto resp = pack->Deserialize<msg::GameBeginResp>();
     if (Client::Current()->curClientState() != ClientState::gaming || !m_match || m_match->running) return;
     BeginMatch(resp);
-    if (!m_match) return;
-    if (m_match->isPVP()) SyncComplaints::TellOfRefusedBegin(static_cast<ErrorID>(resp.result), *m_match);
-    GameMsgSender::SendFrameReq(1);
+    if (!m_match || !isRelayed()) return;
+    const ClickHandler leave = Prompts::Clicked([this] { BackToHallByMatch(m_match); });
+    const bool isRefused = SyncComplaints::TellOfRefusedBegin(static_cast<ErrorID>(resp.result), *m_match, leave);
+    if (isRefused) return set_phase(MatchPhase::closed);
+    if (phase() == MatchPhase::playing) AskForTurns();
 }
 
 void MatchMsgCenter::BeginMatch(const msg::GameBeginResp& resp) {
     if (!m_match) return;
     try {
         m_match->Begin(core::conv::Converter::ToCore(resp));
+        if (phase() == MatchPhase::beginning) set_phase(MatchPhase::playing);
     } catch (const std::exception& exception) {
         Debug::LogErrorFormat("The match can't begin: {0}", exception.what());
         GiveUp();
@@ -306,6 +379,27 @@ void MatchMsgCenter::BeginMatch(const msg::GameBeginResp& resp) {
 }
 
 // ---- while it runs
+
+void MatchMsgCenter::AskForTurns() {
+    set_phase(isRelayed() ? MatchPhase::catchingUp : MatchPhase::playing);
+    GameMsgSender::SendFrameReq(TurnController::Instance().turnManager()->curServerTurnID() + 1);
+}
+
+void MatchMsgCenter::OnMoreTurns() {
+    if (phase() != MatchPhase::catchingUp && phase() != MatchPhase::playing) return;
+    set_phase(MatchPhase::catchingUp);
+    MatchReplayer::Instance().OnMoreToCome();
+}
+
+void MatchMsgCenter::OnCaughtUp() {
+    if (phase() == MatchPhase::catchingUp) set_phase(MatchPhase::playing);
+    if (TurnController::Instance().playMode() == TurnPlayMode::FastReplay) MatchReplayer::Instance().OnReplayEnd();
+}
+
+// A message is lost, and the match would wait for it for ever.
+void MatchMsgCenter::OnTurnsMissing() {
+    if (phase() == MatchPhase::playing) AskForTurns();
+}
 
 void MatchMsgCenter::HandleBroadcast(const PackPtr& pack) {
     const auto broadcast = pack->Deserialize<msg::InstructionBroadcast>();
@@ -320,25 +414,13 @@ void MatchMsgCenter::HandleOutSync(const PackPtr& pack) {
 
 // The platform is back. If it still knows our match, it announces it anew.
 void MatchMsgCenter::OnEnterPlat() {
-    if (!m_match || m_serverResponsed) return;
+    if (!m_match || phase() == MatchPhase::closed) return;
     const core::LeagueType league = m_match->leagueType();
     const bool isOurOwn = league == core::LeagueType::LT_CAREER || league == core::LeagueType::LT_PRACTISE;
-    if (isOurOwn && !m_match->isPVP()) return;
+    const bool isReplay = m_match->isPVP() && !isRelayed();
+    if (isReplay || (isOurOwn && !m_match->isPVP())) return;
     Debug::LogFormat("Wait NotifyGameStart, LeagueType:{0}", league);
-    if (!m_waitGameStart.done()) Debug::Log("An earlier wait for NotifyGameStart ends.");
-    m_waitGameStart.Stop();
-    m_notifyGameStart.reset();
-    m_waitGameStart = Scheduler::Instance().StartRoutine(WaitGameStart());
-}
-
-Routine MatchMsgCenter::WaitGameStart() {
-    co_await WaitRealSeconds(kSecondsForAnnouncement);
-    // It may have come, and stand in the queue while the match loads.
-    while (!m_drain.done()) co_await NextFrame();
-    Debug::LogFormat("Wait NotifyGameStart timeout, match exist:{0} matchDetailData:{1} TimeScale:{2}",
-                     m_match != nullptr, m_notifyGameStart != nullptr, World::Instance().timeScale);
-    if (m_notifyGameStart || m_serverResponsed) co_return;
-    ShowOffLine("", [] { NetworkManager::Current()->ReturnToLogin(); });
+    set_phase(MatchPhase::returning);
 }
 
 }  // namespace hc

@@ -1,10 +1,13 @@
-// Carries a match from its announcement to the return to the hall:
+// Carries a match from its announcement to the return to the hall, phase by phase:
 //
 //     announcement -> game link -> entry -> the client makes the match -> loading -> begin -> turns
 //                  -> exit request with the result -> exit answer -> result screen, hall or a popup
 //
 // An offline match is announced by the client itself and takes the same road, through the loop-back link. What the
 // platform says about matches waits in a queue while a scene or a match loads.
+//
+// When what a phase waits for doesn't come, the center asks again, then mends the line, and in the end says what has
+// happened and leads out.
 #pragma once
 
 #include <cstdint>
@@ -12,10 +15,12 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 
 #include "base/Routine.h"
 #include "base/Singleton.h"
 #include "client/net/IClientSocket.h"
+#include "client/session/match/MatchPhase.h"
 #include "schema/Namespaces.h"
 
 namespace zarn::proto::msg {
@@ -36,6 +41,12 @@ public:
     MatchMsgCenter();
     ~MatchMsgCenter();
 
+    MatchPhase phase() const { return m_progress.phase(); }
+    // Once a frame, also while the match is paused: real seconds.
+    void Update(float seconds);
+    // A lost line to the platform has to be mended now: there is no match, or one that can't go on or end without it.
+    bool needsPlatform() const;
+
     // Set by the client. Forgets the last result; none also forgets the announcement.
     GameMatch* match() const { return m_match; }
     void set_match(GameMatch* match);
@@ -44,30 +55,32 @@ public:
     const msg::NotifyGameStart* notifyGameStart() const { return m_notifyGameStart.get(); }
     void set_notifyGameStart(msg::NotifyGameStart notice);
     void ConnectGameServer(bool isPvP, const std::string& ip, uint32_t port, uint64_t convId);
-    void BeginMatch(const msg::GameBeginResp& resp);
-    // For a match that can't start, or go on: says so, and leads back to the hall.
-    void GiveUp();
+    // The presenter is ready.
+    void OnMatchLoaded();
+    // How often a game server has let us in. Each time it knows nothing of what the player holds.
+    uint32_t entries() const { return m_entries; }
 
     // ---- leaving
     // The match has ended, and its last ball has come down: no turn can change its result any more.
     bool isMatchOver() const;
-    // No match, one between persons, or one that is over: a lost line must be mended now.
-    bool needsPlatform() const;
-    // Not once it is answered, nor for a replay.
+    // Goes out now, or as soon as the platform is back. Not once it is answered, nor for a replay.
     void SendMatchResult();
-    void SendExitGameReq(const msg::ExitGameReq& request);
     // The player gives up.
     void OptionExitMatch();
-    // The game server says that all is over: the platform's answer must follow soon.
+    // The game server has ended the player's stay: the platform must soon say why.
     void WaitExitGame();
+    // For a match that can't start, or go on: says so, and leads to the hall.
+    void GiveUp(std::string_view words = "STR_PVP_DISCONNECT");
     // Tells that the match has lost a connection, as soon as nothing loads. Its OK runs the action.
     void ShowOffLine(const std::string& name, Action action);
-    // The hall's scripts take over.
+    // The hall's scripts take over. The match ends, whatever they do.
     static void BackToHallByMatch(const GameMatch* match);
 
     // ---- the result
-    bool matchResultSent() const { return m_matchResultSent; }
-    bool serverResponsed() const { return m_serverResponsed; }  // whatever it said
+    bool matchResultSent() const { return m_result != nullptr; }
+    bool serverResponsed() const { return phase() == MatchPhase::closed; }  // or never will
+    // The result is on its way, or waits for a lost line. No more once it had to be sent again.
+    bool isAnswerExpected() const;
     // None until an answer was accepted.
     const msg::ExitGameResp* exitGameResp() const { return m_exitGameResp.get(); }
     int32_t scoreDelta() const { return m_scoreDelta; }
@@ -79,6 +92,11 @@ public:
     void HandleGameBeginResp(const PackPtr& pack);
     void HandleBroadcast(const PackPtr& pack);
     void HandleOutSync(const PackPtr& pack);
+    // Of the turns that were asked for: some have come, and there are more; or these were the last.
+    void OnMoreTurns();
+    void OnCaughtUp();
+    // A turn has come that doesn't follow the last.
+    void OnTurnsMissing();
     void OnGameServerConn(NetworkConnType type);
     void OnGameServerConnFailed(NetworkConnType type);
     void OnEnterPlat();
@@ -86,38 +104,47 @@ public:
     void OnLogout();
 
 private:
-    // The queue, and the road into a match: MatchMsgCenter.cpp
-    Routine DrainQueue();
+    // The queue, the waiting, and the road into a match: MatchMsgCenter.cpp
+    void set_phase(MatchPhase phase);
+    bool isRelayed() const;
+    static bool isPlatformHere();  // and has let us in
+    void NoteTurns();
+    void AskAgain();
+    void ReadQueue();
     void ProcessPack(const PackPtr& pack);
     void GameStartHandler(msg::NotifyGameStart notice);
+    void OpenGameLink();
     void EnterMatch();
     Routine JoinGame(msg::NotifyGameStart notice);
+    void StopJoining();
     bool CreateMatch(const msg::NotifyGameStart& notice);
-    Routine WaitGameStart();
+    void AskToBegin();
+    void BeginMatch(const msg::GameBeginResp& resp);
+    void AskForTurns();
 
     // The road out of it: MatchMsgCenterExit.cpp
     const msg::ExitGameReq& result();
-    Routine WaitExitAnswer();
+    void SendExitGameReq(const msg::ExitGameReq& request);
+    void TellWhenNothingLoads(std::string message, Action action);
     void ExitGameRespHandler(const PackPtr& pack);
     void LeaveAsTold(const msg::ExitGameResp& resp, const PackPtr& pack);
     void ProcessGameResult(const msg::ExitGameResp& resp, const PackPtr& pack);
 
+    MatchProgress m_progress;
+    int32_t m_lastTurn = 0;
+    uint32_t m_entries = 0;
+
     std::deque<PackPtr> m_processQueue;
-    RoutineHandle m_drain;
     RoutineHandle m_join;
-    RoutineHandle m_waitGameStart;
-    RoutineHandle m_waitExitGame;
-    RoutineHandle m_offLineNotice;
+    Action m_notice;  // shows a popup, once nothing loads
 
     GameMatch* m_match = nullptr;
     std::unique_ptr<msg::NotifyGameStart> m_notifyGameStart;
-    std::string m_sessionID;                     // of the match: outlasts an announcement that is awaited anew
     std::unique_ptr<msg::ExitGameReq> m_result;  // assembled once, and the same each time it is sent
     std::unique_ptr<msg::ExitGameResp> m_exitGameResp;
     PackPtr m_exitGameRespPack;
-    bool m_matchResultSent = false;
-    bool m_serverResponsed = false;
     int32_t m_scoreDelta = 0;
+    uint32_t m_leavesToAnswer = 0;  // requests to leave matches that are gone by now
 };
 
 }  // namespace hc

@@ -16,12 +16,14 @@
 #include "client/session/IMatchPresenter.h"
 #include "client/session/NetworkManager.h"
 #include "client/session/Prompts.h"
+#include "client/session/login/PlatNetwork.h"
 #include "client/session/match/LeagueProgress.h"
 #include "client/session/match/MatchMsgCenter.h"
 #include "client/session/match/MatchReplayer.h"
 #include "client/session/match/ResultHelperEx.h"
 #include "client/session/match/SyncCheck.h"
 #include "client/session/match/TurnController.h"
+#include "client/ui/Guarded.h"
 #include "client/ui/UIManager.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/MatchStateMachine.h"
@@ -30,6 +32,7 @@
 #include "matchcore/engine/states/StoppageStates.h"
 #include "matchcore/players/Player.h"
 #include "schema/Converter.h"
+#include "schema/msg/MatchEntry.h"
 #include "schema/msg/MatchResults.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/play/Scenes.h"
@@ -42,16 +45,8 @@ using core::conv::Converter;
 using msg::ErrorID;
 using enum msg::ExitMatchType;
 
-constexpr double kSecondsForExitAnswer = 5;
-
 std::string TextWith(std::string_view key, const std::string& name) {
     return Format(CommonFunction::GetConstString(key), name);
-}
-
-Routine ShowWhenNothingLoads(std::string message, MatchMsgCenter::Action action) {
-    const ClientState& state = ClientStatus::Instance().curClientState;
-    while (state == ClientState::gameLoading || state == ClientState::loginLoading) co_await NextFrame();
-    Prompts::Raise(CommonFunction::ShowPopupMsg(message, nullptr, Prompts::Clicked(action)), Prompts::kOverMatch);
 }
 
 void TraceAnswer(MatchTracer& tracer, const msg::ExitGameResp& resp) {
@@ -107,32 +102,35 @@ bool MatchMsgCenter::isMatchOver() const {
     return m_match->over || (end && end->endingPlaying);
 }
 
-bool MatchMsgCenter::needsPlatform() const {
-    return !m_match || m_match->isPVP() || isMatchOver();
-}
-
 const msg::ExitGameReq& MatchMsgCenter::result() {
     if (!m_result) {
+        const std::string session = m_notifyGameStart ? m_notifyGameStart->session_id : "";
         m_result = std::make_unique<msg::ExitGameReq>(
-            ResultHelperEx::AssembleExitGameReq(MainPlayer::Instance().AccountID(), m_sessionID, *m_match));
+            ResultHelperEx::AssembleExitGameReq(MainPlayer::Instance().AccountID(), session, *m_match));
     }
     return *m_result;
 }
 
 void MatchMsgCenter::SendMatchResult() {
     if (!m_match) return Debug::LogError("GameMatch is null!");
-    if (m_serverResponsed || TurnController::Instance().playMode() == TurnPlayMode::Replay) return;
+    if (serverResponsed() || TurnController::Instance().playMode() == TurnPlayMode::Replay) return;
     const msg::ExitGameReq& request = result();
-    SendExitGameReq(request);
-    m_matchResultSent = true;
     m_match->tracer->SetExitGameReq(static_cast<core::ExitMatchType>(request.exit_type),
                                     Converter::ToCore(*request.team_data));
+    set_phase(MatchPhase::reporting);
+    // Else it is sent when the platform is back.
+    if (isPlatformHere()) SendExitGameReq(request);
+}
+
+bool MatchMsgCenter::isAnswerExpected() const {
+    return phase() == MatchPhase::reporting && m_progress.asked() == 0 && !PlatNetwork::Instance().VerifyCDKeyIsNull();
 }
 
 void MatchMsgCenter::SendExitGameReq(const msg::ExitGameReq& request) {
     if (!m_match) return Debug::LogError("GameMatch is null!");
     Debug::LogFormat("Send MatchReplayData, LT:{0} MT:{1}", m_match->leagueType(), m_match->matchType());
-    Links::Instance().SendToPlatform(msg::MsgID::ExitGameReqID, request);
+    const bool isSent = Links::Instance().SendToPlatform(msg::MsgID::ExitGameReqID, request);
+    if (isSent && request.exit_type == EMT_OPTION) ++m_leavesToAnswer;
 }
 
 void MatchMsgCenter::OptionExitMatch() {
@@ -151,18 +149,27 @@ void MatchMsgCenter::OptionExitMatch() {
 }
 
 void MatchMsgCenter::WaitExitGame() {
-    if (m_waitExitGame.done()) {
-        m_waitExitGame = Scheduler::Instance().StartRoutine(WaitExitAnswer());
-    } else {
-        Debug::LogFormat("Already waiting for ExitGameResp, serverResponsed:{0}", m_serverResponsed);
-    }
+    NetworkManager::Current()->CloseGameServerConn();
+    if (!m_match && phase() != MatchPhase::none) return GiveUp();
+    if (m_match && phase() < MatchPhase::dismissed) set_phase(MatchPhase::dismissed);
 }
 
-Routine MatchMsgCenter::WaitExitAnswer() {
-    co_await WaitRealSeconds(kSecondsForExitAnswer);
-    while (!m_drain.done()) co_await NextFrame();
-    Debug::LogFormat("Wait ExitGameResp timeout, serverResponsed:{0}", m_serverResponsed);
-    if (m_match && !m_serverResponsed) ShowOffLine("", [] { NetworkManager::Current()->ReturnToLogin(); });
+void MatchMsgCenter::GiveUp(std::string_view words) {
+    if (phase() == MatchPhase::closed) return;
+    // Platform and client don't agree any more on what the player does. Only a new login puts that right.
+    const bool isForgotten = phase() == MatchPhase::returning || phase() == MatchPhase::dismissed;
+    // A load that hangs would hold the words back.
+    if (phase() == MatchPhase::loading) Client::Current()->set_curClientState(ClientState::none);
+    NetworkManager::Current()->CloseGameServerConn();
+    StopJoining();
+    set_phase(m_match ? MatchPhase::closed : MatchPhase::none);
+    if (TurnController::Instance().playMode() == TurnPlayMode::FastReplay) MatchReplayer::Instance().OnReplayEnd();
+    if (words.empty()) return;
+    if (isForgotten) {
+        TellWhenNothingLoads(TextWith(words, ""), [] { NetworkManager::Current()->ReturnToLogin(); });
+    } else {
+        TellWhenNothingLoads(TextWith(words, ""), [this] { BackToHallByMatch(m_match); });
+    }
 }
 
 // ---- the answer
@@ -172,18 +179,25 @@ void MatchMsgCenter::ExitGameRespHandler(const PackPtr& pack) {
     const auto result = static_cast<ErrorID>(resp.result);
     Debug::LogFormat("ExitGameResp, MatchType: {0}, LeagueType: {1} Result:{2} ExitType:{3}", resp.match_type,
                      resp.league_type, result, resp.exit_type);
+    if (resp.exit_type == EMT_OPTION && m_leavesToAnswer > 0) {
+        --m_leavesToAnswer;  // and the player may be in the next match by now
+        return;
+    }
     // A request that was sent again after a lost line may be answered twice.
     if (m_exitGameResp) return;
+    if (result == ErrorID::MATCH_SERVER_ERROR) {
+        // As good as no answer: a result will be sent again. A match that isn't over is lost.
+        if (phase() != MatchPhase::none && phase() < MatchPhase::reporting) GiveUp();
+        return;
+    }
 
     NetworkManager::Current()->CloseGameServerConn();
-    if (MatchReplayer::Instance().Replaying()) MatchReplayer::Instance().OnReplayOver();
-    m_serverResponsed = true;
+    StopJoining();
+    set_phase(m_match ? MatchPhase::closed : MatchPhase::none);
     if (m_match) TraceAnswer(*m_match->tracer, resp);
 
-    if (result == ErrorID::MATCH_SERVER_ERROR) return;
     if (result == ErrorID::ERROR_CHEAT || result == ErrorID::ERROR_CHEAT_OTHER) return TellOfCheating(resp, m_match);
     if (m_match) return LeaveAsTold(resp, pack);
-    m_join.Stop();
     if (LeadsToHall(resp)) BackToHallByMatch(nullptr);
 }
 
@@ -257,18 +271,27 @@ void MatchMsgCenter::ShowGameResult() {
 
 void MatchMsgCenter::ShowOffLine(const std::string& name, Action action) {
     Debug::LogFormat("GameMsgHandler.ShowOffLine, client state:{0}", ClientStatus::Instance().curClientState);
-    m_offLineNotice.Stop();
-    m_offLineNotice = Scheduler::Instance().StartRoutine(
-        ShowWhenNothingLoads(TextWith("STR_PVP_DISCONNECT", name), std::move(action)));
+    TellWhenNothingLoads(TextWith("STR_PVP_DISCONNECT", name), std::move(action));
+}
+
+void MatchMsgCenter::TellWhenNothingLoads(std::string message, Action action) {
+    m_notice = [message = std::move(message), action = std::move(action)] {
+        Prompts::Raise(CommonFunction::ShowPopupMsg(message, nullptr, Prompts::Clicked(action)), Prompts::kOverMatch);
+    };
 }
 
 void MatchMsgCenter::BackToHallByMatch(const GameMatch* match) {
-    if (match) {
-        CallScript("GameProcessUtil.ReturnFromMatchOrUISelectRole", static_cast<msg::MatchType>(match->matchType()),
-                   static_cast<msg::LeagueType>(match->leagueType()), false);
-    } else {
-        CallScript("jumpToUI", "UIHall");
-    }
+    Guarded([match] {
+        if (match) {
+            CallScript("GameProcessUtil.ReturnFromMatchOrUISelectRole", static_cast<msg::MatchType>(match->matchType()),
+                       static_cast<msg::LeagueType>(match->leagueType()), false);
+        } else {
+            CallScript("jumpToUI", "UIHall");
+        }
+    });
+    if (!match || Client::Current()->mCurMatch() != match) return;
+    Client::Current()->Reset();
+    UIManager::Current()->JumpToUI(GlobalConst::SCENE_HALL);
 }
 
 }  // namespace hc

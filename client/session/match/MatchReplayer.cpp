@@ -4,7 +4,6 @@
 #include "base/Errors.h"
 #include "base/Files.h"
 #include "base/LocalTime.h"
-#include "client/account/MainPlayer.h"
 #include "client/common/GlobalConst.h"
 #include "client/common/Scheduler.h"
 #include "client/session/Client.h"
@@ -35,12 +34,11 @@ std::string Read(const std::filesystem::path& path) {
 
 MatchReplayer::MatchReplayer() {
     m_runningLow = TurnController::Instance().onRunningLow.Add([this] {
-        if (m_replaying) RequestFrameInfo();
+        if (Replaying()) RequestFrameInfo();
     });
 }
 
 void MatchReplayer::OnMatchEnded() {
-    m_replaying = false;
     m_newFrames = {};
     m_showing.Stop();
 }
@@ -112,9 +110,13 @@ void MatchReplayer::Replay() {
 
 // --------------------------------------------------------------------------------------------------------- catching up
 
+bool MatchReplayer::Replaying() const {
+    return MatchMsgCenter::Instance().phase() == MatchPhase::catchingUp &&
+           TurnController::Instance().playMode() == TurnPlayMode::FastReplay;
+}
+
 void MatchReplayer::OnReplayBegin() {
     Debug::Log("MatchReplayer.OnReplayBegin");
-    m_replaying = true;
     m_showing.Stop();  // the line was lost again: the next end brings the view back
     TurnController::Instance().set_playMode(TurnPlayMode::FastReplay);
     const Client& client = *Client::Current();
@@ -123,7 +125,7 @@ void MatchReplayer::OnReplayBegin() {
 
 // After an answer of one or two turns the queue never comes down to low: it is there already.
 void MatchReplayer::OnMoreToCome() {
-    if (!m_replaying) OnReplayBegin();
+    if (!Replaying()) OnReplayBegin();
     if (TurnController::Instance().isRunningLow()) RequestFrameInfo();
 }
 
@@ -135,16 +137,8 @@ void MatchReplayer::RequestFrameInfo() {
 
 void MatchReplayer::OnReplayEnd() {
     Debug::Log("MatchReplayer.OnReplayEnd");
-    m_replaying = false;
-    MainPlayer::Instance().inPvpJoining = false;
     m_showing.Stop();
     m_showing = Scheduler::Instance().StartRoutine(ShowMatchAgain());
-}
-
-void MatchReplayer::OnReplayOver() {
-    Debug::Log("MatchReplayer.OnReplayOver");
-    m_replaying = false;
-    MainPlayer::Instance().inPvpJoining = false;
 }
 
 // Not in the middle of a show: its camera would start from anywhere.

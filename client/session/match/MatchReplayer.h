@@ -40,12 +40,10 @@ public:
     void Replay();
 
     // ---- catching up
-    bool Replaying() const { return m_replaying; }
+    bool Replaying() const;
     void OnReplayBegin();
     // The server has no more turns, or is gone: back to the usual speed, and the view comes back.
     void OnReplayEnd();
-    // The match is over: nothing to show.
-    void OnReplayOver();
     // The server has sent some turns, and has more.
     void OnMoreToCome();
     static void RequestFrameInfo();
@@ -63,7 +61,6 @@ private:
     void OnNewFrame(const core::FrameInfo& frame);
     static Routine ShowMatchAgain();
 
-    bool m_replaying = false;
     Subscription m_newFrames;
     Subscription m_runningLow;
     RoutineHandle m_showing;

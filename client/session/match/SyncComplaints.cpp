@@ -35,25 +35,28 @@ std::string AttributeReport(const GameMatch& match) {
     return text;
 }
 
-void TellOfOtherAttributes(const GameMatch& match) {
+void TellOfOtherAttributes(const GameMatch& match, const ClickHandler& onOK) {
     const std::string path =
         GlobalConst::PersistentDataPath() / LocalTimeText("PlayerAttributesOutSyncTrace_%Y-%m-%d(%H.%M.%S).log");
     Guarded([&] { WriteFile(path, AttributeReport(match)); });
-    CommonFunction::ShowPopupMsg(CommonFunction::GetConstString("MATCH_OTHER_ATTRIBUTES") + path);
+    CommonFunction::ShowPopupMsg(CommonFunction::GetConstString("MATCH_OTHER_ATTRIBUTES") + path, nullptr, onOK);
     Debug::LogErrorFormat("Player attributes out sync. See log file: {0}", path);
 }
 
-void TellOfOtherVersion() {
+void TellOfOtherVersion(const ClickHandler& onOK) {
     const int32_t version = ClientStatus::Instance().svnVersion;
-    CommonFunction::ShowPopupMsg(CommonFunction::GetConstString("MATCH_OTHER_VERSION") + std::to_string(version));
+    CommonFunction::ShowPopupMsg(CommonFunction::GetConstString("MATCH_OTHER_VERSION") + std::to_string(version),
+                                 nullptr, onOK);
     Debug::LogErrorFormat("Client version mismatched. Version:{0}", version);
 }
 
 }  // namespace
 
-void TellOfRefusedBegin(msg::ErrorID result, const GameMatch& match) {
-    if (result == msg::ErrorID::MATCH_CLIENT_VERSION_INVALID) TellOfOtherVersion();
-    if (result == msg::ErrorID::MATCH_CHECK_DATA_INVALID) TellOfOtherAttributes(match);
+bool TellOfRefusedBegin(msg::ErrorID result, const GameMatch& match, const ClickHandler& onOK) {
+    const bool isOldVersion = result == msg::ErrorID::MATCH_CLIENT_VERSION_INVALID;
+    if (isOldVersion) TellOfOtherVersion(onOK);
+    if (result == msg::ErrorID::MATCH_CHECK_DATA_INVALID) TellOfOtherAttributes(match, onOK);
+    return isOldVersion || result == msg::ErrorID::MATCH_CHECK_DATA_INVALID;
 }
 
 void LogOutSync(uint32_t turnID, const GameMatch& match) {

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 
+#include "client/ui/Popups.h"
 #include "schema/Namespaces.h"
 
 namespace zarn::proto::msg {
@@ -15,8 +16,8 @@ class GameMatch;
 
 namespace SyncComplaints {
 
-// For another version of the client, and for other attributes; any other result says nothing.
-void TellOfRefusedBegin(msg::ErrorID result, const GameMatch& match);
+// For another version of the client, and for other attributes. False for any other result, of which it says nothing.
+bool TellOfRefusedBegin(msg::ErrorID result, const GameMatch& match, const ClickHandler& onOK);
 // What we had in that turn.
 void LogOutSync(uint32_t turnID, const GameMatch& match);
 

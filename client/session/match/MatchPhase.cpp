@@ -1,0 +1,84 @@
+#include "client/session/match/MatchPhase.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "base/Debug.h"
+#include "base/Find.h"
+
+namespace hc {
+
+namespace {
+
+using enum MatchPhase;
+
+struct Patience {
+    MatchPhase phase;
+    float seconds;           // of silence, before it asks again
+    int32_t questions;       // so often; then it gives up
+    std::string_view words;  // and says this
+};
+
+constexpr int32_t kForEver = std::numeric_limits<int32_t>::max();
+
+constexpr Patience kPatience[] = {
+    {preparing, 30, 0, "MATCH_NOT_BEGUN"},
+    {returning, 5, 0, "STR_PVP_DISCONNECT"},
+    {entering, 6, 1, "MATCH_OUT_OF_REACH"},
+    {joining, 60, 0, ""},                     // of which the player knows nothing
+    {loading, 120, 0, "STR_PVP_DISCONNECT"},  // by this machine
+    {beginning, 10, 4, "MATCH_NOT_BEGUN"},    // somebody may have a slow phone
+    {catchingUp, 5, 2, "MATCH_SERVER_SILENT"},
+    {playing, 5, 2, "MATCH_SERVER_SILENT"},
+    {dismissed, 5, 0, "STR_PVP_DISCONNECT"},
+    {reporting, 5, kForEver, ""},  // the end of the match is being shown, and offers the way out
+};
+
+// A longer frame is this machine's fault, and no server's.
+constexpr float kLongestFrame = 0.3f;
+
+const Patience* PatienceIn(MatchPhase phase) {
+    return FindBy(kPatience, &Patience::phase, phase);
+}
+
+}  // namespace
+
+// A line that is mended leads back through phases that were left. Only a match that goes further has been helped.
+void MatchProgress::set_phase(MatchPhase phase) {
+    if (phase != m_phase) Debug::LogFormat("Match phase: {0}", phase);
+    m_phase = phase;
+    m_silence = 0;
+    if (phase > m_furthest || phase == none) {
+        m_furthest = phase;
+        m_asked = 0;
+    }
+}
+
+void MatchProgress::NoteNews() {
+    m_silence = 0;
+    m_asked = 0;
+}
+
+bool MatchProgress::IsOverdue(float seconds) {
+    const Patience* const patience = PatienceIn(m_phase);
+    if (!patience) return false;
+    m_silence += std::min(seconds, kLongestFrame);
+    if (m_silence < patience->seconds) return false;
+    m_silence = 0;
+    ++m_asked;
+    return true;
+}
+
+bool MatchProgress::isHopeless() const {
+    const Patience* const patience = PatienceIn(m_phase);
+    return patience && m_asked > patience->questions;
+}
+
+std::string_view MatchProgress::lastWords() const {
+    // Who has played has lost more than a way in.
+    const bool hasPlayed = m_phase == entering && m_furthest >= catchingUp;
+    const Patience* const patience = PatienceIn(hasPlayed ? playing : m_phase);
+    return patience ? patience->words : std::string_view();
+}
+
+}  // namespace hc

@@ -1,0 +1,333 @@
+// A server that refuses, falls silent or loses a message costs a player seconds, and never the way out.
+#include <gtest/gtest.h>
+
+#include "client/app/MatchPresenter.h"
+#include "client/common/Texts.h"
+#include "client/session/Client.h"
+#include "client/session/NetworkManager.h"
+#include "client/session/match/MatchMsgCenter.h"
+#include "client/session/match/MatchReplayer.h"
+#include "client/session/match/SyncCheck.h"
+#include "client/session/match/TurnController.h"
+#include "matchcore/engine/GameMatch.h"
+#include "schema/msg/Connection.h"
+#include "schema/msg/MatchEntry.h"
+#include "schema/msg/MatchResults.h"
+#include "schema/msg/Matching.h"
+#include "stage/objects/SceneObject.h"
+#include "stage/touch/UICamera.h"
+#include "standin/accounts/Account.h"
+#include "tests/rig/Hall.h"
+#include "tests/rig/Login.h"
+#include "tests/rig/Matches.h"
+#include "tests/rig/Scripts.h"
+#include "tests/rig/TestClient.h"
+
+namespace hc {
+namespace {
+
+using enum msg::MsgID;
+using msg::ErrorID;
+using standin::Code;
+using standin::Line;
+using Reach = MemoryNetwork::Reach;
+
+TestSetup ShortMatches() {
+    TestSetup setup;
+    setup.servers.matchSeconds = 20;
+    return setup;
+}
+
+void CloseRelay(TestServers& servers) {
+    servers.network().set_reach(standin::kRelayPort, Reach::silent);
+}
+
+class patience : public testing::Test {
+protected:
+    patience() {
+        LogIn(client);
+        PlayUnseen();
+        ShortenWayToHall(client);
+    }
+
+    TestServers& servers() { return client.servers(); }
+    static MatchMsgCenter& center() { return MatchMsgCenter::Instance(); }
+    void PlayOn(double seconds) {
+        const GameMatch& match = *Client::Current()->mCurMatch();
+        const int32_t turn = match.curTurnID;
+        client.RunUntil([&] { return match.curTurnID > turn + 20; }, seconds, "more turns");
+        EXPECT_FALSE(TurnController::Instance().syncCheck()->outsyncFrame());
+    }
+
+    TestClient client{ShortMatches()};
+};
+
+// ---- what is lost is asked for again
+
+TEST_F(patience, ALostMessageCostsSeconds) {
+    struct Case {
+        const char* what;
+        void (*spoil)(TestServers& servers);
+        double seconds;  // from the announcement to the twentieth turn
+    };
+    const Case cases[] = {
+        {"nothing", [](TestServers&) {}, 3},
+        {"the entry", [](TestServers& s) { s.Swallow(EnterGameSrvID); }, 9},
+        {"the begin", [](TestServers& s) { s.Swallow(GameBeginReqID); }, 13},
+        {"the first turns", [](TestServers& s) { s.Swallow(NextPlayFrameID); }, 7},
+        {"the relay, for a while", CloseRelay, 9},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        c.spoil(servers());
+        SearchRankedMatch(client);
+        client.Run(1);
+        servers().network().set_reach(standin::kRelayPort, Reach::open);
+        client.RunUntil([] { return Client::Current()->mCurMatch(); }, c.seconds, "the match");
+        PlayOn(c.seconds);
+        EXPECT_FALSE(client.IsShown("PopupMessage"));
+        center().OptionExitMatch();
+        client.Run(1);
+    }
+}
+
+TEST_F(patience, ATurnThatIsMissingIsAskedForAtOnce) {
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    const size_t asked = servers().Heard(NextPlayFrameID).size();
+    servers().Replace(CheckFrameSyncID, [](Line& line, const Pack&) {
+        line.Send(PlayFrameID, msg::PlayFrame{.frames = {{.frame_num = 100'000, .inputs = {0}}}});
+    });
+    client.RunUntil([&] { return servers().Heard(NextPlayFrameID).size() > asked; }, 2, "the request");
+    PlayOn(2);
+    EXPECT_EQ(servers().Heard(NextPlayFrameID).size(), asked + 1);
+}
+
+TEST_F(patience, AResultThatIsNotTakenIsSentAgain) {
+    for (const bool isRefused : {false, true}) {
+        if (isRefused) {
+            servers().Refuse<msg::ExitGameResp>(ExitGameReqID, ExitGameRespID, ErrorID::MATCH_SERVER_ERROR);
+        } else {
+            servers().Swallow(ExitGameReqID);
+        }
+        AskForRankedMatch(client);
+        RunUntilOver(client);
+        client.RunUntil([] { return center().exitGameResp(); }, 6, "the result");
+        center().BackToHallByMatch(center().match());
+        client.Run(1);
+    }
+    const auto& reports = servers().Heard(ExitGameReqID);
+    ASSERT_EQ(reports.size(), 4u);
+    EXPECT_EQ(reports[0], reports[1]);
+    EXPECT_EQ(servers().account().info.qualifying_newer->race_times, 2u);
+}
+
+// ---- what stays away ends in words, and leads out
+
+TEST_F(patience, WhatNeverComesIsToldAndLeadsOut) {
+    struct Case {
+        const char* what;
+        bool isPlaying;  // when it happens; else before the search
+        void (*spoil)(TestServers& servers);
+        const char* words;
+        double seconds;
+        const char* scene = "Hall";
+    };
+    const Case cases[] = {
+        {"an entry that is refused", false,
+         [](TestServers& s) { s.Refuse<msg::EnterGameSrvResp>(EnterGameSrvID, EnterGameSrvRespID, ErrorID{4711}); },
+         "STR_PVP_DISCONNECT", 3},
+        {"an entry without an answer", false, [](TestServers& s) { s.Swallow(EnterGameSrvID, 100); },
+         "MATCH_OUT_OF_REACH", 14},
+        {"a relay behind a wall", false, CloseRelay, "MATCH_OUT_OF_REACH", 14},
+        {"a begin that never comes", false, [](TestServers& s) { s.Swallow(GameBeginReqID, 100); }, "MATCH_NOT_BEGUN",
+         52},
+        {"turns that never come", false, [](TestServers& s) { s.Swallow(NextPlayFrameID, 100); }, "MATCH_SERVER_SILENT",
+         16},
+        {"a relay that falls silent", true, CloseRelay, "MATCH_SERVER_SILENT", 20},
+        {"a platform that calls the match off", true,
+         [](TestServers& s) { s.Push(ExitGameRespID, msg::ExitGameResp{.result = Code(ErrorID::MATCH_SERVER_ERROR)}); },
+         "STR_PVP_DISCONNECT", 3},
+        {"a relay that sends him away", true,
+         [](TestServers& s) {
+             s.Replace(CheckFrameSyncID, [](Line& line, const Pack&) {
+                 line.Send(LogoutRespID, msg::LogoutResp{.type = static_cast<uint32_t>(msg::LogoutType::LOGOUT_KICK)});
+             });
+         },
+         "STR_PVP_DISCONNECT", 7, "Startup"},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        if (c.isPlaying) {
+            AskForRankedMatch(client);
+            RunUntilPlaying(client);
+            c.spoil(servers());
+        } else {
+            c.spoil(servers());
+            SearchRankedMatch(client);
+        }
+        client.RunUntilShown("PopupMessage", c.seconds + 2);  // the choice of roles is still open
+        EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), Format(CommonFunction::GetConstString(c.words), ""));
+        client.Picture(c.words);
+        for (const msg::MsgID id : {EnterGameSrvID, GameBeginReqID, NextPlayFrameID}) servers().Swallow(id, 0);
+        servers().network().set_reach(standin::kRelayPort, Reach::open);
+        client.Tap("PopupMessage/Window/OK");
+        client.RunUntilScene(c.scene);
+        EXPECT_FALSE(Client::Current()->mCurMatch());
+        EXPECT_FALSE(NetworkManager::Current()->m_gameConn());
+        client.Run(1);
+    }
+}
+
+TEST_F(patience, AnAnnouncementThatNeverComesIsTold) {
+    servers().Push(NotifyEntryPrePareID, msg::NotifyEntryPrePare());
+    client.RunUntilShown("PopupMessage", 31);
+    client.Tap("PopupMessage/Window/OK");
+    AskForRankedMatch(client);
+    PlayOn(5);
+}
+
+// ---- one match is not another
+
+TEST_F(patience, AnotherMatchTakesThePlaceOfTheOneThatRuns) {
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    msg::NotifyGameStart next = *center().notifyGameStart();
+    next.match_data->room_id = "next";
+    servers().Push(NotifyGameStartID, next);
+    const auto isNew = [] {
+        const GameMatch* const match = Client::Current()->mCurMatch();
+        return match && match->config().room_id() == "next";
+    };
+    client.RunUntil(isNew, 10, "the next match");
+    PlayOn(5);
+}
+
+TEST_F(patience, ALateAnswerToLeavingDoesNotEndTheNextMatch) {
+    AskForCareerMatch(client);
+    RunUntilBegun(client);
+    servers().Swallow(ExitGameReqID);
+    center().OptionExitMatch();
+    client.Run(1);
+    const GameMatch& next = AskForCareerMatch(client);
+    servers().Push(ExitGameRespID, msg::ExitGameResp{.match_type = msg::MatchType::MT_NORMAL,
+                                                     .league_type = msg::LeagueType::LT_CAREER,
+                                                     .exit_type = msg::ExitMatchType::EMT_OPTION});
+    client.RunUntil([&] { return next.curTurnID > 20; }, 5, "turns");
+}
+
+TEST_F(patience, WhatStandsBehindAnAnnouncementCounts) {
+    std::optional<msg::NotifyGameStart> start;
+    AskForRankedMatch(client);
+    start = *center().notifyGameStart();
+    center().OptionExitMatch();
+    client.Run(1);
+    servers().Push(NotifyGameStartID, *start);
+    servers().Push(ExitGameRespID, msg::ExitGameResp{.exit_type = msg::ExitMatchType::EMT_END});
+    client.Run(5);
+    EXPECT_EQ(center().phase(), MatchPhase::none);
+    EXPECT_FALSE(Client::Current()->mCurMatch());
+}
+
+TEST_F(patience, MatchDataThatContradictsItselfEndsInAMessage) {
+    client.log().ExpectError("");
+    AskForRankedMatch(client);
+    msg::NotifyGameStart start = *center().notifyGameStart();
+    center().OptionExitMatch();
+    client.Run(1);
+    auto& attributes = start.match_data->role_players[0].roles[0].ext_attrs;
+    attributes = {{1, 5}, {1, 6}};
+    servers().Push(NotifyGameStartID, start);
+    client.RunUntilShown("PopupMessage", 5);
+    EXPECT_FALSE(NetworkManager::Current()->m_gameConn());
+}
+
+// ---- with the real screens
+
+TEST(patienceSeen, WhatIsHeldWhenTheLineIsMendedStaysHeld) {
+    TestClient client;
+    LogIn(client);
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    client.SetKey(Key::D, true);
+    client.Run(0.5);
+    const auto& inputs = client.servers().Heard(ClientInputID);
+    const std::string held = inputs.back();
+    const size_t told = inputs.size();
+    client.servers().network().Cut(standin::kPlatformPort);
+    client.RunUntil([&] { return inputs.size() > told; }, 10, "the pair, once more");
+    EXPECT_EQ(inputs.back(), held);
+    EXPECT_EQ(client.log().Count("Game server connection not ready"), 0u);
+}
+
+TEST(patienceSeen, AMatchThatIsLeftWhileItWaitsForOthersTakesItsScreenWithIt) {
+    TestClient client;
+    LogIn(client);
+    client.servers().Swallow(GameBeginReqID, 100);
+    AskForRankedMatch(client);
+    client.RunUntil([] { return MatchMsgCenter::Instance().phase() == MatchPhase::beginning; }, 30, "the loading");
+    client.servers().network().set_reach(standin::kPlatformPort, Reach::refusing);
+    client.servers().network().Cut(standin::kPlatformPort);
+    client.RunUntilShown("PopupMessage1", 20);
+    client.Tap("PopupMessage1/Window/Cancel");
+    client.RunUntilScene("Startup");
+    EXPECT_FALSE(client.IsShown("UIChallengeLoading_1(Clone)"));
+}
+
+// The popup stands above the loading screen or the court, and its button leads to a hall that works.
+TEST(patienceSeen, WhoeverIsLeftAloneGetsBackToTheHall) {
+    TestClient client;
+    LogIn(client);
+    for (const bool hasBegun : {false, true}) {
+        SCOPED_TRACE(hasBegun);
+        if (!hasBegun) client.servers().Swallow(GameBeginReqID, 6);
+        AskForRankedMatch(client);
+        if (hasBegun) {
+            RunUntilPlaying(client);
+            CloseRelay(client.servers());
+        }
+        client.RunUntilShown("PopupMessage", 80);
+        client.Run(0.5);
+        client.Picture(hasBegun ? "alone-on-the-court" : "alone-behind-the-loading-screen");
+        client.Tap("PopupMessage/Window/OK");
+        client.RunUntilScene("Hall");
+        client.RunUntilShown(In("UIQualifyingNewer"));
+        client.RunUntilGone(In("UISwitchLoading"));
+        client.servers().network().set_reach(standin::kRelayPort, Reach::open);
+    }
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+}
+
+TEST(patienceSeen, ABoxOfTheHallDoesNotFollowIntoTheMatch) {
+    TestClient client;
+    LogIn(client);
+    RunScript("TopPanelManager:Open('RoomInvite')");
+    client.RunUntilShown("RoomInvite(Clone)");
+    client.Frame();
+    EXPECT_TRUE(UICamera::Current()->selected());
+    AskForCareerMatch(client);
+    client.Run(0.1);
+    EXPECT_FALSE(client.IsShown("RoomInvite(Clone)"));
+    EXPECT_FALSE(UICamera::Current()->selected());
+}
+
+TEST(patienceSeen, AReplayOfAnyMatchEndsInTheHall) {
+    TestClient client;
+    const GameMatch& match =
+        AnnounceOfflineMatch(client, {.league = msg::LeagueType::LT_CAREER, .seconds = 10, .isSeen = false});
+    ShortenWayToHall(client);
+    MatchReplayer& replayer = MatchReplayer::Instance();
+    replayer.Initialize(match, true);
+    RunUntilOver(client);
+    Client::Current()->Reset();
+    Client::Current()->set_presenter(std::make_unique<MatchPresenter>());
+    replayer.Replay();
+    RunUntilOver(client);
+    client.RunUntil([] { return !Client::Current()->mCurMatch(); }, 15, "the way out");
+    client.RunUntilScene("Hall");
+    EXPECT_FALSE(client.IsShown("PopupMessage"));
+}
+
+}  // namespace
+}  // namespace hc
