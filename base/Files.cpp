@@ -1,7 +1,14 @@
 #include "base/Files.h"
 
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
 #include <array>
+#include <cerrno>
 #include <fstream>
+#include <system_error>
+#include <utility>
 
 #include "base/Errors.h"
 
@@ -25,18 +32,64 @@ void WriteFile(const std::filesystem::path& path, std::string_view content) {
     std::error_code error;
     if (path.has_parent_path()) std::filesystem::create_directories(path.parent_path(), error);
     std::ofstream file(path, std::ios::binary | std::ios::trunc);
+    const bool isOpen = file.is_open();
     file.write(content.data(), static_cast<std::streamsize>(content.size()));
     file.close();
-    if (!file) throw Error("Can't write the file " + path.string());
+    if (file) return;
+    if (isOpen) std::filesystem::remove(path, error);
+    throw Error("Can't write the file " + path.string());
 }
 
-void ReplaceFile(const std::filesystem::path& path, std::string_view content) {
-    std::filesystem::path next = path;
-    next += ".new";
-    WriteFile(next, content);
-    std::error_code error;
-    std::filesystem::rename(next, path, error);
-    if (error) throw Error("Can't replace the file " + path.string());
+// ---- replacing
+
+FileReplacement::FileReplacement(std::filesystem::path path, Readers readers)
+    : m_path(std::move(path)), m_next(m_path.string() + ".new") {
+    std::error_code ignored;
+    if (m_path.has_parent_path()) std::filesystem::create_directories(m_path.parent_path(), ignored);
+    std::filesystem::remove(m_next, ignored);  // of a program that was killed
+    const mode_t usual = S_IRUSR | S_IWUSR;
+    m_file = open(m_next.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC,
+                  readers == Readers::Owner ? usual : usual | S_IRGRP | S_IROTH);
+    if (m_file < 0) Fail();
+}
+
+FileReplacement::~FileReplacement() {
+    if (m_file < 0) return;
+    close(m_file);
+    std::error_code ignored;
+    std::filesystem::remove(m_next, ignored);
+}
+
+void FileReplacement::Write(std::string_view block) {
+    while (!block.empty()) {
+        const ssize_t written = write(m_file, block.data(), block.size());
+        if (written < 0 && errno == EINTR) continue;
+        if (written <= 0) Fail();
+        block.remove_prefix(static_cast<size_t>(written));
+    }
+}
+
+void FileReplacement::Finish() {
+    if (fsync(m_file) != 0 || std::rename(m_next.c_str(), m_path.c_str()) != 0) Fail();
+    close(std::exchange(m_file, -1));
+    SyncFolder(m_path.has_parent_path() ? m_path.parent_path() : ".");
+}
+
+void FileReplacement::Fail() const {
+    throw Error("Can't write the file " + m_path.string() + ": " + std::generic_category().message(errno));
+}
+
+void ReplaceFile(const std::filesystem::path& path, std::string_view content, Readers readers) {
+    FileReplacement file(path, readers);
+    file.Write(content);
+    file.Finish();
+}
+
+void SyncFolder(const std::filesystem::path& path) {
+    const int folder = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folder < 0) return;
+    fsync(folder);  // not every file system can
+    close(folder);
 }
 
 std::filesystem::path ProgramFolder() {

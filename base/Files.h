@@ -1,4 +1,5 @@
-// Whole files at once, for programs and the loaders that they hand in. Nothing in play reads a file.
+// Whole files at once, for programs and the loaders that they hand in. Nothing in play reads a file. What changes while
+// the game runs, and must be there at its next start, is a KeptFile (base/KeptFile.h).
 #pragma once
 
 #include <filesystem>
@@ -10,10 +11,37 @@ namespace hc {
 
 // None when the file can't be read.
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
-// Replaces the whole file, and makes its folder; throws Error when that fails.
+// For reports, and whatever else can be made again. Makes the folder; on failure throws Error, and leaves no half file.
 void WriteFile(const std::filesystem::path& path, std::string_view content);
-// The same, but under another name first: whenever the device is switched off, the old file is there or the new one.
-void ReplaceFile(const std::filesystem::path& path, std::string_view content);
+
+enum class Readers { All, Owner };
+
+// For what can't be had again. Whenever the device is switched off, the old file is there or the new one. Makes the
+// folder; throws Error when the disk refuses, and the old file is then still there.
+void ReplaceFile(const std::filesystem::path& path, std::string_view content, Readers readers = Readers::All);
+
+// The same for a content that comes piece by piece. One that isn't finished leaves nothing behind.
+class FileReplacement {
+public:
+    explicit FileReplacement(std::filesystem::path path, Readers readers = Readers::All);
+    ~FileReplacement();
+    FileReplacement(const FileReplacement&) = delete;
+    FileReplacement& operator=(const FileReplacement&) = delete;
+
+    void Write(std::string_view block);
+    void Finish();
+
+private:
+    [[noreturn]] void Fail() const;
+
+    const std::filesystem::path m_path;
+    const std::filesystem::path m_next;
+    int m_file = -1;
+};
+
+// A new name is part of its folder: until that is on the disk too, a power cut brings the old file back.
+void SyncFolder(const std::filesystem::path& folder);
+
 // The folder of the running program, under which the game's data is found.
 std::filesystem::path ProgramFolder();
 

@@ -53,11 +53,12 @@ int32_t ReadDownloadedVersion() {
     return version.value_or(0);
 }
 
-// The list that has come, which is also saved; else that of an earlier run.
+// The list that has come, which is also saved if there is room; else that of an earlier run.
 std::optional<UpdateList> ReadListOrSavedOne(const std::string& received) {
     const fs::path file = GlobalConst::PersistentDataPath() / "checkupdateinfo.txt";
     std::optional<UpdateList> list = UpdateList::Read(received);
-    if (list && (!list->isComplete || Attempt([&] { ReplaceFile(file, received); }))) return list;
+    if (list && list->isComplete) Attempt([&] { ReplaceFile(file, received); });
+    if (list) return list;
     const std::string saved = ReadFile(file).value_or("");
     Debug::LogFormat("------ CheckUpdateInfo resp=>{0}", saved);
     return UpdateList::Read(saved);
