@@ -70,6 +70,7 @@ struct StandIns::Servers {
         rooms.Update();
         matches.Update();
         platform.Flush();
+        store.WriteWaiting();
         return relay.Update();
     }
 

@@ -1,7 +1,7 @@
 #include "client/account/CustomPlayerPrefs.h"
 
 #include <filesystem>
-#include <optional>
+#include <map>
 
 #include "base/Debug.h"
 #include "base/Errors.h"
@@ -15,14 +15,8 @@ namespace hc {
 namespace {
 
 struct Loaded : Singleton<Loaded> {
-    std::optional<PlayerPrefData> playerprefs;
+    std::map<std::string, PlayerPrefData, std::less<>> byAccount;
 };
-
-// In place of the one that was loaded, which is saved first.
-void LoadPlayerPrefs(std::string_view accid) {
-    CustomPlayerPrefs::Reset();
-    Loaded::Instance().playerprefs.emplace(accid).Read();
-}
 
 // None, with a warning, without a usable id.
 PlayerPrefData* getPlayer(std::string_view accid, std::string_view key) {
@@ -30,9 +24,7 @@ PlayerPrefData* getPlayer(std::string_view accid, std::string_view key) {
         Debug::LogWarningFormat("The preference {0} needs an account id.", key);
         return nullptr;
     }
-    std::optional<PlayerPrefData>& store = Loaded::Instance().playerprefs;
-    if (!store || store->accid != accid) LoadPlayerPrefs(accid);
-    return &*store;
+    return &Loaded::Instance().byAccount.try_emplace(std::string(accid), accid).first->second;
 }
 
 template <class T>
@@ -73,14 +65,15 @@ void CustomPlayerPrefs::SetString(std::string_view accid, std::string_view key, 
 
 void CustomPlayerPrefs::Save(std::string_view accid) {
     if (!PlayerPrefData::CanNameFile(accid)) return Preferences::Instance().Save();
-    std::optional<PlayerPrefData>& store = Loaded::Instance().playerprefs;
-    if (store && store->accid == accid) store->save();
+    auto& stores = Loaded::Instance().byAccount;
+    if (const auto store = stores.find(accid); store != stores.end()) store->second.save();
 }
 
 void CustomPlayerPrefs::Reset() {
-    std::optional<PlayerPrefData>& store = Loaded::Instance().playerprefs;
-    if (store) store->save();
-    store.reset();
+    auto& stores = Loaded::Instance().byAccount;
+    for (auto store = stores.begin(); store != stores.end();) {
+        store = store->second.save() ? stores.erase(store) : std::next(store);
+    }
 }
 
 void CustomPlayerPrefs::DeletePlayer(std::string_view accid) {

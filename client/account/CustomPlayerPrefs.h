@@ -1,6 +1,6 @@
 // What this device remembers for one account: difficulties, marks, "don't ask again". Every call names the account
-// (by its id, or before the login by its open id); one account's file is loaded at a time. What is set reaches the
-// disk with Save, with Reset, or when another account is asked for. Main thread only.
+// (by its id, or before the login by its open id). What is set is remembered at once, and reaches the disk with the next
+// frames, or as soon as there is room. Main thread only.
 #pragma once
 
 #include <cstdint>
@@ -17,10 +17,11 @@ void SetInt(std::string_view accid, std::string_view key, int32_t val);
 void SetFloat(std::string_view accid, std::string_view key, float val);
 void SetString(std::string_view accid, std::string_view key, std::string_view val);
 
-// These two throw Error when the file can't be written. Save without an account saves the device's own preferences.
+// At once. Without an account it saves the device's own preferences.
 void Save(std::string_view accid);
+// Saves all accounts', and forgets what can be read again.
 void Reset();
-void DeletePlayer(std::string_view accid);
+void DeletePlayer(std::string_view accid);  // throws Error when the file can't be deleted
 
 // These act on the device's own preferences, where an account's keys begin with its id and "_".
 void DeleveKey(std::string_view accid, std::string_view key);

@@ -1,5 +1,5 @@
-// What the account orders from the phone's store and from the publisher's services, which stand on a higher floor.
-// Without one, as in a test of the account alone, such orders go nowhere.
+// What the account orders from the phone's store and tells the publisher's services, which stand on a higher floor. It
+// reaches them through MainPlayer::ToPublisher. Without one, as in a test of the account alone, all this goes nowhere.
 #pragma once
 
 #include <cstdint>
@@ -18,6 +18,13 @@ public:
     virtual void InitPrivilege(const std::vector<uint32_t>& granted, uint32_t& login, uint32_t& vip) = 0;
     // The platform has granted one, or taken it back.
     virtual void FreshPrivilege(uint32_t privilege, bool remove) {}
+    virtual void SetLoginPrivilege(uint32_t privilege) {}
+    virtual void SetVipPrivilege(uint32_t privilege) {}
+
+    // News of the player, also before the account is filled
+    virtual void SignIn(const std::string& accountId) {}
+    virtual void SetLevel(uint32_t level) {}
+    virtual void SetHpPush() {}
 
     // The store
     virtual void Pay(uint32_t rechargeId) = 0;

@@ -9,6 +9,7 @@
 #include "client/account/AccountScriptTables.h"
 #include "client/account/BadgeSystemInfo.h"
 #include "client/account/CustomPlayerPrefs.h"
+#include "client/account/IPublisher.h"
 #include "client/account/NewRoleManager.h"
 #include "client/account/ServerManager.h"
 #include "client/common/ClientStatus.h"
@@ -60,7 +61,7 @@ void MainPlayer::Uninitialize() {
 
 void MainPlayer::OnLogout() {
     Debug::Log("MainPlayer Logout");
-    set_Level(1);
+    TakeLevel(1);  // nobody's: the server list keeps the club's own
     ForgetChat();
     ForgetLeftovers();
     cachedOnDataChanged.clear();
@@ -120,7 +121,8 @@ void MainPlayer::ForgetLeftovers() {
 }
 
 void MainPlayer::AddDataChangedDelegate(DataChangedDelegate func, const std::string& uiName) {
-    cachedOnDataChanged[uiName] = onDataChanged.Add(std::move(func));
+    cachedOnDataChanged[uiName] =
+        onDataChanged.Add([func = std::move(func)](DataType what) { Guarded([&] { func(what); }); });
 }
 
 void MainPlayer::RemoveDataChangedDelegate(const std::string& uiName) {
@@ -136,32 +138,36 @@ void MainPlayer::set_AccountID(std::string id) {
 void MainPlayer::set_Name(std::string name) {
     _name = std::move(name);
     ServerManager::Instance().UpdateRoleLevelState();
-    if (_isInitialized) onDataChanged(DataType::NAME);
+    if (_isInitialized) Announce(onDataChanged, DataType::NAME);
 }
 
 void MainPlayer::set_Level(uint32_t level) {
-    prev_level = std::exchange(_level, level);
+    TakeLevel(level);
     ServerManager::Instance().UpdateRoleLevelState();
-    if (_isInitialized) onDataChanged(DataType::LEVEL);
-    onLevelSet(level);
+}
+
+void MainPlayer::TakeLevel(uint32_t level) {
+    prev_level = _level;
+    Change(_level, level, DataType::LEVEL);
+    ToPublisher([&](IPublisher& services) { services.SetLevel(level); });
 }
 
 void MainPlayer::set_LoginPrivilege(uint32_t privilege) {
     if (privilege == loginPrivilege) return;
-    onLoginPrivilegeSet(privilege);
+    ToPublisher([&](IPublisher& services) { services.SetLoginPrivilege(privilege); });
     Change(loginPrivilege, privilege, DataType::DOVRA_VIP);
 }
 
 void MainPlayer::set_PlatformVipPrivilege(uint32_t privilege) {
     if (privilege == platformVipPrivilege) return;
-    onVipPrivilegeSet(privilege);
+    ToPublisher([&](IPublisher& services) { services.SetVipPrivilege(privilege); });
     Change(platformVipPrivilege, privilege, DataType::DOVRA_VIP);
 }
 
 void MainPlayer::set_Hp(uint32_t value) {
     prev_hp = _hp;
     Change(_hp, value, DataType::HP);
-    onHpSet();
+    ToPublisher([](IPublisher& services) { services.SetHpPush(); });
 }
 
 void MainPlayer::set_MasterID(uint32_t id) {

@@ -19,6 +19,7 @@
 #include "base/Singleton.h"
 #include "base/StepThread.h"
 #include "client/account/AccountRecords.h"
+#include "client/ui/Guarded.h"
 #include "schema/msg/AccountValues.h"
 
 namespace hc {
@@ -66,12 +67,6 @@ public:
 
     Event<DataType> onDataChanged;  // emptied at logout
     Event<> onCheckUpdate, onAnnounce;
-
-    // For statistics, notifications and privileges: these come also before the fill, and outlive a logout.
-    Event<const std::string&> onSignedIn;  // the account's id
-    Event<uint32_t> onLevelSet, onLoginPrivilegeSet, onVipPrivilegeSet;
-    Event<> onHpSet;
-    Event<const std::string&> onCommonBuy;  // "item&number&price"
 
     // ---- Profile
 
@@ -435,6 +430,11 @@ public:
     void OpenPlayerPlat();
     bool EnterServiceQuestion();
 
+    // What a service gets wrong is logged, and costs the account nothing.
+    template <class Order>
+    void ToPublisher(const Order& order) const {
+        if (publisher) Guarded([&] { order(*publisher); });
+    }
     IPublisher* publisher = nullptr;
     uint32_t BuyItemId = 0, BuyItemNum = 0, BuyItemCost = 0;
 
@@ -467,8 +467,14 @@ private:
     template <class T>
     void Change(T& field, T value, DataType what) {
         field = std::move(value);
-        if (_isInitialized) onDataChanged(what);
+        if (_isInitialized) Announce(onDataChanged, what);
     }
+    // The value stands already, and so does all that is still to come in the same message.
+    template <class... Args>
+    static void Announce(const Event<Args...>& event, std::type_identity_t<Args>... news) {
+        Guarded([&] { event(news...); });
+    }
+    void TakeLevel(uint32_t level);
 
     // The steps of a fill, and of a logout.
     void TakeAccountID(const msg::PlayerInfo& info);

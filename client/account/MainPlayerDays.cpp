@@ -45,7 +45,7 @@ void CloseIfOpen(std::string_view screenName) {
     if (!screens || !screens->m_uiRootBasePanel) return;
     SceneObject* screen = screens->m_uiRootBasePanel->Find(screenName);
     if (!screen || !screen->activeSelf()) return;
-    if (const auto* script = screen->GetComponent<LuaComponent>()) script->CallMethod("OnClose");
+    if (const auto* script = screen->GetComponent<LuaComponent>()) Guarded([&] { script->CallMethod("OnClose"); });
 }
 
 }  // namespace
@@ -74,12 +74,12 @@ void MainPlayer::OnNewDayCome() {
     }
     if (taskInfo) std::ranges::for_each(taskInfo->task_list, ReopenIfDaily);
     std::ranges::for_each(activeList, ReopenDailyConditions);
-    NewDayComeNotify();
+    Announce(NewDayComeNotify);
 }
 
 void MainPlayer::OnNewDayComeMidNight(const msg::NewDayCome& resp) {
     if (signInfo) signInfo->signed_ = 0;
-    CallScript("UpdateRedDotHandler.MessageHandler", "Sign");
+    Guarded([] { CallScript("UpdateRedDotHandler.MessageHandler", "Sign"); });
 
     const auto day = unsigned(ServerDate().day());
     Debug::LogFormat("currentDay = {0}", day);
@@ -103,7 +103,7 @@ void MainPlayer::OnNewDayComeMidNight(const msg::NewDayCome& resp) {
         if (!limit) continue;
         for (msg::KeyValueData& bought : limit->daily_info) bought.value = 0;
     }
-    onMidNightCome();
+    Announce(onMidNightCome);
 }
 
 }  // namespace hc

@@ -58,12 +58,12 @@ void MainPlayer::SetPreBaseInfo(const msg::PlayerInfo& info) {
     set_Level(info.level);
     WinPoint = Expected(info.week_award, "week_award").win_points;
     LogoutTime = info.logout_time;
-    onSignedIn(_accountID);
+    ToPublisher([&](IPublisher& services) { services.SignIn(_accountID); });
 
     PlatformPrivilege = Hold(info.platform_privilege);
     if (PlatformPrivilege && publisher) {
         uint32_t login = 0, vip = 0;
-        publisher->InitPrivilege(PlatformPrivilege->privileges, login, vip);
+        ToPublisher([&](IPublisher& services) { services.InitPrivilege(PlatformPrivilege->privileges, login, vip); });
         set_LoginPrivilege(login);
         set_PlatformVipPrivilege(vip);
     }

@@ -10,6 +10,7 @@
 #include "base/Errors.h"
 #include "base/Find.h"
 #include "client/account/Goods.h"
+#include "client/account/Role.h"
 #include "client/common/GlobalConst.h"
 #include "client/halltables/GoodsConfig.h"
 #include "matchcore/config/CommonConfig.h"
@@ -183,7 +184,7 @@ void MainPlayer::AddGoods(std::shared_ptr<Goods> goods) {
         const std::lock_guard guard(m_countdownLock);
         Store(*map, goods);
     }
-    onDataChanged(DataType::GOODS);
+    Announce(onDataChanged, DataType::GOODS);
 }
 
 void MainPlayer::DelGoods(Category category, const std::string& uuid) {
@@ -198,8 +199,12 @@ void MainPlayer::DelGoods(Category category, const std::string& uuid) {
         const std::string key = uuid;
         const std::lock_guard guard(m_countdownLock);
         if (map->Erase(key) && (map == &AllGoodsList || AllGoodsList.Erase(key))) OnAllGoodsListChanged();
+        // Hired clothes that have run out leave whoever wears them.
+        if (map == &FashionGoodsList) {
+            for (const auto& role : RoleList) RemoveSlotInfo(role->ID(), key);
+        }
     }
-    onDataChanged(DataType::GOODS);
+    Announce(onDataChanged, DataType::GOODS);
 }
 
 void MainPlayer::OnAllGoodsListChanged() {

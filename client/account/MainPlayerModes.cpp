@@ -46,7 +46,7 @@ void MainPlayer::set_PvpPointBuyTimes(uint32_t times) {
 }
 
 void MainPlayer::set_QualifyingNewerScoreAfterScream(uint32_t score) {
-    OnQualifyNewerScoreChanged(_QualifyingNewerScoreAfterScream, score);
+    Announce(OnQualifyNewerScoreChanged, _QualifyingNewerScoreAfterScream, score);
     _QualifyingNewerScoreAfterScream = score;
 }
 

@@ -64,15 +64,15 @@ uint32_t MainPlayer::GetTotalRewardCount(uint32_t category) const {
 }
 
 void MainPlayer::Pay(uint32_t id) {
-    if (publisher) publisher->Pay(id);
+    ToPublisher([&](IPublisher& store) { store.Pay(id); });
 }
 
 void MainPlayer::getItemsInfo() {
-    if (publisher && payItemsInfo.empty()) publisher->getItemsInfo();
+    if (payItemsInfo.empty()) ToPublisher([](IPublisher& store) { store.getItemsInfo(); });
 }
 
 void MainPlayer::consumeItems() {
-    if (publisher) publisher->consumeItems();
+    ToPublisher([](IPublisher& store) { store.consumeItems(); });
 }
 
 void MainPlayer::SetFirstRechargeState(uint32_t state) {
@@ -92,37 +92,38 @@ std::string MainPlayer::getPayItemPrice(uint32_t rechargeId) const {
 }
 
 void MainPlayer::ConfirmBuy() {
-    if (publisher) publisher->ConfirmBuy(BuyItemId, BuyItemNum, BuyItemCost);
+    ToPublisher([&](IPublisher& store) { store.ConfirmBuy(BuyItemId, BuyItemNum, BuyItemCost); });
 }
 
 void MainPlayer::ConfirmCommonBuy(const std::string& item, int32_t itemNumber, double priceInVirtualCurrency) {
-    onCommonBuy(Format("{0}&{1}&{2}", item, itemNumber, priceInVirtualCurrency));
+    const std::string purchase = Format("{0}&{1}&{2}", item, itemNumber, priceInVirtualCurrency);
+    ToPublisher([&](IPublisher& books) { books.SetStatistics(PublisherStatistic::CommonBuy, purchase); });
 }
 
 void MainPlayer::SendGoodsLog(const std::string& updateType, const std::string& itemId, const std::string& itemName,
                               uint32_t itemCount, const std::string& custom) {
-    if (publisher) publisher->SendGoodsLog(updateType, itemId, itemName, itemCount, custom);
+    ToPublisher([&](IPublisher& books) { books.SendGoodsLog(updateType, itemId, itemName, itemCount, custom); });
 }
 
 void MainPlayer::SendPlayerLog(const std::string& propKey, const std::string& propValue,
                                const std::string& rangeAbility) {
-    if (publisher) publisher->SendPlayerLog(propKey, propValue, rangeAbility);
+    ToPublisher([&](IPublisher& books) { books.SendPlayerLog(propKey, propValue, rangeAbility); });
 }
 
 void MainPlayer::SendGiftExchangeCode(const std::string& giftCode, const std::string& url,
                                       const std::string& extendParams) {
     // Whoever reads the code can redeem it.
     Debug::LogFormat("##SendGiftExchangeCode giftCode={0}", std::string(giftCode.size(), '*'));
-    if (publisher) publisher->SendGiftExchangeCode(giftCode, url, extendParams);
+    ToPublisher([&](IPublisher& desk) { desk.SendGiftExchangeCode(giftCode, url, extendParams); });
 }
 
 void MainPlayer::AddCreateNewRoleLog(bool isLogin) {
-    if (publisher) publisher->AddCreateNewRoleLog(isLogin);
+    ToPublisher([&](IPublisher& books) { books.AddCreateNewRoleLog(isLogin); });
 }
 
 void MainPlayer::OpenPlayerPlat() {
     Debug::Log("OpenPlayerPlat called");
-    if (publisher) publisher->OpenPlayerPlat();
+    ToPublisher([](IPublisher& desk) { desk.OpenPlayerPlat(); });
 }
 
 bool MainPlayer::EnterServiceQuestion() {

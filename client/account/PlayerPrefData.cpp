@@ -4,7 +4,6 @@
 
 #include "base/Debug.h"
 #include "base/Errors.h"
-#include "base/Files.h"
 #include "base/Find.h"
 #include "base/Format.h"
 #include "client/common/GlobalConst.h"
@@ -25,23 +24,16 @@ std::string TextOf(const PrefCell::Value& value) {
         value);
 }
 
-std::vector<PrefCell> ReadPref(const std::filesystem::path& path) {
-    Debug::LogFormat("root path{0}", path.parent_path().string());
+std::vector<PrefCell> ReadPref(KeptFile& file) {
     std::vector<PrefCell> cells;
     try {
-        cells = DecodePrefFile(ReadFile(path).value_or(""));
+        cells = DecodePrefFile(file.Read().value_or(""));
     } catch (const FormatError&) {
         Debug::Log("Deserialize player error data or file not fount!,reset to empty!");
     }
     for (const PrefCell& cell : cells) Debug::LogFormat("player pref key:{0},value:{1}", cell.key, TextOf(cell.value));
     Debug::LogFormat("Deserialize player data size:{0}", cells.size());
     return cells;
-}
-
-void SavePref(const std::filesystem::path& path, const std::vector<PrefCell>& cells) {
-    const std::string bytes = EncodePrefFile(cells);
-    ReplaceFile(path, bytes);
-    Debug::LogFormat("Serialized player data size:{0}", bytes.size());
 }
 
 }  // namespace
@@ -55,19 +47,10 @@ std::filesystem::path PlayerPrefData::PathOf(std::string_view accid) {
     return GlobalConst::PersistentDataPath() / "PlayerPrefs" / (std::string(accid) + ".bin");
 }
 
-PlayerPrefData::PlayerPrefData(std::string_view id) : accid(id), playerprefPath(PathOf(id)) {
-    Debug::LogFormat("Player Pref Path is {0}", playerprefPath.string());
-}
-
-void PlayerPrefData::Read() {
-    list = ReadPref(playerprefPath);
-}
-
-void PlayerPrefData::save() {
-    if (!dataChanged) return;
-    SavePref(playerprefPath, list);
-    dataChanged = false;
-    Debug::LogFormat("Player Data {0} saved!", accid);
+PlayerPrefData::PlayerPrefData(std::string_view id)
+    : accid(id), m_file(PathOf(id), Format("Player Data {0}", id), [this] { return EncodePrefFile(list); }) {
+    Debug::LogFormat("Player Pref Path is {0}", PathOf(id).string());
+    list = ReadPref(m_file);
 }
 
 const PrefCell* PlayerPrefData::Find(std::string_view key) const {
@@ -80,7 +63,7 @@ void PlayerPrefData::SaveValue(std::string_view key, PrefCell::Value val) {
     } else {
         list.push_back({std::string(key), std::move(val)});
     }
-    dataChanged = true;
+    m_file.MarkChanged();
 }
 
 void PlayerPrefData::deleteKey(std::string_view key) {

@@ -1,5 +1,5 @@
-// The preferences of one account: cells in the order in which they were first written, read from its file once, and
-// written back only when something has changed. Everybody reaches it through CustomPlayerPrefs.
+// The preferences of one account: cells in the order in which they were first written. Everybody reaches them through
+// CustomPlayerPrefs.
 #pragma once
 
 #include <filesystem>
@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/KeptFile.h"
 #include "client/account/PrefFile.h"
 
 namespace hc {
@@ -17,11 +18,10 @@ public:
     static bool CanNameFile(std::string_view accid);
     static std::filesystem::path PathOf(std::string_view accid);
 
-    explicit PlayerPrefData(std::string_view id);
     // A file that is missing or damaged gives an empty store.
-    void Read();
-    // Throws Error when the file can't be written; the old one is still there then.
-    void save();
+    explicit PlayerPrefData(std::string_view id);
+    // False while the disk refuses.
+    bool save() { return m_file.Save(); }
 
     // A value of another type counts as none.
     template <class T>
@@ -39,9 +39,8 @@ public:
 private:
     const PrefCell* Find(std::string_view key) const;
 
-    const std::filesystem::path playerprefPath;
     std::vector<PrefCell> list;
-    bool dataChanged = false;
+    KeptFile m_file;
 };
 
 }  // namespace hc

@@ -61,7 +61,6 @@ const msg::ZoneRoleList* ServerManager::GetServerListRoleByAreaId(uint32_t areaI
 
 // "3:25|7:4"
 void ServerManager::LoadRoleStates(const std::string& openId) {
-    CustomPlayerPrefs::Reset();
     RoleStates.Clear();
     lastServerName = CustomPlayerPrefs::GetString(openId, "PlayerName");
     lastLv = CustomPlayerPrefs::GetInt(openId, "PlayerLevel");
@@ -76,12 +75,10 @@ void ServerManager::LoadRoleStates(const std::string& openId) {
 }
 
 void ServerManager::SaveRoleState(const std::string& openId) const {
-    CustomPlayerPrefs::Reset();
     std::string text;
     for (const auto& [area, level] : RoleStates) text += Format("{0}:{1}|", area, level);
     if (!text.empty()) text.pop_back();
     CustomPlayerPrefs::SetString(openId, "RoleStates", text);
-    CustomPlayerPrefs::Save(openId);
 }
 
 void ServerManager::UpdateRoleLevelState() {

@@ -49,8 +49,8 @@ public:
     void SetServerListRole(std::vector<msg::ZoneRoleList> zones);
     const msg::ZoneRoleList* GetServerListRoleByAreaId(uint32_t areaId) const;
     void LoadRoleStates(const std::string& openId);
-    void SaveRoleState(const std::string& openId) const;
-    void UpdateRoleLevelState();  // after a change of the account's name or level
+    void SaveRoleState(const std::string& openId) const;  // with the next frame
+    void UpdateRoleLevelState();                          // after a change of the account's name or level
     void Flush() { RoleStates.Clear(); }
     uint32_t GetRoleState(uint32_t areaId) const;  // the level; 0 without a role
     const std::string& GetLastRoleName() const { return lastServerName; }

@@ -1,5 +1,6 @@
 #include "client/app/EngineFramework.h"
 
+#include "base/KeptFile.h"
 #include "client/account/CustomPlayerPrefs.h"
 #include "client/account/MainPlayer.h"
 #include "client/app/ClientConfigCustomizer.h"
@@ -146,6 +147,21 @@ void EngineFramework::OnUpdate(const StageTime& time) {
     GameSystem::Instance().Update(time);
     Scheduler::Instance().Update();
     LimitLogin::Instance().OnUpdate();
+    SaveChanges();
+}
+
+// A disk that refuses costs nothing while the game runs, but the player should make room before he leaves. The tip would
+// go with a scene that is on its way out.
+void EngineFramework::SaveChanges() {
+    KeptFiles& files = KeptFiles::Instance();
+    files.Update();
+    if (!files.isRefused()) m_hasToldOfDisk = false;
+    const UIManager* const screens = UIManager::Current();
+    const bool canTell = screens && screens->m_uiRootBasePanel &&
+                         ClientStatus::Instance().CurrentSceneState == LoadSceneState::NotLoading;
+    if (!files.isRefused() || m_hasToldOfDisk || !canTell) return;
+    m_hasToldOfDisk = true;
+    CommonFunction::ShowTip(CommonFunction::GetConstString("DISK_REFUSES"));
 }
 
 void EngineFramework::OnLateUpdate(const StageTime& time) {
@@ -170,6 +186,7 @@ void EngineFramework::OnApplicationPause(bool pause) {
     ClientStatus& status = ClientStatus::Instance();
     status.appPaused = pause;
     if (pause) status.AppPauseTime = ServerTime::Instance().mTime();
+    if (pause) KeptFiles::Instance().Save();  // many a phone never comes back
     if (!pause) UIManager::Current()->AdaptiveUI();
     SDKManager::LoginManager::Instance().OnApplicationPause(pause);
     HollinVoiceMgr::Instance().PauseVoiceEngine(pause);
@@ -194,7 +211,7 @@ void EngineFramework::OnApplicationQuit() {
     });
     Quitting("threads", [] { NetworkManager::Current()->StopVirtualServer(); });
     Quitting("game system", [] { GameSystem::Instance().Exit(); });
-    Quitting("preferences", CustomPlayerPrefs::Reset);  // saves what has changed
+    Quitting("preferences", CustomPlayerPrefs::Reset);
 
     Debug::Log("Game quits normally.");
     Util::SaveWrapList();

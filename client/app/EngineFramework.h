@@ -43,6 +43,7 @@ private:
     void OnLevelWasLoaded(int level);
     void OnApplicationPause(bool pause);
     void OnApplicationQuit();
+    void SaveChanges();
 
     std::unique_ptr<ClientConfigCustomizer> m_tableCustomizer;
     std::unique_ptr<DebuggerEx> m_debugger;
@@ -50,6 +51,7 @@ private:
     std::vector<Subscription> m_subscriptions;
     Clock::Date pauseTime = Clock::Today();
     int mLuaGCTriggerThreshold = 0;
+    bool m_hasToldOfDisk = false;
 };
 
 // A scene may carry it as a marker. It creates nothing: SceneProc does.

@@ -2,6 +2,7 @@
 
 #include "base/Debug.h"
 #include "base/Files.h"
+#include "base/KeptFile.h"
 #include "client/app/DescribeClient.h"
 #include "client/common/ClientStatus.h"
 #include "client/common/GlobalConst.h"
@@ -24,7 +25,12 @@ void PrepareDevice(const GameOptions& options) {
     Device& device = Device::Instance();
     if (!options.home.empty()) device.set_folder(options.home);
     if (!options.language.empty()) device.set_language(options.language == "cn" ? "zh-CN" : options.language);
-    Preferences::Instance().Open(device.folder() / "preferences.txt");
+    // Two files remember who the guest is, so that losing one costs nobody his club.
+    constexpr std::string_view kDeviceKey = "DeviceId";
+    Preferences& settings = Preferences::Instance();
+    settings.Open(device.folder() / "preferences.txt");
+    device.RestoreId(settings.GetText(kDeviceKey));
+    settings.SetText(kDeviceKey, device.id());
 }
 
 void PrepareStage() {
@@ -66,7 +72,7 @@ Game::Game(const GameOptions& options) {
 Game::~Game() {
     try {
         World::Instance().quitting();
-        Preferences::Instance().Save();
+        KeptFiles::Instance().Save();
     } catch (const std::exception& exception) {
         Debug::LogErrorFormat("While quitting: {0}", exception.what());
     }

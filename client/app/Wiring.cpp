@@ -11,7 +11,6 @@
 #include "client/platform/LoginManager.h"
 #include "client/platform/PushConfig.h"
 #include "client/platform/ThirdPartManager.h"
-#include "client/platform/privileges/PlatformPrivilegeManager.h"
 #include "client/platform/reports/CrashReportService.h"
 #include "client/platform/reports/UmengSdk.h"
 #include "client/platform/voice/HollinVoice.h"
@@ -70,23 +69,8 @@ void WireGuide(std::vector<Subscription>& connections) {
         Client::Current()->onMatchSceneLoaded.Add([](int level) { GuideSystem::Instance().OnLevelWasLoaded(level); }));
 }
 
-void WireAccountToServices(std::vector<Subscription>& connections) {
-    using enum PublisherStatistic;
-    MainPlayer& account = MainPlayer::Instance();
-    ThirdPartManager& services = ThirdPartManager::Instance();
-    PlatformPrivilegeManager& privileges = PlatformPrivilegeManager::Instance();
-    account.publisher = &services;
-    connections.push_back(account.onSignedIn.Add([](const auto& id) { SDKManager::UmengSdk::Instance().signIn(id); }));
-    connections.push_back(
-        account.onLevelSet.Add([&](uint32_t to) { services.SetStatistics(LEVEL, std::to_string(to)); }));
-    connections.push_back(account.onCommonBuy.Add([&](const auto& what) { services.SetStatistics(CommonBuy, what); }));
-    connections.push_back(account.onHpSet.Add([&] { services.SetHpPush(); }));
-    connections.push_back(account.onLoginPrivilegeSet.Add([&](uint32_t id) { privileges.set_LoginPrivilege(id); }));
-    connections.push_back(account.onVipPrivilegeSet.Add([&](uint32_t id) { privileges.set_VipPrivilege(id); }));
-}
-
 void WireServices(std::vector<Subscription>& connections) {
-    WireAccountToServices(connections);
+    MainPlayer::Instance().publisher = &ThirdPartManager::Instance();
     connections.push_back(
         ConfigManager::Instance().TryGetConfig<PushConfig>()->onSetPush.Add(ThirdPartManager::SetPush));
     connections.push_back(PlatNetwork::Instance().onEnteringHall.Add(

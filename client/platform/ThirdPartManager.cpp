@@ -8,6 +8,7 @@
 #include "client/platform/SDKTools.h"
 #include "client/platform/WallTime.h"
 #include "client/platform/privileges/PlatformPrivilegeManager.h"
+#include "client/platform/reports/UmengSdk.h"
 #include "client/platform/store/PaymentManager.h"
 #include "stage/device/Device.h"
 
@@ -77,6 +78,18 @@ void ThirdPartManager::InitPrivilege(const std::vector<uint32_t>& granted, uint3
 
 void ThirdPartManager::FreshPrivilege(uint32_t privilege, bool remove) {
     PlatformPrivilegeManager::Instance().FreshPrivilege(privilege, remove);
+}
+
+void ThirdPartManager::SetLoginPrivilege(uint32_t privilege) {
+    PlatformPrivilegeManager::Instance().set_LoginPrivilege(privilege);
+}
+
+void ThirdPartManager::SetVipPrivilege(uint32_t privilege) {
+    PlatformPrivilegeManager::Instance().set_VipPrivilege(privilege);
+}
+
+void ThirdPartManager::SignIn(Text accountId) {
+    SDKManager::UmengSdk::Instance().signIn(accountId);
 }
 
 void ThirdPartManager::Pay(uint32_t rechargeId) {

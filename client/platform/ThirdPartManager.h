@@ -30,6 +30,10 @@ public:
     // --- handed on
     void InitPrivilege(const std::vector<uint32_t>& granted, uint32_t& login, uint32_t& vip) override;
     void FreshPrivilege(uint32_t privilege, bool remove) override;
+    void SetLoginPrivilege(uint32_t privilege) override;
+    void SetVipPrivilege(uint32_t privilege) override;
+    void SignIn(Text accountId) override;
+    void SetLevel(uint32_t level) override { SetStatistics(StatisticsType::LEVEL, std::to_string(level)); }
     void Pay(uint32_t rechargeId) override;
     void getItemsInfo() override;
     void consumeItems() override;
@@ -43,7 +47,7 @@ public:
     void SendGoodsLog(Text updateType, Text itemId, Text itemName, uint32_t itemCount, Text custom) override {}
     void SendPlayerLog(Text propKey, Text propValue, Text rangeAbility) override {}
     void AddCreateNewRoleLog(bool isLogin) override {}
-    void SetHpPush() {}
+    void SetHpPush() override {}
     void OnApplicationPause(bool pause) {}
     void FRUpdateNetworkState() {}
 };

@@ -13,6 +13,12 @@ int64_t MillisecondsSince(Clock::time_point start) {
     return std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - start).count();
 }
 
+// Whoever asks holds the queue's lock.
+bool IsRequested(EnumConfigGroup group, const ConfigManager& tables, EnumConfigGroup current,
+                 const std::deque<EnumConfigGroup>& queue) {
+    return tables.IsGroupParsed(group) || current == group || std::ranges::count(queue, group) > 0;
+}
+
 }  // namespace
 
 ConfigManager::ConfigManager() = default;
@@ -61,62 +67,57 @@ void ConfigManager::LoadGroup(EnumConfigGroup group) {
 }
 
 void ConfigManager::ParseGroupSync(EnumConfigGroup group) {
-    if (IsGroupRequestedParsing(group)) return;
     GroupInfo& info = groupInfo(group);
+    {
+        const std::lock_guard guard(m_queueLock);
+        if (IsRequested(group, *this, m_curParsingGroup, m_asyncParseQ)) return;
+        m_curParsingGroup = group;
+    }
     m_pendingFileCount += info.totalFileCount;
-    m_curParsingGroup = group;
     Debug::LogFormat("Begin parse config group:{0}", group);
     const auto start = Clock::now();
     for (ConfigBase* config : info.configs) config->Parse();
-    info.isParsed = true;
-    ++m_parsedGroupCount;
     Debug::LogFormat("End parse config group:{0}, time:{1}", group, MillisecondsSince(start));
-    m_curParsingGroup = EnumConfigGroup::Count;
+    {
+        const std::lock_guard guard(m_queueLock);
+        info.isParsed = true;
+        m_curParsingGroup = EnumConfigGroup::Count;
+        ++m_parsedGroupCount;
+    }
     CheckCompletion();
 }
 
 void ConfigManager::QueueParseGroupAsync(EnumConfigGroup group) {
+    const std::lock_guard guard(m_queueLock);
     Debug::LogFormat("Cur parsing group:{0}", m_curParsingGroup);
-    if (!m_customizer) {
-        Debug::LogError("Set customizer before async parse.");
-        return;
-    }
-    if (IsGroupRequestedParsing(group)) return;
-    {
-        const std::lock_guard guard(m_queueLock);
-        m_asyncParseQ.push_back(group);
-    }
+    if (!m_customizer) return Debug::LogError("Set customizer before async parse.");
+    if (IsRequested(group, *this, m_curParsingGroup, m_asyncParseQ)) return;
+    m_asyncParseQ.push_back(group);
     m_pendingFileCount += groupInfo(group).totalFileCount;
 }
 
 void ConfigManager::Update() {
-    if (m_curParsingGroup == EnumConfigGroup::Count) {
-        EnumConfigGroup next = EnumConfigGroup::Count;
-        {
-            const std::lock_guard guard(m_queueLock);
-            if (!m_asyncParseQ.empty()) {
-                next = m_asyncParseQ.front();
-                m_asyncParseQ.pop_front();
-            }
+    EnumConfigGroup next = EnumConfigGroup::Count;
+    {
+        const std::lock_guard guard(m_queueLock);
+        if (m_curParsingGroup == EnumConfigGroup::Count && !m_asyncParseQ.empty()) {
+            // In one step: in between, another thread would find it neither queued nor being parsed.
+            next = m_curParsingGroup = m_asyncParseQ.front();
+            m_asyncParseQ.pop_front();
         }
-        if (next != EnumConfigGroup::Count) m_customizer->StartCoroutine(ParseGroupCo(next));
     }
+    if (next != EnumConfigGroup::Count) m_customizer->StartCoroutine(ParseGroupCo(next));
     CheckCompletion();
 }
 
 Routine ConfigManager::ParseGroupCo(EnumConfigGroup group) {
     GroupInfo& info = groupInfo(group);
-    if (IsGroupRequestedParsing(group)) {
-        Debug::LogWarningFormat("ConfigManager.ParseGroup, the group {0} is parsed.", group);
-        m_pendingFileCount -= info.totalFileCount;
-        co_return;
-    }
-    m_curParsingGroup = group;
     Debug::LogFormat("Begin parse config group:{0} (Coroutine)", group);
     const auto start = Clock::now();
     for (ConfigBase* config : info.configs) co_await config->ParseCo();
-    info.isParsed = true;
     Debug::LogFormat("End parse config group:{0}, time:{1} (Coroutine)", group, MillisecondsSince(start));
+    const std::lock_guard guard(m_queueLock);
+    info.isParsed = true;
     m_curParsingGroup = EnumConfigGroup::Count;
     ++m_parsedGroupCount;
 }
@@ -129,9 +130,8 @@ void ConfigManager::CheckCompletion() {
 }
 
 bool ConfigManager::IsGroupRequestedParsing(EnumConfigGroup group) {
-    if (IsGroupParsed(group) || m_curParsingGroup == group) return true;
     const std::lock_guard guard(m_queueLock);
-    return std::find(m_asyncParseQ.begin(), m_asyncParseQ.end(), group) != m_asyncParseQ.end();
+    return IsRequested(group, *this, m_curParsingGroup, m_asyncParseQ);
 }
 
 bool ConfigManager::IsParsing() const {

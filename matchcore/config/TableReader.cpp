@@ -12,6 +12,8 @@ namespace hc {
 namespace {
 
 constexpr std::string_view kLineEnd = "\r\n";
+// Some editors put it in front, and it would become a part of the first column's name.
+constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
 
 }  // namespace
 
@@ -50,6 +52,7 @@ std::string_view TakePiece(std::string_view& rest, std::string_view separator, b
 
 void TableText::Read(std::string_view text, const std::vector<std::string_view>& columns, const OnCell& onCell,
                      const std::function<void()>& beginRow, const std::function<void()>& endRow) {
+    if (text.starts_with(kByteOrderMark)) text.remove_prefix(kByteOrderMark.size());
     bool isLastLine = false;
     std::vector<std::string_view> header;
     std::vector<size_t> places;

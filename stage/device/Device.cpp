@@ -9,8 +9,7 @@
 #include <random>
 
 #include "base/Debug.h"
-#include "base/Errors.h"
-#include "base/Files.h"
+#include "base/KeptFile.h"
 #include "base/Text.h"
 
 namespace hc {
@@ -20,6 +19,8 @@ namespace {
 template <class T>
 using FromSdl = std::unique_ptr<T, decltype(&SDL_free)>;
 
+constexpr size_t kIdLength = 32;
+
 std::string MakeId() {
     std::random_device chance;
     std::string id;
@@ -28,6 +29,9 @@ std::string MakeId() {
 }
 
 }  // namespace
+
+Device::Device() = default;
+Device::~Device() = default;
 
 const std::filesystem::path& Device::folder() {
     if (m_folder.empty()) {
@@ -67,17 +71,20 @@ std::string Device::model() const {
 
 const std::string& Device::id() {
     if (!m_id.empty()) return m_id;
-    const std::filesystem::path file = folder() / "device-id";
-    m_id = Trim(ReadFile(file).value_or(""));
-    if (m_id.size() == 32) return m_id;
-    m_id = MakeId();
-    try {
-        WriteFile(file, m_id);
-    } catch (const Error& error) {
-        // It will be another one next time, but the game can be played.
-        Debug::LogException(error);
+    m_idFile = std::make_unique<KeptFile>(folder() / "device-id", "The device's id", [this] { return m_id; });
+    m_id = Trim(m_idFile->Read().value_or(""));
+    if (m_id.size() != kIdLength) {
+        m_id = MakeId();
+        m_idFile->MarkChanged();
+        m_idFile->Save();
     }
     return m_id;
+}
+
+void Device::RestoreId(const std::string& known) {
+    if (known.size() != kIdLength || known == id()) return;
+    m_id = known;
+    m_idFile->MarkChanged();
 }
 
 Vector2 Device::screenSize() const {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <filesystem>
+#include <memory>
 #include <string>
 #include <utility>
 
@@ -11,11 +12,16 @@
 
 namespace hc {
 
+class KeptFile;
+
 enum class NetworkKind { None, Carrier, Local };  // Local: wireless or cable
 HC_ENUM_NAMES(NetworkKind, None, Carrier, Local)
 
 class Device : public Singleton<Device> {
 public:
+    Device();
+    ~Device();
+
     std::string language() const;  // "en", "zh-CN": as the player has set it up
     void set_language(std::string language) { m_language = std::move(language); }
     std::string platform() const;  // "Android", "iOS", "Linux"
@@ -25,6 +31,8 @@ public:
     std::string graphics;  // what draws, as it calls itself; known once there is a window
     // Always the same for this player on this device, and made by chance: it tells nothing about either.
     const std::string& id();
+    // As somebody else remembers it, should the device have lost its own; empty for nobody.
+    void RestoreId(const std::string& known);
     Vector2 screenSize() const;  // in pixels; the window may be smaller
     float dotsPerInch() const;
     float battery() const;  // 0 to 1; -1 without one
@@ -41,6 +49,7 @@ public:
 private:
     std::filesystem::path m_folder;
     std::string m_id;
+    std::unique_ptr<KeptFile> m_idFile;
     std::string m_language;  // empty: the desktop's
 };
 

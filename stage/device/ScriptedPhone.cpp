@@ -5,7 +5,6 @@
 #include <sstream>
 
 #include "base/Errors.h"
-#include "base/Files.h"
 #include "base/Format.h"
 #include "base/ParseNumber.h"
 #include "base/Text.h"
@@ -41,8 +40,7 @@ std::string Filled(std::string text, const std::vector<PhoneValue>& arguments) {
 
 }  // namespace
 
-ScriptedPhone::ScriptedPhone(const std::string& script, std::filesystem::path keptFile)
-    : m_keptFile(std::move(keptFile)) {
+ScriptedPhone::ScriptedPhone(const std::string& script, const std::filesystem::path& keptFile) {
     pugi::xml_document document;
     const pugi::xml_parse_result result = document.load_string(script.c_str());
     if (!result) throw FormatError(Format("The phone's script can't be read: {0}", result.description()));
@@ -56,7 +54,10 @@ ScriptedPhone::ScriptedPhone(const std::string& script, std::filesystem::path ke
         line.repeatsKept = call.attribute("repeatsKept").as_bool();
         line.releases = call.attribute("releases").as_bool();
     }
-    if (document.load_file(m_keptFile.c_str())) m_kept = ReadAnswers<Answer>(document.child("kept"));
+    if (keptFile.empty()) return;
+    m_keptFile.emplace(keptFile, "The phone's store", [this] { return KeptText(); });
+    const std::string kept = m_keptFile->Read().value_or("");
+    if (document.load_string(kept.c_str())) m_kept = ReadAnswers<Answer>(document.child("kept"));
 }
 
 PhoneValue ScriptedPhone::Call(std::string_view service, std::string_view function,
@@ -81,8 +82,13 @@ PhoneValue ScriptedPhone::Call(std::string_view service, std::string_view functi
     throw MissingError(Format("The phone has no {0}.{1} that takes this.", service, function));
 }
 
-void ScriptedPhone::SaveKept() const {
-    if (m_keptFile.empty()) return;
+void ScriptedPhone::SaveKept() {
+    if (!m_keptFile) return;
+    m_keptFile->MarkChanged();
+    m_keptFile->Save();
+}
+
+std::string ScriptedPhone::KeptText() const {
     pugi::xml_document document;
     pugi::xml_node all = document.append_child("kept");
     for (const Answer& kept : m_kept) {
@@ -93,7 +99,7 @@ void ScriptedPhone::SaveKept() const {
     }
     std::ostringstream text;
     document.save(text);
-    ReplaceFile(m_keptFile, text.str());
+    return text.str();
 }
 
 }  // namespace hc

@@ -15,9 +15,11 @@
 #pragma once
 
 #include <filesystem>
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "base/KeptFile.h"
 #include "stage/device/PhoneBridge.h"
 
 namespace hc {
@@ -25,7 +27,7 @@ namespace hc {
 class ScriptedPhone : public IPhone {
 public:
     // Throws FormatError. Without a file, what is kept lasts as long as this object.
-    explicit ScriptedPhone(const std::string& script, std::filesystem::path keptFile = {});
+    explicit ScriptedPhone(const std::string& script, const std::filesystem::path& keptFile = {});
 
     PhoneValue Call(std::string_view service, std::string_view function,
                     const std::vector<PhoneValue>& arguments) override;
@@ -47,11 +49,12 @@ private:
         bool releases = false;
     };
 
-    void SaveKept() const;
+    std::string KeptText() const;
+    void SaveKept();
 
     std::vector<Line> m_lines;
-    std::filesystem::path m_keptFile;
     std::vector<Answer> m_kept;
+    std::optional<KeptFile> m_keptFile;
 };
 
 }  // namespace hc

@@ -1,6 +1,5 @@
 #include "stage/play/Preferences.h"
 
-#include "base/Files.h"
 #include "base/ParseNumber.h"
 #include "base/Text.h"
 
@@ -45,13 +44,18 @@ std::string Unescape(std::string_view line) {
     return text;
 }
 
+std::string TextOf(const OrderedMap<std::string, std::string>& values) {
+    std::string content;
+    for (const auto& [key, value] : values) content += Escape(key) + '\t' + Escape(value) + '\n';
+    return content;
+}
+
 }  // namespace
 
 void Preferences::Open(const std::filesystem::path& file) {
-    m_file = file;
+    m_file.emplace(file, "The settings", [this] { return TextOf(m_values); });
     m_values.Clear();
-    m_hasChanged = false;
-    const std::string content = ReadFile(file).value_or("");
+    const std::string content = m_file->Read().value_or("");
     for (const std::string_view line : Split(content, '\n')) {
         const size_t tab = line.find('\t');
         if (tab != line.npos) m_values.InsertLast(Unescape(line.substr(0, tab)), Unescape(line.substr(tab + 1)));
@@ -82,25 +86,26 @@ void Preferences::SetFloat(std::string_view key, float value) {
 }
 
 void Preferences::SetText(std::string_view key, std::string_view value) {
+    if (const std::string* const held = m_values.Find(key); held && *held == value) return;
     m_values.InsertLast(std::string(key), std::string(value));
-    m_hasChanged = true;
+    MarkChanged();
 }
 
 void Preferences::Delete(std::string_view key) {
-    m_hasChanged |= m_values.Erase(key);
+    if (m_values.Erase(key)) MarkChanged();
 }
 
 void Preferences::DeleteAll() {
-    m_hasChanged |= !m_values.empty();
     m_values.Clear();
+    MarkChanged();
+}
+
+void Preferences::MarkChanged() {
+    if (m_file) m_file->MarkChanged();
 }
 
 void Preferences::Save() {
-    if (!m_hasChanged || m_file.empty()) return;
-    std::string content;
-    for (const auto& [key, value] : m_values) content += Escape(key) + '\t' + Escape(value) + '\n';
-    ReplaceFile(m_file, content);
-    m_hasChanged = false;
+    if (m_file) m_file->Save();
 }
 
 }  // namespace hc

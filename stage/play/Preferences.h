@@ -3,9 +3,11 @@
 #pragma once
 
 #include <filesystem>
+#include <optional>
 #include <string>
 #include <string_view>
 
+#include "base/KeptFile.h"
 #include "base/OrderedMap.h"
 #include "base/Singleton.h"
 
@@ -13,7 +15,7 @@ namespace hc {
 
 class Preferences : public Singleton<Preferences> {
 public:
-    // Reads them, and from now on Save() writes there. Without a file they last as long as the program.
+    // Reads them, and from now on keeps them there. Without a file they last as long as the program.
     void Open(const std::filesystem::path& file);
 
     // The default also stands in for a value that is no number.
@@ -27,13 +29,14 @@ public:
     bool Has(std::string_view key) const { return m_values.Contains(key); }
     void Delete(std::string_view key);
     void DeleteAll();
-    // Writes what has changed. Throws Error when that fails; what was saved before is still there then.
+    // At once. A change is saved soon anyway, and whenever the disk can take it.
     void Save();
 
 private:
-    std::filesystem::path m_file;
+    void MarkChanged();
+
     OrderedMap<std::string, std::string> m_values;
-    bool m_hasChanged = false;
+    std::optional<KeptFile> m_file;
 };
 
 }  // namespace hc

@@ -6,6 +6,7 @@
 #include "base/Find.h"
 #include "base/ParseNumber.h"
 #include "base/Text.h"
+#include "client/account/Goods.h"
 #include "client/common/GlobalConst.h"
 #include "standin/Tables.h"
 #include "standin/accounts/AccountStore.h"
@@ -109,7 +110,11 @@ void Account::RestoreStamina() {
 }
 
 msg::GoodsProto Account::ForClient(msg::GoodsProto item) {
-    if (item.time_left != 0 && !HasRunOut(item)) item.time_left = item.time_start + item.time_left - Now();
+    if (item.time_left == 0) {
+        if (item.category == msg::GoodsCategory::GC_FASHION) item.time_left = Goods::kForever;
+    } else if (!HasRunOut(item)) {
+        item.time_left = item.time_start + item.time_left - Now();
+    }
     return item;
 }
 

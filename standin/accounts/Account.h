@@ -76,7 +76,8 @@ public:
     // His attributes as level and quality make them.
     void Recompute(msg::RoleInfo& role) const;
 
-    // A timed item is kept with its whole time, from `time_start` on. Clients count what is left.
+    // A timed item is kept with its whole time, from `time_start` on, and clothes that are his for ever with none. Clients
+    // are told what is left, and have a number for "for ever".
     static msg::GoodsProto ForClient(msg::GoodsProto item);
     msg::PlayerInfo ForClient() const;
 

@@ -2,32 +2,72 @@
 
 #include <sqlite3.h>
 
+#include "base/Debug.h"
 #include "base/Errors.h"
-#include "base/Format.h"
 
 namespace hc::standin {
 
 namespace {
 
+// The same tables twice. `disk` is the file; `main` is in memory, and holds what is still to be written there.
 constexpr const char* kLayout = R"(
-    PRAGMA busy_timeout = 2000;
-    PRAGMA journal_mode = WAL;
-    PRAGMA synchronous = NORMAL;
-    CREATE TABLE IF NOT EXISTS logins (
-        account INTEGER PRIMARY KEY AUTOINCREMENT, open_id TEXT UNIQUE, salt TEXT, rounds INTEGER, hash TEXT);
-    CREATE TABLE IF NOT EXISTS players (id INTEGER PRIMARY KEY, name TEXT COLLATE NOCASE, record BLOB);
-    CREATE INDEX IF NOT EXISTS players_by_name ON players (name);
-    CREATE TABLE IF NOT EXISTS guide_steps (player INTEGER PRIMARY KEY, step INTEGER);
-    CREATE TABLE IF NOT EXISTS receipts (token TEXT PRIMARY KEY, player INTEGER);
+    CREATE TABLE IF NOT EXISTS {0}.logins (
+        account INTEGER PRIMARY KEY, open_id TEXT UNIQUE, salt TEXT, rounds INTEGER, hash TEXT);
+    CREATE TABLE IF NOT EXISTS {0}.players (id INTEGER PRIMARY KEY, name TEXT COLLATE NOCASE, record BLOB);
+    CREATE INDEX IF NOT EXISTS {0}.players_by_name ON players (name);
+    CREATE TABLE IF NOT EXISTS {0}.guide_steps (player INTEGER PRIMARY KEY, step INTEGER);
+    CREATE TABLE IF NOT EXISTS {0}.receipts (token TEXT PRIMARY KEY, player INTEGER);
 )";
+constexpr const char* kBoth = R"(
+    PRAGMA temp_store = MEMORY;
+    CREATE TEMP VIEW all_logins AS SELECT * FROM main.logins UNION ALL SELECT * FROM disk.logins;
+    CREATE TEMP VIEW all_players AS SELECT * FROM main.players
+        UNION ALL SELECT * FROM disk.players WHERE id NOT IN (SELECT id FROM main.players);
+    CREATE TEMP VIEW all_guide_steps AS SELECT * FROM main.guide_steps
+        UNION ALL SELECT * FROM disk.guide_steps WHERE player NOT IN (SELECT player FROM main.guide_steps);
+    CREATE TEMP VIEW all_receipts AS SELECT * FROM main.receipts UNION ALL SELECT * FROM disk.receipts;
+)";
+constexpr const char* kFileSettings = R"(
+    PRAGMA disk.journal_mode = WAL;
+    PRAGMA disk.synchronous = FULL;
+)";
+constexpr const char* kWrite = R"(
+    BEGIN;
+    INSERT INTO disk.logins SELECT * FROM main.logins;
+    REPLACE INTO disk.players SELECT * FROM main.players;
+    REPLACE INTO disk.guide_steps SELECT * FROM main.guide_steps;
+    INSERT INTO disk.receipts SELECT * FROM main.receipts;
+    DELETE FROM main.logins;
+    DELETE FROM main.players;
+    DELETE FROM main.guide_steps;
+    DELETE FROM main.receipts;
+    COMMIT;
+)";
+constexpr const char* kMemory = ":memory:";
 
 struct Blob {
     std::string bytes;
 };
 
+struct DamagedFile {};
+
 void Check(sqlite3* file, int result) {
     if (result == SQLITE_OK || result == SQLITE_ROW || result == SQLITE_DONE) return;
     throw Error(Format("The file of accounts fails: {0}", sqlite3_errmsg(file)));
+}
+
+void Run(sqlite3* file, const std::string& statements) {
+    Check(file, sqlite3_exec(file, statements.c_str(), nullptr, nullptr, nullptr));
+}
+
+// With what belongs to it: a new file must not be mended with an old one's journal.
+void PutAside(const std::filesystem::path& path) {
+    Debug::LogErrorFormat("{0} is damaged, and is put aside.", path.string());
+    std::error_code ignored;
+    const std::filesystem::path aside = path.string() + ".damaged";
+    std::filesystem::remove_all(aside, ignored);
+    std::filesystem::rename(path, aside, ignored);
+    for (const char* ending : {"-wal", "-shm", "-journal"}) std::filesystem::remove(path.string() + ending, ignored);
 }
 
 }  // namespace
@@ -53,7 +93,6 @@ public:
         const auto* bytes = static_cast<const char*>(sqlite3_column_blob(m_statement.get(), column));
         return {bytes, bytes + sqlite3_column_bytes(m_statement.get(), column)};
     }
-    uint64_t newRow() const { return static_cast<uint64_t>(sqlite3_last_insert_rowid(m_file)); }
 
     bool hasRow = false;
 
@@ -73,65 +112,138 @@ private:
     std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> m_statement{nullptr, sqlite3_finalize};
 };
 
-AccountStore::AccountStore(const std::filesystem::path& file) : m_file(nullptr, sqlite3_close) {
-    if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
+AccountStore::AccountStore(const std::filesystem::path& file)
+    : m_path(file.empty() ? kMemory : file), m_file(nullptr, sqlite3_close) {
     sqlite3* opened = nullptr;
-    const int result = sqlite3_open(file.empty() ? ":memory:" : file.c_str(), &opened);
+    const int result = sqlite3_open(kMemory, &opened);
     m_file.reset(opened);
     Check(opened, result);
-    Check(opened, sqlite3_exec(opened, kLayout, nullptr, nullptr, nullptr));
+    sqlite3_busy_timeout(opened, 2000);
+    // Nobody else opens the file. So it can be read without writing a byte, also on a full disk.
+    Run(opened, "PRAGMA locking_mode = EXCLUSIVE");
+    Run(opened, Format(kLayout, "main"));
+    OpenDisk();
+    Run(opened, kBoth);
 }
 
+AccountStore::~AccountStore() {
+    m_nextTry = {};
+    WriteWaiting();
+}
+
+// ---- the file
+
+void AccountStore::OpenDisk() {
+    std::error_code ignored;
+    if (m_path.has_parent_path()) std::filesystem::create_directories(m_path.parent_path(), ignored);
+    if (std::filesystem::is_directory(m_path, ignored)) PutAside(m_path);
+    int result = Attach(m_path);
+    if (result == SQLITE_NOTADB || result == SQLITE_CORRUPT) {
+        PutAside(m_path);
+        result = Attach(m_path);
+    }
+    m_hasDisk = result == SQLITE_OK;
+    if (!m_hasDisk) Attach(kMemory);
+    // Newcomers would take the places, and later the records, of those who are in there.
+    const bool hasAccounts = std::filesystem::file_size(m_path, ignored) > 0 && !ignored;
+    if (!m_hasDisk && hasAccounts)
+        throw Error(Format("{0} can't be opened, or another program uses it.", m_path.string()));
+}
+
+// Gives SQLite's word for what is wrong, and then nothing is attached.
+int AccountStore::Attach(const std::string& file) {
+    try {
+        Query(*this, "ATTACH ? AS disk", file);
+        Run(m_file.get(), kFileSettings);
+        if (Query(*this, "PRAGMA disk.quick_check(1)").Bytes(0) != "ok") throw DamagedFile();
+        Run(m_file.get(), Format(kLayout, "disk"));
+        return SQLITE_OK;
+    } catch (const DamagedFile&) {
+        sqlite3_exec(m_file.get(), "DETACH disk", nullptr, nullptr, nullptr);
+        return SQLITE_CORRUPT;
+    } catch (const Error&) {
+        const int result = sqlite3_errcode(m_file.get());
+        sqlite3_exec(m_file.get(), "DETACH disk", nullptr, nullptr, nullptr);
+        return result;
+    }
+}
+
+void AccountStore::WriteWaiting() {
+    const std::lock_guard lock(m_lock);
+    if (!m_isWaiting || Clock::Now() < m_nextTry) return;
+    try {
+        if (!m_hasDisk) {
+            Run(m_file.get(), "DETACH disk");
+            OpenDisk();
+        }
+        if (!m_hasDisk) throw Error("There is no room for their file.");
+        Run(m_file.get(), kWrite);
+        m_isWaiting = m_isRefused = false;
+    } catch (const Error& error) {
+        sqlite3_exec(m_file.get(), "ROLLBACK", nullptr, nullptr, nullptr);
+        if (!m_isRefused) Debug::LogErrorFormat("The accounts can't be saved, and wait in memory: {0}", error.what());
+        m_isRefused = true;
+        m_nextTry = Clock::Now() + std::chrono::seconds(1);
+    }
+}
+
+template <class... Values>
+void AccountStore::Keep(const char* text, const Values&... values) {
+    const std::lock_guard lock(m_lock);
+    Query(*this, text, values...);
+    m_isWaiting = true;
+    WriteWaiting();
+}
+
+// ---- what is in it
+
 std::optional<AccountStore::Login> AccountStore::FindLogin(const std::string& openId) {
-    const Query query(*this, "SELECT account, salt, rounds, hash FROM logins WHERE open_id = ?", openId);
+    const Query query(*this, "SELECT account, salt, rounds, hash FROM all_logins WHERE open_id = ?", openId);
     if (!query.hasRow) return std::nullopt;
     return Login{query.Number(0), query.Bytes(1), static_cast<int>(query.Number(2)), query.Bytes(3)};
 }
 
 uint64_t AccountStore::AddLogin(const std::string& openId, const Login& login) {
-    const Query query(*this, "INSERT INTO logins (open_id, salt, rounds, hash) VALUES (?, ?, ?, ?)", openId, login.salt,
-                      static_cast<uint64_t>(login.rounds), login.hash);
-    return query.newRow();
+    const std::lock_guard lock(m_lock);
+    const uint64_t account = Query(*this, "SELECT IFNULL(MAX(account), 0) + 1 FROM all_logins").Number(0);
+    Keep("INSERT INTO main.logins VALUES (?, ?, ?, ?, ?)", account, openId, login.salt,
+         static_cast<uint64_t>(login.rounds), login.hash);
+    return account;
 }
 
 std::optional<msg::PlayerInfo> AccountStore::Load(PlayerId player) {
-    const Query query(*this, "SELECT record FROM players WHERE id = ?", player);
+    const Query query(*this, "SELECT record FROM all_players WHERE id = ?", player);
     if (!query.hasRow) return std::nullopt;
     return Decode<msg::PlayerInfo>(query.Bytes(0));
 }
 
 void AccountStore::Save(const msg::PlayerInfo& info) {
-    Query(*this, "REPLACE INTO players VALUES (?, ?, ?)", info.acc_id, info.name, Blob{Encode(info)});
+    Keep("REPLACE INTO main.players VALUES (?, ?, ?)", info.acc_id, info.name, Blob{Encode(info)});
 }
 
 void AccountStore::SaveCredited(const msg::PlayerInfo& info, const std::string& receipt) {
     const std::lock_guard lock(m_lock);
-    Query(*this, "BEGIN");
-    try {
-        Query(*this, "INSERT INTO receipts VALUES (?, ?)", receipt, info.acc_id);
-        Save(info);
-        Query(*this, "COMMIT");
-    } catch (const Error&) {
-        sqlite3_exec(m_file.get(), "ROLLBACK", nullptr, nullptr, nullptr);
-        throw;
-    }
+    if (IsCredited(receipt)) throw Error("This receipt was credited before.");
+    // What waits is written in one go.
+    Query(*this, "INSERT INTO main.receipts VALUES (?, ?)", receipt, info.acc_id);
+    Save(info);
 }
 
 bool AccountStore::IsCredited(const std::string& receipt) {
-    return Query(*this, "SELECT 1 FROM receipts WHERE token = ?", receipt).hasRow;
+    return Query(*this, "SELECT 1 FROM all_receipts WHERE token = ?", receipt).hasRow;
 }
 
 PlayerId AccountStore::FindByName(const std::string& name) {
-    const Query query(*this, "SELECT id FROM players WHERE name = ? AND name != ''", name);
+    const Query query(*this, "SELECT id FROM all_players WHERE name = ? COLLATE NOCASE AND name != ''", name);
     return query.hasRow ? query.Number(0) : 0;
 }
 
 void AccountStore::NoteGuideStep(PlayerId player, uint32_t step) {
-    Query(*this, "REPLACE INTO guide_steps VALUES (?, ?)", player, uint64_t{step});
+    Keep("REPLACE INTO main.guide_steps VALUES (?, ?)", player, uint64_t{step});
 }
 
 uint32_t AccountStore::LastGuideStep(PlayerId player) {
-    const Query query(*this, "SELECT step FROM guide_steps WHERE player = ?", player);
+    const Query query(*this, "SELECT step FROM all_guide_steps WHERE player = ?", player);
     return query.hasRow ? static_cast<uint32_t>(query.Number(0)) : 0;
 }
 

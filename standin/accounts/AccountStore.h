@@ -1,5 +1,6 @@
 // What outlives the stand-ins, in one SQLite file: who may log in, and what each has in each area, as the record that the
-// platform hands out. May be used from any thread; whatever the file refuses throws Error.
+// platform hands out. What a full disk refuses stays in memory, where it is found like all else, and is written once there
+// is room. May be used from any thread.
 #pragma once
 
 #include <filesystem>
@@ -8,6 +9,7 @@
 #include <optional>
 #include <string>
 
+#include "base/Clock.h"
 #include "schema/msg/Account.h"
 #include "standin/wire/Line.h"
 
@@ -36,8 +38,13 @@ public:
         std::string hash;
     };
 
-    // Without a file nothing outlives it.
+    // Without a file nothing outlives it. Throws Error when another program uses the file. One that is damaged is put
+    // aside.
     explicit AccountStore(const std::filesystem::path& file);
+    ~AccountStore();
+
+    // Tries again what the disk has refused. Cheap, and meant to be called often.
+    void WriteWaiting();
 
     std::optional<Login> FindLogin(const std::string& openId);
     // Gives the new account's number.
@@ -58,8 +65,18 @@ public:
 private:
     class Query;
 
+    void OpenDisk();
+    int Attach(const std::string& file);
+    template <class... Values>
+    void Keep(const char* text, const Values&... values);
+
+    const std::filesystem::path m_path;
     std::recursive_mutex m_lock;
     std::unique_ptr<sqlite3, int (*)(sqlite3*)> m_file;
+    bool m_hasDisk = false;
+    bool m_isWaiting = false;
+    bool m_isRefused = false;
+    Clock::Duration m_nextTry{};
 };
 
 }  // namespace hc::standin

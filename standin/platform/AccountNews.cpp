@@ -31,10 +31,7 @@ void SendGoods(Line& line, const Account& before, const Account& after) {
     for (const msg::GoodsProto* item : has) {
         const auto* old = FindBy(had, &msg::GoodsProto::uuid, item->uuid);
         if (old && Encode(**old) == Encode(*item)) continue;
-        // An update can't tell a client that an item's time no longer runs.
-        const bool isReplaced = old && (*old)->time_left != 0 && item->time_left == 0;
-        if (isReplaced) news.goods_list.push_back({GUT_DELETE, **old});
-        news.goods_list.push_back({old && !isReplaced ? GUT_UPDATE : GUT_NEW, Account::ForClient(*item)});
+        news.goods_list.push_back({old ? GUT_UPDATE : GUT_NEW, Account::ForClient(*item)});
     }
     if (!news.goods_list.empty()) line.Send(msg::MsgID::UpdateGoodsID, news);
 }

@@ -3,6 +3,9 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <thread>
+
 #include "base/Errors.h"
 #include "tests/config/FakeLoader.h"
 
@@ -100,6 +103,20 @@ TEST_F(ConfigManagerTest, PreIsParsedAtOnceTheOthersOneFileAFrameAndCompletionRu
     // What is parsed over frames keeps its digests for the match trace.
     EXPECT_EQ(manager().GetMD5Map().size(), 5u);
     EXPECT_TRUE(files.errors().empty());
+}
+
+TEST_F(ConfigManagerTest, AGroupIsQueuedOnceHoweverManyThreadsAsk) {
+    using enum EnumConfigGroup;
+    std::atomic<int> ready = 0;
+    std::vector<std::thread> threads;
+    for (int i = 0; i < 4; ++i) {
+        threads.emplace_back([&ready] {
+            for (++ready; ready < 4;) std::this_thread::yield();
+            for (const auto group : {Common, Hall, Match, Tavik}) manager().QueueParseGroupAsync(group);
+        });
+    }
+    for (std::thread& thread : threads) thread.join();
+    EXPECT_EQ(manager().pendingFileCount(), 5);
 }
 
 TEST_F(ConfigManagerTest, AFailingCompletionStepIsNotRepeated) {

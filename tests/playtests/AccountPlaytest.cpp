@@ -15,6 +15,7 @@
 #include "client/account/MainPlayer.h"
 #include "client/account/NewRoleManager.h"
 #include "client/account/Role.h"
+#include "client/account/ServerManager.h"
 #include "client/common/ServerTime.h"
 #include "client/halltables/CareerConfig.h"
 #include "client/script/LuaScriptMgr.h"
@@ -471,6 +472,20 @@ TEST_F(account, LeavesNothingToTheNextOne) {
     me().OnLogout();
     Enter(Account("bob"));
     EXPECT_EQ(me().GrabZoneHard(), 2);
+}
+
+TEST_F(account, ALogoutLeavesTheClubsLevelInTheServerList) {
+    ServerManager& servers = ServerManager::Instance();
+    servers.open_id = "ada";
+    servers.CurrentChooseArea = std::make_shared<AreaInfo>();
+    servers.CurrentChooseArea->AreaID = 3;
+    Enter(Account("ada"));
+    me().OnLogout();
+    EXPECT_EQ(me().Level(), 1u);
+    EXPECT_EQ(servers.GetRoleState(3), 7u);
+    client.Restart();
+    ServerManager::Instance().LoadRoleStates("ada");
+    EXPECT_EQ(ServerManager::Instance().GetRoleState(3), 7u);
 }
 
 TEST_F(account, TakesARecordThatLacksAnyOfItsPieces) {

@@ -32,6 +32,7 @@
 #include "schema/msg/Stores.h"
 #include "schema/msg/Tasks.h"
 #include "stage/objects/SceneObject.h"
+#include "standin/accounts/Account.h"
 #include "tests/rig/Login.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/Scripts.h"
@@ -147,6 +148,51 @@ TEST_F(news, WhatIsToldWhileTheTablesLoadCountsOnceTheAccountIsFilled) {
     EXPECT_EQ(me().activeList.back().activity_id, 70u);
 }
 
+TEST_F(news, AScriptThatFailsAsItListensCostsNobodyElse) {
+    using enum msg::DataInfo::DataType;
+    RunScript(R"(
+        heard = 0
+        local me = MainPlayer.Instance
+        for _, name in ipairs{"clumsy", "deaf"} do me:AddDataChangedDelegate(function() error(name) end, name) end
+        me.onDataChanged:Add(function() error("clumsy") end)
+        me.onDataChanged:Add(function() heard = heard + 1 end)
+        me:AddOnMidNightCome(function() error("clumsy") end))");
+    client.log().ExpectError("clumsy");
+    client.log().ExpectError("deaf");
+    msg::UpdatePlayerData update;
+    for (const auto& [type, value] : {std::pair(LEVEL, 4), std::pair(GOLD, 777)}) {
+        update.player_data.push_back({.name = static_cast<uint32_t>(type),
+                                      .value_type = msg::DataInfo::ValueType::VT_INT32,
+                                      .value_int = value});
+    }
+    Push(UpdatePlayerDataID, update);
+    EXPECT_EQ(me().Level(), 4u);
+    EXPECT_EQ(me().Gold(), 777u);
+    EXPECT_EQ(ScriptTable("_G")["heard"].As<int>(), 2);
+
+    me().SaleLimit = Hold(msg::OutletsStoreLimit{.daily_info = {{.id = 1, .value = 3}}});
+    Push(NewDayComeID, msg::NewDayCome());
+    EXPECT_EQ(me().SaleLimit->daily_info[0].value, 0u);
+}
+
+TEST_F(news, HiredClothesLeaveTheirWearerAndBoughtOnesStayForEver) {
+    constexpr uint32_t kHired = 5001, kBought = 5021;
+    client.servers().Change([](standin::Account& account) {
+        account.GiveClothing(kHired, 6);
+        account.GiveClothing(kBought, 60);
+        account.GiveClothing(kBought, 0);
+    });
+    client.Run(0.2);
+    const auto& slots = me().GetRoleInfo(me().CaptainID())->fashion_slot_info;
+    me().GetRoleInfo(me().CaptainID())->fashion_slot_info = {
+        {.id = 1, .fashion_uuid = std::to_string(kHired), .goods_id = kHired},
+        {.id = 2, .fashion_uuid = std::to_string(kBought), .goods_id = kBought}};
+    client.Run(12);
+    EXPECT_EQ((Numbers{slots[0].goods_id, slots[1].goods_id}), (Numbers{0, kBought}));
+    EXPECT_EQ(RunScript("return GameSystem.Instance.FashionShopConfig:GetConfig(5021):getTimeLeftStr()"),
+              GetConstString("UI_FASHION_FOREVER"));
+}
+
 TEST_F(news, GoodsComeChangeAndGo) {
     using enum msg::GoodsUpdateType;
     using enum msg::GoodsCategory;
@@ -211,6 +257,8 @@ TEST_F(news, ActivitiesComeChangeAndGo) {
     EXPECT_EQ(me().activeList.size(), before + 1);
     Push(DelteOperatingActivityID, msg::DelteOperatingActivity{70});
     EXPECT_EQ(me().activeList.size(), before);
+    Push(UpdateActivityInfoID, msg::UpdateActivityInfo{msg::ActivityInfo{.activity = 40}});
+    EXPECT_EQ(me().activityInfo->activity, 40u);
 }
 
 TEST_F(news, MailAndFinishedTasksBringTheirDots) {

@@ -46,13 +46,14 @@ protected:
     }
     void CutLine() { client.servers().network().Cut(standin::kPlatformPort); }
     // The client writes nothing of a purchase when it quits, so this is as good as being killed.
-    void StartAgain() {
+    void StartAgain(const std::function<void()>& meanwhile = {}) {
         const auto files = [&] {
             return std::pair(ReadFile(client.home() / "receipts.json"), ReadFile(client.home() / "phone.xml"));
         };
         const auto before = files();
         client.Quit();
         EXPECT_EQ(files(), before);
+        if (meanwhile) meanwhile();
         client.Start();
         phone.Attach();
         LogIn(client);
@@ -152,8 +153,7 @@ TEST_F(purchase, StaysWithTheStoreWhileTheDiskRefusesIt) {
     client.servers().Swallow(CheckRechargeInfoReqID);
     Buy();
     client.Run(0.3);
-    fs::remove_all(obstacle);
-    StartAgain();
+    StartAgain([&] { fs::remove_all(obstacle); });
     ExpectSettled(kCrate);
 }
 

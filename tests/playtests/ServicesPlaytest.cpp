@@ -137,6 +137,21 @@ TEST_F(services, RemindersReachThePhoneWithTheirTexts) {
     EXPECT_TRUE(heard.back().ends_with("@alertBody@delayed@userInfoKey@7")) << heard.back();
 }
 
+TEST_F(services, WhoLeavesWithTiredPlayersHearsWhenTheyAreRested) {
+    LogIn(client);
+    const Calls& heard = phone.Heard("Notifications.schedule");
+    const size_t before = heard.size();
+    client.GoToBackground(10);
+    EXPECT_EQ(heard.size(), before) << "They are fresh.";
+    client.servers().Change([](standin::Account& account) { account.info.hp -= 2; });
+    client.Run(0.2);
+    const std::string rested = WallTime::Text(WallTime::Now() + 2 * 300, "%Y-%m-%d %H:%M");
+    for (int i = 0; i < 2; ++i) client.GoToBackground(10);
+    ASSERT_EQ(heard.size(), before + 1);
+    EXPECT_TRUE(heard.back().starts_with("fireDate@" + rested)) << heard.back();
+    EXPECT_NE(heard.back().find("Your players are rested."), std::string::npos);
+}
+
 TEST_F(services, TheRoadIntoTheHallIsCounted) {
     LogIn(client);
     for (const char* event : {"enter_loginScene", "begin_getServerList", "getServerList_succeed", "enter_hallScene"}) {

@@ -10,6 +10,7 @@
 #include "base/Files.h"
 #include "base/LocalTime.h"
 #include "client/debug/log/Controls.h"
+#include "client/ui/Guarded.h"
 #include "stage/device/Device.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/touch/TouchInput.h"
@@ -113,8 +114,10 @@ void ErrorDisplay::Save() const {
         if (IsShown(entry)) text += Format("{0}\n{1}\n\n", entry.log, entry.stackTrace);
     }
     const std::filesystem::path file = Device::Instance().folder() / LocalTimeText("%Y-%m-%d(%H.%M.%S).log");
-    WriteFile(file, text);
-    Debug::LogFormat("Save log to file: {0}", file.string());
+    Guarded([&] {
+        WriteFile(file, text);
+        Debug::LogFormat("Save log to file: {0}", file.string());
+    });
 }
 
 // ---- what it shows

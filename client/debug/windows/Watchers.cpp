@@ -6,6 +6,7 @@
 #include "base/LocalTime.h"
 #include "client/common/GlobalConst.h"
 #include "client/debug/log/Controls.h"
+#include "client/ui/Guarded.h"
 
 namespace hc {
 
@@ -32,7 +33,9 @@ void Watchers::SaveWatchers() {
         text += Format("{0} Calls:{1}\tTotal:{2:F3}\tAverage:{3:F3}\n", name, watcher.calls, watcher.total(),
                        watcher.average());
     }
-    WriteFile(GlobalConst::PersistentDataPath() / LocalTimeText("Watchers_%Y-%m-%d(%H.%M.%S).log"), text);
+    const std::filesystem::path file =
+        GlobalConst::PersistentDataPath() / LocalTimeText("Watchers_%Y-%m-%d(%H.%M.%S).log");
+    Guarded([&] { WriteFile(file, text); });
     for (Watcher& watcher : watcherPool) watcher = {watcher.ID};
 }
 

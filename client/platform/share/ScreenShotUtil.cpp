@@ -8,6 +8,7 @@
 #include "client/common/Scheduler.h"
 #include "client/platform/WallTime.h"
 #include "client/resources/pools/RenderCache.h"
+#include "client/ui/Guarded.h"
 #include "client/ui/UIManager.h"
 #include "stage/draw/Picture.h"
 #include "stage/draw/Texture.h"
@@ -23,7 +24,7 @@ namespace fs = std::filesystem;
 
 Path SaveAndFree(std::shared_ptr<Texture> texture) {
     if (!texture) return std::nullopt;
-    const std::string path = SaveTexture(*texture);
+    const Path path = Guarded([&]() -> Path { return SaveTexture(*texture); });  // none on a full disk
     RenderCache::Instance().FreeTexture(std::move(texture));
     return path;
 }
@@ -35,7 +36,7 @@ Path CaptureWidgets() {
     try {
         return camera ? SaveAndFree(Screenshot(*camera)) : std::nullopt;
     } catch (const std::exception& exception) {
-        Debug::LogException(exception);  // a full disk; whoever waits must still hear of it
+        Debug::LogException(exception);  // whoever waits must still hear of it
         return std::nullopt;
     }
 }

@@ -7,6 +7,7 @@
 #include "client/platform/share/ScreenShotUtil.h"
 #include "client/resources/FileRequest.h"
 #include "client/resources/ResourceLoadManager.h"
+#include "client/ui/Guarded.h"
 #include "stage/draw/Texture.h"
 
 namespace SDKManager {
@@ -17,6 +18,12 @@ namespace {
 
 std::optional<std::string> PngOf(const Loaded<Texture>& texture) {
     return texture ? std::optional(ScreenShotUtil::EncodeToPng(*texture)) : std::nullopt;
+}
+
+std::string SavePicture(const std::string& file, const std::string& png) {
+    const std::string path = ScreenShotUtil::GetPictureCachePath(true).value() + "/" + file;
+    WriteFile(path, png);
+    return path;
 }
 
 }  // namespace
@@ -64,10 +71,7 @@ void ShareManager::CopyTextureToPath(const std::string& texture, const std::stri
         return callBack({});
     }
     const auto save = [file, callBack](const std::optional<std::string>& png) {
-        if (!png) return callBack({});
-        const std::string path = ScreenShotUtil::GetPictureCachePath(true).value() + "/" + file;
-        ReplaceFile(path, *png);
-        callBack(path);
+        callBack(png ? Guarded([&] { return SavePicture(file, *png); }) : std::string());
     };
     Scheduler::Instance().StartRoutine(LoadTexture(texture, save));
 }

@@ -1,13 +1,8 @@
 #include "client/platform/store/Receipts.h"
 
-#include <fcntl.h>
-#include <unistd.h>
-
 #include <algorithm>
 #include <iterator>
 
-#include "base/Debug.h"
-#include "base/Files.h"
 #include "client/platform/JsonText.h"
 #include "stage/device/Device.h"
 
@@ -15,45 +10,21 @@ namespace hc {
 
 namespace {
 
-namespace fs = std::filesystem;
 using nlohmann::json;
 
 bool BelongsTo(const Receipt& receipt, std::string_view account) {
     return receipt.account.empty() || receipt.account == account;
 }
 
-// A new name is part of its folder: until that is on the disk too, a power cut brings the old file back.
-void SyncFolder(const fs::path& path) {
-    const int folder = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (folder < 0) return;
-    fsync(folder);  // not every file system can
-    close(folder);
-}
-
-// Nobody else can open it at any moment, and it is on the disk before it takes the old one's place.
-void ReplacePrivateFile(const fs::path& path, std::string_view content) {
-    const fs::path next = path.string() + ".new";
-    fs::create_directories(path.parent_path());
-    fs::remove(next);
-    const int file = open(next.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, S_IRUSR | S_IWUSR);
-    if (file < 0) throw Error("Can't make the file " + next.string());
-    const bool isWritten = write(file, content.data(), content.size()) == std::ssize(content) && fsync(file) == 0;
-    close(file);
-    if (!isWritten) throw Error("Can't write the file " + next.string());
-    fs::rename(next, path);
-    SyncFolder(path.parent_path());
-}
-
 }  // namespace
 
-Receipts::Receipts() : m_file(Device::Instance().folder() / "receipts.json") {
+Receipts::Receipts()
+    : m_file(Device::Instance().folder() / "receipts.json", "The receipts", [this] { return Text(); }) {
     try {
-        Read();
+        if (const std::optional<std::string> kept = m_file.Read()) Read(*kept);
     } catch (const std::exception&) {
-        // A person may still make something of it. The parser's own words would quote a receipt.
-        Debug::LogErrorFormat("{0} is damaged, and is put aside.", m_file.string());
-        std::error_code ignored;
-        fs::rename(m_file, m_file.string() + ".damaged", ignored);
+        // The parser's own words would quote a receipt.
+        m_file.PutAside();
     }
 }
 
@@ -103,10 +74,8 @@ void Receipts::CloseOrder() {
     if (m_openOrders > 0) --m_openOrders;
 }
 
-void Receipts::Read() {
-    if (!fs::exists(m_file)) return;
-    // One that can't be opened is not an empty one: the next save would write over it.
-    const json kept = json::parse(ReadFile(m_file).value());
+void Receipts::Read(const std::string& text) {
+    const json kept = json::parse(text);
     m_buyer = JsonText(kept, "buyer");
     m_openOrders = kept.value("openOrders", 0);
     for (const json& each : kept.at("receipts")) {
@@ -115,19 +84,17 @@ void Receipts::Read() {
     }
 }
 
-void Receipts::Save() {
+std::string Receipts::Text() const {
     json receipts = json::array();
     for (const Receipt& each : m_receipts) {
         receipts.push_back({{"account", each.account}, {"token", each.token}, {"pf", each.pf}});
     }
-    try {
-        ReplacePrivateFile(m_file,
-                           JsonDump(json{{"buyer", m_buyer}, {"openOrders", m_openOrders}, {"receipts", receipts}}));
-        m_isSaved = true;
-    } catch (const std::exception& exception) {
-        Debug::LogErrorFormat("The receipts can't be saved: {0}", exception.what());
-        m_isSaved = false;
-    }
+    return JsonDump(json{{"buyer", m_buyer}, {"openOrders", m_openOrders}, {"receipts", receipts}});
+}
+
+void Receipts::Save() {
+    m_file.MarkChanged();
+    m_file.Save();
 }
 
 }  // namespace hc

@@ -2,12 +2,12 @@
 // change goes to the disk at once, into a file that only the user can read.
 #pragma once
 
-#include <filesystem>
 #include <set>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "base/KeptFile.h"
 #include "base/Singleton.h"
 
 namespace hc {
@@ -36,20 +36,20 @@ public:
     // that came before, which answers no order.
     bool TakeFromStore(Receipt receipt);
 
-    // False while the disk refuses: what is held then lasts only as long as the run.
-    bool isSaved() const { return m_isSaved; }
+    // False while the disk refuses. What is held then lasts only as long as the run, unless there is room before its end.
+    bool isSaved() const { return m_file.isSaved(); }
 
 private:
     void CloseOrder();
-    void Read();
+    void Read(const std::string& text);
+    std::string Text() const;
     void Save();
 
-    const std::filesystem::path m_file;
     std::vector<Receipt> m_receipts;
     std::set<std::string> m_seenTokens;  // also those that were confirmed in this run
     std::string m_buyer;
     int m_openOrders = 0;  // his
-    bool m_isSaved = true;
+    KeptFile m_file;
 };
 
 }  // namespace hc

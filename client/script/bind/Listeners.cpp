@@ -2,16 +2,37 @@
 
 #include <algorithm>
 
+#include "base/Debug.h"
 #include "client/script/bind/Calls.h"
 #include "client/script/bind/Handles.h"
 
 namespace hc {
 
+namespace {
+
+// Whoever has the news tells it to all, and goes on: what one script does wrong costs only itself.
+struct FencedCallee : Callee {
+    explicit FencedCallee(std::shared_ptr<Callee> listener) : callee(std::move(listener)) {}
+
+    void Call(const Signature& signature, void* const* arguments, void* result) override {
+        try {
+            callee->Call(signature, arguments, result);
+        } catch (const std::exception& exception) {
+            Debug::LogException(exception);
+        }
+    }
+
+    const std::shared_ptr<Callee> callee;
+};
+
+}  // namespace
+
 void Listeners::Add(const Handle& event, const LuaFunction& function) {
     if (!function) return;
     if (m_listeners.size() >= m_nextSweep) Sweep();
-    m_listeners.push_back({event.object, event.guard, function.identity(),
-                           event.type->subscribe(event.object, CalleeOf(function), false)});
+    m_listeners.push_back(
+        {event.object, event.guard, function.identity(),
+         event.type->subscribe(event.object, std::make_shared<FencedCallee>(CalleeOf(function)), false)});
 }
 
 void Listeners::Set(const Handle& event, const LuaFunction& function) {

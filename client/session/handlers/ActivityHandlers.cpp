@@ -55,6 +55,12 @@ void Take(const msg::NotifyEntertainmentConfig& message) {
     ConfigManager::GetConfig<EntertainmentCConfig>()->InitConfig(message.entertainment);
 }
 
+void Take(const msg::UpdateActivityInfo& message) {
+    if (!message.info) return;
+    MainPlayer::Instance().activityInfo = Hold(message.info);
+    if (msg::PlayerInfo* const info = EntryInfo()) info->activity_info = message.info;
+}
+
 void Take(const msg::NotifyLoginPushPop& message) {
     MainPlayer::Instance().loginPushPopList = message.ui_id;
 }

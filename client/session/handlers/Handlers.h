@@ -38,6 +38,7 @@ struct RefreshQualifyingNewerInfo;
 struct RefreshStoreGoodsResp;
 struct ResetRoleResp;
 struct SweepSectionResp;
+struct UpdateActivityInfo;
 struct UpdateFightRole;
 struct UpdateGoods;
 struct UpdatePlayerData;
@@ -91,6 +92,7 @@ void Take(const msg::NotifyOperatingRechargeRetGoods& message);
 void Take(const msg::AddOperatingActivity& message);
 void Take(const msg::DelteOperatingActivity& message);
 void Take(const msg::NotifyEntertainmentConfig& message);
+void Take(const msg::UpdateActivityInfo& message);
 void Take(const msg::NotifyLoginPushPop& message);
 
 // PostHandlers.cpp

@@ -107,6 +107,7 @@ PlatMsgHandler::PlatMsgHandler() : m_invitations(std::make_unique<RoomInvitation
         {DelteOperatingActivityID, Decoded<msg::DelteOperatingActivity>},
         {NotifyEntertainmentConfigID, Decoded<msg::NotifyEntertainmentConfig>},
         {NotifyLoginPushPopID, Decoded<msg::NotifyLoginPushPop>},
+        {UpdateActivityInfoID, Decoded<msg::UpdateActivityInfo>},
         // Mail and chat
         {MailInfoNotifyID, Decoded<msg::MailInfoNotify>},
         {NewMailNotifyID, Decoded<msg::NewMailNotify>},

@@ -73,7 +73,8 @@ void Set(MainPlayer& account, const Currency& currency, uint32_t value) {
     (account.*currency.set)(value);
     if (value <= old) return account.SendGoodsLog("0", currency.id, currency.name, old - value, currency.loss);
     account.SendGoodsLog("1", currency.id, currency.name, value - old, currency.gain);
-    if (account.publisher) account.publisher->SetStatistics(currency.statistic, std::to_string(value - old));
+    account.ToPublisher(
+        [&](IPublisher& books) { books.SetStatistics(currency.statistic, std::to_string(value - old)); });
 }
 
 void Set(MainPlayer& account, const Property& property, uint32_t value) {
@@ -112,8 +113,9 @@ void SetValue(MainPlayer& account, DataType type, uint32_t value) {
     if (const Property* const property = FindBy(kProperties, &Property::type, type)) Set(account, *property, value);
 
     if (type == LEVEL) UpdateSkillTipByLevel(value);
-    if ((type == DOVRA_VIP || type == DOVRA_SVIP) && account.publisher) {
-        account.publisher->FreshPrivilege(type == DOVRA_VIP ? 3 : 4, value == 0);
+    if (type == DOVRA_VIP || type == DOVRA_SVIP) {
+        account.ToPublisher(
+            [&](IPublisher& services) { services.FreshPrivilege(type == DOVRA_VIP ? 3 : 4, value == 0); });
     }
 }
 

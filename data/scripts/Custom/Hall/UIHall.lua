@@ -1,6 +1,8 @@
 -- Home: the captain, the club, and the ways to everything else.
 local Hall = Screen()
 
+local GOODS = zarn.proto.msg.DataInfo.DataType.GOODS
+
 local screenBehind = {
     ["Ways/Ranked"] = "UIQualifyingNewer",
     ["Ways/Room"] = "UIRoom",
@@ -25,6 +27,10 @@ function Hall:Awake()
     for _, news in ipairs{MainPlayer.Instance.onDataChanged, News.redDot, News.enteredGame} do
         self:Listen(news, self.ShowAccount)
     end
+    -- His captain may have lost a hired shirt.
+    self:Listen(MainPlayer.Instance.onDataChanged, function(_, what)
+        if what == GOODS then Look.Model(self, "Model", MainPlayer.Instance.CaptainID) end
+    end)
 end
 
 -- What works of it is better than nothing.

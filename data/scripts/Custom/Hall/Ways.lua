@@ -81,3 +81,20 @@ News.screenShown:Listen(function(name)
         if TopPanelManager:Current() == screen then Club.OfferGuide(name) end
     end)
 end)
+
+-- --- while he is away
+
+local ENERGY_REMINDER, DELAYED = 2, 5 -- its row of the table "Push"
+local restedAt = 0
+
+-- Only once for each time at which they will have rested: the phone can't take a reminder back.
+World.Instance.paused:Add(function(isPaused)
+    local account, tables = MainPlayer.Instance, GameSystem.Instance
+    if not isPaused or not isInGame then return end
+    local pause = tables.CommonConfig:GetUInt("gHpRestoreTime")
+    local seconds = (tables.TeamLevelConfigData:GetMaxHP(account.Level) - account.Hp) * pause
+    local at = tonumber(GameSystem.Instance.mTime) + seconds
+    if seconds <= 0 or at < restedAt + pause then return end
+    restedAt = at
+    CommonFunction.SetPushInfo(ENERGY_REMINDER, DELAYED, 0, 0, seconds, Text("PUSH_ENERGY"))
+end)

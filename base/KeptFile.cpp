@@ -1,0 +1,63 @@
+#include "base/KeptFile.h"
+
+#include <algorithm>
+
+#include "base/Debug.h"
+#include "base/Files.h"
+
+namespace hc {
+
+namespace fs = std::filesystem;
+
+KeptFile::KeptFile(fs::path path, std::string name, Content content)
+    : m_path(std::move(path)), m_name(std::move(name)), m_content(std::move(content)) {
+    KeptFiles::Instance().m_files.push_back(this);
+}
+
+KeptFile::~KeptFile() {
+    Save();
+    if (KeptFiles* const all = KeptFiles::Existing()) std::erase(all->m_files, this);
+}
+
+std::optional<std::string> KeptFile::Read() {
+    std::optional<std::string> content = ReadFile(m_path);
+    std::error_code error;
+    if (!content && fs::exists(m_path, error)) PutAside();
+    return content;
+}
+
+void KeptFile::PutAside() {
+    Debug::LogErrorFormat("{0} is damaged, and is put aside.", m_path.string());
+    const fs::path aside = m_path.string() + ".damaged";
+    std::error_code ignored;
+    fs::remove_all(aside, ignored);
+    fs::rename(m_path, aside, ignored);
+}
+
+bool KeptFile::Save() {
+    if (!m_hasChanged) return true;
+    try {
+        ReplaceFile(m_path, m_content(), Readers::Owner);
+        m_hasChanged = false;
+        Debug::LogFormat("{0} saved!", m_name);
+    } catch (const std::exception& exception) {
+        KeptFiles& all = KeptFiles::Instance();
+        if (!all.m_isRefused) Debug::LogErrorFormat("{0} can't be saved: {1}", m_name, exception.what());
+        all.m_isRefused = true;
+    }
+    return !m_hasChanged;
+}
+
+void KeptFiles::Update() {
+    if (Clock::Now() < m_next) return;
+    Save();
+    m_next = Clock::Now() + std::chrono::seconds(1);
+}
+
+void KeptFiles::Save() {
+    const bool isAllSaved = std::ranges::count_if(m_files, [](KeptFile* file) { return !file->Save(); }) == 0;
+    if (isAllSaved && m_isRefused) Debug::Log("What the disk had refused is saved.");
+    if (isAllSaved) m_isRefused = false;
+}
+
+}  // namespace hc

@@ -1,0 +1,171 @@
+// A disk that is full, and files that are damaged: the game goes on, and nothing is lost that a server has given.
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+#include "client/account/CustomPlayerPrefs.h"
+#include "client/account/MainPlayer.h"
+#include "client/platform/store/Receipts.h"
+#include "client/session/match/MatchReplayer.h"
+#include "client/session/match/SyncCheck.h"
+#include "client/session/match/TurnController.h"
+#include "standin/accounts/Account.h"
+#include "tests/playtests/FullDisk.h"
+#include "tests/rig/Hall.h"
+#include "tests/rig/Login.h"
+#include "tests/rig/Matches.h"
+#include "tests/rig/Scripts.h"
+#include "tests/rig/TestClient.h"
+
+namespace hc {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr uint32_t kCrate = 330;  // the diamonds of recharge 2
+constexpr const char* kTip = "Your device is full.";
+
+void Cut(const fs::path& file) {
+    fs::resize_file(file, fs::file_size(file) / 2);
+}
+void Empty(const fs::path& file) {
+    fs::resize_file(file, 0);
+}
+void ReplaceByFolder(const fs::path& file) {
+    fs::remove(file);
+    fs::create_directories(file / "a folder");
+}
+
+class disk : public testing::Test {
+protected:
+    static MainPlayer& me() { return MainPlayer::Instance(); }
+
+    size_t TimesTold() {
+        m_told += client.Tell();
+        size_t count = 0;
+        for (size_t at = 0; (at = m_told.find(kTip, at)) != m_told.npos; ++at) ++count;
+        return count;
+    }
+
+    void Buy() {
+        const uint32_t before = me().DiamondBuy();
+        ASSERT_EQ(RunScript("return SDKStaticManager.Pay(2, function() end)"), "true");
+        client.RunUntil([&] { return me().DiamondBuy() == before + kCrate; }, 20, "the diamonds");
+    }
+    void Play() {
+        PlayUnseen();
+        ShortenWayToHall(client);
+        AskForCareerMatch(client);
+        RunUntilOver(client);
+        TurnController::Instance().syncCheck()->SaveTraceData();
+        MatchReplayer::Instance().SaveMatchReplayData({});
+        client.RunUntilScene("Hall", 30);
+        client.Run(1);
+    }
+    void ComeBack() {
+        RunScript("GameSystem.Instance.mNetworkManager:ReturnToLogin()");
+        client.RunUntilScene("Startup");
+        LogIn(client);
+    }
+
+    std::string m_told;
+    TestClient client;
+};
+
+TEST_F(disk, RefusesFromAnyMomentOnAndNothingIsLost) {
+    client.log().AllowError("can't be saved");
+    client.log().AllowError("Can't write the file");
+    client.log().AllowError("zip file");
+    const std::pair<const char*, std::function<void()>> kEvening[] = {
+        {"login", [&] { LogIn(client); }}, {"hall", [&] { me().set_BullFightHard(me().BullFightHard() + 1); }},
+        {"purchase", [&] { Buy(); }},      {"match", [&] { Play(); }},
+        {"logout", [&] { ComeBack(); }},
+    };
+    for (const auto& [start, ignored] : kEvening) {
+        SCOPED_TRACE(start);
+        client.Note(Format("From now on it is full: {0}", start));
+        client.log().Clear();
+        m_told.clear();
+        client.Tell();
+        std::optional<FullDisk> full;
+        for (const auto& [moment, step] : kEvening) {
+            if (moment == start) full.emplace(client.home());
+            step();
+            if (moment == start) client.Run(1.1);
+            if (moment == start) client.Picture(Format("full_at_{0}", start));
+        }
+        EXPECT_GT(full->refusals(), 0);
+        EXPECT_EQ(TimesTold(), 1u);
+        const size_t byServers = client.log().Count("The accounts can't be saved");
+        EXPECT_LE(byServers, 1u);
+        EXPECT_EQ(client.log().Count("can't be saved"), byServers + 1);
+        const int32_t hard = me().BullFightHard();
+        const standin::Account account = client.servers().account();
+
+        full.reset();
+        client.Run(3);
+        client.servers().Restart();
+        client.Restart();
+        LogIn(client);
+        EXPECT_EQ(me().BullFightHard(), hard);
+        EXPECT_EQ(me().DiamondBuy(), account.info.coupons);
+        EXPECT_EQ(me().Exp(), account.info.exp);
+        EXPECT_TRUE(Receipts::Instance().Of(me().AccountID()).empty());
+    }
+}
+
+TEST_F(disk, IsFullWhenTheGameQuitsAndBeginsAgain) {
+    client.log().AllowError("can't be saved");
+    client.log().AllowError("Can't write the file");
+    LogIn(client);
+    Buy();
+    client.Run(2);
+    const std::string account = me().AccountID();
+    {
+        const FullDisk full(client.home());
+        client.Quit();
+        client.servers().Restart();
+        client.Start();
+        LogIn(client);
+        EXPECT_EQ(me().AccountID(), account);
+        EXPECT_EQ(me().DiamondBuy(), kCrate);
+    }
+    client.Run(2);
+    EXPECT_EQ(ReadFile(client.home() / "device-id")->size(), 32u);
+}
+
+// Each of the files that an evening leaves is cut, emptied, and replaced by a folder.
+TEST_F(disk, EveryFileMayBeDamaged) {
+    LogIn(client);
+    me().set_BullFightHard(3);
+    Buy();
+    const std::string club = me().AccountID();
+    client.Quit();
+    client.servers().Stop();
+    const fs::path whole = client.home().string() + "-whole";
+    fs::copy(client.home(), whole, fs::copy_options::recursive);
+
+    client.log().AllowError("is damaged, and is put aside");
+    client.log().AllowError("version.txt Config is error");
+    client.log().AllowError("Can't write the file");
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(whole)) {
+        if (!entry.is_regular_file()) continue;
+        const fs::path name = entry.path().lexically_relative(whole);
+        for (void (*const damage)(const fs::path&) : {Cut, Empty, ReplaceByFolder}) {
+            SCOPED_TRACE(name);
+            client.Quit();
+            client.servers().Stop();
+            for (const fs::path& old : fs::directory_iterator(client.home())) fs::remove_all(old);
+            fs::copy(whole, client.home(), fs::copy_options::recursive);
+            damage(client.home() / name);
+            client.servers().Restart();
+            client.Start();
+            LogIn(client);
+            const bool isServers = name.parent_path() == "standin";
+            EXPECT_TRUE(isServers || me().AccountID() == club) << "He has lost his club.";
+        }
+    }
+    fs::remove_all(whole);
+}
+
+}  // namespace
+}  // namespace hc

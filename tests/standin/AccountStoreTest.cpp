@@ -1,0 +1,35 @@
+// Accounts outlive the stand-ins, and one file has one program. What a full or damaged disk does: `playtest disk`.
+#include "standin/accounts/AccountStore.h"
+
+#include <gtest/gtest.h>
+
+#include "base/Errors.h"
+#include "tests/base/TemporaryFolder.h"
+
+namespace hc::standin {
+namespace {
+
+TEST(AccountStore, KeepsWhatItWasGivenForOneProgramAtATime) {
+    const TemporaryFolder home;
+    const PlayerId ann = PlayerOf(1, 1);
+    {
+        AccountStore store(home / "accounts.sqlite");
+        EXPECT_EQ(store.AddLogin("ann", {0, "salt", 10, "x"}), 1u);
+        EXPECT_EQ(store.AddLogin("bob", {0, "salt", 10, "y"}), 2u);
+        store.SaveCredited({.acc_id = ann, .name = "Ann", .gold = 5}, "receipt");
+        EXPECT_THROW(store.SaveCredited({.acc_id = ann, .name = "Ann", .gold = 10}, "receipt"), Error);
+        EXPECT_THROW(AccountStore(home / "accounts.sqlite"), Error);
+        store.NoteGuideStep(ann, 7);
+    }
+    AccountStore store(home / "accounts.sqlite");
+    EXPECT_EQ(store.FindLogin("bob")->account, 2u);
+    EXPECT_EQ(store.FindByName("ANN"), ann);
+    EXPECT_EQ(store.Load(ann)->gold, 5u);
+    EXPECT_TRUE(store.IsCredited("receipt"));
+    EXPECT_EQ(store.LastGuideStep(ann), 7u);
+    store.Save({.acc_id = ann, .name = "Anna"});
+    EXPECT_EQ(store.FindByName("ann"), 0u);
+}
+
+}  // namespace
+}  // namespace hc::standin
