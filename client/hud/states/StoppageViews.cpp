@@ -43,7 +43,8 @@ void MatchStateViewGoal::Enter() {
 }
 
 void MatchStateViewGoal::Update(float deltaTime) {
-    if (!m_goalOwnerViewer || !engineState<MatchStateGoal>().readyForPlay) return;
+    const bool isSeen = m_goalOwnerViewer && m_goalOwnerViewer->transform();
+    if (!isSeen || !engineState<MatchStateGoal>().readyForPlay) return;
     if (m_posesBegun == 0) PlayFirstPose();
     if (m_posesBegun == 1) PlaySecondPoseWhenDue();
 }

@@ -9,6 +9,7 @@
 #include "client/common/Geometry.h"
 #include "client/common/Hierarchy.h"
 #include "client/resources/ResourceLoadManager.h"
+#include "client/ui/audio/AudioManager.h"
 #include "client/views/players/PlayerModel.h"
 #include "client/views/preview/PreviewStudio.h"
 #include "client/views/preview/UIModelRotate.h"
@@ -42,12 +43,6 @@ Vector2 ViewportPointOf(CameraAlignment type) {
     return index < kPoints.size() ? kPoints[index] : Vector2();
 }
 
-void MuteSourceOf(const ModelShowItem& preview) {
-    if (auto* const source = preview.object().GetComponentBelow<AudioSource>(Inactive::Include)) {
-        source->set_mute(ModelShowItem::Mute());
-    }
-}
-
 }  // namespace
 
 // The player who sits for the model, in a team of his own.
@@ -65,7 +60,6 @@ ModelShowItem::~ModelShowItem() = default;
 
 void ModelShowItem::OnCreated() {
     PreviewStudio::Instance().instances.emplace_back(this);
-    MuteSourceOf(*this);
     _repeatTimes = Chance::Instance().Range(1, 4);
     if (_modelID != 0 && !_playerModel) ShowModel();
     if (!isRenderTexture) return;
@@ -74,8 +68,6 @@ void ModelShowItem::OnCreated() {
 }
 
 void ModelShowItem::OnDestroyed() {
-    // Somebody else may hold on to the model.
-    if (_playerModel && _playerModel->player() == &m_sitter->player) _playerModel->OverridePlayer(nullptr);
     if (PreviewStudio* const studio = PreviewStudio::Existing()) {
         std::erase(studio->instances, Ref<ModelShowItem>(this));
         std::erase(studio->hiddenInstances, Ref<ModelShowItem>(this));
@@ -320,13 +312,13 @@ void ModelShowItem::ResumeHidden() {
     }
 }
 
+// The player's settings have one switch for all of them.
 bool ModelShowItem::Mute() {
-    return PreviewStudio::Instance().mute;
+    return AudioManager::Instance().roleMute;
 }
 
 void ModelShowItem::set_Mute(bool mute) {
-    PreviewStudio::Instance().mute = mute;
-    for (const Ref<ModelShowItem>& preview : PreviewStudio::Instance().instances) MuteSourceOf(*preview);
+    AudioManager::Instance().roleMute = mute;
 }
 
 }  // namespace hc

@@ -1,6 +1,6 @@
-// A role as a living, dressed model on a screen: in the hall, and on the cards of the loading screen. Give it an id, and
-// it builds the model below its own object, with a ball and a word of greeting. It drives no match; the player that it
-// makes is only what the model reads its build from.
+// A role as a living, dressed model on a screen: in the hall, and on the cards of the loading screen. Give it an id,
+// and it builds the model below its own object, with a ball and a word of greeting. It drives no match; the player that
+// it makes is only what the model reads its build from.
 //
 // The model plays a sequence, from the role's row or from something that he wears: one clip of each entry, and then
 // clips of the last one by chance. ModelShowItemClips.cpp has that, and its sounds.
@@ -64,8 +64,8 @@ public:
     // --- drawn into a texture, which all previews share
     Camera& RenderCamera() const;
     std::shared_ptr<const Texture> CameraRenderTexture() const;
-    // Moves the model so that a point of the world comes to that point of the picture. `isFixed`: it stays there when it
-    // is built again.
+    // Moves the model so that a point of the world comes to that point of the picture. `isFixed`: it stays there when
+    // it is built again.
     void AlignmentCamera(const Vector3& point, CameraAlignmentType type, bool isFixed);
 
     // --- all previews
@@ -136,6 +136,7 @@ private:
     const std::string* SoundOf(const FashionItem* item, int32_t kind) const;
     void PlayNextClip();
     ClipPlayer* clips() const;
+    void FollowMute();
     Routine PlayWhenSceneIsThere(std::shared_ptr<const AudioClip> sound);
 
     uint32_t _modelID = 0;
@@ -151,6 +152,7 @@ private:
 
     Sequence seqAnimation;
     int32_t seqAnimationIndex = -1;
+    bool m_isMute = false;
     int32_t _repeatTimes = 0;  // first clips that it plays before chance takes over
 };
 

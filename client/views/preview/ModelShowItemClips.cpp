@@ -1,4 +1,6 @@
 // What a preview's model plays, and the sounds that clothes bring along.
+#include <utility>
+
 #include "base/Debug.h"
 #include "client/account/MainPlayer.h"
 #include "client/common/Chance.h"
@@ -133,6 +135,7 @@ ClipPlayer* ModelShowItem::clips() const {
 }
 
 void ModelShowItem::OnUpdate(const StageTime& time) {
+    FollowMute();
     // A model that a match has taken over is none of its business.
     if (_modelID == 0 || seqAnimation.empty() || !clips() || model()->parent() != &object()) return;
     if (!clips()->isPlaying()) PlayNextClip();
@@ -152,6 +155,11 @@ void ModelShowItem::PlayNextClip() {
 }
 
 // --- its sounds
+
+void ModelShowItem::FollowMute() {
+    if (std::exchange(m_isMute, Mute()) == m_isMute) return;
+    if (auto* const voice = object().GetComponentBelow<AudioSource>(Inactive::Include)) voice->set_mute(m_isMute);
+}
 
 void ModelShowItem::PlayAnimationSound(const std::string& name) {
     if (name.empty() || Mute()) return;

@@ -1,5 +1,5 @@
-// What all previews of models share: the list of those that live, the switch for their sound, and the cameras that draw
-// them into textures. Those stand far from the screens, and stay across scenes.
+// What all previews of models share: the list of those that live, and the cameras that draw them into textures. Those
+// stand far from the screens, and stay across scenes.
 #pragma once
 
 #include <memory>
@@ -20,7 +20,6 @@ struct PreviewStudio : Singleton<PreviewStudio> {
 
     std::vector<Ref<ModelShowItem>> instances;
     std::vector<Ref<ModelShowItem>> hiddenInstances;
-    bool mute = false;
     Ref<Camera> renderCamera;  // for one model
     Ref<Camera> groupCamera;   // for several side by side
 };
