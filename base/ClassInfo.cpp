@@ -102,8 +102,9 @@ ClassInfo::Description<void> ClassInfo::DescribeNamespace(std::string_view name)
 }
 
 void ClassInfo::AddMember(const char* name, const TypeInfo& type, UntypedCall reach, void (*setter)(void*, void*),
-                          void (*take)(void*, void*), bool canBeSet, bool isStatic, bool isForScripts) {
-    m_members.push_back({name, &type, reach, setter, take, canBeSet, isStatic, isForScripts || isStatic || !type.read});
+                          void (*take)(void*, void*), bool canBeSet, bool isStatic, bool isForScripts, bool isConst) {
+    m_members.push_back(
+        {name, &type, reach, setter, take, canBeSet, isStatic, isForScripts || isStatic || !type.read, isConst});
 }
 
 void ClassInfo::AddFunction(const char* name, const Signature& signature, const char* const* parameters,

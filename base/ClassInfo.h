@@ -16,7 +16,8 @@
 //         .Property("bulbs", [](const Lamp& lamp) { return int(lamp.bulbs().size()); })      a setter may follow
 //         .Constructor<float>({"brightness"});                            Lamp.New(0.5)
 //
-//     ClassInfo::Describe<MainPlayer>("MainPlayer")...                    a Singleton or CurrentOne gets `Instance`
+//     ClassInfo::Describe<MainPlayer>("MainPlayer")...                    a Singleton or CurrentOne gets `Instance`,
+//                                                                         and scripts may leave that away
 //     ClassInfo::Describe<TalentConfig, ConfigBase>("TalentConfig")       a table: scripts call it with named
 //         .Function<&TalentConfig::GetConfigData>("GetConfigData", {"id"});       arguments, so name its parameters
 //     ClassInfo::Describe<TalentItem>("TalentItem").HC_MEMBERS(TalentItem, ID, icon, effects_id)         and its row
@@ -56,7 +57,8 @@ struct MemberInfo {
     void (*take)(void* field, void* value);     // for a field whose type has no `assign`
     bool canBeSet;
     bool isStatic;
-    bool isForScripts;  // only
+    bool isForScripts;     // only
+    bool isConst = false;  // what it gives may only be looked at
 
     // Out of a made value. One whose type has no `assign` is left empty.
     void set(void* object, void* value) const;
@@ -91,7 +93,8 @@ public:
     // How an object of the class is told from a dead one, and from one of a derived class. Each may be none.
     struct Identity {
         const Referable* (*referable)(void* object) = nullptr;
-        void* (*theOne)() = nullptr;  // of a Singleton or CurrentOne: the one that lives now
+        void* (*theOne)() = nullptr;    // of a Singleton or CurrentOne: the one that lives now
+        void* (*instance)() = nullptr;  // the same, but a Singleton is made if need be
         void* (*whole)(void* object, const std::type_info*& type) = nullptr;
     };
 
@@ -154,7 +157,7 @@ private:
     static ClassInfo& Of(ClassInfo*& slot);
     void Register(std::string_view name, const TypeInfo* type);
     void AddMember(const char* name, const TypeInfo& type, UntypedCall reach, void (*setter)(void*, void*),
-                   void (*take)(void*, void*), bool canBeSet, bool isStatic, bool isForScripts);
+                   void (*take)(void*, void*), bool canBeSet, bool isStatic, bool isForScripts, bool isConst = false);
     void AddFunction(const char* name, const Signature& signature, const char* const* parameters, UntypedCall call,
                      bool isStatic, bool isForScripts);
 
@@ -182,6 +185,7 @@ template <class T, CallStyle style, size_t... I, class R, class... Args>
 struct Caller<T, style, std::index_sequence<I...>, R, Args...> : SignatureOf<R, Args...> {
     using Value = std::remove_cvref_t<R>;
     static constexpr bool isStatic = style == CallStyle::Static;
+    static constexpr bool givesConst = std::is_const_v<std::remove_reference_t<R>>;
 
     template <auto function>
     static R Run([[maybe_unused]] void* object, [[maybe_unused]] void* const* arguments) {
@@ -331,7 +335,7 @@ public:
             set = &detail::SetProperty<T, typename Getter::Value, Getter::isStatic, setter>;
         }
         m_info.AddMember(name, *Getter::value.result, &Getter::template Call<getter>, set, nullptr, set != nullptr,
-                         Getter::isStatic, m_isForScripts);
+                         Getter::isStatic, m_isForScripts, Getter::givesConst && !set);
         return *this;
     }
     template <class Getter, class Setter = std::nullptr_t>
@@ -406,9 +410,10 @@ ClassInfo::Description<T, Base> ClassInfo::Describe(std::string_view name) {
     if constexpr (std::is_polymorphic_v<T>) info.m_identity.whole = &detail::AsWhole<T>;
     if constexpr (requires { requires std::same_as<decltype(T::Existing()), T*>; }) {
         info.m_identity.theOne = []() -> void* { return T::Existing(); };
+        info.m_identity.instance = []() -> void* { return &T::Instance(); };
         Description<T>(info).Property("Instance", []() -> decltype(auto) { return T::Instance(); });
     } else if constexpr (requires { requires std::same_as<decltype(T::Current()), T*>; }) {
-        info.m_identity.theOne = []() -> void* { return T::Current(); };
+        info.m_identity.theOne = info.m_identity.instance = []() -> void* { return T::Current(); };
         Description<T>(info).Property("Instance", [] { return T::Current(); });
     }
     return Description<T, Base>(info);

@@ -89,6 +89,7 @@ struct TypeInfo {
     void (*add)(void* holder, size_t index, void* key, void* element) = nullptr;  // moves them in
 
     // Pointers, to an `element`. Only a shared_ptr has and takes an owner.
+    bool isToConst = false;
     void* (*target)(const void* pointer) = nullptr;
     void (*point)(void* pointer, void* target, const std::shared_ptr<void>& owner) = nullptr;
     std::shared_ptr<void> (*owner)(const void* pointer) = nullptr;
@@ -313,6 +314,7 @@ constexpr void AddPointing(TypeInfo& info) {
     using Target = typename std::pointer_traits<T>::element_type;
     info.kind = TypeKind::Pointer;
     info.element = TypeOrNone<Target>();
+    info.isToConst = std::is_const_v<Target>;
     if constexpr (std::is_pointer_v<T>) {
         info.target = &TargetOfPlain;
         info.point = &PointPlain;

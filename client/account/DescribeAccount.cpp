@@ -9,6 +9,7 @@
 #include "client/account/FashionShopConfig.h"
 #include "client/account/FashionShopConfigItem.h"
 #include "client/account/Goods.h"
+#include "client/account/LoginPushPopConfig.h"
 #include "client/account/NewRoleManager.h"
 #include "client/account/Role.h"
 #include "client/halltables/DescribeTable.h"
@@ -16,6 +17,7 @@
 #include "schema/msg/Career.h"
 #include "schema/msg/Items.h"
 #include "schema/msg/Roles.h"
+#include "stage/draw/Texture.h"
 
 namespace hc {
 
@@ -37,13 +39,11 @@ void DescribePossessions() {
         .Function("SetPlayerAttriData", [](Role& role) { role.SetPlayerAttriData(); })
         .Function("SetPlayerAttriData",
                   [](Role& role, const std::vector<msg::KeyValueData>& list) { role.SetPlayerAttriData(list); });
-    DescribeRow<Goods>("Goods")
-        .HC_FUNCTIONS(Goods, Init, GetUUID, GetTimeLeft, GetStartTime, getTimeLeft, isUsed, GetID, GetName, GetPurpose,
-                      GetSubName, GetIcon, GetCategory, GetSubCategory, GetBadgeCategory, GetFashionSubCategory, GetNum,
-                      GetLevel, GetQuality, IsEquip, GetExp, CanUser, GetUseType, GetUseLimit, CanSell, GetSuitID,
-                      GetFashionAttrIDList, GetProto, SetNum, SetLevel, SetQuality, SetExp, Equip, Unequip, IsSuit,
-                      IsInjectExp, decreaseTimeLeft)
-        .Function("GetFashionAtlas", [](const Goods&, uint32_t id) { return Goods::GetFashionAtlas(id); });
+    DescribeRow<Goods>("Goods").HC_FUNCTIONS(
+        Goods, Init, GetUUID, GetTimeLeft, GetStartTime, getTimeLeft, isUsed, GetID, GetName, GetPurpose, GetSubName,
+        GetIcon, GetCategory, GetSubCategory, GetBadgeCategory, GetFashionSubCategory, GetNum, GetLevel, GetQuality,
+        IsEquip, GetExp, CanUser, GetUseType, GetUseLimit, CanSell, GetSuitID, GetFashionAttrIDList, GetProto, SetNum,
+        SetLevel, SetQuality, SetExp, Equip, Unequip, IsSuit, IsInjectExp, decreaseTimeLeft, GetFashionAtlas);
     ClassInfo::Describe<BadgeSystemInfo>("BadgeSystemInfo")
         .ForScripts()
         .HC_MEMBERS(BadgeSystemInfo, currentUseBookId)
@@ -52,9 +52,7 @@ void DescribePossessions() {
                       GetBadgeUseCountInAllSlots, GetBadgeUseCountInAllBooks, GetBadgeleftNumExceptUsed,
                       GetBadgeLeftNumExceptAllUsed, GetSpecificAttrNum, GetAllOwnBadgeBooksNum,
                       SavePlayerUseBadgeBookId, GetPlayerUserBadgeBookdId, GetBookProvideTotalBadgeLevelByBookId,
-                      RefreshBadgeRedDot, RefreshTrainRedDot)
-        .Function("CreateBadgeBook", [](BadgeSystemInfo&) { return BadgeSystemInfo::CreateBadgeBook(); })
-        .Function("CreateBadgeSlot", [](BadgeSystemInfo&) { return BadgeSystemInfo::CreateBadgeSlot(); });
+                      RefreshBadgeRedDot, RefreshTrainRedDot, CreateBadgeBook, CreateBadgeSlot);
     ClassInfo::Describe<NewRoleManager>("NewRoleManager")
         .ForScripts()
         .HC_FUNCTIONS(NewRoleManager, AddNewRoleData, RemoveRoleData, CheckRoleData, CheckShowStrategyEffect, Destroy);
@@ -83,9 +81,8 @@ void DescribeShops() {
                     _vip, _limitTime, _startTime, open_appraisal, _startDiscount, _endDiscount, fashion_recommend,
                     _renewTimeDur, _renewCostType, _renewCostNum)
         .HC_FUNCTIONS(Offer, isMine, getGood, isDressOn, isInDate, isForver, isUsed, getActualTimeDur, getActualDayDur,
-                      getTimeLeftStr, getSpriteName, getName, getGender, getSomatotype, getFashionType)
+                      getTimeLeftStr, getSpriteName, getAtlas, getName, getGender, getSomatotype, getFashionType)
         .Function<&Offer::getActuallyCost>("getActuallyCost", {"index", "out type"})
-        .Function("getAtlas", [](const Offer&) { return Offer::getAtlas(); })
         .Function("getGender", [](const Offer& offer) { return Offer::getGender(offer._fashionID); })
         .Function("getSomatotype", [](const Offer& offer) { return Offer::getSomatotype(offer._fashionID); })
         .Function("getFashionType", [](const Offer& offer) { return Offer::getFashionType(offer._fashionID); })
@@ -109,18 +106,18 @@ void DescribeShops() {
                     reputationShoesSort, reputationBackSort, reputationSuiteSort, reputationHeadSort_w,
                     reputationClothesSort_w, reputationTrouserseSort_w, reputationShoesSort_w, reputationBackSort_w,
                     reputationSuiteSort_w)
-        .Function("GetFashionSortBySomatotype",
-                  [](const FashionShopConfig&, const FashionShopConfig::Offers& list, uint32_t somatotype) {
-                      return FashionShopConfig::GetFashionSortBySomatotype(list, somatotype);
-                  },
-                  {"list", "somatotype"});
+        .Function<&FashionShopConfig::GetFashionSortBySomatotype>("GetFashionSortBySomatotype", {"list", "somatotype"});
 }
 
 void DescribeHelpers() {
+    DescribeTable<LoginPushPopConfig>("LoginPushPopConfig")
+        .HC_MEMBERS(LoginPushPopConfig, LoginPushPopConfigs)
+        .Function<&LoginPushPopConfig::GetDataById>("GetDataById", {"id"})
+        .Function<&LoginPushPopConfig::LoadTexture>("LoadTexture", {"id", "callback"});
     ClassInfo::DescribeNamespace("CommonFunction")
         .HC_FUNCTIONS(CommonFunction, PreferSetInt, PreferGetInt, PreferSave, GetAreaName);
-    ClassInfo::DescribeNamespace("GameUtils").Function("ConvertRoleInfo", [](const msg::RoleInfo& role) {
-        return GameUtils::ConvertRoleInfo(role);
+    ClassInfo::DescribeNamespace("GameUtils").Function("ConvertRoleInfo", [](const std::optional<msg::RoleInfo>& role) {
+        return role ? std::optional(GameUtils::ConvertRoleInfo(*role)) : std::nullopt;
     });
 }
 

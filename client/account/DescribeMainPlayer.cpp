@@ -189,8 +189,12 @@ void DescribeModes(Account& account) {
                     QualifyingNewerPreScreamScore, QualifyingScreamScore, CurScore, LastScore, WinningStreak,
                     QualifyingRanking, pvpLadderScore, assist_first_win_times, first_win_time, QualifyingNewerBegin,
                     inPvpJoining, IsLastShootGame, RankDataReqTimesDic)
-        .HC_FUNCTIONS(MainPlayer, SetBullFightTimes, SetBullFightCompleteByClient, ResetQualifyingNewGrades,
-                      InitPassQualifyingNewerSeason, GetRankDataLastTimeByType, SetRankDataLastTimeByType)
+        .HC_FUNCTIONS(MainPlayer, SetBullFightTimes, SetBullFightCompleteByClient, InitPassQualifyingNewerSeason,
+                      GetRankDataLastTimeByType, SetRankDataLastTimeByType)
+        .Function("ResetQualifyingNewGrades",
+                  [](MainPlayer& self, const std::optional<std::vector<uint32_t>>& grades) {
+                      if (grades) self.ResetQualifyingNewGrades(*grades);
+                  })
         .Property("LWeekmatchInfo", [](const MainPlayer& self) { return self.scriptTables().weekMatch; })
         .Property("LTempmatchInfo", [](const MainPlayer& self) { return self.scriptTables().tempMatch; })
         .Property("LMonthmatchInfo", [](const MainPlayer& self) { return self.scriptTables().monthMatch; })

@@ -24,6 +24,7 @@
 #include "stage/effects/DescribeEffects.h"
 #include "stage/figures/DescribeFigures.h"
 #include "stage/objects/Describe.h"
+#include "stage/objects/World.h"
 #include "stage/play/DescribePlay.h"
 #include "stage/render/DescribeRendering.h"
 #include "stage/sound/DescribeSound.h"
@@ -68,7 +69,10 @@ void DescribeApp() {
     DescribeQueries();
     DescribeHelpers();
     DescribeComponent<SceneProc>("SceneProc");
-    DescribeComponent<EngineFramework>("EngineFramework");
+    // A script ends the whole program with it, in order.
+    DescribeComponent<EngineFramework>("EngineFramework").ForScripts().Function("Destroy", [](EngineFramework&) {
+        World::Instance().wantsToQuit = true;
+    });
     DescribeComponent<EngineFrameworkCreater>("EngineFrameworkCreater");
 }
 

@@ -37,7 +37,7 @@ void PrepareStage() {
     TagDef::Define();
     DescribeClient();
     Fonts::Instance().AddFolder(ProgramFolder() / "../fonts");
-    PackagedResources::Instance().Open(ProgramFolder() / "../data");
+    PackagedResources::Instance().folder();  // opens it
     // Scripts know the scenes by these numbers.
     for (const std::string_view scene :
          {GlobalConst::SCENE_CHECKVERSION, GlobalConst::SCENE_STARTUP, GlobalConst::SCENE_HALL,

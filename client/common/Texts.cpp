@@ -91,6 +91,8 @@ std::vector<std::string> CommonFunction::SplitLines(std::string_view text) {
 }
 
 std::vector<uint32_t> CommonFunction::GetDigits(uint32_t number, uint32_t count) {
+    constexpr uint32_t kMostDigits = 1000;
+    if (count > kMostDigits) throw RangeError(Format("{0} are too many digits.", count));
     std::vector<uint32_t> digits;
     do {
         digits.push_back(number % 10);

@@ -115,8 +115,7 @@ void DescribeRecurringAwards() {
         .HC_MEMBERS(SignConfig, allDaySignData, msigndataLists)
         .Function<&SignConfig::GetDaySignData>("GetDaySignData", {"_signtimes"})
         .Function<&SignConfig::GetMonthSignData>("GetMonthSignData", {"_gettimes"})
-        .HC_FUNCTIONS(SignConfig, GetSignDays)
-        .Function("GetCurrentMonth", [](const SignConfig&) { return SignConfig::GetCurrentMonth(); });
+        .HC_FUNCTIONS(SignConfig, GetSignDays, GetCurrentMonth);
     DescribeRow<NewComerSignData>("NewComerSignData")
         .HC_MEMBERS(NewComerSignData, awardType, awardNum, consumeType, consumeNum, descript);
     DescribeRow<NewComerTotalData>("NewComerTotalData").HC_MEMBERS(NewComerTotalData, totalAwards, descript);
@@ -158,6 +157,7 @@ void DescribeRecurringAwards() {
 void DescribePlatformLists() {
     ClassInfo::Describe<ActiveConfig>("ActiveConfig")
         .ForScripts()
+        .Function("New", [] { return &ActiveConfig::Instance(); })
         .HC_FUNCTIONS(ActiveConfig, InitActivesConfig, InitActivesScriptConfig, GetConfig, GetInfoById, GetConfigSub,
                       GetConfigById);
     DescribeTable<EntertainmentCConfig>("EntertainmentCConfig")

@@ -52,7 +52,7 @@ void StoreGoodsConfig::ReadGoods(std::string_view text) {
 const cfg::StoreRefreshConsumeConfig* StoreGoodsConfig::GetConsume(uint32_t store_id, uint32_t times) const {
     CheckState();
     const auto* prices = StoreRefreshConsumeDatas.Find(store_id);
-    if (!prices) return nullptr;
+    if (!prices || prices->empty()) return nullptr;
     const auto* price = FindBy(*prices, &cfg::StoreRefreshConsumeConfig::times, times);
     return price ? price : &prices->back();
 }

@@ -20,6 +20,7 @@
 #include "client/hud/numbers/UIMatchNumber.h"
 #include "client/hud/numbers/UIPopupElement.h"
 #include "client/hud/states/UIMatchRule.h"
+#include "client/hud/tips/MatchAchievementConfig.h"
 #include "client/hud/tips/MatchAchievementItem.h"
 #include "client/hud/tips/UITracePlayer.h"
 #include "client/views/preview/DescribePreview.h"
@@ -64,6 +65,10 @@ void DescribeScreensOfMatch() {
     DescribeComponent<ChallengeLoadingItem>("ChallengeLoadingItem");
     DescribeComponent<UIMatchRule>("UIMatchRule");
     DescribeComponent<MatchAchievementItem>("MatchAchievementItem");
+    ClassInfo::Describe<MatchAchievement>("MatchAchievement")
+        .HC_MEMBERS(MatchAchievement, type, level, value, title, intro);
+    ClassInfo::Describe<MatchAchievementConfig, ConfigBase>("MatchAchievementConfig")
+        .Function<&MatchAchievementConfig::GetMatchAchievement>("GetMatchAchievement", {"type", "value"});
     DescribeComponent<UITracePlayer>("UITracePlayer");
 }
 

@@ -41,6 +41,7 @@ HeartbeatThread& NetworkProfiler::LinkOf(NetworkConnType type) {
 }
 
 void NetworkProfiler::Start(const std::shared_ptr<NetworkConn>& conn) {
+    if (!conn) return;
     const bool isPlatform = conn->m_type() == NetworkConnType::ePlatformServer;
     HeartbeatThread& link = LinkOf(conn->m_type());
     Debug::LogFormat("NetworkProfiler.{0}.Start, {1}", isPlatform ? "m_plat" : "m_game", link.ping.started());

@@ -2,6 +2,7 @@
 #include "client/halltables/AwardPackDataConfig.h"
 #include "client/halltables/DescribeTable.h"
 #include "client/platform/DescribePlatform.h"
+#include "client/platform/PushConfig.h"
 #include "client/platform/adverts/AdManager.h"
 #include "client/platform/movie/CGPlayer.h"
 #include "client/platform/movie/MediaPlayer.h"
@@ -11,6 +12,7 @@
 #include "client/platform/publisher/AndroidAgent.h"
 #include "client/platform/publisher/SDKStaticManager.h"
 #include "client/platform/reports/AppCmtGuideManager.h"
+#include "client/platform/reports/AppStoreCmtConfig.h"
 #include "client/platform/reports/CrashReportService.h"
 #include "client/platform/reports/UmengSdk.h"
 #include "client/platform/share/ShareConfig.h"
@@ -50,6 +52,25 @@ void DescribeSharesAndReports() {
     DescribeRow<ShareRes>("ShareRes")
         .HC_MEMBERS(ShareRes, id, picAtlas, pic, fontAtlas, fontPic, position)
         .HC_FUNCTIONS(ShareRes, ToString);
+    DescribeRow<ShareBase>("ShareBase").HC_MEMBERS(ShareBase, id, type, res_id, id0, id1, id2, id3);
+    DescribeRow<ShareInfo>("ShareInfo")
+        .HC_MEMBERS(ShareInfo, id, type, flag, action, tag, icon, preview, ext, url, title, desc);
+    DescribeTable<ShareConfig>("ShareConfig")
+        .Function<&ShareConfig::GetShareBase>("GetShareBase", {"id"})
+        .Function<&ShareConfig::GetShareRes>("GetShareRes", {"id"})
+        .Function("GetShareInfo", [](const ShareConfig& table, uint32_t id) { return table.GetShareInfo(id); },
+                  {"infoId"})
+        .Function("GetShareInfo",
+                  [](const ShareConfig& table, uint32_t share, SDKManager::eSharePlat plat) {
+                      return table.GetShareInfo(share, plat);
+                  },
+                  {"shareId", "plat"})
+        .Function<&ShareConfig::GetShareResRandom>("GetShareResRandom", {"shareID"});
+    DescribeRow<ShareActivity>("ShareActivity")
+        .HC_MEMBERS(ShareActivity, id, name, shareID, link, enterBtnAtlas, enterBtnIconPath, contentAtlas,
+                    contentIconPath, awardpack1);
+    DescribeTable<ShareActivityConfig>("ShareActivityConfig")
+        .Function<&ShareActivityConfig::GetShareActivityConfigById>("GetShareActivityConfigById", {"id"});
     ClassInfo::Describe<SDKStaticManager>("SDKStaticManager")
         .HC_FUNCTIONS(SDKStaticManager, UserOpenID, GetOpenID, GetAccesskey, GetAreaId, GetZoneId, GetPfKey, GetAppId,
                       GetStringToBase64, OpenUrl, Pay, LoginOut)
@@ -61,72 +82,35 @@ void DescribeSharesAndReports() {
     DescribeComponent<CrashReportManager>("CrashReportManager");
     DescribeComponent<AndroidAgent>("AndroidAgent");
     DescribeComponent<iPhoneAgent>("iPhoneAgent");
+    DescribeTable<AppStoreCmtConfig>("AppStoreCmtConfig")
+        .Function<&AppStoreCmtConfig::Condition>("Condition", {"type", "value"})
+        .Function<&AppStoreCmtConfig::GetTxtContent>("GetTxtContent", {"type"});
+    DescribeTable<PushConfig>("PushConfig")
+        .HC_FUNCTIONS(PushConfig, GetPushConfigFrameCount, ProcessOver)
+        .Function<&PushConfig::SetPushInfo>("SetPushInfo", {"id", "type", "online", "date", "time", "content"});
     ClassInfo::DescribeNamespace("LuaHelper")
         .Function("TryTriggerAppCmt",
                   [](uint32_t type, uint32_t value) { AppCmtGuideManager::Instance().TryTrigger(type, value); })
         .Function("SaveAppCmtState", [] { AppCmtGuideManager::Instance().SavePassedState(); });
 }
 
-// --- privileges. To scripts all of the manager is static.
-
-using Privileges = PlatformPrivilegeManager;
-
-auto PrivilegeStatics() {
-    return ClassInfo::DescribeNamespace("PlatformPrivilegeManager");
-}
-
-template <auto member>
-void DescribeField(const char* name) {
-    using Value = std::remove_reference_t<decltype(Privileges::Instance().*member)>;
-    PrivilegeStatics().Property(
-        name, [] { return Privileges::Instance().*member; },
-        [](Value value) { Privileges::Instance().*member = value; });
-}
-
-template <auto get, auto set>
-void DescribeChecked(const char* name) {
-    PrivilegeStatics().Property(
-        name, [] { return (Privileges::Instance().*get)(); },
-        [](uint32_t value) { (Privileges::Instance().*set)(value); });
-}
-
-void InitPrivilege(const std::optional<std::vector<uint32_t>>& granted, uint32_t& login, uint32_t& vip) {
-    Privileges::Instance().InitPrivilege(granted, login, vip);
-}
-
 void DescribePrivilegeManager() {
-    DescribeField<&Privileges::OpenID>("OpenID");
-    DescribeField<&Privileges::LoginPrivilegeDovraFlag>("LoginPrivilegeDovraFlag");
-    DescribeField<&Privileges::LoginPrivilegeMLFlag>("LoginPrivilegeMLFlag");
-    DescribeField<&Privileges::VipPrivilegeFlag>("VipPrivilegeFlag");
-    DescribeField<&Privileges::LinkOneFlag>("LinkOneFlag");
-    DescribeField<&Privileges::LinkTwoFlag>("LinkTwoFlag");
-    DescribeField<&Privileges::LinkThreeFlag>("LinkThreeFlag");
-    DescribeField<&Privileges::LinkFourFlag>("LinkFourFlag");
-    DescribeField<&Privileges::DataMoreFlag>("DataMoreFlag");
-    DescribeField<&Privileges::LinkEnterFlag>("LinkEnterFlag");
-    DescribeField<&Privileges::KelvorFlag>("KelvorFlag");
-    DescribeField<&Privileges::DataMore>("DataMore");
-    DescribeChecked<&Privileges::Platform, &Privileges::set_Platform>("Platform");
-    DescribeChecked<&Privileges::LoginPrivilege, &Privileges::set_LoginPrivilege>("LoginPrivilege");
-    DescribeChecked<&Privileges::VipPrivilege, &Privileges::set_VipPrivilege>("VipPrivilege");
-    PrivilegeStatics()
-        .Property("IOS", [] { return false; })
-        .Property("PlatformFlag", [] { return true; })
+    using Privileges = PlatformPrivilegeManager;
+    ClassInfo::Describe<Privileges>("PlatformPrivilegeManager")
+        .ForScripts()
+        .HC_MEMBERS(Privileges, OpenID, LoginPrivilegeDovraFlag, LoginPrivilegeMLFlag, VipPrivilegeFlag, LinkOneFlag,
+                    LinkTwoFlag, LinkThreeFlag, LinkFourFlag, DataMoreFlag, LinkEnterFlag, KelvorFlag, DataMore)
         .HC_MEMBERS(Privileges, NONE_PLATFORM, ML_PLATFORM, DOVRA_PLATFORM, NONE_PRIVILEGE, ML_PRIVILEGE,
                     DOVRA_PRIVILEGE, DOVRA_VIP_PRIVILEGE, DOVRA_SUPER_PRIVILEGE)
-        .HC_FUNCTIONS(Privileges, SetRedDotInfoByKey, GetRedDotInfoByKey, CheckRedDotInfoByKey)
-        .Function("CheckLoginPrivilege", [](uint32_t id) { return Privileges::Instance().CheckLoginPrivilege(id); })
-        .Function("CheckLoginPrivilegeFlag", [] { return Privileges::Instance().CheckLoginPrivilegeFlag(); })
-        .Function("CheckVipPrivilege", [](uint32_t id) { return Privileges::Instance().CheckVipPrivilege(id); })
-        .Function("CheckVipPrivilegeFlag", [] { return Privileges::Instance().CheckVipPrivilegeFlag(); })
-        .Function("CheckLinkFlagByIndex",
-                  [](int32_t icon) { return Privileges::Instance().CheckLinkFlagByIndex(icon); })
-        .Function<&InitPrivilege>("InitPrivilege", {"privileges", "out loginPrivilege", "out vipPrivilege"})
-        .Function("FreshPrivilege",
-                  [](uint32_t id, bool disable) { Privileges::Instance().FreshPrivilege(id, disable); })
-        .Function("RequestDataMore",
-                  [](std::function<void(bool)> callBack) { Privileges::Instance().RequestDataMore(callBack); })
+        .Property<&Privileges::Platform, &Privileges::set_Platform>("Platform")
+        .Property<&Privileges::LoginPrivilege, &Privileges::set_LoginPrivilege>("LoginPrivilege")
+        .Property<&Privileges::VipPrivilege, &Privileges::set_VipPrivilege>("VipPrivilege")
+        .Property("IOS", [] { return false; })
+        .Property("PlatformFlag", [] { return true; })
+        .HC_FUNCTIONS(Privileges, SetRedDotInfoByKey, GetRedDotInfoByKey, CheckRedDotInfoByKey, CheckLoginPrivilege,
+                      CheckLoginPrivilegeFlag, CheckVipPrivilege, CheckVipPrivilegeFlag, CheckLinkFlagByIndex,
+                      FreshPrivilege, RequestDataMore)
+        .Function<&Privileges::InitPrivilege>("InitPrivilege", {"privileges", "out loginPrivilege", "out vipPrivilege"})
         .Function("PayMonth", [](int32_t index) { SDKManager::PaymentManager::Instance().PayMonth(index, {}); })
         .Function("GetAwardByPackID", [](uint32_t pack) {
             return ConfigManager::GetConfig<AwardPackDataConfig>()->GetAwardPackDatasByID(pack);

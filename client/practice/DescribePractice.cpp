@@ -7,7 +7,9 @@
 #include "client/practice/drills/BallDrills.h"
 #include "client/practice/drills/DuelDrills.h"
 #include "client/practice/guide/ConditionValidator.h"
+#include "client/practice/guide/GuideConfig.h"
 #include "client/practice/guide/GuideSystem.h"
+#include "client/practice/tutorial/PractiseStepConfig.h"
 #include "client/practice/widgets/Hints.h"
 #include "client/practice/widgets/PractiseCards.h"
 #include "client/practice/widgets/UIPlayPlot.h"
@@ -32,6 +34,13 @@ void DescribeGuideRows() {
                     tipRotation, instructor, instructorPos)
         .HC_MEMBERS(GuideStep, conditions, linkID, linkSubID, specialFunc, specialFuncParam, pauseTime,
                     closeCompleteUIName);
+    DescribeTable<GuideConfig>("GuideConfig")
+        .HC_MEMBERS(GuideConfig, modules, steps)
+        .Function<&GuideConfig::GetModules>("GetModules", {"uiName"})
+        .Function<&GuideConfig::GetModule>("GetModule", {"ID"})
+        .Function<&GuideConfig::GetStep>("GetStep", {"ID"})
+        .Function<&GuideConfig::isSpecialModule>("isSpecialModule", {"ID"})
+        .Function<&GuideConfig::GetSameTypeModules>("GetSameTypeModules", {"moduleId", "out nextModuleId"});
 }
 
 void DescribeGuideSystem() {
@@ -77,6 +86,8 @@ void DescribeConditions() {
     DescribeChecks(
         ClassInfo::Describe<Validator>("ConditionValidator")
             .ForScripts()
+            .Function("New", [] { return &Validator::Instance(); })
+            .HC_FUNCTIONS(Validator, Destroy)
             .Function("Validate", [](Validator& validator, ConditionType type,
                                      const std::string& param) { return validator.Validate(type, param); })
             .Function("Validate", [](Validator& validator, const std::vector<ConditionType>& types,
@@ -89,7 +100,12 @@ void DescribeConditions() {
         .HC_MEMBERS(FuncCondition, name, conditionTypes, conditionParams, lockTip, unlockTip);
     DescribeTable<Locks>("FunctionConditionConfig")
         .Function<&Locks::GetFuncCondition>("GetFuncCondition", {"name"})
-        .Function<&Locks::GetFuncConditions>("GetFuncConditions", {"type"})
+        .Function("GetFuncConditions",
+                  [](const Locks& table, ConditionType type) {
+                      std::vector<FuncCondition> features = table.GetFuncConditions(type);
+                      return features.empty() ? std::nullopt : std::optional(std::move(features));
+                  },
+                  {"type"})
         .Function<&Locks::GetLockTip>("GetLockTip", {"name"})
         .Function<&Locks::GetUnlockLevel>("GetUnlockLevel", {"name"})
         .Function("ValidateFunc",
@@ -102,6 +118,15 @@ void DescribeConditions() {
                   {"name"});
 }
 
+// For a script's loop: each call gives the next row, and none after the last.
+template <class Table>
+auto Enumerated(const Table& table) {
+    using Row = std::remove_cvref_t<decltype(table.configs.begin()->second)>;
+    return std::function<std::optional<Row>()>([rows = table.configs, place = size_t(0)]() mutable {
+        return place < rows.size() ? std::optional(rows.At(place++).second) : std::nullopt;
+    });
+}
+
 void DescribePracticeTables() {
     ClassInfo::DescribeEnum<PractiseType>("PractiseData.Type");
     DescribeRow<PractiseData>("PractiseData")
@@ -110,12 +135,21 @@ void DescribePracticeTables() {
     DescribeTable<PractiseConfig>("PractiseConfig")
         .HC_MEMBERS(PractiseConfig, configs)
         .HC_GETTERS(PractiseConfig, Count)
-        .Function<&PractiseConfig::GetConfig>("GetConfig", {"id"});
+        .Function<&PractiseConfig::GetConfig>("GetConfig", {"id"})
+        .Function<&Enumerated<PractiseConfig>>("GetEnumerator");
     DescribeRow<PracticePveData>("PracticePveData").HC_MEMBERS(PracticePveData, ID, gamemode, awardpack);
     DescribeTable<PracticePveConfig>("PracticePveConfig")
         .HC_MEMBERS(PracticePveConfig, configs)
         .HC_GETTERS(PracticePveConfig, Count)
-        .Function<&PracticePveConfig::GetConfig>("GetConfig", {"id"});
+        .Function<&PracticePveConfig::GetConfig>("GetConfig", {"id"})
+        .Function<&Enumerated<PracticePveConfig>>("GetEnumerator");
+    DescribeRow<PractiseStep>("PractiseStep")
+        .HC_MEMBERS(PractiseStep, ID, name, next, failNext, dialog, voiceover, tip, timeScale);
+    DescribeTable<PractiseStepConfig>("PractiseStepConfig")
+        .HC_MEMBERS(PractiseStepConfig, steps, ruleSteps)
+        .HC_FUNCTIONS(PractiseStepConfig, GetFirstStep, GetRuleFirstStep)
+        .Function<&PractiseStepConfig::GetStep>("GetStep", {"id"})
+        .Function<&PractiseStepConfig::GetRuleStep>("GetRuleStep", {"id"});
 }
 
 // The hall reads how a drill with objectives has ended.

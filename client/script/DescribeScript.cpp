@@ -64,6 +64,7 @@ void DescribeScript() {
     DescribeSchema();
     DescribeMatchTables();
     DescribeRosterTables();
+    DescribeTuningTables();
     DescribeChunks();
     DescribeBehaviours();
     DescribeLuaComponent();

@@ -12,6 +12,7 @@ void DescribeStageForScripts();
 void DescribeScheduler();
 void DescribeMatchTables();
 void DescribeRosterTables();
+void DescribeTuningTables();
 void DescribeSchema();
 
 }  // namespace hc

@@ -78,7 +78,7 @@ void LuaComponent::OnDestroyed() {
 }
 
 void LuaComponent::OnClose() {
-    callFunc(QXConfig::_OnClose);
+    CallMethod(QXConfig::_OnClose);
 }
 
 void LuaComponent::OnFinish() {

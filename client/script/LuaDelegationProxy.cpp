@@ -2,8 +2,6 @@
 
 #include <utility>
 
-#include "base/Debug.h"
-
 namespace hc {
 
 void LuaDelegationProxy::Register(LuaFunction function) {
@@ -17,13 +15,7 @@ void LuaDelegationProxy::Clear() {
 }
 
 void LuaDelegationProxy::Trigger() const {
-    for (const LuaFunction& action : std::vector(m_actions)) {
-        try {
-            action.Call();
-        } catch (const ScriptError& error) {
-            Debug::LogError(error.what());
-        }
-    }
+    for (const LuaFunction& action : std::vector(m_actions)) action.TryCall();
 }
 
 }  // namespace hc

@@ -1,5 +1,6 @@
 #include "client/script/LuaValue.h"
 
+#include "base/Debug.h"
 #include "client/script/bind/Values.h"
 
 namespace hc {
@@ -164,6 +165,15 @@ LuaValues LuaFunction::CallWith(const LuaValues& arguments) const {
         results = LuaState::ValuesFrom(lua, 1);
     });
     return results;
+}
+
+LuaValues LuaFunction::TryCallWith(const LuaValues& arguments) const {
+    try {
+        return CallWith(arguments);
+    } catch (const ScriptError& error) {
+        Debug::LogError(error.what());
+        return {};
+    }
 }
 
 }  // namespace hc

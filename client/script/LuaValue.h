@@ -154,6 +154,12 @@ public:
         return CallWith({LuaValue(arguments)...});
     }
     LuaValues CallWith(const LuaValues& arguments) const;
+    // For a caller who has others to serve: the error is logged, and gives nothing.
+    template <class... Args>
+    LuaValues TryCall(const Args&... arguments) const {
+        return TryCallWith({LuaValue(arguments)...});
+    }
+    LuaValues TryCallWith(const LuaValues& arguments) const;
 };
 
 // The first of a call's results; nil when there is none.

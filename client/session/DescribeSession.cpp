@@ -8,6 +8,7 @@
 #include "client/session/login/PlatNetwork.h"
 #include "client/session/match/OfflineMatchData.h"
 #include "client/ui/UIManager.h"
+#include "matchcore/engine/GameMatch.h"
 #include "schema/msg/Login.h"
 #include "schema/msg/Operations.h"
 #include "stage/objects/Describe.h"
@@ -22,6 +23,8 @@ void DescribeTheClient() {
         .ForScripts()
         .HC_MEMBERS(Client, timeScale, bStartGuide, OnRestComplete, mPauseTimestampList, mPauseTimeIntervalList)
         .HC_GETTERS(Client, mUIManager, mPauseTimes)
+        // To see that there is one.
+        .Property("mCurMatch", [](const Client& client) { return client.mCurMatch(); })
         .Property<&Client::curClientState, &Client::set_curClientState>("curClientState")
         .Property<&Client::pause, &Client::set_pause>("pause")
         .HC_FUNCTIONS(Client, Update, LateUpdate, OnLevelWasLoaded, Exit, Reset, CreateLocalGame, CreatePractiseGame)
@@ -33,7 +36,7 @@ void DescribeTheClient() {
                   [](Client& client, msg::MatchType type, msg::LeagueType league, uint32_t id, uint32_t proficiency) {
                       return client.offline().CreatePractiseMatchData(type, league, id, proficiency);
                   })
-        .Function("CreateMyRole", [](Client&, uint32_t id) { return OfflineMatchData::CreateMyRole(id); })
+        .Function<&OfflineMatchData::CreateMyRole>("CreateMyRole")
         .Function("RandomSceneId", [](Client& client) { return client.offline().RandomSceneId(); })
         .Function("RandomRoleInBase",
                   [](Client& client, uint32_t count) { return client.offline().RandomRoleInBase(count); })

@@ -46,8 +46,7 @@ template <class T>
 void DescribePlaceholder(std::string_view name) {
     DescribeComponent<T, Placeholder>(name)
         .Function("Replace", [](T& placeholder) { placeholder.Replace(); })
-        .Function("Replace", [](SceneObject* obj) { return Placeholder::ReplaceObject(obj); })
-        .Function("Replace", [](Transform* tm) { return Placeholder::ReplaceObject(tm ? &tm->object() : nullptr); });
+        .Function("Replace", [](SceneObject* obj) { return Placeholder::ReplaceObject(obj); });
 }
 
 void DescribeParts() {

@@ -1,4 +1,3 @@
-#include "client/common/Scheduler.h"
 #include "client/resources/ResourceTag.h"
 #include "client/script/LuaComponent.h"
 #include "client/ui/DescribeUI.h"
@@ -6,6 +5,7 @@
 #include "client/ui/SceneManager.h"
 #include "client/ui/Screens.h"
 #include "client/ui/audio/AudioManager.h"
+#include "client/ui/audio/MatchSoundConfig.h"
 #include "stage/objects/Describe.h"
 #include "stage/play/Scenes.h"
 #include "stage/sound/AudioClip.h"
@@ -58,7 +58,7 @@ void DescribeScenes() {
         .Function<&SceneManager::ChangeScene>("ChangeScene",
                                               {"vSceneName", "unload=True", "async_mode=False", "onSceneLoaded"})
         .HC_FUNCTIONS(SceneManager, IsCanChangeScene, LoadSceneAsync, ChangeSceneSimple, ClearLastSceneRes,
-                      FromMatchToUI, PlayerSceneMusic);
+                      FromMatchToUI, PlayerSceneMusic, IsHasInstance);
 }
 
 void DescribeAudio() {
@@ -80,15 +80,17 @@ void DescribeAudio() {
                                 ResourceTag tag) { return audio.GetClip(path, tag); })
         .Function<&AudioManager::PlaySound>("PlaySound",
                                             {"clip", "channel=1", "overlap=False", "volume=1", "pitch=1", "loop=False"})
-        .Function("BGMFadeOut", [](AudioManager& audio,
-                                   uint32_t channel) { Scheduler::Instance().StartRoutine(audio.BGMFadeOut(channel)); })
-        .Function("BGMFadeIn",
-                  [](AudioManager& audio, std::shared_ptr<const AudioClip> clip, uint32_t channel, float volume) {
-                      Scheduler::Instance().StartRoutine(audio.BGMFadeIn(std::move(clip), channel, volume));
-                  })
-        .Function("Destroy", [](AudioManager&) { AudioManager::Destroy(); })
-        .HC_FUNCTIONS(AudioManager, Init, Update, StopSound, StoppAllSound, PlayBGM, UpdateByAudioSettings,
+        .Function<&AudioManager::StartFadeOut>("BGMFadeOut")
+        .Function<&AudioManager::StartFadeIn>("BGMFadeIn")
+        .HC_FUNCTIONS(AudioManager, Destroy, Init, Update, StopSound, StoppAllSound, PlayBGM, UpdateByAudioSettings,
                       PlayerOverTimeBGM, PlaySpecifiedMusic);
+    ClassInfo::Describe<MatchSound::Item>("MatchSound.Item")
+        .HC_MEMBERS(MatchSound::Item, fLag, soundId)
+        .HC_GETTERS(MatchSound::Item, path);
+    ClassInfo::Describe<MatchSound>("MatchSound").HC_MEMBERS(MatchSound, soundEvent, sounds, narrator_sounds);
+    ClassInfo::Describe<MatchSoundConfig, ConfigBase>("MatchSoundConfig")
+        .Function("GetSounds", [](const MatchSoundConfig& table, int32_t evt) { return table.GetSounds(evt); },
+                  {"evt"});
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "client/views/CombineSkin.h"
 #include "client/views/cameras/DescribeCameras.h"
+#include "client/views/court/SceneDynamicAD.h"
 #include "client/views/effects/AnimationEvents.h"
 #include "client/views/effects/SpecialEffectManager.h"
 #include "client/views/effects/UEffectSelfDestroy.h"
@@ -15,7 +16,6 @@
 #include "client/views/players/PlayerViewActionEventHandler.h"
 #include "client/views/players/StrengthBar.h"
 #include "client/views/scenery/DescribeScenery.h"
-#include "matchcore/players/Player.h"
 #include "stage/draw/Material.h"
 #include "stage/objects/Describe.h"
 #include "stage/play/Animator.h"
@@ -27,7 +27,7 @@ namespace {
 
 void DescribePlayers() {
     ClassInfo::Describe<PlayerModel>("PlayerModel")
-        .Constructor<Player*>({"player"})
+        .Constructor<PlayerModel::SitterPtr>({"player"})
         .HC_MEMBERS(PlayerModel, actScale, AutoDressUp)
         .HC_GETTERS(PlayerModel, sceneObject, player, animation, root, ball, catchBall, head, pelvis, hand)
         .Property<&PlayerModel::layerName, &PlayerModel::set_layerName>("layerName")
@@ -65,6 +65,11 @@ void DescribeEffectParts() {
     DescribeComponent<AnimatorContrl>("AnimatorContrl")
         .HC_MEMBERS(AnimatorContrl, mAnimator, mParamName, mType, iValue)
         .Function<&AnimatorContrl::Operate>("操作");
+    ClassInfo::Describe<SingleAD>("SingleAD").HC_MEMBERS(SingleAD, node, texture, flag);
+    ClassInfo::Describe<SceneDynamicADData>("SceneDynamicADData").HC_MEMBERS(SceneDynamicADData, name, ADs);
+    ClassInfo::Describe<SceneDynamicADConfig, ConfigBase>("SceneDynamicADConfig")
+        .HC_MEMBERS(SceneDynamicADConfig, configs)
+        .Function<&SceneDynamicADConfig::GetSceneDynamicADDataByScene>("GetSceneDynamicADDataByScene", {"scene"});
     DescribeComponent<ConveyorBall>("ConveyorBall")
         .HC_MEMBERS(ConveyorBall, normalBallSprite, specialBallSprite, animSpeed, ballInterval);
 }

@@ -152,8 +152,17 @@ bool MatchView::IsOnMyTeam(const Player* player) const {
     return me && player && player->m_team == me->m_team;
 }
 
+IMatchUI* MatchView::Hud::get() const {
+    return object ? screen : nullptr;
+}
+
+IMatchUI* MatchView::Hud::operator->() const {
+    if (!object) throw MissingError("The match has no HUD.");
+    return screen;
+}
+
 UIMatchMessageBlob* MatchView::messageBlobs(bool isHome) const {
-    if (!m_uiMatch || dynamic_cast<UIMatchStorm*>(m_uiMatch)) return nullptr;
+    if (!m_uiMatch || dynamic_cast<UIMatchStorm*>(m_uiMatch.get())) return nullptr;
     return isHome ? m_uiMatch->m_msgHomeBlobs() : m_uiMatch->m_msgAwayBlobs();
 }
 
@@ -410,10 +419,8 @@ void MatchView::OnDestroy() {
     }
     for (RoutineHandle& routine : std::exchange(m_routines, {})) routine.Stop();
 
-    // When the whole client ends, the HUD may have gone before.
-    if (m_hudObject) m_uiMatch->Destroy();
-    m_uiMatch = nullptr;
-    GiveBack(m_hudObject, m_uiMatchResName);
+    if (m_uiMatch) m_uiMatch->Destroy();
+    GiveBack(m_uiMatch.object, m_uiMatchResName);
     if (m_uiController) ReleaseObject(&m_uiController->object(), kController);
     ReleaseMarkers();
 
@@ -439,7 +446,7 @@ RoutineHandle MatchView::StartCoroutineWithReturn(Routine task) {
 
 void MatchView::CreateGUI() {
     if (m_uiMatch) {
-        m_hudObject->SetActive(!IsHudHidden());
+        m_uiMatch.object->SetActive(!IsHudHidden());
     } else {
         CreateCustomGUI();
         const bool isTournament = IsOneOf(
@@ -456,14 +463,14 @@ void MatchView::CreateGUI() {
 
 bool MatchView::TakeHud(const std::string& path) {
     m_uiMatchResName = path;
-    m_hudObject = TakeInto(path, nullptr);
-    m_uiMatch = m_hudObject ? m_hudObject->GetComponent<IMatchUI>() : nullptr;
+    m_uiMatch.object = TakeInto(path, nullptr);
+    m_uiMatch.screen = m_uiMatch.object ? m_uiMatch.object->GetComponent<IMatchUI>() : nullptr;
     if (!m_uiMatch) {
-        GiveBack(m_hudObject, path);
+        GiveBack(m_uiMatch.object, path);
         Debug::LogError("create match UI failed.");
         return false;
     }
-    m_hudObject->SetActive(!IsHudHidden());
+    m_uiMatch.object->SetActive(!IsHudHidden());
     m_uiMatch->set_matchView(this);
     return true;
 }
@@ -558,7 +565,7 @@ void MatchView::EnterState(const MatchState& state) {
             break;
         case MatchStateType::eOver:
             tipView()->HideAllTip();
-            if (m_hudObject) m_hudObject->SetActive(false);
+            if (m_uiMatch) m_uiMatch.object->SetActive(false);
             if (m_uiController) m_uiController->set_visible(false);
             break;
         case MatchStateType::eTipOff:

@@ -130,7 +130,15 @@ public:
     void OnGrabBall(UBasketball* ball, bool bCatch) override;
     void OnDropBall(UBasketball* ball) override;
 
-    IMatchUI* m_uiMatch = nullptr;  // the HUD, from its first showing until this view is destroyed
+    // The HUD, from its first showing until this view, or the scene under it, is destroyed.
+    struct Hud {
+        IMatchUI* get() const;
+        operator IMatchUI*() const { return get(); }
+        IMatchUI* operator->() const;
+
+        Ref<SceneObject> object;
+        IMatchUI* screen = nullptr;
+    } m_uiMatch;
     Ref<UController> m_uiController;
     Ref<Panel> m_uiInGamePanel;  // for widgets that follow something on the court
     Ref<UCamCtrl_MatchNew> m_cam;
@@ -159,7 +167,6 @@ protected:
 
     GameMatch& _match;
     std::string m_uiMatchResName;
-    Ref<SceneObject> m_hudObject;
 
 private:
     void OnLoadingSceneLoaded();

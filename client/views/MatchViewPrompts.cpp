@@ -219,8 +219,9 @@ void MatchView::ShowScreenShotAmination(Camera* camera) {
     // About a third each: to the upper left, to the upper right, or away into the middle.
     const int32_t way = Chance::Instance().Range(0, 30);
     const bool isLeft = way <= 20;
-    const SceneObject* const corner =
-        way > 10 && m_hudObject ? m_hudObject->Find(isLeft ? "screenRoot/tl/root" : "screenRoot/tr/root") : nullptr;
+    const SceneObject* const corner = way > 10 && m_uiMatch.object
+                                          ? m_uiMatch.object->Find(isLeft ? "screenRoot/tl/root" : "screenRoot/tr/root")
+                                          : nullptr;
     FlyingScreenshot& shot = *screenNode->GetComponent<FlyingScreenshot>();
     if (corner) {
         shot.FlyPast(*corner, isLeft ? 1.0f : -1.0f);

@@ -7,6 +7,13 @@
 
 namespace hc {
 
+namespace {
+
+// Each fixed step of the time that has passed is made in the frame: an absurd scale must not hold it for ever.
+constexpr double kFastest = 100;
+
+}  // namespace
+
 void World::Frame(double realDelta) {
     m_drawList->Clear();
     FreeDead();
@@ -50,7 +57,7 @@ void World::OnEnding() {
 
 void World::BeginTime(double realDelta) {
     m_time.realDelta = realDelta;
-    m_time.delta = std::min(realDelta, longestDelta) * timeScale;
+    m_time.delta = std::min(realDelta, longestDelta) * (timeScale > 0 ? std::min(timeScale, kFastest) : 0);
     m_time.realNow += m_time.realDelta;
     m_time.now += m_time.delta;
     ++m_time.frame;

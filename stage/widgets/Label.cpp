@@ -139,9 +139,10 @@ void Label::Fill(std::vector<WidgetQuad>& filled) const {
 // `colour`: one for all, or none for the text's own.
 void Label::AddGlyphs(std::vector<WidgetQuad>& filled, float stroke, Vector2 shift, const Colour* colour) const {
     const TextLayout& text = layout();
-    const float pixel = 1 / panel()->pixelsPerUnit();
+    constexpr float kSharpest = 512;  // pixels; larger letters are drawn so, and enlarged
+    const float pixel = std::max(m_shownSize / kSharpest, 1 / panel()->pixelsPerUnit());
     const int pixelSize = std::max(static_cast<int>(std::lround(m_shownSize / pixel)), 1);
-    const int strokeQuarters = static_cast<int>(std::lround(stroke / pixel * 4));
+    const int strokeQuarters = static_cast<int>(std::lround(std::min(stroke, m_shownSize) / pixel * 4));
     for (size_t line = 0; line < text.lines().size(); ++line) {
         const TextLayout::Line& here = text.lines()[line];
         const Vector2 begin = LineBegin(line) + shift;

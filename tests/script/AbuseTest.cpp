@@ -1,4 +1,4 @@
-#include "stage/objects/SceneObject.h"
+#include "stage/objects/World.h"
 #include "tests/script/ScriptTest.h"
 
 namespace hc {
@@ -74,6 +74,24 @@ TEST_F(AbuseTest, NilOnADottedPathGivesNoneSilently) {
         EXPECT_TRUE(CallScript(name).empty());
     EXPECT_FALSE(ScriptTable("a.z.c"));
     EXPECT_EQ(client.log().Count(""), 0u);
+}
+
+TEST_F(AbuseTest, TheGameOutlivesWhatAScriptTakesAwayOrOverdoes) {
+    ReadAllTables();
+    for (const char* script : {
+             "GuideSystem.Instance:BeginGuideHandler(nil); GuideSystem.Instance:EndGuideHandler(nil)",
+             "NetworkProfiler.Instance:Start(nil)",
+             "local audio = AudioManager.Instance; audio:Init(); audio:BGMFadeOut(0); audio:Destroy()",
+             "SceneObject.Create('drill'):AddComponent('PractiseBehaviourPass')",
+             "local a, b = QXContainer(), QXContainer(); a:onAdd(b); b:onAdd(a); return a:getTable()",
+             "World.Instance.timeScale = 1e30",
+         }) {
+        SCOPED_TRACE(script);
+        RunScript(script);
+        client.Run(0.2);
+    }
+    RunScript("GameSystem.Instance:Destroy()");
+    EXPECT_TRUE(World::Instance().wantsToQuit);
 }
 
 TEST_F(AbuseTest, AHostMayEndInTheMiddleOfAScript) {

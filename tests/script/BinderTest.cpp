@@ -33,6 +33,8 @@ struct Lamp : Fitting {
         lumen = 800;
         return true;
     }
+    static std::string Kind(int32_t watts) { return watts > 50 ? "bright" : "dim"; }
+    static std::string Compare(const Bulb& a, const Bulb& b) { return a.watts > b.watts ? "the first" : "the second"; }
 
     static constexpr int32_t kVolts = 230;
     uint32_t hours = 0;
@@ -65,6 +67,7 @@ void DescribeLamps() {
                     note, dim, onSwitch)
         .Function<&Lamp::Blink>("Blink", {"times", "seconds=0.5"})
         .Function<&Lamp::TryMeasure>("TryMeasure", {"out lumen"})
+        .HC_FUNCTIONS(Lamp, Kind, Compare)
         .Function("Fit", [](Lamp&) { return "nothing"; })
         .Function("Fit", [](Lamp&, int32_t) { return "a number"; })
         .Function("Fit", [](Lamp&, std::string_view) { return "a text"; })
@@ -120,6 +123,48 @@ TEST_F(BinderTest, FunctionsHaveDefaultsOutsAndOverloads) {
     });
 }
 
+TEST_F(BinderTest, AStaticFunctionHasNoUseForAnObjectAndTheOnlyOneNeedsNone) {
+    ExpectResults({
+        {"return Lamp.Kind(60) .. lamp:Kind(40)", "brightdim"},
+        {"return lamp:Compare(Bulb(), lamp.bulb)", "the second"},
+        {"return Shed.lamp.name", "fitting"},
+        {"return GlobalConst.GetVersionStr() == GlobalConst.Instance:GetVersionStr()", "true"},
+    });
+}
+
+TEST_F(BinderTest, AnObjectAndItsTransformStandForEachOther) {
+    RunScript("box, lid = SceneObject.Create('box'), SceneObject.Create('lid'); lid:SetParent(box.transform)");
+    ExpectResults({
+        {"return box.transform:Find('lid').name", "lid"},
+        {"return GameUtils.FindChildRecursive(box.transform, 'lid') == lid.transform", "true"},
+        {"return box == lid or box.transform == lid", "false"},
+        {"lid.position = Vector3(1, 2, 3); return lid.transform.gameObject.transform.position", "1 2 3"},
+        {"CommonFunction.ClearChild(box.transform); return #box.children", "0"},
+    });
+    RunScript("place = box.transform; box:DestroyNow()");
+    ExpectErrors({{"place:SetActive(true)", "SceneObject.SetActive: This Transform is gone."}});
+}
+
+TEST_F(BinderTest, NobodyWritesToAConstant) {
+    lamp().borrowed = &lamp().bulb;
+    ExpectResults({
+        {"local zero = IM.Number.zero; zero.raw = 512; return zero.raw + IM.Number.zero.raw", "512"},
+        {"lamp.share = 2; lamp.share.raw = 5; return lamp.share", "2"},
+        {"return lamp.borrowed.watts", "40"},
+    });
+    ExpectErrors({{"lamp.borrowed.watts = 1", "Bulb.watts: this one can only be read"},
+                  {"World.Instance.time.now = 1e30", "StageTime.now: this one can only be read"}});
+}
+
+TEST_F(BinderTest, ARowOutlivesTheMapThatAScriptReplaced) {
+    ReadAllTables();
+    RunScript("bodies = GameSystem.Instance.BodyInfoListConfig; _, row = next(bodies.configs); id = row.type_id");
+    ExpectResults({
+        {"bodies.configs = {[7] = row}; return next(bodies.configs)", "7"},
+        {"local waste = {}; for i = 1, 1000 do waste[i] = BodyInfo() end; return row.type_id == id", "true"},
+    });
+}
+
 TEST_F(BinderTest, AMistakeSaysWhatWasWanted) {
     ExpectErrors({
         {"local x = lamp.huors", "Lamp has no member huors"},
@@ -128,6 +173,7 @@ TEST_F(BinderTest, AMistakeSaysWhatWasWanted) {
         {"lamp.hours = -1", "Lamp.hours: -1 is out of range"},
         {"lamp.hours = {}", "Lamp.hours: a number is expected, not a table"},
         {"lamp.place = {1, 2}", "Lamp.place: a Vector3 is expected, not a table"},
+        {"lamp.spares = {Bulb(), nil, Bulb()}", "Lamp.spares: it has no element 2"},
         {"Lamp.kVolts = 1", "Lamp.kVolts: it can only be read"},
         {"lamp:Blink(lamp)", "Lamp.Blink: argument times: a number is expected, not a Lamp"},
         {"lamp:Blink()", "Lamp.Blink: it can't be called with 0 arguments"},

@@ -176,7 +176,7 @@ TEST_F(HostTest, TablesAreAskedByGetterOrByName) {
     ReadAllTables();
     RunScript("role = GameSystem.Instance.RoleBaseConfigData2:GetConfig()[1]; attr, value = next(role.attrs)");
     ExpectResults({
-        {"return LuaHelper.GetConfigDataUInt32('BaseDataConfig', 'GetAttrValue', {attrId = attr, roleID = role.id}) == "
+        {"return LuaHelper.GetConfigDataUInt32('BaseDataConfig', 'GetAttrValue', {attrid = attr, roleId = role.id}) == "
          "value",
          "true"},
         {"return LuaConfigMgr.GetConfigDataLuaTable('BaseDataConfig', 'GetConfigData', {roleID = role.id}).icon == "

@@ -146,6 +146,18 @@ TEST_F(SurfaceTest, EveryNameIsThereOnBothSides) {
     for (const Text name : kCalledByName) Expect(KindOf(name) == "function", name);
 }
 
+TEST_F(SurfaceTest, EveryTableCanBeAskedByName) {
+    for (int32_t group = 0; group < static_cast<int32_t>(EnumConfigGroup::Count); ++group) {
+        for (const ConfigBase* table : ConfigManager::Instance().group(static_cast<EnumConfigGroup>(group)).configs) {
+            const ClassInfo* const info = ClassInfo::Find(table->typeName());
+            Expect(info && info->Is(*ClassInfoOf<ConfigBase>()), table->typeName());
+        }
+    }
+    ReadAllTables();
+    EXPECT_EQ(RunScript("return LuaHelper.GetConfigDataUInt32('AttrNameConfig', 'GetIdByName', {name = 'shoot_far'})"),
+              RunScript("return GameSystem.Instance.AttrNameConfigData:GetIdByName('shoot_far')"));
+}
+
 // What it is, or points to, or holds.
 const TypeInfo& Innermost(const TypeInfo& type) {
     return type.element ? Innermost(*type.element) : type;

@@ -32,6 +32,15 @@ TEST(ServerDocuments, ABrokenListIsRefusedWhole) {
     }
 }
 
+TEST(ServerDocuments, WhatIsOptionalMayBeMissing) {
+    const Regions regions = ReadServerList(R"([{"BigAreaID": 1, "BigAreaList": [{"AreaID": 1, "Name": "First"}]},
+                                               {"BigAreaID": 2, "DnsAddress": "host:2", "BigAreaList": []}])");
+    ASSERT_EQ(regions.size(), 2u);
+    EXPECT_EQ(regions[0]->DnsAddress + regions[0]->AreaInfoList[0]->serverDns, "");
+    EXPECT_FALSE(regions[0]->AreaInfoList[0]->IsOpen);
+    EXPECT_EQ(regions[1]->DnsAddress, "host:2");
+}
+
 TEST(ServerDocuments, ANoticeIsAPageOnlyWhenItIsNothingButAnAddress) {
     const std::pair<const char*, bool> kCases[] = {{"http://news/today", true},
                                                    {" https://news ", true},

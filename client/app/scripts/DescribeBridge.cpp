@@ -58,24 +58,14 @@ LuaFunction Checked(const LuaFunction& function, Text complaint) {
 }
 
 template <class... Args>
-std::function<void(Args...)> Guarded(const LuaFunction& function, Text complaint) {
+std::function<void(Args...)> Listener(const LuaFunction& function, Text complaint) {
     if (!Checked(function, complaint)) return {};
-    return [function](Args... arguments) {
-        try {
-            function.Call(arguments...);
-        } catch (const std::exception& exception) {
-            EngineFramework::HandleException(exception);
-        }
-    };
+    return [function](Args... arguments) { function.TryCall(arguments...); };
 }
 
 void OnJsonCallFunc(Text text, const LuaFunction& function) {
     Debug::LogWarningFormat("OnJsonCallback data:>>{0} lenght:>>{1}", text, text.size());
-    try {
-        function.Call(text);
-    } catch (const ScriptError& error) {
-        Debug::LogError(error.what());
-    }
+    function.TryCall(text);
 }
 
 void OnCallLuaFunc(const LuaStringBuffer& body, const LuaFunction& function) {
@@ -91,9 +81,10 @@ void DescribeCallbacks() {
         .Function("dwCallback", [](F f) { return Checked(f, "LuaHelper.Callback got a null func!"); })
         .Function("VectorDelegate", [](F f) { return Checked(f, "LuaHelper.VectorDelegate got null func!"); })
         .Function("BetterListCB", [](F f) { return Checked(f, "LuaHelper.BetterListCB got null func!"); })
-        .Function("VoidDelegate", [](F f) { return Guarded<SceneObject*>(f, "LuaHelper.VoidDelegate got null func!"); })
+        .Function("VoidDelegate",
+                  [](F f) { return Listener<SceneObject*>(f, "LuaHelper.VoidDelegate got null func!"); })
         .Function("BoolDelegate",
-                  [](F f) { return Guarded<SceneObject*, bool>(f, "LuaHelper.BoolDelegate got null func!"); })
+                  [](F f) { return Listener<SceneObject*, bool>(f, "LuaHelper.BoolDelegate got null func!"); })
         .Function<&OnJsonCallFunc>("OnJsonCallFunc")
         .Function<&OnCallLuaFunc>("OnCallLuaFunc");
 }

@@ -9,6 +9,7 @@
 #include "client/halltables/ActiveConfig.h"
 #include "client/session/Client.h"
 #include "client/session/NetworkManager.h"
+#include "client/views/MatchView.h"
 #include "matchcore/config/ConfigManager.h"
 #include "stage/objects/World.h"
 
@@ -123,21 +124,13 @@ std::string ClassNameOf(std::string_view getter) {
 }
 
 // By name, so that this file needs none of their headers.
-ConfigBase* FindTable(const std::string& className) {
-    const ConfigManager& tables = ConfigManager::Instance();
-    if (const ClassInfo* const info = ClassInfo::Find(className)) return tables.GetConfigByType(*info->type()->id);
-    for (int32_t group = 0; group < static_cast<int32_t>(EnumConfigGroup::Count); ++group) {
-        for (ConfigBase* table : tables.group(static_cast<EnumConfigGroup>(group)).configs) {
-            if (table->typeName() == className) return table;
-        }
-    }
-    Debug::AssertFormat(false, "No config module:{0}", className);
-    return nullptr;
-}
-
 template <size_t place>
 ConfigBase* TableAt() {
-    return FindTable(ClassNameOf(kGetters[place]));
+    const std::string className = ClassNameOf(kGetters[place]);
+    const ClassInfo* const info = ClassInfo::Find(className);
+    if (info) return ConfigManager::Instance().GetConfigByType(*info->type()->id);
+    Debug::AssertFormat(false, "No config module:{0}", className);
+    return nullptr;
 }
 
 template <size_t... places>
@@ -159,8 +152,10 @@ void DescribeGameSystem() {
         .Property("mTimeHasInit", [] { return ServerTime::Instance().mTimeHasInit(); })
         .Property("appPaused", [] { return ClientStatus::Instance().appPaused.load(); })
         .Property("AppPauseTime", [] { return ClientStatus::Instance().AppPauseTime.load(); })
-        .HC_FUNCTIONS(GameSystem, Destroy)
+        // Not in the midst of its own frame: it ends with the program.
+        .Function("Destroy", [](GameSystem&) { World::Instance().wantsToQuit = true; })
         .Function("FixedUpdate", [](GameSystem& system) { system.FixedUpdate(World::Instance().time()); });
+    ClassInfo::Extend<Client>().Property("mCurMatchView", [](const Client&) { return MatchView::Current(); });
     DescribeTableGetters(std::make_index_sequence<std::size(kGetters)>());
 }
 

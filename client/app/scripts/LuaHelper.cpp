@@ -22,14 +22,9 @@ MsgHandler& DispatcherOf(NetworkConnType type) {
     return type == NetworkConnType::ePlatformServer ? links.platHandler : links.gameHandler;
 }
 
-// An error is logged here, so that those who come next still hear the message.
 void TellScript(const LuaFunction& function, const Pack& pack) {
     CommonFunction::StopWait();
-    try {
-        function.Call(pack.BodyBuffer.GetLuaBuffer());
-    } catch (const ScriptError& error) {
-        Debug::LogError(error.what());
-    }
+    function.TryCall(pack.BodyBuffer.GetLuaBuffer());
 }
 
 }  // namespace

@@ -11,8 +11,14 @@ namespace {
 
 using nlohmann::json;
 
+// Empty where the server has nothing to say.
+std::string TextOrNone(const json& object, const char* member) {
+    const auto found = object.find(member);
+    return found == object.end() || found->is_null() ? std::string() : JsonText(object, member);
+}
+
 bool IsSet(const json& object, const char* member) {
-    return JsonText(object, member) == "1";
+    return TextOrNone(object, member) == "1";
 }
 
 std::shared_ptr<AreaInfo> ReadArea(const json& entry) {
@@ -22,7 +28,7 @@ std::shared_ptr<AreaInfo> ReadArea(const json& entry) {
     area->IsOpen = IsSet(entry, "Open");
     area->IsDefaultArea = IsSet(entry, "DefaultArea");
     area->Recommend = IsSet(entry, "Recommend");
-    area->serverDns = JsonText(entry, "DnsAddress");
+    area->serverDns = TextOrNone(entry, "DnsAddress");
     return area;
 }
 
@@ -35,7 +41,7 @@ Regions ReadServerList(const std::string& document) {
     for (const json& entry : list) {
         BigAreaInfo& region = *regions.emplace_back(std::make_shared<BigAreaInfo>());
         region.BigAreaID = ParseStrict<uint32_t>(JsonText(entry, "BigAreaID"));
-        region.DnsAddress = JsonText(entry, "DnsAddress");
+        region.DnsAddress = TextOrNone(entry, "DnsAddress");
         for (const json& area : entry.at("BigAreaList")) region.AreaInfoList.push_back(ReadArea(area));
     }
     return regions;
@@ -60,7 +66,8 @@ bool ServerState::hasNoticePage() const {
 std::optional<ServerState> ReadServerState(const std::string& document) {
     const json state = json::parse(document);
     if (state.empty()) return std::nullopt;
-    return ServerState{IsSet(state, "Open"), IsSet(state, "State"), JsonText(state, "Word"), JsonText(state, "Notice")};
+    return ServerState{IsSet(state, "Open"), JsonText(state, "State") == "1", TextOrNone(state, "Word"),
+                       TextOrNone(state, "Notice")};
 }
 
 }  // namespace hc

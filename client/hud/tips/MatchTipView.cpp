@@ -153,7 +153,7 @@ void MatchTipView::UpdateBasketTip() {
 }
 
 void MatchTipView::ShowCenterTip(const std::string& spriteName) {
-    const auto* const hud = dynamic_cast<const UIMatch*>(_matchView.m_uiMatch);
+    const auto* const hud = dynamic_cast<const UIMatch*>(_matchView.m_uiMatch.get());
     if (hud && !spriteName.empty()) Rise(hud->mCenterAnchor.get(), spriteName);
 }
 

@@ -195,6 +195,7 @@ bool GuideSystem::SendBeginGuideReq(uint32_t id, bool debug) {
 }
 
 void GuideSystem::BeginGuideHandler(const PackPtr& pack) {
+    if (!pack) return;
     SetRequesting(false);
     CommonFunction::HideWaitMask();
     const auto answer = pack->Deserialize<msg::BeginGuideModuleResp>();
@@ -254,6 +255,7 @@ void GuideSystem::ReqEndGuide(uint32_t id) {
 }
 
 void GuideSystem::EndGuideHandler(const PackPtr& pack) {
+    if (!pack) return;
     Debug::Log("EndGuideHandler");
     const auto answer = pack->Deserialize<msg::EndGuideModuleResp>();
     const uint32_t id = answer.module_id;

@@ -52,17 +52,19 @@ MatchView_Practise& PractiseBehaviour::matchView() const {
 }
 
 Player& PractiseBehaviour::mainRole() const {
-    return *matchView().mainRole();
+    if (Player* const pupil = matchView().mainRole()) return *pupil;
+    throw MissingError("Nobody practises.");
 }
 
 UBasketball& PractiseBehaviour::ball() const {
-    return *match->mCurScene->mBall();
+    if (UBasketball* const ball = match->mCurScene->mBall()) return *ball;
+    throw MissingError("There is no ball to practise with.");
 }
 
 // ---- life
 
 void PractiseBehaviour::OnStarted() {
-    if (!match->running) return;
+    if (!match || !match->running) return;  // a script may put one anywhere
     OnFirstStart();
     _first = false;
     OnStart();

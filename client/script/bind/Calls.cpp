@@ -20,12 +20,29 @@ struct Self {
     const Guard* guard = nullptr;
 };
 
+// Dead or alive.
+void* HandledAt(Stack lua, int index, const ClassInfo& owner) {
+    const Handle* const handle = owner.type() ? HandleAt(lua, index) : nullptr;
+    return handle ? ObjectAs(*handle, *owner.type()) : nullptr;
+}
+
 Self SelfAt(Stack lua, int index, const ClassInfo& owner) {
     const Handle* const handle = HandleAt(lua, index);
     void* const object = handle && owner.type() ? ObjectAs(*handle, *owner.type()) : nullptr;
     if (!object) ThrowMismatch(lua, index, Format("a {0} before a colon", owner.name()));
     NeedAlive(*handle);
     return {object, &handle->guard};
+}
+
+// Of the only one of its class the scripts speak as if there were no object, too.
+bool IsLeftOut(Stack lua, const ClassInfo& owner, bool isStatic) {
+    return !isStatic && owner.identity().instance && !HandledAt(lua, 1, owner);
+}
+
+void PushTheOnlyOne(Stack lua, const ClassInfo& owner) {
+    void* const instance = owner.identity().instance();
+    if (!instance) throw MissingError(Format("There is no {0} now.", owner.name()));
+    PushObject(lua, *owner.type(), instance, {});
 }
 
 // Whatever goes wrong in native code says what the script had asked for.
@@ -86,6 +103,7 @@ void* ReadParameter(Stack lua, int index, const Parameter& parameter, ValueRoom&
     return ReadArgument(lua, index, type, room, &temporaries);
 }
 
+// The first one stands at that index.
 int Invoke(Stack lua, int first, const FunctionInfo& function, const Self& self) {
     const std::vector<Parameter>& parameters = function.parameters;
     if (parameters.size() > kMostParameters) throw ArgumentError("it has too many parameters for a script");
@@ -122,8 +140,15 @@ int Invoke(Stack lua, int first, const FunctionInfo& function, const Self& self)
 
 enum class Match { None, ByCount, ByTypes };
 
-int FirstArgumentOf(const FunctionInfo& function) {
-    return function.isStatic ? 1 : 2;
+// A static function may be called on an object, which it has no use for.
+int FirstArgumentOf(Stack lua, const Overload& overload) {
+    const auto& [owner, function] = overload;
+    if (!function->isStatic) return 2;
+    if (!HandledAt(lua, 1, *owner)) return 1;
+    const std::vector<Parameter>& parameters = function->parameters;
+    const bool takesIt =
+        !parameters.empty() && lua_gettop(lua) <= std::ssize(parameters) && Fits(lua, 1, *parameters.front().type);
+    return takesIt ? 1 : 2;
 }
 
 // Nils at the end count as left out.
@@ -133,9 +158,10 @@ int LastGiven(Stack lua) {
     return last;
 }
 
-Match MatchOf(Stack lua, const FunctionInfo& function) {
-    int index = FirstArgumentOf(function);
-    bool typesFit = function.isStatic || HandleAt(lua, 1);
+Match MatchOf(Stack lua, const Overload& overload) {
+    const FunctionInfo& function = *overload.function;
+    int index = FirstArgumentOf(lua, overload);
+    bool typesFit = index == 1 || HandleAt(lua, 1);
     for (const Parameter& parameter : function.parameters) {
         if (parameter.isOut) continue;
         if (TakesTheRest(parameter)) return typesFit ? Match::ByTypes : Match::ByCount;
@@ -151,16 +177,15 @@ Match MatchOf(Stack lua, const FunctionInfo& function) {
 const Overload& Choose(Stack lua, std::span<const Overload> overloads) {
     const Overload* best = nullptr;
     for (const Overload& overload : overloads) {
-        const Match match = MatchOf(lua, *overload.function);
+        const Match match = MatchOf(lua, overload);
         if (match == Match::ByTypes) return overload;
         if (match == Match::ByCount && !best) best = &overload;
     }
     if (best) return *best;
     const Overload& first = overloads.front();
     if (!first.function->isStatic) SelfAt(lua, 1, *first.owner);
-    throw ArgumentMismatch(Format("it can't be called with {0} arguments{1}",
-                                  lua_gettop(lua) - FirstArgumentOf(*first.function) + 1,
-                                  first.function->isStatic && HandleAt(lua, 1) ? "; it takes a dot, not a colon" : ""));
+    throw ArgumentMismatch(
+        Format("it can't be called with {0} arguments", lua_gettop(lua) - FirstArgumentOf(lua, first) + 1));
 }
 
 // --- what scripts call
@@ -169,25 +194,50 @@ int CallMethod(Stack lua) {
     const std::span overloads(&UpvalueAs<Overload>(lua, 1), lua_objlen(lua, LuaState::Upvalue(1)) / sizeof(Overload));
     const Overload& first = overloads.front();
     return Naming(*first.owner, first.function->name, [&] {
-        const bool isPlain = overloads.size() == 1 && lua_gettop(lua) - FirstArgumentOf(*first.function) + 1 ==
+        if (IsLeftOut(lua, *first.owner, first.function->isStatic)) {
+            PushTheOnlyOne(lua, *first.owner);
+            lua_insert(lua, 1);
+        }
+        const bool isPlain = overloads.size() == 1 && lua_gettop(lua) - FirstArgumentOf(lua, first) + 1 ==
                                                           std::ssize(first.function->parameters);
         return CallOverload(lua, isPlain ? first : Choose(lua, overloads));
     });
+}
+
+// In place of its class.
+void TakeTheOnlyOne(Stack lua, const ClassInfo& owner, const MemberInfo& member) {
+    if (!IsLeftOut(lua, owner, member.isStatic)) return;
+    PushTheOnlyOne(lua, owner);
+    lua_replace(lua, 1);
 }
 
 int GetMember(Stack lua) {
     const auto& owner = UpvalueAs<ClassInfo>(lua, 1);
     const auto& member = UpvalueAs<MemberInfo>(lua, 2);
     return Naming(owner, member.name, [&] {
+        TakeTheOnlyOne(lua, owner, member);
         PushMember(lua, 1, owner, member);
         return 1;
     });
+}
+
+bool HoldsObjects(const TypeInfo& type) {
+    return type.element ? HoldsObjects(*type.element) : TravelsAsHandle(type);
+}
+
+// Scripts may still have rows of it.
+void KeepWhatIsReplaced(Stack lua, const Self& self, const MemberInfo& member) {
+    if (!self.guard || !self.guard->isOfTable || !member.take || !HoldsObjects(*member.type)) return;
+    const auto old = std::make_shared<ValueRoom>();
+    member.take(old->Make(*member.type), member.reach(self.object, nullptr, nullptr));
+    lua.state.replaced.push_back(old);
 }
 
 int SetMember(Stack lua) {
     const auto& owner = UpvalueAs<ClassInfo>(lua, 1);
     const auto& member = UpvalueAs<MemberInfo>(lua, 2);
     return Naming(owner, member.name, [&] {
+        TakeTheOnlyOne(lua, owner, member);
         if (member.type->kind == TypeKind::Event) {
             LuaFunction function;
             ReadValue(lua, 2, TypeOf<LuaFunction>(), &function);
@@ -197,8 +247,11 @@ int SetMember(Stack lua) {
         }
         if (!member.canBeSet) throw ArgumentError("it can only be read");
         const Self self = member.isStatic ? Self() : SelfAt(lua, 1, owner);
+        if (self.guard && self.guard->isConst) throw ArgumentError("this one can only be read");
         ValueRoom room;
-        member.set(self.object, ReadArgument(lua, 2, *member.type, room, nullptr));
+        void* const value = ReadArgument(lua, 2, *member.type, room, nullptr);
+        KeepWhatIsReplaced(lua, self, member);
+        member.set(self.object, value);
         return 0;
     });
 }
@@ -265,14 +318,17 @@ void PushCallback(Stack lua, const TypeInfo& type, const void* callback) {
 
 int CallOverload(Stack lua, const Overload& overload) {
     const FunctionInfo& function = *overload.function;
-    return Invoke(lua, FirstArgumentOf(function), function,
+    return Invoke(lua, FirstArgumentOf(lua, overload), function,
                   function.isStatic ? Self() : SelfAt(lua, 1, *overload.owner));
 }
 
 void PushMember(Stack lua, int index, const ClassInfo& owner, const MemberInfo& member) {
     const Self self = member.isStatic ? Self() : SelfAt(lua, index, owner);
     PushResult(lua, member.type, member.reach, self.object, nullptr,
-               {.lender = self.guard, .member = &member, .holder = self.object});
+               {.lender = self.guard,
+                .member = &member,
+                .holder = self.object,
+                .isConst = member.isConst || (self.guard && self.guard->isConst)});
 }
 
 std::shared_ptr<Callee> CalleeOf(LuaFunction function) {

@@ -53,12 +53,14 @@ Functions FunctionsOf(const ClassInfo& info) {
             if (owner == &info || function.name != "New") functions[function.name].push_back({owner, &function});
         }
     }
+    if (const ClassInfo* const half = OtherHalfOf(info)) {
+        for (const FunctionInfo& function : half->functions()) functions[function.name].push_back({half, &function});
+    }
     return functions;
 }
 
-// Into the two tables on top; a class's own member hides one of its base.
-void AddMembers(Stack lua, const ClassInfo& info) {
-    if (info.base()) AddMembers(lua, *info.base());
+// Into the two tables on top.
+void AddOwnMembers(Stack lua, const ClassInfo& info) {
     for (const MemberInfo& member : info.members()) {
         PushText(lua, member.name);
         PushGetter(lua, info, member);
@@ -67,6 +69,12 @@ void AddMembers(Stack lua, const ClassInfo& info) {
         PushSetter(lua, info, member);
         lua_rawset(lua, -3);
     }
+}
+
+// A class's own member hides one of its base.
+void AddMembers(Stack lua, const ClassInfo& info) {
+    if (info.base()) AddMembers(lua, *info.base());
+    AddOwnMembers(lua, info);
 }
 
 // A function that is described as "__add" and the like is that operator.
@@ -88,6 +96,7 @@ void PushDispatch(Stack lua, const ClassInfo& info, const Functions& functions) 
         lua_rawset(lua, -3);
     }
     PushEmptyTables(lua, 2);
+    if (const ClassInfo* const half = OtherHalfOf(info)) AddOwnMembers(lua, *half);
     AddMembers(lua, info);
     MakeMetatable(lua, info.name());
 }

@@ -12,7 +12,8 @@ struct Guard {
     RefId ref{};                      // of what says so itself
     std::shared_ptr<void> owner{};    // of a copy, or of what is shared: it can't die
     std::function<bool()> isThere{};  // for the rest: asks whoever has it
-    bool isOfTable = false;           // tables never change, so whatever they hand out lives as long as they do
+    bool isOfTable = false;           // what a table hands out lives as long as it does, whatever scripts replace
+    bool isConst = false;             // what can only be read
 
     bool holds() const { return (ref == RefId() || Referable::Find(ref)) && (!isThere || isThere()); }
 };

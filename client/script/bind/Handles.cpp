@@ -5,6 +5,7 @@
 #include "base/TypeName.h"
 #include "client/script/bind/Classes.h"
 #include "matchcore/config/ConfigManager.h"
+#include "matchcore/fixmath/Number.h"
 #include "stage/objects/SceneObject.h"
 
 namespace hc {
@@ -12,6 +13,7 @@ namespace hc {
 namespace {
 
 constexpr char kMark = 0;
+constexpr char kEquality = 0;
 constexpr char kKnownHandles = 0;  // a weak table from addresses to handles
 
 struct Object {
@@ -98,6 +100,13 @@ void PushCopy(Stack lua, const Object& object) {
     PushHandle(lua, *object.type, copy, {.owner = room});
 }
 
+// A number has no parts of its own to a script, and nobody may write to a constant.
+bool IsValue(const TypeInfo& type, const Origin& origin) {
+    const MemberInfo* const member = origin.member;
+    return type.described == TypeOf<IM::Number>().described ||
+           (member && member->isStatic && !member->canBeSet && member->type->kind == TypeKind::Object);
+}
+
 bool Contains(const TypeInfo& type, const void* value, const void* object) {
     if (type.target) return type.target(value) && Contains(*type.element, type.target(value), object);
     if (!type.each) return value == object;
@@ -125,7 +134,9 @@ int EndHandle(Stack lua) {
 int AreSame(Stack lua) {
     const Handle* const a = HandleAt(lua, 1);
     const Handle* const b = HandleAt(lua, 2);
-    lua_pushboolean(lua, a && b && a->object == b->object && a->info == b->info && a->guard.ref == b->guard.ref);
+    const bool haveSameGuard = a && b && a->guard.ref == b->guard.ref;
+    const bool areHalves = haveSameGuard && a->info && a->info != b->info && OtherHalfOf(*a->info) == b->info;
+    lua_pushboolean(lua, areHalves || (haveSameGuard && a->object == b->object && a->info == b->info));
     return 1;
 }
 
@@ -139,7 +150,10 @@ int Tell(Stack lua) {
 
 void PushObject(Stack lua, const TypeInfo& type, void* address, const Origin& origin) {
     const Object object = MostDerived({&type, address});
-    const auto push = [&](Guard guard) { PushHandle(lua, *object.type, object.address, std::move(guard)); };
+    const auto push = [&](Guard guard) {
+        guard.isConst = origin.isConst;
+        PushHandle(lua, *object.type, object.address, std::move(guard));
+    };
     if (std::optional<Guard> own = OwnGuard(object)) {
         own->owner = origin.owner;
         return PushKnown(lua, object, std::move(*own));
@@ -148,7 +162,9 @@ void PushObject(Stack lua, const TypeInfo& type, void* address, const Origin& or
 
     const bool stays = !origin.isTemporary;
     const bool canBeCopied = CanBeCopied(*object.type);
-    if (stays && origin.lender && origin.lender->isOfTable) return push(*origin.lender);
+    if (canBeCopied && IsValue(type, origin)) return PushCopy(lua, object);
+    if (stays && origin.lender && origin.lender->isOfTable)
+        return PushHandle(lua, *object.type, object.address, *origin.lender);
     if (stays && origin.member && !(origin.isElement && canBeCopied)) return push(GuardOfMember(origin, address));
     if (canBeCopied) return PushCopy(lua, object);
     if (origin.isArgument) return push(*origin.lender);
@@ -189,7 +205,18 @@ void* ObjectAs(const Handle& handle, const TypeInfo& type) {
         object = info->ToBase(object);
         if (info->base() == *type.described) return object;
     }
-    return nullptr;
+    const ClassInfo* const half = handle.info ? OtherHalfOf(*handle.info) : nullptr;
+    if (!half || half != *type.described) return nullptr;
+    Referable* const living = Referable::Find(handle.guard.ref);
+    if (!living) return handle.object;
+    auto& sceneObject = static_cast<SceneObject&>(*living);
+    return half == ClassInfoOf<Transform>() ? static_cast<void*>(&sceneObject.transform) : &sceneObject;
+}
+
+const ClassInfo* OtherHalfOf(const ClassInfo& info) {
+    const ClassInfo* const object = ClassInfoOf<SceneObject>();
+    const ClassInfo* const transform = ClassInfoOf<Transform>();
+    return &info == object ? transform : &info == transform ? object : nullptr;
 }
 
 void NeedAlive(const Handle& handle) {
@@ -199,7 +226,12 @@ void NeedAlive(const Handle& handle) {
 void AddHandleMetamethods(Stack lua) {
     LuaState::SetFunction<&EndHandle>(lua, "__gc");
     LuaState::SetFunction<&Tell>(lua, "__tostring");
-    LuaState::SetFunction<&AreSame>(lua, "__eq");
+    // Two classes are only compared when they have the very same function for it.
+    if (!Recall(lua, &kEquality)) {
+        LuaState::PushFunction<&AreSame>(lua);
+        Remember(lua, &kEquality);
+    }
+    lua_setfield(lua, -2, "__eq");
 }
 
 std::string NameOf(const TypeInfo& type) {

@@ -31,6 +31,7 @@ struct Origin {
     bool isTemporary = false;       // it ends with this call, though what it points to does not
     bool isElement = false;         // of a list or map
     bool isArgument = false;
+    bool isConst = false;
 };
 
 void PushObject(Stack lua, const TypeInfo& type, void* object, const Origin& origin);
@@ -42,6 +43,9 @@ Guard GuardOfMember(const Origin& origin, const void* object);
 Handle* HandleAt(lua_State* lua, int index);
 // Its object as one of that type, dead or alive; none when it is of another.
 void* ObjectAs(const Handle& handle, const TypeInfo& type);
+// Scene objects and their transforms stand for each other: scripts may use either as if it were both. None for any
+// other class.
+const ClassInfo* OtherHalfOf(const ClassInfo& info);
 // Throws MissingError when its object is gone.
 void NeedAlive(const Handle& handle);
 // Gives the metatable on top what all handles have.

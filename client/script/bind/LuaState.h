@@ -77,7 +77,8 @@ public:
     static LuaValues ValuesFrom(Stack lua, int first);
 
     Listeners listeners;
-    size_t boundClasses = 0;  // the first so many of ClassInfo::All()
+    std::vector<std::shared_ptr<void>> replaced;  // what tables had before a script gave them something else
+    size_t boundClasses = 0;                      // the first so many of ClassInfo::All()
 
 private:
     friend struct LuaSlot;

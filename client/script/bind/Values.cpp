@@ -192,6 +192,7 @@ void PushPointer(Stack lua, const TypeInfo& type, const void* value, const Origi
     if (!isSoleOwner) {
         pointed.owner = type.owner ? type.owner(value) : nullptr;
         pointed.isTemporary = false;
+        pointed.isConst = type.isToConst;
     }
     PushValue(lua, *type.element, target, pointed);
 }
@@ -278,6 +279,7 @@ void ReadHolder(Stack lua, int index, const TypeInfo& type, void* value, Tempora
     } else if (type.kind == TypeKind::List) {
         for (size_t place = 0, count = lua_objlen(lua, index); place < count; ++place) {
             lua_rawgeti(lua, index, static_cast<int>(place) + 1);
+            if (lua_isnil(lua, -1)) throw ArgumentError(Format("it has no element {0}", place + 1));
             AddElement(lua, type, value, place, temporaries);
         }
     } else {

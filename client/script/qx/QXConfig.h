@@ -20,8 +20,8 @@ struct QXConfig : Singleton<QXConfig> {
     static constexpr Text _onDestroy_ref_ = "OnDestroy";
     static constexpr Text _onEnable_ref_ = "OnEnable";
     static constexpr Text _onDisable_ref_ = "OnDisable";
-    static constexpr Text _FixedUpdate = "FixedUpdate";                       // seconds
-    static constexpr Text _OnClose = "OnClose";                               // not even the table
+    static constexpr Text _FixedUpdate = "FixedUpdate";  // seconds
+    static constexpr Text _OnClose = "OnClose";
     static constexpr Text _onColliders_ref_ = "onButtons";                    // hit object
     static constexpr Text _onDragStart_ref_ = "onDragStart";                  // dragged object
     static constexpr Text _onDrag_ref_ = "onDrag";                            // dragged object, drag delta

@@ -20,7 +20,7 @@ bool QXContainer::addChild(QXContainer& child, int32_t pos) {
         Debug::LogErrorFormat("pos = {0} 已经存在数据 !!!", pos);
         return false;
     }
-    if (pos < 0 || IsWithin(child) || !child.onAdd(*this)) return false;
+    if (pos < 0 || !child.onAdd(*this)) return false;
     MakeSlot(pos) = std::static_pointer_cast<QXContainer>(child.shared_from_this());
     child.setPos(pos, false);
     ++mChildCount;
@@ -67,14 +67,18 @@ bool QXContainer::swapChild(int32_t a, int32_t b) {
 }
 
 void QXContainer::clearChild() {
-    for (std::shared_ptr<QXContainer>& slot : mDatas) {
-        if (const auto child = std::exchange(slot, nullptr)) child->onRemove();
-    }
+    std::vector<std::shared_ptr<QXContainer>> children(mDatas.size());
+    children.swap(mDatas);  // a child's script may add others
     mChildCount = 0;
     mSelectChildIndexs.clear();
+    for (const auto& child : children) {
+        if (child) child->onRemove();
+    }
 }
 
 std::shared_ptr<QXContainer>& QXContainer::MakeSlot(int32_t pos) {
+    constexpr int32_t kMostSlots = 100'000;
+    if (pos < 0 || pos >= kMostSlots) throw RangeError(Format("{0} is no slot of a container.", pos));
     const auto index = static_cast<size_t>(pos);
     if (index >= mDatas.size()) mDatas.resize(index + 1);
     return mDatas[index];
@@ -161,6 +165,7 @@ std::shared_ptr<QXTable> QXContainer::getTable() const {
 // --- what it hears
 
 bool QXContainer::onAdd(QXContainer& parent) {
+    if (parent.IsWithin(*this)) return false;
     mParentContainer = parent;
     return true;
 }
@@ -170,6 +175,7 @@ void QXContainer::onInit(QXBehaviour& behaviour) {
 }
 
 void QXContainer::onDeleted() {
+    const std::shared_ptr<QXChunk> held = weak_from_this().lock();  // its parent may be the last who has it
     if (mParentContainer) mParentContainer->removeChild(*this);
     clearChild();
 }

@@ -58,9 +58,16 @@ void DescribeNumber() {
         .Function("__le", [](Number a, Number b) { return a <= b; });
 }
 
+struct AnyTable : ConfigBase {
+    using ConfigBase::CheckState;
+};
+
 void DescribeBasics() {
+    ClassInfo::Describe<core::FileMD5>("zarn.proto.msg.core.FileMD5").HC_MEMBERS(core::FileMD5, file, md5);
     ClassInfo::Describe<ConfigBase>("ConfigBase")
-        .HC_GETTERS(ConfigBase, isReady, state, typeName, fileNames, memorySize);
+        .HC_GETTERS(ConfigBase, isReady, state, typeName, fileNames, memorySize)
+        .HC_FUNCTIONS(ConfigBase, GetMD5Map)
+        .Function<&AnyTable::CheckState>("CheckState");
     ClassInfo::DescribeNamespace("Utils")
         .Function("IsValidID",
                   [](std::optional<std::string_view> text) { return text && !text->empty() && *text != "0"; })
@@ -70,7 +77,10 @@ void DescribeBasics() {
         .HC_MEMBERS(CoreConst, PT_2, PT_3, OPEN_SHOOT_CYCLE_RADIUS, OPEN_SHOOT_FAN_RADIUS, OPEN_SHOOT_FAN_ANGLE,
                     BACK_TO_BACK_FAN_ANGLE, BACK_TO_BACK_FAN_RADIUS, CHARACTER_SKIN_WIDTH, ANGLE_PER_DIR,
                     CROSS_FADE_LENGTH, MIXING_TAG, IsAppraisalServer, OUTLINE_WIDTH, OUTLINE_THRESHOLD, ALL_HEDGING_ID,
-                    MATCHED_KEY_BLOCK_RATE_ADJUST);
+                    MATCHED_KEY_BLOCK_RATE_ADJUST)
+        .Property("IS_READ_TXT_CONFIG", [] { return true; })
+        // Every match is compared.
+        .Property("IS_SYNC_CHECK", [] { return true; });
     ClassInfo::Describe<CommonConfig, ConfigBase>("CommonConfig")
         .HC_MEMBERS(CommonConfig, configs)
         .Function<&CommonConfig::GetString>("GetString", {"key"})

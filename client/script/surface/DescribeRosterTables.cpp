@@ -30,11 +30,11 @@ void DescribeAttributes() {
         .Function("GetAttrName", [](const AttrNameConfig& table, Name symbol) { return table.GetAttrName(symbol); },
                   {"symbol"})
         .Function<&AttrNameConfig::GetAttrSymbol>("GetAttrSymbol", {"id"})
-        .Function<&AttrNameConfig::GetIdByName>("GetIdByName", {"symbol"})
-        .Function<&AttrNameConfig::GetTypeBySymbolById>("GetTypeBySymbolById", {"id"})
+        .Function<&AttrNameConfig::GetIdByName>("GetIdByName", {"name"})
+        .Function<&AttrNameConfig::GetTypeBySymbolById>("GetTypeBySymbolById", {"attrId"})
         .Function<&AttrNameConfig::GetTypeBySymbol>("GetTypeBySymbol", {"symbol"})
         .Function<&AttrNameConfig::GetMaxPointByID>("GetMaxPointByID", {"id"})
-        .Function<&AttrNameConfig::isHide>("isHide", {"id"})
+        .Function<&AttrNameConfig::isHide>("isHide", {"skillID"})
         .Function<&AttrNameConfig::GetDataByType>("GetDataByType", {"newType"});
     ClassInfo::Describe<BadgeAttrBaseConfig>("BadgeAttrBaseConfig")
         .HC_MEMBERS(BadgeAttrBaseConfig, id, name, weight, addAttr, levelAddAttr, icon)
@@ -64,7 +64,7 @@ void DescribeRoles() {
         .HC_FUNCTIONS(BaseDataConfig, GetConfig, GetIconList)
         .Function<&BaseDataConfig::GetConfigData>("GetConfigData", {"roleID"})
         .Function<&BaseDataConfig::GetConfigDataAppraisalServer>("GetConfigDataAppraisalServer", {"roleID"})
-        .Function<&BaseDataConfig::GetAttrValue>("GetAttrValue", {"roleID", "attrId"})
+        .Function<&BaseDataConfig::GetAttrValue>("GetAttrValue", {"roleId", "attrid"})
         .Function<&BaseDataConfig::GetPosition>("GetPosition", {"roleID"})
         .Function<&BaseDataConfig::GetPlayerSpecilTalnetAttr>("GetPlayerSpecilTalnetAttr", {"roleID"})
         .Function<&BaseDataConfig::GetTalent>("GetTalent", {"roleID"})
@@ -99,7 +99,9 @@ void DescribeRoles() {
 
 void DescribeLooks() {
     ClassInfo::DescribeEnum<eBodyPartName>("eBodyPartName");
-    ClassInfo::Describe<BodyInfo>("BodyInfo").HC_MEMBERS(BodyInfo, body_id, type_id, head_id, complexion, figure);
+    ClassInfo::Describe<BodyInfo>("BodyInfo")
+        .Constructor<>()
+        .HC_MEMBERS(BodyInfo, body_id, type_id, head_id, complexion, figure);
     ClassInfo::Describe<BodyInfoListConfig, ConfigBase>("BodyInfoListConfig")
         .HC_MEMBERS(BodyInfoListConfig, configs)
         .Function<&BodyInfoListConfig::GetConfig>("GetConfig", {"bodyId"});

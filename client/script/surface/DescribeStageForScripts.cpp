@@ -4,15 +4,18 @@
 #include "client/common/Hierarchy.h"
 #include "client/script/DescribeScript.h"
 #include "stage/device/Device.h"
+#include "stage/draw/Texture.h"
 #include "stage/objects/Describe.h"
 #include "stage/objects/Instantiate.h"
 #include "stage/objects/World.h"
 #include "stage/play/ClipPlayer.h"
 #include "stage/play/Preferences.h"
 #include "stage/play/Tweens.h"
+#include "stage/sound/AudioClip.h"
 #include "stage/sound/AudioListener.h"
 #include "stage/sound/AudioSource.h"
 #include "stage/touch/EventListener.h"
+#include "stage/touch/TouchInput.h"
 #include "stage/widgets/Button.h"
 #include "stage/widgets/CentreOnChild.h"
 #include "stage/widgets/Depths.h"
@@ -52,6 +55,7 @@ void DescribeTree() {
         .Property<&Transform::object>("gameObject")
         .Property<&Transform::position, &Transform::set_position>("worldPosition")
         .Property<&Transform::eulerAngles, &Transform::set_eulerAngles>("worldRotation")
+        .HC_GETTERS(Transform, right, up, forward)
         .HC_FUNCTIONS(Transform, ToWorld, ToLocal);
     ClassInfo::Extend<Component>()
         .Property<&Component::object>("gameObject")
@@ -72,8 +76,19 @@ void DescribeWorld() {
         .Function<&Preferences::GetFloat>("GetFloat", {"key", "fallback=0"})
         .Function<&Preferences::GetText>("GetText", {"key", "fallback="})
         .HC_FUNCTIONS(Preferences, SetInt, SetFloat, SetText, Has, Delete, Save);
+    ClassInfo::Describe<Texture>("Texture").HC_MEMBERS(Texture, name, width, height);
+    ClassInfo::Describe<AudioClip>("AudioClip").HC_MEMBERS(AudioClip, name).HC_GETTERS(AudioClip, length);
     ClassInfo::Extend<AudioListener>().Property<&AudioListener::volume, &AudioListener::set_volume>("volume");
     ClassInfo::Extend<AudioSource>().HC_GETTERS(AudioSource, isPlaying);
+}
+
+void DescribeInput() {
+    ClassInfo::DescribeEnum<Key>("Key");
+    ClassInfo::DescribeEnum<TouchPhase>("TouchPhase");
+    ClassInfo::Describe<Touch>("Touch").HC_MEMBERS(Touch, finger, phase, position, delta);
+    ClassInfo::Describe<TouchInput>("TouchInput")
+        .HC_GETTERS(TouchInput, touches, pointer)
+        .HC_FUNCTIONS(TouchInput, IsHeld, WentDown, WentUp);
 }
 
 void DescribeWidgetEvents() {
@@ -120,6 +135,7 @@ void DescribeMotion() {
 void DescribeStageForScripts() {
     DescribeTree();
     DescribeWorld();
+    DescribeInput();
     DescribeWidgetEvents();
     DescribeMotion();
 }

@@ -58,7 +58,6 @@ void Take(const msg::NotifyEntertainmentConfig& message) {
 void Take(const msg::UpdateActivityInfo& message) {
     if (!message.info) return;
     MainPlayer::Instance().activityInfo = Hold(message.info);
-    if (msg::PlayerInfo* const info = EntryInfo()) info->activity_info = message.info;
 }
 
 void Take(const msg::NotifyLoginPushPop& message) {

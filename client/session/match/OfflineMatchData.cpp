@@ -181,9 +181,10 @@ uint32_t OfflineMatchData::RandomSceneId() {
 }
 
 std::vector<uint32_t> OfflineMatchData::RandomRoleInBase(uint32_t count) {
+    constexpr uint32_t kMostRoles = 1000;  // however many a script asks for
     const auto released = ConfigManager::GetConfig<BaseDataConfig>()->GetRoleIdList(ServerTime::Instance().mTime());
     std::vector<uint32_t> drawn;
-    while (!released.empty() && drawn.size() < count) {
+    while (!released.empty() && drawn.size() < std::min(count, kMostRoles)) {
         drawn.push_back(released[static_cast<size_t>(matchRelatedRandom.Range(0, std::ssize(released)))]);
     }
     return drawn;

@@ -139,8 +139,18 @@ AudioSource& AudioManager::_GetSource(uint32_t number) {
 void AudioManager::PlayBGM(const Clip& clip, uint32_t channel) {
     if (!m_goAudioAndListener) return;
     EndMusicFades();
+    StartFadeOut(channel);
+    StartFadeIn(clip, channel, 1);
+}
+
+void AudioManager::StartFadeOut(uint32_t channel) {
+    m_fadeOut.Stop();
     m_fadeOut = Scheduler::Instance().StartRoutine(BGMFadeOut(channel));
-    m_fadeIn = Scheduler::Instance().StartRoutine(BGMFadeIn(clip, channel, 1));
+}
+
+void AudioManager::StartFadeIn(const Clip& clip, uint32_t channel, float volume) {
+    m_fadeIn.Stop();
+    m_fadeIn = Scheduler::Instance().StartRoutine(BGMFadeIn(clip, channel, volume));
 }
 
 void AudioManager::StopMusic() {

@@ -48,8 +48,8 @@ public:
     // --- music
     void PlayBGM(const Clip& clip, uint32_t channel = kMusic);
     void StopMusic();  // at once, also one that was about to begin
-    Routine BGMFadeOut(uint32_t channel);
-    Routine BGMFadeIn(Clip clip, uint32_t channel, float volume);
+    void StartFadeOut(uint32_t channel);
+    void StartFadeIn(const Clip& clip, uint32_t channel, float volume);  // once the last music has faded out
     // The tracks that the music table has for this place: in order for type 0, else by chance.
     void PlaySpecifiedMusic(std::string_view playPosition, uint32_t type);
     void PlayerOverTimeBGM();
@@ -72,6 +72,8 @@ public:
 
 private:
     AudioSource& _GetSource(uint32_t channel);
+    Routine BGMFadeOut(uint32_t channel);
+    Routine BGMFadeIn(Clip clip, uint32_t channel, float volume);
     void EndMusicFades();
     void FadeMasterVolume(float seconds);
     void ReadFadeTime();

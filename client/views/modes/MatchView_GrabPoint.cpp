@@ -30,10 +30,10 @@ void MatchView_GrabPoint::UnregisterListeners() {
 
 void MatchView_GrabPoint::CreateCustomGUI() {
     MatchView::CreateCustomGUI();
-    if (!m_hudObject) return;
+    if (!m_uiMatch.object) return;
     const SceneObject* const lamps = Load("Prefab/GUI/PointSignal");
-    homePointSignal = CommonFunction::InstantiateObject(lamps, m_hudObject->Find("Top/LeftSpeed"));
-    clientPointSignal = CommonFunction::InstantiateObject(lamps, m_hudObject->Find("Top/RightSpeed"));
+    homePointSignal = CommonFunction::InstantiateObject(lamps, m_uiMatch.object->Find("Top/LeftSpeed"));
+    clientPointSignal = CommonFunction::InstantiateObject(lamps, m_uiMatch.object->Find("Top/RightSpeed"));
     UpdateSignal(homePointSignal.get(), 0);
     UpdateSignal(clientPointSignal.get(), 0);
 }

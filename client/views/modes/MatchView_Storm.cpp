@@ -56,7 +56,7 @@ bool MatchView_Storm::CreateStormHud(IM::Number time) {
     m_uiMatch->timerBoard()->isChronograph = true;
     m_uiMatch->timerBoard()->UpdateTime(ToFloat(time));
 
-    ballConveyor = TakeInto(kConveyor, m_hudObject.get());
+    ballConveyor = TakeInto(kConveyor, m_uiMatch.object.get());
     ConveyorBall* const model =
         ballConveyor ? ballConveyor->GetComponentBelow<ConveyorBall>(Inactive::Include) : nullptr;
     if (!model) return true;
@@ -112,7 +112,7 @@ MatchView_BlockStorm::MatchView_BlockStorm(GameMatch_BlockStorm& match)
 
 void MatchView_BlockStorm::CreateCustomGUI() {
     if (!CreateStormHud(_match.m_gameTime->matchTime())) return;
-    uiMatch = m_hudObject->GetComponent<UIMatchBlockStorm>();
+    uiMatch = m_uiMatch.object->GetComponent<UIMatchBlockStorm>();
     uiMatch->set_maxScore(m_storm.oneStarScore);
 }
 

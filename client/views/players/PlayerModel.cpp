@@ -51,6 +51,16 @@ bool CanFlash(const Renderer& renderer) {
 
 }  // namespace
 
+PlayerModel::Sitter::Sitter(const Player& player)
+    : id(player.m_id()), gender(player.m_gender), bodyType(player.m_bodyType), scale(ToStage(player.scale())) {
+    if (player.m_roleInfo.is_show_fashion != 1) return;
+    for (const auto& slot : player.m_roleInfo.fashion_slot_info) fashion.push_back(slot.goods_id);
+}
+
+PlayerModel::PlayerModel(SitterPtr player) : m_player(std::move(player)) {
+    if (!m_player) throw ArgumentError("A model needs a player.");
+}
+
 PlayerModel::~PlayerModel() {
     if (Scheduler* const timers = Scheduler::Existing())
         timers->RemoveTimer(Scheduler::Call<&PlayerModel::EndFlash>(*this));
@@ -76,8 +86,8 @@ void PlayerModel::Init(const RoleShape& shape, bool isFashion) {
 
 void PlayerModel::OnLoadPlayerBody(SceneObject* bodyTemplate) {
     if (!bodyTemplate || !BodyRow(_shapeID)) return;
-    m_object = InstantiateAs(std::to_string(m_player->m_id()), *bodyTemplate);
-    m_object->transform.set_localScale(ToStage(m_player->scale()));
+    m_object = InstantiateAs(std::to_string(m_player->id), *bodyTemplate);
+    m_object->transform.set_localScale(m_player->scale);
     actScale = m_object->transform.localScale() * kPreviewScale;
     if (const Renderer* const own = m_object->GetComponent<Renderer>()) mOriginalMtl = own->material;
 
@@ -92,7 +102,7 @@ void PlayerModel::OnLoadPlayerBody(SceneObject* bodyTemplate) {
 
 void PlayerModel::FindBoneColliders() {
     _boneColliders.clear();
-    if (m_player->m_gender != core::GenderType::GT_FEMALE) return;
+    if (m_player->gender != core::GenderType::GT_FEMALE) return;
     for (const char* name : {"HeadNub", "Neck"}) {
         const SceneObject* const bone = GetBone(name);
         if (auto* const collider = bone ? bone->GetComponent<SpringBoneCollider>() : nullptr) {
@@ -140,10 +150,10 @@ void PlayerModel::DressAsShapeAndRole() {
     for (const auto& [part, item] : _shape.BodyData) {
         if (part != eBodyPartName::Body && item != 0) PutOn(item, part);
     }
-    if (!AutoDressUp || m_player->m_roleInfo.is_show_fashion != 1) return;
+    if (!AutoDressUp) return;
     std::set<uint32_t> dressed;
-    for (const auto& slot : m_player->m_roleInfo.fashion_slot_info) {
-        if (dressed.insert(slot.goods_id).second) DressOnFashion(slot.goods_id);
+    for (const uint32_t id : m_player->fashion) {
+        if (dressed.insert(id).second) DressOnFashion(id);
     }
 }
 
@@ -235,9 +245,9 @@ ClipPlayer& PlayerModel::EnsureAnimation() {
     return known ? *known : m_object->AddComponent<ClipPlayer>();
 }
 
-bool PlayerModel::CreateAnimation(const std::vector<std::string>& specifiedAnims) {
+bool PlayerModel::CreateAnimation(const std::vector<std::string>& specifiedAnims, const AnimationManager* actions) {
     if (!m_object) return false;
-    const core::BodyType bodyType = m_player->m_bodyType;
+    const core::BodyType bodyType = m_player->bodyType;
     if (bodyType != core::BodyType::BT_NORMAL && bodyType != core::BodyType::BT_FAT) {
         Debug::LogErrorFormat("Unknown type: {0}", bodyType);
         return false;
@@ -254,7 +264,7 @@ bool PlayerModel::CreateAnimation(const std::vector<std::string>& specifiedAnims
 
     ClipPlayer& player = EnsureAnimation();
     for (const auto& clip : clips) {
-        const Name special = m_player->animMgr ? m_player->animMgr->GetSpecialAction(Name(clip->name)) : Name();
+        const Name special = actions ? actions->GetSpecialAction(Name(clip->name)) : Name();
         if (special.empty() || special.text() == clip->name) {
             player.AddClip(clip);
         } else if (auto own =
@@ -269,7 +279,7 @@ bool PlayerModel::CreateAnimation(const std::vector<std::string>& specifiedAnims
 
 bool PlayerModel::CreateAnimation(const std::string& animationPath, const std::vector<std::string>& animations) {
     if (!m_object || animationPath.empty()) return false;
-    const auto clips = LoadAniamtions(m_player->m_bodyType, animationPath, animations);
+    const auto clips = LoadAniamtions(m_player->bodyType, animationPath, animations);
     for (const auto& clip : clips) EnsureAnimation().AddClip(clip);
     return !clips.empty();
 }

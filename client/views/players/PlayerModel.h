@@ -19,6 +19,7 @@
 
 namespace hc {
 
+class AnimationManager;
 class Clip;
 class ClipPlayer;
 class Material;
@@ -32,8 +33,20 @@ struct pointsFashionData;
 
 class PlayerModel : public Referable {
 public:
-    // The player gives gender, build, size and clothes, and must live as long as the model reads them.
-    explicit PlayerModel(Player* player) : m_player(player) {}
+    // What it keeps of its player, who may be gone before it.
+    struct Sitter {
+        explicit Sitter(const Player& player);
+
+        uint32_t id;  // of his role
+        core::GenderType gender;
+        core::BodyType bodyType;
+        Vector3 scale;
+        std::vector<uint32_t> fashion;  // that he wants to be seen in
+    };
+    using SitterPtr = std::shared_ptr<const Sitter>;
+
+    explicit PlayerModel(const Player* player) : PlayerModel(std::make_shared<const Sitter>(*player)) {}
+    explicit PlayerModel(SitterPtr player);
     ~PlayerModel() override;
 
     // Of its size in a match, as which the loading screen shows it.
@@ -43,9 +56,9 @@ public:
     // In fashion mode it knows from the start what is worn where.
     void Init(const RoleShape& shape, bool isFashion);
     void OnLoadPlayerBody(SceneObject* bodyTemplate);
-    void OverridePlayer(Player* player) { m_player = player; }
+    void OverridePlayer(const Player* player) { m_player = std::make_shared<const Sitter>(*player); }
 
-    Player* player() const { return m_player; }
+    const SitterPtr& player() const { return m_player; }
     SceneObject* sceneObject() const { return m_object.get(); }  // none until the body is loaded
     ClipPlayer* animation() const;
     const std::string& layerName() const { return _layerName; }
@@ -91,7 +104,7 @@ public:
 
     // ---- clips
     // Those of a match, or what the player's role plays in their place.
-    bool CreateAnimation(const std::vector<std::string>& specifiedAnims);
+    bool CreateAnimation(const std::vector<std::string>& specifiedAnims, const AnimationManager* actions);
     // From a folder of its build.
     bool CreateAnimation(const std::string& animationPath, const std::vector<std::string>& animations);
     static std::vector<std::shared_ptr<const Clip>> LoadAniamtions(core::BodyType bodyType, const std::string& path,
@@ -125,7 +138,7 @@ private:
     void CoverBodyParts(const FashionMatch& match, bool isCovered);
     void WearPoint(const pointsFashionData& point);
 
-    Player* m_player;
+    SitterPtr m_player;  // there always is one
     Ref<SceneObject> m_object;
     Ref<SceneObject> m_root, m_ball, m_catchBall, m_head, m_pelvis, m_hand;
     uint32_t _shapeID = 0;  // of its body

@@ -12,7 +12,6 @@
 #include "matchcore/config/BodyInfoListConfig.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/config/FashionConfig.h"
-#include "matchcore/players/Player.h"
 #include "stage/figures/SpringBone.h"
 #include "stage/objects/Instantiate.h"
 #include "stage/render/MeshRenderer.h"
@@ -130,7 +129,7 @@ void PlayerModel::DressOnFashion(uint32_t id) {
     if (id == 0) return;
     const GoodsAttrConfig* const goods = GoodsRow(id);
     if (!goods) return Debug::LogErrorFormat("DressOnFashion, Goods not found: {0}", id);
-    const RoleShape* const shape = ShapeOfRole(m_player->m_roleInfo.id);
+    const RoleShape* const shape = ShapeOfRole(m_player->id);
     const std::vector<eBodyPartName> parts = PartsOf(*goods);
     // He keeps what he has on when the new piece isn't there.
     if (!shape || parts.empty() || !CanPutOn(id)) return;
@@ -212,7 +211,7 @@ void PlayerModel::_DressDown(const std::string& unused, uint32_t id) {
 }
 
 void PlayerModel::CoverBodyParts(const FashionMatch& match, bool isCovered) {
-    const char* const prefix = m_player->m_gender == core::GenderType::GT_FEMALE ? "G_" : "M_";
+    const char* const prefix = m_player->gender == core::GenderType::GT_FEMALE ? "G_" : "M_";
     for (const uint32_t hideId : match.hide_id) {
         const HidePart* const row = ConfigManager::GetConfig<FashionConfig>()->MappingPart(hideId);
         const SceneObject* const part = row ? m_object->FindDeep(prefix + row->part_id) : nullptr;

@@ -150,7 +150,7 @@ void PlayerView::LoadClips() {
     std::set<std::string> asked = {""};
     const auto load = [&](Clips clips, const char* complaint) {
         std::erase_if(clips, [&](const std::string& clip) { return !asked.insert(clip).second; });
-        const bool isLoaded = model->CreateAnimation(clips);
+        const bool isLoaded = model->CreateAnimation(clips, _player.animMgr.get());
         if (!isLoaded) Debug::LogError(complaint);
         return isLoaded;
     };

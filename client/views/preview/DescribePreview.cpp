@@ -31,7 +31,10 @@ void DescribePreview() {
         .HC_GETTERS(Item, playerModel, CameraRenderTexture)
         .Property("RenderCamera", [](const Item& item) { return &item.RenderCamera(); })
         .HC_FUNCTIONS(Item, HideExcept, ResumeHidden, EffectScale, GetSkeleton, AlignmentCamera, SetPlaneShadow)
-        .HC_FUNCTIONS(Item, SetAnimationSeqReset, OnStage, PlayAnimationSound, RefreshAnimations, PlayFashionAnimation)
+        .HC_FUNCTIONS(Item, SetAnimationSeqReset, OnStage, RefreshAnimations, PlayFashionAnimation)
+        .Function(
+            "PlayAnimationSound",
+            [](Item& item, const std::optional<std::string>& name) { item.PlayAnimationSound(name.value_or("")); })
         .HC_FUNCTIONS(Item, isHaveFashionAnation, PlayDefalutDisplayAnimation, GetFashionId, isHaveFashionAudio);
     DescribeComponent<ModelsShow>("ModelsShow")
         .HC_MEMBERS(ModelsShow, models, widgetTexture, targetPos)

@@ -68,8 +68,6 @@ void ModelShowItem::OnCreated() {
 }
 
 void ModelShowItem::OnDestroyed() {
-    // Somebody else may hold on to the model.
-    if (_playerModel && _playerModel->player() == &m_sitter->player) _playerModel->OverridePlayer(nullptr);
     if (PreviewStudio* const studio = PreviewStudio::Existing()) {
         std::erase(studio->instances, Ref<ModelShowItem>(this));
         std::erase(studio->hiddenInstances, Ref<ModelShowItem>(this));

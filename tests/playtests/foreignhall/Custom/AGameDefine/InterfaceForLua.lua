@@ -1,0 +1,14 @@
+-- Behind the native bridge that opens screens for the tutorial.
+local Interface = {}
+
+function Interface.ShowPanel(data, name)
+    Report("InterfaceForLua.ShowPanel", data ~= nil, tostring(name))
+    TopPanelManager:ShowPanel(name, 0, nil)
+end
+
+function Interface.ShowParamPanel(data, name, parameter)
+    Report("InterfaceForLua.ShowParamPanel", data ~= nil, tostring(name) .. ", " .. tostring(parameter))
+    TopPanelManager:ShowPanel(name, num(parameter) or 0, { text = parameter })
+end
+
+return Interface

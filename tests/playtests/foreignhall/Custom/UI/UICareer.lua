@@ -1,0 +1,76 @@
+-- Chapters and sections, practice, modes, activities.
+local Career = screen("UICareer")
+
+function Career:Show()
+    local me, game = MainPlayer.Instance, GameSystem.Instance
+    local career = game.CareerConfigData
+    local chapterId, chapter = first(career.chapterConfig)
+    local sectionId = first(career.sectionConfig)
+    self.chapterID, self.sectionID = num(chapterId), num(sectionId)
+    run("Career", {
+        { "a chapter", SOME, function() return career:GetChapterData(chapterId).name end },
+        { "no chapter", NONE, function() return career:GetChapterData(987654) end },
+        { "a section", SOME, function() return career:GetSectionData(sectionId) end },
+        { "its goods", ANY, function() return size(career:GetSectionAllGoodsList(sectionId)) end },
+        { "no award pack", NONE, function() return career:GetAwardPackConfig(987654) end },
+        { "awards of a library", ANY, function() local library = first(career.careerAwardLibConfig) return library and size(career:GetAwardList(library)) end },
+        { "no library", NONE, function() return career:GetGoodsList(987654, 1) end },
+        { "a star's condition", ANY, function() return career:GetStarConditionString((first(career.starConditionConfig)) or 1, 12) end },
+        { "my chapter", true, function() return me:CheckChapter(chapterId) or me:AddChapter(chapterId) end },
+        { "it has a first section", ANY, function() return size(me:GetChapter(chapterId).sections) end },
+        { "another section", true, function() me:AddSection(chapterId, 987654) return me:CheckSection(chapterId, 987654) end },
+        { "it's unfinished", false, function() return me:CheckSectionComplete(chapterId, 987654) end },
+        { "open", 1, function() me:SetSectionActivate(chapterId, 987654) return me:CheckSectionActivate(chapterId, 987654) end },
+        { "its role", 1, function() me:SetGetRole(chapterId, 987654) return me:CheckGetRole(chapterId, 987654) end },
+        { "all of it", false, function() return me:CheckAllSectionComplete(chapterId) end },
+        { "the furthest", function(n) return num(n) ~= nil end, function() return me:GetCurCompleteSec() end },
+        { "the second chapter is closed", ANY, function() return me:CheckChapterComplete(chapterId) end },
+    })
+    local practice = game.PractiseConfig
+    run("Practice", {
+        { "rows", function(n) return num(n) >= 0 end, function() return practice.Count end },
+        { "one after another", true, function()
+            local n = 0
+            for _ in each(practice) do n = n + 1 end
+            return n == num(practice.Count)
+        end },
+        { "against the computer", true, function()
+            local table, n = game.PracticePveConfig, 0
+            for _ in each(table) do n = n + 1 end
+            return n == num(table.Count)
+        end },
+        { "done", true, function() me:SetPractiseCompleted(987, true) return me:IsPractiseCompleted(987) end },
+        { "done for the first time", true, function() me:SetFirstPractiseCompleted(987, true) return me:IsFirstPractiseCompleted(987) end },
+        { "done against the computer", true, function() me:SetPractisePveCompleted(987, true) return me:IsPractisePveCompleted(987) end },
+        { "left today", function(n) return num(n) ~= nil end, function() return me:GetRemainTimes() end },
+        { "hard modes", 3, function()
+            local was = me.GrabZoneHard
+            me.GrabZoneHard = 3
+            local now = me.GrabZoneHard
+            me.GrabZoneHard = was
+            return now
+        end, "kept in the account's preferences" },
+        { "bull fight", ANY, function()
+            if me.BullFight == nil then return end
+            me:SetBullFightTimes(me.BullFight.times)
+            me:SetBullFightCompleteByClient()
+        end },
+        { "a mode", ANY, function() return game.GameModeConfig:GetGameMode(1) end },
+        { "a scene", ANY, function() return game.SceneInfoConfig:GetSceneByID(1) end },
+        { "free times", ANY, function() return game.FreeLimitTimeCfgs:GetCfg(1) end },
+        { "an activity", ANY, function() return game.activityConfig:GetActivityData(1, 1) end },
+        { "its condition", ANY, function() me:SetConditionState(987654, 0, 1) me:SetActiveState(987654, 1) return me:GetConditionInfoById(987654) end },
+        { "buffs", ANY, function() return { num(game.BuffOutFightConfig:GetType(1)), num(game.BuffOutFightConfig:GetSType(1)) } end },
+        { "skills", ANY, function()
+            local up = game.skillUpConfig
+            return { size(up:GetSkillConsume(1, 1)), size(up:GetSkillAttr(1, 1)), size(up:GetSkillAttrSymbol(1, 1)) }
+        end },
+        { "levels of a role", ANY, function() local levels = game.RoleLevelConfigData return { num(levels:GetMaxExp(1)), num(levels:GetFactor(1)), size(levels:GetItem(1)) } end },
+        { "an opponent", ANY, function() local id = 10001 return { game.NPCConfigData:GetName(id), game.NPCConfigData:GetIcon(id), num(game.NPCConfigData:GetShapeID(id)) } end },
+    })
+end
+
+-- The tutorial asks the open goods box this; here it asks the career's screen for its fields chapterID and sectionID.
+function Career:HasGoods(id) return self.goods ~= nil and self.goods[num(id)] ~= nil end
+
+return Career

@@ -1,0 +1,100 @@
+-- Records and tables as this hall changes them: copies, replaced maps, rows kept across a change, numbers as values.
+local Records = screen("UIRecords")
+
+function Records:Show()
+    local game = GameSystem.Instance
+    run("Records", {
+        { "a made record", 7, function() local goods = make(GoodsAttrConfig) goods.id = 7 return goods.id end },
+        { "a protocol record", "book", function() local book = make(zarn.proto.msg.BadgeBook) book.name = "book" return book.name end },
+        { "a protocol default", 1, function() return make(zarn.proto.msg.BadgeSlot).status end, "a new slot is LOCKED, 1" },
+        { "an enumeration's member", 2, function() return zarn.proto.msg.BadgeSlotStatus.UNLOCK end },
+        { "a list inside a record", 2, function()
+            local book = make(zarn.proto.msg.BadgeBook)
+            table.insert(book.slot_list, make(zarn.proto.msg.BadgeSlot))
+            table.insert(book.slot_list, make(zarn.proto.msg.BadgeSlot))
+            return size(book.slot_list)
+        end },
+        { "a number is a value", 0, function()
+            local n = IM.Number.zero
+            n.raw = 512
+            return IM.Number.zero.raw
+        end, "copied by value, no identity" },
+        { "a changed copy", 512, function() local n = IM.Number.zero n.raw = 512 return n.raw end },
+        { "sums of numbers", 2048, function() return (IM.Number.one + IM.Number.one).raw end },
+        { "a product", 512, function() return (IM.Number.one * IM.Number.half).raw end },
+        { "a negative", -1024, function() return (-IM.Number.one).raw end },
+
+        { "a row outlives its map", ANY, function()
+            local ladder = game.ladderConfig
+            local id, level = first(ladder.levels)
+            local kept = ladder.levels
+            ladder.levels = make(LadderConfig).levels       -- an empty map in its place, as a season's change does
+            collectgarbage()
+            local name = level and level.name
+            ladder.levels = kept
+            return id and name
+        end, "the maps may be read and replaced" },
+        { "a list's element outlives its list", ANY, function()
+            local table = game.qualifyingNewerConfig
+            local grade, kept = table.grades[1], table.grades
+            table.grades = make(QualifyingNewerConfig).grades
+            collectgarbage()
+            local title = grade.title
+            table.grades = kept
+            return title
+        end },
+        { "an added reward", 30, function()
+            local reward = make(LadderReward)
+            reward.win_times, reward.extra_score = 3, 30
+            local rewards = game.ladderConfig.rewards
+            rewards[3] = reward
+            game.ladderConfig.rewards = rewards
+            return game.ladderConfig:GetReward(3).extra_score
+        end, "no file fills the rewards, the scripts may" },
+        { "stars of a section", 5, function()
+            local stars = game.qualifyingNewConfig.maxStarNum
+            stars[77] = 5
+            game.qualifyingNewConfig.maxStarNum = stars
+            return game.qualifyingNewConfig:GetMaxStarNum(77)
+        end },
+        { "map groups in pairs", { 1, 3, 2, 4 }, function()
+            local config = make(MapConfig)
+            local ids = config.mapConfigList
+            for i = 1, 4 do ids[i] = i end
+            return config:SortMapList(ids)
+        end, "[1, 2, 3, 4] becomes [1, 3, 2, 4]" },
+        { "a product id", "c", function() local r = make(Recharge) r.ios_pid = "a;b;c" return r:GetPid() end },
+        { "operating activities", SOME, function() return game.ActiveConfig:GetConfig() end },
+        { "their pages", SOME, function() return game.ActiveConfig:GetConfigSub() end },
+        { "an activity that isn't there", NONE, function() return game.ActiveConfig:GetInfoById(987654) end },
+        { "a page that isn't there", NONE, function() return game.ActiveConfig:GetConfigById(987654) end },
+        { "modes of entertainment", ANY, function() return game.entertianmentConfig:GetAllConfig() end },
+        { "tables are read as texts", true, function() return CoreConst.IS_READ_TXT_CONFIG end },
+        { "sync check", function(v) return type(v) == "boolean" end, function() return CoreConst.IS_SYNC_CHECK end },
+        { "a store record as a table", function(t) return type(t) == "table" and t.store_good_id == 9 end, function()
+            local goods = make(StoreGoodsData)
+            goods.store_good_id = 9
+            return goods:GetData()
+        end },
+        { "a shape's part", 5, function()
+            local shape = make(RoleShape)
+            shape:SetBodyPart(1, 5)
+            return shape:GetBodyPartByInt(1)
+        end },
+        { "all its parts", { 5, 6 }, function()
+            local shape = make(RoleShape)
+            shape:SetBodyPart(1, 5)
+            shape:SetBodyPart(2, 6)
+            return shape:GetPartsArray()
+        end },
+        { "attributes a role may take", ANY, function()
+            local growth = game.RoleAddAttriConfigData:GetConfigData(1)
+            if growth == nil then return "no row 1" end
+            local i = growth:GetIndexByLevel(15)
+            return { i, size(growth:GetWeightDicByIndex(i)), size(growth:GetPointsAttrByIndex(i)) }
+        end },
+        { "stars of an attribute", 0, function() return make(StarAttr):GetAttrValue(1) end },
+    })
+end
+
+return Records

@@ -1,0 +1,57 @@
+-- Sign-in, newcomers, trials, adverts.
+local Sign = screen("UISign")
+
+function Sign:Show()
+    local me, game = MainPlayer.Instance, GameSystem.Instance
+    local sign, newcomer, trial, adverts = game.signConfig, game.NewComerSignConfig, game.trialConfig, game.AdConfigData
+    run("Sign-in", {
+        { "month", function(n) return num(n) >= 1 and num(n) <= 12 end, function() return sign:GetCurrentMonth() end },
+        { "days", function(n) return num(n) >= 0 end, function() return sign:GetSignDays() end },
+        { "first day", ANY, function() return sign:GetDaySignData(1) end },
+        { "no such day", NONE, function() return sign:GetDaySignData(987654) end },
+        { "after five", ANY, function() local five = sign:GetMonthSignData(0) return five and num(five.sign_times) == 5 end },
+        { "mine", ANY, function() return me.signInfo and size(me.signInfo.sign_list) end },
+        { "sign", ANY, function() Wire.ask("UISign", 4101, 4102, { { 1, 1 }, { 2, 1 } }, function(answer) Sign.result = answer[1] end) end },
+        { "take", ANY, function() Wire.ask("UISign", 4103, 4104, { { 1, 1 }, { 2, 1 } }, function() end) end },
+        { "newcomer's first day", ANY, function() return { num(newcomer:GetDayAwardType(1)), num(newcomer:GetDayAwardNum(1)), num(newcomer:GetConsumeType(1)), num(newcomer:GetConsumeNum(1)) } end },
+        { "no such day of his", 0, function() return newcomer:GetDayAwardType(987654) end },
+        { "in words", ANY, function() return newcomer:GetDayDesc(1, 1) end },
+        { "no such kind", NONE, function() return newcomer:GetDayDesc(0, 1) end },
+        { "in total", ANY, function() return newcomer:GetTotalAward(1) end },
+        { "trials of a day", ANY, function() return size(trial:GetTrialListByDay(1)) end },
+        { "the first of them", ANY, function() return trial:GetTrialDataByIndex(1, 1) end },
+        { "one too many", NONE, function() return trial:GetTrialDataByIndex(1, 987654) end },
+        { "fixed answers", { 0 }, function() return { me:IsTrialState(1, 1) } end },
+        { "more fixed answers", false, function() return me:IsTrialNotReceive() end },
+        { "at midnight", ANY, function()
+            local bell = LuaHelper.Action(function() Sign.midnight = true end)
+            me:AddOnMidNightCome(bell)
+            me:RemoveOnMidNightCome(bell)
+        end },
+        { "a new day", ANY, function() me.NewDayComeNotify = LuaHelper.Action(function() Sign.newDay = true end) me.NewDayComeNotify = nil end },
+    })
+    run("Adverts", {
+        { "of a kind", function(n) return n >= 0 end, function() return size(adverts:getAdDataByCategory(1)) end },
+        { "by its id", ANY, function() return adverts:GetAdData(1) end },
+        { "by kind and slot", ANY, function() return adverts:GetAdDataByCategoryAndSub_category(1, 1) end },
+        { "all", function(n) return n >= 0 end, function() return size(adverts.AdLists) end },
+        { "watched twice", 2, function()
+            me:SetAdWatchTime(77, 1, 2)
+            return me:GetAdWatchTime(77, 1)
+        end },
+        { "cooling down", 30, function() me:SetAdCoolDownTime(77, 30) return me:GetAdCoolDownTime(77) end },
+        { "next", function(n) return num(n) ~= nil end, function() return me:GetNextAd(1) end },
+        { "left of all", true, function() return num(me:GetCanRewardCount(1)) <= num(me:GetTotalRewardCount(1)) end },
+        { "watch", ANY, function()
+            local manager = AdManager.Instance
+            manager:ShowRewardAd("unit", function() Sign.watched = true end)
+            manager:ShowBannerAd("unit")
+            manager:showInsertAd("unit")
+            manager:showOpenAd("unit")
+        end },
+        { "an answer", ANY, function() AdManager.Instance:AdManagerCallback('{"adPat":0,"adType":1,"params":"{\\"code\\":0}"}') end },
+        { "an answer that is none", ANY, function() AdManager.Instance:AdManagerCallback("") end },
+    })
+end
+
+return Sign
