@@ -3,6 +3,7 @@
 #include "base/Find.h"
 #include "schema/msg/Goods.h"
 #include "schema/msg/PlayerShow.h"
+#include "schema/msg/Roles.h"
 #include "standin/accounts/Account.h"
 
 namespace hc::standin {
@@ -38,9 +39,14 @@ void SendGoods(Line& line, const Account& before, const Account& after) {
 
 void SendRoles(Line& line, const Account& before, const Account& after) {
     for (const msg::RoleInfo& role : after.extra().roles) {
-        if (FindBy(before.extra().roles, &msg::RoleInfo::id, role.id)) continue;
-        line.Send(msg::MsgID::InviteRoleRespID,
-                  msg::InviteRoleResp{.role = role, .main_role_id = after.info.main_role_id});
+        const msg::RoleInfo* const old = FindBy(before.extra().roles, &msg::RoleInfo::id, role.id);
+        if (!old) {
+            line.Send(msg::MsgID::InviteRoleRespID,
+                      msg::InviteRoleResp{.role = role, .main_role_id = after.info.main_role_id});
+        } else if (old->quality != role.quality) {
+            // The answer to that has only the quality, not what grows with it.
+            line.Send(msg::MsgID::EnhanceLevelRespID, msg::EnhanceLevelResp{.role = role, .ability = role.ability});
+        }
     }
     const msg::UpdateFightRole squad{.info = after.extra().squad};
     if (Encode(squad) != Encode(msg::UpdateFightRole{.info = before.extra().squad})) {

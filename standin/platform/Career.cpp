@@ -1,5 +1,6 @@
 // The career: which sections are open, the match of each, and the stars and awards for winning it.
 #include <algorithm>
+#include <span>
 
 #include "base/Find.h"
 #include "base/ParseNumber.h"
@@ -52,53 +53,73 @@ msg::SectionProto& SectionOf(Account& account, const msg::CareerMatchReq& place)
 
 // ---- stars
 
+using Did = msg::MatchRoleData;
+using Count = uint32_t Did::*;
+
+constexpr Count kNear[] = {&Did::near_score, &Did::layup_near_score, &Did::dunk_near_score};
+constexpr Count kMiddle[] = {&Did::mid_score, &Did::layup_mid_score, &Did::dunk_mid_score};
+constexpr Count kFar[] = {&Did::far_score};
+
+// By his team or by the other. The career's own record has their points instead.
+uint64_t Baskets(const Visit& visit, const msg::ExitGameReq& report, std::span<const Count> kinds, bool areHis) {
+    uint64_t sum = 0;
+    if (!report.team_data) return sum;
+    for (const msg::PlayerMatchData& player : report.team_data->player_data) {
+        if (!player.role_data || (player.acc_id == visit.account.info.acc_id_str) != areHis) continue;
+        for (const Count kind : kinds) sum += (*player.role_data).*kind;
+    }
+    return sum;
+}
+
 // The goals are numbered like the fields of StarConditionProto.
-bool IsReached(uint32_t goal, uint32_t value, const msg::EndCareerReq& end) {
-    using Did = msg::RoleMatchData;
-    const auto teamHas = [&](uint32_t Did::*count) {
+bool IsReached(uint32_t goal, uint32_t value, const Visit& visit, const msg::ExitGameReq& report) {
+    const msg::EndCareerReq end = report.career.value_or(msg::EndCareerReq());
+    const auto teamHas = [&](uint32_t msg::RoleMatchData::*count) {
         uint64_t sum = 0;
-        for (const Did& player : end.role_data) sum += player.*count;
+        for (const msg::RoleMatchData& player : end.role_data) sum += player.*count;
         return sum >= value;
     };
-    // The opponents' points come multiplied by a goal's worth once more.
+    const auto baskets = [&](std::span<const Count> kinds, bool areHis) {
+        return Baskets(visit, report, kinds, areHis);
+    };
     switch (goal) {
         case 1:
             return end.score_home >= uint64_t{end.score_away} + value;
         case 2:
-            return teamHas(&Did::score_near);
+            return baskets(kNear, true) >= value;
         case 3:
-            return teamHas(&Did::score_middle);
+            return baskets(kMiddle, true) >= value;
         case 4:
-            return teamHas(&Did::score_far);
+            return baskets(kFar, true) >= value;
         case 5:
             return end.score_home >= value;
         case 6:
-            return teamHas(&Did::rebound);
+            return teamHas(&msg::RoleMatchData::rebound);
         case 7:
-            return teamHas(&Did::block);
+            return teamHas(&msg::RoleMatchData::block);
         case 8:
-            return teamHas(&Did::assist);
+            return teamHas(&msg::RoleMatchData::assist);
         case 9:
-            return teamHas(&Did::steal);
+            return teamHas(&msg::RoleMatchData::steal);
         case 10:
-            return teamHas(&Did::skill_use);
+            return teamHas(&msg::RoleMatchData::skill_use);
         case 11:
             return end.score_home > end.score_away;
         case 12:
-            return end.opposite_score_near / 2 <= value;
+            return baskets(kNear, false) <= value;
         case 13:
-            return end.opposite_score_middle / 2 <= value;
+            return baskets(kMiddle, false) <= value;
         case 14:
-            return end.opposite_score_shoot_far / 3 <= value;
+            return baskets(kFar, false) <= value;
         default:
             return false;
     }
 }
 
-uint32_t StarsFor(const cfg::SectionConfig& row, const msg::EndCareerReq& end) {
-    return uint32_t{IsReached(row.one_star_id, row.one_star_value, end)} +
-           IsReached(row.two_star_id, row.two_star_value, end) +
-           IsReached(row.three_star_id, row.three_star_value, end);
+uint32_t StarsFor(const cfg::SectionConfig& row, const Visit& visit, const msg::ExitGameReq& report) {
+    return uint32_t{IsReached(row.one_star_id, row.one_star_value, visit, report)} +
+           IsReached(row.two_star_id, row.two_star_value, visit, report) +
+           IsReached(row.three_star_id, row.three_star_value, visit, report);
 }
 
 // ---- the end
@@ -122,7 +143,7 @@ void SettleSection(const msg::CareerMatchReq& place, Visit& visit, const Outcome
     if (outcome.hasWon) {
         msg::SectionProto& section = SectionOf(visit.account, place);
         visit.account.info.hp -= std::min(row.costing, visit.account.info.hp);
-        career.star_value = StarsFor(row, outcome.report.career.value_or(msg::EndCareerReq()));
+        career.star_value = StarsFor(row, visit, outcome.report);
         answer.awards = AwardsFor(visit, row, section);
         section.is_complete = 1;
         section.get_role = row.role_gift != 0;

@@ -94,13 +94,20 @@ msg::KeyValueData DrawCount(Platform& platform, const cfg::AwardConfig& award) {
     return {.id = award.award_id, .value = award.award_value + platform.Draw(size_t{range} + 1)};
 }
 
-// One of the pack's awards, for which their chances are weights.
-msg::KeyValueData DrawPrize(Platform& platform, const cfg::AwardPackConfig& pack) {
+bool HasForGood(Account& account, uint32_t goods) {
+    const msg::GoodsProto* held = account.FindItem(goods);
+    return held && held->category == msg::GoodsCategory::GC_FASHION && held->time_left == 0;
+}
+
+// One of the pack's awards, for which their chances are weights. Clothes that he has for good are no prize.
+msg::KeyValueData DrawPrize(Visit& visit, const cfg::AwardPackConfig& pack) {
+    std::vector<cfg::AwardConfig> awards = pack.awards;
+    std::erase_if(awards, [&](const auto& award) { return HasForGood(visit.account, award.award_id); });
     size_t weights = 0;
-    for (const cfg::AwardConfig& award : pack.awards) weights += award.award_prob;
-    size_t lot = weights == 0 ? 0 : platform.Draw(weights);
-    for (const cfg::AwardConfig& award : pack.awards) {
-        if (lot < award.award_prob) return DrawCount(platform, award);
+    for (const cfg::AwardConfig& award : awards) weights += award.award_prob;
+    size_t lot = weights == 0 ? 0 : visit.platform.Draw(weights);
+    for (const cfg::AwardConfig& award : awards) {
+        if (lot < award.award_prob) return DrawCount(visit.platform, award);
         lot -= award.award_prob;
     }
     throw Refusal(ERROR_CONFIGURATION);
@@ -123,7 +130,7 @@ void DrawLottery(Visit& visit, const msg::BuyLotteryReq& request, msg::BuyLotter
 Account::Awards OpenPack(Visit& visit, uint32_t packId) {
     constexpr uint32_t kOneOfAll = 2;  // as a pack's type; in any other, each award has its own chance
     const cfg::AwardPackConfig& pack = OrRefuse(visit.tables.packs.awardPackConfig.Find(packId), ERROR_CONFIGURATION);
-    if (pack.pack_type == kOneOfAll) return {DrawPrize(visit.platform, pack)};
+    if (pack.pack_type == kOneOfAll) return {DrawPrize(visit, pack)};
     Account::Awards awards;
     for (const cfg::AwardConfig& award : pack.awards) {
         if (visit.platform.Draw(AwardPackDataConfig::kCertain) >= award.award_prob) continue;

@@ -1,13 +1,21 @@
 // From fingers to the pair that goes out.
+#include <algorithm>
 #include <cmath>
 
 #include "HudTest.h"
 #include "client/hud/input/InputReader.h"
 #include "client/hud/input/UController.h"
 #include "client/hud/input/UIJoystick.h"
+#include "client/hud/input/ValidCommands.h"
 #include "client/net/Links.h"
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/Team.h"
+#include "matchcore/engine/UBasketball.h"
+#include "matchcore/players/Player.h"
+#include "matchcore/players/PlayerStateMachine.h"
 #include "stage/play/Preferences.h"
 #include "stage/widgets/Button.h"
 
@@ -89,6 +97,26 @@ TEST_F(InputTest, AHeldButtonLetsGoOnlyWhenItsMeaningChanges) {
     EXPECT_EQ(offer({Command::Shoot, Command::Rebound}), "Shoot True");
     EXPECT_EQ(offer({Command::Rebound, Command::Shoot}), "Rebound False");
     EXPECT_EQ(offer({}), " False");
+}
+
+TEST_F(InputTest, WhoHasStoppedDribblingIsNotOfferedToBeginAgain) {
+    const GameMatch& match = StartOfflineMatch(client);
+    RunUntilPlaying(client);
+    Player& me = *InputReader::Instance().player;
+    UBasketball& ball = *match.mCurScene->mBall();
+    if (ball.m_owner()) ball.m_owner()->DropBall();
+    me.m_team->m_role = MatchRole::eOffense;
+    me.GrabBall(&ball, false);
+    for (const bool hasMoved : {false, true}) {
+        me.m_bMovedWithBall = hasMoved;
+        me.m_StateMachine->SetState(PlayerStateType::eHold, true);
+        std::vector<Command> offered;
+        ListValidCommands(me, offered);
+        const auto moves =
+            std::ranges::count(offered, Command::CrossOver) + std::ranges::count(offered, Command::BackToBack);
+        EXPECT_EQ(moves, hasMoved ? 0 : 1);
+        EXPECT_EQ(std::ranges::count(offered, Command::Shoot), 1);
+    }
 }
 
 TEST_F(InputTest, ButtonsStandWhereThePlayerHasPutThem) {

@@ -2,6 +2,7 @@
 #include "HudTest.h"
 #include "client/account/MainPlayer.h"
 #include "client/hud/loading/ChallengeLoadingItem.h"
+#include "client/ui/audio/MatchSoundPlayer.h"
 #include "schema/msg/MatchEntry.h"
 #include "stage/draw/Texture.h"
 #include "stage/widgets/TextureWidget.h"
@@ -36,6 +37,16 @@ TEST_F(LoadingTest, TwoOfASideStandTowardsTheMiddle) {
 TEST_F(LoadingTest, WhoOnlyThrowsTheBallsOfAStormHasNoCard) {
     AnnounceOfflineMatch(client, {.type = msg::MatchType::MT_REBOUND_STORM});
     EXPECT_EQ(Lineup(client), "LeftItem2:needle RightItem2:harpoon ");
+}
+
+TEST_F(LoadingTest, NobodyIsHeardBehindIt) {
+    int bounces = 0;
+    const Subscription hearing = MatchSoundPlayer::Instance().onEvent.Add(
+        [&](int32_t event) { bounces += event == static_cast<int32_t>(MatchSoundEvent::BallOnGround); });
+    AnnounceOfflineMatch(client);
+    client.RunUntilShown(kScreen);
+    client.RunUntilGone(kScreen, 20);
+    EXPECT_EQ(bounces, 0);
 }
 
 TEST_F(LoadingTest, ComputersInARankedMatchPassForPeople) {

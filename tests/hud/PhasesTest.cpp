@@ -18,8 +18,10 @@
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/MatchStateMachine.h"
+#include "matchcore/engine/PlayerManager.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
+#include "matchcore/players/PlayerActionEventHandler.h"
 #include "schema/core/Scene.h"
 #include "stage/objects/World.h"
 #include "tests/rig/Career.h"
@@ -56,7 +58,7 @@ TEST_F(PhasesTest, RulesCloseByThemselvesAndStayAwayWhenAskedTo) {
     const OfflineMatch massBall{.type = msg::MatchType::MT_MASSBALL, .league = msg::LeagueType::LT_CAREER};
     StartOfflineMatch(client, massBall);
     client.Tap("Window/DontPrompt");
-    RunUntilPhase(eOpening, 9);
+    RunUntilPhase(eOpening, 21);
     LeaveForHall();
 
     // Only the button keeps the switch.
@@ -174,6 +176,22 @@ TEST_F(PhasesTest, TipsComeAndGoAndCardsMakeRoomForEachOther) {
          {"Top/Prompt", "PlayerTip(Clone)", "Out of breath", "TipgameInterface_text_lock", "UIGoal(Clone)", "Mvp"}) {
         EXPECT_FALSE(client.IsShown(gone)) << gone;
     }
+}
+
+TEST_F(PhasesTest, ATakeOffIsHeardOnce) {
+    struct Ear : IActionEventListener {
+        void OnEvent(AnimEvent event, Player*, const AnimEventContext&) override {
+            jumps += event == AnimEvent::eLeaveGround;
+        }
+        int jumps = 0;
+    } ear;
+    const GameMatch& match = StartOfflineMatch(client);
+    RunUntilPhase(eTipOff, 15);
+    for (const Player* player : *match.playerMgr) player->eventHandler->AddListener(&ear, 0);
+    heard.clear();
+    client.Run(30);
+    EXPECT_GT(ear.jumps, 1);
+    EXPECT_EQ(std::ranges::count(heard, MatchSoundEvent::LeaveGround), ear.jumps);
 }
 
 TEST_F(PhasesTest, WordsStandOverThePlayerOrInTheMiddleAndSparksAtTheScorersBoard) {

@@ -59,6 +59,12 @@ void PlaySection(uint32_t section, const std::string& title, const Check& checkB
     client.RunUntil([] { return MatchMsgCenter::Instance().exitGameResp(); }, 5, "the platform's answer");
     client.RunUntil([&] { return client.log().Count("MatchMsgCenter.ShowGameResult") == 1; }, 20, "the result");
     EXPECT_EQ(client.servers().Heard(msg::MsgID::ExitGameReqID).size(), 1u);
+    client.RunUntilShown("UIChallengeResult(Clone)/Score", 20);
+    client.Run(0.6);
+    client.Picture(Format("result_{0}", section));
+    // The box score of the other games has nothing else.
+    const char* points = match.matchType() == core::MatchType::MT_BULLFIGHT ? "1" : "5";
+    EXPECT_EQ(client.TextOf(Format("ScoreLine(Clone)/Figures/{0}", points)), std::to_string(match.m_homeScore()));
 }
 
 TEST(modes, OneOnOneInTheCareer) {

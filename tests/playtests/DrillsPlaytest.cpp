@@ -95,9 +95,10 @@ protected:
         client.Tap(In("PractiseResult", "Window/OK"));
     }
 
-    void Pass(uint32_t id) {
+    void Pass(uint32_t id, bool hasTriedBefore = false) {
         const uint32_t gold = MainPlayer::Instance().Gold();
         Begin(id);
+        EXPECT_FALSE(hasTriedBefore && Pupil::Lesson()->in_tutorial());
         TakeAward(id);
         CloseResult(id, "Passed!");
         EXPECT_TRUE(MainPlayer::Instance().IsPractiseCompleted(id));
@@ -125,7 +126,7 @@ protected:
 
     void FailPassAndLeave(uint32_t id, const std::function<void()>& mistake) {
         Fail(id, mistake);
-        Pass(id);
+        Pass(id, true);
 
         // Once completed it explains nothing, unless he asks; and then he may go wrong, too.
         Begin(id);
@@ -164,6 +165,15 @@ TEST_F(drills, Moving) {
 
 TEST_F(drills, Passing) {
     FailPassAndLeave(kPass, [this] { ShootLate(); });
+}
+
+TEST_F(drills, ABubbleHeedsTheSpaceBar) {
+    Begin(kPass);
+    client.RunUntilShown("UIPractise(Clone)/Tip/Arrow");
+    const std::string before = client.TextOf("UIPractise(Clone)/Tip");
+    client.Press(Key::Space);
+    client.Run(0.5);
+    EXPECT_NE(client.TextOf("UIPractise(Clone)/Tip"), before);
 }
 
 TEST_F(drills, Shooting) {

@@ -120,6 +120,7 @@ TEST(hall, RefusalsAreToldAndChangeNothing) {
     client.RunUntilGone(In("UISwitchLoading"));
     client.Tap(In("UIHall", "Ways/Ranked"));
     client.RunUntilShown(In("TipWithTween"));
+    EXPECT_NE(client.TextOf(In("TipWithTween", "Info")), "");
     EXPECT_FALSE(client.IsShown(In("UIQualifyingNewer")));
     client.RunUntilGone(In("TipWithTween"));
 
@@ -158,7 +159,9 @@ TEST(hall, ABasketIsPaidWithGoldAndBothKindsOfDiamonds) {
     EnterHall(client);
     client.servers().Change([](standin::Account& account) { account.info.coupons = 200; });
     OpenFromHall(client, "Fashion", "UIFashion");
-    client.Tap("Offer5003");
+    for (const char* piece : {"Offer5003", "Offer5022", "Offer5022"}) client.Tap(piece);
+    EXPECT_TRUE(client.IsShown(In("UIFashion", "Act"))) << "the other is still being tried on";
+    client.Picture("shop");
     client.Tap("Offer5022");
     client.Tap(In("UIFashion", "More"));
     client.Tap(In("Fashion_OBB_item_selectTime"));
@@ -179,11 +182,18 @@ TEST(hall, AQualityCostsWhatItsCardSays) {
     client.Tap("Places/1Player");
     client.RunUntilShown("Card/Quality/Raise");
     const std::string price = client.TextOf("Card/Quality/Price");
+    const auto strengths = [&] {
+        std::string all;
+        for (int spoke = 1; spoke <= 6; ++spoke) all += client.TextOf(Format("Card/Web/{0}", spoke));
+        return all;
+    };
+    const std::string before = strengths();
     client.Tap("Card/Quality/Raise");
     client.RunUntil([] { return MainPlayer::Instance().Captain()->GetQuality() == 1; }, 2, "the next quality");
     client.Run(0.2);
     client.Picture("quality");
     EXPECT_EQ(std::to_string(gold - MainPlayer::Instance().Gold()), price);
+    EXPECT_NE(strengths(), before);
 }
 
 TEST(hall, AnAdvertAndAPurchaseFillThePurse) {
@@ -192,6 +202,7 @@ TEST(hall, AnAdvertAndAPurchaseFillThePurse) {
     OpenFromHall(client, "Fashion", "UIFashion");
     client.Tap(In("UIFashion", "Advert"));
     client.RunUntil([&] { return client.TextOf(In("UIFashion", "Purse/Gold")) != "1000"; }, 60, "the advert's gold");
+    EXPECT_NE(client.TextOf(In("TipWithTween", "Info")).find("Gold ×300"), std::string::npos);
     client.Tap(In("UIFashion", "Recharge"));
     client.Tap(In("RechargePopup", "Window/Offers/Offer1/Pay"));
     client.RunUntil([&] { return client.TextOf(In("UIFashion", "Purse/Diamonds")) != "50"; }, 60, "the diamonds");

@@ -117,6 +117,26 @@ TEST_F(tutorial, LeadsFromTheLoginToTheFirstMatchAndTheFirstRaisedRole) {
     for (const uint32_t module : {1001, 1002, 1003}) EXPECT_TRUE(account.IsGuideCompleted(module)) << module;
 }
 
+TEST_F(tutorial, ATapIsNeitherAShotNorAGuard) {
+    const auto learnUntil = [this](uint32_t id) {
+        pupil.LearnUntil([id] { return Pupil::Step() && Pupil::Step()->ID == id; }, 120, Format("step {0}", id));
+    };
+    const auto press = [this](Key key, double seconds, double pause) {
+        client.SetKey(key, true);
+        client.Run(seconds);
+        client.SetKey(key, false);
+        client.Run(pause);
+    };
+    learnUntil(131);
+    press(Key::J, 0.1, 1);
+    EXPECT_EQ(Pupil::Step()->ID, 131u) << "that was only a fake";
+    for (int shot = 0; shot < 6; ++shot) press(Key::J, 0.35, 3.6);
+    EXPECT_EQ(Pupil::Step()->ID, 133u) << "he has scored";
+    learnUntil(162);
+    press(Key::K, 0.1, 1);
+    EXPECT_EQ(Pupil::Step()->ID, 162u);
+}
+
 // In each new step he first does nothing for a minute, and then everything, too briefly and too long.
 TEST_F(tutorial, AClumsyPersonIsNeverStuck) {
     std::set<uint32_t> fumbled;

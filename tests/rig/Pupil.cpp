@@ -1,5 +1,7 @@
 #include "tests/rig/Pupil.h"
 
+#include <algorithm>
+
 #include "client/practice/drills/BallDrills.h"
 #include "client/practice/drills/DuelDrills.h"
 #include "client/practice/drills/PractiseBehaviourSkillGuide.h"
@@ -104,6 +106,9 @@ void Pupil::Follow(const PractiseStep& step, const Player& me) {
         RunTo(me, OnFloor(World::Instance().Find("PracticeMarkers(Clone)/" + goal->target)->transform.position()));
     } else if (goal && goal->kind == PractiseStepCondition::EnterArea) {
         RunTo(me, kBehindTheLine);
+    } else if (std::ranges::count(step.failCondition, PractiseStepCondition::EnterState, &StepCondition::kind) > 0 &&
+               asked == Command::Shoot) {
+        RunTo(me, OnFloor(ToStage(BasketPoint(*me.match))));  // here it must not be a jump shot
     } else {
         thumbs().Push({});
     }

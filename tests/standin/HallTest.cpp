@@ -128,6 +128,26 @@ TEST_F(HallTest, AWonSectionOpensTheNextAndCountsOnce) {
     EXPECT_EQ(PlaySection(101, 2, 0).career->chapters.at(0).star_num, 2u);  // the best stays
 }
 
+// The career's record has points: two threes are six of them.
+TEST_F(HallTest, AStarForThreesCountsBaskets) {
+    for (const auto& [id, section] : tables.career.sectionConfig) {
+        if (id < 303) PlaySection(id, 99, 0);
+    }
+    const auto starsFor = [&](uint32_t threes) {
+        StartSection(3, 303);
+        start = ann.platform->Await<msg::NotifyGameStart>(NotifyGameStartID);
+        const msg::PlayerMatchData mine{.acc_id = start.match_data->role_players.at(0).acc_id,
+                                        .role_data = msg::MatchRoleData{.far_score = threes}};
+        const msg::PlayerMatchData theirs{.acc_id = "1", .role_data = msg::MatchRoleData{.far_score = 5}};
+        return Report(ann, start, 3 * threes, 2,
+                      {.team_data = msg::TeamMatchData{.player_data = {mine, theirs}},
+                       .career = msg::EndCareerReq{.score_home = 3 * threes, .score_away = 2}})
+            .career->star_value;
+    };
+    EXPECT_EQ(starsFor(1), 1u);
+    EXPECT_EQ(starsFor(2), 2u);
+}
+
 TEST_F(HallTest, TheWholeCareerCanBeWon) {
     for (const auto& [id, section] : tables.career.sectionConfig) EXPECT_EQ(PlaySection(id, 99, 0).result, 0u) << id;
     const Account account = servers.account();
@@ -187,11 +207,14 @@ TEST_F(HallTest, RaisingARoleTakesAllOfItsPriceOrNone) {
         1u);
     EXPECT_LT(gold(), left);
 
-    PlaySection(101, 0, 0);
     const auto strength = [&](const auto& role) {
         const uint32_t attribute = tables.roles.GetConfigData(captain)->attrs_main.at(0);
         return FindBy(role.ext_attrs, &msg::KeyValueData::id, attribute)->value;
     };
+    const auto news = ann.platform->Await<msg::EnhanceLevelResp>(EnhanceLevelRespID);
+    EXPECT_EQ(news.role->quality, 1u);
+    EXPECT_EQ(strength(*news.role), strength(*servers.account().FindRole(captain)));
+    PlaySection(101, 0, 0);
     EXPECT_GT(strength(start.match_data->role_players.at(0).roles.at(0)), strength(before));
 }
 
@@ -260,7 +283,10 @@ TEST_F(HallTest, ADrawGivesOnePrizeForItsPrice) {
         Account account = servers.account();
         EXPECT_EQ(gold(), prize.id == kGold ? prize.value : 0);
         EXPECT_TRUE(account.CountOf(prize.id) > 0 || account.FindRole(prize.id)) << prize.id;
-        prizes.insert(prize.id);
+        const bool isNew = prizes.insert(prize.id).second;
+        const GoodsAttrConfig* const row = tables.goods.goodsAttrConfig.Find(prize.id);
+        const bool isClothing = row && row->category == static_cast<uint32_t>(msg::GoodsCategory::GC_FASHION);
+        EXPECT_TRUE(isNew || !isClothing) << prize.id << " is his for good already";
     }
     EXPECT_GT(prizes.size(), 2u);
 }

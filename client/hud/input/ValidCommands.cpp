@@ -9,6 +9,8 @@
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/AlleyoopBuff.h"
 #include "matchcore/players/Player.h"
+#include "matchcore/players/PlayerState.h"
+#include "matchcore/players/PlayerStateMachine.h"
 #include "matchcore/players/SkillBuffSystem.h"
 #include "matchcore/players/SkillSystem.h"
 
@@ -46,7 +48,8 @@ private:
         if (hasMates()) Offer(Command::Pass);
         Offer(Command::Shoot);
         if (CanFreeDunk()) m_commands.push_back(Command::FreeDunk);
-        Offer(isBig() ? Command::BackToBack : Command::CrossOver);
+        const Command move = isBig() ? Command::BackToBack : Command::CrossOver;
+        if (!hasStoppedDribbling() || m_player.m_StateMachine->m_curState()->IsCommandValid(move)) Offer(move);
     }
 
     void ListWithoutBall() {
@@ -72,11 +75,9 @@ private:
         const bool canTip = IsBall({eRebound}) && isBig() && HasSkillFor(Command::ReboundingBall);
         Offer(canTip ? Command::ReboundingBall : Command::TraceBall);
         if (hasMates()) Offer(Command::Switch);
-        if (Plays({PT_PG, PT_SG}) && !IsBall({eUseBall_Shoot})) {
-            Offer(Command::BodyThrowCatch);
-        } else if (isBig()) {
-            Offer(Command::Boxout);
-        }
+        // Nobody dives for a ball in the air.
+        if (Plays({PT_PG, PT_SG}) && IsBall({eLoseBall, eNone})) Offer(Command::BodyThrowCatch);
+        if (isBig()) Offer(Command::Boxout);
         if (m_match.IsPractice() ? IsBall({eRebound}) : !IsBall({eUseBall_Shoot}) && !m_ball->m_bGoal) {
             Offer(Command::Rebound);
         }
@@ -98,6 +99,13 @@ private:
     // Unless the mode forbids it.
     void Offer(Command command) {
         if (m_match.IsCommandValid(command)) m_commands.push_back(command);
+    }
+
+    // Then he holds the ball until he is rid of it.
+    bool hasStoppedDribbling() const {
+        using enum PlayerStateType;
+        const PlayerStateMachine& states = *m_player.m_StateMachine;
+        return m_player.m_bMovedWithBall && (states.IsIn(eHold) || states.IsIn(ePrepareToShoot) || states.IsIn(eShoot));
     }
 
     bool IsBall(std::initializer_list<BallState> states) const {

@@ -22,6 +22,7 @@
 #include "stage/play/Tween.h"
 #include "stage/touch/BoxCollider.h"
 #include "stage/touch/EventListener.h"
+#include "stage/touch/TouchInput.h"
 #include "stage/widgets/Grid.h"
 #include "stage/widgets/Label.h"
 #include "stage/widgets/Sprite.h"
@@ -70,6 +71,10 @@ void MatchView_Practise::OnBegin() {
 void MatchView_Practise::OnUpdate(float deltaTime) {
     MatchView::OnUpdate(deltaTime);
     trackPlayer.Update(deltaTime);
+    // As in a dialogue.
+    const SceneObject* const arrow = Part("Tip/Arrow");
+    const bool isWaiting = arrow && arrow->activeInHierarchy();
+    if (isWaiting && onTipClick && TouchInput::Instance().WentUp(Key::Space)) onTipClick();
 }
 
 // A lesson may be left while it holds the match still, and the controls serve the next match too.

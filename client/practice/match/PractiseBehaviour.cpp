@@ -40,7 +40,8 @@ void PractiseBehaviour::set_practise(const PractiseData& row) {
     _practise = &row;
     _states.assign(row.num_total, ObjectiveState::Undone);
     _is_practise_completed = MainPlayer::Instance().IsPractiseCompleted(row.ID);
-    _free_mode = row.is_activity == 1 ? LoginIDManager::GetFirstPractice(row.ID) == 1 : _is_practise_completed;
+    const bool isKnown = LoginIDManager::GetFirstPractice(row.ID) == 1;
+    _free_mode = isKnown || (row.is_activity != 1 && _is_practise_completed);
 }
 
 bool PractiseBehaviour::isRunning() const {
@@ -147,6 +148,8 @@ void PractiseBehaviour::EndTutorialPart() {
     matchView().ShowTutorialButton(true);
     if (!_is_practise_completed) matchView().ShowSignal();
     _curr_obj_index = 0;
+    // Who tries again has heard it all.
+    LoginIDManager::SetFirstPractice(_practise->ID);
     if (!std::exchange(_temp_tutorial, false)) return;
     _curr_obj_index = std::max(_temp_curr_obj_index, 0);
     _free_mode = _temp_free_mode;

@@ -123,7 +123,7 @@ protected:
     SceneObject& Own(SceneObject& object);
 
     std::vector<Subscription> m_subscriptions;
-    bool _free_mode = false;  // no tutorial part
+    bool _free_mode = false;  // no tutorial part: he knows it
 
 private:
     struct Follower {

@@ -10,6 +10,7 @@
 #include "client/views/court/SceneView.h"
 #include "client/views/players/PlayerInfoVisualizer.h"
 #include "client/views/players/PlayerView.h"
+#include "matchcore/actions/ShootStrength.h"
 #include "matchcore/engine/PlayGround.h"
 #include "matchcore/flights/ShootSolutionManager.h"
 #include "matchcore/players/LocomotionStates.h"
@@ -226,7 +227,12 @@ bool PractiseBehaviourGuide::IsCommandValid(Command command) const {
     return std::ranges::count(step().action, command) > 0 && std::ranges::count(step().disabledAction, command) == 0;
 }
 
+// The shot is taught by holding the button: who only taps it never scores.
 IM::PrecNumber PractiseBehaviourGuide::AdjustShootRate(Player& shooter, IM::PrecNumber rate) const {
+    const bool isPupil = shooter.operMode() == PlayerOperMode::Input;
+    if (isPupil && IsIn(shooter, PlayerStateType::eShoot) && shooter.shootStrength->ratio_show() < Number::half) {
+        return IM::PrecNumber::zero;
+    }
     return step().mustGoal ? IM::PrecNumber::one : step().cantGoal ? IM::PrecNumber::zero : rate;
 }
 

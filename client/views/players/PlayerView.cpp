@@ -367,9 +367,6 @@ void PlayerView::OnInsufficientStamina() {
 void PlayerView::OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) {
     if (!sceneObject()) return;
     switch (animEvent) {
-        case AnimEvent::eCatch:
-            ShowPerfectDefence(*sender);
-            break;
         case AnimEvent::eHitGround:
             UEffectSelfDestroy::Show(ViewPaths::kLanding, ToStage(_player.position()));
             break;
@@ -387,16 +384,6 @@ void PlayerView::OnEvent(AnimEvent animEvent, Player* sender, const AnimEventCon
         default:
             break;
     }
-}
-
-void PlayerView::ShowPerfectDefence(const Player& catcher) {
-    constexpr Colour32 kGreen = {0, 108, 0, 255};
-    if (!catcher.m_defenseTarget || catcher.m_AOD->m_zone() == DefenseZone::eInvalid) return;
-    const PlayerView* const guard = _matchView.GetPlayerView(catcher.m_defenseTarget->index);
-    const SceneObject* const head = guard && guard->model ? guard->model->head() : nullptr;
-    if (!head) return;
-    _matchView.tipView()->ShowTips(head->transform.position() + Vector3::up,
-                                   CommonFunction::GetConstString("MATCH_TIPS_PERFECT_DEFFENSE"), kGreen, true);
 }
 
 void PlayerView::OnLeaveGround() {

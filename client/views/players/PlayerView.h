@@ -107,7 +107,6 @@ private:
     void HideMarkers();
     void GiveBackMarkers();
     void PutPoseBallInHand();
-    void ShowPerfectDefence(const Player& catcher);
     void OnLeaveGround();
     void GreyIfRival();
     void OnEnterSkill(const PlayerState_Skill& state);

@@ -1,6 +1,7 @@
 // Stands on a player's model, where the events of his clips call it by name: some of them are heard.
 #pragma once
 
+#include "client/common/ClientStatus.h"
 #include "client/ui/audio/MatchSoundPlayer.h"
 #include "stage/objects/Component.h"
 
@@ -8,9 +9,16 @@ namespace hc {
 
 class PlayerViewActionEventHandler : public Component {
 public:
-    void OnBallGrounded() { MatchSoundPlayer::Instance().PlaySound(MatchSoundEvent::BallOnGround); }
-    void OnLeaveGround() { MatchSoundPlayer::Instance().PlaySound(MatchSoundEvent::LeaveGround); }
-    void OnBlock() { MatchSoundPlayer::Instance().PlaySound(MatchSoundEvent::Block); }
+    void OnBallGrounded() { Hear(MatchSoundEvent::BallOnGround); }
+    void OnLeaveGround() {}  // the match tells of that by itself
+    void OnBlock() { Hear(MatchSoundEvent::Block); }
+
+private:
+    // Behind the loading screen the models move already.
+    static void Hear(MatchSoundEvent sound) {
+        if (ClientStatus::Instance().curClientState != ClientState::gameLoading)
+            MatchSoundPlayer::Instance().PlaySound(sound);
+    }
 };
 
 }  // namespace hc

@@ -11,12 +11,12 @@ local spokes = {
     {"ROLE_PASSING", {9, 10}},
     {"ROLE_DEFENCE", {11, 13, 18}},
     {"ROLE_BOARDS", {15, 16, 19}},
-    {"ROLE_SPEED", {17, 20}},
+    {"ROLE_SPEED", {17}},
 }
 
 function Detail:Show(id, onClosed)
     local role = Look.RoleRow(id)
-    self.id = id
+    self.id, self.means = id, {}
     self:SetText("Title", role.name)
     self:SetText("Card/Position", Look.Position(role))
     self:SetText("Card/About", Text(role.intro))
@@ -37,7 +37,6 @@ function Detail:Raise(step, request, answer)
     self:Ask(request, {role_id = self.id}, answer, function()
         AudioManager.Instance:PlaySound(AudioManager.Instance:GetClip("UI/getStar"))
         Look.Pop(self, "Card/" .. step .. "/Name")
-        Look.Pop(self, "Card/Web/Radar")
     end)
 end
 
@@ -70,6 +69,8 @@ function Detail:ShowRadar(record)
         local mean = math.floor(sum / #spoke[2])
         radii[place] = RADIUS * math.min(mean / FULL_SPOKE, 1)
         self:SetText("Card/Web/" .. place, string.format("%s\n[1F8A80]%d[-]", Text(spoke[1]), mean))
+        if self.means[place] and self.means[place] ~= mean then Look.Pop(self, "Card/Web/" .. place) end
+        self.means[place] = mean
     end
     self:Part("Card/Web/Radar", "RadarItem"):drawRadar(radii)
 end

@@ -1,12 +1,18 @@
 -- The box score. Native code makes this screen, and then sets `pack`: the platform's answer.
 local Result = Screen()
 
+-- A basket is worth something else in each of the games for one, so there the points are the side's score.
 local columns = {
-    {"MATCH_STAT_POINTS", function(line) return 2 * line.two_score + 3 * line.three_score end},
+    {"MATCH_STAT_POINTS", function(line, score) return score or 2 * line.two_score + 3 * line.three_score end},
     {"MATCH_STAT_REBOUNDS", function(line) return line.rebound end},
     {"MATCH_STAT_ASSISTS", function(line) return line.assist end},
     {"MATCH_STAT_BLOCKS", function(line) return line.block end},
     {"RESULT_STEALS", function(line) return line.steal end},
+}
+-- These count nothing but points.
+local simpleGames = {
+    [MatchType.MT_REBOUND_STORM] = true, [MatchType.MT_BLOCK_STORM] = true, [MatchType.MT_MASSBALL] = true,
+    [MatchType.MT_GRABZONE] = true, [MatchType.MT_GRABPOINT] = true,
 }
 local ours, theirs = {ground = "#CDE8DD", tile = Look.teal}, {ground = "#FBD9C6", tile = Look.coral}
 
@@ -29,21 +35,35 @@ function Result:Start()
     local isLevel = self.answer.home_score == self.answer.away_score
     self:SetText("Verdict", Text(hasWon and "RESULT_WON" or isLevel and "MATCH_DRAW" or "RESULT_LOST"))
     self:Part("Verdict", "Label").colour = hasWon and Look.sun or Look.cream
-    self:SetText("Score", self.answer[we .. "_score"] .. " : " .. self.answer[they .. "_score"])
+    -- In a block storm the rival's score is only what had to be passed.
+    local hasRival = self.answer.match_type ~= MatchType.MT_BLOCK_STORM
+    local score = tostring(self.answer[we .. "_score"])
+    self:SetText("Score", hasRival and score .. " : " .. self.answer[they .. "_score"] or score)
 
-    for place, column in ipairs(columns) do
-        self:Part("Board/Heads/" .. place, "Label").fontSize = 28
-        self:SetText("Board/Heads/" .. place, Text(column[1]))
-    end
-    for _, line in ipairs(self.answer[we .. "_data"]) do self:AddLine(line, ours) end
-    for _, line in ipairs(self.answer[they .. "_data"]) do self:AddLine(line, theirs) end
+    self.isSimple = simpleGames[self.answer.match_type]
+    self:FillColumns(self, "Board/Heads/", function(column) return Text(column[1]) end)
+    for place in ipairs(columns) do self:Part("Board/Heads/" .. place, "Label").fontSize = 28 end
+    self:AddSide(we, ours)
+    if hasRival then self:AddSide(they, theirs) end
     self:Part("Board/Lines", "Grid"):LayOut()
 
     self:OnClick("Share", function() require("Custom/Common/Services").ShareScreen() end)
     self:OnClick("Continue", self.Continue)
 end
 
-function Result:AddLine(line, side)
+function Result:FillColumns(view, path, textOf)
+    local shown = self.isSimple and {[#columns] = columns[1]} or columns
+    for place = 1, #columns do view:SetText(path .. place, shown[place] and textOf(shown[place]) or "") end
+end
+
+function Result:AddSide(name, look)
+    local lines = self.answer[name .. "_data"]
+    if self.isSimple then lines = {lines[1]} end -- a second one only throws the balls of a storm
+    local score = #lines == 1 and self.answer[name .. "_score"]
+    for _, line in ipairs(lines) do self:AddLine(line, score, look) end
+end
+
+function Result:AddLine(line, score, side)
     local row = self:Add("Board/Lines", "Hall/ScoreLine")
     local name, icon = Look.Person(line.role_id)
     -- In a room every role has a person of its own.
@@ -52,7 +72,7 @@ function Result:AddLine(line, side)
     row:SetShown("Best", line.mvp == 1)
     row:Part(".", "Sprite").colour, row:Part("Portrait", "Sprite").colour = side.ground, side.tile
     Look.Portrait(row, "Portrait", icon)
-    for place, column in ipairs(columns) do row:SetText("Figures/" .. place, tostring(column[2](line))) end
+    self:FillColumns(row, "Figures/", function(column) return tostring(column[2](line, score)) end)
 end
 
 function Result:Continue()

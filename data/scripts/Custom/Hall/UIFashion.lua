@@ -2,7 +2,13 @@
 local Wardrobe = require "Custom/Hall/Wardrobe"
 local Fashion = Screen()
 
-local ADVERT_FOR_GOLD = 1
+local ADVERTS = 1 -- the category of those that the shop shows
+
+-- What an advert's award pack brings: a row of the goods table, and how much of it.
+local function PrizeOf(pack)
+    local award = GameSystem.Instance.AwardPackConfigData:GetAwardPackByID(pack).awards[1]
+    return GameSystem.Instance.GoodsConfigData:GetgoodsAttrConfig(award.award_id), award.award_value
+end
 
 function Fashion:Awake()
     self.list = self:Part("Offers", "ScrollViewAsyncLoadItem")
@@ -50,8 +56,9 @@ end
 function Fashion:Try(offer)
     local id = offer._fashionID
     if self.chosen == offer and not Wardrobe.Has(self:Worn(), id) then
-        self.chosen = nil
-        return self:Dress(Wardrobe.TakenOff(self.slots, offer))
+        self.slots = Wardrobe.TakenOff(self.slots, offer)
+        self.chosen = self:Wishes()[1]
+        return self:Dress(self.slots)
     end
     self.chosen = offer
     self:Dress(Wardrobe.PutOn(self.slots, offer))
@@ -86,9 +93,12 @@ function Fashion:ShowOffer(place)
     cell:SetText("Owned", isMine and offer:getTimeLeftStr() or "")
     cell:SetShown("Worn", Wardrobe.Has(self:Worn(), id))
     cell:SetShown("Price", not isMine)
+    cell:SetShown("Term", not isMine)
     if not isMine then
         local price, currency = offer:getActuallyCost(0)
         Look.Price(Look.Within(cell, "Price"), currency, price)
+        local days = offer:getActualDayDur()[1]
+        cell:SetText("Term", days > 0 and Text("UI_FASHION_BUY_DAY", days) or Text("UI_FASHION_FORVER_DURING"))
     end
     cell:OnClick(".", function() self:Try(offer) end)
 end
@@ -102,7 +112,9 @@ end
 
 function Fashion:ShowButtons()
     local offer, wishes = self.chosen, self:Wishes()
-    self:SetShown("Advert", MainPlayer.Instance:GetNextAd(ADVERT_FOR_GOLD) ~= 0)
+    local advert = GameSystem.Instance.AdConfigData:GetAdDataByCategoryAndSub_category(ADVERTS, MainPlayer.Instance:GetNextAd(ADVERTS))
+    self:SetShown("Advert", advert)
+    if advert then self:SetSprite("Advert/Icon", PrizeOf(advert.awardpack).icon) end
     self:SetShown("Hint", not offer and #wishes < 2)
 
     if offer and offer:isMine() then
@@ -146,8 +158,9 @@ function Fashion:Wear(offers, isOn)
 end
 
 function Fashion:WatchAdvert()
-    require("Custom/Common/Services").WatchAdvert(ADVERT_FOR_GOLD, function()
-        Look.Tip(Text("FASHION_ADVERT_PAID"))
+    require("Custom/Common/Services").WatchAdvert(ADVERTS, function(pack)
+        local goods, count = PrizeOf(pack)
+        Look.Tip(Text("FASHION_ADVERT_PAID", goods.name, count))
         if IsAlive(self.gameObject) then self:Dress(self.slots) end
     end)
 end

@@ -3,6 +3,16 @@ local Lottery = Screen()
 
 local kinds = {{type = 1, name = "GOODS_CRATE", icon = "crate"}, {type = 2, name = "GOODS_CHEST", icon = "chest"}}
 
+-- Clothes that he has for good are no prize any more.
+local function PrizesOf(pack)
+    local clothes, prizes = GameSystem.Instance.FashionShopConfig.configs, {}
+    for _, award in ipairs(GameSystem.Instance.AwardPackConfigData:GetAwardPackByID(pack).awards) do
+        local piece = clothes[award.award_id]
+        if not (piece and piece:isForver()) then table.insert(prizes, award) end
+    end
+    return prizes
+end
+
 function Lottery:Awake()
     self:OnClick("Back", self.GoBack)
 end
@@ -14,8 +24,7 @@ function Lottery:OnShow()
         card.gameObject.name = "Draw" .. kind.type
         card:SetSprite("Icon", kind.icon)
         card:SetText("Name", Text(kind.name))
-        card:Fill("Prizes", "Hall/Goods", tables.AwardPackConfigData:GetAwardPackByID(row.normal_award_pack).awards,
-                  function(tile, award) Look.Goods(tile, award.award_id) end)
+        card:Fill("Prizes", "Hall/Goods", PrizesOf(row.normal_award_pack), function(tile, award) Look.Goods(tile, award.award_id) end)
         Look.Price(Look.Within(card, "Price"), row.consume_id, row.consume_num_single)
         card:OnClick("Go", function() self:Draw(kind) end)
     end)
