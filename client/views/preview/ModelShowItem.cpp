@@ -124,6 +124,7 @@ void ModelShowItem::RemoveModel() {
     }
     if (SceneObject* const old = model()) {
         _playerModel->UndressAll();
+        old->SetActive(false);  // or both would be drawn in this frame
         old->Destroy();
     }
     _playerModel.reset();
