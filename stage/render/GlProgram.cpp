@@ -44,6 +44,7 @@ flat out uint v_page;
 
 #ifdef IS_OUTLINE
 uniform vec4 _Outline;
+uniform float u_leastLine;  // in pixels
 #endif
 #ifdef IS_SHADOW
 uniform vec4 u_shadowLight;  // w: the height of the ground
@@ -80,7 +81,15 @@ void main() {
 #ifdef IS_OUTLINE
     // From afar it stays a good pixel wide, on a screen of 720 rows.
     float pixel = (u_toClip * vec4(v_position, 1.0)).w / (360.0 * length(vec3(u_toClip[0].y, u_toClip[1].y, u_toClip[2].y)));
-    v_position += normalize(v_normal) * max(_Outline.w * length(a_placeX.xyz), 1.15 * pixel);
+    // That wide in the picture, too, where the body turns away before its edge: or the line has gaps. And a little
+    // behind the body, or it would show as dots in every fold.
+    vec3 outwards = normalize(v_normal);
+    vec3 right = normalize(vec3(u_toClip[0].x, u_toClip[1].x, u_toClip[2].x));
+    vec3 up = normalize(vec3(u_toClip[0].y, u_toClip[1].y, u_toClip[2].y));
+    vec3 away = normalize(vec3(u_toClip[0].z, u_toClip[1].z, u_toClip[2].z));
+    float size = length(a_placeX.xyz);
+    float seen = length(vec2(dot(outwards, right), dot(outwards, up)));
+    v_position += outwards * (max(_Outline.w * size, u_leastLine * pixel) / max(seen, 0.5)) + away * (0.022 * size);
 #endif
 #ifdef IS_SHADOW
     v_height = v_position.y - u_shadowLight.w;

@@ -274,6 +274,8 @@ void GlScreen::UseProgram(const DrawList& list, const DrawCall& call, bool isOut
         program.Set("u_toLight", light.toLight);
         program.Set("u_light", Vector3{light.colour.r, light.colour.g, light.colour.b});
         program.Set("u_ambient", Vector3{light.ambient.r, light.ambient.g, light.ambient.b});
+        // Where edges aren't smoothed, a thinner line misses some pixels.
+        if (isOutline) program.Set("u_leastLine", m_quality.smoothsEdges ? 1.15f : 1.5f);
     }
     if (kind.isShadow) {
         const GroundShadow& shadow = list.shadows()[call.shadow];

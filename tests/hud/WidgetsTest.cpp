@@ -327,6 +327,11 @@ TEST_F(WidgetsTest, APreviewGreetsThenIdlesTurnsAndIsBuiltAnew) {
     EXPECT_EQ(preview.playerModel()->sceneObject()->name, "1102");
     EXPECT_TRUE(place.FindDeep("basketBall(Clone)")->activeInHierarchy());
 
+    // In other clothes: the old model isn't drawn beside the new one, not even once.
+    const Ref<SceneObject> old = preview.playerModel()->sceneObject();
+    preview.set_ModelID(10002);
+    EXPECT_FALSE(old->activeSelf());
+
     ModelShowItem::HideExcept(nullptr);
     EXPECT_FALSE(place.activeSelf());
     ModelShowItem::ResumeHidden();
@@ -359,7 +364,7 @@ TEST_F(WidgetsTest, WhatAPreviewWearsMayBringAShowAndASound) {
     EXPECT_EQ(next(), "goalBow");
     EXPECT_NE(client.Tell().find("sound Rim_01"), std::string::npos);
     preview.PlayDefalutDisplayAnimation();
-    EXPECT_EQ(next(), "hallGreet");
+    EXPECT_EQ(next(), "hallSalute");
 
     MainPlayer::Instance().GetRole2(1001)->fashion_slot_info = {{.goods_id = kCape}};
     EXPECT_TRUE(preview.isHaveFashionAudio(ModelShowItem::kDisplay));

@@ -39,7 +39,7 @@ ShownPlayer AddPlayer(SceneObject& parent, Role role, const Vector3& place, cons
 }
 
 std::shared_ptr<const Clip> ShownPlayer::FindClip(const char* name) const {
-    return PlayerModel::LoadAniamtions(model.player()->m_bodyType, "animation", {name}).at(0);
+    return PlayerModel::LoadAniamtions(model.player()->bodyType, "animation", {name}).at(0);
 }
 
 ClipState& ShownPlayer::Play(const char* clip, float time) const {

@@ -78,7 +78,9 @@ ModelShowItem& ChallengeLoadingItem::modelItem() const {
 void ChallengeLoadingItem::set_ID(uint32_t id) {
     const RoleBaseData& role = RoleOf(id);
     PartOf<Sprite>(object(), "Position").set_spriteName(getPosSprtieName(role.position) + (bMySide ? "1" : "2"));
-    PartOf<Label>(object(), "RoleName").set_text(role.name());
+    // A computer player is called as his role is.
+    const bool hasOwnName = PartOf<Label>(object(), "Name").text() != role.name();
+    PartOf<Label>(object(), "RoleName").set_text(hasOwnName ? role.name() : "");
     ShowPortrait(role.icon_paint);
     m_modelID = id > kLastRoleID ? id : static_cast<uint32_t>(role.id);
 }

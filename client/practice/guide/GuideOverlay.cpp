@@ -130,6 +130,7 @@ void GuideOverlay::LoadTemplates() {
         return ResourceLoadManager::Instance().LoadPrefab("Prefab/GUI/" + name, true, ResourceTag::etUIGuild);
     };
     m_maskTemplate = load("GuideMask");
+    m_spotTemplate = load("GuideSpot");
     m_tipTemplate = load("GuideTip");
     m_tapTemplate = load("TapEffect");
     m_arrowTemplate = load("ArrowEffect");
@@ -196,6 +197,7 @@ void GuideOverlay::AddHoleMask(const GuideStep& step, SceneObject& target) {
     addSide("MaskBottom", Pivot::Top, {free, free, free, low});
     addSide("MaskLeft", Pivot::BottomRight, {free, low, low, high});
     addSide("MaskRight", Pivot::BottomLeft, {high, free, low, high});
+    if (!isLight) RoundCorners(panel, target);
 
     if (!step.ctrlEffects.empty()) {
         AddControlEffect(step.ctrlEffects, {}, step.effectsRotation, AddEffectNode(panel, target),
@@ -209,6 +211,18 @@ void GuideOverlay::AddHoleMask(const GuideStep& step, SceneObject& target) {
     PartOf<BoxCollider>(centre, ".").set_enabled(false);
     m_heldStill = button->GetComponent<DragToScroll>();
     if (m_heldStill) m_heldStill->set_enabled(false);
+}
+
+// As those of buttons and cards are. A picture that isn't sliced is a round button's.
+void GuideOverlay::RoundCorners(SceneObject& panel, SceneObject& target) const {
+    SceneObject& spot = Instantiate(*m_spotTemplate, &panel);
+    const Sprite* const button = target.GetComponent<Sprite>();
+    if (button && button->type() == SpriteType::Simple && button->width() == button->height()) {
+        Sprite& corners = PartOf<Sprite>(spot, ".");
+        corners.set_type(SpriteType::Simple);
+        corners.set_spriteName("hole_round");
+    }
+    spot.AddComponent<Anchor>().Cover(target);
 }
 
 // It stands beside the target, just below it, and so moves with it. A grid would give it a cell.

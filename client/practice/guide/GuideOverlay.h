@@ -47,6 +47,7 @@ private:
     void AddMaskPanel(const GuideStep& step);
     void AddHoleMask(const GuideStep& step, SceneObject& target);
     void PointWithoutHole(const GuideStep& step);
+    void RoundCorners(SceneObject& panel, SceneObject& target) const;
     SceneObject& AddCentre(SceneObject& target);
     void PointAtButton(const GuideStep& step, SceneObject& button, SceneObject& parent, SceneObject& target);
     SceneObject& AddEffectNode(SceneObject& parent, SceneObject& target);
@@ -61,7 +62,8 @@ private:
 
     bool IsUncovered(const SceneObject& button);
 
-    Ref<SceneObject> m_maskTemplate, m_tipTemplate, m_tapTemplate, m_arrowTemplate, m_haloTemplate, m_blinkTemplate;
+    Ref<SceneObject> m_maskTemplate, m_spotTemplate, m_tipTemplate, m_tapTemplate, m_arrowTemplate, m_haloTemplate,
+        m_blinkTemplate;
     std::vector<Ref<SceneObject>> masks, effects;
     Ref<SceneObject> tip, panelInstructor;
     Ref<BoxCollider> shutter;                    // what covered the button when it was last asked for

@@ -122,6 +122,7 @@ void ModelShowItem::RemoveModel() {
     }
     if (SceneObject* const old = model()) {
         _playerModel->UndressAll();
+        old->SetActive(false);  // or both would be drawn in this frame
         old->Destroy();
     }
     _playerModel.reset();

@@ -198,7 +198,9 @@ Field Buns() {
 Field Bob() {
     const Field bell = Join({Skull(0.018f), Egg({0, 0.06f, -0.02f}, {0.15f, 0.12f, 0.138f})}, 0.03f);
     const Field face = Cone({0, 0.1f, 0.11f}, {0, -0.05f, 0.09f}, 0.112f, 0.112f);
-    return Join({Without(Common(bell, Below({0, 0.012f, 0}, {0, -1, -0.2f}), 0.02f), face, 0.012f), Bangs()}, 0.006f);
+    // One piece, cut at a slant: locks as thin as those of others would tear in hair so smooth.
+    const Field fringe = Common(Skull(0.02f), Below({0, 0.176f, 0.12f}, {0.32f, -1, 0}), 0.012f);
+    return Join({Without(Common(bell, Below({0, 0.012f, 0}, {0, -1, -0.2f}), 0.02f), face, 0.012f), fringe}, 0.012f);
 }
 
 constexpr HairStyle kStyles[] = {{"Buzz", Buzz},       {"Quiff", Quiff},     {"Spikes", Spikes}, {"Mop", Mop},

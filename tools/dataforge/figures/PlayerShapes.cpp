@@ -170,16 +170,20 @@ Piece PlayerShapes::Hand(int side) const {
     std::vector<Field> parts = {Cone(at(0, -0.04f, 0.014f), at(0, -0.08f, 0.022f), 0.026f * big, 0.02f * big),
                                 Cone(at(0, -0.04f, -0.012f), at(0, -0.08f, -0.02f), 0.026f * big, 0.019f * big),
                                 Cone(at(0, 0.01f, 0), at(0, -0.04f, 0), 0.027f * big, 0.027f * big)};
-    // As a hand rests: the little finger is curled most.
+    // The right hand lies on a ball, the little finger curled most. The left one is open: it greets.
+    const bool isOpen = side < 0;
+    const float bend = isOpen ? 0.3f : 1, spread = isOpen ? 1.5f : 1.14f;
     for (int finger = 0; finger < 4; ++finger) {
         const float z = 0.032f - 0.022f * static_cast<float>(finger), curl = 0.004f * static_cast<float>(finger);
-        const Vector3 middle = at(-0.008f - curl, -0.128f + curl, z * 1.12f);
+        const float length = isOpen ? 0.176f - 0.006f * std::abs(static_cast<float>(finger) - 1.2f) : 0.152f - 2 * curl;
+        const Vector3 middle = at(-(0.008f + curl) * bend, -0.128f + curl, z * (1 + spread) / 2);
         parts.push_back(Cone(at(0.002f, -0.088f, z), middle, 0.012f * big, 0.0112f * big));
-        parts.push_back(Cone(middle, at(-0.034f - curl, -0.152f + 2 * curl, z * 1.14f), 0.0112f * big, 0.01f * big));
+        parts.push_back(Cone(middle, at(-(0.034f + curl) * bend, -length, z * spread), 0.0112f * big, 0.01f * big));
     }
-    const Vector3 thumb = at(-0.014f, -0.062f, 0.052f);
+    const Vector3 thumb = isOpen ? at(-0.008f, -0.06f, 0.06f) : at(-0.014f, -0.062f, 0.052f);
+    const Vector3 tip = isOpen ? at(-0.014f, -0.088f, 0.084f) : at(-0.03f, -0.092f, 0.056f);
     parts.push_back(Cone(at(0, -0.03f, 0.026f), thumb, 0.017f * big, 0.013f * big));
-    parts.push_back(Cone(thumb, at(-0.03f, -0.092f, 0.056f), 0.013f * big, 0.011f * big));
+    parts.push_back(Cone(thumb, tip, 0.013f * big, 0.011f * big));
     return {.body = Join(std::move(parts), 0.005f),
             .holds = Chain({hand}, 0),
             .middle = at(0, -0.07f, 0),
