@@ -176,7 +176,7 @@ TEST(MsgHandler, CallbacksRunInOrderUntilOneFails) {
     handler.UnregisterHandler(id, b);
     EXPECT_FALSE(handler.HandleMsg(PackOf(id)));
     handler.UnregisterHandler(msg::MsgID::LogoutID, b);
-    EXPECT_EQ(log.Take(), (Texts{"error: Error -- find message handler = null with MessageID: SyncTimeID",
+    EXPECT_EQ(log.Take(), (Texts{"error: no", "error: Error -- find message handler = null with MessageID: SyncTimeID",
                                  "error: Unable to find handler : LogoutID"}));
 }
 

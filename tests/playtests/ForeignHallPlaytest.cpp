@@ -74,7 +74,9 @@ public:
                 Format(R"(<object name="{0}" layer="GUI"><Panel/><LuaComponent scriptFile="UI/{0}"/>{1}</object>)",
                        name, PartsOf(name)));
         }
-        WriteBundles(MakeStartPackages(package()), package() / "streaming");
+        const Bundles packages = MakeStartPackages(package());
+        for (const auto& [name, bytes] : packages) fs::remove(package() / "streaming/Android" / name);  // only a link
+        WriteBundles(packages, package() / "streaming");
         setenv("HC_DATA", package().c_str(), 1);
     }
     ~ForeignPackage() { unsetenv("HC_DATA"); }

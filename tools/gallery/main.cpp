@@ -18,6 +18,7 @@
 #include "headless/DataFolder.h"
 #include "stage/effects/DescribeEffects.h"
 #include "stage/figures/DescribeFigures.h"
+#include "stage/objects/Describe.h"
 #include "stage/objects/Templates.h"
 #include "stage/objects/World.h"
 #include "stage/play/DescribePlay.h"
@@ -53,7 +54,13 @@ public:
     bool hasErrors = false;
 };
 
+// The courts hold one for the game. Here are no scripts.
+struct Script : Component {
+    std::string scriptFile;
+};
+
 void Prepare() {
+    DescribeComponent<Script>("LuaComponent").HC_MEMBERS(Script, scriptFile);
     TagDef::Define();
     DescribeRendering();
     DescribeWidgets();
