@@ -1,7 +1,7 @@
 #include "client/session/NetLoading.h"
 
-#include "base/Format.h"
-#include "client/common/Texts.h"
+#include <string>
+
 #include "client/session/NetworkManager.h"
 #include "client/ui/Screens.h"
 #include "client/ui/UIManager.h"
@@ -30,9 +30,9 @@ void NetLoading::Hide() {
     object().SetActive(false);
 }
 
-void NetLoading::Show(int secondsLeft) {
+void NetLoading::Show(std::string_view words) {
     object().SetActive(true);
-    m_info->set_text(Format(CommonFunction::GetConstString("RECONNECTING_COUNTDOWN"), secondsLeft));
+    m_info->set_text(std::string(words));
 }
 
 void NetLoading::ReconnectToPS() {

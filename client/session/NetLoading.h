@@ -1,6 +1,8 @@
-// The wait screen: shown while a lost line to the platform is mended, with the seconds that are left. There is one,
-// which the manager of screens keeps.
+// The wait screen: shown while a lost line to the platform is mended, with the seconds that are left, and over a match
+// between persons whose turns don't come. There is one, which the manager of screens keeps.
 #pragma once
+
+#include <string_view>
 
 #include "client/ui/ReconnectOverlay.h"
 
@@ -14,7 +16,7 @@ public:
     static NetLoading* Current();
 
     bool play() const override;
-    void Show(int secondsLeft);
+    void Show(std::string_view words);
     void Hide();
 
     // The same as the network manager's MendLine.

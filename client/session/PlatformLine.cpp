@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/Debug.h"
+#include "base/Format.h"
 #include "client/common/Texts.h"
 #include "client/session/NetLoading.h"
 #include "client/session/NetworkManager.h"
@@ -95,7 +96,8 @@ void PlatformLine::FollowMending() {
     m_isConnectDue |= m_network.connPlat && PlatNetwork::Instance().IsEnterPlatTimeout();
     if (m_isConnectDue && Now() - m_lastConnect >= kSecondsBetweenConnects) Connect();
     if (NetLoading* const waitScreen = NetLoading::Current()) {
-        waitScreen->Show(static_cast<int>(std::ceil(left - kRounding)));  // or it might begin with one second more
+        const int seconds = static_cast<int>(std::ceil(left - kRounding));  // or it might begin with one second more
+        waitScreen->Show(Format(GetConstString("RECONNECTING_COUNTDOWN"), seconds));
     }
 }
 

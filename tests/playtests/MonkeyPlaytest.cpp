@@ -166,6 +166,7 @@ void LetLoose(uint32_t number, bool isNewcomer) {
     setup.framesPerSecond = 15;
     setup.servers.skipsIntroduction = !isNewcomer;
     TestClient client(setup);
+    client.log().AllowError("Unhandled pack");  // what silent servers left unanswered
     Monkey monkey(client, playtestSettings().seed * 2 + number);
     monkey.Rampage(kTenMinutes);
     ASSERT_TRUE(monkey.FindHall(2 * kTenMinutes));

@@ -14,6 +14,7 @@
 #include "schema/msg/MatchEntry.h"
 #include "schema/msg/MatchResults.h"
 #include "schema/msg/Matching.h"
+#include "schema/msg/Rooms.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/touch/UICamera.h"
 #include "standin/accounts/Account.h"
@@ -310,6 +311,31 @@ TEST(patienceSeen, ABoxOfTheHallDoesNotFollowIntoTheMatch) {
     client.Run(0.1);
     EXPECT_FALSE(client.IsShown("RoomInvite(Clone)"));
     EXPECT_FALSE(UICamera::Current()->selected());
+}
+
+TEST(patienceSeen, AnInvitationEndsWithItsRoom) {
+    TestClient client;
+    LogIn(client);
+    OpenFromHall(client, "Room", "UIRoom");
+    client.Tap("Away/Seat1");
+    client.RunUntilShown("RoomInvite(Clone)");
+    client.servers().Push(DestroyRoomID, msg::DestroyRoom{.result = Code(ErrorID::PARTTEN_OFFLINE)});
+    client.RunUntilGone("RoomInvite(Clone)", 1);
+    EXPECT_TRUE(client.IsShown(In("UIHall")));
+}
+
+TEST(patienceSeen, ACourtThatStandsStillSaysWhy) {
+    TestClient client(ShortMatches());
+    LogIn(client);
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    CloseRelay(client.servers());
+    client.RunUntilShown("NetLoading", 6);
+    EXPECT_EQ(client.TextOf("NetLoading/Info"), CommonFunction::GetConstString("MATCH_SERVER_ASKED"));
+    client.Picture("silent_relay");
+    client.servers().network().set_reach(standin::kRelayPort, Reach::open);
+    client.RunUntilGone("NetLoading", 4);
+    client.RunUntil([] { return MatchMsgCenter::Instance().phase() == MatchPhase::playing; }, 5, "the missing turns");
 }
 
 TEST(patienceSeen, AReplayOfAnyMatchEndsInTheHall) {

@@ -220,6 +220,14 @@ TEST_F(steps, AFailureThatLeadsNowhereEndsTheTutorial) {
     client.RunUntilScene("Hall", 30);
 }
 
+TEST_F(steps, NoShotClockTakesTheBallFromWhoHasAllTheTime) {
+    // The match has begun by the second step's end.
+    Play({kBegin, "timing=1 end_cond=Wait:20", "ball_owner=0 end_cond=Wait:0.4", "ball_owner=1 end_cond=None"});
+    RunUntilStep(4);
+    client.Run(0.5);  // this match has a clock of no length
+    EXPECT_EQ(Pupil::Lesson()->match->curState(), MatchStateType::ePlaying);
+}
+
 TEST_F(steps, APartnerForTheRulesShootsAndFetchesHisMiss) {
     using enum AIStateType;
     struct Brain : AISystem {

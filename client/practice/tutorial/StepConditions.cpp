@@ -163,6 +163,12 @@ void PractiseBehaviourGuide::ListenToMatch() {
     }
     const auto keep = [this](Subscription subscription) { m_subscriptions.push_back(std::move(subscription)); };
     keep(TurnController::Instance().turnManager()->onNewTurn.Add([this](const TurnInfo& turn) { OnNewTurn(turn); }));
+    // Whoever takes the ball starts the shot clock. In a step without one, its end would take the ball away for good.
+    for (auto* const taken : {&ball().onGrab, &ball().onCatch}) {
+        keep(taken->Add([this](UBasketball*) {
+            if (m_step && m_step->timing != 1) match->m_gameTime->m_count24TimeStop = true;
+        }));
+    }
     keep(ball().onGrab.Add([this](UBasketball* held) { ValidateForPlayer(Kind::GrabBall, held->m_owner()); }));
     keep(ball().onCatch.Add([this](UBasketball* held) { ValidateForPlayer(Kind::CatchBall, held->m_owner()); }));
     keep(ball().onShoot.Add([this](UBasketball* shot) { ValidateForPlayer(Kind::ShootBall, shot->m_actor); }));

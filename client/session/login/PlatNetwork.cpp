@@ -279,7 +279,8 @@ void PlatNetwork::GoWhereThePlayerBelongs() {
     // He is just joining a match, which a reset would end as soon as it runs.
     if (client.curClientState() == ClientState::gameLoading) return;
 
-    client.Reset();
+    // Nor may it take the server from a match that only waits for him to be in the hall.
+    if (MatchMsgCenter::Instance().phase() != MatchPhase::joining) client.Reset();
     if (isWelcome) {
         CallScript("jumpToFristMatch");
     } else if (Scenes::Instance().active() == GlobalConst::SCENE_STARTUP) {

@@ -8,11 +8,13 @@
 #include "client/account/MainPlayer.h"
 #include "client/common/GlobalConst.h"
 #include "client/common/Scheduler.h"
+#include "client/common/Texts.h"
 #include "client/net/Links.h"
 #include "client/script/LuaScriptMgr.h"
 #include "client/session/Client.h"
 #include "client/session/GameManager.h"
 #include "client/session/IMatchPresenter.h"
+#include "client/session/NetLoading.h"
 #include "client/session/NetworkManager.h"
 #include "client/session/Prompts.h"
 #include "client/session/login/PlatNetwork.h"
@@ -148,9 +150,10 @@ void MatchMsgCenter::Update(float seconds) {
     ReadQueue();
     if (m_notice && !IsLoading()) std::exchange(m_notice, {})();
     NoteTurns();
-    // While the platform is away, that has a countdown of its own. And what stands in the queue has come.
-    const bool isWaiting =
-        isPlatformHere() && m_processQueue.empty() && (phase() != MatchPhase::playing || isRelayed());
+    TellOfSilence();
+    // A platform that is away has a countdown of its own, if the match needs it. And what stands in the queue has come.
+    const bool isWaiting = (isPlatformHere() || !needsPlatform()) && m_processQueue.empty() &&
+                           (phase() != MatchPhase::playing || isRelayed());
     if (!isWaiting || !m_progress.IsOverdue(seconds)) return;
     Debug::LogWarningFormat("Nothing comes, and the match is {0}. Question: {1}", phase(), m_progress.asked());
     m_progress.isHopeless() ? GiveUp(m_progress.lastWords()) : AskAgain();
@@ -194,6 +197,16 @@ void MatchMsgCenter::NoteTurns() {
     const TurnManager* const turns = TurnController::Instance().turnManager();
     const int32_t last = turns ? turns->curServerTurnID() : 0;
     if (std::exchange(m_lastTurn, last) != last) m_progress.NoteNews();
+}
+
+// A court that stands still says why. While the platform is away, its line has the wait screen.
+void MatchMsgCenter::TellOfSilence() {
+    const bool isWaiting = phase() >= MatchPhase::returning && phase() <= MatchPhase::playing;
+    const bool isSilent = isWaiting && isRelayed() && m_match->running && m_progress.asked() > 0 && isPlatformHere();
+    NetLoading* const waitScreen = NetLoading::Current();
+    const bool wasTold = std::exchange(m_isSilenceTold, isSilent);
+    if (waitScreen && isSilent) waitScreen->Show(CommonFunction::GetConstString("MATCH_SERVER_ASKED"));
+    if (waitScreen && wasTold && !isSilent) waitScreen->Hide();
 }
 
 // ---- the queue

@@ -109,6 +109,7 @@ private:
     bool isRelayed() const;
     static bool isPlatformHere();  // and has let us in
     void NoteTurns();
+    void TellOfSilence();
     void AskAgain();
     void ReadQueue();
     void ProcessPack(const PackPtr& pack);
@@ -132,6 +133,7 @@ private:
 
     MatchProgress m_progress;
     int32_t m_lastTurn = 0;
+    bool m_isSilenceTold = false;
     uint32_t m_entries = 0;
 
     std::deque<PackPtr> m_processQueue;

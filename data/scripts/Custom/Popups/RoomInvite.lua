@@ -6,6 +6,7 @@ function Invite:Awake()
     self:OnClick("Window/Cancel", self.Close)
     self:OnClick("Window/OK", self.Send)
     self:Listen(self:Field().onSubmit, self.Send)
+    self:Listen(News.screenShown, self.Close) -- the room is gone
 end
 
 function Invite:Start()
