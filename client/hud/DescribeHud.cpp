@@ -19,6 +19,7 @@
 #include "client/hud/loading/UIMatchLoading.h"
 #include "client/hud/numbers/UIMatchNumber.h"
 #include "client/hud/numbers/UIPopupElement.h"
+#include "client/hud/states/MatchVerdict.h"
 #include "client/hud/states/UIMatchRule.h"
 #include "client/hud/tips/MatchAchievementItem.h"
 #include "client/hud/tips/UITracePlayer.h"
@@ -63,6 +64,7 @@ void DescribeScreensOfMatch() {
     DescribeComponent<UIMatchLoading>("UIMatchLoading").HC_MEMBERS(UIMatchLoading, wait_character_load, wait_ui_load);
     DescribeComponent<ChallengeLoadingItem>("ChallengeLoadingItem");
     DescribeComponent<UIMatchRule>("UIMatchRule");
+    DescribeComponent<MatchVerdict>("MatchVerdict");
     DescribeComponent<MatchAchievementItem>("MatchAchievementItem");
     DescribeComponent<UITracePlayer>("UITracePlayer");
 }
