@@ -19,6 +19,7 @@
 #include "client/hud/loading/UIMatchLoading.h"
 #include "client/hud/numbers/UIMatchNumber.h"
 #include "client/hud/numbers/UIPopupElement.h"
+#include "client/hud/states/MatchVerdict.h"
 #include "client/hud/states/UIMatchRule.h"
 #include "client/hud/tips/MatchAchievementConfig.h"
 #include "client/hud/tips/MatchAchievementItem.h"
@@ -64,6 +65,7 @@ void DescribeScreensOfMatch() {
     DescribeComponent<UIMatchLoading>("UIMatchLoading").HC_MEMBERS(UIMatchLoading, wait_character_load, wait_ui_load);
     DescribeComponent<ChallengeLoadingItem>("ChallengeLoadingItem");
     DescribeComponent<UIMatchRule>("UIMatchRule");
+    DescribeComponent<MatchVerdict>("MatchVerdict");
     DescribeComponent<MatchAchievementItem>("MatchAchievementItem");
     ClassInfo::Describe<MatchAchievement>("MatchAchievement")
         .HC_MEMBERS(MatchAchievement, type, level, value, title, intro);

@@ -11,6 +11,7 @@
 #include "client/views/paths/Bezier.h"
 #include "client/views/paths/ExtendShape.h"
 #include "client/views/paths/Spline.h"
+#include "client/views/players/NamePlates.h"
 #include "client/views/players/PlaneShadow.h"
 #include "client/views/players/PlayerModel.h"
 #include "client/views/players/PlayerViewActionEventHandler.h"
@@ -50,6 +51,7 @@ void DescribePlayers() {
     DescribeComponent<PlaneShadow>("PlaneShadow").HC_MEMBERS(PlaneShadow, m_color, m_lightDir, m_fallOff);
     DescribeComponent<ModelTagPoint>("ModelTagPoint").HC_MEMBERS(ModelTagPoint, sName);
     DescribeComponent<StrengthBar>("StrengthBar");
+    DescribeComponent<NamePlate>("NamePlate");
 }
 
 void DescribeEffectParts() {

@@ -29,6 +29,7 @@
 #include "client/views/cameras/UCamZoomMgr.h"
 #include "client/views/court/BasketView.h"
 #include "client/views/court/SceneView.h"
+#include "client/views/players/NamePlates.h"
 #include "client/views/players/PlayerInfoVisualizer.h"
 #include "client/views/players/PlayerModel.h"
 #include "client/views/players/PlayerView.h"
@@ -312,6 +313,7 @@ void MatchView::CreateInGamePanel() {
     panel.layer = Layer("GUI");
     m_uiInGamePanel = panel.AddComponent<Panel>();
     panel.AddComponent<UIManagedPanel>();
+    panel.AddComponent<NamePlates>();
 }
 
 void MatchView::StartMusic() {
@@ -424,7 +426,10 @@ void MatchView::OnDestroy() {
     if (m_uiController) ReleaseObject(&m_uiController->object(), kController);
     ReleaseMarkers();
 
-    if (m_cam) m_cam->m_curMatch = nullptr;
+    if (m_cam) {
+        m_cam->m_curMatch = nullptr;
+        m_cam->set_star(nullptr);
+    }
     if (m_camFollowPath) m_camFollowPath->Stop();
     if (m_uiInGamePanel) m_uiInGamePanel->object().Destroy();
     if (matchLoading) matchLoading->Destroy();

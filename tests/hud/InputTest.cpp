@@ -119,6 +119,27 @@ TEST_F(InputTest, WhoHasStoppedDribblingIsNotOfferedToBeginAgain) {
     }
 }
 
+TEST_F(InputTest, AFingerThatNeverLeftGoesOnWithTheChaseOnceThatIsThereAgain) {
+    auto& controller = PartOf<UController>(ShowTemplate("Prefab/GUI/UIController"), ".");
+    const UController::Button& chase = *controller.GetButton(Command::TraceBall);
+    const auto offer = [&](Command command) {
+        InputReader::Instance().validCmdList = {command};
+        controller.UpdateBtnCmd();
+        client.Frame();
+        return Format("{0} {1}", chase.icon->spriteName(), chase.btn->isPressed());
+    };
+    offer(Command::TraceBall);
+    client.SetKey(Key::L, true);
+    EXPECT_EQ(offer(Command::TraceBall), "TraceBall True");
+    EXPECT_EQ(offer(Command::Pass), "Pass False");
+    EXPECT_EQ(offer(Command::Shoot), " False");
+    EXPECT_EQ(offer(Command::TraceBall), "TraceBall True");
+    EXPECT_EQ(offer(Command::Pass), "Pass False");
+    client.SetKey(Key::L, false);
+    EXPECT_EQ(offer(Command::Pass), "Pass False");
+    EXPECT_EQ(offer(Command::TraceBall), "TraceBall False");
+}
+
 TEST_F(InputTest, ButtonsStandWhereThePlayerHasPutThem) {
     Preferences& settings = Preferences::Instance();
     settings.SetFloat("BtnScale", 1.2f);

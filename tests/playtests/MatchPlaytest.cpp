@@ -193,6 +193,29 @@ TEST_F(match, AfterABasketTheWordComesWhenOneMayGo) {
     }
 }
 
+TEST_F(match, APressThatDoesNothingSaysWhy) {
+    LogIn(client);
+    EnterSection(client, 101);
+    const auto mustGoOut = [&] { return client.IsShown("pre_3pt(Clone)/Line") && me().m_bWithBall(); };
+    person.PlayUntil(mustGoOut, 200, "a ball that must go out");
+    client.Frame();
+    client.SetKey(Key::J, true);
+    client.RunUntilShown("Take it behind the arc first", 0.2);
+    client.Run(0.2);
+    client.Picture("forbidden");
+    client.SetKey(Key::J, false);
+
+    const auto isBallFree = [] { return game().curState() == ePlaying && Thumbs::ButtonFor(Command::TraceBall); };
+    person.PlayUntil(isBallFree, 200, "a free ball");
+    client.Run(0.1);
+    client.SetKey(Key::L, true);
+    client.Run(0.1);
+    client.SetKey(Key::L, false);
+    client.RunUntilShown("Keep it pressed", 0.2);
+    client.Run(0.2);
+    client.Picture("hold");
+}
+
 TEST_F(match, ADrawGoesIntoOvertime) {
     StartOfflineMatch(client, {.league = msg::LeagueType::LT_REGULAR, .seconds = 2});
     RunUntilPhase(ePlaying);

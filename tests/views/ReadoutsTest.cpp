@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "client/hud/IMatchUI.h"
 #include "client/ui/audio/MatchSoundPlayer.h"
 #include "client/views/MatchView.h"
 #include "client/views/ViewSpace.h"
@@ -76,6 +77,20 @@ TEST_F(Readouts, AHintStaysASecondAndIsNotRepeatedSoon) {
     EXPECT_FALSE(isShown());
     hints.ShowTip(Command::Block, SkillFailReason::TooEarly);
     EXPECT_TRUE(isShown());
+}
+
+TEST_F(Readouts, ANoticeWaitsForTheHintInItsPlace) {
+    const auto height = [&] {
+        return client.PlaceOf(client.RunUntilShown("Msg_CheckBall(Clone)/Sprite/Notice", 0.1)).y;
+    };
+    view.m_uiMatch->ShowMsg(IMatchUI::MSGType::eCheckBall, true);
+    client.Run(0.7);
+    EXPECT_GT(height(), 0);
+    view.assistTipView()->ShowTip(Command::Block, SkillFailReason::TooLate);
+    client.Run(0.5);
+    EXPECT_LT(height(), 0);
+    client.Run(1.2);
+    EXPECT_GT(height(), 0);
 }
 
 TEST_F(Readouts, AMessageOfNobodyOrOfNoKnownKindIsRefused) {

@@ -18,6 +18,7 @@
 #include "client/ui/UIManager.h"
 #include "client/views/MatchView.h"
 #include "client/views/players/PlayerView.h"
+#include "client/views/readouts/AssistTipView.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/GameTime.h"
@@ -126,6 +127,7 @@ void UIMatch::FitToLeague() {
 void UIMatch::OnUpdate(const StageTime& time) {
     if (!m_match || !m_match->mCurScene) return;
     UpdateCountDownEffect();
+    UpdateCheckBall();
     m_quickMessages->Cool(time.seconds());
     m_statistics->Update(time.seconds());
     const UBasketball* const ball = m_match->mCurScene->mBall();
@@ -290,12 +292,15 @@ void UIMatch::UpdateCountDownEffect() {
 // --- messages
 
 void UIMatch::ShowMsg(MSGType msg, bool show) {
-    msg == MSGType::eCheckBall ? ShowCheckBall(show) : ShowFoul(show);
+    if (msg == MSGType::eFoul_24) return ShowFoul(show);
+    m_isCheckBallDue = show && _matchView->EnableCheckBallTip();
 }
 
-void UIMatch::ShowCheckBall(bool show) {
-    if (show == m_showCheckballTip || !_matchView->EnableCheckBallTip()) return;
-    m_showCheckballTip = show;
+// One line at a time: advice stands in the same place, and passes soon.
+void UIMatch::UpdateCheckBall() {
+    const AssistTipView* const advice = _matchView->assistTipView();
+    const bool show = m_isCheckBallDue && !(advice && advice->isShown());
+    if (std::exchange(m_showCheckballTip, show) == show) return;
     SceneObject& sliding = PartOf(*m_goCheckBallMsg, "Sprite");
     if (!show) {
         TweenPosition::Begin(sliding, 0.3f, kCheckBallAway);

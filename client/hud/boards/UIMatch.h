@@ -80,7 +80,7 @@ private:
     bool isAttacking() const;
     void MakeCountDownEffect();
     void UpdateCountDownEffect();
-    void ShowCheckBall(bool show);
+    void UpdateCheckBall();
     void ShowFoul(bool show);
     void OnPauseClick();
 
@@ -95,6 +95,7 @@ private:
     Ref<UIMatchMessageBlob> m_homeBlobs, m_awayBlobs;
     Ref<SceneObject> m_leftBall, m_rightBall, m_goExit;
     Ref<SceneObject> m_goFoulMsg, m_goCheckBallMsg, m_goCountDownFullScreen;
+    bool m_isCheckBallDue = false;
     bool m_showCheckballTip = false;
     bool m_showFou24Tip = false;
     Subscription m_pauseClick, m_timePassed;

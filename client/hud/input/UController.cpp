@@ -34,6 +34,16 @@ bool Contains(const std::vector<Command>& commands, Command command) {
     return std::ranges::count(commands, command) > 0;
 }
 
+// He goes on as long as the button is held; what passes in between doesn't make the finger press anew.
+bool IsGivenByHolding(Command command) {
+    return command == Command::Defense || command == Command::TraceBall;
+}
+
+bool IsTouched(const Button& button) {
+    const UICamera* const camera = UICamera::Current();
+    return camera && camera->IsHolding(button.object());
+}
+
 void SetMultiTouch(bool isOn) {
     const UIManager* const manager = UIManager::Current();
     if (manager && manager->m_uiCamera) manager->m_uiCamera->multiTouch = isOn;
@@ -132,9 +142,15 @@ void UController::UpdateBtnCmd() {
             FindIf(reader.validCmdList, [&button](Command command) { return Contains(button.validCmds, command); });
         const Command old = button.cmd;
         const Command now = first ? *first : Command::None;
+        if (!IsTouched(*button.btn)) button.resting = Command::None;
         if (now == old) continue;
+        const bool isHeld = button.btn->isPressed();
         Show(button, now);
-        if (Contains(button.filterCmds, old) && !reader.IsDelayAction(old, now)) LetGo(button);
+        if (Contains(button.filterCmds, old) && !reader.IsDelayAction(old, now)) {
+            if (isHeld && IsGivenByHolding(old)) button.resting = old;
+            LetGo(button);
+        }
+        if (now != Command::None && now == button.resting) button.btn->set_isPressed(true);
     }
 }
 

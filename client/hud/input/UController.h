@@ -24,6 +24,7 @@ public:
         Ref<Label> caption;         // the command in a word, if the template has a place for it
         Ref<SceneObject> effectBg;  // glows while it is held
         Command cmd = Command::None;
+        Command resting = Command::None;  // what a finger held that is still there, though the button changed
         std::vector<Command> validCmds;
         std::vector<Command> filterCmds;  // a finger's hold ends when one of these gives way to another command
 

@@ -6,6 +6,7 @@
 #include "client/hud/input/InputReader.h"
 #include "client/views/MatchView.h"
 #include "client/views/cameras/ShowMarkers.h"
+#include "client/views/cameras/UCamCtrl_MatchNew.h"
 #include "client/views/court/BallView.h"
 #include "client/views/court/SceneView.h"
 #include "client/views/players/PlayerInfoVisualizer.h"
@@ -85,6 +86,7 @@ void MatchStateViewOpening::Enter() {
 
 void MatchStateViewGoalSpecial::Enter() {
     LogScorer();
+    if (_matchView->m_cam) _matchView->m_cam->set_star(engineState<MatchStateGoalSpecial>().m_goalOwner);
     if (_matchView->enabled()) showRoutine = _matchView->StartCoroutineWithReturn(LaterPlay());
 }
 

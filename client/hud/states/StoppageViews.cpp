@@ -40,6 +40,7 @@ void MatchStateViewGoal::Enter() {
     const Player* const scorer = engineState<MatchStateGoal>().m_goalOwner;
     PlayerView* const view = scorer && !scorer->m_goalPos.empty() ? _matchView->GetPlayerView(scorer->index) : nullptr;
     m_goalOwnerViewer = view && view->animView() ? view : nullptr;
+    if (_matchView->m_cam) _matchView->m_cam->set_star(scorer);
 }
 
 void MatchStateViewGoal::Update(float deltaTime) {

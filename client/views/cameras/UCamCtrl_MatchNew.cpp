@@ -26,6 +26,20 @@ Camera* UCamCtrl_MatchNew::camera() const {
     return object().GetComponent<Camera>();
 }
 
+const Player* UCamCtrl_MatchNew::star() const {
+    using enum MatchStateType;
+    const MatchStateType state = m_curMatch ? m_curMatch->curState() : eNone;
+    const bool isGoal = state == eGoal || state == eGoalSpecial;
+    return isGoal || (state == ePlaying && m_Zoom->m_bZoomState()) ? m_star : nullptr;
+}
+
+bool UCamCtrl_MatchNew::HasStarLostBall() const {
+    const UBasketball* const ball = m_curMatch->mCurScene->mBall();
+    if (!ball || ball->m_bGoal) return false;
+    const BallState state = ball->m_ballState();
+    return ball->m_owner() ? ball->m_owner() != m_star : state == BallState::eLoseBall || state == BallState::eRebound;
+}
+
 void UCamCtrl_MatchNew::Shake() {
     m_shake->set_enabled(true);
 }
@@ -38,6 +52,8 @@ void UCamCtrl_MatchNew::OnLateUpdate(const StageTime& time) {
     const MatchStateType state = m_curMatch ? m_curMatch->curState() : MatchStateType::eNone;
     if (state == MatchStateType::eNone || state == MatchStateType::eOpening || state == MatchStateType::eOver) return;
 
+    // A dunk that failed is no picture to look at: the ball is free.
+    if (state == MatchStateType::ePlaying && star() && HasStarLostBall()) m_Zoom->ReleaseZoom();
     if (m_Zoom->m_bZoomState()) {
         m_Zoom->Advance(time.seconds());
     } else if (!m_PositionImmediately && !IsAbout(time.seconds(), 0)) {

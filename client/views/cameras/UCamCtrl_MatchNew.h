@@ -10,6 +10,7 @@ namespace hc {
 
 class Camera;
 class GameMatch;
+class Player;
 class UCamShakeMgr2;
 class UCamZoomMgr;
 
@@ -43,6 +44,11 @@ public:
     bool m_PositionImmediately = false;  // somebody else places it
     Ref<UCamZoomMgr> m_Zoom;
 
+    // Whom a close-up is about: who dunks, until his ball is lost, and who has scored, until play goes on. All marks but
+    // his own plate would stand in the picture, and give way.
+    const Player* star() const;
+    void set_star(const Player* star) { m_star = star; }
+
     Camera* camera() const;
     void Positioning(bool instantly);
     void Shake();
@@ -53,11 +59,13 @@ protected:
     void OnLateUpdate(const StageTime& time) override;
 
 private:
+    bool HasStarLostBall() const;
     float BallLift() const;
     void _UpdateViewBound(Vector3& goal) const;
     void Turn(float pitch, float smoothTime, float deltaTime);
 
     Ref<UCamShakeMgr2> m_shake;
+    const Player* m_star = nullptr;
     Vector3 m_curSwitchSpeed;
     Vector3 m_curSpeed;
     float m_fCurRotateSpeedX = 0;

@@ -56,7 +56,9 @@ std::shared_ptr<Mesh> ExtendShape::Arc::Build() const {
 void ArcShape::OnCreated() {
     MeshRenderer* const renderer = object().GetComponent<MeshRenderer>();
     if (!renderer) throw MissingError("An arc stands beside a MeshRenderer.");
-    renderer->mesh = ExtendShape::Arc{angle, radii.x, radii.y}.Build();
+    constexpr float kRoundEnough = 3;  // degrees for each segment
+    renderer->mesh =
+        ExtendShape::Arc{angle, radii.x, radii.y, static_cast<int>(std::ceil(angle / kRoundEnough))}.Build();
 }
 
 }  // namespace hc

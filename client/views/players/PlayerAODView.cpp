@@ -4,6 +4,7 @@
 #include "client/views/MatchView.h"
 #include "client/views/RenderQueue.h"
 #include "client/views/ViewSpace.h"
+#include "client/views/cameras/UCamCtrl_MatchNew.h"
 #include "client/views/players/PlayerView.h"
 #include "matchcore/engine/AOD.h"
 #include "matchcore/engine/GameMatch.h"
@@ -38,8 +39,9 @@ bool PlayerAODView::isGuardedByMe() const {
     const Player& owner = _aod.owner;
     if (owner.match->curState() != MatchStateType::ePlaying || owner.m_team->m_role != MatchRole::eOffense)
         return false;
-    const Player* const me = _playerView.matchView()->mainRole();
-    return me && me->m_defenseTarget == &owner;
+    const MatchView& view = *_playerView.matchView();
+    const Player* const me = view.mainRole();
+    return me && me->m_defenseTarget == &owner && !(view.m_cam && view.m_cam->star());
 }
 
 void PlayerAODView::OnLateUpdate(float deltaTime) {

@@ -10,6 +10,7 @@
 #include "client/ui/widgets/UIStaminaBar.h"
 #include "client/views/MatchView.h"
 #include "client/views/ViewSpace.h"
+#include "client/views/players/NamePlates.h"
 #include "client/views/players/PlayerModel.h"
 #include "client/views/players/PlayerView.h"
 #include "client/views/players/StrengthBar.h"
@@ -64,6 +65,11 @@ void PlayerInfoVisualizer::CreatePlate() {
         name->set_fontSize(25);
         name->set_text(CommonFunction::GetLanguageTextString(m_owner.m_name));
     }
+    m_plate = m_goPlayerInfo ? m_goPlayerInfo->GetComponentBelow<NamePlate>(Inactive::Include) : nullptr;
+    const Ref<Panel>& panel = m_playerView.matchView()->m_uiInGamePanel;
+    NamePlates* const all = panel ? panel->object().GetComponent<NamePlates>() : nullptr;
+    if (m_plate) m_plate->player = &m_owner;
+    if (m_plate && all) all->Add(*m_plate);
     m_uiPosition = GameUtils::FindComponent<Sprite>(m_goPlayerInfo.get(), "Position");
     if (!m_uiPosition) return;
     m_uiPosition->set_spriteName(Format("ui_ty_profession_{0}", static_cast<int>(m_owner.m_position)));
@@ -108,6 +114,7 @@ void PlayerInfoVisualizer::Destroy() {
     if (auto* const bar = m_strengthBar ? m_strengthBar->GetComponent<StrengthBar>() : nullptr)
         bar->set_player(nullptr);
 
+    if (m_plate) m_plate->player = nullptr;
     ViewBase::GiveBack(m_circleGo, kCircle);
     ViewBase::GiveBack(m_goPlayerInfo, kPlate);
     ViewBase::GiveBack(m_goCountDown, kCounter);
@@ -128,8 +135,21 @@ void PlayerInfoVisualizer::SetActive(bool isActive) {
 
 void PlayerInfoVisualizer::ShowAsRival(bool isRival) {
     constexpr Colour32 kRival = {255, 184, 160, 255};
-    if (Label* const name = GameUtils::FindComponent<Label>(m_goPlayerInfo.get(), "Name"))
+    if (Label* const name = GameUtils::FindComponent<Label>(m_goPlayerInfo.get(), "Name")) {
+        const float alpha = name->alpha();  // it may have given way
         name->set_colour(isRival ? kRival : Colour32());
+        name->set_alpha(alpha);
+    }
+    if (!m_uiPosition) return;
+    Switch(m_uiPosition->object().Find("Ours"), !isRival);
+    Switch(m_uiPosition->object().Find("Theirs"), isRival);
+}
+
+// The circle at his feet, and the pointer over his plate.
+void PlayerInfoVisualizer::VeilCircle(bool isVeiled) {
+    if (Panel* const circle = m_circleGo ? m_circleGo->GetComponent<Panel>() : nullptr)
+        circle->set_alpha(isVeiled ? 0 : 1);
+    if (m_plate) Switch(m_plate->object().Find("You"), !isVeiled && m_circleGo && m_circleGo->activeSelf());
 }
 
 void PlayerInfoVisualizer::ShowStrengthBar(bool isShow) {

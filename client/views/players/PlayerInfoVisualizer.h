@@ -7,6 +7,7 @@
 
 namespace hc {
 
+class NamePlate;
 class Player;
 class PlayerView;
 class SceneObject;
@@ -27,6 +28,7 @@ public:
     void LateUpdate();
     void SetActive(bool isActive);
     void ShowAsRival(bool isRival);
+    void VeilCircle(bool isVeiled);
     void ShowStrengthBar(bool isShow);  // only where the account wants it
     void ShowStaminaBar(bool isShow);
     void Destroy();  // gives all back; the view's body may end afterwards
@@ -54,6 +56,7 @@ private:
     Player& m_owner;
     PlayerView& m_playerView;
     Ref<SceneObject> m_goPlayerInfo;
+    Ref<NamePlate> m_plate;
     Ref<SceneObject> m_circleGo;
     Ref<SceneObject> m_anchor;
     Ref<SceneObject> m_goCountDown;

@@ -233,7 +233,7 @@ void PlayerView::SetVisible(bool isVisible) {
 void PlayerView::GreyIfRival() {
     if (!sceneObject() || !_matchView.mainRole()) return;
     const bool isRival = !_matchView.IsOnMyTeam(&_player);
-    model->EnableGrey(isRival);
+    model->EnableGrey(isRival && m_star != &_player);
     if (_infoVisualizer) _infoVisualizer->ShowAsRival(isRival);
 }
 
@@ -396,6 +396,7 @@ void PlayerView::OnLeaveGround() {
     if (!skill || skill->skill->subtype != SkillSubType::NORMAL) return;
     Vector3 underRim = ToStage(_player.match->mCurScene->mBasket->m_vShootTarget());
     underRim.y /= 2;
+    _matchView.m_cam->set_star(&_player);
     _matchView.m_cam->m_Zoom->SetZoom(underRim, ZoomType::eMatch);
 }
 
@@ -456,6 +457,7 @@ void PlayerView::OnEnterState(MatchState* lastState, MatchState* state) {
         case MatchStateType::eOpening:
         case MatchStateType::eOverTime:
             Show();
+            m_star = nullptr;
             model->EnableGrey(false);
             HideMarkers();
             break;

@@ -102,6 +102,8 @@ private:
     void ScaleReboundJump();
     void EvenOutDunk(float deltaTime);
     void UpdateMarkers();
+    void GiveWayToStar();
+    bool StandsBeforeStar() const;
     void UpdateTired();
     SceneObject* TakeMarker(const std::string& path, float height, float scale);
     void HideMarkers();
@@ -126,6 +128,9 @@ private:
     Ref<SceneObject> _poseBall;
     Ref<SceneObject> _shadow;
 
+    const Player* m_star = nullptr;  // of the close-up in the last frame
+    bool m_isAside = false;          // unseen, for its sake
+    bool m_isBallOwner = false;
     bool m_tired = false;
     bool m_applyLogicPostion = true;  // false while the engine's player does nothing at all
     bool m_isPosing = false;

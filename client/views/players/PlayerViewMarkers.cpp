@@ -1,5 +1,6 @@
 // What lies at a player's feet and floats over his head.
 #include "client/account/MainPlayer.h"
+#include "client/common/Geometry.h"
 #include "client/common/GlobalConst.h"
 #include "client/common/Hierarchy.h"
 #include "client/views/MatchView.h"
@@ -7,6 +8,7 @@
 #include "client/views/ViewPaths.h"
 #include "client/views/ViewSpace.h"
 #include "client/views/cameras/UCamCtrl_MatchNew.h"
+#include "client/views/cameras/UCamZoomMgr.h"
 #include "client/views/players/PlayerInfoVisualizer.h"
 #include "client/views/players/PlayerModel.h"
 #include "client/views/players/PlayerView.h"
@@ -61,6 +63,7 @@ void PlayerView::GiveBackMarkers() {
 }
 
 void PlayerView::UpdateMarkers() {
+    GiveWayToStar();
     if (_infoVisualizer) {
         _infoVisualizer->LateUpdate();
         ShowBillboard(_infoVisualizer->goPlayerInfo());
@@ -71,7 +74,39 @@ void PlayerView::UpdateMarkers() {
     if (!_circle_2 && _player.defenceCircle) _circle_2 = TakeMarker(kDefenceCircle, 0.03f, 1);
     // It marks the one man whom he guards now, not all whom he ever did.
     const Player* const me = _matchView.mainRole();
-    if (_circle_2) _circle_2->SetActive(!m_isPosing && me && me->m_defenseTarget == &_player);
+    if (_circle_2) _circle_2->SetActive(!m_isPosing && !m_star && me && me->m_defenseTarget == &_player);
+}
+
+// In a close-up no circle and no arc lies on the floor, and whom it is about shows his true colours. Who would hide a
+// scorer isn't seen until the cut.
+void PlayerView::GiveWayToStar() {
+    const Player* const star = _matchView.m_cam ? _matchView.m_cam->star() : nullptr;
+    if (std::exchange(m_star, star) != star) GreyIfRival();
+    if (StandsBeforeStar()) {
+        model->Show(false);
+        m_isAside = true;
+    } else if (!m_star && std::exchange(m_isAside, false)) {
+        model->Show(true);
+    }
+    if (_infoVisualizer) _infoVisualizer->VeilCircle(m_star != nullptr);
+    if (m_goBallOwnerIndicator) {
+        m_goBallOwnerIndicator->SetActive(m_isBallOwner && !m_star && !GlobalConst::GIS_RECORD_VEDIO_HIDE_PART());
+    }
+}
+
+bool PlayerView::StandsBeforeStar() const {
+    constexpr float kBody = 0.6f, kCloseToLens = 4.5f;
+    const PlayerView* const star = m_star && m_star != &_player ? _matchView.GetPlayerView(m_star->index) : nullptr;
+    const bool isCloseUp = _player.match->curState() == MatchStateType::eGoal && _matchView.m_cam &&
+                           _matchView.m_cam->m_Zoom->m_bZoomState();
+    if (!star || !star->transform() || !isCloseUp) return false;
+    const Vector2 eye = GameUtils::StripV3Y(_matchView.m_cam->transform().position());
+    const Vector2 toStar = GameUtils::StripV3Y(star->transform()->position()) - eye;
+    const Vector2 toMe = GameUtils::StripV3Y(transform()->position()) - eye;
+    const Vector2 ahead = Normalized(toStar);
+    const float depth = Dot(toMe, ahead);
+    const float beside = Length(toMe - ahead * depth);
+    return depth < kCloseToLens || (depth < Length(toStar) && beside < kBody);
 }
 
 void PlayerView::ShowBillboard(SceneObject* target) const {
@@ -121,6 +156,7 @@ void PlayerView::UpdateIndicatorColor() {
 // ---- the others
 
 void PlayerView::ShowBallOwnerIndicator(bool show) {
+    m_isBallOwner = show;
     if (show && !m_goBallOwnerIndicator) m_goBallOwnerIndicator = TakeMarker(ViewPaths::kBallMarker, 0.04f, 0.5f);
     if (!m_goBallOwnerIndicator) return;
     m_goBallOwnerIndicator->SetActive(show && !GlobalConst::GIS_RECORD_VEDIO_HIDE_PART());

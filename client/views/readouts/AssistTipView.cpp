@@ -1,11 +1,21 @@
 #include "client/views/readouts/AssistTipView.h"
 
+#include <algorithm>
+
 #include "client/account/AccountHelpers.h"
+#include "client/account/MainPlayer.h"
+#include "client/common/GlobalConst.h"
 #include "client/common/LanguageConfig.h"
 #include "client/common/Texts.h"
+#include "client/hud/input/InputReader.h"
+#include "client/hud/tips/MatchTipView.h"
 #include "client/ui/widgets/GuideTip.h"
 #include "client/views/MatchView.h"
+#include "client/views/players/PlayerView.h"
 #include "matchcore/config/ConfigManager.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameRuler.h"
+#include "matchcore/players/Player.h"
 #include "stage/objects/World.h"
 
 namespace hc {
@@ -38,6 +48,39 @@ void AssistTipView::ShowTip(Command cmd, SkillFailReason reason) {
     _tip->Show();
     _tip->set_tip(CommonFunction::GetConstString(key));
     _showTime = _lastShowTime[{cmd, reason}] = now;
+}
+
+void AssistTipView::RegisterListeners() {
+    m_presses =
+        InputReader::Instance().onSent.Add([this](InputDirection direction, Command command) { OnCommand(command); });
+}
+
+void AssistTipView::OnCommand(Command command) {
+    constexpr double kTap = 0.3;
+    if (command == m_command) return;  // only the stick has moved
+    const double now = World::Instance().time().now;
+    const Command before = std::exchange(m_command, command);
+    const bool wasTap = now - std::exchange(m_pressedAt, now) < kTap && command == Command::None;
+
+    const Player* const me = _matchView.mainRole();
+    const GameMatch& match = *_matchView.match();
+    if (!me || match.curState() != MatchStateType::ePlaying) return;
+    if (command == Command::Shoot && me->m_bWithBall() && match.m_ruler->m_toCheckBallTeam() == me->m_team) {
+        return Say("MATCH_CHECK_BALL");
+    }
+    const bool isHeld = before == Command::TraceBall || before == Command::Defense;
+    const bool isStillOffered = std::ranges::count(InputReader::Instance().validCmdList, before) > 0;
+    const bool isBeginner = MainPlayer::Instance().Level() < _matchView.assistTipLevel;
+    if (wasTap && isHeld && isStillOffered && isBeginner) Say("MATCH_TIPS_HOLD");
+}
+
+void AssistTipView::Say(const std::string& key) const {
+    constexpr float kOverPlate = 3;
+    const PlayerView* const me = _matchView.GetPlayerView(_matchView.mainRole()->index);
+    if (!me || !me->transform()) return;
+    _matchView.tipView()->ShowTips(me->transform()->position() + Vector3::up * kOverPlate,
+                                   CommonFunction::GetConstString(key), GlobalConst::MATCH_TIP_COLOR_RED,
+                                   _matchView.EnableAssistTips());
 }
 
 void AssistTipView::OnUpdate(float deltaTime) {

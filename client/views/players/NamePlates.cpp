@@ -1,0 +1,145 @@
+#include "client/views/players/NamePlates.h"
+
+#include <algorithm>
+#include <optional>
+#include <tuple>
+
+#include "client/views/MatchView.h"
+#include "client/views/cameras/UCamCtrl_MatchNew.h"
+#include "matchcore/players/Player.h"
+#include "stage/objects/SceneObject.h"
+#include "stage/render/Camera.h"
+#include "stage/widgets/Label.h"
+#include "stage/widgets/Panel.h"
+
+namespace hc {
+
+namespace {
+
+constexpr float kBadge = 36, kBadgeBeside = -42, kNameBegin = -20, kPointerTop = 62;
+constexpr float kReach = 66;  // further from its player a badge would be somebody else's
+
+Rect Grown(const Rect& rect, float by) {
+    return {rect.left - by, rect.bottom - by, rect.right + by, rect.top + by};
+}
+
+// The nearest free place for a badge, if there is one within reach.
+std::optional<Vector2> FindRoom(const Rect& badge, Vector2 now, const std::vector<Rect>& taken) {
+    std::vector<Vector2> shifts = {{}};
+    for (const Rect& other : taken) {
+        shifts.push_back({other.left - badge.right, 0});
+        shifts.push_back({other.right - badge.left, 0});
+        shifts.push_back({0, other.top - badge.bottom});
+    }
+    std::optional<Vector2> best;
+    // It rather stays where it is than hops from side to side.
+    const auto cost = [now](Vector2 shift) { return Length(shift) + Distance(shift, now) / 2; };
+    for (const Vector2 shift : shifts) {
+        const Rect place = Grown(badge.Moved(shift), -0.1f);
+        const bool isFree = std::ranges::none_of(taken, [&](const Rect& other) { return other.Overlaps(place); });
+        if (isFree && Length(shift) <= kReach && (!best || cost(shift) < cost(*best))) best = shift;
+    }
+    return best;
+}
+
+}  // namespace
+
+// --- one plate
+
+Vector2 NamePlate::PlaceOnScreen(const Camera& camera) const {
+    constexpr float kSpan = 100;
+    const Vector3 begin = camera.WorldToScreen(transform().ToWorld({}));
+    const Vector3 end = camera.WorldToScreen(transform().ToWorld({kSpan, 0, 0}));
+    const Vector3 home = camera.WorldToScreen(object().parent()->transform.position());
+    const float pixelsPerUnit = std::max(std::abs(end.x - begin.x) / kSpan, 0.01f);
+    return Vector2{home.x, home.y} / pixelsPerUnit;
+}
+
+Rect NamePlate::RectOf(Form form) const {
+    if (form == Form::Badge) return Rect::Around({}, {kBadge, kBadge});
+    const Label* const name = object().Find("Name")->GetComponent<Label>();
+    const float length = std::min(name->PlaceOf(name->text().size()).x, static_cast<float>(name->width()));
+    return {kBadgeBeside - kBadge / 2, -kBadge / 2, kNameBegin + length, isMine ? kPointerTop : kBadge / 2};
+}
+
+void NamePlate::Take(Form form, Vector2 shift, int depth) {
+    m_form = form;
+    if (form != Form::Gone) m_shift = shift;
+    object().GetComponent<Panel>()->depth = depth;
+}
+
+void NamePlate::OnUpdate(const StageTime& time) {
+    // It gives way at once, and comes back gently.
+    constexpr float kToGiveWay = 0.05f, kToComeBack = 0.2f, kUnitsPerSecond = 2000;
+    const auto follow = [&time](float& now, float wanted) {
+        now = MoveTowards(now, wanted, time.seconds() / (wanted > now ? kToComeBack : kToGiveWay));
+    };
+    const auto before = std::tuple(m_unfolded, m_shown, m_shiftNow);
+    follow(m_unfolded, m_form == Form::Whole ? 1.0f : 0.0f);
+    follow(m_shown, m_form == Form::Gone ? 0.0f : 1.0f);
+    m_shiftNow = MoveTowards(m_shiftNow, m_shift, kUnitsPerSecond * time.seconds());
+    // Any touch would make its panel build the plate anew.
+    if (before == std::tuple(m_unfolded, m_shown, m_shiftNow)) return;
+
+    transform().set_localPosition(Vector3{m_shiftNow.x, m_shiftNow.y, 0} * transform().localScale().x);
+    object().Find("Position")->transform.set_localPosition({Lerp(0, kBadgeBeside, m_unfolded), 0, 0});
+    object().Find("Name")->GetComponent<Label>()->set_alpha(m_unfolded);
+    object().GetComponent<Panel>()->set_alpha(m_shown);
+}
+
+// --- all of them
+
+namespace {
+
+bool IsFree(const Rect& place, const std::vector<Rect>& taken) {
+    return std::ranges::none_of(taken, [&place](const Rect& other) { return other.Overlaps(place); });
+}
+
+// As large as there is room for, beside those that came before.
+void Settle(NamePlate& plate, int depth, const Camera& camera, std::vector<Rect>& taken) {
+    using enum NamePlate::Form;
+    // One that has folded up waits for a little more room, so that it doesn't flicker.
+    const float gap = plate.form() == Whole ? 12 : 36;
+    const Vector2 home = plate.PlaceOnScreen(camera);
+    const Rect whole = plate.RectOf(Whole).Moved(home);
+    if (IsFree(Grown(whole, gap), taken)) {
+        taken.push_back(whole);
+        return plate.Take(Whole, {}, depth);
+    }
+    const Rect badge = Grown(plate.RectOf(Badge), 4).Moved(home);
+    const std::optional<Vector2> shift = FindRoom(badge, plate.shift(), taken);
+    if (shift) taken.push_back(badge.Moved(*shift));
+    plate.Take(shift ? Badge : Gone, shift.value_or(Vector2()), depth);
+}
+
+}  // namespace
+
+void NamePlates::OnLateUpdate(const StageTime& time) {
+    const MatchView* const view = MatchView::Current();
+    const Camera* const camera = view && view->m_cam ? view->m_cam->camera() : nullptr;
+    if (!camera) return;
+
+    std::vector<NamePlate*> order;
+    for (const Ref<NamePlate>& plate : m_plates) {
+        if (!plate || !plate->isOn() || !plate->player) continue;
+        plate->isMine = plate->player == view->mainRole();
+        order.push_back(plate.get());
+    }
+    std::ranges::stable_sort(order, std::ranges::greater(), [](const NamePlate* plate) {
+        return std::pair(plate->isMine, plate->player->m_bWithBall());
+    });
+
+    const Player* const star = view->m_cam->star();
+    std::vector<Rect> taken;
+    int depth = static_cast<int>(order.size());
+    for (NamePlate* plate : order) {
+        --depth;
+        if (star && plate->player != star) {
+            plate->Take(NamePlate::Form::Gone, {}, depth);
+        } else {
+            Settle(*plate, depth, *camera, taken);
+        }
+    }
+}
+
+}  // namespace hc

@@ -1,0 +1,241 @@
+// What a person can see of a match, measured by where its widgets and players stand on the screen.
+#include <gtest/gtest.h>
+
+#include <array>
+#include <cmath>
+#include <optional>
+#include <span>
+
+#include "client/hud/input/UController.h"
+#include "client/views/MatchView.h"
+#include "client/views/ViewSpace.h"
+#include "client/views/cameras/UCamCtrl_MatchNew.h"
+#include "client/views/cameras/UCamZoomMgr.h"
+#include "client/views/players/PlayerInfoVisualizer.h"
+#include "client/views/players/PlayerView.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/PlayerManager.h"
+#include "matchcore/engine/UBasketball.h"
+#include "matchcore/players/Player.h"
+#include "stage/objects/World.h"
+#include "stage/render/Camera.h"
+#include "stage/widgets/Button.h"
+#include "stage/widgets/Label.h"
+#include "stage/widgets/Panel.h"
+#include "stage/widgets/Sprite.h"
+#include "stage/widgets/TextureWidget.h"
+#include "tests/rig/Matches.h"
+#include "tests/rig/ScriptedPerson.h"
+#include "tests/rig/TestClient.h"
+
+namespace hc {
+namespace {
+
+using enum MatchStateType;
+
+struct Piece {
+    const Widget* widget;
+    Rect place;  // on the screen
+};
+
+// What is open of it; and of a text, only as far as it reaches.
+Rect OnScreen(const Widget& widget, const Camera& camera) {
+    Rect own = widget.rect();
+    const auto* const words = dynamic_cast<const Label*>(&widget);
+    if (words && words->pivot() == Pivot::Left) {
+        own.right = std::min(own.right, words->PlaceOf(words->text().size()).x);
+        own.bottom += own.height() / 6, own.top -= own.height() / 6;
+    }
+    const std::optional<Rect> clip = widget.panel() ? widget.panel()->finalClip() : std::nullopt;
+    if (clip) own = own.Common(MapRect(*clip, widget.panel()->transform(), &widget.transform()));
+    const Vector3 low = camera.WorldToScreen(widget.transform().ToWorld({own.left, own.bottom, 0}));
+    const Vector3 high = camera.WorldToScreen(widget.transform().ToWorld({own.right, own.top, 0}));
+    return {std::min(low.x, high.x), std::min(low.y, high.y), std::max(low.x, high.x), std::max(low.y, high.y)};
+}
+
+float Area(const Rect& rect) {
+    return rect.width() * rect.height();
+}
+
+bool IsDrawnOver(const Widget& upper, const Widget& lower) {
+    return upper.panel() && lower.panel() && upper.panel()->OrderOf(&upper) > lower.panel()->OrderOf(&lower);
+}
+
+// By a tenth of it.
+bool Meets(const Piece& other, const Piece& piece) {
+    return Area(other.place.Common(piece.place)) > Area(piece.place) / 10;
+}
+
+bool Covers(const Piece& upper, const Piece& lower) {
+    return Meets(upper, lower) && IsDrawnOver(*upper.widget, *lower.widget);
+}
+
+class sight : public testing::Test {
+protected:
+    TestClient client;
+    ScriptedPerson person{client};
+
+    struct Share {
+        int frames = 0, all = 0;
+        void Count(bool isSo) { frames += isSo, ++all; }
+        double value() const { return all == 0 ? 0 : static_cast<double>(frames) / all; }
+    };
+    Share myPlateCovered, anyPlateCovered, holderBelowControls, ballOutside, boardCovered, scorerNotAlone;
+
+    static bool IsSeen(const Widget& widget) { return widget.isOn() && widget.finalAlpha() > 0.3f; }
+
+    static std::vector<Piece> PlateOf(const PlayerView& player, const Camera& camera) {
+        std::vector<Piece> pieces;
+        const SceneObject* const plate = player.infoVisualizer()->goPlayerInfo();
+        if (!plate || !plate->activeInHierarchy()) return pieces;
+        for (const Widget* widget : plate->GetComponentsBelow<Widget>()) {
+            if (IsSeen(*widget)) pieces.push_back({widget, OnScreen(*widget, camera)});
+        }
+        return pieces;
+    }
+
+    void LookAtPlates(const MatchView& view, const Camera& camera) {
+        std::array<std::vector<Piece>, GameMatch::MAX_PLAYERS> plates;
+        for (const Player* player : *view.match()->playerMgr) {
+            const auto index = static_cast<size_t>(player->index);
+            plates[index] = PlateOf(*view.GetPlayerView(player->index), camera);
+        }
+        bool isMineCovered = false, isAnyCovered = false;
+        for (size_t lower = 0; lower < plates.size(); ++lower) {
+            for (size_t upper = 0; upper < plates.size(); ++upper) {
+                const bool isCovered = upper != lower && std::ranges::any_of(plates[lower], [&](const Piece& piece) {
+                                           return std::ranges::any_of(
+                                               plates[upper], [&](const Piece& over) { return Covers(over, piece); });
+                                       });
+                isAnyCovered |= isCovered;
+                isMineCovered |= isCovered && static_cast<int>(lower) == view.mainRole()->index;
+            }
+        }
+        myPlateCovered.Count(isMineCovered);
+        anyPlateCovered.Count(isAnyCovered);
+    }
+
+    // Who stands below a button is hidden from the feet, the hips or the head.
+    void LookAtHolder(const MatchView& view, const Camera& camera) {
+        const UBasketball* const ball = view.match()->mCurScene->mBall();
+        const Player* const holder = ball ? ball->m_owner() : nullptr;
+        if (!holder || !view.m_uiController) return;
+        const Vector3 feet = view.GetPlayerView(holder->index)->transform()->position();
+        const auto covers = [&](const Widget& round) {
+            const Rect rect = OnScreen(round, *Camera::Of(Layer("GUI")));
+            return std::ranges::any_of(std::array{0.0f, 0.9f, 1.6f}, [&](float height) {
+                const Vector3 place = camera.WorldToScreen(feet + Vector3::up * height);
+                return Distance(rect.centre(), Vector2{place.x, place.y}) < rect.width() / 2;
+            });
+        };
+        bool isBelow = covers(*view.m_uiController->joystick->Find("Base")->GetComponent<Widget>());
+        for (const UController::Button& button : view.m_uiController->m_btns) {
+            const Widget& round = *button.btn->object().GetComponent<Widget>();
+            isBelow |= button.cmd != Command::None && round.isOn() && covers(round);
+        }
+        holderBelowControls.Count(isBelow);
+    }
+
+    void LookForBall(const MatchView& view, const Camera& camera) {
+        const UBasketball* const ball = view.match()->mCurScene->mBall();
+        if (!ball) return;
+        const Vector3 place = camera.WorldToViewport(ToStage(ball->position()));
+        ballOutside.Count(place.x < 0 || place.x > 1 || place.y < 0 || place.y > 1);
+    }
+
+    // Words can't be read among the numbers, whichever are on top.
+    void LookAtBoard() {
+        const SceneObject* const board = World::Instance().Find("UIMatch(Clone)/Top");
+        if (!board || !board->activeInHierarchy()) return;
+        const Camera& camera = *Camera::Of(Layer("GUI"));
+        const std::array parts = {board->Find("TimerNode"), board->Find("LeftScore"), board->Find("RightScore"),
+                                  board->Find("Bg")};
+        std::vector<Piece> numbers;
+        for (const SceneObject* part : std::span(parts).first(3)) {
+            for (const Widget* widget : part->GetComponentsBelow<Widget>()) {
+                if (IsSeen(*widget)) numbers.push_back({widget, OnScreen(*widget, camera)});
+            }
+        }
+        const Widget* culprit = nullptr;
+        for (const Widget* widget : World::Instance().FindComponents<Widget>()) {
+            const bool isPicture = dynamic_cast<const TextureWidget*>(widget) != nullptr;
+            const bool isWord = dynamic_cast<const Sprite*>(widget) || dynamic_cast<const Label*>(widget);
+            if (!(isPicture || isWord) || !IsSeen(*widget) || widget->object().layer != Layer("GUI")) continue;
+            const auto holds = [widget](const SceneObject* part) { return widget->object().IsBelow(*part); };
+            const bool isOfBoard = std::ranges::any_of(parts, holds);
+            const Piece piece = {widget, OnScreen(*widget, camera)};
+            const auto isCovered = [&](const Piece& number) {
+                return isPicture ? Covers(piece, number) : Meets(piece, number);
+            };
+            if (!isOfBoard && std::ranges::any_of(numbers, isCovered)) culprit = widget;
+        }
+        if (culprit && !std::exchange(m_wasBoardCovered, true))
+            client.Note("over the board: " + culprit->object().path());
+        if (!culprit) m_wasBoardCovered = false;
+        boardCovered.Count(culprit);
+    }
+
+    // Whoever has scored has the close-up to himself: no other plate, and no circle or arc on the floor.
+    void LookAtScorer(const MatchView& view, const Camera& camera) {
+        const Player* const scorer = view.m_cam->star();
+        bool isAlone = scorer != nullptr;
+        for (const Player* player : *view.match()->playerMgr) {
+            const PlayerView& other = *view.GetPlayerView(player->index);
+            const SceneObject& circle = *other.infoVisualizer()->circleGo();
+            isAlone &= player == scorer || PlateOf(other, camera).empty();
+            isAlone &= !circle.activeInHierarchy() || circle.GetComponent<Panel>()->alpha() == 0;
+        }
+        scorerNotAlone.Count(!isAlone);
+    }
+
+    void Look() {
+        const MatchView& view = *MatchView::Current();
+        const Camera* const camera = Camera::Main();
+        const MatchStateType phase = view.match()->curState();
+        if (!camera || !view.mainRole()) return;
+        if (phase == ePlaying) {
+            LookAtPlates(view, *camera);
+            LookAtHolder(view, *camera);
+            LookForBall(view, *camera);
+        } else if (phase == eGoal || phase == eGoalSpecial || phase == eBegin) {
+            LookAtBoard();
+        }
+        if (phase == eGoal && view.m_cam->m_Zoom->m_bZoomState()) LookAtScorer(view, *camera);
+    }
+
+private:
+    bool m_wasBoardCovered = false;
+};
+
+TEST_F(sight, NothingHidesWhatTenMatchesAreAbout) {
+    constexpr int kMatches = 10, kEvery = 10;
+    SkipToHall(client);
+    ShortenWayToHall(client);
+    for (uint32_t seed = 1; seed <= kMatches; ++seed) {
+        StartOfflineMatch(client, {.league = msg::LeagueType::LT_PRACTISE, .seed = seed});
+        int frame = 0;
+        const auto isOver = [&] {
+            if (++frame % kEvery == 0) Look();
+            return MatchView::Current()->match()->curState() == eOver;
+        };
+        person.PlayUntil(isOver, 900, "the match's end");
+        client.RunUntilScene("Hall", 30);
+        client.Run(1);
+    }
+    client.Note(
+        Format("my plate covered {0:P1}, any {1:P1}; the ball's holder below the controls {2:P2}; the ball "
+               "outside {3:P1}; the board covered {4:P1}; the scorer not alone {5:P1}",
+               myPlateCovered.value(), anyPlateCovered.value(), holderBelowControls.value(), ballOutside.value(),
+               boardCovered.value(), scorerNotAlone.value()));
+    EXPECT_LT(myPlateCovered.value(), 0.02);
+    EXPECT_LT(anyPlateCovered.value(), 0.1);
+    EXPECT_LT(holderBelowControls.value(), 0.005);
+    EXPECT_LT(ballOutside.value(), 0.005);
+    EXPECT_EQ(boardCovered.frames, 0);
+    EXPECT_GT(scorerNotAlone.all, 0);
+    EXPECT_LT(scorerNotAlone.value(), 0.02);  // the others fade away as it begins
+}
+
+}  // namespace
+}  // namespace hc
