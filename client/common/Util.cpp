@@ -6,8 +6,8 @@
 #include "base/Text.h"
 #include "base/digest/Md5.h"
 #include "client/common/CommonFunction.h"
+#include "client/common/PhoneCalls.h"
 #include "stage/device/Device.h"
-#include "stage/device/PhoneBridge.h"
 
 namespace hc {
 
@@ -19,7 +19,7 @@ bool IsPlatform(std::string_view name) {
 
 template <class T>
 T DisplayMetric(const char* field) {
-    return ParseOr<T>(PhoneText(PhoneBridge::Instance().Call("android.util.DisplayMetrics", field)));
+    return ParseOr<T>(PhoneText(CallPhone("android.util.DisplayMetrics", field)));
 }
 
 }  // namespace

@@ -1,7 +1,7 @@
 #include "client/platform/SDKTools.h"
 
 #include "base/Debug.h"
-#include "client/platform/PhoneCalls.h"
+#include "client/common/PhoneCalls.h"
 #include "stage/device/Device.h"
 
 namespace SDKManager::SDKTools {

@@ -306,7 +306,9 @@ TEST_F(match, WhoWatchesTheBarOfHisFirstShotsHitsItsGreen) {
     RunUntilPhase(ePlaying);
     for (Player* player : *me().rivalTeam()) player->set_operMode(PlayerOperMode::None);
     const auto line = [] { return World::Instance().Find("StrengthBar(Clone)/Bar/Progress")->GetComponent<Sprite>(); };
-    const auto green = [] { return World::Instance().Find("StrengthBar(Clone)/Bar/GreenArea")->GetComponent<Sprite>(); };
+    const auto green = [] {
+        return World::Instance().Find("StrengthBar(Clone)/Bar/GreenArea")->GetComponent<Sprite>();
+    };
     for (int shot = 0; shot < 5; ++shot) {
         const auto canShoot = [] {
             return game().curState() == ePlaying && me().m_bWithBall() && !game().m_ruler->m_toCheckBallTeam();

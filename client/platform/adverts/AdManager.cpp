@@ -2,9 +2,9 @@
 
 #include <optional>
 
+#include "client/common/PhoneCalls.h"
 #include "client/common/Texts.h"
 #include "client/platform/JsonText.h"
-#include "client/platform/PhoneCalls.h"
 #include "client/platform/reports/UmengSdk.h"
 #include "client/ui/Popups.h"
 #include "stage/device/Device.h"

@@ -1,6 +1,6 @@
 #include "client/platform/publisher/AndroidAgent.h"
 
-#include "client/platform/PhoneCalls.h"
+#include "client/common/PhoneCalls.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/objects/World.h"
 

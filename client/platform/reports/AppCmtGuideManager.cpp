@@ -1,7 +1,7 @@
 #include "client/platform/reports/AppCmtGuideManager.h"
 
+#include "client/common/PhoneCalls.h"
 #include "client/common/Texts.h"
-#include "client/platform/PhoneCalls.h"
 #include "client/platform/ServiceSettings.h"
 #include "client/platform/reports/AppStoreCmtConfig.h"
 #include "client/ui/Popups.h"

@@ -3,9 +3,9 @@
 #include <utility>
 
 #include "base/ParseNumber.h"
+#include "client/common/PhoneCalls.h"
 #include "client/common/TagDef.h"
 #include "client/platform/JsonText.h"
-#include "client/platform/PhoneCalls.h"
 #include "client/platform/ServiceSettings.h"
 #include "client/platform/ThirdPartManager.h"
 #include "client/platform/WallTime.h"

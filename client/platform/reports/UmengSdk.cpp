@@ -1,8 +1,8 @@
 #include "client/platform/reports/UmengSdk.h"
 
 #include "base/Debug.h"
+#include "client/common/PhoneCalls.h"
 #include "client/platform/JsonText.h"
-#include "client/platform/PhoneCalls.h"
 #include "stage/objects/World.h"
 
 namespace SDKManager {

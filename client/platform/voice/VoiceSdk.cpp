@@ -1,6 +1,6 @@
 #include "client/platform/voice/VoiceSdk.h"
 
-#include "client/platform/PhoneCalls.h"
+#include "client/common/PhoneCalls.h"
 
 namespace hc {
 

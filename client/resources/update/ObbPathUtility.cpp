@@ -4,8 +4,8 @@
 #include <fstream>
 
 #include "base/Debug.h"
+#include "client/common/PhoneCalls.h"
 #include "client/resources/update/VersionUpdateManager.h"
-#include "stage/device/PhoneBridge.h"
 
 namespace hc {
 
@@ -45,7 +45,7 @@ std::string FaultOf(const std::string& path) {
 void ObbPathUtility::Check() {
     set_enabled(true);
     m_isReady = false;
-    const std::string folder = PhoneText(PhoneBridge::Instance().Call("Activity", "getObbPath"));
+    const std::string folder = PhoneText(CallPhone("Activity", "getObbPath"));
     Debug::LogFormat("obbPathFromAndroid: {0}", folder);
     if (folder.empty()) return;
     m_path = folder + ObbName;

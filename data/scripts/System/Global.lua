@@ -14,4 +14,7 @@ function Time:SetFixedDelta(seconds)
     self.fixedDeltaTime = seconds
 end
 
+-- How long a device waits until it sleeps. The game's window never lets it.
+SleepTimeout = {NeverSleep = -1, SystemSetting = -2}
+
 traceback = debug.traceback

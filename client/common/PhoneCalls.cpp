@@ -1,4 +1,4 @@
-#include "client/platform/PhoneCalls.h"
+#include "client/common/PhoneCalls.h"
 
 #include "base/Debug.h"
 
