@@ -53,9 +53,12 @@ public:
         for (const double end = Clock::Seconds() + seconds; Clock::Seconds() < end; Wait()) {
             const bool isHall = Scenes::Instance().active() == GlobalConst::SCENE_HALL;
             if (isHall && m_client.IsShown(In("UIHall", "Ways"))) return true;
-            if (Pupil::IsLedByTheHand()) {
-                Pupil(m_client).LearnUntil([] { return !Pupil::IsLedByTheHand(); }, seconds, "the lesson's end");
-            }
+            // A box above the lesson comes first: its button leads on.
+            const auto canLearn = [this] {
+                return Pupil::IsLedByTheHand() && !m_client.IsShown("accreditPrompt") &&
+                       !m_client.IsShown("PopupMessage");
+            };
+            if (canLearn()) Pupil(m_client).LearnUntil([&] { return !canLearn(); }, seconds, "the lesson's end");
             std::vector<const SceneObject*> choice = Touchables();
             if (Below(2) == 0) std::erase_if(choice, [](const SceneObject* object) { return !LeadsOn(*object); });
             TapAnyOf(choice);
