@@ -49,9 +49,15 @@ function(hc_build_descriptions name)
     set_source_files_properties(${unit} PROPERTIES COMPILE_OPTIONS $<$<CONFIG:Release>:-Og>)
 endfunction()
 
+# Files of one folder mention the same headers and templates, so some of them at a time are compiled as one unit, which
+# takes a third of the time. More in a unit, and a change of one line would take long.
 function(hc_build_quickly name)
     if(NOT TARGET hc_headers)
         return()
+    endif()
+    set_target_properties(${name} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 5)
+    if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+        target_compile_options(${name} PRIVATE -Wno-subobject-linkage)  # takes each file of a unit for a header
     endif()
     set(tests ${PROJECT_SOURCE_DIR}/tests)
     cmake_path(IS_PREFIX tests ${CMAKE_CURRENT_SOURCE_DIR} is_test)

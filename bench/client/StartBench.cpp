@@ -12,8 +12,8 @@ namespace {
 
 using namespace hc;
 
-constexpr int kDisplayRate = 60;
-constexpr int kMostFrames = 600;
+constexpr int kFramesASecond = 60;
+constexpr int kLongestStart = 600;
 
 template <class Work>
 double SecondsOf(Work work) {
@@ -29,9 +29,9 @@ void StartToLoginScreen(benchmark::State& bench) {
         double waited = work;
         int frames = 0;
         for (; !client->IsShown("UILogin(Clone)"); ++frames) {
-            if (frames == kMostFrames) return bench.SkipWithError("The login screen never came.");
+            if (frames == kLongestStart) return bench.SkipWithError("The login screen never came.");
             const int wanted = World::Instance().framesPerSecond;
-            client->setup.framesPerSecond = wanted > 0 ? wanted : kDisplayRate;
+            client->setup.framesPerSecond = wanted > 0 ? wanted : kFramesASecond;
             const double frame = SecondsOf([&] { client->Frame(); });
             work += frame;
             waited += std::max(frame, 1 / client->setup.framesPerSecond);

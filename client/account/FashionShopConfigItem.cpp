@@ -14,10 +14,6 @@ namespace hc {
 
 namespace {
 
-const GoodsAttrConfig* RowOf(uint32_t fashionId) {
-    return ConfigManager::GetConfig<GoodsConfig>()->GetgoodsAttrConfig(fashionId);
-}
-
 std::vector<Goods*> HeldPieces(uint32_t fashionId) {
     return MainPlayer::Instance().GetGoodsList(msg::GoodsCategory::GC_FASHION, fashionId);
 }
@@ -25,26 +21,26 @@ std::vector<Goods*> HeldPieces(uint32_t fashionId) {
 }  // namespace
 
 uint32_t FashionShopConfigItem::getGender(uint32_t fashionId) {
-    return ValueOr(OrError(RowOf(fashionId), "cannot find  the gender by fashionId:{0}", fashionId),
+    return ValueOr(OrError(Goods::RowOf(fashionId), "cannot find  the gender by fashionId:{0}", fashionId),
                    &GoodsAttrConfig::gender);
 }
 
 uint32_t FashionShopConfigItem::getSomatotype(uint32_t fashionId) {
-    return ValueOr(OrError(RowOf(fashionId), "cannot find the somatotype by fashionId:{0}", fashionId),
+    return ValueOr(OrError(Goods::RowOf(fashionId), "cannot find the somatotype by fashionId:{0}", fashionId),
                    &GoodsAttrConfig::somatotype);
 }
 
 std::vector<uint32_t> FashionShopConfigItem::getFashionType(uint32_t fashionId) {
-    const GoodsAttrConfig* row = OrError(RowOf(fashionId), "GetgoodsAttrConfig == null :  {0}", fashionId);
+    const GoodsAttrConfig* row = OrError(Goods::RowOf(fashionId), "GetgoodsAttrConfig == null :  {0}", fashionId);
     return row ? row->parts() : std::vector<uint32_t>();
 }
 
 std::string FashionShopConfigItem::getSpriteName() const {
-    return ValueOr(RowOf(_fashionID), &GoodsAttrConfig::icon);
+    return ValueOr(Goods::RowOf(_fashionID), &GoodsAttrConfig::icon);
 }
 
 std::string FashionShopConfigItem::getName() const {
-    const GoodsAttrConfig* row = RowOf(_fashionID);
+    const GoodsAttrConfig* row = Goods::RowOf(_fashionID);
     return row ? row->name() : "";
 }
 

@@ -9,13 +9,9 @@
 
 namespace hc {
 
-namespace {
-
-const GoodsAttrConfig* RowOf(uint32_t goodsId) {
-    return ConfigManager::GetConfig<GoodsConfig>()->GetgoodsAttrConfig(goodsId);
+const GoodsAttrConfig* Goods::RowOf(uint32_t id) {
+    return ConfigManager::GetConfig<GoodsConfig>()->GetgoodsAttrConfig(id);
 }
-
-}  // namespace
 
 void Goods::Init(const msg::GoodsProto& data) {
     proto = data;

@@ -24,6 +24,9 @@ public:
     // Also for an update, in which a 0 means that the number has not changed.
     void Init(const msg::GoodsProto& data);
 
+    // What the table says of such goods; none if it doesn't know them.
+    static const GoodsAttrConfig* RowOf(uint32_t id);
+
     // What it is
     const std::string& GetUUID() const { return uuid; }
     uint32_t GetID() const { return proto.id; }

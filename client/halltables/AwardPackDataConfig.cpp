@@ -7,18 +7,18 @@ namespace hc {
 namespace {
 
 // Three columns make one award: the goods, the count, the chance. With its count it joins the pack.
-struct Row : cfg::AwardPackConfig {
+struct PackRow : cfg::AwardPackConfig {
     uint32_t goods = 0;
     bool hasJoined = false;
 };
 
-void ReadGoods(Row& row, std::string_view cell) {
+void ReadGoods(PackRow& row, std::string_view cell) {
     ReadLenient(cell, row.goods);
     row.hasJoined = false;
 }
 
 // "5" or "2-6"
-void ReadCount(Row& row, std::string_view cell) {
+void ReadCount(PackRow& row, std::string_view cell) {
     cfg::AwardConfig award{.award_id = row.goods, .award_prob = AwardPackDataConfig::kCertain};
     if (const auto ends = Split(cell, '-'); ends.size() > 1) {
         award.award_value = ParseStrict<uint32_t>(ends[0]);
@@ -31,7 +31,7 @@ void ReadCount(Row& row, std::string_view cell) {
     if (row.hasJoined) row.awards.push_back(award);
 }
 
-void ReadChance(Row& row, std::string_view cell) {
+void ReadChance(PackRow& row, std::string_view cell) {
     if (row.hasJoined) row.awards.back().award_prob = ParseOr(cell, AwardPackDataConfig::kCertain);
 }
 
@@ -43,12 +43,12 @@ AwardPackDataConfig::AwardPackDataConfig() {
 
 void AwardPackDataConfig::Read(std::string_view text) {
     if (!HasRows(text)) return;
-    TableReader<Row>{{"id", &Row::id}}
-        .Containing(text, "pack_type", &Row::pack_type)
+    TableReader<PackRow>{{"id", &PackRow::id}}
+        .Containing(text, "pack_type", &PackRow::pack_type)
         .Containing(text, "award_id", &ReadGoods)
         .Containing(text, "award_value", &ReadCount)
         .Containing(text, "award_prob", &ReadChance)
-        .Read(text, [this](const Row& pack) { awardPackConfig.InsertLast(pack.id, pack); });
+        .Read(text, [this](const PackRow& pack) { awardPackConfig.InsertLast(pack.id, pack); });
 }
 
 const cfg::AwardPackConfig* AwardPackDataConfig::GetAwardPackByID(uint32_t award_id) const {

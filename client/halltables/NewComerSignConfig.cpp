@@ -12,7 +12,7 @@ namespace {
 constexpr uint32_t kOneDay = 1, kTotal = 2;
 
 // What the cells mean depends on the type.
-struct Row {
+struct SignRow {
     uint32_t type = 0;
     std::string day, awards, append_consume, desc;
 };
@@ -36,12 +36,13 @@ NewComerSignConfig::NewComerSignConfig() {
 }
 
 void NewComerSignConfig::Read(std::string_view text) {
-    static const TableReader<Row> kColumns = {
-        {"day", &Row::day},   {"type", &Row::type}, {"awards", &Row::awards}, {"append_consume", &Row::append_consume},
-        {"desc", &Row::desc},
+    static const TableReader<SignRow> kColumns = {
+        {"day", &SignRow::day},       {"type", &SignRow::type},
+        {"awards", &SignRow::awards}, {"append_consume", &SignRow::append_consume},
+        {"desc", &SignRow::desc},
     };
     if (!HasRows(text)) return;
-    kColumns.Read(text, [this](const Row& row) {
+    kColumns.Read(text, [this](const SignRow& row) {
         if (row.type == kOneDay) {
             NewComerSignData day{.descript = row.desc};
             ReadPair(row.awards, day.awardType, day.awardNum);

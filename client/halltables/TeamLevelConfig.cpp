@@ -6,13 +6,13 @@ namespace hc {
 
 namespace {
 
-struct Row : TeamLevelData {
+struct TeamLevelRow : TeamLevelData {
     uint32_t level = 0;
     std::string describe;
 };
 
 // "3:12&5"
-void ReadLinks(Row& row, std::string_view cell) {
+void ReadLinks(TeamLevelRow& row, std::string_view cell) {
     if (cell.empty()) return;
     for (const std::string_view piece : Split(cell, '&')) {
         std::vector<uint32_t> link;
@@ -29,24 +29,24 @@ TeamLevelConfig::TeamLevelConfig() {
 }
 
 void TeamLevelConfig::Read(std::string_view text) {
-    static const TableReader<Row> kColumns = {
-        {"Level", &Row::level},
-        {"Exp", &Row::exp},
-        {"max_hp", &Row::max_hp},
-        {"add_hp", &Row::add_hp},
-        {"role_qua_limit", &Row::max_role_quality},
-        {"tattoo_limit", &Row::max_tattoo},
-        {"train_limit", &Row::max_train},
-        {"passive_skill_limit", &Row::max_passive_skill},
-        {"award_id", &Row::award_id},
-        {"flag", &Row::flag},
-        {"unlock_icon", NotEmpty(List(&Row::unlock_icon, '&'))},
-        {"unlock_describe", NotEmpty(KnownText(&Row::describe))},
+    static const TableReader<TeamLevelRow> kColumns = {
+        {"Level", &TeamLevelRow::level},
+        {"Exp", &TeamLevelRow::exp},
+        {"max_hp", &TeamLevelRow::max_hp},
+        {"add_hp", &TeamLevelRow::add_hp},
+        {"role_qua_limit", &TeamLevelRow::max_role_quality},
+        {"tattoo_limit", &TeamLevelRow::max_tattoo},
+        {"train_limit", &TeamLevelRow::max_train},
+        {"passive_skill_limit", &TeamLevelRow::max_passive_skill},
+        {"award_id", &TeamLevelRow::award_id},
+        {"flag", &TeamLevelRow::flag},
+        {"unlock_icon", NotEmpty(List(&TeamLevelRow::unlock_icon, '&'))},
+        {"unlock_describe", NotEmpty(KnownText(&TeamLevelRow::describe))},
         {"link", ReadLinks},
     };
     TeamLevelDatas.Clear();
-    kColumns.Read(text, [this](Row& row) {
-        NotEmpty(List(&Row::unlock_describe, '&'))(row, row.describe);
+    kColumns.Read(text, [this](TeamLevelRow& row) {
+        NotEmpty(List(&TeamLevelRow::unlock_describe, '&'))(row, row.describe);
         TeamLevelDatas.InsertFirst(row.level, row);
     });
 }

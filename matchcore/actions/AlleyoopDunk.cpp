@@ -14,6 +14,7 @@
 #include "matchcore/players/PlayerActionEventHandler.h"
 #include "matchcore/players/PlayerStateMachine.h"
 #include "matchcore/players/SkillSystem.h"
+#include "matchcore/terms/KeyFrameNames.h"
 #include "matchcore/terms/MatchUtils.h"
 
 namespace hc {
@@ -22,12 +23,7 @@ using IM::Number;
 using IM::Vector3;
 using enum core::AnimType;
 
-namespace {
-
-const Name kOnCatchBall{"OnCatchBall"};
-const Name kOnCatch{"OnCatch"};
-
-}  // namespace
+namespace {}  // namespace
 
 PlayerState_AlleyoopDunk::PlayerState_AlleyoopDunk(PlayerStateMachine& owner, GameMatch& match)
     : DunkState(owner, match, State::aAlleyoopDunk) {
@@ -74,7 +70,6 @@ Vector3 PlayerState_AlleyoopDunk::BallAt(Name clip, Number time) const {
 
 // Stretches the clip's way so that it ends at the rim, and answers by how much.
 Number PlayerState_AlleyoopDunk::SetRootMotionScale(const AnimAttr& clip) {
-    static const Name kOnDunk{"OnDunk"};
     eventDunkTime = m_player.GetAnimKeyFrameTime(m_eState, m_curAction, kOnDunk);
     IM::RootMotion& motion = m_player.animMgr->GetRootMotion(m_curAction);
     motion.Reset();

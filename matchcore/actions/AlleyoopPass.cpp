@@ -13,6 +13,7 @@
 #include "matchcore/players/PlayerActionEventHandler.h"
 #include "matchcore/players/PlayerStateMachine.h"
 #include "matchcore/terms/AttrSymbol.h"
+#include "matchcore/terms/KeyFrameNames.h"
 #include "matchcore/terms/MatchUtils.h"
 
 namespace hc {
@@ -35,7 +36,6 @@ std::vector<Name> PlayerState_AlleyoopPass::GetMixingAnimationList() const {
 }
 
 void PlayerState_AlleyoopPass::OnEnter(PlayerState* lastState) {
-    static const Name kOnPassBall{"OnPassBall"};
     passTarget = m_player.m_alleyTarget;
     eventPassHandled = false;
     if (!EnterSkill(lastState)) return;

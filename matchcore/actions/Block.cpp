@@ -22,6 +22,7 @@
 #include "matchcore/players/PlayerStateMachine.h"
 #include "matchcore/terms/AttrSymbol.h"
 #include "matchcore/terms/Debugger.h"
+#include "matchcore/terms/KeyFrameNames.h"
 #include "matchcore/terms/MatchUtils.h"
 #include "matchcore/terms/PredefColor.h"
 
@@ -33,11 +34,6 @@ using IM::Quaternion;
 using IM::Vector3;
 
 namespace {
-
-const Name kOnBlock{"OnBlock"};
-const Name kOnShoot{"OnShoot"};
-const Name kOnLayupShot{"OnLayupShot"};
-const Name kOnDunk{"OnDunk"};
 
 // Skills that do more than knock the ball away.
 constexpr uint32_t BLOCK_AND_PASS = 3300;

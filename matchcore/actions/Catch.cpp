@@ -14,6 +14,7 @@
 #include "matchcore/players/PlayerStateMachine.h"
 #include "matchcore/players/SkillBuffSystem.h"
 #include "matchcore/players/SkillSystem.h"
+#include "matchcore/terms/KeyFrameNames.h"
 
 namespace hc {
 
@@ -38,7 +39,6 @@ std::vector<Name> PlayerState_Catch::GetMixingAnimationList() const {
 }
 
 void PlayerState_Catch::OnEnter(PlayerState* lastState) {
-    static const Name kOnCatch{"OnCatch"};
     PlayerState::OnEnter(lastState);
     m_animType = m_player.m_catchHelper->catchAnimType;
     m_curAction = clipOf(m_animType);

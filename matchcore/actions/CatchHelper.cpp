@@ -12,6 +12,7 @@
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerStateMachine.h"
 #include "matchcore/players/SkillSystem.h"
+#include "matchcore/terms/KeyFrameNames.h"
 #include "matchcore/terms/MatchUtils.h"
 
 namespace hc {
@@ -70,7 +71,6 @@ void CatchHelper::Update(Number deltaTime) {
 }
 
 bool CatchHelper::GetCatchAnimBeginPos(Name anim, Vector3& pos, Number& eventTime) const {
-    static const Name kOnCatch{"OnCatch"};
     pos = Vector3::zero;
     eventTime = Number::zero;
     const AnimAttr* attr = _player.m_animAttributes.GetAnimAttrById(PlayerStateType::eCatch, anim);

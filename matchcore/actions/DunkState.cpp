@@ -11,6 +11,7 @@
 #include "matchcore/players/Player.h"
 #include "matchcore/players/SkillSystem.h"
 #include "matchcore/terms/Debugger.h"
+#include "matchcore/terms/KeyFrameNames.h"
 #include "matchcore/terms/MatchUtils.h"
 
 namespace hc {
@@ -27,7 +28,6 @@ void DunkState::ResetEasing() {
 }
 
 bool DunkState::PrepareDunk(const AnimAttr* clip) {
-    static const Name kOnDunk{"OnDunk"};
     if (!clip || !clip->Get<KeyFrame_Root2BallOffSet>()) {
         Debug::LogErrorFormat("Current action: {0} in dunk id: {1}", m_curAction, m_curExecSkill->skill->id);
         return false;

@@ -11,6 +11,7 @@
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerActionEventHandler.h"
 #include "matchcore/players/SkillSystem.h"
+#include "matchcore/terms/KeyFrameNames.h"
 #include "matchcore/terms/MatchUtils.h"
 
 namespace hc {
@@ -19,8 +20,6 @@ using IM::Number;
 using IM::Vector3;
 
 namespace {
-
-const Name kOnCatchBall{"OnCatchBall"};
 
 // The skill names one clip; its sisters for a lower ball and for one at his side have its name with an ending.
 Name SisterOf(Name clip, const char* side, bool isHigh) {

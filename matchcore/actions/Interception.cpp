@@ -14,6 +14,7 @@
 #include "matchcore/players/PlayerActionEventHandler.h"
 #include "matchcore/players/PlayerStateMachine.h"
 #include "matchcore/players/SkillSystem.h"
+#include "matchcore/terms/KeyFrameNames.h"
 #include "matchcore/terms/MatchUtils.h"
 
 namespace hc {
@@ -21,11 +22,7 @@ namespace hc {
 using IM::Number;
 using IM::Vector3;
 
-namespace {
-
-const Name kOnBlock{"OnBlock"};
-
-}  // namespace
+namespace {}  // namespace
 
 bool PlayerState_Interception::CanIntercept(const SkillInstance& skill, const Player& passer, const Player& catcher,
                                             Vector3& ballPosWhenIntercepted) {

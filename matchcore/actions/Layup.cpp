@@ -18,6 +18,7 @@
 #include "matchcore/players/PlayerStateMachine.h"
 #include "matchcore/terms/AttrSymbol.h"
 #include "matchcore/terms/Debugger.h"
+#include "matchcore/terms/KeyFrameNames.h"
 #include "matchcore/terms/MatchUtils.h"
 
 namespace hc {
@@ -28,9 +29,6 @@ using IM::Quaternion;
 using IM::Vector3;
 
 namespace {
-
-const Name kOnLayupShot{"OnLayupShot"};
-const Name kOnLeaveGround{"OnLeaveGround"};
 
 bool IsNear(core::Area area) {
     return area == core::Area::eNear || area == core::Area::eSpecial;

@@ -15,6 +15,7 @@
 #include "matchcore/players/PlayerActionEventHandler.h"
 #include "matchcore/players/PlayerStateMachine.h"
 #include "matchcore/terms/AttrSymbol.h"
+#include "matchcore/terms/KeyFrameNames.h"
 
 namespace hc {
 
@@ -73,7 +74,6 @@ void PlayerState_Pass::OnEnter(PlayerState* lastState) {
     } else {
         m_player.animMgr->CrossFade(m_curAction, false);
     }
-    static const Name kOnPass{"OnPass"};
     eventPassTime = m_player.GetAnimKeyFrameTime(m_eState, m_curAction, kOnPass);
 }
 

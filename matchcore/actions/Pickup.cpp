@@ -13,6 +13,7 @@
 #include "matchcore/players/PlayerStateMachine.h"
 #include "matchcore/players/SkillSystem.h"
 #include "matchcore/terms/Debugger.h"
+#include "matchcore/terms/KeyFrameNames.h"
 #include "matchcore/terms/MatchUtils.h"
 
 namespace hc {
@@ -43,7 +44,6 @@ std::vector<Name> PlayerState_Pickup::GetMixingAnimationList() const {
 }
 
 void PlayerState_Pickup::OnEnter(PlayerState* lastState) {
-    static const Name kOnPickUp{"OnPickUp"};
     PlayerState::OnEnter(lastState);
     m_curAction = clipOf(m_animType);
     if (m_animType == WITH_FOOT) {
@@ -101,7 +101,6 @@ Number PlayerState_BodyThrowCatch::GetMaxDistance(const Player& player) {
 }
 
 void PlayerState_BodyThrowCatch::OnEnter(PlayerState* lastState) {
-    static const Name kOnCatch{"OnCatch"};
     if (!EnterSkill(lastState)) return;
     ++count;
     m_processed = false;

@@ -19,6 +19,7 @@
 #include "matchcore/players/PlayerStateMachine.h"
 #include "matchcore/players/SkillSystem.h"
 #include "matchcore/terms/Debugger.h"
+#include "matchcore/terms/KeyFrameNames.h"
 #include "matchcore/terms/MatchUtils.h"
 #include "matchcore/terms/PredefColor.h"
 #include "matchcore/terms/TalentType.h"
@@ -30,11 +31,7 @@ using IM::Number;
 using IM::Quaternion;
 using IM::Vector3;
 
-namespace {
-
-const Name kOnRebound{"OnRebound"};
-
-}  // namespace
+namespace {}  // namespace
 
 // --------------------------------------------------------------------------------------------------------- catching it
 

@@ -10,14 +10,13 @@
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/PlayerStateMachine.h"
 #include "matchcore/terms/AttrSymbol.h"
+#include "matchcore/terms/KeyFrameNames.h"
 
 namespace hc {
 
 using IM::Number;
 
 namespace {
-
-const Name kOnRebound{"OnRebound"};
 
 const SkillInstance* BasicSkill(const Player& player, PlayerStateType state) {
     return player.m_skillSystem->GetFirstBasicSkill(state == PlayerStateType::eRebound ? Command::Rebound

@@ -20,6 +20,7 @@
 #include "matchcore/players/PlayerStateMachine.h"
 #include "matchcore/terms/AttrSymbol.h"
 #include "matchcore/terms/Debugger.h"
+#include "matchcore/terms/KeyFrameNames.h"
 #include "matchcore/terms/MatchUtils.h"
 
 namespace hc {
@@ -31,8 +32,6 @@ using IM::Vector3;
 
 namespace {
 
-const Name kOnShoot{"OnShoot"};
-const Name kOnPrepareToShoot{"OnPrepareToShoot"};
 constexpr uint32_t WITHOUT_BAR = 7003;  // the skill that has no timing bar
 
 }  // namespace

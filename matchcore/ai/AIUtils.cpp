@@ -20,6 +20,7 @@
 #include "matchcore/players/PlayerStateMachine.h"
 #include "matchcore/players/SkillSystem.h"
 #include "matchcore/terms/AttrSymbol.h"
+#include "matchcore/terms/KeyFrameNames.h"
 #include "matchcore/terms/MatchUtils.h"
 
 namespace hc {
@@ -55,10 +56,6 @@ bool IsIn(const Player& player, PlayerStateType state) {
     return player.m_StateMachine->IsIn(state);
 }
 
-bool IsGuard(PositionType position) {
-    return position == PositionType::PT_PG || position == PositionType::PT_SG;
-}
-
 Number RunSpeed(const Player& player, PlayerMovement::Type type) {
     return player.mMovements[static_cast<size_t>(type)].mAttr.m_curSpeed;
 }
@@ -69,6 +66,10 @@ bool InFavorSectors(const Player& player, PositionType position) {
 }
 
 }  // namespace
+
+bool AIUtils::IsGuard(PositionType position) {
+    return position == PositionType::PT_PG || position == PositionType::PT_SG;
+}
 
 // ----------------------------------------------------------------------------------------------------------- attacking
 
@@ -225,7 +226,7 @@ Player* AIUtils::ChoosePassTargetCheckBall(const Player& player) {
     Player* nearest = nullptr;
     for (Player* mate : mates) {
         const PositionType other = mate->m_matchPosition();
-        if (IsGuard(other)) guards.Add(mate);
+        if (AIUtils::IsGuard(other)) guards.Add(mate);
         const bool isBig =
             other == PositionType::PT_C || (other == PositionType::PT_PF && position == PositionType::PT_PF);
         if (!isBig && (!nearest || player.GetDistToOther(mate) < player.GetDistToOther(nearest))) nearest = mate;
@@ -318,7 +319,6 @@ bool AIUtils::CanBlock(const Player& player, const Player& target, Number deviat
     Number end = start + Number::FromInt(window->blockFrame) / frameRate;
     if (attack.m_eState == PlayerStateType::eShoot) {
         // The clip began with the winding up, which was a state of its own.
-        static const Name kOnPrepareToShoot("OnPrepareToShoot");
         if (const KeyFrame* release = clip->GetKeyFrame(kOnPrepareToShoot)) {
             start -= release->TimeAt(frameRate);
             end -= release->TimeAt(frameRate);
@@ -388,7 +388,7 @@ bool IsFirstAt(const Vector3& ball, const Player& player) {
     Number leastTime = Number::max;
     for (const Player* member : *player.m_team) {
         Number way = MatchUtils::HorizonalDistance(member->position(), ball);
-        if (IsGuard(member->m_position)) way -= PlayerState_BodyThrowCatch::GetMaxDistance(*member);
+        if (AIUtils::IsGuard(member->m_position)) way -= PlayerState_BodyThrowCatch::GetMaxDistance(*member);
         const Number time = way / RunSpeed(*member, PlayerMovement::Type::eRunWithoutBall);
         if (time >= leastTime) continue;
         leastTime = time;
@@ -462,7 +462,6 @@ bool AIUtils::IsSpecial(const BallDistance& entry) {
 }
 
 Number AIUtils::TimeOfReach(const Player& player) {
-    static const Name kOnRebound("OnRebound");
     const SkillInstance* rebound = player.m_skillSystem->GetFirstBasicSkill(Command::Rebound);
     if (!rebound || rebound->skill->actions.empty()) return Number::zero;
     const Name clip = player.animMgr->GetOriginAction(rebound->skill->actions.front()->ClipFor(0).For(true));

@@ -41,6 +41,8 @@ enum class ScreenChance : int32_t {
 };
 
 struct AIUtils {
+    static bool IsGuard(core::PositionType position);
+
     // ---- attacking
     // Proposes to lay up, to dunk and to shoot, as far as the player can; together with the odds given.
     static void AttackByPosition(Player& player, IM::Number totalWeight);

@@ -76,10 +76,6 @@ std::optional<Side> SeeDefender(const AISystem& brain) {
     return angle < Math::QTR_CIRCLE ? Side::Right : Side::Left;
 }
 
-bool IsGuard(PositionType position) {
-    return position == PositionType::PT_PG || position == PositionType::PT_SG;
-}
-
 }  // namespace
 
 // ------------------------------------------------------------------------------------------------------------- AI_Init
@@ -270,7 +266,7 @@ void AI_TraceBall::Chase(const UBasketball& ball) {
     constexpr Number kNearEnough = Number::Parts(0, 300);
     const Vector3& position = m_player.position();
     if (ball.m_ballState() == BallState::eLoseBall) {
-        if (!disableBodyThrowCatch && IsGuard(m_player.m_position) && ball.position().y <= Number::one &&
+        if (!disableBodyThrowCatch && AIUtils::IsGuard(m_player.m_position) && ball.position().y <= Number::one &&
             MatchUtils::HorizonalDistance(ball.position(), position) <
                 PlayerState_BodyThrowCatch::GetMaxDistance(m_player)) {
             m_system.SetTransaction(Type::eBodyThrowCatch);

@@ -7,7 +7,6 @@ namespace hc {
 
 namespace {
 
-const std::string kNoText;
 
 // The kind is stored in eight bits, whatever the cell says.
 void ReadType(AttrNameData& row, std::string_view cell) {

@@ -32,6 +32,7 @@ class ConfigBase {
 public:
     using State = ConfigState;
     using Reader = std::function<void(std::string_view content)>;
+    static inline const std::string kNoText;  // what a getter returns for a row that isn't there
 
     class IConfigLoader {
     public:

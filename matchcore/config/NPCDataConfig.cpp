@@ -15,7 +15,6 @@ namespace hc {
 namespace {
 
 constexpr std::string_view kNoRecord = "【配置问题】 没有找到 ID={0} ， 配置文件[NPC]";
-const std::string kNoText;
 
 struct NPCRow {
     cfg::core::NPCConfig record;

@@ -7,7 +7,7 @@ namespace hc {
 
 namespace {
 
-constexpr std::string_view kFileName = "RoleShape";
+constexpr std::string_view kRoleShape = "RoleShape";
 
 // A column bears the name of its part, or its number.
 void ReadPart(RoleShape& shape, std::string_view column, std::string_view cell) {
@@ -53,7 +53,7 @@ std::string RoleShape::ToText() const {
 }
 
 RoleShapeConfig::RoleShapeConfig() {
-    RegisterFile(std::string(kFileName), [this](std::string_view text) { ReadConfigTxt(text); });
+    RegisterFile(std::string(kRoleShape), [this](std::string_view text) { ReadConfigTxt(text); });
 }
 
 void RoleShapeConfig::ReadConfigTxt(std::string_view text) {
@@ -68,7 +68,7 @@ void RoleShapeConfig::ReadConfigTxt(std::string_view text) {
 const RoleShape* RoleShapeConfig::GetConfig(uint32_t roleShapeId) const {
     CheckState();
     const RoleShape* shape = configs.Find(roleShapeId);
-    if (!shape) Debug::LogErrorFormat("【配置问题】{0} role_shape_id={1} 没有找到", kFileName, roleShapeId);
+    if (!shape) Debug::LogErrorFormat("【配置问题】{0} role_shape_id={1} 没有找到", kRoleShape, roleShapeId);
     return shape;
 }
 

@@ -18,6 +18,7 @@
 #include "matchcore/players/PlayerState.h"
 #include "matchcore/players/PlayerStateMachine.h"
 #include "matchcore/players/SkillSystem.h"
+#include "matchcore/terms/KeyFrameNames.h"
 #include "matchcore/terms/MatchUtils.h"
 
 namespace hc {
@@ -29,8 +30,6 @@ using IM::Vector3;
 namespace {
 
 constexpr Number kGroundHeight = Number::Parts(0, 10);
-const Name kOnCatch{"OnCatch"};
-const Name kOnCatchBall{"OnCatchBall"};
 
 }  // namespace
 

@@ -103,7 +103,7 @@ public:
     IM::Vector3 curVel;
     IM::Number m_fTime;  // flight clock
     IM::Number m_fPrevTime;
-    IM::Number m_ballRadius = IM::Number::Parts(0, 123);
+    IM::Number m_ballRadius = kBallRadius;
     IM::Number tempDiff;
     MiddleAnimation middleAnimation;
 

@@ -11,7 +11,6 @@ using IM::Vector3;
 namespace {
 
 constexpr Number kBounce = Number::Parts(0, -640);
-constexpr Number kBallRadius = Number::Parts(0, 123);
 constexpr Number kRestSpeed = Number::half;  // a slower bounce ends the motion
 
 // A ball in free fall.

@@ -13,8 +13,6 @@ using IM::Vector3;
 
 namespace {
 
-constexpr Number kBallRadius = Number::Parts(0, 123);
-
 // The items of a text between slashes, taken one after the other.
 class Items {
 public:

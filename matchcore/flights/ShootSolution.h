@@ -18,6 +18,8 @@
 
 namespace hc {
 
+inline constexpr IM::Number kBallRadius = IM::Number::Parts(0, 123);
+
 enum class ShootCurveType : int32_t { none, Para, Circle, CentrifugalCircle1, CentrifugalCircle2, Line };
 HC_ENUM_NAMES(ShootCurveType, none, Para, Circle, CentrifugalCircle1, CentrifugalCircle2, Line)
 

@@ -10,6 +10,7 @@
 #include "matchcore/players/AnimationManager.h"
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerStateMachine.h"
+#include "matchcore/terms/KeyFrameNames.h"
 #include "matchcore/terms/MatchUtils.h"
 
 namespace hc {
@@ -19,7 +20,6 @@ using IM::Vector3;
 
 PickupDetector::PickupDetector(Player& owner) : m_owner(owner) {
     using enum core::AnimType;
-    static const Name kOnPickUp{"OnPickUp"};
     const PlayerState* pickup = owner.m_StateMachine->GetState(PlayerStateType::ePickup);
     size_t level = 0;
     for (const core::AnimType key : {B_TYPE_0, B_TYPE_1, B_TYPE_2, B_TYPE_3}) {

@@ -20,6 +20,7 @@
 #include "matchcore/players/SkillSystem.h"
 #include "matchcore/players/Stamina.h"
 #include "matchcore/terms/AttrSymbol.h"
+#include "matchcore/terms/KeyFrameNames.h"
 #include "matchcore/terms/MatchUtils.h"
 
 // The choice of a skill: tests that each candidate must pass, in a fixed order, and a draw among those that are left.
@@ -139,7 +140,6 @@ struct SkillSystem::Choice {
     }
 
     bool MatchRebound(const SkillInstance& instance) const {
-        static const Name kOnRebound{"OnRebound"};
         const Number height = BallAt(instance, PlayerStateType::eRebound, kOnRebound).y;
         const RangeValue range = ReboundHelper::GetHeightRange(player, &instance);
         return height >= range.min && height <= range.max &&
@@ -148,7 +148,6 @@ struct SkillSystem::Choice {
     }
 
     bool MatchFollowingDunk(const SkillInstance& instance) const {
-        static const Name kOnCatchBall{"OnCatchBall"};
         const HedgingValues& hedge = match.tables->hedge;
         const Number toRim = DistToRim();
         const Number reach =

@@ -12,13 +12,9 @@ namespace hc {
 
 namespace {
 
-constexpr uint32_t NEEDLE = 1001;   // a point guard without a talent
-constexpr uint32_t SPARROW = 1002;  // runs faster with the ball
-constexpr uint32_t FLINT = 1004;    // slows those near him
-constexpr uint32_t COMET = 1006;    // knocks down who is in his way to the rim
-constexpr uint32_t BADGER = 1007;   // trips who pushes from behind
-constexpr uint32_t BEACON = 1010;   // a centre without a talent
-constexpr uint32_t DOZER = 1012;    // sets wide screens
+constexpr uint32_t FLINT = 1004;   // slows those near him
+constexpr uint32_t BADGER = 1007;  // trips who pushes from behind
+constexpr uint32_t DOZER = 1012;   // sets wide screens
 
 // For talents that no role of the tables has.
 void Teach(Player& player, BuffName talent) {

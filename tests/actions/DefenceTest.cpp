@@ -10,11 +10,6 @@ namespace hc {
 
 namespace {
 
-constexpr uint32_t NEEDLE = 1001;   // a point guard
-constexpr uint32_t SPARROW = 1002;  // another one, who steals
-constexpr uint32_t ANVIL = 1009;    // a centre
-constexpr uint32_t BEACON = 1010;   // a centre who blocks
-
 // Face to face, before the basket.
 struct Duel : Scene {
     explicit Duel(uint32_t defending, double distance = 1) : Scene({NEEDLE}, {defending}) {

@@ -8,12 +8,9 @@ namespace hc {
 
 namespace {
 
-constexpr uint32_t NEEDLE = 1001;  // a point guard
-constexpr uint32_t ANVIL = 1009;   // a centre
-
 // Face to face, before the basket.
-struct Duel : Scene {
-    explicit Duel(uint32_t attacking = NEEDLE, double distance = 1.5) : Scene({attacking}, {ANVIL}) {
+struct Attack : Scene {
+    explicit Attack(uint32_t attacking = NEEDLE, double distance = 1.5) : Scene({attacking}, {ANVIL}) {
         Place(attacker(), 0, 6);
         Place(defender(), 0, 6 + distance, 12);
         GiveBall(attacker());
@@ -24,7 +21,7 @@ struct Duel : Scene {
 
 // The crossover goes to the left. A defender who leans to the right is beaten, and may sit down.
 TEST(Moves, ACrossoverBeatsWhoeverLeansTheWrongWay) {
-    Duel scene;
+    Attack scene;
     scene.Draw({Scene::Unlucky});
     scene.Act(scene.attacker(), 7250, 1, 72500);
     scene.persons = {Script({}), Script({{60, Stick(6)}})};
@@ -42,7 +39,7 @@ TEST(Moves, ACrossoverBeatsWhoeverLeansTheWrongWay) {
 }
 
 TEST(Moves, WhoeverReadsTheCrossoverFollows) {
-    Duel scene;
+    Attack scene;
     scene.Draw({Scene::Unlucky});
     scene.Act(scene.attacker(), 7250, 1, 72500);
     scene.persons = {Script({}), Script({{60, Stick(18)}})};
@@ -60,7 +57,7 @@ TEST(Moves, WhoeverReadsTheCrossoverFollows) {
 }
 
 TEST(Moves, AgainstAStillDefenderAContestDecides) {
-    Duel scene;
+    Attack scene;
     scene.Draw({Scene::Lucky, Scene::Unlucky});
     scene.Act(scene.attacker(), 7250, 1, 72500);
     scene.Run(50);
@@ -75,7 +72,7 @@ TEST(Moves, AgainstAStillDefenderAContestDecides) {
 }
 
 TEST(Moves, ACutThatIsReadIsFollowed) {
-    Duel scene;
+    Attack scene;
     scene.attacker().DropBall();
     scene.Draw({Scene::Unlucky, Scene::Unlucky});
     scene.Act(scene.attacker(), 7400);
@@ -115,7 +112,7 @@ TEST(Moves, WhoRunsIntoAScreenFalls) {
 
 // He backs in, leans on his man, wins, and pushes him towards the basket.
 TEST(Moves, PostUp) {
-    Duel scene(ANVIL, 1.2);
+    Attack scene(ANVIL, 1.2);
     scene.Draw({Scene::Lucky});
     scene.Act(scene.attacker(), 7500, 80);
     scene.persons = {Script({{80, Stick(0)}})};
@@ -132,7 +129,7 @@ TEST(Moves, PostUp) {
 }
 
 TEST(Moves, StickAndButtonTogetherPostUpOutOfAFreshHold) {
-    Duel scene(ANVIL, 1.2);
+    Attack scene(ANVIL, 1.2);
     scene.attacker().m_StateMachine->SetState(PlayerStateType::eHold);
     scene.Act(scene.attacker(), 7500);
     scene.persons = {Script({{5, Stick(0)}})};
@@ -142,7 +139,7 @@ TEST(Moves, StickAndButtonTogetherPostUpOutOfAFreshHold) {
 
 // Out of the post he spins to one side; a defender who leans the other way stumbles.
 TEST(Moves, ASpinOutOfThePostBeatsHisMan) {
-    Duel scene(ANVIL, 1.2);
+    Attack scene(ANVIL, 1.2);
     scene.Draw({Scene::Lucky});
     scene.Act(scene.attacker(), 7500, 25);
     scene.persons = {Script({{25, Stick(0)}, {20, Stick(6)}}), Script({{10}, {60, Stick(18)}})};
@@ -173,7 +170,7 @@ TEST(Moves, ASpinEndsWithoutTheBallToo) {
 
 // He meets the crosser where the move leads, and is the stronger one.
 TEST(Moves, WhoeverRunsIntoHisFollowerLosesTheBall) {
-    Duel scene;
+    Attack scene;
     scene.Draw({Scene::Lucky, Scene::Lucky});
     scene.Act(scene.attacker(), 7250, 1, 72500);
     scene.persons = {Script({}), Script({{60, Stick(18)}})};

@@ -9,10 +9,6 @@ namespace hc {
 
 namespace {
 
-constexpr uint32_t NEEDLE = 1001;   // a point guard, who passes on the run
-constexpr uint32_t SPARROW = 1002;  // another one, who steals
-constexpr uint32_t ANVIL = 1009;    // a centre
-
 // The passer looks at his mate across the court.
 struct PassScene : Scene {
     PassScene() : Scene({NEEDLE, ANVIL}, {SPARROW, ANVIL}) {

@@ -6,13 +6,6 @@
 
 namespace hc {
 
-namespace {
-
-constexpr uint32_t NEEDLE = 1001;  // a point guard
-constexpr uint32_t ANVIL = 1009;   // a centre
-
-}  // namespace
-
 // No draw decides it: the first who jumps in reach has it.
 TEST(Rebounds, TheFirstInReachClaimsTheBall) {
     Scene scene({ANVIL}, {ANVIL});

@@ -19,6 +19,13 @@
 
 namespace hc {
 
+// Roles of the game's tables.
+inline constexpr uint32_t NEEDLE = 1001;   // a point guard without a talent, who passes on the run
+inline constexpr uint32_t SPARROW = 1002;  // another one: steals, and runs faster with the ball
+inline constexpr uint32_t COMET = 1006;    // dunks and puts back, and knocks down who is in his way to the rim
+inline constexpr uint32_t ANVIL = 1009;    // a centre
+inline constexpr uint32_t BEACON = 1010;   // a centre without a talent, who blocks
+
 class Scene : public ScriptedMatch {
 public:
     // By role: a match has as many on either side.

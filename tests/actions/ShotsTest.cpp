@@ -14,14 +14,6 @@
 
 namespace hc {
 
-namespace {
-
-constexpr uint32_t NEEDLE = 1001;  // a point guard
-constexpr uint32_t COMET = 1006;   // dunks and puts back
-constexpr uint32_t ANVIL = 1009;   // a centre
-
-}  // namespace
-
 // The release draws three times: whether it goes in, and twice for the flight.
 TEST(Shots, JumpShot) {
     Scene scene({NEEDLE}, {ANVIL});

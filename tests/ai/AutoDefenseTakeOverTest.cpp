@@ -5,27 +5,27 @@
 namespace hc {
 namespace {
 
-constexpr IM::Number STEP = IM::Number::Raw(51);  // an update of 50 ms
+constexpr IM::Number UPDATE = IM::Number::Raw(51);  // an update of 50 ms
 
 TEST_F(AITest, DefendingByHimselfEndsWithTheStickAndBeginsAgainWithoutIt) {
     AutoDefenseTakeOver defending(match);
-    defending.Update(STEP);
+    defending.Update(UPDATE);
     EXPECT_FALSE(defending.InTakeOver());
     defending.set_Enabled(true);
     EXPECT_TRUE(defending.InTakeOver());
 
     defending.SetControlled();
-    defending.Update(STEP);
+    defending.Update(UPDATE);
     EXPECT_FALSE(defending.InTakeOver());
     // The setting says a second and a half.
-    for (int update = 0; update < 30; ++update) defending.Update(STEP);
+    for (int update = 0; update < 30; ++update) defending.Update(UPDATE);
     EXPECT_FALSE(defending.InTakeOver());
-    defending.Update(STEP);
+    defending.Update(UPDATE);
     EXPECT_TRUE(defending.InTakeOver());
 
     // Play stops: off, but still armed.
     match.m_stateMachine->SetState(MatchStateType::eBegin);
-    defending.Update(STEP);
+    defending.Update(UPDATE);
     EXPECT_FALSE(defending.InTakeOver());
     EXPECT_TRUE(defending.Enabled());
 }

@@ -73,12 +73,12 @@ TEST(ClockTest, ARealThreadEndsInTheMiddleOfItsPause) {
 std::string ends;
 
 template <char name>
-struct Named : Singleton<Named<name>> {
-    ~Named() { ends += name; }
+struct Ending : Singleton<Ending<name>> {
+    ~Ending() { ends += name; }
 };
 struct Needy : Singleton<Needy> {
-    Needy() { Named<'a'>::Instance(); }
-    void OnEnding() { Instance(), Named<'b'>::Instance(); }
+    Needy() { Ending<'a'>::Instance(); }
+    void OnEnding() { Instance(), Ending<'b'>::Instance(); }
     ~Needy() { ends += 'N'; }
 };
 struct Circular : Singleton<Circular> {
@@ -87,7 +87,7 @@ struct Circular : Singleton<Circular> {
 
 TEST(SingletonTest, AllEndTheYoungestFirstAlsoThoseThatAnEndMakesAgain) {
     Needy::Instance();
-    Named<'b'>::Instance();
+    Ending<'b'>::Instance();
     DestroySingletons();
     EXPECT_EQ(ends, "bNba");
     EXPECT_EQ(Needy::Existing(), nullptr);

@@ -4,25 +4,13 @@
 
 #include "base/Errors.h"
 #include "matchcore/fixmath/Random.h"
+#include "tests/fixmath/Shorthand.h"
 
 namespace IM {
 namespace {
 
-Number N(int value) {
-    return Number::FromInt(value);
-}
 Number Raw(int32_t raw) {
     return Number::Raw(raw);
-}
-
-template <class F>
-std::string ErrorOf(F call) {
-    try {
-        call();
-    } catch (const hc::ArgumentError& error) {
-        return error.what();
-    }
-    return "none";
 }
 
 TEST(Math, KnowsItsAngles) {

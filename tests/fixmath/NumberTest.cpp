@@ -6,15 +6,12 @@
 #include "base/Errors.h"
 #include "matchcore/fixmath/PrecNumber.h"
 #include "tests/base/LogRecorder.h"
+#include "tests/fixmath/Shorthand.h"
 
 namespace IM {
 namespace {
 
 using Lines = std::vector<std::string>;
-
-Number N(int value) {
-    return Number::FromInt(value);
-}
 
 TEST(Number, IsMadeFromStepsWholesOrThousandths) {
     EXPECT_EQ(Number::Raw(7).raw, 7);

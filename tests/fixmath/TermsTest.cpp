@@ -5,15 +5,13 @@
 #include "matchcore/terms/MatchUtils.h"
 #include "matchcore/terms/PseudoRandom.h"
 #include "matchcore/terms/TurnInfo.h"
+#include "tests/fixmath/Shorthand.h"
 
 namespace hc {
 namespace {
 
+using IM::N;
 using IM::Number;
-
-Number N(int value) {
-    return Number::FromInt(value);
-}
 
 TEST(TurnInput, TravelsInOneWord) {
     EXPECT_EQ(TurnInput::Unpack(0x0519), (TurnInput{InputDirection::None, Command::Rebound}));

@@ -6,6 +6,7 @@
 #include "base/Errors.h"
 #include "matchcore/fixmath/Quaternion.h"
 #include "matchcore/fixmath/RootMotion.h"
+#include "tests/fixmath/Shorthand.h"
 
 namespace IM {
 
@@ -19,24 +20,11 @@ void PrintTo(const Quaternion& q, std::ostream* out) {
 
 namespace {
 
-Number N(int value) {
-    return Number::FromInt(value);
-}
 Vector3 V(int x, int y, int z) {
     return {N(x), N(y), N(z)};
 }
 Vector3 RawV(int x, int y, int z) {
     return {Number::Raw(x), Number::Raw(y), Number::Raw(z)};
-}
-
-template <class F>
-std::string ErrorOf(F call) {
-    try {
-        call();
-    } catch (const hc::Error& error) {
-        return error.what();
-    }
-    return "none";
 }
 
 TEST(Vector3, MeasuresLengthsAndAngles) {

@@ -13,7 +13,6 @@ namespace {
 
 constexpr Vector3 kRim = {Number::zero, Number::Parts(3, 100), Number::Parts(12, 800)};
 constexpr Number kRimRadius = Number::Parts(0, 236);
-constexpr Number kBallRadius = Number::Parts(0, 123);
 constexpr Vector3 kStart = {Number::FromInt(3), Number::two, Number::FromInt(9)};
 
 class ShootSimulationTest : public testing::Test {

@@ -11,7 +11,7 @@ using IM::Vector3;
 
 namespace {
 
-constexpr Vector3 kRim = {Number::zero, Number::FromInt(3), Number::FromInt(12)};
+constexpr Vector3 kRimCenter = {Number::zero, Number::FromInt(3), Number::FromInt(12)};
 
 std::string SetText(const char* rates) {
     return Format(
@@ -32,7 +32,7 @@ std::string Solution(const char* name, int type, bool clean, const char* height)
 }
 
 Vector3 At(Number right, Number towardsCourt) {
-    return {kRim.x + right, Number::zero, kRim.z - towardsCourt};
+    return {kRimCenter.x + right, Number::zero, kRimCenter.z - towardsCourt};
 }
 
 class ShootSolutionManagerTest : public testing::Test {
@@ -60,31 +60,31 @@ TEST_F(ShootSolutionManagerTest, CutsTheCourtIntoSectors) {
     for (const auto& [position, sector] :
          {Case{inSector4, 4}, Case{At(Number::zero, kTwo), 1}, Case{At(-kFive, Number::zero), 6},
           Case{At(kFive, Number::zero), 8}, Case{At(-kFive, Number::one), 6}, Case{At(-kFive, -Number::one), 6}}) {
-        EXPECT_EQ(table.CalcSectorIdx(kRim, position), sector) << position.ToString();
+        EXPECT_EQ(table.CalcSectorIdx(kRimCenter, position), sector) << position.ToString();
     }
 }
 
 TEST_F(ShootSolutionManagerTest, AnsweringAFlightDrawsTwice) {
     IM::Random random(5);
-    const auto* hit = table.GetShootSolution(random, kRim, inSector4, true, ShootSolutionType::Shoot, true);
+    const auto* hit = table.GetShootSolution(random, kRimCenter, inSector4, true, ShootSolutionType::Shoot, true);
     ASSERT_TRUE(hit);
     EXPECT_EQ(hit->m_id, 4000);
     EXPECT_EQ(random.drawCount(), 2u);
 
     const Vector3 onlyHits = At(Number::FromInt(3), Number::one);
-    ASSERT_EQ(table.CalcSectorIdx(kRim, onlyHits), 5);
-    EXPECT_FALSE(table.GetShootSolution(random, kRim, onlyHits, false, ShootSolutionType::Shoot, false));
+    ASSERT_EQ(table.CalcSectorIdx(kRimCenter, onlyHits), 5);
+    EXPECT_FALSE(table.GetShootSolution(random, kRimCenter, onlyHits, false, ShootSolutionType::Shoot, false));
     EXPECT_EQ(random.drawCount(), 3u) << "The list of misses is empty: only the rebound was drawn";
-    EXPECT_FALSE(table.GetShootSolution(random, kRim, kRim, true, ShootSolutionType::Shoot, true));
+    EXPECT_FALSE(table.GetShootSolution(random, kRimCenter, kRimCenter, true, ShootSolutionType::Shoot, true));
     EXPECT_EQ(random.drawCount(), 3u) << "No file for this sector";
 }
 
 TEST_F(ShootSolutionManagerTest, FallsBackToAnotherTypeAndToTheOtherCleanness) {
     IM::Random random(5);
-    const auto* layup = table.GetShootSolution(random, kRim, inSector4, true, ShootSolutionType::Layup, false);
+    const auto* layup = table.GetShootSolution(random, kRimCenter, inSector4, true, ShootSolutionType::Layup, false);
     ASSERT_TRUE(layup);
     EXPECT_EQ(layup->m_id, 4001);
-    const auto* bounce = table.GetShootSolution(random, kRim, At(Number::FromInt(3), Number::one), true,
+    const auto* bounce = table.GetShootSolution(random, kRimCenter, At(Number::FromInt(3), Number::one), true,
                                                 ShootSolutionType::Shoot, false);
     ASSERT_TRUE(bounce);
     EXPECT_EQ(bounce->m_id, 5000);
@@ -99,7 +99,8 @@ TEST_F(ShootSolutionManagerTest, ChoosesTheReboundByTheDrawnValue) {
         const Number value = same.value();
         const bool isHigh = value < Number::Parts(0, 200);
         const bool isMiddle = value >= Number::Parse("0.5") && value < Number::Parse("0.5") + Number::Parse("0.2");
-        const auto* miss = table.GetShootSolution(random, kRim, inSector4, false, ShootSolutionType::Shoot, false);
+        const auto* miss =
+            table.GetShootSolution(random, kRimCenter, inSector4, false, ShootSolutionType::Shoot, false);
         ASSERT_TRUE(miss);
         EXPECT_EQ(miss->m_id, isHigh ? 4002 : isMiddle ? 4003 : 4004) << value.ToString();
     }

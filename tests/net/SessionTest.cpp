@@ -17,7 +17,7 @@ using Texts = std::vector<std::string>;
 
 // One side of a conversation, with all that it needs. It hands its session the datagrams that end in a K, and every
 // fifth of them twice.
-struct Side : ISessionListener {
+struct Peer : ISessionListener {
     void OnConnected(Session&) override { told += "connected "; }
     void OnDisconnected(Session&) override { told += "disconnected "; }
     void OnPacketReceived(Session& from, bool isRcp) override {
@@ -51,7 +51,7 @@ protected:
 TEST_F(SessionTest, WholeMessagesArriveInOrderOverABadWayWithEveryPreset) {
     for (const SessionConfigure& preset :
          {SessionConfigure::Default, SessionConfigure::Normal, SessionConfigure::Fast}) {
-        Side one, other;
+        Peer one, other;
         network.set_quality(one.socket->port(), {.loss = 0.2, .delay = 40ms, .jitter = 30ms});
         one.Open(other.socket->port());
         other.Open(one.socket->port());
@@ -71,7 +71,7 @@ TEST_F(SessionTest, WholeMessagesArriveInOrderOverABadWayWithEveryPreset) {
 }
 
 TEST_F(SessionTest, TheManagerChangesItsSessionsOnlyInItsOwnPass) {
-    Side side;
+    Peer side;
     const auto note = [&](const char* what) {
         return [&side, what](SessionManager&, Session& session) { side.told += what + std::to_string(session.Conv()); };
     };
@@ -90,7 +90,7 @@ TEST_F(SessionTest, TheManagerChangesItsSessionsOnlyInItsOwnPass) {
 }
 
 TEST_F(SessionTest, NoServerMovesItsSessionOntoAnothers) {
-    Side mine, theirs;
+    Peer mine, theirs;
     const Endpoint honest = *Endpoint::Parse("127.0.0.1", 1), thief = *Endpoint::Parse("127.0.0.1", 2);
     constexpr uint64_t kOpening = uint64_t{5} << 32;
     const auto victim = mine.manager.CreateSession(mine.socket, honest, kOpening + 9, mine);

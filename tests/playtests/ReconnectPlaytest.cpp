@@ -26,7 +26,7 @@ using enum msg::MsgID;
 using Reach = MemoryNetwork::Reach;
 using standin::kPlatformPort;
 
-TestSetup ShortMatches() {
+TestSetup MatchesOf40Seconds() {
     TestSetup setup;
     setup.servers.matchSeconds = 40;
     return setup;
@@ -100,7 +100,7 @@ protected:
         EXPECT_FALSE(view->isHidden);
     }
 
-    TestClient client{ShortMatches()};
+    TestClient client{MatchesOf40Seconds()};
     UnseenPresenter* view = nullptr;
 };
 

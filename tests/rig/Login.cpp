@@ -9,7 +9,7 @@ namespace hc {
 
 namespace {
 
-constexpr double kPatience = 30;
+constexpr double kLongestLogin = 30;
 constexpr const char* kWindow = "UIInputAccount(Clone)";
 
 bool HasLeftTheLogin() {
@@ -19,9 +19,9 @@ bool HasLeftTheLogin() {
 }  // namespace
 
 void LogIn(TestClient& client) {
-    client.RunUntil([&] { return HasLeftTheLogin() || client.IsShown("FBLogin"); }, kPatience, "the login");
+    client.RunUntil([&] { return HasLeftTheLogin() || client.IsShown("FBLogin"); }, kLongestLogin, "the login");
     if (!HasLeftTheLogin()) SignIn(client, "player@example.org", "jump shot");
-    client.RunUntilScene(GlobalConst::SCENE_HALL, kPatience);
+    client.RunUntilScene(GlobalConst::SCENE_HALL, kLongestLogin);
     client.Run(0.2);  // its music and its screens begin
 }
 

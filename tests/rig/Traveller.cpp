@@ -17,7 +17,7 @@ namespace hc {
 
 namespace {
 
-constexpr double kPatience = 60;           // until something leads on
+constexpr double kLongestWait = 60;        // until something leads on
 constexpr double kLongestWay = 400;        // with a match between persons to sit out
 constexpr double kLongestStandstill = 15;  // of a court, without a word
 
@@ -62,7 +62,7 @@ void Traveller::Live(double seconds) {
 void Traveller::FindMatch() {
     m_lastNews = Clock::Seconds();
     for (const double end = Clock::Seconds() + kLongestWay; !HasFoundMatch(); LookAround()) {
-        const bool isStuck = Clock::Seconds() > m_lastNews + kPatience;
+        const bool isStuck = Clock::Seconds() > m_lastNews + kLongestWait;
         if (!isStuck && Clock::Seconds() < end) continue;
         m_client.Picture("lost");
         throw Error(Format("{0}: {1}", isStuck ? "Nothing leads on" : "He goes round in circles", Surroundings()));

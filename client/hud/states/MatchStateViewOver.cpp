@@ -31,7 +31,7 @@ namespace hc {
 
 namespace {
 
-constexpr const char* kBanner = "Prefab/GUI/UIGameOver";
+constexpr const char* kGameOver = "Prefab/GUI/UIGameOver";
 constexpr float kSecondsForAnswer = 10;
 
 void PlayVerdict(bool isWin) {
@@ -82,7 +82,7 @@ void MatchStateViewOver::Update(float deltaTime) {
 void MatchStateViewOver::Exit() {
     m_ending.Stop();
     _timerTimeOut.stop = true;
-    ViewBase::GiveBack(m_GameOverTip, kBanner);
+    ViewBase::GiveBack(m_GameOverTip, kGameOver);
 }
 
 Routine MatchStateViewOver::DelayOver() {
@@ -136,7 +136,7 @@ void MatchStateViewOver::TraceStatistics() const {
 }
 
 void MatchStateViewOver::ShowEnding() {
-    m_GameOverTip = ShowFromPool(kBanner);
+    m_GameOverTip = ShowFromPool(kGameOver);
     if (m_GameOverTip) {
         UIManager::Current()->BringPanelForward(m_GameOverTip.get());
         PlayClip(*m_GameOverTip, "UIGameOver");

@@ -23,7 +23,7 @@ namespace hc {
 
 namespace {
 
-constexpr const char* kBanner = "Prefab/GUI/UIBeginCounter";
+constexpr const char* kBeginCounter = "Prefab/GUI/UIBeginCounter";
 
 void EndRules() {
     InputReader::Instance().endShowRule = true;
@@ -47,7 +47,7 @@ void MatchStateViewShowRule::Exit() {
 // --- the count-downs
 
 SceneObject* CountDownView::ShowBanner() {
-    if (!m_goBeginUI) m_goBeginUI = ShowFromPool(kBanner);
+    if (!m_goBeginUI) m_goBeginUI = ShowFromPool(kBeginCounter);
     if (m_goBeginUI) {
         PlayClip(*m_goBeginUI, "counter");
     } else {
@@ -57,7 +57,7 @@ SceneObject* CountDownView::ShowBanner() {
 }
 
 void CountDownView::Exit() {
-    ViewBase::GiveBack(m_goBeginUI, kBanner);
+    ViewBase::GiveBack(m_goBeginUI, kBeginCounter);
 }
 
 void MatchStateViewTipoff::Enter() {
@@ -98,7 +98,9 @@ void MatchStateViewBegin::Update(float deltaTime) {
 void MatchStateViewBegin::Exit() {
     constexpr float kSecondsToRead = 0.9f;
     if (!std::exchange(m_isCounting, false)) return;
-    const auto clear = [banner = std::exchange(m_goBeginUI, {})]() mutable { ViewBase::GiveBack(banner, kBanner); };
+    const auto clear = [banner = std::exchange(m_goBeginUI, {})]() mutable {
+        ViewBase::GiveBack(banner, kBeginCounter);
+    };
     Scheduler::Instance().AddTimer(kSecondsToRead, false, {nullptr, nullptr, clear});
 }
 

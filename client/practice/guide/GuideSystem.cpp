@@ -25,10 +25,6 @@ constexpr float kTimedStepSeconds = 3;
 constexpr uint32_t kNeverChained = 10019;
 constexpr bool kAnyOf = true, kAllOf = false;
 
-const GuideConfig& Table() {
-    return *ConfigManager::GetConfig<GuideConfig>();
-}
-
 bool MayStart(const GuideModule& module) {
     return ConditionValidator::Instance().Validate(module.conditionTypes, module.conditionParams, kAllOf);
 }
@@ -71,6 +67,10 @@ void ShowAwardsAcquire(const GuideSystem::Awards& awards) {
 }
 
 }  // namespace
+
+const GuideConfig& GuideSystem::Table() {
+    return *ConfigManager::GetConfig<GuideConfig>();
+}
 
 GuideSystem::GuideSystem() : timerFinishStep(kTimedStepSeconds, [this] { EndCurStep(); }) {
     timerFinishStep.stop = true;

@@ -79,6 +79,7 @@ public:
 private:
     using Function = void (GuideSystem::*)();
     static Function FindFunction(std::string_view name);
+    static const GuideConfig& Table();
 
     void ResumeGuide(uint32_t id);
     void BeginGuide(uint32_t moduleID, bool debug);

@@ -33,10 +33,6 @@ constexpr uint32_t kFirstHallStep = 13101;
 constexpr uint32_t kSkillGuideTaken = 1000006, kSkillGuideDeclined = 1000007;
 constexpr uint32_t kRuleGuideTaken = 200191, kRuleGuideDeclined = 200192;
 
-const GuideConfig& Table() {
-    return *ConfigManager::GetConfig<GuideConfig>();
-}
-
 bool IsScreenAnimating(const std::string& uiName) {
     const SceneObject* const screen = uiName.empty() ? nullptr : UIManager::Current()->BasePanel().Find(uiName);
     const Animator* const animator = screen ? screen->GetComponent<Animator>() : nullptr;

@@ -1,0 +1,21 @@
+// The key frames at which an action does what it is for, as clips name them.
+#pragma once
+
+#include "base/Name.h"
+
+namespace hc {
+
+inline const Name kOnBlock{"OnBlock"};
+inline const Name kOnCatch{"OnCatch"};
+inline const Name kOnCatchBall{"OnCatchBall"};
+inline const Name kOnDunk{"OnDunk"};
+inline const Name kOnLayupShot{"OnLayupShot"};
+inline const Name kOnLeaveGround{"OnLeaveGround"};
+inline const Name kOnPass{"OnPass"};
+inline const Name kOnPassBall{"OnPassBall"};
+inline const Name kOnPickUp{"OnPickUp"};
+inline const Name kOnPrepareToShoot{"OnPrepareToShoot"};
+inline const Name kOnRebound{"OnRebound"};
+inline const Name kOnShoot{"OnShoot"};
+
+}  // namespace hc
