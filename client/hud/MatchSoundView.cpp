@@ -43,7 +43,7 @@ void Play(MatchSoundEvent evt) {
 }
 
 // False when there is no such clip.
-bool PlayClip(const std::string& path) {
+bool PlaySoundFile(const std::string& path) {
     AudioManager& audio = AudioManager::Instance();
     if (audio.mute()) return true;
     MatchSoundPlayer::ClipPtr clip;
@@ -197,7 +197,7 @@ void MatchSoundView::OnEvent(AnimEvent animEvent, Player* sender, const AnimEven
         case AnimEvent::eLayup:
             if (const auto* const layup = dynamic_cast<const PlayerState_Layup*>(state);
                 layup && layup->m_bShootOut()) {
-                PlayClip("Misc/3point_01");
+                PlaySoundFile("Misc/3point_01");
             }
             return;
         case AnimEvent::eRebound:
@@ -240,7 +240,7 @@ void MatchSoundView::OnEnterState(PlayerState* lastState, PlayerState* state) {
         case PlayerStateType::eCrossed:
             return Play(Crossed);
         case PlayerStateType::ePass:
-            PlayClip("Misc/Pass_01");
+            PlaySoundFile("Misc/Pass_01");
             return;
         case PlayerStateType::eShoot:
             if (lastState && lastState->m_eState == PlayerStateType::ePrepareToShoot) return;
@@ -271,18 +271,18 @@ void MatchSoundView::_PlayRequireAlleyOopSound(const Player& player) {
 }
 
 void MatchSoundView::OnBroadcast(const MatchMsg& msg, uint32_t char_id) {
-    if (AudioManager::Instance().roleMute || PlayClip("MatchMsg/" + msg.audio_src)) return;
+    if (AudioManager::Instance().roleMute || PlaySoundFile("MatchMsg/" + msg.audio_src)) return;
     Debug::LogWarningFormat("Sound file {0} not found", msg.audio_src);
 }
 
 // --- balls and basket
 
 void MatchSoundView::OnHitGround(int32_t bounceCount) {
-    PlayClip(bounceCount == 1 ? "Misc/Bound_04" : bounceCount == 2 ? "Misc/Bound_03" : "Misc/Bound_02");
+    PlaySoundFile(bounceCount == 1 ? "Misc/Bound_04" : bounceCount == 2 ? "Misc/Bound_03" : "Misc/Bound_02");
 }
 
 void MatchSoundView::OnRimCollision(UBasket* basket, UBasketball* ball) {
-    PlayClip("Misc/Rim_01");
+    PlaySoundFile("Misc/Rim_01");
 }
 
 void MatchSoundView::OnNoGoal(UBasket* basket, UBasketball* ball) {

@@ -71,8 +71,6 @@ void DescribeParts() {
 
 void DescribeSceneParts() {
     DescribeComponent<SceneTrigger>("SceneTrigger").HC_MEMBERS(SceneTrigger, oneShot);
-    DescribeComponent<SceneObjParameter>("SceneObjParameter")
-        .HC_MEMBERS(SceneObjParameter, lightmapIndex, lightmapScaleOffset);
     DescribeComponent<CombineScene>("CombineScene");
     DescribeComponent<DontDestory>("DontDestory");
 }

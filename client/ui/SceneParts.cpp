@@ -1,8 +1,7 @@
 #include "client/ui/SceneParts.h"
 
-#include "client/ui/Screens.h"
 #include "stage/effects/TriggerBox.h"
-#include "stage/render/MeshRenderer.h"
+#include "stage/objects/SceneObject.h"
 #include "stage/touch/BoxCollider.h"
 
 namespace hc {
@@ -18,12 +17,6 @@ void SceneTrigger::OnCreated() {
 
 void SceneTrigger::OnUpdate(const StageTime& time) {
     if (destroyed) object().Destroy();
-}
-
-void SceneObjParameter::OnCreated() {
-    Renderer& renderer = PartOf<Renderer>(object(), ".");
-    renderer.lightmapIndex = lightmapIndex;
-    renderer.lightmapScaleOffset = lightmapScaleOffset;
 }
 
 void DontDestory::OnStarted() {

@@ -4,7 +4,6 @@
 #include <functional>
 
 #include "base/Event.h"
-#include "stage/maths/Vector.h"
 #include "stage/objects/Component.h"
 
 namespace hc {
@@ -23,16 +22,6 @@ protected:
 
 private:
     Subscription m_entered;
-};
-
-// Tells its renderer where in the scene's baked light it stands.
-class SceneObjParameter : public Component {
-public:
-    int lightmapIndex = 0;
-    Vector4 lightmapScaleOffset = {1, 1, 1, 1};
-
-protected:
-    void OnCreated() override;
 };
 
 // Marks meshes that never move. The screen joins equal draw calls by itself, so nothing is left to be done here.

@@ -18,7 +18,6 @@
 #include "client/ui/SceneLoading.h"
 #include "client/ui/SceneManager.h"
 #include "client/ui/UIWait.h"
-#include "stage/device/Device.h"
 #include "stage/objects/Instantiate.h"
 #include "stage/objects/World.h"
 #include "stage/play/Scenes.h"
@@ -164,13 +163,15 @@ void UIManager::FitOverlays() {
 }
 
 void UIManager::SetDesignContentScale(int designWidth, int designHeight) {
-    const Vector2 screen = Device::Instance().screenSize();
-    if (screen.x <= 0 || screen.y <= 0 || designHeight <= 0) return;
-    const float shape = screen.x / screen.y;
-    const float designShape = static_cast<float>(designWidth) / static_cast<float>(designHeight);
-    if (designShape < shape) designWidth = static_cast<int>(shape * static_cast<float>(designHeight));
-    if (designShape > shape) designHeight = static_cast<int>(static_cast<float>(designWidth) / shape);
-    if (static_cast<float>(designWidth) < screen.x) {
+    const Vector2 screen = World::Instance().screenSize;
+    const int width = static_cast<int>(screen.x), height = static_cast<int>(screen.y);
+    if (width < 1 || height < 1) return;
+    if (designWidth * height < width * designHeight) {
+        designWidth = width * designHeight / height;
+    } else {
+        designHeight = designWidth * height / width;
+    }
+    if (designWidth < width) {
         m_scaleWidth = designWidth;
         m_scaleHeight = designHeight;
     }

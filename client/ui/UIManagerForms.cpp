@@ -20,7 +20,7 @@ UIForm* TopOf(const std::vector<Ref<UIForm>>& stack) {
 
 UIForm* UIManager::GetActiveForm() const {
     UIForm* const modal = TopOf(lstModalForms);
-    return modal ? modal : TopOf(lstForms);
+    return modal ? modal : GetActiveNonModalForm();
 }
 
 UIForm* UIManager::GetActiveNonModalForm() const {

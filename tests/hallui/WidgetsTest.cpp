@@ -259,6 +259,8 @@ TEST_F(WidgetsTest, DialAndBarShowTheScreamScore) {
         EXPECT_FLOAT_EQ(PartOf<ProgressBar>(screen, "Bar").value(), share);
         EXPECT_EQ(PartOf<Widget>(screen, "Bar").alpha(), score == 0 ? 0 : 1);
     }
+    client.Tap(PartOf(OpenScreen("Scream"), "Dial/Rule"));
+    client.RunUntilShown("Window/Message");
 }
 
 TEST_F(WidgetsTest, ASkippedShowHasAllItsLinesOnceAndTheNewScore) {
@@ -409,9 +411,10 @@ TEST_F(WidgetsTest, AReelStopsWithItsWinnerOnTheLine) {
         machine.onCreateItem = [](SceneObject* item, int32_t index) { item->name = std::to_string(index); };
         SceneObject* winner = nullptr;
         machine.onEnd = [&](SceneObject* item) { winner = item; };
+        machine.onHandleClick = [&](SceneObject*) { machine.Begin(); };
         for (int spin = 0; spin < 2; ++spin) {
             winner = nullptr;
-            machine.Begin();
+            client.Tap(PartOf(machine.object(), "Handle"));
             client.RunUntil([&] { return winner != nullptr; }, 12, "the winner");
             EXPECT_EQ(winner->transform.localPosition().y, 0);
             EXPECT_TRUE(preselected < 0 || winner->name == std::to_string(preselected));

@@ -22,6 +22,7 @@
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerActionEventHandler.h"
+#include "matchcore/players/Stamina.h"
 #include "schema/core/Scene.h"
 #include "stage/objects/World.h"
 #include "tests/rig/Career.h"
@@ -176,6 +177,72 @@ TEST_F(PhasesTest, TipsComeAndGoAndCardsMakeRoomForEachOther) {
          {"Top/Prompt", "PlayerTip(Clone)", "Out of breath", "TipgameInterface_text_lock", "UIGoal(Clone)", "Mvp"}) {
         EXPECT_FALSE(client.IsShown(gone)) << gone;
     }
+}
+
+TEST_F(PhasesTest, WhatTheGuidedMatchSaysBelowItsClockGoesAgain) {
+    StartOfflineMatch(client, {.type = msg::MatchType::MT_GAMEGUIDE1ON1});
+    RunUntilPhase(ePlayerCloseUp, 15);
+    MatchTipView& tips = *MatchView::Current()->tipView();
+    tips.ShowMatchTip("gameInterface_text_shoot", true);
+    tips.ShowMatchTipScoreDiff(3);
+    tips.ShowCanShoot();
+    client.Run(0.5);
+    client.Picture("below_clock");
+    for (const char* shown : {"TimerBoard(Clone)/MatchTipAnim(Clone)/Ground",
+                              "TimerBoard(Clone)/MatchTipScoreDiff(Clone)", "TipPanel/TipCanShoot"}) {
+        EXPECT_TRUE(client.IsShown(shown)) << shown;
+    }
+    tips.HideCanShoot();
+    client.Run(1.5);
+    for (const char* gone : {"MatchTipAnim(Clone)", "MatchTipScoreDiff(Clone)", "TipCanShoot"})
+        EXPECT_FALSE(client.IsShown(gone)) << gone;
+}
+
+TEST_F(PhasesTest, QuickMessagesFoldAwayUnlessTheyHaveNoArrow) {
+    StartOfflineMatch(client, {.league = msg::LeagueType::LT_REGULAR});
+    RunUntilPhase(eTipOff, 15);
+    for (const bool isShown : {false, true}) {
+        client.Tap("RightButton/ButtonArrow");
+        client.Run(0.2);
+        EXPECT_EQ(client.IsShown("LeftButton/ButtonTalk"), isShown);
+    }
+    LeaveForHall();
+    StartOfflineMatch(client, {.league = msg::LeagueType::LT_ENTERTAINMENT});
+    RunUntilPhase(eTipOff, 15);
+    EXPECT_FALSE(client.IsShown("RightButton/ButtonArrow"));
+    client.Tap("LeftButton/ButtonTalk");
+    EXPECT_TRUE(client.IsShown("Grid/Message1"));
+}
+
+// He shouts, and what he has said before goes.
+TEST_F(PhasesTest, ACallForALobTakesThePlaceOfOlderWords) {
+    constexpr uint32_t kPass = 1;
+    const GameMatch& match = StartOfflineMatch(client, {.roles = {1009, 1005, 1001}});
+    RunUntilPhase(eTipOff, 15);
+    MatchView& view = *MatchView::Current();
+    for (const Player* caller : {match.playerMgr->GetPlayerByIndex(0), match.playerMgr->GetPlayerByIndex(3)}) {
+        view.OnBroadcast(kPass, static_cast<uint32_t>(caller->index));
+        client.Run(0.2);
+        EXPECT_TRUE(client.IsShown("ButtonTalk3(Clone)(Clone)"));
+        client.Tell();
+        caller->eventHandler->NotifyAllListeners(AnimEvent::eRequireAlleyoop);
+        client.Frame();
+        EXPECT_FALSE(client.IsShown("ButtonTalk3(Clone)(Clone)"));
+        EXPECT_EQ(client.Tell().find("sound lob") != std::string::npos, view.IsOnMyTeam(caller));
+    }
+}
+
+TEST_F(PhasesTest, WhoIsTooTiredIsTold) {
+    StartOfflineMatch(client);
+    RunUntilPlaying(client);
+    const Player& me = *MatchView::Current()->mainRole();
+    bool isDown = false;
+    const auto isTold = [&] {
+        me.m_stamina->m_curStamina = IM::Number::zero;
+        client.SetKey(Key::J, isDown = !isDown);
+        return client.IsShown("Out of breath");
+    };
+    client.RunUntil(isTold, 60, "the word");
 }
 
 TEST_F(PhasesTest, ATakeOffIsHeardOnce) {

@@ -17,6 +17,7 @@
 #include "client/ui/widgets/ParabolaAnimation.h"
 #include "client/ui/widgets/TweenNumber.h"
 #include "client/ui/widgets/UTimeCounter.h"
+#include "client/views/players/PlaneShadow.h"
 #include "client/views/players/PlayerModel.h"
 #include "client/views/preview/ModelShowItem.h"
 #include "client/views/preview/PreviewStudio.h"
@@ -202,6 +203,13 @@ TEST_F(WidgetsTest, SpritesPlayTheirFrames) {
         EXPECT_EQ(Sequence(client, 28, [&] { return PartOf<Sprite>(object, ".").spriteName(); }), frames);
         object.DestroyNow();
     }
+
+    SceneObject& object = Show("<Sprite spriteName='still'/><FrameAnimation spritePrefix='f' endFrame='9'/>");
+    client.Run(0.5);
+    EXPECT_EQ(SpritesBelow(object), "f4 ");
+    object.CallAll("Stop");
+    client.Frame();
+    EXPECT_EQ(SpritesBelow(object), "still ");
 }
 
 TEST_F(WidgetsTest, ACanFliesInABowOntoItsPlace) {
@@ -296,6 +304,17 @@ TEST_F(WidgetsTest, APoppedNumberIsDrawnCentredAndEndsWithItsCurves) {
     EXPECT_EQ(SpritesBelow(root), "");
 }
 
+TEST_F(WidgetsTest, AMissFliesInTheColoursOfItsCurves) {
+    SceneObject& miss = Show("<UIPopup_Miss/><object name='Word'><Sprite/></object>");
+    client.Frame();
+    UINumberSpringEffector flight(
+        &miss, [](UINumberEffector&) {}, {}, 0, 1);
+    flight.curves.red = flight.curves.alpha = Curve{{{0, 0}, {1, 1}}};
+    flight.curves.green = flight.curves.blue = Curve{{{0, 0}, {1, 0}}};
+    flight.Update(0.5f);
+    EXPECT_EQ(PartOf<Sprite>(miss, "Word").colour(), (Colour{0.5f, 0, 0, 0.5f}));
+}
+
 TEST_F(WidgetsTest, ABeatSizesItsNumberUntilItsCurveEnds) {
     SceneObject& number = Show("");
     int told = 0;
@@ -318,6 +337,10 @@ TEST_F(WidgetsTest, APreviewGreetsThenIdlesTurnsAndIsBuiltAnew) {
     client.Picture("preview");
     client.Drag({600, 360}, {700, 360});
     EXPECT_NEAR(first->transform.localEulerAngles().y, 105, 10);
+    preview.SetPlaneShadow({0, 2, 0, 0});
+    EXPECT_EQ(first->GetComponent<PlaneShadow>()->m_lightDir.y, 2);
+    preview.playerModel()->RemoveAnimation({"hallEasy"});
+    EXPECT_FALSE(preview.playerModel()->animation()->HasClip("hallEasy"));
 
     preview.set_ModelID(0);
     EXPECT_FALSE(first->activeSelf());

@@ -51,6 +51,11 @@ std::string PartsOf(std::string_view screen) {
                   <object name="Holder"><SceneObjectPlaceholder/><WidgetPlaceholder/></object>
                   <object name="Strip"><DBG_0/><DBG_1/></object>)";
     }
+    if (screen == "UIParts") {
+        return R"(<object name="Tip" template="Prefab/GUI/GuideTip"><GuideTip/></object><object name="Words"><Label/></object>
+                  <object name="Later" active="false"><SceneObjectPlaceholder/></object>
+                  <object name="Thing"><MeshRenderer mesh="Shape/Cube" material="Court/planks"/><ShowProp/></object>)";
+    }
     return {};
 }
 

@@ -1,4 +1,5 @@
 #include "client/ui/audio/AudioManager.h"
+#include "client/ui/audio/MatchSoundPlayer.h"
 #include "stage/render/Assets.h"
 #include "stage/sound/AudioClip.h"
 #include "stage/sound/AudioListener.h"
@@ -101,6 +102,19 @@ TEST_F(Audio, TheMasterVolumeTakesItsFadeTimeForTheWholeWay) {
     EXPECT_NEAR(AudioListener::volume(), 1 - 0.5 / 1.5, 0.01);
     client.Run(1.1);
     EXPECT_EQ(AudioListener::volume(), 0);
+}
+
+TEST_F(Audio, WhatWasUnloadedIsHeardAgain) {
+    MatchSoundPlayer& player = MatchSoundPlayer::Instance();
+    MatchSoundPlayer::ClipPtr kept;
+    player.ManageSoundClip("Misc/Rim_01", audio().GetClip("Misc/Rim_01"));
+    EXPECT_TRUE(player.TryGetClip("Misc/Rim_01", kept));
+    player.UnLoadSound();
+    EXPECT_FALSE(player.TryGetClip("Misc/Rim_01", kept));
+    client.Tell();
+    audio().PlaySound(audio().GetClip("Misc/Rim_01"));
+    client.Frame();
+    EXPECT_NE(client.Tell().find("sound Rim_01"), std::string::npos);
 }
 
 TEST_F(Audio, AMutedManagerStartsNoMusic) {

@@ -15,10 +15,13 @@ TEST_F(NativePopups, ANewQuestionReplacesTheOldAndGoesWithItsAnswer) {
     PopupMessage& popup = Open<PopupMessage>("NativePopup");
     screens().BringPanelForward(&popup.object());
     int answers = 0;
+    popup.set_message("Again?");
+    popup.set_okLabel("Sure");
     popup.set_onOKClick([&](SceneObject&) { ++answers; });
     popup.set_cancelLabel("");
     client.Frame();
     EXPECT_FALSE(old);
+    EXPECT_EQ(client.TextOf("Window/Message") + client.TextOf("Window/OK"), "Again?Sure");
     EXPECT_FALSE(client.IsShown("NativePopup(Clone)/Window/Cancel"));
     client.Tap("NativePopup(Clone)/Window/OK");
     client.RunUntilGone("NativePopup(Clone)", 1);

@@ -98,6 +98,16 @@ TEST_F(Root, FollowsTheShapeOfTheScreen) {
     }
 }
 
+// Else a device would believe that it has the wanted one already.
+TEST_F(Root, EachWishForAResolutionChangesItsWidthByAPixel) {
+    client.Resize({2340, 1080});
+    for (const float width : {1561, 1560, 1561}) {
+        screens().SetDesignContentScale(1280, 720);
+        EXPECT_EQ(World::Instance().resolution, (Vector2{width, 720}));
+        client.Resize(World::Instance().resolution);
+    }
+}
+
 TEST_F(Root, KnowsTheFrameRateAlsoAfterAFrameWithoutTime) {
     World::Instance().Frame(0);
     for (int second = 0; second < 3; ++second) {

@@ -4,11 +4,13 @@
 
 #include "client/session/Client.h"
 #include "client/views/MatchView.h"
+#include "client/views/cameras/ShowMarkers.h"
 #include "client/views/cameras/TrackPlayer.h"
 #include "client/views/cameras/UCamCtrl_MatchNew.h"
 #include "client/views/cameras/UCamCtrl_SkillAction.h"
 #include "client/views/cameras/UCamSlowMotion.h"
 #include "client/views/cameras/UCamZoomMgr.h"
+#include "client/views/players/PlayerModel.h"
 #include "client/views/players/PlayerView.h"
 #include "matchcore/config/GoalShowConfig.h"
 #include "matchcore/engine/GameMatch.h"
@@ -17,6 +19,7 @@
 #include "matchcore/engine/Team.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
+#include "matchcore/players/PlayerActionEventHandler.h"
 #include "stage/draw/Picture.h"
 #include "stage/objects/Instantiate.h"
 #include "stage/objects/World.h"
@@ -106,7 +109,11 @@ TEST_F(SeenMatch, ASkillCameraGivesBackCameraAndPaceAndCanBeUsedAgain) {
         close.PlaySpeed(0.5f);
         EXPECT_FALSE(view.m_cam->isOn());
         EXPECT_EQ(Client::Current()->timeScale, 0.5f);
-        match.mCurScene->mBall()->onRebound(match.mCurScene->mBall());
+        if (time == 0) {
+            match.mCurScene->mBall()->onRebound(match.mCurScene->mBall());
+        } else {
+            view.mainRole()->eventHandler->NotifyAllListeners(AnimEvent::eBlock);
+        }
         EXPECT_TRUE(view.m_cam->isOn());
         EXPECT_EQ(Client::Current()->timeScale, 1);
     }
@@ -135,6 +142,18 @@ TEST_F(SeenMatch, TheLastPictureOfAShowCoversTheScreenAndFliesAwayInEachDirectio
         client.RunUntil([&] { return !node; }, 1);
     }
     EXPECT_EQ(ways, (std::set{-1, 0, 1}));
+}
+
+TEST_F(SeenMatch, APoseMayHaveABallOfItsOwn) {
+    PlayerView& player = *view.GetPlayerView(0);
+    UResultPose& pose = SceneObject::Create("pose").AddComponent<UResultPose>();
+    pose.withBall = true;
+    pose.pose = "Winpos1";
+    const size_t before = player.model->ball()->childCount();
+    for (int time = 0; time < 2; ++time) player.PlayPose(pose);
+    EXPECT_EQ(player.model->ball()->childCount(), before + 1);
+    player.StopPose();
+    EXPECT_EQ(player.model->ball()->childCount(), before);
 }
 
 TEST_F(SeenMatch, TracksFollowEachOtherAndNoneIsOverAtOnce) {

@@ -3,6 +3,7 @@
 
 #include "AddTemplate.h"
 #include "base/ClassInfo.h"
+#include "client/common/Geometry.h"
 #include "client/views/MatchView.h"
 #include "client/views/court/BallView.h"
 #include "client/views/court/BasketView.h"
@@ -10,12 +11,16 @@
 #include "client/views/effects/AnimationEvents.h"
 #include "client/views/effects/SpecialEffectManager.h"
 #include "client/views/modes/MatchView_BullFight.h"
+#include "client/views/players/PlaneShadow.h"
+#include "client/views/players/PlayerView.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/UBasket.h"
 #include "matchcore/engine/UBasketball.h"
+#include "matchcore/players/Player.h"
 #include "stage/objects/Instantiate.h"
 #include "stage/objects/World.h"
 #include "stage/play/Animator.h"
+#include "stage/render/MeshRenderer.h"
 #include "tests/rig/Matches.h"
 
 namespace hc {
@@ -68,6 +73,32 @@ TEST_F(Effects, OneThatNoPoolKeepsEndsAfterItsDelay) {
     EXPECT_EQ(puff->transform.position(), (Vector3{1, 2, 3}));
     client.Run(0.2);
     EXPECT_FALSE(puff);
+
+    const Ref<SceneObject> other = SpecialEffectManager::Instance().ShowSpecialEffect("puff", &holder);
+    SpecialEffectManager::Instance().CloseSpecialEffect(other.get());
+    client.Frame();
+    EXPECT_FALSE(other);
+}
+
+// However large the player is.
+TEST_F(Effects, AnArrowLeadsFromAPlayerToTheBall) {
+    StartOfflineMatch(client);
+    const MatchView& view = *MatchView::Current();
+    SceneObject& player = *view.GetPlayerView(view.mainRole()->index)->sceneObject();
+    client.Run(1);
+    player.transform.set_localScale(Vector3::one * 1.2f);
+    const SceneObject& arrow = *Instantiate("Prefab/Indicator/PlayerArrowLineEffect", &player);
+    client.Run(0.5);
+    const auto& strip = *arrow.GetComponentBelow<MeshRenderer>();
+    const Vector3 end = strip.transform().ToWorld({0, 0, strip.mesh->vertices.back().position.z});
+    const Vector3 ball = view.sceneView()->GetBallViewOwner()->sceneObject()->transform.position();
+    EXPECT_LT(GameUtils::HorizonalDistance(end, ball), 0.05f);
+}
+
+TEST_F(Effects, AMarkOfAModelIsNamedAfterItsBone) {
+    AddTemplate(client, "Test/hand",
+                R"(<object name="figure"><object name="Bip01 Hand"><ModelTagPoint/></object></object>)");
+    EXPECT_EQ(Instantiate("Test/hand")->GetComponentBelow<ModelTagPoint>()->sName, "Hand");
 }
 
 TEST_F(Effects, BallAndBasketShowTheirsWhenTheirStateHasCome) {

@@ -61,6 +61,7 @@ TEST(Paths, ALineMeetsAnEllipseWhereSomeOfItLiesInside) {
     EXPECT_FALSE(ellipse.CheckCollision({0, 1}, {20, 1}));
     EXPECT_FALSE(ellipse.CheckCollision({0, 0}, {7.9f, 0}));
     EXPECT_LT(Distance(ellipse.GetPointForDegree(-90), Vector2{10, -1}), 1e-5f);
+    for (int i = 0; i < 100; ++i) EXPECT_TRUE(ellipse.IsPointInside(ellipse.GetRandomPoint()));
 }
 
 TEST(Paths, AStripShowsItsPictureOnItsLastSection) {

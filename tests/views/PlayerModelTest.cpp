@@ -179,6 +179,12 @@ TEST_F(Model, ComesBackFromGreyAndFromAFlashAsHeWas) {
     client.Run(0.5);
     EXPECT_EQ(shirt.material->shader, "Toon/Basic");
 
+    const auto own = shirt.material, blue = Assets::Instance().material("Test/blue");
+    model->SetSparkMaterial(std::make_shared<Material>(*blue));
+    EXPECT_EQ(shirt.material->texture(Name("_MainTex")), blue->texture(Name("_MainTex")));
+    model->RestoreMaterial();
+    EXPECT_EQ(shirt.material, own);
+
     model->EnableGrey(true);
     model->EnableGrey(true);
     model->SetGetBallHightLight();
@@ -196,6 +202,25 @@ TEST_F(Model, RigidMeshesAreJoinedWhereTheyStood) {
     client.Frame();
     EXPECT_EQ(crates.childCount(), 0u);
     EXPECT_NEAR(crates.GetComponent<MeshRenderer>()->mesh->bounds().centre.x, 1, 1e-4);
+}
+
+TEST_F(Model, WhatLooksAlikeSharesItsMaterialAndALighterMeshKeepsItsShape) {
+    AddTemplate(client, "Test/balls", R"(<object name="balls">
+        <object name="a"><MeshRenderer mesh="Shape/Sphere" material="Test/red"/></object>
+        <object name="b"><MeshRenderer mesh="Shape/Sphere" material="Test/red"/></object>
+        <object name="c"><MeshRenderer mesh="Shape/Sphere" material="Test/blue"/></object></object>)");
+    SceneObject& balls = *Instantiate("Test/balls");
+    const auto look = [&](const char* name) { return balls.Find(name)->GetComponent<MeshRenderer>(); };
+    look("b")->OwnMaterial();
+    ASSERT_NE(look("a")->material, look("b")->material);
+    GameUtils::CombineScene(&balls);
+    EXPECT_EQ(look("a")->material, look("b")->material);
+    EXPECT_NE(look("a")->material, look("c")->material);
+
+    const std::shared_ptr<const Mesh> whole = look("a")->mesh;
+    GameUtils::CompressMesh(&look("a")->object(), 0.05f);
+    EXPECT_LT(look("a")->mesh->indices.size(), whole->indices.size() / 2);
+    EXPECT_NEAR(look("a")->mesh->bounds().radius, whole->bounds().radius, 0.05f);
 }
 
 TEST_F(Model, WhatComesWithAnItemHangsOnItsBoneAndGoesWithIt) {

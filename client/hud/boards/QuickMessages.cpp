@@ -69,10 +69,6 @@ void QuickMessages::HideArrow() {
     goShortMsgFolder->SetActive(false);
 }
 
-void QuickMessages::ShowTalkButton() {
-    goCustomMsg->SetActive(true);
-}
-
 // --- each frame
 
 void QuickMessages::Cool(float seconds) {

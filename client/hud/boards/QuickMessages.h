@@ -28,7 +28,6 @@ public:
     void set_ShowAll(bool show);
     // For matches in which nobody listens.
     void HideArrow();
-    void ShowTalkButton();
 
     void Cool(float seconds);
     // `me` may be none.

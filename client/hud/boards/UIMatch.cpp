@@ -121,7 +121,7 @@ void UIMatch::FitToLeague() {
             ShowPart(object(), "Top/LeftShine", false);
         ShowPart(object(), "Top/RightShine", false);
     }
-    if (league == LT_ENTERTAINMENT) m_quickMessages->ShowTalkButton();
+    if (league == LT_ENTERTAINMENT) m_quickMessages->set_ShowAll(true);
 }
 
 void UIMatch::OnUpdate(const StageTime& time) {
@@ -257,12 +257,13 @@ void UIMatch::Update24CountTime(float time, bool stop, bool invalidate) {
 }
 
 void UIMatch::HightlightTime(bool highlight, const SceneObject* effectTemplate) {
-    if (!mCounter24) return;
-    SceneObject* effect = mCounter24->object().Find("TapEffect(Clone)");
+    SceneObject* const clock = count24UI();
+    if (!clock) return;
+    SceneObject* effect = clock->Find("TapEffect(Clone)");
     if (!highlight && effect) effect->Destroy();
     if (!highlight || !effectTemplate) return;
     if (!effect) {
-        effect = &Instantiate(*effectTemplate, &mCounter24->object());
+        effect = &Instantiate(*effectTemplate, clock);
         ShowPart(*effect, "Finger", false);
         ShowPart(*effect, "Arrow", false);
         effect->transform.set_localEulerAngles({0, 0, 180});

@@ -226,11 +226,7 @@ Routine MatchView_Guide1On1::LeadToLooseBall() {
     _goBallIndicator->transform.set_position(ToStage(MatchUtils::Horizontal(ball.position())));
     _goArrowLineEffect = Hints::Make("Prefab/Indicator/PlayerArrowLineEffect",
                                      GetPlayerView(m_guide.homePlayer()->index)->sceneObject());
-    while (!ball.m_owner() && _goArrowLineEffect) {
-        const Vector3 way = ToStage(MatchUtils::HorizonalNormalized(ball.position(), m_guide.homePlayer()->position()));
-        if (way.x != 0 || way.z != 0) _goArrowLineEffect->transform.set_forward(way);
-        co_await NextFrame();
-    }
+    while (!ball.m_owner() && _goArrowLineEffect) co_await NextFrame();
     DestroyIndicator();
 }
 

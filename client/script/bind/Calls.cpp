@@ -161,7 +161,8 @@ int LastGiven(Stack lua) {
 Match MatchOf(Stack lua, const Overload& overload) {
     const FunctionInfo& function = *overload.function;
     int index = FirstArgumentOf(lua, overload);
-    bool typesFit = index == 1 || HandleAt(lua, 1);
+    if (index == 2 && !HandledAt(lua, 1, *overload.owner)) return Match::None;
+    bool typesFit = true;
     for (const Parameter& parameter : function.parameters) {
         if (parameter.isOut) continue;
         if (TakesTheRest(parameter)) return typesFit ? Match::ByTypes : Match::ByCount;

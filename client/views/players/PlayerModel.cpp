@@ -89,7 +89,6 @@ void PlayerModel::OnLoadPlayerBody(SceneObject* bodyTemplate) {
     m_object = InstantiateAs(std::to_string(m_player->id), *bodyTemplate);
     m_object->transform.set_localScale(m_player->scale);
     actScale = m_object->transform.localScale() * kPreviewScale;
-    if (const Renderer* const own = m_object->GetComponent<Renderer>()) mOriginalMtl = own->material;
 
     EnsureAnimation();
     FindBoneColliders();
@@ -209,7 +208,7 @@ void PlayerModel::EndFlash() {
 void PlayerModel::SetSparkMaterial(const std::shared_ptr<Material>& material) {
     EndFlash();
     for (Renderer* renderer : ownRenderers()) {
-        if (CanFlash(*renderer)) renderer->material = material;
+        if (CanFlash(*renderer)) m_beforeFlash.emplace_back(renderer, std::exchange(renderer->material, material));
     }
 }
 
@@ -220,7 +219,7 @@ void PlayerModel::SetMainColor(const Colour& colour, bool bOrig) {
 }
 
 void PlayerModel::RestoreMaterial() {
-    if (Renderer* const own = m_object ? m_object->GetComponent<Renderer>() : nullptr) own->material = mOriginalMtl;
+    EndFlash();
 }
 
 void PlayerModel::ChangeRQ(int renderQueue) {

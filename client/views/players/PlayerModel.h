@@ -81,8 +81,8 @@ public:
     // White for a moment.
     void SetGetBallHightLight();
     void SetSparkMaterial(const std::shared_ptr<Material>& material);
+    void RestoreMaterial();  // ends either
     void SetMainColor(const Colour& colour, bool bOrig);
-    void RestoreMaterial();
     // Of the particles that it wears.
     void ChangeRQ(int renderQueue);
     void SetPlaneShadow(const Vector4& lightDirection);
@@ -147,7 +147,6 @@ private:
     std::string _layerName = "Player";
     bool _hideFashion = false;
     bool _visible = false;
-    std::shared_ptr<Material> mOriginalMtl;
     Colour mOriginalColor;
     std::vector<std::pair<Ref<Renderer>, std::shared_ptr<Material>>> m_beforeFlash;
     OrderedMap<std::string, int> hidenItems;  // meshes of the body, and how many worn items cover each

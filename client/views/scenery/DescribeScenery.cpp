@@ -34,6 +34,8 @@ void DescribeScenery() {
     DescribeComponent<SetShaderReplace>("SetShaderReplace").HC_MEMBERS(SetShaderReplace, TextureName, node_2400Name);
     DescribeComponent<TemplateLightmapData>("TemplateLightmapData")
         .HC_MEMBERS(TemplateLightmapData, m_RendererInfo, m_Lightmaps);
+    DescribeComponent<SceneObjParameter>("SceneObjParameter")
+        .HC_MEMBERS(SceneObjParameter, lightmapIndex, lightmapScaleOffset);
     DescribeComponent<AloneImageHolder>("AloneImageHolder")
         .HC_MEMBERS(AloneImageHolder, name, SaveToBytes, Texture, Desc_ImageName, Desc_ImageWidth, Desc_ImageHeight,
                     ImageData);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/ui/Screens.h"
 #include "stage/render/MeshRenderer.h"
 
 namespace hc {
@@ -24,6 +25,12 @@ void TemplateLightmapData::Shift(int places) const {
     for (const Ref<Renderer>& renderer : m_RendererInfo) {
         if (renderer) renderer->lightmapIndex += places;
     }
+}
+
+void SceneObjParameter::OnCreated() {
+    Renderer& renderer = PartOf<Renderer>(object(), ".");
+    renderer.lightmapIndex = lightmapIndex;
+    renderer.lightmapScaleOffset = lightmapScaleOffset;
 }
 
 }  // namespace hc

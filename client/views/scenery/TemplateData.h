@@ -1,10 +1,11 @@
-// Pictures that a template brings along.
+// Pictures that a template brings along: baked light, and others.
 #pragma once
 
 #include <memory>
 #include <string>
 #include <vector>
 
+#include "stage/maths/Vector.h"
 #include "stage/objects/Component.h"
 
 namespace hc {
@@ -27,6 +28,16 @@ private:
     void Shift(int places) const;
 
     size_t m_first = 0;  // in the scene's list
+};
+
+// Tells its renderer where in the baked light it stands.
+class SceneObjParameter : public Component {
+public:
+    int lightmapIndex = 0;
+    Vector4 lightmapScaleOffset = {1, 1, 1, 1};
+
+protected:
+    void OnCreated() override;
 };
 
 // Only holds what its template says of one picture.

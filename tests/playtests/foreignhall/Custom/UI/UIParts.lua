@@ -1,0 +1,33 @@
+-- Small parts of screens: the coach's bubble, what stands in for something else, directions.
+local Parts = screen("UIParts")
+
+function Parts:Show()
+    run("Parts", {
+        { "the bubble says what it was told", { "Go", "coach" }, function()
+            local tip = below(self.gameObject, "GuideTip")
+            tip.firstButtonText, tip.instructor = "Go", "coach"
+            return { tip.firstButtonText, tip.instructor }
+        end, "a GuideTip on the node 'Tip'" },
+        { "its coach moves", 20, function()
+            local tip = below(self.gameObject, "GuideTip")
+            tip.instructorPos = vec3(10, 20, 0)
+            return tip.instructorPos.y
+        end },
+        { "no placeholder", "Words", function() return SceneObjectPlaceholder.Replace(part(self, "Words").gameObject).name end, "it is returned itself" },
+        { "a hidden placeholder", { "Later", false }, function()
+            local later = part(self, "Later").gameObject
+            component(later, "SceneObjectPlaceholder").templateObj = part(self, "Words").gameObject
+            local spawned = SceneObjectPlaceholder.Replace(later)
+            return { spawned.name, spawned.activeSelf }
+        end, "its copy has its name, and is as hidden as it was" },
+        { "straight up", 90, function() return Bezier.Vector2ToAngle(GameUtils.String2Vector2("0,1", ",")) end },
+        { "an inspected thing", ANY, function()
+            after(0.5, function()
+                local queue = below(self.gameObject, "ShowProp").intProp
+                Report("Parts: its render queue", num(queue) == 2000, tostring(queue))
+            end)
+        end, "a ShowProp beside a renderer" },
+    })
+end
+
+return Parts

@@ -1,0 +1,73 @@
+// Small components that templates carry: what becomes of the objects that have them.
+#include "client/common/Texts.h"
+#include "client/ui/SceneManager.h"
+#include "client/ui/SceneParts.h"
+#include "stage/objects/Instantiate.h"
+#include "stage/objects/Templates.h"
+#include "stage/widgets/Input.h"
+#include "stage/widgets/Sprite.h"
+#include "tests/ui/AtLogin.h"
+
+namespace hc {
+namespace {
+
+class TemplateParts : public AtLogin {
+protected:
+    SceneObject& Show(const std::string& content) {
+        Templates::Instance().Add("Test", "<object name='Test'>" + content + "</object>");
+        SceneObject& shown = *Instantiate("Test", &screens().BasePanel());
+        client.Frame();
+        return shown;
+    }
+};
+
+TEST_F(TemplateParts, FitALongPhone) {
+    for (const auto& [screen, scale, width] :
+         {std::tuple{Vector2{1920, 1080}, 1.0f, 1309}, {Vector2{2340, 1080}, 0.8205f, 1596}}) {
+        client.Resize(screen);
+        const SceneObject& test =
+            Show("<object name='Figure'><UIAdapt/></object><object name='Bar'><Widget/><LoadBarAdaptive/></object>");
+        EXPECT_NEAR(PartOf(test, "Figure").transform.localScale().y, scale, 1e-4);
+        EXPECT_EQ(PartOf<Widget>(test, "Bar").width(), width);
+    }
+}
+
+TEST_F(TemplateParts, ALabelsKeyBecomesTheTextThatATranslatorReadsInTheLog) {
+    SceneObject& test = Show("<Label text='BUTTON_OK'/><LabelReplace/><CheckUILabelText runGameObj='.'/>");
+    EXPECT_EQ(client.TextOf("Test(Clone)"), "OK");
+    test.CallAll("checkText");
+    EXPECT_EQ(client.log().Count("I:0 text:OK path:"), 1u);
+}
+
+TEST_F(TemplateParts, AWayBackShowsThatItIsPressedAndAShapeIsNotDrawn) {
+    const SceneObject& test = Show(R"(
+        <object name="Back" layer="GUI"><Sprite width="200" height="200"/><BoxCollider/><ReturnButton/></object>
+        <object name="Shape" layer="GUI"><Sprite/><ClipSprite/></object>)");
+    const Sprite& back = PartOf<Sprite>(test, "Back");
+    client.FingerDown(0, client.PlaceOf(back.object()));
+    client.Frame();
+    EXPECT_EQ(back.spriteName(), "return_pressed");
+    client.FingerUp(0);
+    client.Frame();
+    EXPECT_EQ(back.spriteName(), "return");
+    EXPECT_FALSE(PartOf<Sprite>(test, "Shape").isVisible());
+}
+
+TEST_F(TemplateParts, AFieldThatAScriptClicksTakesTheKeys) {
+    Input& field = PartOf<Input>(Show("<object name='Field'><Label/><Input/></object>"), "Field");
+    CommonFunction::ClickInputer(&field);
+    EXPECT_TRUE(field.isSelected());
+}
+
+TEST_F(TemplateParts, WhatMayNotBeDestroyedComesAlongIntoTheNextScene) {
+    const Ref<SceneObject> stays = SceneObject::Create("stays"), goes = SceneObject::Create("goes");
+    stays->AddComponent<DontDestory>();
+    client.Frame();
+    SceneManager::Instance().ChangeScene("Welcome");
+    client.RunUntilScene("Welcome");
+    EXPECT_TRUE(stays);
+    EXPECT_FALSE(goes);
+}
+
+}  // namespace
+}  // namespace hc
