@@ -8,7 +8,7 @@
 #include "client/common/Hierarchy.h"
 #include "client/debug/log/Controls.h"
 #include "client/debug/log/ErrorDisplay.h"
-#include "client/net/Links.h"
+#include "client/session/login/PlatNetwork.h"
 #include "client/ui/UIManager.h"
 #include "schema/msg/Operations.h"
 #include "stage/objects/World.h"
@@ -48,8 +48,7 @@ constexpr Grant kAllGoods[] = {
 };
 
 void Send(std::string command) {
-    Links::Instance().SendToPlatform(msg::MsgID::GMCommondExcuID,
-                                     msg::GMCommondExcu{.commond_str = std::move(command)});
+    PlatNetwork::Instance().GMCommondExcuReq({.commond_str = std::move(command)});
 }
 
 void OpenInFront(std::string_view screen) {

@@ -56,7 +56,7 @@ int32_t MillisecondsSince(Clock::Duration then) {
 void StartOffline(msg::NotifyGameStart notice) {
     MatchMsgCenter& center = MatchMsgCenter::Instance();
     center.set_notifyGameStart(std::move(notice));
-    center.ConnectGameServer(false, "", 0, 0);
+    center.ConnectGameServer();
 }
 
 }  // namespace

@@ -69,7 +69,8 @@ void DescribeTheLines() {
 
     ClassInfo::Describe<PlatNetwork>("PlatNetwork")
         .ForScripts()
-        .HC_MEMBERS(PlatNetwork, reconnectPlatId, reconnectPort, plat_entered, enter_plat_requested, cachedEnterGameReq)
+        .HC_MEMBERS(PlatNetwork, reconnectPlatId, reconnectPort, plat_entered, enter_plat_requested, cachedEnterGameReq,
+                    curAreaInfo)
         .HC_MEMBERS(PlatNetwork, onEnterPlatHandlerInUiLogin, onLoginPlatSrvSuccess, onReconnected, onDisconnected)
         .HC_GETTERS(PlatNetwork, respInfo)
         .HC_FUNCTIONS(PlatNetwork, SaveCDKeyRespResult, RegisterSessionLoseEfficy, ClearSession, isValidSession)
@@ -83,7 +84,9 @@ void DescribeTheLines() {
 void DescribeSession() {
     DescribeTheClient();
     DescribeTheLines();
-    DescribeComponent<NetLoading>("NetLoading").HC_GETTERS(NetLoading, play).HC_FUNCTIONS(NetLoading, ReconnectToPS);
+    DescribeComponent<NetLoading>("NetLoading").HC_GETTERS(NetLoading, play).Function("ReconnectToPS", [](NetLoading&) {
+        NetworkManager::Current()->ReconnectToPS();
+    });
 }
 
 }  // namespace hc

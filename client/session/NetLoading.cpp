@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "client/session/NetworkManager.h"
 #include "client/ui/Screens.h"
 #include "client/ui/UIManager.h"
 #include "stage/objects/SceneObject.h"
@@ -33,10 +32,6 @@ void NetLoading::Hide() {
 void NetLoading::Show(std::string_view words) {
     object().SetActive(true);
     m_info->set_text(std::string(words));
-}
-
-void NetLoading::ReconnectToPS() {
-    NetworkManager::Current()->MendLine();
 }
 
 }  // namespace hc

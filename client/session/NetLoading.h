@@ -19,9 +19,6 @@ public:
     void Show(std::string_view words);
     void Hide();
 
-    // The same as the network manager's MendLine.
-    void ReconnectToPS();
-
 protected:
     void OnCreated() override;
 

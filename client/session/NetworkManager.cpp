@@ -213,64 +213,40 @@ void NetworkManager::OnEvent(NetworkEvent event, NetworkConn& sender) {
     if (&sender != m_loginConn() && &sender != m_platConn() && &sender != m_gameConn()) return;
     const NetworkConnType type = sender.m_type();
     Debug::LogFormat("Network Event -- sender.m_type: {0} nEvent: {1}", type, event);
-    if (type == eGameServer || type == eVirtualServer) return OnGameEvent(event, type);
+    const bool isOfMatch = type == eGameServer || type == eVirtualServer;
+    UIWait* const wait = isOfMatch ? nullptr : UIWait::Current();
+    if (event == NetworkEvent::sendWaitForResponse && wait) wait->ShowWait(false, -1, kSecondsForAnAnswer);
+    if (event == NetworkEvent::sendResponsed && wait) wait->StopWait();
 
-    if (UIWait* const wait = UIWait::Current()) {
-        if (event == NetworkEvent::sendWaitForResponse) wait->ShowWait(false, -1, kSecondsForAnAnswer);
-        if (event == NetworkEvent::sendResponsed) wait->StopWait();
-    }
-    type == eLoginServer ? OnLoginEvent(event) : OnPlatEvent(event);
-}
-
-void NetworkManager::OnLoginEvent(NetworkEvent event) {
-    if (event == NetworkEvent::connected) {
-        if (!std::exchange(connLogin, true)) onServerConnected(eLoginServer);
-    } else if (event == NetworkEvent::connectFail) {
-        connLogin = false;
-        onServerConnectFailed(eLoginServer);
-    } else if (event == NetworkEvent::disconnected) {
-        connLogin = false;
-        onServerDisconnect(eLoginServer);
-    }
-}
-
-void NetworkManager::OnPlatEvent(NetworkEvent event) {
-    NetworkProfiler& profiler = NetworkProfiler::Instance();
-    if (event == NetworkEvent::connected) {
-        if (LimitLogin::Instance().CheckIsFailCountOut()) return Debug::Log("LimitLogin count out.");
-        profiler.Start(Links::Instance().m_platConn);
-        if (std::exchange(connPlat, true)) return Debug::Log("Warning: Platform server already connected.");
-        onServerConnected(ePlatformServer);
-        PlatNetwork::Instance().EnterPlatReq();
-    } else if (event == NetworkEvent::connectFail) {
-        connPlat = false;
-        onServerConnectFailed(ePlatformServer);
-        m_line.OnBroken();
-    } else if (event == NetworkEvent::disconnected) {
-        if (std::exchange(connPlat, false)) PlatNetwork::Instance().onDisconnected();
-        onServerDisconnect(ePlatformServer);
-        m_line.OnBroken();
-        profiler.Stop(ePlatformServer);
-        profiler.Stop(eGameServer);
-    }
-}
-
-void NetworkManager::OnGameEvent(NetworkEvent event, NetworkConnType type) {
-    NetworkProfiler& profiler = NetworkProfiler::Instance();
-    if (event == NetworkEvent::connected) {
-        if (type == eGameServer) profiler.Start(Links::Instance().m_gameConn);
-        if (std::exchange(connGS, true)) return Debug::Log("Warning: GameServer server already connected.");
-        onServerConnected(type);
-    } else if (event == NetworkEvent::connectFail) {
-        connGS = false;
+    bool& stands = type == eLoginServer ? connLogin : isOfMatch ? connGS : connPlat;
+    if (event == NetworkEvent::connected) OnConnected(type, stands);
+    if (event == NetworkEvent::connectFail) {
+        stands = false;
         onServerConnectFailed(type);
-    } else if (event == NetworkEvent::disconnected) {
-        connGS = false;
-        onServerDisconnect(type);
-        m_line.OnBroken();
-        if (type == eGameServer) profiler.Stop(eGameServer);
-        profiler.Stop(ePlatformServer);
+        if (type == ePlatformServer) m_line.OnBroken();
     }
+    if (event == NetworkEvent::disconnected) OnDisconnected(type, stands);
+}
+
+void NetworkManager::OnConnected(NetworkConnType type, bool& stands) {
+    const bool isPlatform = type == ePlatformServer;
+    if (isPlatform && LimitLogin::Instance().CheckIsFailCountOut()) return Debug::Log("LimitLogin count out.");
+    if (isPlatform) NetworkProfiler::Instance().Start(Links::Instance().m_platConn);
+    if (type == eGameServer) NetworkProfiler::Instance().Start(Links::Instance().m_gameConn);
+    if (std::exchange(stands, true)) {
+        return Debug::LogFormat("Warning: {0} server already connected.", isPlatform ? "Platform" : "GameServer");
+    }
+    onServerConnected(type);
+    if (isPlatform) PlatNetwork::Instance().EnterPlatReq();
+}
+
+void NetworkManager::OnDisconnected(NetworkConnType type, bool& stands) {
+    const bool stood = std::exchange(stands, false);
+    if (stood && type == ePlatformServer) PlatNetwork::Instance().onDisconnected();
+    onServerDisconnect(type);
+    if (type == eLoginServer) return;
+    m_line.OnBroken();
+    for (const NetworkConnType silent : {ePlatformServer, eGameServer}) NetworkProfiler::Instance().Stop(silent);
 }
 
 void NetworkManager::OnWaitTimedOut(bool isUIOnly) {
@@ -281,7 +257,7 @@ void NetworkManager::OnWaitTimedOut(bool isUIOnly) {
         Debug::LogErrorFormat("Unhandled pack:{0} found.", request->msgID);
     }
     Debug::Log("===>>>> Reconnect");
-    MendLine();
+    ReconnectToPS();
 }
 
 bool NetworkManager::CanReconn() const {

@@ -72,7 +72,6 @@ public:
     // In the game and in front, unless an offline match is running: that needs no platform until its end.
     bool CanReconn() const;
     // Now, or as soon as that may be.
-    void MendLine() { m_line.Mend(); }
     void ReconnectToPS() { m_line.Mend(); }
     void ReconnectPrompt(std::string_view tip) { m_line.Ask(std::string(tip)); }
     void DisconnectPrompt(std::string_view tip) { m_line.End({std::string(tip)}); }
@@ -106,9 +105,8 @@ private:
 
     std::shared_ptr<NetworkConn> Open(std::string name, NetworkConnType type, uint32_t protocol);
     void OnEvent(NetworkEvent event, NetworkConn& sender);
-    void OnLoginEvent(NetworkEvent event);
-    void OnPlatEvent(NetworkEvent event);
-    void OnGameEvent(NetworkEvent event, NetworkConnType type);
+    void OnConnected(NetworkConnType type, bool& stands);
+    void OnDisconnected(NetworkConnType type, bool& stands);
     void OnWaitTimedOut(bool isUIOnly);
 
     std::unique_ptr<Ears> m_ears;

@@ -4,6 +4,8 @@
 #include "client/common/ClientStatus.h"
 #include "client/common/Texts.h"
 #include "client/resources/loader/CResource.h"
+#include "client/session/Client.h"
+#include "matchcore/engine/GameMatch.h"
 #include "stage/effects/Gizmos.h"
 #include "stage/objects/World.h"
 #include "stage/sound/AudioListener.h"
@@ -45,6 +47,9 @@ TEST(frame, ScriptsReachItsConstantsAndHelpers) {
         {"return SceneManager.Instance.NowSceneName", "Hall"},
         {"return CommonFunction.IsEngineObjectNil(nil)", "true"},
         {"return CommonFunction.IsEngineObjectNil(SceneManager.Instance)", "false"},
+        {"local server = GameManager.Instance; server.gameServerPort = 7; return server.gameServerPort", "7"},
+        {"local server = GameManager.Instance; server.gameServerId = 7; server:Init(); return server.gameServerId",
+         "0"},
         {"return CommonFunction.GetListByType(2, {7, 8})[2]", "8"},
         {"return CommonFunction.GetListByType(2, {{}})", "nil"},
         {"return CommonFunction.GetListByType(4, {'a'})[1]", "a"},
@@ -70,6 +75,30 @@ TEST(frame, AScriptsShapesAreDrawnOnlyForWhoAsks) {
     Gizmos::Instance().isWanted = true;
     RunScript(script);
     EXPECT_TRUE(World::Instance().Find("Gizmos"));
+}
+
+TEST(frame, WhatFailsInAFrameEndsWithIt) {
+    struct Failing : UnseenPresenter {
+        void Update(float) override { Fail("while it updates"); }
+        void LateUpdate(float) override { Fail("while it is late"); }
+        void Fail(const char* when) {
+            if (fails) throw Error(when);
+        }
+        bool fails = false;
+    };
+    TestClient client;
+    SkipToHall(client);
+    auto made = std::make_unique<Failing>();
+    Failing& presenter = *made;
+    Client::Current()->set_presenter(std::move(made));
+    const GameMatch& match = StartOfflineMatch(client);
+    for (const char* when : {"while it updates", "while it is late"}) client.log().ExpectError(when);
+    presenter.fails = true;
+    client.Frame();
+    presenter.fails = false;
+    const int32_t turn = match.curTurnID;
+    client.Run(1);
+    EXPECT_GT(match.curTurnID, turn + 10);
 }
 
 // Every screen, figure and sound must then be found as a bundle, and outlast that bundle's end.

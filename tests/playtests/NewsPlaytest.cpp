@@ -255,6 +255,9 @@ TEST_F(news, ActivitiesComeChangeAndGo) {
     client.log().ExpectError("id:70");
     for (int i = 0; i < 2; ++i) Push(AddOperatingActivityID, msg::AddOperatingActivity{activity});
     EXPECT_EQ(me().activeList.size(), before + 1);
+    Push(NotifyOperatingActivityID,
+         msg::NotifyOperatingActivity{msg::OperatingActivityInfo{.activity_id = 70, .state = 3}});
+    EXPECT_EQ(RunScript("return PlatNetwork.Instance.respInfo.info.op_activity.info[1].state"), "3");
     Push(DelteOperatingActivityID, msg::DelteOperatingActivity{70});
     EXPECT_EQ(me().activeList.size(), before);
     Push(UpdateActivityInfoID, msg::UpdateActivityInfo{msg::ActivityInfo{.activity = 40}});
@@ -364,6 +367,15 @@ msg::RoomActionResp Invitation(msg::LeagueType league) {
             .league_type = league};
 }
 
+TEST_F(news, AnInvitationThatComesWhileTheTablesLoadIsShownInTheHall) {
+    client.Restart();
+    client.RunUntilShown("UILoading(Clone)", 30);
+    client.servers().Push(RoomActionRespID, Invitation(msg::LeagueType::LT_ROOM));
+    client.RunUntilScene("Hall");
+    client.Run(1);
+    EXPECT_TRUE(client.IsShown("PopupMessage3"));
+}
+
 TEST_F(news, AnInvitationIsShownAndAccepted) {
     const PlatMsgHandler& handler = NetworkManager::Current()->m_platMsgHandler();
     ClientStatus::Instance().isGuideRunning = true;
@@ -430,6 +442,9 @@ TEST_F(news, BookingsAreAnsweredOneByOne) {
     Push(NotifyAppointmentOverID,
          msg::NotifyAppointmentOver{AOT_NOTIFY_OVER_APPOINTMENT, {{.name = "Ann"}, {.name = "Eve"}}});
     EXPECT_EQ(client.TextOf("AppointDlg/Window/Message"), "\"Ann\",\"Eve\" can team up with you now.");
+    client.Tap("AppointDlg/Window/OK");
+    Push(AppointmentOperationRespID, from(AOT_NOTIFY_ACCEPT_APPOINTMENT, "Eve"));
+    EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), "\"Eve\" will team up with you.");
 }
 
 // ---- matches
@@ -438,14 +453,15 @@ TEST_F(news, WordOfMatchesWaitsForTheLoadingAndEndsWithItsRoom) {
     Overhear("GameProcessUtil", {"HandleMatchInfo", "SelectFightRoleHandle", "OnMatchOver"});
     PlayUnseen().loadingSeconds = 1;
     AnnounceOfflineMatch(client, {.roles = {me().CaptainID()}});
-    for (const auto& [id, body] : {std::pair(NotifySelectFightRoleID, "a"), std::pair(NotifyMatchInfoID, "b"),
+    // The client itself reads the second: its field 7, in one byte.
+    for (const auto& [id, body] : {std::pair(NotifySelectFightRoleID, "a"), std::pair(NotifyMatchInfoID, "8b"),
                                    std::pair(MatchOverID, "c"), std::pair(NotifyMatchInfoID, "d")}) {
         client.servers().PushBody(id, body);
     }
     client.Run(0.5);
     EXPECT_EQ(Heard(), "");
     client.Run(1);
-    EXPECT_EQ(Heard(), "SelectFightRoleHandle(a) HandleMatchInfo(b) OnMatchOver(c) ");
+    EXPECT_EQ(Heard(), "SelectFightRoleHandle(a) HandleMatchInfo(8b) OnMatchOver(c) ");
 }
 
 TEST_F(news, EachWayOutOfAMatchHasItsWord) {

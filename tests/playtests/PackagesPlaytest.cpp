@@ -11,6 +11,7 @@
 #include "client/resources/format/CryptographyHelper.h"
 #include "stage/play/Scenes.h"
 #include "tests/base/TemporaryFolder.h"
+#include "tests/rig/Scripts.h"
 #include "tests/rig/TestClient.h"
 #include "tools/dataforge/bundles/BundleForge.h"
 
@@ -54,6 +55,11 @@ TEST_F(packages, StartsFromThreeEncryptedOnes) {
     client.Picture("packages");
     client.RunUntilScene(GlobalConst::SCENE_STARTUP);
     EXPECT_EQ(CommonFunction::GetConstString("BUTTON_OK"), "OK");
+
+    // Scripts read the schema once, and let go of it.
+    EXPECT_EQ(RunScript("return LuaHelper.GetProtoText('Chat.proto'):find('message ChatReq') ~= nil"), "true");
+    RunScript("LuaHelper.ReleaseBundle()");
+    EXPECT_FALSE(loaded.protoBundle);
 }
 
 TEST_F(packages, AWrongKeyStopsItWithAnError) {

@@ -1,8 +1,10 @@
 // A server that refuses, falls silent or loses a message costs a player seconds, and never the way out.
 #include <gtest/gtest.h>
 
+#include "client/account/MainPlayer.h"
 #include "client/app/MatchPresenter.h"
 #include "client/common/Texts.h"
+#include "client/net/Links.h"
 #include "client/session/Client.h"
 #include "client/session/NetworkManager.h"
 #include "client/session/match/MatchMsgCenter.h"
@@ -180,10 +182,33 @@ TEST_F(patience, WhatNeverComesIsToldAndLeadsOut) {
     }
 }
 
-TEST_F(patience, AnAnnouncementThatNeverComesIsTold) {
-    servers().Push(NotifyEntryPrePareID, msg::NotifyEntryPrePare());
-    client.RunUntilShown("PopupMessage", 31);
-    client.Tap("PopupMessage/Window/OK");
+TEST_F(patience, AMatchThatIsPromisedAndNeverAnnouncedIsTold) {
+    struct Case {
+        const char* promise;
+        std::function<void()> make;
+        double countdown;  // of the platform's own
+    };
+    const Case cases[] = {
+        {"a choice of roles", [&] { servers().Push(NotifyMatchInfoID, msg::NotifyMatchInfo{.remain_time = 20}); }, 20},
+        {"roles that are chosen",
+         [&] { servers().Push(NotifyEntryPrePareID, msg::NotifyEntryPrePare{.prepare_time = 2}); }, 2},
+        {"a section that is open",
+         [&] {
+             servers().Replace(CreateRoomReqID,
+                               [](Line& line, const Pack&) { line.Send(CreateRoomRespID, msg::CreateRoomResp()); });
+             Links::Instance().SendToPlatform(CreateRoomReqID, msg::CreateRoomReq());
+         },
+         0},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.promise);
+        c.make();
+        client.Run(c.countdown + 13);
+        EXPECT_FALSE(client.IsShown("PopupMessage"));
+        client.RunUntilShown("PopupMessage", 4);
+        client.Tap("PopupMessage/Window/OK");
+        client.Run(1);
+    }
     AskForRankedMatch(client);
     PlayOn(5);
 }
@@ -300,6 +325,24 @@ TEST(patienceSeen, WhoeverIsLeftAloneGetsBackToTheHall) {
     RunUntilPlaying(client);
 }
 
+TEST(patienceSeen, AChoiceOfRolesThatLeadsToNoMatchEndsInTheHall) {
+    TestClient client;
+    LogIn(client);
+    const MainPlayer& me = MainPlayer::Instance();
+    const msg::RoomMemberInfo seat{.role_id = me.CaptainID(),
+                                   .user_info = msg::UserInfo{.acc_id = me.AccountID(), .name = me.Name()}};
+    client.servers().Push(
+        NotifyMatchInfoID,
+        msg::NotifyMatchInfo{.home_info = {seat}, .my_side = 1, .remain_time = 5, .role_list = {me.CaptainID()}});
+    client.RunUntilShown(In("UISelectRole"));
+    client.RunUntilShown("PopupMessage", 22);
+    client.Run(0.5);
+    client.Picture("no-match-after-the-choice");
+    client.Tap("PopupMessage/Window/OK");
+    client.RunUntilShown(In("UIHall"));
+    EXPECT_FALSE(client.IsShown(In("UISelectRole")));
+}
+
 TEST(patienceSeen, ABoxOfTheHallDoesNotFollowIntoTheMatch) {
     TestClient client;
     LogIn(client);
@@ -346,8 +389,11 @@ TEST(patienceSeen, AReplayOfAnyMatchEndsInTheHall) {
     MatchReplayer& replayer = MatchReplayer::Instance();
     replayer.Initialize(match, true);
     RunUntilOver(client);
+    replayer.SaveStartData();
     Client::Current()->Reset();
     Client::Current()->set_presenter(std::make_unique<MatchPresenter>());
+    replayer.startData().reset();
+    replayer.LoadStartData(client.home() / "StartData.bytes");
     replayer.Replay();
     RunUntilOver(client);
     client.RunUntil([] { return !Client::Current()->mCurMatch(); }, 15, "the way out");

@@ -155,7 +155,7 @@ GameMatch& AnnounceOfflineMatch(TestClient& client, const OfflineMatch& setup) {
     if (!network || network->CurrentGameState != NetworkGameState::InGame) SkipToHall(client, setup.roles);
     if (!setup.isSeen) PlayUnseen();
     MatchMsgCenter::Instance().set_notifyGameStart({.match_data = MatchDataOf(setup)});
-    MatchMsgCenter::Instance().ConnectGameServer(false, "", 0, 0);
+    MatchMsgCenter::Instance().ConnectGameServer();
     return RunUntilMade(client);
 }
 

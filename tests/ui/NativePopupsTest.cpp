@@ -28,6 +28,23 @@ TEST_F(NativePopups, ANewQuestionReplacesTheOldAndGoesWithItsAnswer) {
     EXPECT_EQ(answers, 1);
 }
 
+TEST_F(NativePopups, ANoIsHeardFromBothItsButtons) {
+    for (const char* button : {"Cancel", "Close"}) {
+        SCOPED_TRACE(button);
+        PopupMessage& popup = Open<PopupMessage>("NativePopup");
+        screens().BringPanelForward(&popup.object());
+        popup.set_message("Leave?");
+        popup.set_okLabel("Leave");
+        popup.set_cancelLabel("Stay");
+        std::string answer;
+        popup.set_onCancelClick([&](SceneObject&) { answer = popup.message() + " No."; });
+        EXPECT_EQ(client.TextOf("NativePopup(Clone)/Window/OK/Text"), "Leave");
+        client.Tap(Format("NativePopup(Clone)/Window/{0}", button));
+        EXPECT_EQ(answer, "Leave? No.");
+        client.RunUntilGone("NativePopup(Clone)", 1);
+    }
+}
+
 TEST_F(NativePopups, TheMessageBoxShowsOneMessageAfterTheOther) {
     UIMessageBox& box = Open<UIMessageBox>("UIMessageBox");
     UIMessageBox::mInstance = box;

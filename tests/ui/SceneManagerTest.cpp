@@ -1,7 +1,10 @@
 #include <set>
 
 #include "client/ui/SceneManager.h"
+#include "client/ui/SceneParts.h"
 #include "client/ui/UILoadingOld.h"
+#include "stage/objects/Templates.h"
+#include "stage/render/MeshRenderer.h"
 #include "tests/ui/AtLogin.h"
 
 namespace hc {
@@ -64,6 +67,19 @@ TEST_F(SceneChange, AManagerThatIsOnItsWayOutIsNotHandedOutAgain) {
     EXPECT_NE(&SceneManager::Instance(), &old);
     client.Frame();
     EXPECT_TRUE(SceneManager::Existing());
+}
+
+TEST_F(SceneChange, LeavesAnObjectThatIsMarkedAndEndsTheOthers) {
+    Templates::Instance().Add("Lamp", R"(<object name="Lamp">
+        <MeshRenderer/><SceneObjParameter lightmapIndex="2" lightmapScaleOffset="0.5 0.5 0 0.5"/></object>)");
+    const Ref<SceneObject> lamp = CommonFunction::InstantiateObject(Templates::Instance().Find("Lamp"), nullptr);
+    EXPECT_EQ(PartOf<Renderer>(*lamp, ".").lightmapIndex, 2);
+    const Ref<SceneObject> kept = SceneObject::Create("kept");
+    kept->AddComponent<DontDestory>();
+    client.Frame();
+    SceneManager::Instance().ChangeScene("Welcome");
+    client.RunUntilScene("Welcome");
+    EXPECT_TRUE(kept && !lamp);
 }
 
 TEST_F(SceneChange, DrawsItsPictureByWeightAndTheLastOneOnceTooSeldom) {

@@ -1,5 +1,6 @@
 #include "client/hallui/login/UILoading.h"
 
+#include "client/common/ClientStatus.h"
 #include "client/common/Scheduler.h"
 #include "client/resources/ResourceLoadManager.h"
 #include "client/session/NetworkManager.h"
@@ -22,7 +23,13 @@ void Release(ResourceTag tag) {
     ResourceLoadManager::Instance().UnLoadResource(tag, false, false);
 }
 
-void ShowNextInvitation() {
+// The popup would go with a scene that is on its way out.
+Routine ShowNextInvitation() {
+    const ClientStatus& status = ClientStatus::Instance();
+    for (uint32_t frame = 0; frame < kFramesUntilInvitation || status.CurrentSceneState == LoadSceneState::Loading;
+         ++frame) {
+        co_await NextFrame();
+    }
     if (NetworkManager* const network = NetworkManager::Current()) network->m_platMsgHandler().PopupNextInviteMsg();
 }
 
@@ -90,7 +97,7 @@ void UILoading::OnLoadFinish() {
     TellLoadEnded();
     const NetworkManager* const network = NetworkManager::Current();
     if (network && network->m_platMsgHandler().InvitePoolNotEmpty()) {
-        Scheduler::Instance().AddFrame(kFramesUntilInvitation, false, Scheduler::Call<&ShowNextInvitation>());
+        Scheduler::Instance().StartRoutine(ShowNextInvitation());
     }
 }
 

@@ -127,6 +127,7 @@ PlatMsgHandler::PlatMsgHandler() : m_invitations(std::make_unique<RoomInvitation
         {AppointmentOperationRespID, By(&AppointMsgHandle::HandlerNotifyAppointment)},
         {NotifyAppointmentOverID, By(&AppointMsgHandle::HandlerNotifyAppointmentOver)},
         // Matches
+        {CreateRoomRespID, By(&MatchMsgCenter::HandleCreateRoomResp)},
         {DestroyRoomID, queued},
         {ExitGameRespID, queued},
         {NotifyGameStartID, queued},

@@ -19,7 +19,7 @@ void Take(const msg::LogoutResp& message) {
     const bool isPlain = result == SUCCESS || (result >= NEED_TO_LOGOUT_IMMEDIATELY_CHANGE_CASH &&
                                                result <= NEED_TO_LOGOUT_IMMEDIATELY_INITACCOUNT);
     const bool hasOwnWords = result == LOGIN_ANOTHER_PLAYER || result == KICK_OFFLINE || result == ERROR_CHEAT;
-    if (type == LOGOUT_HEARTBEAT && !hasOwnWords) return network.MendLine();
+    if (type == LOGOUT_HEARTBEAT && !hasOwnWords) return network.ReconnectToPS();
 
     network.onThrownOut();
     const bool goesByType = isPlain || (type == LOGOUT_REPEATED_LOGIN && !hasOwnWords);

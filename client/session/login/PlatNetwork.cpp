@@ -31,7 +31,6 @@
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/config/CoreConst.h"
-#include "matchcore/engine/GameMatch.h"
 #include "schema/msg/Login.h"
 #include "schema/msg/Operations.h"
 #include "stage/objects/SceneObject.h"
@@ -88,10 +87,6 @@ void PlatNetwork::SaveCDKeyRespResult(const msg::VerifyCDKeyResp& resp) {
 
 void PlatNetwork::RegisterSessionLoseEfficy() {
     if (m_session) m_session->end = Clock::Now() + std::chrono::seconds(m_session->answer.session_expire);
-}
-
-void PlatNetwork::SessionInvalid() {
-    if (m_session) m_session->answer.session_expire = 0;
 }
 
 void PlatNetwork::ClearSession() {
@@ -234,6 +229,17 @@ void PlatNetwork::OnEntryGranted(msg::EnterPlatResp resp) {
 
 // ---- entering the game
 
+// The account has taken these lists over.
+const msg::EnterPlatResp* PlatNetwork::respInfo() const {
+    const MainPlayer& account = MainPlayer::Instance();
+    if (m_respInfo && !m_isAccountDue) {
+        msg::PlayerInfo& info = *m_respInfo->info;
+        if (info.op_activity) info.op_activity->info = account.activeList;
+        if (info.recharge_ret_info && account.rechargeList) info.recharge_ret_info->ret_goods = *account.rechargeList;
+    }
+    return m_respInfo.get();
+}
+
 void PlatNetwork::OnTablesRead() {
     m_isWelcome = m_respInfo->create_step == 1;
     onEnteringGame();
@@ -241,7 +247,7 @@ void PlatNetwork::OnTablesRead() {
 }
 
 void PlatNetwork::EnterGame() {
-    if (!m_respInfo) return Debug::LogError("Enter game failed with empty info");
+    if (!respInfo()) return Debug::LogError("Enter game failed with empty info");
     Client& client = *Client::Current();
     const ClientState state = client.curClientState();
     if (state != ClientState::gameLoading && state != ClientState::gaming) client.set_curClientState(ClientState::hall);
@@ -268,16 +274,8 @@ void PlatNetwork::EnterGame() {
 void PlatNetwork::GoWhereThePlayerBelongs() {
     Client& client = *Client::Current();
     const bool isWelcome = std::exchange(m_isWelcome, false);
-    if (const GameMatch* const match = client.mCurMatch()) {
-        // The line was lost in a match. Of these two leagues the platform never asks for the result.
-        const core::LeagueType league = match->leagueType();
-        const bool isOurOwn = league == core::LeagueType::LT_CAREER || league == core::LeagueType::LT_PRACTISE;
-        MatchMsgCenter& center = MatchMsgCenter::Instance();
-        if (isOurOwn && center.isMatchOver()) center.SendMatchResult();
-        return;
-    }
-    // He is just joining a match, which a reset would end as soon as it runs.
-    if (client.curClientState() == ClientState::gameLoading) return;
+    // He is in a match, or just joining one, which a reset would end as soon as it runs.
+    if (client.mCurMatch() || client.curClientState() == ClientState::gameLoading) return;
 
     // Nor may it take the server from a match that only waits for him to be in the hall.
     if (MatchMsgCenter::Instance().phase() != MatchPhase::joining) client.Reset();

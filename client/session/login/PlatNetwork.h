@@ -11,6 +11,7 @@
 #include "base/Event.h"
 #include "base/Singleton.h"
 #include "client/net/IClientSocket.h"
+#include "client/script/LuaValue.h"
 #include "schema/Namespaces.h"
 
 namespace zarn::proto::msg {
@@ -31,7 +32,6 @@ public:
     void SaveCDKeyRespResult(const msg::VerifyCDKeyResp& resp);
     // From now on its time runs.
     void RegisterSessionLoseEfficy();
-    void SessionInvalid();
     // Also closes the platform connection.
     void ClearSession();
     bool isValidSession() const;
@@ -53,8 +53,8 @@ public:
     void EnterGame();
     // An entry is granted, and the account is filled from it once the tables are read.
     bool isAccountDue() const { return m_isAccountDue; }
-    // The last entry that was granted; none before the first.
-    msg::EnterPlatResp* respInfo() const { return m_respInfo.get(); }
+    // The last entry that was granted, with the activities as they are by now; none before the first.
+    const msg::EnterPlatResp* respInfo() const;
 
     void GMCommondExcuReq(const msg::GMCommondExcu& command);
 
@@ -63,6 +63,7 @@ public:
     bool plat_entered = false;  // the last request has its answer, whatever that says
     bool enter_plat_requested = false;
     std::string cachedEnterGameReq;  // the body with which the scripts last asked for a match
+    LuaValue curAreaInfo;            // the scripts' own
 
     Event<> onEnterPlatHandlerInUiLogin;  // first thing for every answer to an entry
     Event<> onEnteringGame;               // the tables are read, and the game is entered next

@@ -25,7 +25,9 @@ void Queue(const msg::PlayFrame& turns) {
     if (turns.frames.front().frame_num > static_cast<uint32_t>(queue->curServerTurnID()) + 1) {
         return MatchMsgCenter::Instance().OnTurnsMissing();
     }
+    const int32_t last = queue->curServerTurnID();
     queue->NewTurn(core::conv::Converter::ToCore(turns).frames);
+    if (queue->curServerTurnID() != last) MatchMsgCenter::Instance().OnTurns();
 }
 
 void HandleNewTurn(const PackPtr& pack) {

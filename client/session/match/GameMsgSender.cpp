@@ -25,15 +25,13 @@ using msg::MsgID;
 using Conn = std::shared_ptr<NetworkConn>;
 
 Conn GetGameConn() {
-    Conn conn = Links::Instance().m_gameConn;
-    if (!conn) Debug::LogWarning("Game server connection not ready.");
-    return conn;
+    if (!Links::Instance().m_gameConn) Debug::LogWarning("Game server connection not ready.");
+    return Links::Instance().m_gameConn;
 }
 
 Conn GetPlatConn() {
-    Conn conn = Links::Instance().m_platConn;
-    if (!conn) Debug::LogWarning("Plat server connection not ready.");
-    return conn;
+    if (!Links::Instance().m_platConn) Debug::LogWarning("Plat server connection not ready.");
+    return Links::Instance().m_platConn;
 }
 
 // To whoever answers for the match as a whole.

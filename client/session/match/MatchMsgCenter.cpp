@@ -10,20 +10,19 @@
 #include "client/common/Scheduler.h"
 #include "client/common/Texts.h"
 #include "client/net/Links.h"
-#include "client/script/LuaScriptMgr.h"
 #include "client/session/Client.h"
 #include "client/session/GameManager.h"
 #include "client/session/IMatchPresenter.h"
 #include "client/session/NetLoading.h"
 #include "client/session/NetworkManager.h"
 #include "client/session/Prompts.h"
+#include "client/session/handlers/TellScreens.h"
 #include "client/session/login/PlatNetwork.h"
 #include "client/session/match/GameMsgSender.h"
 #include "client/session/match/MatchReplayer.h"
+#include "client/session/match/ResultScreen.h"
 #include "client/session/match/SyncComplaints.h"
 #include "client/session/match/TurnController.h"
-#include "client/session/match/TurnManager.h"
-#include "client/ui/Guarded.h"
 #include "client/ui/UIWait.h"
 #include "matchcore/config/BaseDataConfig.h"
 #include "matchcore/config/ConfigManager.h"
@@ -32,8 +31,8 @@
 #include "schema/Converter.h"
 #include "schema/ids/ErrorID.h"
 #include "schema/msg/MatchEntry.h"
-#include "schema/msg/MatchResults.h"
-#include "stage/objects/World.h"
+#include "schema/msg/Matching.h"
+#include "schema/msg/Rooms.h"
 #include "stage/play/Scenes.h"
 
 namespace hc {
@@ -44,6 +43,7 @@ using msg::ErrorID;
 using msg::MsgID;
 
 constexpr double kSecondsBeforeJoining = 3;
+constexpr uint32_t kLongestCountdown = 300;  // whatever a server says
 
 bool IsSceneLoading() {
     return ClientStatus::Instance().CurrentSceneState == LoadSceneState::Loading;
@@ -60,11 +60,6 @@ bool IsInHall() {
 bool IsInGame() {
     const NetworkManager* const network = NetworkManager::Current();
     return network && network->CurrentGameState == NetworkGameState::InGame;
-}
-
-bool IsLoading() {
-    const ClientState state = ClientStatus::Instance().curClientState;
-    return state == ClientState::gameLoading || state == ClientState::loginLoading;
 }
 
 // Who comes back to a running match.
@@ -90,23 +85,14 @@ bool HasPlayableLineUp(const msg::MatchDetailData& data) {
     return us && !us->roles.empty();
 }
 
-// What the hall's scripts take as it came; empty for the two that the session reads itself.
-std::string_view ScriptFor(MsgID id) {
-    switch (id) {
-        case MsgID::DestroyRoomID:
-            return "RoomByTypeCtrl.DestroyRoomHander";
-        case MsgID::NotifyMatchInfoID:
-            return "GameProcessUtil.HandleMatchInfo";
-        case MsgID::NotifySelectFightRoleID:
-            return "GameProcessUtil.SelectFightRoleHandle";
-        case MsgID::MatchOverID:
-            return "GameProcessUtil.OnMatchOver";
-        case MsgID::NotifyEntryPrePareID:
-            return "GameProcessUtil.HandleNotifyEntryPrepareResp";
-        default:
-            return {};
-    }
-}
+// What the hall's scripts take as it came.
+constexpr std::pair<MsgID, const char*> kForScripts[] = {
+    {MsgID::DestroyRoomID, "RoomByTypeCtrl.DestroyRoomHander"},
+    {MsgID::NotifyMatchInfoID, "GameProcessUtil.HandleMatchInfo"},
+    {MsgID::NotifySelectFightRoleID, "GameProcessUtil.SelectFightRoleHandle"},
+    {MsgID::MatchOverID, "GameProcessUtil.OnMatchOver"},
+    {MsgID::NotifyEntryPrePareID, "GameProcessUtil.HandleNotifyEntryPrepareResp"},
+};
 
 // Whatever stands behind such a message is out of date.
 bool EndsTheQueue(MsgID id) {
@@ -124,9 +110,7 @@ MatchMsgCenter::~MatchMsgCenter() {
 void MatchMsgCenter::set_match(GameMatch* match) {
     m_match = match;
     m_result.reset();
-    m_exitGameResp.reset();
-    m_exitGameRespPack.reset();
-    m_scoreDelta = 0;
+    m_answer.reset();
     if (!match) m_notifyGameStart.reset();
     set_phase(match ? MatchPhase::loading : MatchPhase::none);
 }
@@ -148,8 +132,8 @@ void MatchMsgCenter::OnLogout() {
 
 void MatchMsgCenter::Update(float seconds) {
     ReadQueue();
-    if (m_notice && !IsLoading()) std::exchange(m_notice, {})();
-    NoteTurns();
+    const bool areTablesLoading = ClientStatus::Instance().curClientState == ClientState::loginLoading;
+    if (m_notice && !IsMatchLoading() && !areTablesLoading) std::exchange(m_notice, {})();
     TellOfSilence();
     // A platform that is away has a countdown of its own, if the match needs it. And what stands in the queue has come.
     const bool isWaiting = (isPlatformHere() || !needsPlatform()) && m_processQueue.empty() &&
@@ -162,13 +146,13 @@ void MatchMsgCenter::Update(float seconds) {
 void MatchMsgCenter::AskAgain() {
     switch (phase()) {
         case MatchPhase::entering:
-            return OpenGameLink();
+            return ConnectGameServer();
         case MatchPhase::beginning:
             return GameMsgSender::SendGameBegin();
         case MatchPhase::reporting:
             return SendExitGameReq(result());
         default:
-            m_progress.asked() == 1 ? AskForTurns() : NetworkManager::Current()->MendLine();
+            m_progress.asked() == 1 ? AskForTurns() : NetworkManager::Current()->ReconnectToPS();
     }
 }
 
@@ -190,13 +174,6 @@ bool MatchMsgCenter::isPlatformHere() {
 
 bool MatchMsgCenter::needsPlatform() const {
     return !m_match || m_match->isPVP() || isMatchOver();
-}
-
-void MatchMsgCenter::NoteTurns() {
-    if (phase() != MatchPhase::catchingUp && phase() != MatchPhase::playing) return;
-    const TurnManager* const turns = TurnController::Instance().turnManager();
-    const int32_t last = turns ? turns->curServerTurnID() : 0;
-    if (std::exchange(m_lastTurn, last) != last) m_progress.NoteNews();
 }
 
 // A court that stands still says why. While the platform is away, its line has the wait screen.
@@ -228,13 +205,31 @@ void MatchMsgCenter::ReadQueue() {
 }
 
 void MatchMsgCenter::ProcessPack(const PackPtr& pack) {
-    if (pack->MessageID == MsgID::NotifyGameStartID) return GameStartHandler(pack->Deserialize<msg::NotifyGameStart>());
-    if (pack->MessageID == MsgID::ExitGameRespID) return ExitGameRespHandler(pack);
-    // All have chosen their roles, and the announcement comes next; unless the match is called off.
-    const bool isPrepared = pack->MessageID == MsgID::NotifyEntryPrePareID;
-    if (phase() == MatchPhase::none && isPrepared) set_phase(MatchPhase::preparing);
-    if (phase() == MatchPhase::preparing && EndsTheQueue(pack->MessageID)) set_phase(MatchPhase::none);
-    CallScript(ScriptFor(pack->MessageID), pack->BodyBuffer.GetByteBuffer());
+    const MsgID id = pack->MessageID;
+    if (id == MsgID::NotifyGameStartID) return GameStartHandler(pack->Deserialize<msg::NotifyGameStart>());
+    if (id == MsgID::ExitGameRespID) return ExitGameRespHandler(pack);
+    for (const auto& [known, script] : kForScripts) {
+        if (known == id) TellScreens::Script(script, pack->BodyBuffer.GetByteBuffer());
+    }
+    if (id == MsgID::NotifyMatchInfoID) AwaitAnnouncement(pack->Deserialize<msg::NotifyMatchInfo>().remain_time);
+    if (id == MsgID::NotifyEntryPrePareID) AwaitAnnouncement(pack->Deserialize<msg::NotifyEntryPrePare>().prepare_time);
+    // The match is called off.
+    if (phase() == MatchPhase::preparing && EndsTheQueue(id)) set_phase(MatchPhase::none);
+}
+
+// ---- until the announcement
+
+// A career's section and a drill have no room: what the platform grants is the match itself.
+void MatchMsgCenter::HandleCreateRoomResp(const PackPtr& pack) {
+    const auto resp = pack->Deserialize<msg::CreateRoomResp>();
+    if (resp.result == 0 && !resp.room_info) AwaitAnnouncement(0);
+}
+
+// The platform has promised a match, after a countdown of its own.
+void MatchMsgCenter::AwaitAnnouncement(uint32_t countdown) {
+    if (phase() > MatchPhase::preparing) return;
+    set_phase(MatchPhase::preparing);
+    m_progress.Postpone(static_cast<float>(std::min(countdown, kLongestCountdown)));
 }
 
 // ---- from the announcement to the game server
@@ -242,6 +237,7 @@ void MatchMsgCenter::ProcessPack(const PackPtr& pack) {
 void MatchMsgCenter::GameStartHandler(msg::NotifyGameStart notice) {
     Debug::Log("1927  GameStartHandler");
     StopJoining();
+    if (phase() == MatchPhase::preparing) set_phase(MatchPhase::none);  // this is what it waited for
     if (!notice.match_data || !HasPlayableLineUp(*notice.match_data)) {
         Debug::LogError("A match was announced without this account, or with roles that are unknown here.");
         return GiveUp();
@@ -265,24 +261,22 @@ void MatchMsgCenter::GameStartHandler(msg::NotifyGameStart notice) {
     if (phase() == MatchPhase::closed) return;
     if (isMatchOver()) return SendMatchResult();
     // An offline match has lost nothing with the line; a new server would count its turns from the first again.
-    m_match && !isPvP && isRejoin ? EnterMatch() : OpenGameLink();
+    m_match && !isPvP && isRejoin ? EnterMatch() : ConnectGameServer();
 }
 
-void MatchMsgCenter::OpenGameLink() {
+void MatchMsgCenter::ConnectGameServer() {
+    set_phase(MatchPhase::entering);
     const msg::NotifyGameStart& notice = *m_notifyGameStart;
     const auto endpoint = notice.end_point_list.empty() ? msg::GatewayEndpoint() : notice.end_point_list.front();
     Debug::LogFormat("ConnectGameServer ip:{0} port:{1}", endpoint.ip, endpoint.port);
-    NetworkManager::Current()->m_gameConnType = endpoint.protocol;
     GameManager::Instance().set_gameServerId(notice.relay_id);
     GameManager::Instance().setSecretKey(notice.secret_key);
-    ConnectGameServer(notice.match_data->isPvP == 1, endpoint.ip, endpoint.port, uint64_t{notice.relay_id} << 32);
-}
 
-void MatchMsgCenter::ConnectGameServer(bool isPvP, const std::string& ip, uint32_t port, uint64_t convId) {
-    set_phase(MatchPhase::entering);
-    if (!isPvP) return NetworkManager::Current()->ConnectToVGS();
-    if (ip.empty()) Debug::LogError("try to connect PVP game,but Ip-Address is emptry,check it Please");
-    NetworkManager::Current()->ConnectToGS(ip, port, convId);
+    NetworkManager& network = *NetworkManager::Current();
+    network.m_gameConnType = endpoint.protocol;
+    if (notice.match_data->isPvP != 1) return network.ConnectToVGS();
+    if (endpoint.ip.empty()) Debug::LogError("try to connect PVP game,but Ip-Address is emptry,check it Please");
+    network.ConnectToGS(endpoint.ip, endpoint.port, uint64_t{notice.relay_id} << 32);
 }
 
 void MatchMsgCenter::OnGameServerConn(NetworkConnType type) {
@@ -395,7 +389,11 @@ void MatchMsgCenter::BeginMatch(const msg::GameBeginResp& resp) {
 
 void MatchMsgCenter::AskForTurns() {
     set_phase(isRelayed() ? MatchPhase::catchingUp : MatchPhase::playing);
-    GameMsgSender::SendFrameReq(TurnController::Instance().turnManager()->curServerTurnID() + 1);
+    MatchReplayer::RequestFrameInfo();
+}
+
+void MatchMsgCenter::OnTurns() {
+    if (phase() == MatchPhase::catchingUp || phase() == MatchPhase::playing) m_progress.NoteNews();
 }
 
 void MatchMsgCenter::OnMoreTurns() {
@@ -425,15 +423,18 @@ void MatchMsgCenter::HandleOutSync(const PackPtr& pack) {
     SyncComplaints::LogOutSync(pack->Deserialize<msg::NotifyOutSync>().frameNum, *m_match);
 }
 
-// The platform is back. If it still knows our match, it announces it anew.
+// The platform is back. If it still knows our match, it announces it anew; but those of career and practice are ours
+// alone, and it never asks for their results.
 void MatchMsgCenter::OnEnterPlat() {
     if (!m_match || phase() == MatchPhase::closed) return;
     const core::LeagueType league = m_match->leagueType();
     const bool isOurOwn = league == core::LeagueType::LT_CAREER || league == core::LeagueType::LT_PRACTISE;
-    const bool isReplay = m_match->isPVP() && !isRelayed();
-    if (isReplay || (isOurOwn && !m_match->isPVP())) return;
-    Debug::LogFormat("Wait NotifyGameStart, LeagueType:{0}", league);
-    set_phase(MatchPhase::returning);
+    if (m_match->isPVP() ? isRelayed() : !isOurOwn) {
+        Debug::LogFormat("Wait NotifyGameStart, LeagueType:{0}", league);
+        set_phase(MatchPhase::returning);
+    } else if (isMatchOver()) {
+        SendMatchResult();
+    }
 }
 
 }  // namespace hc

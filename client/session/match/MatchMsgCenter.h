@@ -33,6 +33,7 @@ struct NotifyGameStart;
 namespace hc {
 
 class GameMatch;
+struct MatchAnswer;
 
 class MatchMsgCenter : public Singleton<MatchMsgCenter> {
 public:
@@ -54,7 +55,8 @@ public:
     // ---- entering
     const msg::NotifyGameStart* notifyGameStart() const { return m_notifyGameStart.get(); }
     void set_notifyGameStart(msg::NotifyGameStart notice);
-    void ConnectGameServer(bool isPvP, const std::string& ip, uint32_t port, uint64_t convId);
+    // Of the match that is announced: a relay, or for an offline match the server in this process.
+    void ConnectGameServer();
     // The presenter is ready.
     void OnMatchLoaded();
     // How often a game server has let us in. Each time it knows nothing of what the player holds.
@@ -82,16 +84,18 @@ public:
     // The result is on its way, or waits for a lost line. No more once it had to be sent again.
     bool isAnswerExpected() const;
     // None until an answer was accepted.
-    const msg::ExitGameResp* exitGameResp() const { return m_exitGameResp.get(); }
-    int32_t scoreDelta() const { return m_scoreDelta; }
+    const msg::ExitGameResp* exitGameResp() const;
+    int32_t scoreDelta() const;
     void ShowGameResult();
 
     // ---- what the links bring
     void AddProcessPack(const PackPtr& pack);
+    void HandleCreateRoomResp(const PackPtr& pack);
     void OnEnterGameSrv(const PackPtr& pack);
     void HandleGameBeginResp(const PackPtr& pack);
     void HandleBroadcast(const PackPtr& pack);
     void HandleOutSync(const PackPtr& pack);
+    void OnTurns();
     // Of the turns that were asked for: some have come, and there are more; or these were the last.
     void OnMoreTurns();
     void OnCaughtUp();
@@ -108,13 +112,12 @@ private:
     void set_phase(MatchPhase phase);
     bool isRelayed() const;
     static bool isPlatformHere();  // and has let us in
-    void NoteTurns();
     void TellOfSilence();
     void AskAgain();
     void ReadQueue();
     void ProcessPack(const PackPtr& pack);
+    void AwaitAnnouncement(uint32_t countdown);
     void GameStartHandler(msg::NotifyGameStart notice);
-    void OpenGameLink();
     void EnterMatch();
     Routine JoinGame(msg::NotifyGameStart notice);
     void StopJoining();
@@ -132,7 +135,6 @@ private:
     void ProcessGameResult(const msg::ExitGameResp& resp, const PackPtr& pack);
 
     MatchProgress m_progress;
-    int32_t m_lastTurn = 0;
     bool m_isSilenceTold = false;
     uint32_t m_entries = 0;
 
@@ -143,9 +145,7 @@ private:
     GameMatch* m_match = nullptr;
     std::unique_ptr<msg::NotifyGameStart> m_notifyGameStart;
     std::unique_ptr<msg::ExitGameReq> m_result;  // assembled once, and the same each time it is sent
-    std::unique_ptr<msg::ExitGameResp> m_exitGameResp;
-    PackPtr m_exitGameRespPack;
-    int32_t m_scoreDelta = 0;
+    std::unique_ptr<MatchAnswer> m_answer;
     uint32_t m_leavesToAnswer = 0;  // requests to leave matches that are gone by now
 };
 

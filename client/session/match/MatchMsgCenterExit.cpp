@@ -1,17 +1,12 @@
-#include <algorithm>
 #include <optional>
 #include <utility>
 
 #include "base/Debug.h"
 #include "client/account/MainPlayer.h"
 #include "client/common/GlobalConst.h"
-#include "client/common/Scheduler.h"
 #include "client/common/Texts.h"
 #include "client/net/Links.h"
-#include "client/resources/ResourceTag.h"
-#include "client/script/LuaComponent.h"
 #include "client/script/LuaScriptMgr.h"
-#include "client/script/LuaTool.h"
 #include "client/session/Client.h"
 #include "client/session/IMatchPresenter.h"
 #include "client/session/NetworkManager.h"
@@ -21,6 +16,7 @@
 #include "client/session/match/MatchMsgCenter.h"
 #include "client/session/match/MatchReplayer.h"
 #include "client/session/match/ResultHelperEx.h"
+#include "client/session/match/ResultScreen.h"
 #include "client/session/match/SyncCheck.h"
 #include "client/session/match/TurnController.h"
 #include "client/ui/Guarded.h"
@@ -28,13 +24,10 @@
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/MatchStateMachine.h"
 #include "matchcore/engine/MatchTracer.h"
-#include "matchcore/engine/PlayerManager.h"
 #include "matchcore/engine/states/StoppageStates.h"
-#include "matchcore/players/Player.h"
 #include "schema/Converter.h"
 #include "schema/msg/MatchEntry.h"
 #include "schema/msg/MatchResults.h"
-#include "stage/objects/SceneObject.h"
 #include "stage/play/Scenes.h"
 
 namespace hc {
@@ -77,18 +70,6 @@ bool LeadsToHall(const msg::ExitGameResp& resp) {
            resp.league_type != msg::LeagueType::LT_CAREER &&
            ClientStatus::Instance().curClientState != ClientState::loginLoading &&
            Scenes::Instance().active() != GlobalConst::SCENE_WELCOME;
-}
-
-// His index among the match's players, where the home side comes first.
-std::optional<int> FindMostValuable(const msg::ExitGameResp& resp) {
-    int index = 0;
-    for (const auto* side : {&resp.home_data, &resp.away_data}) {
-        for (const msg::GameData& player : *side) {
-            if (player.mvp == 1) return index;
-            ++index;
-        }
-    }
-    return std::nullopt;
 }
 
 }  // namespace
@@ -165,11 +146,9 @@ void MatchMsgCenter::GiveUp(std::string_view words) {
     set_phase(m_match ? MatchPhase::closed : MatchPhase::none);
     if (TurnController::Instance().playMode() == TurnPlayMode::FastReplay) MatchReplayer::Instance().OnReplayEnd();
     if (words.empty()) return;
-    if (isForgotten) {
-        TellWhenNothingLoads(TextWith(words, ""), [] { NetworkManager::Current()->ReturnToLogin(); });
-    } else {
-        TellWhenNothingLoads(TextWith(words, ""), [this] { BackToHallByMatch(m_match); });
-    }
+    TellWhenNothingLoads(TextWith(words, ""), [this, isForgotten] {
+        isForgotten ? NetworkManager::Current()->ReturnToLogin() : BackToHallByMatch(m_match);
+    });
 }
 
 // ---- the answer
@@ -184,7 +163,7 @@ void MatchMsgCenter::ExitGameRespHandler(const PackPtr& pack) {
         return;
     }
     // A request that was sent again after a lost line may be answered twice.
-    if (m_exitGameResp) return;
+    if (m_answer) return;
     if (result == ErrorID::MATCH_SERVER_ERROR) {
         // As good as no answer: a result will be sent again. A match that isn't over is lost.
         if (phase() != MatchPhase::none && phase() < MatchPhase::reporting) GiveUp();
@@ -205,7 +184,7 @@ void MatchMsgCenter::LeaveAsTold(const msg::ExitGameResp& resp, const PackPtr& p
     const Action leave = [this] { BackToHallByMatch(m_match); };
     // A popup may outlast the match.
     const Action finish = [this, resp, pack] {
-        if (!m_match || m_exitGameResp) return;
+        if (!m_match || m_answer) return;
         ProcessGameResult(resp, pack);
         if (m_match) m_match->GameOver();
     };
@@ -233,38 +212,25 @@ void MatchMsgCenter::ProcessGameResult(const msg::ExitGameResp& resp, const Pack
                                      }));
         return;
     }
-    m_exitGameResp = std::make_unique<msg::ExitGameResp>(resp);
-    m_exitGameRespPack = pack;
+    m_answer = std::make_unique<MatchAnswer>(MatchAnswer{resp, pack});
     const auto league = static_cast<msg::LeagueType>(m_match->leagueType());
-    if (const std::optional<int32_t> delta = ApplyLeagueProgress(resp)) {
-        m_scoreDelta = *delta;
-    } else {
-        CallScript("jumpToUI", league);
-    }
+    const std::optional<int32_t> delta = ApplyLeagueProgress(resp);
+    if (!delta) CallScript("jumpToUI", league);
+    if (delta && m_answer) m_answer->scoreDelta = *delta;  // a script may have ended the match
+}
+
+const msg::ExitGameResp* MatchMsgCenter::exitGameResp() const {
+    return m_answer ? &m_answer->resp : nullptr;
+}
+
+int32_t MatchMsgCenter::scoreDelta() const {
+    return m_answer ? m_answer->scoreDelta : 0;
 }
 
 void MatchMsgCenter::ShowGameResult() {
-    if (!m_exitGameResp) return;
-    UIManager& screens = *UIManager::Current();
-    if (SceneObject* const popup = screens.BasePanel().Find("PopupMessage")) popup->Destroy();
+    if (!m_answer) return;
     Debug::Log("MatchMsgCenter.ShowGameResult");
-
-    const SceneObject* const screen =
-        screens.CreateUI("Prefab/GUI/UIChallengeResult", nullptr, ResourceTag::etUIChallengeResult);
-    const LuaComponent* const script = screen ? screen->GetComponent<LuaComponent>() : nullptr;
-    if (!script) return;
-    const msg::ExitGameResp& resp = *m_exitGameResp;
-    const LuaTable assist = LuaTool::CreateLuaTable();
-    assist.Set("assist_awards", resp.assist_awards);
-    assist.Set("assist_first_win_times", resp.assist_first_win_times);
-    assist.Set("assist_num", resp.assist_num);
-    script->Set("pack", m_exitGameRespPack->BodyBuffer.GetByteBuffer());
-    script->Set("scoreDelta", m_scoreDelta);
-    script->Set("assistInfo", assist);
-    const std::optional<int> index = FindMostValuable(resp);
-    if (const Player* const player = index ? m_match->playerMgr->GetPlayerByIndex(*index) : nullptr) {
-        script->Set("mvpRoleInfo", Converter::ToOrigin(player->m_roleInfo));
-    }
+    ShowResultScreen(*m_match, *m_answer);
 }
 
 // ---- popups, and the way back

@@ -13,7 +13,7 @@ namespace hc {
 // In the order in which a match goes through them.
 enum class MatchPhase {
     none,
-    preparing,   // all have chosen: the platform should announce the match
+    preparing,   // promised: the platform should announce the match
     returning,   // a lost line is whole again: the platform should announce our match anew
     entering,    // announced: the game server should let us in
     joining,     // let in: the player should come to the hall, where a match can be made
@@ -34,6 +34,8 @@ public:
     void set_phase(MatchPhase phase);
     // What the phase waits for keeps coming.
     void NoteNews();
+    // The wait begins so many seconds later.
+    void Postpone(float seconds) { m_silence = -seconds; }
     // So many more seconds have passed without it. When that makes it too many, it is time to ask again; or, once asking
     // has not helped, to give up.
     bool IsOverdue(float seconds);

@@ -1,14 +1,22 @@
 #include "client/session/match/TraceArchive.h"
 
+#include <algorithm>
+
 #include "base/Debug.h"
 #include "base/Files.h"
 #include "base/LocalTime.h"
 #include "base/zip/Zip.h"
-#include "client/session/match/FileNames.h"
 #include "schema/codec/Codec.h"
 #include "schema/msg/MatchTrace.h"
 
 namespace hc {
+
+std::string FileNamePart(std::string_view id) {
+    const auto isUnsafe = [](char c) { return c == '/' || c == '\\' || static_cast<unsigned char>(c) < ' '; };
+    std::string part(id);
+    std::replace_if(part.begin(), part.end(), isUnsafe, '_');
+    return part;
+}
 
 std::filesystem::path SaveTraceDataToFile(const msg::MatchTraceData& trace, std::string_view roomID,
                                           std::string_view accountID, const std::filesystem::path& dataFolder) {

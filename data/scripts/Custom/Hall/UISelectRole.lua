@@ -3,16 +3,12 @@
 local Select = Screen()
 
 local LOOKING, FINAL = 0, 1
-local PATIENCE = 15 -- seconds after the last, in which the match must come
 
 function Select:Awake()
     self:OnClick("Ready", function() self:Send(FINAL) end)
     self:Listen(Rooms.roleChosen, self.OnChosen)
     self:Listen(Rooms.preparing, self.OnPreparing)
-    self:Every(1, function()
-        self:ShowClock(self.seconds - 1)
-        if self.seconds < -PATIENCE then Rooms.GoHome(Text("ROOM_CALLED_OFF")) end
-    end)
+    self:Every(1, function() self:ShowClock(self.seconds - 1) end)
 end
 
 function Select:OnShow(_, match)

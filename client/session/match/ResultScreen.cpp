@@ -1,0 +1,55 @@
+#include "client/session/match/ResultScreen.h"
+
+#include <optional>
+
+#include "client/net/Pack.h"
+#include "client/resources/ResourceTag.h"
+#include "client/script/LuaComponent.h"
+#include "client/script/LuaTool.h"
+#include "client/ui/UIManager.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/PlayerManager.h"
+#include "matchcore/players/Player.h"
+#include "schema/Converter.h"
+#include "stage/objects/SceneObject.h"
+
+namespace hc {
+
+namespace {
+
+// His index among the match's players, where the home side comes first.
+std::optional<int> FindMostValuable(const msg::ExitGameResp& resp) {
+    int index = 0;
+    for (const auto* side : {&resp.home_data, &resp.away_data}) {
+        for (const msg::GameData& player : *side) {
+            if (player.mvp == 1) return index;
+            ++index;
+        }
+    }
+    return std::nullopt;
+}
+
+}  // namespace
+
+void ShowResultScreen(const GameMatch& match, const MatchAnswer& answer) {
+    UIManager& screens = *UIManager::Current();
+    if (SceneObject* const popup = screens.BasePanel().Find("PopupMessage")) popup->Destroy();
+
+    const SceneObject* const screen =
+        screens.CreateUI("Prefab/GUI/UIChallengeResult", nullptr, ResourceTag::etUIChallengeResult);
+    const LuaComponent* const script = screen ? screen->GetComponent<LuaComponent>() : nullptr;
+    if (!script) return;
+    const LuaTable assist = LuaTool::CreateLuaTable();
+    assist.Set("assist_awards", answer.resp.assist_awards);
+    assist.Set("assist_first_win_times", answer.resp.assist_first_win_times);
+    assist.Set("assist_num", answer.resp.assist_num);
+    script->Set("pack", answer.pack->BodyBuffer.GetByteBuffer());
+    script->Set("scoreDelta", answer.scoreDelta);
+    script->Set("assistInfo", assist);
+    const std::optional<int> index = FindMostValuable(answer.resp);
+    if (const Player* const player = index ? match.playerMgr->GetPlayerByIndex(*index) : nullptr) {
+        script->Set("mvpRoleInfo", core::conv::Converter::ToOrigin(player->m_roleInfo));
+    }
+}
+
+}  // namespace hc
