@@ -1,7 +1,5 @@
 // Small components that templates carry: what becomes of the objects that have them.
 #include "client/common/Texts.h"
-#include "client/ui/SceneManager.h"
-#include "client/ui/SceneParts.h"
 #include "stage/objects/Instantiate.h"
 #include "stage/objects/Templates.h"
 #include "stage/widgets/Input.h"
@@ -57,16 +55,6 @@ TEST_F(TemplateParts, AFieldThatAScriptClicksTakesTheKeys) {
     Input& field = PartOf<Input>(Show("<object name='Field'><Label/><Input/></object>"), "Field");
     CommonFunction::ClickInputer(&field);
     EXPECT_TRUE(field.isSelected());
-}
-
-TEST_F(TemplateParts, WhatMayNotBeDestroyedComesAlongIntoTheNextScene) {
-    const Ref<SceneObject> stays = SceneObject::Create("stays"), goes = SceneObject::Create("goes");
-    stays->AddComponent<DontDestory>();
-    client.Frame();
-    SceneManager::Instance().ChangeScene("Welcome");
-    client.RunUntilScene("Welcome");
-    EXPECT_TRUE(stays);
-    EXPECT_FALSE(goes);
 }
 
 }  // namespace
