@@ -238,8 +238,9 @@ void NetworkConn::UpdatePacks(float seconds) {
     if (const auto link = socket()) link->Update(seconds);
     for (const PackPtr& pack : std::exchange(m_recvSwitchPacks, {})) {
         Links::Instance().onReceived(pack->MessageID);
-        if (!_handler.HandleMsg(pack) || !KeepsRequests()) continue;
-        if (const auto link = socket()) link->UpdateAck(*pack);
+        // Whatever becomes of an answer, it has come. Its handler may already ask the next question.
+        if (const auto link = socket(); link && KeepsRequests()) link->UpdateAck(*pack);
+        _handler.HandleMsg(pack);
     }
 }
 

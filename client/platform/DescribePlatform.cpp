@@ -14,15 +14,9 @@ void DescribeLogin() {
     DescribeComponent<PlatformCallbackMessage>("PlatformCallbackMessage")
         .HC_FUNCTIONS(PlatformCallbackMessage, PlatformCallback, onAndroidPayResultSuccess, onAndroidPayResultFailed,
                       onIOSPayResultSuccess, onIOSPayResultReStore, onIOSPayResultFailed);
-    // Scripts get no credential.
-    // Not the credentials: no script has a use for them.
+    // Not the accounts and their credentials: no script has a use for them.
     ClassInfo::Describe<LoginIDManager>("LoginIDManager")
         .Constructor<>()
-        .HC_FUNCTIONS(LoginIDManager, GetLastLoginAccount, SetLastHWAccount, SetLastGPAccount, SetLastFBAccount,
-                      SetLastTTAccount, GetLastHWAccount, GetLastGPAccount, GetLastFBAccount, GetLastTTAccount)
-        .HC_FUNCTIONS(LoginIDManager, SetLastSdk, GetLastSdk, SetLastSdkLoginAccount, GetLastSdkLoginAccount,
-                      SetAccountLoginServerId, GetAccountLoginServerId, SetFirstLoginState, GetFirstLoginState,
-                      GetCorvaneSpeakerVolume, SetCorvaneSpeakerVolume)
         .HC_FUNCTIONS(LoginIDManager, SetFristGuid, GetFristGuid, SetAnnouceVersion, GetAnnounceVersion,
                       SetFirstPractice, GetFirstPractice, Save, AddRechargeInfo, DelRechangeInfo, CheckRechangeInfo,
                       ClearRechangeInfo, IsFristLoginFB, SetFristLoginFB);

@@ -95,9 +95,7 @@ void LoginManager::LoginSdk(SdkPat pat) {
     try {
         LoginPayBridge::login(pat);
     } catch (const std::exception& exception) {
-        Debug::LogWarningFormat("The login service fails: {0}", exception.what());
-        m_awaitedLogin.reset();
-        CommonFunction::ShowTip(CommonFunction::GetConstString("SDK_CONNECT_ERROR"));
+        LoginFail(exception.what());
     }
 }
 
@@ -132,6 +130,10 @@ void LoginManager::loginWithAccount() {
 bool LoginManager::LoginWithLocal() {
     const std::string account = LoginIDManager::GetLastLoginAccount();
     if (account.empty()) return false;
+    // The last login may have been another kind.
+    curPat = SdkPat::NORMAL;
+    passwordLogin = !IsGuest(account);
+    isRegist = false;
     open_id = account;
     accessToken = LoginIDManager::GetLastLoginPassword();
     ShowLogout = true;
@@ -191,9 +193,11 @@ void LoginManager::LoginSuccess(const std::string& loginInfo) {
 }
 
 void LoginManager::LoginFail(const std::string& failure) {
+    m_awaitedLogin.reset();
     ++loginFailTimes;
-    Debug::LogWarning("LoginFail");
+    Debug::LogWarningFormat("LoginFail: {0}", failure);
     loginType = LoginType::NORMAL;
+    CommonFunction::ShowTip(CommonFunction::GetConstString("SDK_CONNECT_ERROR"));
     Login();
     LoginFailCallBack(failure);
 }

@@ -87,7 +87,7 @@ public:
     void OnLoginSDK(std::string_view token, std::string_view accountName);
     void NoSDKLogin(bool isPasswordLogin);
     void LoginSuccess(const std::string& loginInfo);
-    void LoginFail(const std::string& failure);
+    void LoginFail(const std::string& failure);  // of a service
     void OnLoginPlatServerSuccess();
 
     // --- the store's products. Their prices come later, and are kept in the account.

@@ -46,11 +46,8 @@ void OnLogin(SdkPat pat, const json& params) {
     if (!LoginManager::Instance().TakeAwaitedLogin(pat)) {
         return Debug::LogFormat("{0}: nobody waits for this login any more.", ServiceNameOf(pat));
     }
-    if (data.is_null()) {
-        // An account that the device remembers proves nothing: only its service can say that it is the player's.
-        CommonFunction::ShowTip(CommonFunction::GetConstString("SDK_CONNECT_ERROR"));
-        return;
-    }
+    // An account that the device remembers proves nothing: only its service can say that it is the player's.
+    if (data.is_null()) return LoginManager::Instance().LoginFail("refused");
     SDKManager::UmengSdk::Instance().countWithProperty("loginSdk_succeed",
                                                        json{{"pat", std::to_string(static_cast<int>(pat))}}.dump());
     LoginManager::Instance().OnLoginSDK(JsonText(data, "accessToken"), JsonText(data, "openId"));

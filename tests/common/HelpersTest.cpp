@@ -173,10 +173,11 @@ TEST_F(HelpersTest, TheQuietLogWritesUpToItsLevelAndHandsOnTheTraces) {
         LogManager::LogError("broken");
         LogManager::LogWarning("odd", "there");
         LogManager::LogFormat("{0}", level);
+        LogManager::Log("plain");
     }
-    EXPECT_EQ(log.Take(),
-              (std::vector<std::string>{"error: broken", "error: broken", "warning: odd\nthere", "log: 3"}));
-    EXPECT_EQ(traces, "\n\n\nthere");
+    EXPECT_EQ(log.Take(), (std::vector<std::string>{"error: broken", "error: broken", "warning: odd\nthere", "log: 3",
+                                                    "log: plain"}));
+    EXPECT_EQ(traces, "\n\n\nthere\n");
 }
 
 }  // namespace

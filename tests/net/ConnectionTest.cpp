@@ -8,6 +8,7 @@
 #include "client/net/Links.h"
 #include "client/net/MsgHandler.h"
 #include "client/net/NetworkConn.h"
+#include "client/net/SocketTCP.h"
 #include "client/net/datagram/DgramSocket.h"
 #include "matchcore/config/MsgCouplingConfig.h"
 #include "schema/msg/Connection.h"
@@ -33,7 +34,7 @@ void AnswerRequests(standin::Line& line, const Pack& pack) {
     line.Send(ANSWER, msg::ServerDataTransfer{.content = *pack.Deserialize<msg::NoticeToClient>().content});
 }
 
-class ConnectionTest : public testing::Test, private NetworkConn::Listener {
+class ConnectionTest : public testing::Test, protected NetworkConn::Listener {
 protected:
     ConnectionTest() {
         received = handler.RegisterHandler(ANSWER, [this](const PackPtr& pack) {
@@ -65,6 +66,7 @@ protected:
     MsgHandler handler{"test"};
     KcpLink::SessionManager& sessions = Links::Instance().sessions();
     std::shared_ptr<NetworkConn> conn;
+    Subscription received;
     Texts answers;
     Events events;
     NetworkEvent lastEvent = none;
@@ -74,7 +76,6 @@ private:
         events.push_back(event);
         lastEvent = event;
     }
-    Subscription received;
     Subscription handshake;
 };
 
@@ -161,7 +162,8 @@ TEST_F(ConnectionTest, RequestsThatWaitForAnAnswerOutliveTheirConnection) {
     Ask("second");  // one of a kind is enough
     conn->SendPack(0, msg::Logout{.acc_id = "player"}, msg::MsgID::LogoutID, true);
     EXPECT_EQ(events, (Events{connected, sendWaitForResponse, sendWaitForResponse}));
-    EXPECT_EQ(conn->TryGetUnhandledMsg()->msgID, msg::MsgID::LogoutID);
+    const ResendPack last = conn->TryGetUnhandledMsg().value();
+    EXPECT_EQ(last.msgID, msg::MsgID::LogoutID);
     server.HangUp();
     ASSERT_TRUE(Hears(disconnected));
 
@@ -169,9 +171,36 @@ TEST_F(ConnectionTest, RequestsThatWaitForAnAnswerOutliveTheirConnection) {
     Open(NetworkConnType::ePlatformServer);
     conn->Connect("127.0.0.1", server.port);
     ASSERT_TRUE(Hears(connected));
+    EXPECT_TRUE(SocketTCP::ContainsPack(last));
     conn->FlushResent();
+    EXPECT_FALSE(SocketTCP::ContainsPack(last)) << "It must not be sent twice.";
     EXPECT_TRUE(Hears(sendResponsed));
     EXPECT_EQ(answers, (Texts{"first"}));
+    EXPECT_FALSE(conn->TryGetUnhandledMsg());
+}
+
+TEST_F(ConnectionTest, AnAnswerHasComeWhateverItsHandlerMakesOfIt) {
+    FakeLoader files = {{"MsgCoupling",
+                         "<Data><Line><RequestId>NoticeToClientID</RequestId>"
+                         "<ResponseId>ServerDataTransferID</ResponseId></Line></Data>"}};
+    files.Register<MsgCouplingConfig>();
+    StreamServer server(AnswerRequests);
+    Open(NetworkConnType::ePlatformServer);
+    conn->Connect("127.0.0.1", server.port);
+    ASSERT_TRUE(Hears(connected));
+
+    Subscription asksOn = handler.RegisterHandler(ANSWER, [&](const PackPtr&) {
+        if (answers == Texts{"first"}) Ask("second");
+        throw Error("clumsy");
+    });
+    Ask("first");
+    EXPECT_TRUE(Until([&] { return answers.size() == 2; }));
+    EXPECT_EQ(events, (Events{connected, sendWaitForResponse, sendResponsed, sendWaitForResponse, sendResponsed}));
+
+    received.Remove();
+    asksOn.Remove();
+    Ask("third");
+    EXPECT_TRUE(Hears(sendResponsed));
     EXPECT_FALSE(conn->TryGetUnhandledMsg());
 }
 
@@ -214,6 +243,11 @@ TEST_F(ConnectionTest, OnlyTheLastEventOfAFrameIsHeard) {
     conn->SetEventState(connected, "test");
     conn->SetEventState(disconnected, "test");
     conn->Update(0);
+    conn->Update(0);
+    EXPECT_EQ(events, (Events{disconnected}));
+
+    conn->RemoveEventListener(*this);
+    conn->SetEventState(connected, "test");
     conn->Update(0);
     EXPECT_EQ(events, (Events{disconnected}));
 }

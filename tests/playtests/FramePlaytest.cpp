@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "client/common/ClientStatus.h"
+#include "client/common/DebugDrawing.h"
 #include "client/common/Texts.h"
 #include "client/resources/loader/CResource.h"
 #include "client/session/Client.h"
@@ -44,6 +45,8 @@ TEST(frame, ScriptsReachItsConstantsAndHelpers) {
     const std::pair<const char*, const char*> cases[] = {
         {"return GlobalConst.DIR_XML_QUALIFYING_NEW", "TourNew"},
         {"return AppConst.UseCJson", "true"},
+        {"return AppConst.uLuaPath:match('/uLua/$')", "/uLua/"},
+        {"CommonFunction.Break() return 'and on'", "and on"},
         {"return SceneManager.Instance.NowSceneName", "Hall"},
         {"return CommonFunction.IsEngineObjectNil(nil)", "true"},
         {"return CommonFunction.IsEngineObjectNil(SceneManager.Instance)", "false"},
@@ -68,12 +71,17 @@ TEST(frame, ScriptsReachItsConstantsAndHelpers) {
 TEST(frame, AScriptsShapesAreDrawnOnlyForWhoAsks) {
     TestClient client;
     LogIn(client);
-    const char* const script =
-        "GameUtils.DrawSectors(Vector3(0, 0, 0), {0, 30, 60, 90, 120, 150}, {0, 2, 4}, 1, GameUtils.red)";
-    RunScript(script);
+    constexpr const char* kShapes =
+        "GameUtils.DrawSectors(Vector3(0, 0, 0), {0, 30, 60, 90, 120, 150}, {0, 2, 4}, 1, GameUtils.red) "
+        "GameUtils.DrawWireArc(Vector3(0, 0, 0), Vector3(0, 1, 0), Vector3(1, 0, 0), 90, 2, GameUtils.red)";
+    const auto draw = [&] {
+        RunScript(kShapes);
+        Utilities::DrawCycle({}, 2, 12);
+    };
+    draw();
     EXPECT_FALSE(World::Instance().Find("Gizmos"));
     Gizmos::Instance().isWanted = true;
-    RunScript(script);
+    draw();
     EXPECT_TRUE(World::Instance().Find("Gizmos"));
 }
 

@@ -10,18 +10,23 @@
 #include "client/common/Texts.h"
 #include "client/common/Util.h"
 #include "client/platform/Credentials.h"
+#include "client/platform/DesktopKeyring.h"
+#include "client/platform/LoginIDManager.h"
 #include "client/platform/LoginManager.h"
 #include "client/script/LuaScriptMgr.h"
 #include "client/session/NetworkManager.h"
 #include "client/session/login/LimitLogin.h"
 #include "client/ui/Screens.h"
+#include "client/ui/UIWait.h"
 #include "schema/msg/Chat.h"
 #include "stage/device/Device.h"
 #include "stage/device/ScriptedPhone.h"
 #include "stage/widgets/Input.h"
 #include "standin/accounts/Account.h"
+#include "tests/base/TemporaryFolder.h"
 #include "tests/rig/BarePlayer.h"
 #include "tests/rig/Login.h"
+#include "tests/rig/Matches.h"
 #include "tests/rig/TestClient.h"
 
 namespace hc {
@@ -160,6 +165,40 @@ TEST(login, TheKeyringAloneKeepsACredential) {
     client.Start();
     client.RunUntilShown("UIInputAccount(Clone)");
     EXPECT_EQ(client.TextOf("Window/InputAcc"), kAddress);
+}
+
+TEST(login, ADeviceKnowsNobodyAndThenWhoWasThereLast) {
+    TestClient client(Plain());
+    client.RunUntilShown("FBLogin/normal");
+    EXPECT_EQ(LoginIDManager::GetLastSdk(), -1);
+    EXPECT_TRUE(LoginIDManager::GetFirstLoginState());
+    EXPECT_EQ(LoginIDManager::GetAccountLoginServerId(kAddress), -1);
+    SignIn(client, kAddress, kPassword);
+    client.RunUntilScene("Hall");
+    EXPECT_EQ(LoginIDManager::GetLastSdk(), 0);
+    EXPECT_FALSE(LoginIDManager::GetFirstLoginState());
+    EXPECT_EQ(LoginIDManager::GetAccountLoginServerId(kAddress), 1);
+
+    for (const char* password : {"kept", ""}) LoginIDManager::SetPassword(password);
+    EXPECT_EQ(LoginIDManager::GetPassword(), "kept");
+    LoginIDManager::SetCorvaneSpeakerVolume(LoginIDManager::GetCorvaneSpeakerVolume() + 1);
+    EXPECT_EQ(LoginIDManager::GetCorvaneSpeakerVolume(), 65280) << "It can't be louder.";
+}
+
+TEST(login, TheDesktopsKeyringLetsHimInAgain) {
+    const TemporaryFolder folder;
+    const std::string file = folder / "keyring";
+    setenv("SECRET_BACKEND", "file", 1);  // or the test would write into the developer's own
+    setenv("SECRET_FILE_TEST_PATH", file.c_str(), 1);
+    setenv("SECRET_FILE_TEST_PASSWORD", "keyring", 1);
+    DesktopKeyring keyring;
+    TestSetup setup = Plain();
+    setup.keyring = &keyring;
+    TestClient client(setup);
+    SignIn(client, kAddress, kPassword);
+    client.RunUntilScene("Hall");
+    client.Restart();
+    client.RunUntilScene("Hall");
 }
 
 TEST(login, AfterALogoutAWrongPasswordIsRefusedAndNeverCounted) {
@@ -340,6 +379,48 @@ TEST(login, AStoresAccountIsBelievedOnlyWhenItsServiceSaysSo) {
     EXPECT_TRUE(client.IsShown("FBLogin"));
 }
 
+TEST(login, ALoginThatIsTimedEndsWithItsTimeOrWhenHeComesBack) {
+    using SDKManager::LoginTimeOutEvent;
+    TestClient client(Plain());
+    client.Tap("FBLogin/normal");
+    client.RunUntilShown("UIInputAccount(Clone)");
+    SDKManager::LoginManager& login = SDKManager::LoginManager::Instance();
+    const UIWait& wait = *UIWait::Current();
+
+    login.RegisterLoginEvent(LoginTimeOutEvent::AutoLogin);
+    client.Run(14);
+    EXPECT_TRUE(wait.m_bWaiting);
+    client.Run(2);
+    EXPECT_FALSE(wait.m_bWaiting);
+
+    login.RegisterLoginEvent(LoginTimeOutEvent::Login);
+    client.GoToBackground(1);
+    EXPECT_FALSE(wait.m_bWaiting);
+
+    login.ReloadLogin();
+    client.RunUntilGone("UIInputAccount(Clone)");
+    SignIn(client, kAddress, kPassword);
+    client.RunUntilScene("Hall");
+}
+
+TEST(login, BehindAServicesAccountHisOwnIsStillThere) {
+    TestClient client;
+    LogIn(client);
+    ReturnToLogin(client);
+    client.Tap("Account/logout");
+    SignIn(client, kAddress, kPassword);
+    client.RunUntilScene("Hall");
+    ReturnToLogin(client);
+    client.Tap("FBLogin/googleBtn");
+    client.RunUntilScene("Hall");
+
+    ReturnToLogin(client);
+    EXPECT_TRUE(SDKManager::LoginManager::Instance().LoginWithLocal());
+    client.RunUntilScene("Hall");
+    EXPECT_EQ(SDKManager::LoginManager::Instance().open_id, kAddress);
+    EXPECT_EQ(LoginIDManager::GetLastGPAccount(), "player-2");
+}
+
 TEST(login, AServicesAnswerThatComesTooLateChangesNobody) {
     TestClient client;
     LogIn(client);
@@ -407,6 +488,16 @@ TEST(login, OldResourcesLeadBackToTheVersionCheck) {
     EXPECT_EQ(Confirm(client), "There is an update. The game will fetch it now.");
     client.RunUntilScene("CheckVersion");
     client.RunUntilScene("Hall", 30);
+}
+
+TEST(login, ServersMayHaveNamesInPlaceOfNumbers) {
+    TestSetup setup;
+    setup.servers.address = "localhost";
+    TestClient client(setup);
+    LogIn(client);
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    EXPECT_EQ(client.log().Count(">>>>>>>>>>>>get url ip"), 1u) << "The relay's, for its datagrams.";
 }
 
 TEST(login, AServerListThatCantBeHadIsAskedForAgain) {

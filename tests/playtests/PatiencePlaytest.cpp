@@ -94,6 +94,19 @@ TEST_F(patience, ALostMessageCostsSeconds) {
     }
 }
 
+TEST_F(patience, AnAnswerThatMakesNoSenseCostsOnlyItself) {
+    client.log().ExpectError("");
+    servers().Replace(BuyLotteryReqID, [](Line& line, const Pack&) {
+        line.SendBytes(line.PacketBytes(BuyLotteryRespID, "\x22\x09xy"));
+    });
+    OpenFromHall(client, "Lottery", "UILottery");
+    client.Tap("Draw1/Go");
+    client.Run(10);
+    EXPECT_EQ(servers().Heard(EnterPlatID).size(), 1u) << "The line was whole.";
+    client.Tap("Draw1/Go");
+    client.RunUntilShown(In("GoodsLotteryPopup"), 2);
+}
+
 TEST_F(patience, ATurnThatIsMissingIsAskedForAtOnce) {
     AskForRankedMatch(client);
     RunUntilPlaying(client);

@@ -3,6 +3,7 @@
 
 #include "base/Files.h"
 #include "client/account/MainPlayer.h"
+#include "client/common/Texts.h"
 #include "client/platform/store/PaymentManager.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/config/MsgCouplingConfig.h"
@@ -249,6 +250,11 @@ TEST_F(purchase, EveryFailureIsToldButHisOwnCancelling) {
     Buy();
     EXPECT_TRUE(isTold());
     EXPECT_FALSE(SDKManager::PaymentManager::Instance().rechargData);
+
+    client.Tell();
+    SDKManager::PaymentManager::Instance().ShowPayWindow(99);
+    client.Run(0.3);
+    EXPECT_NE(client.Tell().find(CommonFunction::GetConstString("PAY_CFG_WP")), std::string::npos);
 }
 
 TEST_F(purchase, AFailedPaymentIsNotReportedWithTheNextReceipt) {

@@ -23,6 +23,7 @@
 #include "client/platform/publisher/SDKMod.h"
 #include "client/platform/publisher/SDKStaticManager.h"
 #include "client/platform/publisher/SDKUtils.h"
+#include "client/platform/share/ScreenShotUtil.h"
 #include "client/platform/share/ShareManager.h"
 #include "client/platform/voice/HollinVoice.h"
 #include "client/platform/voice/VoiceToolBar.h"
@@ -225,6 +226,10 @@ TEST_F(services, APartOfTheScreenAndOneOfOurTexturesBecomeFilesToShare) {
     client.Run(0.2);
     EXPECT_TRUE(Picture::Decode(png.value()).pixels ==
                 pictureOf(ProgramFolder() / "../data/art/Court/ball.png").pixels);
+
+    std::filesystem::create_directory(client.home() / "Picture/album");
+    ScreenShotUtil::ClearPictureCachePath();
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(client.home() / "Picture"), {}), 1);
 }
 
 TEST_F(services, ThePublishersOwnServicesAreReachedOnlyOnceTheyAreStarted) {
@@ -235,16 +240,36 @@ TEST_F(services, ThePublishersOwnServicesAreReachedOnlyOnceTheyAreStarted) {
     publisher.Init("Harbour");
     publisher.SetGameInfo(2, "", "7", "3", "0", "1", "Harbour");
     EXPECT_EQ(phone.Heard("Activity.setGameInfo"), Calls{"2, Harbour, 1, guest, 7, 3, 0"});
+    phone.Silence("com.kelvane.tw.QXAndroidSDK.pay");
+    publisher.PurchaseInfo("4.99", "2", "Crate", "330", "1", "", "", "", "3", "0");
+    EXPECT_EQ(phone.Heard("com.kelvane.tw.QXAndroidSDK.pay"), Calls{"Crate, 330"});
+    phone.Silence("Activity.login");
+    publisher.Login();
+    EXPECT_EQ(phone.Heard("Activity.login").size(), 1u);
+    phone.Silence("Activity.exitGame");
+    for (const char* result : {"1", "0"}) RUKGame::SDKMod::OnInitResult({{"result", result}});
+    EXPECT_EQ(phone.Heard("Activity.exitGame").size(), 1u) << "Without its services the publisher ends the game.";
 
-    const char* const kShare = "SDKStaticManager.Share(2, '', function(ok, text) Shared = tostring(ok) .. text end)";
+    const ShareActivity* const activity =
+        ConfigManager::GetConfig<ShareActivityConfig>()->GetShareActivityConfigById(1);
+    const std::string share = Format(
+        "SDKStaticManager.Share({0}, '', function(ok, text) Shared = tostring(ok) .. text end)", activity->shareID);
     client.log().ExpectError("不是FB账号");
-    RunScript(kShare);
+    RunScript(share);
     RUKGame::SDKMod::Instance().Start();
     RUKGame::SDKMod::OnLoginResult("", {{"id", "9"}}, "");
-    RunScript(kShare);
-    for (const char* result : {"1", "0"})
-        RUKGame::SDKFunctions::Vescor::Instance().OnFBShareInfo({{"result", result}, {"msg", "!"}});
+    RunScript(share);
+    auto& news = RUKGame::SDKFunctions::Vescor::Instance();
+    for (const char* result : {"1", "0"}) news.OnFBShareInfo({{"result", result}, {"msg", "!"}});
     EXPECT_EQ(RunScript("return Shared"), "true!");
+    RunScript(
+        "SDKStaticManager.FB_Friend_Invitation(2, 'Halfcourt', 'Come and play', '9', "
+        "function(ok, text) Invited = tostring(ok) .. text end)");
+    news.OnFBFriendInvitation({{"result", "0"}, {"msg", "?"}});
+    EXPECT_EQ(RunScript("return Invited"), "false?");
+    std::optional<bool> isSent;
+    SDKManager::ShareManager::Instance().SendToFriendWithUrl({}, [&](bool isDone, const auto&) { isSent = isDone; });
+    EXPECT_EQ(isSent, false);
     EXPECT_EQ(RunScript("return SDKStaticManager.GetShareResRandom(2).pic .. SDKStaticManager.GetStringToBase64('ab')"),
               "ballYWI=");
     EXPECT_EQ(RUKGame::SDKUtils::Convert10To32(1000), "8V");
@@ -260,12 +285,12 @@ TEST_F(services, EachKindOfRecordGoesItsOwnWay) {
     PlomLog::PlomLogRoleItemUpdate item;
     item.itemId = "4001";
     item.itemCount = 2;
-    for (const char* kind : {"0", "2"}) {
+    for (const char* kind : {"0", "1", "2"}) {
         item.updateType = kind;
         SendVescorLogRoleItemUpdate(&item);
     }
     EXPECT_EQ(phone.Heard("Analytics.use"), Calls{"4001, 2, 0"});
-    EXPECT_EQ(phone.Heard("Analytics.buy"), Calls{});
+    EXPECT_EQ(phone.Heard("Analytics.buy"), Calls{"4001, 2, 0"});
 
     RUKGame::SDKUtils::Switches::Instance().IS_VESCOR_DEBUG_LOG = true;
     const PlomLog::PlomLogRolePropUpdate property{};
@@ -277,6 +302,8 @@ TEST_F(services, EachKindOfRecordGoesItsOwnWay) {
         }
     }
     EXPECT_EQ(std::ranges::count(phone.Heard("Analytics.count"), "VIP, 0"), 1);
+    RUKGame::SDKMod::OnFBGetFriendList({{"result", "1"}, {"msg", "Ada"}});
+    EXPECT_EQ(client.log().Count("[OnFBGetFriendList] = [Ada]"), 1u);
     const Calls lines = client.log().LinesWith("****:logId:");
     ASSERT_EQ(lines.size(), 2u);
     EXPECT_NE(lines[0].find(R"([14]_logKey:[role-card-prop-update]_Json:{"cardId")"), std::string::npos) << lines[0];
@@ -365,6 +392,11 @@ TEST_F(services, TheVoiceBarComesWithARoomAndWorksItsSwitches) {
     EXPECT_FALSE(client.IsShown("Voice/SpeakerTip"));
     client.Picture("voice-on");
     client.RunUntil([] { return std::abs(AudioManager::Instance().volume() - 0.6f) < 0.001f; }, 5, "a quieter game");
+
+    YaYaYunVoiceManager::Instance().PauseRealVoiceByUserId("102123");
+    YaYaYunVoiceManager::Instance().PlayRealVoiceByUserId("102123");
+    EXPECT_EQ(phone.Heard("Voice.PausePlayRealAudioWithUserId"), Calls{"102123"});
+    EXPECT_EQ(phone.Heard("Voice.StartPlayRealAudioWithUserId"), Calls{"102123"});
 
     client.GoToBackground(1);
     const Calls& microphone = phone.Heard("Voice.ChatMic");

@@ -17,7 +17,7 @@ Session::Session(std::shared_ptr<DgramSocket> socket, const Endpoint& remote, ui
            [this](std::string datagram) { m_socket->Send(m_remote, datagram += s_PacketTypeKcp); })
     , mRcp(convId, remote.family() == AF_INET6 ? ReliableDefines::IPV6_SIZES : ReliableDefines::IPV4_SIZES,
            [this](std::string_view datagram) { m_socket->Send(m_remote, datagram); }) {
-    mKcp.Tune(mConfigure);
+    mKcp.Tune(SessionConfigure::Fast);
 }
 
 void Session::Send(std::string_view bytes, uint32_t flag) {
@@ -35,14 +35,9 @@ void Session::set_Conv(uint64_t convId) {
     mRcp.set_convId(convId);
 }
 
-SessionConfigure Session::Configure() const {
-    const std::lock_guard pass(m_pass);
-    return mConfigure;
-}
-
 void Session::set_Configure(const SessionConfigure& configure) {
     const std::lock_guard pass(m_pass);
-    mKcp.Tune(mConfigure = configure);
+    mKcp.Tune(configure);
 }
 
 void Session::HandlePacket(char type, std::string_view datagram) {

@@ -55,7 +55,6 @@ public:
     uint64_t Conv() const { return m_convId; }
     const Endpoint& remote() const { return m_remote; }
     // Not from the listener's own functions either.
-    SessionConfigure Configure() const;
     void set_Configure(const SessionConfigure& configure);
 
 private:
@@ -74,8 +73,7 @@ private:
     std::atomic<uint64_t> m_convId;
     std::atomic<Status> m_status = Status::CONNECTING;
 
-    mutable std::mutex m_pass;  // held while the session thread is here
-    SessionConfigure mConfigure = SessionConfigure::Fast;
+    std::mutex m_pass;  // held while the session thread is here
     MessageEngine mKcp;
     RcpEx mRcp;
     SwitchQueue<std::string> mKcpSwitchQueue, mRcpSwitchQueue;

@@ -46,7 +46,6 @@ end
 
 -- What needs no leave: whatever the platform answers, the player has gone on.
 function Room:Tell(name)
-    Net.Message(MsgID[name .. "RespID"]) -- an answer that nobody hears would count as missing
     Net.Send(MsgID[name .. "ReqID"], {match_type = self.matchType, league_type = self.league})
 end
 

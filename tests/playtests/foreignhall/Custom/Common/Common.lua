@@ -156,7 +156,7 @@ end
 
 -- Runs every screen, one after another; without a template of its own a screen works on the base panel.
 Screens = { "UIHall", "UITables", "UIRecords", "UIRoles", "UIFashion", "UIBadge", "UITask", "UIFriend", "UIMail", "UIShop", "UIPass",
-    "UIRank", "UISign", "UICareer", "UISquad", "UIGuide", "UIWidgets", "UIAccount", "UISound", "UITools", "UISystem",
+    "UIRank", "UISign", "UICareer", "UISquad", "UIGuide", "UIWidgets", "UIAccount", "UILogins", "UISound", "UITools", "UISystem",
     "UIParts" }
 
 function RunScreen(name)
