@@ -434,13 +434,17 @@ void ClassInfo::DescribeEnum(std::string_view name) {
 
 }  // namespace hc
 
-// Several members, properties that can only be read, or functions without named parameters, each under its own name.
+// Several members, properties (with a setter "set_NAME", or only to be read), or functions without named parameters, each
+// under its own name.
 #define HC_MEMBERS(type, first, ...) \
     Member<&type::first>(#first) __VA_OPT__(HC_FOR_EACH(HC_ONE_MEMBER, type, __VA_ARGS__))
+#define HC_PROPERTIES(type, first, ...) \
+    Property<&type::first, &type::set_##first>(#first) __VA_OPT__(HC_FOR_EACH(HC_ONE_PROPERTY, type, __VA_ARGS__))
 #define HC_GETTERS(type, first, ...) \
     Property<&type::first>(#first) __VA_OPT__(HC_FOR_EACH(HC_ONE_GETTER, type, __VA_ARGS__))
 #define HC_FUNCTIONS(type, first, ...) \
     Function<&type::first>(#first) __VA_OPT__(HC_FOR_EACH(HC_ONE_FUNCTION, type, __VA_ARGS__))
 #define HC_ONE_MEMBER(type, name) .Member<&type::name>(#name)
+#define HC_ONE_PROPERTY(type, name) .Property<&type::name, &type::set_##name>(#name)
 #define HC_ONE_GETTER(type, name) .Property<&type::name>(#name)
 #define HC_ONE_FUNCTION(type, name) .Function<&type::name>(#name)

@@ -56,14 +56,6 @@ void BadgeSystemInfo::InitBadgeBookData(const std::vector<msg::BadgeBook>& list)
     GetAllBadgeBooks() = list;
 }
 
-msg::BadgeBook BadgeSystemInfo::CreateBadgeBook() {
-    return {};
-}
-
-msg::BadgeSlot BadgeSystemInfo::CreateBadgeSlot() {
-    return {};
-}
-
 void BadgeSystemInfo::AddBadgeBooks(const msg::BadgeBook& book) {
     GetAllBadgeBooks().push_back(book);
 }

@@ -23,8 +23,6 @@ public:
     void InitBadgeBookData(const std::vector<msg::BadgeBook>& list);
 
     // Books
-    static msg::BadgeBook CreateBadgeBook();
-    static msg::BadgeSlot CreateBadgeSlot();
     void AddBadgeBooks(const msg::BadgeBook& book);
     void RemoveBadgeBook(uint32_t id);
     void SetBadgeBook(const msg::BadgeBook& book);

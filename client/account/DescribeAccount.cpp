@@ -52,7 +52,10 @@ void DescribePossessions() {
                       GetBadgeUseCountInAllSlots, GetBadgeUseCountInAllBooks, GetBadgeleftNumExceptUsed,
                       GetBadgeLeftNumExceptAllUsed, GetSpecificAttrNum, GetAllOwnBadgeBooksNum,
                       SavePlayerUseBadgeBookId, GetPlayerUserBadgeBookdId, GetBookProvideTotalBadgeLevelByBookId,
-                      RefreshBadgeRedDot, RefreshTrainRedDot, CreateBadgeBook, CreateBadgeSlot);
+                      RefreshBadgeRedDot, RefreshTrainRedDot)
+        // For a script to fill.
+        .Function("CreateBadgeBook", [](const BadgeSystemInfo&) { return msg::BadgeBook(); })
+        .Function("CreateBadgeSlot", [](const BadgeSystemInfo&) { return msg::BadgeSlot(); });
     ClassInfo::Describe<NewRoleManager>("NewRoleManager")
         .ForScripts()
         .HC_FUNCTIONS(NewRoleManager, AddNewRoleData, RemoveRoleData, CheckRoleData, CheckShowStrategyEffect, Destroy);
@@ -117,7 +120,7 @@ void DescribeHelpers() {
     ClassInfo::DescribeNamespace("CommonFunction")
         .HC_FUNCTIONS(CommonFunction, PreferSetInt, PreferGetInt, PreferSave, GetAreaName);
     ClassInfo::DescribeNamespace("GameUtils").Function("ConvertRoleInfo", [](const std::optional<msg::RoleInfo>& role) {
-        return role ? std::optional(GameUtils::ConvertRoleInfo(*role)) : std::nullopt;
+        return GameUtils::ConvertRoleInfo(role ? &*role : nullptr);
     });
 }
 

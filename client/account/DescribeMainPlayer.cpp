@@ -60,45 +60,24 @@ void DescribeLife(Account& account) {
 }
 
 void DescribeProfile(Account& account) {
-    account.Property<&MainPlayer::AccountID, &MainPlayer::set_AccountID>("AccountID")
-        .Property<&MainPlayer::Name, &MainPlayer::set_Name>("Name")
-        .Property<&MainPlayer::Icon, &MainPlayer::set_Icon>("Icon")
-        .Property<&MainPlayer::Level, &MainPlayer::set_Level>("Level")
-        .Property<&MainPlayer::Exp, &MainPlayer::set_Exp>("Exp")
-        .Property<&MainPlayer::LoginPrivilege, &MainPlayer::set_LoginPrivilege>("LoginPrivilege")
-        .Property<&MainPlayer::PlatformVipPrivilege, &MainPlayer::set_PlatformVipPrivilege>("PlatformVipPrivilege")
+    account.HC_PROPERTIES(MainPlayer, AccountID, Name, Icon, Level, Exp, LoginPrivilege, PlatformVipPrivilege)
         .HC_MEMBERS(MainPlayer, AccountName, VsServerId, prev_level, active_open_level, CreateStep, CreateTime,
                     LogoutTime, login_day, SilentTime, SilentStart, PlatformPrivilege, IsHavePlayerName, Tourist,
                     CanGoCenter, CanSwitchAccount, CanLogout, SDKLogin);
 }
 
 void DescribeCurrencies(Account& account) {
-    account.Property<&MainPlayer::Gold, &MainPlayer::set_Gold>("Gold")
-        .Property<&MainPlayer::DiamondFree, &MainPlayer::set_DiamondFree>("DiamondFree")
-        .Property<&MainPlayer::DiamondBuy, &MainPlayer::set_DiamondBuy>("DiamondBuy")
-        .Property<&MainPlayer::GoldCoin, &MainPlayer::set_GoldCoin>("GoldCoin")
-        .Property<&MainPlayer::SilverCoin, &MainPlayer::set_SilverCoin>("SilverCoin")
-        .Property<&MainPlayer::Prestige, &MainPlayer::set_Prestige>("Prestige")
-        .Property<&MainPlayer::Contribution, &MainPlayer::set_Contribution>("Contribution")
-        .Property<&MainPlayer::Reputation, &MainPlayer::set_Reputation>("Reputation")
-        .Property<&MainPlayer::medal, &MainPlayer::set_medal>("medal")
-        .Property<&MainPlayer::FashionDebris, &MainPlayer::set_FashionDebris>("FashionDebris")
-        .Property<&MainPlayer::Pop_top, &MainPlayer::set_Pop_top>("Pop_top")
-        .Property<&MainPlayer::Paint_cans, &MainPlayer::set_Paint_cans>("Paint_cans")
-        .Property<&MainPlayer::Hp, &MainPlayer::set_Hp>("Hp")
+    account
+        .HC_PROPERTIES(MainPlayer, Gold, DiamondFree, DiamondBuy, GoldCoin, SilverCoin, Prestige, Contribution,
+                       Reputation, medal, FashionDebris, Pop_top, Paint_cans, Hp)
         .HC_MEMBERS(MainPlayer, WinPoint, diamond_lucky, coupons_lucky, prev_hp, HpBuyTimes, GoldBuyTimes,
                     HpRestoreTime, MoonHp, EvenHp, ThirdHp);
 }
 
 void DescribeActivities(Account& account) {
-    account.Property<&MainPlayer::VipExp, &MainPlayer::set_VipExp>("VipExp")
-        .Property<&MainPlayer::VipInfo, &MainPlayer::set_VipInfo>("VipInfo")
-        .Property<&MainPlayer::pass_card, &MainPlayer::set_pass_card>("pass_card")
-        .Property<&MainPlayer::pass_exp, &MainPlayer::set_pass_exp>("pass_exp")
-        .Property<&MainPlayer::pass_lv, &MainPlayer::set_pass_lv>("pass_lv")
-        .Property<&MainPlayer::pass_flag, &MainPlayer::set_pass_flag>("pass_flag")
-        .Property<&MainPlayer::ShareActivityID, &MainPlayer::set_ShareActivityID>("ShareActivityID")
-        .Property<&MainPlayer::ShareActivityStatus, &MainPlayer::set_ShareActivityStatus>("ShareActivityStatus")
+    account
+        .HC_PROPERTIES(MainPlayer, VipExp, VipInfo, pass_card, pass_exp, pass_lv, pass_flag, ShareActivityID,
+                       ShareActivityStatus)
         .HC_MEMBERS(MainPlayer, VipRechargeList, VipGifts, VipExpGoodsBuyInfo, passCheck_Info, activityInfo, activeList,
                     rechargeList, firstBoxWinInfo, loginPushPopList, trialFlag, trialTotalScore)
         .HC_FUNCTIONS(MainPlayer, SetVipExpGoodsBuyTimes, SetFirstRechargeState, GetConditionInfoById,
@@ -112,11 +91,12 @@ void DescribeActivities(Account& account) {
 }
 
 void DescribeRoles(Account& account) {
-    account.Property<&MainPlayer::CaptainID, &MainPlayer::set_CaptainID>("CaptainID")
-        .Property<&MainPlayer::MasterID, &MainPlayer::set_MasterID>("MasterID")
+    account.HC_PROPERTIES(MainPlayer, CaptainID, MasterID)
         .HC_MEMBERS(MainPlayer, RoleList, CaptainInfos, addedRoleIdList, curHallRoleId, MapIDInfo, NewMapIDList,
                     InitMap, badgeSystemInfo, SquadInfo, EquipInfo)
-        .HC_GETTERS(MainPlayer, Captain)
+        // Scripts may set him, to no effect: he follows from CaptainID.
+        .Property(
+            "Captain", [](const MainPlayer& self) { return self.Captain(); }, [](MainPlayer&, Role*) {})
         .HC_FUNCTIONS(MainPlayer, GetRole, GetRoleByIndex, HasRole, GetRoleInfo, GetRole2, GetCaptainInfo,
                       RoleCountByType, GetHaveSkillCount, GetRoleMatchTimes, GetRoleIDList, GetRolePositionList,
                       IsCanCreateRole, GetRoleAttrData, SetRoleInfo, SetRoleQuality, SetRoleLvAndExp,
@@ -171,17 +151,9 @@ void DescribeProgress(Account& account) {
 }
 
 void DescribeModes(Account& account) {
-    account.Property<&MainPlayer::BullFightHard, &MainPlayer::set_BullFightHard>("BullFightHard")
-        .Property<&MainPlayer::MassBallHard, &MainPlayer::set_MassBallHard>("MassBallHard")
-        .Property<&MainPlayer::GrabZoneHard, &MainPlayer::set_GrabZoneHard>("GrabZoneHard")
-        .Property<&MainPlayer::GrabPointHard, &MainPlayer::set_GrabPointHard>("GrabPointHard")
-        .Property<&MainPlayer::PvpRunTimes, &MainPlayer::set_PvpRunTimes>("PvpRunTimes")
-        .Property<&MainPlayer::PvpPointBuyTimes, &MainPlayer::set_PvpPointBuyTimes>("PvpPointBuyTimes")
-        .Property<&MainPlayer::QualifyingNewerScoreAfterScream, &MainPlayer::set_QualifyingNewerScoreAfterScream>(
-            "QualifyingNewerScoreAfterScream")
-        .Property<&MainPlayer::weekMatchInfo, &MainPlayer::set_weekMatchInfo>("weekMatchInfo")
-        .Property<&MainPlayer::tempMatchInfo, &MainPlayer::set_tempMatchInfo>("tempMatchInfo")
-        .Property<&MainPlayer::monthMatchInfo, &MainPlayer::set_monthMatchInfo>("monthMatchInfo")
+    account
+        .HC_PROPERTIES(MainPlayer, BullFightHard, MassBallHard, GrabZoneHard, GrabPointHard, PvpRunTimes,
+                       PvpPointBuyTimes, QualifyingNewerScoreAfterScream, weekMatchInfo, tempMatchInfo, monthMatchInfo)
         .HC_MEMBERS(MainPlayer, OnQualifyNewerScoreChanged, BullFight, BullFightNpc, ShootInfo, RaceInfo, PvpPlusInfo,
                     pvp_regular, pvpLadderInfo, QualifyingInfo, qualifying_new, qualifyingStatsInfo,
                     QualifyingNewerInfo, QualifyingNewerScreamInfo, NewSeasonStatsInfo, QualifyingNewerScore,

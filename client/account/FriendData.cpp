@@ -153,7 +153,7 @@ FriendData::Friends* FriendData::ListOf(Type type) {
     return type == FOT_QUERY_GIFT ? &gift_list : nullptr;
 }
 
-const FriendData::Friends* FriendData::GetOrderedList(Type type) {
+LuaTable FriendData::GetList(Type type) {
     constexpr uint32_t kOffline = 5;
     if (type == FOT_QUERY) {
         // Those who are there, and among them the closest, come first.
@@ -161,11 +161,7 @@ const FriendData::Friends* FriendData::GetOrderedList(Type type) {
             return std::tuple(each.online == kOffline, -int64_t{each.shinwakan}, std::string_view(each.acc_id));
         });
     }
-    return ListOf(type);
-}
-
-LuaTable FriendData::GetList(Type type) {
-    const Friends* list = GetOrderedList(type);
+    const Friends* list = ListOf(type);
     return list ? LuaTool::toLuaTable(*list) : LuaTable();
 }
 

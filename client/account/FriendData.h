@@ -36,7 +36,6 @@ public:
     void ListQueryBlackChanged() const { ListChanged(Type::FOT_QUERY_BLACK); }
 
     // None, and 0, for a type that names no list. Friends come in the order in which they are shown.
-    const Friends* GetOrderedList(Type type);
     LuaTable GetList(Type type);
     int32_t GetListCount(Type type);
     bool IsFriend(const std::string& acc_id) const;

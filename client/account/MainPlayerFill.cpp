@@ -15,6 +15,7 @@
 #include "client/halltables/StoreGoodsConfig.h"
 #include "client/script/LuaScriptMgr.h"
 #include "matchcore/config/ConfigManager.h"
+#include "schema/codec/Codec.h"
 #include "schema/msg/Account.h"
 #include "schema/msg/Career.h"
 #include "schema/msg/Enums.h"
@@ -321,9 +322,8 @@ void MainPlayer::FillAdverts(const msg::ExtraInfo& extra) {
     }
 }
 
-// The scripts are only told that it has come: their body is empty.
 void MainPlayer::InitSkillActivatedInfo(const msg::SkillActivatedInfo& info) {
-    CallScript("SGInfoCtrl.InitActivatedInfo", std::string());
+    CallScript("SGInfoCtrl.InitActivatedInfo", Encode(info));
 }
 
 }  // namespace hc

@@ -13,15 +13,13 @@ void ServerManager::SetAllBigAreaInfoList(std::vector<std::shared_ptr<BigAreaInf
     m_AllBigAreaInfoList = std::move(list);
 }
 
-std::shared_ptr<BigAreaInfo> ServerManager::CurrentBigAreaInfo() {
-    if (!m_CurrentBigAreaInfo && !m_AllBigAreaInfoList.empty()) m_CurrentBigAreaInfo = m_AllBigAreaInfoList[0];
-    return m_CurrentBigAreaInfo;
+std::shared_ptr<BigAreaInfo> ServerManager::CurrentBigAreaInfo() const {
+    return m_AllBigAreaInfoList.empty() ? nullptr : m_AllBigAreaInfoList[0];
 }
 
 void ServerManager::ClearCurrentBigArea() {
     m_AllBigAreaInfoList.clear();
     m_LastLoginAreaId = 0;
-    m_CurrentBigAreaInfo = nullptr;
     onAreasChanged();
 }
 
@@ -32,7 +30,7 @@ std::shared_ptr<AreaInfo> ServerManager::GetAreaInfoByAreaId(uint32_t areaId) co
     return nullptr;
 }
 
-std::string ServerManager::GetAreaNameByID(uint32_t areaId) {
+std::string ServerManager::GetAreaNameByID(uint32_t areaId) const {
     const std::shared_ptr<BigAreaInfo> region = CurrentBigAreaInfo();
     const auto* area = region ? FindBy(region->AreaInfoList, &AreaInfo::AreaID, areaId) : nullptr;
     return area ? (*area)->Name : "None";
@@ -63,7 +61,6 @@ const msg::ZoneRoleList* ServerManager::GetServerListRoleByAreaId(uint32_t areaI
 void ServerManager::LoadRoleStates(const std::string& openId) {
     RoleStates.Clear();
     lastServerName = CustomPlayerPrefs::GetString(openId, "PlayerName");
-    lastLv = CustomPlayerPrefs::GetInt(openId, "PlayerLevel");
     const std::string stored = CustomPlayerPrefs::GetString(openId, "RoleStates");
     for (const std::string_view piece : Split(stored, '|')) {
         const auto parts = Split(piece, ':');

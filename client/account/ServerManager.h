@@ -39,11 +39,10 @@ class ServerManager : public Singleton<ServerManager> {
 public:
     // Areas
     void SetAllBigAreaInfoList(std::vector<std::shared_ptr<BigAreaInfo>> list);
-    std::shared_ptr<BigAreaInfo> CurrentBigAreaInfo();  // the first, unless another was set
-    void set_CurrentBigAreaInfo(std::shared_ptr<BigAreaInfo> region) { m_CurrentBigAreaInfo = std::move(region); }
+    std::shared_ptr<BigAreaInfo> CurrentBigAreaInfo() const;  // the first
     void ClearCurrentBigArea();
     std::shared_ptr<AreaInfo> GetAreaInfoByAreaId(uint32_t areaId) const;
-    std::string GetAreaNameByID(uint32_t areaId);  // "None" outside the current region
+    std::string GetAreaNameByID(uint32_t areaId) const;  // "None" outside the current region
 
     // The account's roles
     void SetServerListRole(std::vector<msg::ZoneRoleList> zones);
@@ -61,15 +60,11 @@ public:
     std::vector<msg::ZoneRoleList> SeverListRole;
     OrderedMap<uint32_t, uint32_t> RoleStates;  // area, and the level there
     std::string lastServerName;
-    int32_t lastLv = 0;
 
     // Whose levels these are: whoever signs the player in sets it.
     std::string open_id;
     // The login screen should show the chosen area anew.
     Event<> onAreasChanged;
-
-private:
-    std::shared_ptr<BigAreaInfo> m_CurrentBigAreaInfo;
 };
 
 }  // namespace hc

@@ -12,12 +12,8 @@ void ActiveConfig::InitActivesConfig(const std::vector<msg::OperatingActivityCon
 void ActiveConfig::InitActivesScriptConfig(const std::vector<msg::OperatingActivityScriptConfig>& scripts) {
     for (const auto& page : scripts) {
         configssub.InsertFirst(page.script, page);
-        if (!page.image.empty()) DownLoadFile(page.image);
+        if (!page.image.empty()) CDNActiveFileManager::Instance().DownLoadFile(page.image);
     }
-}
-
-void ActiveConfig::DownLoadFile(const std::string& path) {
-    CDNActiveFileManager::Instance().DownLoadFile(path);
 }
 
 const msg::OperatingActivityConfig* ActiveConfig::GetInfoById(uint32_t id) const {

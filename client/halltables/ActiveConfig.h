@@ -18,7 +18,6 @@ public:
     void InitActivesConfig(const std::vector<msg::OperatingActivityConfig>& actives);
     // Also fetches their pictures.
     void InitActivesScriptConfig(const std::vector<msg::OperatingActivityScriptConfig>& scripts);
-    static void DownLoadFile(const std::string& path);
 
     const OrderedMap<uint32_t, msg::OperatingActivityConfig>& GetConfig() const { return configs; }
     const OrderedMap<uint32_t, msg::OperatingActivityScriptConfig>& GetConfigSub() const { return configssub; }

@@ -13,6 +13,7 @@
 #include "client/account/PrefFile.h"
 #include "client/account/ServerManager.h"
 #include "stage/device/Device.h"
+#include "stage/play/Preferences.h"
 #include "tests/base/TemporaryFolder.h"
 
 namespace hc {
@@ -69,6 +70,7 @@ TEST_F(PreferencesTest, TheFileIsWhatTheFormatSays) {
     Prefs::SetString("ada", "Name", "Ada");
     Prefs::SetFloat("ada", "Pace", 1.5f);
     EXPECT_EQ(Prefs::GetInt("ada", "Hard", -1), -1);  // it is of another type
+    EXPECT_EQ(Prefs::GetFloat("ada", "Hard"), 2);
     Prefs::SetInt("ada", "Hard", 3);
     Prefs::Save("ada");
     EXPECT_EQ(ReadFile(PlayerPrefData::PathOf("ada")), kFile);
@@ -137,6 +139,31 @@ TEST_F(PreferencesTest, OnlyAChangeIsWrittenAndAtTheLatestWhenAnotherIsAskedFor)
     EXPECT_FALSE(ReadFile(PlayerPrefData::PathOf("ada")));
     EXPECT_EQ(Prefs::GetInt("bob", "Hard", 1), 1);
     EXPECT_EQ(Prefs::GetInt("ada", "Hard", 1), 3);
+}
+
+TEST_F(PreferencesTest, KeysAreDeletedFromTheDevicesOwnPreferencesOnly) {
+    Preferences& device = Preferences::Instance();
+    Prefs::SetInt("ada", "Hard", 3);
+    for (const char* key : {"ada_Hard", "bob_Hard", "Hard", "Loud"}) device.SetInt(key, 1);
+    Prefs::DeleveKey("ada", "Hard");
+    Prefs::DeleveKey("", "Hard");
+    EXPECT_TRUE(!device.Has("ada_Hard") && !device.Has("Hard") && device.Has("bob_Hard"));
+    Prefs::DeleteAll();
+    EXPECT_FALSE(device.Has("bob_Hard") || device.Has("Loud"));
+    EXPECT_EQ(Prefs::GetInt("ada", "Hard"), 3);
+}
+
+TEST_F(PreferencesTest, ADeletedCellLeavesTheFileWithTheNextChange) {
+    WriteFile(PlayerPrefData::PathOf("ada"), kFile);
+    PlayerPrefData store("ada");
+    store.deleteKey("Hard");
+    EXPECT_FALSE(store.Contains("Hard"));
+    store.save();
+    EXPECT_EQ(ReadFile(PlayerPrefData::PathOf("ada")), kFile);
+    store.SaveValue("Pace", 2);
+    store.save();
+    EXPECT_EQ(DecodePrefFile(*ReadFile(PlayerPrefData::PathOf("ada"))),
+              (std::vector<PrefCell>{{"Name", "Ada"s}, {"Pace", 2}}));
 }
 
 TEST_F(PreferencesTest, AnIdCannotNameAnotherFile) {

@@ -259,11 +259,14 @@ TEST_F(HallTablesTest, GrowthIsFoundByBandPlaceAndLevel) {
     EXPECT_FALSE(skills->GetSkillConsume(7, 4));
 
     Texts({"name;info", "OPENS;Badges&Skills"});
-    File("TeamLevel", {"Level;unlock_icon;unlock_describe;link", "1", "2;a&b;OPENS;3:12&5"});
+    File("TeamLevel", {"Level;role_qua_limit;add_hp;tattoo_limit;unlock_icon;unlock_describe;link", "1;2;10;4",
+                       "2;3;12;5;a&b;OPENS;3:12&5", "3;3;14;6"});
     const auto& levels = Read<TeamLevelConfig>();
     EXPECT_EQ(levels.GetUnLockdata(1), nullptr);
     EXPECT_EQ(levels.GetUnLockdata(2)->unlock_describe, (std::vector<std::string>{"Badges", "Skills"}));
     EXPECT_EQ(levels.GetUnLockdata(2)->subId, (Numbers{12, 0}));
+    EXPECT_EQ((Numbers{levels.GetQualityLimitLevel(3), levels.GetAddHp(2), levels.GetAddHp(4)}), (Numbers{2, 12, 0}));
+    EXPECT_EQ((Numbers{levels.GetMaxTattoo(2), levels.GetMaxTattoo(4), levels.GetMaxHP(4)}), (Numbers{5, 1, 0}));
 }
 
 TEST_F(HallTablesTest, PricesAreListsOfPairs) {

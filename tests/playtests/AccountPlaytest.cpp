@@ -534,17 +534,18 @@ TEST_F(account, FriendsAreToldOfAFrameLaterAndOldApplicationsMakeRoom) {
     FriendData& friends = FriendData::Instance();
     friends.Init();
     friends.maxFriendsApply = 2;
-    std::vector<FriendData::Type> told;
-    const Subscription screen = friends.RegisterOnListChanged([&](auto list) { told.push_back(list); });
+    RunScript("told = '' function Tell(list) told = told .. list .. ' ' end");
+    const Subscription screen =
+        friends.RegisterOnListChanged(FriendData::FriendListChangedDelegate(LuaValue::Global("Tell").function()));
     for (const char* id : {"a", "b", "a", "c"}) {
         msg::FriendOperationResp application;
         application.type = FOT_APPLY;
         application.op_friend.emplace().acc_id = id;
         friends.OnFriendOperationResp(application);
     }
-    EXPECT_TRUE(told.empty());
+    EXPECT_EQ(RunScript("return told"), "");
     client.Run(0.1);
-    EXPECT_EQ(told, std::vector(4, FOT_QUERY_APPLY));
+    EXPECT_EQ(RunScript("return told"), "11 11 11 11 ");
     ASSERT_EQ(friends.apply_list.size(), 2u);
     EXPECT_EQ(friends.apply_list[0].acc_id + friends.apply_list[1].acc_id, "ac");
 }
@@ -555,7 +556,7 @@ TEST_F(account, EachAnswerAboutFriendsChangesItsLists) {
     friends.Init();
     const auto namesIn = [&](FriendData::Type list) {
         std::string names;
-        for (const msg::FriendInfo& each : *friends.GetOrderedList(list)) names += each.acc_id;
+        for (const auto& [place, each] : friends.GetList(list).entries()) names += each["acc_id"].ToString();
         return names;
     };
     // Each letter is a player. Afterwards: the applicants, the blocked, the senders of gifts.
@@ -581,6 +582,8 @@ TEST_F(account, EachAnswerAboutFriendsChangesItsLists) {
                            {.acc_id = "b"},
                            {.acc_id = "d", .shinwakan = 1}};
     EXPECT_EQ(namesIn(FOT_QUERY), "dbca");
+    EXPECT_EQ(friends.GetListCount(FOT_QUERY), 4);
+    EXPECT_TRUE(friends.IsFriend("a") && !friends.IsFriend("x"));
 }
 
 TEST_F(account, TellsThePlatformOfSeenDotsAndAsksOnceForTheLastSeason) {

@@ -8,6 +8,15 @@
 #include "base/Files.h"
 #include "client/script/LuaScriptMgr.h"
 #include "client/session/Client.h"
+#include "schema/msg/Activities.h"
+#include "schema/msg/Chat.h"
+#include "schema/msg/Equipment.h"
+#include "schema/msg/Friends.h"
+#include "schema/msg/Mail.h"
+#include "schema/msg/Rankings.h"
+#include "schema/msg/Stores.h"
+#include "schema/msg/Tasks.h"
+#include "standin/accounts/Account.h"
 #include "tests/base/TemporaryFolder.h"
 #include "tests/rig/Login.h"
 #include "tests/rig/Matches.h"
@@ -19,6 +28,7 @@ namespace hc {
 namespace {
 
 namespace fs = std::filesystem;
+using enum msg::MsgID;
 
 // The client's own boxes, with the scripts of that hall.
 constexpr std::pair<const char*, const char*> kBoxes[] = {
@@ -99,15 +109,98 @@ private:
     TemporaryFolder m_folder;
 };
 
+// The stand-ins know no tasks, badges, friends, boards and letters, of which a hall is full. Here a platform does: the
+// account has a little of each,
+void Furnish(standin::Account& his) {
+    using enum msg::StoreType;
+    msg::ExtraInfo& extra = his.extra();
+    extra.tasks->task_list = {{.id = 1, .type = uint32_t(msg::TaskType::MAIN), .state = 1}};
+    extra.bull_fight = msg::BullFight{.complete = {0, 0, 0}};
+    extra.store_info[size_t(ST_EXP) - 1].goods_list = {{.id = 4022}};
+    extra.store_info[size_t(ST_OUTLETS) - 1].goods_list = {{.id = 4021}};
+    msg::RoleInfo& main = *his.FindRole(his.info.main_role_id);
+    main.qualifying.emplace().show_race_times = 3;
+    his.Teach(main, 9101);
+    extra.first_box_win = msg::FirstBoxWinInfo{.win_count = 2, .award_win_count = {1, 2}, .awards = {{2, 100}}};
+    extra.squad = {{main.id, msg::FightStatus::FS_MAIN}};
+    extra.equipments = {{msg::FightStatus::FS_MAIN, {{msg::EquipmentSlotID(1), "tape"}}}};
+    his.info.race_info.emplace();
+    his.info.qualifying_new.emplace();
+    his.info.op_activity->info = {{.activity_id = 7, .progress = {{.condition_id = 29}}}};
+    his.info.recharge_ret_info.emplace().ret_goods = {{.id = 7, .award_times = 2}};
+}
+
+// and each answer repeats what was asked, so that the hall can tell whether it was understood.
+template <class Request>
+void Teach(TestServers& servers, msg::MsgID request, msg::MsgID answer, auto reply) {
+    servers.Replace(
+        request, [=](standin::Line& line, const Pack& pack) { line.Send(answer, reply(pack.Deserialize<Request>())); },
+        100);
+}
+
+void TeachWhatAHallAsks(TestServers& servers) {
+    using namespace msg;
+    Teach<BadgeAddBookReq>(servers, BadgeAddBookReqID, BadgeSlotInfoUpdateID,
+                           [](const auto&) { return BadgeSlotInfoUpdate{.books = {{.id = 92, .name = "New"}}}; });
+    Teach<BadgeBookRadomReq>(servers, BadgeBookRandomReqID, BadgeBookRandomRespID, [](const auto&) {
+        return BadgeBookRadomResp{.badgeBook = BadgeBook{.id = 92, .name = "Lucky"}};
+    });
+    Teach<BadgeBookChangeNameReq>(servers, BadgeBookChangeNameReqID, BadgeBookChangeNameRespID, [](const auto& asked) {
+        return BadgeBookChangeNameResp{.book_id = asked.book_id, .change_name = asked.change_name};
+    });
+    Teach<FriendOperationReq>(servers, FriendOperationReqID, FriendOperationRespID, [](const auto& asked) {
+        return FriendOperationResp{.type = asked.type, .friend_ = {{.acc_id = "10001"}}};
+    });
+    Teach<TaskInfoReq>(servers, TaskInfoReqID, TaskInfoRespID, [](const auto& asked) {
+        return TaskInfoResp{.type = asked.type, .task_daily_list = {{.id = 5}}};
+    });
+    Teach<GetTaskAward>(servers, GetTaskAwardReqID, GetTaskAwardRespID,
+                        [](const auto& asked) { return GetTaskAwardResp{.id = asked.id}; });
+    Teach<SignReq>(servers, SignReqID, SignRespID, [](const auto& asked) { return SignResp{.type = asked.type}; });
+    Teach<GetSignAwardReq>(servers, GetSignAwardReqID, GetSignAwardRespID,
+                           [](const auto& asked) { return GetSignAwardResp{.times = asked.times}; });
+    Teach<GetPassCardAwardReq>(servers, GetPassCardAwardReqID, GetPassCardAwardRespID,
+                               [](const auto& asked) { return GetPassCardAwardResp{.level = asked.level}; });
+    Teach<RankListReq>(servers, RankListReqID, RankListRespID,
+                       [](const auto& asked) { return RankListResp{.type = asked.type}; });
+    Teach<OpenStore>(servers, OpenStoreID, OpenStoreRespID, [](const auto& asked) {
+        return OpenStoreResp{.store_id = asked.store_id, .goods_list = {{.id = 4021}}};
+    });
+    Teach<OpenMailSys>(servers, OpenMailSysID, MailInfoNotifyID,
+                       [](const auto&) { return MailInfoNotify{.mail_list = {{.id = 1}}}; });
+    Teach<ReadMail>(servers, ReadMailID, ReadMailRespID,
+                    [](const auto& asked) { return ReadMailResp{.mail_id = asked.mail_id}; });
+    Teach<GetAttachment>(servers, GetAttachmentID, GetAttachmentRespID,
+                         [](const auto& asked) { return GetAttachmentResp{.mail_id = asked.mail_id}; });
+    Teach<DelMail>(servers, DelMailID, DelMailRespID,
+                   [](const auto& asked) { return DelMailResp{.mail_uuids = asked.mail_uuids}; });
+}
+
+constexpr const char* kPicture = "http://127.0.0.1:8099/summer.png";
+
 TEST(scripts, AHallThatTheClientHasNeverSeen) {
     const ForeignPackage package;
     TestClient client;
     client.log().AllowError("");  // it asks for much that isn't there
     LogIn(client);
+    client.servers().Change(Furnish);
+    client.Restart();
+    TeachWhatAHallAsks(client.servers());
+    LogIn(client);
     client.RunUntilShown("UIHall(Clone)");
+    client.servers().Push(MailInfoNotifyID, msg::MailInfoNotify());
+    client.servers().Push(ChatBroadcastID,
+                          msg::ChatBroadcast{.type = uint32_t(msg::ChatChannelType::CCT_WORLD),
+                                             .info = msg::ChatContent{.content = "Buy!", .acc_id = "10001"}});
+    client.servers().Push(NotifyOperatingActivityConfigID,
+                          msg::NotifyOperatingActivityConfig{.activity = {{.id = 7, .name = "Summer", .script = 1}},
+                                                             .script = {{.script = 1, .image = kPicture}}});
+    client.Run(0.2);
+    EXPECT_EQ(std::ranges::count(client.servers().network().webRequests(), kPicture), 1);
     RunScript("RunAll()");
     client.Run(5);
     client.Picture("foreign");
+    EXPECT_EQ(RunScript("return next(Wire.waiting)"), "nil");  // all its questions were answered
 
     RunScript("StartPractice(10001)");
     RunUntilBegun(client);

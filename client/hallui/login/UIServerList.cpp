@@ -147,7 +147,7 @@ void UIServerList::ShowLastServer() {
     row.SetActive(level > 0);
     PartOf(object(), "Window/Right/Hint").SetActive(level == 0);
     if (level == 0) return;
-    PartOf<Label>(row, "Name").set_text(servers.lastServerName);
+    PartOf<Label>(row, "Name").set_text(servers.GetLastRoleName());
     PartOf<Label>(row, "Server").set_text(area->Name);
     PartOf<Label>(row, "Lever").set_text(Format("Lv.{0}", level));
     PartOf<Sprite>(row, "Icon").set_spriteName(StateSpriteOf(*area));

@@ -128,7 +128,7 @@ OpsqManager = {
     end,
 }
 AntiAddiction = { CloseMsg = function() called("AntiAddiction.CloseMsg") end }
-SGInfoCtrl = { InitActivatedInfo = function(buffer) called("SGInfoCtrl.InitActivatedInfo", buffer) end }
+SGInfoCtrl = { InitActivatedInfo = function(buffer) called("SGInfoCtrl.InitActivatedInfo", buffer) SGInfoCtrl.body = buffer end }
 MyCorpsCtrl = { info = { contribution = 0 }, UpdateMyContribution = function() called("MyCorpsCtrl.UpdateMyContribution") end }
 
 -- Practice, as the court's button starts it; the client then calls GameProcessUtil.OnNotifyGameStart.

@@ -1,5 +1,5 @@
 -- Bodies of protocol messages, written and read by field number. The server's answers come to scripts as raw bytes.
-local Wire = {}
+local Wire = { waiting = {} }      -- waiting: the answers that are still to come
 
 local function varint(n)
     local out = {}
@@ -58,13 +58,14 @@ function Wire.decode(body)
     return fields
 end
 
--- Asks the platform server and hands its answer's fields to fn, once.
+-- Asks the platform server and hands its answer's fields to fn, once. fn gives false if the answer is wrong.
 function Wire.ask(screen, request, answer, fields, fn)
+    Wire.waiting[answer] = screen
     LuaHelper.RegisterPlatMsgHandler(answer, function(body)
+        Wire.waiting[answer] = nil
         LuaHelper.UnRegisterPlatMsgHandler(answer, screen)
         expect(screen .. ": answer " .. answer, true, function()
-            fn(Wire.decode(body))
-            return true
+            return fn(Wire.decode(body)) ~= false
         end, "the handler gets the body's bytes as a text")
     end, screen)
     CommonFunction.ShowWaitUI()

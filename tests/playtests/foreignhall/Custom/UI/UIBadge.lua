@@ -44,14 +44,24 @@ function Badge:Show()
             return { num(slot:GetGoodsId(1)), num(slot:GetDebrisNum(1)), num(slot:GetTotalDebrisNum(1)) }
         end },
         { "a level that isn't there", 0, function() local _, slot = first(slots:GetAllConfigs()) return slot:GetGoodsId(99) end },
-        { "recommended", SOME, function() return GameSystem.Instance.badgeRecommendConfig:GetAllConfigs() end },
+        { "recommended", true, function()
+            local table = GameSystem.Instance.badgeRecommendConfig
+            local role, badges = first(table:GetAllConfigs())
+            return table:GetConfig(role).level1 == badges.level1
+        end },
         { "my own slot", 60, function()
             local slot = make(BadgeSlotBaseConfig)
             slot.levelDebris = { [2] = 20, [3] = 40 }
             return slot:GetTotalDebrisNum(2)
         end, "levels 2 and 3 take 20 and 40" },
-        { "another book by message", ANY, function()
-            Wire.ask("UIBadge", 4946, 4947, { { 1, 1 }, { 2, "Home" } }, function(answer) Badge.result = answer[1] end)
+        { "one book more by message", ANY, function()
+            Wire.ask("UIBadge", 4948, 4958, {}, function() return system:GetBadgeBookByBookId(92).name == "New" end)
+        end, "the platform then sends all books" },
+        { "a book drawn by lot", ANY, function()
+            Wire.ask("UIBadge", 4965, 4966, { { 1, 4001 } }, function() return system:GetBadgeBookByBookId(92).name == "Lucky" end)
+        end },
+        { "another name by message", ANY, function()
+            Wire.ask("UIBadge", 4946, 4947, { { 1, 1 }, { 2, "Home" } }, function(answer) return answer[3][1] == "Home" end)
         end },
     })
 end

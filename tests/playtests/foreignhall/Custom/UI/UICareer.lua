@@ -11,13 +11,17 @@ function Career:Show()
         { "a chapter", SOME, function() return career:GetChapterData(chapterId).name end },
         { "no chapter", NONE, function() return career:GetChapterData(987654) end },
         { "a section", SOME, function() return career:GetSectionData(sectionId) end },
-        { "its goods", ANY, function() return size(career:GetSectionAllGoodsList(sectionId)) end },
+        { "its goods", true, function() return size(career:GetSectionAllGoodsList(sectionId)) == size(career.sectionAwardsConfig[sectionId]) end },
         { "no award pack", NONE, function() return career:GetAwardPackConfig(987654) end },
-        { "awards of a library", ANY, function() local library = first(career.careerAwardLibConfig) return library and size(career:GetAwardList(library)) end },
+        { "awards of a library", true, function()
+            local id, library = first(career.careerAwardLibConfig)
+            local packs = game.AwardPackConfigData
+            return size(career:GetAwardList(id)) == size(packs:GetAwardPackDatasByID(library.award_pack[1])) and size(career:GetAwardList(id)) > 0
+        end, "those of its first pack" },
         { "no library", NONE, function() return career:GetGoodsList(987654, 1) end },
-        { "a star's condition", ANY, function() return career:GetStarConditionString((first(career.starConditionConfig)) or 1, 12) end },
+        { "a star's condition", SOME, function() return career:GetStarConditionString((first(career.starConditionConfig)), 12):match("12") end },
         { "my chapter", true, function() return me:CheckChapter(chapterId) or me:AddChapter(chapterId) end },
-        { "it has a first section", ANY, function() return size(me:GetChapter(chapterId).sections) end },
+        { "it has a first section", true, function() return me:CheckSection(chapterId, career:GetChapterData(chapterId).first_section_id) end },
         { "another section", true, function() me:AddSection(chapterId, 987654) return me:CheckSection(chapterId, 987654) end },
         { "it's unfinished", false, function() return me:CheckSectionComplete(chapterId, 987654) end },
         { "open", 1, function() me:SetSectionActivate(chapterId, 987654) return me:CheckSectionActivate(chapterId, 987654) end },
@@ -50,21 +54,43 @@ function Career:Show()
             me.GrabZoneHard = was
             return now
         end, "kept in the account's preferences" },
-        { "bull fight", ANY, function()
-            if me.BullFight == nil then return end
-            me:SetBullFightTimes(me.BullFight.times)
+        { "bull fight", { 2, 1 }, function()
+            me:SetBullFightTimes(2)
             me:SetBullFightCompleteByClient()
-        end },
+            return { me.BullFight.times, me.BullFight.complete[me.BullFightHard] }
+        end, "the chosen difficulty is done" },
         { "a mode", ANY, function() return game.GameModeConfig:GetGameMode(1) end },
         { "a scene", ANY, function() return game.SceneInfoConfig:GetSceneByID(1) end },
-        { "free times", ANY, function() return game.FreeLimitTimeCfgs:GetCfg(1) end },
-        { "an activity", ANY, function() return game.activityConfig:GetActivityData(1, 1) end },
-        { "its condition", ANY, function() me:SetConditionState(987654, 0, 1) me:SetActiveState(987654, 1) return me:GetConditionInfoById(987654) end },
-        { "buffs", ANY, function() return { num(game.BuffOutFightConfig:GetType(1)), num(game.BuffOutFightConfig:GetSType(1)) } end },
-        { "skills", ANY, function()
-            local up = game.skillUpConfig
-            return { size(up:GetSkillConsume(1, 1)), size(up:GetSkillAttr(1, 1)), size(up:GetSkillAttrSymbol(1, 1)) }
+        { "free times", 1, function() return game.FreeLimitTimeCfgs:GetCfg(1).id end },
+        { "an activity", true, function()
+            local chest = game.activityConfig.activityConfig[1]
+            return game.activityConfig:GetActivityData(chest.type, chest.id).awards == chest.awards
         end },
+        { "its condition", { 3, 2 }, function()
+            local mine = me.activeList[1].activity_id
+            me:SetConditionState(mine, 0, 3)
+            me:SetActiveState(mine, 2)
+            return { me:GetConditionInfoById(mine).progress[1].state, me:GetConditionInfoById(mine).state }
+        end, "conditions count from 0" },
+        { "no condition", NONE, function() me:SetConditionState(987654, 0, 1) me:SetActiveState(987654, 1) return me:GetConditionInfoById(987654) end },
+        { "buffs", true, function()
+            local buffs = game.BuffOutFightConfig
+            local id = first(buffs.configs)
+            return buffs:GetType(id) > 0 and buffs:GetSType(id) > 0
+        end },
+        { "a skill that can be raised", SOME, function()
+            local up = game.skillUpConfig
+            for _, offer in ipairs(game.StoreGoodsConfigData:GetStoreGoodsDataList(2)) do
+                local id = offer.store_good_id
+                local gains = size(up:GetSkillAttr(id, 2))
+                if gains > 0 and gains == size(up:GetSkillAttrSymbol(id, 2)) and size(up:GetSkillConsume(id, 2)) > 0 then return id end
+            end
+        end },
+        { "no skill", NONE, function() return game.skillUpConfig:GetSkillAttr(987654, 1) end },
+        { "skills that are activated", 1, function()
+            me:InitSkillActivatedInfo({ info = { { group = 1, id = 9101 } } })
+            return #Wire.decode(SGInfoCtrl.body)[1]
+        end, "the body as a byte text" },
         { "levels of a role", ANY, function() local levels = game.RoleLevelConfigData return { num(levels:GetMaxExp(1)), num(levels:GetFactor(1)), size(levels:GetItem(1)) } end },
         { "an opponent", ANY, function() local id = 10001 return { game.NPCConfigData:GetName(id), game.NPCConfigData:GetIcon(id), num(game.NPCConfigData:GetShapeID(id)) } end },
     })

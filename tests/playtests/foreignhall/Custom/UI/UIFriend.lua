@@ -9,19 +9,21 @@ function Friend:Show()
         { "listen", ANY, function()
             LuaHelper.RegisterPlatMsgHandler(2113, function(body)
                 local answer = Wire.decode(body)
-                self.lists[answer[1][1]] = answer[3] or {}
-                Report("Friends: answer", true, "list " .. answer[1][1] .. " has " .. #(answer[3] or {}) .. " entries")
+                self.lists[answer[1][1]] = answer[3]
             end, "UIFriend")
+            after(2, function() expect("Friends: all four lists have come", 4, function() return size(self.lists) end) end)
         end },
         { "nothing to listen with", ANY, function() LuaHelper.RegisterPlatMsgHandler(2113, nil, "UIFriend") end, "an error is logged, nothing else" },
         { "ask", ANY, function()
             for _, kind in pairs(kinds) do LuaHelper.SendPlatMsgFromLua(2112, Wire.encode { { 1, kind } }) end
         end },
-        { "add one", ANY, function() LuaHelper.SendPlatMsgFromLua(2112, Wire.encode { { 1, 2 }, { 4, { { 1, "10001" } } } }) end },
         { "to the game server, without one", ANY, function() LuaHelper.SendGameMsgFromLua(2112, Wire.encode { { 1, 5 } }) end, "dropped silently" },
-        { "chat lines", function(n) return n >= 0 end, function() return size(MainPlayer.Instance.WorldChatList) end },
-        { "lines of somebody unwanted", ANY, function() MainPlayer.Instance:RemoveWorldMsgList("10001") end },
-        { "may I shout?", function(v) return type(v) == "boolean" end, function() return MainPlayer.Instance:isCanWorldChat() end },
+        { "lines of somebody unwanted", { 1, 0 }, function()
+            local before = #MainPlayer.Instance.WorldChatList
+            MainPlayer.Instance:RemoveWorldMsgList("10001")
+            return { before, #MainPlayer.Instance.WorldChatList }
+        end },
+        { "may I shout?", false, function() return MainPlayer.Instance:isCanWorldChat() end, "not without a megaphone" },
         { "rude words", function(s) return type(s) == "string" end, function() return CommonFunction.FilterDirtyWordFilter("hello\nthere", false) end },
         { "without line breaks", "hellothere", function() return CommonFunction.FilterDirtyWordFilter("hello\nthere", true) end },
         { "chat events", ANY, function()

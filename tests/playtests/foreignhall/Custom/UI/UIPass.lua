@@ -28,8 +28,8 @@ function Pass:Show()
             table.sort(heard)
             return heard
         end },
-        { "awards taken", ANY, function() return me.passCheck_Info and size(me.passCheck_Info.pass_award) end },
-        { "take one", ANY, function() Wire.ask("UIPass", 5384, 5385, { { 1, 1 }, { 2, 1 } }, function(answer) Pass.result = answer[1] end) end },
+        { "awards taken", 0, function() return size(me.passCheck_Info.pass_award) end },
+        { "take one", ANY, function() Wire.ask("UIPass", 5384, 5385, { { 1, 1 }, { 2, 1 } }, function() return me.passCheck_Info.pass_award[1].award_type[1] == 1 end) end },
         { "my own award", "x", function() local award = make(PassAwardData) award.pass_award = "x" return award.pass_award end },
     })
 end

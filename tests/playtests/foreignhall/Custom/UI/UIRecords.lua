@@ -64,8 +64,14 @@ function Records:Show()
             return config:SortMapList(ids)
         end, "[1, 2, 3, 4] becomes [1, 3, 2, 4]" },
         { "a product id", "c", function() local r = make(Recharge) r.ios_pid = "a;b;c" return r:GetPid() end },
-        { "operating activities", SOME, function() return game.ActiveConfig:GetConfig() end },
-        { "their pages", SOME, function() return game.ActiveConfig:GetConfigSub() end },
+        { "an operating activity", true, function()
+            local id, activity = first(game.ActiveConfig:GetConfig())
+            return game.ActiveConfig:GetInfoById(id).name == activity.name
+        end },
+        { "its page", true, function()
+            local id, page = first(game.ActiveConfig:GetConfigSub())
+            return game.ActiveConfig:GetConfigById(id).image == page.image
+        end },
         { "an activity that isn't there", NONE, function() return game.ActiveConfig:GetInfoById(987654) end },
         { "a page that isn't there", NONE, function() return game.ActiveConfig:GetConfigById(987654) end },
         { "modes of entertainment", ANY, function() return game.entertianmentConfig:GetAllConfig() end },
@@ -87,12 +93,11 @@ function Records:Show()
             shape:SetBodyPart(2, 6)
             return shape:GetPartsArray()
         end },
-        { "attributes a role may take", ANY, function()
-            local growth = game.RoleAddAttriConfigData:GetConfigData(1)
-            if growth == nil then return "no row 1" end
-            local i = growth:GetIndexByLevel(15)
-            return { i, size(growth:GetWeightDicByIndex(i)), size(growth:GetPointsAttrByIndex(i)) }
-        end },
+        { "attributes a role may take", true, function()
+            local growth = game.RoleAddAttriConfigData:GetConfigData((first(game.RoleAddAttriConfigData.configs)))
+            local i = growth:GetIndexByLevel(growth.m_levelInterval[2].lowLevel)
+            return i == 1 and size(growth:GetWeightDicByIndex(i)) > 0 and size(growth:GetPointsAttrByIndex(i)) > 0
+        end, "places count from 0" },
         { "stars of an attribute", 0, function() return make(StarAttr):GetAttrValue(1) end },
     })
 end

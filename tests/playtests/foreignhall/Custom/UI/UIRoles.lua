@@ -14,8 +14,8 @@ function Roles:Show()
         { "all ids", function(n) return n > 0 end, function() return size(me:GetRoleIDList()) end },
         { "positions", ANY, function() return list(me:GetRolePositionList()) end },
         { "of a kind", function(n) return num(n) ~= nil end, function() return me:RoleCountByType(role:RoleType()) end },
-        { "skills", function(n) return num(n) ~= nil end, function() return me:GetHaveSkillCount(id) end },
-        { "matches played", function(n) return num(n) >= 0 end, function() return me:GetRoleMatchTimes(id) end },
+        { "skills", true, function() return me:GetHaveSkillCount(id) == #me:GetRoleInfo(id).skill_slot_info end },
+        { "matches played", true, function() return me:GetRoleMatchTimes(id) == me:GetRoleInfo(id).qualifying.show_race_times end, "he has played no others" },
         { "matches of nobody", -1, function() return me:GetRoleMatchTimes(987654) end },
         { "position", ANY, function() return role.m_position end },
         { "grade, proficiency, own time", ANY, function() return { num(role:GetGrade()), num(role:Getproficiency()), num(role:OwnLimitTime()) } end },
@@ -36,15 +36,24 @@ function Roles:Show()
             me:SetRoleQuality(id, was)
             return now
         end },
-        { "level and experience", 0, function()
-            local info = me:GetRoleInfo(id)
-            local level, exp = info.level, info.exp
-            me:SetRoleLvAndExp(id, level, 0)
-            local now = info.exp
-            me:SetRoleLvAndExp(id, level, exp)
+        { "level and experience", 5, function()
+            local was = me:GetRoleInfo(id)
+            me:SetRoleLvAndExp(id, was.level, 5)
+            local now = me:GetRoleInfo(id).exp
+            me:SetRoleLvAndExp(id, was.level, was.exp)
             return now
         end },
-        { "clothes shown or not", ANY, function() me:SetRoleFashionShow(id, 1) end },
+        { "clothes not shown, and shown again", { 0, 1 }, function()
+            me:SetRoleFashionShow(id, 0)
+            local hidden = me:GetRoleInfo(id).is_show_fashion
+            me:SetRoleFashionShow(id, 1)
+            return { hidden, me:GetRoleInfo(id).is_show_fashion }
+        end },
+        { "the captain can't be set", SOME, function() me.Captain = nil return me.Captain end, "setting does nothing" },
+        { "a skill that he has", true, function()
+            local skill = me:GetGoods(zarn.proto.msg.GoodsCategory.GC_SKILL, me:GetRoleInfo(id).skill_slot_info[1].skill_uuid)
+            return me:CheckSkillInRoleList(id, { skill })
+        end },
         { "a skill that he hasn't", false, function() return me:CheckSkillInRole(id, "0") end },
         { "goods that he hasn't", false, function() return me:CheckSkillInRoleList(id, me:GetGoodsList(zarn.proto.msg.GoodsCategory.GC_SKILL, 987654)) end },
         { "a goal show that he hasn't", false, function() return me:CheckGShowInRole(id, "0") end },

@@ -31,7 +31,6 @@ function Shop:Show()
         { "icon frames", function(t) return type(t) == "table" end, function() return me:GetIconFrames() end },
         { "an item goes", NONE, function() me:DelGoods(category.GC_CONSUME, "g1") return me:GetGoods(category.GC_CONSUME, "g1") end },
         { "exchanged", 2, function()
-            if me:GetExchangeStoreRecord(1) == nil then return 2 end
             me:AddExChangeStoreRecord(1, 900, 2)
             for record in each(me:GetExchangeStoreRecord(1)) do if num(record.id) == 900 then return record.value end end
         end },
@@ -39,16 +38,25 @@ function Shop:Show()
     run("Shop", {
         { "goods of a store", ANY, function() return size(game.StoreGoodsConfigData:GetStoreGoodsDataList(8)) end },
         { "no goods", NONE, function() return game.StoreGoodsConfigData:GetStoreGoodsData(8, 987654) end },
-        { "price of a refresh", ANY, function() return game.StoreGoodsConfigData:GetConsume(8, 1) end },
-        { "an offer of today", ANY, function() return me:getSellGoodsInfoByID(1) end },
-        { "experience goods", ANY, function() me:SetVipExpGoodsBuyTimes(987654, 1) end, "an unknown item is logged" },
-        { "gold for diamonds", ANY, function() return game.BaseDataBuyConfigData:GetBuyGoldDataByTimes(1) end },
+        { "price of a refresh", true, function()
+            local store, prices = first(game.StoreGoodsConfigData.StoreRefreshConsumeDatas)
+            return game.StoreGoodsConfigData:GetConsume(store, 987654).consume == prices[#prices].consume
+        end, "the last price holds on" },
+        { "an offer of today", true, function() local offer = me.SaleInfo.goods_list[1] return me:getSellGoodsInfoByID(offer.id).id == offer.id end },
+        { "no offer of today", NONE, function() return me:getSellGoodsInfoByID(987654) end },
+        { "experience goods, bought five times", 5, function()
+            local chest = first(me.VipExpGoodsBuyInfo)
+            me:SetVipExpGoodsBuyTimes(chest, 5)
+            return me.VipExpGoodsBuyInfo[chest]
+        end },
+        { "experience goods that aren't", ANY, function() me:SetVipExpGoodsBuyTimes(987654, 1) end, "an unknown item is logged" },
+        { "gold for diamonds", 1, function() return game.BaseDataBuyConfigData:GetBuyGoldDataByTimes(1).times end },
         { "how often", function(n) return num(n) ~= nil end, function() return game.BaseDataBuyConfigData:GetBuyGoldMaxTimes() end },
         { "stamina can't be bought", NONE, function() return game.BaseDataBuyConfigData:GetBuyHpDataByTimes(1) end },
         { "buy", ANY, function()
             Wire.ask("UIShop", 1796, 1797, { { 1, 8 }, { 2, { { 1, 1 }, { 3, 1 } } }, { 3, num(me.Gold) }, { 4, num(me.DiamondFree) }, { 5, num(me.DiamondBuy) }, { 6, 0 } }, function(answer) Shop.result = answer[2] end)
         end },
-        { "open", ANY, function() Wire.ask("UIShop", 1792, 1793, { { 1, 8 } }, function(answer) Shop.goods = #(answer[2] or {}) end) end },
+        { "open", ANY, function() Wire.ask("UIShop", 1792, 1793, { { 1, 8 } }, function(answer) return #answer[2] == 1 end) end },
         { "confirm", ANY, function() me.BuyItemId = "1" me.BuyItemNum = 1 me.BuyItemCost = 10 me:ConfirmBuy() me:ConfirmCommonBuy("item", 1, 10) end },
         { "a pack's awards", ANY, function()
             local pack = first(game.AwardPackConfigData.awardPackConfig)
@@ -62,22 +70,26 @@ function Shop:Show()
     local vip = game.VipPrivilegeConfig
     local offer = first(vip.recharges)
     run("Recharge", {
-        { "a level's row", ANY, function() return vip:GetVipData(1) end },
-        { "a level of experience", function(n) return num(n) ~= nil end, function() return vip:GetVipLevel(100) end },
-        { "sign-ins more", function(n) return vip:GetVipData(0) == nil or num(n) ~= nil end, function() return vip:GetVipData(0) and vip:GetAppendSignTimes(0) end },
-        { "privileges", ANY, function() return vip:GetExclusive(1) end },
-        { "of the week", ANY, function() return vip:GetWeeklyAward(1) end },
+        { "a level of experience", 1, function() return vip:GetVipLevel(vip:GetVipData(1).consume) end },
+        { "sign-ins more", true, function() return vip:GetAppendSignTimes(1) == vip:GetVipData(1).append_sign end },
+        { "privileges", true, function() return #vip:GetExclusive(1) == #vip:GetVipData(1).vipExclusives end },
+        { "of the week", true, function() return vip:GetWeeklyAward(1).id == vip:GetVipData(1).weeklyAward end },
+        { "no such level", { 0, 0 }, function() return { vip:GetAppendSignTimes(99), size(vip:GetWeeklyAward(99)) } end },
         { "a price", function(s) return type(s) == "string" end, function() return me:getPayItemPrice(offer or 1) end },
         { "prices of the store", ANY, function() me:getItemsInfo() me:consumeItems() end },
-        { "first recharge", ANY, function() me:SetFirstRechargeState(1) end },
+        { "first recharge", 1, function() me:SetFirstRechargeState(1) return me.VipInfo.first_recharge end },
         { "pay", ANY, function() me:Pay(offer or 1) end },
         { "pay with an answer", ANY, function() return SDKStaticManager.Pay(offer or 1, function(text) Shop.paid = text end) end },
-        { "what came back", ANY, function() return me:GetRechargeInfoById(987654) end },
+        { "what came back", true, function() local back = me.rechargeList[1] return me:GetRechargeInfoById(back.id).award_times == back.award_times end },
+        { "what didn't", NONE, function() return me:GetRechargeInfoById(987654) end },
         { "a gift's code", ANY, function() me:SendGiftExchangeCode("code", "", "") end },
     })
     local lottery = game.LotteryConfig
     run("Lottery", {
-        { "a draw", ANY, function() return lottery:GetLottery(1, num(me.Level)) end },
+        { "a draw", true, function()
+            local draw = lottery:GetLottery(1, num(me.Level))
+            return draw.type == 1 and draw.level_min <= me.Level and me.Level <= draw.level_max
+        end },
         { "no draw", NONE, function() return lottery:GetLottery(987654, 1) end },
         { "an effect on what has none", ANY, function()
             lottery:RegistEffectCallBack(function(n) Shop.flown = n end, self.gameObject)

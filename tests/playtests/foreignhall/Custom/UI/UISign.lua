@@ -7,20 +7,30 @@ function Sign:Show()
     run("Sign-in", {
         { "month", function(n) return num(n) >= 1 and num(n) <= 12 end, function() return sign:GetCurrentMonth() end },
         { "days", function(n) return num(n) >= 0 end, function() return sign:GetSignDays() end },
-        { "first day", ANY, function() return sign:GetDaySignData(1) end },
+        { "first day", true, function() return sign:GetDaySignData(1).award_count > 0 end },
         { "no such day", NONE, function() return sign:GetDaySignData(987654) end },
-        { "after five", ANY, function() local five = sign:GetMonthSignData(0) return five and num(five.sign_times) == 5 end },
+        { "after five", 5, function() return sign:GetMonthSignData(0).sign_times end },
         { "mine", ANY, function() return me.signInfo and size(me.signInfo.sign_list) end },
-        { "sign", ANY, function() Wire.ask("UISign", 4101, 4102, { { 1, 1 }, { 2, 1 } }, function(answer) Sign.result = answer[1] end) end },
-        { "take", ANY, function() Wire.ask("UISign", 4103, 4104, { { 1, 1 }, { 2, 1 } }, function() end) end },
-        { "newcomer's first day", ANY, function() return { num(newcomer:GetDayAwardType(1)), num(newcomer:GetDayAwardNum(1)), num(newcomer:GetConsumeType(1)), num(newcomer:GetConsumeNum(1)) } end },
+        { "sign", ANY, function() Wire.ask("UISign", 4101, 4102, { { 1, 1 }, { 2, 1 } }, function(answer) return answer[2][1] == 1 end) end },
+        { "take", ANY, function() Wire.ask("UISign", 4103, 4104, { { 1, 1 }, { 2, 1 } }, function(answer) return answer[1][1] == 1 end) end },
+        { "newcomer's first day", true, function()
+            local day = newcomer.configData[1]
+            return newcomer:GetDayAwardType(1) == day.awardType and newcomer:GetDayAwardNum(1) == day.awardNum
+                and newcomer:GetConsumeType(1) == day.consumeType and newcomer:GetConsumeNum(1) == day.consumeNum
+        end },
         { "no such day of his", 0, function() return newcomer:GetDayAwardType(987654) end },
-        { "in words", ANY, function() return newcomer:GetDayDesc(1, 1) end },
+        { "in words", newcomer.configData[1].descript, function() return newcomer:GetDayDesc(1, 1) end },
         { "no such kind", NONE, function() return newcomer:GetDayDesc(0, 1) end },
-        { "in total", ANY, function() return newcomer:GetTotalAward(1) end },
-        { "trials of a day", ANY, function() return size(trial:GetTrialListByDay(1)) end },
-        { "the first of them", ANY, function() return trial:GetTrialDataByIndex(1, 1) end },
+        { "in total", true, function()
+            local day, total = first(newcomer.totalConfigData)
+            return #newcomer:GetTotalAward(day) == #total.totalAwards and newcomer:GetDayDesc(2, day) == total.descript
+        end },
+        { "the first trial of a day", true, function() return trial:GetTrialDataByIndex(1, 1).id == trial:GetTrialListByDay(1)[1].id end },
         { "one too many", NONE, function() return trial:GetTrialDataByIndex(1, 987654) end },
+        { "the day's first wins", true, function()
+            local box = me.luaFirstBoxWinInfo
+            return box.win_count == 2 and box.award_win_count[2] == 2 and box.awards[1].value == 100 and box == me.luaFirstBoxWinInfo
+        end, "always the same table" },
         { "fixed answers", { 0 }, function() return { me:IsTrialState(1, 1) } end },
         { "more fixed answers", false, function() return me:IsTrialNotReceive() end },
         { "at midnight", ANY, function()
@@ -32,8 +42,10 @@ function Sign:Show()
     })
     run("Adverts", {
         { "of a kind", function(n) return n >= 0 end, function() return size(adverts:getAdDataByCategory(1)) end },
-        { "by its id", ANY, function() return adverts:GetAdData(1) end },
-        { "by kind and slot", ANY, function() return adverts:GetAdDataByCategoryAndSub_category(1, 1) end },
+        { "by kind and slot", true, function()
+            local id, slot = first(adverts.AdLists)
+            return adverts:GetAdData(id).id == id and adverts:GetAdDataByCategoryAndSub_category(slot.category, slot.sub_category).id == id
+        end },
         { "all", function(n) return n >= 0 end, function() return size(adverts.AdLists) end },
         { "watched twice", 2, function()
             me:SetAdWatchTime(77, 1, 2)

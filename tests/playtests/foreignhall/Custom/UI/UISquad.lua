@@ -6,10 +6,19 @@ function Squad:Show()
     run("Squad", {
         { "who plays main", function(n) return num(n) ~= nil end, function() return me:GetFightRole(1) end },
         { "is he in it?", true, function() local id = me:GetFightRole(1) return num(id) == 0 or me:IsInSquad(id) end },
-        { "set again", ANY, function() me:SetFightRole(me.SquadInfo) end },
-        { "his equipment", ANY, function() return size(me:GetEquipInfoByPos(1)) end },
-        { "his head", ANY, function() return me:GetEquipInfoBySlotID(1, 1) end },
-        { "put on", ANY, function() me:SetEquipInfoBySlotID(1, 1, me:GetEquipInfoBySlotID(1, 1)) end },
+        { "set again", true, function()
+            local was = me:GetFightRole(1)
+            me:SetFightRole({ { status = 1, role_id = 77 } })
+            local now = me:GetFightRole(1)
+            me:SetFightRole({ { status = 1, role_id = was } })
+            return now == 77 and me:GetFightRole(1) == was
+        end },
+        { "his equipment", 1, function() return size(me:GetEquipInfoByPos(1)) end },
+        { "put on", { "tape", "new" }, function()
+            local was = me:GetEquipInfoBySlotID(1, 1)
+            me:SetEquipInfoBySlotID(1, 1, "new")
+            return { was, me:GetEquipInfoBySlotID(1, 1) }
+        end },
         { "captain stays", true, function() local id = me.CaptainID me:SwitchCaptain(id) return num(me.CaptainID) == num(id) end },
         { "radar", ANY, function() below(self.gameObject, "RadarItem"):drawRadar({ 100, 80, 60, 100, 80, 60 }) end, "six values on the node 'Radar'" },
         { "dragged", ANY, function()
