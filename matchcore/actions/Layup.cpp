@@ -148,7 +148,7 @@ PrecNumber PlayerState_Layup::_CalcLayupRate() const {
     Debug::LogFormat("上篮 fDisturb:{0}", disturb);
     Debug::LogFormat("上篮 fSideEffect:{0}", side);
     PrecNumber rate = base * scale * (Number::one - disturb) + side;
-    rate = ApplySpec(m_player.GetSkillSpecialAttribute(SkillSpecParam::eLayup_rate, m_curExecSkill), rate);
+    rate = ApplySpec(m_player.GetSkillSpecialAttribute(SkillSpecParam::eLayup_rate), rate);
     const PrecNumber adjusted = m_match.AdjustShootRate(&m_player, rate);
     Debug::LogFormat("上篮:{0}", adjusted);
     m_match.tracer->Log(TraceType::LayupRate1, m_player.index, m_skillArea, base, scale, disturb, side, rate, adjusted);

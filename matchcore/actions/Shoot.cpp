@@ -167,7 +167,7 @@ PrecNumber PlayerState_Shoot::CalcRate(const Player* disturber, bool isOpen) con
     const PrecNumber undisturbed = (base + timing) * scale;
     const PrecNumber disturbed = undisturbed * (Number::one - disturb) * farFactor;
     PrecNumber rate = IM::Math::Max(disturbed + side.value_or(Number::zero), PrecNumber::zero);
-    rate = ApplySpec(m_player.GetSkillSpecialAttribute(SkillSpecParam::eShoot_rate, m_curExecSkill), rate);
+    rate = ApplySpec(m_player.GetSkillSpecialAttribute(SkillSpecParam::eShoot_rate), rate);
     m_match.tracer->Log(TraceType::ShootRate1, m_player.index, m_skillArea, base, disturbed, rate);
     if (!isOpen) return rate;
 

@@ -61,7 +61,7 @@ bool PlayerState_Steal::_StealBall(UBasketball& ball, Player& target, bool& isVa
     const Number control = AttrOf(target, AttrSymbol::control, SkillAddition::control) *
                            m_match.GetAttrReduceScale(AttrSymbol::control, &target);
     Number rate = m_match.tables->hedge.steal.Calc(steal, control);
-    rate = ApplySpec(m_player.GetSkillSpecialAttribute(SkillSpecParam::eSteal_rate, m_curExecSkill), rate) * ratio;
+    rate = ApplySpec(m_player.GetSkillSpecialAttribute(SkillSpecParam::eSteal_rate), rate) * ratio;
     PseudoRandom& record = random[&target];
     const bool isChance = record.AdjustRate(rate);
     rate = m_match.AdjustStealRate(&m_player, &target, rate);

@@ -151,8 +151,8 @@ public:
     virtual bool EnableInitBallHolder() { return true; }
     virtual bool EnableTakeOver() { return false; }
     virtual bool EnableSwitchDefenseTarget() { return false; }
-    // A drill or the tutorial: the button for a rebound shows only when there is one to take.
-    virtual bool IsPractice() const { return false; }
+    // Whether the button for a rebound shows only while a miss comes off the ring.
+    virtual bool OffersOnlyRealRebounds() const { return false; }
     virtual void ConstrainMovementOnBegin(IM::Number fCurTime);
     virtual bool IsCommandValid(Command command);
     virtual bool IsFinalTime(IM::Number seconds);

@@ -426,9 +426,7 @@ Vector3 UBasketball::GetPositionInAir(Number time) const {
 bool UBasketball::FindPassTarget(Vector3& target) const {
     if (_ballState == BallState::eUseBall_Alleyoop) {
         target = m_alleyoopPos;
-        if (target != Vector3::zero) return true;
-        Number catchTime;
-        return m_catcher && FindAlleyoopCatch(target, catchTime);
+        return target != Vector3::zero;
     }
     if (m_interceptor) {
         target = m_interceptedPos;
@@ -439,17 +437,6 @@ bool UBasketball::FindPassTarget(Vector3& target) const {
     Number eventTime;
     return m_catcher->m_catchHelper->GetCatchAnimBeginPos(catching->clipOf(m_catcher->m_catchHelper->catchAnimType),
                                                           target, eventTime);
-}
-
-// The point and the clip time at which the dunker's hand meets a lob.
-bool UBasketball::FindAlleyoopCatch(Vector3& target, Number& catchTime) const {
-    const auto* dunk = m_catcher->m_StateMachine->GetState<PlayerState_AlleyoopDunk>(PlayerStateType::aAlleyoopDunk);
-    if (!dunk) return false;
-    const Name clip = dunk->m_curAction;
-    catchTime = dunk->CatchBallSucess
-                    ? m_catcher->GetAnimKeyFrameTime(PlayerStateType::aAlleyoopDunk, clip, kOnCatchBall)
-                    : m_catcher->GetAnimKeyFrameTime(PlayerStateType::eCatch, clip, kOnCatch);
-    return m_catcher->GetNodePosition(SampleNode::Ball, clip, catchTime, target);
 }
 
 void UBasketball::OnPass(Player* passer, Player* catcher, const Vector3& interceptedPos, Player* interceptor,

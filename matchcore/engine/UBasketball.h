@@ -113,7 +113,7 @@ public:
     Player* m_catcher = nullptr;
     Player* m_interceptor = nullptr;
     IM::Vector3 m_interceptedPos;
-    IM::Vector3 m_alleyoopPos;  // zero until fixed
+    IM::Vector3 m_alleyoopPos;  // where a lob is caught
     IM::Number m_verticalVel;
     IM::Number m_gravity;
     IM::Number m_passSpeed;
@@ -128,7 +128,6 @@ private:
     void StartFreeFlight(const IM::Vector3& pos, const IM::Vector3& vel);
     void BecomeLoose();
     void CalcReboundPlacementPos(const IM::Vector3& vel, const IM::Vector3& pos);
-    bool FindAlleyoopCatch(IM::Vector3& target, IM::Number& catchTime) const;
     IM::Number PlanPass(const IM::Vector3& start, const IM::Vector3& target, IM::Number catchTime, IM::Number height);
     void PassToTarget(const IM::Vector3& target, IM::Number dt);
     void RescuePass(const IM::Vector3& target, IM::Number verticalVelBefore, IM::Number dt);

@@ -222,10 +222,6 @@ void PlayerState_LockTurn::OnEnter(PlayerState* lastState) {
     m_stateMachine.SetState(State::eHold);
 }
 
-void PlayerState_LockTurn::_OnActionDone() {
-    m_stateMachine.SetState(State::eHold);
-}
-
 // ------------------------------------------------------------------------------------------------------------- running
 
 PlayerState_Run::PlayerState_Run(PlayerStateMachine& owner, GameMatch& match) : PlayerState(owner, match, State::eRun) {

@@ -64,9 +64,6 @@ class PlayerState_LockTurn : public PlayerState {
 public:
     PlayerState_LockTurn(PlayerStateMachine& owner, GameMatch& match);
     void OnEnter(PlayerState* lastState) override;
-
-protected:
-    void _OnActionDone() override;
 };
 
 class PlayerState_Run : public PlayerState {

@@ -177,9 +177,9 @@ TEST(FashionTest, ShowsGoByGenderAndPiecesByBody) {
     FakeLoader files = {
         {"Fashion",
          "id\tbelong_role\tgoal_action\tgoal_action_sound\tpoint_fashion\tshape_id1\tbone_id1\tbody_type1\tshape_id2\t"
-         "body_type2\tshape_id3\r\n"
+         "body_type2\tshape_id3\tmvp_action\tmvp_action_sound\tdownStage_action_sound\r\n"
          "1\t0\tposA:idleA\ts0\t1|Spine|Cape|c1&c2,2|Head\tcap\t3&x&4\tMan\that\tMan\tlost\r\n"
-         "2\t1001&x\tposA:idleA|posB:idleB\ts1|\t\t\t\t\t\t\t\r\n"
+         "2\t1001&x\tposA:idleA|posB:idleB\ts1|\t\t\t\t\t\t\t\tbow&idle|wave&idle\tclap|cheer\tsteps\r\n"
          "3\t5\t|posB\t\t\t\t\t\t\t\t\r\n"},
         {"FashionAttr", "attrs_id\tattrs\r\n7\t3:20\r\n8\t3:5\r\n10\t4:x\r\n"},
         {"FashionData", "id\tbind_ids\r\n1\t7&8&9\r\n"},
@@ -203,7 +203,11 @@ TEST(FashionTest, ShowsGoByGenderAndPiecesByBody) {
         const auto* poses = table->GetGoalAnimationPose(c.item, c.gender);
         EXPECT_EQ(poses ? poses->front() : "", c.pose) << c.item << " " << c.gender;
     }
-    EXPECT_EQ(table->GetConfig(2)->GetGoalSoundName(2), nullptr);
+    const FashionItem& suit = *table->GetConfig(2);
+    EXPECT_EQ(suit.GetGoalSoundName(2), nullptr);
+    EXPECT_EQ(suit.GetMvpFashionAnimation(2)->front().first, "wave");
+    EXPECT_EQ(*suit.GetMvpSoundName(2), "cheer");
+    EXPECT_EQ(*suit.GetDownStageSoundName(2), "steps");
     EXPECT_EQ(*table->GetBelongRoles(2), (std::vector<int32_t>{1001, 0}));
     EXPECT_EQ(Show(table->GetFashionData(1)->attrs), "3:20 ");
     EXPECT_EQ(table->GetFashionData(1)->add_attrs, "3:20");

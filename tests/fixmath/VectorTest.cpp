@@ -72,6 +72,8 @@ TEST(Vector3, ReadsItsTextForms) {
     EXPECT_EQ(ErrorOf([] { Vector3::Parse("("); }), "The input text must contains 3 elements.");
     EXPECT_EQ(ErrorOf([] { Quaternion::Parse("(1, 2, 3)"); }), "The input text must contains 4 elements.");
     EXPECT_EQ(Quaternion::Parse("(0, 0, 0, 1)"), Quaternion::identity);
+    EXPECT_EQ(Quaternion::identity.ToString(), "(0, 0, 0, 1)");
+    EXPECT_EQ(V(1, 2, -3).xz().ToString(), "(1, -3)");
 }
 
 TEST(Quaternion, TurnsVectors) {

@@ -13,11 +13,16 @@
 #include "client/practice/match/PractiseBehaviour.h"
 #include "client/practice/oneonone/GameMatch_Guide1ON1.h"
 #include "client/practice/tutorial/PractiseStepConfig.h"
+#include "client/practice/widgets/Hints.h"
+#include "client/practice/widgets/PractiseCards.h"
 #include "client/session/Client.h"
 #include "client/session/match/MatchMsgCenter.h"
+#include "client/ui/Screens.h"
 #include "matchcore/config/ConfigManager.h"
 #include "schema/msg/Rooms.h"
+#include "stage/objects/SceneObject.h"
 #include "stage/play/Scenes.h"
+#include "stage/widgets/Sprite.h"
 #include "standin/accounts/Account.h"
 #include "tests/rig/Hall.h"
 #include "tests/rig/Login.h"
@@ -61,9 +66,14 @@ protected:
         pupil.LearnUntil(isDone, 400, what);
     }
 
-    void TakeAward(uint32_t id) {
+    bool EarnsAward(uint32_t id) {
         const auto isOver = [this] { return client.IsShown(In("GoodsAcquirePopup")) || IsInHall(); };
         LearnUntil(Format("drill_{0}", id), isOver, "the result");
+        return client.IsShown(In("GoodsAcquirePopup"));
+    }
+
+    void TakeAward(uint32_t id) {
+        EXPECT_TRUE(EarnsAward(id));
         client.Tap(In("GoodsAcquirePopup", "Window/OK"));
         AwaitCourt();
     }
@@ -91,14 +101,24 @@ protected:
         ASSERT_EQ(client.IsShown(In("PractiseResult")), hasObjectives);
         if (!hasObjectives) return;
         client.Picture(Format("drill_{0}_{1}", id, verdict.substr(0, 3)));
+        const auto& result = PartOf<PractiseResult>(client.RunUntilShown(In("PractiseResult")), ".");
+        EXPECT_EQ(result.practise_id(), id);
+        EXPECT_EQ(result.completed(), verdict == "Passed!");
         EXPECT_EQ(client.TextOf(In("PractiseResult", "Window/Result")), verdict);
         client.Tap(In("PractiseResult", "Window/OK"));
     }
 
+    // Not each rebound can be had: like anybody, he may need another try.
     void Pass(uint32_t id, bool hasTriedBefore = false) {
+        constexpr int kMostTries = 4;
         const uint32_t gold = MainPlayer::Instance().Gold();
         Begin(id);
         EXPECT_FALSE(hasTriedBefore && Pupil::Lesson()->in_tutorial());
+        for (int tries = 1; tries < kMostTries && !EarnsAward(id); ++tries) {
+            AwaitCourt();
+            CloseResult(id, "Not yet");
+            Begin(id);
+        }
         TakeAward(id);
         CloseResult(id, "Passed!");
         EXPECT_TRUE(MainPlayer::Instance().IsPractiseCompleted(id));
@@ -161,6 +181,16 @@ TEST_F(drills, Moving) {
     pupil.LearnUntil(IsInHall, 60, "the way back");
     Begin(kMove);
     LeaveByButton();
+}
+
+TEST_F(drills, TheHintOnTheStickTurnsAroundAnUprightFinger) {
+    Begin(kMove);
+    const SceneObject& hint = client.RunUntilShown("UIGuide2(Clone)");
+    PartOf<TouchGuideUp>(hint, ".").set_angle(90);
+    PartOf<TouchGuideUp>(hint, ".").Click();
+    EXPECT_NEAR(PartOf<TouchGuideUp>(hint, ".").angle(), 90, 0.01);
+    EXPECT_NEAR(Length(PartOf(hint, "Point/Hand").transform.up() - Vector3::up), 0, 0.01);
+    EXPECT_EQ(PartOf<Sprite>(hint, "Point").spriteName(), "stick_base");
 }
 
 TEST_F(drills, Passing) {
@@ -361,8 +391,9 @@ TEST_F(drills, AMatchAfterThemIsTheSameAsBefore) {
     pupil.LearnUntil([this] { return client.IsShown("Window/goout_btn"); }, 60, "the praise");
     client.Tap("Window/goout_btn");
     client.RunUntilScene("Hall");
-    RunScript("jumpToFristMatch()");
+    RunScript("GuideSystem.Instance:BeginPractiseGuide() jumpToFristMatch()");
     client.RunUntil(Pupil::Step, 30, "the tutorial");
+    EXPECT_EQ(Pupil::Lesson()->match->m_homeTeam->GetMember(0)->m_id(), MainPlayer::Instance().CaptainID());
     pupil.LearnUntil(IsInHall, 240, "the tutorial's end");
     client.RunUntilShown(In("UIHall"));
     OpenFromHall(client, "Solo/Tour", "UIPracticeCourt");

@@ -45,6 +45,7 @@ constexpr const char* kModules =
 11|UIHall|||10|||12|||group|1|2
 12|UIHall|4|11|10|||13|||group|1|2
 13|UIHall|||10
+14|UIStage|||60
 )";
 
 constexpr const char* kSteps =
@@ -61,6 +62,7 @@ constexpr const char* kSteps =
 28|10|UIHall|||||||||||||||3|UICareer
 30|0|UIHall|||UIHall(Clone)/Ways/Squad|1||||GUIDE_SQUAD|||||||1
 50|0|UIHall|UIHall(Clone)/Gone||UIHall(Clone)/Ways/Squad|1||||GUIDE_SQUAD|||||||1
+60|0|UIStage|||UIStage/Go|1||||GUIDE_START|||||||1
 )";
 
 constexpr const char* kPopupSteps =
@@ -181,6 +183,19 @@ TEST_F(guides, AStepHidesBehindAPopupAndIsDroppedWithItsScreen) {
     client.RunUntil([] { return !guide().curModule(); }, 1);
     EXPECT_FALSE(client.IsShown("GuideMaskPanel"));
     EXPECT_EQ(Ended(), Ids{});
+}
+
+TEST_F(guides, TheCoachSpeaksOnceTheScreenHasComeToRest) {
+    AddTemplate("UIStage", R"(<object name="UIStage" layer="GUI"><Panel/><Animator plan="Prefab/GUI/Guide/pane"/>
+        <object name="Go" template="Kit/Button"/></object>)");
+    OpenScreen("UIStage");
+    guide().ReqBeginGuide(14, false);
+    client.RunUntil([] { return guide().curStep(); }, 0.4, "the step");
+    EXPECT_FALSE(client.IsShown(In("GuideTip")));
+    client.RunUntilShown(In("GuideTip"));
+    client.Tap("UIStage/Go");
+    client.Run(0.5);
+    EXPECT_EQ(Ended(), Ids{14});
 }
 
 TEST_F(guides, AStepWhoseControlIsGoneCanStillBeFinished) {

@@ -85,6 +85,8 @@ TEST_F(steps, EachKindOfConditionHoldsWhenItShould) {
         "shoot_solution=22,3 ";
     const std::string falling = miss + "end_cond=ReboundTiming:0";
     const std::string jump = "behaviour=0:Rebound";
+    const std::string cross = person + "action=CrossOver position=0:0,0,8|2:0,0,9.5 orientation=0:Ring|2:Behind ";
+    const std::string beaten = "EnterState:2,eCrossed|EnterState:2,eCrossedDown";
 
     const struct {
         std::string condition;
@@ -142,6 +144,8 @@ TEST_F(steps, EachKindOfConditionHoldsWhenItShould) {
          "behaviour=2:Run2WayPoint(1) end_cond=Wait:0.2"},
         {"EnterState:1,eRequireBall", true, "behaviour=0:None|1:RequireBall"},
         {"EnterState:0,eRequireBall", false, "behaviour=0:None|1:RequireBall"},
+        {beaten, true, cross + "must_cross=true", "", hold(Key::I, 0.2)},
+        {beaten, false, cross, "", hold(Key::I, 0.2)},
         {"Defended:0", true, "position=0:0,0,8|2:0,0,9.5 behaviour=2:Defense"},
         {"Defended:0", false},
         {"Undefended:0", true},
@@ -178,7 +182,7 @@ TEST_F(steps, EachKindOfConditionHoldsWhenItShould) {
     for (const auto& c : cases) {
         rows.insert(rows.end(), {kBegin, kCourt, "fail_cond=Wait:5 end_cond=Wait:0 " + c.before,
                                  Format("fail_cond=Wait:{0} end_cond={1} {2}", c.holds ? 8 : 4, c.condition, c.cells)});
-        kinds.insert(StepCondition::Read(c.condition).kind);
+        kinds.insert(StepCondition::Read(Split(c.condition, '|').front()).kind);
     }
     EXPECT_EQ(kinds.size(), EnumTable(PractiseStepCondition()).size());
     rows.push_back("end_cond=None");

@@ -6,13 +6,16 @@
 
 #include "base/Format.h"
 #include "client/account/MainPlayer.h"
+#include "client/common/GlobalConst.h"
 #include "client/practice/guide/GuideSystem.h"
 #include "client/practice/tutorial/PractiseStepConfig.h"
 #include "client/session/Client.h"
 #include "matchcore/config/ConfigManager.h"
+#include "matchcore/engine/GameMatch.h"
 #include "stage/play/Scenes.h"
 #include "standin/accounts/Account.h"
 #include "tests/rig/Hall.h"
+#include "tests/rig/Matches.h"
 #include "tests/rig/Pupil.h"
 #include "tests/rig/TestClient.h"
 
@@ -48,8 +51,8 @@ protected:
         client.RunUntilShown(In("UIHall"), 20);
     }
 
-    // Taps what the guide's step points at, or its tip.
-    void FollowGuide(uint32_t id) {
+    // Taps what the guide's step points at, or its tip; or else that button of the tip.
+    void FollowGuide(uint32_t id, std::string button = {}) {
         const auto isThere = [id] {
             return GuideSystem::Instance().curStep() && GuideSystem::Instance().curStep()->ID == id;
         };
@@ -57,7 +60,7 @@ protected:
         client.RunUntilGone(In("UISwitchLoading"));
         client.Run(1);
         client.Picture(Format("guide_{0}", id));
-        const std::string button = GuideSystem::Instance().curStep()->highlightButton;
+        if (button.empty()) button = GuideSystem::Instance().curStep()->highlightButton;
         const SceneObject& target = client.RunUntilShown(button.empty() ? In("GuideTip") : button);
         client.FingerDown(0, client.PlaceOf(target));
         client.Frame();
@@ -65,14 +68,19 @@ protected:
         client.RunUntil([&] { return !isThere(); }, 3, "the step's end");
     }
 
-    // Who doesn't win stands before the same section again, and tries once more.
+    // Who doesn't win is led back to the same section the first time, and then knows the way.
     void WinFirstMatch() {
-        for (;;) {
+        for (bool isLed = true;; isLed = false) {
             ScriptedPerson(client).PlayToEnd();
             LeaveResults(client);
             if (MainPlayer::Instance().CheckSectionComplete(1, 101)) return;
-            client.Tap(In("UICareer", "Sections/Grid/Section101"));
-            client.Tap(In("UICareerSection", "Window/Start"));
+            if (isLed) {
+                FollowGuide(13601, In("GuideTip", "SecondButton"));
+                for (const uint32_t step : {13103, 13104}) FollowGuide(step);
+            } else {
+                client.Tap(In("UICareer", "Sections/Grid/Section101"));
+                client.Tap(In("UICareerSection", "Window/Start"));
+            }
             client.RunUntil([] { return Client::Current()->mCurMatch(); }, 30, "the next try");
         }
     }
@@ -214,6 +222,28 @@ TEST_F(tutorial, AfterItsEndARestartLeadsToTheNameAndToEachGuidesOwnBeginning) {
     WinFirstMatch();
     client.Restart();
     followWithRestarts({{13201}, {13201, 13202}, {13201, 13202, 13203}, {13301}});
+}
+
+TEST_F(tutorial, WhoLosesHisFirstMatchIsLedToADrillAndBack) {
+    SkipToWelcome(client);
+    GlobalConst::Instance().IS_GUIDE = true;
+    TakeName();
+    for (const uint32_t step : {13101, 13102, 13103, 13104}) FollowGuide(step);
+    RunUntilBegun(client).set_m_awayScore(99);  // his mates might win without him
+    RunUntilOver(client);
+    LeaveResults(client);
+
+    FollowGuide(13601, In("GuideTip", "Button"));
+    client.Tap("Drills/Drill10001/Widget");
+    pupil.LearnUntil([this] { return client.IsShown(In("GoodsAcquirePopup")); }, 120, "the drill's award");
+    client.Tap(In("GoodsAcquirePopup", "Window/OK"));
+    client.RunUntilShown(In("UIPracticeCourt"), 30);
+    client.RunUntilGone(In("UISwitchLoading"));
+    client.Tap(In("UIPracticeCourt", "Back"));
+    client.Tap(In("UIHall", "Ways/Solo/Career"));
+    for (const uint32_t step : {13103, 13104}) FollowGuide(step);
+    RunUntilBegun(client);
+    EXPECT_TRUE(MainPlayer::Instance().IsGuideCompleted(1006));
 }
 
 }  // namespace

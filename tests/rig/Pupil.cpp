@@ -131,7 +131,11 @@ void Pupil::Drill(const PractiseBehaviour& drill, const Player& me) {
     } else if (Is<PractiseBehaviourLayupDunk>(drill) || Is<PractiseBehaviourSkillGuide>(drill)) {
         const float takeOff = Is<PractiseBehaviourLayupDunk>(drill) ? 2.8f : 3.6f;
         RunTo(me, me.m_bWithBall() ? rim : PlaceOf(me));
-        Hammer(me.m_bWithBall() && Distance(PlaceOf(me), rim) < takeOff ? Command::Shoot : Command::None);
+        if (me.m_bMovedWithBall && IsIn(me, PlayerStateType::eHold)) {
+            thumbs().Hold(Command::Shoot);  // he has stopped, and nothing else is left to him
+        } else {
+            Hammer(me.m_bWithBall() && Distance(PlaceOf(me), rim) < takeOff ? Command::Shoot : Command::None);
+        }
     } else if (Is<PractiseBehaviourBlock>(drill)) {
         const Player& rival = *me.rivalTeam()->GetMember(0);
         Hammer(isHeld || (IsIn(rival, PlayerStateType::eLayup) && rival.m_blockable->blockable()) ? Command::Block

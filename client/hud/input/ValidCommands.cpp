@@ -78,7 +78,7 @@ private:
         // Nobody dives for a ball in the air.
         if (Plays({PT_PG, PT_SG}) && IsBall({eLoseBall, eNone})) Offer(Command::BodyThrowCatch);
         if (isBig()) Offer(Command::Boxout);
-        if (m_match.IsPractice() ? IsBall({eRebound}) : !IsBall({eUseBall_Shoot}) && !m_ball->m_bGoal) {
+        if (m_match.OffersOnlyRealRebounds() ? IsBall({eRebound}) : !IsBall({eUseBall_Shoot}) && !m_ball->m_bGoal) {
             Offer(Command::Rebound);
         }
     }

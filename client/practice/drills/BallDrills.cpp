@@ -37,8 +37,8 @@ void BeginWithBall(GameMatch& match, Player& holder) {
 // -------------------------------------------------------------------------------------------------------------- moving
 
 void PractiseBehaviourMove::OnFirstStart() {
-    m_mark = Show("Prefab/Indicator/Position");
-    _tip_on_scene = CreateUIEffect("Prefab/GUI/TipOnScene", *m_mark);
+    m_mark = props.Show("Prefab/Indicator/Position");
+    _tip_on_scene = props.CreateUIEffect("Prefab/GUI/TipOnScene", *m_mark);
 }
 
 void PractiseBehaviourMove::OnStart() {

@@ -1,22 +1,19 @@
 #include "client/practice/drills/DuelDrills.h"
 
 #include "client/hud/input/InputReader.h"
-#include "client/hud/input/UController.h"
 #include "client/practice/drills/DrillBrains.h"
 #include "client/practice/match/Engine.h"
 #include "client/practice/match/MatchView_Practise.h"
-#include "client/session/Client.h"
-#include "client/session/match/VirtualGameServer.h"
 #include "client/views/ViewSpace.h"
 #include "matchcore/actions/Blockable.h"
+#include "matchcore/actions/DunkHelper.h"
 #include "matchcore/actions/ReboundHelper.h"
 #include "matchcore/engine/AOD.h"
 #include "matchcore/flights/ShootSolutionManager.h"
 #include "matchcore/players/LocomotionStates.h"
 #include "matchcore/players/PlayerActionEventHandler.h"
+#include "matchcore/players/SkillSystem.h"
 #include "stage/objects/SceneObject.h"
-#include "stage/touch/EventListener.h"
-#include "stage/widgets/Button.h"
 
 namespace hc {
 
@@ -43,13 +40,6 @@ Player& DuelDrill::rival() const {
 void DuelDrill::OnMatchSetted() {
     for (Player* player : *match->playerMgr) player->m_alwaysForbiddenPickup = true;
     matchView().onTipClick = [this] { OnTipClick(); };
-}
-
-void DuelDrill::OnFirstStart() {
-    SceneObject& button = matchView().m_uiController->m_btns.at(0).btn->object();
-    m_subscriptions.push_back(EventListener::Get(button).onPress.Add([this](SceneObject&, bool isDown) {
-        if (isDown) OnMainButtonPressed();
-    }));
 }
 
 void DuelDrill::OnStart() {
@@ -98,15 +88,7 @@ void DuelDrill::OnTipClick() {
 }
 
 void DuelDrill::HoldForPress() {
-    Pause(true);
-    RefreshButtons();
-}
-
-void DuelDrill::OnMainButtonPressed() {
-    VirtualGameServer* const server = VirtualGameServer::Instance();
-    if (m_step != Tip1 || !Client::Current()->pause() || !server) return;
-    server->ForceExecCmd(m_taught);
-    Pause(false);
+    m_held.UntilPressed(matchView(), {m_taught});
 }
 
 void DuelDrill::Succeed() {
@@ -131,6 +113,21 @@ void PractiseBehaviourLayupDunk::OnMatchSetted() {
     m_subscriptions.push_back(ball().onHitGround.Add([this](UBasketball* fallen) {
         if (fallen->m_bounceCnt == 1) ResetAfter(2);
     }));
+}
+
+void PractiseBehaviourLayupDunk::GameUpdate(Number deltaTime) {
+    DuelDrill::GameUpdate(deltaTime);
+    OfferWhatCanBegin();
+}
+
+// The button chooses by chance among a jump shot, a layup and a dunk; and a dunk that can't begin becomes a jump shot.
+void PractiseBehaviourLayupDunk::OfferWhatCanBegin() const {
+    const Player& pupil = mainRole();
+    InputDispatcher& button = *pupil.m_inputDispatcher;
+    const SkillInstance* const dunk = pupil.m_skillSystem->GetFirstBasicSkill(Command::Dunk);
+    button.DisableCommand(Command::Shoot);
+    button.DisableCommand(Command::Dunk);
+    if (dunk && DunkHelper::InDunkRange(pupil, dunk)) button.CancelDisableCommand(Command::Dunk);
 }
 
 void PractiseBehaviourLayupDunk::Reset() {
@@ -165,7 +162,7 @@ void PractiseBehaviourLayupDunk::OnStep(Step entered) {
         WalkToLayupArea();
     } else if (entered == Tip1) {
         mainRole().set_operMode(PlayerOperMode::Input);
-        layupArea = Show("Prefab/Indicator/LayupArea");
+        layupArea = props.Show("Prefab/Indicator/LayupArea");
         if (layupArea) layupArea->transform.set_position(ToStage(BasketPoint(*match)) + Vector3::up * 0.01f);
         matchView().ShowTouchGuide([this] { HideLayupArea(); });
     } else if (entered == Tip2) {

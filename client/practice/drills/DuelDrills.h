@@ -4,7 +4,9 @@
 //     Tip0, a tap -> Run, the computer acts -> Tip1, his own moment -> Tip2, a tap -> TipEnd, the objectives
 #pragma once
 
+#include "client/practice/match/HeldMatch.h"
 #include "client/practice/match/PractiseBehaviour.h"
+#include "client/practice/widgets/Hints.h"
 #include "matchcore/terms/PlayerListeners.h"
 
 namespace hc {
@@ -21,7 +23,6 @@ protected:
     DuelDrill(Command taught, MatchRole pupilsRole) : m_taught(taught), m_pupilsRole(pupilsRole) {}
 
     void OnMatchSetted() override;
-    void OnFirstStart() override;
     void OnStart() override;
     // What else the drill does as it enters a step.
     virtual void OnStep(Step entered) {}
@@ -37,19 +38,20 @@ protected:
 
 private:
     void OnTipClick();
-    void OnMainButtonPressed();
     Routine WaitAndReset(double seconds);
 
     const Command m_taught;
     const MatchRole m_pupilsRole;
     Step m_step = Step::Tip0;
     RoutineHandle m_delayedReset;
+    HeldMatch m_held;
 };
 
 class PractiseBehaviourLayupDunk : public DuelDrill, public IActionEventListener {
 public:
     PractiseBehaviourLayupDunk() : DuelDrill(Command::Shoot, MatchRole::eOffense) {}
 
+    void GameUpdate(IM::Number deltaTime) override;
     AIStateType GetInitialAIState() const override { return AIStateType::ePractiseLayupDunk_Defense; }
     bool ResetPlayerPos() override;
     IM::PrecNumber AdjustShootRate(Player& shooter, IM::PrecNumber rate) const override;
@@ -62,6 +64,7 @@ protected:
     void Reset() override;
 
 private:
+    void OfferWhatCanBegin() const;
     void WalkToLayupArea();
     void HideLayupArea();
 
@@ -82,7 +85,7 @@ public:
     IM::Number AdjustBlockRate(Player& shooter, Player& blocker, IM::Number rate) const override {
         return IM::Number::one;
     }
-    void OnCreateUIController(UController& controller) override { SkipEntryAnimation(controller); }
+    void OnCreateUIController(UController& controller) override { Hints::SkipEntryAnimation(controller); }
     void OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) override;
 
 protected:

@@ -80,13 +80,13 @@ void PractiseBehaviourSkillGuide::EnsureTomahawkDunk() {
 
 void PractiseBehaviourSkillGuide::ShowPointers() {
     MatchView_Practise& view = matchView();
-    tmBackButton = Show("Prefab/GUI/ButtonPause", view.backButtonPlace());
+    tmBackButton = props.Show("Prefab/GUI/ButtonPause", view.backButtonPlace());
     AddClick(*tmBackButton, [this](SceneObject&) { OnClickButtonBack(); });
-    circle2 = Show("Prefab/Indicator/Circle2", view.GetPlayerView(mainRole().index)->sceneObject());
-    joystickIndicator = Show("Prefab/Effect/UiUse/UI_Yaogan", &PartOf(*view.m_uiController->joystick, "Base"));
-    areaIndicator = Show("Prefab/Indicator/pre_SkillGuideArea");
+    circle2 = props.Show("Prefab/Indicator/Circle2", view.GetPlayerView(mainRole().index)->sceneObject());
+    joystickIndicator = props.Show("Prefab/Effect/UiUse/UI_Yaogan", &PartOf(*view.m_uiController->joystick, "Base"));
+    areaIndicator = props.Show("Prefab/Indicator/pre_SkillGuideArea");
     areaIndicator->transform.set_position(areaIndicator->transform.position() + Vector3::up * 0.02f);
-    const SceneObject& tip = CreateUIEffect("Prefab/GUI/TipOnScene", areaIndicator->child(0));
+    const SceneObject& tip = props.CreateUIEffect("Prefab/GUI/TipOnScene", areaIndicator->child(0));
     PartOf(tip, "BG").SetActive(false);
     PartOf<Label>(tip, "Tip").set_text(TipNamed("AreaTip"));
 }
@@ -130,7 +130,7 @@ void PractiseBehaviourSkillGuide::Step_Tutor() {
     StartOver();
     EnableInput(false);
     matchView().HideGuideTip();
-    guideDunk = ShowOnScreen("Prefab/GUI/UIGuide");
+    guideDunk = props.ShowOnScreen("Prefab/GUI/UIGuide");
     ResourceLoadManager::Instance().SetSpriteName(&PartOf<Sprite>(*guideDunk, "Middle/Texture"), "Atlas/bg/tbg3",
                                                   "bg_guide_1");
     AddClick(PartOf(*guideDunk, "Button"), [this](SceneObject&) { Step_Play(); });
@@ -156,7 +156,7 @@ void PractiseBehaviourSkillGuide::Step_Retutor() {
 void PractiseBehaviourSkillGuide::Step_Praise() {
     m_step = Step::Praise;
     EnableInput(false);
-    SceneObject& popup = ShowOnScreen("Prefab/GUI/SkillGuidePraise");
+    SceneObject& popup = props.ShowOnScreen("Prefab/GUI/SkillGuidePraise");
     PartOf<Label>(popup, "Window/Message").set_text(TipNamed("Praise"));
     AddClick(PartOf(popup, "Window/goout_btn"), [&popup](SceneObject&) {
         popup.Destroy();
@@ -180,7 +180,7 @@ void PractiseBehaviourSkillGuide::Step_Ending() {
     GuideSystem::Instance().Init();
     GuideSystem::Instance().overlay.AddControlEffect({ControlEffect::BlinkArea}, {}, {}, *tmBackButton,
                                                      tmBackButton->GetComponent<Widget>());
-    m_exitHint = Show("Prefab/GUI/TipAtButton", tmBackButton.get());
+    m_exitHint = props.Show("Prefab/GUI/TipAtButton", tmBackButton.get());
     PartOf<Label>(*m_exitHint, "Tip").set_text(TipNamed("ExitButtonTip"));
 }
 

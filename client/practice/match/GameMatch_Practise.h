@@ -35,7 +35,7 @@ public:
     void SwitchMainrole(Player* target) override;
     void GameOver() override { over = true; }
 
-    bool IsPractice() const override { return true; }
+    bool OffersOnlyRealRebounds() const override { return true; }
     bool TimmingOnStarting() override { return false; }
     bool EnableCheckBall() override { return false; }
     bool EnableGoalState() override;

@@ -1,26 +1,17 @@
 #include "client/practice/match/PractiseBehaviour.h"
 
-#include <cmath>
-
 #include "client/account/MainPlayer.h"
 #include "client/common/Texts.h"
 #include "client/halltables/PractiseConfig.h"
 #include "client/hud/input/InputReader.h"
-#include "client/hud/input/UController.h"
 #include "client/platform/LoginIDManager.h"
 #include "client/practice/match/Engine.h"
 #include "client/practice/match/MatchView_Practise.h"
-#include "client/practice/widgets/Hints.h"
 #include "client/script/LuaScriptMgr.h"
-#include "client/session/Client.h"
 #include "client/session/match/MatchMsgCenter.h"
 #include "client/ui/Guarded.h"
-#include "client/ui/UIManager.h"
 #include "schema/msg/Enums.h"
 #include "stage/objects/SceneObject.h"
-#include "stage/play/Animator.h"
-#include "stage/play/ClipPlayer.h"
-#include "stage/render/Camera.h"
 #include "stage/touch/EventListener.h"
 
 namespace hc {
@@ -81,9 +72,11 @@ void PractiseBehaviour::OnUpdate(const StageTime& time) {
 
 void PractiseBehaviour::OnDestroyed() {
     m_subscriptions.clear();
-    for (const Ref<SceneObject>& object : m_owned) {
-        if (object) object->Destroy();
-    }
+    props.DestroyAll();
+}
+
+void PractiseBehaviour::ViewUpdate(float seconds) {
+    props.UpdateUIEffects();
 }
 
 void PractiseBehaviour::OnStart() {
@@ -193,66 +186,6 @@ void PractiseBehaviour::ListenToGoals(std::function<void(const UBasketball&)> on
 
 void PractiseBehaviour::EnableInput(bool isEnabled) const {
     mainRole().m_inputDispatcher->set_m_enable(isEnabled);
-}
-
-void PractiseBehaviour::Pause(bool pause) const {
-    Client::Current()->set_pause(pause);
-}
-
-void PractiseBehaviour::RefreshButtons() const {
-    InputReader::Instance().Update(match, &matchView());
-}
-
-void PractiseBehaviour::SkipEntryAnimation(UController& controller) {
-    Animator* const animator = controller.object().GetComponent<Animator>();
-    if (!animator) return;
-    if (auto* const player = controller.object().GetComponent<ClipPlayer>(); player && animator->state()) {
-        ClipState& entry = *const_cast<ClipState*>(animator->state());
-        entry.time = entry.clip->length;
-        player->Sample();
-    }
-    animator->DestroyNow();
-}
-
-// ---- what it shows
-
-SceneObject& PractiseBehaviour::Own(SceneObject& object) {
-    std::erase_if(m_owned, [](const Ref<SceneObject>& owned) { return !owned; });
-    m_owned.push_back(object);
-    return object;
-}
-
-SceneObject* PractiseBehaviour::Show(std::string_view path, SceneObject* parent) {
-    SceneObject* const object = Hints::Make(path, parent);
-    return object ? &Own(*object) : nullptr;
-}
-
-SceneObject& PractiseBehaviour::ShowOnScreen(std::string_view path) {
-    SceneObject* const object = Show(path, &UIManager::Current()->BasePanel());
-    if (!object) throw MissingError(Format("There is no template {0}.", path));
-    return *object;
-}
-
-SceneObject& PractiseBehaviour::CreateUIEffect(std::string_view path, SceneObject& target) {
-    SceneObject& effect = ShowOnScreen(path);
-    SetUIEffect(effect, target);
-    return effect;
-}
-
-void PractiseBehaviour::SetUIEffect(SceneObject& effect, SceneObject& target) {
-    std::erase_if(_ui_effects, [&](const Follower& known) { return !known.effect || known.effect.get() == &effect; });
-    UpdateUIEffect(_ui_effects.emplace_back(Follower{effect, target}));
-}
-
-void PractiseBehaviour::ViewUpdate(float seconds) {
-    std::ranges::for_each(_ui_effects, UpdateUIEffect);
-}
-
-// On whole units, where its text is sharp.
-void PractiseBehaviour::UpdateUIEffect(const Follower& follower) {
-    if (!follower.effect || !follower.target || !follower.effect->activeInHierarchy()) return;
-    const auto place = PointToUi(follower.target->transform.position(), follower.effect->parent()->transform);
-    if (place) follower.effect->transform.set_localPosition({std::floor(place->x), std::floor(place->y), 2});
 }
 
 }  // namespace hc

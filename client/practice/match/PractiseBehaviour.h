@@ -11,6 +11,7 @@
 #include "base/EnumNames.h"
 #include "base/Event.h"
 #include "base/Routine.h"
+#include "client/practice/match/LessonProps.h"
 #include "matchcore/fixmath/PrecNumber.h"
 #include "matchcore/fixmath/Vector3.h"
 #include "matchcore/terms/AIStateType.h"
@@ -108,32 +109,15 @@ protected:
     // Once for each goal: the basket tells twice of a ball that bounces in.
     void ListenToGoals(std::function<void(const UBasketball&)> onGoal);
     void EnableInput(bool isEnabled) const;
-    void Pause(bool pause) const;
-    // Shows on the buttons what can be done now, though no time passes.
-    void RefreshButtons() const;
-    static void SkipEntryAnimation(UController& controller);
 
-    // ---- things that it shows, and that end with it
-    // None without such a template.
-    SceneObject* Show(std::string_view path, SceneObject* parent = nullptr);
-    SceneObject& ShowOnScreen(std::string_view path);
-    // A screen object that stays over something on the court.
-    SceneObject& CreateUIEffect(std::string_view path, SceneObject& target);
-    void SetUIEffect(SceneObject& effect, SceneObject& target);
-    SceneObject& Own(SceneObject& object);
-
+    LessonProps props;
     std::vector<Subscription> m_subscriptions;
     bool _free_mode = false;  // no tutorial part: he knows it
 
 private:
-    struct Follower {
-        Ref<SceneObject> effect, target;
-    };
-
     void CountObjective(bool succeed);
     void EndTutorialPart();
     void ReplayTutorial();
-    static void UpdateUIEffect(const Follower& follower);
 
     Ref<MatchView_Practise> _matchView;
     const PractiseData* _practise = nullptr;
@@ -149,9 +133,6 @@ private:
     bool _temp_tutorial = false;
     bool _temp_free_mode = false;
     int32_t _temp_curr_obj_index = 0;
-
-    std::vector<Follower> _ui_effects;
-    std::vector<Ref<SceneObject>> m_owned;
 };
 
 }  // namespace hc

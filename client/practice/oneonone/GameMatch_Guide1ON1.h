@@ -39,7 +39,7 @@ public:
     bool enableGuide = true;
     bool waitingStep4 = false;  // he has read of the shot clock
 
-    bool IsPractice() const override { return true; }
+    bool OffersOnlyRealRebounds() const override { return true; }
     void CheckLineUp() const override;
     void OnGameBegin(const core::GameBeginResp& resp) override;
     void OnReady() override;

@@ -12,7 +12,6 @@
 #include "client/practice/widgets/UIPlayPlot.h"
 #include "client/resources/ResourceLoadManager.h"
 #include "client/session/Client.h"
-#include "client/session/match/VirtualGameServer.h"
 #include "client/ui/Screens.h"
 #include "client/ui/UIManager.h"
 #include "client/ui/audio/MatchSoundPlayer.h"
@@ -23,7 +22,6 @@
 #include "matchcore/engine/MatchState.h"
 #include "matchcore/players/Stamina.h"
 #include "stage/objects/SceneObject.h"
-#include "stage/touch/EventListener.h"
 
 namespace hc {
 
@@ -98,7 +96,7 @@ void MatchView_Guide1On1::CreateCustomGUI() {
 void MatchView_Guide1On1::OnDestroy() {
     if (Client::Current()) Pause(false);
     m_shot = {};
-    m_press = {};
+    m_held = {};
     for (const Command command : {Command::Shoot, Command::Defense})
         Hints::HighlightButton(m_uiController.get(), command, false);
     DestroyIndicator();
@@ -163,7 +161,7 @@ void MatchView_Guide1On1::ExplainTipOff() {
 void MatchView_Guide1On1::AskForJump() {
     ShowTip("ClickRebound");
     Hear(Voiceover1);
-    WaitForButton(Command::Rebound, [] { VirtualGameServer::Instance()->ForceExecCmd(Command::Rebound); });
+    WaitForButton(Command::Rebound, [] {});
 }
 
 Routine MatchView_Guide1On1::ExplainShotClock() {
@@ -255,16 +253,11 @@ void MatchView_Guide1On1::HideTips() {
 }
 
 void MatchView_Guide1On1::WaitForButton(Command command, std::function<void()> then) {
-    SceneObject* const button = Hints::HighlightButton(m_uiController.get(), command, true);
-    Pause(button != nullptr);
-    if (!button) return;
-    m_press = EventListener::Get(*button).onPress.Add([this, command, then](SceneObject&, bool isDown) {
-        if (!isDown) return;
-        m_press.Remove();
+    Hints::HighlightButton(m_uiController.get(), command, true);
+    m_held.UntilPressed(*this, {command}, [this, command, then] {
         Hints::HighlightButton(m_uiController.get(), command, false);
         HideTips();
         then();
-        Pause(false);
     });
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "base/Event.h"
+#include "client/practice/match/HeldMatch.h"
 #include "client/views/MatchView.h"
 #include "matchcore/terms/Command.h"
 
@@ -53,7 +54,8 @@ private:
     Ref<GuideTip> _guideTipLarge, _guideTipSmall;
     Ref<UIPlayPlot> _dialog;
     Ref<SceneObject> _goBallIndicator, _goArrowLineEffect;
-    Subscription m_shot, m_press;
+    Subscription m_shot;
+    HeldMatch m_held;
 };
 
 }  // namespace hc

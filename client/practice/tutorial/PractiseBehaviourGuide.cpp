@@ -10,6 +10,7 @@
 #include "client/practice/Records.h"
 #include "client/practice/match/Engine.h"
 #include "client/practice/match/MatchView_Practise.h"
+#include "client/practice/widgets/Hints.h"
 #include "client/practice/widgets/UIPlayPlot.h"
 #include "client/session/Client.h"
 #include "client/session/match/VirtualGameServer.h"
@@ -26,7 +27,6 @@
 #include "stage/objects/SceneObject.h"
 #include "stage/objects/World.h"
 #include "stage/touch/BoxCollider.h"
-#include "stage/touch/EventListener.h"
 #include "stage/widgets/Button.h"
 #include "stage/widgets/Label.h"
 #include "stage/widgets/Panel.h"
@@ -97,21 +97,21 @@ void PractiseBehaviourGuide::OnMatchSetted() {
 }
 
 void PractiseBehaviourGuide::OnCreateUIController(UController& controller) {
-    SkipEntryAnimation(controller);
+    Hints::SkipEntryAnimation(controller);
     controller.set_visible(false);
 }
 
 void PractiseBehaviourGuide::OnFirstStart() {
     Records::CountAndMark("begin_guide");
     Records::CountTimeBetween("enter_loginScene", "begin_guide", "loginToGuideTime");
-    m_markers = Show(kMarkers);
+    m_markers = props.Show(kMarkers);
     CreateWidgets();
     ListenToMatch();
     ListObjectives();
 }
 
 void PractiseBehaviourGuide::CreateWidgets() {
-    plot = PartOf<UIPlayPlot>(ShowOnScreen("Prefab/GUI/UIPlayPlot"), ".");
+    plot = PartOf<UIPlayPlot>(props.ShowOnScreen("Prefab/GUI/UIPlayPlot"), ".");
     plot->Hide();
     plot->onNext = [this] { OnPlotNext(); };
     plot->bPractise = true;
@@ -122,24 +122,16 @@ void PractiseBehaviourGuide::CreateWidgets() {
     view.HideTitle();
     view.HideBackButton();
 
-    guideTip = PartOf<GuideTip>(ShowOnScreen("Prefab/GUI/GuideTip_3"), ".");
+    guideTip = PartOf<GuideTip>(props.ShowOnScreen("Prefab/GUI/GuideTip_3"), ".");
     guideTip->transform().set_localPosition(GlobalConst::STANDARD_TIP_POS);
     guideTip->set_firstButtonVisible(false);
     guideTip->set_enableFullscreenClick(false);
     guideTip->onFullscreenClick = [this](SceneObject*) { OnGuideTipClick(); };
     guideTip->Hide();
-
-    for (const UController::Button& button : view.m_uiController->m_btns) {
-        if (!button.btn) continue;
-        m_subscriptions.push_back(
-            EventListener::Get(button.btn->object()).onPress.Add([this, &button](SceneObject&, bool isDown) {
-                if (isDown && isWaiting()) OnCmdInput(button.cmd);
-            }));
-    }
 }
 
 void PractiseBehaviourGuide::ListObjectives() {
-    m_objectives.Attach(ShowOnScreen("Prefab/GUI/MatchGuideObjectivePane"));
+    m_objectives.Attach(props.ShowOnScreen("Prefab/GUI/MatchGuideObjectivePane"));
     const PractiseStep* at = GetFirstStep();
     readyStepID = at ? at->ID : 0;
     for (std::set<uint32_t> seen; at && seen.insert(at->ID).second; at = at->next != 0 ? GetStep(at->next) : nullptr) {
@@ -262,7 +254,7 @@ void PractiseBehaviourGuide::EndObjective() {
     const int32_t id = m_step->endObjective;
     if (id == 0) return;
     Debug::LogFormat("PractiseStep, step:{0} End objective: {1}", m_step->ID, id);
-    ShowOnScreen("Prefab/GUI/MatchGuideObjectiveFinish").DestroyAfter(kSecondsOfPraise);
+    props.ShowOnScreen("Prefab/GUI/MatchGuideObjectiveFinish").DestroyAfter(kSecondsOfPraise);
     StartRoutine(StartNextObjectiveAfter(m_objectives.End(id)));
     if (m_objectives.IsLast(id)) StartRoutine(CloseObjPaneLater());
 }
@@ -318,7 +310,7 @@ void PractiseBehaviourGuide::SetActionHint() {
 void PractiseBehaviourGuide::SetScreenEffect() {
     if (m_step->screenEffect.empty()) return;
     UIManager& screens = *UIManager::Current();
-    SceneObject* const effect = Show("Prefab/GUI/" + m_step->screenEffect, &screens.BasePanel());
+    SceneObject* const effect = props.Show("Prefab/GUI/" + m_step->screenEffect, &screens.BasePanel());
     if (!effect) {
         return Debug::LogErrorFormat("PractiseStep, Can not find screen effect:{0} step: {1}", m_step->screenEffect,
                                      m_step->ID);
@@ -334,8 +326,8 @@ void PractiseBehaviourGuide::SetScreenEffect() {
 void PractiseBehaviourGuide::SetSceneEffect() {
     for (const auto& [place, name] : m_step->sceneEffect) {
         SceneObject* const anchor = place.empty() ? nullptr : GetSceneObject(place);
-        SceneObject* effect = Show("Prefab/Indicator/" + name, anchor);
-        if (!effect) effect = Show("Prefab/GUI/" + name, anchor);
+        SceneObject* effect = props.Show("Prefab/Indicator/" + name, anchor);
+        if (!effect) effect = props.Show("Prefab/GUI/" + name, anchor);
         if (!effect) Debug::LogErrorFormat("PractiseStep, Can not find scene effect:{0} step: {1}", name, m_step->ID);
         effects.push_back(effect);
     }
@@ -345,7 +337,7 @@ void PractiseBehaviourGuide::SetSceneTip() {
     for (const auto& [place, text] : m_step->sceneHint) {
         SceneObject* const target = GetSceneObject(place);
         if (!target) continue;
-        SceneObject& tip = CreateUIEffect("Prefab/GUI/TipOnScene", *target);
+        SceneObject& tip = props.CreateUIEffect("Prefab/GUI/TipOnScene", *target);
         PartOf<Label>(tip, "Tip").set_text(text);
         effects.push_back(tip);
     }
@@ -354,10 +346,11 @@ void PractiseBehaviourGuide::SetSceneTip() {
 void PractiseBehaviourGuide::SetTimeScale() {
     Client::Current()->timeScale = m_step->timeScale;
     if (VirtualGameServer* const server = VirtualGameServer::Instance()) server->set_timeScale(m_step->timeScale);
-    if (m_step->timeScale == 0) RefreshButtons();
+    if (m_step->timeScale == 0) m_held.UntilPressed(matchView(), m_step->action, [this] { RestoreTimeScale(); });
 }
 
 void PractiseBehaviourGuide::RestoreTimeScale() {
+    m_held.LetGo();
     Client::Current()->timeScale = 1;
     VirtualGameServer* const server = VirtualGameServer::Instance();
     if (!server) return;
@@ -416,15 +409,6 @@ void PractiseBehaviourGuide::OnGuideTipClick() {
     if (!isWaiting() || !m_step->Has(PractiseStepCondition::ClickScreen)) return;
     stepFinished = true;
     if (m_step->timeScale == 0) RestoreTimeScale();
-}
-
-// While time runs, a press reaches the match by itself.
-void PractiseBehaviourGuide::OnCmdInput(Command command) {
-    VirtualGameServer* const server = VirtualGameServer::Instance();
-    const bool isHeld = Client::Current()->timeScale == 0;
-    if (!server || !isHeld || !InputReader::Instance().enabled() || !IsCommandValid(command)) return;
-    RestoreTimeScale();
-    server->ForceExecCmd(command);
 }
 
 }  // namespace hc

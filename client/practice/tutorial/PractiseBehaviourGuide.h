@@ -10,6 +10,7 @@
 
 #include <functional>
 
+#include "client/practice/match/HeldMatch.h"
 #include "client/practice/match/PractiseBehaviour.h"
 #include "client/practice/tutorial/ObjectivePane.h"
 #include "client/practice/tutorial/PractiseStepConfig.h"
@@ -92,7 +93,7 @@ private:
     void SetTimeScale();
     void SetCameraTarget();
     void ClearPresentation();
-    static void RestoreTimeScale();
+    void RestoreTimeScale();
 
     // ---- what a step does to the match
     void HandOverPlayers();
@@ -122,7 +123,6 @@ private:
     void OnPlotNext();
     void OnTrackPlayNext();
     void OnGuideTipClick();
-    void OnCmdInput(Command command);
 
     const PractiseStep* m_step = nullptr;
     uint32_t readyStepID = 0;
@@ -136,6 +136,7 @@ private:
     Ref<SceneObject> m_markers;
     Ref<UIPlayPlot> plot;
     Ref<GuideTip> guideTip;
+    HeldMatch m_held;
     ObjectivePane m_objectives;
     std::vector<Ref<SceneObject>> effects;  // of the running step
 };

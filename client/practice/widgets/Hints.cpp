@@ -7,6 +7,8 @@
 #include "client/ui/UIManager.h"
 #include "stage/objects/Instantiate.h"
 #include "stage/objects/SceneObject.h"
+#include "stage/play/Animator.h"
+#include "stage/play/ClipPlayer.h"
 #include "stage/widgets/Button.h"
 #include "stage/widgets/Sprite.h"
 
@@ -33,6 +35,17 @@ SceneObject* Hints::HighlightButton(UController* controller, Command command, bo
         UIManager::AdjustDepth(*ring, kInFront);
     }
     return &object;
+}
+
+void Hints::SkipEntryAnimation(UController& controller) {
+    Animator* const animator = controller.object().GetComponent<Animator>();
+    if (!animator) return;
+    if (auto* const player = controller.object().GetComponent<ClipPlayer>(); player && animator->state()) {
+        ClipState& entry = *const_cast<ClipState*>(animator->state());
+        entry.time = entry.clip->length;
+        player->Sample();
+    }
+    animator->DestroyNow();
 }
 
 void TouchGuideUp::OnCreated() {

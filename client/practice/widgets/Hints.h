@@ -18,6 +18,8 @@ namespace Hints {
 SceneObject* Make(std::string_view path, SceneObject* parent = nullptr);
 // Puts a ring on the button that serves a command, or takes it off. Returns that button, if there is one.
 SceneObject* HighlightButton(UController* controller, Command command, bool highlight);
+// The buttons stand where they belong at once.
+void SkipEntryAnimation(UController& controller);
 
 }  // namespace Hints
 

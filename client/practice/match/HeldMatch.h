@@ -1,0 +1,25 @@
+// Holds the match until the player presses a button. No turn comes meanwhile, so the command goes straight to the
+// in-process server.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "base/Event.h"
+#include "matchcore/terms/Command.h"
+
+namespace hc {
+
+class MatchView;
+
+class HeldMatch {
+public:
+    // Any of these commands will do. When no button offers one, nothing is held.
+    void UntilPressed(MatchView& view, const std::vector<Command>& commands, std::function<void()> onPress = {});
+    void LetGo();
+
+private:
+    std::vector<Subscription> m_presses;
+};
+
+}  // namespace hc

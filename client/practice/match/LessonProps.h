@@ -1,0 +1,34 @@
+// What a lesson puts on the court and on the screen: marks, signs and windows. They end with the lesson.
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "base/Ref.h"
+
+namespace hc {
+
+class SceneObject;
+
+class LessonProps {
+public:
+    // None without such a template.
+    SceneObject* Show(std::string_view path, SceneObject* parent = nullptr);
+    SceneObject& ShowOnScreen(std::string_view path);
+    // On the screen, and always over something on the court.
+    SceneObject& CreateUIEffect(std::string_view path, SceneObject& target);
+    void UpdateUIEffects() const;
+    void DestroyAll();
+
+private:
+    struct Follower {
+        void Update() const;
+
+        Ref<SceneObject> effect, target;
+    };
+
+    std::vector<Ref<SceneObject>> m_owned;
+    std::vector<Follower> _ui_effects;
+};
+
+}  // namespace hc
