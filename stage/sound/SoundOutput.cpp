@@ -5,6 +5,8 @@
 #include <AL/alc.h>
 // Behind them:
 #include <AL/alext.h>
+#include <fcntl.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cmath>
@@ -19,6 +21,18 @@ namespace hc {
 namespace {
 
 constexpr int kRate = 44100;
+
+// On a machine without one the system's libraries would print a screenful about it.
+ALCdevice* OpenCardQuietly() {
+    const int errors = dup(STDERR_FILENO);
+    const int nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC);
+    dup2(nowhere, STDERR_FILENO);
+    ALCdevice* const card = alcOpenDevice(nullptr);
+    dup2(errors, STDERR_FILENO);
+    close(nowhere);
+    close(errors);
+    return card;
+}
 
 }  // namespace
 
@@ -58,7 +72,7 @@ void SoundOutput::Close() {
 
 bool SoundOutput::UseSoundCard() {
     if (m_hasCard) return true;
-    ALCdevice* const card = alcOpenDevice(nullptr);
+    ALCdevice* const card = OpenCardQuietly();
     if (!card) return false;
     // The library has a card of its own that swallows everything.
     if (std::string_view(alcGetString(card, ALC_ALL_DEVICES_SPECIFIER)) == "No Output") {

@@ -103,6 +103,7 @@ void UICamera::Dispatch() {
     if (!isOn() || std::exchange(m_dispatchedFrame, frame) == frame) return;
     s_current = this;
     KeyHand::MoveAll(*this);
+    ReleaseLost();
     for (const Touch& touch : TouchInput::Instance().touches()) Follow(touch);
     TellKeys();
 }
@@ -115,6 +116,20 @@ bool UICamera::IsHolding(const SceneObject& object) const {
 void UICamera::OnDisabled() {
     for (const UITouch& touch : std::exchange(m_touches, {})) {
         m_touch = touch;
+        Release(true);
+    }
+}
+
+// One that ended after the last look, as a key's does when its button is taken away, is gone by now.
+void UICamera::ReleaseLost() {
+    const auto isLost = [](const UITouch& known) {
+        return std::ranges::none_of(TouchInput::Instance().touches(), [&](const Touch& touch) {
+            return touch.finger == known.finger && touch.phase != TouchPhase::Began;
+        });
+    };
+    for (auto lost = m_touches.end(); (lost = std::ranges::find_if(m_touches, isLost)) != m_touches.end();) {
+        m_touch = *lost;
+        m_touches.erase(lost);
         Release(true);
     }
 }

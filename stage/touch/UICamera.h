@@ -67,6 +67,7 @@ protected:
     void OnDisabled() override;
 
 private:
+    void ReleaseLost();
     void Follow(const Touch& touch);
     void Press();
     void Drag();

@@ -177,6 +177,13 @@ TEST_F(PhasesTest, TipsComeAndGoAndCardsMakeRoomForEachOther) {
          {"Top/Prompt", "PlayerTip(Clone)", "Out of breath", "TipgameInterface_text_lock", "UIGoal(Clone)", "Mvp"}) {
         EXPECT_FALSE(client.IsShown(gone)) << gone;
     }
+
+    // The board goes when the match is over, whatever is due just then.
+    view.m_uiMatch->ShowMsg(IMatchUI::MSGType::eCheckBall, true);
+    client.Run(0.6);
+    EXPECT_TRUE(client.IsShown("Msg_CheckBall(Clone)"));
+    view.m_uiMatch.object->SetActive(false);
+    EXPECT_FALSE(client.IsShown("Msg_CheckBall(Clone)"));
 }
 
 TEST_F(PhasesTest, WhatTheGuidedMatchSaysBelowItsClockGoesAgain) {

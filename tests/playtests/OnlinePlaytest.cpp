@@ -241,6 +241,25 @@ protected:
         ExpectAllToAgree();
     }
 
+    // The guest's machine sleeps in the midst of play, and then catches up. The host waits for him.
+    void PlayWithANap(Way way, double seconds) {
+        const fs::path isAwake = folder / "awake";
+        const auto play = [&](Person& person, size_t number) {
+            if (number == 1) {
+                person.PlayUntilTurn(100);
+                Process::Say("playing");
+            } else {
+                person.HoldOn([&] { return fs::exists(isAwake); });
+            }
+            person.PlayToEnd();
+        };
+        Meet(2, way, play, "12");
+        persons.back().Await("playing", kPatience);
+        persons.back().Sleep(seconds);
+        WriteFile(isAwake, "");
+        ExpectAllToAgree();
+    }
+
     static void PlayToEnd(Person& person, size_t) { person.PlayToEnd(); }
 
     const fs::path folder = fs::temp_directory_path() / Format("halfcourt-online-{0}", getpid());
@@ -267,6 +286,10 @@ TEST_F(online, TwoByStreamsOfWhomOneIsKilledAndComesBack) {
 
 TEST_F(online, SixByDatagramsOfWhomOneIsKilledAndComesBack) {
     PlayWithACrash(6, Way::datagrams);
+}
+
+TEST_F(online, TwoByDatagramsOfWhomOneSleeps) {
+    PlayWithANap(Way::datagrams, 20);
 }
 
 TEST_F(online, ARelayThatNoDatagramReachesIsToldInSeconds) {

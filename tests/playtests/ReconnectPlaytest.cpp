@@ -282,6 +282,8 @@ TEST_F(reconnect, AClientThatStartsAnewShowsTheMatchOnceItHasCaughtUp) {
     client.Restart();
     LogIn(client);
     const GameMatch& match = RunUntilBegun(client);
+    EXPECT_EQ(client.TextOf(In("UIChallengeLoading_1", "Window/Middle/NarrowBase/Tip")),
+              CommonFunction::GetConstString("MATCH_CATCHES_UP"));
     client.RunUntil([] { return !MatchReplayer::Instance().Replaying(); }, 5, "the end of the catching up");
     RunUntilPlaying(client);
     client.Run(2);

@@ -10,8 +10,10 @@
 
 #include <algorithm>
 #include <array>
+#include <chrono>
 #include <cstdio>
 #include <iostream>
+#include <thread>
 #include <utility>
 
 #include "base/Clock.h"
@@ -84,6 +86,12 @@ void Process::Join(double seconds) {
     int status = 0;
     waitpid(std::exchange(m_id, 0), &status, 0);
     if (status != 0) throw Error(Format("A process has failed. It has said:\n{0}", m_said));
+}
+
+void Process::Sleep(double seconds) const {
+    kill(m_id, SIGSTOP);
+    std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
+    kill(m_id, SIGCONT);
 }
 
 void Process::Kill() {

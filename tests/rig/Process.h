@@ -28,6 +28,8 @@ public:
     std::string Await(std::string_view words, double seconds);
     // Waits for its end, and throws likewise unless all went well.
     void Join(double seconds);
+    // Stands still for so long, like a laptop that is shut.
+    void Sleep(double seconds) const;
     // Without a word, like a phone whose battery is empty.
     void Kill();
 

@@ -70,6 +70,21 @@ TEST_F(KeyHandTest, NoFingerWhereAKeyIsNotMeantForIt) {
     EXPECT_TRUE(input.touches().empty());
 }
 
+// Else the next finger would seem to go on with its drag, and its click would be none.
+TEST_F(KeyHandTest, AThumbWhoseStickIsTakenAwayLeavesNothingBehind) {
+    int clicks = 0;
+    const Subscription counting = fire.onClick.Add([&](SceneObject&) { ++clicks; });
+    input.KeyChanged(Key::W, true);
+    Held(3);
+    world.Frame(0.02);
+    root.Find("Stick")->SetActive(false);  // after the frame's touches were looked at
+    input.BeginFrame();
+    Held(3);
+    Press({300, 0});
+    Release();
+    EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(KeyHandTest, TheThumbLandsOnTheMiddleAndThenLiesWithinASector) {
     const std::vector<std::pair<std::vector<Key>, float>> cases = {
         {{Key::W}, 7.5f},    {{Key::Up, Key::D}, 52.5f},     {{Key::Right}, 97.5f}, {{Key::S, Key::D}, 142.5f},

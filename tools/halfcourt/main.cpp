@@ -158,7 +158,8 @@ int Play(CommandLine& line) {
         options.game.serverConfig = servers.emplace(OwnServers(options)).ServerConfig(options.server);
     }
     Window window("Halfcourt", options.width, options.height);
-    SoundOutput::Instance().UseSoundCard();
+    if (!SoundOutput::Instance().UseSoundCard())
+        std::cout << "There is no sound card, so the game is silent." << std::endl;
     const Game game(options.game);
     Links::Instance().defaultKey = BodyKey();
 

@@ -177,13 +177,14 @@ void UILogin::HideLoginState() {
 
 void UILogin::ShowAccount() {
     const LoginManager& login = LoginManager::Instance();
-    const bool isGuest = login.open_id == Device::Instance().id();
+    const std::string& guest = Device::Instance().id();
     PartOf<Label>(object(), "TopRight/Account/AccountLabel")
-        .set_text(isGuest ? GetConstString("LOGIN_GUEST") : login.open_id);
-    PartOf(object(), "TopRight/Account").SetActive(login.ShowLogout);
+        .set_text(login.open_id == guest ? GetConstString("LOGIN_GUEST") : login.open_id);
+    PartOf(object(), "TopRight/Account").SetActive(login.ShowLogout && !login.open_id.empty());
     // The button leads straight into the account that is remembered, and a guest doesn't know that he has one.
+    const bool leadsToGuest = login.bAutoLogin && LoginIDManager::GetLastLoginAccount() == guest;
     PartOf<Label>(*fbRoot, "normal/Text")
-        .set_text(GetConstString(isGuest && login.bAutoLogin ? "LOGIN_AS_GUEST" : "LOGIN_WITH_ACCOUNT"));
+        .set_text(GetConstString(leadsToGuest ? "LOGIN_AS_GUEST" : "LOGIN_WITH_ACCOUNT"));
 }
 
 void UILogin::UpdateServerInfo(const AreaInfo* area) {

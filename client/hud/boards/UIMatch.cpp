@@ -138,6 +138,12 @@ void UIMatch::OnUpdate(const StageTime& time) {
     }
 }
 
+// This line hangs beside it, and would stand below the result.
+void UIMatch::OnDisabled() {
+    if (m_goCheckBallMsg) m_goCheckBallMsg->SetActive(false);
+    m_showCheckballTip = false;
+}
+
 void UIMatch::Destroy() {
     const auto giveBack = [](const Component* board, const char* path) {
         if (board) ViewBase::ReleaseObject(&board->object(), path);

@@ -73,6 +73,7 @@ protected:
     void OnCreated() override;
     void OnStarted() override;
     void OnUpdate(const StageTime& time) override;
+    void OnDisabled() override;
 
 private:
     SceneObject& TakeFromPool(const std::string& path, SceneObject* parent);

@@ -430,7 +430,8 @@ void UIMatchLoading::OnLoadingComplete() {
 }
 
 Routine UIMatchLoading::RemoveWhenRunning() {
-    if (match->isPVP()) ShowTip(CommonFunction::GetConstString("MATCH_WAITS_FOR_OTHERS"));
+    const char* const tip = MainPlayer::Instance().inPvpJoining ? "MATCH_CATCHES_UP" : "MATCH_WAITS_FOR_OTHERS";
+    if (match->isPVP()) ShowTip(CommonFunction::GetConstString(tip));
     while (!match->running && match->curState() == MatchStateType::eNone) co_await NextFrame();
     while (TurnController::Instance().playMode() == TurnPlayMode::FastReplay) {
         if (matchView->m_uiController) matchView->m_uiController->set_visible(false);
