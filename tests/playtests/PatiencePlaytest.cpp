@@ -195,6 +195,18 @@ TEST_F(patience, WhatNeverComesIsToldAndLeadsOut) {
     }
 }
 
+TEST_F(patience, WhoWaitsForASilentRelayPlaysOn) {
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    CloseRelay(servers());
+    client.RunUntilShown("PopupMessage", 40);
+    client.Run(60);
+    EXPECT_TRUE(client.IsShown("PopupMessage"));
+    servers().network().set_reach(standin::kRelayPort, Reach::open);
+    client.RunUntilGone("PopupMessage");
+    PlayOn(5);
+}
+
 TEST_F(patience, AMatchThatIsPromisedAndNeverAnnouncedIsTold) {
     struct Case {
         const char* promise;

@@ -140,7 +140,21 @@ void MatchMsgCenter::Update(float seconds) {
                            (phase() != MatchPhase::playing || isRelayed());
     if (!isWaiting || !m_progress.IsOverdue(seconds)) return;
     Debug::LogWarningFormat("Nothing comes, and the match is {0}. Question: {1}", phase(), m_progress.asked());
-    m_progress.isHopeless() ? GiveUp(m_progress.lastWords()) : AskAgain();
+    if (!m_progress.isHopeless()) return AskAgain();
+    if (!m_progress.hasPlayed()) return GiveUp(m_progress.lastWords());
+    OfferWayOut();
+    ConnectGameServer();
+}
+
+// A match that runs isn't lost as long as the player would wait for it.
+void MatchMsgCenter::OfferWayOut() {
+    if (m_wayOut) return;
+    const auto leave = [this] {
+        GiveUp("");
+        BackToHallByMatch(m_match);
+    };
+    m_wayOut = Prompts::ShowOverAll(CommonFunction::GetConstString(m_progress.lastWords()), Prompts::Clicked(leave), {},
+                                    CommonFunction::GetConstString("PAUSE_LEAVE"));
 }
 
 void MatchMsgCenter::AskAgain() {
@@ -182,6 +196,7 @@ void MatchMsgCenter::TellOfSilence() {
     const bool isSilent = isWaiting && isRelayed() && m_match->running && m_progress.asked() > 0 && isPlatformHere();
     NetLoading* const waitScreen = NetLoading::Current();
     const bool wasTold = std::exchange(m_isSilenceTold, isSilent);
+    if (m_wayOut && !isSilent) m_wayOut->Destroy();
     if (waitScreen && isSilent) waitScreen->Show(CommonFunction::GetConstString("MATCH_SERVER_ASKED"));
     if (waitScreen && wasTold && !isSilent) waitScreen->Hide();
 }
@@ -286,7 +301,7 @@ void MatchMsgCenter::OnGameServerConn(NetworkConnType type) {
 }
 
 void MatchMsgCenter::OnGameServerConnFailed(NetworkConnType type) {
-    if (type == NetworkConnType::eGameServer) GiveUp();
+    if (type == NetworkConnType::eGameServer && !m_progress.hasPlayed()) GiveUp();
 }
 
 // ---- entering

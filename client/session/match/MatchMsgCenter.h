@@ -17,6 +17,7 @@
 #include <string>
 #include <string_view>
 
+#include "base/Ref.h"
 #include "base/Routine.h"
 #include "base/Singleton.h"
 #include "client/net/IClientSocket.h"
@@ -33,6 +34,7 @@ struct NotifyGameStart;
 namespace hc {
 
 class GameMatch;
+class SceneObject;
 struct MatchAnswer;
 
 class MatchMsgCenter : public Singleton<MatchMsgCenter> {
@@ -114,6 +116,7 @@ private:
     static bool isPlatformHere();  // and has let us in
     void TellOfSilence();
     void AskAgain();
+    void OfferWayOut();
     void ReadQueue();
     void ProcessPack(const PackPtr& pack);
     void AwaitAnnouncement(uint32_t countdown);
@@ -136,6 +139,7 @@ private:
 
     MatchProgress m_progress;
     bool m_isSilenceTold = false;
+    Ref<SceneObject> m_wayOut;  // a box, while the server of a running match is silent
     uint32_t m_entries = 0;
 
     std::deque<PackPtr> m_processQueue;

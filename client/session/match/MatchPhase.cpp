@@ -74,10 +74,13 @@ bool MatchProgress::isHopeless() const {
     return patience && m_asked > patience->questions;
 }
 
+bool MatchProgress::hasPlayed() const {
+    return m_furthest >= catchingUp && m_phase >= entering && m_phase <= playing;
+}
+
 std::string_view MatchProgress::lastWords() const {
     // Who has played has lost more than a way in.
-    const bool hasPlayed = m_phase == entering && m_furthest >= catchingUp;
-    const Patience* const patience = PatienceIn(hasPlayed ? playing : m_phase);
+    const Patience* const patience = PatienceIn(hasPlayed() ? playing : m_phase);
     return patience ? patience->words : std::string_view();
 }
 
