@@ -45,7 +45,7 @@ void CloseIfOpen(std::string_view screenName) {
     if (!screens || !screens->m_uiRootBasePanel) return;
     SceneObject* screen = screens->m_uiRootBasePanel->Find(screenName);
     if (!screen || !screen->activeSelf()) return;
-    if (const auto* script = screen->GetComponent<LuaComponent>()) Guarded([&] { script->CallMethod("OnClose"); });
+    if (auto* const script = screen->GetComponent<LuaComponent>()) Guarded([&] { script->OnClose(); });
 }
 
 }  // namespace

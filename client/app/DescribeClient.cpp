@@ -24,7 +24,6 @@
 #include "stage/effects/DescribeEffects.h"
 #include "stage/figures/DescribeFigures.h"
 #include "stage/objects/Describe.h"
-#include "stage/objects/World.h"
 #include "stage/play/DescribePlay.h"
 #include "stage/render/DescribeRendering.h"
 #include "stage/sound/DescribeSound.h"
@@ -69,10 +68,6 @@ void DescribeApp() {
     DescribeQueries();
     DescribeHelpers();
     DescribeComponent<SceneProc>("SceneProc");
-    // A script ends the whole program with it, in order.
-    DescribeComponent<EngineFramework>("EngineFramework").ForScripts().Function("Destroy", [](EngineFramework&) {
-        World::Instance().wantsToQuit = true;
-    });
     DescribeComponent<EngineFrameworkCreater>("EngineFrameworkCreater");
 }
 

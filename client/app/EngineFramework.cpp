@@ -76,9 +76,9 @@ void EngineFramework::OnCreated() {
     LimitLogin::Instance().Init();
 
     Starting("frame object");
-    object().staysAcrossScenes = true;
-    GameSystem::Instance().mEngineFramework = this;
     World& world = World::Instance();
+    object().SetParent(&world.backstage());
+    GameSystem::Instance().mEngineFramework = this;
     m_subscriptions.push_back(world.paused.Add([this](bool pause) { OnApplicationPause(pause); }));
     m_subscriptions.push_back(world.quitting.Add([this] { OnApplicationQuit(); }));
     m_subscriptions.push_back(Scenes::Instance().loaded.Add(

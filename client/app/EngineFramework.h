@@ -1,6 +1,7 @@
 // The one component that carries the whole client. The scene "Startup" asks for it; it then starts everything in order,
-// outlives all scenes, and drives the rooms from the stage's frames. It also hears when a scene has come, when the game
-// goes to the background, and when it quits. Each of these is one function: a list of steps.
+// stands backstage, where neither scenes nor scripts can end it, and drives the rooms from the stage's frames. It also
+// hears when a scene has come, when the game goes to the background, and when it quits. Each of these is one function:
+// a list of steps.
 #pragma once
 
 #include <memory>

@@ -6,7 +6,6 @@
 #include "client/common/ClientStatus.h"
 #include "client/common/GlobalConst.h"
 #include "client/common/Texts.h"
-#include "client/debug/log/ErrorDisplay.h"
 #include "client/hallui/login/UILoading.h"
 #include "client/platform/LoginManager.h"
 #include "client/platform/PushConfig.h"
@@ -95,8 +94,6 @@ void Wire(std::vector<Subscription>& connections) {
     WireSession(connections);
     WireGuide(connections);
     WireServices(connections);
-    connections.push_back(UIManager::Current()->onDisplayError.Add(
-        [](std::string_view text) { ErrorDisplay::HandleLog(text, {}, LogType::Log); }));
 }
 
 }  // namespace hc

@@ -1,5 +1,7 @@
 #include "client/common/ErrorMessage.h"
 
+#include <algorithm>
+
 #include "base/EnumNames.h"
 #include "client/common/Texts.h"
 
@@ -36,19 +38,12 @@ constexpr std::pair<msg::ErrorID, const char*> kOtherKeys[] = {
 
 }  // namespace
 
-ErrorMessage::ErrorMessage() {
-    for (const msg::ErrorID code : kNamed) Add(code, EnumText(code));
-    for (const auto& [code, key] : kOtherKeys) Add(code, key);
-}
-
-void ErrorMessage::Add(msg::ErrorID code, const std::string& key) {
-    const std::string text = CommonFunction::GetConstString(key);
-    if (text != key) _messages[code] = text;
-}
-
-std::string ErrorMessage::GetMessage(msg::ErrorID ID) const {
-    const auto found = _messages.find(ID);
-    return found == _messages.end() ? std::string() : found->second;
+std::string ErrorMessage::GetMessage(msg::ErrorID ID) {
+    if (std::ranges::count(kNamed, ID) > 0) return CommonFunction::GetConstString(EnumText(ID));
+    for (const auto& [code, key] : kOtherKeys) {
+        if (code == ID) return CommonFunction::GetConstString(key);
+    }
+    return {};
 }
 
 }  // namespace hc

@@ -110,9 +110,7 @@ void Scheduler::RemoveUpdator(const Callback& callback) {
 
 RoutineHandle Scheduler::StartRoutine(Routine routine) {
     if (!m_routines) {
-        SceneObject& object = SceneObject::Create("Scheduler");
-        object.staysAcrossScenes = true;
-        m_routines = object.AddComponent<SchedulerRoutines>();
+        m_routines = SceneObject::Create("Scheduler", &World::Instance().backstage()).AddComponent<SchedulerRoutines>();
     }
     return m_routines->StartRoutine(std::move(routine));
 }

@@ -58,7 +58,7 @@ std::string CommonFunction::GetLanguageAtlas() {
 }
 
 std::string CommonFunction::GetErrorMessage(msg::ErrorID code) {
-    const std::string fixed = ErrorMessage::Instance().GetMessage(code);
+    const std::string fixed = ErrorMessage::GetMessage(code);
     if (!fixed.empty()) return fixed;
     const std::string name = EnumText(code);
     const std::string text = GetConstString(name);

@@ -272,4 +272,9 @@ bool UIManager::IsReconnecting() const {
     return (m_uiWait && m_uiWait->m_bWaiting) || (m_uiNetLoading && m_uiNetLoading->play());
 }
 
+// The console hears every line of the log.
+void UIManager::DisplayError(std::string_view errStr) {
+    Debug::Log(errStr);
+}
+
 }  // namespace hc

@@ -54,9 +54,7 @@ public:
     bool showTeamUpgrade = false;  // the account has a new level, and the hall has yet to say so
     bool showTeamUpgrade2 = true;  // the scripts' own
 
-    // For the developers' console, and for whoever reports crashes.
-    Event<std::string_view> onDisplayError;
-    Event<const std::exception&> onScriptException;
+    Event<const std::exception&> onScriptException;  // for whoever reports crashes
 
     // --- life
     void Initialize() {}
@@ -88,8 +86,8 @@ public:
     void ClearPopups();
     void ShowMask(bool isDelayHideMask) {}
     void ForceShowMask(bool showMask) {}
-    void DisplayError(std::string_view errStr) { onDisplayError(errStr); }
     bool IsReconnecting() const;
+    void DisplayError(std::string_view errStr);  // on the developers' console
 
     // --- forms
     void ShowUIForm(UIForm& fr, ShowHideDirection dir = ShowHideDirection::none);

@@ -36,9 +36,10 @@ void World::Frame(double realDelta) {
 World::World()
     : m_drawList(std::make_unique<DrawList>())
     , m_scene(new SceneObject("Scene"))
-    , m_shelf(new SceneObject("Templates")) {
+    , m_shelf(new SceneObject("Templates"))
+    , m_backstage(new SceneObject("Backstage")) {
     DescribeObjects();
-    m_scene->m_isActive = true;
+    m_scene->m_isActive = m_backstage->m_isActive = true;
     m_routines.onError = [](const RoutineTask& task, const std::exception& exception) {
         static_cast<const Component*>(task.owner)->LogError("a routine", exception);
     };
@@ -48,8 +49,10 @@ World::~World() = default;
 
 void World::OnEnding() {
     // Callbacks may make new objects; one that always does must not keep us here.
-    for (int round = 0; round < 10 && m_scene->childCount() > 0; ++round) {
-        for (SceneObject* object : objects()) object->DestroyNow();
+    for (int round = 0; round < 10 && m_scene->childCount() + m_backstage->childCount() > 0; ++round) {
+        for (const auto& top : {&m_backstage, &m_scene}) {
+            for (SceneObject* object : (*top)->children()) object->DestroyNow();
+        }
     }
     for (SceneObject* object : m_shelf->children()) object->DestroyNow();
     FreeDead();

@@ -81,6 +81,9 @@ public:
 
     // Never active: here stand the templates, and copies while they are being made.
     SceneObject& shelf() { return *m_shelf; }
+    // Always active, and no part of the scene: no search finds what stands here, and no new scene takes it away. It is
+    // for what keeps the program going, and must not end by somebody's mistake.
+    SceneObject& backstage() { return *m_backstage; }
 
 private:
     friend class Component;
@@ -121,6 +124,7 @@ private:
 
     std::unique_ptr<SceneObject> m_scene;  // the parent of all that has none
     std::unique_ptr<SceneObject> m_shelf;
+    std::unique_ptr<SceneObject> m_backstage;
 };
 
 }  // namespace hc

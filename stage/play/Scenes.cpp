@@ -19,8 +19,6 @@ constexpr auto kShareOfFrame = std::chrono::milliseconds(8);
 // every machine; a slow one waits for the rest.
 constexpr int kFramesForPictures = 10;
 
-constexpr const char* kLoaderName = "SceneLoader";
-
 void ClearWorld() {
     for (SceneObject* object : World::Instance().objects()) {
         if (!object->staysAcrossScenes) object->DestroyNow();
@@ -41,13 +39,9 @@ std::shared_ptr<const SceneLoad> Scenes::Load(std::string_view name, SceneMode m
     const auto load = std::make_shared<SceneLoad>();
     load->name = name;
     load->mode = mode;
-    SceneLoader* loader = World::Instance().FindComponent<SceneLoader>();
-    if (!loader) {
-        m_queue.clear();  // whatever waited there has ended with its loader
-        SceneObject& object = SceneObject::Create(kLoaderName);
-        object.staysAcrossScenes = true;
-        loader = &object.AddComponent<SceneLoader>();
-    }
+    SceneObject& backstage = World::Instance().backstage();
+    SceneLoader* loader = backstage.GetComponentBelow<SceneLoader>();
+    if (!loader) loader = &SceneObject::Create("SceneLoader", &backstage).AddComponent<SceneLoader>();
     m_queue.push_back(load);
     loader->StartRoutine(Run(load));
     return load;

@@ -1,7 +1,6 @@
 #include "stage/widgets/Button.h"
 
 #include "stage/objects/World.h"
-#include "stage/sound/AudioListener.h"
 #include "stage/sound/AudioSource.h"
 #include "stage/touch/UICamera.h"
 #include "stage/widgets/Sprite.h"
@@ -84,11 +83,11 @@ void PressScale::Apply(float scale) {
 
 void ClickSound::OnClick() {
     const Button* const button = object().GetComponent<Button>();
-    const auto* const listener = World::Instance().FindComponent<AudioListener>();
-    if (!listener || (button && !button->enabled())) return;
-    // One source serves all: it stands where the ears are, which outlive every screen.
-    SceneObject* const known = listener->object().Find("Clicks");
-    SceneObject& place = known ? *known : SceneObject::Create("Clicks", &listener->object());
+    if (button && !button->enabled()) return;
+    // One source serves all, and outlives every screen.
+    SceneObject& backstage = World::Instance().backstage();
+    SceneObject* const known = backstage.Find("Clicks");
+    SceneObject& place = known ? *known : SceneObject::Create("Clicks", &backstage);
     AudioSource* const source = place.GetComponent<AudioSource>();
     AudioSource& speaker = source ? *source : place.AddComponent<AudioSource>();
     speaker.set_clip(clip);

@@ -4,9 +4,9 @@
 
 #include "base/Errors.h"
 #include "client/common/DirtyWordFilter.h"
-#include "client/common/ErrorMessage.h"
 #include "client/common/GameLanguageTextManager.h"
 #include "matchcore/config/ConfigManager.h"
+#include "schema/ids/ErrorID.h"
 #include "stage/device/Device.h"
 
 namespace hc {
@@ -73,6 +73,12 @@ TEST(TextsTest, AResultIsToldByItsFixedKeyItsNameOrItsNumber) {
     EXPECT_EQ(CommonFunction::GetErrorMessage(msg::ErrorID::SUCCESS), "All is well (SUCCESS).");
     EXPECT_EQ(CommonFunction::GetErrorMessage(msg::ErrorID::FAILED), "No luck (1).");
     EXPECT_EQ(CommonFunction::GetErrorMessage(static_cast<msg::ErrorID>(77777)), "No luck (77777).");
+}
+
+TEST(TextsTest, AResultThatWasAskedForTooEarlyStillFindsItsWords) {
+    EXPECT_EQ(CommonFunction::GetErrorMessage(msg::ErrorID::NOT_ENOUGH_DIAMOND), "NOT_ENOUGH_DIAMOND");
+    const OneTable table("name\tinfo\r\nNOT_ENOUGH_DIAMOND\tToo few diamonds.\r\n");
+    EXPECT_EQ(CommonFunction::GetErrorMessage(msg::ErrorID::NOT_ENOUGH_DIAMOND), "Too few diamonds.");
 }
 
 TEST(TextsTest, ForbiddenWordsAreMasked) {

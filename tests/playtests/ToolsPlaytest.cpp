@@ -305,7 +305,10 @@ TEST(tools, ShapesFlightsAndWatchersStandInARunningMatch) {
     EXPECT_FALSE(flights.sector.empty());
     EXPECT_TRUE(World::Instance().Find("Gizmos"));
     client.Picture("flights");
-    for (const char* tool : {"Shot flights", "Sectors of the AI", "Scene"}) client.Choose(tool);
+    for (const char* tool : {"Shot flights", "Shot sector"}) client.Choose(tool);
+    client.Click("Shot sector", "isForward");
+    EXPECT_TRUE(match.shootSimulation.isForward);
+    for (const char* tool : {"Shot sector", "Sectors of the AI", "Scene"}) client.Choose(tool);
     client.Click("TestScene", "###{0}观众");
     client.Picture("sectors-and-scene");
     client.Choose("Simple console");

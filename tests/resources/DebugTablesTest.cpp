@@ -56,6 +56,12 @@ TEST_F(DebugTables, TurnsAreWrittenAndReadBack) {
     EXPECT_TRUE(static_cast<const CTurnRecord&>((*broken)[1]).OperationList.empty());
 }
 
+TEST_F(DebugTables, OfTurnsFromTheWireOnlyTheNumberIsKnown) {
+    const auto table = CTurnTable::CreateTurnTable("turns.txt", std::vector<msg::FrameInfo>(2));
+    EXPECT_EQ(Save(*table), "\n2\n0\t0\t0\n0\t0\t0\n");
+    EXPECT_EQ(CTurnTable::ExportTurns(*table).size(), 2u);
+}
+
 TEST_F(DebugTables, CheckFramesShowPlayersAndBalls) {
     msg::CheckFrame frame{.frameNum = 20, .matchState = 4, .randomState = 9};
     frame.roleDatas = {{.index = 1, .position = msg::SVector3{1024, 0, -5}, .hori_angle = -90, .state = 3}};

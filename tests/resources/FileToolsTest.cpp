@@ -44,6 +44,12 @@ TEST_F(FileTools, ArchiveLinesAreReadLeniently) {
     EXPECT_EQ(line.ReadVector2(), Vector2());
     EXPECT_EQ(line.ReadText(), "");
 
+    GameCore::CArchiveWriter writer("numbers.txt");
+    for (const float number : {0.1f, 16777216.0f}) writer.WriteFloat(number);
+    writer.WriteEndLine();
+    writer.Close();
+    EXPECT_EQ(GameCore::CSyncLoader::LoadString("numbers.txt"), "0.1\t1.677722e+07\n");
+
     WriteFile(home / "lines.txt", "a\tb\r\n\rc\n");
     GameCore::CArchiveReader reader("lines.txt");
     std::string firstFields;
@@ -72,6 +78,27 @@ TEST_F(FileTools, AReferenceTableNamesItsElementsAfterItsClass) {
               "<Reference>\n  <Item id=\"4\" />\n  <Item id=\"5\" />\n</Reference>\n");
     EXPECT_FALSE(ItemReference::SaveArchiveTxt(&table));
     EXPECT_EQ(ItemReference::LoadArchiveTxt<ItemReference>("none.txt"), nullptr);
+}
+
+TEST_F(FileTools, TablesAreFoundByTheirNamesAndRecordsByWhatTheyHold) {
+    Package({});
+    WriteFile(package / "gameres/items.xml", R"(<Reference><A id="4"/><B id="5"/></Reference>)");
+    const auto loaded = std::make_shared<ItemReference>("items");
+    loaded->LoadReferenceXmlByFileName("items.xml");
+    auto& tables = GameCore::CTableManager::Instance();
+    tables.Set("items", loaded);
+    EXPECT_THROW(tables["prices"], MissingError);
+
+    const GameCore::CTable& items = tables["items"];
+    const auto isWanted = [](const GameCore::CTableRecord& record) { return static_cast<const Item&>(record).id == 5; };
+    EXPECT_EQ(items.Find(isWanted), items.GetMaxReference());
+    EXPECT_EQ(items.GetReference(2), nullptr);
+    std::string ids;
+    items.ForEach([&](int index, GameCore::CTableRecord& record) {
+        FormatTo(ids, "{0}:{1} ", index, static_cast<Item&>(record).id);
+        if (index == 0) loaded->AddRecord(loaded->NewRecord());
+    });
+    EXPECT_EQ(ids, "0:4 1:5 2:0 ");
 }
 
 TEST_F(FileTools, XmlBecomesTokensAndComesBack) {
@@ -149,6 +176,14 @@ TEST_F(FileTools, TheCipherIsTheStandardsOwn) {
     EXPECT_EQ(des.DESDecrypt(encrypted), "Now is the time for all ");
     EXPECT_EQ(des.DESDecrypt(encrypted.substr(0, 16)), std::nullopt);
     EXPECT_NE(Errors(), "");
+
+    WriteFile(home / "plain", "Now is the time for all ");
+    des.DESEncrypt(home / "plain", home / "locked");
+    EXPECT_EQ(ReadFile(home / "locked"), encrypted);
+    des.DESDecrypt(home / "locked", home / "open");
+    EXPECT_EQ(ReadFile(home / "open"), ReadFile(home / "plain"));
+    des.DESDecrypt(home / "plain", home / "open");  // is none of ours
+    EXPECT_EQ(ReadFile(home / "open"), ReadFile(home / "plain"));
 }
 
 TEST_F(FileTools, DigestsAndListsOfFiles) {
@@ -161,6 +196,11 @@ TEST_F(FileTools, DigestsAndListsOfFiles) {
 
     WriteFile(home / "bundlemapmd5.txt", "a\t1\r\na\t\t2\nb\t3\t4\nc\t5\n");
     EXPECT_EQ(PackUtils::GetBundleMd5s(home.path()), (std::map<std::string, std::string>{{"a", "2"}}));
+
+    EXPECT_EQ(PackUtils::GetFileLength(home / "a.ab"), 3);
+    PackUtils::ClearFolder(home.path(), "a*|*.txt", TopDirectoryOnly);
+    EXPECT_EQ(PackUtils::GetAllFiles(home.path(), "*", AllDirectories), std::vector{(home / "below/b.ab").string()});
+    EXPECT_TRUE(fs::exists(home / "a.ab.meta"));
 }
 
 TEST_F(FileTools, TheGameCoreFindsItsFilesOnTheDevice) {
@@ -172,13 +212,29 @@ TEST_F(FileTools, TheGameCoreFindsItsFilesOnTheDevice) {
     WriteFile(home / "gamebundle/res/sound/whistle.wav", "");
     EXPECT_TRUE(CCommonPath::Exists(EResPos::Auto, path));
     EXPECT_FALSE(CCommonPath::Exists(EResPos::Streaming, path));
-    EXPECT_TRUE(fs::exists(FileOfAddress(CCommonPath::CreateUrlRequest(EResPos::Persistent, path).url)));
+    EXPECT_TRUE(fs::exists(FileOfAddress(CCommonPath::CreateCacheUrlRequest(EResPos::Persistent, path, 3).url)));
 
     WriteFile(home / "res/icons/ball", MakeZip({{"ball.png", Png(3)}}, Packing::Stored));
     const auto ball = CSyncLoader::LoadTexture("icons\\ball");
     ASSERT_TRUE(ball);
     EXPECT_EQ(ball->width, 3);
     EXPECT_FALSE(CSyncLoader::LoadTexture("icons/none"));
+}
+
+TEST_F(FileTools, TheGameCoreHasItsOwnWaysToWriteAPath) {
+    using namespace GameCore;
+    Package({});
+    const std::pair<std::string, std::string> cases[] = {
+        {CCommonPath::GetSubResPath("data/mobile/hall/mobile/a"), "mobile/hall/mobile/a"},
+        {CCommonPath::GetSubResPath("mobile/a"), "mobile/a"},
+        {CCommonPath::GetAssetPath(CCommonPath::GetEnginePath("hall\\a")), "Assets/gameres/hall/a"},
+        {CCommonPath::GetResPath(EResType::Scene, "court"), "scenes/court"},
+        {CGamePath::MakeStreamingPath("a"), (package / "streaming/a").string()},
+        {CGamePath::AppendDirectoryChar("a"), "a\\"},
+        {CGamePath::AppendDirectoryChar("a\\"), "a\\"},
+        {CGamePath::AppendDirectoryChar(""), ""},
+    };
+    for (const auto& [path, expected] : cases) EXPECT_EQ(path, expected);
 }
 
 }  // namespace

@@ -132,6 +132,23 @@ TEST_F(Loading, ASweepInTheBackgroundFreesWhatNobodyHoldsAndThenCallsBack) {
     EXPECT_EQ(calls, 1);
 }
 
+TEST_F(Loading, APictureFileOnTheDeviceComesAFrameLater) {
+    Package({});
+    WriteFile(home / "shot.png", Png(6));
+    WriteFile(home / "torn.png", Png(6).substr(0, 40));
+    std::string widths;
+    auto& asker = SceneObject::Create("Asker").AddComponent<Sprite>();
+    for (const char* name : {"shot.png", "torn.png", "none.png"}) {
+        resources.LoadTextureByUrl((home / name).string(), asker,
+                                   [&](const auto& texture) { FormatTo(widths, "{0} ", texture->width); });
+    }
+    RunFor(0.2);
+    EXPECT_EQ(widths, "6 ");
+    const std::string errors = Errors();
+    EXPECT_MENTIONS(errors, "torn.png");
+    EXPECT_MENTIONS(errors, "none.png");
+}
+
 // --- bundles
 
 TEST_F(Loading, ADownloadedBundleComesBeforeTheProgramsOwn) {
@@ -151,6 +168,9 @@ TEST_F(Loading, WhatAnUpdateBringsIsFoundByWhoeverNamesIt) {
     EXPECT_EQ(WidthIn(Templates::Instance().Find("GUI/Hall")), 7);
     EXPECT_EQ(Assets::Instance().material("Pictures/Wall")->texture(Name("_MainTex"))->width, 7);
     EXPECT_EQ(WidthIn(resources.LoadPrefab("GUI/News")), 7);
+    EXPECT_TRUE(loader.IsHaveFile("GUI/News"));
+    EXPECT_FALSE(loader.IsHaveFile("GUI/Hall"));
+    EXPECT_TRUE(CCommonPath::Exists(loader.GetFilePath("gui\\news.ab")));
 
     WriteFile(home / "Android/pictures/wall.ab", MakeZip({{"Pictures/Wall.png", Png(9)}}));
     CloaderManager::ForgetOldBundles();

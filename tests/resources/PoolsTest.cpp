@@ -67,6 +67,18 @@ TEST_F(Pools, HandOutNoDeadObjectAfterASceneChange) {
     EXPECT_TRUE(Ref<SceneObject>(pools.TryGetObject("Tip", GameTime)));
 }
 
+TEST_F(Pools, OfThreeKindsOnlyTheFreeOnesAreClearedAtOnce) {
+    const Ref<SceneObject> free = pools.TryGetObject("Spark", Free);
+    const Ref<SceneObject> forScene = pools.TryGetObject("Spark", OneScene);
+    pools.set_DoNotDestroy(false);
+    EXPECT_MENTIONS(Errors(), "not permitted");
+    pools.Clear();
+    Frame();
+    EXPECT_FALSE(free);
+    EXPECT_TRUE(forScene);
+    EXPECT_TRUE(pools.TryGetObject("Spark", Free));
+}
+
 TEST_F(Pools, FillOnePathAFrameAndNotWhileASceneLoads) {
     OrderedMap<std::string, int> wanted;
     for (const char* path : {"Spark", "None", "Tip"}) wanted.InsertLast(path, 3);
@@ -111,7 +123,10 @@ TEST_F(Pools, ATextureThatIsGivenBackTwiceGetsOneOwner) {
     const auto second = cache.GetTexture(4, 2);
     for (const auto& texture : {first, second, first}) cache.FreeTexture(texture);
     EXPECT_NE(cache.GetTexture(2, 4), first);
-    EXPECT_NE(cache.GetRenderTexture(4, 2), first);
+    const auto target = cache.GetRenderTexture(4, 2);
+    EXPECT_NE(target, first);
+    cache.FreeRenderTexture(target);
+    EXPECT_EQ(cache.GetRenderTexture(4, 2), target);
     EXPECT_EQ(cache.GetTexture(4, 2), first);
     EXPECT_EQ(cache.GetTexture(4, 2), second);
     EXPECT_NE(cache.GetTexture(4, 2), first);

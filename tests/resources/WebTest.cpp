@@ -4,8 +4,10 @@
 #include "client/resources/CDNFileManager.h"
 #include "client/resources/ResourceFunctions.h"
 #include "client/resources/update/Downloader.h"
+#include "client/resources/update/UIDownloadProgress.h"
 #include "client/resources/update/UpdateList.h"
 #include "stage/draw/Texture.h"
+#include "stage/widgets/Label.h"
 #include "tests/resources/ResourcesTest.h"
 
 namespace hc {
@@ -110,6 +112,32 @@ TEST_F(Web, OnlyHttpsAndThisDeviceAreTrusted) {
                             "http://files#@127.0.0.1", "file:///x", "127.0.0.1", ""}) {
         EXPECT_FALSE(IsTrustedAddress(url)) << url;
     }
+}
+
+TEST_F(Web, AnApplicationsVersionHasThreeParts) {
+    const AppVersionFormat version("1.14.2");
+    EXPECT_TRUE(version.IsValide);
+    EXPECT_EQ(version.BigVer, "1.14");
+    EXPECT_EQ(version.LastVer, 2);
+    for (const char* text : {"", "1.14", "1.14.2.9"}) EXPECT_FALSE(AppVersionFormat(text).IsValide) << text;
+}
+
+TEST_F(Web, TheProgressOfADownloadIsShownUntilItsEnd) {
+    Ref<SceneObject> box = SceneObject::Create("Box");
+    auto& progress = box->AddComponent<UIDownloadProgress>();
+    const auto& shown = SceneObject::Create("Info", box.get()).AddComponent<Label>();
+    progress.upgradeInfo = shown;
+    progress.SetDownloadTip("Pictures: ");
+    progress.DownloadProgress(1, 0);
+    EXPECT_EQ(shown.text(), "Pictures: 0%");
+    progress.DownloadProgress(5'000'000'000, 7'000'000'000);
+    EXPECT_EQ(shown.text(), "Pictures: 71%");
+    progress.DownloadState(false, true, "");
+    Frame();
+    ASSERT_TRUE(box);
+    progress.DownloadState(true, false, "");
+    Frame();
+    EXPECT_FALSE(box);
 }
 
 TEST_F(Web, APictureIsDownloadedOnceAndKeptWhileItIsAskedFor) {

@@ -1,4 +1,5 @@
 #include "stage/objects/World.h"
+#include "tests/rig/Login.h"
 #include "tests/script/ScriptTest.h"
 
 namespace hc {
@@ -92,6 +93,25 @@ TEST_F(AbuseTest, TheGameOutlivesWhatAScriptTakesAwayOrOverdoes) {
     }
     RunScript("GameSystem.Instance:Destroy()");
     EXPECT_TRUE(World::Instance().wantsToQuit);
+}
+
+// What drives the frames it never gets hold of. The rest is made anew, at the latest with the next scene.
+TEST_F(AbuseTest, TheGameOutlivesEveryObjectThatAScriptFinds) {
+    ExpectErrors({
+        {"GameSystem.Instance.mEngineFramework:Destroy()",
+         "An object whose class isn't described has no member Destroy"},
+        {"SceneObject.Create('second'):AddComponent('EngineFramework')",
+         "SceneObject.AddComponent: There is no component class \"EngineFramework\"."},
+    });
+    std::vector<std::string> names = {"EngineFramework", "Scheduler", "SceneLoader", "AudioManager"};
+    for (const SceneObject* object : World::Instance().objects()) names.push_back(object->name);
+    for (const std::string& name : names) {
+        SCOPED_TRACE(name);
+        RunScript(Format("local found = World.Instance:Find('{0}'); if found then found:DestroyNow() end", name));
+        client.Run(0.1);
+    }
+    Scenes::Instance().Load("Startup");
+    LogIn(client);
 }
 
 TEST_F(AbuseTest, AHostMayEndInTheMiddleOfAScript) {

@@ -72,6 +72,11 @@ TEST_F(ChunksTest, BroadcastsReachThoseWhoAskedForThem) {
               "");
 }
 
+TEST_F(ChunksTest, TheManagerOfScreensIsWhoeverTakesThatName) {
+    EXPECT_EQ(RunScript("return QXChunkDefine.uiManager"), "nil");
+    EXPECT_EQ(RunScript("local manager = Chunk('UIManager'); return QXChunkDefine.uiManager == manager"), "true");
+}
+
 TEST_F(ChunksTest, NewsOfWorldsReachEveryScript) {
     RunScript(R"(
         local script = {}
@@ -141,7 +146,7 @@ TEST_F(ChunksTest, AnEventBehaviourReportsClicksWhateverTheName) {
 }
 
 TEST_F(ChunksTest, AScriptReachesItsBehavioursParts) {
-    RunScript("board = Chunk('Board')");
+    RunScript("board = Chunk('Board', {onAttachToContainer = function(_, other) Note(tostring(other)) end})");
     const SceneObject& board = ShowBoard("<QXBehaviour/>", R"(<object name="Ok" template="Kit/Button"/>)");
     ExpectResults({
         {"return board:addSubContainer(0):getBehaviour():getObject('Ok/Text').name", "Text"},
@@ -150,16 +155,25 @@ TEST_F(ChunksTest, AScriptReachesItsBehavioursParts) {
          "return board:getBehaviour():EngineComponent('Ok', 'BoxCollider').enabled",
          "false"},
     });
+    Told();
+    EXPECT_EQ(Told("board:getBehaviour():onAttachToContainer(board:getBehaviour())"), "QXBehaviour");
     RunScript("board:getBehaviour():setActive(false)");
     EXPECT_FALSE(board.activeSelf());
 }
 
 TEST_F(ChunksTest, ListedWidgetsAreHeardButNotEveryHastyClick) {
-    RunScript("Chunk('Board', {onFinishTweenScale = function(_, object) Note('grown', object.name) end})");
-    SceneObject& board = ShowBoard(R"(<QXUIBehaviour mButtons="Ok" mTweenScale="Ok" mPanels="."/>)",
-                                   R"(<object name="Ok" template="Kit/Button"><TweenScale duration="0.1"/></object>)");
-    client.Run(0.3);
-    EXPECT_EQ(Told(), "grown Ok");
+    RunScript(R"(
+        local script = {}
+        for _, kind in ipairs{'Scale', 'Pos', 'Alpha', 'Rot'} do
+            script['onFinishTween' .. kind] = function(_, object) Note(kind, object.name) end
+        end
+        Chunk('Board', script))");
+    SceneObject& board = ShowBoard(
+        R"(<QXUIBehaviour mButtons="Ok" mTweenScale="Ok" mTweenPosition="Ok" mTweenAlpha="Ok" mTweenRotation="Ok" mPanels="."/>)",
+        R"(<object name="Ok" template="Kit/Button"><TweenScale duration="0.1"/><TweenPosition duration="0.2"/>
+            <TweenAlpha duration="0.3"/><TweenRotation duration="0.4"/></object>)");
+    client.Run(0.6);
+    EXPECT_EQ(Told(), "Scale Ok, Pos Ok, Alpha Ok, Rot Ok");
     client.Tap("Ok");
     client.Tap("Ok");
     EXPECT_EQ(Told(), "button Ok");
@@ -192,18 +206,47 @@ TEST_F(ChunksTest, ListedBarsFieldsAndListsTellTheirChanges) {
     EXPECT_EQ(Told(), "typed");
 }
 
+TEST_F(ChunksTest, ListedPagesAndEndlessListsTellWhatTheyShow) {
+    RunScript(R"(Chunk('Board', {
+        onCenterCallback = function(_, page, pages) Note(page.name, 'of', pages.name) end,
+        onCenterSpringFinished = function() Note('arrived') end,
+        onInitializeItem = function(_, item, _, row, list) Note(item.name, row, list.name) end}))");
+    ShowBoard(R"(<QXUIBehaviour mCenterOnChild="Book/Pages" mWrapContent="List/Rows"/>)", R"(
+        <object name="Book" layer="GUI"><Panel isClipping="true" clipRegion="0 0 400 200"/>
+            <ScrollView movement="Horizontal"/>
+            <object name="Pages"><Grid cellWidth="300"/><CentreOnChild/>
+                <object name="a"><Widget width="280"/></object><object name="b"><Widget width="280"/></object>
+            </object>
+        </object>
+        <object name="List" layer="GUI"><Panel isClipping="true" clipRegion="0 0 300 100"/><ScrollView/>
+            <object name="Rows"><WrapContent itemSize="100" lastRow="9"/>
+                <object name="c"><Widget/></object><object name="d"><Widget/></object><object name="e"><Widget/></object>
+            </object>
+        </object>)");
+    client.Run(1);
+    Told();
+    RunScript(R"(
+        local pages = World.Instance:Find('Book/Pages')
+        pages:GetComponent('CentreOnChild'):CentreOn(pages:Find('b')))");
+    client.Run(2);
+    EXPECT_EQ(Told(), "b of Pages, arrived");
+    EXPECT_EQ(Told("World.Instance:Find('List'):GetComponent('ScrollView'):MoveRelative(Vector3(0, 170, 0))"),
+              "c 3 Rows");
+}
+
 TEST_F(ChunksTest, AListedTriggerTellsItsDrag) {
     RunScript(R"(Chunk('Board', {
         onPress = function(_, pressed) Note('press', pressed.name); way = 0 end,
         onDragStart = function(_, dragged) Note('start', dragged.name) end,
         onDrag = function(_, _, delta) way = way + delta.x end,
-        onDragEnd = function() Note('end', tostring(way > 50)) end}))");
-    SceneObject& board =
-        ShowBoard(R"(<QXUIBehaviour mTriggers_="Pad.none"/>)",
-                  R"(<object name="Pad.none"><Widget width="900"/><BoxCollider/><EventListener/></object>)");
+        onDragOver = function(_, below, dragged) Note(dragged.name, 'over', below.name) end,
+        onDragEnd = function(_, _, below) Note('end on', below.name, tostring(way > 50)) end}))");
+    SceneObject& board = ShowBoard(R"(<QXUIBehaviour mTriggers_="Pad.none; Bin.none"/>)", R"(
+        <object name="Pad.none"><Widget width="100"/><BoxCollider/><EventListener/></object>
+        <object name="Bin.none" position="120 0 0"><Widget width="100"/><BoxCollider/><EventListener/></object>)");
     client.Frame();
     client.Drag(client.PlaceOf(board), client.PlaceOf(board) + Vector2{100, 0});
-    EXPECT_EQ(Told(), "press Pad.none, start Pad.none, button Pad.none, end true");
+    EXPECT_EQ(Told(), "press Pad.none, start Pad.none, Pad.none over Bin.none, button Bin.none, end on Bin.none true");
 }
 
 TEST_F(ChunksTest, AThousandItemsOfOneFrameHaveATableEach) {

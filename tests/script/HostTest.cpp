@@ -1,6 +1,8 @@
+#include "base/Files.h"
 #include "client/app/scripts/LuaHelper.h"
 #include "client/net/Links.h"
 #include "client/script/InterfaceForLua.h"
+#include "client/script/LuaComponent.h"
 #include "client/script/LuaMgr.h"
 #include "client/script/qx/QXAssetsPath.h"
 #include "client/script/qx/QXFunction.h"
@@ -8,7 +10,12 @@
 #include "client/session/login/PlatNetwork.h"
 #include "client/ui/UIManager.h"
 #include "schema/ids/MsgID.h"
-#include "stage/objects/SceneObject.h"
+#include "stage/draw/Picture.h"
+#include "stage/draw/Texture.h"
+#include "stage/objects/World.h"
+#include "stage/text/Font.h"
+#include "stage/widgets/Label.h"
+#include "stage/widgets/TextureWidget.h"
 #include "tests/script/ScriptTest.h"
 
 namespace hc {
@@ -73,6 +80,24 @@ TEST_F(HostTest, OpensTheTutorialsPopups) {
     EXPECT_EQ(RunScript("return shown"), "three seconds");
 }
 
+TEST_F(HostTest, ShowsAPictureFromTheDeviceAndWordsInAnotherFont) {
+    AddScreen("Poster", "local Poster = Screen(); return Poster",
+              R"(<object name="Picture"><TextureWidget/></object><object name="Words"><Label/></object>)");
+    OpenScreen("Poster");
+    WriteFile(client.home() / "shot.png", Picture{3, 1, std::vector<uint8_t>(12, 255)}.ToPng());
+    RunScript(Format(R"(
+        local poster = World.Instance:Find('Poster')
+        local picture = poster:Find('Picture'):GetComponent('TextureWidget')
+        GameUtils.LoadTextureByWWW('{0}', picture, function(texture) picture.texture = texture end)
+        poster:Find('Words'):GetComponent('Label').font = ResourceLoadManager.Instance:GetBitMapFont('Font/Score'))",
+                     (client.home() / "shot.png").string()));
+    client.Run(0.2);
+    const SceneObject& poster = *World::Instance().Find("Poster");
+    ASSERT_TRUE(poster.Find("Picture")->GetComponent<TextureWidget>()->texture());
+    EXPECT_EQ(poster.Find("Picture")->GetComponent<TextureWidget>()->texture()->width, 3);
+    EXPECT_EQ(poster.Find("Words")->GetComponent<Label>()->font()->name(), "Score");
+}
+
 TEST_F(HostTest, ATableKeepsItsFunctionsUntilItIsCleared) {
     const std::shared_ptr<QXTable> table = host().doTableString("return 1, {n = 5, f = function() return 6 end}");
     const std::shared_ptr<QXFunction> function = table->getTableFunction("f");
@@ -84,9 +109,31 @@ TEST_F(HostTest, ATableKeepsItsFunctionsUntilItIsCleared) {
     EXPECT_TRUE(function->callBaddly({}).empty());
 
     table->setValue("a", 1);
+    table->setValue(7, "seven");
     EXPECT_EQ(table->tryGetValue("a")->ToString(), "1");
-    EXPECT_EQ(table->getCount(), 1);
+    EXPECT_EQ(table->getValue(7).ToString(), "seven");
+    EXPECT_TRUE(table->getValue("b").isNil());
+    EXPECT_EQ(table->getValueCollection().size(), 2u);
+    EXPECT_EQ(table->getCount(), 2);
     EXPECT_THROW(table->addValue("a", 2), ArgumentError);
+}
+
+TEST_F(HostTest, AScreenOutlivesTheLossOfItsTable) {
+    for (const char* name : {"Door", "Window"}) {
+        AddScreen(name, "return {Update = function() frames = (frames or 0) + 1 end}");
+        OpenScreen(name);
+    }
+    client.Frame();
+    EXPECT_EQ(RunScript("return frames"), "2");
+    const auto& door = *World::Instance().Find("Door")->GetComponent<LuaComponent>();
+    host().removeTable(door.unique_name);
+    EXPECT_TRUE(door.Get("gameObject").isNil());
+    client.Frame();
+    EXPECT_EQ(RunScript("return frames"), "3");
+    host().clear();
+    client.Frame();
+    EXPECT_EQ(RunScript("return frames"), "3");
+    for (const char* name : {"Door", "Window"}) World::Instance().Find(name)->DestroyNow();
 }
 
 TEST_F(HostTest, KnowsTheFoldersOfResources) {
@@ -94,6 +141,14 @@ TEST_F(HostTest, KnowsTheFoldersOfResources) {
     paths.platform = "phone";
     EXPECT_EQ(paths.GetPath("x.lua", eResourceType::SCRIPT), "/Script/x.lua");
     EXPECT_EQ(paths.GetPath("x", eResourceType::ASMap), "phone/Config/x");
+    EXPECT_EQ(paths.GetAssetObjectName(eResourceType::UI), "Assets/artwork/A_export/UI/");
+    paths.mRootResourcePath = "C:\\art\\hall";
+    paths.Init();
+    EXPECT_EQ(paths.GetRootPath(), "C:/art/hall");
+    ExpectResults({
+        {"return Loader.CCommonPath.GetResName(Loader.CCommonPath.GetAbName('Prefab/GUI/Tip'))", "tip"},
+        {"return Loader.CCommonPath.AB_MANIFEST_PATH == Loader.CCommonPath.AB_ROOT_DIR .. 'Android'", "true"},
+    });
 }
 
 // --- the bridge
@@ -155,6 +210,7 @@ TEST_F(HostTest, TheBridgeAnswersSmallQuestions) {
         {"return LuaHelper.GetPrivilegeValue({privilege_value = {{value = {4, 9}}}}, 0, 1)", "9"},
         {"return LuaHelper.GetPrivilegeValue({privilege_value = {{value = {4, 9}}}}, 5, 0)", "0"},
         {"return InterfaceForLua.isFullScreenPhone()", "false"},
+        {"return InterfaceForLua.IsApplicationExit()", "false"},
         {"return LuaHelper.GetType('IM.Number') == IM.Number", "true"},
         {"return LuaHelper.GetComponentInChildren(LuaUIManager.RootBasePanel, 'Panel').className", "Panel"},
         {R"(local told = ''
@@ -185,6 +241,9 @@ TEST_F(HostTest, TablesAreAskedByGetterOrByName) {
         {"return LuaHelper.GetConfigDataIEnumerable('BaseDataConfig', 'GetConfig', {})['0'] == role", "true"},
         {"return LuaHelper.GetConfigDataInt32('TalentConfig', 'GetConfigData', {id = 0})", "0"},
         {"return LuaHelper.GetRoleAttrs({id = role.id, level = 1, quality = 1}).attrs[attr] >= value", "true"},
+        {"return LanguageConfig.constStringConfig.BUTTON_OK == CommonFunction.GetConstString('BUTTON_OK')", "true"},
+        {"LanguageConfig.constStringConfig = {BUTTON_OK = 'Aye'}; return CommonFunction.GetConstString('BUTTON_OK')",
+         "Aye"},
     });
     const Case faults[] = {
         {"'Nothing', 'GetConfig', {}", "未找到指定类型Nothing，"},

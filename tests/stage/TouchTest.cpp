@@ -74,7 +74,7 @@ TEST_F(WidgetsTest, AClickIsHeardToItsEnd) {
     button.set_enabled(false);
     EXPECT_EQ(click(), "");
     button.set_enabled(true);
-    EXPECT_EQ(click(), "Ears/Clicks: Tick, volume 0.5\n");
+    EXPECT_EQ(click(), "Clicks: Tick, volume 0.5\n");
     World::Destroy();
     SoundOutput::Destroy();
 }

@@ -60,10 +60,6 @@ void ErrorDisplay::set_IsEnabled(bool isEnabled) {
     if (s_current) s_current->set_enabled(isEnabled);
 }
 
-void ErrorDisplay::HandleLog(std::string_view message, std::string_view stackTrace, LogType type) {
-    if (IsEnabled()) s_current->OnLog(message, stackTrace, type);
-}
-
 void ErrorDisplay::OnLog(std::string_view message, std::string_view stackTrace, LogType type) {
     if (frozen) return;
     m_list.Add(type, Format("({0}-{1} {2}) {3}", LocalTimeOfDay(), m_frames.load(), m_fixedSteps.load(), message),

@@ -19,9 +19,8 @@ class ErrorDisplay : public DeveloperWindow, private ILogListener {
 public:
     static constexpr size_t maxCount = 500;
 
-    // --- these do nothing without a console. Main thread; the log itself brings the lines of the others.
+    // --- these do nothing without a console. Main thread.
     static ErrorDisplay* Current() { return s_current.get(); }
-    static void HandleLog(std::string_view message, std::string_view stackTrace, LogType type);
     static bool IsEnabled();
     static void set_IsEnabled(bool isEnabled);
 

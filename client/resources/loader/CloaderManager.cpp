@@ -30,7 +30,7 @@ BundleManifest ReadManifest() {
 
 CloaderManager& CloaderManager::Instance() {
     if (CloaderManager* const living = LivingManager::Instance().manager.get()) return *living;
-    return SceneObject::Create("CloaderManager").AddComponent<CloaderManager>();
+    return SceneObject::Create("CloaderManager", &World::Instance().backstage()).AddComponent<CloaderManager>();
 }
 
 void CloaderManager::ForgetOldBundles() {
@@ -50,7 +50,6 @@ void CloaderManager::OnCreated() {
     }
     LivingManager::Instance().manager = this;
     Manifes = ReadManifest();
-    object().staysAcrossScenes = true;
     m_quitting = World::Instance().quitting.Add([] { CLoaderHelper::Instance().OnApplicationQuit(); });
 }
 

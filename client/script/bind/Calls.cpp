@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "client/script/bind/Values.h"
+#include "matchcore/config/ConfigManager.h"
 
 namespace hc {
 
@@ -36,11 +37,12 @@ Self SelfAt(Stack lua, int index, const ClassInfo& owner) {
 
 // Of the only one of its class the scripts speak as if there were no object, too.
 bool IsLeftOut(Stack lua, const ClassInfo& owner, bool isStatic) {
-    return !isStatic && owner.identity().instance && !HandledAt(lua, 1, owner);
+    return !isStatic && (owner.identity().instance || IsTable(owner)) && !HandledAt(lua, 1, owner);
 }
 
 void PushTheOnlyOne(Stack lua, const ClassInfo& owner) {
-    void* const instance = owner.identity().instance();
+    void* const instance =
+        IsTable(owner) ? ConfigManager::Instance().GetConfigByType(*owner.type()->id) : owner.identity().instance();
     if (!instance) throw MissingError(Format("There is no {0} now.", owner.name()));
     PushObject(lua, *owner.type(), instance, {});
 }

@@ -32,11 +32,6 @@ Object MostDerived(Object object) {
     return derived && derived->Is(*info) ? Object{derived->type(), whole} : object;
 }
 
-bool IsTable(const ClassInfo& info) {
-    const ClassInfo* const tables = ClassInfoOf<ConfigBase>();
-    return tables && info.Is(*tables);
-}
-
 bool IsRegisteredTable(const Object& object) {
     const ConfigManager* const tables = ConfigManager::Existing();
     for (int32_t group = 0; tables && group < static_cast<int32_t>(EnumConfigGroup::Count); ++group) {
@@ -217,6 +212,11 @@ const ClassInfo* OtherHalfOf(const ClassInfo& info) {
     const ClassInfo* const object = ClassInfoOf<SceneObject>();
     const ClassInfo* const transform = ClassInfoOf<Transform>();
     return &info == object ? transform : &info == transform ? object : nullptr;
+}
+
+bool IsTable(const ClassInfo& info) {
+    const ClassInfo* const tables = ClassInfoOf<ConfigBase>();
+    return tables && info.Is(*tables);
 }
 
 void NeedAlive(const Handle& handle) {

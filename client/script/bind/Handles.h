@@ -46,6 +46,8 @@ void* ObjectAs(const Handle& handle, const TypeInfo& type);
 // Scene objects and their transforms stand for each other: scripts may use either as if it were both. None for any
 // other class.
 const ClassInfo* OtherHalfOf(const ClassInfo& info);
+// There is one of each, which the registry owns.
+bool IsTable(const ClassInfo& info);
 // Throws MissingError when its object is gone.
 void NeedAlive(const Handle& handle);
 // Gives the metatable on top what all handles have.

@@ -108,12 +108,12 @@ void QXUIBehaviour::onDrag() {
 
 void QXUIBehaviour::onDragOver() {
     const UITouch touch = CurrentTouch();
-    Tell(QXConfig::_onDragOver_ref_, touch.last, touch.dragged);
+    Tell(QXConfig::_onDragOver_ref_, touch.current, touch.dragged);
 }
 
 void QXUIBehaviour::onDragEnd() {
     const UITouch touch = CurrentTouch();
-    Tell(QXConfig::_onDragEnd_ref_, touch.dragged, touch.last);
+    Tell(QXConfig::_onDragEnd_ref_, touch.dragged, touch.current);
 }
 
 // --- widgets
