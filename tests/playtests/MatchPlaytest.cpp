@@ -313,13 +313,16 @@ TEST_F(match, WhoWatchesTheBarOfHisFirstShotsHitsItsGreen) {
         const auto canShoot = [] {
             return game().curState() == ePlaying && me().m_bWithBall() && !game().m_ruler->m_toCheckBallTeam();
         };
-        person.PlayUntil(canShoot, 120, "the ball");
         const auto stands = [] {
             return me().m_StateMachine->IsIn(PlayerStateType::eStand) ||
                    me().m_StateMachine->IsIn(PlayerStateType::eHold);
         };
-        client.RunUntil(stands, 2, "him to stand");
-        client.Run(0.1);
+        // A ball may still slip through his hands.
+        do {
+            person.PlayUntil(canShoot, 120, "the ball");
+            client.RunUntil(stands, 2, "him to stand");
+            client.Run(0.3);
+        } while (!me().m_bWithBall());
         const double pressed = Clock::Seconds();
         client.SetKey(Key::J, true);
         client.RunUntilShown("StrengthBar(Clone)/Bar", 1);

@@ -25,6 +25,7 @@
 #include "stage/widgets/Panel.h"
 #include "stage/widgets/Sprite.h"
 #include "stage/widgets/TextureWidget.h"
+#include "tests/rig/GreyScreen.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/ScriptedPerson.h"
 #include "tests/rig/TestClient.h"
@@ -73,6 +74,7 @@ bool Covers(const Piece& upper, const Piece& lower) {
 
 class sight : public testing::Test {
 protected:
+    GreyScreen screen;  // for the picture that flies away after a basket
     TestClient client;
     ScriptedPerson person{client};
 
@@ -81,7 +83,7 @@ protected:
         void Count(bool isSo) { frames += isSo, ++all; }
         double value() const { return all == 0 ? 0 : static_cast<double>(frames) / all; }
     };
-    Share myPlateCovered, anyPlateCovered, holderBelowControls, ballOutside, boardCovered, scorerNotAlone;
+    Share myPlateCovered, anyPlateCovered, holderBelowControls, ballOutside, boardCovered, scorerNotAlone, meHidden;
 
     static bool IsSeen(const Widget& widget) { return widget.isOn() && widget.finalAlpha() > 0.3f; }
 
@@ -189,6 +191,21 @@ protected:
         scorerNotAlone.Count(!isAlone);
     }
 
+    // As play begins, nobody stands before me.
+    void LookForMe(const MatchView& view, const Camera& camera) {
+        constexpr float kWidth = 0.5f;
+        const Player& me = *view.mainRole();
+        const auto placeOf = [&](const Player& player, float aside = 0) {
+            return camera.WorldToScreen(ToStage(player.position()) + Vector3{aside, 1, 0});
+        };
+        const Vector3 mine = placeOf(me);
+        const float width = placeOf(me, kWidth).x - mine.x;
+        meHidden.Count(std::ranges::any_of(*view.match()->playerMgr, [&](const Player* player) {
+            const Vector3 place = placeOf(*player);
+            return player != &me && place.z < mine.z && Length(Vector2{place.x - mine.x, place.y - mine.y}) < width;
+        }));
+    }
+
     void Look() {
         const MatchView& view = *MatchView::Current();
         const Camera* const camera = Camera::Main();
@@ -201,6 +218,7 @@ protected:
         } else if (phase == eGoal || phase == eGoalSpecial || phase == eBegin) {
             LookAtBoard();
         }
+        if (phase == eBegin) LookForMe(view, *camera);
         if (phase == eGoal && view.m_cam->m_Zoom->m_bZoomState()) LookAtScorer(view, *camera);
     }
 
@@ -212,6 +230,7 @@ TEST_F(sight, NothingHidesWhatTenMatchesAreAbout) {
     constexpr int kMatches = 10, kEvery = 10;
     SkipToHall(client);
     ShortenWayToHall(client);
+    World::Instance().screen = &screen;
     for (uint32_t seed = 1; seed <= kMatches; ++seed) {
         StartOfflineMatch(client, {.league = msg::LeagueType::LT_PRACTISE, .seed = seed});
         int frame = 0;
@@ -225,14 +244,15 @@ TEST_F(sight, NothingHidesWhatTenMatchesAreAbout) {
     }
     client.Note(
         Format("my plate covered {0:P1}, any {1:P1}; the ball's holder below the controls {2:P2}; the ball "
-               "outside {3:P1}; the board covered {4:P1}; the scorer not alone {5:P1}",
+               "outside {3:P1}; the board covered {4:P1}; the scorer not alone {5:P1}; me hidden at a restart {6:P1}",
                myPlateCovered.value(), anyPlateCovered.value(), holderBelowControls.value(), ballOutside.value(),
-               boardCovered.value(), scorerNotAlone.value()));
+               boardCovered.value(), scorerNotAlone.value(), meHidden.value()));
     EXPECT_LT(myPlateCovered.value(), 0.02);
     EXPECT_LT(anyPlateCovered.value(), 0.1);
     EXPECT_LT(holderBelowControls.value(), 0.005);
     EXPECT_LT(ballOutside.value(), 0.005);
     EXPECT_EQ(boardCovered.frames, 0);
+    EXPECT_EQ(meHidden.frames, 0);
     EXPECT_GT(scorerNotAlone.all, 0);
     EXPECT_LT(scorerNotAlone.value(), 0.02);  // the others fade away as it begins
 }

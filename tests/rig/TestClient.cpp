@@ -47,6 +47,24 @@ standin::Options ServersAt(const std::filesystem::path& home, standin::Options o
 
 }  // namespace
 
+// A hidden window, made once a picture is taken. It draws only what somebody then looks at, and no other frame.
+struct TestClient::Eye : IScreen {
+    explicit Eye(Vector2 size) : window("Playtest", size.x, size.y, Window::Kind::Hidden) {
+        World::Instance().screen = this;
+    }
+    ~Eye() override {
+        if (World* const world = World::Existing()) world->screen = nullptr;
+    }
+    void Show(const DrawList& list) override { shown = &list; }
+    hc::Picture Read(const Texture* target) override {
+        window.screen().Show(*shown);
+        return window.screen().Read(target);
+    }
+
+    Window window;
+    const DrawList* shown = nullptr;
+};
+
 PlaytestSettings& playtestSettings() {
     static PlaytestSettings settings;
     return settings;
@@ -98,7 +116,7 @@ void TestClient::Start() {
 void TestClient::Quit() {
     m_watcher.reset();
     m_game.reset();
-    m_window.reset();
+    m_eye.reset();
     m_touches.clear();
 }
 
@@ -201,20 +219,16 @@ Vector2 TestClient::PlaceOf(const SceneObject& object) const {
 void TestClient::Picture(std::string_view name) {
     const std::filesystem::path& folder = playtestSettings().pictures;
     if (folder.empty() || !m_game) return;
-    World& world = World::Instance();
-    if (!m_window) {
-        m_window = std::make_unique<Window>("Playtest", setup.screen.x, setup.screen.y, Window::Kind::Hidden);
-        world.screen = nullptr;  // no other frame needs drawing
-    }
+    if (!m_eye) m_eye = std::make_unique<Eye>(setup.screen);
     DrawList list;
-    world.Fill(list);
+    World::Instance().Fill(list);
     list.Finish();
-    m_window->screen().Show(list);
-    WriteFile(folder / Format("{0}.png", name), m_window->screen().Read().ToPng());
+    m_eye->Show(list);
+    WriteFile(folder / Format("{0}.png", name), m_eye->Read(nullptr).ToPng());
 }
 
 void TestClient::Resize(Vector2 screen) {
-    m_window.reset();
+    m_eye.reset();
     World::Instance().screenSize = setup.screen = screen;
     Frame();
     Frame();

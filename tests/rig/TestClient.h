@@ -29,7 +29,6 @@ namespace hc {
 
 class SceneObject;
 class Watcher;
-class Window;
 
 // What the command line of `playtest` says.
 struct PlaytestSettings {
@@ -117,6 +116,7 @@ public:
     TestSetup setup;  // a change counts from the next start; the frame rate at once
 
 private:
+    struct Eye;
     struct Folder {
         Folder();
         ~Folder();
@@ -133,7 +133,7 @@ private:
     Clock::Duration m_lastFrame = Clock::Now();  // in real time
     Folder m_home;
     std::optional<TestServers> m_servers;
-    std::unique_ptr<Window> m_window;  // hidden, and only once a picture is taken
+    std::unique_ptr<Eye> m_eye;
     std::unique_ptr<Game> m_game;
     std::unique_ptr<Watcher> m_watcher;
     std::vector<std::function<void(TouchInput&)>> m_touches;  // for the next frame

@@ -20,11 +20,11 @@
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerActionEventHandler.h"
-#include "stage/draw/Picture.h"
 #include "stage/objects/Instantiate.h"
 #include "stage/objects/World.h"
 #include "stage/widgets/Widget.h"
 #include "tests/rig/GoalShows.h"
+#include "tests/rig/GreyScreen.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/TestClient.h"
 #include "tests/views/AddTemplate.h"
@@ -120,10 +120,7 @@ TEST_F(SeenMatch, ASkillCameraGivesBackCameraAndPaceAndCanBeUsedAgain) {
 }
 
 TEST_F(SeenMatch, TheLastPictureOfAShowCoversTheScreenAndFliesAwayInEachDirection) {
-    struct GreyScreen : IScreen {
-        void Show(const DrawList& list) override {}
-        Picture Read(const Texture* target) override { return {4, 4, std::vector<uint8_t>(4 * 4 * 4, 128)}; }
-    } screen;
+    GreyScreen screen;
     World& world = World::Instance();
 
     std::set<int> ways;

@@ -12,14 +12,14 @@
 namespace hc {
 
 FlyingScreenshot* FlyingScreenshot::Take(Camera& camera, SceneObject& screen) {
-    constexpr int kOverTheHud = 500;
+    constexpr int kBehindTheHud = -30;
     std::shared_ptr<Texture> picture = ScreenShotUtil::Screenshot(camera);
     if (!picture) return nullptr;
 
     SceneObject& node = SceneObject::Create("screenNode", &screen);
     node.layer = screen.layer;
     Panel& panel = node.AddComponent<Panel>();
-    panel.depth = kOverTheHud;
+    panel.depth = kBehindTheHud;
     const Vector2 size = panel.viewSize();
 
     auto& shot = node.AddComponent<FlyingScreenshot>();
@@ -41,21 +41,23 @@ void FlyingScreenshot::FlyPast(const SceneObject& corner, float side) {
     move.ignoresTimeScale = true;
     move.set_enabled(false);
     TweenPosition::Begin(object(), 0.6f, {place.x + beyond.x * side, place.y + beyond.y, 0});
-    Spin(0.2f, kPause);
+    TweenScale::Begin(object(), 0.2f, Vector3::one * 0.2f);
+    Spin(-360, kPause);
 }
 
+// It is large for most of the way, so it hardly turns.
 void FlyingScreenshot::Vanish() {
-    Spin(0.7f, 0);
+    TweenScale::Begin(object(), 0.7f, Vector3::one * 0.01f);
+    Spin(-25, 0);
 }
 
-void FlyingScreenshot::Spin(float shrinkSeconds, float delay) {
-    TweenScale::Begin(object(), shrinkSeconds, Vector3::one * 0.2f);
-
+// In its plane: it has no back.
+void FlyingScreenshot::Spin(float degrees, float delay) {
     TweenRotation& spin = object().AddComponent<TweenRotation>();
     spin.delay = delay;
     spin.ignoresTimeScale = true;
     spin.set_enabled(false);
-    TweenRotation::Begin(object(), 0.7f, {0, 0, -360});  // in its plane: it has no back
+    TweenRotation::Begin(object(), 0.7f, {0, 0, degrees});
     m_spun = spin.onFinished.Add([this] { object().Destroy(); });
 }
 

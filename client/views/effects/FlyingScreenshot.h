@@ -1,5 +1,5 @@
-// The cut from a show back to the match: the show's last picture covers the screen, shrinks, and spins away. Its
-// object ends with the spin.
+// The cut from a show back to the match: the show's last picture covers the court, but not the HUD, shrinks, and spins
+// away. Its object ends with the spin.
 #pragma once
 
 #include <memory>
@@ -25,7 +25,7 @@ protected:
     void OnDestroyed() override;
 
 private:
-    void Spin(float shrinkSeconds, float delay);
+    void Spin(float degrees, float delay);
 
     std::shared_ptr<Texture> m_texture;
     Subscription m_spun;
