@@ -51,7 +51,7 @@ void DescribeLists() {
         .HC_MEMBERS(ScrollViewIncLoad, maxLineNum, preloadLineNum)
         .ForScripts()
         .HC_MEMBERS(ScrollViewIncLoad, onAcquireItem, onDestroyItem)
-        .Property<&ScrollViewIncLoad::holdItem, &ScrollViewIncLoad::set_holdItem>("holdItem")
+        .HC_PROPERTIES(ScrollViewIncLoad, holdItem)
         .HC_GETTERS(ScrollViewIncLoad, curItemNum)
         .HC_FUNCTIONS(ScrollViewIncLoad, Refresh);
     DescribeComponent<ScrollViewAsyncLoadItem>("ScrollViewAsyncLoadItem")
@@ -66,12 +66,12 @@ void DescribeFashion() {
     DescribeComponent<FashionBuy>("FashionBuy")
         .ForScripts()
         .HC_MEMBERS(FashionBuy, _select, _onBuySelectOne)
-        .Property<&FashionBuy::ConfigItem, &FashionBuy::set_ConfigItem>("ConfigItem")
+        .HC_PROPERTIES(FashionBuy, ConfigItem)
         .HC_FUNCTIONS(FashionBuy, OnClickClose);
     DescribeComponent<Row>("Fashion_OBB_item")
         .ForScripts()
         .HC_MEMBERS(Row, _selectIndex, _isSelect, _onItemChangeDelegate, _onDropDownDelegate)
-        .Property<&Row::ConfigItem, &Row::set_ConfigItem>("ConfigItem")
+        .HC_PROPERTIES(Row, ConfigItem)
         .HC_FUNCTIONS(Row, OnSelectDayChange, OnCheckBoxClick, OnClickDropDown, closeDropDown, updateDropDown);
     DescribeComponent<Fashion_OBB_item_selectTime>("Fashion_OBB_item_selectTime");
     DescribeComponent<Fashion_OBB_item_selectTime_subItem>("Fashion_OBB_item_selectTime_subItem");

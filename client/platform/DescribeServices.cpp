@@ -102,9 +102,7 @@ void DescribePrivilegeManager() {
                     LinkTwoFlag, LinkThreeFlag, LinkFourFlag, DataMoreFlag, LinkEnterFlag, KelvorFlag, DataMore)
         .HC_MEMBERS(Privileges, NONE_PLATFORM, ML_PLATFORM, DOVRA_PLATFORM, NONE_PRIVILEGE, ML_PRIVILEGE,
                     DOVRA_PRIVILEGE, DOVRA_VIP_PRIVILEGE, DOVRA_SUPER_PRIVILEGE)
-        .Property<&Privileges::Platform, &Privileges::set_Platform>("Platform")
-        .Property<&Privileges::LoginPrivilege, &Privileges::set_LoginPrivilege>("LoginPrivilege")
-        .Property<&Privileges::VipPrivilege, &Privileges::set_VipPrivilege>("VipPrivilege")
+        .HC_PROPERTIES(Privileges, Platform, LoginPrivilege, VipPrivilege)
         .Property("IOS", [] { return false; })
         .Property("PlatformFlag", [] { return true; })
         .HC_FUNCTIONS(Privileges, SetRedDotInfoByKey, GetRedDotInfoByKey, CheckRedDotInfoByKey, CheckLoginPrivilege,

@@ -170,19 +170,15 @@ void DescribeLessonWidgets() {
         .HC_MEMBERS(TouchGuideUp, fingerNormal, fingerClick, pointNormal, pointClick)
         .HC_FUNCTIONS(TouchGuideUp, Click, Normal)
         .ForScripts()
-        .Property<&TouchGuideUp::angle, &TouchGuideUp::set_angle>("angle");
-    DescribeComponent<PractiseCard>("PractiseCard")
-        .ForScripts()
-        .Property<&PractiseCard::practise_id, &PractiseCard::set_practise_id>("practise_id");
+        .HC_PROPERTIES(TouchGuideUp, angle);
+    DescribeComponent<PractiseCard>("PractiseCard").ForScripts().HC_PROPERTIES(PractiseCard, practise_id);
     DescribeComponent<PractiseItem, PractiseCard>("PractiseItem")
         .ForScripts()
-        .Property<&PractiseItem::completed, &PractiseItem::set_completed>("completed")
+        .HC_PROPERTIES(PractiseItem, completed)
         .HC_MEMBERS(PractiseItem, onEnter);
     DescribeComponent<PractiseResult, PractiseCard>("PractiseResult")
         .ForScripts()
-        .Property<&PractiseResult::completed, &PractiseResult::set_completed>("completed")
-        .Property<&PractiseResult::states, &PractiseResult::set_states>("states")
-        .Property<&PractiseResult::num_complete, &PractiseResult::set_num_complete>("num_complete")
+        .HC_PROPERTIES(PractiseResult, completed, states, num_complete)
         .HC_MEMBERS(PractiseResult, onOK, onRestart, onClose);
 }
 

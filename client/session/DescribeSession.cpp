@@ -25,8 +25,7 @@ void DescribeTheClient() {
         .HC_GETTERS(Client, mUIManager, mPauseTimes)
         // To see that there is one.
         .Property("mCurMatch", [](const Client& client) { return client.mCurMatch(); })
-        .Property<&Client::curClientState, &Client::set_curClientState>("curClientState")
-        .Property<&Client::pause, &Client::set_pause>("pause")
+        .HC_PROPERTIES(Client, curClientState, pause)
         .HC_FUNCTIONS(Client, Update, LateUpdate, OnLevelWasLoaded, Exit, Reset, CreateLocalGame, CreatePractiseGame)
         .Function("CreateNewMatch",
                   [](Client& client, const msg::MatchDetailData& data, std::optional<msg::MatchDiffDetailData> diff) {
@@ -46,9 +45,7 @@ void DescribeTheClient() {
     ClassInfo::Describe<GameManager>("GameManager")
         .ForScripts()
         .HC_MEMBERS(GameManager, matchType, secretKey)
-        .Property<&GameManager::gameServerId, &GameManager::set_gameServerId>("gameServerId")
-        .Property<&GameManager::gameServerIp, &GameManager::set_gameServerIp>("gameServerIp")
-        .Property<&GameManager::gameServerPort, &GameManager::set_gameServerPort>("gameServerPort")
+        .HC_PROPERTIES(GameManager, gameServerId, gameServerIp, gameServerPort)
         .HC_FUNCTIONS(GameManager, Init, setSecretKey, PushEvent, Update);
 }
 

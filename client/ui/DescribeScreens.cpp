@@ -25,14 +25,8 @@ void DescribePopups() {
     DescribeComponent<UITips>("UITips");
     DescribeComponent<GuideTip>("GuideTip")
         .ForScripts()
-        .Property<&GuideTip::tip, &GuideTip::set_tip>("tip")
-        .Property<&GuideTip::firstButtonText, &GuideTip::set_firstButtonText>("firstButtonText")
-        .Property<&GuideTip::firstButtonVisible, &GuideTip::set_firstButtonVisible>("firstButtonVisible")
-        .Property<&GuideTip::nextButtonVisible, &GuideTip::set_nextButtonVisible>("nextButtonVisible")
-        .Property<&GuideTip::enableFullscreenClick, &GuideTip::set_enableFullscreenClick>("enableFullscreenClick")
-        .Property<&GuideTip::instructorVisible, &GuideTip::set_instructorVisible>("instructorVisible")
-        .Property<&GuideTip::instructor, &GuideTip::set_instructor>("instructor")
-        .Property<&GuideTip::instructorPos, &GuideTip::set_instructorPos>("instructorPos")
+        .HC_PROPERTIES(GuideTip, tip, firstButtonText, firstButtonVisible, nextButtonVisible, enableFullscreenClick,
+                       instructorVisible, instructor, instructorPos)
         .HC_MEMBERS(GuideTip, onFirstButtonClick, onFullscreenClick)
         .HC_FUNCTIONS(GuideTip, Show, Hide, AutoHide);
     DescribeComponent<UIPopuQueue>("UIPopuQueue");

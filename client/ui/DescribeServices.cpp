@@ -64,15 +64,13 @@ void DescribeScenes() {
 void DescribeAudio() {
     ClassInfo::Describe<AudioChannel>("AudioChannel")
         .HC_MEMBERS(AudioChannel, id, sources)
-        .Property<&AudioChannel::volume, &AudioChannel::set_volume>("volume")
-        .Property<&AudioChannel::mute, &AudioChannel::set_mute>("mute")
+        .HC_PROPERTIES(AudioChannel, volume, mute)
         .HC_FUNCTIONS(AudioChannel, CleanUnusedAudioSrc, GetAudioSource);
     ClassInfo::DescribeEnum<BGMPlayer::PlaySequence>("BGMPlayer.PlaySequence");
     ClassInfo::Describe<BGMPlayer>("BGMPlayer").HC_MEMBERS(BGMPlayer, m_playing).HC_FUNCTIONS(BGMPlayer, Play, Stop);
     ClassInfo::Describe<AudioManager>("AudioManager")
         .HC_MEMBERS(AudioManager, m_bgmPlayer, m_bInited, roleMute, AudioPath)
-        .Property<&AudioManager::mute, &AudioManager::set_mute>("mute")
-        .Property<&AudioManager::volume, &AudioManager::set_volume>("volume")
+        .HC_PROPERTIES(AudioManager, mute, volume)
         .HC_GETTERS(AudioManager, m_BgmChannel, m_UIChannel, m_matchEffectChannel, m_narratorChannel,
                     m_outRoleSoundChannel)
         .Function("GetClip", [](AudioManager& audio, const std::string& path) { return audio.GetClip(path); })

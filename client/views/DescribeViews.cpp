@@ -31,8 +31,7 @@ void DescribePlayers() {
         .Constructor<PlayerModel::SitterPtr>({"player"})
         .HC_MEMBERS(PlayerModel, actScale, AutoDressUp)
         .HC_GETTERS(PlayerModel, sceneObject, player, animation, root, ball, catchBall, head, pelvis, hand)
-        .Property<&PlayerModel::layerName, &PlayerModel::set_layerName>("layerName")
-        .Property<&PlayerModel::hideFashion, &PlayerModel::set_hideFashion>("hideFashion")
+        .HC_PROPERTIES(PlayerModel, layerName, hideFashion)
         .HC_FUNCTIONS(PlayerModel, Init, OnLoadPlayerBody, CheckIsFitting, GetBone, RemoveAnimation,
                       RemoveAllAnimationClip)
         .HC_FUNCTIONS(PlayerModel, Show, EnableGrey, SetGetBallHightLight, SetSparkMaterial, SetMainColor,
@@ -90,8 +89,7 @@ void DescribePaths() {
     DescribeComponent<ArcShape>("ArcShape").HC_MEMBERS(ArcShape, angle, radii);
     DescribeComponent<ArrowLine>("ArrowLine")
         .HC_MEMBERS(ArrowLine, m_moveSpeed)
-        .Property<&ArrowLine::m_startPos, &ArrowLine::set_m_startPos>("m_startPos")
-        .Property<&ArrowLine::m_length, &ArrowLine::set_m_length>("m_length");
+        .HC_PROPERTIES(ArrowLine, m_startPos, m_length);
     DescribeComponent<UPlayerToBallArrowLine>("UPlayerToBallArrowLine");
 }
 

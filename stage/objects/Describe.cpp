@@ -14,7 +14,7 @@ void DescribeObjects() {
             .Property<&Transform::localPosition, &Transform::set_localPosition>("position")
             .Property<&Transform::localEulerAngles, &Transform::set_localEulerAngles>("rotation")
             .Property<&Transform::localScale, &Transform::set_localScale>("scale");
-        ClassInfo::Describe<Component>("Component").Property<&Component::enabled, &Component::set_enabled>("enabled");
+        ClassInfo::Describe<Component>("Component").HC_PROPERTIES(Component, enabled);
         return true;
     }();
     static_cast<void>(once);

@@ -62,10 +62,10 @@ void DescribePlay() {
     DescribeTween<TweenWidth>("TweenWidth");
 
     DescribeComponent<ClipPlayer>("ClipPlayer")
-        .Property<&ClipPlayer::clips, &ClipPlayer::set_clips>("clips")
+        .HC_PROPERTIES(ClipPlayer, clips)
         .Member<&ClipPlayer::firstClip>("firstClip");
     DescribeComponent<Animator>("Animator")
-        .Property<&Animator::plan, &Animator::set_plan>("plan")
+        .HC_PROPERTIES(Animator, plan)
         .Member<&Animator::speed>("speed")
         .Function<&Animator::SetFloat>("SetFloat", {"name", "value"})
         .Function<&Animator::SetInt>("SetInt", {"name", "value"})

@@ -13,11 +13,7 @@ void DescribeSound() {
     if (std::exchange(isDone, true)) return;
     DescribeComponent<AudioListener>("AudioListener");
     DescribeComponent<AudioSource>("AudioSource")
-        .Property<&AudioSource::clip, &AudioSource::set_clip>("clip")
-        .Property<&AudioSource::volume, &AudioSource::set_volume>("volume")
-        .Property<&AudioSource::pitch, &AudioSource::set_pitch>("pitch")
-        .Property<&AudioSource::loop, &AudioSource::set_loop>("loop")
-        .Property<&AudioSource::mute, &AudioSource::set_mute>("mute")
+        .HC_PROPERTIES(AudioSource, clip, volume, pitch, loop, mute)
         .Function<&AudioSource::Play>("Play")
         .Function<&AudioSource::Stop>("Stop");
 }

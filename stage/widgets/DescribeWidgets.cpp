@@ -28,15 +28,12 @@ namespace hc {
 namespace {
 
 void DescribeFrames() {
-    DescribeComponent<UIRoot>("UIRoot").Property<&UIRoot::designHeight, &UIRoot::set_designHeight>("designHeight");
+    DescribeComponent<UIRoot>("UIRoot").HC_PROPERTIES(UIRoot, designHeight);
     DescribeComponent<Panel>("Panel")
         .Member<&Panel::depth>("depth")
         .Member<&Panel::sortingOrder>("sortingOrder")
         .Member<&Panel::renderQueue>("renderQueue")
-        .Property<&Panel::alpha, &Panel::set_alpha>("alpha")
-        .Property<&Panel::isClipping, &Panel::set_isClipping>("isClipping")
-        .Property<&Panel::clipRegion, &Panel::set_clipRegion>("clipRegion")
-        .Property<&Panel::clipOffset, &Panel::set_clipOffset>("clipOffset")
+        .HC_PROPERTIES(Panel, alpha, isClipping, clipRegion, clipOffset)
         .Member<&Panel::clipSoftness>("clipSoftness");
     DescribeComponent<Anchor>("Anchor")
         .Member<&Anchor::left>("left")
@@ -47,45 +44,14 @@ void DescribeFrames() {
 
 void DescribeSeen() {
     DescribeComponent<Widget>("Widget")
-        .Property<&Widget::width, &Widget::set_width>("width")
-        .Property<&Widget::height, &Widget::set_height>("height")
-        .Property<&Widget::aspectRatio, &Widget::set_aspectRatio>("aspectRatio")
-        .Property<&Widget::keepAspect, &Widget::set_keepAspect>("keepAspect")
-        .Property<&Widget::pivot, &Widget::set_pivot>("pivot")
-        .Property<&Widget::depth, &Widget::set_depth>("depth")
-        .Property<&Widget::colour, &Widget::set_colour>("colour")
-        .Property<&Widget::alpha, &Widget::set_alpha>("alpha")
-        .Property<&Widget::shade, &Widget::set_shade>("shade")
-        .Property<&Widget::drawRegion, &Widget::set_drawRegion>("drawRegion")
+        .HC_PROPERTIES(Widget, width, height, aspectRatio, keepAspect, pivot, depth, colour, alpha, shade, drawRegion)
         .Function<&Widget::MakePixelPerfect>("MakePixelPerfect");
-    DescribeComponent<Sprite, Widget>("Sprite")
-        .Property<&Sprite::atlas, &Sprite::set_atlas>("atlas")
-        .Property<&Sprite::spriteName, &Sprite::set_spriteName>("spriteName")
-        .Property<&Sprite::type, &Sprite::set_type>("type")
-        .Property<&Sprite::flip, &Sprite::set_flip>("flip")
-        .Property<&Sprite::fillDirection, &Sprite::set_fillDirection>("fillDirection")
-        .Property<&Sprite::fillAmount, &Sprite::set_fillAmount>("fillAmount")
-        .Property<&Sprite::isFillInverted, &Sprite::set_isFillInverted>("isFillInverted");
-    DescribeComponent<TextureWidget, Widget>("TextureWidget")
-        .Property<&TextureWidget::texture, &TextureWidget::set_texture>("texture")
-        .Property<&TextureWidget::uvRect, &TextureWidget::set_uvRect>("uvRect")
-        .Property<&TextureWidget::flip, &TextureWidget::set_flip>("flip");
-    DescribeComponent<Label, Widget>("Label")
-        .Property<&Label::text, &Label::set_text>("text")
-        .Property<&Label::hasMarks, &Label::set_hasMarks>("hasMarks")
-        .Property<&Label::font, &Label::set_font>("font")
-        .Property<&Label::fontSize, &Label::set_fontSize>("fontSize")
-        .Property<&Label::fontStyle, &Label::set_fontStyle>("fontStyle")
-        .Property<&Label::spacing, &Label::set_spacing>("spacing")
-        .Property<&Label::mostLines, &Label::set_mostLines>("mostLines")
-        .Property<&Label::overflow, &Label::set_overflow>("overflow")
-        .Property<&Label::alignment, &Label::set_alignment>("alignment")
-        .Property<&Label::effect, &Label::set_effect>("effect")
-        .Property<&Label::effectColour, &Label::set_effectColour>("effectColour")
-        .Property<&Label::effectDistance, &Label::set_effectDistance>("effectDistance")
-        .Property<&Label::hasGradient, &Label::set_hasGradient>("hasGradient")
-        .Property<&Label::gradientTop, &Label::set_gradientTop>("gradientTop")
-        .Property<&Label::gradientBottom, &Label::set_gradientBottom>("gradientBottom");
+    DescribeComponent<Sprite, Widget>("Sprite").HC_PROPERTIES(Sprite, atlas, spriteName, type, flip, fillDirection,
+                                                              fillAmount, isFillInverted);
+    DescribeComponent<TextureWidget, Widget>("TextureWidget").HC_PROPERTIES(TextureWidget, texture, uvRect, flip);
+    DescribeComponent<Label, Widget>("Label").HC_PROPERTIES(Label, text, hasMarks, font, fontSize, fontStyle, spacing,
+                                                            mostLines, overflow, alignment, effect, effectColour,
+                                                            effectDistance, hasGradient, gradientTop, gradientBottom);
 }
 
 void DescribeTouched() {
@@ -115,24 +81,23 @@ void DescribeTouched() {
         .Member<&Toggle::mark>("mark")
         .Member<&Toggle::group>("group")
         .Member<&Toggle::canAllBeOff>("canAllBeOff")
-        .Property<&Toggle::value, &Toggle::set_value>("value")
+        .HC_PROPERTIES(Toggle, value)
         .Member<&Toggle::changeCalls>("changeCalls");
     DescribeComponent<ProgressBar>("ProgressBar")
         .Member<&ProgressBar::fill>("fill")
         .Member<&ProgressBar::thumb>("thumb")
         .Member<&ProgressBar::direction>("direction")
         .Member<&ProgressBar::steps>("steps")
-        .Property<&ProgressBar::value, &ProgressBar::set_value>("value")
+        .HC_PROPERTIES(ProgressBar, value)
         .Member<&ProgressBar::changeCalls>("changeCalls");
     DescribeComponent<Slider, ProgressBar>("Slider");
-    DescribeComponent<ScrollBar, Slider>("ScrollBar").Property<&ScrollBar::barSize, &ScrollBar::set_barSize>("barSize");
+    DescribeComponent<ScrollBar, Slider>("ScrollBar").HC_PROPERTIES(ScrollBar, barSize);
     DescribeComponent<Input>("Input")
         .Member<&Input::label>("label")
         .Member<&Input::kind>("kind")
         .Member<&Input::characterLimit>("characterLimit")
         .Member<&Input::placeholderColour>("placeholderColour")
-        .Property<&Input::placeholder, &Input::set_placeholder>("placeholder")
-        .Property<&Input::value, &Input::set_value>("value")
+        .HC_PROPERTIES(Input, placeholder, value)
         .Member<&Input::changeCalls>("changeCalls")
         .Member<&Input::submitCalls>("submitCalls");
     DescribeComponent<DragDropItem>("DragDropItem").Member<&DragDropItem::cloneOnDrag>("cloneOnDrag");

@@ -78,7 +78,7 @@ void DescribeWorld() {
         .HC_FUNCTIONS(Preferences, SetInt, SetFloat, SetText, Has, Delete, Save);
     ClassInfo::Describe<Texture>("Texture").HC_MEMBERS(Texture, name, width, height);
     ClassInfo::Describe<AudioClip>("AudioClip").HC_MEMBERS(AudioClip, name).HC_GETTERS(AudioClip, length);
-    ClassInfo::Extend<AudioListener>().Property<&AudioListener::volume, &AudioListener::set_volume>("volume");
+    ClassInfo::Extend<AudioListener>().HC_PROPERTIES(AudioListener, volume);
     ClassInfo::Extend<AudioSource>().HC_GETTERS(AudioSource, isPlaying);
 }
 
@@ -119,9 +119,7 @@ void DescribeBegin() {
 void DescribeMotion() {
     ClassInfo::DescribeEnum<Ease>("Ease");
     ClassInfo::DescribeEnum<TweenStyle>("TweenStyle");
-    ClassInfo::Extend<Tween>()
-        .HC_MEMBERS(Tween, onFinished)
-        .Property<&Tween::progress, &Tween::set_progress>("progress");
+    ClassInfo::Extend<Tween>().HC_MEMBERS(Tween, onFinished).HC_PROPERTIES(Tween, progress);
     DescribeBegin<TweenPosition, TweenScale, TweenRotation, TweenAlpha, TweenColour, TweenWidth>();
     ClassInfo::Extend<ClipPlayer>()
         .HC_GETTERS(ClipPlayer, isPlaying)

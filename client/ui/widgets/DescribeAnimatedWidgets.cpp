@@ -23,7 +23,7 @@ void DescribeLabels() {
         .HC_MEMBERS(TweenNumber, mode, prefix, suffix, updatePerc)
         .ForScripts()
         .HC_MEMBERS(TweenNumber, onFinish)
-        .Property<&TweenNumber::targetValue, &TweenNumber::set_targetValue>("targetValue");
+        .HC_PROPERTIES(TweenNumber, targetValue);
     DescribeComponent<MultiLabel>("MultiLabel")
         .HC_MEMBERS(MultiLabel, IsConstString)
         .HC_FUNCTIONS(MultiLabel, SetText, SetColor);
