@@ -51,8 +51,8 @@ function(hc_build_descriptions name)
     set_source_files_properties(${unit} PROPERTIES COMPILE_OPTIONS $<$<CONFIG:Release>:-Og>)
 endfunction()
 
-# Files of one folder mention the same headers and templates, so some of them at a time are compiled as one unit, which
-# takes a third of the time. More in a unit, and a change of one line would take long.
+# Files of one folder mention the same headers and templates, so five at a time are compiled as one unit, which takes a
+# third of the time. With more in a unit a change of one line would take long.
 function(hc_build_quickly name)
     if(NOT TARGET hc_headers)
         return()
