@@ -64,14 +64,14 @@ std::shared_ptr<Texture> PackTexturesAt(const std::string& name,
     packed->pixels.resize(static_cast<size_t>(size) * size * 4);
     for (size_t i = 0; i < std::min(parts.size(), places.size()); ++i) {
         const Texture* const part = parts[i].get();
-        if (part && (part->format != Texture::Format::Colour || part->pixels.empty()))
+        if (part && (part->format != Texture::Format::Colour || part->ReadPixels().empty()))
             throw ArgumentError("The texture " + part->name + " has no colours that can be read.");
         const auto pixel = [&](float share) { return static_cast<int>(std::lround(share * static_cast<float>(size))); };
         const int x = pixel(places[i].x), y = pixel(places[i].y);
         const int width = pixel(places[i].z), height = pixel(places[i].w);
         if (x < 0 || y < 0 || width < 1 || height < 1 || x + width > size || y + height > size)
             throw ArgumentError("A place lies outside the texture " + name + ".");
-        stbir_resize_uint8(part ? part->pixels.data() : white, part ? part->width : 1, part ? part->height : 1, 0,
+        stbir_resize_uint8(part ? part->ReadPixels().data() : white, part ? part->width : 1, part ? part->height : 1, 0,
                            packed->pixels.data() + (static_cast<size_t>(y) * size + x) * 4, width, height, size * 4, 4);
     }
     return packed;

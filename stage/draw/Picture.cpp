@@ -14,12 +14,11 @@ namespace hc {
 
 namespace {
 
-Picture Blank(int64_t width, int64_t height) {
+Picture Sized(int64_t width, int64_t height) {
     // Larger ones than any device can show are broken, or meant to break us.
     constexpr int64_t kMostPixels = 16384 * 4096;
     if (width * height > kMostPixels) throw FormatError("This is no picture that can be shown.");
-    return {static_cast<int>(width), static_cast<int>(height),
-            std::vector<uint8_t>(static_cast<size_t>(width * height * 4))};
+    return {static_cast<int>(width), static_cast<int>(height), {}};
 }
 
 [[noreturn]] void ThrowBroken(std::string_view reason) {
@@ -27,27 +26,30 @@ Picture Blank(int64_t width, int64_t height) {
 }
 
 // Row by row into its place. That takes half of stb's time, and pictures are most of a scene's loading.
-Picture DecodePng(std::string_view content) {
+Picture ReadPng(std::string_view content, bool withPixels) {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     const std::unique_ptr<png_image, decltype(&png_image_free)> reading(&image, png_image_free);
     if (!png_image_begin_read_from_memory(&image, content.data(), content.size())) ThrowBroken(image.message);
-    Picture picture = Blank(image.width, image.height);
+    Picture picture = Sized(image.width, image.height);
+    if (!withPixels) return picture;
+    picture.pixels.resize(size_t{image.width} * image.height * 4);
     image.format = PNG_FORMAT_RGBA;
     if (!png_image_finish_read(&image, nullptr, picture.pixels.data(), 0, nullptr)) ThrowBroken(image.message);
     return picture;
 }
 
-Picture DecodeOther(std::string_view content) {
+Picture ReadOther(std::string_view content, bool withPixels) {
     const auto* const bytes = reinterpret_cast<const uint8_t*>(content.data());
     const auto size = static_cast<int>(content.size());
     int width = 0, height = 0, channels = 0;
     if (!stbi_info_from_memory(bytes, size, &width, &height, &channels))
         throw FormatError("This is no picture that can be shown.");
-    Picture picture = Blank(width, height);
+    Picture picture = Sized(width, height);
+    if (!withPixels) return picture;
     uint8_t* const pixels = stbi_load_from_memory(bytes, size, &width, &height, &channels, 4);
     if (!pixels) ThrowBroken(stbi_failure_reason());
-    std::copy_n(pixels, picture.pixels.size(), picture.pixels.begin());
+    picture.pixels.assign(pixels, pixels + static_cast<size_t>(width) * height * 4);
     stbi_image_free(pixels);
     return picture;
 }
@@ -55,7 +57,11 @@ Picture DecodeOther(std::string_view content) {
 }  // namespace
 
 Picture Picture::Decode(std::string_view content) {
-    return content.starts_with("\x89PNG") ? DecodePng(content) : DecodeOther(content);
+    return content.starts_with("\x89PNG") ? ReadPng(content, true) : ReadOther(content, true);
+}
+
+Picture Picture::Measure(std::string_view content) {
+    return content.starts_with("\x89PNG") ? ReadPng(content, false) : ReadOther(content, false);
 }
 
 std::string Picture::ToPng() const {

@@ -15,6 +15,8 @@ struct Picture {
 
     // From the content of a PNG or JPEG file. Throws FormatError when it is none.
     static Picture Decode(std::string_view content);
+    // The same without pixels: only its size is read.
+    static Picture Measure(std::string_view content);
     std::string ToPng() const;
     // Cut out of it; what would lie outside is left away.
     Picture Part(int left, int top, int partWidth, int partHeight) const;

@@ -8,6 +8,7 @@
 #include "stage/figures/MeshFile.h"
 #include "stage/maths/TypeTexts.h"
 #include "stage/objects/NewerFiles.h"
+#include "stage/objects/World.h"
 #include "stage/render/ObjFile.h"
 #include "stage/render/Shapes.h"
 #include "stage/sound/AudioClip.h"
@@ -23,6 +24,13 @@ std::shared_ptr<Texture> MakeTexture(const std::string& path, Picture picture) {
     auto texture = std::make_shared<Texture>(path, picture.width, picture.height);
     texture->pixels = std::move(picture.pixels);
     texture->repeats = texture->hasSmallCopies = true;
+    return texture;
+}
+
+std::shared_ptr<Texture> ReadTexture(const std::string& path, const std::string& content) {
+    if (World::Instance().screen) return MakeTexture(path, Picture::Decode(content));
+    auto texture = MakeTexture(path, Picture::Measure(content));
+    texture->file = content;
     return texture;
 }
 
@@ -65,7 +73,7 @@ std::shared_ptr<const Mesh> ReadMesh(const std::string& path, const std::string&
 
 // In still smaller copies a sprite would mix with its neighbours.
 std::shared_ptr<Texture> ReadAtlasTexture(const std::string& path, const std::string& content) {
-    auto texture = MakeTexture(path, Picture::Decode(content));
+    auto texture = ReadTexture(path, content);
     texture->repeats = false;
     texture->mostCopies = 2;
     return texture;
@@ -129,12 +137,13 @@ std::shared_ptr<T> Assets::Find(Shelf<T>& shelf, const char* kind, std::string_v
 std::shared_ptr<const Texture> Assets::texture(std::string_view path) {
     const auto read = [this](const std::string& name, const std::string& content) {
         auto ahead = m_decoding.extract(ToLower(name));
-        return MakeTexture(name, ahead ? ahead.mapped().get() : Picture::Decode(content));
+        return ahead ? MakeTexture(name, ahead.mapped().get()) : ReadTexture(name, content);
     };
     return Find(m_textures, "texture", path, {".png", ".jpg"}, read);
 }
 
 bool Assets::ReadAhead(std::string_view material) {
+    if (!World::Instance().screen) return false;
     pugi::xml_document document;
     document.load_string(ReadContent(ToLower(material) + ".material").value_or("").c_str());
     const size_t before = m_decoding.size();

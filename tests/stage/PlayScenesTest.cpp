@@ -8,6 +8,7 @@
 #include "stage/play/Preferences.h"
 #include "stage/play/Scenes.h"
 #include "stage/render/Assets.h"
+#include "tests/rig/GreyScreen.h"
 
 namespace hc {
 namespace {
@@ -86,6 +87,8 @@ TEST_F(PlayScenesTest, LoadsWaitForEachOtherAndAMissingOneChangesNothing) {
 }
 
 TEST_F(PlayScenesTest, PicturesThatAreReadAheadArriveAndABrokenOneIsTold) {
+    GreyScreen screen;
+    world.screen = &screen;
     const Picture oak{2, 1, {1, 2, 3, 255, 4, 5, 6, 255}};
     const std::pair<const char*, std::string> files[] = {
         {"Oak.png", oak.ToPng()},
@@ -100,10 +103,11 @@ TEST_F(PlayScenesTest, PicturesThatAreReadAheadArriveAndABrokenOneIsTold) {
                               R"(<object name="Ruin"><object name="Back"><Door material="Rotten"/></object></object>)");
 
     WaitFor(*Scenes::Instance().Load("House"));
-    EXPECT_EQ(world.Find("Front")->GetComponent<Door>()->material->texture(Name("_MainTex"))->pixels, oak.pixels);
+    EXPECT_EQ(world.Find("Front")->GetComponent<Door>()->material->texture(Name("_MainTex"))->ReadPixels(), oak.pixels);
     EXPECT_EQ(TakeLog(), "");
     WaitFor(*Scenes::Instance().Load("Ruin"));
     EXPECT_NE(TakeLog().find("The picture is broken"), std::string::npos);
+    world.screen = nullptr;
 }
 
 TEST(Preferences, SurviveTheProgram) {

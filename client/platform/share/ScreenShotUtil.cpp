@@ -98,10 +98,10 @@ std::shared_ptr<Texture> Screenshot(Camera& camera) {
 }
 
 std::string EncodeToPng(const Texture& texture) {
-    if (texture.format != Texture::Format::Colour || texture.pixels.empty()) {
+    if (texture.format != Texture::Format::Colour || texture.ReadPixels().empty()) {
         throw ArgumentError(Format("The texture {0} has no pixels to save.", texture.name));
     }
-    return Picture{texture.width, texture.height, texture.pixels}.ToPng();
+    return Picture{texture.width, texture.height, texture.ReadPixels()}.ToPng();
 }
 
 // --- files
