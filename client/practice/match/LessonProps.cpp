@@ -27,7 +27,8 @@ SceneObject& LessonProps::ShowOnScreen(std::string_view path) {
 SceneObject& LessonProps::CreateUIEffect(std::string_view path, SceneObject& target) {
     SceneObject& effect = ShowOnScreen(path);
     std::erase_if(_ui_effects, [](const Follower& known) { return !known.effect; });
-    _ui_effects.emplace_back(effect, target).Update();
+    _ui_effects.push_back({effect, target});
+    _ui_effects.back().Update();
     return effect;
 }
 
