@@ -17,7 +17,10 @@ namespace fs = std::filesystem;
 // A copy of the content that a test may spoil.
 class DataCheckTest : public testing::Test {
 protected:
-    DataCheckTest() { fs::copy(GAME_DATA, folder); }
+    DataCheckTest() {
+        fs::remove_all(folder);  // of a run that was killed
+        fs::copy(GAME_DATA, folder);
+    }
     ~DataCheckTest() override { fs::remove_all(folder); }
 
     std::vector<std::string> Problems() const {
