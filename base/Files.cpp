@@ -20,6 +20,7 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path) {
     std::ifstream file(path, std::ios::binary);
     if (!file) return std::nullopt;
     std::string content;
+    if (const auto size = std::filesystem::file_size(path, error); !error) content.reserve(size);
     std::array<char, 16384> block;
     while (file.read(block.data(), block.size()).gcount() > 0) {
         content.append(block.data(), static_cast<size_t>(file.gcount()));

@@ -52,12 +52,16 @@ function(hc_build_descriptions name)
 endfunction()
 
 # Files of one folder mention the same headers and templates, so five at a time are compiled as one unit, which takes a
-# third of the time. With more in a unit a change of one line would take long.
+# third of the time. With more in a unit a change of one line would take long; nobody edits beside a sanitized build.
 function(hc_build_quickly name)
     if(NOT TARGET hc_headers)
         return()
     endif()
-    set_target_properties(${name} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 5)
+    set(files_at_once 5)
+    if(HC_SANITIZE)
+        set(files_at_once 10)
+    endif()
+    set_target_properties(${name} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE ${files_at_once})
     if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
         target_compile_options(${name} PRIVATE -Wno-subobject-linkage)  # takes each file of a unit for a header
     endif()

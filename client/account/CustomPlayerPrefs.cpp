@@ -14,7 +14,7 @@ namespace hc {
 
 namespace {
 
-struct Loaded : Singleton<Loaded> {
+struct Stores : Singleton<Stores> {
     std::map<std::string, PlayerPrefData, std::less<>> byAccount;
 };
 
@@ -24,7 +24,7 @@ PlayerPrefData* getPlayer(std::string_view accid, std::string_view key) {
         Debug::LogWarningFormat("The preference {0} needs an account id.", key);
         return nullptr;
     }
-    return &Loaded::Instance().byAccount.try_emplace(std::string(accid), accid).first->second;
+    return &Stores::Instance().byAccount.try_emplace(std::string(accid), accid).first->second;
 }
 
 template <class T>
@@ -65,12 +65,12 @@ void CustomPlayerPrefs::SetString(std::string_view accid, std::string_view key, 
 
 void CustomPlayerPrefs::Save(std::string_view accid) {
     if (!PlayerPrefData::CanNameFile(accid)) return Preferences::Instance().Save();
-    auto& stores = Loaded::Instance().byAccount;
+    auto& stores = Stores::Instance().byAccount;
     if (const auto store = stores.find(accid); store != stores.end()) store->second.save();
 }
 
 void CustomPlayerPrefs::Reset() {
-    auto& stores = Loaded::Instance().byAccount;
+    auto& stores = Stores::Instance().byAccount;
     for (auto store = stores.begin(); store != stores.end();) {
         store = store->second.save() ? stores.erase(store) : std::next(store);
     }

@@ -33,7 +33,7 @@ namespace hc {
 
 namespace {
 
-using enum MatchSoundEvent;
+using Sound = MatchSoundEvent;
 
 constexpr double kSecondsBetweenWhistles = 3;
 constexpr int32_t kCallForLob = 14;  // a quick message's action type
@@ -66,8 +66,8 @@ bool PlayOwnSoundOfSkill(const PlayerState* state, AnimEvent moment) {
 
 Routine PlayEnd() {
     co_await WaitSeconds(static_cast<float>(MatchStateOver::DELAY_TIME) + 0.1);
-    MatchSoundPlayer::Instance().PlaySound(MatchOverPose, true, true);
-    Play(GameOver);
+    MatchSoundPlayer::Instance().PlaySound(Sound::MatchOverPose, true, true);
+    Play(Sound::GameOver);
     if (const auto music = AudioManager::Instance().m_bgmPlayer) music->Stop();
 }
 
@@ -117,11 +117,11 @@ void MatchSoundView::OnBallDestroyed(UBasketball* ball) {
 void MatchSoundView::OnEnterState(MatchState* lastState, MatchState* state) {
     switch (state->m_eState) {
         case MatchStateType::eOpening:
-            return Play(Openning);
+            return Play(Sound::Openning);
         case MatchStateType::eBegin:
-            return Play(BeginCounting);
+            return Play(Sound::BeginCounting);
         case MatchStateType::eOverTime:
-            return Play(MatchOverTime);
+            return Play(Sound::MatchOverTime);
         case MatchStateType::ePlayerCloseUp:
             if (_match.m_gameTime->m_bOverTime) AudioManager::Instance().PlayerOverTimeBGM();
             return;
@@ -135,11 +135,11 @@ void MatchSoundView::OnEnterState(MatchState* lastState, MatchState* state) {
 }
 
 void MatchSoundView::OnExitState(MatchState* state) {
-    if (state->m_eState == MatchStateType::eBegin) Play(GameBegin);
+    if (state->m_eState == MatchStateType::eBegin) Play(Sound::GameBegin);
 }
 
 void MatchSoundView::OnCriticalShoot(bool isMatchOver) {
-    Play(isMatchOver ? Critical : BuzzerBeater);
+    Play(isMatchOver ? Sound::Critical : Sound::BuzzerBeater);
 }
 
 // The crowd notices when the local side draws level, or is coming back.
@@ -150,9 +150,9 @@ void MatchSoundView::OnScoreChanged(bool isHome, int32_t delta) {
     const int32_t theirs = isHome ? _match.m_awayScore() : _match.m_homeScore();
     if (mine <= 3 && theirs <= 3) return;
     if (mine == theirs) {
-        PlayWhistle(Equal);
+        PlayWhistle(Sound::Equal);
     } else if (mine - delta < theirs && mine - theirs < 3) {
-        PlayWhistle(TakeOver);
+        PlayWhistle(Sound::TakeOver);
     }
 }
 
@@ -169,17 +169,18 @@ void MatchSoundView::OnEvent(PlayerEventType type, Player* player) {
     if (!_matchView.EnableEventTip()) return;
     switch (type) {
         case PlayerEventType::GoodPass:
-            return Play(MagicPass);
+            return Play(Sound::MagicPass);
         case PlayerEventType::FinalShoot:
-            return Play(KillOver);
+            return Play(Sound::KillOver);
         case PlayerEventType::GoodPickAndRoll:
         case PlayerEventType::Converse:
-            if (_matchView.IsOnMyTeam(player)) Play(type == PlayerEventType::Converse ? Converse : GoodBlocked);
+            if (_matchView.IsOnMyTeam(player))
+                Play(type == PlayerEventType::Converse ? Sound::Converse : Sound::GoodBlocked);
             return;
         case PlayerEventType::DoubleDouble:
         case PlayerEventType::TripleDouble:
         case PlayerEventType::QuadrupleDouble:
-            return PlayWhistle(MatchSoundEvent::AchieveMent);
+            return PlayWhistle(Sound::AchieveMent);
         default:
             return;
     }
@@ -191,9 +192,9 @@ void MatchSoundView::OnEvent(AnimEvent animEvent, Player* sender, const AnimEven
     switch (animEvent) {
         case AnimEvent::eShoot:
             if (const auto* const shot = dynamic_cast<const PlayerState_Skill*>(state)) {
-                Play(shot->m_skillArea == core::Area::eFar ? Shot3Pt : Shot2Pt);
+                Play(shot->m_skillArea == core::Area::eFar ? Sound::Shot3Pt : Sound::Shot2Pt);
             }
-            return Play(Shoot);
+            return Play(Sound::Shoot);
         case AnimEvent::eLayup:
             if (const auto* const layup = dynamic_cast<const PlayerState_Layup*>(state);
                 layup && layup->m_bShootOut()) {
@@ -203,27 +204,27 @@ void MatchSoundView::OnEvent(AnimEvent animEvent, Player* sender, const AnimEven
         case AnimEvent::eRebound:
             if (Player* const* const shooter = std::get_if<Player*>(&context);
                 shooter && *shooter && _match.curState() == MatchStateType::ePlaying) {
-                Play(Rebound);
+                Play(Sound::Rebound);
             }
-            return Play(GrabBall);
+            return Play(Sound::GrabBall);
         case AnimEvent::ePickupBall:
-            return Play(GrabBall);
+            return Play(Sound::GrabBall);
         case AnimEvent::eSteal:
-            return Play(StealSuc);
+            return Play(Sound::StealSuc);
         case AnimEvent::eBlock:
-            return Play(BlockBall);
+            return Play(Sound::BlockBall);
         case AnimEvent::eIntercepted:
-            return Play(InterceptSuc);
+            return Play(Sound::InterceptSuc);
         case AnimEvent::eLeaveGround:
-            return Play(LeaveGround);
+            return Play(Sound::LeaveGround);
         case AnimEvent::ePlayerGround:
-            return Play(OnGround);
+            return Play(Sound::OnGround);
         case AnimEvent::eStep:
-            return Play(FootStep);
+            return Play(Sound::FootStep);
         case AnimEvent::eRequireAlleyoop:
             return _PlayRequireAlleyOopSound(*sender);
         case AnimEvent::eAlleyoop:
-            return Play(Alleyoop);
+            return Play(Sound::Alleyoop);
         default:
             return;
     }
@@ -234,11 +235,11 @@ void MatchSoundView::OnEnterState(PlayerState* lastState, PlayerState* state) {
     switch (state->m_eState) {
         case PlayerStateType::eFallLostBall:
         case PlayerStateType::eFallGround:
-            return Play(FallGround);
+            return Play(Sound::FallGround);
         case PlayerStateType::eCatch:
-            return Play(PassBallSuc);
+            return Play(Sound::PassBallSuc);
         case PlayerStateType::eCrossed:
-            return Play(Crossed);
+            return Play(Sound::Crossed);
         case PlayerStateType::ePass:
             PlaySoundFile("Misc/Pass_01");
             return;
@@ -246,14 +247,14 @@ void MatchSoundView::OnEnterState(PlayerState* lastState, PlayerState* state) {
             if (lastState && lastState->m_eState == PlayerStateType::ePrepareToShoot) return;
             [[fallthrough]];
         case PlayerStateType::ePrepareToShoot:
-            if (state->m_stateMachine.IsRunning()) Play(RunToShoot);
+            if (state->m_stateMachine.IsRunning()) Play(Sound::RunToShoot);
             return;
         case PlayerStateType::eDunk:
-            return Play(EnterDunk);
+            return Play(Sound::EnterDunk);
         case PlayerStateType::eSteal:
-            return Play(Steal);
+            return Play(Sound::Steal);
         case PlayerStateType::eBodyThrowCatch:
-            return Play(BodyThrowCatch);
+            return Play(Sound::BodyThrowCatch);
         default:
             return;
     }
@@ -286,25 +287,25 @@ void MatchSoundView::OnRimCollision(UBasket* basket, UBasketball* ball) {
 }
 
 void MatchSoundView::OnNoGoal(UBasket* basket, UBasketball* ball) {
-    Play(ball->m_isDunk ? DunkNoGoal : ShootNoGoal);
+    Play(ball->m_isDunk ? Sound::DunkNoGoal : Sound::ShootNoGoal);
 }
 
 void MatchSoundView::OnGoal(UBasket* basket, UBasketball* ball) {
     if (_match.curState() != MatchStateType::ePlaying && _match.curState() != MatchStateType::eGoal) return;
     if (ball->m_pt == CoreConst::PT_2 || ball->m_pt == CoreConst::PT_3) PlayCheer(*ball);
-    if (!ball->m_isDunk) Play(Goal);
+    if (!ball->m_isDunk) Play(Sound::Goal);
 }
 
 void MatchSoundView::PlayCheer(const UBasketball& ball) {
-    if (_match.m_gameTime->m_bOverTime) return Play(Critical);
+    if (_match.m_gameTime->m_bOverTime) return Play(Sound::Critical);
     if (ball.m_actor != _matchView.mainRole() && !_matchView.EnableNPCGoalSound()) return;
     const bool isThree = ball.m_pt == CoreConst::PT_3;
     const bool isDunk = ball.m_isDunk && !isThree;
-    if (isDunk) Play(Dunk);
+    if (isDunk) Play(Sound::Dunk);
     if (_match.m_ruler->m_assistor) {
-        Play(AssistGoal);
+        Play(Sound::AssistGoal);
     } else if (!isDunk) {
-        Play(isThree ? FarShoot : NormalShoot);
+        Play(isThree ? Sound::FarShoot : Sound::NormalShoot);
     }
 }
 

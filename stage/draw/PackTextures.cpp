@@ -59,21 +59,38 @@ PackedTextures PackTextures(const std::string& name, const std::vector<std::shar
 std::shared_ptr<Texture> PackTexturesAt(const std::string& name,
                                         const std::vector<std::shared_ptr<const Texture>>& parts,
                                         const std::vector<Vector4>& places, int size) {
-    static constexpr uint8_t white[] = {255, 255, 255, 255};
-    auto packed = std::make_shared<Texture>(name, size, size);
-    packed->pixels.resize(static_cast<size_t>(size) * size * 4);
+    struct Part {
+        std::shared_ptr<const Texture> texture;
+        int x, y, width, height;
+    };
+    std::vector<Part> placed;
     for (size_t i = 0; i < std::min(parts.size(), places.size()); ++i) {
-        const Texture* const part = parts[i].get();
-        if (part && (part->format != Texture::Format::Colour || part->ReadPixels().empty()))
-            throw ArgumentError("The texture " + part->name + " has no colours that can be read.");
+        if (parts[i] && (parts[i]->format != Texture::Format::Colour || !parts[i]->HasPixels()))
+            throw ArgumentError("The texture " + parts[i]->name + " has no colours that can be read.");
         const auto pixel = [&](float share) { return static_cast<int>(std::lround(share * static_cast<float>(size))); };
-        const int x = pixel(places[i].x), y = pixel(places[i].y);
-        const int width = pixel(places[i].z), height = pixel(places[i].w);
-        if (x < 0 || y < 0 || width < 1 || height < 1 || x + width > size || y + height > size)
+        const Part part = {parts[i], pixel(places[i].x), pixel(places[i].y), pixel(places[i].z), pixel(places[i].w)};
+        if (part.x < 0 || part.y < 0 || part.width < 1 || part.height < 1 || part.x + part.width > size ||
+            part.y + part.height > size)
             throw ArgumentError("A place lies outside the texture " + name + ".");
-        stbir_resize_uint8(part ? part->ReadPixels().data() : white, part ? part->width : 1, part ? part->height : 1, 0,
-                           packed->pixels.data() + (static_cast<size_t>(y) * size + x) * 4, width, height, size * 4, 4);
+        placed.push_back(part);
     }
+
+    auto packed = std::make_shared<Texture>(name, size, size);
+    const bool isLate =
+        std::ranges::any_of(placed, [](const Part& part) { return part.texture && part.texture->paint; });
+    packed->paint = [placed = std::move(placed), size] {
+        std::vector<uint8_t> pixels(static_cast<size_t>(size) * size * 4);
+        for (const auto& [texture, x, y, width, height] : placed) {
+            uint8_t* const corner = pixels.data() + (static_cast<size_t>(y) * size + x) * 4;
+            for (int row = 0; !texture && row < height; ++row) std::fill_n(corner + row * size * 4, width * 4, 255);
+            if (texture) {
+                stbir_resize_uint8(texture->ReadPixels().data(), texture->width, texture->height, 0, corner, width,
+                                   height, size * 4, 4);
+            }
+        }
+        return pixels;
+    };
+    if (!isLate) packed->ReadPixels();
     return packed;
 }
 

@@ -1,7 +1,8 @@
 // A picture for materials and widgets, or one that a camera draws into. Call MarkChanged() after changing its pixels. One
-// that was loaded while there was no screen is only decoded once somebody reads it: nobody may ever look.
+// that was loaded or joined while there was no screen is only painted once somebody reads it: nobody may ever look.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -27,14 +28,15 @@ public:
     const Format format;
     // Rows from the top; empty while only cameras draw into it.
     const std::vector<uint8_t>& ReadPixels() const {
-        if (!file.empty()) pixels = Picture::Decode(std::exchange(file, {})).pixels;
+        if (paint) pixels = std::exchange(paint, nullptr)();
         return pixels;
     }
-    mutable std::vector<uint8_t> pixels;  // to write
-    mutable std::string file;             // still to be decoded
-    bool repeats = false;                 // outside 0 to 1: again and again, or its edge
-    bool isSmooth = true;                 // between its pixels
-    bool hasSmallCopies = false;          // for what is shown smaller than it is, and flickers without
+    bool HasPixels() const { return paint || !pixels.empty(); }
+    mutable std::vector<uint8_t> pixels;                  // to write
+    mutable std::function<std::vector<uint8_t>()> paint;  // what is still to be done for them
+    bool repeats = false;                                 // outside 0 to 1: again and again, or its edge
+    bool isSmooth = true;                                 // between its pixels
+    bool hasSmallCopies = false;                          // for what is shown smaller than it is, and flickers without
     int mostCopies = 1000;  // each half as large as the one before; few where pictures stand close to each other
     int samples = 4;        // for each pixel that a camera draws into it
 };

@@ -30,7 +30,7 @@ std::shared_ptr<Texture> MakeTexture(const std::string& path, Picture picture) {
 std::shared_ptr<Texture> ReadTexture(const std::string& path, const std::string& content) {
     if (World::Instance().screen) return MakeTexture(path, Picture::Decode(content));
     auto texture = MakeTexture(path, Picture::Measure(content));
-    texture->file = content;
+    texture->paint = [content] { return Picture::Decode(content).pixels; };
     return texture;
 }
 

@@ -54,7 +54,7 @@ void EndSeason(const QualifyingNewerConfig& ranks, msg::PlayerInfo& info) {
     rank.winning_streak = 0;
 }
 
-void Count(msg::QualifyingNewerInfo& rank, const Outcome& outcome, uint32_t score) {
+void CountMatch(msg::QualifyingNewerInfo& rank, const Outcome& outcome, uint32_t score) {
     ++rank.race_times;
     ++rank.total_race_times;
     rank.win_times += outcome.hasWon;
@@ -110,7 +110,7 @@ void SettleRanked(Visit& visit, const Outcome& outcome, msg::ExitGameResp& answe
     score = outcome.hasWon ? score + grade.upgrade_score : score - std::min(grade.upgrade_score, aboveLowest);
 
     msg::QualifyingNewerInfo& rank = *visit.account.info.qualifying_newer;
-    Count(rank, outcome, score);
+    CountMatch(rank, outcome, score);
     msg::EndQualifyingResp& end = answer.qualifying.emplace();
     const msg::ScreamScoreInfo& points = end.scream_info.emplace(ScreamPoints(outcome, rank.winning_streak));
     rank.scream_score +=

@@ -150,6 +150,10 @@ GameMatch& AskForCareerMatch(TestClient& client, uint32_t section) {
     return RunUntilMade(client);
 }
 
+GameMatch* CurrentMatch() {
+    return Client::Current() ? Client::Current()->mCurMatch() : nullptr;
+}
+
 GameMatch& AnnounceOfflineMatch(TestClient& client, const OfflineMatch& setup) {
     const NetworkManager* const network = NetworkManager::Current();
     if (!network || network->CurrentGameState != NetworkGameState::InGame) SkipToHall(client, setup.roles);

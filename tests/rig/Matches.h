@@ -61,6 +61,8 @@ struct OfflineMatch {
     std::function<void(msg::MatchDetailData&)> change{};  // the last word on the match data
 };
 
+GameMatch* CurrentMatch();  // or none
+
 // Skips to the hall unless the player is in the game. Returns when the match is made and begins to load.
 GameMatch& AnnounceOfflineMatch(TestClient& client, const OfflineMatch& setup = {});
 // The same, but returns when it has loaded and runs.

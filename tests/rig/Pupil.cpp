@@ -16,6 +16,7 @@
 #include "matchcore/actions/ShootStrength.h"
 #include "schema/msg/Newcomer.h"
 #include "stage/objects/World.h"
+#include "tests/rig/Matches.h"
 #include "tests/rig/TestClient.h"
 
 namespace hc {
@@ -30,10 +31,6 @@ Vector2 OnFloor(Vector3 place) {
 
 Vector2 PlaceOf(const Player& player) {
     return OnFloor(ToStage(player.position()));
-}
-
-GameMatch* CurrentMatch() {
-    return Client::Current() ? Client::Current()->mCurMatch() : nullptr;
 }
 
 template <class Kind>

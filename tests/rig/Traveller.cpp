@@ -5,12 +5,12 @@
 
 #include "client/common/ClientStatus.h"
 #include "client/common/GlobalConst.h"
-#include "client/session/Client.h"
 #include "matchcore/engine/GameMatch.h"
 #include "stage/objects/World.h"
 #include "stage/play/Scenes.h"
 #include "stage/touch/BoxCollider.h"
 #include "tests/rig/Login.h"
+#include "tests/rig/Matches.h"
 #include "tests/rig/TestClient.h"
 
 namespace hc {
@@ -48,10 +48,6 @@ constexpr std::array kWaysOn = {kAccountField,
                                 "Back"};
 constexpr std::array kWords = {"NetLoading",     "PopupMessage",   "PopupMessage1",         "PopupMessage5",
                                "UIPause(Clone)", "accreditPrompt", "UISwitchLoading(Clone)"};
-
-const GameMatch* CurrentMatch() {
-    return Client::Current() ? Client::Current()->mCurMatch() : nullptr;
-}
 
 }  // namespace
 

@@ -18,6 +18,7 @@
 #include "stage/sound/AudioClip.h"
 #include "stage/sound/AudioSource.h"
 #include "stage/widgets/Label.h"
+#include "tests/rig/Matches.h"
 #include "tests/rig/TestClient.h"
 
 namespace hc {
@@ -86,7 +87,7 @@ void NoteMessage(TestClient& client, std::string_view what, msg::MsgID id) {
 }
 
 std::string StateOfMatch() {
-    const GameMatch* const match = Client::Current() ? Client::Current()->mCurMatch() : nullptr;
+    const GameMatch* const match = CurrentMatch();
     if (!match) return "none";
     if (MatchMsgCenter::Instance().isMatchOver())
         return Format("over {0}:{1}", match->m_homeScore(), match->m_awayScore());
