@@ -14,6 +14,8 @@ namespace {
 
 using Text = std::string_view;
 
+enum class ConfigCaller { LuaHelper, LuaConfigMgr };
+
 const ClassInfo* FindTableClass(Text typeName) {
     const ClassInfo* const info = ClassInfo::Find(typeName);
     const ClassInfo* const tables = ClassInfoOf<ConfigBase>();
@@ -63,9 +65,36 @@ std::optional<LuaValue> CallNamed(const ConfigBase& table, const Overload& metho
     return result;
 }
 
+// With the type that the method gives, by which a script's table tells a list from a dictionary.
+std::pair<LuaValue, const TypeInfo*> Call(ConfigCaller caller, Text typeName, Text methodName,
+                                          const LuaTable& arguments) {
+    const bool isHelper = caller == ConfigCaller::LuaHelper;
+    const ClassInfo* const info = FindTableClass(typeName);
+    if (!info) return {};
+    const std::optional<Overload> method = FindMethod(*info, methodName, arguments);
+    if (!method) {
+        Debug::LogErrorFormat("未找到指定方法{0}，请检查方法名称是否正确！",
+                              isHelper ? Format("{0} => {1}", typeName, methodName) : std::string(methodName));
+        return {};
+    }
+    const ConfigBase* const table = ConfigManager::Instance().GetConfigByType(*info->type()->id);
+    if (!table) return {};
+    const std::optional<LuaValue> result = CallNamed(*table, *method, arguments);
+    if (!result) return {};
+    if (result->isNil() && !isHelper) Debug::LogErrorFormat("方法{0}没有返回值！", methodName);
+    return {*result, method->function->result};
+}
+
 template <ConfigCaller caller>
 LuaValue Result(Text type, Text method, const LuaTable& arguments) {
-    return CallConfigFunction(caller, type, method, arguments);
+    return Call(caller, type, method, arguments).first;
+}
+
+template <ConfigCaller caller>
+LuaTable Sequence(Text typeName, Text method, const LuaTable& arguments) {
+    const auto [result, type] = Call(caller, typeName, method, arguments);
+    return type && type->kind == TypeKind::Map ? LuaTool::PairsToLuaTable(result.table())
+                                               : LuaTool::SequenceToLuaTable(result);
 }
 
 template <ConfigCaller caller, auto convert>
@@ -93,30 +122,12 @@ void DescribeAs(Text name) {
         .template Function<&Converted<caller, &LuaTool::ObjectToLuaTable>>("GetConfigDataLuaTable")
         .template Function<&Converted<caller, &NumberOf<int32_t>>>("GetConfigDataInt32")
         .template Function<&Converted<caller, &NumberOf<uint32_t>>>("GetConfigDataUInt32")
-        .template Function<&Converted<caller, &LuaTool::SequenceToLuaTable>>("GetConfigDataIEnumerable")
+        .template Function<&Sequence<caller>>("GetConfigDataIEnumerable")
         .template Function<&Converted<caller, &TableOf>>("GetConfigDataIList")
         .template Function<&Converted<caller, &TableOf>>("GetConfigDataIDictionary");
 }
 
 }  // namespace
-
-LuaValue CallConfigFunction(ConfigCaller caller, Text typeName, Text methodName, const LuaTable& arguments) {
-    const bool isHelper = caller == ConfigCaller::LuaHelper;
-    const ClassInfo* const info = FindTableClass(typeName);
-    if (!info) return {};
-    const std::optional<Overload> method = FindMethod(*info, methodName, arguments);
-    if (!method) {
-        Debug::LogErrorFormat("未找到指定方法{0}，请检查方法名称是否正确！",
-                              isHelper ? Format("{0} => {1}", typeName, methodName) : std::string(methodName));
-        return {};
-    }
-    const ConfigBase* const table = ConfigManager::Instance().GetConfigByType(*info->type()->id);
-    if (!table) return {};
-    const std::optional<LuaValue> result = CallNamed(*table, *method, arguments);
-    if (!result) return {};
-    if (result->isNil() && !isHelper) Debug::LogErrorFormat("方法{0}没有返回值！", methodName);
-    return *result;
-}
 
 void DescribeConfigCalls() {
     DescribeAs<ConfigCaller::LuaConfigMgr>("LuaConfigMgr");

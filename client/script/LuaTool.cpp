@@ -46,6 +46,18 @@ LuaTable SequenceToLuaTable(const LuaValue& list) {
     return sequence;
 }
 
+LuaTable PairsToLuaTable(const LuaTable& dictionary) {
+    const LuaTable sequence = CreateLuaTable();
+    int32_t place = 0;
+    for (const auto& [key, value] : dictionary.entries()) {
+        const LuaTable pair = CreateLuaTable();
+        pair.Set("Key", key);
+        pair.Set("Value", value);
+        sequence.Set(std::to_string(place++), pair);
+    }
+    return sequence;
+}
+
 // A record has become a table on its way here.
 LuaTable ObjectToLuaTable(const LuaValue& object) {
     if (object.isNil() || object.table()) return object.table();

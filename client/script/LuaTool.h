@@ -22,6 +22,8 @@ LuaTable toLuaTable(const Holder& holder) {
 
 // Of a plain sequence, with the keys "0", "1", "2".
 LuaTable SequenceToLuaTable(const LuaValue& list);
+// A dictionary as such a sequence: of pairs with Key and Value, in any order.
+LuaTable PairsToLuaTable(const LuaTable& dictionary);
 
 // One entry for each described member of an object, or each field of a record. None for nil.
 LuaTable ObjectToLuaTable(const LuaValue& object);

@@ -202,6 +202,7 @@ TEST_F(patience, WhoWaitsForASilentRelayPlaysOn) {
     client.RunUntilShown("PopupMessage", 40);
     client.Run(60);
     EXPECT_TRUE(client.IsShown("PopupMessage"));
+    EXPECT_FALSE(client.IsShown("NetLoading"));
     servers().network().set_reach(standin::kRelayPort, Reach::open);
     client.RunUntilGone("PopupMessage");
     PlayOn(5);

@@ -239,6 +239,9 @@ TEST_F(HostTest, TablesAreAskedByGetterOrByName) {
          "role.icon",
          "true"},
         {"return LuaHelper.GetConfigDataIEnumerable('BaseDataConfig', 'GetConfig', {})['0'] == role", "true"},
+        {"goods = LuaHelper.GetConfigDataIEnumerable('GoodsConfig', 'GetGoodsDicByCategory', {category = 1})['0']; "
+         "return goods.Key == goods.Value.id",
+         "true"},
         {"return LuaHelper.GetConfigDataInt32('TalentConfig', 'GetConfigData', {id = 0})", "0"},
         {"return LuaHelper.GetRoleAttrs({id = role.id, level = 1, quality = 1}).attrs[attr] >= value", "true"},
         {"return LanguageConfig.constStringConfig.BUTTON_OK == CommonFunction.GetConstString('BUTTON_OK')", "true"},

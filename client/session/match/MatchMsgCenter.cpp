@@ -190,15 +190,17 @@ bool MatchMsgCenter::needsPlatform() const {
     return !m_match || m_match->isPVP() || isMatchOver();
 }
 
-// A court that stands still says why. While the platform is away, its line has the wait screen.
+// A court that stands still says why, until the box with the way out does. While the platform is away, its line has the
+// wait screen.
 void MatchMsgCenter::TellOfSilence() {
     const bool isWaiting = phase() >= MatchPhase::returning && phase() <= MatchPhase::playing;
     const bool isSilent = isWaiting && isRelayed() && m_match->running && m_progress.asked() > 0 && isPlatformHere();
     NetLoading* const waitScreen = NetLoading::Current();
-    const bool wasTold = std::exchange(m_isSilenceTold, isSilent);
     if (m_wayOut && !isSilent) m_wayOut->Destroy();
-    if (waitScreen && isSilent) waitScreen->Show(CommonFunction::GetConstString("MATCH_SERVER_ASKED"));
-    if (waitScreen && wasTold && !isSilent) waitScreen->Hide();
+    const bool isTold = isSilent && !m_wayOut;
+    const bool wasTold = std::exchange(m_isSilenceTold, isTold);
+    if (waitScreen && isTold) waitScreen->Show(CommonFunction::GetConstString("MATCH_SERVER_ASKED"));
+    if (waitScreen && wasTold && !isTold) waitScreen->Hide();
 }
 
 // ---- the queue
