@@ -556,7 +556,7 @@ TEST_F(news, ABeginThatIsRefusedSaysWhatDiffers) {
               GetConstString("MATCH_OTHER_VERSION") + std::to_string(ClientStatus::Instance().svnVersion));
     const std::string told = refuse(ErrorID::MATCH_CHECK_DATA_INVALID, "Player attributes out sync");
     const std::string report = ReadFile(told.substr(GetConstString("MATCH_OTHER_ATTRIBUTES").size())).value_or("");
-    EXPECT_NE(report.find(Format("Attrs for player: eHome {0}\n", me().CaptainID())), report.npos) << report;
+    EXPECT_NE(report.find(Format(" {0}\nshoot_near:", me().CaptainID())), report.npos) << report;
 }
 
 TEST_F(news, ATurnThatThePlatformDoubtsIsWrittenToTheLog) {
