@@ -106,6 +106,7 @@ bool LoginManager::TakeAwaitedLogin(SdkPat pat) {
 }
 
 void LoginManager::loginWithAccount() {
+    m_awaitedLogin.reset();
     curPat = SdkPat::NORMAL;
     const std::string account = LoginIDManager::GetLastLoginAccount();
     const std::string credential = account.empty() ? "" : LoginIDManager::GetLastLoginPassword();

@@ -28,6 +28,7 @@
 #include "tests/rig/Login.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/TestClient.h"
+#include "tests/rig/TestPhone.h"
 
 namespace hc {
 namespace {
@@ -425,12 +426,27 @@ TEST(login, AServicesAnswerThatComesTooLateChangesNobody) {
     TestClient client;
     LogIn(client);
     const std::string guest = SDKManager::LoginManager::Instance().open_id;
-    PhoneBridge::Instance().Send("PlatformCallbackMessage", "PlatformCallback",
-                                 R"({"pat": 2, "action": 1, "params": "{\"code\": 0, \"data\": )"
-                                 R"(\"{\\\"accessToken\\\": \\\"t\\\", \\\"openId\\\": \\\"somebody\\\"}\"}"})");
-    client.Run(0.5);
+    const auto answer = [&] {
+        PhoneBridge::Instance().Send("PlatformCallbackMessage", "PlatformCallback",
+                                     R"({"pat": 2, "action": 1, "params": "{\"code\": 0, \"data\": )"
+                                     R"(\"{\\\"accessToken\\\": \\\"t\\\", \\\"openId\\\": \\\"somebody\\\"}\"}"})");
+        client.Run(0.5);
+    };
+    answer();
     EXPECT_EQ(client.log().Count("nobody waits for this login"), 1u);
     EXPECT_EQ(SDKManager::LoginManager::Instance().open_id, guest);
+
+    // He has turned to his own account meanwhile.
+    ReturnToLogin(client);
+    client.Tap("Account/logout");
+    TestPhone phone;
+    phone.Silence("LoginPay.login");
+    client.Tap("FBLogin/googleBtn");
+    client.Tap("FBLogin/normal");
+    client.RunUntilShown("UIInputAccount(Clone)");
+    answer();
+    EXPECT_EQ(client.log().Count("nobody waits for this login"), 2u);
+    EXPECT_TRUE(client.IsShown("UIInputAccount(Clone)"));
 }
 
 TEST(login, AnotherAreaIsChosenInItsWindowAndRemembered) {

@@ -526,6 +526,17 @@ TEST_F(news, TheResultScreenGetsTheAnswersBytesAndTheBestPlayer) {
     EXPECT_EQ(screen.Get("mvpRoleInfo")["id"].As<int>(), 1007);
 }
 
+TEST_F(news, AResultScreenMayLeadOutAtOnce) {
+    StartOfflineMatch(client, {.roles = {me().CaptainID()}, .rivals = {1002, 1007}});
+    Push(ExitGameRespID, msg::ExitGameResp{.league_type = msg::LeagueType::LT_ROOM,
+                                           .exit_type = msg::ExitMatchType::EMT_END,
+                                           .home_data = {{.role_id = me().CaptainID(), .mvp = 1}}});
+    AddScript("Custom/Hall/UIChallengeResult.lua",
+              "local screen = Screen() function screen:Awake() jumpToUI('UIHall') end return screen");
+    MatchMsgCenter::Instance().ShowGameResult();
+    client.RunUntilScene("Hall");
+}
+
 TEST_F(news, EachTournamentKeepsItsOwnStanding) {
     using enum msg::LeagueType;
     for (const msg::LeagueType league : {LT_WEEKMATCH, LT_TEMPMATCH, LT_MONTHMATCH}) {

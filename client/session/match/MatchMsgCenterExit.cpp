@@ -230,7 +230,8 @@ int32_t MatchMsgCenter::scoreDelta() const {
 void MatchMsgCenter::ShowGameResult() {
     if (!m_answer) return;
     Debug::Log("MatchMsgCenter.ShowGameResult");
-    ShowResultScreen(*m_match, *m_answer);
+    const MatchAnswer answer = *m_answer;  // the screen's script may end the match
+    ShowResultScreen(*m_match, answer);
 }
 
 // ---- popups, and the way back

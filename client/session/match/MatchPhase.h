@@ -42,7 +42,7 @@ public:
 
     int32_t asked() const { return m_asked; }  // with this time, since the match last went forward
     bool isHopeless() const;
-    bool hasPlayed() const;  // and would play on, if the game server answered
+    bool hasPlayed() const;              // and would play on, if the game server answered
     std::string_view lastWords() const;  // the key of what to tell then; empty: nothing
 
 private:
