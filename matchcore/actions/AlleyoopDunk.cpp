@@ -23,8 +23,6 @@ using IM::Number;
 using IM::Vector3;
 using enum core::AnimType;
 
-namespace {}  // namespace
-
 PlayerState_AlleyoopDunk::PlayerState_AlleyoopDunk(PlayerStateMachine& owner, GameMatch& match)
     : DunkState(owner, match, State::aAlleyoopDunk) {
     m_animType = N_TYPE_0;

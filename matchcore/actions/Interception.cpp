@@ -22,8 +22,6 @@ namespace hc {
 using IM::Number;
 using IM::Vector3;
 
-namespace {}  // namespace
-
 bool PlayerState_Interception::CanIntercept(const SkillInstance& skill, const Player& passer, const Player& catcher,
                                             Vector3& ballPosWhenIntercepted) {
     ballPosWhenIntercepted = Vector3::zero;

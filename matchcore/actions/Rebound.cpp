@@ -31,8 +31,6 @@ using IM::Number;
 using IM::Quaternion;
 using IM::Vector3;
 
-namespace {}  // namespace
-
 // --------------------------------------------------------------------------------------------------------- catching it
 
 PlayerState_Rebound::PlayerState_Rebound(PlayerStateMachine& owner, GameMatch& match)

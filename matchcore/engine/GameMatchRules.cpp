@@ -54,7 +54,7 @@ void GameMatch::SetTipoffPos() {
     }
 }
 
-// The ball holder stands in the middle, the others left and right of him, each with his opponent before him.
+// The ball holder stands on the first point, the others left and right of him, each with his opponent before him.
 void GameMatch::ResetPlayerPos() {
     bool isFirstSide = true;
     if (m_isMultPlayerGame()) isFirstSide = m_random->value() < IM::Number::half;

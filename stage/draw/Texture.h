@@ -7,7 +7,6 @@
 #include <utility>
 #include <vector>
 
-#include "stage/draw/Picture.h"
 #include "stage/draw/ScreenResource.h"
 
 namespace hc {

@@ -404,6 +404,17 @@ TEST_F(news, AnInvitationIsShownAndAccepted) {
     EXPECT_NE(client.Tell().find("again in 2 min"), std::string::npos);
 }
 
+TEST_F(news, AfterAMatchTheNextInvitationIsShownAndNotAnOldOne) {
+    Push(RoomActionRespID, Invitation(msg::LeagueType::LT_ROOM));
+    AskForCareerMatch(client);
+    RunScript("jumpToUI('UIHall')");
+    client.RunUntilShown(In("UIHall"), 30);
+    msg::RoomActionResp next = Invitation(msg::LeagueType::LT_ROOM);
+    next.user_info->name = "Bob";
+    Push(RoomActionRespID, next);
+    EXPECT_EQ(client.TextOf("PopupMessage3/Window/Message"), "You are invited: Bob [FFAE00]has a seat for you.[-]");
+}
+
 TEST_F(news, BookingsAreAnsweredOneByOne) {
     using enum msg::AppointmentOperationType;
     const auto from = [](msg::AppointmentOperationType type, std::string name) {

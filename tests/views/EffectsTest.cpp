@@ -17,6 +17,7 @@
 #include "matchcore/engine/UBasket.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
+#include "stage/effects/ParticleSystem.h"
 #include "stage/objects/Instantiate.h"
 #include "stage/objects/World.h"
 #include "stage/play/Animator.h"
@@ -121,6 +122,15 @@ TEST_F(Effects, BallAndBasketShowTheirsWhenTheirStateHasCome) {
     basket.basket()->m_state = BasketState::eShootGoal;
     basket.OnGoal(basket.basket(), ball.ball());
     EXPECT_TRUE(isShownIn(basket.sceneObject()->FindDeep("ballRoot")->children()));
+}
+
+TEST_F(Effects, ParticlesCanShowAWordOfThePlayersLanguage) {
+    AddTemplate(client, "Test/word", R"(<object name="word"><ParticleSystem material="Prefab/Effect/look/star"/>
+        <SetShaderReplace TextureName="gameInterface_tip_a-start"/></object>)");
+    const ParticleSystem& particles = *Instantiate("Test/word")->GetComponent<ParticleSystem>();
+    const Texture& word = *particles.material->texture(Name("_MainTex"));
+    EXPECT_GT(particles.aspect, 1);
+    EXPECT_GT(std::ranges::count(word.ReadPixels(), 255), 1000);
 }
 
 TEST_F(Effects, TheOneOnOneKeepsAHiddenReelOfFour) {

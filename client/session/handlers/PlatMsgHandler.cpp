@@ -130,7 +130,11 @@ PlatMsgHandler::PlatMsgHandler() : m_invitations(std::make_unique<RoomInvitation
         {CreateRoomRespID, By(&MatchMsgCenter::HandleCreateRoomResp)},
         {DestroyRoomID, queued},
         {ExitGameRespID, queued},
-        {NotifyGameStartID, queued},
+        {NotifyGameStartID,
+         [this, queued](const PackPtr& pack) {
+             m_invitations->Clear();  // their popup goes with the hall
+             queued(pack);
+         }},
         {NotifyMatchInfoID, queued},
         {NotifySelectFightRoleID, queued},
         {MatchOverID, queued},

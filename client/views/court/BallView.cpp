@@ -26,6 +26,7 @@
 #include "matchcore/players/AnimationManager.h"
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerStateMachine.h"
+#include "matchcore/terms/KeyFrameNames.h"
 #include "stage/objects/Instantiate.h"
 #include "stage/render/MeshRenderer.h"
 
@@ -275,7 +276,7 @@ void BallView::ShowBlockHit(Player& blocker) {
     if (block.BlockAndGrabBall()) {
         const Name clip = block.m_curAction;
         const IM::Number oneFrame = IM::Number::one / blocker.animMgr->GetFrameRate(clip);
-        const IM::Number time = blocker.GetAnimKeyFrameTime(PlayerStateType::eBlock, clip, Name("OnBlock")) - oneFrame;
+        const IM::Number time = blocker.GetAnimKeyFrameTime(PlayerStateType::eBlock, clip, kOnBlock) - oneFrame;
         blocker.GetNodePosition(SampleNode::Ball, clip, time, place);
     }
     InputManager::Instance().SetGamepadShake();

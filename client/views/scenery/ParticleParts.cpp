@@ -21,7 +21,8 @@ std::shared_ptr<Texture> CutOut(const Atlas& atlas, const std::string& name) {
         return nullptr;
     }
     const Texture& all = *atlas.texture;
-    Picture part = Picture{all.width, all.height, all.pixels}.Part(sprite->x, sprite->y, sprite->width, sprite->height);
+    const Picture whole = {all.width, all.height, all.ReadPixels()};
+    Picture part = whole.Part(sprite->x, sprite->y, sprite->width, sprite->height);
     auto texture = std::make_shared<Texture>(name, part.width, part.height);
     texture->pixels = std::move(part.pixels);
     return texture;
