@@ -36,7 +36,7 @@ std::filesystem::path FileOfAddress(std::string_view address) {
 std::shared_ptr<Texture> DecodeTexture(std::string name, std::string_view bytes) {
     Picture picture = Picture::Decode(bytes);
     auto texture = std::make_shared<Texture>(std::move(name), picture.width, picture.height);
-    texture->pixels = std::move(picture.pixels);
+    texture->EditPixels() = std::move(picture.pixels);
     return texture;
 }
 

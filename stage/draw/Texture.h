@@ -25,19 +25,28 @@ public:
     const int width;
     const int height;
     const Format format;
+    using Pixels = std::vector<uint8_t>;
     // Rows from the top; empty while only cameras draw into it.
-    const std::vector<uint8_t>& ReadPixels() const {
-        if (paint) pixels = std::exchange(paint, nullptr)();
-        return pixels;
+    const Pixels& pixels() const {
+        if (m_paint) m_pixels = std::exchange(m_paint, nullptr)();
+        return m_pixels;
     }
-    bool HasPixels() const { return paint || !pixels.empty(); }
-    mutable std::vector<uint8_t> pixels;                  // to write
-    mutable std::function<std::vector<uint8_t>()> paint;  // what is still to be done for them
-    bool repeats = false;                                 // outside 0 to 1: again and again, or its edge
-    bool isSmooth = true;                                 // between its pixels
-    bool hasSmallCopies = false;                          // for what is shown smaller than it is, and flickers without
-    int mostCopies = 1000;  // each half as large as the one before; few where pictures stand close to each other
-    int samples = 4;        // for each pixel that a camera draws into it
+    Pixels& EditPixels() {
+        pixels();
+        return m_pixels;
+    }
+    void PaintLater(std::function<Pixels()> paint) { m_paint = std::move(paint); }
+    bool isPainted() const { return !m_paint; }
+
+    bool repeats = false;         // outside 0 to 1: again and again, or its edge
+    bool isSmooth = true;         // between its pixels
+    bool hasSmallCopies = false;  // for what is shown smaller than it is, and flickers without
+    int mostCopies = 1000;        // each half as large as the one before; few where pictures stand close to each other
+    int samples = 4;              // for each pixel that a camera draws into it
+
+private:
+    mutable Pixels m_pixels;
+    mutable std::function<Pixels()> m_paint;
 };
 
 }  // namespace hc

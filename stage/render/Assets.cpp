@@ -22,7 +22,7 @@ namespace {
 
 std::shared_ptr<Texture> MakeTexture(const std::string& path, Picture picture) {
     auto texture = std::make_shared<Texture>(path, picture.width, picture.height);
-    texture->pixels = std::move(picture.pixels);
+    texture->EditPixels() = std::move(picture.pixels);
     texture->repeats = texture->hasSmallCopies = true;
     return texture;
 }
@@ -30,7 +30,7 @@ std::shared_ptr<Texture> MakeTexture(const std::string& path, Picture picture) {
 std::shared_ptr<Texture> ReadTexture(const std::string& path, const std::string& content) {
     if (World::Instance().screen) return MakeTexture(path, Picture::Decode(content));
     auto texture = MakeTexture(path, Picture::Measure(content));
-    texture->paint = [content] { return Picture::Decode(content).pixels; };
+    texture->PaintLater([content] { return Picture::Decode(content).pixels; });
     return texture;
 }
 

@@ -330,7 +330,7 @@ void GlScreen::BindPages(const DrawCall& call) {
         if (i > 0 && !page) continue;
         BindTexture(static_cast<int>(i), page);
         if (page) FilterFinely(*page, !isWidget);
-        if (page && page->ReadPixels().empty()) drawn |= 1 << i;
+        if (page && page->pixels().empty()) drawn |= 1 << i;
     }
     m_now.program->Set("u_drawnPages", drawn);
 }
@@ -511,7 +511,7 @@ GlScreen::LoadedTexture& GlScreen::Load(const Texture& texture) {
 void GlScreen::Upload(const Texture& texture, LoadedTexture& loaded) {
     const bool isCover = texture.format == Texture::Format::Cover;
     const size_t size = static_cast<size_t>(texture.width) * texture.height * (isCover ? 1 : 4);
-    if (!texture.ReadPixels().empty() && texture.ReadPixels().size() < size)
+    if (!texture.pixels().empty() && texture.pixels().size() < size)
         throw Error("The texture " + texture.name + " lacks pixels.");
 
     if (!loaded.texture) glGenTextures(1, &loaded.texture);
@@ -521,13 +521,13 @@ void GlScreen::Upload(const Texture& texture, LoadedTexture& loaded) {
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glTexImage2D(GL_TEXTURE_2D, 0, isCover ? GL_R8 : GL_RGBA8, texture.width, texture.height, 0,
                  isCover ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE,
-                 texture.ReadPixels().empty() ? nullptr : texture.ReadPixels().data());
+                 texture.pixels().empty() ? nullptr : texture.pixels().data());
     if (isCover) {
         for (const GLenum part : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B})
             glTexParameteri(GL_TEXTURE_2D, part, GL_ONE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
     }
-    const bool hasSmallCopies = texture.hasSmallCopies && !texture.ReadPixels().empty();
+    const bool hasSmallCopies = texture.hasSmallCopies && !texture.pixels().empty();
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, texture.mostCopies);
     if (hasSmallCopies) glGenerateMipmap(GL_TEXTURE_2D);
     const GLint smooth = texture.isSmooth ? GL_LINEAR : GL_NEAREST;

@@ -43,7 +43,7 @@ Glyph GlyphPages::Place(const GlyphImage& image) {
     Texture& texture = *page.texture;
     for (int row = 0; row < image.height; ++row) {
         std::copy_n(image.cover.begin() + row * image.width, image.width,
-                    texture.pixels.begin() + (page.y + row) * kPageSize + page.x);
+                    texture.EditPixels().begin() + (page.y + row) * kPageSize + page.x);
     }
     texture.MarkChanged();
 
@@ -74,7 +74,7 @@ GlyphPages::Page& GlyphPages::PageFor(int width, int height) {
     Page& page = m_pages.emplace_back();
     page.texture =
         std::make_unique<Texture>(Format("Glyphs {0}", m_pages.size()), kPageSize, kPageSize, Texture::Format::Cover);
-    page.texture->pixels.resize(size_t(kPageSize) * kPageSize);
+    page.texture->EditPixels().resize(size_t(kPageSize) * kPageSize);
     page.height = height;
     return page;
 }

@@ -86,7 +86,7 @@ void DeveloperScreen::MakeFont() {
     int width = 0, height = 0;
     fonts.GetTexDataAsAlpha8(&pixels, &width, &height);
     m_font = std::make_unique<Texture>("developers' font", width, height, Texture::Format::Cover);
-    m_font->pixels.assign(pixels, pixels + static_cast<size_t>(width) * height);
+    m_font->EditPixels().assign(pixels, pixels + static_cast<size_t>(width) * height);
     fonts.SetTexID(m_font.get());
     fonts.ClearTexData();
 }

@@ -9,7 +9,7 @@ namespace {
 const Texture& WhiteTexture() {
     static const std::unique_ptr<const Texture> white = [] {
         auto texture = std::make_unique<Texture>("White", 2, 2);
-        texture->pixels.assign(2 * 2 * 4, 255);
+        texture->EditPixels().assign(2 * 2 * 4, 255);
         return texture;
     }();
     return *white;

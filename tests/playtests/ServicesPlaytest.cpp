@@ -64,7 +64,7 @@ protected:
     }
     void ForgetTheMovie() { Preferences::Instance().Delete(CGPlayer::kSeenKey); }
     std::vector<uint8_t> PixelsOf(const char* path) {
-        return client.RunUntilShown(path).GetComponent<TextureWidget>()->texture()->pixels;
+        return client.RunUntilShown(path).GetComponent<TextureWidget>()->texture()->pixels();
     }
 
     TestClient client;

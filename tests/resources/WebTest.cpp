@@ -176,7 +176,7 @@ TEST_F(Web, PortraitsAreFetchedOnlyForLoginsThatHaveThem) {
     std::string answers;
     const auto fetch = [&](const char* url) {
         const auto note = [&](const auto& got) {
-            FormatTo(answers, "{0} ", got.texture ? got.texture->pixels[0] : -1);
+            FormatTo(answers, "{0} ", got.texture ? got.texture->pixels()[0] : -1);
         };
         CommonFunction::StartWWWCoroutine(nullptr, url, note, 0);
         RunFor(0.1);

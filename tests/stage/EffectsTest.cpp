@@ -128,7 +128,7 @@ TEST_F(EffectsTest, TexturesShareOne) {
     std::vector<std::shared_ptr<const Texture>> parts;
     for (uint8_t shade = 1; shade <= 4; ++shade) {
         const auto part = std::make_shared<Texture>("Part", 256, 256);
-        part->pixels.assign(256 * 256 * 4, static_cast<uint8_t>(shade * 50));
+        part->EditPixels().assign(256 * 256 * 4, static_cast<uint8_t>(shade * 50));
         parts.push_back(part);
     }
     parts.push_back(nullptr);
@@ -141,11 +141,11 @@ TEST_F(EffectsTest, TexturesShareOne) {
         for (const Vector2 at : {Vector2{0.01f, 0.01f}, Vector2{0.99f, 0.99f}}) {
             const auto x = static_cast<size_t>((place.x + place.z * at.x) * 256);
             const auto y = static_cast<size_t>((place.y + place.w * at.y) * 256);
-            EXPECT_EQ(packed.texture->pixels[(y * 256 + x) * 4], i < 4 ? (i + 1) * 50 : 255);
+            EXPECT_EQ(packed.texture->pixels()[(y * 256 + x) * 4], i < 4 ? (i + 1) * 50 : 255);
         }
         EXPECT_GT(place.z, i < 4 ? 0.4f : 0) << "Hardly smaller than it must be.";
     }
-    EXPECT_EQ(again->pixels, packed.texture->pixels);
+    EXPECT_EQ(again->pixels(), packed.texture->pixels());
 }
 
 }  // namespace

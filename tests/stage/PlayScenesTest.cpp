@@ -103,7 +103,7 @@ TEST_F(PlayScenesTest, PicturesThatAreReadAheadArriveAndABrokenOneIsTold) {
                               R"(<object name="Ruin"><object name="Back"><Door material="Rotten"/></object></object>)");
 
     WaitFor(*Scenes::Instance().Load("House"));
-    EXPECT_EQ(world.Find("Front")->GetComponent<Door>()->material->texture(Name("_MainTex"))->ReadPixels(), oak.pixels);
+    EXPECT_EQ(world.Find("Front")->GetComponent<Door>()->material->texture(Name("_MainTex"))->pixels(), oak.pixels);
     EXPECT_EQ(TakeLog(), "");
     WaitFor(*Scenes::Instance().Load("Ruin"));
     EXPECT_NE(TakeLog().find("The picture is broken"), std::string::npos);

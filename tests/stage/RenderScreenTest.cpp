@@ -246,7 +246,7 @@ public:
         const Colour32 colours[] = {{255, 0, 0, 255}, {0, 255, 0, 255}, {0, 0, 255, 255}};
         for (const Colour32& colour : colours) {
             Texture& page = *m_pages.emplace_back(std::make_unique<Texture>("Page", 1, 1));
-            page.pixels = {colour.r, colour.g, colour.b, colour.a};
+            page.EditPixels() = {colour.r, colour.g, colour.b, colour.a};
         }
         for (uint8_t square = 0; square < 3; ++square) {
             for (const auto& [x, y] : {std::pair(0, 0), {0, 1}, {1, 1}, {1, 0}}) {
@@ -308,7 +308,7 @@ TEST_F(RenderScreenTest, ABrokenShaderDarkensOnlyWhatUsesIt) {
 
 TEST_F(RenderScreenTest, BakedLightTakesThePlaceOfTheScenes) {
     const auto baked = std::make_shared<Texture>("Baked", 2, 1);
-    baked->pixels = {128, 0, 0, 255, 0, 128, 0, 255};
+    baked->EditPixels() = {128, 0, 0, 255, 0, 128, 0, 255};
     baked->isSmooth = false;
     Renderer::lightmaps = {nullptr, baked};
     const auto white = Paint({1, 1, 1, 1}, "Lit/Texture");

@@ -189,7 +189,7 @@ TEST_F(RenderTest, AssetsComeFromFiles) {
     EXPECT_EQ(cloth->value(Name("_Color")), (Vector4{1, 0, 0, 1}));
     EXPECT_EQ(cloth->value(Name("_Wind")), (Vector4{1, 0, 0.5f, 2}));
     EXPECT_EQ(cloth->texture(Name("_MainTex")), assets.texture("Court/Cloth"));
-    EXPECT_EQ(assets.texture("Court/Cloth")->ReadPixels(), picture.pixels);
+    EXPECT_EQ(assets.texture("Court/Cloth")->pixels(), picture.pixels);
     std::filesystem::remove_all(folder);
 }
 

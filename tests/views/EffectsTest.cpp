@@ -130,7 +130,7 @@ TEST_F(Effects, ParticlesCanShowAWordOfThePlayersLanguage) {
     const ParticleSystem& particles = *Instantiate("Test/word")->GetComponent<ParticleSystem>();
     const Texture& word = *particles.material->texture(Name("_MainTex"));
     EXPECT_GT(particles.aspect, 1);
-    EXPECT_GT(std::ranges::count(word.ReadPixels(), 255), 1000);
+    EXPECT_GT(std::ranges::count(word.pixels(), 255), 1000);
 }
 
 TEST_F(Effects, TheOneOnOneKeepsAHiddenReelOfFour) {

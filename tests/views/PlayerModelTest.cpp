@@ -64,7 +64,7 @@ struct Model : testing::Test {
     static void Paint(const std::string& name, const char* shader, Colour32 colour) {
         auto texture = std::make_shared<Texture>(name, 256, 256);
         for (int i = 0; i < 256 * 256; ++i)
-            texture->pixels.insert(texture->pixels.end(), {colour.r, colour.g, colour.b, 255});
+            texture->EditPixels().insert(texture->pixels().end(), {colour.r, colour.g, colour.b, 255});
         auto material = std::make_shared<Material>();
         material->shader = shader;
         material->SetTexture(Name("_MainTex"), texture);
@@ -114,7 +114,7 @@ struct Model : testing::Test {
         for (size_t i = 0; i < renderer.mesh->vertices.size(); i += 3) {
             const Vector2 at = renderer.mesh->vertices[i].uv * static_cast<float>(atlas.width);
             const uint8_t* const pixel =
-                &atlas.pixels[(static_cast<size_t>(at.y) * atlas.width + static_cast<size_t>(at.x)) * 4];
+                &atlas.pixels()[(static_cast<size_t>(at.y) * atlas.width + static_cast<size_t>(at.x)) * 4];
             colours.push_back(Format("{0:X2}{1:X2}{2:X2}", pixel[0], pixel[1], pixel[2]));
         }
         return colours;

@@ -76,7 +76,7 @@ void VideoPlayer::Advance(double seconds) {
 }
 
 void VideoPlayer::ShowFrame() {
-    m_reader->ReadPixels(m_texture->pixels);
+    m_reader->ReadPixels(m_texture->EditPixels());
     m_texture->MarkChanged();
 }
 

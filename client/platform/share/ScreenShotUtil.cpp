@@ -85,7 +85,7 @@ std::shared_ptr<Texture> Screenshot(Camera& camera, const Area& area, int screen
     Picture part = whole.Part(area.x, screenHeight - area.y - area.h, area.w, area.h);
     if (part.pixels.empty()) return nullptr;
     const std::shared_ptr<Texture> texture = RenderCache::Instance().GetTexture(part.width, part.height);
-    texture->pixels = std::move(part.pixels);
+    texture->EditPixels() = std::move(part.pixels);
     texture->MarkChanged();
     return texture;
 }
@@ -98,10 +98,10 @@ std::shared_ptr<Texture> Screenshot(Camera& camera) {
 }
 
 std::string EncodeToPng(const Texture& texture) {
-    if (texture.format != Texture::Format::Colour || texture.ReadPixels().empty()) {
+    if (texture.format != Texture::Format::Colour || texture.pixels().empty()) {
         throw ArgumentError(Format("The texture {0} has no pixels to save.", texture.name));
     }
-    return Picture{texture.width, texture.height, texture.ReadPixels()}.ToPng();
+    return Picture{texture.width, texture.height, texture.pixels()}.ToPng();
 }
 
 // --- files

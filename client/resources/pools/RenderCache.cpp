@@ -32,7 +32,7 @@ void RenderCache::FreeRenderTexture(std::shared_ptr<Texture> rt) {
 std::shared_ptr<Texture> RenderCache::GetTexture(int width, int height) {
     constexpr size_t kBytesPerPixel = 4;
     std::shared_ptr<Texture> texture = Take(ttCache, width, height);
-    texture->pixels.resize(kBytesPerPixel * width * height);
+    texture->EditPixels().resize(kBytesPerPixel * width * height);
     return texture;
 }
 

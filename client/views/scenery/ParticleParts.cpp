@@ -21,10 +21,10 @@ std::shared_ptr<Texture> CutOut(const Atlas& atlas, const std::string& name) {
         return nullptr;
     }
     const Texture& all = *atlas.texture;
-    const Picture whole = {all.width, all.height, all.ReadPixels()};
+    const Picture whole = {all.width, all.height, all.pixels()};
     Picture part = whole.Part(sprite->x, sprite->y, sprite->width, sprite->height);
     auto texture = std::make_shared<Texture>(name, part.width, part.height);
-    texture->pixels = std::move(part.pixels);
+    texture->EditPixels() = std::move(part.pixels);
     return texture;
 }
 

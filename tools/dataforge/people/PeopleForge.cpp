@@ -213,12 +213,12 @@ private:
         for (const Part& part : Whole(look, Head(look), Clothes(look, look.build(), DrawClothes(look)))) {
             const Picture& picture = part.subject.picture;
             auto texture = std::make_shared<Texture>(part.name, picture.width, picture.height);
-            texture->pixels = picture.pixels;
+            texture->EditPixels() = picture.pixels;
             textures.push_back(std::move(texture));
             meshes.push_back(OnItsBone(part, shapes.stance()));
         }
         const PackedTextures packed = PackTextures(path, textures, kSize);
-        const Picture picture = {packed.texture->width, packed.texture->height, packed.texture->pixels};
+        const Picture picture = {packed.texture->width, packed.texture->height, packed.texture->pixels()};
         WriteFile(m_folders.art / (path + "_look.png"), picture.ToPng());
         WriteFile(m_folders.art / (path + "_look.material"),
                   Format("<material shader=\"Toon/Basic\" _MainTex=\"{0}_look\"/>\n", path));
