@@ -40,6 +40,7 @@
 #include "client/halltables/TeamLevelConfig.h"
 #include "client/halltables/TrialConfig.h"
 #include "client/halltables/VipPrivilegeConfig.h"
+#include "client/platform/privileges/PlatformPrivilegeConfig.h"
 #include "matchcore/config/CoreConst.h"
 #include "tests/config/FakeLoader.h"
 #include "tests/halltables/Sheet.h"
@@ -178,7 +179,8 @@ TEST_F(HallTablesTest, ACareersPacksTakeTurns) {
     Texts({"name;info", "LEAD;%s% ahead, not %s% behind"});
     File("AwardPack", {"id;award_id1;award_value1", "1;11;1", "2;22;1"});
     File("CareerAwardLib", {"id;award_pack1;award_pack2;award_pack3", "5;1;0;2", "6;0"});
-    File("Section", {"id;npc_id1;npc_id2;npc_id3;awards_id;plot_intro", "101;7;0;9;5&6;NO_SUCH_TEXT"});
+    File("Section",
+         {"id;npc_id1;npc_id2;npc_id3;assistant_level;awards_id;plot_intro", "101;7;0;9;4;5&6;NO_SUCH_TEXT"});
     File("StarCondition", {"condition_id;condition", "1;LEAD"});
     const auto& career = Read<CareerConfig>();
     const auto goodsOf = [&](uint32_t library, int32_t win) {
@@ -190,9 +192,19 @@ TEST_F(HallTablesTest, ACareersPacksTakeTurns) {
     EXPECT_EQ(loader.errors().size(), 1u);
 
     EXPECT_EQ(career.GetSectionData(101)->npc_id, (Numbers{7, 9}));
+    EXPECT_EQ(career.GetSectionData(101)->assistant_level, 4u);
     EXPECT_EQ(career.GetSectionData(101)->plot_intro, "");
     EXPECT_EQ(*career.GetSectionAllGoodsList(101), (Numbers{5, 6}));
     EXPECT_EQ(career.GetStarConditionString(1, 12), "12 ahead, not 12 behind");
+}
+
+TEST_F(HallTablesTest, AWrongNumberCostsAPrivilegeOnlyItself) {
+    File("PlatformPrivilege", {"id;additions;matchs", "1;2:50;1", "2;2:50&gold:1&3:7;1&all&2"});
+    const auto& second = *Read<PlatformPrivilegeConfig>().GetPlatformPrivilegeDataByID(2);
+    EXPECT_EQ(second.Additions.size(), 2u);
+    EXPECT_EQ(second.Matchs, (Numbers{1, 2}));
+    EXPECT_EQ(loader.errors(), (std::vector<std::string>{"PlatformPrivilege Additions Error At Row : 2",
+                                                         "PlatformPrivilege Matchs Error At Row : 2"}));
 }
 
 TEST_F(HallTablesTest, TasksLeadToScreensAndHideInReviewMode) {

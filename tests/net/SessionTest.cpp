@@ -90,26 +90,29 @@ TEST_F(SessionTest, TheManagerChangesItsSessionsOnlyInItsOwnPass) {
 }
 
 TEST_F(SessionTest, NoServerMovesItsSessionOntoAnothers) {
-    Peer mine, theirs;
-    const Endpoint honest = *Endpoint::Parse("127.0.0.1", 1), thief = *Endpoint::Parse("127.0.0.1", 2);
-    constexpr uint64_t kOpening = uint64_t{5} << 32;
-    const auto victim = mine.manager.CreateSession(mine.socket, honest, kOpening + 9, mine);
-    const auto other = mine.manager.CreateSession(mine.socket, thief, kOpening, theirs);
-    const auto goodbye = [](uint64_t id) {
-        std::string bytes;
-        hc::AppendLittleEndian(bytes, id);
-        return bytes + "..";
-    };
-    mine.manager.HandleSessionPacket(thief, goodbye(kOpening + 9));
-    mine.manager.Update(0);
-    EXPECT_EQ(mine.manager.GetSession(kOpening + 9), victim);
-    EXPECT_EQ(mine.told + theirs.told, "");
+    for (const char* address : {"127.0.0.1", "::1"}) {
+        SCOPED_TRACE(address);
+        Peer mine, theirs;
+        const Endpoint honest = *Endpoint::Parse(address, 1), thief = *Endpoint::Parse(address, 2);
+        constexpr uint64_t kOpening = uint64_t{5} << 32;
+        const auto victim = mine.manager.CreateSession(mine.socket, honest, kOpening + 9, mine);
+        const auto other = mine.manager.CreateSession(mine.socket, thief, kOpening, theirs);
+        const auto goodbye = [](uint64_t id) {
+            std::string bytes;
+            hc::AppendLittleEndian(bytes, id);
+            return bytes + "..";
+        };
+        mine.manager.HandleSessionPacket(thief, goodbye(kOpening + 9));
+        mine.manager.Update(0);
+        EXPECT_EQ(mine.manager.GetSession(kOpening + 9), victim);
+        EXPECT_EQ(mine.told + theirs.told, "");
 
-    mine.manager.HandleSessionPacket(thief, goodbye(kOpening + 8));
-    mine.manager.Update(5);
-    EXPECT_EQ(other->Conv(), kOpening + 8);
-    EXPECT_EQ(theirs.told, "connected disconnected ");
-    EXPECT_TRUE(victim->IsConnecting());
+        mine.manager.HandleSessionPacket(thief, goodbye(kOpening + 8));
+        mine.manager.Update(5);
+        EXPECT_EQ(other->Conv(), kOpening + 8);
+        EXPECT_EQ(theirs.told, "connected disconnected ");
+        EXPECT_TRUE(victim->IsConnecting());
+    }
 }
 
 // ---- The message engine alone

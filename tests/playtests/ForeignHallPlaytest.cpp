@@ -6,6 +6,7 @@
 #include <map>
 
 #include "base/Files.h"
+#include "client/common/Texts.h"
 #include "client/script/LuaScriptMgr.h"
 #include "client/session/Client.h"
 #include "schema/msg/Activities.h"
@@ -14,6 +15,7 @@
 #include "schema/msg/Friends.h"
 #include "schema/msg/Mail.h"
 #include "schema/msg/Rankings.h"
+#include "schema/msg/Rooms.h"
 #include "schema/msg/Stores.h"
 #include "schema/msg/Tasks.h"
 #include "standin/accounts/Account.h"
@@ -195,7 +197,9 @@ TEST(scripts, AHallThatTheClientHasNeverSeen) {
     client.servers().Push(NotifyOperatingActivityConfigID,
                           msg::NotifyOperatingActivityConfig{.activity = {{.id = 7, .name = "Summer", .script = 1}},
                                                              .script = {{.script = 1, .image = kPicture}}});
+    client.servers().Push(JoinRecruitRespID, msg::JoinRoomResp{.match_id = 7});
     client.Run(0.2);
+    EXPECT_EQ(RunScript("return Calls['GameProcessUtil.JoinRecuit']"), "1");
     EXPECT_EQ(std::ranges::count(client.servers().network().webRequests(), kPicture), 1);
     RunScript("RunAll()");
     client.Run(5);
@@ -211,6 +215,13 @@ TEST(scripts, AHallThatTheClientHasNeverSeen) {
     for (const auto& [number, step] : steps) {
         EXPECT_TRUE(step["ok"].isTrue()) << step["step"].ToString() << ": " << step["text"].ToString();
     }
+
+    // A hall may end the session, too: here because somebody else has logged in to the account.
+    RunScript("GameSystem.Instance.mNetworkManager:PlayerGoOutEvent()");
+    client.RunUntilShown("accreditPrompt");
+    EXPECT_EQ(RunScript("return Popups[#Popups].message"), CommonFunction::GetConstString("LOGIN_ANOTHER_DEVICE"));
+    RunScript("Popups[#Popups]:Press('onOKClick')");
+    client.RunUntilScene("Startup");
 }
 
 }  // namespace

@@ -54,6 +54,11 @@ void Win(TestClient& client, int section) {
     }
 }
 
+bool WearsStripes(const GameMatch& match) {
+    const auto& worn = match.playerMgr->GetPlayerByIndex(0)->m_roleInfo.fashion_slot_info;
+    return std::ranges::any_of(worn, [](const auto& slot) { return slot.goods_id == kStripedShirt; });
+}
+
 TEST(hall, ANewAccountWinsRaisesAndDressesForGood) {
     TestClient client({.servers = {.hashRounds = 10, .seed = 1}});
     SkipToWelcome(client);
@@ -93,8 +98,7 @@ TEST(hall, ANewAccountWinsRaisesAndDressesForGood) {
     client.Tap(In("UIFashion", "Back"));
 
     StartSection(client, 101);
-    const auto& worn = RunUntilBegun(client).playerMgr->GetPlayerByIndex(0)->m_roleInfo.fashion_slot_info;
-    EXPECT_TRUE(std::ranges::any_of(worn, [](const auto& slot) { return slot.goods_id == kStripedShirt; }));
+    EXPECT_TRUE(WearsStripes(RunUntilBegun(client)));
     ScriptedPerson(client).PlayFor(12);
     client.Picture("shirt");
 
@@ -211,12 +215,47 @@ TEST(hall, AnAdvertAndAPurchaseFillThePurse) {
 TEST(hall, APracticeMatchIsTwoTapsAwayAndLeadsBackToItsCourt) {
     TestClient client;
     EnterHall(client);
+    client.servers().Change([](standin::Account& account) { account.GiveClothing(kStripedShirt, 0); });
+    OpenFromHall(client, "Fashion", "UIFashion");
+    client.Tap(Format("Offer{0}", kStripedShirt));
+    client.Tap(In("UIFashion", "Act"));
+    client.RunUntilShown(Format("Offer{0}/Worn", kStripedShirt));
+    client.Tap(In("UIFashion", "Back"));
+
     OpenFromHall(client, "Solo/Tour", "UIPracticeCourt");
     client.Tap(In("UIPracticeCourt", "Team"));
-    RunUntilBegun(client);
+    EXPECT_TRUE(WearsStripes(RunUntilBegun(client)));
     EXPECT_FALSE(client.IsShown(In("UIPracticeCourt")));
+    ScriptedPerson(client).PlayFor(12);
+    client.Picture("practice-shirt");
     ScriptedPerson(client).PlayToEnd();
     client.RunUntilShown(In("UIPracticeCourt"), 60);
+}
+
+TEST(hall, ALentRoleLeavesWhoeverIsLookingAtHim) {
+    constexpr uint32_t kOnTrial = 3, kLent = 1012;
+    TestClient client;
+    EnterHall(client);
+    const auto lend = [&](const char* way, const char* screen) {
+        MainPlayer::Instance().AddInviteRoleInList({.id = kLent, .identity = kOnTrial});
+        OpenFromHall(client, way, screen);
+    };
+    const msg::NotifyFreeRoleTimeout timeout{.role_id_list = {kLent},
+                                             .squad = client.servers().account().extra().squad};
+    lend("Fashion", "UIFashion");
+    client.servers().Push(NotifyFreeRoleTimeoutID, timeout);
+    client.RunUntilShown("PopupMessage");
+    client.Run(0.5);
+    client.Picture("lent");
+    EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), CommonFunction::GetConstString("ROLE_TRIAL_TIME_OVER"));
+    client.Tap("PopupMessage/Window/OK");
+
+    lend("Squad", "UISquad");
+    client.servers().Push(NotifyFreeRoleTimeoutID, timeout);
+    client.Run(0.2);
+    client.Tap(Format("Bench/Role{0}", kLent));
+    client.RunUntilGone(Format("Bench/Role{0}", kLent));
+    EXPECT_TRUE(client.IsShown("Places/1Player"));
 }
 
 TEST(hall, AFriendIsInvitedByHisName) {

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "base/Files.h"
+#include "base/ParseNumber.h"
 #include "client/account/MainPlayer.h"
 #include "client/common/ISessionControl.h"
 #include "client/common/Scheduler.h"
@@ -30,6 +31,7 @@
 #include "client/platform/voice/YaYaYunVoiceManager.h"
 #include "client/ui/audio/AudioManager.h"
 #include "matchcore/config/ConfigManager.h"
+#include "schema/msg/AccountValues.h"
 #include "schema/msg/Login.h"
 #include "stage/device/Device.h"
 #include "stage/draw/Picture.h"
@@ -279,6 +281,30 @@ TEST_F(services, ThePublishersOwnServicesAreReachedOnlyOnceTheyAreStarted) {
     EXPECT_EQ(client.log().Count("This is no address of a web page"), 1u);
 }
 
+TEST_F(services, WhatThePublishersOwnServicesTellIsFollowed) {
+    LogIn(client);
+    RUKGame::SDKMod::Instance().Start();
+    auto& news = RUKGame::SDKFunctions::Vescor::Instance();
+    const SDKConfig& told = SDKConfig::Instance();
+    news.OngetChannelId({{"channelName", "Pier"}});
+    news.OnUISet({{"logout", "1"}, {"switch", "0"}});
+    for (const char* version : {"17.5", "?"}) news.OnDeviceInfo({{"osVersion", version}});
+    EXPECT_EQ(told.channelName, "Pier");
+    EXPECT_TRUE(told.bShowLogout && !told.bShowSwitch && !told.bShowGameCenter);
+    EXPECT_EQ(told.iOSVersionCode, 17.5f);
+    news.OnPay({{"result", "1"}, {"orderId", "A7"}});
+    EXPECT_EQ(client.log().Count("Code=1 OrderId=A7"), 1u);
+
+    news.OnSwitchAccout({{"result", "1"}});
+    client.RunUntilShown("FBLogin");
+    EXPECT_TRUE(told.IsSwitchAccountOk);
+    LogIn(client);
+    news.OnLogout({});
+    client.RunUntilShown("FBLogin");
+    news.OnExitGame({});
+    EXPECT_TRUE(World::Instance().wantsToQuit);
+}
+
 TEST_F(services, EachKindOfRecordGoesItsOwnWay) {
     using namespace PlomLog::PlomUtils;
     LogIn(client);
@@ -330,6 +356,15 @@ TEST_F(services, LaunchPrivilegesCountOnTheirOwnPlatform) {
     EXPECT_EQ(RunScript(kBoth), "24");
     RunScript("PlatformPrivilegeManager.FreshPrivilege(4, true)");
     EXPECT_EQ(MainPlayer::Instance().PlatformVipPrivilege(), 3u);
+    for (const auto& [months, privilege] : {std::pair(1, 4u), std::pair(0, 3u)}) {
+        client.servers().Push(
+            msg::MsgID::UpdatePlayerDataID,
+            msg::UpdatePlayerData{.player_data = {{.name = static_cast<uint32_t>(msg::DataInfo::DataType::DOVRA_SVIP),
+                                                   .value_type = msg::DataInfo::ValueType::VT_INT32,
+                                                   .value_int = months}}});
+        client.Run(0.2);
+        EXPECT_EQ(MainPlayer::Instance().PlatformVipPrivilege(), privilege) << months;
+    }
     const char* const kIcons = R"(local shown = ''
         for icon = 0, 8 do shown = shown .. (PlatformPrivilegeManager.CheckLinkFlagByIndex(icon) and icon or '') end
         return shown)";
@@ -406,6 +441,10 @@ TEST_F(services, TheVoiceBarComesWithARoomAndWorksItsSwitches) {
     RunScript("SDKStaticManager.LoginOut()");  // and so the HUD ends
     client.RunUntil([] { return AudioManager::Instance().volume() == 1; }, 5, "the whole volume");
     EXPECT_EQ(RunScript("return LuaHelper.isJoinedVoice()"), "false");
+
+    RunScript("LuaHelper.JoinVoiceRoom('', '1231')");
+    const std::string nameless = phone.Heard("Voice.ChatSDKLogin").back();
+    EXPECT_GT(ParseOr<int64_t>(nameless.substr(0, nameless.find(','))), 0) << nameless;
 }
 
 TEST_F(services, WithTheOtherVoiceBarNobodySpeaksWithoutListening) {

@@ -246,6 +246,11 @@ TEST(tools, TheGMPanelChangesTheAccount) {
     EXPECT_EQ(command(5 + 346), "AddGoods(4024, 9999)");
     client.RunUntil([&] { return MainPlayer::Instance().Gold() == gold + 500 + 99999; }, 10, "the gold");
 
+    SendCommand(client, "PassCareer", "1", "101");
+    const std::vector<msg::SectionProto> sections = client.servers().account().extra().chapters.at(0).sections;
+    EXPECT_TRUE(sections.at(0).is_complete);
+    EXPECT_EQ(sections.at(1).id, 102u);
+
     client.Tap("DisplayLog");
     EXPECT_FALSE(ErrorDisplay::IsEnabled());
     client.Tap("CloseBtn");

@@ -127,6 +127,9 @@ TEST_F(Web, TheProgressOfADownloadIsShownUntilItsEnd) {
     auto& progress = box->AddComponent<UIDownloadProgress>();
     const auto& shown = SceneObject::Create("Info", box.get()).AddComponent<Label>();
     progress.upgradeInfo = shown;
+    progress.upgradeTips = SceneObject::Create("Tips", box.get()).AddComponent<Label>();
+    progress.SetTips("Keep the phone awake.");
+    EXPECT_EQ(progress.upgradeTips->text(), "Keep the phone awake.");
     progress.SetDownloadTip("Pictures: ");
     progress.DownloadProgress(1, 0);
     EXPECT_EQ(shown.text(), "Pictures: 0%");

@@ -1,6 +1,7 @@
 // What the platform answers to the hall's screens, with the game's own tables.
 #include <set>
 
+#include "base/Files.h"
 #include "base/Find.h"
 #include "headless/DataFolder.h"
 #include "schema/msg/Equipment.h"
@@ -10,6 +11,8 @@
 #include "schema/msg/Stores.h"
 #include "standin/Tables.h"
 #include "standin/platform/Platform.h"
+#include "tests/base/TemporaryFolder.h"
+#include "tests/halltables/Sheet.h"
 #include "tests/standin/StandInTest.h"
 
 namespace hc {
@@ -153,6 +156,22 @@ TEST_F(HallTest, TheWholeCareerCanBeWon) {
     const Account account = servers.account();
     EXPECT_EQ(account.extra().chapters.size(), tables.career.chapterConfig.size());
     EXPECT_TRUE(account.extra().chapters.back().is_complete);
+}
+
+TEST_F(HallTest, ASectionMayNameItsOpponents) {
+    const TemporaryFolder data;
+    std::filesystem::copy(DataFolder::DefaultFolder(), data.path());  // the tables
+    WriteFile(data / "Section.txt", Sheet({"id;game_mode_id;npc_id1;npc_id2", "101;101;1002;1006"}));
+    setenv("HC_DATA", data.path().c_str(), 1);
+    servers.Restart();
+    unsetenv("HC_DATA");
+    ann.LogIn();
+    EXPECT_EQ(StartSection(1, 101), 0u);
+    const auto match = ann.platform->Await<msg::NotifyGameStart>(NotifyGameStartID).match_data;
+    ASSERT_EQ(match->npc_players.size(), 1u);
+    std::vector<std::pair<uint32_t, uint32_t>> places;
+    for (const auto& role : match->npc_players[0].npc_roles) places.emplace_back(role.index, role.npc_role_id);
+    EXPECT_EQ(places, (std::vector<std::pair<uint32_t, uint32_t>>{{0, 1002}, {1, 1006}}));
 }
 
 TEST_F(HallTest, ADrillIsAnnouncedAndRememberedOncePassed) {

@@ -20,7 +20,6 @@
 #include "client/script/LuaBinder.h"
 #include "client/script/LuaScriptMgr.h"
 #include "client/script/qx/QXChunkDefine.h"
-#include "stage/device/Device.h"
 #include "stage/objects/World.h"
 #include "stage/play/Scenes.h"
 #include "stage/widgets/Button.h"
@@ -184,7 +183,7 @@ void VersionUpdateScript::ChangeVersionLabel() {
 void VersionUpdateScript::CheckBeforDownLoadState() {
     if (!Manager().IsHaveResNeedLoad()) return OnUpdateFinished();
     const bool isLarge = Manager().GetUpdateResSize() >= CHECK_WIFISATE_RES_SIZE;
-    if (isLarge && Device::Instance().network() != NetworkKind::Local) return OnUpdateTips(TipsMessage::NotWifi);
+    if (isLarge && !ThirdPartManager::IsWifi()) return OnUpdateTips(TipsMessage::NotWifi);
     Manager().UpdateStep(UpdateStepType::DownLoad);
 }
 

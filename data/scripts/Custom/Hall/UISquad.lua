@@ -54,8 +54,9 @@ function Squad:Put(id, place)
     end)
 end
 
--- Widgets of this screen would show through the figure.
+-- Widgets of this screen would show through the figure. A borrowed role may have gone meanwhile.
 function Squad:OpenRole(id)
+    if not MainPlayer.Instance:GetRoleInfo(id) then return self:OnShow() end
     self:SetShown("Content", false)
     self:Add(".", "RoleDetail"):Show(id, function()
         self:SetShown("Content", true)

@@ -41,6 +41,7 @@ function Account:Show()
         { "a share's kind", ANY, function() return SDKStaticManager.GetShareType(1) end },
         { "no share", 0, function() return SDKStaticManager.GetShareType(987654) end },
         { "a share's picture", ANY, function() return SDKStaticManager.GetShareResRandom(1) end },
+        { "and its description", function(line) return #line > 0 and not line:find("\n") end, function() return SDKStaticManager.GetShareResRandom(2):ToString() end, "one line" },
         { "share", ANY, function() SDKStaticManager.Share(1, "", function(ok, words) Account.shared = ok end) end },
         { "to a group", ANY, function() SDKStaticManager.ShareAnnounceToGroup("hello", "1", 987654) end },
         { "to a friend", ANY, function() SDKStaticManager.FB_Friend_Invitation(987654, "", "", "", function() end) end },

@@ -72,6 +72,7 @@ function System:Show()
         { "selected", SOME, function() self.box:selectChild(5) return self.box:getSelectChild() end },
         { "unselected", NONE, function() self.box:clearAllSelect() return self.box:getSelectChildren() end, "none when nothing is selected" },
         { "a child goes", true, function() return self.box:removeChild(5) end },
+        { "a container of this screen", true, function() return make(QXContainer, self.luaComponent):getBehaviour() == self.luaComponent end },
         { "a new language", ANY, function() QXChunk.sPostLanguageChange() end },
         { "a new world", ANY, function() QXChunk.sPostLoadWorld("court") QXChunk.sPostEnterWorld("court") QXChunk.sPostLeaveWorld("court") end },
         { "gone", NONE, function() self.box:unregister() return QXChunk.sGetChunk("foreign box") end },
