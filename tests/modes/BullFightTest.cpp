@@ -86,6 +86,15 @@ TEST(OnlineBullFight, GoesOnWhenTheThrowerHasLeft) {
     }
 }
 
+TEST(OnlineBullFight, WhoNeverThrowsGivesTheBallAwayInTheEnd) {
+    ScriptedMatch game(Online(1, MatchSetup::Side::Driver::OnePerson));
+    ASSERT_TRUE(game.PlayUntil(eFreeThrowStart));
+    const Player& thrower = *game.match.throwStartPlayer();
+    ASSERT_TRUE(game.PlayUntil(eFoul));
+    ASSERT_TRUE(game.PlayUntil(ePlaying));
+    EXPECT_TRUE(thrower.m_defenseTarget->m_bWithBall());
+}
+
 TEST_F(BullFight, EndsTwoSecondsAfterTheDecidingBasketLands) {
     Throw(true);
     ASSERT_TRUE(game.PlayUntil(ePlaying));

@@ -232,6 +232,18 @@ TEST(hall, APracticeMatchIsTwoTapsAwayAndLeadsBackToItsCourt) {
     client.RunUntilShown(In("UIPracticeCourt"), 60);
 }
 
+TEST(hall, APopupGoesWithItsScreen) {
+    TestClient client;
+    EnterHall(client);
+    OpenFromHall(client, "Fashion", "UIFashion");
+    client.Tap(In("UIFashion", "Recharge"));
+    client.RunUntilShown(In("RechargePopup"));
+    client.servers().Push(DestroyRoomID,
+                          msg::DestroyRoom{.result = static_cast<uint32_t>(msg::ErrorID::PARTTEN_OFFLINE)});
+    client.RunUntilShown(In("UIHall"), 1);
+    EXPECT_FALSE(client.IsShown(In("RechargePopup")));
+}
+
 TEST(hall, ALentRoleLeavesWhoeverIsLookingAtHim) {
     constexpr uint32_t kOnTrial = 3, kLent = 1012;
     TestClient client;

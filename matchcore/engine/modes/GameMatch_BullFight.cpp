@@ -109,6 +109,7 @@ bool GameMatch_BullFight::IsFinalTime(Number seconds) {
 void GameMatch_BullFight::GameUpdate(Number dt) {
     GameMatch_Special::GameUpdate(dt);
     timerReset.Update(dt);
+    if (isPVP() && curState() == MatchStateType::eFreeThrowStart && m_thrower->m_bWithBall()) m_patience.Update(dt);
 }
 
 // --------------------------------------------------------------------------------------------------------------- baskets
@@ -128,6 +129,10 @@ void GameMatch_BullFight::OnHitGround() {
         timerReset.stop = false;
         m_needSwitchRole = !m_throwSuccess;
     }
+}
+
+void GameMatch_BullFight::TakeThrowAway() {
+    m_stateMachine->SetState(MatchStateType::eFoul);
 }
 
 void GameMatch_BullFight::Reset() {

@@ -45,11 +45,14 @@ private:
     void OnArrive();
     void EndSwitchPositioning();
     void Reset();
+    void TakeThrowAway();
     void set_m_inPositioning(bool isWalking);
     bool IsDecided() const { return m_homeScore() >= WIN_SCORE || m_awayScore() >= WIN_SCORE; }
 
     // After a free throw, or in case that the walk back takes too long.
     MatchTimer timerReset{IM::Number::two, [this] { Reset(); }};
+    // Of two persons one may be away from his phone, and nothing lets the other out.
+    MatchTimer m_patience{IM::Number::FromInt(24), [this] { TakeThrowAway(); }};
     AI_BullFight_Positioning* homePlayerAIState = nullptr;
     AI_BullFight_Positioning* awayPlayerAIState = nullptr;
     std::vector<Subscription> m_arrivals;

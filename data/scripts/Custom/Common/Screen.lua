@@ -153,6 +153,15 @@ function Screen:GoBack()
     TopPanelManager:GoBack()
 end
 
+-- A popup of this screen's, which goes with it.
+function Screen:OpenPopup(name)
+    local popup = TopPanelManager:Open(name)
+    self:AtEnd(function()
+        if IsAlive(popup.gameObject) then popup:Close() end
+    end)
+    return popup
+end
+
 function Screen:Close()
     self.gameObject:SetActive(false)
     self.gameObject:Destroy()

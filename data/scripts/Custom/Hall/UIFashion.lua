@@ -19,7 +19,7 @@ function Fashion:Awake()
     self:OnClick("Back", self.GoBack)
     self:OnClick("Previous", function() self:ShowRole(self.page - 1) end)
     self:OnClick("Next", function() self:ShowRole(self.page + 1) end)
-    self:OnClick("Recharge", function() TopPanelManager:Open("RechargePopup") end)
+    self:OnClick("Recharge", function() self:OpenPopup("RechargePopup") end)
     self:OnClick("Advert", self.WatchAdvert)
 end
 
@@ -134,14 +134,14 @@ end
 -- --- buying
 
 function Fashion:AskDuration()
-    local popup, offer = TopPanelManager:Open("FashionBuy"), self.chosen
+    local popup, offer = self:OpenPopup("FashionBuy"), self.chosen
     local form = popup:Part(".", "FashionBuy")
     form.ConfigItem = offer
     form._onBuySelectOne = function() self:Buy(popup, {{offer = offer, duration = form._select}}) end
 end
 
 function Fashion:OpenBasket()
-    local basket = TopPanelManager:Open("FashionBasket")
+    local basket = self:OpenPopup("FashionBasket")
     basket:Show(self:Wishes(), function(order) self:Buy(basket, order) end)
 end
 
