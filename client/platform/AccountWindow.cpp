@@ -6,6 +6,7 @@
 #include "client/platform/LoginManager.h"
 #include "client/ui/Popups.h"
 #include "client/ui/Screens.h"
+#include "stage/device/Device.h"
 #include "stage/widgets/Input.h"
 
 namespace hc {
@@ -51,8 +52,10 @@ void AccountWindow::ShowPage(bool isRegistration) {
 void AccountWindow::Remember(const std::string& account, std::string credential) {
     std::string filler;
     for (int i = 0; i < kFillerLength && !credential.empty(); ++i) filler += kFillerCharacter;
-    Field(kAccount).set_value(account);
+    const bool isGuest = account == Device::Instance().id();
+    Field(kAccount).set_value(isGuest ? CommonFunction::GetConstString("LOGIN_GUEST") : account);
     Field(kPassword).set_value(filler);
+    m_account = account;
     m_credential = std::move(credential);
 }
 
@@ -66,7 +69,7 @@ void AccountWindow::CheckLogin() {
     const std::string& password = Field(kPassword).value();
     if (account.empty() || password.empty()) return Refuse("STR_REGISLIST");
     // The remembered account may be the guest's, which is no address.
-    if (!m_credential.empty()) return Submit(account, m_credential, false);
+    if (!m_credential.empty()) return Submit(m_account, m_credential, false);
     if (!CommonFunction::isEmail(account)) return Refuse("STR_MAILERR");
     Submit(account, Util::md5(password), false);
 }

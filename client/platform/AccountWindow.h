@@ -33,6 +33,7 @@ private:
     void Submit(const std::string& account, std::string credential, bool isRegistration);
     Input& Field(std::string_view path) const;
 
+    std::string m_account;     // the remembered one
     std::string m_credential;  // for which the filler stands
     std::vector<Subscription> m_edits;
 };

@@ -101,6 +101,12 @@ TEST(login, AGuestWhoIsBackAtTheLoginIsOfferedHisWayIn) {
     ReturnToLogin(client);
     client.Tap("Account/logout");
     EXPECT_EQ(client.TextOf("FBLogin/normal"), "Halfcourt account");
+    client.Tap("FBLogin/normal");
+    client.RunUntilShown("UIInputAccount(Clone)");
+    EXPECT_EQ(client.TextOf("Window/InputAcc"), "Guest");
+    client.Tap("UIInputAccount(Clone)/Window/ButtonOK");
+    client.RunUntilShown("Server/Choose");
+    EXPECT_EQ(SDKManager::LoginManager::Instance().open_id, Device::Instance().id());
 }
 
 TEST(login, ALogoutThatComesWhenHeIsInAlreadyIsTooLate) {

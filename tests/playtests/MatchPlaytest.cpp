@@ -13,6 +13,7 @@
 #include "client/ui/audio/MatchSoundPlayer.h"
 #include "client/views/MatchView.h"
 #include "client/views/players/AnimationView.h"
+#include "client/views/players/PlayerInfoVisualizer.h"
 #include "client/views/players/PlayerView.h"
 #include "matchcore/actions/ShootStrength.h"
 #include "matchcore/config/ConfigManager.h"
@@ -20,6 +21,7 @@
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameRuler.h"
 #include "matchcore/engine/GameTime.h"
+#include "matchcore/engine/PlayerManager.h"
 #include "matchcore/engine/Team.h"
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerStateMachine.h"
@@ -30,6 +32,7 @@
 #include "stage/widgets/Panel.h"
 #include "stage/widgets/Sprite.h"
 #include "tests/rig/Career.h"
+#include "tests/rig/GreyScreen.h"
 #include "tests/rig/HudWatcher.h"
 #include "tests/rig/Login.h"
 #include "tests/rig/Matches.h"
@@ -191,6 +194,31 @@ TEST_F(match, AfterABasketTheWordComesWhenOneMayGo) {
         EXPECT_EQ(client.TextOf("Counter/Number"), "");
         client.RunUntilGone("Counter/Begin", 1.5);
     }
+}
+
+// Counts whose plate stands in the picture that it takes.
+struct Photographer : GreyScreen {
+    Picture Read(const Texture* target) override {
+        ++pictures;
+        for (const Player* player : *MatchView::Current()->match()->playerMgr) {
+            const PlayerView& view = *MatchView::Current()->GetPlayerView(player->index);
+            plates += view.infoVisualizer()->goPlayerInfo()->activeInHierarchy();
+        }
+        return GreyScreen::Read(target);
+    }
+    int pictures = 0, plates = 0;
+};
+
+TEST_F(match, ThePictureThatFliesAwayAfterAGoalsShowIsOfTheShow) {
+    LogIn(client);
+    EnterSection(client, 101);
+    person.PlayUntil([] { return game().curState() == eGoalSpecial; }, 200, "a goal with a show");
+    Photographer screen;
+    World::Instance().screen = &screen;
+    RunUntilPhase(eBegin);
+    World::Instance().screen = nullptr;
+    EXPECT_EQ(screen.pictures, 1);
+    EXPECT_EQ(screen.plates, 0);
 }
 
 TEST_F(match, APressThatDoesNothingSaysWhy) {

@@ -104,9 +104,9 @@ Routine MatchStateViewGoalSpecial::LaterPlay() {
 
 void MatchStateViewGoalSpecial::Exit() {
     showRoutine.Stop();
+    ShowView::Exit();  // takes the show's last picture, in which nobody else stands
     _matchView->ShowPlayers(true);
     ShowBall(true);
-    ShowView::Exit();
     SetPlayerInfoActive(true);
 }
 

@@ -82,11 +82,10 @@ void PlayerView::UpdateMarkers() {
 void PlayerView::GiveWayToStar() {
     const Player* const star = _matchView.m_cam ? _matchView.m_cam->star() : nullptr;
     if (std::exchange(m_star, star) != star) GreyIfRival();
-    if (StandsBeforeStar()) {
-        model->Show(false);
-        m_isAside = true;
-    } else if (!m_star && std::exchange(m_isAside, false)) {
-        model->Show(true);
+    const bool wasAside = std::exchange(m_isAside, StandsBeforeStar() || (m_star && m_isAside));
+    if (m_isAside || wasAside) {
+        model->Show(!m_isAside);
+        if (_shadow) _shadow->SetActive(!m_isAside);
     }
     if (_infoVisualizer) _infoVisualizer->VeilCircle(m_star != nullptr);
     if (m_goBallOwnerIndicator) {
@@ -95,7 +94,7 @@ void PlayerView::GiveWayToStar() {
 }
 
 bool PlayerView::StandsBeforeStar() const {
-    constexpr float kBody = 0.6f, kCloseToLens = 4.5f;
+    constexpr float kSpreadArms = 1.2f, kCloseToLens = 4.5f, kNearStar = 11;  // metres
     const PlayerView* const star = m_star && m_star != &_player ? _matchView.GetPlayerView(m_star->index) : nullptr;
     const bool isCloseUp = _player.match->curState() == MatchStateType::eGoal && _matchView.m_cam &&
                            _matchView.m_cam->m_Zoom->m_bZoomState();
@@ -105,8 +104,9 @@ bool PlayerView::StandsBeforeStar() const {
     const Vector2 toMe = GameUtils::StripV3Y(transform()->position()) - eye;
     const Vector2 ahead = Normalized(toStar);
     const float depth = Dot(toMe, ahead);
-    const float beside = Length(toMe - ahead * depth);
-    return depth < kCloseToLens || (depth < Length(toStar) && beside < kBody);
+    const float beside = Length(toMe - ahead * depth), distance = Length(toStar);
+    // From afar the whole court would see him go.
+    return distance < kNearStar && (depth < kCloseToLens || (depth < distance && beside < kSpreadArms));
 }
 
 void PlayerView::ShowBillboard(SceneObject* target) const {

@@ -291,11 +291,25 @@ private:
         if (bone == Bone::Head) parts.push_back({"", {}, {ReadMesh(MeshPath(goods.build(), "Head")), dummy}});
         const pose::Figure still = Strike(goods, "still");
         Framing framing = FramingAround(InPose(parts, still), kSize, round, 8);
-        if (bone && bone != Bone::Head && bone != Bone::Spine2) {
+        const bool isOnLimb = bone && bone != Bone::Head && bone != Bone::Spine2;
+        if (isOnLimb) {
             parts.push_back({"", {}, {ReadMesh(MeshPath(goods.build(), "Body")), dummy}});
             framing.metres *= 1.9f;
         }
-        WriteSprite("iconFashion", goods.name(), TakePhoto(InPose(parts, still), framing));
+        Picture icon = TakePhoto(InPose(parts, still), framing);
+        if (isOnLimb) FadeAround(icon);
+        WriteSprite("iconFashion", goods.name(), icon);
+    }
+
+    // So that no edge of the picture cuts the limb off.
+    static void FadeAround(Picture& picture) {
+        constexpr float kWidth = 0.25f;
+        const Vector2 half = {static_cast<float>(picture.width) / 2, static_cast<float>(picture.height) / 2};
+        for (int i = 0; i < picture.width * picture.height; ++i) {
+            const Vector2 place = {static_cast<float>(i % picture.width), static_cast<float>(i / picture.width)};
+            uint8_t& alpha = picture.pixels[4 * static_cast<size_t>(i) + 3];
+            alpha = static_cast<uint8_t>(alpha * Clamp01((1 - Distance(place, half) / half.x) / kWidth));
+        }
     }
 
     const PeopleFolders& m_folders;

@@ -65,6 +65,8 @@ end
 
 function Result:AddLine(line, score, side)
     local row = self:Add("Board/Lines", "Hall/ScoreLine")
+    local board = self:Part("Board", "Sprite")
+    board.height = board.height + self:Part("Board/Lines", "Grid").cellHeight
     local name, icon = Look.Person(line.role_id)
     -- In a room every role has a person of its own.
     local isPerson = line.level > 0 and self.answer.league_type ~= LeagueType.LT_CAREER
