@@ -87,12 +87,6 @@ void Device::RestoreId(const std::string& known) {
     m_idFile->MarkChanged();
 }
 
-Vector2 Device::screenSize() const {
-    SDL_DisplayMode mode = {};
-    SDL_GetDesktopDisplayMode(0, &mode);
-    return {static_cast<float>(mode.w), static_cast<float>(mode.h)};
-}
-
 float Device::dotsPerInch() const {
     constexpr float kUsual = 96;
     float dots = 0;

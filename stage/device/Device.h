@@ -8,7 +8,6 @@
 
 #include "base/EnumNames.h"
 #include "base/Singleton.h"
-#include "stage/maths/Vector.h"
 
 namespace hc {
 
@@ -33,7 +32,6 @@ public:
     const std::string& id();
     // As somebody else remembers it, should the device have lost its own; empty for nobody.
     void RestoreId(const std::string& known);
-    Vector2 screenSize() const;  // in pixels; the window may be smaller
     float dotsPerInch() const;
     float battery() const;  // 0 to 1; -1 without one
     NetworkKind network() const;

@@ -16,12 +16,6 @@ float DeltaAngle(float from, float to) {
     return delta == -180 ? 180 : delta;
 }
 
-float MoveTowardsAngle(float from, float to, float maxStep) {
-    const float delta = DeltaAngle(from, to);
-    if (std::abs(delta) <= maxStep) return to;
-    return from + std::copysign(maxStep, delta);
-}
-
 // The exact solution of a critically damped spring over one step, so that the pace of frames doesn't show.
 float SmoothDamp(float from, float to, float& velocity, float smoothTime, float deltaTime) {
     if (deltaTime <= 0) return from;

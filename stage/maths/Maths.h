@@ -24,7 +24,6 @@ bool IsAbout(float a, float b);
 float MoveTowards(float from, float to, float maxStep);
 // The short way from one angle to the other: above -180, up to 180.
 float DeltaAngle(float from, float to);
-float MoveTowardsAngle(float from, float to, float maxStep);
 
 // One step of a soft approach, like a spring that never swings over. `velocity` is the caller's to keep between
 // the steps; the target is reached after roughly smoothTime seconds.

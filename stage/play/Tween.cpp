@@ -1,7 +1,7 @@
 #include "stage/play/Tween.h"
 
 #include "stage/maths/Maths.h"
-#include "stage/objects/World.h"
+#include "stage/objects/StageTime.h"
 
 namespace hc {
 
@@ -96,10 +96,6 @@ void Tween::Finish() {
         throw;
     }
     s_current = outer;
-}
-
-void StopAllTweens() {
-    for (Tween* tween : World::Instance().FindComponents<Tween>()) tween->set_enabled(false);
 }
 
 }  // namespace hc

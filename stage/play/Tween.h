@@ -64,7 +64,4 @@ private:
     static inline Tween* s_current = nullptr;
 };
 
-// Stops all that run in the whole scene.
-void StopAllTweens();
-
 }  // namespace hc

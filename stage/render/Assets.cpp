@@ -194,9 +194,6 @@ std::shared_ptr<const void> Assets::FindFile(std::string_view path, const char* 
     return Find(m_others.GetOrAdd(ending), ending, path, {ending}, read);
 }
 
-void Assets::Add(std::string_view path, std::shared_ptr<const Texture> made) {
-    m_textures.InsertLast(ToLower(path), std::move(made));
-}
 void Assets::Add(std::string_view path, std::shared_ptr<Material> made) {
     m_materials.InsertLast(ToLower(path), std::move(made));
 }

@@ -71,7 +71,6 @@ public:
     }
 
     // For what the program makes itself, in place of any other.
-    void Add(std::string_view path, std::shared_ptr<const Texture> made);
     void Add(std::string_view path, std::shared_ptr<Material> made);
     void Add(std::string_view path, std::shared_ptr<const Mesh> made);
     void Add(std::string_view path, std::shared_ptr<const Atlas> made);

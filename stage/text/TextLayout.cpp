@@ -145,14 +145,4 @@ void TextLayout::AddLine(size_t first, size_t end) {
     m_lines.push_back({first, end - first, 0});
 }
 
-std::string WithoutMarks(std::string_view text) {
-    std::string plain;
-    while (!text.empty()) {
-        const size_t length = ReadMark(text).length;
-        if (length == 0) plain += text[0];
-        text.remove_prefix(std::max<size_t>(length, 1));
-    }
-    return plain;
-}
-
 }  // namespace hc

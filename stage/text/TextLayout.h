@@ -63,7 +63,4 @@ private:
     bool m_hasBrokenWord = false;
 };
 
-// The text without its marks.
-std::string WithoutMarks(std::string_view text);
-
 }  // namespace hc

@@ -213,15 +213,14 @@ void Panel::AddQuad(const WidgetQuad& quad, const Node& node) {
 }
 
 uint8_t Panel::PageOf(const Texture& texture, const Widget& widget) {
-    const Material* const material = widget.material() ? widget.material() : &m_material;
-    if (!m_batches.empty() && m_batches.back().material == material) {
+    if (!m_batches.empty()) {
         auto& pages = m_batches.back().pages;
         for (size_t i = 0; i < pages.size(); ++i) {
             if (!pages[i]) pages[i] = &texture;
             if (pages[i] == &texture) return static_cast<uint8_t>(i);
         }
     }
-    m_batches.push_back({material, {&texture}, static_cast<uint32_t>(m_mesh.indices.size()), widget.depth()});
+    m_batches.push_back({{&texture}, static_cast<uint32_t>(m_mesh.indices.size()), widget.depth()});
     return 0;
 }
 
@@ -255,7 +254,7 @@ void Panel::OnDraw(DrawList& list) {
         call.order.panelDepth = depth;
         call.order.widgetDepth = batch.depth;
         call.isWidget = true;
-        call.material = batch.material;
+        call.material = &m_material;
         call.pages = batch.pages;
         call.mesh = &m_mesh;
         call.firstIndex = batch.firstIndex;

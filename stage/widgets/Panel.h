@@ -75,7 +75,6 @@ private:
     };
     // What one draw call can hold.
     struct Batch {
-        const Material* material;
         std::array<const Texture*, DrawCall::kPages> pages;
         uint32_t firstIndex;
         int depth;

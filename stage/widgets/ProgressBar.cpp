@@ -21,22 +21,6 @@ void ProgressBar::set_value(float value) {
     s_current = before;
 }
 
-std::vector<Widget*> ProgressBar::Seen() const {
-    if (Widget* const own = object().GetComponent<Widget>()) return {own};
-    std::vector<Widget*> parts = {fill.get(), thumb ? thumb->GetComponent<Widget>() : nullptr};
-    std::erase(parts, nullptr);
-    return parts;
-}
-
-float ProgressBar::alpha() const {
-    const std::vector<Widget*> seen = Seen();
-    return seen.empty() ? 1 : seen.front()->alpha();
-}
-
-void ProgressBar::set_alpha(float alpha) {
-    for (Widget* widget : Seen()) widget->set_alpha(alpha);
-}
-
 void ProgressBar::Show() {
     ShowPart(0, m_value);
 }

@@ -2,8 +2,6 @@
 // of a list is seen.
 #pragma once
 
-#include <vector>
-
 #include "base/Event.h"
 #include "stage/objects/BoundCalls.h"
 #include "stage/objects/Component.h"
@@ -30,9 +28,6 @@ public:
 
     float value() const { return m_value; }
     void set_value(float value);
-    // Of the whole bar: its own widget with all below, or else its fill and thumb.
-    float alpha() const;
-    void set_alpha(float alpha);
 
 protected:
     void OnEnabled() override { Show(); }
@@ -43,8 +38,6 @@ protected:
     bool isReversed() const { return direction == BarDirection::RightToLeft || direction == BarDirection::TopToBottom; }
 
 private:
-    std::vector<Widget*> Seen() const;
-
     static inline ProgressBar* s_current = nullptr;
     float m_value = 0;
     float m_length = 0;  // for which the thumb was placed

@@ -33,11 +33,6 @@ void TextureWidget::set_flip(Flip flip) {
     MarkChanged();
 }
 
-void TextureWidget::set_material(std::shared_ptr<const Material> material) {
-    m_material = std::move(material);
-    MarkChanged();
-}
-
 void TextureWidget::MakePixelPerfect() {
     if (m_texture) SetSize(m_texture->width, m_texture->height);
 }

@@ -17,16 +17,12 @@ public:
     void set_uvRect(const Vector4& rect);
     Flip flip() const { return m_flip; }
     void set_flip(Flip flip);
-    // For a shader of its own; none draws it together with its neighbours.
-    void set_material(std::shared_ptr<const Material> material);
-    const Material* material() const override { return m_material.get(); }
 
     void MakePixelPerfect() override;
     void Fill(std::vector<WidgetQuad>& filled) const override;
 
 private:
     std::shared_ptr<const Texture> m_texture;
-    std::shared_ptr<const Material> m_material;
     Vector4 m_uvRect = {0, 0, 1, 1};
     Flip m_flip = Flip::None;
 };

@@ -14,7 +14,6 @@
 
 namespace hc {
 
-class Material;
 class Panel;
 class Texture;
 
@@ -83,7 +82,6 @@ public:
 
     // --- for the panel
     virtual void Fill(std::vector<WidgetQuad>& filled) const {}
-    virtual const Material* material() const { return nullptr; }  // none: that of all widgets
     bool TakeChanged() {
         RefreshSize();
         return std::exchange(m_isChanged, false);

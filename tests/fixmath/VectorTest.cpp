@@ -83,6 +83,7 @@ TEST(Quaternion, TurnsVectors) {
     EXPECT_LT((turned - V(10, 0, 0)).magnitude(), Number::Parts(0, 20)) << turned.ToString();
     EXPECT_EQ(Quaternion::identity * V(1, 2, 3), V(1, 2, 3));
     EXPECT_EQ(Quaternion().normalized(), Quaternion::identity);
+    EXPECT_EQ((right * N(2)).y, right.y + right.y);
 
     // The other ways to say it are less exact: their roots have five bits of fraction.
     for (const Quaternion& q : {Quaternion::AngleAxis(N(90), Vector3::up), Quaternion::LookRotation(Vector3::right)}) {

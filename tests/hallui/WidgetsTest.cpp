@@ -408,16 +408,17 @@ TEST_F(WidgetsTest, AReelStopsWithItsWinnerOnTheLine) {
     for (const int32_t preselected : {-1, 0, 3}) {
         auto& machine = PartOf<SlotMachine>(OpenScreen("SlotMachine"), ".");
         machine.preselectedItemIndex = preselected;
-        machine.onCreateItem = [](SceneObject* item, int32_t index) { item->name = std::to_string(index); };
+        machine.onCreateItem = SlotMachine::OnCreateItem;
         SceneObject* winner = nullptr;
-        machine.onEnd = [&](SceneObject* item) { winner = item; };
+        machine.onEnd = [&](SceneObject* item) { SlotMachine::OnEnd(winner = item); };
         machine.onHandleClick = [&](SceneObject*) { machine.Begin(); };
         for (int spin = 0; spin < 2; ++spin) {
             winner = nullptr;
             client.Tap(PartOf(machine.object(), "Handle"));
             client.RunUntil([&] { return winner != nullptr; }, 12, "the winner");
             EXPECT_EQ(winner->transform.localPosition().y, 0);
-            EXPECT_TRUE(preselected < 0 || winner->name == std::to_string(preselected));
+            const std::string told = client.log().LinesWith("Selected item: ").back();
+            EXPECT_TRUE(preselected < 0 || told.ends_with(Format("Item{0}", preselected))) << told;
         }
         machine.object().DestroyNow();
     }

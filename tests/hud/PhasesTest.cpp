@@ -8,12 +8,14 @@
 #include "client/hud/tips/MatchAchievementItem.h"
 #include "client/hud/tips/MatchTipView.h"
 #include "client/session/Client.h"
+#include "client/session/match/GameMsgSender.h"
 #include "client/ui/Popups.h"
 #include "client/ui/UIManager.h"
 #include "client/ui/audio/MatchSoundPlayer.h"
 #include "client/views/MatchView.h"
 #include "client/views/players/PlayerView.h"
 #include "matchcore/config/ConfigManager.h"
+#include "matchcore/config/CoreConst.h"
 #include "matchcore/config/SceneConfig.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameScene.h"
@@ -293,6 +295,25 @@ TEST_F(PhasesTest, WordsStandOverThePlayerOrInTheMiddleAndSparksAtTheScorersBoar
     client.Run(3);
     EXPECT_FALSE(sparks->activeSelf());
     EXPECT_FALSE(client.IsShown("ButtonTalk4(Clone)"));
+}
+
+TEST_F(PhasesTest, InAOneOnOneALongShotCountsTwoAndIsCalledSo) {
+    GameMatch& match = StartOfflineMatch(client, {.type = msg::MatchType::MT_BULLFIGHT});
+    const auto throwsFirst = [&] {
+        GameMsgSender::SendInput(InputDirection::None, match.curTurnID / 30 % 2 ? Command::Shoot : Command::None);
+        return match.curState() == ePlaying;
+    };
+    client.RunUntil(throwsFirst, 60, "play");
+    Player& me = *MatchView::Current()->mainRole();
+    UBasketball& ball = *match.mCurScene->mBall();
+    const int32_t before = match.m_homeScore();
+    ball.m_actor = &me;
+    ball.m_pt = CoreConst::PT_3;
+    ball.m_bGoal = true;
+    ball.onShootGoal(&ball);
+    const SceneObject& word = client.RunUntilShown("BasketTip/PlayerTip(Clone)", 0.2);
+    EXPECT_EQ(word.GetComponentBelow<Sprite>()->spriteName(), "gameInterface_tip_2point");
+    EXPECT_EQ(match.m_homeScore(), before + 2);
 }
 
 TEST_F(PhasesTest, TheCrowdNoticesAComebackOfTheLocalSideOnly) {

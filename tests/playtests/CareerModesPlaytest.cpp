@@ -49,7 +49,8 @@ void PlaySection(uint32_t section, const std::string& title, const Check& checkB
     person.PlayUntil([&] { return match.curState() == MatchStateType::ePlaying; }, 60, "play");
     const auto isOver = [&] { return match.curState() == MatchStateType::eOver; };
     const auto total = [&] { return match.m_homeScore() + match.m_awayScore(); };
-    person.PlayUntil([&] { return total() > 0 || isOver(); }, 150, "a score");
+    const int32_t atFirst = total();  // in a block storm the other side has points already
+    person.PlayUntil([&] { return total() > atFirst || isOver(); }, 150, "a score");
     // The digits roll for a moment.
     for (int32_t before = 0; std::exchange(before, total()) != total();) person.PlayFor(0.6);
     if (!isOver()) checkBoard(client, match);

@@ -314,7 +314,9 @@ TEST(tools, ShapesFlightsAndWatchersStandInARunningMatch) {
     client.Click("Shot sector", "isForward");
     EXPECT_TRUE(match.shootSimulation.isForward);
     for (const char* tool : {"Shot sector", "Sectors of the AI", "Scene"}) client.Choose(tool);
-    client.Click("TestScene", "###{0}观众");
+    EXPECT_TRUE(World::Instance().Find("audiencesShadow"));
+    for (const char* tick : {"###{0}观众", "###{0}观众影子"}) client.Click("TestScene", tick);
+    EXPECT_FALSE(World::Instance().Find("audiencesShadow"));
     client.Picture("sectors-and-scene");
     client.Choose("Simple console");
     client.Run(2);

@@ -5,6 +5,8 @@
 #include "client/common/Geometry.h"
 #include "client/session/Client.h"
 #include "client/views/MatchView.h"
+#include "matchcore/actions/Blockable.h"
+#include "matchcore/actions/ReboundHelper.h"
 #include "matchcore/actions/ShootStrength.h"
 #include "matchcore/ai/AIUtils.h"
 #include "matchcore/engine/GameRuler.h"
@@ -133,8 +135,12 @@ ScriptedPerson::Move ScriptedPerson::Choose(const GameMatch& match, const Player
     if (holder) return holder->m_team == me.m_team ? Move{{}, Command::RequireBall} : Defend(me, *holder);
     if (match.matchType() == core::MatchType::MT_BLOCK_STORM) {
         const Player& driver = *me.rivalTeam()->GetMember(0);
-        if (AIUtils::IsAttacking(driver)) return {{}, Command::Block};
+        if (driver.m_blockable->blockable()) return {{}, Command::Block};
         return {WayTo(me, Lerp(OnFloor(driver.position()), Rim(me), 0.6f))};
+    }
+    if (match.matchType() == core::MatchType::MT_REBOUND_STORM && ball && ball->m_ballState() == eRebound) {
+        const bool isInReach = ReboundHelper::InReboundRange(me, nullptr, PlayerStateType::eRebound);
+        return {WayTo(me, OnFloor(ball->m_reboundPlacement)), isInReach ? Command::Rebound : Command::None};
     }
     return FightForBall(match, me);
 }

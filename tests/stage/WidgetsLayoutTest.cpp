@@ -1,5 +1,6 @@
 // Where widgets stand on screens of any shape, and what that costs.
 #include "WidgetsTest.h"
+#include "stage/play/Tweens.h"
 #include "stage/widgets/Anchor.h"
 #include "stage/widgets/Depths.h"
 #include "stage/widgets/Grid.h"
@@ -181,6 +182,19 @@ TEST_F(WidgetsTest, ALabelShrinksUntilItFits) {
     EXPECT_EQ(label.shownFontSize(), 60);
     label.set_overflow(Overflow::ResizeFreely);
     EXPECT_EQ(label.height(), 71);  // asked before the next layout
+}
+
+TEST_F(WidgetsTest, AFieldGrowsFromTheWidthOfItsWord) {
+    SceneObject& root =
+        Show(R"(<object name="Text"><Label text="No" fontSize="60" width="400" height="70"/></object>)");
+    Label& label = *root.Find("Text")->GetComponent<Label>();
+    label.MakePixelPerfect();
+    const int word = label.width();
+    EXPECT_GT(word, 40);
+    EXPECT_LT(word, 100);
+    TweenWidth::Begin(label.object(), 0.2f, static_cast<float>(word + 200));
+    Frame(0.1);
+    EXPECT_NEAR(label.width(), word + 100, 1);
 }
 
 }  // namespace

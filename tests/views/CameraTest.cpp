@@ -93,7 +93,9 @@ struct SeenMatch : testing::Test {
 };
 
 TEST_F(SeenMatch, SlowMotionCountsRealTimeAndEasesBack) {
-    view.m_cam->object().GetComponent<UCamSlowMotionMgr>()->SetSlowMotionSimple(1, 0.2f, true);
+    AddTemplate(client, "Test/hit", R"(<object name="hit"><UCamSlowMotion fDurationSec="1" fSlowRate="0.2"
+        bSmoothFade="true"/></object>)");
+    Instantiate("Test/hit");
     client.Run(0.1);
     for (const double rate : {0.2, 0.36, 0.52, 0.68, 0.84, 1.0}) {
         EXPECT_NEAR(World::Instance().timeScale, rate, 0.03);

@@ -13,6 +13,11 @@ function Parts:Show()
             tip.instructorPos = vec3(10, 20, 0)
             return tip.instructorPos.y
         end },
+        { "there is more to say", { true, false }, function()
+            local tip = below(self.gameObject, "GuideTip")
+            tip.nextButtonVisible, tip.firstButtonVisible = true, false
+            return { tip.nextButtonVisible, tip.firstButtonVisible }
+        end },
         { "no placeholder", "Words", function() return SceneObjectPlaceholder.Replace(part(self, "Words").gameObject).name end, "it is returned itself" },
         { "a hidden placeholder", { "Later", false }, function()
             local later = part(self, "Later").gameObject
@@ -21,6 +26,7 @@ function Parts:Show()
             return { spawned.name, spawned.activeSelf }
         end, "its copy has its name, and is as hidden as it was" },
         { "straight up", 90, function() return Bezier.Vector2ToAngle(GameUtils.String2Vector2("0,1", ",")) end },
+        { "a turn to the right", 270, function() return Bezier.angle_360(vec3(0, 1, 0), vec3(1, 0, 0)) end, "counted to the left" },
         { "an inspected thing", ANY, function()
             after(0.5, function()
                 local queue = below(self.gameObject, "ShowProp").intProp
