@@ -40,6 +40,7 @@ AI_Positioning::AI_Positioning(AISystem& system)
     : AIState(system, Type::ePositioning), m_toSector(Format("{0}_ToSector", m_player.m_id())) {}
 
 void AI_Positioning::OnEnter(AIState* lastState) {
+    NotePlace();
     iscollided = false;
     arriveFirstTarget = std::exchange(makePolicyImmediately, false);
     const bool isFree = m_player.area == Area::eNear || !IsDefended();
@@ -59,10 +60,7 @@ bool AI_Positioning::IsDefended() const {
 
 void AI_Positioning::Update(Number fDeltaTime) {
     AIState::Update(fDeltaTime);
-    if (MatchUtils::HorizonalDistance(m_player.position(), m_stayPlace) >= SAME_PLACE) {
-        m_stayPlace = m_player.position();
-        m_stayUpdate = m_match.curGameUpdateID;
-    }
+    NotePlace();
     if (m_player.m_team->m_role != MatchRole::eOffense) {
         m_system.SetTransaction(Type::eDefense);
         return;
@@ -75,6 +73,14 @@ void AI_Positioning::Update(Number fDeltaTime) {
     WatchStandingStill(fDeltaTime);
     if (m_player.m_bWithBall() != lastWithBall) arriveFirstTarget = true;
     lastWithBall = m_player.m_bWithBall();
+}
+
+// Since when he stands where he stands. The same place again after a time elsewhere is a new stay.
+void AI_Positioning::NotePlace() {
+    const bool isBack = SecondsSince(std::exchange(m_notedUpdate, m_match.curGameUpdateID)) > Number::two;
+    if (!isBack && MatchUtils::HorizonalDistance(m_player.position(), m_stayPlace) < SAME_PLACE) return;
+    m_stayPlace = m_player.position();
+    m_stayUpdate = m_match.curGameUpdateID;
 }
 
 // Whoever runs on the spot for a while needs another target.
@@ -167,8 +173,12 @@ Vector3 AI_Positioning::GetPositionWithOutBall() {
 
 // One who faces away from every sector would stand there for ever.
 bool AI_Positioning::HasStayedTooLong() const {
-    constexpr Number kPatience = Number::FromInt(8);
-    return m_match.deltaTime * Number::FromInt(m_match.curGameUpdateID - m_stayUpdate) > kPatience;
+    constexpr Number kPatience = Number::FromInt(12);
+    return SecondsSince(m_stayUpdate) > kPatience;
+}
+
+Number AI_Positioning::SecondsSince(int32_t update) const {
+    return m_match.deltaTime * Number::FromInt(m_match.curGameUpdateID - update);
 }
 
 // The sector of a point near the middle of another. Next to the baseline every try can miss the court: then none, and

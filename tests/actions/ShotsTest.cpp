@@ -185,6 +185,30 @@ TEST(Shots, AlleyOop) {
 )");
 }
 
+// Landing from a lob gives him his buttons back, so he can cut the show short. Play must then go on for everybody.
+TEST(Shots, ATouchAfterADunkFromALobEndsItsShow) {
+    Scene scene({NEEDLE, ANVIL}, {NEEDLE, NEEDLE});
+    scene.match.set_m_awayScore(1);
+    Player& finisher = scene.attacker(1);
+    finisher.gShowList = {4701};
+    scene.Place(scene.attacker(), 0, 5);
+    scene.Place(finisher, 2, 10);
+    scene.GiveBall(scene.attacker());
+    scene.Draw({Scene::Lucky});
+    scene.attacker().m_alleyTarget = &finisher;
+    scene.Act(scene.attacker(), 7350);
+    scene.Run(45);
+    ASSERT_EQ(scene.match.curState(), MatchStateType::eGoalSpecial) << scene.Tell();
+    scene.persons = {Script({}), Script({{1, InputDirection::None, Command::TouchScreen}})};
+    scene.Play(2);
+    EXPECT_EQ(scene.match.curState(), MatchStateType::eBegin);
+    ASSERT_TRUE(scene.PlayUntil(MatchStateType::ePlaying));
+    scene.Play(20);
+    for (const Player* player : *scene.match.playerMgr) {
+        EXPECT_FALSE(player->m_StateMachine->IsIn(PlayerStateType::eNone)) << player->index;
+    }
+}
+
 TEST(Shots, ARivalBelowTheRimSpoilsAnAlleyOop) {
     Scene scene({NEEDLE, ANVIL}, {NEEDLE, ANVIL});
     scene.Place(scene.attacker(), 0, 5);

@@ -96,16 +96,24 @@ TEST_F(OffenseStatesTest, WithoutTheBallHeWandersInTheSectorsOfHisPosition) {
     EXPECT_EQ(draws() - before, 1u);
 }
 
+// Only who has stood there all the time: to come back after defending, say, is a new stay.
 TEST_F(OffenseStatesTest, HeTurnsRoundRatherThanStandForEver) {
     Player& player = attacker(0);
     Place(player, 2, -6);
     player.set_forward(IM::Vector3::back);
-    const IM::Vector3 before = TargetOf(player);
-    for (int second = 0; second <= 10; ++second) {
+    const auto turnsRound = [&] {
+        const IM::Vector3 before = TargetOf(player);
         Positioning(player).OnEnter(nullptr);
-        EXPECT_EQ(TargetOf(player) == before, second <= 8) << second;
-        match.curGameUpdateID += 20;
+        return TargetOf(player) != before;
+    };
+    const auto pass = [&](int seconds) { match.curGameUpdateID += 20 * seconds; };
+    for (const double z : {-6, -5, -5}) {
+        Place(player, 2, z);
+        EXPECT_FALSE(turnsRound()) << z;
+        pass(20);
     }
+    for (int second = 0; second <= 12; ++second, pass(1)) EXPECT_FALSE(turnsRound()) << second;
+    EXPECT_TRUE(turnsRound());
 }
 
 TEST_F(OffenseStatesTest, NowAndThenHeCutsPastAManWhoStandsClose) {

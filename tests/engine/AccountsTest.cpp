@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "matchcore/engine/GameMatchFactory.h"
 #include "matchcore/engine/GameTime.h"
 #include "matchcore/engine/Team.h"
@@ -54,6 +56,32 @@ TEST(Accounts, APersonHandsControlOnToHisTeamMates) {
         }
     }
     EXPECT_EQ(controlled, (std::vector<int>{2, 2, 1, 1, 0, 0, 2, 2}));
+}
+
+// Each takes his team round as if the other didn't press.
+TEST(Accounts, TwoPersonsWhoSwitchAtTheSameTimeChangeOnlyTheirOwn) {
+    MatchSetup setup = ThreeOnThree();
+    setup.away.driver = MatchSetup::Side::Driver::OnePerson;
+    ScriptedMatch game(setup);
+    game.StartPlaying();
+    const Team* const teams[] = {game.match.m_homeTeam.get(), game.match.m_awayTeam.get()};
+    std::vector<int> controlled[2];
+    for (int press = 0; press < 4; ++press) {
+        game.persons = {Script({{1, InputDirection::None, Command::Switch}}),
+                        Script({{2}, {1, InputDirection::None, Command::Switch}})};
+        game.Play(12);
+        for (int side = 0; side < 2; ++side) {
+            for (int i = 0; i < 3; ++i) {
+                const Player* const member = teams[side]->GetMember(i);
+                if (game.match.GetMainRole(member->m_roleInfo.acc_id) == member) controlled[side].push_back(i);
+            }
+        }
+    }
+    for (const std::vector<int>& round : controlled) {
+        ASSERT_EQ(round.size(), 4u);
+        EXPECT_EQ(std::set(round.begin(), round.begin() + 3).size(), 3u);
+        EXPECT_EQ(round[3], round[0]);
+    }
 }
 
 }  // namespace hc

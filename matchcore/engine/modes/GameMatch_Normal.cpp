@@ -23,11 +23,11 @@ void GameMatch_Normal::GameUpdate(IM::Number dt) {
     GameMatch::GameUpdate(dt);
     UBasketball* ball = mCurScene->mBall();
     if (ball && ball->m_owner() != m_ballOwner) {
-        m_nextSwitchTarget = nullptr;
+        for (Side& side : m_sides) side.m_nextSwitchTarget = nullptr;
         m_ballOwner = ball->m_owner();
     }
-    for (IM::Number& wait : m_switchCD) {
-        if (wait > IM::Number::zero) wait -= dt;
+    for (Side& side : m_sides) {
+        if (side.m_switchCD > IM::Number::zero) side.m_switchCD -= dt;
     }
     const MatchStateType state = curState();
     if (ball && state != MatchStateType::eOpening && state != MatchStateType::eOverTime) FollowBall(*ball);
@@ -56,20 +56,19 @@ void GameMatch_Normal::MatchTimeUp() {
 }
 
 void GameMatch_Normal::OnSwitch(Player* player) {
-    const TeamSide side = player->m_team->m_side;
-    if (side == TeamSide::eNone) return;
-    IM::Number& wait = m_switchCD[side == TeamSide::eHome ? 0 : 1];
-    if (wait > IM::Number::zero) return;
-    wait = IM::Number::half;
+    if (player->m_team->m_side == TeamSide::eNone) return;
+    Side& side = m_sides[player->m_team->m_side == TeamSide::eHome ? 0 : 1];
+    if (side.m_switchCD > IM::Number::zero) return;
+    side.m_switchCD = IM::Number::half;
     if (!mCurScene->mBall()) return;
     const Player* cur = GetMainRole(player->m_roleInfo.acc_id);
-    Player* target = m_nextSwitchTarget ? m_nextSwitchTarget : FindNearestMate(*player, cur);
+    Player* target = side.m_nextSwitchTarget ? side.m_nextSwitchTarget : FindNearestMate(*player, cur);
     if (!cur || !target) return;
     SwitchMainrole(target);
-    m_nextSwitchTarget = nullptr;
+    side.m_nextSwitchTarget = nullptr;
     for (Player* member : *cur->m_team) {
         if (member != cur && member != target) {
-            m_nextSwitchTarget = member;
+            side.m_nextSwitchTarget = member;
             break;
         }
     }

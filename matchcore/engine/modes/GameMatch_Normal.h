@@ -22,10 +22,14 @@ private:
     void FollowBall(const UBasketball& ball);
     Player* FindNearestMate(const Player& player, const Player* except) const;
 
-    std::array<IM::Number, 2> m_switchCD{};  // by side: until control may be handed on again
+    struct Side {
+        IM::Number m_switchCD;                 // until control may be handed on again
+        Player* m_nextSwitchTarget = nullptr;  // who comes next, as long as the ball stays where it is
+    };
+
+    std::array<Side, 2> m_sides;
     Subscription m_hitGround;
-    const Player* m_ballOwner = nullptr;   // at the last update
-    Player* m_nextSwitchTarget = nullptr;  // who comes next, as long as the ball stays where it is
+    const Player* m_ballOwner = nullptr;  // at the last update
 };
 
 }  // namespace hc

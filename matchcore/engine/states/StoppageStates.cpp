@@ -128,7 +128,8 @@ void MatchStateGoalSpecial::OnEnter(MatchState* lastState) {
     }
     CountGoal();
     ChooseShow();
-    m_match.RunAfter(waitTime, [this] {
+    // A touch may have ended the show by then.
+    AfterIfCurrent(waitTime, [this] {
         for (Player* player : *m_match.playerMgr) {
             player->m_StateMachine->SetState(PlayerStateType::eStand);
             player->m_StateMachine->SetState(PlayerStateType::eNone);
