@@ -142,11 +142,11 @@ void PlayerState_Interception::_OnBlock(bool isLeaving) {
 }
 
 void PlayerState_Interception::OnExit() {
-    // What was decided happens, however he is torn out of it.
+    // What was decided happens, however he is torn out of it: by a collision, or because play stops.
     if (!m_bOnEvent && IsPassFlying()) {
         m_bOnEvent = true;
         _OnBlock(true);
-        Debug::LogErrorFormat("PlayerState_Interception:{0} on block event missed!", m_player.m_id());
+        Debug::LogWarningFormat("PlayerState_Interception:{0} on block event missed!", m_player.m_id());
     }
     m_player.m_enableMovement = true;
     m_player.set_m_enableAction(true);  // and picking up

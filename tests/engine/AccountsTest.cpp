@@ -37,6 +37,23 @@ TEST(Accounts, TheComputerStepsInForWhoeverIsOffline) {
     EXPECT_EQ(match->curState(), MatchStateType::eOver);
 }
 
+// Whoever of his team has control meanwhile is played by the computer, too.
+TEST(Accounts, ControlThatPassesOnWhileHeIsAwayStaysWithTheComputer) {
+    MatchSetup setup = ThreeOnThree();
+    setup.isPvP = true;
+    ScriptedMatch game(setup);
+    game.StartPlaying();
+    const Team& team = *game.match.m_homeTeam;
+    const std::string& account = team.GetMember(0)->m_roleInfo.acc_id;
+    game.match.SwitchMainrole(team.GetMember(0));
+    game.match.HandleOffline(account);
+    game.match.SwitchMainrole(team.GetMember(1));
+    EXPECT_EQ(team.GetMember(1)->operMode(), PlayerOperMode::AI);
+    game.match.HandReconnect(account);
+    EXPECT_EQ(team.GetMember(1)->operMode(), PlayerOperMode::Input);
+    EXPECT_EQ(team.GetMember(0)->operMode(), PlayerOperMode::AI);
+}
+
 // The first time to the one nearest to the ball, then round the team; twice a second at most.
 TEST(Accounts, APersonHandsControlOnToHisTeamMates) {
     ScriptedMatch game(ThreeOnThree());

@@ -51,6 +51,8 @@ TEST_F(BlockStorm, BlocksInARowEarnMoreUntilOneGoesIn) {
     EXPECT_EQ(points(), 43);
     game.ball().onShootGoal(&game.ball());  // of the attempt that he has blocked
     EXPECT_EQ(game.mode.myCombo, 1u);
+    game.ball().onDunk(&game.ball(), true);  // is no shot
+    EXPECT_EQ(game.mode.myCombo, 0u);
 }
 
 // The gain is cut, not rounded, and computed in single precision.

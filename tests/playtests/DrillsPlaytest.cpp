@@ -210,6 +210,25 @@ TEST_F(drills, Shooting) {
     FailPassAndLeave(kShoot, [this] { ShootLate(); });
 }
 
+TEST_F(drills, WhatHeHasDoneStaysDoneWhenHeAsksForTheExplanation) {
+    using enum ObjectiveState;
+    Begin(kShoot);
+    const auto state = [](size_t i) { return Pupil::Lesson()->states().at(i); };
+    const auto isCounted = [&](size_t i) { return [&state, i] { return state(i) != Undone; }; };
+    pupil.LearnUntil([] { return !Pupil::Lesson()->in_tutorial(); }, 60, "the end of the explanation");
+    pupil.LearnUntil(isCounted(1), 60, "two throws");
+    const ObjectiveState first = state(0), second = state(1);
+    client.Tap(In("UIPractise", "Tutorial"));
+    EXPECT_TRUE(Pupil::Lesson()->in_tutorial());
+    pupil.LearnUntil([] { return !Pupil::Lesson()->in_tutorial(); }, 60, "the end of the explanation");
+    EXPECT_EQ(std::tuple(state(0), state(1), state(2)), std::tuple(first, second, Undone));
+
+    pupil.LearnUntil([] { return Pupil::Lesson()->isFinishing(); }, 200, "the last throw");
+    pupil.thumbs().LetGo();
+    client.Tap(In("UIPractise", "Tutorial"));
+    EXPECT_FALSE(Pupil::Lesson()->in_tutorial()) << "Nothing is left to be explained.";
+}
+
 TEST_F(drills, LayupsAndDunks) {
     FailPassAndLeave(kLayup, [this] { ShootLate(); });
 }

@@ -283,8 +283,13 @@ TEST(hall, AFriendIsInvitedByHisName) {
     client.Press(Key::Return);
     const auto invitation = ann.platform->Await<msg::RoomActionResp>(RoomActionRespID);
     const msg::JoinRoomReq join{.room_id = invitation.room_id, .invite_source = invitation.invite_source};
+    const auto sits = [&] { return client.IsShown("Away/Seat1/Name") && client.TextOf("Away/Seat1/Name") == name; };
     ann.platform->Ask<msg::JoinRoomResp>(JoinRoomReqID, join, JoinRoomRespID);
-    client.RunUntil([&] { return client.TextOf("Away/Seat1/Name") == name; }, 2, "her seat");
+    client.RunUntil(sits, 2, "her seat");
+    ann.platform->Ask<msg::ExitRoomResp>(ExitRoomReqID, msg::ExitRoomReq(), ExitRoomRespID);
+    client.RunUntil([&] { return !sits(); }, 2, "her seat to be free again");
+    ann.platform->Ask<msg::JoinRoomResp>(JoinRoomReqID, join, JoinRoomRespID);
+    client.RunUntil(sits, 2, "her seat");
 
     client.Tap("Modes/MT_BULLFIGHT");
     client.RunUntilGone("Away/Seat2");

@@ -32,6 +32,7 @@
 #include "stage/widgets/Panel.h"
 #include "stage/widgets/Sprite.h"
 #include "tests/rig/Career.h"
+#include "tests/rig/GoalShows.h"
 #include "tests/rig/GreyScreen.h"
 #include "tests/rig/HudWatcher.h"
 #include "tests/rig/Login.h"
@@ -210,9 +211,13 @@ struct Photographer : GreyScreen {
 };
 
 TEST_F(match, ThePictureThatFliesAwayAfterAGoalsShowIsOfTheShow) {
-    LogIn(client);
-    EnterSection(client, 101);
-    person.PlayUntil([] { return game().curState() == eGoalSpecial; }, 200, "a goal with a show");
+    StartOfflineMatch(client, {.change = GiveGoalShows});
+    // Whoever takes the lead back earns a show.
+    const auto hasEarnedOne = [] {
+        if (game().curState() == ePlaying) game().set_m_awayScore(game().m_homeScore() + 1);
+        return game().curState() == eGoalSpecial;
+    };
+    person.PlayUntil(hasEarnedOne, 300, "a goal with a show");
     Photographer screen;
     World::Instance().screen = &screen;
     RunUntilPhase(eBegin);

@@ -404,6 +404,19 @@ TEST_F(news, AnInvitationIsShownAndAccepted) {
     EXPECT_NE(client.Tell().find("again in 2 min"), std::string::npos);
 }
 
+TEST_F(news, TheLevelThatUnlocksAMatchIsEnoughToAccept) {
+    for (const uint32_t level : {2u, 3u}) {
+        client.servers().Change([level](standin::Account& account) { account.info.level = level; });
+        client.Run(0.3);
+        CloseLevelUp(client);
+        Push(RoomActionRespID, Invitation(msg::LeagueType::LT_QUALIFYING));
+        client.Tap("PopupMessage3/Window/OK");
+        client.Run(0.2);
+        EXPECT_EQ(client.servers().Heard(JoinRoomReqID).size(), level == 3 ? 1u : 0u) << level;
+        client.Run(3);
+    }
+}
+
 TEST_F(news, AfterAMatchTheNextInvitationIsShownAndNotAnOldOne) {
     Push(RoomActionRespID, Invitation(msg::LeagueType::LT_ROOM));
     AskForCareerMatch(client);

@@ -133,6 +133,17 @@ TEST_F(reconnect, ALineThatStaysAwayEndsAtTheLoginScreen) {
     ExpectWayToLogin();
 }
 
+TEST_F(reconnect, EachLostLineHasItsQuestion) {
+    for (int evening = 0; evening < 2; ++evening) {
+        CutLine();
+        ExpectQuestion();
+        OpenLine();
+        client.Tap("PopupMessage1/Window/OK");
+        client.RunUntilShown("NetLoading", 1);
+        client.RunUntilGone("NetLoading", 3);
+    }
+}
+
 TEST_F(reconnect, ThePlayerMayGiveUpAtOnce) {
     CutLine();
     ExpectQuestion();

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client/hud/IMatchUI.h"
+#include "client/hud/tips/MatchAchievementItem.h"
 #include "client/ui/audio/MatchSoundPlayer.h"
 #include "client/views/MatchView.h"
 #include "client/views/ViewSpace.h"
@@ -13,6 +14,7 @@
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameTime.h"
+#include "matchcore/engine/PlayerStatistics.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
 #include "stage/effects/Gizmos.h"
@@ -77,6 +79,37 @@ TEST_F(Readouts, AHintStaysASecondAndIsNotRepeatedSoon) {
     EXPECT_FALSE(isShown());
     hints.ShowTip(Command::Block, SkillFailReason::TooEarly);
     EXPECT_TRUE(isShown());
+}
+
+TEST_F(Readouts, APromptSaysHowTheMatchStandsAndWhetherTimeIsShort) {
+    // The match of this test is played at home.
+    struct Case {
+        int32_t ours, theirs, secondsLeft;
+        std::string prompt;
+    };
+    const Case cases[] = {
+        {0, 5, 100, "We trail by 5"},
+        {4, 5, 100, "Only just behind"},
+        {6, 7, 20, "Time is short: score now!"},
+    };
+    for (const Case& one : cases) {
+        match.m_gameTime->remainingTime = IM::Number::FromInt(one.secondsLeft);
+        match.set_m_awayScore(one.theirs);
+        match.set_m_homeScore(one.ours);
+        client.Run(0.3);
+        EXPECT_EQ(client.TextOf("Top/Prompt"), one.prompt);
+    }
+}
+
+TEST_F(Readouts, EachFeatIsToldOnce) {
+    const auto cards = [] { return World::Instance().FindComponents<MatchAchievementItem>().size(); };
+    PlayerStatistics& box = *view.mainRole()->mStatistics;
+    box.set_success_rebound_times(3);
+    client.Run(0.2);
+    EXPECT_EQ(cards(), 1u);
+    box.set_success_rebound_times(4);
+    client.Run(0.2);
+    EXPECT_EQ(cards(), 1u);
 }
 
 TEST_F(Readouts, ANoticeWaitsForTheHintInItsPlace) {
