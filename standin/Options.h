@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "client/net/sockets/DelayLine.h"
+#include "standin/wire/ContraryPost.h"
 
 namespace hc::standin {
 
@@ -38,6 +39,7 @@ struct Options {
     int hashRounds = 100'000;            // for a new account's credential
     uint32_t seed = 0;                   // of prizes and matches; 0: another each time
     std::vector<uint64_t> gmAccounts{};  // the players whose GM commands are obeyed
+    Contrariness contrary{};             // of what login and platform say
 
     // Matches between persons
     bool relaysByDatagrams = true;

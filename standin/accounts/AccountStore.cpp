@@ -1,6 +1,9 @@
 #include "standin/accounts/AccountStore.h"
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include "base/Debug.h"
 #include "base/Errors.h"
@@ -68,6 +71,15 @@ void PutAside(const std::filesystem::path& path) {
     std::filesystem::remove_all(aside, ignored);
     std::filesystem::rename(path, aside, ignored);
     for (const char* ending : {"-wal", "-shm", "-journal"}) std::filesystem::remove(path.string() + ending, ignored);
+}
+
+// It holds who the players are. SQLite gives the files beside it the same rights.
+void KeepFromOthers(const std::filesystem::path& path) {
+    const int made = open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, S_IRUSR | S_IWUSR);
+    if (made >= 0) close(made);
+    std::error_code ignored;
+    std::filesystem::permissions(path, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write,
+                                 ignored);
 }
 
 }  // namespace
@@ -152,6 +164,7 @@ void AccountStore::OpenDisk() {
 
 // Gives SQLite's word for what is wrong, and then nothing is attached.
 int AccountStore::Attach(const std::string& file) {
+    if (file != kMemory) KeepFromOthers(file);
     try {
         Query(*this, "ATTACH ? AS disk", file);
         Run(m_file.get(), kFileSettings);

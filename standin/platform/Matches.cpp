@@ -168,7 +168,7 @@ void Matches::Begin(Match& match) {
 }
 
 // Two programs that differ, or that see the players differently, can't stay in step. Right is what more than half of
-// them say; so where only two meet, both are told.
+// them say; so where only two meet, both are told. Who is refused has no part in the match, nor a say in how it ended.
 void Matches::TellBegin(const Match& match, const Seat& seat) {
     const auto isRight = [&](std::string (*tell)(const msg::GameBeginReq&)) {
         const auto hasLoaded = [](const Seat& each) { return each.begin.has_value(); };
@@ -180,6 +180,7 @@ void Matches::TellBegin(const Match& match, const Seat& seat) {
                                                          : SUCCESS;
     m_platform.Tell(seat.ticket.player, GameBeginRespID,
                     msg::GameBeginResp{.result = Code(result), .sync_check_interval = kTurnsPerCheck});
+    if (result != SUCCESS) Leave(seat.ticket.player);
 }
 
 // ---- the end

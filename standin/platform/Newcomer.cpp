@@ -8,6 +8,7 @@
 #include "base/Text.h"
 #include "schema/msg/Login.h"
 #include "schema/msg/Newcomer.h"
+#include "stage/text/Utf8.h"
 #include "standin/Tables.h"
 #include "standin/platform/Topics.h"
 
@@ -18,7 +19,7 @@ namespace {
 using enum msg::ErrorID;
 
 constexpr uint32_t kStepAfterFirstMatch = 2;
-constexpr ptrdiff_t kLongestName = 16;  // letters
+constexpr size_t kLongestName = 16;  // letters
 constexpr size_t kMostGuides = 1000;
 
 msg::RoleInfo& GiveFirstRole(Visit& visit) {
@@ -49,12 +50,26 @@ const RoleShopData& CaptainFor(const Tables& tables, msg::PositionType position)
     throw Refusal(ROLE_NOT_ALLOWED_TO_BUY);
 }
 
+// Characters that nobody sees, or takes for the usual space: with one of them, a name passes for a friend's.
+bool IsUnseen(char32_t character) {
+    constexpr std::pair<char32_t, char32_t> kUnseen[] = {
+        {0x0000, 0x001F},   {0x007F, 0x00A0},   {0x00AD, 0x00AD},   {0x034F, 0x034F}, {0x061C, 0x061C},
+        {0x115F, 0x1160},   {0x1680, 0x1680},   {0x17B4, 0x17B5},   {0x180B, 0x180F}, {0x2000, 0x200F},
+        {0x2028, 0x202F},   {0x205F, 0x206F},   {0x2800, 0x2800},   {0x3000, 0x3000}, {0x3164, 0x3164},
+        {0xD800, 0xF8FF},   {0xFE00, 0xFE0F},   {0xFEFF, 0xFEFF},   {0xFFA0, 0xFFA0}, {0xFFF0, 0xFFFF},
+        {0x1BCA0, 0x1BCA3}, {0x1D173, 0x1D17A}, {0xE0000, 0x10FFFF}};
+    return std::ranges::any_of(
+        kUnseen, [&](const auto& range) { return range.first <= character && character <= range.second; });
+}
+
 // Others see it in their labels, where brackets would be colours.
 bool IsGoodName(std::string_view name) {
-    const auto letters = std::ranges::count_if(name, [](char byte) { return (byte & 0xC0) != 0x80; });
-    const auto isBad = [](unsigned char byte) { return byte < ' ' || byte == '[' || byte == ']'; };
-    return letters >= 1 && letters <= kLongestName && std::ssize(name) <= 4 * letters && Trim(name) == name &&
-           std::ranges::none_of(name, isBad);
+    size_t letters = 0;
+    for (size_t at = 0; at < name.size(); ++letters) {
+        const char32_t letter = ReadCharacter(name, at);
+        if (letter == '[' || letter == ']' || IsUnseen(letter)) return false;
+    }
+    return letters >= 1 && letters <= kLongestName && Trim(name) == name;
 }
 
 // The client asks again until it hears, so a second time changes nothing.

@@ -136,9 +136,7 @@ void Platform::CountCall(PlayerId player) {
 
 void Platform::Flush() {
     for (Letter& letter : std::exchange(m_letters, {})) {
-        if (!IsHere(letter.to)) continue;
-        Line& line = *m_lines.at(letter.to);
-        line.SendBytes(line.PacketBytes(letter.id, std::move(letter.body)));
+        if (IsHere(letter.to)) m_lines.at(letter.to)->SendBody(letter.id, std::move(letter.body));
     }
 }
 

@@ -19,6 +19,7 @@ using enum msg::ErrorID;
 using Stage = Room::Stage;
 
 constexpr std::chrono::seconds kSearchTime = 3s, kChoiceTime = 20s, kPreparationTime = 2s;
+constexpr auto kPauseAfterInvitation = 30s;
 constexpr uint32_t kFinalChoice = 1;  // as a choice's flag; without it he only shows whom he looks at
 
 void SettleRoomMatch(Visit& visit, const Outcome& outcome, msg::ExitGameResp& answer) {
@@ -146,6 +147,7 @@ void Rooms::Invite(const Room& room, const Account& host, const msg::RoomActionR
     if (his && (his == &room || his->members.size() > 1 || his->stage != Stage::gathering))
         throw Refusal(FRIEND_IN_ROOM);
     m_platform.CountCall(host.id());
+    CountInvitation(host.id(), guest);
     m_platform.Tell(guest, RoomActionRespID,
                     msg::RoomActionResp{.user_info = UserInfoOf(host),
                                         .type = msg::RoomActionType::RAT_NOTIFY_INVITE,
@@ -153,6 +155,13 @@ void Rooms::Invite(const Room& room, const Account& host, const msg::RoomActionR
                                         .match_type = room.type,
                                         .league_type = room.league,
                                         .invite_source = request.invite_source});
+}
+
+// Who declines doesn't tell us, and shall have his peace for a while.
+void Rooms::CountInvitation(PlayerId host, PlayerId guest) {
+    const Clock::Duration now = Clock::Now();
+    std::erase_if(m_invitedAt, [&](const auto& entry) { return now - entry.second > kPauseAfterInvitation; });
+    if (!m_invitedAt.emplace(std::pair(host, guest), now).second) throw Refusal(INVITE_LIMIT);
 }
 
 // Once roles are being chosen, nobody leaves.

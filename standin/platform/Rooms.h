@@ -8,6 +8,7 @@
 #pragma once
 
 #include <list>
+#include <map>
 #include <set>
 
 #include "schema/msg/Matching.h"
@@ -32,6 +33,7 @@ private:
     void Exit(Visit& visit, const msg::ExitRoomReq& request, msg::ExitRoomResp& answer);
     void Act(Visit& visit, const msg::RoomActionReq& request, msg::RoomActionResp& answer);
     void Invite(const Room& room, const Account& host, const msg::RoomActionReq& request);
+    void CountInvitation(PlayerId host, PlayerId guest);
     Room* RoomToLeave(PlayerId player);
     void Leave(Room* room, PlayerId player);
     void TellRoom(const Room& room, PlayerId except = 0);
@@ -57,7 +59,8 @@ private:
     Platform& m_platform;
     Matches& m_matches;
     std::list<Room> m_rooms;
-    std::set<PlayerId> m_dropped;  // lost their room with their line
+    std::set<PlayerId> m_dropped;                                          // lost their room with their line
+    std::map<std::pair<PlayerId, PlayerId>, Clock::Duration> m_invitedAt;  // by host and guest
     uint32_t m_lastId = 1000;
     std::vector<Subscription> m_subscriptions;
 };

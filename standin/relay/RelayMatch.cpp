@@ -130,7 +130,7 @@ void RelayMatch::MakeTurn() {
     }
     const std::string body = Encode(msg::PlayFrame{.frames = {turn}});
     for (Seat& seat : m_seats) {
-        if (seat.isLive) seat.line->SendBytes(seat.line->PacketBytes(msg::MsgID::PlayFrameID, body));
+        if (seat.isLive) seat.line->SendBody(msg::MsgID::PlayFrameID, body);
         CatchUp(seat);
     }
 }

@@ -15,6 +15,16 @@ constexpr uint32_t kLongestBody = 1 << 18;
 
 }  // namespace
 
+void Line::SendBody(msg::MsgID id, std::string body) {
+    m_post ? m_post->Put(id, body, m_request) : SendBytes(PacketBytes(id, std::move(body)));
+}
+
+void Line::SendDueLetters() {
+    while (auto letter = m_post ? m_post->Take() : std::nullopt) {
+        SendBytes(PacketBytes(letter->first, std::move(letter->second)));
+    }
+}
+
 std::string Line::PacketBytes(msg::MsgID id, std::string body) const {
     const auto length = static_cast<uint32_t>(body.size());
     const auto finish = [&](Pack&& pack) {
@@ -27,6 +37,11 @@ std::string Line::PacketBytes(msg::MsgID id, std::string body) const {
 }
 
 void Line::ServeNext(Service& service) {
+    if (!m_post && !service.contrary.isNone()) {
+        m_post.emplace(service.contrary);
+        if (service.contrary.seed != 0) ++service.contrary.seed;
+    }
+    SendDueLetters();
     if (m_isEnding) m_unread.clear();
     if (m_unread.empty()) return;
     if (!m_arriving && m_kind == Kind::stream) m_arriving = std::make_shared<PackTCP>();
@@ -47,11 +62,13 @@ void Line::Deliver(Pack& pack, Service& service) {
     if (IsFromStranger(pack)) return;
     std::string body = pack.BodyBuffer.GetByteBuffer();
     if (pack.IsEncrypted() && cipher.enDecrypt(body)) pack.BodyBuffer.Assign(std::move(body));
+    m_request = &pack;
     try {
         if (!service.intercept || !service.intercept(*this, pack)) service.OnPack(*this, pack);
     } catch (const std::exception& exception) {
         Debug::LogWarningFormat("Stand-in: {0} is dropped. {1}", pack.MessageID, exception.what());
     }
+    m_request = nullptr;
 }
 
 // Only the header of a stream names its sender.

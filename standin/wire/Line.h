@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -10,6 +11,7 @@
 #include "client/net/BodyCipher.h"
 #include "client/net/Pack.h"
 #include "schema/ids/ErrorID.h"
+#include "standin/wire/ContraryPost.h"
 
 namespace hc::standin {
 
@@ -35,6 +37,8 @@ public:
 
     // Sees every packet first, and keeps it from the service by answering true.
     std::function<bool(Line& line, const Pack& pack)> intercept;
+    // How what it says reaches its next line.
+    Contrariness contrary;
 };
 
 class Line {
@@ -48,16 +52,18 @@ public:
 
     template <class T>
     void Send(msg::MsgID id, const T& message) {
-        SendBytes(PacketBytes(id, Encode(message)));
+        SendBody(id, Encode(message));
     }
+    // All that a service says leaves through here.
+    void SendBody(msg::MsgID id, std::string body);
     std::string PacketBytes(msg::MsgID id, std::string body) const;
     virtual void SendBytes(std::string_view bytes) = 0;
 
     // What was sent still leaves, and nothing more is heard.
     void HangUp() { m_isEnding = true; }
-    bool isEnding() const { return m_isEnding; }
+    bool isEnding() const { return m_isEnding && (!m_post || m_post->empty()); }
 
-    // Bytes that have arrived wait here, and reach the service packet by packet.
+    // Bytes that have arrived wait here, and reach the service packet by packet. What waits in the post is sent, too.
     void Take(std::string_view bytes) { m_unread += bytes; }
     bool hasUnread() const { return !m_unread.empty(); }
     void ServeNext(Service& service);
@@ -76,12 +82,15 @@ public:
     int attempts = 0;  // to log in
 
 private:
+    void SendDueLetters();
     void Deliver(Pack& pack, Service& service);
     bool IsFromStranger(const Pack& pack) const;
 
     const Kind m_kind;
     std::string m_unread;
     PackPtr m_arriving;
+    const Pack* m_request = nullptr;  // that is being served
+    std::optional<ContraryPost> m_post;
     Clock::Duration m_lastHeard = Clock::Now();
     bool m_hasSpoken = false;
     bool m_isEnding = false;

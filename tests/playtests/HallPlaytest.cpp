@@ -353,7 +353,6 @@ TEST(hall, NobodyIsHeldInARoomByARefusal) {
     client.RunUntilShown(In("UIHall"), 1);
 
     client.servers().Change([](standin::Account& account) { account.info.level = 3; });
-    client.Run(0.3);
     CloseLevelUp(client);
     OpenFromHall(client, "Ranked", "UIQualifyingNewer");
     client.Tap(In("UIQualifyingNewer", "Play"));

@@ -130,7 +130,7 @@ TEST_F(hostile, AnythingFromTheRelay) {
         if (id != GatewayHandshakeRespID && id != EnterGameSrvRespID) mail.emplace_back(id, std::move(body));
     });
     servers().Replace(CheckFrameSyncID, [&](Line& line, const Pack&) {
-        for (auto& [id, body] : std::exchange(mail, {})) line.SendBytes(line.PacketBytes(id, body));
+        for (auto& [id, body] : std::exchange(mail, {})) line.SendBody(id, body);
     });
     client.Run(30);
     EXPECT_TRUE(mail.empty());

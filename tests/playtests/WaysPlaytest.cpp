@@ -212,7 +212,7 @@ void Refuse(TestClient& client, uint32_t code) {
         info.Find("result")->In<uint32_t>(answer.get()) = code;
         std::string body;
         EncodeRecord(info, answer.get(), body);
-        line.SendBytes(line.PacketBytes(*id, body));
+        line.SendBody(*id, body);
         client.Note(Format("refused {0}", request.MessageID));
         client.servers().meddler = nullptr;
         return true;

@@ -15,6 +15,7 @@ constexpr const char* kUsage = R"(playtest NAME[.CASE] [OPTION...]    plays it, 
 playtest --list                     names all
 
   --seed N                          other chance
+  --contrary N                      over servers that keep no order but each message's own, and take their time
   --pictures FOLDER                 takes its pictures
   --log                             tells the whole log, too
 )";
@@ -49,6 +50,8 @@ int Run(CommandLine& line) {
             return 0;
         } else if (line.Take("--seed")) {
             settings.seed = line.Number(0, 100'000'000);
+        } else if (line.Take("--contrary")) {
+            settings.contrary = line.Number(1, 100'000'000);
         } else if (line.Take("--pictures")) {
             settings.pictures = line.Text();
         } else if (line.Take("--log")) {

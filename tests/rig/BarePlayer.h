@@ -26,6 +26,14 @@ public:
     BareLine(uint16_t port, PassTime passTime);
 
     void SendBytes(std::string_view bytes) override { m_stream->Send(bytes); }
+    // Most requests have to say who asks.
+    template <class T>
+    void Send(msg::MsgID id, T message) {
+        if constexpr (requires { message.acc_id.emplace(); }) {
+            if (!message.acc_id) message.acc_id = std::to_string(player);
+        }
+        Line::Send(id, message);
+    }
     // Gives the handshake's result.
     uint32_t ShakeHands(standin::PlayerId as, uint32_t withServer, uint32_t key);
 

@@ -28,6 +28,7 @@ void SkipToWelcome(TestClient& client) {
 }
 
 void CloseLevelUp(TestClient& client) {
+    client.RunUntilTold();
     if (client.IsShown(In("TeamUpgradePopup"))) client.Tap(In("TeamUpgradePopup", "Window/ButtonClose"));
 }
 
@@ -35,7 +36,7 @@ void OpenFromHall(TestClient& client, std::string_view way, std::string_view scr
     client.RunUntilGone(In("UISwitchLoading"));
     client.Tap(In("UIHall", Format("Ways/{0}", way)));
     client.RunUntilShown(In(screen));
-    client.Run(0.2);  // what it asks the platform comes
+    client.RunUntilTold();  // what it has asked for
 }
 
 void StartSection(TestClient& client, int section) {

@@ -127,13 +127,16 @@ void SearchRankedMatch(TestClient& client) {
     constexpr auto kType = msg::MatchType::MT_NORMAL;
     constexpr auto kLeague = msg::LeagueType::LT_QUALIFYING;
     Links& links = Links::Instance();
+    const std::string& me = MainPlayer::Instance().AccountID();
     bool mayChoose = false;
     const Subscription news = links.onReceived.Add([&](msg::MsgID id) { mayChoose |= id == NotifyMatchInfoID; });
-    links.SendToPlatform(CreateRoomReqID, msg::CreateRoomReq{.match_type = kType, .league_type = kLeague});
-    links.SendToPlatform(StartMatchReqID, msg::StartMatchReq{.match_type = kType, .league_type = kLeague});
+    links.SendToPlatform(CreateRoomReqID,
+                         msg::CreateRoomReq{.acc_id = me, .match_type = kType, .league_type = kLeague});
+    links.SendToPlatform(StartMatchReqID,
+                         msg::StartMatchReq{.acc_id = me, .match_type = kType, .league_type = kLeague});
     client.RunUntil([&] { return mayChoose; }, 10, "the choice of roles");
     links.SendToPlatform(SelectFightRoleID,
-                         msg::SelectFightRole{.flag = 1, .role_id = MainPlayer::Instance().CaptainID()});
+                         msg::SelectFightRole{.acc_id = me, .flag = 1, .role_id = MainPlayer::Instance().CaptainID()});
 }
 
 GameMatch& AskForRankedMatch(TestClient& client) {
@@ -144,7 +147,8 @@ GameMatch& AskForRankedMatch(TestClient& client) {
 GameMatch& AskForCareerMatch(TestClient& client, uint32_t section) {
     Links::Instance().SendToPlatform(
         msg::MsgID::CreateRoomReqID,
-        msg::CreateRoomReq{.match_type = msg::MatchType::MT_NORMAL,
+        msg::CreateRoomReq{.acc_id = MainPlayer::Instance().AccountID(),
+                           .match_type = msg::MatchType::MT_NORMAL,
                            .league_type = msg::LeagueType::LT_CAREER,
                            .career = msg::CareerMatchReq{.chapter_id = section / 100, .section_id = section}});
     return RunUntilMade(client);

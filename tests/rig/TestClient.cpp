@@ -33,6 +33,11 @@ namespace {
 constexpr int kTappingFinger = 99;
 constexpr double kPatience = 3;
 
+// Contrary servers take up to three seconds for each thing that they say.
+double Patiently(double seconds) {
+    return playtestSettings().contrary == 0 ? seconds : seconds + 15;
+}
+
 SceneObject& Shown(std::string_view path) {
     SceneObject* const object = World::Instance().Find(path);
     if (!object) throw MissingError(Format("\"{0}\" is not shown.", path));
@@ -42,6 +47,7 @@ SceneObject& Shown(std::string_view path) {
 standin::Options ServersAt(const std::filesystem::path& home, standin::Options options) {
     options.home = home / "standin";
     options.seed = playtestSettings().seed;
+    options.contrary.seed = playtestSettings().contrary;
     return options;
 }
 
@@ -160,8 +166,12 @@ void TestClient::Run(double seconds) {
     for (long frames = std::lround(seconds * setup.framesPerSecond); frames > 0; --frames) Frame();
 }
 
+void TestClient::RunUntilTold() {
+    Run(playtestSettings().contrary == 0 ? 0.2 : 3.5);
+}
+
 void TestClient::RunUntil(const std::function<bool()>& condition, double seconds, std::string_view what) {
-    const double end = Clock::Seconds() + seconds;
+    const double end = Clock::Seconds() + Patiently(seconds);
     while (!condition()) {
         if (Clock::Seconds() >= end) {
             Picture("stuck");
@@ -250,16 +260,27 @@ std::string TestClient::WhyUnreachable(const SceneObject& object) const {
 }
 
 void TestClient::Tap(std::string_view path) {
-    Tap(RunUntilShown(path, kPatience));
+    RunUntilShown(path, kPatience);
+    // News may have another put in its place.
+    TapOnceInReach([path] { return World::Instance().Find(path); }, path);
 }
 
 void TestClient::Tap(SceneObject& object) {
     const Ref<SceneObject> target = object;
-    const double end = Clock::Seconds() + kPatience;
-    for (std::string reason; !(reason = WhyUnreachable(*target)).empty(); Frame()) {
+    TapOnceInReach([target] { return target.get(); }, object.path());
+}
+
+void TestClient::TapOnceInReach(const std::function<SceneObject*()>& find, std::string_view name) {
+    const double end = Clock::Seconds() + Patiently(kPatience);
+    SceneObject* target = nullptr;
+    const auto problem = [&]() -> std::string {
+        target = find();
+        return target ? WhyUnreachable(*target) : "it is gone";
+    };
+    for (std::string reason; !(reason = problem()).empty(); Frame()) {
         if (Clock::Seconds() < end) continue;
         Picture("stuck");
-        throw Error(Format("\"{0}\" can't be tapped: {1}.", target->path(), reason));
+        throw Error(Format("\"{0}\" can't be tapped: {1}.", name, reason));
     }
     Note("tap " + target->name);
     FingerDown(kTappingFinger, PlaceOf(*target));

@@ -33,6 +33,7 @@ class Watcher;
 // What the command line of `playtest` says.
 struct PlaytestSettings {
     uint32_t seed = 1;
+    uint32_t contrary = 0;           // servers with the contrary post of this seed; 0: the usual ones
     std::filesystem::path pictures;  // empty: none are taken
     bool printsTold = false;
     bool printsLog = false;
@@ -70,6 +71,8 @@ public:
     // --- time
     void Frame();
     void Run(double seconds);
+    // Until it has heard what the servers have to say, and has shown it.
+    void RunUntilTold();
     // `what` names the wait when it is in vain.
     void RunUntil(const std::function<bool()>& condition, double seconds, std::string_view what = "a condition");
     SceneObject& RunUntilShown(std::string_view path, double seconds = 10);
@@ -125,6 +128,8 @@ private:
 
     // Gives the seconds that have passed.
     double WaitForFrame();
+    // `find` gives the object as it is in that frame, or none.
+    void TapOnceInReach(const std::function<SceneObject*()>& find, std::string_view name);
     // Why a tap on its middle would not reach it; empty when it would.
     std::string WhyUnreachable(const SceneObject& object) const;
 

@@ -1,10 +1,50 @@
 #include "tests/rig/TestServers.h"
 
+#include <gtest/gtest.h>
+
+#include "base/Errors.h"
+#include "schema/Bodies.h"
+#include "schema/codec/RecordInfo.h"
 #include "standin/platform/Platform.h"
 
 namespace hc {
 
 using namespace standin;
+
+namespace {
+
+// The path of the first required text that has no value; empty when there is none.
+std::string MissingText(const RecordInfo& info, const void* record) {
+    for (const FieldInfo& field : info.fields) {
+        if (field.kind == FieldKind::String && field.presence == FieldPresence::Required && field.IsDefault(record)) {
+            return std::string(field.name);
+        }
+        if (field.kind != FieldKind::Record) continue;
+        size_t count = 0;
+        const auto* const first = static_cast<const char*>(field.elements->first(&field.In<char>(record), count));
+        for (size_t i = 0; i < count; ++i) {
+            const std::string missing = MissingText(*field.record, first + i * field.record->size);
+            if (!missing.empty()) return Format("{0}.{1}", field.name, missing);
+        }
+    }
+    return {};
+}
+
+// Our servers do without it, but a strict one would refuse the request.
+void ExpectAllTexts(const Pack& pack) {
+    const RecordInfo* const info = BodyOf(pack.MessageID);
+    if (!info) return;
+    const AnyRecord request = info->Create();
+    try {
+        DecodeRecord(*info, request.get(), pack.BodyBuffer.GetByteBuffer());
+    } catch (const FormatError&) {
+        return;  // some tests send rubbish
+    }
+    const std::string missing = MissingText(*info, request.get());
+    EXPECT_EQ(missing, "") << info->name << " lacks a required text.";
+}
+
+}  // namespace
 
 TestServers::TestServers(Options settings) : options(std::move(settings)) {
     if (!MemoryNetwork::Living()) m_network.emplace(options.seed);
@@ -44,6 +84,7 @@ void TestServers::Replace(msg::MsgID request, Reply reply, int times) {
 }
 
 bool TestServers::Intercept(Line& line, const Pack& pack) {
+    if (wantsAllTexts) ExpectAllTexts(pack);
     m_heard[pack.MessageID].push_back(pack.BodyBuffer.GetByteBuffer());
     if (pack.MessageID == msg::MsgID::EnterPlatID) m_player = line.player;
     if (meddler && meddler(line, pack)) return true;

@@ -70,6 +70,8 @@ public:
     }
     // Sees every request before anything else does, and keeps it from its server by answering true.
     std::function<bool(standin::Line& line, const Pack& request)> meddler;
+    // A request without one of its required texts fails the test. A test that sends rubbish switches that off.
+    bool wantsAllTexts = true;
     // The bodies of all that have come, in the clear.
     const std::vector<std::string>& Heard(msg::MsgID request) { return m_heard[request]; }
 

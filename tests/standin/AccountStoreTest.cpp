@@ -20,6 +20,8 @@ TEST(AccountStore, KeepsWhatItWasGivenForOneProgramAtATime) {
         EXPECT_THROW(store.SaveCredited({.acc_id = ann, .name = "Ann", .gold = 10}, "receipt"), Error);
         EXPECT_THROW(AccountStore(home / "accounts.sqlite"), Error);
         store.NoteGuideStep(ann, 7);
+        for (const auto& file : std::filesystem::directory_iterator(home.path()))
+            EXPECT_EQ(file.status().permissions() & std::filesystem::perms(077), std::filesystem::perms::none);
     }
     AccountStore store(home / "accounts.sqlite");
     EXPECT_EQ(store.FindLogin("bob")->account, 2u);

@@ -120,6 +120,7 @@ TEST_F(EntryTest, StrangersWhoSayNothingHoldFewPlacesAndSoonNone) {
 }
 
 TEST_F(EntryTest, AnyBytesLeaveTheServersAsTheyWere) {
+    servers.wantsAllTexts = false;
     std::minstd_rand random(7);
     const auto rubbish = [&](size_t length, uint32_t below) {
         std::string bytes(length, '\0');

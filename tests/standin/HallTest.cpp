@@ -66,8 +66,8 @@ TEST_F(HallTest, ANewcomerGetsARoleANameAndACaptainWithHisSquad) {
         return who.platform->Ask<msg::CreateTeamResp>(CreateTeamID, msg::CreateTeam{text}, CreateTeamRespID).result;
     };
     const auto takeCaptain = [&](msg::PositionType position) {
-        return bob.platform->Ask<msg::CreateStepInResp>(CreateCaptainID, msg::CreateCaptain{.position = position},
-                                                        CreateStepInRespID);
+        return bob.platform->Ask<msg::CreateStepInResp>(
+            CreateCaptainID, msg::CreateCaptain{.position = position, .name = "Bob"}, CreateStepInRespID);
     };
     EXPECT_EQ(bob.entry.create_step, 1u);
     EXPECT_EQ(CreateRoom(bob).result, Code(NOT_ENOUGH_ROLES));
@@ -78,7 +78,8 @@ TEST_F(HallTest, ANewcomerGetsARoleANameAndACaptainWithHisSquad) {
         EXPECT_EQ(step.role->id, tables.common.GetUInt("gInitalFirstRoleID"));
     }
     EXPECT_EQ(takeCaptain(msg::PositionType::PT_C).result, Code(INVALID_NAME));
-    for (const char* bad : {"", " Bob", "[ff0000]Bob", "Bob\n", "seventeen letters"})
+    for (const char* bad :
+         {"", " Bob", "[ff0000]Bob", "Bob\n", "seventeen letters", "Bo\u200Bb", "Bo\u00ADb", "\xC2ob"})
         EXPECT_EQ(name(bob, bad), Code(INVALID_NAME)) << bad;
     EXPECT_EQ(name(bob, "港口的球场上最快的人"), 0u);
     EXPECT_EQ(name(bob, "Bob"), 0u);
@@ -312,7 +313,13 @@ TEST_F(HallTest, ADrawGivesOnePrizeForItsPrice) {
 
 TEST_F(HallTest, AReceiptCountsOnceAndIsShort) {
     const auto redeem = [&](const std::string& number) {
-        const msg::CheckRechargeInfoReq request{.pay_token = "scripted:halfcourt.diamonds60:" + number};
+        const msg::CheckRechargeInfoReq request{.openid = "",
+                                                .openkey = "",
+                                                .pay_token = "scripted:halfcourt.diamonds60:" + number,
+                                                .appid = "",
+                                                .pf = "",
+                                                .zoneid = "",
+                                                .pfkey = ""};
         return ann.platform->Ask<msg::CheckRechargeInfoRsp>(CheckRechargeInfoReqID, request, CheckRechargeInfoRspID);
     };
     EXPECT_EQ(redeem("0123456789abcdef").rechargeChange, 60u);

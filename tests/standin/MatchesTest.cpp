@@ -77,6 +77,7 @@ TEST_F(RoomsTest, AnInvitationLeadsIntoTheRoomWhichEndsWithItsMaster) {
     const auto invitation = bob.platform->Await<msg::RoomActionResp>(RoomActionRespID);
     EXPECT_EQ(invitation.room_id, room.room_info->id);
     EXPECT_EQ(invitation.user_info->name, ann.entry.info->name);
+    EXPECT_EQ(invite(bob.entry.info->name), Code(INVITE_LIMIT)) << "He may have declined.";
 
     EXPECT_EQ(Join(bob, room), 0u);
     EXPECT_EQ(ann.platform->Await<msg::NotifyRoomInfo>(NotifyRoomInfoID).room_info->away_info.size(), 1u);
@@ -246,7 +247,7 @@ TEST_F(RoomsTest, WhatMostClientsLoadIsRightWhoeverIsFirst) {
     Join(bob, room);
     Join(carl, room);
     Start(ann);
-    ChooseRoles({&ann, &bob, &carl});
+    const auto starts = ChooseRoles({&ann, &bob, &carl});
     Load(bob, "8");
     Wait(0.1);
     Load(ann);
@@ -254,6 +255,7 @@ TEST_F(RoomsTest, WhatMostClientsLoadIsRightWhoeverIsFirst) {
     EXPECT_EQ(AwaitBegin(bob).result, Code(MATCH_CLIENT_VERSION_INVALID));
     EXPECT_EQ(AwaitBegin(ann).result, 0u);
     EXPECT_EQ(AwaitBegin(carl).result, 0u);
+    EXPECT_EQ(Report(bob, starts[1], 90, 0).result, Code(INVALID_SESSION)) << "He doesn't play in it.";
 
     Meet();
     const msg::GameBeginReq other{.role_attrs = {{.index = 1}}, .client_vsersion = "7"};
@@ -306,7 +308,8 @@ TEST_F(RoomsTest, AWinThatCantBeSavedIsSettledOnceThereIsRoom) {
     AwaitBegin(ann);
     {
         const FullDisk disk;
-        const msg::ExitGameReq report{.session_id = start.session_id, .team_data = msg::TeamMatchData{.home_score = 9}};
+        const msg::ExitGameReq report{
+            .session_id = start.session_id, .room_id = "", .team_data = msg::TeamMatchData{.home_score = 9}};
         ann.platform->Send(ExitGameReqID, report);
         Wait(1);
         ann.platform->Forget();

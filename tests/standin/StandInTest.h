@@ -75,6 +75,7 @@ protected:
     static msg::ExitGameResp Report(BarePlayer& player, const msg::NotifyGameStart& start, uint32_t home, uint32_t away,
                                     msg::ExitGameReq report = {}) {
         report.session_id = start.session_id;
+        report.room_id = start.match_data->room_id;
         if (!report.team_data) report.team_data.emplace();
         report.team_data->home_score = home;
         report.team_data->away_score = away;

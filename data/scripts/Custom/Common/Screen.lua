@@ -113,7 +113,9 @@ end
 -- By the ids of answers: what ends the wait for one.
 local giveUp = {}
 
--- Sends a request and shows the wait until its answer is there. The handler only gets one that agrees.
+-- Sends a request and shows the wait until its answer is there. The handler, if any, only gets one that agrees. What has
+-- changed in the account is not the answer's business: that is news, and comes when it likes. Answers with a function that
+-- ends the wait.
 function Screen:Ask(id, request, answerId, handler)
     -- An earlier request that was never answered must not take this one's answer for its own.
     if giveUp[answerId] then giveUp[answerId]() end
@@ -121,12 +123,13 @@ function Screen:Ask(id, request, answerId, handler)
     CommonFunction.ShowWaitUI()
     local stopListening = self:Listen(answerId, function(_, answer)
         giveUp[answerId]()
-        if Net.Succeeded(answer) then handler(self, answer) end
+        if Net.Succeeded(answer) and handler then handler(self, answer) end
     end)
     giveUp[answerId] = self:AtEnd(function()
         stopListening()
         CommonFunction.StopWaitUI()
     end)
+    return giveUp[answerId]
 end
 
 -- Both answer with a function that stops the timer.

@@ -1,11 +1,32 @@
 -- What several screens ask about the player's account.
 local Club = {}
 
--- The role ids of his squad; the captain's is the first.
+-- Raised after any news of his roles: the squad, what they can do, what they wear. What shows them listens here and not
+-- for answers, since the platform may tell of a change long before or after it answers whoever has asked for it.
+Club.rolesChanged = Signal()
+for _, id in ipairs{MsgID.InviteRoleRespID, MsgID.EnhanceLevelRespID, MsgID.ImproveQualityRespID} do
+    Net.Message(id):Listen(function() Club.rolesChanged:Raise() end)
+end
+News.enteredGame:Listen(function() Club.rolesChanged:Raise() end)
+
+-- The account itself only changes places that it knows, and a newcomer's squad has none.
+Net.Message(MsgID.UpdateFightRoleID):Listen(function(news)
+    local account, squad = MainPlayer.Instance, {}
+    for _, members in ipairs{account.SquadInfo, news.info} do
+        for _, member in ipairs(members) do squad[member.status] = member end
+    end
+    account.SquadInfo = SortedValues(squad)
+    account.CaptainID = account.SquadInfo[1].role_id
+    Club.rolesChanged:Raise()
+end)
+
+-- The role ids of his squad; the captain's is the first. Somebody may be named before he has joined the club.
 function Club.Squad()
     local places, ids = MainPlayer.Instance.SquadInfo, {}
     table.sort(places, function(a, b) return a.status < b.status end)
-    for place, member in ipairs(places) do ids[place] = member.role_id end
+    for _, member in ipairs(places) do
+        if MainPlayer.Instance:HasRole(member.role_id) then table.insert(ids, member.role_id) end
+    end
     return ids
 end
 

@@ -1,5 +1,4 @@
--- One role of the club: what he can do, and raising him. Native code takes the platform's answers into the account, and
--- then calls the two functions that end in "FromC".
+-- One role of the club: what he can do, and raising him.
 local Detail = Screen()
 
 local RADIUS, FULL_SPOKE = 150, 520
@@ -24,6 +23,7 @@ function Detail:Show(id, onClosed)
     self:ShowSkills(role)
     self:ShowGrowth()
 
+    self:Listen(Club.rolesChanged, self.ShowGrowth)
     self:OnClick("Back", function()
         self:Close()
         onClosed()
@@ -46,7 +46,6 @@ function Detail:ShowGrowth()
     self:ShowStep("Card/Quality", Text("ROLE_QUALITY", record.quality + 1), Club.PriceOfQuality(self.id))
     self:ShowRadar(record)
 end
-Detail.EnhanceLevelFromC, Detail.improveQualityFromC = Detail.ShowGrowth, Detail.ShowGrowth
 
 function Detail:ShowStep(path, name, price)
     self:SetText(path .. "/Name", name)

@@ -15,10 +15,14 @@ end
 
 -- For a career's section or a drill, whose room is the match at once.
 function Rooms.AskForMatch(screen, request)
-    screen:Ask(MsgID.CreateRoomReqID, request, MsgID.CreateRoomRespID, function() end)
+    request.acc_id = MainPlayer.Instance.AccountID
+    screen:Ask(MsgID.CreateRoomReqID, request, MsgID.CreateRoomRespID)
 end
 
 Rooms.roleChosen, Rooms.preparing = Signal(), Signal()
+
+-- Who sits where, as it was last told. That may come before the answer that leads into the room.
+Net.Message(MsgID.NotifyRoomInfoID):Listen(function(room) Rooms.latest = room end)
 
 GameProcessUtil.JoinGameProcess = Told(MsgID.JoinRoomRespID, function(joined) jumpToUI("UIRoom", nil, {joined = joined}) end)
 GameProcessUtil.JoinRecuit = GameProcessUtil.JoinGameProcess

@@ -21,6 +21,8 @@ function Fashion:Awake()
     self:OnClick("Next", function() self:ShowRole(self.page + 1) end)
     self:OnClick("Recharge", function() self:OpenPopup("RechargePopup") end)
     self:OnClick("Advert", self.WatchAdvert)
+    self:Listen(Club.rolesChanged, self.EndTrying)
+    self:Listen(MainPlayer.Instance.onDataChanged, function() self:Dress(self.slots) end)
 end
 
 function Fashion:OnShow()
@@ -119,7 +121,9 @@ function Fashion:ShowButtons()
 
     if offer and offer:isMine() then
         local isWorn = Wardrobe.Has(self:Worn(), offer._fashionID)
-        self:SetButton("Act", Text(isWorn and "FASHION_TAKE_OFF" or "FASHION_WEAR"), function() self:Wear({offer}, not isWorn) end)
+        self:SetButton("Act", Text(isWorn and "FASHION_TAKE_OFF" or "FASHION_WEAR"), function()
+            Wardrobe.Change(self, self.role, offer, not isWorn)
+        end)
     else
         self:SetButton("Act", offer and Text("FASHION_BUY"), self.AskDuration)
     end
@@ -145,16 +149,11 @@ function Fashion:OpenBasket()
     basket:Show(self:Wishes(), function(order) self:Buy(basket, order) end)
 end
 
--- After a refusal the popup stays, for another choice. What is bought is put on at once.
+-- After a refusal the popup stays, for another choice.
 function Fashion:Buy(popup, order)
-    Wardrobe.Buy(self, self.role, order, function(offers)
+    Wardrobe.Buy(self, self.role, order, function()
         if IsAlive(popup.gameObject) then popup:Close() end
-        self:Wear(offers, true)
     end)
-end
-
-function Fashion:Wear(offers, isOn)
-    Wardrobe.Change(self, self.role, offers, isOn, function() self:EndTrying() end)
 end
 
 function Fashion:WatchAdvert()

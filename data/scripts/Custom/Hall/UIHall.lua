@@ -1,7 +1,7 @@
 -- Home: the captain, the club, and the ways to everything else.
 local Hall = Screen()
 
-local GOODS = zarn.proto.msg.DataInfo.DataType.GOODS
+local DataType = zarn.proto.msg.DataInfo.DataType
 
 local screenBehind = {
     ["Ways/Ranked"] = "UIQualifyingNewer",
@@ -24,12 +24,12 @@ function Hall:Awake()
     self:OnClick("Corner/Notices", function() TopPanelManager:Open("HallNotices") end)
     self:OnClick("Corner/Sound", self.SwitchSound)
     self:OnClick("Corner/Logout", self.AskToLeave)
-    for _, news in ipairs{MainPlayer.Instance.onDataChanged, News.redDot, News.enteredGame} do
+    for _, news in ipairs{MainPlayer.Instance.onDataChanged, News.redDot, Club.rolesChanged} do
         self:Listen(news, self.ShowAccount)
     end
     -- His captain may have lost a hired shirt.
     self:Listen(MainPlayer.Instance.onDataChanged, function(_, what)
-        if what == GOODS then Look.Model(self, "Model", MainPlayer.Instance.CaptainID) end
+        if what == DataType.GOODS or what == DataType.CAPTAIN then Look.Model(self, "Model", MainPlayer.Instance.CaptainID) end
     end)
 end
 

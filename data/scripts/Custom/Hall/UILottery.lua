@@ -15,6 +15,7 @@ end
 
 function Lottery:Awake()
     self:OnClick("Back", self.GoBack)
+    self:Listen(MainPlayer.Instance.onDataChanged, self.OnShow)
 end
 
 function Lottery:OnShow()
@@ -32,7 +33,6 @@ end
 
 function Lottery:Draw(kind)
     self:Ask(MsgID.BuyLotteryReqID, {type = kind.type, count = 1}, MsgID.BuyLotteryRespID, function(_, answer)
-        self:OnShow()
         TopPanelManager:Open("GoodsLotteryPopup"):Show(kind.icon, answer.prizes[1])
     end)
 end

@@ -28,7 +28,19 @@ function Result:Show(answer)
     Club.OfferGuide("UIMatchResult")
 end
 
+-- The guide that the platform is being asked for begins over this screen or not at all.
 function Result:Continue()
+    if not GuideSystem.Instance.requestingBeingGuide then return self:Leave() end
+    CommonFunction.ShowWaitUI()
+    local stopWaiting = self:AtEnd(CommonFunction.StopWaitUI)
+    self:Every(0.1, function()
+        if GuideSystem.Instance.requestingBeingGuide then return end
+        stopWaiting()
+        self:Leave()
+    end)
+end
+
+function Result:Leave()
     local league = self.leagueType
     self:Close()
     if self.isWin then LuaHelper.TryTriggerAppCmt(REVIEW_AFTER_WIN, MainPlayer.Instance.Level) end

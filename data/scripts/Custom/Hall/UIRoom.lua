@@ -21,16 +21,22 @@ function Room:Awake()
         self:ShowSearch(false)
     end)
 
-    -- These come to everybody in the room, whoever has asked.
-    self:Listen(MsgID.NotifyRoomInfoID, self.Show)
-    self:Listen(MsgID.StartMatchRespID, function(_, answer) self:ShowSearch(answer.result == ErrorID.SUCCESS) end)
-    self:Listen(MsgID.CancelMatchRespID, function() self:ShowSearch(false) end)
+    -- These come to everybody in the room, whoever has asked. A cancellation may be told before the search that it ends.
+    self:Listen(MsgID.NotifyRoomInfoID, function(_, room)
+        if room.room_info.id == self.id then self:Show(room) end
+    end)
+    self.searches = 0
+    self:Listen(MsgID.StartMatchRespID, function(_, answer) self:CountSearch(answer, 1) end)
+    self:Listen(MsgID.CancelMatchRespID, function(_, answer) self:CountSearch(answer, -1) end)
 end
 
 -- With `joined` it shows the room of somebody else.
 function Room:OnShow(league, params)
     params = params or {}
-    if params.joined then return self:Show(params.joined) end
+    if params.joined then
+        if self.stopCreating then self.stopCreating() end
+        return self:Enter(params.joined)
+    end
     league = league or LeagueType.LT_ROOM
     self:Show{league_type = league, match_type = MatchType.MT_NORMAL}
     self:Create(league, MatchType.MT_NORMAL, params.startsAtOnce)
@@ -41,25 +47,35 @@ end
 function Room:Request(name, request, handler)
     request = request or {}
     request.match_type, request.league_type = request.match_type or self.matchType, request.league_type or self.league
-    self:Ask(MsgID[name .. "ReqID"], request, MsgID[name .. "RespID"], handler or function() end)
+    if name ~= "RoomAction" then request.acc_id = MainPlayer.Instance.AccountID end
+    return self:Ask(MsgID[name .. "ReqID"], request, MsgID[name .. "RespID"], handler)
 end
 
 -- What needs no leave: whatever the platform answers, the player has gone on.
 function Room:Tell(name)
-    Net.Send(MsgID[name .. "ReqID"], {match_type = self.matchType, league_type = self.league})
+    local request = {acc_id = MainPlayer.Instance.AccountID, match_type = self.matchType, league_type = self.league}
+    Net.Send(MsgID[name .. "ReqID"], request)
 end
 
 function Room:Create(league, matchType, startsAtOnce)
-    self:Request("CreateRoom", {league_type = league, match_type = matchType}, function(_, answer)
-        self:Show(answer)
+    Rooms.latest = nil
+    self.stopCreating = self:Request("CreateRoom", {league_type = league, match_type = matchType}, function(_, answer)
+        self:Enter(answer)
         if startsAtOnce then self:Request("StartMatch") end
     end)
 end
 
 -- --- what is seen
 
+function Room:Enter(answer)
+    local news = Rooms.latest
+    local isNewer = news and news.room_info.id == answer.room_info.id and news.match_type == answer.match_type
+    self:Show(isNewer and news or answer)
+end
+
 function Room:Show(room)
     local info = room.room_info or {home_info = {}, away_info = {}}
+    self.id = info.id
     self.league, self.matchType = room.league_type, room.match_type
     local isRanked = self.league == LeagueType.LT_QUALIFYING
     local isMaster = info.master_acc_id == nil or info.master_acc_id == MainPlayer.Instance.AccountID
@@ -95,7 +111,14 @@ function Room:ShowSide(path, members, mayInvite)
     end)
 end
 
+function Room:CountSearch(answer, change)
+    if answer.result == ErrorID.SUCCESS then self.searches = self.searches + change end
+    self:ShowSearch(self.searches > 0)
+end
+
+-- Behind the choice of roles it is over.
 function Room:ShowSearch(isSearching)
+    if TopPanelManager:Current() ~= self then return end
     self:SetShown("Search", isSearching)
     LuaHelper.GameState = isSearching and GameSystemSate.GAME_STATE_MATCHING or GameSystemSate.GAME_STATE_HOME
 end

@@ -46,8 +46,13 @@ function Select:LookAt(id)
 end
 
 function Select:Send(flag)
-    Net.Send(MsgID.SelectFightRoleID,
-             {flag = flag, role_id = self.role, match_type = self.match.match_type, league_type = self.match.league_type})
+    Net.Send(MsgID.SelectFightRoleID, {
+        acc_id = MainPlayer.Instance.AccountID,
+        flag = flag,
+        role_id = self.role,
+        match_type = self.match.match_type,
+        league_type = self.match.league_type,
+    })
     if flag == FINAL then self:Wait() end
 end
 

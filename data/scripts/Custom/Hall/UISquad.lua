@@ -5,7 +5,7 @@ local places = {"1Player", "2AI", "3AI"}
 
 function Squad:Awake()
     self:OnClick("Back", self.GoBack)
-    self:Listen(News.enteredGame, self.OnShow)
+    self:Listen(Club.rolesChanged, self.OnShow)
 end
 
 function Squad:OnShow()
@@ -48,10 +48,7 @@ function Squad:Put(id, place)
         local role = other == place and id or member == id and squad[place] or member
         request[other] = {role_id = role, status = other}
     end
-    self:Ask(MsgID.ChangeFightRoleID, {info = request}, MsgID.ChangeFightRoleRespID, function()
-        MainPlayer.Instance.CaptainID = request[1].role_id
-        self:OnShow()
-    end)
+    self:Ask(MsgID.ChangeFightRoleID, {info = request}, MsgID.ChangeFightRoleRespID)
 end
 
 -- Widgets of this screen would show through the figure. A borrowed role may have gone meanwhile.

@@ -5,8 +5,6 @@ function Welcome:Awake()
     self:OnClick("Back", function() GameSystem.Instance.mNetworkManager:ReturnToLogin() end)
     self:OnClick("Form/Suggest", self.SuggestName)
     self:OnClick("Form/Start", self.SendName)
-    -- The account itself only changes places that it knows, and a new one has none.
-    self:Listen(MsgID.UpdateFightRoleID, function(_, squad) MainPlayer.Instance.SquadInfo = squad.info end)
 end
 
 function Welcome:GiveUp() end
@@ -33,12 +31,15 @@ end
 function Welcome:SendName()
     local name = self:Part("Form/Name", "Input").value:match("^%s*(.-)%s*$")
     if name == "" then return Look.Tip(Text("WELCOME_NAME_MISSING")) end
-    self:Ask(MsgID.CreateTeamID, {name = name}, MsgID.CreateTeamRespID, self.SendCaptain)
+    self:Ask(MsgID.CreateTeamID, {name = name}, MsgID.CreateTeamRespID, function()
+        MainPlayer.Instance.Name = name
+        self:SendCaptain()
+    end)
 end
 
-function Welcome:SendCaptain(named)
-    MainPlayer.Instance.Name = named.name
-    self:Ask(MsgID.CreateCaptainID, {position = self.role.position}, MsgID.CreateStepInRespID, self.Enter)
+function Welcome:SendCaptain()
+    local request = {name = MainPlayer.Instance.Name, position = self.role.position}
+    self:Ask(MsgID.CreateCaptainID, request, MsgID.CreateStepInRespID, self.Enter)
 end
 
 function Welcome:Enter(created)

@@ -44,42 +44,70 @@ function Wardrobe.OffersFor(roleId)
     return offers
 end
 
--- --- asking the platform, for a screen
+-- --- what the platform does for him
 
--- Each line of the order has an `offer` and the place of its `duration`. When onBought gets the offers, the account has
--- them and has paid: the platform tells of that before it answers.
-function Wardrobe.Buy(screen, roleId, order, onBought)
-    local wishes, offers = {}, {}
+-- By the ids of their goods: clothes that he has paid, and the role who is to wear them. They may come before the answer
+-- or long after it, and are put on when they are there.
+local paid = {}
+-- By their own ids: the pieces that the platform is asked to put on or take off.
+local changes = {}
+News.loggedOut:Listen(function() paid, changes = {}, {} end)
+
+local function RequestFor(roleId, offer, isOn)
+    local uuid = offer:getGood():GetUUID()
+    changes[uuid] = {roleId = roleId, offer = offer, isOn = isOn}
+    return {role_id = roleId, info = {{type = isOn and Operation.FOT_EQUIP or Operation.FOT_UNEQUIP, uuid = uuid}}}
+end
+
+local function PutOnPaid()
+    for id, roleId in pairs(paid) do
+        local offer = GameSystem.Instance.FashionShopConfig.configs[id]
+        if offer:isMine() then
+            paid[id] = nil
+            Net.Send(MsgID.FashionOperationID, RequestFor(roleId, offer, true))
+        end
+    end
+end
+Net.Message(MsgID.UpdateGoodsID):Listen(PutOnPaid)
+
+-- Each line of the order has an `offer` and the place of its `duration`.
+function Wardrobe.Buy(screen, roleId, order, onPaid)
+    local wishes = {}
     for place, line in ipairs(order) do
-        wishes[place], offers[place] = {pos = line.offer._fashionID, type = line.duration, num = 1}, line.offer
+        wishes[place] = {pos = line.offer._fashionID, type = line.duration, num = 1}
     end
     local request = {store_id = zarn.proto.msg.StoreType.ST_FASHION, info = wishes, role_id = roleId}
-    screen:Ask(MsgID.BuyStoreGoodsID, request, MsgID.BuyStoreGoodsRespID, function() onBought(offers) end)
+    screen:Ask(MsgID.BuyStoreGoodsID, request, MsgID.BuyStoreGoodsRespID, function()
+        for _, wish in ipairs(wishes) do paid[wish.pos] = roleId end
+        PutOnPaid()
+        onPaid()
+    end)
+end
+
+-- Puts a piece on, or takes it off.
+function Wardrobe.Change(screen, roleId, offer, isOn)
+    screen:Ask(MsgID.FashionOperationID, RequestFor(roleId, offer, isOn), MsgID.FashionOperationRespID)
 end
 
 -- A piece is on one role at most.
-local function Record(roleId, offer, isOn)
+local function Record(change)
     local account = MainPlayer.Instance
     for _, id in ipairs(account:GetRoleIDList()) do
         local role = account:GetRoleInfo(id)
-        local change = isOn and id == roleId and Wardrobe.PutOn or Wardrobe.TakenOff
-        role.fashion_slot_info = change(role.fashion_slot_info, offer)
+        local dress = change.isOn and id == change.roleId and Wardrobe.PutOn or Wardrobe.TakenOff
+        role.fashion_slot_info = dress(role.fashion_slot_info, change.offer)
         account:SetRoleInfo(role)
     end
 end
 
--- Puts pieces on, or takes them off. The platform only says yes or no to each, so the account is changed here.
-function Wardrobe.Change(screen, roleId, offers, isOn, onDone)
-    local operations = {}
-    for place, offer in ipairs(offers) do
-        operations[place] = {type = isOn and Operation.FOT_EQUIP or Operation.FOT_UNEQUIP, uuid = offer:getGood():GetUUID()}
+-- The platform only says yes or no to each piece, so the account is changed here.
+Net.Message(MsgID.FashionOperationRespID):Listen(function(answer)
+    for _, result in ipairs(answer.resp_info) do
+        local change = changes[result.uuid]
+        changes[result.uuid] = nil
+        if Net.Succeeded(result) and change then Record(change) end
     end
-    screen:Ask(MsgID.FashionOperationID, {role_id = roleId, info = operations}, MsgID.FashionOperationRespID, function(_, answer)
-        for place, result in ipairs(answer.resp_info) do
-            if Net.Succeeded(result) then Record(roleId, offers[place], isOn) end
-        end
-        onDone()
-    end)
-end
+    Club.rolesChanged:Raise()
+end)
 
 return Wardrobe

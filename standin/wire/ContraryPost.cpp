@@ -1,0 +1,107 @@
+#include "standin/wire/ContraryPost.h"
+
+#include <protozero/pbf_reader.hpp>
+
+#include <algorithm>
+#include <array>
+
+#include "base/Find.h"
+#include "schema/Bodies.h"
+#include "schema/codec/RecordInfo.h"
+
+namespace hc::standin {
+
+namespace {
+
+using namespace std::chrono_literals;
+using enum msg::MsgID;
+
+constexpr LineQuality kUpToThreeSeconds{.delay = 1500ms, .jitter = 1500ms};
+
+// Each entry is news of its own.
+constexpr std::array kNews = {UpdatePlayerDataID, UpdateGoodsID, UpdateFightRoleID};
+// They say how something is, and not by how much it has changed.
+constexpr std::array kMayComeTwice = {UpdatePlayerDataID, UpdateFightRoleID, NotifyRoomInfoID};
+
+// A client has to be told which guide they are about.
+constexpr std::array kNeedTheirEchoes = {BeginGuideRespID, EndGuideRespID};
+
+struct Field {
+    const FieldInfo* info;  // none for one that we don't know
+    std::string_view bytes, value;
+};
+
+std::vector<Field> FieldsOf(msg::MsgID id, std::string_view body) {
+    std::vector<Field> fields;
+    const RecordInfo* const record = BodyOf(id);
+    if (!record) return fields;
+    const char* start = body.data();
+    for (protozero::pbf_reader reader(start, body.size()); reader.next(); start = reader.data().data()) {
+        const FieldInfo* const info = FindBy(record->fields, &FieldInfo::number, reader.tag());
+        const char* const value = reader.data().data();
+        reader.skip();
+        const char* const end = reader.data().data();
+        fields.push_back({info, {start, end}, {value, end}});
+    }
+    return fields;
+}
+
+std::string WithoutEchoes(msg::MsgID id, std::string_view body, const Pack& request) {
+    const std::vector<Field> asked = FieldsOf(request.MessageID, request.BodyBuffer.GetByteBuffer());
+    std::string rest;
+    for (const Field& field : FieldsOf(id, body)) {
+        const bool isEcho =
+            field.info && field.info->presence == FieldPresence::Optional && FindIf(asked, [&](const Field& other) {
+                return other.info && other.info->name == field.info->name && other.value == field.value;
+            });
+        if (!isEcho) rest += field.bytes;
+    }
+    return rest;
+}
+
+// One for each element of its list. Their order inside a body doesn't matter.
+std::vector<std::string> Pieces(msg::MsgID id, std::string_view body) {
+    std::string head;
+    std::vector<std::string> pieces;
+    for (const Field& field : FieldsOf(id, body)) {
+        const bool isElement = field.info && field.info->presence == FieldPresence::Repeated;
+        (isElement ? pieces.emplace_back() : head) += field.bytes;
+    }
+    for (std::string& piece : pieces) piece += head;
+    return pieces;
+}
+
+}  // namespace
+
+LineQuality ContraryPost::QualityFor(msg::MsgID id) const {
+    const auto named = m_kind.late.find(id);
+    if (named != m_kind.late.end()) return {.delay = named->second};
+    return m_kind.seed == 0 ? LineQuality() : kUpToThreeSeconds;
+}
+
+void ContraryPost::Put(msg::MsgID id, const std::string& body, const Pack* request) {
+    const LineQuality quality = QualityFor(id);
+    if (m_kind.seed == 0) return m_underWay[id].PutInOrder(body, quality, m_random);
+    const bool saysLess = request && BodyOf(id) && std::ranges::count(kNeedTheirEchoes, id) == 0;
+    std::vector<std::string> letters = {saysLess ? WithoutEchoes(id, body, *request) : body};
+    if (std::ranges::count(kNews, id) > 0) letters = Pieces(id, letters.front());
+    for (const std::string& letter : letters) {
+        const bool isSaidTwice = std::ranges::count(kMayComeTwice, id) > 0 && m_random() % 4 == 0;
+        for (int copies = isSaidTwice ? 2 : 1; copies > 0; --copies) {
+            m_underWay[id].PutInOrder(letter, quality, m_random);
+        }
+    }
+}
+
+std::optional<std::pair<msg::MsgID, std::string>> ContraryPost::Take() {
+    for (auto& [id, letters] : m_underWay) {
+        if (std::optional<std::string> letter = letters.Take()) return std::pair(id, std::move(*letter));
+    }
+    return std::nullopt;
+}
+
+bool ContraryPost::empty() const {
+    return std::ranges::all_of(m_underWay, [](const auto& entry) { return entry.second.empty(); });
+}
+
+}  // namespace hc::standin
