@@ -26,6 +26,23 @@ constexpr uint32_t kMostBones = 256;
 // After so many frames we look for meshes and textures that are gone.
 constexpr uint32_t kFramesToForget = 60;
 
+using Look = GlProgram::Kind::Look;
+
+// What this call needs of its program, and no more.
+GlProgram::Kind KindOf(const DrawCall& call, Look look) {
+    GlProgram::Kind kind = {.look = look, .hasBones = call.boneCount > 0, .facesCamera = call.facesCamera};
+    if (look != Look::Surface) return kind;
+    kind.shader = call.material->shader;
+    kind.hasLightmap = call.lightmap;
+    kind.isClipped = call.clip;
+    const Shader* const shader = Shaders::Instance().Find(kind.shader);
+    kind.pages = shader && shader->hasPages ? DrawCall::kPages : 0;
+    while (kind.pages > 1 && !call.pages[kind.pages - 1]) --kind.pages;
+    const auto isDrawn = [](const Texture* page) { return page && page->pixels().empty(); };
+    kind.hasDrawnPages = std::any_of(call.pages.begin(), call.pages.begin() + std::max(kind.pages, 1), isDrawn);
+    return kind;
+}
+
 const void* Offset(size_t bytes) {
     return reinterpret_cast<const void*>(bytes);
 }
@@ -113,7 +130,7 @@ void GlScreen::DrawCamera(const DrawList& list, const CameraView& camera, size_t
 
     const Texture& target = TargetOf(camera);
     const LoadedTexture& loaded = LoadTarget(target);
-    glBindFramebuffer(GL_FRAMEBUFFER, loaded.smoothFrame);
+    glBindFramebuffer(GL_FRAMEBUFFER, loaded.cameraFrame);
     Clear(camera, target);
     size_t next = 0;
     for (const uint32_t count : camera.batches) {
@@ -130,14 +147,12 @@ void GlScreen::DrawCamera(const DrawList& list, const CameraView& camera, size_t
 }
 
 void GlScreen::EnlargeScene() {
-    const LoadedTexture& picture = LoadTarget(*m_picture);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, LoadTarget(*m_scene).frame);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, picture.smoothFrame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, LoadTarget(*m_picture).cameraFrame);
     glDepthMask(GL_TRUE);
     glClear(GL_DEPTH_BUFFER_BIT);
     glBlitFramebuffer(0, 0, m_scene->width, m_scene->height, 0, 0, m_picture->width, m_picture->height,
                       GL_COLOR_BUFFER_BIT, GL_LINEAR);
-    MixSamples(*m_picture, picture);
 }
 
 void GlScreen::PlayImageSteps(const DrawList& list, const CameraView& camera) {
@@ -150,24 +165,23 @@ void GlScreen::PlayImageSteps(const DrawList& list, const CameraView& camera) {
     // In place of what was there, and mixed with its alpha, as all is that a camera draws.
     glBlendFuncSeparate(GL_SRC_ALPHA, GL_ZERO, GL_ONE, GL_ZERO);
     for (const ImageStep& step : camera.imageSteps) {
+        const Texture& to = step.to ? *step.to : picture;
+        const LoadedTexture& loaded = step.to ? LoadFrame(to) : LoadTarget(to);
+        const bool readsItself = !step.from && !step.to && loaded.cameraFrame == loaded.frame;
         DrawCall call;
         call.mesh = m_wholePicture.get();
         call.indexCount = static_cast<uint32_t>(call.mesh->indices.size());
         call.material = step.material.get();
-        call.pages[0] = step.from ? step.from.get() : &picture;
+        call.pages[0] = step.from ? step.from.get() : readsItself ? CopyOf(picture) : &picture;
         try {
-            UseProgram(list, call);
+            UseProgram(list, call, Look::Surface);
             UseMaterial(*call.material);
             BindPages(call);
-            m_now.program->Set("u_isClipped", 0);
         } catch (const Error& error) {
             Debug::LogException(error);
             continue;
         }
-        // Its samples are another place than its texture: so the picture can be read while it is drawn anew.
-        const Texture& to = step.to ? *step.to : picture;
-        const LoadedTexture& loaded = step.to ? LoadFrame(to) : LoadTarget(to);
-        glBindFramebuffer(GL_FRAMEBUFFER, step.to ? loaded.frame : loaded.smoothFrame);
+        glBindFramebuffer(GL_FRAMEBUFFER, step.to ? loaded.frame : loaded.cameraFrame);
         glViewport(0, 0, to.width, to.height);
         DrawMesh(call, m_noPlace, 1);
         if (!step.to) MixSamples(to, loaded);
@@ -196,12 +210,11 @@ void GlScreen::Clear(const CameraView& camera, const Texture& target) {
 }
 
 void GlScreen::DrawBatch(const DrawList& list, const DrawCall& call, size_t firstPlace, uint32_t count) {
-    UseProgram(list, call);
+    UseProgram(list, call, call.shadow >= 0 ? Look::Shadow : Look::Surface);
     UseMaterial(*call.material);
     UseBlending(call);
-    BindPages(call);
+    if (call.shadow < 0) BindPages(call);
     const GlProgram& program = *m_now.program;
-    program.Set("u_isClipped", call.clip ? 1 : 0);
     if (call.clip) {
         program.Set("u_toClipRegion", call.clip->toRegion);
         program.Set("u_clipSoftness", call.clip->softness);
@@ -210,9 +223,10 @@ void GlScreen::DrawBatch(const DrawList& list, const DrawCall& call, size_t firs
         glBindBufferRange(GL_UNIFORM_BUFFER, 0, m_bones, call.firstBone * sizeof(Matrix4),
                           kMostBones * sizeof(Matrix4));
 
-    program.Set("u_hasLightmap", call.lightmap ? 1 : 0);
-    if (call.lightmap) BindTexture(GlProgram::kLightmapUnit, call.lightmap);
-    program.Set("u_lightmapPart", call.lightmapPart);
+    if (call.lightmap) {
+        BindTexture(GlProgram::kLightmapUnit, call.lightmap);
+        program.Set("u_lightmapPart", call.lightmapPart);
+    }
     if (!call.hasOutline()) return DrawMesh(call, firstPlace, count);
 
     // What has an outline is a closed body: half of its triangles are enough for it, or for its shadow.
@@ -227,7 +241,7 @@ void GlScreen::DrawBatch(const DrawList& list, const DrawCall& call, size_t firs
 
 // The far side of a slightly larger body: it shows only around the edges.
 void GlScreen::DrawOutline(const DrawList& list, const DrawCall& call, size_t firstPlace, uint32_t count) {
-    UseProgram(list, call, true);
+    UseProgram(list, call, Look::Outline);
     UseMaterial(*call.material);
     glCullFace(GL_FRONT);
     DrawMesh(call, firstPlace, count);
@@ -241,27 +255,16 @@ void GlScreen::DrawMesh(const DrawCall& call, size_t firstPlace, uint32_t count)
                               Offset(firstPlace * kPlaceSize + row * 4 * sizeof(float)));
     glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(call.indexCount), GL_UNSIGNED_INT,
                             Offset(call.firstIndex * sizeof(uint32_t)), static_cast<GLsizei>(count));
+    m_waitingTriangles += call.indexCount / 3 * count;
+    if (m_quality.trianglesAtOnce == 0 || m_waitingTriangles < m_quality.trianglesAtOnce) return;
+    glFlush();
+    m_waitingTriangles = 0;
 }
 
-void GlScreen::UseProgram(const DrawList& list, const DrawCall& call, bool isOutline) {
-    const std::string& name = call.material->shader;
-    const GlProgram::Kind kind = {call.boneCount > 0, call.shadow >= 0, Shaders::IsGrey(name), call.facesCamera,
-                                  isOutline};
-    // All shadows look alike, and so do all outlines.
-    const std::string key = (kind.isShadow ? "shadow"
-                             : isOutline   ? "outline"
-                                           : name) +
-                            (kind.hasBones ? " with bones" : "") + (kind.facesCamera ? " of particles" : "");
-    auto [known, isNew] = m_programs.try_emplace(key);
-    if (isNew) {
-        const Shader* shader = Shaders::Instance().Find(name);
-        if (!shader) {
-            Debug::LogErrorFormat("There is no shader \"{0}\".", name);
-            shader = Shaders::Instance().Find("Unlit/Texture");
-        }
-        known->second = std::make_unique<GlProgram>(key, *shader, kind);
-    }
-    if (!known->second) throw Error("The shader " + key + " is broken.");
+void GlScreen::UseProgram(const DrawList& list, const DrawCall& call, Look look) {
+    auto [known, isNew] = m_programs.try_emplace(KindOf(call, look));
+    if (isNew) known->second = std::make_unique<GlProgram>(known->first);
+    if (!known->second) throw Error("The shader " + known->first.ToText() + " is broken.");
 
     const GlProgram& program = *known->second;
     if (m_now.program != &program) {
@@ -275,9 +278,9 @@ void GlScreen::UseProgram(const DrawList& list, const DrawCall& call, bool isOut
         program.Set("u_light", Vector3{light.colour.r, light.colour.g, light.colour.b});
         program.Set("u_ambient", Vector3{light.ambient.r, light.ambient.g, light.ambient.b});
         // Where edges aren't smoothed, a thinner line misses some pixels.
-        if (isOutline) program.Set("u_leastLine", m_quality.smoothsEdges ? 1.15f : 1.5f);
+        if (look == Look::Outline) program.Set("u_leastLine", m_quality.smoothsEdges ? 1.15f : 1.5f);
     }
-    if (kind.isShadow) {
+    if (look == Look::Shadow) {
         const GroundShadow& shadow = list.shadows()[call.shadow];
         program.Set("u_shadowColour", Vector4{shadow.colour.r, shadow.colour.g, shadow.colour.b, shadow.colour.a});
         program.Set("u_shadowLight", Vector4{shadow.toLight.x, shadow.toLight.y, shadow.toLight.z, shadow.ground});
@@ -322,17 +325,15 @@ void GlScreen::UseBlending(const DrawCall& call) {
 }
 
 void GlScreen::BindPages(const DrawCall& call) {
-    const Shader* const shader = Shaders::Instance().Find(call.material->shader);
-    const bool isWidget = shader && shader->hasPages;
+    const GlProgram::Kind& kind = m_now.program->kind();
     int drawn = 0;
-    for (size_t i = 0; i < (isWidget ? DrawCall::kPages : 1); ++i) {
+    for (int i = 0; i < std::max(kind.pages, 1); ++i) {
         const Texture* const page = call.pages[i];
-        if (i > 0 && !page) continue;
-        BindTexture(static_cast<int>(i), page);
-        if (page) FilterFinely(*page, !isWidget);
+        BindTexture(i, page);
+        if (page) FilterFinely(*page, kind.pages == 0);
         if (page && page->pixels().empty()) drawn |= 1 << i;
     }
-    m_now.program->Set("u_drawnPages", drawn);
+    if (kind.hasDrawnPages) m_now.program->Set("u_drawnPages", drawn);
 }
 
 // Keeps lines sharp on a floor that is seen from the side. Widgets face the screen, and some drivers would put dots on
@@ -409,34 +410,43 @@ GlScreen::LoadedTexture& GlScreen::LoadFrame(const Texture& target) {
 
 GlScreen::LoadedTexture& GlScreen::LoadTarget(const Texture& target) {
     LoadedTexture& loaded = LoadFrame(target);
-    if (loaded.smoothFrame) return loaded;
+    if (loaded.cameraFrame) return loaded;
 
     GLint most = 0;
     glGetIntegerv(GL_MAX_SAMPLES, &most);
     const GLsizei samples = m_quality.smoothsEdges ? std::clamp(target.samples, 1, static_cast<int>(most)) : 0;
-    const auto makeBuffer = [&](GLenum format) {
-        GLuint buffer = 0;
+    loaded.cameraFrame = loaded.frame;
+    if (samples > 0) glGenFramebuffers(1, &loaded.cameraFrame);
+    glBindFramebuffer(GL_FRAMEBUFFER, loaded.cameraFrame);
+    const auto addBuffer = [&](GLuint& buffer, GLenum format, GLenum place) {
         glGenRenderbuffers(1, &buffer);
         glBindRenderbuffer(GL_RENDERBUFFER, buffer);
         glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, target.width, target.height);
-        return buffer;
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
     };
-    loaded.colour = makeBuffer(GL_RGBA8);
-    loaded.depth = makeBuffer(GL_DEPTH24_STENCIL8);
-    glGenFramebuffers(1, &loaded.smoothFrame);
-    glBindFramebuffer(GL_FRAMEBUFFER, loaded.smoothFrame);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, loaded.colour);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, loaded.depth);
+    if (samples > 0) addBuffer(loaded.colour, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+    addBuffer(loaded.depth, GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
         Debug::LogErrorFormat("Nothing can be drawn into the texture {0}.", target.name);
     return loaded;
 }
 
 void GlScreen::MixSamples(const Texture& target, const LoadedTexture& loaded) {
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, loaded.smoothFrame);
+    if (loaded.cameraFrame == loaded.frame) return;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, loaded.cameraFrame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, loaded.frame);
     glBlitFramebuffer(0, 0, target.width, target.height, 0, 0, target.width, target.height, GL_COLOR_BUFFER_BIT,
                       GL_NEAREST);
+}
+
+const Texture* GlScreen::CopyOf(const Texture& picture) {
+    if (!m_copy || m_copy->width != picture.width || m_copy->height != picture.height)
+        Resize(m_copy, picture.width, picture.height);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, LoadFrame(picture).frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, LoadFrame(*m_copy).frame);
+    glBlitFramebuffer(0, 0, picture.width, picture.height, 0, 0, picture.width, picture.height, GL_COLOR_BUFFER_BIT,
+                      GL_NEAREST);
+    return m_copy.get();
 }
 
 Picture GlScreen::Read(const Texture* target) {
@@ -561,7 +571,7 @@ void GlScreen::Delete(LoadedMesh& mesh) {
 
 void GlScreen::Delete(LoadedTexture& texture) {
     glDeleteTextures(1, &texture.texture);
-    const GLuint frames[] = {texture.frame, texture.smoothFrame};
+    const GLuint frames[] = {texture.frame, texture.cameraFrame};
     glDeleteFramebuffers(2, frames);
     const GLuint buffers[] = {texture.colour, texture.depth};
     glDeleteRenderbuffers(2, buffers);
