@@ -19,20 +19,15 @@ layout(location = 2) in vec2 a_uv2;
 layout(location = 3) in vec4 a_colour;
 layout(location = 4) in vec3 a_normal;
 layout(location = 5) in uint a_page;
-layout(location = 6) in uvec4 a_bones;
-layout(location = 7) in vec4 a_weights;
 // From the mesh to the world, row by row: each copy of the mesh has its own.
-layout(location = 8) in vec4 a_placeX;
-layout(location = 9) in vec4 a_placeY;
-layout(location = 10) in vec4 a_placeZ;
+layout(location = 6) in vec4 a_placeX;
+layout(location = 7) in vec4 a_placeY;
+layout(location = 8) in vec4 a_placeZ;
 
 uniform mat4 u_toClip;
 uniform vec4 u_textureScaleAndOffset;
 #ifdef FACES_CAMERA
 uniform vec3 u_eye;
-#endif
-#ifdef HAS_BONES
-layout(std140) uniform Bones { mat4 u_bones[256]; };
 #endif
 
 out vec3 v_position;
@@ -60,11 +55,10 @@ out float v_strength;
 
 void main() {
     vec4 position = vec4(a_position, 1.0);
-#ifdef HAS_BONES
-    mat4 bones = u_bones[a_bones.x] * a_weights.x + u_bones[a_bones.y] * a_weights.y +
-                 u_bones[a_bones.z] * a_weights.z + u_bones[a_bones.w] * a_weights.w;
-    v_position = (bones * position).xyz;
-    v_normal = mat3(bones) * a_normal;
+#ifdef IS_BENT
+    // It is in the world already.
+    v_position = a_position;
+    v_normal = a_normal;
 #else
     v_position = vec3(dot(a_placeX, position), dot(a_placeY, position), dot(a_placeZ, position));
     // Right for meshes that are stretched, too.
@@ -261,7 +255,7 @@ GLuint Compile(GLenum stage, const std::string& name, const std::string& text) {
 
 std::string GlProgram::Kind::ToText() const {
     std::string text = look == Look::Shadow ? "shadow" : look == Look::Outline ? "outline" : shader;
-    if (hasBones) text += " with bones";
+    if (isBent) text += " with bones";
     if (facesCamera) text += " of particles";
     return text;
 }
@@ -279,7 +273,7 @@ GlProgram::GlProgram(const Kind& kind) : m_kind(kind) {
     };
     define(kind.look == Kind::Look::Shadow, "IS_SHADOW");
     define(kind.look == Kind::Look::Outline, "IS_OUTLINE");
-    define(kind.hasBones, "HAS_BONES");
+    define(kind.isBent, "IS_BENT");
     define(kind.facesCamera, "FACES_CAMERA");
     define(kind.hasDrawnPages, "HAS_DRAWN_PAGES");
     define(kind.hasLightmap, "HAS_LIGHTMAP");
@@ -318,7 +312,6 @@ GlProgram::GlProgram(const Kind& kind) : m_kind(kind) {
     Use();
     for (int page = 0; page < kFirstSlotUnit; ++page) Set(Format("u_page{0}", page).c_str(), page);
     Set("u_lightmap", kLightmapUnit);
-    if (kind.hasBones) glUniformBlockBinding(m_id, glGetUniformBlockIndex(m_id, "Bones"), 0);
     ListSlots(name, shader);
 }
 

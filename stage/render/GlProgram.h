@@ -25,7 +25,7 @@ public:
 
         Look look = Look::Surface;
         std::string shader = "Unlit/Texture";  // a surface's own; all shadows look alike, and so do all outlines
-        bool hasBones = false;
+        bool isBent = false;                   // by its bones
         bool facesCamera = false;
         int pages = 0;               // of which each vertex chooses one; 0: there is only the material's picture
         bool hasDrawnPages = false;  // a camera has drawn into one of them

@@ -21,8 +21,9 @@ namespace {
 
 // Three rows for each call: the fourth is the same for all.
 constexpr size_t kPlaceSize = 12 * sizeof(float);
-constexpr GLuint kFirstPlaceSlot = 8;
-constexpr uint32_t kMostBones = 256;
+constexpr GLuint kPositionSlot = 0;
+constexpr GLuint kNormalSlot = 4;
+constexpr GLuint kFirstPlaceSlot = 6;
 // After so many frames we look for meshes and textures that are gone.
 constexpr uint32_t kFramesToForget = 60;
 
@@ -30,7 +31,7 @@ using Look = GlProgram::Kind::Look;
 
 // What this call needs of its program, and no more.
 GlProgram::Kind KindOf(const DrawCall& call, Look look) {
-    GlProgram::Kind kind = {.look = look, .hasBones = call.boneCount > 0, .facesCamera = call.facesCamera};
+    GlProgram::Kind kind = {.look = look, .isBent = call.boneCount > 0, .facesCamera = call.facesCamera};
     if (look != Look::Surface) return kind;
     kind.shader = call.material->shader;
     kind.hasLightmap = call.lightmap;
@@ -47,13 +48,18 @@ const void* Offset(size_t bytes) {
     return reinterpret_cast<const void*>(bytes);
 }
 
+// From the buffer that is bound.
+void UseFloats(GLuint slot, GLint count, GLenum type, size_t stride, size_t offset) {
+    glVertexAttribPointer(slot, count, type, GL_TRUE, static_cast<GLsizei>(stride), Offset(offset));
+}
+
 }  // namespace
 
 GlScreen::GlScreen() {
     const std::string_view extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
     m_hasAnisotropy = extensions.find("GL_EXT_texture_filter_anisotropic") != extensions.npos;
     glGenBuffers(1, &m_places);
-    glGenBuffers(1, &m_bones);
+    glGenBuffers(1, &m_bent);
     glGenTextures(1, &m_white);
     glBindTexture(GL_TEXTURE_2D, m_white);
     const uint32_t white = ~0u;
@@ -72,7 +78,7 @@ GlScreen::~GlScreen() {
     for (auto& [_, texture] : m_textures) Delete(texture);
     glDeleteTextures(1, &m_white);
     glDeleteBuffers(1, &m_places);
-    glDeleteBuffers(1, &m_bones);
+    glDeleteBuffers(1, &m_bent);
 }
 
 void GlScreen::Show(const DrawList& list) {
@@ -81,7 +87,7 @@ void GlScreen::Show(const DrawList& list) {
     ++m_frame;
     FollowWindow();
     UploadPlaces(list);
-    UploadBones(list);
+    BendMeshes(list);
     size_t firstPlace = 0;
     for (const CameraView& camera : list.cameras()) {
         DrawCamera(list, camera, firstPlace);
@@ -109,13 +115,19 @@ void GlScreen::UploadPlaces(const DrawList& list) {
     glBufferData(GL_ARRAY_BUFFER, places.size() * sizeof(float), places.data(), GL_STREAM_DRAW);
 }
 
-void GlScreen::UploadBones(const DrawList& list) {
-    if (list.bones().empty()) return;
-    // A program always sees as many as there can be, so there must be room behind the last ones.
-    const size_t size = list.bones().size() * sizeof(Matrix4);
-    glBindBuffer(GL_UNIFORM_BUFFER, m_bones);
-    glBufferData(GL_UNIFORM_BUFFER, size + kMostBones * sizeof(Matrix4), nullptr, GL_STREAM_DRAW);
-    glBufferSubData(GL_UNIFORM_BUFFER, 0, size, list.bones().data());
+void GlScreen::BendMeshes(const DrawList& list) {
+    m_bentVertices.clear();
+    m_firstBent.clear();
+    for (const CameraView& camera : list.cameras()) {
+        for (const uint32_t place : camera.calls) {
+            const DrawCall& call = list.calls()[place];
+            if (call.boneCount == 0 || !m_firstBent.try_emplace(call.firstBone, m_bentVertices.size()).second) continue;
+            Bend(*call.mesh, std::span(list.bones()).subspan(call.firstBone, call.boneCount), m_bentVertices);
+        }
+    }
+    if (m_bentVertices.empty()) return;
+    glBindBuffer(GL_ARRAY_BUFFER, m_bent);
+    glBufferData(GL_ARRAY_BUFFER, m_bentVertices.size() * sizeof(BentVertex), m_bentVertices.data(), GL_STREAM_DRAW);
 }
 
 void GlScreen::DrawCamera(const DrawList& list, const CameraView& camera, size_t firstPlace) {
@@ -219,10 +231,6 @@ void GlScreen::DrawBatch(const DrawList& list, const DrawCall& call, size_t firs
         program.Set("u_toClipRegion", call.clip->toRegion);
         program.Set("u_clipSoftness", call.clip->softness);
     }
-    if (call.boneCount > 0)
-        glBindBufferRange(GL_UNIFORM_BUFFER, 0, m_bones, call.firstBone * sizeof(Matrix4),
-                          kMostBones * sizeof(Matrix4));
-
     if (call.lightmap) {
         BindTexture(GlProgram::kLightmapUnit, call.lightmap);
         program.Set("u_lightmapPart", call.lightmapPart);
@@ -248,11 +256,21 @@ void GlScreen::DrawOutline(const DrawList& list, const DrawCall& call, size_t fi
 }
 
 void GlScreen::DrawMesh(const DrawCall& call, size_t firstPlace, uint32_t count) {
-    glBindVertexArray(Load(*call.mesh).layout);
+    const LoadedMesh& mesh = Load(*call.mesh);
+    glBindVertexArray(mesh.layout);
+    if (call.boneCount > 0) {
+        const size_t first = m_firstBent.at(call.firstBone) * sizeof(BentVertex);
+        glBindBuffer(GL_ARRAY_BUFFER, m_bent);
+        UseFloats(kPositionSlot, 3, GL_FLOAT, sizeof(BentVertex), first + offsetof(BentVertex, position));
+        UseFloats(kNormalSlot, 3, GL_FLOAT, sizeof(BentVertex), first + offsetof(BentVertex, normal));
+    } else {
+        glBindBuffer(GL_ARRAY_BUFFER, mesh.vertices);
+        UseFloats(kPositionSlot, 3, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, position));
+        UseFloats(kNormalSlot, 3, GL_BYTE, sizeof(Vertex), offsetof(Vertex, normal));
+    }
     glBindBuffer(GL_ARRAY_BUFFER, m_places);
     for (GLuint row = 0; row < 3; ++row)
-        glVertexAttribPointer(kFirstPlaceSlot + row, 4, GL_FLOAT, GL_FALSE, kPlaceSize,
-                              Offset(firstPlace * kPlaceSize + row * 4 * sizeof(float)));
+        UseFloats(kFirstPlaceSlot + row, 4, GL_FLOAT, kPlaceSize, firstPlace * kPlaceSize + row * 4 * sizeof(float));
     glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(call.indexCount), GL_UNSIGNED_INT,
                             Offset(call.firstIndex * sizeof(uint32_t)), static_cast<GLsizei>(count));
     m_waitingTriangles += call.indexCount / 3 * count;
@@ -487,26 +505,12 @@ GlScreen::LoadedMesh& GlScreen::Load(const Mesh& mesh) {
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, mesh.indices.size() * sizeof(uint32_t), mesh.indices.data(), GL_DYNAMIC_DRAW);
     if (!isNew) return loaded;
 
-    const auto floats = [](GLuint slot, GLint count, GLenum type, size_t offset) {
-        glEnableVertexAttribArray(slot);
-        glVertexAttribPointer(slot, count, type, GL_TRUE, sizeof(Vertex), Offset(offset));
-    };
-    const auto wholes = [](GLuint slot, GLint count, size_t offset) {
-        glEnableVertexAttribArray(slot);
-        glVertexAttribIPointer(slot, count, GL_UNSIGNED_BYTE, sizeof(Vertex), Offset(offset));
-    };
-    floats(0, 3, GL_FLOAT, offsetof(Vertex, position));
-    floats(1, 2, GL_FLOAT, offsetof(Vertex, uv));
-    floats(2, 2, GL_FLOAT, offsetof(Vertex, uv2));
-    floats(3, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, colour));
-    floats(4, 3, GL_BYTE, offsetof(Vertex, normal));
-    wholes(5, 1, offsetof(Vertex, page));
-    wholes(6, 4, offsetof(Vertex, bones));
-    floats(7, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, weights));
-    for (GLuint slot = kFirstPlaceSlot; slot < kFirstPlaceSlot + 3; ++slot) {
-        glEnableVertexAttribArray(slot);
-        glVertexAttribDivisor(slot, 1);
-    }
+    UseFloats(1, 2, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, uv));
+    UseFloats(2, 2, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, uv2));
+    UseFloats(3, 4, GL_UNSIGNED_BYTE, sizeof(Vertex), offsetof(Vertex, colour));
+    glVertexAttribIPointer(5, 1, GL_UNSIGNED_BYTE, sizeof(Vertex), Offset(offsetof(Vertex, page)));
+    for (GLuint slot = 0; slot < kFirstPlaceSlot + 3; ++slot) glEnableVertexAttribArray(slot);
+    for (GLuint slot = kFirstPlaceSlot; slot < kFirstPlaceSlot + 3; ++slot) glVertexAttribDivisor(slot, 1);
     return loaded;
 }
 

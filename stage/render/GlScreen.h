@@ -11,6 +11,7 @@
 #include <string>
 #include <unordered_map>
 
+#include "stage/draw/Bend.h"
 #include "stage/draw/Picture.h"
 #include "stage/objects/World.h"
 #include "stage/render/GlProgram.h"
@@ -56,7 +57,7 @@ private:
     };
 
     void UploadPlaces(const DrawList& list);
-    void UploadBones(const DrawList& list);
+    void BendMeshes(const DrawList& list);
     void DrawCamera(const DrawList& list, const CameraView& camera, size_t firstPlace);
     void Clear(const CameraView& camera, const Texture& target);
     void DrawBatch(const DrawList& list, const DrawCall& call, size_t firstPlace, uint32_t count);
@@ -99,7 +100,10 @@ private:
     size_t m_noPlace = 0;  // in the list of places: where a mesh stays as it is
     unsigned m_white = 0;
     unsigned m_places = 0;
-    unsigned m_bones = 0;
+    // Vertices of all meshes with bones, as this frame bends them, and where each call's begin: by its first bone.
+    unsigned m_bent = 0;
+    std::vector<BentVertex> m_bentVertices;
+    std::unordered_map<uint32_t, size_t> m_firstBent;
     bool m_hasAnisotropy = false;
     uint32_t m_frame = 0;
     uint32_t m_waitingTriangles = 0;  // that no thread paints yet
