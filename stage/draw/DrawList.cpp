@@ -89,8 +89,6 @@ void DrawList::AddImageSteps(const SceneObject& camera, std::vector<ImageStep> s
 }
 
 uint32_t DrawList::AddBones(const std::vector<Matrix4>& bones) {
-    // A screen can only point to every fourth one.
-    while (m_bones.size() % 4 != 0) m_bones.emplace_back();
     const auto first = static_cast<uint32_t>(m_bones.size());
     m_bones.insert(m_bones.end(), bones.begin(), bones.end());
     return first;

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "base/Debug.h"
 #include "base/Errors.h"
 #include "base/Format.h"
 
@@ -18,29 +19,28 @@ layout(location = 2) in vec2 a_uv2;
 layout(location = 3) in vec4 a_colour;
 layout(location = 4) in vec3 a_normal;
 layout(location = 5) in uint a_page;
-layout(location = 6) in uvec4 a_bones;
-layout(location = 7) in vec4 a_weights;
 // From the mesh to the world, row by row: each copy of the mesh has its own.
-layout(location = 8) in vec4 a_placeX;
-layout(location = 9) in vec4 a_placeY;
-layout(location = 10) in vec4 a_placeZ;
+layout(location = 6) in vec4 a_placeX;
+layout(location = 7) in vec4 a_placeY;
+layout(location = 8) in vec4 a_placeZ;
 
 uniform mat4 u_toClip;
 uniform vec4 u_textureScaleAndOffset;
-uniform vec4 u_lightmapPart;
 #ifdef FACES_CAMERA
 uniform vec3 u_eye;
-#endif
-#ifdef HAS_BONES
-layout(std140) uniform Bones { mat4 u_bones[256]; };
 #endif
 
 out vec3 v_position;
 out vec3 v_normal;
 out vec2 v_uv;
-out vec2 v_uv2;
 out vec4 v_colour;
+#ifdef HAS_LIGHTMAP
+uniform vec4 u_lightmapPart;
+out vec2 v_uv2;
+#endif
+#ifdef HAS_PAGES
 flat out uint v_page;
+#endif
 
 #ifdef IS_OUTLINE
 uniform vec4 _Outline;
@@ -55,11 +55,10 @@ out float v_strength;
 
 void main() {
     vec4 position = vec4(a_position, 1.0);
-#ifdef HAS_BONES
-    mat4 bones = u_bones[a_bones.x] * a_weights.x + u_bones[a_bones.y] * a_weights.y +
-                 u_bones[a_bones.z] * a_weights.z + u_bones[a_bones.w] * a_weights.w;
-    v_position = (bones * position).xyz;
-    v_normal = mat3(bones) * a_normal;
+#ifdef IS_BENT
+    // It is in the world already.
+    v_position = a_position;
+    v_normal = a_normal;
 #else
     v_position = vec3(dot(a_placeX, position), dot(a_placeY, position), dot(a_placeZ, position));
     // Right for meshes that are stretched, too.
@@ -99,9 +98,13 @@ void main() {
     v_position.y = u_shadowLight.w + 0.015;
 #endif
     v_uv = a_uv * u_textureScaleAndOffset.xy + u_textureScaleAndOffset.zw;
-    v_uv2 = a_uv2 * u_lightmapPart.xy + u_lightmapPart.zw;
     v_colour = a_colour;
+#ifdef HAS_LIGHTMAP
+    v_uv2 = a_uv2 * u_lightmapPart.xy + u_lightmapPart.zw;
+#endif
+#ifdef HAS_PAGES
     v_page = a_page;
+#endif
     gl_Position = u_toClip * vec4(v_position, 1.0);
 }
 )";
@@ -132,70 +135,81 @@ constexpr const char* kSurfaceHead = R"(
 in vec3 v_position;
 in vec3 v_normal;
 in vec2 v_uv;
-in vec2 v_uv2;
 in vec4 v_colour;
-flat in uint v_page;
 
 uniform vec4 _Color;
 uniform sampler2D u_page0;
-#ifdef HAS_PAGES
-uniform sampler2D u_page1, u_page2, u_page3, u_page4, u_page5, u_page6, u_page7;
-#endif
-uniform int u_drawnPages;  // one bit for each page that a camera has drawn into
 uniform vec3 u_eye;
 uniform vec3 u_toLight;
 uniform vec3 u_light;
 uniform vec3 u_ambient;
-uniform sampler2D u_lightmap;
-uniform bool u_hasLightmap;
-uniform bool u_isClipped;
-uniform mat4 u_toClipRegion;
-uniform vec2 u_clipSoftness;
 out vec4 o_colour;
 
-#ifdef HAS_PAGES
+)";
+
+constexpr const char* kOnePage = R"(
+const uint v_page = 0u;
+
+vec4 Picked() {
+    return texture(u_page0, v_uv);
+}
+)";
+
 // A sprite that is squeezed in one direction only keeps its lines: what counts is the direction that it is less squeezed
 // in. The steps are taken outside, where all points of a triangle come by.
-vec4 Page(sampler2D page, vec2 stepX, vec2 stepY) {
-    vec2 size = vec2(textureSize(page, 0));
-    float x = max(length(stepX * size), 1e-6);
-    float y = max(length(stepY * size), 1e-6);
+constexpr const char* kManyPages = R"(
+flat in uint v_page;
+
+vec4 Picked() {
+    vec2 stepX = dFdx(v_uv);
+    vec2 stepY = dFdy(v_uv);
+    ivec2 size = textureSize(u_page0, 0);
+    SIZES_OF_OTHERS
+    float x = max(length(stepX * vec2(size)), 1e-6);
+    float y = max(length(stepY * vec2(size)), 1e-6);
     float less = min(x, y);
-    return textureGrad(page, v_uv, stepX * (less / x), stepY * (less / y));
+    stepX *= less / x;
+    stepY *= less / y;
+    vec4 colour = textureGrad(u_page0, v_uv, stepX, stepY);
+    COLOURS_OF_OTHERS
+    return colour;
 }
+)";
+
+constexpr const char* kSurfaceMiddle = R"(
+#ifdef HAS_DRAWN_PAGES
+uniform int u_drawnPages;  // one bit for each
 #endif
 
 vec4 MainTexture() {
-    vec4 colour;
-#ifdef HAS_PAGES
-    vec2 stepX = dFdx(v_uv);
-    vec2 stepY = dFdy(v_uv);
-    switch (v_page) {
-        case 0u: colour = Page(u_page0, stepX, stepY); break;
-        case 1u: colour = Page(u_page1, stepX, stepY); break;
-        case 2u: colour = Page(u_page2, stepX, stepY); break;
-        case 3u: colour = Page(u_page3, stepX, stepY); break;
-        case 4u: colour = Page(u_page4, stepX, stepY); break;
-        case 5u: colour = Page(u_page5, stepX, stepY); break;
-        case 6u: colour = Page(u_page6, stepX, stepY); break;
-        default: colour = Page(u_page7, stepX, stepY); break;
-    }
-#else
-    colour = texture(u_page0, v_uv);
-#endif
+    vec4 colour = Picked();
+#ifdef HAS_DRAWN_PAGES
     // What a camera draws over a clear background comes out mixed with it: take that back.
     if ((u_drawnPages >> int(v_page) & 1) != 0 && colour.a > 0.0) colour.rgb /= colour.a;
+#endif
     return colour * v_colour * _Color;
 }
 
+#ifdef HAS_LIGHTMAP
+uniform sampler2D u_lightmap;
+in vec2 v_uv2;
+#endif
+
 vec3 Lit(vec3 colour) {
-    if (u_hasLightmap) return colour * texture(u_lightmap, v_uv2).rgb * 2.0;
+#ifdef HAS_LIGHTMAP
+    return colour * texture(u_lightmap, v_uv2).rgb * 2.0;
+#endif
     vec3 normal = normalize(v_normal);
     return colour * (u_ambient * (0.85 + 0.15 * normal.y) + u_light * max(dot(normal, u_toLight), 0.0));
 }
 )";
 
 constexpr const char* kSurfaceTail = R"(
+#ifdef IS_CLIPPED
+uniform mat4 u_toClipRegion;
+uniform vec2 u_clipSoftness;
+#endif
+
 void main() {
     o_colour = Surface();
 #ifdef IS_GREY
@@ -203,13 +217,25 @@ void main() {
     // What keeps some colour stands back by being a little darker, too. It must not turn cold: skin would look ill.
     if (GREY_KEEPS > 0.0) o_colour.rgb *= vec3(0.86, 0.84, 0.82);
 #endif
-    if (u_isClipped) {
-        vec2 inside = 1.0 - abs((u_toClipRegion * vec4(v_position, 1.0)).xy);
-        vec2 seen = clamp(inside / max(u_clipSoftness, vec2(1e-5)), 0.0, 1.0);
-        o_colour.a *= seen.x * seen.y;
-    }
+#ifdef IS_CLIPPED
+    vec2 inside = 1.0 - abs((u_toClipRegion * vec4(v_position, 1.0)).xy);
+    vec2 seen = clamp(inside / max(u_clipSoftness, vec2(1e-5)), 0.0, 1.0);
+    o_colour.a *= seen.x * seen.y;
+#endif
 }
 )";
+
+// All pages are read for each point of a widget, and one of them counts.
+std::string TextOfPages(int pages) {
+    if (pages == 0) return kOnePage;
+    std::string samplers, sizes, colours;
+    for (int page = 1; page < pages; ++page) {
+        samplers += Format("uniform sampler2D u_page{0};\n", page);
+        sizes += Format(" if (v_page == {0}u) size = textureSize(u_page{0}, 0);", page);
+        colours += Format(" if (v_page == {0}u) colour = textureGrad(u_page{0}, v_uv, stepX, stepY);", page);
+    }
+    return samplers + "#define SIZES_OF_OTHERS" + sizes + "\n#define COLOURS_OF_OTHERS" + colours + "\n" + kManyPages;
+}
 
 GLuint Compile(GLenum stage, const std::string& name, const std::string& text) {
     const GLuint id = glCreateShader(stage);
@@ -227,18 +253,39 @@ GLuint Compile(GLenum stage, const std::string& name, const std::string& text) {
 
 }  // namespace
 
-GlProgram::GlProgram(const std::string& name, const Shader& shader, Kind kind) {
+std::string GlProgram::Kind::ToText() const {
+    std::string text = look == Look::Shadow ? "shadow" : look == Look::Outline ? "outline" : shader;
+    if (isBent) text += " with bones";
+    if (facesCamera) text += " of particles";
+    return text;
+}
+
+GlProgram::GlProgram(const Kind& kind) : m_kind(kind) {
+    const Shader* known = Shaders::Instance().Find(kind.shader);
+    if (!known) {
+        Debug::LogErrorFormat("There is no shader \"{0}\".", kind.shader);
+        known = Shaders::Instance().Find("Unlit/Texture");
+    }
+    const Shader& shader = *known;
     std::string head = "#version 300 es\nprecision highp float;\nprecision highp int;\n";
-    if (kind.hasBones) head += "#define HAS_BONES\n";
-    if (kind.isShadow) head += "#define IS_SHADOW\n";
-    if (kind.isGrey) head += Format("#define IS_GREY\n#define GREY_KEEPS {0:F2}\n", shader.greyKeeps);
-    if (kind.facesCamera) head += "#define FACES_CAMERA\n";
-    if (kind.isOutline) head += "#define IS_OUTLINE\n";
-    if (shader.hasPages) head += "#define HAS_PAGES\n";
-    const std::string surface = kind.isShadow    ? kShadowText
-                                : kind.isOutline ? kOutlineText
-                                                 : kSurfaceHead + shader.declarations + "\nvec4 Surface() {" +
-                                                       shader.surface + "\n}\n" + kSurfaceTail;
+    const auto define = [&](bool isWanted, const char* name) {
+        if (isWanted) head += Format("#define {0}\n", name);
+    };
+    define(kind.look == Kind::Look::Shadow, "IS_SHADOW");
+    define(kind.look == Kind::Look::Outline, "IS_OUTLINE");
+    define(kind.isBent, "IS_BENT");
+    define(kind.facesCamera, "FACES_CAMERA");
+    define(kind.hasDrawnPages, "HAS_DRAWN_PAGES");
+    define(kind.hasLightmap, "HAS_LIGHTMAP");
+    define(kind.isClipped, "IS_CLIPPED");
+    define(kind.pages > 0, "HAS_PAGES");
+    if (Shaders::IsGrey(kind.shader)) head += Format("#define IS_GREY\n#define GREY_KEEPS {0:F2}\n", shader.greyKeeps);
+    const std::string surface = kind.look == Kind::Look::Shadow ? kShadowText
+                                : kind.look == Kind::Look::Outline
+                                    ? kOutlineText
+                                    : kSurfaceHead + TextOfPages(kind.pages) + kSurfaceMiddle + shader.declarations +
+                                          "\nvec4 Surface() {" + shader.surface + "\n}\n" + kSurfaceTail;
+    const std::string name = kind.ToText();
     const GLuint vertex = Compile(GL_VERTEX_SHADER, name, head + kVertexText);
     GLuint fragment = 0;
     try {
@@ -265,7 +312,6 @@ GlProgram::GlProgram(const std::string& name, const Shader& shader, Kind kind) {
     Use();
     for (int page = 0; page < kFirstSlotUnit; ++page) Set(Format("u_page{0}", page).c_str(), page);
     Set("u_lightmap", kLightmapUnit);
-    if (kind.hasBones) glUniformBlockBinding(m_id, glGetUniformBlockIndex(m_id, "Bones"), 0);
     ListSlots(name, shader);
 }
 

@@ -1,7 +1,8 @@
-// A shader made ready to draw with. It comes in several kinds: for rigid meshes, for bent ones, for their
-// shadows and outlines, and for particles.
+// A shader made ready to draw with. A program has exactly what its call needs, and each kind of call has its own: every
+// point pays for all that its program could do, since without a graphics card an "if" saves nothing.
 #pragma once
 
+#include <compare>
 #include <string>
 #include <vector>
 
@@ -20,19 +21,28 @@ public:
     static constexpr int kUploadUnit = 15;
 
     struct Kind {
-        bool hasBones = false;
-        bool isShadow = false;
-        bool isGrey = false;
+        enum class Look { Surface, Shadow, Outline };
+
+        Look look = Look::Surface;
+        std::string shader = "Unlit/Texture";  // a surface's own; all shadows look alike, and so do all outlines
+        bool isBent = false;                   // by its bones
         bool facesCamera = false;
-        bool isOutline = false;
+        int pages = 0;               // of which each vertex chooses one; 0: there is only the material's picture
+        bool hasDrawnPages = false;  // a camera has drawn into one of them
+        bool hasLightmap = false;
+        bool isClipped = false;
+
+        std::string ToText() const;
+        friend auto operator<=>(const Kind&, const Kind&) = default;
     };
 
     // Throws Error, with the driver's words, when it can't be built.
-    GlProgram(const std::string& name, const Shader& shader, Kind kind);
+    explicit GlProgram(const Kind& kind);
     ~GlProgram();
     GlProgram(const GlProgram&) = delete;
     GlProgram& operator=(const GlProgram&) = delete;
 
+    const Kind& kind() const { return m_kind; }
     void Use() const;
     // For the program in use. A name that the shader doesn't use is ignored.
     void Set(const char* uniform, int value) const;
@@ -59,6 +69,7 @@ public:
 private:
     void ListSlots(const std::string& name, const Shader& shader);
 
+    const Kind m_kind;
     unsigned m_id = 0;
     std::vector<Value> m_values;
     std::vector<Sampler> m_samplers;

@@ -21,13 +21,36 @@ namespace {
 
 // Three rows for each call: the fourth is the same for all.
 constexpr size_t kPlaceSize = 12 * sizeof(float);
-constexpr GLuint kFirstPlaceSlot = 8;
-constexpr uint32_t kMostBones = 256;
+constexpr GLuint kPositionSlot = 0;
+constexpr GLuint kNormalSlot = 4;
+constexpr GLuint kFirstPlaceSlot = 6;
 // After so many frames we look for meshes and textures that are gone.
 constexpr uint32_t kFramesToForget = 60;
 
+using Look = GlProgram::Kind::Look;
+
+// What this call needs of its program, and no more.
+GlProgram::Kind KindOf(const DrawCall& call, Look look) {
+    GlProgram::Kind kind = {.look = look, .isBent = call.boneCount > 0, .facesCamera = call.facesCamera};
+    if (look != Look::Surface) return kind;
+    kind.shader = call.material->shader;
+    kind.hasLightmap = call.lightmap;
+    kind.isClipped = call.clip;
+    const Shader* const shader = Shaders::Instance().Find(kind.shader);
+    kind.pages = shader && shader->hasPages ? DrawCall::kPages : 0;
+    while (kind.pages > 1 && !call.pages[kind.pages - 1]) --kind.pages;
+    const auto isDrawn = [](const Texture* page) { return page && page->pixels().empty(); };
+    kind.hasDrawnPages = std::any_of(call.pages.begin(), call.pages.begin() + std::max(kind.pages, 1), isDrawn);
+    return kind;
+}
+
 const void* Offset(size_t bytes) {
     return reinterpret_cast<const void*>(bytes);
+}
+
+// From the buffer that is bound.
+void UseFloats(GLuint slot, GLint count, GLenum type, size_t stride, size_t offset) {
+    glVertexAttribPointer(slot, count, type, GL_TRUE, static_cast<GLsizei>(stride), Offset(offset));
 }
 
 }  // namespace
@@ -36,7 +59,7 @@ GlScreen::GlScreen() {
     const std::string_view extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
     m_hasAnisotropy = extensions.find("GL_EXT_texture_filter_anisotropic") != extensions.npos;
     glGenBuffers(1, &m_places);
-    glGenBuffers(1, &m_bones);
+    glGenBuffers(1, &m_bent);
     glGenTextures(1, &m_white);
     glBindTexture(GL_TEXTURE_2D, m_white);
     const uint32_t white = ~0u;
@@ -55,7 +78,7 @@ GlScreen::~GlScreen() {
     for (auto& [_, texture] : m_textures) Delete(texture);
     glDeleteTextures(1, &m_white);
     glDeleteBuffers(1, &m_places);
-    glDeleteBuffers(1, &m_bones);
+    glDeleteBuffers(1, &m_bent);
 }
 
 void GlScreen::Show(const DrawList& list) {
@@ -64,7 +87,7 @@ void GlScreen::Show(const DrawList& list) {
     ++m_frame;
     FollowWindow();
     UploadPlaces(list);
-    UploadBones(list);
+    BendMeshes(list);
     size_t firstPlace = 0;
     for (const CameraView& camera : list.cameras()) {
         DrawCamera(list, camera, firstPlace);
@@ -92,13 +115,19 @@ void GlScreen::UploadPlaces(const DrawList& list) {
     glBufferData(GL_ARRAY_BUFFER, places.size() * sizeof(float), places.data(), GL_STREAM_DRAW);
 }
 
-void GlScreen::UploadBones(const DrawList& list) {
-    if (list.bones().empty()) return;
-    // A program always sees as many as there can be, so there must be room behind the last ones.
-    const size_t size = list.bones().size() * sizeof(Matrix4);
-    glBindBuffer(GL_UNIFORM_BUFFER, m_bones);
-    glBufferData(GL_UNIFORM_BUFFER, size + kMostBones * sizeof(Matrix4), nullptr, GL_STREAM_DRAW);
-    glBufferSubData(GL_UNIFORM_BUFFER, 0, size, list.bones().data());
+void GlScreen::BendMeshes(const DrawList& list) {
+    m_bentVertices.clear();
+    m_firstBent.clear();
+    for (const CameraView& camera : list.cameras()) {
+        for (const uint32_t place : camera.calls) {
+            const DrawCall& call = list.calls()[place];
+            if (call.boneCount == 0 || !m_firstBent.try_emplace(call.firstBone, m_bentVertices.size()).second) continue;
+            Bend(*call.mesh, std::span(list.bones()).subspan(call.firstBone, call.boneCount), m_bentVertices);
+        }
+    }
+    if (m_bentVertices.empty()) return;
+    glBindBuffer(GL_ARRAY_BUFFER, m_bent);
+    glBufferData(GL_ARRAY_BUFFER, m_bentVertices.size() * sizeof(BentVertex), m_bentVertices.data(), GL_STREAM_DRAW);
 }
 
 void GlScreen::DrawCamera(const DrawList& list, const CameraView& camera, size_t firstPlace) {
@@ -113,7 +142,7 @@ void GlScreen::DrawCamera(const DrawList& list, const CameraView& camera, size_t
 
     const Texture& target = TargetOf(camera);
     const LoadedTexture& loaded = LoadTarget(target);
-    glBindFramebuffer(GL_FRAMEBUFFER, loaded.smoothFrame);
+    glBindFramebuffer(GL_FRAMEBUFFER, loaded.cameraFrame);
     Clear(camera, target);
     size_t next = 0;
     for (const uint32_t count : camera.batches) {
@@ -130,14 +159,12 @@ void GlScreen::DrawCamera(const DrawList& list, const CameraView& camera, size_t
 }
 
 void GlScreen::EnlargeScene() {
-    const LoadedTexture& picture = LoadTarget(*m_picture);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, LoadTarget(*m_scene).frame);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, picture.smoothFrame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, LoadTarget(*m_picture).cameraFrame);
     glDepthMask(GL_TRUE);
     glClear(GL_DEPTH_BUFFER_BIT);
     glBlitFramebuffer(0, 0, m_scene->width, m_scene->height, 0, 0, m_picture->width, m_picture->height,
                       GL_COLOR_BUFFER_BIT, GL_LINEAR);
-    MixSamples(*m_picture, picture);
 }
 
 void GlScreen::PlayImageSteps(const DrawList& list, const CameraView& camera) {
@@ -150,24 +177,23 @@ void GlScreen::PlayImageSteps(const DrawList& list, const CameraView& camera) {
     // In place of what was there, and mixed with its alpha, as all is that a camera draws.
     glBlendFuncSeparate(GL_SRC_ALPHA, GL_ZERO, GL_ONE, GL_ZERO);
     for (const ImageStep& step : camera.imageSteps) {
+        const Texture& to = step.to ? *step.to : picture;
+        const LoadedTexture& loaded = step.to ? LoadFrame(to) : LoadTarget(to);
+        const bool readsItself = !step.from && !step.to && loaded.cameraFrame == loaded.frame;
         DrawCall call;
         call.mesh = m_wholePicture.get();
         call.indexCount = static_cast<uint32_t>(call.mesh->indices.size());
         call.material = step.material.get();
-        call.pages[0] = step.from ? step.from.get() : &picture;
+        call.pages[0] = step.from ? step.from.get() : readsItself ? CopyOf(picture) : &picture;
         try {
-            UseProgram(list, call);
+            UseProgram(list, call, Look::Surface);
             UseMaterial(*call.material);
             BindPages(call);
-            m_now.program->Set("u_isClipped", 0);
         } catch (const Error& error) {
             Debug::LogException(error);
             continue;
         }
-        // Its samples are another place than its texture: so the picture can be read while it is drawn anew.
-        const Texture& to = step.to ? *step.to : picture;
-        const LoadedTexture& loaded = step.to ? LoadFrame(to) : LoadTarget(to);
-        glBindFramebuffer(GL_FRAMEBUFFER, step.to ? loaded.frame : loaded.smoothFrame);
+        glBindFramebuffer(GL_FRAMEBUFFER, step.to ? loaded.frame : loaded.cameraFrame);
         glViewport(0, 0, to.width, to.height);
         DrawMesh(call, m_noPlace, 1);
         if (!step.to) MixSamples(to, loaded);
@@ -196,23 +222,19 @@ void GlScreen::Clear(const CameraView& camera, const Texture& target) {
 }
 
 void GlScreen::DrawBatch(const DrawList& list, const DrawCall& call, size_t firstPlace, uint32_t count) {
-    UseProgram(list, call);
+    UseProgram(list, call, call.shadow >= 0 ? Look::Shadow : Look::Surface);
     UseMaterial(*call.material);
     UseBlending(call);
-    BindPages(call);
+    if (call.shadow < 0) BindPages(call);
     const GlProgram& program = *m_now.program;
-    program.Set("u_isClipped", call.clip ? 1 : 0);
     if (call.clip) {
         program.Set("u_toClipRegion", call.clip->toRegion);
         program.Set("u_clipSoftness", call.clip->softness);
     }
-    if (call.boneCount > 0)
-        glBindBufferRange(GL_UNIFORM_BUFFER, 0, m_bones, call.firstBone * sizeof(Matrix4),
-                          kMostBones * sizeof(Matrix4));
-
-    program.Set("u_hasLightmap", call.lightmap ? 1 : 0);
-    if (call.lightmap) BindTexture(GlProgram::kLightmapUnit, call.lightmap);
-    program.Set("u_lightmapPart", call.lightmapPart);
+    if (call.lightmap) {
+        BindTexture(GlProgram::kLightmapUnit, call.lightmap);
+        program.Set("u_lightmapPart", call.lightmapPart);
+    }
     if (!call.hasOutline()) return DrawMesh(call, firstPlace, count);
 
     // What has an outline is a closed body: half of its triangles are enough for it, or for its shadow.
@@ -227,41 +249,40 @@ void GlScreen::DrawBatch(const DrawList& list, const DrawCall& call, size_t firs
 
 // The far side of a slightly larger body: it shows only around the edges.
 void GlScreen::DrawOutline(const DrawList& list, const DrawCall& call, size_t firstPlace, uint32_t count) {
-    UseProgram(list, call, true);
+    UseProgram(list, call, Look::Outline);
     UseMaterial(*call.material);
     glCullFace(GL_FRONT);
     DrawMesh(call, firstPlace, count);
 }
 
 void GlScreen::DrawMesh(const DrawCall& call, size_t firstPlace, uint32_t count) {
-    glBindVertexArray(Load(*call.mesh).layout);
+    const LoadedMesh& mesh = Load(*call.mesh);
+    glBindVertexArray(mesh.layout);
+    if (call.boneCount > 0) {
+        const size_t first = m_firstBent.at(call.firstBone) * sizeof(BentVertex);
+        glBindBuffer(GL_ARRAY_BUFFER, m_bent);
+        UseFloats(kPositionSlot, 3, GL_FLOAT, sizeof(BentVertex), first + offsetof(BentVertex, position));
+        UseFloats(kNormalSlot, 3, GL_FLOAT, sizeof(BentVertex), first + offsetof(BentVertex, normal));
+    } else {
+        glBindBuffer(GL_ARRAY_BUFFER, mesh.vertices);
+        UseFloats(kPositionSlot, 3, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, position));
+        UseFloats(kNormalSlot, 3, GL_BYTE, sizeof(Vertex), offsetof(Vertex, normal));
+    }
     glBindBuffer(GL_ARRAY_BUFFER, m_places);
     for (GLuint row = 0; row < 3; ++row)
-        glVertexAttribPointer(kFirstPlaceSlot + row, 4, GL_FLOAT, GL_FALSE, kPlaceSize,
-                              Offset(firstPlace * kPlaceSize + row * 4 * sizeof(float)));
+        UseFloats(kFirstPlaceSlot + row, 4, GL_FLOAT, kPlaceSize, firstPlace * kPlaceSize + row * 4 * sizeof(float));
     glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(call.indexCount), GL_UNSIGNED_INT,
                             Offset(call.firstIndex * sizeof(uint32_t)), static_cast<GLsizei>(count));
+    m_waitingTriangles += call.indexCount / 3 * count;
+    if (m_quality.trianglesAtOnce == 0 || m_waitingTriangles < m_quality.trianglesAtOnce) return;
+    glFlush();
+    m_waitingTriangles = 0;
 }
 
-void GlScreen::UseProgram(const DrawList& list, const DrawCall& call, bool isOutline) {
-    const std::string& name = call.material->shader;
-    const GlProgram::Kind kind = {call.boneCount > 0, call.shadow >= 0, Shaders::IsGrey(name), call.facesCamera,
-                                  isOutline};
-    // All shadows look alike, and so do all outlines.
-    const std::string key = (kind.isShadow ? "shadow"
-                             : isOutline   ? "outline"
-                                           : name) +
-                            (kind.hasBones ? " with bones" : "") + (kind.facesCamera ? " of particles" : "");
-    auto [known, isNew] = m_programs.try_emplace(key);
-    if (isNew) {
-        const Shader* shader = Shaders::Instance().Find(name);
-        if (!shader) {
-            Debug::LogErrorFormat("There is no shader \"{0}\".", name);
-            shader = Shaders::Instance().Find("Unlit/Texture");
-        }
-        known->second = std::make_unique<GlProgram>(key, *shader, kind);
-    }
-    if (!known->second) throw Error("The shader " + key + " is broken.");
+void GlScreen::UseProgram(const DrawList& list, const DrawCall& call, Look look) {
+    auto [known, isNew] = m_programs.try_emplace(KindOf(call, look));
+    if (isNew) known->second = std::make_unique<GlProgram>(known->first);
+    if (!known->second) throw Error("The shader " + known->first.ToText() + " is broken.");
 
     const GlProgram& program = *known->second;
     if (m_now.program != &program) {
@@ -275,9 +296,9 @@ void GlScreen::UseProgram(const DrawList& list, const DrawCall& call, bool isOut
         program.Set("u_light", Vector3{light.colour.r, light.colour.g, light.colour.b});
         program.Set("u_ambient", Vector3{light.ambient.r, light.ambient.g, light.ambient.b});
         // Where edges aren't smoothed, a thinner line misses some pixels.
-        if (isOutline) program.Set("u_leastLine", m_quality.smoothsEdges ? 1.15f : 1.5f);
+        if (look == Look::Outline) program.Set("u_leastLine", m_quality.smoothsEdges ? 1.15f : 1.5f);
     }
-    if (kind.isShadow) {
+    if (look == Look::Shadow) {
         const GroundShadow& shadow = list.shadows()[call.shadow];
         program.Set("u_shadowColour", Vector4{shadow.colour.r, shadow.colour.g, shadow.colour.b, shadow.colour.a});
         program.Set("u_shadowLight", Vector4{shadow.toLight.x, shadow.toLight.y, shadow.toLight.z, shadow.ground});
@@ -322,17 +343,15 @@ void GlScreen::UseBlending(const DrawCall& call) {
 }
 
 void GlScreen::BindPages(const DrawCall& call) {
-    const Shader* const shader = Shaders::Instance().Find(call.material->shader);
-    const bool isWidget = shader && shader->hasPages;
+    const GlProgram::Kind& kind = m_now.program->kind();
     int drawn = 0;
-    for (size_t i = 0; i < (isWidget ? DrawCall::kPages : 1); ++i) {
+    for (int i = 0; i < std::max(kind.pages, 1); ++i) {
         const Texture* const page = call.pages[i];
-        if (i > 0 && !page) continue;
-        BindTexture(static_cast<int>(i), page);
-        if (page) FilterFinely(*page, !isWidget);
+        BindTexture(i, page);
+        if (page) FilterFinely(*page, kind.pages == 0);
         if (page && page->pixels().empty()) drawn |= 1 << i;
     }
-    m_now.program->Set("u_drawnPages", drawn);
+    if (kind.hasDrawnPages) m_now.program->Set("u_drawnPages", drawn);
 }
 
 // Keeps lines sharp on a floor that is seen from the side. Widgets face the screen, and some drivers would put dots on
@@ -409,34 +428,43 @@ GlScreen::LoadedTexture& GlScreen::LoadFrame(const Texture& target) {
 
 GlScreen::LoadedTexture& GlScreen::LoadTarget(const Texture& target) {
     LoadedTexture& loaded = LoadFrame(target);
-    if (loaded.smoothFrame) return loaded;
+    if (loaded.cameraFrame) return loaded;
 
     GLint most = 0;
     glGetIntegerv(GL_MAX_SAMPLES, &most);
     const GLsizei samples = m_quality.smoothsEdges ? std::clamp(target.samples, 1, static_cast<int>(most)) : 0;
-    const auto makeBuffer = [&](GLenum format) {
-        GLuint buffer = 0;
+    loaded.cameraFrame = loaded.frame;
+    if (samples > 0) glGenFramebuffers(1, &loaded.cameraFrame);
+    glBindFramebuffer(GL_FRAMEBUFFER, loaded.cameraFrame);
+    const auto addBuffer = [&](GLuint& buffer, GLenum format, GLenum place) {
         glGenRenderbuffers(1, &buffer);
         glBindRenderbuffer(GL_RENDERBUFFER, buffer);
         glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, target.width, target.height);
-        return buffer;
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
     };
-    loaded.colour = makeBuffer(GL_RGBA8);
-    loaded.depth = makeBuffer(GL_DEPTH24_STENCIL8);
-    glGenFramebuffers(1, &loaded.smoothFrame);
-    glBindFramebuffer(GL_FRAMEBUFFER, loaded.smoothFrame);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, loaded.colour);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, loaded.depth);
+    if (samples > 0) addBuffer(loaded.colour, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+    addBuffer(loaded.depth, GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
         Debug::LogErrorFormat("Nothing can be drawn into the texture {0}.", target.name);
     return loaded;
 }
 
 void GlScreen::MixSamples(const Texture& target, const LoadedTexture& loaded) {
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, loaded.smoothFrame);
+    if (loaded.cameraFrame == loaded.frame) return;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, loaded.cameraFrame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, loaded.frame);
     glBlitFramebuffer(0, 0, target.width, target.height, 0, 0, target.width, target.height, GL_COLOR_BUFFER_BIT,
                       GL_NEAREST);
+}
+
+const Texture* GlScreen::CopyOf(const Texture& picture) {
+    if (!m_copy || m_copy->width != picture.width || m_copy->height != picture.height)
+        Resize(m_copy, picture.width, picture.height);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, LoadFrame(picture).frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, LoadFrame(*m_copy).frame);
+    glBlitFramebuffer(0, 0, picture.width, picture.height, 0, 0, picture.width, picture.height, GL_COLOR_BUFFER_BIT,
+                      GL_NEAREST);
+    return m_copy.get();
 }
 
 Picture GlScreen::Read(const Texture* target) {
@@ -477,26 +505,12 @@ GlScreen::LoadedMesh& GlScreen::Load(const Mesh& mesh) {
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, mesh.indices.size() * sizeof(uint32_t), mesh.indices.data(), GL_DYNAMIC_DRAW);
     if (!isNew) return loaded;
 
-    const auto floats = [](GLuint slot, GLint count, GLenum type, size_t offset) {
-        glEnableVertexAttribArray(slot);
-        glVertexAttribPointer(slot, count, type, GL_TRUE, sizeof(Vertex), Offset(offset));
-    };
-    const auto wholes = [](GLuint slot, GLint count, size_t offset) {
-        glEnableVertexAttribArray(slot);
-        glVertexAttribIPointer(slot, count, GL_UNSIGNED_BYTE, sizeof(Vertex), Offset(offset));
-    };
-    floats(0, 3, GL_FLOAT, offsetof(Vertex, position));
-    floats(1, 2, GL_FLOAT, offsetof(Vertex, uv));
-    floats(2, 2, GL_FLOAT, offsetof(Vertex, uv2));
-    floats(3, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, colour));
-    floats(4, 3, GL_BYTE, offsetof(Vertex, normal));
-    wholes(5, 1, offsetof(Vertex, page));
-    wholes(6, 4, offsetof(Vertex, bones));
-    floats(7, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, weights));
-    for (GLuint slot = kFirstPlaceSlot; slot < kFirstPlaceSlot + 3; ++slot) {
-        glEnableVertexAttribArray(slot);
-        glVertexAttribDivisor(slot, 1);
-    }
+    UseFloats(1, 2, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, uv));
+    UseFloats(2, 2, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, uv2));
+    UseFloats(3, 4, GL_UNSIGNED_BYTE, sizeof(Vertex), offsetof(Vertex, colour));
+    glVertexAttribIPointer(5, 1, GL_UNSIGNED_BYTE, sizeof(Vertex), Offset(offsetof(Vertex, page)));
+    for (GLuint slot = 0; slot < kFirstPlaceSlot + 3; ++slot) glEnableVertexAttribArray(slot);
+    for (GLuint slot = kFirstPlaceSlot; slot < kFirstPlaceSlot + 3; ++slot) glVertexAttribDivisor(slot, 1);
     return loaded;
 }
 
@@ -561,7 +575,7 @@ void GlScreen::Delete(LoadedMesh& mesh) {
 
 void GlScreen::Delete(LoadedTexture& texture) {
     glDeleteTextures(1, &texture.texture);
-    const GLuint frames[] = {texture.frame, texture.smoothFrame};
+    const GLuint frames[] = {texture.frame, texture.cameraFrame};
     glDeleteFramebuffers(2, frames);
     const GLuint buffers[] = {texture.colour, texture.depth};
     glDeleteRenderbuffers(2, buffers);

@@ -6,10 +6,12 @@
 
 #include <array>
 #include <cstdint>
+#include <map>
 #include <memory>
 #include <string>
 #include <unordered_map>
 
+#include "stage/draw/Bend.h"
 #include "stage/draw/Picture.h"
 #include "stage/objects/World.h"
 #include "stage/render/GlProgram.h"
@@ -49,19 +51,20 @@ private:
     struct LoadedTexture : Loaded {
         unsigned texture = 0;
         bool isSurface = false;  // of the world, not a widget's
-        // For those that cameras draw into: they do it with several samples for each pixel, which are then mixed.
-        unsigned frame = 0, smoothFrame = 0, colour = 0, depth = 0;
+        unsigned frame = 0;      // for drawing straight into it
+        // Cameras do that, too, where a pixel has one sample. Of several each has a place here, until they are mixed.
+        unsigned cameraFrame = 0, colour = 0, depth = 0;
     };
 
     void UploadPlaces(const DrawList& list);
-    void UploadBones(const DrawList& list);
+    void BendMeshes(const DrawList& list);
     void DrawCamera(const DrawList& list, const CameraView& camera, size_t firstPlace);
     void Clear(const CameraView& camera, const Texture& target);
     void DrawBatch(const DrawList& list, const DrawCall& call, size_t firstPlace, uint32_t count);
     void DrawMesh(const DrawCall& call, size_t firstPlace, uint32_t count);
     void PlayImageSteps(const DrawList& list, const CameraView& camera);
     void DrawOutline(const DrawList& list, const DrawCall& call, size_t firstPlace, uint32_t count);
-    void UseProgram(const DrawList& list, const DrawCall& call, bool isOutline = false);
+    void UseProgram(const DrawList& list, const DrawCall& call, GlProgram::Kind::Look look);
     void UseMaterial(const Material& material);
     void UseBlending(const DrawCall& call);
     void BindPages(const DrawCall& call);
@@ -71,6 +74,7 @@ private:
     LoadedTexture& LoadFrame(const Texture& target);
     LoadedTexture& LoadTarget(const Texture& target);
     static void MixSamples(const Texture& target, const LoadedTexture& loaded);
+    const Texture* CopyOf(const Texture& picture);
     void EnlargeScene();
     void FollowWindow();
     void Resize(std::unique_ptr<Texture>& picture, int width, int height);
@@ -85,19 +89,24 @@ private:
     static void Delete(LoadedMesh& mesh);
     static void Delete(LoadedTexture& texture);
 
-    std::unordered_map<std::string, std::unique_ptr<GlProgram>> m_programs;
+    std::map<GlProgram::Kind, std::unique_ptr<GlProgram>> m_programs;
     std::unordered_map<uint32_t, LoadedMesh> m_meshes;
     std::unordered_map<uint32_t, LoadedTexture> m_textures;
     std::unique_ptr<Texture> m_picture;  // what the window will show
     std::unique_ptr<Texture> m_scene;    // a smaller one, where the quality asks for it
+    std::unique_ptr<Texture> m_copy;     // for an effect that reads what it draws into
     Quality m_quality;
     std::shared_ptr<Mesh> m_wholePicture;
     size_t m_noPlace = 0;  // in the list of places: where a mesh stays as it is
     unsigned m_white = 0;
     unsigned m_places = 0;
-    unsigned m_bones = 0;
+    // Vertices of all meshes with bones, as this frame bends them, and where each call's begin: by its first bone.
+    unsigned m_bent = 0;
+    std::vector<BentVertex> m_bentVertices;
+    std::unordered_map<uint32_t, size_t> m_firstBent;
     bool m_hasAnisotropy = false;
     uint32_t m_frame = 0;
+    uint32_t m_waitingTriangles = 0;  // that no thread paints yet
 
     // What stands set while one camera draws.
     struct Current {

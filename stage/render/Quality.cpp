@@ -6,7 +6,8 @@ namespace hc {
 
 Quality Quality::For(std::string_view renderer, std::string_view wish) {
     constexpr std::string_view kSoftware[] = {"llvmpipe", "softpipe", "SwiftShader", "Software"};
-    constexpr Quality kLow = {.smoothsEdges = false, .filtersFinely = false, .sceneRows = 720};
+    constexpr Quality kLow = {
+        .smoothsEdges = false, .filtersFinely = false, .sceneRows = 720, .trianglesAtOnce = 40'000};
     const bool isSoftware =
         std::ranges::any_of(kSoftware, [&](std::string_view name) { return renderer.find(name) != renderer.npos; });
     return wish == "low" || (isSoftware && wish != "high") ? kLow : Quality();

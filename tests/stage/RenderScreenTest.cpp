@@ -209,9 +209,13 @@ TEST_F(RenderScreenTest, MeshesBendWithTheirBones) {
               "........\n");
     upper.transform.set_localPosition({-3, 0, 0});
     lower.transform.set_localEulerAngles({0, 0, -90});
+    // Another one shares the mesh, and has no bones to hold on to.
+    MeshRenderer& stiff = SceneObject::Create("Stiff").AddComponent<MeshRenderer>();
+    stiff.mesh = strip.mesh;
+    stiff.material = Paint(kGreen);
     EXPECT_EQ(Frame(),
               "........\n"
-              ".R......\n"
+              ".R..GG..\n"
               "..R.....\n"
               "........\n");
 }
