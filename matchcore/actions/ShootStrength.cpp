@@ -1,9 +1,13 @@
 #include "matchcore/actions/ShootStrength.h"
 
+#include <utility>
+
 #include "matchcore/config/ActionTuningConfigs.h"
+#include "matchcore/fixmath/Math.h"
 
 namespace hc {
 
+using IM::Math;
 using IM::Number;
 
 ShootStrength::ShootStrength(const ArticleStrength* sections)
@@ -23,19 +27,33 @@ void ShootStrength::Update(Number deltaTime) {
     if (!_running) return;
     _elapsed_time += deltaTime;
     _ratio = _elapsed_time / total_seconds;
-    _ratio_show = RatioShowIn(Number::zero);
+    if (config) _ratio_show = FillAt(_elapsed_time);
     if (_ratio >= Number::one) {
         _ratio = Number::one;
         set_running(false);
     }
 }
 
-Number ShootStrength::RatioShowIn(Number seconds) const {
-    if (!_running || !config) return _ratio_show;
+Number ShootStrength::FillAt(Number elapsed) const {
     const Number begin = config->sections[1].end_time;
     const Number peak = begin + (config->sections[2].end_time - begin) / Number::two;
-    const Number ratio = (_elapsed_time + seconds) / (peak * total_seconds);
+    const Number ratio = elapsed / (peak * total_seconds);
     return ratio >= Number::one ? Number::two - ratio : ratio;
+}
+
+ShootStrength::Sight ShootStrength::SightIn(Number seconds, Number turnLength) const {
+    if (!config) return {_ratio_show, false};
+    const Number turns = Number::FromInt((seconds / turnLength).floor());
+    const Number counted = _running ? (_elapsed_time + turnLength * turns) / total_seconds : _ratio;
+    const bool isLate = counted > config->sections[3].end_time;
+    if (!_running) return {_ratio_show, isLate};
+    Number begin, end;
+    for (const ArticleStrength::Section& section : config->sections) {
+        begin = std::exchange(end, section.end_time);
+        if (counted <= end) break;
+    }
+    const Number smooth = _elapsed_time + seconds - turnLength / Number::two;
+    return {FillAt(Math::Clamp(smooth, begin * total_seconds, end * total_seconds)), isLate};
 }
 
 void ShootStrength::set_running(bool value) {

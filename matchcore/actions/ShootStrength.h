@@ -31,8 +31,13 @@ public:
     void set_running(bool value);
     // The fill that the screen shows: up to the middle of the perfect section, and back again behind it.
     IM::Number ratio_show() const { return _ratio_show; }
-    // What it will be so many seconds from now, unless the bar stops before.
-    IM::Number RatioShowIn(IM::Number seconds) const;
+    // What the screen shows to a finger that is heard so many seconds after the last update. The turn that hears him counts
+    // the time of the one before. The fill runs smoothly through these steps, but stays in the section that counts.
+    struct Sight {
+        IM::Number fill;
+        bool isLate;  // the fill falls, and the last good section is over
+    };
+    Sight SightIn(IM::Number seconds, IM::Number turnLength) const;
 
     bool showEffect = false;  // the grade of the latest stop may be shown
     bool unfinished = false;  // a wind-up is under way
@@ -42,6 +47,8 @@ public:
     IM::Number total_seconds;
 
 private:
+    IM::Number FillAt(IM::Number elapsed) const;
+
     bool _running = false;
     bool _auto_stop = false;  // let go before the bar began
     IM::Number _elapsed_time;

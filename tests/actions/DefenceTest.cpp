@@ -33,7 +33,7 @@ TEST(Defence, AStealTakesTheBall) {
     2  ball   held by 0                                0
     8  0      eStolen stolen                           2
     8  ball   held by 1                                2
-   13  1      eHold standWithBallLR                    2
+   18  1      eHold standWithBallLR                    2
    24  0      eStand defense                           2
 1: steal_times 1 valid_steal_times 1 success_steal_times 1
 )");
@@ -51,7 +51,7 @@ TEST(Defence, AStealKnocksTheBallLoose) {
     2  ball   held by 0                                0
     8  0      eStolen stolen                           5
    11  ball   eLoseBall                                5
-   13  1      eStand stand                             5
+   18  1      eStand stand                             5
    24  0      eStand stand                             5
 1: steal_times 1 valid_steal_times 1 success_steal_times 1
 )");
@@ -65,7 +65,7 @@ TEST(Defence, AStealFromTooFarAwayDrawsNothing) {
     2  0      eStand standWithBallR                    0
     2  1      eSteal stealR                            0
     2  ball   held by 0                                0
-   13  1      eStand defense                           0
+   18  1      eStand defense                           0
 1: steal_times 1
 )");
 }

@@ -329,20 +329,17 @@ TEST_F(match, APressShowsWithinTwoTurnsAndAFrame) {
     EXPECT_LE(slowest, 2 * kTurn + kFrame + 0.001);
 }
 
-// He knows nothing but what he sees, and sees it with the delay of a person: the white line runs to the green end, and he
-// lets go when it should be there.
-TEST_F(match, WhoWatchesTheBarOfHisFirstShotsHitsItsGreen) {
-    constexpr double kReaction = 0.2;
-    client.setup.framesPerSecond = 60;
-    LogIn(client);
-    EnterSection(client, 101);
-    RunUntilPhase(ePlaying);
-    for (Player* player : *me().rivalTeam()) player->set_operMode(PlayerOperMode::None);
-    const auto line = [] { return World::Instance().Find("StrengthBar(Clone)/Bar/Progress")->GetComponent<Sprite>(); };
-    const auto green = [] {
-        return World::Instance().Find("StrengthBar(Clone)/Bar/GreenArea")->GetComponent<Sprite>();
-    };
-    for (int shot = 0; shot < 5; ++shot) {
+class shotBar : public match {
+protected:
+    void SetUp() override {
+        client.setup.framesPerSecond = 60;
+        LogIn(client);
+        EnterSection(client, 101);
+        RunUntilPhase(ePlaying);
+        for (Player* player : *me().rivalTeam()) player->set_operMode(PlayerOperMode::None);
+    }
+    // Holds the button until the bar shows.
+    void BeginShot() {
         const auto canShoot = [] {
             return game().curState() == ePlaying && me().m_bWithBall() && !game().m_ruler->m_toCheckBallTeam();
         };
@@ -359,29 +356,73 @@ TEST_F(match, WhoWatchesTheBarOfHisFirstShotsHitsItsGreen) {
         const double pressed = Clock::Seconds();
         client.SetKey(Key::J, true);
         client.RunUntilShown("StrengthBar(Clone)/Bar", 1);
-        const double shown = Clock::Seconds();
-        EXPECT_LE(shown - pressed, 0.251);
+        EXPECT_LE(Clock::Seconds() - pressed, 0.251);
+    }
+    static const Sprite& Part(std::string_view name) {
+        return *World::Instance().Find(Format("StrengthBar(Clone)/Bar/{0}", name))->GetComponent<Sprite>();
+    }
+    static float fill() { return Part("Progress").fillAmount(); }
+    // Where the line meets this area; both reach to the end of the bar.
+    static float BeginOf(std::string_view area) {
+        return 1 - Part(area).fillAmount() * Part(area).width() / Part("Progress").width();
+    }
+    std::string LetGo() {
+        client.SetKey(Key::J, false);
+        client.Run(0.15);
+        return client.TextOf("StrengthBar(Clone)/Bar/Word");
+    }
+};
 
+// He knows nothing but what he sees, and sees it with the delay of a person: the white line runs to the green end, and he
+// lets go when it should be there.
+TEST_F(shotBar, WhoWatchesItInHisFirstShotsHitsItsGreen) {
+    constexpr double kReaction = 0.2;
+    for (int shot = 0; shot < 5; ++shot) {
+        BeginShot();
+        const double shown = Clock::Seconds();
         std::vector<std::pair<double, float>> seen;
         const auto expectsGreen = [&] {
-            seen.emplace_back(Clock::Seconds(), line()->fillAmount());
+            seen.emplace_back(Clock::Seconds(), fill());
             if (seen.back().first - shown < kReaction + 0.1) return false;
             const auto& [then, before] = *std::ranges::find_if(
                 seen, [&](const auto& glance) { return glance.first >= seen.back().first - kReaction; });
             const double pace = (before - seen.front().second) / (then - seen.front().first);
-            return before + pace * kReaction >= 1 - green()->fillAmount() * green()->width() / line()->width() / 2;
+            return before + pace * kReaction >= (1 + BeginOf("GreenArea")) / 2;
         };
         client.RunUntil(expectsGreen, 1, "the line to reach the green");
         EXPECT_GE(Clock::Seconds() - shown, 0.6);
-        const float where = line()->fillAmount();
-        client.SetKey(Key::J, false);
-        client.Run(0.15);
-        EXPECT_EQ(me().shootStrength->GetShootOpportunity(), ShootStrength::Opportunity::Perfect) << shot;
-        EXPECT_EQ(client.TextOf("StrengthBar(Clone)/Bar/Word"), "Perfect!");
-        EXPECT_NEAR(line()->fillAmount(), where, 0.08);
+        const float where = fill();
+        EXPECT_EQ(LetGo(), "Perfect!") << shot << ": " << where;
+        EXPECT_EQ(me().shootStrength->GetShootOpportunity(), ShootStrength::Opportunity::Perfect);
+        EXPECT_NEAR(fill(), where, 0.08);
         client.Picture(Format("perfect{0}", shot));
         client.Run(2);
     }
+}
+
+// Whatever colour the line has reached when he lets go, and be it for its first frame.
+TEST_F(shotBar, ShowsWhatCounts) {
+    std::map<std::string, int> heard;
+    for (const int frames : {25, 26, 27, 37, 38, 39, 47, 48, 54}) {
+        BeginShot();
+        float before = 0;
+        for (int i = 0; i < frames; ++i) {
+            before = fill();
+            client.Frame();
+        }
+        const float where = fill();
+        // At a border it waits until the next colour counts.
+        const float edge = where < before ? -0.005f : 0.005f;
+        const char* const expected = Part("Progress").colour() != Colour()  ? "Too late"
+                                     : where < BeginOf("YellowArea") + edge ? "Too early"
+                                     : where < BeginOf("GreenArea") + edge  ? "Good"
+                                                                            : "Perfect!";
+        const std::string word = LetGo();
+        EXPECT_EQ(word, expected) << frames << " frames, at " << where << " after " << before;
+        if (heard[word]++ == 0) client.Picture(word);
+        client.Run(2);
+    }
+    EXPECT_EQ(heard.size(), 4u);
 }
 
 TEST_F(match, EverythingHasItsSoundAndNothingIsTooLoud) {

@@ -59,7 +59,7 @@ void StrengthBar::OnUpdate(const StageTime& time) {
     if (!m_player) return;
     const ShootStrength& strength = *m_player->shootStrength;
     const bool isWindingUp = strength.running() || strength.unfinished;
-    if (isWindingUp) _progressBar->set_fillAmount(FillNow(strength, time.seconds()));
+    if (isWindingUp) MoveLine(strength, time.seconds());
     if (isWindingUp && !_bar->activeSelf()) {
         isEffectPlaying = false;
         m_fade.Stop();
@@ -72,18 +72,21 @@ void StrengthBar::OnUpdate(const StageTime& time) {
 
 // Between two turns the bar runs on by itself. Online a finger is heard later than it moves, and the bar runs ahead of the
 // match by that time. It stands as soon as he lets go: what he saw is what counts.
-float StrengthBar::FillNow(const ShootStrength& strength, float seconds) {
-    const float fill = ToFloat(strength.ratio_show());
-    if (!strength.running()) return fill;
+void StrengthBar::MoveLine(const ShootStrength& strength, float seconds) {
+    constexpr Colour32 kLate = {224, 32, 32, 255};  // or a bar that falls would look like one that still fills
     const InputReader& fingers = InputReader::Instance();
-    if (fingers.player == m_player && fingers.curCmd != Command::Shoot) return _progressBar->fillAmount();
+    if (strength.running() && fingers.player == m_player && fingers.curCmd != Command::Shoot) return;
 
-    m_sinceLastFill = fill == m_lastFill ? m_sinceLastFill + seconds : 0;
+    const float fill = ToFloat(strength.ratio_show());
+    if (fill != m_lastFill) m_sinceLastFill = 0;
     m_lastFill = fill;
+    m_sinceLastFill += seconds;  // also by this frame: a finger that moves while it is seen is read in the next one
     const bool isOnline = m_player->match->isPVP();
     const int latency = isOnline ? std::clamp(NetworkProfiler::Instance().m_gameAvgLatency(), 0, 200) : 0;
     const float ahead = m_sinceLastFill + static_cast<float>(latency) / 1000;
-    return ToFloat(strength.RatioShowIn(IM::Number::Raw(std::lround(1024 * ahead))));
+    const auto sight = strength.SightIn(IM::Number::Raw(std::lround(1024 * ahead)), m_player->match->deltaTime);
+    _progressBar->set_fillAmount(ToFloat(sight.fill));
+    _progressBar->set_colour(sight.isLate ? kLate : Colour32(Colour()));
 }
 
 void StrengthBar::TellGrade(const ShootStrength& strength) {

@@ -29,7 +29,7 @@ protected:
 private:
     Sprite* SpriteAt(std::string_view path) const;
     void ShowSections() const;
-    float FillNow(const ShootStrength& strength, float seconds);
+    void MoveLine(const ShootStrength& strength, float seconds);
     void TellGrade(const ShootStrength& strength);
     void Glow(bool isPerfect);
     Routine Fade();
