@@ -228,7 +228,7 @@ TEST_F(match, APressThatDoesNothingSaysWhy) {
     person.PlayUntil(mustGoOut, 200, "a ball that must go out");
     client.Frame();
     client.SetKey(Key::J, true);
-    client.RunUntilShown("Take it behind the arc first", 0.2);
+    client.RunUntilShown("Take it behind the line first", 0.2);
     client.Run(0.2);
     client.Picture("forbidden");
     client.SetKey(Key::J, false);
