@@ -130,6 +130,13 @@ TEST_F(match, APersonPlaysPausesAndWinsHisFirstCareerMatch) {
     LookInEveryShape("pause");
     EXPECT_EQ(game().m_gameTime->remainingTime, timeLeft);
     client.Tap("Window/Continue");
+    // Nor does it go on while he looks at something else.
+    World::Instance().isMinimised = true;
+    client.Run(1);
+    const IM::Number timeAway = game().m_gameTime->remainingTime;
+    client.Run(30);
+    EXPECT_EQ(game().m_gameTime->remainingTime, timeAway);
+    World::Instance().isMinimised = false;
     person.PlayToEnd();
     EXPECT_GT(game().m_homeScore(), game().m_awayScore());
 
