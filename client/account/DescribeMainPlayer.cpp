@@ -70,8 +70,8 @@ void DescribeCurrencies(Account& account) {
     account
         .HC_PROPERTIES(MainPlayer, Gold, DiamondFree, DiamondBuy, GoldCoin, SilverCoin, Prestige, Contribution,
                        Reputation, medal, FashionDebris, Pop_top, Paint_cans, Hp)
-        .HC_MEMBERS(MainPlayer, WinPoint, diamond_lucky, coupons_lucky, prev_hp, HpBuyTimes, GoldBuyTimes,
-                    HpRestoreTime, MoonHp, EvenHp, ThirdHp);
+        .HC_MEMBERS(MainPlayer, WinPoint, diamond_lucky, coupons_lucky, LoginSetCoupons, LoginCoupons, prev_hp,
+                    HpBuyTimes, GoldBuyTimes, HpRestoreTime, MoonHp, EvenHp, ThirdHp);
 }
 
 void DescribeActivities(Account& account) {

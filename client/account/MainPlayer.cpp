@@ -61,7 +61,8 @@ void MainPlayer::Uninitialize() {
 
 void MainPlayer::OnLogout() {
     Debug::Log("MainPlayer Logout");
-    TakeLevel(1);  // nobody's: the server list keeps the club's own
+    prev_level = std::exchange(_level, 1);  // nobody's: the server list keeps the club's own
+    TellLevel();
     ForgetChat();
     ForgetLeftovers();
     cachedOnDataChanged.clear();
@@ -91,6 +92,7 @@ void MainPlayer::ForgetLeftovers() {
     loginPushPopList.clear();
     _shareActivityID = _shareActivityStatus = 0;
     HpRestoreTime = 0;
+    LoginSetCoupons = false;
     signFlag = true;
     set_LoginPrivilege(0);
     set_PlatformVipPrivilege(0);
@@ -142,14 +144,14 @@ void MainPlayer::set_Name(std::string name) {
 }
 
 void MainPlayer::set_Level(uint32_t level) {
-    TakeLevel(level);
+    prev_level = std::exchange(_level, level);
     ServerManager::Instance().UpdateRoleLevelState();
+    TellLevel();
 }
 
-void MainPlayer::TakeLevel(uint32_t level) {
-    prev_level = _level;
-    Change(_level, level, DataType::LEVEL);
-    ToPublisher([&](IPublisher& services) { services.SetLevel(level); });
+void MainPlayer::TellLevel() {
+    if (_isInitialized) Announce(onDataChanged, DataType::LEVEL);
+    ToPublisher([this](IPublisher& services) { services.SetLevel(_level); });
 }
 
 void MainPlayer::set_LoginPrivilege(uint32_t privilege) {

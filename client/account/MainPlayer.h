@@ -123,6 +123,9 @@ public:
     void set_Hp(uint32_t value);
 
     uint32_t WinPoint = 0, diamond_lucky = 0, coupons_lucky = 0;
+    // Scripts may know the bought diamonds better than the next fill does.
+    bool LoginSetCoupons = false;
+    uint32_t LoginCoupons = 0;
     uint32_t prev_hp = 0, HpBuyTimes = 0, GoldBuyTimes = 0;
     int64_t HpRestoreTime = 0;                     // in seconds since 1970
     uint32_t MoonHp = 0, EvenHp = 0, ThirdHp = 0;  // the day's three gifts of stamina
@@ -474,7 +477,7 @@ private:
     static void Announce(const Event<Args...>& event, std::type_identity_t<Args>... news) {
         Guarded([&] { event(news...); });
     }
-    void TakeLevel(uint32_t level);
+    void TellLevel();
 
     // The steps of a fill, and of a logout.
     void TakeAccountID(const msg::PlayerInfo& info);

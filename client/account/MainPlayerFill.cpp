@@ -108,7 +108,7 @@ void MainPlayer::FillCurrencies(const msg::PlayerInfo& info, const msg::ExtraInf
     _exp = info.exp;
     _gold = info.gold;
     _diamondFree = info.diamond_free;
-    _diamondBuy = info.coupons;
+    _diamondBuy = std::exchange(LoginSetCoupons, false) ? LoginCoupons : info.coupons;
     _goldCoin = info.honor;
     _silverCoin = info.honor2;
     _prestige = info.prestige;

@@ -145,6 +145,7 @@ void EngineFramework::OnStarted() {
 
 // The stage's fence around it is the guard: an exception is logged, and skips the rest for this frame.
 void EngineFramework::OnUpdate(const StageTime& time) {
+    ClientStatus::Instance().isMinimised = World::Instance().isMinimised;
     ConfigManager::Instance().Update();
     GameSystem::Instance().Update(time);
     Scheduler::Instance().Update();

@@ -46,6 +46,7 @@ public:
 
     // --- the application
     std::atomic<bool> appPaused = false;    // in the background
+    std::atomic<bool> isMinimised = false;  // on a computer: the lines stay, and nobody counts as away
     std::atomic<int64_t> AppPauseTime = 0;  // when it went there, by the server's clock
     std::atomic<bool> IsApplicationExit = false;
     bool IsApplicationRestart = false;  // on the way back to the version check

@@ -62,8 +62,12 @@ std::string CommonFunction::GetErrorMessage(msg::ErrorID code) {
     if (!fixed.empty()) return fixed;
     const std::string name = EnumText(code);
     const std::string text = GetConstString(name);
-    // Most have no words of their own, and a newer server may know codes that we don't.
-    return text == name ? Format(GetConstString("ERROR_WITH_CODE"), static_cast<int32_t>(code)) : Format(text, code);
+    if (text != name) return Format(text, code);
+    // Most have no words of their own, and a newer server may know codes that we don't. Another server's table may
+    // lack the words for those, too.
+    constexpr std::string_view kAnyCode = "ERROR_WITH_CODE";
+    const std::string words = GetConstString(kAnyCode);
+    return words == kAnyCode ? name : Format(words, static_cast<int32_t>(code));
 }
 
 DirtyWordFilter& CommonFunction::dirtyWordFilter() {

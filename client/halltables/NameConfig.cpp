@@ -1,6 +1,7 @@
 #include "client/halltables/NameConfig.h"
 
 #include "client/common/Chance.h"
+#include "client/common/Texts.h"
 #include "matchcore/config/TableReader.h"
 
 namespace hc {
@@ -23,7 +24,8 @@ std::string NameConfig::GetName() const {
     std::string name;
     for (const auto& pieces : names) {
         if (pieces.empty()) continue;
-        name += pieces[static_cast<size_t>(Chance::Instance().Range(0, static_cast<int32_t>(pieces.size())))];
+        const int32_t drawn = Chance::Instance().Range(0, static_cast<int32_t>(pieces.size()));
+        name += CommonFunction::GetConstString(pieces[static_cast<size_t>(drawn)]);
     }
     return name;
 }

@@ -43,14 +43,17 @@ std::string_view ServiceNameOf(SdkPat pat) {
 
 void OnLogin(SdkPat pat, const json& params) {
     const json data = IsSuccess(params) ? json::parse(JsonText(params, "data")) : json();
+    // One without a name is no account, whatever the service calls it.
+    const std::string openId = data.contains("openId") ? JsonText(data, "openId") : "";
+    const std::string token = openId.empty() ? "" : JsonText(data, "accessToken");
     if (!LoginManager::Instance().TakeAwaitedLogin(pat)) {
         return Debug::LogFormat("{0}: nobody waits for this login any more.", ServiceNameOf(pat));
     }
     // An account that the device remembers proves nothing: only its service can say that it is the player's.
-    if (data.is_null()) return LoginManager::Instance().LoginFail("refused");
+    if (openId.empty()) return LoginManager::Instance().LoginFail("refused");
     SDKManager::UmengSdk::Instance().countWithProperty("loginSdk_succeed",
                                                        json{{"pat", std::to_string(static_cast<int>(pat))}}.dump());
-    LoginManager::Instance().OnLoginSDK(JsonText(data, "accessToken"), JsonText(data, "openId"));
+    LoginManager::Instance().OnLoginSDK(token, openId);
 }
 
 void OnItemsInfo(const json& params) {

@@ -56,6 +56,12 @@ void DescribeGuideSystem() {
         .HC_FUNCTIONS(Guide, SendAchieveConditionModulesBegin, SendAchieveConditionModulesEnd, SendAcheModuleIds)
         .HC_FUNCTIONS(Guide, BeginPractiseGuide, BeginSkillCastGuide, ShowLastRoleAcquire, ShowSkillBox,
                       ShowLearnRuleDlg, ListenRuleGuide, ShowRewardPreview, ShowMatchRulePopup, ShowGuideIsKnowPanel)
+        // It may well be one of its own steps that calls this, so the object itself stays.
+        .Function("Destroy",
+                  [](Guide& guide) {
+                      guide.OnLeavingGame();
+                      guide.RegisterPauseTimeFunc({});
+                  })
         .Function("ReqBeginGuide", [](Guide& guide, const std::string& uiName) { guide.ReqBeginGuide(uiName); })
         .Function("ReqBeginGuide", [](Guide& guide, uint32_t id, bool debug) { return guide.ReqBeginGuide(id, debug); })
         .Function("ShowTip", [](Guide& guide, const GuideStep& step) { guide.overlay.ShowTip(step); })

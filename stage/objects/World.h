@@ -66,6 +66,7 @@ public:
     // --- what the device tells
     Event<bool> paused;  // sent to the background, or brought back
     Event<> quitting;
+    bool isMinimised = false;  // nobody sees the window; but unlike in a phone's background, all goes on
 
     // --- what is asked of whoever has the window
     bool wantsToQuit = false;  // before the next frame

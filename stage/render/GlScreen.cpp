@@ -412,8 +412,12 @@ void GlScreen::ShowInWindow() {
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     const auto windowWidth = static_cast<int>(windowSize.x);
     const auto windowHeight = static_cast<int>(windowSize.y);
-    const bool fits = width == windowWidth && height == windowHeight;
-    glBlitFramebuffer(0, 0, width, height, 0, windowHeight, windowWidth, 0, GL_COLOR_BUFFER_BIT,
+    if (darkEdge > 0) {
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+    const bool fits = width == windowWidth && height == windowHeight - 2 * darkEdge;
+    glBlitFramebuffer(0, 0, width, height, 0, windowHeight - darkEdge, windowWidth, darkEdge, GL_COLOR_BUFFER_BIT,
                       fits ? GL_NEAREST : GL_LINEAR);
 }
 

@@ -37,8 +37,9 @@ public:
 
     Picture Read(const Texture* target = nullptr) override;
 
-    // In pixels; kept by the window.
+    // In pixels; kept by the window. The picture leaves so much of it dark, both above and below.
     Vector2 windowSize;
+    int darkEdge = 0;
 
 private:
     struct Loaded {

@@ -151,9 +151,11 @@ void Window::FollowSize() {
     m_size = {static_cast<float>(width), static_cast<float>(height)};
     SDL_GL_GetDrawableSize(m_window, &width, &height);
     m_screen->windowSize = {static_cast<float>(width), static_cast<float>(height)};
+    const int tallest = slimmestPicture > 0 ? static_cast<int>(static_cast<float>(width) / slimmestPicture) : height;
+    m_screen->darkEdge = std::max(height - tallest, 0) / 2;
     World& world = World::Instance();
     const bool isOwn = world.resolution.x < 1 || world.resolution.y < 1;
-    world.screenSize = isOwn ? m_screen->windowSize : world.resolution;
+    world.screenSize = isOwn ? m_screen->windowSize - Vector2{0, 2.0f * m_screen->darkEdge} : world.resolution;
 }
 
 bool Window::BeginFrame() {
@@ -192,6 +194,7 @@ bool Window::BeginFrame() {
                 break;
         }
     }
+    world.isMinimised = SDL_GetWindowFlags(m_window) & SDL_WINDOW_MINIMIZED;
     PhoneBridge::Instance().Deliver();
     FollowSize();
     return isOpen;
@@ -199,7 +202,8 @@ bool Window::BeginFrame() {
 
 Vector2 Window::PointAt(float fromLeft, float fromTop) const {
     const Vector2 size = World::Instance().screenSize;
-    return {fromLeft * size.x, (1 - fromTop) * size.y};
+    const float edge = static_cast<float>(m_screen->darkEdge) / m_screen->windowSize.y;
+    return {fromLeft * size.x, (1 - edge - fromTop) / (1 - 2 * edge) * size.y};
 }
 
 void Window::HandleTouch(const SDL_Event& event) {

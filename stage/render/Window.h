@@ -38,6 +38,9 @@ public:
 
     GlScreen& screen() { return *m_screen; }
 
+    // Width by height of the slimmest picture; a window that is slimmer still has dark edges above and below it.
+    float slimmestPicture = 0;
+
 private:
     void FollowSize();
     void HandleTouch(const SDL_Event& event);

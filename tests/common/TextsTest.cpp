@@ -79,6 +79,8 @@ TEST(TextsTest, AResultThatWasAskedForTooEarlyStillFindsItsWords) {
     EXPECT_EQ(CommonFunction::GetErrorMessage(msg::ErrorID::NOT_ENOUGH_DIAMOND), "NOT_ENOUGH_DIAMOND");
     const OneTable table("name\tinfo\r\nNOT_ENOUGH_DIAMOND\tToo few diamonds.\r\n");
     EXPECT_EQ(CommonFunction::GetErrorMessage(msg::ErrorID::NOT_ENOUGH_DIAMOND), "Too few diamonds.");
+    // It has none at all for these.
+    EXPECT_EQ(CommonFunction::GetErrorMessage(msg::ErrorID::FAILED), "FAILED");
 }
 
 TEST(TextsTest, ForbiddenWordsAreMasked) {

@@ -240,20 +240,23 @@ TEST_F(WidgetsTest, AboveTheHighestGradeStarsAreCounted) {
     EXPECT_LT(PartOf(season, "Middle/Middle/StarGrid").transform.localPosition().x, 0);
 }
 
-// The lowest grade is safe from 60 points on, and gives a star for 120.
+// The second grade is safe from 70 points on, and gives a star for 140.
 TEST_F(WidgetsTest, DialAndBarShowTheScreamScore) {
     AddScreen("Scream", "return {}", R"(
         <object name="Dial" template="Prefab/GUI/Hall/Dial"/>
         <object name="Bar" template="Kit/Bar"><UIScreamScoreProgessBar/></object>)");
+    OpenScreen("Scream");
+    EXPECT_FALSE(client.IsShown("Dial/Text2")) << "Nobody falls below the lowest grade.";
+    MainPlayer::Instance().QualifyingNewerScore = 40;
     const std::tuple<uint32_t, float, float, const char*> cases[] = {
-        {0, 0, 0.102f, "60 more and your grade is safe"},
-        {48, 0.4f, 0.4204f, "12 more and your grade is safe"},
+        {0, 0, 0.102f, "70 more and your grade is safe"},
+        {56, 0.4f, 0.4204f, "14 more and your grade is safe"},
         {150, 1, 0.898f, nullptr}};
     for (const auto& [score, share, ring, missing] : cases) {
         MainPlayer::Instance().QualifyingNewerScreamScore = score;
         SceneObject& screen = OpenScreen("Scream");
         EXPECT_NEAR(PartOf<Sprite>(screen, "Dial/Circle1").fillAmount(), ring, 1e-4) << score;
-        EXPECT_EQ(PartOf<Label>(screen, "Dial/Num").text(), Format("{0}/[b4ff11]120[-]", score));
+        EXPECT_EQ(PartOf<Label>(screen, "Dial/Num").text(), Format("{0}/[b4ff11]140[-]", score));
         EXPECT_EQ(PartOf<Label>(screen, "Dial/Text2").text(),
                   missing ? missing : CommonFunction::GetConstString("STR_Qualifying_scream_4"));
         EXPECT_FLOAT_EQ(PartOf<ProgressBar>(screen, "Bar").value(), share);

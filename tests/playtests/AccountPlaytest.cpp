@@ -20,6 +20,7 @@
 #include "client/halltables/CareerConfig.h"
 #include "client/script/LuaScriptMgr.h"
 #include "client/script/qx/QXChunkDefine.h"
+#include "client/session/match/OfflineMatchData.h"
 #include "client/ui/UIManager.h"
 #include "matchcore/config/AttrData.h"
 #include "matchcore/config/BaseDataConfig.h"
@@ -88,8 +89,16 @@ TEST_F(account, IsFilledAndThenTellsOfEachChange) {
     EXPECT_EQ(me().GetRoleIDList(), (Numbers{kJuniper, kNeedle, kBeacon}));  // the master, then by level
     EXPECT_EQ(me().Captain()->m_name(), "Juniper");
 
+    ServerManager& servers = ServerManager::Instance();
+    servers.CurrentChooseArea = std::make_shared<AreaInfo>();
+    servers.CurrentChooseArea->AreaID = 3;
+    servers.open_id = "ada";
+    uint32_t listed = 0;
+    me().AddDataChangedDelegate([&](auto) { listed = servers.GetRoleState(3); }, "server list");
+
     me().set_Gold(500);
     me().set_Level(8);
+    EXPECT_EQ(listed, 8u);
     me().set_VipInfo(nullptr);
     me().set_LoginPrivilege(me().LoginPrivilege());
     me().SwitchCaptain(kNeedle);
@@ -121,7 +130,11 @@ TEST_F(account, TakesStoresPassAndDiamondsFromTheFill) {
     info.extra_info->store_info.resize(kTrainingStore + 1);
     info.extra_info->store_info[kTrainingStore].goods_list = {{.id = 4601, .daily_limit = 1}};
     info.extra_info->adinfo.clear();
-    Enter(info);
+    RunScript("MainPlayer.Instance.LoginSetCoupons, MainPlayer.Instance.LoginCoupons = true, 777");
+    for (const uint32_t diamonds : {777, 10}) {
+        Enter(info);
+        EXPECT_EQ(me().DiamondBuy(), diamonds);
+    }
     EXPECT_EQ(me().GetNextAd(1), 1u);
     EXPECT_TRUE(me().badgeSystemInfo->RefreshTrainRedDot());
     me().train_buy_limit = Hold(msg::OutletsStoreLimit{.daily_info = {{.id = 4601, .value = 1}}});
@@ -230,12 +243,15 @@ TEST_F(account, SkillsAndClothesAddToARoleUntilHeIsCaptainNoMore) {
     record.skill_slot_info = {{.id = 2000, .skill_uuid = "legs", .skill_id = kFastLegs, .skill_level = 2},
                               {.id = 1999, .skill_uuid = "lungs", .skill_id = kLungs, .skill_level = 2}};
     record.fashion_slot_info = {{.id = 1, .fashion_uuid = "band", .goods_id = 5001}, {.id = 2, .fashion_uuid = "0"}};
+    record.ext_attrs = {{.id = 1, .value = 300}, {.id = kShootingGear, .value = 5}};
     Enter(info);
 
     const Role& juniper = *me().Captain();
     EXPECT_EQ(juniper.m_roleInfo->skill_slot_info[0].id, 1999u);
     EXPECT_EQ(juniper.GetPassiveAddNum(kStamina), 24u);
     EXPECT_EQ(juniper.GetFashionAddNum(kShootingGear), 2u);
+    const msg::RoleInfoCore offline = OfflineMatchData::CreateMyRole(kJuniper)->roles.at(0);
+    EXPECT_EQ((Numbers{offline.ext_attrs.at(0).value, offline.ext_attrs.at(1).value}), (Numbers{300, 7}));
     ConfigManager::Instance().ParseGroupSync(EnumConfigGroup::Match);
     EXPECT_EQ(*me().GetRoleAttrData(kJuniper)->attrs.Find(kStamina),
               ConfigManager::GetConfig<BaseDataConfig>()->GetAttrValue(kJuniper, kStamina) + 24);

@@ -179,7 +179,8 @@ void SeeAGreatClub(Tour& tour) {
     OpenFromHall(client, "Fashion", "UIFashion");
     RunScript("for _, offer in ipairs(TopPanelManager:Current().offers) do TopPanelManager:Current():Try(offer) end");
     tour.Peek(In("UIFashion", "More"), "FashionBasket", "Window/Close");
-    RunScript(R"(TopPanelManager:Open("UIMatchResult"):Show{result = 0, career = {star_value = 2}, awards = {
+    RunScript(
+        R"(CurSectionID = 302 TopPanelManager:Open("UIMatchResult"):Show{result = 0, career = {star_value = 2}, awards = {
         {id = 2, value = 500}, {id = 5, value = 110}, {id = 6, value = 110}, {id = 4012, value = 1}, {id = 1004, value = 1}}})");
     tour.Look("UIMatchResult", 1);
 }

@@ -367,23 +367,37 @@ TEST(login, ANoticeThatIsEmptyOrCantBeHadStopsNobody) {
 TEST(login, AStoresAccountIsBelievedOnlyWhenItsServiceSaysSo) {
     TestClient client;
     LogIn(client);
+    const std::string club = MainPlayer::Instance().Name();
     ReturnToLogin(client);
+    // There he is somebody else.
     client.Tap("FBLogin/googleBtn");
+    client.RunUntilShown("PopupMessage1");
+    client.Run(0.3);
+    client.Picture("other-club");
+    EXPECT_NE(client.TextOf("PopupMessage1/Window/Message").find(club), std::string::npos);
+    client.Tap("PopupMessage1/Window/Cancel");
+    client.Run(3);
+    EXPECT_TRUE(client.IsShown("FBLogin"));
+    ChooseOtherAccount(client, "FBLogin/googleBtn");
     client.RunUntilScene("Hall");
     EXPECT_EQ(SDKManager::LoginManager::Instance().open_id, "player-2");
     ExpectNowhere(client, "scripted-2");
 
     ReturnToLogin(client);
-    ScriptedPhone refusing(R"(<phone><call service="LoginPay" function="login">
-        <answer object="PlatformCallbackMessage" function="PlatformCallback">
-            {"pat": {0}, "action": 1, "params": "{\"code\": 1}"}</answer></call></phone>)");
-    IPhone* const usual = std::exchange(PhoneBridge::Instance().phone, &refusing);
-    client.Tell();
-    client.Tap("FBLogin/googleBtn");
-    client.Run(3);
-    PhoneBridge::Instance().phone = usual;
-    EXPECT_NE(client.Tell().find(GetConstString("SDK_CONNECT_ERROR")), std::string::npos);
-    EXPECT_TRUE(client.IsShown("FBLogin"));
+    for (const char* params :
+         {R"({\"code\": 1})", R"({\"code\": 0, \"data\": \"{}\"})",
+          R"({\"code\": 0, \"data\": \"{\\\"openId\\\": \\\"\\\", \\\"accessToken\\\": \\\"t\\\"}\"})"}) {
+        SCOPED_TRACE(params);
+        TestPhone phone;
+        phone.Silence("LoginPay.login");
+        client.Tell();
+        client.Tap("FBLogin/googleBtn");
+        PhoneBridge::Instance().Send("PlatformCallbackMessage", "PlatformCallback",
+                                     Format(R"({{"pat": 2, "action": 1, "params": "{0}"}})", params));
+        client.Run(3);
+        EXPECT_NE(client.Tell().find(GetConstString("SDK_CONNECT_ERROR")), std::string::npos);
+        EXPECT_TRUE(client.IsShown("FBLogin"));
+    }
 }
 
 TEST(login, ALoginThatIsTimedEndsWithItsTimeOrWhenHeComesBack) {
@@ -418,7 +432,7 @@ TEST(login, BehindAServicesAccountHisOwnIsStillThere) {
     SignIn(client, kAddress, kPassword);
     client.RunUntilScene("Hall");
     ReturnToLogin(client);
-    client.Tap("FBLogin/googleBtn");
+    ChooseOtherAccount(client, "FBLogin/googleBtn");
     client.RunUntilScene("Hall");
 
     ReturnToLogin(client);
@@ -447,7 +461,7 @@ TEST(login, AServicesAnswerThatComesTooLateChangesNobody) {
     client.Tap("Account/logout");
     TestPhone phone;
     phone.Silence("LoginPay.login");
-    client.Tap("FBLogin/googleBtn");
+    ChooseOtherAccount(client, "FBLogin/googleBtn");
     client.Tap("FBLogin/normal");
     client.RunUntilShown("UIInputAccount(Clone)");
     answer();

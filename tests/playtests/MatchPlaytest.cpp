@@ -131,6 +131,13 @@ TEST_F(match, APersonPlaysPausesAndWinsHisFirstCareerMatch) {
     LookInEveryShape("pause");
     EXPECT_EQ(game().m_gameTime->remainingTime, timeLeft);
     client.Tap("Window/Continue");
+    // Nor does it go on while he looks at something else.
+    World::Instance().isMinimised = true;
+    client.Run(1);
+    const IM::Number timeAway = game().m_gameTime->remainingTime;
+    client.Run(30);
+    EXPECT_EQ(game().m_gameTime->remainingTime, timeAway);
+    World::Instance().isMinimised = false;
     person.PlayToEnd();
     EXPECT_GT(game().m_homeScore(), game().m_awayScore());
 
@@ -233,7 +240,7 @@ TEST_F(match, APressThatDoesNothingSaysWhy) {
     person.PlayUntil(mustGoOut, 200, "a ball that must go out");
     client.Frame();
     client.SetKey(Key::J, true);
-    client.RunUntilShown("Take it behind the arc first", 0.2);
+    client.RunUntilShown("Take it behind the line first", 0.2);
     client.Run(0.2);
     client.Picture("forbidden");
     client.SetKey(Key::J, false);

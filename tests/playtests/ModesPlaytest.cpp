@@ -1,6 +1,7 @@
 // Each special mode with all its views: half a minute of play, without an error and with nothing left behind.
 #include <gtest/gtest.h>
 
+#include "client/common/Texts.h"
 #include "client/resources/pools/ObjectPoolManager.h"
 #include "client/session/Client.h"
 #include "client/session/match/GameMsgSender.h"
@@ -15,6 +16,7 @@
 #include "matchcore/engine/modes/GameMatch_GrabZone.h"
 #include "stage/objects/World.h"
 #include "stage/render/MeshRenderer.h"
+#include "tests/rig/Hall.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/TestClient.h"
 
@@ -25,7 +27,12 @@ namespace {
 void Play(msg::MatchType type, const std::string& picture, const std::function<void(GameMatch&)>& check) {
     constexpr int kFrames = 900, kPhotographed = 240;
     TestClient client;
-    GameMatch& match = StartOfflineMatch(client, {.type = type});
+    AnnounceOfflineMatch(client, {.type = type});
+    client.RunUntilShown(In("UIChallengeLoading_1"));
+    client.Run(0.3);
+    client.Picture("loading_" + picture);
+    EXPECT_EQ(client.TextOf("NarrowBase/Tip"), CommonFunction::GetConstString("MATCH_RULE_" + EnumText(type)));
+    GameMatch& match = RunUntilBegun(client);
     int frames = 0;
     const auto play = [&] {
         if (match.curState() == MatchStateType::eFreeThrowStart) {

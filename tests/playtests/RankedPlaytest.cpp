@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "client/account/MainPlayer.h"
+#include "client/ui/Screens.h"
+#include "stage/widgets/Sprite.h"
 #include "standin/accounts/Account.h"
 #include "tests/rig/Hall.h"
 #include "tests/rig/Matches.h"
@@ -112,6 +114,27 @@ TEST(ranked, ANewSeasonWalksUpToHalfTheScoreOnce) {
     client.Tap(In("UIQualifyingNewer", "Back"));
     OpenFromHall(client, "Ranked", "UIQualifyingNewer");
     EXPECT_FALSE(client.IsShown(In("UINewSeason")));
+}
+
+TEST(ranked, ANewSeasonThatIsHiddenOnItsWayUpComesBackWithItsOwnBadge) {
+    TestClient client;
+    EnterHall(client);
+    client.log().Clear();
+    BeginWith(client, [](msg::PlayerInfo& info) {
+        info.qualifying_newer_score = 200;
+        info.qualifying_newer->season = 0;
+        info.qualifying_newer->race_times = 12;
+    });
+    client.RunUntil([&] { return client.log().Count("段位升星后，更新段位") == 1; }, 20, "the first of three promotions");
+    SceneObject& screen = client.RunUntilShown(In("UINewSeason"));
+    for (const bool isShown : {false, true}) {
+        screen.SetActive(isShown);
+        client.Run(0.2);
+    }
+    client.Picture("season-again");
+    EXPECT_EQ(PartOf<Sprite>(screen, "Middle/Middle/Icon").spriteName(), "z_12");
+    EXPECT_TRUE(client.IsShown(In("UINewSeason", "Middle/Middle/Icon")));
+    EXPECT_FALSE(client.IsShown(In("UINewSeason", "Middle/Middle/upgrade")));
 }
 
 }  // namespace

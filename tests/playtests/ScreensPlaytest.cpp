@@ -113,7 +113,7 @@ TEST(screens, OfTheLogin) {
         client.Run(5);
         client.Tap("Account/logout");
         LookAtTheAccountWindow(client);
-        client.Tap("FBLogin/googleBtn");
+        ChooseOtherAccount(client, "FBLogin/googleBtn");
         LookAtTheServers(client);
         UIManager::Current()->CreateUI("UISwitchLoading")->GetComponent<SceneLoading>()->set_enabled(false);
         Look(client, "switch");

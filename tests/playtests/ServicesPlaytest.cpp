@@ -604,7 +604,7 @@ TEST_F(services, APhoneThatNeverAnswersOrTalksNonsenseBlocksNothing) {
     client.RunUntilShown("FBLogin");
     phone.Replace("LoginPay.login", []() -> PhoneValue { throw Error("broken"); });
     client.Tell();
-    client.Tap("FBLogin/googleBtn");
+    ChooseOtherAccount(client, "FBLogin/googleBtn");
     client.Run(0.2);
     EXPECT_NE(client.Tell().find(CommonFunction::GetConstString("SDK_CONNECT_ERROR")), std::string::npos);
 }

@@ -392,6 +392,21 @@ TEST_F(update, ANewApplicationDropsWhatTheOldOneHasDownloaded) {
     ExpectToPlay(4);
 }
 
+TEST_F(update, ANewerPackageDropsAnOlderDownload) {
+    WriteBundles(six, packaged.path());
+    WriteFile(packaged / "Android/version.txt", "6");
+    ExpectToPlay(6);
+}
+
+TEST_F(update, AnArchiveOfUnknownSizeIsInstalled) {
+    OfferSix();
+    const std::string published = ReadFile(site / "6/Android.zip").value();
+    list =
+        Format(R"({{"Url": "", "Ret": 1, "Version": [{{"Ver": 6, "Size": -1, "Url": "{0}/updates", "md5": "{1}"}}]}})",
+               kOrigin, Md5Text(published));
+    ExpectToPlay(6);
+}
+
 TEST_F(update, AnOlderListOfObsoleteFilesIsNotAppliedAgain) {
     WriteFile(client.home() / "Android/dell_list.txt", "lua.ab");
     Bundles older = five;

@@ -34,6 +34,11 @@ void SignIn(TestClient& client, std::string_view address, std::string_view passw
     client.Tap("UIInputAccount(Clone)/Window/ButtonOK");
 }
 
+void ChooseOtherAccount(TestClient& client, std::string_view button) {
+    client.Tap(button);
+    client.Tap("PopupMessage1/Window/OK");
+}
+
 void TakeAccountOver(TestClient& client) {
     client.Note("taken over");
     const auto login = Decode<msg::VerifyCDKey>(client.servers().Heard(msg::MsgID::VerifyCDKeyID).back());

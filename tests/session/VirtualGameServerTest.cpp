@@ -107,6 +107,11 @@ TEST_F(InProcessServer, TurnsFollowTheScaledClock) {
     }
     local.server.Resume();
     EXPECT_EQ(Play(1), "5:Forward,Null ");
+
+    ClientStatus::Instance().isMinimised = true;
+    EXPECT_EQ(Play(20), "");
+    ClientStatus::Instance().isMinimised = false;
+    EXPECT_EQ(Play(5), "6:Forward,Null ");
 }
 
 // Each input arrives in a pass of its own; every fifth or so makes a turn.

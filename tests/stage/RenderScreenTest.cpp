@@ -172,6 +172,10 @@ TEST_F(RenderScreenTest, TheWindowDoesWhatTheGameAsks) {
     world.wantsToQuit = true;
     EXPECT_FALSE(window.BeginFrame());
     EXPECT_EQ(world.screenSize, (Vector2{80, 40}));
+    window.slimmestPicture = 4;
+    window.BeginFrame();
+    EXPECT_EQ(world.screenSize, (Vector2{80, 20}));
+    EXPECT_EQ(window.screen().darkEdge, 10);
 }
 
 // A strip of two squares, one on each bone.

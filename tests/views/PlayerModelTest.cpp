@@ -149,6 +149,13 @@ TEST_F(Model, APartOfTheBodyShowsAgainWhenTheLastThingOverItComesOff) {
     EXPECT_EQ(Shown(), "M_Body Head item903 ");
     model->UndressAll();
     EXPECT_EQ(Shown(), "M_Body M_Chest Head ");
+
+    // So does what a hat has covered.
+    Make(true).ChangeDress(0, eBodyPartName::Upper);
+    model->DressOnFashion(kHat);
+    EXPECT_EQ(Shown(), "item904 M_Body Head ");
+    model->ChangeDress(0, eBodyPartName::Hair);
+    EXPECT_EQ(Shown(), "M_Body M_Chest Head ");
 }
 
 TEST_F(Model, TriesOnOnePieceAfterTheOtherAndGoesBackToHisOwn) {

@@ -19,6 +19,7 @@
 #include "stage/device/Device.h"
 #include "stage/objects/World.h"
 #include "stage/render/Camera.h"
+#include "stage/render/GlScreen.h"
 #include "stage/render/Window.h"
 #include "stage/sound/SoundOutput.h"
 #include "standin/StandIns.h"
@@ -133,17 +134,17 @@ standin::Options OwnServers(const Options& options) {
 }
 
 // In pixels from the top left corner; "nowhere" while it isn't shown.
-std::string PlaceOf(const std::string& path) {
+std::string PlaceOf(const std::string& path, int darkEdge) {
     const SceneObject* const part = World::Instance().Find(path);
     const Camera* const camera = Camera::Of(Layer("GUI"));
     if (!part || !camera) return "nowhere";
     const Vector3 place = camera->WorldToScreen(part->transform.position());
-    return Format("{0:F0} {1:F0}", place.x, World::Instance().screenSize.y - place.y);
+    return Format("{0:F0} {1:F0}", place.x, static_cast<float>(darkEdge) + World::Instance().screenSize.y - place.y);
 }
 
-void TellPlaces(std::map<std::string, std::string>& located) {
+void TellPlaces(std::map<std::string, std::string>& located, int darkEdge) {
     for (auto& [path, told] : located) {
-        const std::string place = PlaceOf(path);
+        const std::string place = PlaceOf(path, darkEdge);
         if (std::exchange(told, place) != place) std::cout << path << " is at " << place << std::endl;
     }
 }
@@ -158,6 +159,7 @@ int Play(CommandLine& line) {
         options.game.serverConfig = servers.emplace(OwnServers(options)).ServerConfig(options.server);
     }
     Window window("Halfcourt", options.width, options.height);
+    window.slimmestPicture = 4.0f / 3;  // for which the screens still have room
     if (!SoundOutput::Instance().UseSoundCard())
         std::cout << "There is no sound card, so the game is silent." << std::endl;
     const Game game(options.game);
@@ -167,7 +169,7 @@ int Play(CommandLine& line) {
     while (window.BeginFrame()) {
         world.Frame(window.SecondsSinceLastFrame());
         window.Present();
-        TellPlaces(options.located);
+        TellPlaces(options.located, window.screen().darkEdge);
         if (world.time().frame == options.frames) break;
     }
     return 0;

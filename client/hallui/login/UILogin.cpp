@@ -2,6 +2,7 @@
 
 #include "base/Debug.h"
 #include "base/Text.h"
+#include "client/account/CustomPlayerPrefs.h"
 #include "client/account/ServerManager.h"
 #include "client/common/ClientStatus.h"
 #include "client/common/GlobalConst.h"
@@ -32,6 +33,7 @@
 namespace hc {
 
 using namespace CommonFunction;
+using SDKDefine::SdkPat;
 using SDKManager::LoginManager;
 
 namespace {
@@ -45,6 +47,25 @@ void SetOptimalAddress(const std::string& address) {
     } else {
         Debug::LogErrorFormat("服务器链接地址为：{0}", address);
     }
+}
+
+// The name of the club that played last on this device; empty while it has none.
+std::string LastClub() {
+    const auto last = static_cast<SdkPat>(LoginIDManager::GetLastSdk());
+    const std::string account =
+        last == SdkPat::NORMAL ? LoginIDManager::GetLastLoginAccount() : LoginIDManager::GetLastAccount(last);
+    return account.empty() ? "" : CustomPlayerPrefs::GetString(account, "PlayerName");
+}
+
+using LoginStep = void (LoginManager::*)();
+
+// A service that he hasn't used here makes him somebody else, who may have to begin with the tutorial.
+void ChooseService(SdkPat service, LoginStep logIn) {
+    const std::string club = LoginIDManager::GetLastAccount(service).empty() ? LastClub() : "";
+    if (club.empty()) return (LoginManager::Instance().*logIn)();
+    ShowPopupMsg(
+        Format(GetConstString("LOGIN_OTHER_CLUB"), club), nullptr,
+        [logIn](SceneObject&) { (LoginManager::Instance().*logIn)(); }, [](SceneObject&) {});
 }
 
 void OnConnectServerFail(NetworkConnType type) {
@@ -117,12 +138,14 @@ void UILogin::WireButtons() {
     wire("Middle/Server/Choose", *this, &UILogin::OnChooseServer);
     wire("TopRight/Account/logout", *this, &UILogin::OnLogoutClick);
     wire("TopLeft/ButtonNotice", *this, &UILogin::OnAnnounceClick);
-    LoginManager& login = LoginManager::Instance();
-    wire("FBLogin/normal", login, &LoginManager::loginWithAccount);
-    wire("FBLogin/huaweiBtn", login, &LoginManager::loginHuaWei);
-    wire("FBLogin/googleBtn", login, &LoginManager::loginGoogle);
-    wire("FBLogin/faceBookBtn", login, &LoginManager::loginFaceBook);
-    wire("FBLogin/twitterBtn", login, &LoginManager::loginTwitter);
+    wire("FBLogin/normal", LoginManager::Instance(), &LoginManager::loginWithAccount);
+    const auto offer = [this](std::string_view path, SdkPat service, LoginStep logIn) {
+        AddClick(PartOf(object(), path), [=](SceneObject&) { ChooseService(service, logIn); });
+    };
+    offer("FBLogin/huaweiBtn", SdkPat::HUAWEI, &LoginManager::loginHuaWei);
+    offer("FBLogin/googleBtn", SdkPat::GOOGLEPLAY, &LoginManager::loginGoogle);
+    offer("FBLogin/faceBookBtn", SdkPat::FACEBOOK, &LoginManager::loginFaceBook);
+    offer("FBLogin/twitterBtn", SdkPat::TWITTER, &LoginManager::loginTwitter);
 }
 
 void UILogin::ListenToLogin() {

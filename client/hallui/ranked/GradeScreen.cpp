@@ -155,6 +155,11 @@ Routine GradeScreen::ShowSectionUpgrade() {
     ShowTarget(true);
 }
 
+void GradeScreen::LeaveUpgrade() {
+    _upgradeObject->SetActive(false);
+    _leagueIcon->object().SetActive(true);
+}
+
 void GradeScreen::PlayReduceAnimation() {
     _lostSection->SetActive(true);
     PartOf<ClipPlayer>(*_lostSection, ".").PlayFromStart("diao_duan");

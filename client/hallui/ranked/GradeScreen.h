@@ -52,6 +52,8 @@ protected:
     // With a score at or above the highest grade's: one star, and the counter.
     void ShowRow(const Grade& grade, std::optional<uint32_t> topScore, bool allEmpty);
     Routine XnStarNumChanged();
+    // Where a show was cut off in an upgrade, the badge of that stage still stands in place of the own one.
+    void LeaveUpgrade();
 
     Ref<Sprite> _leagueIcon;
     Ref<SceneObject> _btnContinue;

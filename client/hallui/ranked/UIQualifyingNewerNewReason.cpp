@@ -23,6 +23,7 @@ void UIQualifyingNewerNewReason::OnCreated() {
 void UIQualifyingNewerNewReason::OnEnabled() {
     if (grades.empty()) return;  // it hasn't begun
     curGrade = grades.back();
+    LeaveUpgrade();
     ShowTarget(false);
     _btnContinue->SetActive(true);
 }

@@ -62,6 +62,11 @@ void UIAppointment::CloseDlg() {
     if (m_appointBox) m_appointBox->SetActive(false);
 }
 
+void UIAppointment::set_isAmongPeople(bool isAmongPeople) {
+    m_isAmongPeople = isAmongPeople;
+    RefreshCount();
+}
+
 // ---- what the player does
 
 void UIAppointment::OnAppointBtn() {
@@ -119,6 +124,7 @@ void UIAppointment::RefreshAppointContent() const {
 }
 
 void UIAppointment::RefreshCount() const {
+    PartOf(object(), "AppointBtn").SetActive(m_isAmongPeople || !Requests().empty());
     m_countBadge->SetActive(!Requests().empty());
     m_count->set_text(Requests().empty() ? "" : std::to_string(Requests().size()));
 }

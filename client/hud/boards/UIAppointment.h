@@ -23,6 +23,8 @@ struct AppointMsgData;
 class UIAppointment : public Component {
 public:
     void CloseDlg();
+    // Against computers nobody asks: so its button only comes once a friend from elsewhere does.
+    void set_isAmongPeople(bool isAmongPeople);
 
     bool canAppoint = true;
 
@@ -40,6 +42,7 @@ private:
     void RefreshAppointContent() const;
     void RefreshCount() const;
 
+    bool m_isAmongPeople = true;
     Ref<SceneObject> m_appointBox;
     Ref<SceneObject> m_ban;
     Ref<SceneObject> m_countBadge;

@@ -1,5 +1,7 @@
 #include "client/hud/boards/UIMatch.h"
 
+#include <algorithm>
+
 #include "client/common/GlobalConst.h"
 #include "client/common/Hierarchy.h"
 #include "client/hud/HudParts.h"
@@ -8,6 +10,7 @@
 #include "client/hud/boards/ScoreBoard_new.h"
 #include "client/hud/boards/StatisticsBoard.h"
 #include "client/hud/boards/TimerBoard.h"
+#include "client/hud/boards/UIAppointment.h"
 #include "client/hud/boards/UIMatchMessageBlob.h"
 #include "client/hud/boards/UTimeCounter24.h"
 #include "client/hud/numbers/UIMatchScoreEffect.h"
@@ -22,6 +25,7 @@
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/GameTime.h"
+#include "matchcore/engine/PlayerManager.h"
 #include "matchcore/engine/Team.h"
 #include "matchcore/players/Player.h"
 #include "stage/objects/Instantiate.h"
@@ -45,7 +49,13 @@ constexpr const char* kScoreBoard = "Prefab/GUI/ScoreBoard";
 constexpr const char* kFoul = "Prefab/GUI/msg/Foul_24";
 constexpr const char* kCheckBall = "Prefab/GUI/msg/Msg_CheckBall";
 constexpr const char* kPauseButton = "Prefab/GUI/ButtonPause";
+constexpr const char* kBookings = "RightButton/Booking/AppointNode";
 constexpr Vector3 kCheckBallAway = {0, -70, 0}, kCheckBallShown = {0, 10, 0};
+
+bool HasOtherPeople(const GameMatch& match) {
+    return std::ranges::any_of(match.playerMgr->players(),
+                               [](const Player* player) { return !player->isNPC() && !IsOfLocalAccount(*player); });
+}
 
 }  // namespace
 
@@ -122,6 +132,9 @@ void UIMatch::FitToLeague() {
         ShowPart(object(), "Top/RightShine", false);
     }
     if (league == LT_ENTERTAINMENT) m_quickMessages->set_ShowAll(true);
+    if (auto* const bookings = GameUtils::GetComponentInChild<UIAppointment>(&object(), kBookings)) {
+        bookings->set_isAmongPeople(HasOtherPeople(*m_match));
+    }
 }
 
 void UIMatch::OnUpdate(const StageTime& time) {

@@ -8,6 +8,7 @@
 #include "client/account/MainPlayer.h"
 #include "client/common/Chance.h"
 #include "client/common/GlobalConst.h"
+#include "client/common/LanguageConfig.h"
 #include "client/common/Texts.h"
 #include "client/halltables/QualifyingNewerConfig.h"
 #include "client/halltables/RoleGradeConfig.h"
@@ -41,6 +42,7 @@
 #include "stage/play/Scenes.h"
 #include "stage/widgets/Depths.h"
 #include "stage/widgets/Label.h"
+#include "stage/widgets/Sprite.h"
 #include "stage/widgets/TextureWidget.h"
 
 namespace hc {
@@ -65,6 +67,14 @@ void DropThrower(std::vector<Player*>& mine, std::vector<Player*>& theirs) {
 const Player* FirstPerson(const GameMatch& match) {
     const Player* const atHome = match.m_homeTeam->GetFirstRealMember();
     return atHome ? atHome : match.m_awayTeam->GetFirstRealMember();
+}
+
+// Those of a normal match are the tutorial's, so there hints are worth more. Empty also for a kind without any.
+std::string RulesOf(core::MatchType type) {
+    const std::string key = "MATCH_RULE_" + EnumText(type);
+    const bool hasOwn =
+        type != core::MatchType::MT_NORMAL && ConfigManager::GetConfig<LanguageConfig>()->ContainsString(key);
+    return hasOwn ? CommonFunction::GetConstString(key) : "";
 }
 
 std::vector<msg::FashionSlotProto> WornBy(const Player& player) {
@@ -129,15 +139,16 @@ void UIMatchLoading::OnDestroyed() {
 // --- the picture
 
 void UIMatchLoading::Refresh(MatchView& view, bool simple) {
-    const std::string tip =
-        CommonFunction::GetConstString(Format("STR_LOADING_TIPS_{0}", Chance::Instance().Range(1, 7)));
     if (!match) return Debug::LogError("GameMatch is Null in Refresh!");
     matchView = view;
     // First, so that the match loads whatever the template lacks.
     m_loadingQueue = {&UIMatchLoading::BuildModels, &UIMatchLoading::LoadScene, &UIMatchLoading::LoadPlayers,
                       &UIMatchLoading::LoadViews};
     try {
-        ShowTip(tip);
+        const std::string tip =
+            CommonFunction::GetConstString(Format("STR_LOADING_TIPS_{0}", Chance::Instance().Range(1, 7)));
+        const std::string rules = simple ? "" : RulesOf(match->matchType());
+        ShowTip(rules.empty() ? tip : rules);
         simple ? ShowPlainBar(tip) : ShowCards();
     } catch (const Error& error) {
         Debug::LogError(error.what());
@@ -145,7 +156,11 @@ void UIMatchLoading::Refresh(MatchView& view, bool simple) {
 }
 
 void UIMatchLoading::ShowTip(const std::string& tip) {
-    PartOf<Label>(object(), "Window/Middle/NarrowBase/Tip").set_text(tip);
+    constexpr int kMargin = 36;
+    SceneObject& card = PartOf(object(), "Window/Middle/NarrowBase");
+    Label& words = PartOf<Label>(card, "Tip");
+    words.set_text(tip);
+    PartOf<Sprite>(card, ".").set_height(words.height() + kMargin);
 }
 
 void UIMatchLoading::ShowCards() {

@@ -3,6 +3,7 @@
 #include <arpa/inet.h>
 #include <curl/curl.h>
 
+#include <algorithm>
 #include <memory>
 #include <nlohmann/json.hpp>
 
@@ -72,7 +73,7 @@ std::optional<ResVersionInfo> UpdateList::NextAfter(int32_t resVersion, int32_t 
         if (version <= resVersion) continue;
         if (!entry.Url) throw FormatError(Format("Update {0} has no address.", version));
         return ResVersionInfo{version, Format("{0}/{1}/{2}/Android.zip", *entry.Url, platId, version),
-                              ParseStrict<int64_t>(entry.Size.value_or("")), entry.md5};
+                              std::max<int64_t>(ParseStrict<int64_t>(entry.Size.value_or("")), 0), entry.md5};
     }
     return std::nullopt;
 }

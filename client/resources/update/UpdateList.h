@@ -14,9 +14,9 @@ namespace hc {
 
 struct ResVersionInfo {
     int32_t ResVer = 0;
-    std::string Url;  // of the archive
-    int64_t ZipSize = 0;
-    std::string md5Str;  // may be empty
+    std::string Url;      // of the archive
+    int64_t ZipSize = 0;  // 0 while nobody knows it
+    std::string md5Str;   // may be empty
 };
 
 // "1.4.2" in its parts.

@@ -144,7 +144,10 @@ Routine VersionUpdateManager::CheckAppResVersion() {
         co_return;
     }
     const int32_t packagedVersion = ReadPackagedVersion(packaged.bytes);
-    GlobalConst::Instance().ResVersion = std::max(packagedVersion, ReadDownloadedVersion());
+    const int32_t downloadedVersion = ReadDownloadedVersion();
+    // A newer program brings newer scripts and tables than an update for the old one, whose files would come first.
+    if (packagedVersion > downloadedVersion) ClearDownloadedResources();
+    GlobalConst::Instance().ResVersion = std::max(packagedVersion, downloadedVersion);
     Attempt(CommonFunction::SaveResVersion);
     UpdateStep(UpdateStepType::ChangeVersionLabel);
     UpdateStep(UpdateStepType::CheckVersionInfo);
@@ -255,7 +258,7 @@ TipsMessage VersionUpdateManager::Download(const ResVersionInfo& update) {
     downloader.onDownLoadPeracent = [&](int64_t currentSize, int64_t totalSize) {
         SafeInvoke(m_callbacks.OnDownLoadPeracent, currentSize, totalSize > 0 ? totalSize : update.ZipSize);
     };
-    downloader.mostBytes = update.ZipSize;
+    if (update.ZipSize > 0) downloader.mostBytes = update.ZipSize;
     m_archive = downloader.FilePath();
     if (Attempt([&] { DropOtherDownloads(update); }) && downloader.Download(m_stop.get_token())) {
         Debug::Log("Download over!!!");

@@ -41,7 +41,7 @@ void AddClothingAttributes(msg::RoleInfoCore& role, const Goods& item) {
     for (const uint32_t id : item.GetFashionAttrIDList()) {
         const FashionAttr* const attribute = ConfigManager::GetConfig<FashionConfig>()->GetFashionAttr(id);
         if (!attribute) continue;
-        const auto own = std::ranges::find(role.ext_attrs, attribute->attr_id, &msg::KeyValueData::id);
+        const auto own = std::ranges::find(role.ext_attrs, attribute->player_attr_id, &msg::KeyValueData::id);
         if (own != role.ext_attrs.end()) own->value += attribute->player_attr_num;
     }
 }

@@ -39,7 +39,7 @@ void VirtualGameServer::Step() {
     const Clock::Duration now = Clock::Now();
     const float deltaTime = Seconds(now - m_lastStep);
     m_lastStep = now;
-    if (!m_isPaused && !m_status.appPaused) Update(deltaTime);
+    if (!m_isPaused && !m_status.appPaused && !m_status.isMinimised) Update(deltaTime);
 }
 
 void VirtualGameServer::Pause() {

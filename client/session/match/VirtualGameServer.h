@@ -32,7 +32,7 @@ public:
     VirtualGameServer(ILoopbackLink& conn, float turnLength);
     ~VirtualGameServer();
 
-    // The player's pause. Nor are there turns while the game is in the background, and neither ends the other.
+    // The player's pause. Nor are there turns while nobody can see the game, and neither ends the other.
     void Pause();
     void Resume();
     // Lets drills run slower than the clock, or stand still.

@@ -243,6 +243,7 @@ void PlayerModel::_FittingUp(uint32_t id) {
     if (auto* const spring = fitted.GetComponentBelow<SpringBone>(Inactive::Include))
         spring->colliders = _boneColliders;
     CommonFunction::SetShaderObjOrigin(&fitted);
+    CoverBodyParts(*match, true);
     WearPointFashion(id);
     ApplyLayer();
 }
@@ -260,6 +261,7 @@ void PlayerModel::_FittingDown(uint32_t id) {
                                        item->bindBoneName);
     }
     fitted->DestroyNow();
+    CoverBodyParts(*match, false);
     UnWearPointFashion(id);
 }
 

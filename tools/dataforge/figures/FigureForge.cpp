@@ -90,8 +90,11 @@ void WriteSkins(const fs::path& art) {
 void WriteFigures(const fs::path& art) {
     Jobs jobs;
     for (const heads::HairStyle& style : heads::HairStyles()) {
-        jobs.push_back(
-            [&] { WriteMesh(art, HairPath(style.name), *heads::Hair(PlayerShapes(Builds().front()), style)); });
+        jobs.push_back([&] {
+            const PlayerShapes figure(Builds().front());
+            WriteMesh(art, HairPath(style.name), *heads::Hair(figure, style));
+            WriteMesh(art, HairPath(style.name) + kBelowCap, *heads::HairBelowCap(figure, style));
+        });
     }
     for (const Build& build : Builds()) {
         jobs.push_back([&] { WriteBareParts(build, art); });

@@ -247,6 +247,11 @@ std::shared_ptr<Mesh> Hair(const PlayerShapes& figure, const HairStyle& style) {
     return Make(figure, {{style.sculpt(), 900, Along({0, 0.38f, 0}, {0, 0, 0})}});
 }
 
+std::shared_ptr<Mesh> HairBelowCap(const PlayerShapes& figure, const HairStyle& style) {
+    const Field rest = Common(Grown(style.sculpt(), -0.005f), Below(OnHatAxis(0.03f), kHatUp), 0.008f);
+    return Make(figure, {{rest, 400, Along({0, 0.38f, 0}, {0, 0, 0})}});
+}
+
 std::shared_ptr<Mesh> Headband(const PlayerShapes& figure) {
     return Make(figure, {{Slice(Skull(0.021f), 0.008f, 0.054f), 200, Along(OnHatAxis(0.008f), OnHatAxis(0.054f))}});
 }

@@ -18,6 +18,8 @@ struct HairStyle {
 };
 std::span<const HairStyle> HairStyles();
 std::shared_ptr<Mesh> Hair(const PlayerShapes& figure, const HairStyle& style);
+// What a cap leaves to be seen. It is a little thinner, so it can stand inside the whole.
+std::shared_ptr<Mesh> HairBelowCap(const PlayerShapes& figure, const HairStyle& style);
 
 std::shared_ptr<Mesh> Headband(const PlayerShapes& figure);
 std::shared_ptr<Mesh> Cap(const PlayerShapes& figure);

@@ -49,6 +49,8 @@ struct Part {
 };
 using Parts = std::vector<Part>;
 
+constexpr const char* kHairName = "Hair";
+
 pugi::xml_node AppendRoot(pugi::xml_document& document, const std::string& name) {
     pugi::xml_node root = document.append_child("object");
     root.append_attribute("name") = name.c_str();
@@ -176,7 +178,7 @@ private:
         const std::string head = MeshPath(look.build(), "Head"), hair = HairPath(look["hair"]);
         Parts parts = {{"Head", {head, folder + kFace.name}, {ReadMesh(head), kFace.From(sheet), true}}};
         if (look["hair"] != "none")
-            parts.push_back({"Hair", {hair, folder + kHair.name}, {ReadMesh(hair), kHair.From(sheet)}});
+            parts.push_back({kHairName, {hair, folder + kHair.name}, {ReadMesh(hair), kHair.From(sheet)}});
         return parts;
     }
 
@@ -243,7 +245,13 @@ private:
         const pugi::xml_node root = AppendRoot(document, name);
         for (const Part& part : head) {
             WriteMaterial(part.paths.material, part.subject.picture, part.subject.isSkin);
-            AppendPart(root, part.name, part.paths, *part.subject.mesh, false);
+            // Hats cover hair as clothes cover a body, by its name; what looks out below them always stands inside it.
+            const bool isHair = part.name == kHairName;
+            const std::string partName = isHair ? Format("{0}_{1}", person.build().gender, part.name) : part.name;
+            AppendPart(root, partName, part.paths, *part.subject.mesh, false);
+            if (!isHair) continue;
+            const std::string rest = part.paths.mesh + kBelowCap;
+            AppendPart(root, "HairBelowCap", {rest, part.paths.material}, *ReadMesh(rest), false);
         }
         SaveTemplate(document, m_folders.art / Format("Object/Player/head/{0}/{0}.xml", name));
     }

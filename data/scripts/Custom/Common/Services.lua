@@ -35,7 +35,7 @@ end
 function Services.ShareScreen()
     SDKStaticManager.Screenshot(function(path)
         if not path then return CommonFunction.ShowTip(Text("SHARE_FAILED")) end
-        CommonFunction.ShowTip(Text("SHARE_SAVED"))
+        CommonFunction.ShowTip(Text("SHARE_SAVED", path))
         SDKStaticManager.SharePhoto(SHARE_SCREEN, TO_TIMELINE, path, function() end)
     end)
 end

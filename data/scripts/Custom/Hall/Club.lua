@@ -56,16 +56,20 @@ function Club.PriceOfQuality(id)
     return price
 end
 
-function Club.CanRaise(id)
-    local price = Club.PriceOfLevel(id)
-    if not price then return false end
+-- The first part of a price that he can't pay, and how much of it he lacks; nothing when he has all.
+function Club.Missing(price)
     for _, part in ipairs(price) do
-        if Club.CountOf(part.id) < part.value then return false end
+        local missing = part.value - Club.CountOf(part.id)
+        if missing > 0 then return part.id, missing end
     end
-    return true
 end
 
--- The first chapter and section that he hasn't won; when he has won all, the last ones.
+function Club.CanRaise(id)
+    local price = Club.PriceOfLevel(id)
+    return price ~= nil and not Club.Missing(price)
+end
+
+-- The first chapter and section that he hasn't won; when he has won all, the last ones and `true`.
 function Club.NextSection()
     local lastChapter, lastSection
     for _, chapter in ipairs(Club.Chapters()) do
@@ -74,7 +78,7 @@ function Club.NextSection()
             lastChapter, lastSection = chapter, section
         end
     end
-    return lastChapter, lastSection
+    return lastChapter, lastSection, true
 end
 
 function Club.Chapters()
@@ -89,6 +93,15 @@ function Club.SectionsOf(chapter)
         id = tonumber(sections[#sections].next_section_id)
     end
     return sections
+end
+
+-- What each star of a section asks for.
+function Club.GoalsOf(section)
+    local goals = {}
+    for place, star in ipairs{"one", "two", "three"} do
+        goals[place] = GameSystem.Instance.CareerConfigData:GetStarConditionString(section[star .. "_star_id"], section[star .. "_star_value"])
+    end
+    return goals
 end
 
 -- The role who joins the club when that section is won; none when he has already.

@@ -16,9 +16,7 @@ function Section:Show(chapterID, row)
     Look.Portrait(self, "Window/Portrait", row.icon)
     Look.Price(Look.Within(self, "Window/Cost"), GlobalConst.HP_ID, row.costing)
 
-    self:Fill("Window/Goals", "Hall/Goal", {"one", "two", "three"}, function(line, star)
-        line:SetText("Text", tables.CareerConfigData:GetStarConditionString(row[star .. "_star_id"], row[star .. "_star_value"]))
-    end)
+    self:Fill("Window/Goals", "Hall/Goal", Club.GoalsOf(row), function(line, goal) line:SetText("Text", goal) end)
     self:Fill("Window/Awards", "Hall/Goods", Club.PrizesOf(row), function(tile, id) Look.Goods(tile, id) end)
     Club.OfferGuide("UICareerSection")
 end

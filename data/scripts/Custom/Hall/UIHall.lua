@@ -58,8 +58,8 @@ function Hall:ShowClub()
 end
 
 function Hall:ShowWays()
-    local _, section = Club.NextSection()
-    self:SetText("Ways/Solo/Career/About", Text("HALL_CAREER_NEXT", Text(section.name)))
+    local _, section, hasWonAll = Club.NextSection()
+    self:SetText("Ways/Solo/Career/About", hasWonAll and Text("HALL_CAREER_WON") or Text("HALL_CAREER_NEXT", Text(section.name)))
 
     local grade, isOpen = Club.Grade(), Club.MayUse("UIQualifyingNewer")
     self:SetSprite("Ways/Ranked/Icon", grade.icon_small)

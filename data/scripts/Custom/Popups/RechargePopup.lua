@@ -21,7 +21,7 @@ end
 function Recharge:ShowPrices()
     for id, view in pairs(self.offers) do
         local price = MainPlayer.Instance:getPayItemPrice(id) or ""
-        view:SetText("Pay/Text", price ~= "" and price or Text("FASHION_BUY"))
+        view:SetText("Pay/Text", price ~= "" and Text(price) or Text("FASHION_BUY"))
     end
 end
 

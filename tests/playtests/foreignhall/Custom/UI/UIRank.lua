@@ -29,7 +29,7 @@ function Rank:Show()
         { "who may be invited", grades.inviteRange[mine.sub_section], function() return grades:GetInviteLimit(mine.sub_section) end },
         { "scream", true, function()
             local own = mine.sub_section
-            return grades:GetProtectScreamScore(own) > 0 and grades:GetAddStarScreamScore(own) > 0 and type(grades:GetShareBg(own)) == "string"
+            return grades:GetProtectScreamScore(own + 1) > 0 and grades:GetAddStarScreamScore(own) > 0 and type(grades:GetShareBg(own)) == "string"
         end },
         { "score of bronze", function(n) return num(n) ~= nil end, function() return grades.MinBloodBronzeScore end },
         { "tour", true, function()
