@@ -47,8 +47,15 @@ protected:
         client.RunUntilShown(In("UIWelcome"));
         client.RunUntilGone(In("UISwitchLoading"));
         client.Tap("Form/Suggest");
-        client.Tap("Form/Start");
-        client.RunUntilShown(In("UIHall"), 20);
+        // He can't wait.
+        const Vector2 start = client.PlaceOf(client.RunUntilShown("Form/Start"));
+        const auto isInHall = [&, isDown = false]() mutable {
+            isDown = !isDown;
+            isDown ? client.FingerDown(0, start) : client.FingerUp(0);
+            return !isDown && client.IsShown(In("UIHall"));
+        };
+        client.RunUntil(isInHall, 20, "the hall");
+        EXPECT_EQ(client.servers().Heard(msg::MsgID::CreateTeamID).size(), 1u);
     }
 
     // Taps what the guide's step points at, or its tip; or else that button of the tip.
