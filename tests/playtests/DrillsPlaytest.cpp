@@ -78,14 +78,15 @@ protected:
         AwaitCourt();
     }
 
-    // As an account that is due for this guide.
+    // As an account that is due for this guide. The program runs on.
     void AwaitOffer(uint32_t module) {
         client.Run(1);
         client.servers().Change([module](standin::Account& account) {
             std::erase_if(account.info.guide_info->info, [module](const auto& guide) { return guide.id == module; });
             account.extra().chapters.at(0).sections = {{.id = 101, .is_complete = 1}, {.id = 102, .is_complete = 1}};
         });
-        client.Restart();
+        RunScript("GameSystem.Instance.mNetworkManager:ReturnToLogin()");
+        client.RunUntilShown("FBLogin", 30);
         LogIn(client);
     }
 
