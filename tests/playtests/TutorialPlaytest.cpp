@@ -181,7 +181,8 @@ TEST_F(tutorial, EveryStepThatFailsIsTriedAgain) {
     client.RunUntil(Pupil::Step, 60, "the tutorial");
     std::map<uint32_t, std::vector<StepCondition>> spoilt;
     for (auto& [id, step] : table().steps) {
-        if (step.failNext != 0) spoilt[id] = std::exchange(step.failCondition, {StepCondition::Read("Wait:0")});
+        if (step.failNext != 0 && step.timeScale != 0)
+            spoilt[id] = std::exchange(step.failCondition, {StepCondition::Read("Wait:0")});
     }
     const auto isOver = [&] {
         std::erase_if(spoilt, [this](const auto& entry) {

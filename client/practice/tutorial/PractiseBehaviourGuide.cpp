@@ -346,7 +346,9 @@ void PractiseBehaviourGuide::SetSceneTip() {
 void PractiseBehaviourGuide::SetTimeScale() {
     Client::Current()->timeScale = m_step->timeScale;
     if (VirtualGameServer* const server = VirtualGameServer::Instance()) server->set_timeScale(m_step->timeScale);
-    if (m_step->timeScale == 0) m_held.UntilPressed(matchView(), m_step->action, [this] { RestoreTimeScale(); });
+    if (m_step->timeScale != 0 || m_step->action.empty()) return;
+    // Time that waits for a button which nobody offers would stand still for good.
+    if (!m_held.UntilPressed(matchView(), m_step->action, [this] { RestoreTimeScale(); })) RestoreTimeScale();
 }
 
 void PractiseBehaviourGuide::RestoreTimeScale() {
