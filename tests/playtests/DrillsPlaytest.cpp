@@ -198,6 +198,24 @@ TEST_F(drills, Passing) {
     FailPassAndLeave(kPass, [this] { ShootLate(); });
 }
 
+// He is told to call for the ball, so his partner must have it. Far passes are dropped by chance; here it is certain.
+TEST_F(drills, APassThatHisPartnerDropsIsFetchedByHim) {
+    Begin(kPass);
+    EXPECT_TRUE(pupil.TapOn());
+    const GameMatch& match = *Pupil::Lesson()->match;
+    UBasketball& ball = *match.mCurScene->mBall();
+    client.Press(Key::L);
+    client.RunUntil([&] { return ball.m_ballState() == BallState::eUseBall_Pass; }, 3, "the pass");
+    client.Run(0.2);
+    ball.OnMissCatch(match.m_homeTeam->GetMember(0), match.m_homeTeam->GetMember(1));
+    // Whoever follows his pass would meet the ball.
+    client.SetKey(Key::W, true);
+    client.Run(3);
+    client.SetKey(Key::W, false);
+    EXPECT_FALSE(match.m_homeTeam->GetMember(0)->m_bWithBall());
+    pupil.LearnUntil([] { return !Pupil::Lesson()->in_tutorial(); }, 30, "the end of the explanation");
+}
+
 TEST_F(drills, ABubbleHeedsTheSpaceBar) {
     Begin(kPass);
     client.RunUntilShown("UIPractise(Clone)/Tip/Arrow");

@@ -151,6 +151,8 @@ void PractiseBehaviourPass::OnTipClick() {
 }
 
 void PractiseBehaviourPass::GameUpdate(IM::Number deltaTime) {
+    // He shall call for the ball, so what his partner drops is his partner's.
+    mainRole().m_alwaysForbiddenPickup = in_tutorial();
     if (ball().m_ballState() == BallState::eUseBall_Pass) {
         if (!passer) passer = ball().m_passer;
     } else if (passer) {
