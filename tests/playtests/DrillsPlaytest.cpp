@@ -184,6 +184,15 @@ TEST_F(drills, Moving) {
     LeaveByButton();
 }
 
+TEST_F(drills, OneThatWasLeftExplainsItselfAgain) {
+    for (int time = 0; time < 2; ++time) {
+        Begin(kBlock);
+        EXPECT_TRUE(Pupil::Lesson()->in_tutorial());
+        pupil.LearnUntil([] { return !Pupil::Lesson()->in_tutorial(); }, 60, "the end of the explanation");
+        LeaveByButton();
+    }
+}
+
 TEST_F(drills, TheHintOnTheStickTurnsAroundAnUprightFinger) {
     Begin(kMove);
     const SceneObject& hint = client.RunUntilShown("UIGuide2(Clone)");
