@@ -225,13 +225,17 @@ Routine PractiseBehaviourGuide::Step_Over() {
     match->GameOver();
     RequestCreateStep();
     onOver();
-    while (true) {
-        co_await WaitSeconds(kSecondsBetweenRequests);
-        Debug::Log("Guide over, wait CreateStep 2");
-        Records::CountAndMark("practiceStep_over");
-        if (MainPlayer::Instance().CreateStep >= kCreateStepAfterTutorial) break;
+    Records::CountAndMark("practiceStep_over");
+    Debug::Log("Guide over, wait CreateStep 2");
+    double asked = Clock::Seconds();
+    while (MainPlayer::Instance().CreateStep < kCreateStepAfterTutorial) {
+        co_await NextFrame();
+        if (Clock::Seconds() < asked + kSecondsBetweenRequests) continue;
         RequestCreateStep();
+        asked = Clock::Seconds();
     }
+    // Nobody looks at a court on which nothing happens.
+    props.ShowOnScreen("Prefab/GUI/MatchGuideObjectiveFinish");
     InputReader::Instance().set_enabled(true);
     co_await WaitSeconds(kSecondsBeforeWelcome);
     Client::Current()->Reset();
