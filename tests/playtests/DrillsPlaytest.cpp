@@ -74,6 +74,7 @@ protected:
 
     void TakeAward(uint32_t id) {
         EXPECT_TRUE(EarnsAward(id));
+        client.Run(0.5), client.Picture(Format("drill_{0}_award", id));
         client.Tap(In("GoodsAcquirePopup", "Window/OK"));
         AwaitCourt();
     }
