@@ -145,11 +145,24 @@ TEST_F(tutorial, ATapIsNeitherAShotNorAGuard) {
     learnUntil(131);
     press(Key::J, 0.1, 1);
     EXPECT_EQ(Pupil::Step()->ID, 131u) << "that was only a fake";
-    for (int shot = 0; shot < 6; ++shot) press(Key::J, 0.35, 3.6);
+    for (int shot = 0; shot < 3; ++shot) press(Key::J, 0.35, 3.6);
     EXPECT_EQ(Pupil::Step()->ID, 133u) << "he has scored";
+    press(Key::J, 0.35, 3.6);
+    EXPECT_NE(Pupil::Step()->ID, 133u) << "he has been told often enough";
     learnUntil(162);
     press(Key::K, 0.1, 1);
     EXPECT_EQ(Pupil::Step()->ID, 162u);
+}
+
+TEST_F(tutorial, AShootThatIsHeldTooSoonCounts) {
+    pupil.LearnUntil([] { return Pupil::Step() && Pupil::Step()->ID == 141; }, 120, "the drive");
+    client.SetKey(Key::J, true);
+    const auto runOn = [this] {
+        pupil.thumbs().Push({3, 6.6f});
+        return Pupil::Step()->ID == 153;
+    };
+    client.RunUntil(runOn, 10, "the basket");
+    EXPECT_EQ(client.log().Count("End step:152 Success:False"), 0u);
 }
 
 // In each new step he first does nothing for a minute, and then everything, too briefly and too long.
