@@ -74,18 +74,20 @@ protected:
 
     void TakeAward(uint32_t id) {
         EXPECT_TRUE(EarnsAward(id));
+        client.Run(0.5), client.Picture(Format("drill_{0}_award", id));
         client.Tap(In("GoodsAcquirePopup", "Window/OK"));
         AwaitCourt();
     }
 
-    // As an account that is due for this guide.
+    // As an account that is due for this guide. The program runs on.
     void AwaitOffer(uint32_t module) {
         client.Run(1);
         client.servers().Change([module](standin::Account& account) {
             std::erase_if(account.info.guide_info->info, [module](const auto& guide) { return guide.id == module; });
             account.extra().chapters.at(0).sections = {{.id = 101, .is_complete = 1}, {.id = 102, .is_complete = 1}};
         });
-        client.Restart();
+        RunScript("GameSystem.Instance.mNetworkManager:ReturnToLogin()");
+        client.RunUntilShown("FBLogin", 30);
         LogIn(client);
     }
 
@@ -183,6 +185,15 @@ TEST_F(drills, Moving) {
     LeaveByButton();
 }
 
+TEST_F(drills, OneThatWasLeftExplainsItselfAgain) {
+    for (int time = 0; time < 2; ++time) {
+        Begin(kBlock);
+        EXPECT_TRUE(Pupil::Lesson()->in_tutorial());
+        pupil.LearnUntil([] { return !Pupil::Lesson()->in_tutorial(); }, 60, "the end of the explanation");
+        LeaveByButton();
+    }
+}
+
 TEST_F(drills, TheHintOnTheStickTurnsAroundAnUprightFinger) {
     Begin(kMove);
     const SceneObject& hint = client.RunUntilShown("UIGuide2(Clone)");
@@ -195,6 +206,24 @@ TEST_F(drills, TheHintOnTheStickTurnsAroundAnUprightFinger) {
 
 TEST_F(drills, Passing) {
     FailPassAndLeave(kPass, [this] { ShootLate(); });
+}
+
+// He is told to call for the ball, so his partner must have it. Far passes are dropped by chance; here it is certain.
+TEST_F(drills, APassThatHisPartnerDropsIsFetchedByHim) {
+    Begin(kPass);
+    EXPECT_TRUE(pupil.TapOn());
+    const GameMatch& match = *Pupil::Lesson()->match;
+    UBasketball& ball = *match.mCurScene->mBall();
+    client.Press(Key::L);
+    client.RunUntil([&] { return ball.m_ballState() == BallState::eUseBall_Pass; }, 3, "the pass");
+    client.Run(0.2);
+    ball.OnMissCatch(match.m_homeTeam->GetMember(0), match.m_homeTeam->GetMember(1));
+    // Whoever follows his pass would meet the ball.
+    client.SetKey(Key::W, true);
+    client.Run(3);
+    client.SetKey(Key::W, false);
+    EXPECT_FALSE(match.m_homeTeam->GetMember(0)->m_bWithBall());
+    pupil.LearnUntil([] { return !Pupil::Lesson()->in_tutorial(); }, 30, "the end of the explanation");
 }
 
 TEST_F(drills, ABubbleHeedsTheSpaceBar) {

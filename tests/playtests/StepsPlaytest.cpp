@@ -120,6 +120,7 @@ TEST_F(steps, EachKindOfConditionHoldsWhenItShould) {
         {"ButtonPress:Shoot", false, person, "", hold(Key::L, 0.2)},
         {"CatchBall:1", false, person + "action=Pass&-Pass", "", hold(Key::L, 0.2)},
         {"CatchBall:1", true, person + "time_scale=0", "", hold(Key::L, 0.2)},
+        {"ButtonPress:Block", false, person + "action=Block time_scale=0"},
         {"ButtonRelease:Pass", false, person, "", hold(Key::L, 0.2)},
         {"DoubleDribble:0", true, person, "", feint},
         {"DoubleDribble:0", false, person, "", hold(Key::J, 0.04)},

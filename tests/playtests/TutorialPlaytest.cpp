@@ -47,8 +47,15 @@ protected:
         client.RunUntilShown(In("UIWelcome"));
         client.RunUntilGone(In("UISwitchLoading"));
         client.Tap("Form/Suggest");
-        client.Tap("Form/Start");
-        client.RunUntilShown(In("UIHall"), 20);
+        // He can't wait.
+        const Vector2 start = client.PlaceOf(client.RunUntilShown("Form/Start"));
+        const auto isInHall = [&, isDown = false]() mutable {
+            isDown = !isDown;
+            isDown ? client.FingerDown(0, start) : client.FingerUp(0);
+            return !isDown && client.IsShown(In("UIHall"));
+        };
+        client.RunUntil(isInHall, 20, "the hall");
+        EXPECT_EQ(client.servers().Heard(msg::MsgID::CreateTeamID).size(), 1u);
     }
 
     // Taps what the guide's step points at, or its tip; or else that button of the tip.
@@ -138,11 +145,24 @@ TEST_F(tutorial, ATapIsNeitherAShotNorAGuard) {
     learnUntil(131);
     press(Key::J, 0.1, 1);
     EXPECT_EQ(Pupil::Step()->ID, 131u) << "that was only a fake";
-    for (int shot = 0; shot < 6; ++shot) press(Key::J, 0.35, 3.6);
+    for (int shot = 0; shot < 3; ++shot) press(Key::J, 0.35, 3.6);
     EXPECT_EQ(Pupil::Step()->ID, 133u) << "he has scored";
+    press(Key::J, 0.35, 3.6);
+    EXPECT_NE(Pupil::Step()->ID, 133u) << "he has been told often enough";
     learnUntil(162);
     press(Key::K, 0.1, 1);
     EXPECT_EQ(Pupil::Step()->ID, 162u);
+}
+
+TEST_F(tutorial, AShootThatIsHeldTooSoonCounts) {
+    pupil.LearnUntil([] { return Pupil::Step() && Pupil::Step()->ID == 141; }, 120, "the drive");
+    client.SetKey(Key::J, true);
+    const auto runOn = [this] {
+        pupil.thumbs().Push({3, 6.6f});
+        return Pupil::Step()->ID == 153;
+    };
+    client.RunUntil(runOn, 10, "the basket");
+    EXPECT_EQ(client.log().Count("End step:152 Success:False"), 0u);
 }
 
 // In each new step he first does nothing for a minute, and then everything, too briefly and too long.
@@ -174,7 +194,8 @@ TEST_F(tutorial, EveryStepThatFailsIsTriedAgain) {
     client.RunUntil(Pupil::Step, 60, "the tutorial");
     std::map<uint32_t, std::vector<StepCondition>> spoilt;
     for (auto& [id, step] : table().steps) {
-        if (step.failNext != 0) spoilt[id] = std::exchange(step.failCondition, {StepCondition::Read("Wait:0")});
+        if (step.failNext != 0 && step.timeScale != 0)
+            spoilt[id] = std::exchange(step.failCondition, {StepCondition::Read("Wait:0")});
     }
     const auto isOver = [&] {
         std::erase_if(spoilt, [this](const auto& entry) {

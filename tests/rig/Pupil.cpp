@@ -128,11 +128,7 @@ void Pupil::Drill(const PractiseBehaviour& drill, const Player& me) {
     } else if (Is<PractiseBehaviourLayupDunk>(drill) || Is<PractiseBehaviourSkillGuide>(drill)) {
         const float takeOff = Is<PractiseBehaviourLayupDunk>(drill) ? 2.8f : 3.6f;
         RunTo(me, me.m_bWithBall() ? rim : PlaceOf(me));
-        if (me.m_bMovedWithBall && IsIn(me, PlayerStateType::eHold)) {
-            thumbs().Hold(Command::Shoot);  // he has stopped, and nothing else is left to him
-        } else {
-            Hammer(me.m_bWithBall() && Distance(PlaceOf(me), rim) < takeOff ? Command::Shoot : Command::None);
-        }
+        Hammer(me.m_bWithBall() && Distance(PlaceOf(me), rim) < takeOff ? Command::Shoot : Command::None);
     } else if (Is<PractiseBehaviourBlock>(drill)) {
         const Player& rival = *me.rivalTeam()->GetMember(0);
         Hammer(isHeld || (IsIn(rival, PlayerStateType::eLayup) && rival.m_blockable->blockable()) ? Command::Block
@@ -151,15 +147,25 @@ void Pupil::RunTo(const Player& me, Vector2 place) {
 }
 
 void Pupil::Hammer(Command command) {
+    if (command == Command::Shoot && secondsOfShot > 0) return ShootByHabit();
     m_isPressing = !m_isPressing;
     thumbs().Hold(m_isPressing ? command : Command::None);
 }
 
 void Pupil::Shoot(const Player& me) {
+    if (secondsOfShot > 0) return ShootByHabit();
     constexpr float kNearTheTop = 0.93f;
     const ShootStrength& bar = *me.shootStrength;
     const bool isTime = bar.unfinished && (!bar.running() || static_cast<float>(bar.ratio_show()) > kNearTheTop);
     thumbs().Hold(me.m_bWithBall() && !isTime ? Command::Shoot : Command::None);
+}
+
+void Pupil::ShootByHabit() {
+    constexpr double kPause = 1;
+    const double now = Clock::Seconds();
+    if (thumbs().held() != Command::Shoot) m_pressed = now;
+    if (now >= m_pressed + secondsOfShot) m_letGo = now;
+    thumbs().Hold(now < m_letGo + kPause ? Command::None : Command::Shoot);
 }
 
 }  // namespace hc

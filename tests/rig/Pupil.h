@@ -18,6 +18,9 @@ class Pupil {
 public:
     explicit Pupil(TestClient& client) : m_client(client), m_person(client) {}
 
+    // He holds Shoot for so long, whatever he is told. Zero: he watches the bar.
+    double secondsOfShot = 0;
+
     void LearnUntil(const std::function<bool()>& condition, double seconds, std::string_view what);
     // For loops of one's own: moves his thumbs for the next frame.
     void Decide();
@@ -42,10 +45,13 @@ private:
     // Down in one frame and up in the next, as one hammers a button.
     void Hammer(Command command);
     void Shoot(const Player& me);
+    // Again and again, with a pause to see what comes of it.
+    void ShootByHabit();
 
     TestClient& m_client;
     ScriptedPerson m_person;
     bool m_isPressing = false;
+    double m_pressed = 0, m_letGo = 0;  // when he did so to Shoot
 };
 
 }  // namespace hc

@@ -124,6 +124,7 @@ void TestClient::Quit() {
     m_game.reset();
     m_eye.reset();
     m_touches.clear();
+    m_fingersDown.clear();
 }
 
 void TestClient::Restart() {
@@ -319,6 +320,8 @@ void TestClient::Press(Key key) {
 }
 
 void TestClient::FingerDown(int finger, Vector2 place) {
+    m_fingersDown.insert(finger);
+    if (m_fingersDown.size() > setup.fingers) throw Error(Format("He has only {0} finger(s).", setup.fingers));
     m_touches.push_back([=](TouchInput& input) { input.TouchDown(finger, place); });
 }
 
@@ -327,6 +330,7 @@ void TestClient::FingerMove(int finger, Vector2 place) {
 }
 
 void TestClient::FingerUp(int finger) {
+    m_fingersDown.erase(finger);
     m_touches.push_back([=](TouchInput& input) { input.TouchUp(finger); });
 }
 

@@ -14,6 +14,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -44,6 +45,7 @@ struct TestSetup {
     std::string language = "en";
     Vector2 screen = {1280, 720};
     double framesPerSecond = 30;
+    size_t fingers = 10;  // that can lie on the screen at once
     bool isDeveloper = false;
     std::string firstScene = GameOptions().firstScene;
     std::filesystem::path bundles{};
@@ -100,7 +102,7 @@ public:
     // Taps the field, and replaces what stands in it.
     void Type(std::string_view path, std::string_view text);
     void Press(Key key);
-    // These are felt with the next frame.
+    // These are felt with the next frame. One finger more than he has is an error.
     void FingerDown(int finger, Vector2 place);
     void FingerMove(int finger, Vector2 place);
     void FingerUp(int finger);
@@ -142,6 +144,7 @@ private:
     std::unique_ptr<Game> m_game;
     std::unique_ptr<Watcher> m_watcher;
     std::vector<std::function<void(TouchInput&)>> m_touches;  // for the next frame
+    std::set<int> m_fingersDown;
     std::string m_told;
     uint32_t m_starts = 0;
 };

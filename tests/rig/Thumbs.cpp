@@ -14,6 +14,7 @@ namespace hc {
 namespace {
 
 constexpr int kLeftThumb = 90, kRightThumb = 91;
+constexpr double kSecondsToGetThere = 0.3;  // from the stick to a button, or back
 
 UController* ShownController() {
     const MatchView* const view = MatchView::Current();
@@ -22,10 +23,18 @@ UController* ShownController() {
 
 }  // namespace
 
+bool Thumbs::hasOneFinger() const {
+    return m_client.setup.fingers == 1;
+}
+
 void Thumbs::Push(Vector2 direction) {
     const UController* const controller = ShownController();
-    if (!controller || direction == Vector2()) {
-        if (std::exchange(m_isOnStick, false)) m_client.FingerUp(kLeftThumb);
+    const bool isAway =
+        hasOneFinger() && (m_held != Command::None || Clock::Seconds() < m_wantedButton + kSecondsToGetThere);
+    if (!controller || direction == Vector2() || isAway) {
+        if (!std::exchange(m_isOnStick, false)) return;
+        m_client.FingerUp(kLeftThumb);
+        m_leftStick = Clock::Seconds();
         return;
     }
     const SceneObject& stick = *controller->joystick;
@@ -46,6 +55,11 @@ SceneObject* Thumbs::ButtonFor(Command command) {
 
 bool Thumbs::Hold(Command command) {
     const SceneObject* const button = ButtonFor(command);
+    if (button && hasOneFinger()) {
+        m_wantedButton = Clock::Seconds();
+        Push({});
+        if (Clock::Seconds() < m_leftStick + kSecondsToGetThere) return true;
+    }
     if (m_held != Command::None) {
         // A button that has changed its meaning wants a new press.
         if (command == m_held && button && button->GetComponent<Button>()->isPressed()) return true;

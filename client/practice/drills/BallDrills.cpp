@@ -151,6 +151,8 @@ void PractiseBehaviourPass::OnTipClick() {
 }
 
 void PractiseBehaviourPass::GameUpdate(IM::Number deltaTime) {
+    // He shall call for the ball, so what his partner drops is his partner's.
+    mainRole().m_alwaysForbiddenPickup = in_tutorial();
     if (ball().m_ballState() == BallState::eUseBall_Pass) {
         if (!passer) passer = ball().m_passer;
     } else if (passer) {
@@ -203,6 +205,7 @@ void PractiseBehaviourShoot::OnMatchSetted() {
 
 void PractiseBehaviourShoot::OnStart() {
     PractiseBehaviour::OnStart();
+    m_misses = 0;
     Reset();
     ShowPartner(!in_tutorial());
     if (in_tutorial()) Enter(Step::Tip0, true);
@@ -218,6 +221,12 @@ bool PractiseBehaviourShoot::ResetPlayerPos() {
     Place(mainRole(), match->tables->points.ThreePTCenter.transform.position, IM::Vector3::forward);
     Place(*MateOf(mainRole()), BasketPoint(*match) + IM::Vector3::back * IM::Number::half, IM::Vector3::back);
     return true;
+}
+
+// Some never find the moment. They shall see the rest of the drill, too.
+IM::PrecNumber PractiseBehaviourShoot::AdjustShootRate(Player& shooter, IM::PrecNumber rate) const {
+    constexpr int kMostMisses = 2;
+    return in_tutorial() && m_misses >= kMostMisses ? IM::PrecNumber::one : rate;
 }
 
 void PractiseBehaviourShoot::ShowPartner(bool isShown) {
@@ -260,6 +269,7 @@ void PractiseBehaviourShoot::OnBasketResult(bool isGoal) {
         onTutorialOver();
         return Enter(Step::Tip3, true);
     }
+    ++m_misses;
     Enter(Step::Tip2, false);
     matchView().ShowIconTip(false);
     StartRoutine(ResetAfterBounce());

@@ -65,6 +65,7 @@ public:
     TeamSide GetNPCSide() const override { return TeamSide::eHome; }
     AIStateType GetInitialAIState() const override { return AIStateType::ePractiseShoot_Idle; }
     bool ResetPlayerPos() override;
+    IM::PrecNumber AdjustShootRate(Player& shooter, IM::PrecNumber rate) const override;
     bool IsCommandValid(Command command) const override;
     void OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) override;
 
@@ -84,6 +85,7 @@ private:
 
     Step step = Step::Tip0;
     bool shooting = false;  // his shot has not come down yet
+    int m_misses = 0;       // while the drill explains itself
 };
 
 }  // namespace hc

@@ -111,11 +111,12 @@ public:
 
     void Update(Number fDeltaTime) override {
         const bool isTutorial = DrillOf(m_match).in_tutorial();
+        const bool isFlying = IsBeingPassed(*m_ball());
         if (m_player.m_bWithBall()) m_system.SetTransaction(isTutorial ? ePractisePass_Idle : ePractisePass_Pass);
-        if (isTutorial) {
+        if (isTutorial && (isFlying || m_ball()->m_owner())) {
             m_player.m_moveHelper->StopMove();
             m_system.SetTransaction(ePractisePass_RequireBall);
-        } else if (IsBeingPassed(*m_ball())) {
+        } else if (isFlying) {
             m_timer.Update(fDeltaTime);
         } else {
             m_system.SetTransaction(ePractisePass_TraceBall);

@@ -12,7 +12,6 @@
 #include "matchcore/flights/ShootSolutionManager.h"
 #include "matchcore/players/LocomotionStates.h"
 #include "matchcore/players/PlayerActionEventHandler.h"
-#include "matchcore/players/SkillSystem.h"
 #include "stage/objects/SceneObject.h"
 
 namespace hc {
@@ -21,6 +20,8 @@ namespace {
 
 using IM::Number;
 using enum DuelDrill::Step;
+
+constexpr Number kTakeOff = Number::Parts(3, 500);  // metres from the basket
 
 template <class State>
 void ReplaceState(Player& player) {
@@ -111,13 +112,31 @@ void PractiseBehaviourLayupDunk::OnMatchSetted() {
     defenser = match->m_awayTeam->GetMember(0);
     if (defenser) ReplaceState<PlayerState_PractiseLayupDunk_Stand>(*defenser);
     m_subscriptions.push_back(ball().onHitGround.Add([this](UBasketball* fallen) {
-        if (fallen->m_bounceCnt == 1) ResetAfter(2);
+        if (fallen->m_bounceCnt == 1 && !m_isExplainingStop) ResetAfter(2);
     }));
 }
 
 void PractiseBehaviourLayupDunk::GameUpdate(Number deltaTime) {
     DuelDrill::GameUpdate(deltaTime);
     OfferWhatCanBegin();
+    Player& pupil = mainRole();
+    if (MayNoLongerDribble(pupil) && !m_isExplainingStop) ExplainStop();
+    const bool isNear = MatchUtils::HorizonalDistance(pupil.position(), BasketPoint(*match)) < kTakeOff;
+    if (m_hasStopped && isNear) ReplaceJumpShot(pupil, pupil.m_skillSystem->GetFirstBasicSkill(Command::Layup));
+}
+
+void PractiseBehaviourLayupDunk::ExplainStop() {
+    constexpr size_t kYouStopped = 3;
+    m_hasStopped = m_isExplainingStop = true;
+    EnableInput(false);
+    ShowTip(kYouStopped, true);
+}
+
+void PractiseBehaviourLayupDunk::OnTipClick() {
+    if (!std::exchange(m_isExplainingStop, false)) return DuelDrill::OnTipClick();
+    matchView().HideGuideTip();
+    EnableInput(true);
+    Reset();
 }
 
 // The button chooses by chance among a jump shot, a layup and a dunk; and a dunk that can't begin becomes a jump shot.
@@ -188,8 +207,9 @@ void PractiseBehaviourLayupDunk::HideLayupArea() {
 void PractiseBehaviourLayupDunk::OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) {
     if (animEvent == AnimEvent::eLayup || animEvent == AnimEvent::eDunk) {
         Succeed();
-    } else if (animEvent == AnimEvent::eShoot && isCounting()) {
-        FinishObjective(false);
+    } else if (animEvent == AnimEvent::eShoot) {
+        m_hasStopped = true;
+        isCounting() ? FinishObjective(false) : ExplainStop();
     }
 }
 

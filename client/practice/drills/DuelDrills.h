@@ -35,9 +35,9 @@ protected:
     // He did what the drill is about.
     void Succeed();
     void ResetAfter(double seconds);
+    virtual void OnTipClick();
 
 private:
-    void OnTipClick();
     Routine WaitAndReset(double seconds);
 
     const Command m_taught;
@@ -62,13 +62,17 @@ protected:
     void OnMatchSetted() override;
     void OnStep(Step entered) override;
     void Reset() override;
+    void OnTipClick() override;
 
 private:
     void OfferWhatCanBegin() const;
+    void ExplainStop();
     void WalkToLayupArea();
     void HideLayupArea();
 
     Player* defenser = nullptr;  // it can do without one
+    bool m_hasStopped = false;   // to shoot; from then on he may
+    bool m_isExplainingStop = false;
     Ref<SceneObject> layupArea;
 };
 

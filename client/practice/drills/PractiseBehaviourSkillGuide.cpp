@@ -18,7 +18,6 @@
 #include "client/views/ViewSpace.h"
 #include "client/views/players/PlayerView.h"
 #include "matchcore/config/SkillConfig.h"
-#include "matchcore/players/SkillSystem.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/play/Animator.h"
 #include "stage/widgets/Label.h"
@@ -72,6 +71,7 @@ void PractiseBehaviourSkillGuide::EnsureTomahawkDunk() {
     pupil.m_inputDispatcher->DisableCommand(Command::Layup);
     for (const auto& skill : pupil.m_skillSystem->instances()) {
         if (skill->skill->id != OfflineMatchData::SKILL_ID) continue;
+        m_taught = skill.get();
         skill->raisedWeight = kOutweighing;
         innerDist = pupil.GetSkillSpecValue(SkillSpecParam::eDunk_dist_min, skill.get());
         outerDist = pupil.GetSkillSpecValue(SkillSpecParam::eDunk_dist_max, skill.get());
@@ -147,6 +147,7 @@ void PractiseBehaviourSkillGuide::Step_Play() {
 
 void PractiseBehaviourSkillGuide::Step_Retutor() {
     m_step = Step::Retutor;
+    m_hasBeenCorrected = true;
     StartOver();
     Say("Retutor");
     EnableInput(false);
@@ -201,7 +202,7 @@ void PractiseBehaviourSkillGuide::OnTipClick() {
 // ---- in play
 
 void PractiseBehaviourSkillGuide::GameUpdate(IM::Number deltaTime) {
-    const Player& pupil = mainRole();
+    Player& pupil = mainRole();
     if (!jumped && !pupil.m_bOnGround) {
         jumped = true;
         const auto* const state = dynamic_cast<PlayerState_Skill*>(pupil.m_StateMachine->m_curState());
@@ -214,8 +215,9 @@ void PractiseBehaviourSkillGuide::GameUpdate(IM::Number deltaTime) {
     const bool isDunking = IsIn(pupil, PlayerStateType::eDunk);
     const bool isInBand = innerDist <= distance && distance <= outerDist;
     matchView().HighlightButton(Command::Shoot, isInBand && !completed && pupil.m_bWithBall() && !isDunking);
-    if (m_step == Step::Play && !jumpedInRightArea && (m_hasMissed || (distance < innerDist && !isDunking)))
-        Step_Retutor();
+    if (isInBand && m_hasBeenCorrected) ReplaceJumpShot(pupil, m_taught);
+    const bool hasFailed = m_hasMissed || MayNoLongerDribble(pupil) || (distance < innerDist && !isDunking);
+    if (m_step == Step::Play && !jumpedInRightArea && hasFailed) Step_Retutor();
 }
 
 void PractiseBehaviourSkillGuide::OnExitState(PlayerState* state) {

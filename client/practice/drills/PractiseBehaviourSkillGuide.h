@@ -44,11 +44,13 @@ private:
     static void ReturnToHall();
 
     Step m_step = Step::Intro;
+    SkillInstance* m_taught = nullptr;
     IM::Number innerDist, outerDist;
     bool jumped = false;
     bool jumpedInRightArea = false;  // with the taught skill
     bool completed = false;
     bool m_hasMissed = false;
+    bool m_hasBeenCorrected = false;
     Ref<SceneObject> circle2, joystickIndicator, tmBackButton, areaIndicator, guideDunk, m_exitHint;
 };
 

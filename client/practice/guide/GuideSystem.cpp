@@ -105,7 +105,7 @@ void GuideSystem::OnLeavingGame() {
     SetRequesting(false);
     acheModules.clear();
     acheCompletedModules.clear();
-    toListenPractiseGuide = false;
+    toListenPractiseGuide = skipSkillGuide = false;
 }
 
 void GuideSystem::CloseHandle() {

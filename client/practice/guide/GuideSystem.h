@@ -122,7 +122,7 @@ private:
     Clock::Duration m_stepBegan{};
     bool showTipAfterAnimating = false;
     bool toListenPractiseGuide = false;
-    bool skipSkillGuide = false;
+    bool skipSkillGuide = false;  // he has declined that lesson
     LuaFunction luaFunction;
     std::vector<Subscription> m_answers;
     Subscription m_practiceOver;

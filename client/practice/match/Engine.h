@@ -17,6 +17,7 @@
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerState.h"
 #include "matchcore/players/PlayerStateMachine.h"
+#include "matchcore/players/SkillSystem.h"
 #include "matchcore/terms/MatchUtils.h"
 
 namespace hc {
@@ -34,6 +35,18 @@ inline IM::Vector3 DrawDirectionIntoCourt(const GameMatch& match) {
 
 inline bool IsIn(const Player& player, PlayerStateType state) {
     return player.m_StateMachine->IsIn(state);
+}
+
+// After a feint from a standstill, say: he can't run on.
+inline bool MayNoLongerDribble(const Player& player) {
+    return player.m_bMovedWithBall && IsIn(player, PlayerStateType::eHold);
+}
+
+// Some moves want the stick pushed while the button is tapped, which nobody can do with one finger. For him the lesson
+// turns the jump shot that he is about to begin into that move.
+inline void ReplaceJumpShot(Player& player, SkillInstance* move) {
+    SkillInstance*& next = player.m_toSkillInstance;
+    if (move && next && next->skill->command() == Command::Shoot) next = move;
 }
 
 // From whoever has it.

@@ -11,7 +11,7 @@
 
 namespace hc {
 
-void HeldMatch::UntilPressed(MatchView& view, const std::vector<Command>& commands, std::function<void()> onPress) {
+bool HeldMatch::UntilPressed(MatchView& view, const std::vector<Command>& commands, std::function<void()> onPress) {
     m_presses.clear();
     // Shows on the buttons what can be done now.
     InputReader::Instance().Update(view.match(), &view);
@@ -27,6 +27,7 @@ void HeldMatch::UntilPressed(MatchView& view, const std::vector<Command>& comman
         m_presses.push_back(EventListener::Get(button.btn->object()).onPress.Add(hear));
     }
     Client::Current()->set_pause(!m_presses.empty());
+    return !m_presses.empty();
 }
 
 void HeldMatch::LetGo() {

@@ -14,8 +14,8 @@ class MatchView;
 
 class HeldMatch {
 public:
-    // Any of these commands will do. When no button offers one, nothing is held.
-    void UntilPressed(MatchView& view, const std::vector<Command>& commands, std::function<void()> onPress = {});
+    // Any of these commands will do. False when no button offers one: then nothing is held.
+    bool UntilPressed(MatchView& view, const std::vector<Command>& commands, std::function<void()> onPress = {});
     void LetGo();
 
 private:

@@ -141,8 +141,6 @@ void PractiseBehaviour::EndTutorialPart() {
     matchView().ShowTutorialButton(true);
     if (!_is_practise_completed) matchView().ShowSignal();
     _curr_obj_index = 0;
-    // Who tries again has heard it all.
-    LoginIDManager::SetFirstPractice(_practise->ID);
     if (!std::exchange(_temp_tutorial, false)) return;
     _curr_obj_index = std::max(_temp_curr_obj_index, 0);
     _free_mode = _temp_free_mode;
@@ -150,6 +148,8 @@ void PractiseBehaviour::EndTutorialPart() {
 
 Routine PractiseBehaviour::Step_Complete() {
     inStepFinish = true;
+    // Who tries again has heard it all.
+    LoginIDManager::SetFirstPractice(_practise->ID);
     OnStepComplete();
     co_await WaitSeconds(kSecondsBeforeResult);
     match->GameOver();

@@ -30,7 +30,7 @@ constexpr PractiseKind kKinds[] = {
     {10002, "Pass", 6, Behaviour<PractiseBehaviourPass>, Brain<AISystem_PractisePass>},
     {10003, "RuleGuide", 0, Behaviour<PractiseBehaviourRuleGuide>, Brain<AISystem_PractiseGuide>},
     {10004, "Shoot", 4, Behaviour<PractiseBehaviourShoot>, Brain<AISystem_PractiseShoot>},
-    {10008, "LayupDunk", 3, Behaviour<PractiseBehaviourLayupDunk>, Brain<AISystem_PractiseLayupDunk>},
+    {10008, "LayupDunk", 4, Behaviour<PractiseBehaviourLayupDunk>, Brain<AISystem_PractiseLayupDunk>},
     {10009, "Block", 3, Behaviour<PractiseBehaviourBlock>, Brain<AISystem_PractiseBlock>},
     {10010, "Rebound", 3, Behaviour<PractiseBehaviourRebound>, Brain<AISystem_PractiseRebound>},
     {GameMatch_Practise::kTutorial, "Guide", 0, Behaviour<PractiseBehaviourGuide>, Brain<AISystem_PractiseGuide>},

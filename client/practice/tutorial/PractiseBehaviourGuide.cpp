@@ -27,6 +27,7 @@
 #include "stage/objects/SceneObject.h"
 #include "stage/objects/World.h"
 #include "stage/touch/BoxCollider.h"
+#include "stage/touch/UICamera.h"
 #include "stage/widgets/Button.h"
 #include "stage/widgets/Label.h"
 #include "stage/widgets/Panel.h"
@@ -50,6 +51,11 @@ constexpr CountedEnd kCountedEnds[] = {
     {132, true, "practiceStepShootFailed"},
     {208, true, "practiceStepReboundFailed"},
 };
+
+bool IsTouched(const Button& button) {
+    const UICamera* const camera = UICamera::Current();
+    return camera && camera->IsHolding(button.object());
+}
 
 Records::Facts FactsOf(const PractiseStep& step) {
     Records::Facts facts = {{"stepID", std::to_string(step.ID)}};
@@ -196,6 +202,8 @@ void PractiseBehaviourGuide::EndStep() {
     if (!stepFailed) {
         Records::SendStep(m_step->ID);
         EndObjective();
+    } else if (m_step->mustGoal) {
+        ++m_failedGoals;
     }
     stepFinished = false;
     ClearPresentation();
@@ -225,13 +233,17 @@ Routine PractiseBehaviourGuide::Step_Over() {
     match->GameOver();
     RequestCreateStep();
     onOver();
-    while (true) {
-        co_await WaitSeconds(kSecondsBetweenRequests);
-        Debug::Log("Guide over, wait CreateStep 2");
-        Records::CountAndMark("practiceStep_over");
-        if (MainPlayer::Instance().CreateStep >= kCreateStepAfterTutorial) break;
+    Records::CountAndMark("practiceStep_over");
+    Debug::Log("Guide over, wait CreateStep 2");
+    double asked = Clock::Seconds();
+    while (MainPlayer::Instance().CreateStep < kCreateStepAfterTutorial) {
+        co_await NextFrame();
+        if (Clock::Seconds() < asked + kSecondsBetweenRequests) continue;
         RequestCreateStep();
+        asked = Clock::Seconds();
     }
+    // Nobody looks at a court on which nothing happens.
+    props.ShowOnScreen("Prefab/GUI/MatchGuideObjectiveFinish");
     InputReader::Instance().set_enabled(true);
     co_await WaitSeconds(kSecondsBeforeWelcome);
     Client::Current()->Reset();
@@ -305,6 +317,10 @@ void PractiseBehaviourGuide::PlayTrack() {
 void PractiseBehaviourGuide::SetActionHint() {
     if (m_step->hintMove) matchView().ShowTouchGuide();
     for (const Command command : m_step->hintAction) matchView().HighlightButton(command, true);
+    const UController::Button* const first = m_step->canMove && !m_step->hintAction.empty()
+                                                 ? matchView().m_uiController->GetButton(m_step->hintAction.front())
+                                                 : nullptr;
+    m_earlyPress = first && first->btn && IsTouched(*first->btn) ? first->btn.get() : nullptr;
 }
 
 void PractiseBehaviourGuide::SetScreenEffect() {
@@ -346,7 +362,9 @@ void PractiseBehaviourGuide::SetSceneTip() {
 void PractiseBehaviourGuide::SetTimeScale() {
     Client::Current()->timeScale = m_step->timeScale;
     if (VirtualGameServer* const server = VirtualGameServer::Instance()) server->set_timeScale(m_step->timeScale);
-    if (m_step->timeScale == 0) m_held.UntilPressed(matchView(), m_step->action, [this] { RestoreTimeScale(); });
+    if (m_step->timeScale != 0 || m_step->action.empty()) return;
+    // Time that waits for a button which nobody offers would stand still for good.
+    if (!m_held.UntilPressed(matchView(), m_step->action, [this] { RestoreTimeScale(); })) RestoreTimeScale();
 }
 
 void PractiseBehaviourGuide::RestoreTimeScale() {
@@ -375,9 +393,13 @@ void PractiseBehaviourGuide::ClearPresentation() {
     for (const Command command : m_step->hintAction) matchView().HighlightButton(command, false);
 }
 
-// A button that is being pressed needs no more pointing at.
+// Who shall press a button as he runs may have been too eager; and one that is pressed needs no more pointing at.
 void PractiseBehaviourGuide::ViewUpdate(float seconds) {
     PractiseBehaviour::ViewUpdate(seconds);
+    if (m_earlyPress && m_earlyPress->isOn()) {
+        m_earlyPress->set_isPressed(IsTouched(*m_earlyPress));
+        m_earlyPress = nullptr;
+    }
     UController* const controller = matchView().m_uiController.get();
     if (!isWaiting() || !controller || !InputReader::Instance().enabled()) return;
     for (const Command command : m_step->hintAction) {

@@ -18,6 +18,7 @@
 
 namespace hc {
 
+class Button;
 class GuideTip;
 class PlayerState;
 class UIPlayPlot;
@@ -129,6 +130,7 @@ private:
     bool stepFinished = false;
     bool stepFailed = false;
     float stepRunningTime = 0;
+    int m_failedGoals = 0;  // in steps that want one
     int32_t m_lastSound = 0;
     int32_t m_nextObjective = 0;  // starts when the one before is ticked off
     bool m_isTickingOff = false;
@@ -137,6 +139,7 @@ private:
     Ref<UIPlayPlot> plot;
     Ref<GuideTip> guideTip;
     HeldMatch m_held;
+    Ref<Button> m_earlyPress;  // he holds it already, but it is still dark
     ObjectivePane m_objectives;
     std::vector<Ref<SceneObject>> effects;  // of the running step
 };

@@ -227,10 +227,12 @@ bool PractiseBehaviourGuide::IsCommandValid(Command command) const {
     return std::ranges::count(step().action, command) > 0 && std::ranges::count(step().disabledAction, command) == 0;
 }
 
-// The shot is taught by holding the button: who only taps it never scores.
+// The shot is taught by holding the button, so who lets go far too early misses. But not for ever: some never learn it.
 IM::PrecNumber PractiseBehaviourGuide::AdjustShootRate(Player& shooter, IM::PrecNumber rate) const {
+    constexpr int kCorrections = 2;
     const bool isPupil = shooter.operMode() == PlayerOperMode::Input;
-    if (isPupil && IsIn(shooter, PlayerStateType::eShoot) && shooter.shootStrength->ratio_show() < Number::half) {
+    if (isPupil && m_failedGoals < kCorrections && IsIn(shooter, PlayerStateType::eShoot) &&
+        shooter.shootStrength->ratio_show() < Number::half) {
         return IM::PrecNumber::zero;
     }
     return step().mustGoal ? IM::PrecNumber::one : step().cantGoal ? IM::PrecNumber::zero : rate;

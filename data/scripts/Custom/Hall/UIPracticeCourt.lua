@@ -37,6 +37,9 @@ function Court:ShowOutcome(outcome)
     result.completed = MainPlayer.Instance:IsPractiseCompleted(outcome.id)
     result.states = outcome.states
     result.num_complete = outcome.count
+    -- A popup has given him the award already.
+    popup:SetShown("Window/Bonus", not result.completed)
+    if result.completed then popup:Part("Window/Signals").transform.position = Vector3(0, 10) end
     result.onOK, result.onClose = close, close
     result.onRestart = function()
         close()

@@ -43,6 +43,8 @@ function Welcome:SendCaptain()
 end
 
 function Welcome:Enter(created)
+    -- Until the hall is there, "Start" can still be tapped.
+    self:OnClick("Form/Start", function() end)
     local account = MainPlayer.Instance
     account.MasterID, account.CaptainID = created.role.id, created.role.id
     LuaUIManager.JumpToUI(GlobalConst.SCENE_HALL)
