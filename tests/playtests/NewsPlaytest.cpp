@@ -521,6 +521,10 @@ TEST_F(news, EachWayOutOfAMatchHasItsWord) {
                                        .challenge = msg::EndChallengeResp{.score = 93}};
         Push(ExitGameRespID, answer);
         if (c.popup) {
+            // The way on stays, or his result would be lost.
+            CommonFunction::ShowPopupMsg("Something else.");
+            UIManager::Current()->ClearPopups();
+            client.Run(0.2);
             EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), Format(GetConstString(c.popup), ""));
             client.Tap("PopupMessage/Window/OK");
         }

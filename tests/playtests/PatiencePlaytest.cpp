@@ -286,6 +286,19 @@ TEST_F(patience, AMatchThatIsPromisedAndNeverAnnouncedIsTold) {
     PlayOn(5);
 }
 
+// What the platform has sent meanwhile waits for the loading, and mustn't stop its clock.
+TEST_F(patience, AMatchThatNeverLoadsIsTold) {
+    static_cast<UnseenPresenter&>(Client::Current()->presenter()).loadingSeconds = 10'000;
+    AskForCareerMatch(client);
+    servers().Push(NotifyMatchInfoID, msg::NotifyMatchInfo());
+    client.Run(110);
+    EXPECT_FALSE(client.IsShown("PopupMessage"));
+    client.RunUntilShown("PopupMessage", 15);
+    client.Tap("PopupMessage/Window/OK");
+    client.RunUntilScene("Hall");
+    EXPECT_FALSE(Client::Current()->mCurMatch());
+}
+
 // ---- one match is not another
 
 TEST_F(patience, AnotherMatchTakesThePlaceOfTheOneThatRuns) {
