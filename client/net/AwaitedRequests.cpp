@@ -33,7 +33,7 @@ bool AwaitedRequests::Answer(msg::MsgID answer) {
         const auto* coupling = CouplingOf(request.msgID);
         return coupling && std::ranges::count(coupling->responses, answer) > 0;
     });
-    return answered > 0 && m_requests.empty();
+    return answered > 0 && std::ranges::all_of(m_requests, &ResendPack::isSentAgain);
 }
 
 std::vector<ResendPack> AwaitedRequests::TakeOver() {
@@ -41,6 +41,7 @@ std::vector<ResendPack> AwaitedRequests::TakeOver() {
         const auto* coupling = CouplingOf(request.msgID);
         return coupling && !coupling->resendOnReconn;
     });
+    for (ResendPack& request : m_requests) request.isSentAgain = true;
     std::vector<ResendPack> again = m_requests;
     std::erase_if(again, [](const ResendPack& request) { return !CouplingOf(request.msgID); });
     return again;

@@ -15,7 +15,8 @@ class AwaitedRequests : public Singleton<AwaitedRequests> {
 public:
     // False for a request that waits for nothing, and when one of its kind is waiting already.
     bool Add(ResendPack request);
-    // True when this message answered the last of them.
+    // True when this message answered the last of them. Those that were sent again don't count: such a one may never be
+    // answered, and the player doesn't wait for it any more.
     bool Answer(msg::MsgID answer);
     // After a reconnection: forgets those that must not be sent twice, and returns the others, which go on waiting.
     std::vector<ResendPack> TakeOver();

@@ -11,6 +11,7 @@ void HeartbeatThread::Start(std::weak_ptr<NetworkConn> conn) {
         const std::lock_guard lock(m_lock);
         m_conn = std::move(conn);
         m_due = Clock::Now() + m_first;
+        m_hangsUp = false;  // that was meant for an earlier one
     }
     if (!m_thread.isRunning()) m_thread.Start("heartbeat", std::chrono::milliseconds(50), [this] { Step(); });
 }

@@ -258,7 +258,11 @@ void NetworkConn::Update(float seconds) {
 }
 
 void NetworkConn::SetEventState(NetworkEvent event, std::string_view reason) {
-    _networkEventState = event;
+    NetworkEvent last = _networkEventState;
+    do {
+        // A gateway may let us in and hang up in the same frame.
+        if (IsToGateway() && event == NetworkEvent::connected && last == NetworkEvent::disconnected) return;
+    } while (!_networkEventState.compare_exchange_weak(last, event));
     Debug::LogFormat("Set networkEventState, {0} {1}. Reason:{2}", _type, event, reason);
 }
 

@@ -66,8 +66,10 @@ void NetworkProfiler::UpdateTime(NetworkConnType type, const msg::Heartbeat& hea
             throw FormatError(Format("The server's time is {0}.", heartbeat.server_time));
         }
         const int64_t now = static_cast<int64_t>(heartbeat.server_time) + 1;
+        ClientStatus& status = ClientStatus::Instance();
+        // Who is away already went when nobody could tell him the time.
+        if (!ServerTime::Instance().mTimeHasInit()) status.AppPauseTime = now;
         ServerTime::Instance().set_mTime(now);
-        const ClientStatus& status = ClientStatus::Instance();
         if (status.appPaused && now - status.AppPauseTime > MAX_SECONDS_AWAY) {
             m_plat.HangUp();
             m_game.HangUp();

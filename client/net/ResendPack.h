@@ -19,6 +19,7 @@ struct ResendPack {
     uint32_t msgType = 0;
     std::string buffer;  // the body, not enciphered
     uint32_t index = 0;  // tells two requests apart
+    bool isSentAgain = false;
 
     // Begins to count anew, when nothing is kept any more.
     static void Clear();

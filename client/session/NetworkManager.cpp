@@ -70,8 +70,6 @@ NetworkManager::NetworkManager()
     MatchMsgCenter& center = MatchMsgCenter::Instance();
     m_subscriptions.push_back(
         onServerConnected.Add([&center](NetworkConnType type) { center.OnGameServerConn(type); }));
-    m_subscriptions.push_back(
-        onServerConnectFailed.Add([&center](NetworkConnType type) { center.OnGameServerConnFailed(type); }));
     m_subscriptions.push_back(PlatNetwork::Instance().onReconnected.Add([&center] { center.OnEnterPlat(); }));
 }
 
@@ -245,6 +243,8 @@ void NetworkManager::OnDisconnected(NetworkConnType type, bool& stands) {
     if (stood && type == ePlatformServer) PlatNetwork::Instance().onDisconnected();
     onServerDisconnect(type);
     if (type == eLoginServer) return;
+    // A relay that hangs up behind the end of its match must not cost the platform's answer.
+    if (type == eGameServer && !MatchMsgCenter::Instance().needsGameServer()) return CloseGameServerConn();
     m_line.OnBroken();
     for (const NetworkConnType silent : {ePlatformServer, eGameServer}) NetworkProfiler::Instance().Stop(silent);
 }

@@ -8,10 +8,8 @@
 #include "client/common/Texts.h"
 #include "client/session/NetLoading.h"
 #include "client/session/NetworkManager.h"
-#include "client/session/Prompts.h"
 #include "client/session/login/PlatNetwork.h"
 #include "client/ui/UIManager.h"
-#include "stage/objects/SceneObject.h"
 #include "stage/objects/World.h"
 
 namespace hc {
@@ -23,6 +21,7 @@ using CommonFunction::GetConstString;
 
 constexpr double kSecondsToMend = 15;
 constexpr double kSecondsBetweenConnects = 2;
+constexpr double kSecondsForTheGateway = 4;  // to open and to answer
 constexpr double kRounding = 0.001;
 
 double Now() {
@@ -36,8 +35,7 @@ void PlatformLine::Enter(LineState state) {
     if (m_state == mending) {
         if (NetLoading* const waitScreen = NetLoading::Current()) waitScreen->Hide();
     }
-    if (m_box) m_box->Destroy();
-    m_box = nullptr;
+    m_box.Close();
     m_state = state;
 }
 
@@ -55,7 +53,7 @@ void PlatformLine::Update() {
             return FollowMending();
         case asking:
         case ended:
-            return KeepBox();
+            return m_box.Keep();
     }
 }
 
@@ -92,8 +90,9 @@ void PlatformLine::FollowMending() {
         return std::exchange(m_hasAsked, true) ? End(LineEnd::Of("KICK_OFFLINE"))
                                                : Ask(GetConstString("NETWORK_UNSTABLE_RETRY_LATER"));
     }
-    // The gateway may be there, and the platform behind it silent.
-    m_isConnectDue |= m_network.connPlat && PlatNetwork::Instance().IsEnterPlatTimeout();
+    // The gateway may accept and say nothing, and so may the platform behind it.
+    m_isConnectDue |= m_network.connPlat ? PlatNetwork::Instance().IsEnterPlatTimeout()
+                                         : Now() - m_lastConnect >= kSecondsForTheGateway;
     if (m_isConnectDue && Now() - m_lastConnect >= kSecondsBetweenConnects) Connect();
     if (NetLoading* const waitScreen = NetLoading::Current()) {
         const int seconds = static_cast<int>(std::ceil(left - kRounding));  // or it might begin with one second more
@@ -114,32 +113,25 @@ void PlatformLine::Connect() {
 
 void PlatformLine::Ask(std::string question) {
     Enter(asking);
-    m_end = {std::move(question)};
     m_network.Exit();
     UIManager::Current()->ClearPopups();
-    KeepBox();
+    m_box.Open({.words = std::move(question),
+                .onOK = [this] { Enter(lost); },
+                .onCancel = [this] { m_network.ReturnToLogin(); },
+                .okLabel = GetConstString("BUTTON_RECONN")});
 }
 
 void PlatformLine::End(LineEnd end) {
     Enter(ended);
-    m_end = std::move(end);
     m_network.Exit();
     CommonFunction::StopWaitUI();
-    KeepBox();
+    m_box.Open({.words = std::move(end.words),
+                .onOK = [this, way = end.way] { m_network.Leave(way); },
+                .name = end.way == WayOut::ToChoiceOfAccount ? "accreditPrompt" : ""});
 }
 
 void PlatformLine::Close() {
     if (m_state != closed) Enter(closed);
-}
-
-void PlatformLine::KeepBox() {
-    if (m_box) return;
-    const ClickHandler again = Prompts::Clicked([this] { Enter(lost); });
-    const ClickHandler leave = Prompts::Clicked([this] { m_network.Leave(m_end.way); });
-    m_box = m_state == asking ? Prompts::ShowOverAll(m_end.words, again, leave, GetConstString("BUTTON_RECONN"))
-                              : Prompts::ShowOverAll(m_end.words, leave);
-    if (!m_box) return m_network.Leave(m_end.way);  // there is nothing that he could tap
-    if (m_end.way == WayOut::ToChoiceOfAccount) m_box->name = "accreditPrompt";
 }
 
 }  // namespace hc

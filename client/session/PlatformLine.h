@@ -6,13 +6,12 @@
 #pragma once
 
 #include "base/EnumNames.h"
-#include "base/Ref.h"
 #include "client/session/LineEnd.h"
+#include "client/session/Prompts.h"
 
 namespace hc {
 
 class NetworkManager;
-class SceneObject;
 
 enum class LineState { closed, whole, lost, mending, asking, ended };
 HC_ENUM_NAMES(LineState, closed, whole, lost, mending, asking, ended)
@@ -22,6 +21,8 @@ public:
     explicit PlatformLine(NetworkManager& network) : m_network(network) {}
 
     LineState state() const { return m_state; }
+    // The player is told of it: nobody else should talk to him meanwhile.
+    bool isTold() const { return m_state >= LineState::mending; }
 
     // ---- what has happened
     void OnEntered();  // the platform has granted an entry
@@ -44,7 +45,6 @@ private:
     void BeginMending();
     void FollowMending();
     void Connect();
-    void KeepBox();
 
     NetworkManager& m_network;
     LineState m_state = LineState::closed;
@@ -55,9 +55,7 @@ private:
     bool m_isConnectDue = false;
     bool m_hasAsked = false;  // since the line was last whole
 
-    // ---- while there is something to read
-    LineEnd m_end;
-    Ref<SceneObject> m_box;
+    KeptBox m_box;  // while it asks, or has ended
 };
 
 }  // namespace hc

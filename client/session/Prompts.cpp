@@ -12,7 +12,8 @@ namespace hc::Prompts {
 
 namespace {
 
-constexpr int kAboveSpinners = 11;  // theirs is 10, which no depth reaches
+constexpr int kDepth = 20000;       // above all screens, loading ones too,
+constexpr int kAboveSpinners = 11;  // and these, whose order is 10, which no depth reaches
 
 }  // namespace
 
@@ -26,22 +27,47 @@ ClickHandler ToLogin() {
     };
 }
 
-SceneObject* Raise(LuaComponent* popup, int depth) {
-    if (!popup) return nullptr;
-    if (Panel* const panel = popup->object().GetComponent<Panel>()) panel->depth = depth;
-    return &popup->object();
-}
-
 SceneObject* ShowOverAll(std::string_view message, ClickHandler onOKClick, ClickHandler onCancelClick,
                          ButtonLabel okLabel) {
-    SceneObject* const box =
-        Raise(CommonFunction::ShowPopupMsg(message, nullptr, std::move(onOKClick), std::move(onCancelClick),
-                                           std::move(okLabel), {}, false),
-              kOverAll);
-    if (!box) return nullptr;
-    box->tag = Tag(TagDef::CrossScene);
-    if (Panel* const panel = box->GetComponent<Panel>()) panel->sortingOrder = kAboveSpinners;
-    return box;
+    LuaComponent* const popup = CommonFunction::ShowPopupMsg(message, nullptr, std::move(onOKClick),
+                                                             std::move(onCancelClick), std::move(okLabel), {}, false);
+    if (!popup) return nullptr;
+    SceneObject& box = popup->object();
+    box.tag = Tag(TagDef::CrossScene);
+    if (Panel* const panel = box.GetComponent<Panel>()) {
+        panel->depth = kDepth;
+        panel->sortingOrder = kAboveSpinners;
+    }
+    return &box;
 }
 
 }  // namespace hc::Prompts
+
+namespace hc {
+
+void KeptBox::Open(Content content) {
+    Close();
+    m_content = std::move(content);
+    Keep();
+}
+
+void KeptBox::Close() {
+    Hide();
+    m_content = {};
+}
+
+void KeptBox::Hide() {
+    if (m_box) m_box->Destroy();
+    m_box = nullptr;
+}
+
+void KeptBox::Keep() {
+    if (m_box || !isOpen()) return;
+    const Content& it = m_content;
+    m_box = Prompts::ShowOverAll(it.words, Prompts::Clicked(it.onOK),
+                                 it.onCancel ? Prompts::Clicked(it.onCancel) : ClickHandler(), it.okLabel);
+    if (m_box && !it.name.empty()) m_box->name = it.name;
+    if (!m_box) return std::function(it.onCancel ? it.onCancel : it.onOK)();  // which may close it
+}
+
+}  // namespace hc

@@ -120,6 +120,12 @@ TEST_F(HeartbeatTest, InTheBackgroundItHangsUpAfterFiveMinutes) {
     clock.Advance(3600.0);
     EXPECT_EQ(heartbeats, before);
     EXPECT_EQ(conn->networkEventState(), NetworkEvent::disconnected);  // which is found on returning
+
+    // The game's link has heard of it, too, but had none to hang up on.
+    ClientStatus::Instance().appPaused = false;
+    Connect(NetworkConnType::eGameServer);
+    clock.Advance(1.0);
+    EXPECT_TRUE(conn->CanSend());
 }
 
 TEST_F(HeartbeatTest, AStrangeTimeOfTheServerIsIgnored) {

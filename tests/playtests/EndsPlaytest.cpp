@@ -6,6 +6,7 @@
 #include "client/session/Client.h"
 #include "client/session/NetworkManager.h"
 #include "client/session/login/PlatNetwork.h"
+#include "client/session/match/MatchMsgCenter.h"
 #include "client/ui/Popups.h"
 #include "client/ui/SceneManager.h"
 #include "client/ui/UIManager.h"
@@ -14,6 +15,7 @@
 #include "matchcore/engine/GameMatch.h"
 #include "schema/msg/Connection.h"
 #include "schema/msg/Login.h"
+#include "schema/msg/MatchResults.h"
 #include "stage/play/Scenes.h"
 #include "tests/rig/Career.h"
 #include "tests/rig/Hall.h"
@@ -144,6 +146,59 @@ TEST_F(ends, ItsBoxOutlivesLaterMessagesAndScenes) {
     UIManager::Current()->DestroyBasePanelObjects();
     client.Run(0.5);
     EXPECT_EQ(client.TextOf(kMessage), words);
+    client.Tap(kOk);
+    ExpectWayBackIn();
+}
+
+// Whatever else happens while he reads why his match can't go on, he still can, and the button still leads out.
+TEST_F(ends, TheWayOutOfADeadMatchStays) {
+    EnterHall(client);
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    client.servers().Push(ExitGameRespID, msg::ExitGameResp{.result = standin::Code(ErrorID::MATCH_SERVER_ERROR)});
+    client.RunUntilShown("PopupMessage", 2);
+    const std::string words = client.TextOf(kMessage);
+    EXPECT_EQ(Words(words), "words");
+    const std::pair<const char*, std::function<void()>> spoilers[] = {
+        {"a message", [] { CommonFunction::ShowPopupMsg("Something else."); }},
+        {"popups that are cleared", [] { UIManager::Current()->ClearPopups(); }},
+        {"screens that are cleared", [] { UIManager::Current()->DestroyBasePanelObjects(); }},
+        {"somebody who takes the box away", [&] { client.RunUntilShown("PopupMessage").DestroyNow(); }},
+        {"a platform that is away",
+         [&] {
+             client.servers().network().set_reach(standin::kPlatformPort, MemoryNetwork::Reach::refusing);
+             client.servers().network().Cut(standin::kPlatformPort);
+             client.RunUntilShown("PopupMessage1", 20);
+             EXPECT_FALSE(client.IsShown("PopupMessage")) << "One question at a time.";
+             client.servers().network().set_reach(standin::kPlatformPort, MemoryNetwork::Reach::open);
+             client.Tap("PopupMessage1/Window/OK");
+             client.RunUntilGone("NetLoading");
+         }},
+    };
+    for (const auto& [what, spoil] : spoilers) {
+        SCOPED_TRACE(what);
+        spoil();
+        client.Run(0.5);
+        EXPECT_EQ(client.TextOf(kMessage), words);
+    }
+    client.Tap(kOk);
+    client.RunUntilShown(In("UIQualifyingNewer"));
+    EXPECT_FALSE(client.IsShown("PopupMessage"));
+    EXPECT_FALSE(Client::Current()->mCurMatch());
+}
+
+TEST_F(ends, AResultScreenLeavesTheReasonForLeaving) {
+    EnterHall(client);
+    StartOfflineMatch(client, {.roles = {MainPlayer::Instance().CaptainID()}});
+    client.servers().Push(ExitGameRespID, msg::ExitGameResp{.league_type = msg::LeagueType::LT_ROOM,
+                                                            .exit_type = msg::ExitMatchType::EMT_END});
+    client.RunUntil([] { return MatchMsgCenter::Instance().exitGameResp(); }, 2, "the result");
+    SendAway(LogoutType::LOGOUT_KICK, ErrorID::LOGIN_SERVER_CLOSED);
+    const SceneObject& box = client.RunUntilShown("PopupMessage");
+    const Ref<SceneObject> kept = box;
+    MatchMsgCenter::Instance().ShowGameResult();
+    client.Run(0.5);
+    EXPECT_TRUE(kept);
     client.Tap(kOk);
     ExpectWayBackIn();
 }

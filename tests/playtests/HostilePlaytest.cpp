@@ -73,10 +73,9 @@ protected:
             client.Frame();
         }
     }
-    void ExpectMessageAndHall() {
+    void ExpectMessageAndHall(std::string_view key = "STR_PVP_DISCONNECT") {
         client.RunUntilShown("PopupMessage", 20);
-        EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"),
-                  Format(CommonFunction::GetConstString("STR_PVP_DISCONNECT"), ""));
+        EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), Format(CommonFunction::GetConstString(key), ""));
         client.Tell();
         client.Tap("PopupMessage/Window/OK");
         client.RunUntilGone("PopupMessage");
@@ -171,7 +170,6 @@ TEST_F(hostile, UnplayableMatchDataEndsInAMessageAndTheHall) {
         {"too many", [](Data& data) { data.npc_players.resize(4, data.npc_players[0]); }},
         {"no such role", [](Data& data) { data.role_players[0].roles[0].id = 4242; }},
         {"a seed that draws one number", [](Data& data) { data.random_seed = 0x7FFFFFFF; }},
-        {"no relay", [](Data& data) { data.isPvP = 1; }},
     };
     client.log().ExpectError("");
     for (const auto& [what, spoil] : faults) {
@@ -184,14 +182,19 @@ TEST_F(hostile, UnplayableMatchDataEndsInAMessageAndTheHall) {
     }
     servers().Push(NotifyGameStartID, msg::NotifyGameStart{});
     ExpectMessageAndHall();
+    auto unreachable = Client::Current()->offline().CreateLocalMatchData(
+        msg::MatchType::MT_NORMAL, msg::LeagueType::LT_PRACTISE, {MainPlayer::Instance().CaptainID()});
+    unreachable->isPvP = 1;
+    servers().Push(NotifyGameStartID, msg::NotifyGameStart{.match_data = unreachable});
+    ExpectMessageAndHall("MATCH_OUT_OF_REACH");
     ExpectAMatchToRun();
 }
 
 TEST_F(hostile, ARelayThatRefusesEndsInAMessageAndTheHall) {
     servers().Refuse<msg::GatewayHandshakeResp>(GatewayHandshakeReqID, GatewayHandshakeRespID,
-                                                msg::ErrorID::LOGIN_SERVER_ERROR);
+                                                msg::ErrorID::LOGIN_SERVER_ERROR, 2);
     SearchRankedMatch(client);
-    ExpectMessageAndHall();
+    ExpectMessageAndHall("MATCH_OUT_OF_REACH");
     EXPECT_TRUE(servers().Heard(EnterGameSrvID).empty());
 
     servers().Refuse<msg::EnterGameSrvResp>(EnterGameSrvID, EnterGameSrvRespID, msg::ErrorID::LOGIN_GAME_OVER);

@@ -148,6 +148,21 @@ TEST_F(news, WhatIsToldWhileTheTablesLoadCountsOnceTheAccountIsFilled) {
     EXPECT_EQ(me().activeList.back().activity_id, 70u);
 }
 
+TEST_F(news, WhatIsToldJustBeforeTheEntryIsAnsweredCounts) {
+    client.servers().meddler = [](standin::Line& line, const Pack& request) {
+        const msg::DataInfo bought{.name = static_cast<uint32_t>(msg::DataInfo::DataType::COUPONS),
+                                   .value_type = msg::DataInfo::ValueType::VT_INT32,
+                                   .value_int = 777};
+        if (request.MessageID == EnterPlatID)
+            line.Send(UpdatePlayerDataID, msg::UpdatePlayerData{.player_data = {bought}});
+        return false;
+    };
+    client.servers().network().Cut(standin::kPlatformPort);
+    client.RunUntil([&] { return client.servers().Heard(EnterPlatID).size() == 2; }, 5, "a new entry");
+    client.Run(1);
+    EXPECT_EQ(me().DiamondBuy(), 777u);
+}
+
 TEST_F(news, AScriptThatFailsAsItListensCostsNobodyElse) {
     using enum msg::DataInfo::DataType;
     RunScript(R"(
@@ -519,6 +534,10 @@ TEST_F(news, EachWayOutOfAMatchHasItsWord) {
                                        .challenge = msg::EndChallengeResp{.score = 93}};
         Push(ExitGameRespID, answer);
         if (c.popup) {
+            // The way on stays, or his result would be lost.
+            CommonFunction::ShowPopupMsg("Something else.");
+            UIManager::Current()->ClearPopups();
+            client.Run(0.2);
             EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), Format(GetConstString(c.popup), ""));
             client.Tap("PopupMessage/Window/OK");
         }

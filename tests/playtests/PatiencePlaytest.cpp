@@ -16,6 +16,7 @@
 #include "schema/msg/MatchEntry.h"
 #include "schema/msg/MatchResults.h"
 #include "schema/msg/Matching.h"
+#include "schema/msg/Rankings.h"
 #include "schema/msg/Rooms.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/touch/UICamera.h"
@@ -47,7 +48,9 @@ void CloseRelay(TestServers& servers) {
 
 class patience : public testing::Test {
 protected:
-    patience() {
+    patience() { Arrive(); }
+
+    void Arrive() {
         LogIn(client);
         PlayUnseen();
         ShortenWayToHall(client);
@@ -79,6 +82,11 @@ TEST_F(patience, ALostMessageCostsSeconds) {
         {"the begin", [](TestServers& s) { s.Swallow(GameBeginReqID); }, 13},
         {"the first turns", [](TestServers& s) { s.Swallow(NextPlayFrameID); }, 7},
         {"the relay, for a while", CloseRelay, 9},
+        {"the relay's old line",
+         [](TestServers& s) {
+             s.Refuse<msg::EnterGameSrvResp>(EnterGameSrvID, EnterGameSrvRespID, ErrorID::LOGIN_SERVER_REPEAT);
+         },
+         9},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
@@ -88,6 +96,25 @@ TEST_F(patience, ALostMessageCostsSeconds) {
         servers().network().set_reach(standin::kRelayPort, Reach::open);
         client.RunUntil([] { return Client::Current()->mCurMatch(); }, c.seconds, "the match");
         PlayOn(c.seconds);
+        EXPECT_FALSE(client.IsShown("PopupMessage"));
+        center().OptionExitMatch();
+        client.Run(1);
+    }
+}
+
+// A stream counts as failed after two seconds, and may succeed all the same.
+TEST_F(patience, ARelayThatIsSlowToAcceptCostsSeconds) {
+    servers().options.relaysByDatagrams = false;
+    servers().Restart();
+    client.Restart();
+    Arrive();
+    for (const Reach reach : {Reach::silent, Reach::refusing}) {
+        servers().network().set_reach(standin::kRelayPort, reach);
+        SearchRankedMatch(client);
+        client.Run(4);
+        servers().network().set_reach(standin::kRelayPort, Reach::open);
+        client.RunUntil([] { return Client::Current()->mCurMatch(); }, 5, "the match");
+        PlayOn(5);
         EXPECT_FALSE(client.IsShown("PopupMessage"));
         center().OptionExitMatch();
         client.Run(1);
@@ -105,6 +132,18 @@ TEST_F(patience, AnAnswerThatMakesNoSenseCostsOnlyItself) {
     EXPECT_EQ(servers().Heard(EnterPlatID).size(), 1u) << "The line was whole.";
     client.Tap("Draw1/Go");
     client.RunUntilShown(In("GoodsLotteryPopup"), 2);
+}
+
+TEST_F(patience, ARequestThatIsNeverAnsweredCostsOneReconnection) {
+    client.log().ExpectError("Unhandled pack");
+    servers().Swallow(RankListReqID, 100);
+    Links::Instance().SendToPlatform(RankListReqID, msg::RankListReq());
+    client.RunUntil([&] { return servers().Heard(RankListReqID).size() == 2; }, 10, "the second try");
+    client.Run(1);
+    servers().Replace(ExitRoomReqID, [](Line& line, const Pack&) { line.Send(ExitRoomRespID, msg::ExitRoomResp()); });
+    Links::Instance().SendToPlatform(ExitRoomReqID, msg::ExitRoomReq());
+    client.Run(10);
+    EXPECT_EQ(servers().Heard(EnterPlatID).size(), 2u);
 }
 
 TEST_F(patience, ATurnThatIsMissingIsAskedForAtOnce) {
@@ -151,8 +190,15 @@ TEST_F(patience, WhatNeverComesIsToldAndLeadsOut) {
     };
     const Case cases[] = {
         {"an entry that is refused", false,
-         [](TestServers& s) { s.Refuse<msg::EnterGameSrvResp>(EnterGameSrvID, EnterGameSrvRespID, ErrorID{4711}); },
+         [](TestServers& s) {
+             s.Refuse<msg::EnterGameSrvResp>(EnterGameSrvID, EnterGameSrvRespID, ErrorID::LOGIN_SERVER_CLOSED);
+         },
          "STR_PVP_DISCONNECT", 3},
+        {"an entry that is refused again and again", false,
+         [](TestServers& s) {
+             s.Refuse<msg::EnterGameSrvResp>(EnterGameSrvID, EnterGameSrvRespID, ErrorID{4711}, 100);
+         },
+         "MATCH_OUT_OF_REACH", 14},
         {"an entry without an answer", false, [](TestServers& s) { s.Swallow(EnterGameSrvID, 100); },
          "MATCH_OUT_OF_REACH", 14},
         {"a relay behind a wall", false, CloseRelay, "MATCH_OUT_OF_REACH", 14},
@@ -200,12 +246,13 @@ TEST_F(patience, WhoWaitsForASilentRelayPlaysOn) {
     RunUntilPlaying(client);
     CloseRelay(servers());
     client.RunUntilShown("PopupMessage", 40);
-    client.Run(60);
+    client.Run(10);
     EXPECT_TRUE(client.IsShown("PopupMessage"));
     EXPECT_FALSE(client.IsShown("NetLoading"));
     servers().network().set_reach(standin::kRelayPort, Reach::open);
     client.RunUntilGone("PopupMessage");
     PlayOn(5);
+    EXPECT_FALSE(center().isMatchOver());
 }
 
 TEST_F(patience, AMatchThatIsPromisedAndNeverAnnouncedIsTold) {
@@ -237,6 +284,19 @@ TEST_F(patience, AMatchThatIsPromisedAndNeverAnnouncedIsTold) {
     }
     AskForRankedMatch(client);
     PlayOn(5);
+}
+
+// What the platform has sent meanwhile waits for the loading, and mustn't stop its clock.
+TEST_F(patience, AMatchThatNeverLoadsIsTold) {
+    static_cast<UnseenPresenter&>(Client::Current()->presenter()).loadingSeconds = 10'000;
+    AskForCareerMatch(client);
+    servers().Push(NotifyMatchInfoID, msg::NotifyMatchInfo());
+    client.Run(110);
+    EXPECT_FALSE(client.IsShown("PopupMessage"));
+    client.RunUntilShown("PopupMessage", 15);
+    client.Tap("PopupMessage/Window/OK");
+    client.RunUntilScene("Hall");
+    EXPECT_FALSE(Client::Current()->mCurMatch());
 }
 
 // ---- one match is not another
@@ -405,6 +465,22 @@ TEST(patienceSeen, ACourtThatStandsStillSaysWhy) {
     client.servers().network().set_reach(standin::kRelayPort, Reach::open);
     client.RunUntilGone("NetLoading", 4);
     client.RunUntil([] { return MatchMsgCenter::Instance().phase() == MatchPhase::playing; }, 5, "the missing turns");
+}
+
+// Who has caught up sees the match again only once its end is answered.
+TEST(patienceSeen, AnEndThatCameUnseenIsShownOnce) {
+    TestClient client(ShortMatches());
+    LogIn(client);
+    client.servers().Swallow(ExitGameReqID, 2);
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    Client::Current()->presenter().Hide();
+    RunUntilOver(client);
+    MatchReplayer::Instance().OnReplayEnd();
+    client.RunUntilShown(In("UIChallengeResult"), 30);
+    client.Tell();
+    client.Run(15);
+    EXPECT_EQ(client.Tell().find("UIChallengeResult"), std::string::npos);
 }
 
 TEST(patienceSeen, AReplayOfAnyMatchEndsInTheHall) {

@@ -10,6 +10,7 @@
 #include "client/session/match/SyncCheck.h"
 #include "client/session/match/TurnController.h"
 #include "matchcore/engine/GameMatch.h"
+#include "schema/msg/Connection.h"
 #include "schema/msg/Login.h"
 #include "schema/msg/MatchEntry.h"
 #include "schema/msg/MatchResults.h"
@@ -176,7 +177,77 @@ TEST_F(reconnect, AfterTheBackground) {
     ExpectWayToLogin();
 }
 
+TEST_F(reconnect, WhoIsAwayBeforeTheServersClockIsKnownWasNotAwayForYears) {
+    client.Restart();
+    const auto& entries = client.servers().Heard(EnterPlatID);
+    client.RunUntil([&] { return entries.size() == 2; }, 30, "the entry");
+    client.GoToBackground(10);
+    LogIn(client);
+    client.Run(1);
+    EXPECT_EQ(entries.size(), 2u);
+}
+
+TEST_F(reconnect, AGatewayThatSaysNothingIsAskedAgain) {
+    client.servers().Swallow(GatewayHandshakeReqID, 3);
+    network().Cut(kPlatformPort);
+    client.RunUntilShown("NetLoading", 1);
+    client.RunUntilGone("NetLoading", 14);
+}
+
+TEST_F(reconnect, AGatewayThatLetsHimInAndHangsUpCostsSeconds) {
+    client.servers().Replace(GatewayHandshakeReqID, [](standin::Line& line, const Pack&) {
+        line.Send(GatewayHandshakeRespID, msg::GatewayHandshakeResp());
+        line.HangUp();
+    });
+    network().Cut(kPlatformPort);
+    client.RunUntilShown("NetLoading", 1);
+    client.RunUntilGone("NetLoading", 3);
+}
+
 // ---- in a match between persons
+
+TEST_F(reconnect, NotForTheRelayOfAMatchThatIsOver) {
+    client.servers().options.relaysByDatagrams = false;
+    client.servers().Restart();
+    client.Restart();
+    Arrive();
+    AskForRankedMatch(client);
+    RunUntilOver(client);
+    network().set_quality(kPlatformPort, {.delay = std::chrono::seconds(3)});
+    client.RunUntil([] { return MatchMsgCenter::Instance().phase() == MatchPhase::reporting; }, 5, "the report");
+    network().Cut(standin::kRelayPort);
+    ExpectOneRankedResult();
+    EXPECT_EQ(client.servers().Heard(EnterPlatID).size(), 2u);
+}
+
+TEST_F(reconnect, TheFirstMatchAfterALongTimeAwayKeepsItsLines) {
+    client.GoToBackground(400);
+    client.Run(2);
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    EXPECT_EQ(client.servers().Heard(EnterPlatID).size(), 2u);
+}
+
+TEST_F(reconnect, AnAnnouncementMayOvertakeTheEntry) {
+    const GameMatch& match = AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    msg::NotifyGameStart again = *MatchMsgCenter::Instance().notifyGameStart();
+    again.rejoin = 1;
+    standin::Line* platform = nullptr;
+    client.servers().Replace(EnterPlatID, [&](standin::Line& line, const Pack&) {
+        line.Send(NotifyGameStartID, again);
+        platform = &line;
+    });
+    network().Cut(kPlatformPort);
+    client.RunUntil([&] { return platform; }, 5, "a new entry");
+    client.Run(1);
+    platform->Send(EnterPlatRespID, *PlatNetwork::Instance().respInfo());
+    client.Run(8);
+    EXPECT_FALSE(client.IsShown("PopupMessage"));
+    const int32_t turn = match.curTurnID;
+    client.Run(2);
+    EXPECT_GT(match.curTurnID, turn + 20);
+}
 
 TEST_F(reconnect, WhileAnOnlineMatchLoads) {
     view->loadingSeconds = 12;

@@ -1,5 +1,6 @@
 // Wherever a player is, and whatever happens to him there: he is told, and finds a way on. Each place and each happening
-// is one line below, and each pair is a case of its own, such as "ways.Room_LineCut".
+// is one line below, and each pair is a case of its own, such as "ways.Room_LineCut". In "ways.Room_LineCut_AndMore" more
+// happens before he has answered the first box.
 #include <gtest/gtest.h>
 
 #include "client/common/ClientStatus.h"
@@ -12,6 +13,7 @@
 #include "schema/msg/Connection.h"
 #include "schema/msg/Enums.h"
 #include "schema/msg/Login.h"
+#include "schema/msg/Rooms.h"
 #include "standin/accounts/Account.h"
 #include "tests/rig/Hall.h"
 #include "tests/rig/Login.h"
@@ -314,11 +316,40 @@ constexpr Happening kHappenings[] = {
     {"SixMinutesAway", GoAway},
 };
 
+// ---- what happens on top of it, while a box offers him a way on: the platform has something to say, and is gone
+
+// Of all that it can say, each case hears another share.
+constexpr int kShares = 16;
+
+void HearShare(TestClient& client, int share) {
+    for (int32_t number = share; number < 0x10000; number += kShares) {
+        const msg::MsgID id{number};
+        const bool mayEndIt = id == LogoutRespID || id == ExitGameRespID || id == EnterPlatRespID;
+        if (BodyOf(id) && !mayEndIt && id != GatewayHandshakeRespID) client.servers().PushBody(id, "");
+    }
+    // This one takes over any message that is open.
+    using enum msg::AppointmentOperationType;
+    client.servers().Push(AppointmentOperationRespID,
+                          msg::AppointmentOperationResp{.type = AOT_NOTIFY_ACCEPT_APPOINTMENT,
+                                                        .user_info = msg::UserInfo{.acc_id = "77", .name = "Ann"}});
+    client.Run(0.3);
+}
+
+void MakeItWorse(TestClient& client, Traveller& person, int share) {
+    client.Note("---- and more");
+    if (!client.servers().Heard(EnterPlatID).empty()) HearShare(client, share);
+    client.servers().network().set_reach(standin::kPlatformPort, Reach::refusing);
+    client.servers().network().Cut(standin::kPlatformPort);
+    person.Live(6);
+    client.servers().network().set_reach(standin::kPlatformPort, Reach::open);
+}
+
 // ---- the cases
 
 class Case : public testing::Test {
 public:
-    Case(const Place& place, const Happening& happening) : m_place(place), m_happening(happening) {}
+    Case(const Place& place, const Happening& happening, std::optional<int> share)
+        : m_place(place), m_happening(happening), m_share(share) {}
 
 private:
     void TestBody() override {
@@ -333,6 +364,10 @@ private:
         client.Note(Format("---- {0}", m_happening.name));
 
         Traveller person(client);
+        if (m_share) {
+            client.log().AllowError("");
+            person.onOffer = [&] { MakeItWorse(client, person, *m_share); };
+        }
         m_happening.strike(client, person);
         person.FindMatch();
         EXPECT_EQ(m_happening.isWanted ? "" : person.mystery(), "");
@@ -344,14 +379,21 @@ private:
 
     const Place& m_place;
     const Happening& m_happening;
+    const std::optional<int> m_share;  // none: nothing more happens
 };
 
 const bool kAreListed = [] {
+    int number = 0;
     for (const Place& place : kPlaces) {
         for (const Happening& happening : kHappenings) {
             if (happening.from > place.stage) continue;
-            testing::RegisterTest("ways", Format("{0}_{1}", place.name, happening.name).c_str(), nullptr, nullptr,
-                                  __FILE__, __LINE__, [&] { return new Case(place, happening); });
+            const auto list = [&](const std::string& name, std::optional<int> share) {
+                testing::RegisterTest("ways", name.c_str(), nullptr, nullptr, __FILE__, __LINE__,
+                                      [&, share] { return new Case(place, happening, share); });
+            };
+            const std::string name = Format("{0}_{1}", place.name, happening.name);
+            list(name, {});
+            list(name + "_AndMore", number++ % kShares);
         }
     }
     return true;

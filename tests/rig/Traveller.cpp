@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 #include "client/common/ClientStatus.h"
 #include "client/common/GlobalConst.h"
@@ -79,8 +80,11 @@ void Traveller::LookAround() {
     SceneObject* const way = Pupil::IsLedByTheHand() ? nullptr : WayOn();
     if (!way) return;
     if (way->name == kAccountField) return SignIn(m_client, "player@example.org", "jump shot");
+    const std::string path = way->path();
+    const bool isInBox = path.find("PopupMessage") != path.npos || path.find("accreditPrompt") != path.npos;
+    if (isInBox && onOffer) return std::exchange(onOffer, {})();
     const bool isNameless = way->name == kSuggestion;
-    m_hasChosen |= way->path().ends_with(kStart);
+    m_hasChosen |= path.ends_with(kStart);
     m_client.Tap(*way);
     if (isNameless) m_client.Tap("Form/Start");
 }

@@ -6,6 +6,7 @@
 //     person.FindMatch();   // throws when he is lost
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -23,6 +24,8 @@ public:
     void Live(double seconds);
     // Plays on in the lesson that he is in, or else until the ball of a new match is in play.
     void FindMatch();
+    // Once, when a box first offers him a way on, and before he takes it.
+    std::function<void()> onOffer;
 
     // What boxes and tips have said to him, in order.
     const std::vector<std::string>& words() const { return m_words; }

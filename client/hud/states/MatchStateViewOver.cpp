@@ -1,5 +1,7 @@
 #include "client/hud/states/MatchStateViewOver.h"
 
+#include <utility>
+
 #include "base/Debug.h"
 #include "client/common/Chance.h"
 #include "client/common/Scheduler.h"
@@ -61,7 +63,9 @@ MatchStateViewOver::~MatchStateViewOver() {
     m_ending.Stop();
 }
 
+// Once for each end: it may come while the view is hidden, to catch up, and the view enters it again as it comes back.
 void MatchStateViewOver::Enter() {
+    if (std::exchange(m_hasBegun, true)) return;
     TakeCrownOff();
     m_winTeam = _matchView->GetWinTeam();
     m_loseTeam = _matchView->GetLoseTeam();
@@ -71,7 +75,6 @@ void MatchStateViewOver::Enter() {
         if (PlayerView* const thrower = _matchView->GetPlayerView(storm->m_shooter()->index)) thrower->Hide();
     }
     m_done = m_canMoveNext = false;
-    m_ending.Stop();
     m_ending = Scheduler::Instance().StartRoutine(DelayOver());
 }
 
@@ -80,6 +83,7 @@ void MatchStateViewOver::Update(float deltaTime) {
 }
 
 void MatchStateViewOver::Exit() {
+    m_hasBegun = false;
     m_ending.Stop();
     _timerTimeOut.stop = true;
     ViewBase::GiveBack(m_GameOverTip, kGameOver);
@@ -199,7 +203,7 @@ void MatchStateViewOver::OnTimeOut() {
     Debug::LogError("MatchStateViewOver.OnTimeOut");
     if (IsScreenTaken()) return;
     _timerTimeOut.stop = true;
-    session.ShowOffLine("", [] { NetworkManager::Current()->ReturnToLogin(); });
+    session.OfferLogin();
 }
 
 }  // namespace hc

@@ -47,6 +47,7 @@ private:
     void OnTimeOut();
     bool isGuidedMatch() const;
 
+    bool m_hasBegun = false;
     RoutineHandle m_ending;
     std::unique_ptr<MatchResultCameraControl> m_matchResultCamCtrl;
     Ref<SceneObject> m_GameOverTip;

@@ -23,7 +23,9 @@ public:
     bool InvitePoolNotEmpty() const;
     void PopupNextInviteMsg();
 
-    // What came between the entry and the account's first fill, which would have undone it.
+    // What comes between asking for an entry and the account's fill waits, or that would undo it. What an earlier line
+    // has brought is in the entry.
+    void OnEntryAsked() { m_news.clear(); }
     void OnAccountFilled();
     // Nothing that waits is meant for the next player.
     void OnLogout();

@@ -144,6 +144,7 @@ void PlatNetwork::EnterPlatReq() {
     const std::string account = getAccID();
     MainPlayer::Instance().set_AccountID(account);
     LoginManager::Instance().loginPlatSvrId = answer.plat_id;
+    NetworkManager::Current()->m_platMsgHandler().OnEntryAsked();
     Links::Instance().SendToPlatform(
         msg::MsgID::EnterPlatID,
         msg::EnterPlat{.player_id = account, .session = answer.session, .ip_addr = answer.plat_ip});

@@ -51,8 +51,9 @@ public:
     bool IsEnterPlatTimeout() const;
     void EnterPlatRespHandle(const PackPtr& pack);
     void EnterGame();
-    // An entry is granted, and the account is filled from it once the tables are read.
-    bool isAccountDue() const { return m_isAccountDue; }
+    // From asking for an entry until the account is filled from it, which waits for the tables. What the platform says
+    // of the account meanwhile is newer than the entry, whichever comes first.
+    bool isAccountDue() const { return m_isAccountDue || (enter_plat_requested && !plat_entered); }
     // The last entry that was granted, with the activities as they are by now; none before the first.
     const msg::EnterPlatResp* respInfo() const;
 

@@ -121,40 +121,27 @@ void MatchMsgCenter::set_notifyGameStart(msg::NotifyGameStart notice) {
 
 void MatchMsgCenter::OnLogout() {
     m_processQueue.clear();
-    m_notice = {};
     m_leavesToAnswer = 0;
     StopJoining();
     m_notifyGameStart.reset();
-    set_phase(m_match ? MatchPhase::closed : MatchPhase::none);
+    set_phase(MatchPhase::none);
 }
 
 // ---- waiting
 
 void MatchMsgCenter::Update(float seconds) {
     ReadQueue();
-    const bool areTablesLoading = ClientStatus::Instance().curClientState == ClientState::loginLoading;
-    if (m_notice && !IsMatchLoading() && !areTablesLoading) std::exchange(m_notice, {})();
+    NetworkManager* const network = NetworkManager::Current();
+    network && network->line().isTold() ? m_box.Hide() : m_box.Keep();
     TellOfSilence();
-    // A platform that is away has a countdown of its own, if the match needs it. And what stands in the queue has come.
-    const bool isWaiting = (isPlatformHere() || !needsPlatform()) && m_processQueue.empty() &&
-                           (phase() != MatchPhase::playing || isRelayed());
-    if (!isWaiting || !m_progress.IsOverdue(seconds)) return;
+    // A platform that is away has a countdown of its own, if the match needs it.
+    const bool isWaiting = (isPlatformHere() || !needsPlatform()) && (phase() != MatchPhase::playing || isRelayed());
+    if (!isWaiting || !m_progress.IsOverdue(seconds, !m_processQueue.empty())) return;
     Debug::LogWarningFormat("Nothing comes, and the match is {0}. Question: {1}", phase(), m_progress.asked());
     if (!m_progress.isHopeless()) return AskAgain();
     if (!m_progress.hasPlayed()) return GiveUp(m_progress.lastWords());
-    OfferWayOut();
+    OfferToLeave();
     ConnectGameServer();
-}
-
-// A match that runs isn't lost as long as the player would wait for it.
-void MatchMsgCenter::OfferWayOut() {
-    if (m_wayOut) return;
-    const auto leave = [this] {
-        GiveUp("");
-        BackToHallByMatch(m_match);
-    };
-    m_wayOut = Prompts::ShowOverAll(CommonFunction::GetConstString(m_progress.lastWords()), Prompts::Clicked(leave), {},
-                                    CommonFunction::GetConstString("PAUSE_LEAVE"));
 }
 
 void MatchMsgCenter::AskAgain() {
@@ -171,7 +158,7 @@ void MatchMsgCenter::AskAgain() {
 }
 
 void MatchMsgCenter::set_phase(MatchPhase phase) {
-    m_progress.set_phase(phase);
+    if (m_progress.set_phase(phase)) m_box.Close();
     MainPlayer::Instance().inPvpJoining =
         phase >= MatchPhase::entering && phase <= MatchPhase::catchingUp && IsRejoining(m_notifyGameStart.get());
 }
@@ -190,14 +177,17 @@ bool MatchMsgCenter::needsPlatform() const {
     return !m_match || m_match->isPVP() || isMatchOver();
 }
 
+bool MatchMsgCenter::needsGameServer() const {
+    return phase() < MatchPhase::dismissed && !isMatchOver();
+}
+
 // A court that stands still says why, until the box with the way out does. While the platform is away, its line has the
 // wait screen.
 void MatchMsgCenter::TellOfSilence() {
     const bool isWaiting = phase() >= MatchPhase::returning && phase() <= MatchPhase::playing;
     const bool isSilent = isWaiting && isRelayed() && m_match->running && m_progress.asked() > 0 && isPlatformHere();
     NetLoading* const waitScreen = NetLoading::Current();
-    if (m_wayOut && !isSilent) m_wayOut->Destroy();
-    const bool isTold = isSilent && !m_wayOut;
+    const bool isTold = isSilent && !m_box.isOpen();
     const bool wasTold = std::exchange(m_isSilenceTold, isTold);
     if (waitScreen && isTold) waitScreen->Show(CommonFunction::GetConstString("MATCH_SERVER_ASKED"));
     if (waitScreen && wasTold && !isTold) waitScreen->Hide();
@@ -212,6 +202,7 @@ void MatchMsgCenter::AddProcessPack(const PackPtr& pack) {
 }
 
 void MatchMsgCenter::ReadQueue() {
+    if (PlatNetwork::Instance().isAccountDue()) return;  // an announcement may overtake the entry that it belongs to
     while (!m_processQueue.empty() && IsInGame() && !IsSceneLoading() && !IsMatchLoading()) {
         const PackPtr pack = std::move(m_processQueue.front());
         m_processQueue.pop_front();
@@ -275,7 +266,7 @@ void MatchMsgCenter::GameStartHandler(msg::NotifyGameStart notice) {
                                          msg::ExitGameReq{.exit_type = msg::ExitMatchType::EMT_END});
         return;
     }
-    if (phase() == MatchPhase::closed) return;
+    if (phase() >= MatchPhase::hopeless) return;
     if (isMatchOver()) return SendMatchResult();
     // An offline match has lost nothing with the line; a new server would count its turns from the first again.
     m_match && !isPvP && isRejoin ? EnterMatch() : ConnectGameServer();
@@ -302,10 +293,6 @@ void MatchMsgCenter::OnGameServerConn(NetworkConnType type) {
     GameMsgSender::SendEnterGameSrv(m_notifyGameStart ? m_notifyGameStart->session_id : "");
 }
 
-void MatchMsgCenter::OnGameServerConnFailed(NetworkConnType type) {
-    if (type == NetworkConnType::eGameServer && !m_progress.hasPlayed()) GiveUp();
-}
-
 // ---- entering
 
 void MatchMsgCenter::OnEnterGameSrv(const PackPtr& pack) {
@@ -314,10 +301,12 @@ void MatchMsgCenter::OnEnterGameSrv(const PackPtr& pack) {
     if (phase() != MatchPhase::entering) return;
     if (result == ErrorID::SUCCESS) {
         ++m_entries;
-        return EnterMatch();
+        EnterMatch();
+    } else if (result == ErrorID::LOGIN_GAME_OVER || result == ErrorID::LOGIN_SERVER_CLOSED) {
+        Debug::Log("reconnect while in match failed");
+        GiveUp();
     }
-    Debug::Log("reconnect while in match failed");
-    GiveUp();
+    // Any other refusal may be out of date by the next question: the server still had our old line, say.
 }
 
 // For the first time, or back to where the match is by now.
@@ -384,11 +373,13 @@ void MatchMsgCenter::HandleGameBeginResp(const PackPtr& pack) {
     const auto resp = pack->Deserialize<msg::GameBeginResp>();
     if (Client::Current()->curClientState() != ClientState::gaming || !m_match || m_match->running) return;
     BeginMatch(resp);
-    if (!m_match || !isRelayed()) return;
-    const ClickHandler leave = Prompts::Clicked([this] { BackToHallByMatch(m_match); });
-    const bool isRefused = SyncComplaints::TellOfRefusedBegin(static_cast<ErrorID>(resp.result), *m_match, leave);
-    if (isRefused) return set_phase(MatchPhase::closed);
-    if (phase() == MatchPhase::playing) AskForTurns();
+    if (!m_match || !isRelayed() || phase() >= MatchPhase::hopeless) return;
+    if (std::string why = SyncComplaints::OfRefusedBegin(static_cast<ErrorID>(resp.result), *m_match); !why.empty()) {
+        End(MatchPhase::hopeless);
+        Tell(std::move(why), [this] { LeadToHall(); });
+    } else if (phase() == MatchPhase::playing) {
+        AskForTurns();
+    }
 }
 
 void MatchMsgCenter::BeginMatch(const msg::GameBeginResp& resp) {
@@ -410,7 +401,9 @@ void MatchMsgCenter::AskForTurns() {
 }
 
 void MatchMsgCenter::OnTurns() {
-    if (phase() == MatchPhase::catchingUp || phase() == MatchPhase::playing) m_progress.NoteNews();
+    if (phase() != MatchPhase::catchingUp && phase() != MatchPhase::playing) return;
+    m_progress.NoteNews();
+    if (m_box.isOpen()) m_box.Close();
 }
 
 void MatchMsgCenter::OnMoreTurns() {
@@ -443,7 +436,7 @@ void MatchMsgCenter::HandleOutSync(const PackPtr& pack) {
 // The platform is back. If it still knows our match, it announces it anew; but those of career and practice are ours
 // alone, and it never asks for their results.
 void MatchMsgCenter::OnEnterPlat() {
-    if (!m_match || phase() == MatchPhase::closed) return;
+    if (!m_match || phase() >= MatchPhase::hopeless) return;
     const core::LeagueType league = m_match->leagueType();
     const bool isOurOwn = league == core::LeagueType::LT_CAREER || league == core::LeagueType::LT_PRACTISE;
     if (m_match->isPVP() ? isRelayed() : !isOurOwn) {

@@ -7,7 +7,7 @@
 // platform says about matches waits in a queue while a scene or a match loads.
 //
 // When what a phase waits for doesn't come, the center asks again, then mends the line, and in the end says what has
-// happened and leads out.
+// happened and leads out. Words and way stand in a box that is kept until the match goes on, or is gone.
 #pragma once
 
 #include <cstdint>
@@ -17,10 +17,10 @@
 #include <string>
 #include <string_view>
 
-#include "base/Ref.h"
 #include "base/Routine.h"
 #include "base/Singleton.h"
 #include "client/net/IClientSocket.h"
+#include "client/session/Prompts.h"
 #include "client/session/match/MatchPhase.h"
 #include "schema/Namespaces.h"
 
@@ -34,7 +34,6 @@ struct NotifyGameStart;
 namespace hc {
 
 class GameMatch;
-class SceneObject;
 struct MatchAnswer;
 
 class MatchMsgCenter : public Singleton<MatchMsgCenter> {
@@ -49,6 +48,8 @@ public:
     void Update(float seconds);
     // A lost line to the platform has to be mended now: there is no match, or one that can't go on or end without it.
     bool needsPlatform() const;
+    // Likewise for the line to its game server: its turns can still change something.
+    bool needsGameServer() const;
 
     // Set by the client. Forgets the last result; none also forgets the announcement.
     GameMatch* match() const { return m_match; }
@@ -73,16 +74,16 @@ public:
     void OptionExitMatch();
     // The game server has ended the player's stay: the platform must soon say why.
     void WaitExitGame();
-    // For a match that can't start, or go on: says so, and leads to the hall.
-    void GiveUp(std::string_view words = "STR_PVP_DISCONNECT");
-    // Tells that the match has lost a connection, as soon as nothing loads. Its OK runs the action.
-    void ShowOffLine(const std::string& name, Action action);
+    // For a match that can't start, or go on: says so, and leads out.
+    void GiveUp(std::string_view key = "STR_PVP_DISCONNECT");
+    // Nobody takes the result. The player may wait on, or leave for the login.
+    void OfferLogin();
     // The hall's scripts take over. The match ends, whatever they do.
     static void BackToHallByMatch(const GameMatch* match);
 
     // ---- the result
     bool matchResultSent() const { return m_result != nullptr; }
-    bool serverResponsed() const { return phase() == MatchPhase::closed; }  // or never will
+    bool serverResponsed() const { return phase() >= MatchPhase::hopeless; }  // or never will
     // The result is on its way, or waits for a lost line. No more once it had to be sent again.
     bool isAnswerExpected() const;
     // None until an answer was accepted.
@@ -104,7 +105,6 @@ public:
     // A turn has come that doesn't follow the last.
     void OnTurnsMissing();
     void OnGameServerConn(NetworkConnType type);
-    void OnGameServerConnFailed(NetworkConnType type);
     void OnEnterPlat();
     // Nothing that waits is meant for the next player.
     void OnLogout();
@@ -116,7 +116,6 @@ private:
     static bool isPlatformHere();  // and has let us in
     void TellOfSilence();
     void AskAgain();
-    void OfferWayOut();
     void ReadQueue();
     void ProcessPack(const PackPtr& pack);
     void AwaitAnnouncement(uint32_t countdown);
@@ -132,19 +131,22 @@ private:
     // The road out of it: MatchMsgCenterExit.cpp
     const msg::ExitGameReq& result();
     void SendExitGameReq(const msg::ExitGameReq& request);
-    void TellWhenNothingLoads(std::string message, Action action);
+    void End(MatchPhase how);
+    void Tell(std::string words, Action goOn);
+    void OfferToLeave();
+    void LeadToHall();
     void ExitGameRespHandler(const PackPtr& pack);
     void LeaveAsTold(const msg::ExitGameResp& resp, const PackPtr& pack);
+    void ShowEnd(const msg::ExitGameResp& resp, const PackPtr& pack);
     void ProcessGameResult(const msg::ExitGameResp& resp, const PackPtr& pack);
 
     MatchProgress m_progress;
+    KeptBox m_box;  // why the match can't go on, or can't yet
     bool m_isSilenceTold = false;
-    Ref<SceneObject> m_wayOut;  // a box, while the server of a running match is silent
     uint32_t m_entries = 0;
 
     std::deque<PackPtr> m_processQueue;
     RoutineHandle m_join;
-    Action m_notice;  // shows a popup, once nothing loads
 
     GameMatch* m_match = nullptr;
     std::unique_ptr<msg::NotifyGameStart> m_notifyGameStart;

@@ -10,7 +10,6 @@
 #include "client/session/Client.h"
 #include "client/session/IMatchPresenter.h"
 #include "client/session/NetworkManager.h"
-#include "client/session/Prompts.h"
 #include "client/session/login/PlatNetwork.h"
 #include "client/session/match/LeagueProgress.h"
 #include "client/session/match/MatchMsgCenter.h"
@@ -38,8 +37,13 @@ using core::conv::Converter;
 using msg::ErrorID;
 using enum msg::ExitMatchType;
 
-std::string TextWith(std::string_view key, const std::string& name) {
-    return Format(CommonFunction::GetConstString(key), name);
+// These texts have a place for a name, which nobody knows.
+std::string TextOf(std::string_view key) {
+    return Format(CommonFunction::GetConstString(key), "");
+}
+
+void GoToLogin() {
+    NetworkManager::Current()->ReturnToLogin();
 }
 
 void TraceAnswer(MatchTracer& tracer, const msg::ExitGameResp& resp) {
@@ -53,14 +57,10 @@ void TraceAnswer(MatchTracer& tracer, const msg::ExitGameResp& resp) {
                             .away_max_score = resp.away_max_score});
 }
 
-// The trace is what can clear an honest player.
-void TellOfCheating(const msg::ExitGameResp& resp, const GameMatch* match) {
-    const bool isUs = static_cast<ErrorID>(resp.result) == ErrorID::ERROR_CHEAT;
-    CommonFunction::ShowPopupMsg(CommonFunction::GetConstString(isUs ? "KICK_CHEAT" : "OTHER_CHEAT"), nullptr,
-                                 Prompts::ToLogin());
-    if (!match) return;
-    match->tracer->Log(TraceType::ExitGameResp, resp.result, resp.exit_type, resp.home_score,
-                       IM::Number::FromInt(resp.away_score));
+// It is what can clear an honest player.
+void KeepTrace(const msg::ExitGameResp& resp, const GameMatch& match) {
+    match.tracer->Log(TraceType::ExitGameResp, resp.result, resp.exit_type, resp.home_score,
+                      IM::Number::FromInt(resp.away_score));
     TurnController::Instance().syncCheck()->SaveTraceData();
 }
 
@@ -135,20 +135,60 @@ void MatchMsgCenter::WaitExitGame() {
     if (m_match && phase() < MatchPhase::dismissed) set_phase(MatchPhase::dismissed);
 }
 
-void MatchMsgCenter::GiveUp(std::string_view words) {
-    if (phase() == MatchPhase::closed) return;
-    // Platform and client don't agree any more on what the player does. Only a new login puts that right.
-    const bool isForgotten = phase() == MatchPhase::returning || phase() == MatchPhase::dismissed;
-    // A load that hangs would hold the words back.
-    if (phase() == MatchPhase::loading) Client::Current()->set_curClientState(ClientState::none);
+// ---- how it ends
+
+// Nothing more comes from its server.
+void MatchMsgCenter::End(MatchPhase how) {
     NetworkManager::Current()->CloseGameServerConn();
     StopJoining();
-    set_phase(m_match ? MatchPhase::closed : MatchPhase::none);
+    set_phase(m_match ? how : MatchPhase::none);
+}
+
+void MatchMsgCenter::Tell(std::string words, Action goOn) {
+    m_box.Open({.words = std::move(words), .onOK = std::move(goOn)});
+}
+
+void MatchMsgCenter::GiveUp(std::string_view key) {
+    if (phase() >= MatchPhase::hopeless) return;
+    // Platform and client don't agree any more on what the player does. Only a new login puts that right.
+    const bool isForgotten = phase() == MatchPhase::returning || phase() == MatchPhase::dismissed;
+    End(MatchPhase::hopeless);
     if (TurnController::Instance().playMode() == TurnPlayMode::FastReplay) MatchReplayer::Instance().OnReplayEnd();
-    if (words.empty()) return;
-    TellWhenNothingLoads(TextWith(words, ""), [this, isForgotten] {
-        isForgotten ? NetworkManager::Current()->ReturnToLogin() : BackToHallByMatch(m_match);
+    if (key.empty()) return;
+    Tell(
+        TextOf(key), isForgotten ? Action(GoToLogin) : [this] { LeadToHall(); });
+}
+
+// A match that runs isn't lost as long as the player would wait for it.
+void MatchMsgCenter::OfferToLeave() {
+    if (m_box.isOpen()) return;
+    m_box.Open({.words = TextOf(m_progress.lastWords()),
+                .onOK = [this] { LeadToHall(); },
+                .okLabel = CommonFunction::GetConstString("PAUSE_LEAVE")});
+}
+
+void MatchMsgCenter::OfferLogin() {
+    Tell(TextOf("STR_PVP_DISCONNECT"), GoToLogin);
+}
+
+void MatchMsgCenter::LeadToHall() {
+    if (!m_match) set_phase(MatchPhase::none);  // he has read it
+    BackToHallByMatch(m_match);
+}
+
+// The scripts may fail, or lead nowhere.
+void MatchMsgCenter::BackToHallByMatch(const GameMatch* match) {
+    Guarded([match] {
+        if (match) {
+            CallScript("GameProcessUtil.ReturnFromMatchOrUISelectRole", static_cast<msg::MatchType>(match->matchType()),
+                       static_cast<msg::LeagueType>(match->leagueType()), false);
+        } else {
+            CallScript("jumpToUI", "UIHall");
+        }
     });
+    if (!match || Client::Current()->mCurMatch() != match) return;
+    Client::Current()->Reset();
+    UIManager::Current()->JumpToUI(GlobalConst::SCENE_HALL);
 }
 
 // ---- the answer
@@ -170,47 +210,46 @@ void MatchMsgCenter::ExitGameRespHandler(const PackPtr& pack) {
         return;
     }
 
-    NetworkManager::Current()->CloseGameServerConn();
-    StopJoining();
-    set_phase(m_match ? MatchPhase::closed : MatchPhase::none);
+    End(MatchPhase::answered);
     if (m_match) TraceAnswer(*m_match->tracer, resp);
-
-    if (result == ErrorID::ERROR_CHEAT || result == ErrorID::ERROR_CHEAT_OTHER) return TellOfCheating(resp, m_match);
+    if (result == ErrorID::ERROR_CHEAT || result == ErrorID::ERROR_CHEAT_OTHER) {
+        Tell(TextOf(result == ErrorID::ERROR_CHEAT ? "KICK_CHEAT" : "OTHER_CHEAT"), GoToLogin);
+        if (m_match) KeepTrace(resp, *m_match);
+        return;
+    }
     if (m_match) return LeaveAsTold(resp, pack);
     if (LeadsToHall(resp)) BackToHallByMatch(nullptr);
 }
 
 void MatchMsgCenter::LeaveAsTold(const msg::ExitGameResp& resp, const PackPtr& pack) {
-    const Action leave = [this] { BackToHallByMatch(m_match); };
-    // A popup may outlast the match.
-    const Action finish = [this, resp, pack] {
-        if (!m_match || m_answer) return;
-        ProcessGameResult(resp, pack);
-        if (m_match) m_match->GameOver();
-    };
-    if (resp.exit_type == EMT_OPTION) return leave();
-    // A match that never began has no end to show.
-    if (!m_match->running) return ShowOffLine("", leave);
-    if (resp.exit_type == EMT_END) return finish();
-    if (resp.exit_type == EMT_OVER_TIME_FAUL || resp.exit_type == EMT_FEW_END) {
-        const std::string message = TextWith(resp.exit_type == EMT_FEW_END ? "STR_FEW_END" : "STR_OVERTIME_FAUL", "");
-        Prompts::Raise(CommonFunction::ShowPopupMsg(message, nullptr, Prompts::Clicked(finish)), Prompts::kOverAll);
-        return;
-    }
-    const bool isLoading = Client::Current()->presenter().isLoadingScreenOpen();
+    const msg::ExitMatchType type = resp.exit_type;
+    if (type == EMT_OPTION) return LeadToHall();
+    if (type == EMT_END && m_match->running) return ShowEnd(resp, pack);
+
+    const bool isCalledOff = type != EMT_FEW_END && type != EMT_OVER_TIME_FAUL;
+    const bool isLoading = isCalledOff && Client::Current()->presenter().isLoadingScreenOpen();
     if (isLoading) Debug::Log("handle ExitGameResp while loading");
-    ShowOffLine("", isLoading || resp.exit_type == EMT_BLANK ? leave : finish);
+    // A match that never began has no end to show.
+    const bool hasEnd = m_match->running && type != EMT_BLANK && !isLoading;
+    Tell(TextOf(isCalledOff           ? "STR_PVP_DISCONNECT"
+                : type == EMT_FEW_END ? "STR_FEW_END"
+                                      : "STR_OVERTIME_FAUL"),
+         [this, hasEnd, resp, pack] { hasEnd ? ShowEnd(resp, pack) : LeadToHall(); });
+}
+
+void MatchMsgCenter::ShowEnd(const msg::ExitGameResp& resp, const PackPtr& pack) {
+    if (!m_match || m_answer) return;
+    m_box.Close();
+    // Whatever is wrong with the result, the match must not stand still.
+    Guarded([&] { ProcessGameResult(resp, pack); });
+    if (m_match) m_match->GameOver();
 }
 
 void MatchMsgCenter::ProcessGameResult(const msg::ExitGameResp& resp, const PackPtr& pack) {
     const auto result = static_cast<ErrorID>(resp.result);
     if (result != ErrorID::SUCCESS && result != ErrorID::MATCH_LOSE) {
         Debug::LogErrorFormat("Complete section error: {0}", result);
-        CommonFunction::ShowErrorMsg(result, nullptr, Prompts::Clicked([] {
-                                         Client::Current()->Reset();
-                                         UIManager::Current()->JumpToUI(GlobalConst::SCENE_HALL);
-                                     }));
-        return;
+        return Tell(CommonFunction::GetErrorMessage(result), [this] { LeadToHall(); });
     }
     m_answer = std::make_unique<MatchAnswer>(MatchAnswer{resp, pack});
     const auto league = static_cast<msg::LeagueType>(m_match->leagueType());
@@ -232,33 +271,6 @@ void MatchMsgCenter::ShowGameResult() {
     Debug::Log("MatchMsgCenter.ShowGameResult");
     const MatchAnswer answer = *m_answer;  // the screen's script may end the match
     ShowResultScreen(*m_match, answer);
-}
-
-// ---- popups, and the way back
-
-void MatchMsgCenter::ShowOffLine(const std::string& name, Action action) {
-    Debug::LogFormat("GameMsgHandler.ShowOffLine, client state:{0}", ClientStatus::Instance().curClientState);
-    TellWhenNothingLoads(TextWith("STR_PVP_DISCONNECT", name), std::move(action));
-}
-
-void MatchMsgCenter::TellWhenNothingLoads(std::string message, Action action) {
-    m_notice = [message = std::move(message), action = std::move(action)] {
-        Prompts::Raise(CommonFunction::ShowPopupMsg(message, nullptr, Prompts::Clicked(action)), Prompts::kOverMatch);
-    };
-}
-
-void MatchMsgCenter::BackToHallByMatch(const GameMatch* match) {
-    Guarded([match] {
-        if (match) {
-            CallScript("GameProcessUtil.ReturnFromMatchOrUISelectRole", static_cast<msg::MatchType>(match->matchType()),
-                       static_cast<msg::LeagueType>(match->leagueType()), false);
-        } else {
-            CallScript("jumpToUI", "UIHall");
-        }
-    });
-    if (!match || Client::Current()->mCurMatch() != match) return;
-    Client::Current()->Reset();
-    UIManager::Current()->JumpToUI(GlobalConst::SCENE_HALL);
 }
 
 }  // namespace hc

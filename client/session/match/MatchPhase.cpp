@@ -44,14 +44,14 @@ const Patience* PatienceIn(MatchPhase phase) {
 }  // namespace
 
 // A line that is mended leads back through phases that were left. Only a match that goes further has been helped.
-void MatchProgress::set_phase(MatchPhase phase) {
+bool MatchProgress::set_phase(MatchPhase phase) {
     if (phase != m_phase) Debug::LogFormat("Match phase: {0}", phase);
     m_phase = phase;
     m_silence = 0;
-    if (phase > m_furthest || phase == none) {
-        m_furthest = phase;
-        m_asked = 0;
-    }
+    if (phase <= m_furthest && phase != none) return false;
+    m_furthest = phase;
+    m_asked = 0;
+    return true;
 }
 
 void MatchProgress::NoteNews() {
@@ -59,11 +59,11 @@ void MatchProgress::NoteNews() {
     m_asked = 0;
 }
 
-bool MatchProgress::IsOverdue(float seconds) {
+bool MatchProgress::IsOverdue(float seconds, bool isHeldBack) {
     const Patience* const patience = PatienceIn(m_phase);
     if (!patience) return false;
     m_silence += std::min(seconds, kLongestFrame);
-    if (m_silence < patience->seconds) return false;
+    if (m_silence < (isHeldBack ? PatienceIn(loading) : patience)->seconds) return false;
     m_silence = 0;
     ++m_asked;
     return true;

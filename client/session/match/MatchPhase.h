@@ -23,22 +23,24 @@ enum class MatchPhase {
     playing,     // the next turn should come
     dismissed,   // the game server has hung up: the platform should say how the match ended
     reporting,   // over: the platform should take the result
-    closed,      // nothing more is awaited: there is an answer, or no way on
+    hopeless,    // there is no way on: the player should read why, and go
+    answered,    // the platform has said how the match ended
 };
 HC_ENUM_NAMES(MatchPhase, none, preparing, returning, entering, joining, loading, beginning, catchingUp, playing,
-              dismissed, reporting, closed)
+              dismissed, reporting, hopeless, answered)
 
 class MatchProgress {
 public:
     MatchPhase phase() const { return m_phase; }
-    void set_phase(MatchPhase phase);
+    // True when the match is further than ever, or gone: whatever was asked or told is out of date then.
+    bool set_phase(MatchPhase phase);
     // What the phase waits for keeps coming.
     void NoteNews();
     // The wait begins so many seconds later.
     void Postpone(float seconds) { m_silence = -seconds; }
     // So many more seconds have passed without it. When that makes it too many, it is time to ask again; or, once asking
-    // has not helped, to give up.
-    bool IsOverdue(float seconds);
+    // has not helped, to give up. What has come, and is held back by something that loads, may take as long as a load.
+    bool IsOverdue(float seconds, bool isHeldBack);
 
     int32_t asked() const { return m_asked; }  // with this time, since the match last went forward
     bool isHopeless() const;

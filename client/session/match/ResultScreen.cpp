@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "client/common/TagDef.h"
 #include "client/net/Pack.h"
 #include "client/resources/ResourceTag.h"
 #include "client/script/LuaComponent.h"
@@ -33,7 +34,10 @@ std::optional<int> FindMostValuable(const msg::ExitGameResp& resp) {
 
 void ShowResultScreen(const GameMatch& match, const MatchAnswer& answer) {
     UIManager& screens = *UIManager::Current();
-    if (SceneObject* const popup = screens.BasePanel().Find("PopupMessage")) popup->Destroy();
+    for (SceneObject* const open : screens.BasePanel().children()) {
+        const bool isKept = open->tag.name() == TagDef::CrossScene;  // it says why he must go
+        if (open->name == "PopupMessage" && !isKept) open->Destroy();
+    }
 
     const SceneObject* const screen =
         screens.CreateUI("Prefab/GUI/UIChallengeResult", nullptr, ResourceTag::etUIChallengeResult);

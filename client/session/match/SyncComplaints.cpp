@@ -9,12 +9,12 @@
 #include "client/session/match/SyncCheck.h"
 #include "client/session/match/TurnController.h"
 #include "client/ui/Guarded.h"
-#include "client/ui/Popups.h"
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/PlayerManager.h"
 #include "matchcore/engine/Team.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
+#include "schema/ids/ErrorID.h"
 
 namespace hc::SyncComplaints {
 
@@ -35,28 +35,25 @@ std::string AttributeReport(const GameMatch& match) {
     return text;
 }
 
-void TellOfOtherAttributes(const GameMatch& match, const ClickHandler& onOK) {
+std::string OfOtherAttributes(const GameMatch& match) {
     const std::string path =
         GlobalConst::PersistentDataPath() / LocalTimeText("PlayerAttributesOutSyncTrace_%Y-%m-%d(%H.%M.%S).log");
     Guarded([&] { WriteFile(path, AttributeReport(match)); });
-    CommonFunction::ShowPopupMsg(CommonFunction::GetConstString("MATCH_OTHER_ATTRIBUTES") + path, nullptr, onOK);
     Debug::LogErrorFormat("Player attributes out sync. See log file: {0}", path);
+    return CommonFunction::GetConstString("MATCH_OTHER_ATTRIBUTES") + path;
 }
 
-void TellOfOtherVersion(const ClickHandler& onOK) {
+std::string OfOtherVersion() {
     const int32_t version = ClientStatus::Instance().svnVersion;
-    CommonFunction::ShowPopupMsg(CommonFunction::GetConstString("MATCH_OTHER_VERSION") + std::to_string(version),
-                                 nullptr, onOK);
     Debug::LogErrorFormat("Client version mismatched. Version:{0}", version);
+    return CommonFunction::GetConstString("MATCH_OTHER_VERSION") + std::to_string(version);
 }
 
 }  // namespace
 
-bool TellOfRefusedBegin(msg::ErrorID result, const GameMatch& match, const ClickHandler& onOK) {
-    const bool isOldVersion = result == msg::ErrorID::MATCH_CLIENT_VERSION_INVALID;
-    if (isOldVersion) TellOfOtherVersion(onOK);
-    if (result == msg::ErrorID::MATCH_CHECK_DATA_INVALID) TellOfOtherAttributes(match, onOK);
-    return isOldVersion || result == msg::ErrorID::MATCH_CHECK_DATA_INVALID;
+std::string OfRefusedBegin(msg::ErrorID result, const GameMatch& match) {
+    if (result == msg::ErrorID::MATCH_CLIENT_VERSION_INVALID) return OfOtherVersion();
+    return result == msg::ErrorID::MATCH_CHECK_DATA_INVALID ? OfOtherAttributes(match) : std::string();
 }
 
 void LogOutSync(uint32_t turnID, const GameMatch& match) {

@@ -2,8 +2,8 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
-#include "client/ui/Popups.h"
 #include "schema/Namespaces.h"
 
 namespace zarn::proto::msg {
@@ -16,8 +16,8 @@ class GameMatch;
 
 namespace SyncComplaints {
 
-// For another version of the client, and for other attributes. False for any other result, of which it says nothing.
-bool TellOfRefusedBegin(msg::ErrorID result, const GameMatch& match, const ClickHandler& onOK);
+// What the player should read about another version of the client, or other attributes; nothing for any other result.
+std::string OfRefusedBegin(msg::ErrorID result, const GameMatch& match);
 // What we had in that turn.
 void LogOutSync(uint32_t turnID, const GameMatch& match);
 
