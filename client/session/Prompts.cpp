@@ -21,9 +21,7 @@ ClickHandler Clicked(std::function<void()> action) {
 }
 
 ClickHandler ToLogin() {
-    return [](SceneObject&) {
-        if (ISessionControl* const session = ISessionControl::Current()) session->ReturnToLogin();
-    };
+    return [](SceneObject&) { ReturnToLogin(); };
 }
 
 SceneObject* Raise(LuaComponent* popup, int depth) {
