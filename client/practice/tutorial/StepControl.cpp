@@ -227,8 +227,8 @@ bool PractiseBehaviourGuide::IsCommandValid(Command command) const {
     return std::ranges::count(step().action, command) > 0 && std::ranges::count(step().disabledAction, command) == 0;
 }
 
-// The shot is taught by holding the button: who only taps it never scores.
 IM::PrecNumber PractiseBehaviourGuide::AdjustShootRate(Player& shooter, IM::PrecNumber rate) const {
+    // The shot is taught by holding the button: whatever the step says, who only taps it misses.
     const bool isPupil = shooter.operMode() == PlayerOperMode::Input;
     if (isPupil && IsIn(shooter, PlayerStateType::eShoot) && shooter.shootStrength->ratio_show() < Number::half) {
         return IM::PrecNumber::zero;
