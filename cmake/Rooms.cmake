@@ -92,16 +92,24 @@ function(hc_library name)
     hc_build_quickly(${name})
 endfunction()
 
-# hc_part(name WHOLE [DEPS target...]): this folder as one part of the library WHOLE. Parts may need each other.
-function(hc_part name whole)
+# hc_parts(name [DEPS target...]): a static library of this folder, with a part `name_folder` for each folder below. Parts
+# may need each other; who needs only a few of them links those.
+function(hc_parts name)
     cmake_parse_arguments(ARG "" "" "DEPS" ${ARGN})
-    file(GLOB sources CONFIGURE_DEPENDS *.cpp)
-    if(sources)
-        add_library(${name} OBJECT ${sources})
-        target_link_libraries(${name} PUBLIC hc_flags ${ARG_DEPS})
-        hc_build_quickly(${name})
-        target_sources(${whole} PRIVATE $<TARGET_OBJECTS:${name}>)
-    endif()
+    add_library(${name} STATIC)
+    set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
+    target_link_libraries(${name} PUBLIC hc_flags ${ARG_DEPS})
+    file(GLOB_RECURSE folders CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} *.cpp)
+    list(TRANSFORM folders REPLACE "/[^/]*$" "")
+    list(REMOVE_DUPLICATES folders)
+    foreach(folder IN LISTS folders)
+        string(REPLACE / _ part ${name}_${folder})
+        file(GLOB sources CONFIGURE_DEPENDS ${folder}/*.cpp)
+        add_library(${part} OBJECT ${sources})
+        target_link_libraries(${part} PUBLIC hc_flags ${ARG_DEPS})
+        hc_build_quickly(${part})
+        target_sources(${name} PRIVATE $<TARGET_OBJECTS:${part}>)
+    endforeach()
 endfunction()
 
 # hc_program(name SOURCES file... [DEPS target...]): a program in build/bin.
@@ -113,25 +121,22 @@ function(hc_program name)
     hc_build_quickly(${name})
 endfunction()
 
-# hc_tests(name [DATA] [DEPS target...]): all tests of this folder as one program that ctest runs. With DATA they
-# have the game's tables, from the package beside them; a build that makes none needs HC_DATA in the environment.
+# hc_tests(name [PACKAGE] [TABLES] [DEPS target...]): all tests of this folder as one program in build/tests, which ctest
+# runs. With PACKAGE the game's package is made before; with TABLES its tables are also loaded before the first test.
 function(hc_tests name)
-    cmake_parse_arguments(ARG "DATA" "" "DEPS" ${ARGN})
+    cmake_parse_arguments(ARG "PACKAGE;TABLES" "" "DEPS" ${ARGN})
     file(GLOB sources CONFIGURE_DEPENDS *.cpp)
-    if(NOT sources)
-        return()
+    if(ARG_TABLES)
+        list(APPEND sources ${PROJECT_SOURCE_DIR}/tests/GameTables.cpp)
     endif()
     add_executable(${name} ${sources})
     target_link_libraries(${name} PRIVATE hc_flags ${ARG_DEPS} GTest::gtest GTest::gtest_main)
+    set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/tests)
     hc_build_quickly(${name})
     add_test(NAME ${name} COMMAND ${name} --gtest_brief=1)
     set_tests_properties(${name} PROPERTIES COST 50)  # before the many short playtests, which fill the gaps
-    if(ARG_DATA)
-        target_sources(${name} PRIVATE ${PROJECT_SOURCE_DIR}/tests/GameTables.cpp)
-        set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/tests)
-        if(TARGET package)
-            add_dependencies(${name} package)
-        endif()
+    if(ARG_PACKAGE OR ARG_TABLES)
+        add_dependencies(${name} package sounds)
     endif()
 endfunction()
 

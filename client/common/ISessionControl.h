@@ -18,4 +18,9 @@ public:
     virtual GameMatch* currentMatch() const = 0;
 };
 
+// From wherever the player is; nothing where there is no session to give up.
+inline void ReturnToLogin() {
+    if (ISessionControl* const session = ISessionControl::Current()) session->ReturnToLogin();
+}
+
 }  // namespace hc

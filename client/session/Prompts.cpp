@@ -22,9 +22,7 @@ ClickHandler Clicked(std::function<void()> action) {
 }
 
 ClickHandler ToLogin() {
-    return [](SceneObject&) {
-        if (ISessionControl* const session = ISessionControl::Current()) session->ReturnToLogin();
-    };
+    return [](SceneObject&) { ReturnToLogin(); };
 }
 
 SceneObject* ShowOverAll(std::string_view message, ClickHandler onOKClick, ClickHandler onCancelClick,

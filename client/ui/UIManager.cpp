@@ -243,7 +243,7 @@ void UIManager::JumpToUI(std::string_view sceneName) {
         (known ? *known : screen->AddComponent<SceneLoading>()).nextScene = sceneName;
     } catch (const std::exception& exception) {
         Debug::LogException(exception);
-        if (ISessionControl* const session = ISessionControl::Current()) session->ReturnToLogin();
+        ReturnToLogin();
     }
 }
 

@@ -80,7 +80,6 @@ public:
     // A quick message of the player with that index.
     void OnBroadcast(uint32_t msg_id, uint32_t char_id);
     void PlayMsgSound(const MatchMsg& msg);
-    // What the camera sees shrinks and flies away.
     // A show's last picture covers the cut to the next phase, and flies away. Who leaves a phase keeps it, since by the
     // next one everybody stands elsewhere; otherwise it is taken now.
     void KeepScreenShot(Camera* camera);
@@ -186,6 +185,7 @@ private:
     void CreateReboundMarker();
     void UpdateReboundMarker();
     void ReleaseMarkers();
+    void DropKeptScreenShot();
 
     std::vector<std::unique_ptr<IMatchStateView>> matchStateView;
     std::vector<RoutineHandle> m_routines;
@@ -194,7 +194,7 @@ private:
     Ref<SceneObject> m_goExchangeBall;
     Ref<SceneObject> mGoIndicator;  // the three-point line, lit while the ball must be taken behind it
     Ref<SceneObject> m_goRebPlacementTip;
-    void DropKeptScreenShot();
+    // A show's last picture, kept or flying.
     Ref<SceneObject> screenNode;
     bool m_outscored = false;                                                           // the local team has led
     std::map<std::pair<const Player*, StatisticsType>, uint32_t> completedAchievement;  // the level shown last

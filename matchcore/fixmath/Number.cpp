@@ -51,8 +51,10 @@ bool Number::TryParse(std::string_view text, Number& result) {
     int32_t fraction = 0;
     if (tokens.size() == 2) {
         if (tokens[1].empty()) Debug::LogError("[Length == 2]TryParseError,token[1] IsNullOrEmpty");
+        constexpr size_t kDigitsThatCount = 10;
         std::string units(tokens[1]);
-        units.resize(10, '0');
+        if (units.find_first_not_of("0123456789", kDigitsThatCount) != std::string::npos) hc::ThrowNotANumber(units);
+        units.resize(kDigitsThatCount, '0');
         fraction = ParseFracPart(hc::ParseStrict<int64_t>(units));
     }
     const Number size = Raw(FromInt(*integer).raw | fraction);

@@ -31,7 +31,6 @@ public:
     void SetBool(const std::string& name, bool value) { SetFloat(name, value); }
     // Stays set until a way asks for it.
     void SetTrigger(const std::string& name) { SetFloat(name, 1); }
-    void ResetTrigger(const std::string& name) { SetFloat(name, 0); }
 
     // --- where it is
     std::string_view stateName() const;

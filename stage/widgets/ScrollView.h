@@ -39,7 +39,6 @@ public:
     // Moves softly until the panel stands there; a touch ends it.
     void SpringTo(Vector2 panelPosition);
     void DisableSpring() { m_springTarget.reset(); }
-    bool isSpringing() const { return m_springTarget.has_value(); }
 
     // What it can scroll over, in the panel's space. Ask for it anew after the content has changed.
     const Rect& bounds();

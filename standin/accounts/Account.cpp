@@ -36,7 +36,6 @@ bool HasRunOut(const msg::GoodsProto& item) {
 
 }  // namespace
 
-// The client stops reading at the bought diamonds while it logs in, so they come last.
 const std::vector<Counter> Account::kCounters = {
     {&Info::gold, Type::GOLD, NOT_ENOUGH_MONEY, "gGoldGoodsID"},
     {&Info::diamond_free, Type::DIAMOND_FREE, NOT_ENOUGH_DIAMOND, "gDiamondGoodsID"},

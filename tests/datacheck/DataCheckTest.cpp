@@ -6,6 +6,7 @@
 
 #include "base/Files.h"
 #include "base/Text.h"
+#include "tests/base/TemporaryFolder.h"
 #include "tools/datacheck/checks/Checks.h"
 #include "tools/datacheck/checks/Content.h"
 
@@ -17,14 +18,10 @@ namespace fs = std::filesystem;
 // A copy of the content that a test may spoil.
 class DataCheckTest : public testing::Test {
 protected:
-    DataCheckTest() {
-        fs::remove_all(folder);  // of a run that was killed
-        fs::copy(GAME_DATA, folder);
-    }
-    ~DataCheckTest() override { fs::remove_all(folder); }
+    DataCheckTest() { fs::copy(GAME_DATA, folder.path()); }
 
     std::vector<std::string> Problems() const {
-        Content content(folder);
+        Content content(folder.path());
         content.Load();
         CheckEverything(content);
         std::vector<std::string> texts;
@@ -63,7 +60,7 @@ protected:
         return spoiltPlace;
     }
 
-    const fs::path folder = fs::path(testing::TempDir()) / "spoilt_data";
+    const TemporaryFolder folder;
 };
 
 bool Tells(const std::vector<std::string>& problems, const std::string& place, std::string_view words) {
@@ -125,7 +122,7 @@ TEST_F(DataCheckTest, TellsWhatIsWrongWithAWholeFile) {
     Spoil("Hedging.xml", "<Steal ", "<Stael ");
     WriteFile(folder / "LadderLevel.txt", "level\tname\r\n");
     fs::path flights;
-    for (const auto& file : fs::directory_iterator(folder)) {
+    for (const auto& file : fs::directory_iterator(folder.path())) {
         if (file.path().stem() == "shoot_7") flights = file.path();
     }
     WriteFile(flights, "<root/>");

@@ -131,6 +131,7 @@ TEST(Number, SaysWhatIsWrongWithAText) {
     }
     Number result;
     EXPECT_THROW(Number::TryParse("1.x", result), hc::FormatError);
+    EXPECT_THROW(Number::TryParse("0.1234567890x", result), hc::FormatError);
 }
 
 TEST(PrecNumber, CalculatesInItsFinerSteps) {

@@ -47,6 +47,7 @@ protected:
         if (line.starts_with("GET /odd ")) reply("HTTP/1.1 200 OK\r\nContent-Encoding: klingon\r\n\r\nnuqneH");
         if (line.starts_with("GET /half ")) reply("HTTP/1.1 200 OK\r\nContent-Length: 6\r\n\r\nhal");
         if (line.starts_with("GET /gone ")) reply("HTTP/1.1 404 Not Found\r\nContent-Length: 4\r\n\r\ngone");
+        if (line.starts_with("GET http://far.example/ ")) reply("HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\nafar");
         return !line.starts_with("GET ") || line.starts_with("GET /never ");
     }};
     HttpHelper http;
@@ -81,6 +82,21 @@ TEST_F(HttpTest, RedirectsAreFollowedButNotForEver) {
     EXPECT_EQ(Get("moved", true)->Content, "球场");
     EXPECT_NE(Get("round", true)->Error, "");
     EXPECT_LT(redirects, 20);
+}
+
+TEST_F(HttpTest, AProxyIsAskedForOtherMachinesOnly) {
+    // Our server is also the proxy, and sees who is asked for by the whole address.
+    const auto get = [&](const std::string& url) {
+        std::string body;
+        SystemNetwork().Get({.url = url, .onBody = [&](std::string_view bytes) { body += bytes; }});
+        return body;
+    };
+    setenv("http_proxy", Format("http://127.0.0.1:{0}", server.port()).c_str(), 1);
+    for (const char* here : {"127.0.0.1", "localhost"}) {
+        EXPECT_EQ(get(Format("http://{0}:{1}/text", here, server.port())), "球场") << here;
+    }
+    EXPECT_EQ(get("http://far.example/"), "afar");
+    unsetenv("http_proxy");
 }
 
 TEST_F(HttpTest, ASilentServerIsGivenUp) {

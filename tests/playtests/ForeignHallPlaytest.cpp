@@ -1,5 +1,5 @@
-// A server's hall comes as a package that the client has never seen. The one in foreignhall/ was written from what
-// scripts are promised alone, by somebody who didn't know ours, and reports each of its steps.
+// A server's hall comes as a package that the client has never seen. The one in foreignhall/ knows nothing of our scripts
+// and uses only what the client owes to any (client/script/README.md). It reports each of its steps.
 #include <gtest/gtest.h>
 
 #include <cstdlib>

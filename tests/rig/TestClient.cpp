@@ -76,17 +76,6 @@ PlaytestSettings& playtestSettings() {
     return settings;
 }
 
-TestClient::Folder::Folder() {
-    std::string name = std::filesystem::temp_directory_path() / "halfcourt-XXXXXX";
-    if (!mkdtemp(name.data())) throw Error("Can't make a folder for the test.");
-    path = name;
-}
-
-TestClient::Folder::~Folder() {
-    std::error_code ignored;
-    std::filesystem::remove_all(path, ignored);
-}
-
 // ---- its life
 
 TestClient::TestClient(TestSetup testSetup) : setup(std::move(testSetup)), m_log(playtestSettings().printsLog) {

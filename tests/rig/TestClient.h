@@ -23,6 +23,7 @@
 #include "client/app/Game.h"
 #include "stage/maths/Vector.h"
 #include "stage/touch/TouchInput.h"
+#include "tests/base/TemporaryFolder.h"
 #include "tests/rig/TestLog.h"
 #include "tests/rig/TestServers.h"
 
@@ -116,17 +117,12 @@ public:
     TestLog& log() { return m_log; }
 
     TestServers& servers() { return m_servers.value(); }
-    const std::filesystem::path& home() const { return m_home.path; }
+    const std::filesystem::path& home() const { return m_home.path(); }
 
     TestSetup setup;  // a change counts from the next start; the frame rate at once
 
 private:
     struct Eye;
-    struct Folder {
-        Folder();
-        ~Folder();
-        std::filesystem::path path;
-    };
 
     // Gives the seconds that have passed.
     double WaitForFrame();
@@ -138,7 +134,7 @@ private:
     TestLog m_log;
     std::optional<ManualClock> m_clock;
     Clock::Duration m_lastFrame = Clock::Now();  // in real time
-    Folder m_home;
+    TemporaryFolder m_home;
     std::optional<TestServers> m_servers;
     std::unique_ptr<Eye> m_eye;
     std::unique_ptr<Game> m_game;

@@ -16,14 +16,7 @@ MatchSetup OneOnOne() {
 }
 
 Peer::Peer(const core::MatchDetailData& data, std::string acc_id) : account(std::move(acc_id)) {
-    std::string name = (std::filesystem::temp_directory_path() / "session-XXXXXX").string();
-    folder = mkdtemp(name.data());
     CreateMatch(data);
-}
-
-Peer::~Peer() {
-    std::error_code error;
-    std::filesystem::remove_all(folder, error);
 }
 
 void Peer::CreateMatch(const core::MatchDetailData& data) {
@@ -65,7 +58,7 @@ void Peer::SendTurnCheckData(const msg::CheckFrame& frame) {
 }
 
 void Peer::SaveTrace(const msg::MatchTraceData& trace, std::string_view roomID) {
-    SaveTraceDataToFile(trace, roomID, account, folder);
+    SaveTraceDataToFile(trace, roomID, account, folder.path());
 }
 
 }  // namespace hc

@@ -2,7 +2,6 @@
 // own traces. Whoever stands in for the servers hears of its digests.
 #pragma once
 
-#include <filesystem>
 #include <functional>
 #include <memory>
 
@@ -10,6 +9,7 @@
 #include "client/session/match/TurnController.h"
 #include "headless/HeadlessMatch.h"
 #include "matchcore/engine/GameMatch.h"
+#include "tests/base/TemporaryFolder.h"
 
 namespace hc {
 
@@ -19,7 +19,6 @@ MatchSetup OneOnOne();
 class Peer : private ISyncReports {
 public:
     Peer(const core::MatchDetailData& data, std::string acc_id);
-    ~Peer() override;
 
     void CreateMatch(const core::MatchDetailData& data);
     // Turns from `first` on, with an input for each of two accounts.
@@ -36,7 +35,7 @@ public:
     TurnController controller;
     std::function<void(uint32_t turn, uint16_t digest)> onCheckSum;
     std::vector<uint32_t> checkFrames;  // sent whole
-    std::filesystem::path folder;       // removed with the peer
+    TemporaryFolder folder;
 
 private:
     void SendTurnCheckSum(uint32_t turnID, uint16_t digest) override;

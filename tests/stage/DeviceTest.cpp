@@ -1,7 +1,6 @@
 // The device, its bridge to a phone's services, and the windows for developers.
 #include <imgui.h>
 
-#include <filesystem>
 #include <thread>
 
 #include "StageTest.h"
@@ -11,6 +10,7 @@
 #include "stage/draw/DrawList.h"
 #include "stage/objects/Describe.h"
 #include "stage/tools/DeveloperWindow.h"
+#include "tests/base/TemporaryFolder.h"
 
 namespace hc {
 namespace {
@@ -74,20 +74,18 @@ TEST_F(DeviceTest, APhoneAnswersAsItsScriptSays) {
 }
 
 TEST_F(DeviceTest, ADeviceKeepsItsIdAndOpensOnlyTheWeb) {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "hc-device-test";
-    std::filesystem::remove_all(folder);
+    const TemporaryFolder folder;
     Device device;
-    device.set_folder(folder);
+    device.set_folder(folder.path());
     const std::string id = device.id();
     EXPECT_EQ(id.size(), 32u);
     Device later;
-    later.set_folder(folder);
+    later.set_folder(folder.path());
     EXPECT_EQ(later.id(), id);
-    std::filesystem::remove_all(folder);
+    const TemporaryFolder another;
     Device other;
-    other.set_folder(folder);
+    other.set_folder(another.path());
     EXPECT_NE(other.id(), id);
-    std::filesystem::remove_all(folder);
 
     for (const char* address : {"", "file:///etc/passwd", "--help", "javascript:alert(1)", "httpx://a"})
         EXPECT_FALSE(device.OpenAddress(address)) << address;

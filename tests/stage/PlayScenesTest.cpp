@@ -8,6 +8,7 @@
 #include "stage/play/Preferences.h"
 #include "stage/play/Scenes.h"
 #include "stage/render/Assets.h"
+#include "tests/base/TemporaryFolder.h"
 #include "tests/rig/GreyScreen.h"
 
 namespace hc {
@@ -111,8 +112,8 @@ TEST_F(PlayScenesTest, PicturesThatAreReadAheadArriveAndABrokenOneIsTold) {
 }
 
 TEST(Preferences, SurviveTheProgram) {
-    const std::filesystem::path file = std::filesystem::path(testing::TempDir()) / "preferences_test";
-    std::filesystem::remove(file);
+    const TemporaryFolder folder;
+    const std::filesystem::path file = folder / "preferences";
     Preferences& preferences = Preferences::Instance();
     preferences.Open(file);
     EXPECT_EQ(preferences.GetInt("JoyMove", 3), 3);
@@ -132,7 +133,6 @@ TEST(Preferences, SurviveTheProgram) {
     EXPECT_EQ(next.GetInt("a\tkey\\n", 7), 7);
     EXPECT_FALSE(next.Has("gone"));
     Preferences::Destroy();
-    std::filesystem::remove(file);
 }
 
 }  // namespace

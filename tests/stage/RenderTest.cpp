@@ -11,6 +11,7 @@
 #include "stage/render/Light.h"
 #include "stage/render/MeshRenderer.h"
 #include "stage/render/Quality.h"
+#include "tests/base/TemporaryFolder.h"
 
 namespace hc {
 namespace {
@@ -163,7 +164,7 @@ TEST_F(RenderTest, TemplatesNameAssets) {
 }
 
 TEST_F(RenderTest, AssetsComeFromFiles) {
-    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "render_test_assets";
+    const TemporaryFolder folder;
     WriteFile(folder / "Court/Flag.obj",
               "# a flag\nv 0 0 0\nv 2 0 0\nv 2 1 0\nv 0 1 0\nvt 0 0\nvn 0 0 1\n"
               "f 1/1/1 2/1/1 3//1 -1\n");
@@ -174,7 +175,7 @@ TEST_F(RenderTest, AssetsComeFromFiles) {
         folder / "Court/Flag.material",
         R"(<material shader="Lit/Texture" renderQueue="2001" _MainTex="court/cloth" _Color="#FF0000" _Wind="1 0 0.5 2"/>)");
     Assets& assets = Assets::Instance();
-    assets.AddFolder(folder);
+    assets.AddFolder(folder.path());
 
     const std::shared_ptr<const Mesh> flag = assets.mesh("COURT/flag");
     EXPECT_EQ(flag->indices, (std::vector<uint32_t>{0, 1, 2, 0, 2, 3}));
@@ -190,7 +191,6 @@ TEST_F(RenderTest, AssetsComeFromFiles) {
     EXPECT_EQ(cloth->value(Name("_Wind")), (Vector4{1, 0, 0.5f, 2}));
     EXPECT_EQ(cloth->texture(Name("_MainTex")), assets.texture("Court/Cloth"));
     EXPECT_EQ(assets.texture("Court/Cloth")->pixels(), picture.pixels);
-    std::filesystem::remove_all(folder);
 }
 
 TEST(PictureTest, OneThatIsCutShortOrIsNoneIsRefused) {

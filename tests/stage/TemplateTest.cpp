@@ -7,6 +7,7 @@
 #include "stage/objects/Describe.h"
 #include "stage/objects/Instantiate.h"
 #include "stage/objects/Templates.h"
+#include "tests/base/TemporaryFolder.h"
 
 namespace hc {
 namespace {
@@ -114,19 +115,17 @@ TEST_F(TemplateTest, AnErrorCostsNoMoreThanItsElement) {
 
 TEST_F(TemplateTest, AChangedFileIsSeenAtOnce) {
     namespace fs = std::filesystem;
-    const fs::path folder = fs::path(testing::TempDir()) / "halfcourt-templates";
-    fs::remove_all(folder);
+    const TemporaryFolder folder;
     const auto write = [&](const char* name, const char* text, int age) {
         WriteFile(folder / name, text);
         fs::last_write_time(folder / name, fs::file_time_type::clock::now() - std::chrono::hours(age));
     };
     write("Outer.xml", R"(<object name="Outer"><object name="In" template="Sub/Inner"/></object>)", 3);
     write("Sub/Inner.xml", R"(<object name="Inner"><object name="Old"/></object>)", 2);
-    templates.AddFolder(folder);
+    templates.AddFolder(folder.path());
     EXPECT_TRUE(Instantiate("outer")->Find("In/Old"));
     write("Sub/Inner.xml", R"(<object name="Inner"><object name="New"/></object>)", 1);
     EXPECT_TRUE(Instantiate("outer")->Find("In/New"));
-    fs::remove_all(folder);
 }
 
 }  // namespace

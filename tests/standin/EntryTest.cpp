@@ -4,10 +4,10 @@
 #include <thread>
 
 #include "base/Files.h"
-#include "base/Format.h"
 #include "base/ParseNumber.h"
 #include "schema/Bodies.h"
 #include "standin/platform/Platform.h"
+#include "tests/base/TemporaryFolder.h"
 #include "tests/standin/StandInTest.h"
 
 namespace hc {
@@ -36,8 +36,8 @@ TEST_F(EntryTest, ACredentialIsRegisteredOnceAndThenChecked) {
 }
 
 TEST_F(EntryTest, AccountsOutliveTheServersButSessionsDontAndNoCredentialIsKept) {
-    const std::filesystem::path home = std::filesystem::path(testing::TempDir()) / Format("standin-{0}", getpid());
-    servers.options.home = home;
+    const TemporaryFolder home;
+    servers.options.home = home.path();
     servers.Restart();
     BarePlayer& ann = Player("ann");
     servers.Change([](standin::Account& account) { account.Give(kGold, 7); });
@@ -48,11 +48,10 @@ TEST_F(EntryTest, AccountsOutliveTheServersButSessionsDontAndNoCredentialIsKept)
     ann.LogIn();
     EXPECT_EQ(ann.entry.info->gold, gold + 7);
     EXPECT_EQ(ann.session.zone_role_list.at(0).name, ann.entry.info->name);
-    for (const auto& file : std::filesystem::directory_iterator(home)) {
+    for (const auto& file : std::filesystem::directory_iterator(home.path())) {
         EXPECT_EQ(ReadFile(file.path())->find(ann.credential), std::string::npos) << file;
     }
     servers.Stop();
-    std::filesystem::remove_all(home);
 }
 
 TEST_F(EntryTest, ASessionServesOnlyItsOwnAccountInAnAreaThatExists) {

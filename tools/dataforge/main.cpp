@@ -8,17 +8,13 @@
 #include "base/ParseNumber.h"
 #include "tools/dataforge/ClipFiles.h"
 #include "tools/dataforge/ClipSheet.h"
-#ifdef HAS_FIGURES
 #include "tools/dataforge/atlases/AtlasPacker.h"
 #include "tools/dataforge/bundles/BundleForge.h"
 #include "tools/dataforge/figures/FigureForge.h"
+#include "tools/dataforge/flights/FlightForge.h"
 #include "tools/dataforge/movie/MovieForge.h"
 #include "tools/dataforge/people/PeopleForge.h"
 #include "tools/dataforge/props/PropForge.h"
-#endif
-#ifdef HAS_FLIGHTS
-#include "tools/dataforge/flights/FlightForge.h"
-#endif
 
 namespace {
 
@@ -72,7 +68,6 @@ void MakeClips(const fs::path& package) {
     WriteClipFiles(ReadClips(), package);
 }
 
-#ifdef HAS_FIGURES
 void MakeFigures(const fs::path& package) {
     WriteFigures(package / "art");
 }
@@ -121,21 +116,15 @@ Bundles AllBundlesOf(const fs::path& package) {
     all.merge(MakeAssetBundles(package));
     return all;
 }
-#endif
 
 struct Maker {
     std::string_view kind;
     void (*make)(const fs::path& package);
 };
 constexpr Maker MAKERS[] = {
-    {"tables", MakeTables},    {"scripts", MakeScripts}, {"clips", MakeClips},
-#ifdef HAS_FLIGHTS
-    {"flights", WriteFlights},
-#endif
-#ifdef HAS_FIGURES
-    {"figures", MakeFigures},  {"people", MakePeople},   {"props", MakeProps},       {"moves", MakeMoves},
-    {"atlases", MakeAtlases},  {"movie", MakeMovie},     {"packages", MakePackages}, {"bundles", MakeBundles},
-#endif
+    {"tables", MakeTables},   {"scripts", MakeScripts}, {"clips", MakeClips},       {"flights", WriteFlights},
+    {"figures", MakeFigures}, {"people", MakePeople},   {"props", MakeProps},       {"moves", MakeMoves},
+    {"atlases", MakeAtlases}, {"movie", MakeMovie},     {"packages", MakePackages}, {"bundles", MakeBundles},
 };
 
 fs::path OwnPackage() {
@@ -203,13 +192,11 @@ int Run(CommandLine& line) {
         DrawSheet(words[1], {words.begin() + 2, words.end()});
     } else if (command == "list") {
         ListClips();
-#ifdef HAS_FIGURES
     } else if (command == "update" && words.size() == 5) {
         const auto version = ParseStrict<int32_t>(words[3]);
         PublishUpdate(MakeUpdateArchive(AllBundlesOf(words[1]), AllBundlesOf(words[2])), version, words[4]);
     } else if (command == "encrypt" && words.size() == 2) {
         WriteBundles(MakeEncryptedPackages(OwnPackage()), words[1]);
-#endif
     } else if (!MakePackage(command)) {
         throw ArgumentError(Format("'{0}' is not understood.", command));
     }

@@ -64,7 +64,6 @@ public:
     // before, or the player leaves.
     static void AskToLeave(std::function<void()> leave);
 
-    QuickMessages& quickMessages() const { return *m_quickMessages; }
     SceneObject* count24UI() const;
     Ref<SceneObject> mCenterAnchor;
     Ref<SceneObject> voiceBar;  // from the template, if it has one: is told FreshPassTime(seconds)

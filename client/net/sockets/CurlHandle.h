@@ -3,7 +3,9 @@
 
 #include <curl/curl.h>
 
+#include <cstdlib>
 #include <memory>
+#include <string>
 
 #include "base/Errors.h"
 
@@ -14,6 +16,7 @@ public:
     CurlHandle() : m_handle(Create(), curl_easy_cleanup) {
         Set(CURLOPT_ERRORBUFFER, m_error);
         Set(CURLOPT_NOSIGNAL, 1L);  // signals would hit other threads
+        Set(CURLOPT_NOPROXY, HostsWithoutProxy().c_str());
     }
     CurlHandle(const CurlHandle&) = delete;
     CurlHandle& operator=(const CurlHandle&) = delete;
@@ -34,6 +37,14 @@ private:
     static CURL* Create() {
         static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);  // once, whoever comes first
         return ready == CURLE_OK ? curl_easy_init() : nullptr;
+    }
+
+    // Those that the user names, and this machine: a proxy would look for our own servers on its side.
+    static std::string HostsWithoutProxy() {
+        const char* named = std::getenv("no_proxy");
+        if (!named) named = std::getenv("NO_PROXY");
+        const std::string others = named ? named : "";
+        return others == "*" ? others : others + ",localhost,127.0.0.0/8,::1";
     }
 
     char m_error[CURL_ERROR_SIZE] = "";

@@ -25,10 +25,6 @@ bool HasSucceeded(const Table& news) {
     return TextOf(news, "result") == "1";
 }
 
-void ReturnToLogin() {
-    if (ISessionControl* const session = ISessionControl::Current()) session->ReturnToLogin();
-}
-
 void onGotChannelId(const Table& news) {
     SDKConfig& config = SDKConfig::Instance();
     config.serviceID = TextOf(news, "serviceID");

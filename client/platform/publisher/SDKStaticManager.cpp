@@ -79,7 +79,7 @@ std::string SDKStaticManager::GetAppId() {
 
 void SDKStaticManager::LoginOut() {
     PlatformSDK::Instance().Logout();
-    if (ISessionControl* const session = ISessionControl::Current()) session->ReturnToLogin();
+    ReturnToLogin();
 }
 
 bool SDKStaticManager::Pay(uint32_t payid, std::function<void(Text)> call) {

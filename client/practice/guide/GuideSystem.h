@@ -35,7 +35,7 @@ public:
     void OnLevelWasLoaded(int level);
     // Drops what runs, without a word to the platform.
     void ModuleClear();
-    // Nothing is left for the next account.
+    // Drops also what this account has asked for and achieved.
     void OnLeavingGame();
     // The program quits.
     void CloseHandle();

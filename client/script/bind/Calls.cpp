@@ -105,7 +105,7 @@ void* ReadParameter(Stack lua, int index, const Parameter& parameter, ValueRoom&
     return ReadArgument(lua, index, type, room, &temporaries);
 }
 
-// The first one stands at that index.
+// Its first argument stands at that index of the stack, and its results come on top. Returns how many.
 int Invoke(Stack lua, int first, const FunctionInfo& function, const Self& self) {
     const std::vector<Parameter>& parameters = function.parameters;
     if (parameters.size() > kMostParameters) throw ArgumentError("it has too many parameters for a script");

@@ -23,6 +23,10 @@ Rect Grown(const Rect& rect, float by) {
     return {rect.left - by, rect.bottom - by, rect.right + by, rect.top + by};
 }
 
+bool IsFree(const Rect& place, const std::vector<Rect>& taken) {
+    return std::ranges::none_of(taken, [&place](const Rect& other) { return other.Overlaps(place); });
+}
+
 // The nearest free place for a badge, if there is one within reach.
 std::optional<Vector2> FindRoom(const Rect& badge, Vector2 now, const std::vector<Rect>& taken) {
     std::vector<Vector2> shifts = {{}};
@@ -35,8 +39,7 @@ std::optional<Vector2> FindRoom(const Rect& badge, Vector2 now, const std::vecto
     // It rather stays where it is than hops from side to side.
     const auto cost = [now](Vector2 shift) { return Length(shift) + Distance(shift, now) / 2; };
     for (const Vector2 shift : shifts) {
-        const Rect place = Grown(badge.Moved(shift), -0.1f);
-        const bool isFree = std::ranges::none_of(taken, [&](const Rect& other) { return other.Overlaps(place); });
+        const bool isFree = IsFree(Grown(badge.Moved(shift), -0.1f), taken);
         if (isFree && Length(shift) <= kReach && (!best || cost(shift) < cost(*best))) best = shift;
     }
     return best;
@@ -90,10 +93,6 @@ void NamePlate::OnUpdate(const StageTime& time) {
 // --- all of them
 
 namespace {
-
-bool IsFree(const Rect& place, const std::vector<Rect>& taken) {
-    return std::ranges::none_of(taken, [&place](const Rect& other) { return other.Overlaps(place); });
-}
 
 // As large as there is room for, beside those that came before.
 void Settle(NamePlate& plate, int depth, const Camera& camera, std::vector<Rect>& taken) {

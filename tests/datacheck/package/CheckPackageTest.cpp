@@ -11,6 +11,8 @@
 namespace hc::datacheck {
 namespace {
 
+const std::string kDot = Picture{1, 1, {0, 0, 0, 0}}.ToPng();
+
 std::string ProblemsOf(const std::filesystem::path& folder) {
     Report report;
     CheckPackage(folder, report);
@@ -20,7 +22,7 @@ std::string ProblemsOf(const std::filesystem::path& folder) {
 }
 
 std::string ProblemsOf(std::map<std::string, std::string> files) {
-    files.insert({{"art/Atlas/icon/role.png", Picture{1, 1, {0, 0, 0, 0}}.ToPng()},
+    files.insert({{"art/Atlas/icon/role.png", kDot},
                   {"art/Atlas/icon/role.atlas", "ace\t0 0 1 1\n"},
                   {"conststring_en.txt", "name\tinfo\r\nSAY_YES\tYes\r\n"},
                   {"conststring_cn.txt", "name\tinfo\r\nSAY_YES\t是\r\n"}});
@@ -44,7 +46,7 @@ TEST(CheckPackage, TellsTheCellThatNamesWhatIsMissing) {
         {"UIBgm.txt", "path\r\nthere\r\nsilence\r\n"},
         {"Audio/there.wav", ""},
         {"Common.txt", "description\tvalue\r\nsceneLoadingBg\tday:3&night:2\r\n"},
-        {"art/Texture/bg/day.png", ""},
+        {"art/Texture/bg/day.png", kDot},
     };
     EXPECT_EQ(ProblemsOf(files),
               R"(conststring_en.txt, line 3, column name: There is no text "SAY_NO" in conststring_cn.txt.
@@ -103,9 +105,11 @@ TEST(CheckPackage, TellsTheLineOfATemplateAndNotThoseThatUseIt) {
             <object name="C" template="Kit/Gone"/>
             <object name="D" active="false"><TextKey key="MAYBE"/></object>
         </object>)"},
+        {"art/Cut.png", kDot.substr(0, kDot.size() - 20)},
         {"art/Wood.material", R"(<material _MainTex="Oak"/>)"},
     };
-    EXPECT_EQ(ProblemsOf(files), R"(art/Kit/Part.xml, line 3: Part/Back: There is no texture "Texture/fog".
+    EXPECT_EQ(ProblemsOf(files), R"(art/Cut.png: Cut.png can't be loaded: The picture is broken: read beyond end of data
+art/Kit/Part.xml, line 3: Part/Back: There is no texture "Texture/fog".
 art/Door.xml: There is no template Kit/Gone.
 art/Door.xml, line 4: Door: C is left out.
 art/Door.xml, line 2: There is no sound "Audio/UI/Creak".

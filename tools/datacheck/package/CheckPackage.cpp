@@ -200,7 +200,8 @@ private:
 };
 
 void CheckArt(Package& package, const PackagedFile& file) {
-    if (file.kind == AssetKind::Material || file.kind == AssetKind::AnimatorPlan) package.Load(file);
+    constexpr AssetKind kWhole[] = {AssetKind::Texture, AssetKind::Material, AssetKind::AnimatorPlan};
+    if (std::ranges::count(kWhole, file.kind) > 0) package.Load(file);
     if (file.kind != AssetKind::Template) return;
     if (const SceneObject* const original = package.Load(file).As<SceneObject>())
         TemplateCheck(package, file).Walk(*original);

@@ -8,7 +8,7 @@
 #include "client/app/DescribeClient.h"
 #include "client/common/TagDef.h"
 #include "client/resources/PackagedResources.h"
-#include "stage/objects/World.h"
+#include "stage/draw/Picture.h"
 #include "stage/text/Font.h"
 #include "stage/widgets/Atlas.h"
 
@@ -50,6 +50,7 @@ Package::Package(const std::filesystem::path& folder, Report& problems)
     DescribeClient();
     Fonts::Instance().AddFolder(ProgramFolder() / "../fonts");
     PackagedResources::Instance().Open(folder);
+    World::Instance().screen = this;
     ReadTexts();
 }
 
@@ -94,6 +95,10 @@ void Package::LogError(std::string_view message) {
     } else {
         report.Add({m_loading ? SourceName(*m_loading) : "art", 0, {}}, "{0}", message);
     }
+}
+
+Picture Package::Read(const Texture*) {
+    return {};
 }
 
 void Package::Want(const Place& place, AssetKind kind, std::string_view path) {

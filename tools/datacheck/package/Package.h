@@ -10,6 +10,7 @@
 #include "base/Debug.h"
 #include "client/common/LanguageConfig.h"
 #include "client/resources/format/ResourceFile.h"
+#include "stage/objects/World.h"
 #include "tools/datacheck/checks/Report.h"
 
 namespace hc::datacheck {
@@ -24,7 +25,7 @@ struct SourceFile {
     std::string text;
 };
 
-class Package : private ILogger {
+class Package : private ILogger, private IScreen {
 public:
     Package(const std::filesystem::path& folder, Report& problems);
     ~Package() override;
@@ -51,6 +52,10 @@ private:
     void Log(std::string_view) override {}
     void LogWarning(std::string_view) override {}
     void LogError(std::string_view message) override;
+
+    // Nobody looks at it. But without a screen pictures wouldn't be decoded, and the broken ones pass.
+    void Show(const DrawList&) override {}
+    Picture Read(const Texture*) override;
 
     std::vector<PackagedFile> m_files;
     std::vector<std::pair<std::string, LanguageTexts>> m_languages;  // with the names of their files

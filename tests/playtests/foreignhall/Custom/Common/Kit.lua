@@ -52,7 +52,7 @@ function same(want, got)
     return got ~= nil and type(want) ~= "boolean" and tostring(want) == tostring(got)
 end
 
--- Runs one step and reports it. `says` is what the description of the client promises.
+-- Runs one step and reports it. `says` is what it relies on, in words.
 function expect(step, want, fn, says)
     local ok, got = pcall(fn)
     local text
@@ -74,7 +74,7 @@ function expect(step, want, fn, says)
     return ok, got
 end
 
--- A table of steps { name, want, function, what is promised }, under a common first name.
+-- A table of steps { name, want, function, what it relies on }, under a common first name.
 function run(first, steps)
     for _, s in ipairs(steps) do expect(first .. ": " .. s[1], s[2], s[3], s[4]) end
 end
