@@ -198,6 +198,16 @@ TEST_F(guides, TheCoachSpeaksOnceTheScreenHasComeToRest) {
     EXPECT_EQ(Ended(), Ids{14});
 }
 
+TEST_F(guides, AScriptMayEndThemAndTheNextOneBegins) {
+    guide().ReqBeginGuide(7, false);
+    AwaitStep(30);
+    RunScript("GuideSystem.Instance:Destroy()");
+    client.Run(0.1);
+    EXPECT_FALSE(guide().curModule() || client.IsShown("GuideMaskPanel"));
+    guide().ReqBeginGuide(5, false);
+    AwaitStep(20);
+}
+
 TEST_F(guides, AStepWhoseControlIsGoneCanStillBeFinished) {
     client.log().ExpectError("Highlight control not found: UIHall(Clone)/Gone");
     guide().ReqBeginGuide(9, false);

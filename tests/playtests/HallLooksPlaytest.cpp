@@ -1,8 +1,10 @@
 // Every screen and popup of the hall, in both languages and at three shapes of screen.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <regex>
 
+#include "client/common/Texts.h"
 #include "client/ui/UIManager.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/widgets/Button.h"
@@ -96,6 +98,11 @@ void SeeTheHall(Tour& tour) {
     SkipToWelcome(client);
     client.Type("Form/Name", "Gulls");
     tour.Look("UIWelcome");
+    client.Tap("Form/Suggest");
+    const std::string name = client.TextOf("Form/Name");
+    EXPECT_EQ(std::ranges::any_of(name, [](char letter) { return letter >= 'a' && letter <= 'z'; }),
+              client.setup.language == "en")
+        << name;
     client.Tap("Form/Start");
     tour.Look("UIHall");
     tour.Peek("Corner/Notices", "HallNotices", "Window/Close");
@@ -166,10 +173,18 @@ void SeeAGreatClub(Tour& tour) {
         account.info.name = "Harbour Wanderer";
         account.info.gold = account.info.diamond_free = 9'999'999;
         account.info.qualifying_newer_score = 600;
+        account.extra().chapters.clear();
+        for (uint32_t chapter = 1; chapter <= 3; ++chapter) {
+            msg::ChapterProto& won = account.extra().chapters.emplace_back(msg::ChapterProto{.id = chapter});
+            for (uint32_t section = 1; section <= 4; ++section) {
+                won.sections.push_back({.id = chapter * 100 + section, .is_complete = 1, .medal_rank = 3});
+            }
+        }
     });
     client.Restart();
     EnterHall(client);
     tour.Look("UIHall");
+    EXPECT_EQ(client.TextOf(In("UIHall", "Ways/Solo/Career/About")), CommonFunction::GetConstString("HALL_CAREER_WON"));
     tour.Visit("Ranked", "UIQualifyingNewer");
     client.Tap(In("UIQualifyingNewer", "Back"));
     tour.Visit("Squad", "UISquad");

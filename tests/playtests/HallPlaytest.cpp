@@ -198,6 +198,10 @@ TEST(hall, AQualityCostsWhatItsCardSays) {
     client.Picture("quality");
     EXPECT_EQ(std::to_string(gold - MainPlayer::Instance().Gold()), price);
     EXPECT_NE(strengths(), before);
+
+    client.Tap("Card/Quality/Raise");
+    client.RunUntilShown(In("TipWithTween"));
+    EXPECT_NE(client.TextOf(In("TipWithTween", "Info")).find("You still need "), std::string::npos);
 }
 
 TEST(hall, AnAdvertAndAPurchaseFillThePurse) {

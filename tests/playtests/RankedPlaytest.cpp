@@ -125,7 +125,8 @@ TEST(ranked, ANewSeasonThatIsHiddenOnItsWayUpComesBackWithItsOwnBadge) {
         info.qualifying_newer->season = 0;
         info.qualifying_newer->race_times = 12;
     });
-    client.RunUntil([&] { return client.log().Count("段位升星后，更新段位") == 1; }, 20, "the first of three promotions");
+    client.RunUntil([&] { return client.log().Count("段位升星后，更新段位") == 1; }, 20,
+                    "the first of three promotions");
     SceneObject& screen = client.RunUntilShown(In("UINewSeason"));
     for (const bool isShown : {false, true}) {
         screen.SetActive(isShown);

@@ -38,7 +38,7 @@ function Detail:Show(id, onClosed)
 end
 
 function Detail:Raise(step, price, request, answer)
-    local goods, missing = Club.Missing(price)
+    local goods, missing = Club.Missing(price or {})
     if goods then return Look.Tip(Text("ROLE_MISSING", Look.GoodsRow(goods).name, missing)) end
     self:Ask(request, {role_id = self.id}, answer, function()
         AudioManager.Instance:PlaySound(AudioManager.Instance:GetClip("UI/getStar"))

@@ -11,6 +11,13 @@ function Result:GiveUp()
     jumpToUI(self.leagueType)
 end
 
+-- The server only counts them: so the words say what there was to win, and not which of it he has missed.
+function Result:ShowStars(count)
+    Look.Stars(self, "Window/Stars", count)
+    local section = CurSectionID and GameSystem.Instance.CareerConfigData:GetSectionData(CurSectionID)
+    if count < 3 and section then self:SetText("Window/Goals", Text("RESULT_GOALS", table.concat(Club.GoalsOf(section), "  ·  "))) end
+end
+
 function Result:Show(answer)
     self.isWin, self.leagueType = answer.result == ErrorID.SUCCESS, answer.league_type
     self:SetText("Window/Title", Text(#answer.awards > 0 and "AWARD_TITLE" or "RESULT_NEXT_TIME"))
@@ -26,13 +33,6 @@ function Result:Show(answer)
         if Look.IsRole(award.id) then self.newRole = award.id end
     end
     Club.OfferGuide("UIMatchResult")
-end
-
--- The server only counts them: so the words say what there was to win, and not which of it he has missed.
-function Result:ShowStars(count)
-    Look.Stars(self, "Window/Stars", count)
-    local section = CurSectionID and GameSystem.Instance.CareerConfigData:GetSectionData(CurSectionID)
-    if count < 3 and section then self:SetText("Window/Goals", Text("RESULT_GOALS", table.concat(Club.GoalsOf(section), "  ·  "))) end
 end
 
 -- The guide that the platform is being asked for begins over this screen or not at all.
