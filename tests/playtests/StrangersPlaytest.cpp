@@ -28,6 +28,8 @@ using enum msg::MsgID;
 
 constexpr size_t kMegabyte = 1 << 20;
 constexpr int kLines = 40;
+constexpr int kManyLines = 160;    // far more than one address may have
+constexpr double kMostDelay = 25;  // in logins just before
 
 std::string Repeat(const std::string& text, size_t atLeast = kMegabyte) {
     std::string all;
@@ -95,12 +97,14 @@ protected:
     }
     // While that goes on.
     void ExpectNobodyIsKeptOut(const char* what, const std::function<void(std::stop_token)>& attack) {
+        double usual = 0;
+        for (int i = 0; i < 3; ++i) usual = std::max(usual, LogIn());
         std::jthread stranger(attack);
         for (int i = 0; i < 2; ++i) {
             std::this_thread::sleep_for(200ms);
-            const double delay = LogIn();
-            std::cout << what << ": " << std::lround(delay * 1000) << " ms, " << PeakMemory() - m_before << " MB\n";
-            EXPECT_LT(delay, 2) << what;
+            const double delay = LogIn() / usual;
+            std::cout << what << ": " << std::lround(delay) << " times as long, " << PeakMemory() - m_before << " MB\n";
+            EXPECT_LT(delay, kMostDelay) << what;
         }
         EXPECT_LT(PeakMemory() - m_before, 100) << what;
     }
@@ -154,11 +158,11 @@ TEST_F(strangers, KeepNobodyFromLoginAndPlatform) {
     const std::string logins =
         Repeat(Packet(VerifyCDKeyID, msg::VerifyCDKey{.open_id = "stranger", .access_token = "guess"}));
     ExpectNobodyIsKeptOut("logins on one line", flood(login(), logins, 1));
-    ExpectNobodyIsKeptOut("logins on many lines", flood(login(), logins, kLines));
+    ExpectNobodyIsKeptOut("logins on many lines", flood(login(), logins, kManyLines));
     const std::string greetings =
         Repeat(Packet(GatewayHandshakeReqID, msg::GatewayHandshakeReq{.acc_id = "1", .dest_srv_id = 1}) +
                Packet(EnterPlatID, msg::EnterPlat{.player_id = "1", .session = "guess"}));
-    ExpectNobodyIsKeptOut("entries", flood(platform(), greetings, kLines));
+    ExpectNobodyIsKeptOut("entries", flood(platform(), greetings, kManyLines));
     for (const uint16_t port : {login(), platform()}) {
         ExpectNobodyIsKeptOut("silence", flood(port, "", 100));
         ExpectNobodyIsKeptOut("rubbish", flood(port, Repeat("\1\2\3"), kLines));
