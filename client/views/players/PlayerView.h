@@ -103,7 +103,7 @@ private:
     void EvenOutDunk(float deltaTime);
     void UpdateMarkers();
     void GiveWayToStar();
-    bool StandsBeforeStar() const;
+    bool CrowdsStar() const;
     void UpdateTired();
     SceneObject* TakeMarker(const std::string& path, float height, float scale);
     void HideMarkers();
