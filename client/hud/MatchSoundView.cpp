@@ -7,6 +7,7 @@
 #include "client/ui/audio/AudioManager.h"
 #include "client/ui/audio/MatchSoundPlayer.h"
 #include "client/views/MatchView.h"
+#include "client/views/players/PlayerView.h"
 #include "matchcore/actions/Layup.h"
 #include "matchcore/config/BaseDataConfig.h"
 #include "matchcore/config/ConfigManager.h"
@@ -220,6 +221,8 @@ void MatchSoundView::OnEvent(AnimEvent animEvent, Player* sender, const AnimEven
         case AnimEvent::ePlayerGround:
             return Play(Sound::OnGround);
         case AnimEvent::eStep:
+            if (const PlayerView* const view = _matchView.GetPlayerView(sender->index); view && view->isGuarding())
+                return;
             return Play(Sound::FootStep);
         case AnimEvent::eRequireAlleyoop:
             return _PlayRequireAlleyOopSound(*sender);

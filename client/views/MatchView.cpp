@@ -584,7 +584,7 @@ void MatchView::EnterState(const MatchState& state) {
     }
     if (m_uiController) {
         m_uiController->set_isVeiled(
-            IsOneOf(state.m_eState, {MatchStateType::eGoalSpecial, MatchStateType::eOverTime}));
+            IsOneOf(state.m_eState, {MatchStateType::eGoal, MatchStateType::eGoalSpecial, MatchStateType::eOverTime}));
     }
 }
 

@@ -1,6 +1,7 @@
 // A match with all its views, watched frame by frame: what is shown is what the engine plays, and showing changes nothing.
 #include <gtest/gtest.h>
 
+#include <map>
 #include <set>
 
 #include "client/app/MatchPresenter.h"
@@ -76,6 +77,7 @@ public:
 
     Worst lag, tilt, outOfHand, leap, offRim, ballLag;
     int frames = 0, withoutMe = 0, withoutBall = 0, withoutBasket = 0, shots = 0, rimHits = 0;
+    int framesOfDefence = 0, turnsBack = 0;
     std::set<std::string> seen;
 
 private:
@@ -91,7 +93,19 @@ private:
                 player->m_StateMachine->IsRunning() || player->m_StateMachine->IsIn(PlayerStateType::eStand);
             const Vector3 spine = view.model->head()->transform.position() - view.model->pelvis()->transform.position();
             if (isOnHisFeet) tilt.Note(Angle(spine, Vector3::up), m_match, player);
+            LookAtDefender(*player, view.transform()->position());
         }
+    }
+
+    // The engine's turns back at his place ten times a second, when a computer leads him.
+    void LookAtDefender(const Player& player, const Vector3& place) {
+        Walk& walk = m_walks[&player];
+        const Vector3 step = place - std::exchange(walk.place, place);
+        if (player.m_StateMachine->IsIn(PlayerStateType::eDefense)) {
+            ++framesOfDefence;
+            turnsBack += Dot(step, walk.step) < 0;
+        }
+        if (step != Vector3::zero) walk.step = step;
     }
 
     void LookAtBall() {
@@ -169,6 +183,10 @@ private:
     int m_framesOfShow = 0;
     const Player* m_me = nullptr;
     bool m_hasHitRim = false;
+    struct Walk {
+        Vector3 place, step;
+    };
+    std::map<const Player*, Walk> m_walks;
 };
 
 TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
@@ -206,6 +224,9 @@ TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
             "{0} shots, {1} on the rim; of {2} frames {3} without me, {4} without the ball, {5} without the basket",
             spectator.shots, spectator.rimHits, spectator.frames, spectator.withoutMe, spectator.withoutBall,
             spectator.withoutBasket));
+        const double turns = spectator.turnsBack * client.setup.framesPerSecond / spectator.framesOfDefence;
+        client.Note(Format("a defender turns back {0:F1} times a second", turns));
+        EXPECT_LT(turns, 1.5);
         EXPECT_GT(spectator.rimHits, 0);
         EXPECT_EQ(spectator.withoutMe, 0);
         EXPECT_LT(spectator.withoutBall, spectator.frames / 10);

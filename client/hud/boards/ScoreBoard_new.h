@@ -1,4 +1,4 @@
-// One team's score on the HUD. The digits are a UScore, which rolls a new number in.
+// One team's score on the HUD. The digits are a UScore, on which a new number lands.
 #pragma once
 
 #include <string>

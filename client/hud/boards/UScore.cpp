@@ -9,9 +9,11 @@ namespace hc {
 
 void UScore::SetScore(int32_t score) {
     if (std::exchange(m_curScore, score) == score) return;
-    Tween& roll = *arrAni.at(0);
-    roll.PlayForward();
-    roll.ResetToBeginning();
+    for (const Ref<Tween>& tween : arrAni) {
+        tween->PlayForward();
+        tween->ResetToBeginning();
+    }
+    arrLab.at(0)->set_text("");
     Label& incoming = *arrLab.at(1);
     incoming.set_text(Format("{0:D2}", score));
     incoming.object().SetActive(true);

@@ -1,4 +1,4 @@
-// A score of two digits. A new one rolls in and pushes the old one out.
+// A score of two digits. A new one lands in place of the old one.
 #pragma once
 
 #include <vector>
@@ -13,11 +13,11 @@ class Tween;
 class UScore : public Component {
 public:
     void SetScore(int32_t score);
-    // The template calls it when the roll is over.
+    // The template calls it when the new one has landed.
     void OnFinish();
 
     std::vector<Ref<Label>> arrLab;  // the resting number, and the one that comes
-    std::vector<Ref<Tween>> arrAni;  // the first is the roll
+    std::vector<Ref<Tween>> arrAni;  // how it comes, and how it settles
 
 protected:
     void OnCreated() override { OnFinish(); }

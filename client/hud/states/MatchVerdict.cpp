@@ -14,6 +14,7 @@ void MatchVerdict::OnEnabled() {
     const bool hasWon = me && me->m_team == view->GetWinTeam();
     PartOf<Label>(object(), "Sprite/Words")
         .set_text(CommonFunction::GetConstString(hasWon ? "MATCH_WON" : "MATCH_OVER"));
+    PartOf(object(), "Confetti").SetActive(hasWon);
 }
 
 }  // namespace hc

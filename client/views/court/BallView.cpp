@@ -37,6 +37,11 @@ namespace {
 // It is shown a little larger than it is, to be seen on a phone.
 constexpr float kShownSize = 1.2f;
 
+// A free ball flashes in it. White would look like a texture that is missing, most of all where time stands still.
+constexpr Vector4 kSunYellow = {1, 0.83f, 0.18f, 1};
+
+const Name kColour{"_Color"};
+
 IM::Number ToEngineTime(float seconds) {
     return IM::Number::Raw(static_cast<int64_t>(seconds * IM::Number::FRACTION_RANGE));
 }
@@ -83,6 +88,7 @@ void BallView::CreateObject() {
     m_matOrig = m_renderer->material;
     auto spark = std::make_shared<Material>(*m_matOrig);
     spark->shader = "Unlit/Color";
+    spark->SetValue(kColour, kSunYellow);
     m_sparkEffect.emplace(std::move(spark), *this, 0.25f, -1);
 }
 
@@ -167,11 +173,11 @@ void BallView::OnUpdate(float deltaTime) {
     UpdateStateEffect();
 
     const BallState state = _ball.m_ballState();
-    m_sparkEffect->EnableFreqSpark(state == BallState::eLoseBall || state == BallState::eRebound ||
-                                   state == BallState::eNone);
+    const bool isFree = state == BallState::eLoseBall || state == BallState::eRebound || state == BallState::eNone;
+    const bool isCloseUp = _matchView.m_cam && _matchView.m_cam->star();
+    m_sparkEffect->EnableFreqSpark(isFree && !isCloseUp);
     m_sparkEffect->Update(deltaTime);
-    static const Name colour("_Color");
-    if (_ball.m_special) m_matOrig->SetValue(colour, {0, 1, 0, 1});
+    if (_ball.m_special) m_matOrig->SetValue(kColour, {0, 1, 0, 1});
 
     IM::Vector3 target;
     const bool isPassed = state == BallState::eUseBall_Pass || state == BallState::eUseBall_Alleyoop;

@@ -12,7 +12,8 @@
 namespace hc {
 
 FlyingScreenshot* FlyingScreenshot::Take(Camera& camera, SceneObject& screen) {
-    constexpr int kBehindTheHud = -30;
+    constexpr int kBehindTheHud = -30, kEdge = 60;
+    constexpr Colour32 kCream = {255, 244, 224, 255};
     std::shared_ptr<Texture> picture = ScreenShotUtil::Screenshot(camera);
     if (!picture) return nullptr;
 
@@ -28,6 +29,14 @@ FlyingScreenshot* FlyingScreenshot::Take(Camera& camera, SceneObject& screen) {
     auto& widget = node.AddComponent<TextureWidget>();
     widget.set_texture(shot.m_texture);
     widget.SetSize(static_cast<int>(size.x), static_cast<int>(size.y));
+
+    // Beyond the screen at first: it comes into view as the picture shrinks.
+    SceneObject& edge = SceneObject::Create("Edge", &node);
+    edge.layer = screen.layer;
+    auto& paper = edge.AddComponent<TextureWidget>();
+    paper.set_colour(kCream);
+    paper.set_depth(widget.depth() - 1);
+    paper.SetSize(widget.width() + 2 * kEdge, widget.height() + 2 * kEdge);
     return &shot;
 }
 

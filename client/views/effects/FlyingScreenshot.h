@@ -1,5 +1,5 @@
-// The cut from a show back to the match: the show's last picture covers the court, but not the HUD, shrinks, and spins
-// away. Its object ends with the spin.
+// The cut from a show back to the match: the show's last picture covers the court, but not the HUD, shrinks to a print
+// with a cream edge, and spins away. Its object ends with the spin.
 #pragma once
 
 #include <memory>

@@ -1,5 +1,7 @@
 #include "client/views/players/AnimationView.h"
 
+#include <cmath>
+
 #include "client/views/ViewSpace.h"
 #include "client/views/players/PlayerModel.h"
 #include "client/views/players/PlayerView.h"
@@ -15,6 +17,7 @@ namespace hc {
 AnimationView::AnimationView(AnimationManager& animMgr, PlayerView& playerView)
     : _animMgr(animMgr), _playerView(playerView), _animation(playerView.model->animation()) {
     CreateMixingClips();
+    CreateStance();
 }
 
 std::string AnimationView::name() const {
@@ -46,12 +49,43 @@ void AnimationView::CreateMixingClips() {
     }
 }
 
+void AnimationView::CreateStance() {
+    constexpr int kAboveAll = 2;
+    const ClipState* const stance = _animation->Find("defenseStand");
+    if (!stance) return;
+    m_stance = &_animation->AddClip(stance->clip, "defenseStand@still");
+    m_stance->layer = kAboveAll;
+    m_stance->weight = 0;
+}
+
+void AnimationView::ShowStance(bool isShown, float deltaTime) {
+    constexpr float kFade = 0.12f;
+    if (!m_stance || !_animation || (!isShown && m_stance->weight == 0)) return;
+    m_stance->weight = MoveTowards(m_stance->weight, isShown ? 1 : 0, deltaTime / kFade);
+    if (m_stance->weight == 0) {
+        _animation->Stop(m_stance->name);
+    } else if (!m_stance->isPlaying()) {
+        _animation->Play(m_stance->name);
+    }
+}
+
 void AnimationView::Resume() {
     const AnimationManager::PlayInfo* const playing = _animMgr.curPlayInfo();
     if (!playing) return;
     Play(playing->clipName);
     SetTime(playing->clipName, playing->realTime());
     SetSpeed(playing->clipName, playing->speed);
+    SwayInOwnTime(playing->clipName);
+}
+
+// Six who wait together must not sway as one. This clip moves neither the player nor the ball.
+void AnimationView::SwayInOwnTime(Name clip) {
+    static const Name kStand{"stand"};
+    ClipState* const stand = _animation && clip == kStand ? _animation->Find(clip.text()) : nullptr;
+    if (!stand) return;
+    const auto index = static_cast<float>(_playerView.player()->index);
+    stand->time = stand->clip->length * std::fmod(0.37f * index, 1.0f);
+    stand->speed = 0.55f + 0.05f * index;
 }
 
 void AnimationView::ForceSync() {
@@ -70,6 +104,7 @@ void AnimationView::Play(Name clip) {
 void AnimationView::CrossFade(Name lastClip, Name newClip, IM::Number length) {
     if (!_animation || _playerView.isPosing()) return;
     if (_animation->CrossFade(newClip.text(), ToFloat(length))) _animation->Find(newClip.text())->time = 0;
+    SwayInOwnTime(newClip);
 }
 
 void AnimationView::Stop() {

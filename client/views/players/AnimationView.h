@@ -8,6 +8,7 @@
 namespace hc {
 
 class ClipPlayer;
+class ClipState;
 class PlayerView;
 
 class AnimationView : public ViewBase, public Onlooker<IAnimationView> {
@@ -23,6 +24,8 @@ public:
     void Resume();
     // Shows the current clip at the engine's time, at once.
     void ForceSync();
+    // Told in each frame: whether he is seen in the defensive stance while the engine plays a slide.
+    void ShowStance(bool isShown, float deltaTime);
 
     void Play(Name clip) override;
     void CrossFade(Name lastClip, Name newClip, IM::Number length) override;
@@ -37,10 +40,13 @@ protected:
 
 private:
     void CreateMixingClips();
+    void CreateStance();
+    void SwayInOwnTime(Name clip);
 
     AnimationManager& _animMgr;
     PlayerView& _playerView;
     Ref<ClipPlayer> _animation;
+    ClipState* m_stance = nullptr;  // lies over the clips that the engine plays
 };
 
 }  // namespace hc

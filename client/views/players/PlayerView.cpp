@@ -102,7 +102,11 @@ Clips ShowClips(const MatchView& matchView) {
 }  // namespace
 
 PlayerView::PlayerView(Player& player, MatchView& matchView, std::shared_ptr<PlayerModel> playerModel)
-    : ViewBase(ViewType::Count), model(std::move(playerModel)), _player(player), _matchView(matchView) {
+    : ViewBase(ViewType::Count)
+    , model(std::move(playerModel))
+    , _player(player)
+    , _matchView(matchView)
+    , m_footing(player) {
     Debug::LogFormat("PlayerView.ctor, {0}", player);
     if (!player.match->tables->shapes.configs.Contains(static_cast<uint32_t>(player.m_shapeID))) {
         Debug::LogErrorFormat("No role shape data found for player: {0}", player.m_shapeID);
@@ -262,9 +266,20 @@ void PlayerView::Follow(float deltaTime) {
     root.set_local(ToStage(_player.rootLocalPos), ToStage(_player.rootLocalRotation), root.localScale());
 
     Transform& body = *transform();
-    body.set_position(MoveTowards(body.position(), ToStage(_player.position()), ToFloat(_player.velocity) * deltaTime));
+    body.set_position(m_footing.Follow(body.position(), deltaTime));
     const float degrees = ToFloat(_player.turningSpeed) * kRadToDeg * deltaTime;
     body.set_rotation(RotateTowards(body.rotation(), ToStage(_player.rotation()), degrees));
+    if (isGuarding()) WatchHisMan();
+    if (AnimationView* const clips = animView()) clips->ShowStance(isGuarding(), deltaTime);
+}
+
+// From where he is seen: the engine's player turns with each of his steps.
+void PlayerView::WatchHisMan() {
+    const Player* const man = _player.m_defenseTarget;
+    const PlayerView* const shown = man ? _matchView.GetPlayerView(man->index) : nullptr;
+    if (!shown || !shown->transform()) return;
+    const Vector3 way = GameUtils::HorizonalNormalized(shown->transform()->position(), transform()->position());
+    if (way != Vector3::zero) transform()->set_forward(way);
 }
 
 // The clip has one height; the engine says how high he must get.
@@ -342,7 +357,8 @@ void PlayerView::StopPose() {
 // ---- what the player tells
 
 void PlayerView::OnPositioned() {
-    if (Transform* const body = m_isPosing ? nullptr : transform()) body->set_position(ToStage(_player.position()));
+    Transform* const body = m_isPosing ? nullptr : transform();
+    if (body && !m_footing.Keeps(body->position())) body->set_position(ToStage(_player.position()));
 }
 
 void PlayerView::OnRotated() {

@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "client/views/ViewBase.h"
+#include "client/views/players/Footing.h"
 #include "matchcore/terms/MatchListeners.h"
 #include "matchcore/terms/PlayerListeners.h"
 #include "stage/maths/Colour.h"
@@ -64,6 +65,8 @@ public:
     void PlayPose(const UResultPose& pose);
     void StopPose();
     bool isPosing() const { return m_isPosing; }
+    // He stands, while the engine's player slides to and fro.
+    bool isGuarding() const { return m_footing.isGuarding(); }
 
     // ---- what the engine tells
     void OnPositioned() override;
@@ -99,11 +102,12 @@ private:
     void SetVisible(bool isVisible);
     void LoadClips();
     void Follow(float deltaTime);
+    void WatchHisMan();
     void ScaleReboundJump();
     void EvenOutDunk(float deltaTime);
     void UpdateMarkers();
     void GiveWayToStar();
-    bool StandsBeforeStar() const;
+    bool CrowdsStar() const;
     void UpdateTired();
     SceneObject* TakeMarker(const std::string& path, float height, float scale);
     void HideMarkers();
@@ -116,6 +120,7 @@ private:
 
     Player& _player;
     MatchView& _matchView;
+    Footing m_footing;
     std::unique_ptr<SkillEffectSystem> m_effects;
     std::unique_ptr<PlayerInfoVisualizer> _infoVisualizer;
 

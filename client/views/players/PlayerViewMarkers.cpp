@@ -78,11 +78,11 @@ void PlayerView::UpdateMarkers() {
 }
 
 // In a close-up no circle and no arc lies on the floor, and whom it is about shows his true colours. Who would hide a
-// scorer isn't seen until the cut.
+// scorer, or turns his back right behind him, isn't seen until the cut.
 void PlayerView::GiveWayToStar() {
     const Player* const star = _matchView.m_cam ? _matchView.m_cam->star() : nullptr;
     if (std::exchange(m_star, star) != star) GreyIfRival();
-    const bool wasAside = std::exchange(m_isAside, StandsBeforeStar() || (m_star && m_isAside));
+    const bool wasAside = std::exchange(m_isAside, CrowdsStar() || (m_star && m_isAside));
     if (m_isAside || wasAside) {
         model->Show(!m_isAside);
         if (_shadow) _shadow->SetActive(!m_isAside);
@@ -93,8 +93,8 @@ void PlayerView::GiveWayToStar() {
     }
 }
 
-bool PlayerView::StandsBeforeStar() const {
-    constexpr float kSpreadArms = 1.2f, kCloseToLens = 4.5f, kNearStar = 11;  // metres
+bool PlayerView::CrowdsStar() const {
+    constexpr float kSpreadArms = 1.2f, kCloseToLens = 4.5f, kBehind = 2, kNearStar = 11;  // metres
     const PlayerView* const star = m_star && m_star != &_player ? _matchView.GetPlayerView(m_star->index) : nullptr;
     const bool isCloseUp = _player.match->curState() == MatchStateType::eGoal && _matchView.m_cam &&
                            _matchView.m_cam->m_Zoom->m_bZoomState();
@@ -106,7 +106,7 @@ bool PlayerView::StandsBeforeStar() const {
     const float depth = Dot(toMe, ahead);
     const float beside = Length(toMe - ahead * depth), distance = Length(toStar);
     // From afar the whole court would see him go.
-    return distance < kNearStar && (depth < kCloseToLens || (depth < distance && beside < kSpreadArms));
+    return distance < kNearStar && (depth < kCloseToLens || (depth < distance + kBehind && beside < kSpreadArms));
 }
 
 void PlayerView::ShowBillboard(SceneObject* target) const {

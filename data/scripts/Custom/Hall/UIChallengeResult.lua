@@ -14,6 +14,8 @@ local simpleGames = {
     [MatchType.MT_REBOUND_STORM] = true, [MatchType.MT_BLOCK_STORM] = true, [MatchType.MT_MASSBALL] = true,
     [MatchType.MT_GRABZONE] = true, [MatchType.MT_GRABPOINT] = true,
 }
+-- So many noughts would drown the numbers that count.
+local FAINT = "#12384A50"
 local ours, theirs = {ground = "#CDE8DD", tile = Look.teal}, {ground = "#FBD9C6", tile = Look.coral}
 
 local function IsAway(answer)
@@ -53,7 +55,11 @@ end
 
 function Result:FillColumns(view, path, textOf)
     local shown = self.isSimple and {[#columns] = columns[1]} or columns
-    for place = 1, #columns do view:SetText(path .. place, shown[place] and textOf(shown[place]) or "") end
+    for place = 1, #columns do
+        local text = shown[place] and textOf(shown[place]) or ""
+        view:SetText(path .. place, text)
+        view:Part(path .. place, "Label").colour = text == "0" and FAINT or Look.ink
+    end
 end
 
 function Result:AddSide(name, look)

@@ -3,6 +3,15 @@ local Court = Screen()
 
 local FIRST_MATCH, SKILL_LESSON = 20001, 20002
 
+-- What each drill is about, as the match shows it: its stick, or a button. The rules have none, and so a book.
+local MATCH = "Atlas/Match/MatchUI"
+local signs = {
+    [10001] = {"pad_ink", MATCH, "Stick"}, [10002] = {"pad_teal", MATCH, "Pass"},
+    [10003] = {"pad_ink", "Atlas/icon/iconGoods", "book"}, [10004] = {"pad_coral", MATCH, "Shoot"},
+    [10008] = {"pad_teal", MATCH, "FreeDunk"}, [10009] = {"pad_coral", MATCH, "Block"},
+    [10010] = {"pad_coral", MATCH, "Rebound"}, [SKILL_LESSON] = {"pad_teal", MATCH, "FreeDunk"},
+}
+
 local function Play(matchType, roles)
     GameSystem.Instance.mClient:CreateLocalGame(matchType, LeagueType.LT_PRACTISE, roles)
 end
@@ -23,6 +32,12 @@ function Court:OnShow(_, params)
         item.practise_id = drill.ID
         item.completed = MainPlayer.Instance:IsPractiseCompleted(drill.ID)
         item.onEnter = function() self:StartDrill(drill.ID) end
+        local sign = signs[drill.ID]
+        card:SetShown("Widget/Sign", sign)
+        if not sign then return end
+        card:SetSprite("Widget/Sign", sign[1])
+        local icon = card:Part("Widget/Sign/Icon", "Sprite")
+        icon.atlas, icon.spriteName = sign[2], sign[3]
     end)
     if params and params.outcome then self:ShowOutcome(params.outcome) end
 end

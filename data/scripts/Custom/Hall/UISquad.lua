@@ -1,6 +1,7 @@
 -- The three who play, and all of the club's roles below them. A drag changes the squad; a tap opens a role.
 local Squad = Screen()
 
+local SHELF = 1596
 local places = {"1Player", "2AI", "3AI"}
 
 function Squad:Awake()
@@ -15,11 +16,23 @@ function Squad:OnShow()
         self:SetShown("Content/Places/" .. name, squad[place])
         if squad[place] then self:ShowPlace(Look.Within(self, "Content/Places/" .. name), squad[place]) end
     end
-    self:Fill("Content/Bench", "Hall/BenchCard", account:GetRoleIDList(), function(card, id)
+    local roles = account:GetRoleIDList()
+    self:SizeBench(#roles)
+    self:Fill("Content/Bench", "Hall/BenchCard", roles, function(card, id)
         Look.Role(card, id)
         card:SetSprite(".", account:IsInSquad(id) and "button_sun" or "button_cream")
         self:Handle(card, id)
     end)
+end
+
+-- The fewer they are, the larger.
+function Squad:SizeBench(count)
+    local grid = self:Part("Content/Bench", "Grid")
+    grid.cellWidth = math.max(133, math.min(152, SHELF / count))
+    local width = count * grid.cellWidth
+    local scale = math.min(1.4, SHELF / width)
+    grid.transform.scale = Vector3(scale, scale, 1)
+    self:Part("Content/Shelf", "Sprite").width = math.max(1280, scale * width + 4)
 end
 
 function Squad:ShowPlace(card, id)
