@@ -65,5 +65,60 @@ TEST(contrary, ClothesMayComeAfterTheyArePaid) {
     }
 }
 
+// Two are bought. The platform first says yes to the second, and then no to the first.
+TEST(contrary, AnAnswerIsForThePieceThatItNames) {
+    TestClient client;
+    EnterHall(client);
+    OpenFromHall(client, "Fashion", "UIFashion");
+    std::vector<msg::FashionOperation> asked;
+    client.servers().Replace(
+        FashionOperationID,
+        [&](standin::Line& line, const Pack& request) {
+            asked.push_back(request.Deserialize<msg::FashionOperation>());
+            if (asked.size() < 2) return;
+            for (const uint32_t first : {1u, 0u}) {
+                msg::FashionOperationRespInfo result{.uuid = asked[first].info.at(0).uuid};
+                if (first == 0) result.result = standin::Code(msg::ErrorID::GENDER_NOT_MATCH);
+                line.Send(FashionOperationRespID, msg::FashionOperationResp{.resp_info = {result}});
+            }
+        },
+        2);
+    for (const uint32_t piece : {kStripedShirt, kCap}) client.Tap(Format("Offer{0}", piece));
+    client.Tap(In("UIFashion", "More"));
+    client.Tap(In("FashionBasket", "Window/Foot/Buy"));
+    client.RunUntilShown("PopupMessage");
+    client.Tap("PopupMessage/Window/OK");
+    const auto isWorn = [&](size_t place) {
+        return client.IsShown(Format("Offer{0}/Worn", asked.at(place).info.at(0).uuid));
+    };
+    EXPECT_FALSE(isWorn(0));
+    EXPECT_TRUE(isWorn(1));
+}
+
+// The guide that follows a lost first match is asked for as its result is shown.
+TEST(contrary, AQuickTapDoesNotLoseAGuide) {
+    TestClient client(Late({BeginGuideRespID}));
+    EnterHall(client);
+    client.servers().Change([](standin::Account& account) { account.info.guide_info->info.pop_back(); });
+    client.Restart();
+    EnterHall(client);
+    GlobalConst::Instance().IS_GUIDE = true;
+    RunScript(R"(CurSectionID = 101
+        TopPanelManager:Open("UIMatchResult"):Show{result = 307, league_type = LeagueType.LT_CAREER, awards = {}})");
+    client.Tap(In("UIMatchResult", "Window/Continue"));
+    client.RunUntilShown(In("UICareer"));
+    client.RunUntil([] { return GuideSystem::Instance().curStep(); }, 5, "the guide");
+}
+
+TEST(contrary, ASearchMayBeToldAfterItsEnd) {
+    TestClient client(Late({StartMatchRespID}));
+    EnterHall(client);
+    OpenFromHall(client, "Room", "UIRoom");
+    client.Tap(In("UIRoom", "Start"));
+    client.RunUntilShown(In("UISelectRole"), 1);
+    client.Run(3);
+    EXPECT_EQ(GameSystemSateManager::Instance().GameState(), GameSystemSate::GAME_STATE_SELECT_ROLE);
+}
+
 }  // namespace
 }  // namespace hc

@@ -124,7 +124,7 @@ protected:
         TakeAward(id);
         CloseResult(id, "Passed!");
         EXPECT_TRUE(MainPlayer::Instance().IsPractiseCompleted(id));
-        EXPECT_GT(MainPlayer::Instance().Gold(), gold);
+        client.RunUntil([&] { return MainPlayer::Instance().Gold() > gold; }, 1, "the award");
     }
 
     // He listens well, and then does only this.

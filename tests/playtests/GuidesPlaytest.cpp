@@ -15,6 +15,8 @@
 #include "schema/msg/Account.h"
 #include "schema/msg/Newcomer.h"
 #include "stage/objects/SceneObject.h"
+#include "stage/objects/World.h"
+#include "stage/play/Animator.h"
 #include "tests/rig/Hall.h"
 #include "tests/rig/Login.h"
 #include "tests/rig/Scripts.h"
@@ -191,7 +193,8 @@ TEST_F(guides, TheCoachSpeaksOnceTheScreenHasComeToRest) {
     OpenScreen("UIStage");
     guide().ReqBeginGuide(14, false);
     client.RunUntil([] { return guide().curStep(); }, 0.4, "the step");
-    EXPECT_FALSE(client.IsShown(In("GuideTip")));
+    const auto* const animator = World::Instance().Find("UIStage")->GetComponent<Animator>();
+    EXPECT_NE(client.IsShown(In("GuideTip")), GuideOverlay::IsAnimating(*animator));
     client.RunUntilShown(In("GuideTip"));
     client.Tap("UIStage/Go");
     client.Run(0.5);
@@ -260,12 +263,13 @@ TEST_F(guides, ALostOrRefusedAnswerLeavesNothingHalfDone) {
                              [&](standin::Line& line, const Pack&) { line.Send(EndGuideRespID, refusal); });
     guide().ReqBeginGuide(13, false);
     PassModule(13);
-    EXPECT_TRUE(client.IsShown("PopupMessage"));
+    client.RunUntilShown("PopupMessage", 1);
     EXPECT_FALSE(me().IsGuideCompleted(13));
 }
 
 TEST_F(guides, AwardsAreShownOneAfterTheOther) {
     client.servers().Push(EndGuideRespID, msg::EndGuideModuleResp{.module_id = 13, .awards = {{1002, 1}, {1003, 1}}});
+    client.RunUntilTold();
     for (const char* name : {"Sparrow", "Lantern"}) {
         client.Run(1);
         EXPECT_EQ(client.TextOf(In("RoleAcquirePopupNew", "Window/Name")), name);

@@ -173,7 +173,8 @@ TEST(hall, ABasketIsPaidWithGoldAndBothKindsOfDiamonds) {
     client.Tap(*client.RunUntilShown("selectTimeGrid").children()[1]);
     client.Tap(In("FashionBasket", "Window/Foot/Buy"));
     client.RunUntilShown("Offer5003/Worn");
-    EXPECT_TRUE(client.IsShown("Offer5022/Worn"));
+    client.RunUntilShown("Offer5022/Worn", 1);
+    client.RunUntilTold();
     EXPECT_EQ(client.TextOf(In("UIFashion", "Purse/Diamonds")), std::to_string(50 + 200 - 180));
     EXPECT_EQ(client.TextOf(In("UIFashion", "Purse/Gold")), std::to_string(1000 - 480));
 }
@@ -194,7 +195,7 @@ TEST(hall, AQualityCostsWhatItsCardSays) {
     const std::string before = strengths();
     client.Tap("Card/Quality/Raise");
     client.RunUntil([] { return MainPlayer::Instance().Captain()->GetQuality() == 1; }, 2, "the next quality");
-    client.Run(0.2);
+    client.RunUntilTold();
     client.Picture("quality");
     EXPECT_EQ(std::to_string(gold - MainPlayer::Instance().Gold()), price);
     EXPECT_NE(strengths(), before);
@@ -209,8 +210,9 @@ TEST(hall, AnAdvertAndAPurchaseFillThePurse) {
     EnterHall(client);
     OpenFromHall(client, "Fashion", "UIFashion");
     client.Tap(In("UIFashion", "Advert"));
-    client.RunUntil([&] { return client.TextOf(In("UIFashion", "Purse/Gold")) != "1000"; }, 60, "the advert's gold");
+    client.RunUntilShown(In("TipWithTween"), 60);
     EXPECT_NE(client.TextOf(In("TipWithTween", "Info")).find("Gold ×300"), std::string::npos);
+    client.RunUntil([&] { return client.TextOf(In("UIFashion", "Purse/Gold")) != "1000"; }, 1, "the advert's gold");
     client.Tap(In("UIFashion", "Recharge"));
     client.Tap(In("RechargePopup", "Window/Offers/Offer1/Pay"));
     client.RunUntil([&] { return client.TextOf(In("UIFashion", "Purse/Diamonds")) != "50"; }, 60, "the diamonds");
@@ -253,7 +255,7 @@ TEST(hall, ALentRoleLeavesWhoeverIsLookingAtHim) {
     TestClient client;
     EnterHall(client);
     const auto lend = [&](const char* way, const char* screen) {
-        MainPlayer::Instance().AddInviteRoleInList({.id = kLent, .identity = kOnTrial});
+        MainPlayer::Instance().AddInviteRoleInList({.id = kLent, .level = 1, .identity = kOnTrial});
         OpenFromHall(client, way, screen);
     };
     const msg::NotifyFreeRoleTimeout timeout{.role_id_list = {kLent},
@@ -267,11 +269,12 @@ TEST(hall, ALentRoleLeavesWhoeverIsLookingAtHim) {
     client.Tap("PopupMessage/Window/OK");
 
     lend("Squad", "UISquad");
-    client.servers().Push(NotifyFreeRoleTimeoutID, timeout);
-    client.Run(0.2);
     client.Tap(Format("Bench/Role{0}", kLent));
-    client.RunUntilGone(Format("Bench/Role{0}", kLent));
+    client.RunUntilShown(In("RoleDetail"));
+    client.servers().Push(NotifyFreeRoleTimeoutID, timeout);
+    client.RunUntilGone(In("RoleDetail"), 1);
     EXPECT_TRUE(client.IsShown("Places/1Player"));
+    EXPECT_FALSE(client.IsShown(Format("Bench/Role{0}", kLent)));
 }
 
 TEST(hall, AFriendIsInvitedByHisName) {
@@ -316,8 +319,7 @@ TEST(hall, AGuestFollowsHisHostIntoTheChoiceOfRoles) {
     ann.platform->Send(RoomActionReqID,
                        msg::RoomActionReq{.type = msg::RoomActionType::RAT_INVITE, .user_info = guest});
     client.Tap("PopupMessage3/Window/OK");
-    client.Run(0.5);
-    EXPECT_EQ(client.TextOf("Home/Seat1/Name"), ann.entry.info->name);
+    client.RunUntil([&] { return client.TextOf("Home/Seat1/Name") == ann.entry.info->name; }, 1, "her room");
     EXPECT_FALSE(client.IsShown(In("UIRoom", "Start")));
 
     ann.platform->Send(StartMatchReqID, msg::StartMatchReq());
@@ -424,7 +426,7 @@ TEST(hall, ScreensAreToldWhenTheyAreFound) {
                   Format("local screen = Screen() function screen:{0}() heard = true end return screen", function));
         RunScript(Format("heard = false; recorder = TopPanelManager:Open('{0}')", screen));
         client.servers().Push(id, message);
-        client.Run(0.3);
+        client.RunUntilTold();
         return RunScript("recorder:Close() return tostring(heard)") == "true";
     };
     EXPECT_TRUE(heardBy("UICaptain", "on_buy_resp_from_native", BuyCaptainRespID, msg::BuyCaptainResp()));

@@ -131,7 +131,8 @@ private:
     }
 
     template <class T>
-    static void Send(msg::MsgID id, const T& message) {
+    static void Send(msg::MsgID id, T message) {
+        message.acc_id = MainPlayer::Instance().AccountID();
         Links::Instance().SendToPlatform(id, message);
     }
     template <class T>

@@ -269,7 +269,7 @@ TEST_F(patience, AMatchThatIsPromisedAndNeverAnnouncedIsTold) {
          [&] {
              servers().Replace(CreateRoomReqID,
                                [](Line& line, const Pack&) { line.Send(CreateRoomRespID, msg::CreateRoomResp()); });
-             Links::Instance().SendToPlatform(CreateRoomReqID, msg::CreateRoomReq());
+             Links::Instance().SendToPlatform(CreateRoomReqID, msg::CreateRoomReq{.acc_id = ""});
          },
          0},
     };

@@ -61,7 +61,7 @@ protected:
     }
     void ExpectSettled(uint32_t diamonds) {
         client.RunUntil([&] { return Credited() >= diamonds && Kept().empty(); }, 60, "the diamonds");
-        client.Run(0.5);
+        client.RunUntilTold();
         EXPECT_EQ(Credited(), diamonds);
         EXPECT_EQ(MainPlayer::Instance().DiamondBuy(), diamonds);
         EXPECT_EQ(ReadFile(client.home() / "phone.xml").value_or("").find("scripted:"), std::string::npos);
@@ -161,8 +161,7 @@ TEST_F(purchase, StaysWithTheStoreWhileTheDiskRefusesIt) {
 TEST_F(purchase, ARefusedReceiptStaysAndBlocksNoLaterOne) {
     FromStore("onIOSPayResultSuccess", "forged");
     FromStore("onAndroidPayResultSuccess", "scripted:halfcourt.diamonds300:1");
-    client.Run(1);
-    EXPECT_EQ(Credited(), kCrate);
+    client.RunUntil([&] { return Credited() == kCrate && Kept().size() == 1; }, 1, "the answers");
     CutLine();
     client.RunUntil([&] { return Requests().size() > 2; }, 60, "the next entry");
     client.Run(1);

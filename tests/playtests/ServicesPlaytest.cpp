@@ -62,7 +62,7 @@ class services : public testing::Test {
 protected:
     void Say(const char* object, const char* function, std::string text) {
         PhoneBridge::Instance().Send(object, function, std::move(text));
-        client.Run(0.3);
+        client.RunUntilTold();
     }
     void ForgetTheMovie() { Preferences::Instance().Delete(CGPlayer::kSeenKey); }
     std::vector<uint8_t> PixelsOf(const char* path) {
@@ -81,7 +81,7 @@ TEST_F(services, ARewardedAdvertPaysAsOftenAsItsSlotSays) {
     const uint32_t gold = account.Gold(), diamonds = account.DiamondFree();
     for (int i = 0; i < 4; ++i) {
         RunScript(kWatch);
-        client.Run(0.3);
+        client.RunUntilTold();
     }
     EXPECT_EQ(phone.Heard("Adverts.showRewardAd"),
               (Calls{"0, halfcourt.gold", "0, halfcourt.gold", "0, halfcourt.diamonds"}));
@@ -147,7 +147,7 @@ TEST_F(services, WhoLeavesWithTiredPlayersHearsWhenTheyAreRested) {
     client.GoToBackground(10);
     EXPECT_EQ(heard.size(), before) << "They are fresh.";
     client.servers().Change([](standin::Account& account) { account.info.hp -= 2; });
-    client.Run(0.2);
+    client.RunUntilTold();
     const std::string rested = WallTime::Text(WallTime::Now() + 2 * 300, "%Y-%m-%d %H:%M");
     for (int i = 0; i < 2; ++i) client.GoToBackground(10);
     ASSERT_EQ(heard.size(), before + 1);
@@ -173,8 +173,7 @@ TEST_F(services, AnEntryWithoutALoadingScreenRenewsTheReminders) {
     LogIn(client);
     const size_t before = phone.Heard("Notifications.schedule").size();
     client.servers().network().Cut(standin::kPlatformPort);
-    client.Run(2);
-    EXPECT_GT(phone.Heard("Notifications.schedule").size(), before);
+    client.RunUntil([&] { return phone.Heard("Notifications.schedule").size() > before; }, 2, "the reminders");
 }
 
 // --- sharing
@@ -362,7 +361,7 @@ TEST_F(services, LaunchPrivilegesCountOnTheirOwnPlatform) {
             msg::UpdatePlayerData{.player_data = {{.name = static_cast<uint32_t>(msg::DataInfo::DataType::DOVRA_SVIP),
                                                    .value_type = msg::DataInfo::ValueType::VT_INT32,
                                                    .value_int = months}}});
-        client.Run(0.2);
+        client.RunUntilTold();
         EXPECT_EQ(MainPlayer::Instance().PlatformVipPrivilege(), privilege) << months;
     }
     const char* const kIcons = R"(local shown = ''

@@ -121,9 +121,8 @@ TEST_F(tutorial, LeadsFromTheLoginToTheFirstMatchAndTheFirstRaisedRole) {
     CloseLevelUp(client);
     client.Tap(In("UICareer", "Back"));
     for (const uint32_t step : {13201, 13202, 13203}) FollowGuide(step);
-    client.Run(1);
     const MainPlayer& account = MainPlayer::Instance();
-    EXPECT_EQ(account.GetRoleInfo(account.CaptainID())->level, 2u);
+    client.RunUntil([&] { return account.GetRoleInfo(account.CaptainID())->level == 2; }, 1, "the next level");
 
     client.Tap(In("RoleDetail", "Back"));
     client.Tap(In("UISquad", "Back"));

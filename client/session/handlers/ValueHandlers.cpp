@@ -107,7 +107,7 @@ void SetValue(MainPlayer& account, DataType type, uint32_t value) {
             Clock::UnixSeconds() + ConfigManager::GetConfig<CommonConfig>()->GetUInt("gHpRestoreTime");
     }
     if (type == EXP) TellScreens::SetGlobal("PreExp", account.Exp());
-    if (type == LEVEL) UIManager::Current()->showTeamUpgrade = true;
+    if (type == LEVEL && value != account.Level()) UIManager::Current()->showTeamUpgrade = true;
 
     if (const Currency* const currency = FindBy(kCurrencies, &Currency::type, type)) Set(account, *currency, value);
     if (const Property* const property = FindBy(kProperties, &Property::type, type)) Set(account, *property, value);

@@ -119,7 +119,12 @@ void MatchMsgCenter::OptionExitMatch() {
     const auto league = static_cast<msg::LeagueType>(m_match->leagueType());
     const auto type = static_cast<msg::MatchType>(m_match->matchType());
     if (league == msg::LeagueType::LT_CAREER) {
-        SendExitGameReq({.match_type = type, .league_type = league, .exit_type = EMT_OPTION});
+        SendExitGameReq({.acc_id = MainPlayer::Instance().AccountID(),
+                         .session_id = "",
+                         .room_id = "",
+                         .match_type = type,
+                         .league_type = league,
+                         .exit_type = EMT_OPTION});
     }
     if (type == msg::MatchType::MT_GAMEGUIDE1ON1 || type == msg::MatchType::MT_SPECALTRIN) {
         msg::ExitGameReq request = result();

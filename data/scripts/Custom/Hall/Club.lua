@@ -4,8 +4,8 @@ local Club = {}
 -- Raised after any news of his roles: the squad, what they can do, what they wear. What shows them listens here and not
 -- for answers, since the platform may tell of a change long before or after it answers whoever has asked for it.
 Club.rolesChanged = Signal()
-for _, id in ipairs{MsgID.InviteRoleRespID, MsgID.EnhanceLevelRespID, MsgID.ImproveQualityRespID} do
-    Net.Message(id):Listen(function() Club.rolesChanged:Raise() end)
+for _, name in ipairs{"InviteRoleResp", "EnhanceLevelResp", "ImproveQualityResp", "NotifyFreeRoleTimeout"} do
+    Net.Message(MsgID[name .. "ID"]):Listen(function() Club.rolesChanged:Raise() end)
 end
 News.enteredGame:Listen(function() Club.rolesChanged:Raise() end)
 

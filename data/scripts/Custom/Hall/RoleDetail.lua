@@ -23,10 +23,14 @@ function Detail:Show(id, onClosed)
     self:ShowSkills(role)
     self:ShowGrowth()
 
-    self:Listen(Club.rolesChanged, self.ShowGrowth)
-    self:OnClick("Back", function()
+    local function leave()
         self:Close()
         onClosed()
+    end
+    self:OnClick("Back", leave)
+    self:Listen(Club.rolesChanged, function()
+        if not MainPlayer.Instance:HasRole(id) then return leave() end -- he was borrowed
+        self:ShowGrowth()
     end)
     self:OnClick("Card/Level/Raise", function()
         self:Raise("Level", Club.PriceOfLevel(id), MsgID.EnhanceLevelReqID, MsgID.EnhanceLevelRespID)

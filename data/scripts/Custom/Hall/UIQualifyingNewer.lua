@@ -11,6 +11,9 @@ end
 
 function Ranked:Awake()
     self:OnClick("Back", self.GoBack)
+    self:Listen(MsgID.QualifyingNewerSeasonStatsRespID, function(_, answer)
+        if TopPanelManager:Current() == self then self:BeginSeason(answer.season_stats) end
+    end)
     self:OnClick("Party", function() TopPanelManager:ShowPanel("UIRoom", LeagueType.LT_QUALIFYING) end)
     self:OnClick("Play", function() TopPanelManager:ShowPanel("UIRoom", LeagueType.LT_QUALIFYING, {startsAtOnce = true}) end)
 end

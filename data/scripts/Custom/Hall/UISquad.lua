@@ -64,9 +64,8 @@ function Squad:Put(id, place)
     self:Ask(MsgID.ChangeFightRoleID, {info = request}, MsgID.ChangeFightRoleRespID)
 end
 
--- Widgets of this screen would show through the figure. A borrowed role may have gone meanwhile.
+-- Widgets of this screen would show through the figure.
 function Squad:OpenRole(id)
-    if not MainPlayer.Instance:GetRoleInfo(id) then return self:OnShow() end
     self:SetShown("Content", false)
     self:Add(".", "RoleDetail"):Show(id, function()
         self:SetShown("Content", true)
