@@ -259,7 +259,7 @@ void MatchMsgCenter::ShowGameResult() {
     if (!m_answer) return;
     Debug::Log("MatchMsgCenter.ShowGameResult");
     const MatchAnswer answer = *m_answer;  // the screen's script may end the match
-    ShowResultScreen(*m_match, answer);
+    if (!ShowResultScreen(*m_match, answer) && m_match) BackToHallByMatch(m_match);
 }
 
 }  // namespace hc
