@@ -126,7 +126,7 @@ TEST_F(PhasesTest, WhoLeavesRightAfterTheEndSeesAndHearsNoMoreOfIt) {
     EXPECT_EQ(client.log().Count("TrySendMatchResult"), 0u);
 }
 
-TEST(OverTest, WithoutAnAnswerTheWayOutComesOnceAPopupHasGone) {
+TEST(OverTest, WithoutAnAnswerTheWayOutComesAboveAnyPopup) {
     TestClient client;
     client.log().ExpectError("MatchStateViewOver.OnTimeOut");
     LogIn(client);
@@ -137,10 +137,15 @@ TEST(OverTest, WithoutAnAnswerTheWayOutComesOnceAPopupHasGone) {
     client.Run(3);
     CommonFunction::ShowPopupMsg("Something else.");
     client.RunUntil([&] { return client.log().Count("MatchStateViewOver.OnTimeOut") == 1; }, 20, "the time-out");
-    EXPECT_EQ(client.TextOf("Window/Message"), "Something else.");
-    client.Tap("Window/OK");
-    client.RunUntilShown("Window/Message", 11);
-    EXPECT_NE(client.TextOf("Window/Message"), "Something else.");
+    client.Run(0.5);
+    const std::vector<SceneObject*> boxes = UIManager::Current()->BasePanel().children();
+    const auto inReach = std::ranges::find_if(boxes, [&](const SceneObject* box) {
+        const SceneObject* const button = box->Find("Window/OK");
+        return button && client.IsInReach(*button);
+    });
+    ASSERT_NE(inReach, boxes.end());
+    client.Tap(*(*inReach)->Find("Window/OK"));
+    client.RunUntilScene(GlobalConst::SCENE_STARTUP);
 }
 
 TEST_F(PhasesTest, TipsComeAndGoAndCardsMakeRoomForEachOther) {

@@ -580,6 +580,16 @@ TEST_F(news, AResultScreenMayLeadOutAtOnce) {
     client.RunUntilScene("Hall");
 }
 
+TEST_F(news, AResultThatCannotBeShownLeadsOut) {
+    client.log().ExpectError("");
+    StartOfflineMatch(client, {.roles = {me().CaptainID()}});
+    Push(ExitGameRespID,
+         msg::ExitGameResp{.league_type = msg::LeagueType::LT_ROOM, .exit_type = msg::ExitMatchType::EMT_END});
+    AddScript("Custom/Hall/UIChallengeResult.lua", "no script");
+    MatchMsgCenter::Instance().ShowGameResult();
+    client.RunUntil([] { return !Client::Current()->mCurMatch(); }, 5, "the way out");
+}
+
 TEST_F(news, EachTournamentKeepsItsOwnStanding) {
     using enum msg::LeagueType;
     for (const msg::LeagueType league : {LT_WEEKMATCH, LT_TEMPMATCH, LT_MONTHMATCH}) {

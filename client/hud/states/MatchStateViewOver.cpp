@@ -8,7 +8,6 @@
 #include "client/hud/HudParts.h"
 #include "client/platform/voice/HollinVoice.h"
 #include "client/resources/ResourceLoadManager.h"
-#include "client/session/NetworkManager.h"
 #include "client/session/match/MatchMsgCenter.h"
 #include "client/session/match/TurnController.h"
 #include "client/ui/UIManager.h"
@@ -43,13 +42,6 @@ void PlayVerdict(bool isWin) {
 
 bool IsReplay() {
     return TurnController::Instance().playMode() == TurnPlayMode::Replay;
-}
-
-// Something on the screen speaks to the player already.
-bool IsScreenTaken() {
-    const SceneObject& base = BasePanel();
-    return UIManager::Current()->IsReconnecting() || base.Find("PopupMessage1") || base.Find("PopupMessage") ||
-           base.Find("UIChallengeResult(Clone)");
 }
 
 }  // namespace
@@ -195,14 +187,11 @@ Routine MatchStateViewOver::TryEnd() {
     }
 }
 
-// It comes again and again, until it finds the screen free.
 void MatchStateViewOver::OnTimeOut() {
     MatchMsgCenter& session = MatchMsgCenter::Instance();
-    _timerTimeOut.stop = session.serverResponsed();
-    if (_timerTimeOut.stop) return;
-    Debug::LogError("MatchStateViewOver.OnTimeOut");
-    if (IsScreenTaken()) return;
     _timerTimeOut.stop = true;
+    if (session.serverResponsed()) return;
+    Debug::LogError("MatchStateViewOver.OnTimeOut");
     session.OfferLogin();
 }
 

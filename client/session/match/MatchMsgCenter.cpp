@@ -15,7 +15,6 @@
 #include "client/session/IMatchPresenter.h"
 #include "client/session/NetLoading.h"
 #include "client/session/NetworkManager.h"
-#include "client/session/Prompts.h"
 #include "client/session/handlers/TellScreens.h"
 #include "client/session/login/PlatNetwork.h"
 #include "client/session/match/GameMsgSender.h"
@@ -140,7 +139,9 @@ void MatchMsgCenter::Update(float seconds) {
     Debug::LogWarningFormat("Nothing comes, and the match is {0}. Question: {1}", phase(), m_progress.asked());
     if (!m_progress.isHopeless()) return AskAgain();
     if (!m_progress.hasPlayed()) return GiveUp(m_progress.lastWords());
-    OfferToLeave();
+    // A match that runs isn't lost as long as the player would wait for it.
+    using CommonFunction::GetConstString;
+    if (!m_box.isOpen()) Tell(GetConstString(m_progress.lastWords()), WayToHall(), GetConstString("PAUSE_LEAVE"));
     ConnectGameServer();
 }
 
@@ -376,7 +377,7 @@ void MatchMsgCenter::HandleGameBeginResp(const PackPtr& pack) {
     if (!m_match || !isRelayed() || phase() >= MatchPhase::hopeless) return;
     if (std::string why = SyncComplaints::OfRefusedBegin(static_cast<ErrorID>(resp.result), *m_match); !why.empty()) {
         End(MatchPhase::hopeless);
-        Tell(std::move(why), [this] { LeadToHall(); });
+        Tell(std::move(why), WayToHall());
     } else if (phase() == MatchPhase::playing) {
         AskForTurns();
     }

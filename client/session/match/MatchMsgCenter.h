@@ -132,13 +132,11 @@ private:
     const msg::ExitGameReq& result();
     void SendExitGameReq(const msg::ExitGameReq& request);
     void End(MatchPhase how);
-    void Tell(std::string words, Action goOn);
-    void OfferToLeave();
-    void LeadToHall();
+    void Tell(std::string words, Action goOn, ButtonLabel button = {});
+    Action WayToHall();
     void ExitGameRespHandler(const PackPtr& pack);
     void LeaveAsTold(const msg::ExitGameResp& resp, const PackPtr& pack);
     void ShowEnd(const msg::ExitGameResp& resp, const PackPtr& pack);
-    void ProcessGameResult(const msg::ExitGameResp& resp, const PackPtr& pack);
 
     MatchProgress m_progress;
     KeptBox m_box;  // why the match can't go on, or can't yet

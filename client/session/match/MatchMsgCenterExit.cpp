@@ -46,6 +46,11 @@ void GoToLogin() {
     NetworkManager::Current()->ReturnToLogin();
 }
 
+bool IsCheating(const msg::ExitGameResp& resp) {
+    const auto result = static_cast<ErrorID>(resp.result);
+    return result == ErrorID::ERROR_CHEAT || result == ErrorID::ERROR_CHEAT_OTHER;
+}
+
 void TraceAnswer(MatchTracer& tracer, const msg::ExitGameResp& resp) {
     tracer.SetExitGameResp({.result = resp.result,
                             .exit_type = static_cast<core::ExitMatchType>(resp.exit_type),
@@ -55,12 +60,10 @@ void TraceAnswer(MatchTracer& tracer, const msg::ExitGameResp& resp) {
                             .mark_ai_flag = resp.mark_ai_flag,
                             .home_max_score = resp.home_max_score,
                             .away_max_score = resp.away_max_score});
-}
-
-// It is what can clear an honest player.
-void KeepTrace(const msg::ExitGameResp& resp, const GameMatch& match) {
-    match.tracer->Log(TraceType::ExitGameResp, resp.result, resp.exit_type, resp.home_score,
-                      IM::Number::FromInt(resp.away_score));
+    if (!IsCheating(resp)) return;
+    // The trace is what can clear an honest player.
+    tracer.Log(TraceType::ExitGameResp, resp.result, resp.exit_type, resp.home_score,
+               IM::Number::FromInt(resp.away_score));
     TurnController::Instance().syncCheck()->SaveTraceData();
 }
 
@@ -149,8 +152,8 @@ void MatchMsgCenter::End(MatchPhase how) {
     set_phase(m_match ? how : MatchPhase::none);
 }
 
-void MatchMsgCenter::Tell(std::string words, Action goOn) {
-    m_box.Open({.words = std::move(words), .onOK = std::move(goOn)});
+void MatchMsgCenter::Tell(std::string words, Action goOn, ButtonLabel button) {
+    m_box.Open({.words = std::move(words), .onOK = std::move(goOn), .okLabel = std::move(button)});
 }
 
 void MatchMsgCenter::GiveUp(std::string_view key) {
@@ -159,26 +162,18 @@ void MatchMsgCenter::GiveUp(std::string_view key) {
     const bool isForgotten = phase() == MatchPhase::returning || phase() == MatchPhase::dismissed;
     End(MatchPhase::hopeless);
     if (TurnController::Instance().playMode() == TurnPlayMode::FastReplay) MatchReplayer::Instance().OnReplayEnd();
-    if (key.empty()) return;
-    Tell(
-        TextOf(key), isForgotten ? Action(GoToLogin) : [this] { LeadToHall(); });
-}
-
-// A match that runs isn't lost as long as the player would wait for it.
-void MatchMsgCenter::OfferToLeave() {
-    if (m_box.isOpen()) return;
-    m_box.Open({.words = TextOf(m_progress.lastWords()),
-                .onOK = [this] { LeadToHall(); },
-                .okLabel = CommonFunction::GetConstString("PAUSE_LEAVE")});
+    if (!key.empty()) Tell(TextOf(key), isForgotten ? GoToLogin : WayToHall());
 }
 
 void MatchMsgCenter::OfferLogin() {
     Tell(TextOf("STR_PVP_DISCONNECT"), GoToLogin);
 }
 
-void MatchMsgCenter::LeadToHall() {
-    if (!m_match) set_phase(MatchPhase::none);  // he has read it
-    BackToHallByMatch(m_match);
+MatchMsgCenter::Action MatchMsgCenter::WayToHall() {
+    return [this] {
+        if (!m_match) set_phase(MatchPhase::none);  // he has read it
+        BackToHallByMatch(m_match);
+    };
 }
 
 // The scripts may fail, or lead nowhere.
@@ -217,50 +212,44 @@ void MatchMsgCenter::ExitGameRespHandler(const PackPtr& pack) {
 
     End(MatchPhase::answered);
     if (m_match) TraceAnswer(*m_match->tracer, resp);
-    if (result == ErrorID::ERROR_CHEAT || result == ErrorID::ERROR_CHEAT_OTHER) {
-        Tell(TextOf(result == ErrorID::ERROR_CHEAT ? "KICK_CHEAT" : "OTHER_CHEAT"), GoToLogin);
-        if (m_match) KeepTrace(resp, *m_match);
-        return;
-    }
+    if (IsCheating(resp)) return Tell(TextOf(result == ErrorID::ERROR_CHEAT ? "KICK_CHEAT" : "OTHER_CHEAT"), GoToLogin);
     if (m_match) return LeaveAsTold(resp, pack);
     if (LeadsToHall(resp)) BackToHallByMatch(nullptr);
 }
 
 void MatchMsgCenter::LeaveAsTold(const msg::ExitGameResp& resp, const PackPtr& pack) {
     const msg::ExitMatchType type = resp.exit_type;
-    if (type == EMT_OPTION) return LeadToHall();
+    if (type == EMT_OPTION) return BackToHallByMatch(m_match);
+    if (const auto result = static_cast<ErrorID>(resp.result);
+        result != ErrorID::SUCCESS && result != ErrorID::MATCH_LOSE) {
+        Debug::LogErrorFormat("Complete section error: {0}", result);
+        return Tell(CommonFunction::GetErrorMessage(result), WayToHall());
+    }
     if (type == EMT_END && m_match->running) return ShowEnd(resp, pack);
 
     const bool isCalledOff = type != EMT_FEW_END && type != EMT_OVER_TIME_FAUL;
     const bool isLoading = isCalledOff && Client::Current()->presenter().isLoadingScreenOpen();
     if (isLoading) Debug::Log("handle ExitGameResp while loading");
+    const char* const key = isCalledOff           ? "STR_PVP_DISCONNECT"
+                            : type == EMT_FEW_END ? "STR_FEW_END"
+                                                  : "STR_OVERTIME_FAUL";
     // A match that never began has no end to show.
     const bool hasEnd = m_match->running && type != EMT_BLANK && !isLoading;
-    Tell(TextOf(isCalledOff           ? "STR_PVP_DISCONNECT"
-                : type == EMT_FEW_END ? "STR_FEW_END"
-                                      : "STR_OVERTIME_FAUL"),
-         [this, hasEnd, resp, pack] { hasEnd ? ShowEnd(resp, pack) : LeadToHall(); });
+    Tell(TextOf(key), hasEnd ? [this, resp, pack] { ShowEnd(resp, pack); } : WayToHall());
 }
 
+// The result counts, and whatever is wrong with it, the match must not stand still.
 void MatchMsgCenter::ShowEnd(const msg::ExitGameResp& resp, const PackPtr& pack) {
     if (!m_match || m_answer) return;
     m_box.Close();
-    // Whatever is wrong with the result, the match must not stand still.
-    Guarded([&] { ProcessGameResult(resp, pack); });
-    if (m_match) m_match->GameOver();
-}
-
-void MatchMsgCenter::ProcessGameResult(const msg::ExitGameResp& resp, const PackPtr& pack) {
-    const auto result = static_cast<ErrorID>(resp.result);
-    if (result != ErrorID::SUCCESS && result != ErrorID::MATCH_LOSE) {
-        Debug::LogErrorFormat("Complete section error: {0}", result);
-        return Tell(CommonFunction::GetErrorMessage(result), [this] { LeadToHall(); });
-    }
     m_answer = std::make_unique<MatchAnswer>(MatchAnswer{resp, pack});
-    const auto league = static_cast<msg::LeagueType>(m_match->leagueType());
-    const std::optional<int32_t> delta = ApplyLeagueProgress(resp);
-    if (!delta) CallScript("jumpToUI", league);
-    if (delta && m_answer) m_answer->scoreDelta = *delta;  // a script may have ended the match
+    Guarded([&] {
+        const auto league = static_cast<msg::LeagueType>(m_match->leagueType());
+        const std::optional<int32_t> delta = ApplyLeagueProgress(resp);
+        if (!delta) CallScript("jumpToUI", league);
+        if (delta && m_answer) m_answer->scoreDelta = *delta;  // a script may have ended the match
+    });
+    if (m_match) m_match->GameOver();
 }
 
 const msg::ExitGameResp* MatchMsgCenter::exitGameResp() const {
@@ -275,7 +264,7 @@ void MatchMsgCenter::ShowGameResult() {
     if (!m_answer) return;
     Debug::Log("MatchMsgCenter.ShowGameResult");
     const MatchAnswer answer = *m_answer;  // the screen's script may end the match
-    ShowResultScreen(*m_match, answer);
+    if (!ShowResultScreen(*m_match, answer) && m_match) BackToHallByMatch(m_match);
 }
 
 }  // namespace hc

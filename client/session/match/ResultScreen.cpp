@@ -32,7 +32,7 @@ std::optional<int> FindMostValuable(const msg::ExitGameResp& resp) {
 
 }  // namespace
 
-void ShowResultScreen(const GameMatch& match, const MatchAnswer& answer) {
+bool ShowResultScreen(const GameMatch& match, const MatchAnswer& answer) {
     UIManager& screens = *UIManager::Current();
     for (SceneObject* const open : screens.BasePanel().children()) {
         const bool isKept = open->tag.name() == TagDef::CrossScene;  // it says why he must go
@@ -42,7 +42,7 @@ void ShowResultScreen(const GameMatch& match, const MatchAnswer& answer) {
     const SceneObject* const screen =
         screens.CreateUI("Prefab/GUI/UIChallengeResult", nullptr, ResourceTag::etUIChallengeResult);
     const LuaComponent* const script = screen ? screen->GetComponent<LuaComponent>() : nullptr;
-    if (!script) return;
+    if (!script || !script->table()) return false;
     const LuaTable assist = LuaTool::CreateLuaTable();
     assist.Set("assist_awards", answer.resp.assist_awards);
     assist.Set("assist_first_win_times", answer.resp.assist_first_win_times);
@@ -54,6 +54,7 @@ void ShowResultScreen(const GameMatch& match, const MatchAnswer& answer) {
     if (const Player* const player = index ? match.playerMgr->GetPlayerByIndex(*index) : nullptr) {
         script->Set("mvpRoleInfo", core::conv::Converter::ToOrigin(player->m_roleInfo));
     }
+    return true;
 }
 
 }  // namespace hc

@@ -14,6 +14,7 @@ struct MatchAnswer {
     int32_t scoreDelta = 0;  // by how much it has changed the league's score
 };
 
-void ShowResultScreen(const GameMatch& match, const MatchAnswer& answer);
+// False when there is none, or its script has failed.
+bool ShowResultScreen(const GameMatch& match, const MatchAnswer& answer);
 
 }  // namespace hc
