@@ -1,7 +1,9 @@
-// Newcomers who can't do all that a lesson asks for. Each goes the whole way: from the first start through the tutorial
-// into the hall, and from there through every lesson of the practice court and back. Not each earns every award, but
-// nobody may be stuck. With --seed, others of their kind.
+// Newcomers who can't do, or don't do, all that a lesson asks for. Each goes the whole way: from the first start through
+// the tutorial into the hall, and from there through every lesson of the practice court and back. Nobody may be stuck.
+// With --seed, others of their kind.
 #include <gtest/gtest.h>
+
+#include <random>
 
 #include "base/Format.h"
 #include "client/account/MainPlayer.h"
@@ -19,9 +21,17 @@
 namespace hc {
 namespace {
 
+struct Habits {
+    size_t fingers = 2;
+    double secondsOfShot = 0;      // see Pupil
+    double secondsOfFumbling = 0;  // in each lesson, before he listens
+};
+
 class Newcomer {
 public:
-    Newcomer(size_t fingers, double secondsOfShot) : client(SetupFor(fingers)) { pupil.secondsOfShot = secondsOfShot; }
+    explicit Newcomer(const Habits& habits) : client(SetupFor(habits)), m_habits(habits) {
+        pupil.secondsOfShot = habits.secondsOfShot;
+    }
 
     void GoTheWholeWay() {
         pupil.LearnUntil([] { return Scenes::Instance().active() == "Welcome"; }, 300, "the tutorial's end");
@@ -35,16 +45,19 @@ public:
         for (const auto& [id, drill] : ConfigManager::GetConfig<PractiseConfig>()->configs) {
             if (id == GameMatch_Practise::kTutorial) continue;
             Learn(Format("Drills/Drill{0}/Widget", id));
-            client.Note(Format("{0}: {1}", drill.title,
-                               MainPlayer::Instance().IsPractiseCompleted(id) ? "passed" : "not passed"));
+            if (m_habits.secondsOfFumbling > 0) continue;  // he may have spoilt it
+            // Good timing takes practice. The rest is for everybody.
+            const bool needsTiming = drill.title == "PRACTICE_SHOOT" || drill.title == "PRACTICE_REBOUND";
+            EXPECT_TRUE(MainPlayer::Instance().IsPractiseCompleted(id) || needsTiming || drill.awards.empty())
+                << drill.title;
         }
         Learn(In("UIPracticeCourt", "Duel"));
     }
 
 private:
-    static TestSetup SetupFor(size_t fingers) {
+    static TestSetup SetupFor(const Habits& habits) {
         TestSetup setup;
-        setup.fingers = fingers;
+        setup.fingers = habits.fingers;
         setup.servers.skipsIntroduction = false;
         return setup;
     }
@@ -72,6 +85,7 @@ private:
             }
             return !CurrentMatch();
         };
+        Fumble(isOver);
         pupil.LearnUntil(isOver, 400, "the way back from " + card);
         client.RunUntilScene("Hall", 30);
         client.RunUntilGone(In("UISwitchLoading"));
@@ -79,21 +93,42 @@ private:
         if (!client.IsShown(In("UIPracticeCourt"))) OpenFromHall(client, "Solo/Tour", "UIPracticeCourt");
     }
 
+    // Any two keys, for any time.
+    void Fumble(const std::function<bool()>& isOver) {
+        constexpr Key kKeys[] = {Key::W, Key::A, Key::S, Key::D, Key::J, Key::K, Key::L, Key::I, Key::U, Key::Space};
+        const double end = Clock::Seconds() + m_habits.secondsOfFumbling;
+        while (Clock::Seconds() < end && !isOver()) {
+            const Key keys[] = {kKeys[m_chance() % std::size(kKeys)], kKeys[m_chance() % std::size(kKeys)]};
+            for (const Key key : keys) client.SetKey(key, true);
+            client.Run(0.05 + m_chance() % 20 * 0.06);
+            for (const Key key : keys) {
+                client.SetKey(key, false);
+                client.Run(m_chance() % 8 * 0.05);
+            }
+        }
+    }
+
     TestClient client;
     Pupil pupil{client};
+    const Habits m_habits;
+    std::mt19937 m_chance{playtestSettings().seed};
 };
 
 // As with a mouse: he holds the stick or a button, never both.
 TEST(newcomers, WithOneFinger) {
-    Newcomer(1, 0).GoTheWholeWay();
+    Newcomer({.fingers = 1}).GoTheWholeWay();
 }
 
 TEST(newcomers, WhoAlwaysLetGoTooEarly) {
-    Newcomer(2, 0.3).GoTheWholeWay();
+    Newcomer({.secondsOfShot = 0.3}).GoTheWholeWay();
 }
 
 TEST(newcomers, WithOneFingerWhoLetGoTooEarly) {
-    Newcomer(1, 0.3).GoTheWholeWay();
+    Newcomer({.fingers = 1, .secondsOfShot = 0.3}).GoTheWholeWay();
+}
+
+TEST(newcomers, WhoFirstTryEverything) {
+    Newcomer({.secondsOfFumbling = 40}).GoTheWholeWay();
 }
 
 }  // namespace

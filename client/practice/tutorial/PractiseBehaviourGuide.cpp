@@ -317,10 +317,10 @@ void PractiseBehaviourGuide::PlayTrack() {
 void PractiseBehaviourGuide::SetActionHint() {
     if (m_step->hintMove) matchView().ShowTouchGuide();
     for (const Command command : m_step->hintAction) matchView().HighlightButton(command, true);
-    const UController::Button* const first = m_step->canMove && !m_step->hintAction.empty()
-                                                 ? matchView().m_uiController->GetButton(m_step->hintAction.front())
-                                                 : nullptr;
-    m_earlyPress = first && first->btn && IsTouched(*first->btn) ? first->btn.get() : nullptr;
+    m_earlyPress = nullptr;
+    if (!m_step->canMove || m_step->hintAction.empty()) return;
+    const UController::Button* const first = matchView().m_uiController->GetButton(m_step->hintAction.front());
+    if (first && first->btn && IsTouched(*first->btn)) m_earlyPress = first->btn;
 }
 
 void PractiseBehaviourGuide::SetScreenEffect() {
