@@ -9,7 +9,7 @@ Shaders::Shaders() {
     Define("Unlit/Texture", {.surface = texture, .defaults = white});
     Define("Unlit/Color", {.surface = "return v_colour * _Color;", .defaults = white});
     Define("Unlit/Add", {.surface = texture, .isAdded = true, .defaults = white});
-    Define("UI/Widget", {.surface = texture, .hasPages = true, .defaults = white});
+    Define("UI/Widget", {.surface = texture, .isWidget = true, .defaults = white});
 
     const std::string lit = R"(
         vec4 colour = MainTexture();

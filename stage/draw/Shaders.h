@@ -6,7 +6,7 @@
 //     Lit/Gloss                     and polished, as a court's floor is
 //     Lit/CutOut                    with holes where the texture is clear: nets, leaves
 //     Toon/Basic, Toon/Skin         figures: soft steps of light and a bright rim
-//     UI/Widget                     several textures at once, and clipped by its panel
+//     UI/Widget                     several textures in one mesh, and clipped by its panel
 //
 // Each has a twin without colours, named with "-Grey" behind it; that of a figure is darker and keeps some. A material
 // of a closed body gets a line around it by "_Outline": red, green, blue, and its width in metres.
@@ -15,7 +15,7 @@
 // colour and alpha of one point. It may use:
 //
 //     vec4 MainTexture()            the material's picture at this point, tinted by the mesh and by "_Color"
-//     u_page0                       that picture itself, for who looks at several places in it
+//     u_page                        that picture itself, for who looks at several places in it
 //     vec3 Lit(vec3 colour)         that colour in the scene's light
 //     v_uv, v_uv2, v_colour, v_normal, v_position (in the world), u_eye
 //
@@ -38,7 +38,7 @@ struct Shader {
     std::string surface = {};
     std::string declarations = {};
     bool isAdded = false;   // blended by adding
-    bool hasPages = false;  // a vertex chooses its texture
+    bool isWidget = false;  // a vertex chooses its texture, and a squeezed sprite keeps its lines
     float greyKeeps = 0;    // how much of its colour its grey twin still has
 
     struct Default {

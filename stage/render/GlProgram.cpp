@@ -18,11 +18,10 @@ layout(location = 1) in vec2 a_uv;
 layout(location = 2) in vec2 a_uv2;
 layout(location = 3) in vec4 a_colour;
 layout(location = 4) in vec3 a_normal;
-layout(location = 5) in uint a_page;
 // From the mesh to the world, row by row: each copy of the mesh has its own.
-layout(location = 6) in vec4 a_placeX;
-layout(location = 7) in vec4 a_placeY;
-layout(location = 8) in vec4 a_placeZ;
+layout(location = 5) in vec4 a_placeX;
+layout(location = 6) in vec4 a_placeY;
+layout(location = 7) in vec4 a_placeZ;
 
 uniform mat4 u_toClip;
 uniform vec4 u_textureScaleAndOffset;
@@ -37,9 +36,6 @@ out vec4 v_colour;
 #ifdef HAS_LIGHTMAP
 uniform vec4 u_lightmapPart;
 out vec2 v_uv2;
-#endif
-#ifdef HAS_PAGES
-flat out uint v_page;
 #endif
 
 #ifdef IS_OUTLINE
@@ -102,9 +98,6 @@ void main() {
 #ifdef HAS_LIGHTMAP
     v_uv2 = a_uv2 * u_lightmapPart.xy + u_lightmapPart.zw;
 #endif
-#ifdef HAS_PAGES
-    v_page = a_page;
-#endif
     gl_Position = u_toClip * vec4(v_position, 1.0);
 }
 )";
@@ -138,54 +131,30 @@ in vec2 v_uv;
 in vec4 v_colour;
 
 uniform vec4 _Color;
-uniform sampler2D u_page0;
+uniform sampler2D u_page;
 uniform vec3 u_eye;
 uniform vec3 u_toLight;
 uniform vec3 u_light;
 uniform vec3 u_ambient;
 out vec4 o_colour;
 
-)";
-
-constexpr const char* kOnePage = R"(
-const uint v_page = 0u;
-
-vec4 Picked() {
-    return texture(u_page0, v_uv);
-}
-)";
-
-// A sprite that is squeezed in one direction only keeps its lines: what counts is the direction that it is less squeezed
-// in. The steps are taken outside, where all points of a triangle come by.
-constexpr const char* kManyPages = R"(
-flat in uint v_page;
-
-vec4 Picked() {
+vec4 MainTexture() {
+#ifdef IS_WIDGET
+    // A sprite that is squeezed in one direction only keeps its lines: what counts is the direction that it is less
+    // squeezed in.
+    vec2 size = vec2(textureSize(u_page, 0));
     vec2 stepX = dFdx(v_uv);
     vec2 stepY = dFdy(v_uv);
-    ivec2 size = textureSize(u_page0, 0);
-    SIZES_OF_OTHERS
-    float x = max(length(stepX * vec2(size)), 1e-6);
-    float y = max(length(stepY * vec2(size)), 1e-6);
+    float x = max(length(stepX * size), 1e-6);
+    float y = max(length(stepY * size), 1e-6);
     float less = min(x, y);
-    stepX *= less / x;
-    stepY *= less / y;
-    vec4 colour = textureGrad(u_page0, v_uv, stepX, stepY);
-    COLOURS_OF_OTHERS
-    return colour;
-}
-)";
-
-constexpr const char* kSurfaceMiddle = R"(
-#ifdef HAS_DRAWN_PAGES
-uniform int u_drawnPages;  // one bit for each
+    vec4 colour = textureGrad(u_page, v_uv, stepX * (less / x), stepY * (less / y));
+#else
+    vec4 colour = texture(u_page, v_uv);
 #endif
-
-vec4 MainTexture() {
-    vec4 colour = Picked();
-#ifdef HAS_DRAWN_PAGES
+#ifdef HAS_DRAWN_PAGE
     // What a camera draws over a clear background comes out mixed with it: take that back.
-    if ((u_drawnPages >> int(v_page) & 1) != 0 && colour.a > 0.0) colour.rgb /= colour.a;
+    if (colour.a > 0.0) colour.rgb /= colour.a;
 #endif
     return colour * v_colour * _Color;
 }
@@ -225,18 +194,6 @@ void main() {
 }
 )";
 
-// All pages are read for each point of a widget, and one of them counts.
-std::string TextOfPages(int pages) {
-    if (pages == 0) return kOnePage;
-    std::string samplers, sizes, colours;
-    for (int page = 1; page < pages; ++page) {
-        samplers += Format("uniform sampler2D u_page{0};\n", page);
-        sizes += Format(" if (v_page == {0}u) size = textureSize(u_page{0}, 0);", page);
-        colours += Format(" if (v_page == {0}u) colour = textureGrad(u_page{0}, v_uv, stepX, stepY);", page);
-    }
-    return samplers + "#define SIZES_OF_OTHERS" + sizes + "\n#define COLOURS_OF_OTHERS" + colours + "\n" + kManyPages;
-}
-
 GLuint Compile(GLenum stage, const std::string& name, const std::string& text) {
     const GLuint id = glCreateShader(stage);
     const char* const source = text.c_str();
@@ -260,7 +217,7 @@ std::string GlProgram::Kind::ToText() const {
     return text;
 }
 
-GlProgram::GlProgram(const Kind& kind) : m_kind(kind) {
+GlProgram::GlProgram(const Kind& kind) {
     const Shader* known = Shaders::Instance().Find(kind.shader);
     if (!known) {
         Debug::LogErrorFormat("There is no shader \"{0}\".", kind.shader);
@@ -275,16 +232,16 @@ GlProgram::GlProgram(const Kind& kind) : m_kind(kind) {
     define(kind.look == Kind::Look::Outline, "IS_OUTLINE");
     define(kind.isBent, "IS_BENT");
     define(kind.facesCamera, "FACES_CAMERA");
-    define(kind.hasDrawnPages, "HAS_DRAWN_PAGES");
+    define(kind.hasDrawnPage, "HAS_DRAWN_PAGE");
     define(kind.hasLightmap, "HAS_LIGHTMAP");
     define(kind.isClipped, "IS_CLIPPED");
-    define(kind.pages > 0, "HAS_PAGES");
+    define(shader.isWidget, "IS_WIDGET");
     if (Shaders::IsGrey(kind.shader)) head += Format("#define IS_GREY\n#define GREY_KEEPS {0:F2}\n", shader.greyKeeps);
-    const std::string surface = kind.look == Kind::Look::Shadow ? kShadowText
-                                : kind.look == Kind::Look::Outline
-                                    ? kOutlineText
-                                    : kSurfaceHead + TextOfPages(kind.pages) + kSurfaceMiddle + shader.declarations +
-                                          "\nvec4 Surface() {" + shader.surface + "\n}\n" + kSurfaceTail;
+    const std::string surface =
+        kind.look == Kind::Look::Shadow ? kShadowText
+        : kind.look == Kind::Look::Outline
+            ? kOutlineText
+            : kSurfaceHead + shader.declarations + "\nvec4 Surface() {" + shader.surface + "\n}\n" + kSurfaceTail;
     const std::string name = kind.ToText();
     const GLuint vertex = Compile(GL_VERTEX_SHADER, name, head + kVertexText);
     GLuint fragment = 0;
@@ -310,7 +267,6 @@ GlProgram::GlProgram(const Kind& kind) : m_kind(kind) {
     }
 
     Use();
-    for (int page = 0; page < kFirstSlotUnit; ++page) Set(Format("u_page{0}", page).c_str(), page);
     Set("u_lightmap", kLightmapUnit);
     ListSlots(name, shader);
 }

@@ -14,8 +14,8 @@ namespace hc {
 
 class GlProgram {
 public:
-    // Textures of materials take the units behind those of the pages.
-    static constexpr int kFirstSlotUnit = 8;
+    // The page that is shown has unit 0, and the material's other textures the next ones.
+    static constexpr int kFirstSlotUnit = 1;
     // Then comes baked light, and the last one is free for loading.
     static constexpr int kLightmapUnit = 14;
     static constexpr int kUploadUnit = 15;
@@ -27,8 +27,7 @@ public:
         std::string shader = "Unlit/Texture";  // a surface's own; all shadows look alike, and so do all outlines
         bool isBent = false;                   // by its bones
         bool facesCamera = false;
-        int pages = 0;               // of which each vertex chooses one; 0: there is only the material's picture
-        bool hasDrawnPages = false;  // a camera has drawn into one of them
+        bool hasDrawnPage = false;  // a camera has drawn its texture
         bool hasLightmap = false;
         bool isClipped = false;
 
@@ -42,7 +41,6 @@ public:
     GlProgram(const GlProgram&) = delete;
     GlProgram& operator=(const GlProgram&) = delete;
 
-    const Kind& kind() const { return m_kind; }
     void Use() const;
     // For the program in use. A name that the shader doesn't use is ignored.
     void Set(const char* uniform, int value) const;
@@ -69,7 +67,6 @@ public:
 private:
     void ListSlots(const std::string& name, const Shader& shader);
 
-    const Kind m_kind;
     unsigned m_id = 0;
     std::vector<Value> m_values;
     std::vector<Sampler> m_samplers;

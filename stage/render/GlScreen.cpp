@@ -23,11 +23,16 @@ namespace {
 constexpr size_t kPlaceSize = 12 * sizeof(float);
 constexpr GLuint kPositionSlot = 0;
 constexpr GLuint kNormalSlot = 4;
-constexpr GLuint kFirstPlaceSlot = 6;
+constexpr GLuint kFirstPlaceSlot = 5;
 // After so many frames we look for meshes and textures that are gone.
 constexpr uint32_t kFramesToForget = 60;
 
 using Look = GlProgram::Kind::Look;
+
+bool IsWidget(const DrawCall& call) {
+    const Shader* const shader = Shaders::Instance().Find(call.material->shader);
+    return shader && shader->isWidget;
+}
 
 // What this call needs of its program, and no more.
 GlProgram::Kind KindOf(const DrawCall& call, Look look) {
@@ -36,11 +41,7 @@ GlProgram::Kind KindOf(const DrawCall& call, Look look) {
     kind.shader = call.material->shader;
     kind.hasLightmap = call.lightmap;
     kind.isClipped = call.clip;
-    const Shader* const shader = Shaders::Instance().Find(kind.shader);
-    kind.pages = shader && shader->hasPages ? DrawCall::kPages : 0;
-    while (kind.pages > 1 && !call.pages[kind.pages - 1]) --kind.pages;
-    const auto isDrawn = [](const Texture* page) { return page && page->pixels().empty(); };
-    kind.hasDrawnPages = std::any_of(call.pages.begin(), call.pages.begin() + std::max(kind.pages, 1), isDrawn);
+    kind.hasDrawnPage = call.pages[0] && call.pages[0]->pixels().empty();
     return kind;
 }
 
@@ -188,7 +189,7 @@ void GlScreen::PlayImageSteps(const DrawList& list, const CameraView& camera) {
         try {
             UseProgram(list, call, Look::Surface);
             UseMaterial(*call.material);
-            BindPages(call);
+            BindPage(call);
         } catch (const Error& error) {
             Debug::LogException(error);
             continue;
@@ -221,11 +222,29 @@ void GlScreen::Clear(const CameraView& camera, const Texture& target) {
     glDepthFunc(GL_LEQUAL);
 }
 
+// The vertices of a panel's mesh choose among several textures. A program that knew all of them would read all of them
+// for each point, so what shows the same one is drawn at once.
 void GlScreen::DrawBatch(const DrawList& list, const DrawCall& call, size_t firstPlace, uint32_t count) {
+    if (call.shadow >= 0 || !IsWidget(call)) return DrawPage(list, call, firstPlace, count);
+    const Mesh& mesh = *call.mesh;
+    const auto pageAt = [&](uint32_t index) { return mesh.vertices[mesh.indices[index]].page; };
+    const uint32_t end = call.firstIndex + call.indexCount;
+    DrawCall part = call;
+    for (uint32_t next = call.firstIndex; next < end;) {
+        part.firstIndex = next;
+        const uint8_t page = pageAt(next);
+        while (next < end && pageAt(next) == page) next += 3;
+        part.indexCount = next - part.firstIndex;
+        part.pages[0] = call.pages[page % DrawCall::kPages];
+        DrawPage(list, part, firstPlace, count);
+    }
+}
+
+void GlScreen::DrawPage(const DrawList& list, const DrawCall& call, size_t firstPlace, uint32_t count) {
     UseProgram(list, call, call.shadow >= 0 ? Look::Shadow : Look::Surface);
     UseMaterial(*call.material);
     UseBlending(call);
-    if (call.shadow < 0) BindPages(call);
+    if (call.shadow < 0) BindPage(call);
     const GlProgram& program = *m_now.program;
     if (call.clip) {
         program.Set("u_toClipRegion", call.clip->toRegion);
@@ -342,16 +361,10 @@ void GlScreen::UseBlending(const DrawCall& call) {
     }
 }
 
-void GlScreen::BindPages(const DrawCall& call) {
-    const GlProgram::Kind& kind = m_now.program->kind();
-    int drawn = 0;
-    for (int i = 0; i < std::max(kind.pages, 1); ++i) {
-        const Texture* const page = call.pages[i];
-        BindTexture(i, page);
-        if (page) FilterFinely(*page, kind.pages == 0);
-        if (page && page->pixels().empty()) drawn |= 1 << i;
-    }
-    if (kind.hasDrawnPages) m_now.program->Set("u_drawnPages", drawn);
+void GlScreen::BindPage(const DrawCall& call) {
+    const Texture* const page = call.pages[0];
+    BindTexture(0, page);
+    if (page) FilterFinely(*page, !IsWidget(call));
 }
 
 // Keeps lines sharp on a floor that is seen from the side. Widgets face the screen, and some drivers would put dots on
@@ -512,7 +525,6 @@ GlScreen::LoadedMesh& GlScreen::Load(const Mesh& mesh) {
     UseFloats(1, 2, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, uv));
     UseFloats(2, 2, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, uv2));
     UseFloats(3, 4, GL_UNSIGNED_BYTE, sizeof(Vertex), offsetof(Vertex, colour));
-    glVertexAttribIPointer(5, 1, GL_UNSIGNED_BYTE, sizeof(Vertex), Offset(offsetof(Vertex, page)));
     for (GLuint slot = 0; slot < kFirstPlaceSlot + 3; ++slot) glEnableVertexAttribArray(slot);
     for (GLuint slot = kFirstPlaceSlot; slot < kFirstPlaceSlot + 3; ++slot) glVertexAttribDivisor(slot, 1);
     return loaded;

@@ -62,13 +62,14 @@ private:
     void DrawCamera(const DrawList& list, const CameraView& camera, size_t firstPlace);
     void Clear(const CameraView& camera, const Texture& target);
     void DrawBatch(const DrawList& list, const DrawCall& call, size_t firstPlace, uint32_t count);
+    void DrawPage(const DrawList& list, const DrawCall& call, size_t firstPlace, uint32_t count);
     void DrawMesh(const DrawCall& call, size_t firstPlace, uint32_t count);
     void PlayImageSteps(const DrawList& list, const CameraView& camera);
     void DrawOutline(const DrawList& list, const DrawCall& call, size_t firstPlace, uint32_t count);
     void UseProgram(const DrawList& list, const DrawCall& call, GlProgram::Kind::Look look);
     void UseMaterial(const Material& material);
     void UseBlending(const DrawCall& call);
-    void BindPages(const DrawCall& call);
+    void BindPage(const DrawCall& call);
     void BindTexture(int unit, const Texture* texture);
     void FilterFinely(const Texture& texture, bool isSurface);
     const Texture& TargetOf(const CameraView& camera) const;

@@ -29,10 +29,10 @@ protected:
             return vec4(max(colour - 0.8, 0.0) * 4.0, 1.0);)",
                                                       .defaults = kWhite});
         Shaders::Instance().Define("Gallery/Blur", {.surface = R"(
-            vec3 sum = texture(u_page0, v_uv).rgb * 0.2;
+            vec3 sum = texture(u_page, v_uv).rgb * 0.2;
             for (int i = 1; i <= 4; ++i) {
                 vec2 aside = _Step.xy * (float(i) * 1.6);
-                sum += (texture(u_page0, v_uv + aside).rgb + texture(u_page0, v_uv - aside).rgb) * (0.18 - 0.032 * float(i));
+                sum += (texture(u_page, v_uv + aside).rgb + texture(u_page, v_uv - aside).rgb) * (0.18 - 0.032 * float(i));
             }
             return vec4(sum, 1.0);)",
                                                     .declarations = "uniform vec4 _Step;"});

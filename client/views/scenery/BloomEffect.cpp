@@ -17,10 +17,10 @@ void DefineShader() {
         vec4 colour = MainTexture();
         if (_pass.x < 0.5) return vec4(max(colour.rgb - _colorThreshold.rgb, 0.0), 1.0);
         if (_pass.x > 1.5) return vec4(colour.rgb + texture(_BlurTex, v_uv).rgb * _bloomColor.rgb * _bloomFactor.x, colour.a);
-        vec2 aside = _offsets.xy / vec2(textureSize(u_page0, 0));
+        vec2 aside = _offsets.xy / vec2(textureSize(u_page, 0));
         vec3 sum = colour.rgb * 0.25;
         for (float i = 1.0; i < 3.5; ++i) {
-            sum += (texture(u_page0, v_uv + aside * i).rgb + texture(u_page0, v_uv - aside * i).rgb) * (0.25 - 0.0625 * i);
+            sum += (texture(u_page, v_uv + aside * i).rgb + texture(u_page, v_uv - aside * i).rgb) * (0.25 - 0.0625 * i);
         }
         return vec4(sum, 1.0);)",
                                          .declarations = "uniform vec4 _pass; uniform vec4 _colorThreshold; "
