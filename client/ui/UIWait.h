@@ -25,6 +25,8 @@ public:
     // Does nothing during another wait or a reconnection.
     void ShowWait(bool bUIOnly, float ActionDelay, float timeout);
     void StopWait();
+    // The other side has given a sign of life: its time counts anew.
+    void Renew() { m_timeoutCount = 0; }
 
 protected:
     void OnCreated() override;

@@ -141,7 +141,7 @@ TEST_F(patience, ARequestThatIsNeverAnsweredCostsOneReconnection) {
     client.RunUntil([&] { return servers().Heard(RankListReqID).size() == 2; }, 10, "the second try");
     client.Run(1);
     servers().Replace(ExitRoomReqID, [](Line& line, const Pack&) { line.Send(ExitRoomRespID, msg::ExitRoomResp()); });
-    Links::Instance().SendToPlatform(ExitRoomReqID, msg::ExitRoomReq());
+    Links::Instance().SendToPlatform(ExitRoomReqID, msg::ExitRoomReq{.acc_id = MainPlayer::Instance().AccountID()});
     client.Run(10);
     EXPECT_EQ(servers().Heard(EnterPlatID).size(), 2u);
 }

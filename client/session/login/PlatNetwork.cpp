@@ -148,6 +148,7 @@ void PlatNetwork::EnterPlatReq() {
     Links::Instance().SendToPlatform(
         msg::MsgID::EnterPlatID,
         msg::EnterPlat{.player_id = account, .session = answer.session, .ip_addr = answer.plat_ip});
+    if (UIWait* const wait = UIWait::Current()) wait->Renew();
     plat_entered = false;
     enter_plat_requested = true;
     m_enterPlatReqTime = Clock::Now();

@@ -98,8 +98,8 @@ TEST_F(FigureTest, PartsHangOnTheFiguresBones) {
     SceneObject& figure = *Instantiate("Object/Player/body/body_slim");
     const size_t parts = figure.childCount();
     EXPECT_EQ(Wear(*Instantiate("Object/Player/head/head_needle/head_needle"), figure), std::vector<std::string>());
-    EXPECT_EQ(figure.childCount(), parts + 2);
-    const MeshRenderer& hair = *figure.Find("Hair")->GetComponent<MeshRenderer>();
+    EXPECT_EQ(figure.childCount(), parts + 3);
+    const MeshRenderer& hair = *figure.Find("M_Hair")->GetComponent<MeshRenderer>();
     EXPECT_EQ(hair.bones.at(0), Ref<SceneObject>(figure.FindDeep("Bip001 Head")));
 
     // Joined, each bone stands once in the whole, and every vertex still follows its own.
