@@ -21,8 +21,9 @@ bool Footing::isGuarding() const {
     return m_isStanding && m_player.m_StateMachine->IsIn(PlayerStateType::eDefense);
 }
 
+// Whoever runs is seen a little behind his player. One who has stood hurries until he is no further behind than others.
 Vector3 Footing::Follow(const Vector3& figure, float deltaTime) {
-    constexpr float kHurry = 1.6f, kLeastSpeed = 2;
+    constexpr float kHurry = 1.3f, kLeastSpeed = 2;      // metres a second
     constexpr float kUsualLag = 0.033f, kClose = 0.02f;  // seconds, metres
     NoteStep();
     const bool stood = std::exchange(m_isStanding, MayStand(figure));
