@@ -388,6 +388,7 @@ TEST(hall, WhatOnlyANewerGameKnowsIsShownByAStandIn) {
     client.Tap("Roles/Role1005");
     client.Run(0.5);
     client.Picture("unknown_roles");
+    client.RunUntilTold();
     RunScript("jumpToUI('UIHall')");
 
     RunScript(Format(R"(TopPanelManager:Open("UIMatchResult"):Show{{

@@ -113,7 +113,7 @@ TEST_F(reconnect, InTheHall) {
     SitOut(7);
     EXPECT_EQ(client.log().Count("begin to connect to server"), 5u) << "One attempt every two seconds.";
     client.servers().Change([](standin::Account& account) { account.info.gold = 4321; });
-    client.Run(0.2);
+    client.RunUntilTold();
     EXPECT_EQ(MainPlayer::Instance().Gold(), 4321u);
 }
 
@@ -378,7 +378,7 @@ TEST_F(reconnect, AClientThatStartsAnewShowsTheMatchOnceItHasCaughtUp) {
     const int32_t turn = match.curTurnID;
     SitOut(3);
     client.Run(3);
-    EXPECT_GT(match.curTurnID, turn + 20 * 6);
+    client.RunUntil([&] { return match.curTurnID > turn + 20 * 6; }, 1, "the missing turns");
     EXPECT_FALSE(TurnController::Instance().syncCheck()->outsyncFrame());
 }
 

@@ -6,6 +6,7 @@ ErrorID = zarn.proto.msg.ErrorID
 LeagueType = zarn.proto.msg.LeagueType
 MatchType = zarn.proto.msg.MatchType
 PositionType = zarn.proto.msg.PositionType
+FightStatus = zarn.proto.msg.FightStatus
 
 Net = require "Custom/Common/Net"
 Screen = require "Custom/Common/Screen"

@@ -16,7 +16,8 @@ Net.Message(MsgID.UpdateFightRoleID):Listen(function(news)
         for _, member in ipairs(members) do squad[member.status] = member end
     end
     account.SquadInfo = SortedValues(squad)
-    account.CaptainID = account.SquadInfo[1].role_id
+    local captain = squad[FightStatus.FS_MAIN]
+    if captain then account.CaptainID = captain.role_id end
     Club.rolesChanged:Raise()
 end)
 

@@ -3,6 +3,10 @@ local Room = Screen()
 
 local friendlyModes = {MatchType.MT_NORMAL, MatchType.MT_BULLFIGHT, MatchType.MT_MASSBALL, MatchType.MT_GRABZONE, MatchType.MT_GRABPOINT}
 
+local function IdOf(room)
+    return room.room_info and room.room_info.id
+end
+
 function Room:Awake()
     self:OnClick("Back", function()
         self:Tell("ExitRoom")
@@ -13,7 +17,7 @@ function Room:Awake()
         if Club.AskToUse("UIQualifyingNewer") then self:Create(LeagueType.LT_QUALIFYING, MatchType.MT_NORMAL) end
     end)
     self:OnClick("Swap", function()
-        self:Request("RoomAction", {type = "RAT_CHANGE_POS"})
+        self:Ask(MsgID.RoomActionReqID, {type = "RAT_CHANGE_POS"}, MsgID.RoomActionRespID)
     end)
     self:OnClick("Start", function() self:Request("StartMatch") end)
     self:OnClick("Search/Cancel", function()
@@ -23,7 +27,7 @@ function Room:Awake()
 
     -- These come to everybody in the room, whoever has asked. A cancellation may be told before the search that it ends.
     self:Listen(MsgID.NotifyRoomInfoID, function(_, room)
-        if room.room_info.id == self.id then self:Show(room) end
+        if IdOf(room) == self.id then self:Show(room) end
     end)
     self.searches = 0
     self:Listen(MsgID.StartMatchRespID, function(_, answer) self:CountSearch(answer, 1) end)
@@ -46,8 +50,8 @@ end
 
 function Room:Request(name, request, handler)
     request = request or {}
+    request.acc_id = MainPlayer.Instance.AccountID
     request.match_type, request.league_type = request.match_type or self.matchType, request.league_type or self.league
-    if name ~= "RoomAction" then request.acc_id = MainPlayer.Instance.AccountID end
     return self:Ask(MsgID[name .. "ReqID"], request, MsgID[name .. "RespID"], handler)
 end
 
@@ -69,7 +73,7 @@ end
 
 function Room:Enter(answer)
     local news = Rooms.latest
-    local isNewer = news and news.room_info.id == answer.room_info.id and news.match_type == answer.match_type
+    local isNewer = news and IdOf(news) == IdOf(answer) and news.match_type == answer.match_type
     self:Show(isNewer and news or answer)
 end
 
