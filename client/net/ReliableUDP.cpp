@@ -5,6 +5,7 @@
 
 #include "base/Debug.h"
 #include "base/Errors.h"
+#include "base/LittleEndian.h"
 #include "client/net/IPV6Helper.h"
 #include "client/net/datagram/DgramSocket.h"
 #include "client/net/datagram/SessionManager.h"
@@ -15,9 +16,16 @@ ReliableUDP::ReliableUDP(IClientSocketParent& parent, KcpLink::SessionManager& m
     : m_parent(parent)
     , m_kcpManager(manager)
     , m_socket(std::make_shared<KcpLink::DgramSocket>(
-          [&manager](const KcpLink::Endpoint& remote, std::string_view datagram) {
-              manager.HandleSessionPacket(remote, datagram);
-          })) {}
+          [this](const KcpLink::Endpoint& remote, std::string_view datagram) { OnDatagram(remote, datagram); })) {}
+
+// What comes late, when the session is over, is nobody's fault.
+void ReliableUDP::OnDatagram(const KcpLink::Endpoint& remote, std::string_view datagram) const {
+    if (m_kcpManager.HandleSessionPacket(remote, datagram)) return;
+    const auto current = session();
+    if (current && !current->IsClosed()) {
+        Debug::LogErrorFormat("no session found:{0}", ReadLittleEndian<uint64_t>(datagram));
+    }
+}
 
 void ReliableUDP::Connect(const std::string& host, uint16_t port, uint64_t convId) {
     if (!m_socket || m_search || session()) return;

@@ -47,6 +47,7 @@ private:
     };
 
     std::shared_ptr<KcpLink::Session> session() const;
+    void OnDatagram(const KcpLink::Endpoint& remote, std::string_view datagram) const;
     void ContinueSearch(float seconds);
     void StartSession(const KcpLink::Endpoint& remote, uint64_t convId);
 
@@ -56,7 +57,6 @@ private:
 
     IClientSocketParent& m_parent;
     KcpLink::SessionManager& m_kcpManager;
-    std::shared_ptr<KcpLink::DgramSocket> m_socket;
     std::optional<Search> m_search;
 
     mutable std::mutex m_sessionLock;
@@ -64,6 +64,7 @@ private:
 
     KcpLink::SwitchQueue<std::function<void()>> m_eventQueue;
     KcpLink::SwitchQueue<std::vector<PackPtr>> m_recvPacks;
+    std::shared_ptr<KcpLink::DgramSocket> m_socket;  // its thread uses the others
 };
 
 }  // namespace hc

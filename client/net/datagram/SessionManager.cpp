@@ -50,14 +50,11 @@ std::shared_ptr<Session> SessionManager::GetSession(uint64_t convId) const {
     return at == mConcurrentSessions.end() ? nullptr : at->second;
 }
 
-void SessionManager::HandleSessionPacket(const Endpoint& remote, std::string_view datagram) {
-    if (datagram.size() < ReliableDefines::CONVERSATION_SIZE) return;
-    const auto convId = hc::ReadLittleEndian<uint64_t>(datagram);
-    if (const std::shared_ptr<Session> session = FindReceiver(convId, remote)) {
-        session->HandlePacket(Session::s_PacketTypeRcp, datagram);
-    } else {
-        hc::Debug::LogErrorFormat("no session found:{0}", convId);
-    }
+bool SessionManager::HandleSessionPacket(const Endpoint& remote, std::string_view datagram) {
+    if (datagram.size() < ReliableDefines::CONVERSATION_SIZE) return true;
+    const std::shared_ptr<Session> session = FindReceiver(hc::ReadLittleEndian<uint64_t>(datagram), remote);
+    if (session) session->HandlePacket(Session::s_PacketTypeRcp, datagram);
+    return session != nullptr;
 }
 
 // Ids are easy to guess, so only the server that a session talks to may answer in it, and none may move its

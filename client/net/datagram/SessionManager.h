@@ -38,8 +38,8 @@ public:
     hc::Event<SessionManager&, Session&> EventSessionAdded, EventSessionRemoved;
     uint32_t LastFrameTime() const { return mLastFrameTime; }
 
-    // For the sockets, from their threads.
-    void HandleSessionPacket(const Endpoint& remote, std::string_view datagram);
+    // For the sockets, from their threads. False when it is for no session.
+    bool HandleSessionPacket(const Endpoint& remote, std::string_view datagram);
     // For the session thread.
     void Update(uint32_t tick);
 
