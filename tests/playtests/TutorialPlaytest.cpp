@@ -164,6 +164,15 @@ TEST_F(tutorial, AShootThatIsHeldTooSoonCounts) {
     EXPECT_EQ(client.log().Count("End step:152 Success:False"), 0u);
 }
 
+// Time stands still for him at the right moment. A frame that is long plays several turns, and none may come after it.
+TEST_F(tutorial, OnASlowMachineHeBlocksAndReboundsAtTheFirstTry) {
+    pupil.LearnUntil([] { return Pupil::Step() && Pupil::Step()->ID == 170; }, 120, "the block");
+    client.setup.framesPerSecond = 4;
+    pupil.LearnUntil([] { return Pupil::Step() && Pupil::Step()->ID == 210; }, 120, "the rebound");
+    for (const int step : {173, 208})
+        EXPECT_EQ(client.log().Count(Format("End step:{0} Success:False", step)), 0u) << step;
+}
+
 // In each new step he first does nothing for a minute, and then everything, too briefly and too long.
 TEST_F(tutorial, AClumsyPersonIsNeverStuck) {
     std::set<uint32_t> fumbled;

@@ -5,6 +5,8 @@
 #include "client/session/Client.h"
 #include "client/session/match/VirtualGameServer.h"
 #include "client/views/MatchView.h"
+#include "matchcore/engine/InputDispatcher.h"
+#include "matchcore/players/Player.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/touch/EventListener.h"
 #include "stage/widgets/Button.h"
@@ -21,6 +23,9 @@ bool HeldMatch::UntilPressed(MatchView& view, const std::vector<Command>& comman
             VirtualGameServer* const server = VirtualGameServer::Instance();
             if (!isDown || !server) return;
             if (onPress) onPress();
+            // Turns from before may still wait to be played. For them it would come too late.
+            if (const Player* const player = InputReader::Instance().player)
+                player->m_inputDispatcher->AddInput({InputDirection::None, command});
             server->ForceExecCmd(command);
             LetGo();
         };

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/Debug.h"
+#include "client/session/Client.h"
 #include "client/session/match/SyncCheck.h"
 #include "client/session/match/TurnManager.h"
 #include "matchcore/engine/GameMatch.h"
@@ -114,6 +115,9 @@ void TurnController::PlayTurns(int32_t count) {
         // A turn that the match didn't take leaves nothing to compare.
         if (m_match->isPVP() && m_match->curTurnID == turn->turnID) m_syncCheck->OnTurnPlayed();
         if (m_pendingGameUpdateNum == kFewTurns) onRunningLow();
+        // A lesson holds time still from within a turn.
+        const Client* const client = Client::Current();
+        if (client && (client->pause() || client->timeScale == 0)) return;
     }
 }
 
