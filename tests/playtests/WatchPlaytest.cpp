@@ -87,7 +87,9 @@ private:
         for (const Player* player : *m_match.playerMgr) {
             const PlayerView& view = *m_view.GetPlayerView(player->index);
             if (view.isPosing() || player->m_StateMachine->IsIn(PlayerStateType::eNone)) continue;
-            lag.Note(Distance(view.transform()->position(), ToStage(player->position())), m_match, player);
+            constexpr float kTwoTurns = 0.1f;
+            const float behind = Distance(view.transform()->position(), ToStage(player->position()));
+            lag.Note(behind - kTwoTurns * ToFloat(player->velocity), m_match, player);
 
             const bool isOnHisFeet =
                 player->m_StateMachine->IsRunning() || player->m_StateMachine->IsIn(PlayerStateType::eStand);
@@ -116,7 +118,8 @@ private:
             };
             outOfHand.Note(std::min(distanceTo(model.ball()), distanceTo(model.catchBall())), m_match, owner);
         } else {
-            ballLag.Note(Distance(ballPlace(), ToStage(m_ball.position())), m_match);
+            // Over the floor: it leaves a hand as high as that is seen, and waits on the ground for a pass that nobody takes.
+            ballLag.Note(GameUtils::HorizonalDistance(ballPlace(), ToStage(m_ball.position())), m_match);
         }
         if (m_ball.m_shootSolution() && !m_ball.m_owner() && m_ballStateBefore == BallState::eUseBall) {
             ++shots;
@@ -141,7 +144,9 @@ private:
         };
         ++frames;
         withoutMe += isOutside(ToStage(m_view.mainRole()->position()) + Vector3::up);
-        withoutBall += isOutside(ballPlace());
+        // One that is lost into a far corner is nothing that he could reach soon.
+        constexpr float kNear = 7;
+        withoutBall += Distance(ballPlace(), ToStage(m_view.mainRole()->position())) < kNear && isOutside(ballPlace());
         withoutBasket += isOutside(ToStage(m_match.mCurScene->mBasket->m_rim.center));
     }
 
@@ -214,12 +219,12 @@ TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
             client.Note(Format("{0}: {1}", what, worst.when));
             EXPECT_LT(worst.value, limit) << what << ": " << worst.when;
         };
-        expect("metres behind the engine", spectator.lag, 0.75f);
+        expect("metres further behind the engine than two turns", spectator.lag, 0.4f);
         expect("degrees from upright", spectator.tilt, 60);
         expect("metres out of the hand", spectator.outOfHand, 0.001f);
         expect("metres that a shot leaps", spectator.leap, 0.4f);
         expect("metres further from the ring than the engine's ball at a hit", spectator.offRim, 0.6f);
-        expect("metres of a free ball from the engine's", spectator.ballLag, 1.8f);
+        expect("metres of a free ball from the engine's", spectator.ballLag, 1.2f);
         client.Note(Format(
             "{0} shots, {1} on the rim; of {2} frames {3} without me, {4} without the ball, {5} without the basket",
             spectator.shots, spectator.rimHits, spectator.frames, spectator.withoutMe, spectator.withoutBall,
@@ -229,7 +234,7 @@ TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
         EXPECT_LT(turns, 1.5);
         EXPECT_GT(spectator.rimHits, 0);
         EXPECT_EQ(spectator.withoutMe, 0);
-        EXPECT_LT(spectator.withoutBall, spectator.frames / 10);
+        EXPECT_LT(spectator.withoutBall, spectator.frames / 100);
         EXPECT_LT(spectator.withoutBasket, spectator.frames / 50);
     }
 
