@@ -126,6 +126,19 @@ TEST_F(PhasesTest, WhoLeavesRightAfterTheEndSeesAndHearsNoMoreOfIt) {
     EXPECT_EQ(client.log().Count("TrySendMatchResult"), 0u);
 }
 
+TEST_F(PhasesTest, OnlyWinnersGetPaper) {
+    for (const int32_t ours : {2, 0}) {
+        GameMatch& match = StartOfflineMatch(client, {.league = msg::LeagueType::LT_CAREER});
+        RunUntilPlaying(client);
+        match.set_m_homeScore(ours);
+        match.set_m_awayScore(1);
+        match.GameOver();
+        client.RunUntilShown("UIGameOver(Clone)");
+        EXPECT_EQ(client.IsShown("UIGameOver(Clone)/Confetti"), ours > 1);
+        LeaveForHall();
+    }
+}
+
 TEST(OverTest, WithoutAnAnswerTheWayOutComesAboveAnyPopup) {
     TestClient client;
     client.log().ExpectError("MatchStateViewOver.OnTimeOut");
