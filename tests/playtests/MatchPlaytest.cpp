@@ -340,10 +340,13 @@ class shotBar : public match {
 protected:
     void SetUp() override {
         client.setup.framesPerSecond = 60;
-        LogIn(client);
-        EnterSection(client, 101);
+        EnterMatch();
         RunUntilPhase(ePlaying);
         for (Player* player : *me().rivalTeam()) player->set_operMode(PlayerOperMode::None);
+    }
+    virtual void EnterMatch() {
+        LogIn(client);
+        EnterSection(client, 101);
     }
     // Holds the button until the bar shows.
     void BeginShot() {
@@ -363,7 +366,7 @@ protected:
         const double pressed = Clock::Seconds();
         client.SetKey(Key::J, true);
         client.RunUntilShown("StrengthBar(Clone)/Bar", 1);
-        EXPECT_LE(Clock::Seconds() - pressed, 0.251);
+        EXPECT_LE(Clock::Seconds() - pressed, 0.251 + latency);
     }
     static const Sprite& Part(std::string_view name) {
         return *World::Instance().Find(Format("StrengthBar(Clone)/Bar/{0}", name))->GetComponent<Sprite>();
@@ -378,6 +381,8 @@ protected:
         client.Run(0.15);
         return client.TextOf("StrengthBar(Clone)/Bar/Word");
     }
+
+    double latency = 0;
 };
 
 // He knows nothing but what he sees, and sees it with the delay of a person: the white line runs to the green end, and he
@@ -430,6 +435,30 @@ TEST_F(shotBar, ShowsWhatCounts) {
         client.Run(2);
     }
     EXPECT_EQ(heard.size(), 4u);
+}
+
+class shotBarOnline : public shotBar {
+protected:
+    void EnterMatch() override {
+        constexpr std::chrono::milliseconds kDelay(75);
+        latency = 0.15;
+        client.servers().options.relayQuality.delay = kDelay;
+        client.servers().Restart();
+        LogIn(client);
+        AskForRankedMatch(client);
+    }
+};
+
+// His finger is heard later than it moves, and the bar has run ahead by that.
+TEST_F(shotBarOnline, ShowsWhatWillCountOnceTheRelayHasHeardHim) {
+    for (int shot = 0; shot < 2; ++shot) {
+        BeginShot();
+        client.RunUntil([] { return fill() >= (1 + BeginOf("GreenArea")) / 2; }, 2, "the green");
+        client.SetKey(Key::J, false);
+        client.Run(latency);
+        EXPECT_EQ(LetGo(), "Perfect!") << shot;
+        client.Run(2);
+    }
 }
 
 TEST_F(match, EverythingHasItsSoundAndNothingIsTooLoud) {
