@@ -77,11 +77,12 @@ protected:
 
     // Who doesn't win is led back to the same section the first time, and then knows the way.
     void WinFirstMatch() {
-        for (bool isLed = true;; isLed = false) {
+        constexpr int kMostTries = 6;
+        for (int tries = 1; tries <= kMostTries; ++tries) {
             ScriptedPerson(client).PlayToEnd();
             LeaveResults(client);
             if (MainPlayer::Instance().CheckSectionComplete(1, 101)) return;
-            if (isLed) {
+            if (tries == 1) {
                 FollowGuide(13601, In("GuideTip", "SecondButton"));
                 for (const uint32_t step : {13103, 13104}) FollowGuide(step);
             } else {
@@ -90,6 +91,7 @@ protected:
             }
             client.RunUntil([] { return Client::Current()->mCurMatch(); }, 30, "the next try");
         }
+        FAIL() << "He never wins his first match.";
     }
 
     TestClient client{Newcomer()};
