@@ -70,6 +70,7 @@ std::vector<std::string> Pieces(msg::MsgID id, std::string_view body) {
         const bool isElement = field.info && field.info->presence == FieldPresence::Repeated;
         (isElement ? pieces.emplace_back() : head) += field.bytes;
     }
+    if (pieces.empty()) return {head};
     for (std::string& piece : pieces) piece += head;
     return pieces;
 }
