@@ -263,8 +263,14 @@ void MatchMsgCenter::GameStartHandler(msg::NotifyGameStart notice) {
     set_notifyGameStart(std::move(notice));
     if (!isPvP && isRejoin && !m_match) {
         // Its turns were nowhere but in the client that is gone.
+        const msg::MatchDetailData& match = *m_notifyGameStart->match_data;
         Links::Instance().SendToPlatform(MsgID::ExitGameReqID,
-                                         msg::ExitGameReq{.exit_type = msg::ExitMatchType::EMT_END});
+                                         msg::ExitGameReq{.acc_id = MainPlayer::Instance().AccountID(),
+                                                          .session_id = m_notifyGameStart->session_id,
+                                                          .room_id = match.room_id,
+                                                          .match_type = match.match_type,
+                                                          .league_type = match.league_type,
+                                                          .exit_type = msg::ExitMatchType::EMT_END});
         return;
     }
     if (phase() >= MatchPhase::hopeless) return;
