@@ -1,5 +1,6 @@
-// A running match as a player gets it: the whole client, drawn to the last pixel at 1280 by 720. On a machine without a
-// graphics card, or with LIBGL_ALWAYS_SOFTWARE=1, it should hold 60 frames a second with under 200,000 triangles.
+// A running match as a player gets it: the whole client, drawn to the last pixel at 1280 by 720. With eight cores and no
+// graphics card, or with LIBGL_ALWAYS_SOFTWARE=1, it should manage 60 frames a second with under 200,000 triangles: twice
+// what the game asks for.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
