@@ -27,7 +27,9 @@ ClickHandler ToLogin() {
 
 SceneObject* ShowOverAll(std::string_view message, ClickHandler onOKClick, ClickHandler onCancelClick,
                          ButtonLabel okLabel) {
-    LuaComponent* const popup = CommonFunction::ShowPopupMsg(message, nullptr, std::move(onOKClick),
+    // One that begins with a colour would be a tip, which fades and has no button.
+    const std::string words = (message.starts_with('[') ? " " : "") + std::string(message);
+    LuaComponent* const popup = CommonFunction::ShowPopupMsg(words, nullptr, std::move(onOKClick),
                                                              std::move(onCancelClick), std::move(okLabel), {}, false);
     if (!popup) return nullptr;
     SceneObject& box = popup->object();

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "client/account/MainPlayer.h"
+#include "client/common/LanguageConfig.h"
 #include "client/common/Texts.h"
 #include "client/session/Client.h"
 #include "client/session/NetworkManager.h"
@@ -137,6 +138,9 @@ TEST_F(ends, AtAnyMoment) {
 
 TEST_F(ends, ItsBoxOutlivesLaterMessagesAndScenes) {
     EnterHall(client);
+    // Another server's texts may begin with a colour, as those of tips do.
+    ConfigManager::GetConfig<LanguageConfig>()->constStringConfig.InsertLast("LOGIN_SERVER_CLOSED",
+                                                                             "[F2644B]Closed[-] for tonight.");
     SendAway(LogoutType::LOGOUT_KICK, ErrorID::LOGIN_SERVER_CLOSED);
     client.RunUntilShown("PopupMessage");
     const std::string words = client.TextOf(kMessage);

@@ -364,7 +364,8 @@ TEST(hall, NobodyIsHeldInARoomByARefusal) {
     client.Tap(In("UIQualifyingNewer", "Play"));
     client.servers().Refuse<msg::CancelMatchResp>(CancelMatchReqID, CancelMatchRespID, msg::ErrorID::INVALID_OPERATION);
     client.Tap(In("UIRoom", "Search/Cancel"));
-    client.RunUntilGone(In("UIRoom", "Search"), 1);
+    client.RunUntilTold();
+    EXPECT_FALSE(client.IsShown(In("UIRoom", "Search")));
     client.RunUntilShown(In("UISelectRole"));  // the match was found all the same
 }
 

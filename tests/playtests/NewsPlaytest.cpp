@@ -171,7 +171,10 @@ TEST_F(news, AScriptThatFailsAsItListensCostsNobodyElse) {
         for _, name in ipairs{"clumsy", "deaf"} do me:AddDataChangedDelegate(function() error(name) end, name) end
         me.onDataChanged:Add(function() error("clumsy") end)
         me.onDataChanged:Add(function() heard = heard + 1 end)
-        me:AddOnMidNightCome(function() error("clumsy") end))");
+        me:AddOnMidNightCome(function() error("clumsy") end)
+        local messages = Net.Message(MsgID.UpdatePlayerDataID)
+        messages:Listen(function() error("clumsy") end)
+        messages:Listen(function() heard = heard + 1 end))");
     client.log().ExpectError("clumsy");
     client.log().ExpectError("deaf");
     msg::UpdatePlayerData update;
@@ -183,7 +186,7 @@ TEST_F(news, AScriptThatFailsAsItListensCostsNobodyElse) {
     Push(UpdatePlayerDataID, update);
     EXPECT_EQ(me().Level(), 4u);
     EXPECT_EQ(me().Gold(), 777u);
-    EXPECT_EQ(ScriptTable("_G")["heard"].As<int>(), 2);
+    EXPECT_EQ(ScriptTable("_G")["heard"].As<int>(), 3);
 
     me().SaleLimit = Hold(msg::OutletsStoreLimit{.daily_info = {{.id = 1, .value = 3}}});
     Push(NewDayComeID, msg::NewDayCome());

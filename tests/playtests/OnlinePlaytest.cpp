@@ -26,6 +26,7 @@
 #include "schema/msg/MatchTrace.h"
 #include "schema/msg/Matching.h"
 #include "schema/msg/Rooms.h"
+#include "tests/base/TemporaryFolder.h"
 #include "tests/rig/Login.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/Process.h"
@@ -169,11 +170,7 @@ protected:
     using Part = std::function<void(Person& person, size_t number)>;
     enum class Way { streams, datagrams };
 
-    online() { fs::create_directories(folder); }
-    ~online() override {
-        persons.clear();
-        fs::remove_all(folder);
-    }
+    ~online() override { persons.clear(); }
 
     void Serve(std::vector<std::string> options) {
         options.insert(options.end(), {"--port", "0", "--skip-introduction"});
@@ -201,7 +198,7 @@ protected:
 
     void Start(size_t number, const Part& part) {
         persons.emplace_back([&] {
-            setenv("TMPDIR", folder.c_str(), 1);  // one that is killed can't clear its home away
+            setenv("TMPDIR", folder.path().c_str(), 1);  // one that is killed can't clear its home away
             Person person(number, m_server);
             part(person, number);
         });
@@ -263,7 +260,7 @@ protected:
 
     static void PlayToEnd(Person& person, size_t) { person.PlayToEnd(); }
 
-    const fs::path folder = fs::temp_directory_path() / Format("halfcourt-online-{0}", getpid());
+    const TemporaryFolder folder;
     std::list<Process> persons;
 
 private:

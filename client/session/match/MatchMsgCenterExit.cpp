@@ -4,6 +4,7 @@
 #include "base/Debug.h"
 #include "client/account/MainPlayer.h"
 #include "client/common/GlobalConst.h"
+#include "client/common/ISessionControl.h"
 #include "client/common/Texts.h"
 #include "client/net/Links.h"
 #include "client/script/LuaScriptMgr.h"
@@ -40,10 +41,6 @@ using enum msg::ExitMatchType;
 // These texts have a place for a name, which nobody knows.
 std::string TextOf(std::string_view key) {
     return Format(CommonFunction::GetConstString(key), "");
-}
-
-void GoToLogin() {
-    NetworkManager::Current()->ReturnToLogin();
 }
 
 bool IsCheating(const msg::ExitGameResp& resp) {
@@ -162,11 +159,11 @@ void MatchMsgCenter::GiveUp(std::string_view key) {
     const bool isForgotten = phase() == MatchPhase::returning || phase() == MatchPhase::dismissed;
     End(MatchPhase::hopeless);
     if (TurnController::Instance().playMode() == TurnPlayMode::FastReplay) MatchReplayer::Instance().OnReplayEnd();
-    if (!key.empty()) Tell(TextOf(key), isForgotten ? GoToLogin : WayToHall());
+    if (!key.empty()) Tell(TextOf(key), isForgotten ? ReturnToLogin : WayToHall());
 }
 
 void MatchMsgCenter::OfferLogin() {
-    Tell(TextOf("STR_PVP_DISCONNECT"), GoToLogin);
+    Tell(TextOf("STR_PVP_DISCONNECT"), ReturnToLogin);
 }
 
 MatchMsgCenter::Action MatchMsgCenter::WayToHall() {
@@ -212,7 +209,8 @@ void MatchMsgCenter::ExitGameRespHandler(const PackPtr& pack) {
 
     End(MatchPhase::answered);
     if (m_match) TraceAnswer(*m_match->tracer, resp);
-    if (IsCheating(resp)) return Tell(TextOf(result == ErrorID::ERROR_CHEAT ? "KICK_CHEAT" : "OTHER_CHEAT"), GoToLogin);
+    if (IsCheating(resp))
+        return Tell(TextOf(result == ErrorID::ERROR_CHEAT ? "KICK_CHEAT" : "OTHER_CHEAT"), ReturnToLogin);
     if (m_match) return LeaveAsTold(resp, pack);
     if (LeadsToHall(resp)) BackToHallByMatch(nullptr);
 }

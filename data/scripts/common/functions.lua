@@ -24,7 +24,8 @@ function SortedValues(map)
     return values
 end
 
--- News among scripts. Listen answers with a function that ends the listening.
+-- News among scripts. Listen answers with a function that ends the listening. A listener that fails is logged, and costs
+-- the others nothing.
 function Signal()
     local signal, listeners = {}, {}
 
@@ -42,7 +43,10 @@ function Signal()
 
     function signal:Raise(...)
         for _, entry in ipairs(listeners) do
-            if entry.listener then entry.listener(...) end
+            if entry.listener then
+                local hasWorked, problem = xpcall(entry.listener, traceback, ...)
+                if not hasWorked then Util.LogError(problem) end
+            end
         end
     end
 

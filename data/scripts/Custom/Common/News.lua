@@ -24,12 +24,7 @@ AntiAddiction = {CloseMsg = Told("guideBegun")}
 -- Native code sets the contribution first.
 MyCorpsCtrl = {info = {contribution = 0}, UpdateMyContribution = Told("contributionChanged")}
 
--- With the scene's index. Native code keeps silent about what goes wrong in here, so it is logged on the spot.
-local sceneLoaded = Told("sceneLoaded")
-function OnLevelWasLoaded(index)
-    local hasWorked, problem = xpcall(sceneLoaded, traceback, index)
-    if not hasWorked then Util.LogError(problem) end
-end
+OnLevelWasLoaded = Told("sceneLoaded") -- its index
 
 OpsqManager = {}
 function OpsqManager.AccountFrozen(freeze)

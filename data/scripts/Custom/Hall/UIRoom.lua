@@ -31,7 +31,10 @@ function Room:Awake()
     end)
     self.searches = 0
     self:Listen(MsgID.StartMatchRespID, function(_, answer) self:CountSearch(answer, 1) end)
-    self:Listen(MsgID.CancelMatchRespID, function(_, answer) self:CountSearch(answer, -1) end)
+    self:Listen(MsgID.CancelMatchRespID, function(_, answer)
+        if answer.result ~= ErrorID.SUCCESS then self.searches = 0 end -- there was none any more
+        self:CountSearch(answer, -1)
+    end)
 end
 
 -- With `joined` it shows the room of somebody else.
