@@ -17,9 +17,6 @@ using namespace std::chrono_literals;
 using enum msg::MsgID;
 
 constexpr LineQuality kUpToThreeSeconds{.delay = 1500ms, .jitter = 1500ms};
-// These come one after the other, and a client gives them five seconds together.
-constexpr std::array kEntry = {GatewayHandshakeRespID, EnterPlatRespID};
-constexpr LineQuality kUpToTwoSeconds{.delay = 1s, .jitter = 1s};
 
 // Each entry is news of its own.
 constexpr std::array kNews = {UpdatePlayerDataID, UpdateGoodsID, UpdateFightRoleID};
@@ -70,6 +67,7 @@ std::vector<std::string> Pieces(msg::MsgID id, std::string_view body) {
         const bool isElement = field.info && field.info->presence == FieldPresence::Repeated;
         (isElement ? pieces.emplace_back() : head) += field.bytes;
     }
+    if (pieces.empty()) return {head};
     for (std::string& piece : pieces) piece += head;
     return pieces;
 }
@@ -79,8 +77,7 @@ std::vector<std::string> Pieces(msg::MsgID id, std::string_view body) {
 LineQuality ContraryPost::QualityFor(msg::MsgID id) const {
     const auto named = m_kind.late.find(id);
     if (named != m_kind.late.end()) return {.delay = named->second};
-    if (m_kind.seed == 0) return {};
-    return std::ranges::count(kEntry, id) > 0 ? kUpToTwoSeconds : kUpToThreeSeconds;
+    return m_kind.seed == 0 ? LineQuality{} : kUpToThreeSeconds;
 }
 
 void ContraryPost::Put(msg::MsgID id, const std::string& body, const Pack* request) {
