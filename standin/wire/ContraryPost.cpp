@@ -17,6 +17,9 @@ using namespace std::chrono_literals;
 using enum msg::MsgID;
 
 constexpr LineQuality kUpToThreeSeconds{.delay = 1500ms, .jitter = 1500ms};
+// A client that mends a lost line may have to ask for these twice within its fifteen seconds.
+constexpr std::array kEntry = {GatewayHandshakeRespID, EnterPlatRespID};
+constexpr LineQuality kUpToTwoSeconds{.delay = 1s, .jitter = 1s};
 
 // Each entry is news of its own.
 constexpr std::array kNews = {UpdatePlayerDataID, UpdateGoodsID, UpdateFightRoleID};
@@ -77,7 +80,8 @@ std::vector<std::string> Pieces(msg::MsgID id, std::string_view body) {
 LineQuality ContraryPost::QualityFor(msg::MsgID id) const {
     const auto named = m_kind.late.find(id);
     if (named != m_kind.late.end()) return {.delay = named->second};
-    return m_kind.seed == 0 ? LineQuality{} : kUpToThreeSeconds;
+    if (m_kind.seed == 0) return {};
+    return std::ranges::count(kEntry, id) > 0 ? kUpToTwoSeconds : kUpToThreeSeconds;
 }
 
 void ContraryPost::Put(msg::MsgID id, const std::string& body, const Pack* request) {
