@@ -17,7 +17,7 @@ using namespace std::chrono_literals;
 using enum msg::MsgID;
 
 constexpr LineQuality kUpToThreeSeconds{.delay = 1500ms, .jitter = 1500ms};
-// These come one after the other, and a client gives them five seconds together.
+// A client that mends a lost line may have to ask for these twice within its fifteen seconds.
 constexpr std::array kEntry = {GatewayHandshakeRespID, EnterPlatRespID};
 constexpr LineQuality kUpToTwoSeconds{.delay = 1s, .jitter = 1s};
 

@@ -5,10 +5,15 @@
 #include "client/account/MainPlayer.h"
 #include "client/common/GameSystemSateManager.h"
 #include "client/common/GlobalConst.h"
+#include "client/common/Texts.h"
 #include "client/practice/guide/GuideSystem.h"
 #include "schema/msg/Equipment.h"
+#include "schema/msg/Matching.h"
+#include "schema/msg/Rooms.h"
 #include "standin/accounts/Account.h"
+#include "tests/rig/BarePlayer.h"
 #include "tests/rig/Hall.h"
+#include "tests/rig/Login.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/Scripts.h"
 #include "tests/rig/TestClient.h"
@@ -25,6 +30,15 @@ TestSetup Late(std::initializer_list<msg::MsgID> messages, bool isNewcomer = fal
     setup.servers.skipsIntroduction = !isNewcomer;
     for (const msg::MsgID id : messages) setup.servers.contrary.late[id] = 2s;
     return setup;
+}
+
+TEST(contrary, ASlowEntryIsWaitedFor) {
+    TestSetup setup;
+    for (const msg::MsgID id : {GatewayHandshakeRespID, EnterPlatRespID}) setup.servers.contrary.late[id] = 4s;
+    TestClient client(setup);
+    LogIn(client);
+    EXPECT_EQ(client.servers().Heard(EnterPlatID).size(), 1u);
+    EXPECT_EQ(client.Tell().find(CommonFunction::GetConstString("WT_RSP_TIMEOUT")), std::string::npos);
 }
 
 TEST(contrary, ANewcomersSquadMayBeToldInTheHall) {
@@ -118,6 +132,25 @@ TEST(contrary, ASearchMayBeToldAfterItsEnd) {
     client.RunUntilShown(In("UISelectRole"), 1);
     client.Run(3);
     EXPECT_EQ(GameSystemSateManager::Instance().GameState(), GameSystemSate::GAME_STATE_SELECT_ROLE);
+}
+
+TEST(contrary, AMatchMayBeginBeforeAGuestHasHisAnswer) {
+    TestClient client(Late({JoinRoomRespID}));
+    EnterHall(client);
+    const msg::UserInfo guest{.acc_id = MainPlayer::Instance().AccountID()};
+    BarePlayer ann("ann", [&] { client.Frame(); });
+    ann.LogIn();
+    const msg::CreateRoomReq room{.match_type = msg::MatchType::MT_BULLFIGHT, .league_type = msg::LeagueType::LT_ROOM};
+    ann.platform->Ask<msg::CreateRoomResp>(CreateRoomReqID, room, CreateRoomRespID);
+    ann.platform->Send(RoomActionReqID,
+                       msg::RoomActionReq{.type = msg::RoomActionType::RAT_INVITE, .user_info = guest});
+    client.Tap("PopupMessage3/Window/OK");
+    client.RunUntil([&] { return !client.servers().Heard(JoinRoomReqID).empty(); }, 1, "his wish");
+    ann.platform->Send(StartMatchReqID, msg::StartMatchReq());
+    client.RunUntilShown(In("UISelectRole"), 1);
+    client.Run(2.5);
+    client.Tap(In("UISelectRole", "Ready"));
+    client.RunUntilShown(In("UISelectRole", "Waiting"), 1);
 }
 
 }  // namespace

@@ -223,6 +223,7 @@ TEST_F(reconnect, NotForTheRelayOfAMatchThatIsOver) {
 TEST_F(reconnect, TheFirstMatchAfterALongTimeAwayKeepsItsLines) {
     client.GoToBackground(400);
     client.Run(2);
+    client.RunUntilGone("NetLoading");
     AskForRankedMatch(client);
     RunUntilPlaying(client);
     EXPECT_EQ(client.servers().Heard(EnterPlatID).size(), 2u);

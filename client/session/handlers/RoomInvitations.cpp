@@ -1,6 +1,7 @@
 #include "client/session/handlers/RoomInvitations.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/ParseNumber.h"
 #include "client/account/MainPlayer.h"
@@ -122,6 +123,9 @@ void RoomInvitations::Accept(const msg::RoomActionResp& invitation) {
                                                       .room_acc_id = invitation.user_info->acc_id,
                                                       .match_id = invitation.match_id,
                                                       .invite_source = invitation.invite_source});
+    // Who goes elsewhere meanwhile would be fetched back by the answer.
+    CommonFunction::ShowWaitUI();
+    m_isJoining = true;
     Clear();
 }
 
@@ -130,6 +134,7 @@ void RoomInvitations::JoinRoomHandler(const Pack& pack) {
     const auto resp = pack.Deserialize<msg::JoinRoomResp>();
     Debug::LogFormat("1927 resp.result= {0}", resp.result);
     Clear();
+    if (std::exchange(m_isJoining, false)) CommonFunction::StopWaitUI();
     if (resp.result != 0) return TellOfRefusal(resp);
     if (const auto& room = resp.room_info) {
         Debug::LogFormat("1927 roomInfo.id ={0}roomInfo.type={1}roomInfo.master={2}", room->id.value_or(""),

@@ -25,6 +25,7 @@ private:
     void Accept(const msg::RoomActionResp& invitation);
 
     std::deque<msg::RoomActionResp> m_invitesList;
+    bool m_isJoining = false;  // he has accepted, and waits for the answer
 };
 
 }  // namespace hc

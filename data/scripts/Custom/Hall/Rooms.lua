@@ -24,7 +24,10 @@ Rooms.roleChosen, Rooms.preparing = Signal(), Signal()
 -- Who sits where, as it was last told. That may come before the answer that leads into the room.
 Net.Message(MsgID.NotifyRoomInfoID):Listen(function(room) Rooms.latest = room end)
 
-GameProcessUtil.JoinGameProcess = Told(MsgID.JoinRoomRespID, function(joined) jumpToUI("UIRoom", nil, {joined = joined}) end)
+-- It may come after the room's match has begun.
+GameProcessUtil.JoinGameProcess = Told(MsgID.JoinRoomRespID, function(joined)
+    if LuaHelper.GameState < GameSystemSate.GAME_STATE_SELECT_ROLE then jumpToUI("UIRoom", nil, {joined = joined}) end
+end)
 GameProcessUtil.JoinRecuit = GameProcessUtil.JoinGameProcess
 GameProcessUtil.HandleMatchInfo = Told(MsgID.NotifyMatchInfoID, function(match)
     TopPanelManager:ShowPanel("UISelectRole", nil, match)
