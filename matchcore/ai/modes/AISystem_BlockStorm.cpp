@@ -1,6 +1,5 @@
 #include "matchcore/ai/modes/AISystem_BlockStorm.h"
 
-#include "matchcore/ai/modes/ModeStates.h"
 #include "matchcore/engine/UBasket.h"
 #include "matchcore/players/Player.h"
 #include "matchcore/terms/MatchUtils.h"
@@ -40,16 +39,33 @@ void AISystem_BlockStorm::_BuildAIState() {
 
 void AI_BlockStorm_Positioning::OnEnter(AIState* lastState) {
     basketCenter = MatchUtils::Horizontal(m_basket.m_vShootTarget());
-    PlayerTryMoveToTarget(basketCenter);
+    m_stopTime = Number::zero;
+    DriveOn();
 }
 
 void AI_BlockStorm_Positioning::Update(Number fDeltaTime) {
     constexpr Number kAttackDistance = Number::Parts(2, 400);
     constexpr Number kEven = Number::FromInt(50);
     AIState::Update(fDeltaTime);
-    if (MatchUtils::HorizonalDistance(m_player.position(), basketCenter) > kAttackDistance) return;
+    if (MatchUtils::HorizonalDistance(m_player.position(), basketCenter) > kAttackDistance) {
+        if (IsStopped(fDeltaTime)) PlayerTryMoveToTarget(StepAside(m_player, basketCenter));
+        return;
+    }
     m_system.SetTransaction(Type::eBlockStorm_Layup, kEven);
     m_system.SetTransaction(Type::eBlockStorm_Dunk, kEven);
+}
+
+// He runs on the spot, because somebody stands in his way.
+bool AI_BlockStorm_Positioning::IsStopped(Number fDeltaTime) {
+    constexpr Number kStep = Number::Parts(0, 100);
+    constexpr Number kPatience = Number::Parts(0, 300);
+    const bool getsOn =
+        !PlayerIsIn(State::eRun) || MatchUtils::HorizonalDistance(m_player.position(), m_place) >= kStep;
+    if (getsOn) m_place = m_player.position();
+    m_stopTime = getsOn ? Number::zero : m_stopTime + fDeltaTime;
+    if (m_stopTime < kPatience) return false;
+    m_stopTime = Number::zero;
+    return true;
 }
 
 }  // namespace hc

@@ -1,8 +1,10 @@
-// The attacker of a block storm: with every ball that he gets he drives to the basket, and lays it up or dunks it.
+// The attacker of a block storm: with every ball that he gets he drives to the basket, and lays it up or dunks it. Who
+// stands in his way holds him up for a moment only: he steps round him.
 #pragma once
 
 #include "matchcore/ai/AISystem.h"
 #include "matchcore/ai/AI_SkillState.h"
+#include "matchcore/ai/modes/ModeStates.h"
 
 namespace hc {
 
@@ -20,9 +22,15 @@ public:
     explicit AI_BlockStorm_Positioning(AISystem& system) : AIState(system, Type::eBlockStorm_Positioning) {}
     void OnEnter(AIState* lastState) override;
     void Update(IM::Number fDeltaTime) override;
+    void ArriveAtMoveTarget() override { DriveOn(); }
 
 private:
+    void DriveOn() { PlayerTryMoveToTarget(basketCenter); }
+    bool IsStopped(IM::Number fDeltaTime);
+
     IM::Vector3 basketCenter;
+    IM::Vector3 m_place;    // where he was when he last got on
+    IM::Number m_stopTime;  // since then
 };
 
 // A layup or a dunk. When neither is possible he simply drives on.

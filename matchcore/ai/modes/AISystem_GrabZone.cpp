@@ -7,7 +7,6 @@
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/Team.h"
 #include "matchcore/engine/UBasketball.h"
-#include "matchcore/fixmath/Quaternion.h"
 #include "matchcore/players/Player.h"
 #include "matchcore/terms/MatchUtils.h"
 
@@ -138,25 +137,11 @@ const AI_GrabZone_Positioning::Zone* AI_GrabZone_Positioning::ChooseZone(const Z
 // ----------------------------------------------------------------------------------------------------------- out of way
 
 void AI_GrabZone_AvoidDefender::OnEnter(AIState* lastState) {
-    if (!PlayerTryMoveToTarget(SeekMoveTarget())) ArriveAtMoveTarget();
+    if (!PlayerTryMoveToTarget(StepAside(m_player, m_moveTarget()))) ArriveAtMoveTarget();
 }
 
 void AI_GrabZone_AvoidDefender::ArriveAtMoveTarget() {
     m_system.SetTransaction(m_player.m_bWithBall() ? Type::eGrabZone_Positioning : Type::eGrabZone_TraceBall);
-}
-
-// To the side on which the rival isn't; to the other when that leads off the court.
-Vector3 AI_GrabZone_AvoidDefender::SeekMoveTarget() const {
-    const Vector3& position = m_player.position();
-    const Vector3 way = MatchUtils::HorizonalNormalized(m_moveTarget(), position);
-    const auto turned = [&](Number angle) { return IM::Quaternion::AngleAxis(angle, Vector3::up) * way; };
-    const Number quarter = IM::Math::QTR_CIRCLE;
-    const Vector3& toRival = m_player.GetDirToOther(m_player.rivalTeam()->GetMember(0));
-    const Number turn = Vector3::FromToAngle(toRival, turned(quarter)) > quarter ? quarter : -quarter;
-    const Vector3 aside = turned(turn) + position;
-    Vector3 bounded = aside;
-    m_match.mCurScene->mGround->BoundInZone(bounded);
-    return bounded == aside ? aside : turned(-turn) + position;
 }
 
 // ------------------------------------------------------------------------------------------------------------- the shot

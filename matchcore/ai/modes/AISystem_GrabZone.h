@@ -63,9 +63,6 @@ public:
     explicit AI_GrabZone_AvoidDefender(AISystem& system) : AIState(system, Type::eGrabZone_AvoidDefender) {}
     void OnEnter(AIState* lastState) override;
     void ArriveAtMoveTarget() override;
-
-private:
-    IM::Vector3 SeekMoveTarget() const;
 };
 
 class AI_GrabZone_Shoot : public AIState {

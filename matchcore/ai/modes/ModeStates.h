@@ -6,6 +6,9 @@
 
 namespace hc {
 
+// A metre aside from a player's way, to where his rival isn't; to the other side when that leads off the court.
+IM::Vector3 StepAside(const Player& player, const IM::Vector3& target);
+
 // Stands, and goes on as soon as he is ready.
 class AI_ModeWait : public AIState {
 public:
