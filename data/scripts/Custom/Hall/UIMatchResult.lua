@@ -15,7 +15,9 @@ end
 function Result:ShowStars(count)
     Look.Stars(self, "Window/Stars", count)
     local section = CurSectionID and GameSystem.Instance.CareerConfigData:GetSectionData(CurSectionID)
-    if count < 3 and section then self:SetText("Window/Goals", Text("RESULT_GOALS", table.concat(Club.GoalsOf(section), "  ·  "))) end
+    if count == 3 or not section then return end
+    local words = self.isWin and "RESULT_GOALS" or "RESULT_GOALS_LOST"
+    self:SetText("Window/Goals", Text(words, table.concat(Club.GoalsOf(section), "  ·  ")))
 end
 
 function Result:Show(answer)

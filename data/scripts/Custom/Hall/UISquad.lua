@@ -16,7 +16,11 @@ function Squad:OnShow()
         self:SetShown("Content/Places/" .. name, squad[place])
         if squad[place] then self:ShowPlace(Look.Within(self, "Content/Places/" .. name), squad[place]) end
     end
-    local roles = account:GetRoleIDList()
+    -- Those who play come first, in the same order.
+    local roles = Club.Squad()
+    for _, id in ipairs(account:GetRoleIDList()) do
+        if not account:IsInSquad(id) then table.insert(roles, id) end
+    end
     self:SizeBench(#roles)
     self:Fill("Content/Bench", "Hall/BenchCard", roles, function(card, id)
         Look.Role(card, id)
