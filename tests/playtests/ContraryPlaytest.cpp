@@ -74,7 +74,8 @@ TEST(contrary, ClothesMayComeAfterTheyArePaid) {
         client.Tap(In("UIFashion", "Act"));
         client.Tap(In("FashionBuy_selectTime", "buyBtn"));
         client.RunUntilShown(Format("Offer{0}/Worn", kStripedShirt), 5);
-        const msg::RoleInfo* const role = client.servers().account().FindRole(MainPlayer::Instance().CaptainID());
+        standin::Account account = client.servers().account();
+        const msg::RoleInfo* const role = account.FindRole(MainPlayer::Instance().CaptainID());
         EXPECT_EQ(role->fashion_slot_info.at(0).goods_id, kStripedShirt);
     }
 }
