@@ -1,9 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "headless/HeadlessMatch.h"
+#include "headless/Stick.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/config/GameModeConfig.h"
-#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/modes/GameMatch_GrabPoint.h"
 #include "tools/matchsim/Person.h"
 
 namespace hc {
@@ -32,6 +33,36 @@ TEST(CareerMatches, EachIsPlayedToItsEnd) {
         ++played;
     }
     EXPECT_GT(played, 0);
+}
+
+// He runs for the markers as fast as he can, a moment after he sees them, and never shoots the balls that they bring.
+TEST(CareerMatches, GrabPointIsNotWonByRunningAlone) {
+    constexpr int kMatches = 20, kReaction = 4;
+    int won = 0;
+    for (uint32_t seed = 1; seed <= kMatches; ++seed) {
+        MatchSetup setup;
+        setup.gameMode = 301;
+        setup.seconds = 60;
+        setup.seed = seed;
+        setup.home.driver = MatchSetup::Side::Driver::OnePerson;
+        setup.home.roles = {1005};
+        HeadlessMatch game(setup);
+        const auto& mode = dynamic_cast<const GameMatch_GrabPoint&>(game.match());
+        uint32_t marker = 0;
+        int turnsSeen = 0;
+        TurnInput input;
+        EXPECT_TRUE(game.PlayToEnd([&] {
+            input = {InputDirection::None, Command::EndShowRule};
+            if (mode.curPoint) {
+                turnsSeen = std::exchange(marker, mode.curPoint->number) == marker ? turnsSeen + 1 : 0;
+                if (turnsSeen >= kReaction) input.dir = StickTowards(*mode.homePlayer, mode.curPoint->position);
+                input.cmd = Command::Rush;
+            }
+            return std::span<const TurnInput>(&input, 1);
+        }));
+        won += mode.m_homeScore() > mode.m_awayScore();
+    }
+    EXPECT_LT(won, kMatches / 2);
 }
 
 }  // namespace

@@ -91,6 +91,14 @@ TEST_F(BlockStorm, AttackerGoesRoundWhoStandsInHisWay) {
     EXPECT_TRUE(game.PlayUntil([&] { return !game.away.m_bWithBall(); }, 60));
 }
 
+// The next ball may come while he still staggers from the block of the last one.
+TEST_F(BlockStorm, AttackerDrivesAgainAfterABlock) {
+    game.Place(game.away, 0, 6);
+    game.away.m_StateMachine->SetState(PlayerStateType::eBlocked);
+    game.away.GrabBall(&game.ball(), false);
+    EXPECT_TRUE(game.PlayUntil([&] { return !game.away.m_bWithBall(); }, 160));
+}
+
 TEST(ReboundStorm, ReboundsInARowEarnMoreForOneSide) {
     ModeMatch<GameMatch_ReboundStorm> game(core::MatchType::MT_REBOUND_STORM);
     auto& mode = game.mode;

@@ -48,21 +48,24 @@ void AI_BlockStorm_Positioning::Update(Number fDeltaTime) {
     constexpr Number kEven = Number::FromInt(50);
     AIState::Update(fDeltaTime);
     if (MatchUtils::HorizonalDistance(m_player.position(), basketCenter) > kAttackDistance) {
-        if (IsStopped(fDeltaTime)) PlayerTryMoveToTarget(StepAside(m_player, basketCenter));
+        if (!IsStopped(fDeltaTime)) return;
+        // Who runs on the spot has somebody in his way. Who stands got this ball while he staggered from a block, and
+        // that ended his drive.
+        PlayerTryMoveToTarget(PlayerIsIn(State::eRun) ? StepAside(m_player, basketCenter) : basketCenter);
         return;
     }
     m_system.SetTransaction(Type::eBlockStorm_Layup, kEven);
     m_system.SetTransaction(Type::eBlockStorm_Dunk, kEven);
 }
 
-// He runs on the spot, because somebody stands in his way.
 bool AI_BlockStorm_Positioning::IsStopped(Number fDeltaTime) {
     constexpr Number kStep = Number::Parts(0, 100);
     constexpr Number kPatience = Number::Parts(0, 300);
-    const bool getsOn =
-        !PlayerIsIn(State::eRun) || MatchUtils::HorizonalDistance(m_player.position(), m_place) >= kStep;
-    if (getsOn) m_place = m_player.position();
-    m_stopTime = getsOn ? Number::zero : m_stopTime + fDeltaTime;
+    m_stopTime += fDeltaTime;
+    if (MatchUtils::HorizonalDistance(m_player.position(), m_place) >= kStep) {
+        m_place = m_player.position();
+        m_stopTime = Number::zero;
+    }
     if (m_stopTime < kPatience) return false;
     m_stopTime = Number::zero;
     return true;
