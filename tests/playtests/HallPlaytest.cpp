@@ -15,6 +15,7 @@
 #include "schema/msg/Roles.h"
 #include "schema/msg/Rooms.h"
 #include "stage/objects/World.h"
+#include "stage/widgets/Input.h"
 #include "standin/accounts/Account.h"
 #include "tests/rig/BarePlayer.h"
 #include "tests/rig/Hall.h"
@@ -295,6 +296,18 @@ TEST(hall, AFriendIsInvitedByHisName) {
     client.RunUntil(sits, 2, "her seat");
     ann.platform->Ask<msg::ExitRoomResp>(ExitRoomReqID, msg::ExitRoomReq(), ExitRoomRespID);
     client.RunUntil([&] { return !sits(); }, 2, "her seat to be free again");
+
+    // For the return match her name is offered, and what he types doesn't join it.
+    client.Tap("Away/Seat1");
+    const SceneObject& field = client.RunUntilShown(In("RoomInvite", "Window/Name"));
+    client.Run(0.1);
+    EXPECT_EQ(client.TextOf(In("RoomInvite", "Window/Name")), name);
+    EXPECT_EQ(field.GetComponentBelow<Input>()->value(), "");
+    client.Tap(In("RoomInvite", "Window/OK"));
+    client.RunUntilShown("PopupMessage");
+    EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), CommonFunction::GetConstString("INVITE_LIMIT"));  // so soon
+    client.Tap("PopupMessage/Window/OK");
+    client.Tap(In("RoomInvite", "Window/Cancel"));
     ann.platform->Ask<msg::JoinRoomResp>(JoinRoomReqID, join, JoinRoomRespID);
     client.RunUntil(sits, 2, "her seat");
 

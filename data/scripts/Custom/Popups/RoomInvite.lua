@@ -1,4 +1,5 @@
--- Asks whom to invite into the room, and does so. It offers the last one again, for the return match.
+-- Asks whom to invite into the room, and does so. It offers the last one again, for the return match; whatever is typed
+-- takes his place.
 local Invite = Screen()
 
 function Invite:Awake()
@@ -10,8 +11,9 @@ function Invite:Awake()
 end
 
 function Invite:Start()
-    self:Field().value = Rooms.lastGuest
-    self:Field():Select()
+    -- A selected field wouldn't show it.
+    if Rooms.lastGuest == "" then return self:Field():Select() end
+    self:Field().placeholder = Rooms.lastGuest
 end
 
 function Invite:Field()
@@ -20,6 +22,7 @@ end
 
 function Invite:Send()
     local name = self:Field().value:match("^%s*(.-)%s*$")
+    if name == "" then name = Rooms.lastGuest end
     local request = {type = "RAT_INVITE", user_info = {name = name}}
     self:Ask(MsgID.RoomActionReqID, request, MsgID.RoomActionRespID, function()
         Rooms.lastGuest = name
