@@ -147,6 +147,7 @@ TEST(contrary, AMatchMayBeginBeforeAGuestHasHisAnswer) {
                        msg::RoomActionReq{.type = msg::RoomActionType::RAT_INVITE, .user_info = guest});
     client.Tap("PopupMessage3/Window/OK");
     client.RunUntil([&] { return !client.servers().Heard(JoinRoomReqID).empty(); }, 1, "his wish");
+    EXPECT_FALSE(client.IsInReach(client.RunUntilShown(In("UIHall", "Ways/Room"))));  // or he would be fetched back
     ann.platform->Send(StartMatchReqID, msg::StartMatchReq());
     client.RunUntilShown(In("UISelectRole"), 1);
     client.Run(2.5);
