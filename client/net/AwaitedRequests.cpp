@@ -21,8 +21,12 @@ void ResendPack::Clear() {
 }
 
 bool AwaitedRequests::Add(ResendPack request) {
-    if (!CouplingOf(request.msgID) || std::ranges::count(m_requests, request.msgID, &ResendPack::msgID) > 0)
-        return false;
+    if (!CouplingOf(request.msgID)) return false;
+    const auto waiting = std::ranges::find(m_requests, request.msgID, &ResendPack::msgID);
+    if (waiting != m_requests.end()) {
+        if (request.isSentAgain || !waiting->isSentAgain) return false;
+        m_requests.erase(waiting);
+    }
     request.index = globalIndex++;
     m_requests.push_back(std::move(request));
     return true;

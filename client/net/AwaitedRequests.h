@@ -13,7 +13,8 @@ namespace hc {
 
 class AwaitedRequests : public Singleton<AwaitedRequests> {
 public:
-    // False for a request that waits for nothing, and when one of its kind is waiting already.
+    // False for a request that waits for nothing, and when one of its kind is waiting already. One that was sent again
+    // gives way to a new one, since it may never be answered.
     bool Add(ResendPack request);
     // True when this message answered the last of them. Those that were sent again don't count: such a one may never be
     // answered, and the player doesn't wait for it any more.

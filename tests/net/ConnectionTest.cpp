@@ -164,18 +164,24 @@ TEST_F(ConnectionTest, RequestsThatWaitForAnAnswerOutliveTheirConnection) {
     EXPECT_EQ(events, (Events{connected, sendWaitForResponse, sendWaitForResponse}));
     const ResendPack last = conn->TryGetUnhandledMsg().value();
     EXPECT_EQ(last.msgID, msg::MsgID::LogoutID);
-    server.HangUp();
-    ASSERT_TRUE(Hears(disconnected));
-
-    isDeaf = false;
-    Open(NetworkConnType::ePlatformServer);
-    conn->Connect("127.0.0.1", server.port);
-    ASSERT_TRUE(Hears(connected));
+    const auto comeBack = [&] {
+        server.HangUp();
+        ASSERT_TRUE(Hears(disconnected));
+        Open(NetworkConnType::ePlatformServer);
+        conn->Connect("127.0.0.1", server.port);
+        ASSERT_TRUE(Hears(connected));
+    };
+    comeBack();
     EXPECT_TRUE(SocketTCP::ContainsPack(last));
     conn->FlushResent();
     EXPECT_FALSE(SocketTCP::ContainsPack(last)) << "It must not be sent twice.";
+    Ask("third");  // for the first may have been answered before the line broke, and never is again
+
+    isDeaf = false;
+    comeBack();
+    conn->FlushResent();
     EXPECT_TRUE(Hears(sendResponsed));
-    EXPECT_EQ(answers, (Texts{"first"}));
+    EXPECT_EQ(answers, (Texts{"third"}));
     EXPECT_FALSE(conn->TryGetUnhandledMsg());
 }
 
