@@ -20,7 +20,7 @@ void LoginPushPopConfig::SendRecPushPopConfig() {
 }
 
 void LoginPushPopConfig::OnRecPushPopConfig(const PackPtr& pack) {
-    m_answer.Remove();
+    m_answer.reset();
     LoginPushPopConfigs.Clear();
     try {
         const auto answer = pack->Deserialize<msg::LoginPushPopConfigResp>();
@@ -39,6 +39,10 @@ void LoginPushPopConfig::BeginDownload() const {
         if (const auto* popup = GetDataById(id)) cache.DownLoadFile(popup->picture);
     }
     cache.ClearCache();
+}
+
+void LoginPushPopConfig::OnListChanged() const {
+    if (!m_answer && !LoginPushPopConfigs.empty()) BeginDownload();
 }
 
 const msg::LoginPushPopConfig* LoginPushPopConfig::GetDataById(uint32_t id) const {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 
 #include "base/Event.h"
 #include "base/OrderedMap.h"
@@ -21,6 +22,8 @@ public:
     static void SendRecPushPopConfig();
     void OnRecPushPopConfig(const PackPtr& pack);
     void BeginDownload() const;
+    // Which he is to see, the platform may also tell after the pictures' addresses.
+    void OnListChanged() const;
 
     // None, with an error in the log, for an unknown id.
     const msg::LoginPushPopConfig* GetDataById(uint32_t id) const;
@@ -29,7 +32,7 @@ public:
     OrderedMap<uint32_t, msg::LoginPushPopConfig> LoginPushPopConfigs;
 
 private:
-    Subscription m_answer;
+    std::optional<Subscription> m_answer;  // while it is due
 };
 
 }  // namespace hc

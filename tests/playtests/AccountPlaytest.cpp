@@ -608,7 +608,7 @@ TEST_F(account, TellsThePlatformOfSeenDotsAndAsksOnceForTheLastSeason) {
     me().AddRedDot(0b001);
     me().DisRedDot(0b010);
     me().DisRedDot(0b101);
-    client.Run(0.2);
+    client.RunUntilTold();
     std::vector<msg::RedHotPos> seen;
     for (const auto& body : servers.Heard(RedHotDisappearID)) seen.push_back(Decode<msg::RedHotDisappear>(body).pos);
     EXPECT_EQ(seen, (std::vector{msg::RedHotPos::RHP_BADGE, msg::RedHotPos::RHP_FASHION_CLOTHES}));
@@ -623,7 +623,7 @@ TEST_F(account, TellsThePlatformOfSeenDotsAndAsksOnceForTheLastSeason) {
     LogIn(client);
     client.log().ExpectError("handler = null with MessageID: QualifyingNewerSeasonStatsRespID");
     servers.Push(QualifyingNewerSeasonStatsRespID, msg::QualifyingNewerSeasonStatsResp());
-    client.Run(0.2);
+    client.RunUntilTold();
     EXPECT_EQ(servers.Heard(QualifyingNewerSeasonStatsReqID).size(), 1u);
     ASSERT_TRUE(me().NewSeasonStatsInfo);
     EXPECT_EQ(me().NewSeasonStatsInfo->win_times, 17u);
@@ -640,7 +640,7 @@ TEST_F(account, FetchesOnlyThePopUpsThatHeIsToSee) {
             answer.config.push_back({.id = id, .picture = Format("http://127.0.0.1:{0}/{1}.png", kPictures, id)});
         }
         servers.Push(LoginPushPopConfigRespID, answer);
-        client.Run(0.3);
+        client.RunUntilTold();
     };
     EXPECT_EQ(servers.Heard(LoginPushPopConfigReqID).size(), 1u);
     servers.Push(NotifyLoginPushPopID, msg::NotifyLoginPushPop{.ui_id = {2}});
@@ -653,6 +653,9 @@ TEST_F(account, FetchesOnlyThePopUpsThatHeIsToSee) {
         return std::filesystem::exists(CDNPushPopFileManager::Instance().CDNFile(popUps.GetDataById(id)->picture));
     };
     EXPECT_TRUE(isKept(2) && !isKept(1));
+    servers.Push(NotifyLoginPushPopID, msg::NotifyLoginPushPop{.ui_id = {1}});
+    client.RunUntilTold();
+    EXPECT_TRUE(isKept(1) && !isKept(2));
     client.log().ExpectError("Had No Config : 3");
     bool gotNone = false;
     popUps.LoadTexture(3, [&](const auto& texture) { gotNone = !texture; });

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "base/Find.h"
+#include "client/account/LoginPushPopConfig.h"
 #include "client/account/MainPlayer.h"
 #include "client/halltables/ActiveConfig.h"
 #include "client/halltables/EntertainmentCConfig.h"
@@ -62,6 +63,7 @@ void Take(const msg::UpdateActivityInfo& message) {
 
 void Take(const msg::NotifyLoginPushPop& message) {
     MainPlayer::Instance().loginPushPopList = message.ui_id;
+    if (const auto* pictures = ConfigManager::Instance().TryGetConfig<LoginPushPopConfig>()) pictures->OnListChanged();
 }
 
 }  // namespace hc::Handlers
