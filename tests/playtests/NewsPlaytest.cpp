@@ -404,9 +404,8 @@ TEST_F(news, AnInvitationIsShownAndAccepted) {
     Push(RoomActionRespID, Invitation(msg::LeagueType::LT_CLONEFIGHT));
     client.Tap("PopupMessage3/Window/OK");
     EXPECT_NE(client.Tell().find(GetConstString("STR_LEVEL_NOT_OK_TO_JOIN_CLONE")), std::string::npos);
-    EXPECT_TRUE(handler.InvitePoolNotEmpty());
-    // The one that was kept is still the oldest; refusing drops all.
     Push(RoomActionRespID, Invitation(msg::LeagueType::LT_ROOM));
+    EXPECT_EQ(client.TextOf("PopupMessage3/Window/Message"), "Come and play! Ann [FFAE00]has a seat for you.[-]");
     client.Tap("PopupMessage3/Window/Cancel");
     EXPECT_FALSE(handler.InvitePoolNotEmpty());
 

@@ -111,6 +111,7 @@ void RoomInvitations::PopupNext() {
 }
 
 void RoomInvitations::Accept(const msg::RoomActionResp& invitation) {
+    Clear();  // also of one that he can't follow yet: it would be shown in place of the next
     const msg::LeagueType league = invitation.league_type;
     if (league == LT_CLONEFIGHT && !HasLevelFor("Clone", "STR_LEVEL_NOT_OK_TO_JOIN_CLONE")) return;
     if (league == LT_QUALIFYING && !HasLevelFor("UIQualifyingNewer", "STR_LEVEL_NOT_OK_TO_JOIN_QUALIFYINGNEWER"))
@@ -126,7 +127,6 @@ void RoomInvitations::Accept(const msg::RoomActionResp& invitation) {
     // Who goes elsewhere meanwhile would be fetched back by the answer.
     CommonFunction::ShowWaitUI();
     m_isJoining = true;
-    Clear();
 }
 
 void RoomInvitations::JoinRoomHandler(const Pack& pack) {
