@@ -169,6 +169,7 @@ bool Client::MakeMatch(const msg::MatchDetailData& matchData, const msg::MatchDi
         drill = m_offline->CreatePractiseMatchData(matchData.match_type, matchData.league_type,
                                                    diffData->practise->practise_id, 0);
         if (!drill) return false;
+        drill->first.room_id = matchData.room_id;
     }
     m_match = GameMatchFactory::Instance().CreateMatch(core::conv::Converter::ToCore(drill ? drill->first : matchData));
     if (!m_match) return false;

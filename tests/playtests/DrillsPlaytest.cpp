@@ -19,6 +19,7 @@
 #include "client/session/match/MatchMsgCenter.h"
 #include "client/ui/Screens.h"
 #include "matchcore/config/ConfigManager.h"
+#include "schema/msg/MatchEntry.h"
 #include "schema/msg/Rooms.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/play/Scenes.h"
@@ -138,6 +139,17 @@ protected:
         CloseResult(id, "Not yet");
         EXPECT_FALSE(MainPlayer::Instance().IsPractiseCompleted(id));
         EXPECT_EQ(MainPlayer::Instance().Gold(), gold);
+    }
+
+    // When it is over, the line is there again.
+    void MoveWithoutLine() {
+        Begin(kMove);
+        MemoryNetwork& network = client.servers().network();
+        network.set_reach(standin::kPlatformPort, MemoryNetwork::Reach::refusing);
+        network.Cut(standin::kPlatformPort);
+        pupil.LearnUntil([] { return MatchMsgCenter::Instance().isMatchOver(); }, 120, "the end");
+        client.Run(8);
+        network.set_reach(standin::kPlatformPort, MemoryNetwork::Reach::open);
     }
 
     void LeaveByButton() {
@@ -271,15 +283,19 @@ TEST_F(drills, Rebounding) {
 }
 
 TEST_F(drills, AResultIsReportedOnceWhenTheLineIsBack) {
-    Begin(kMove);
-    MemoryNetwork& network = client.servers().network();
-    network.set_reach(standin::kPlatformPort, MemoryNetwork::Reach::refusing);
-    network.Cut(standin::kPlatformPort);
-    pupil.LearnUntil([] { return MatchMsgCenter::Instance().isMatchOver(); }, 120, "the end");
-    client.Run(8);
-    network.set_reach(standin::kPlatformPort, MemoryNetwork::Reach::open);
+    MoveWithoutLine();
     TakeAward(kMove);
     EXPECT_EQ(client.servers().Heard(msg::MsgID::ExitGameReqID).size(), 1u);
+}
+
+TEST_F(drills, OneThatIsOverIsReportedAgainWhenItIsAnnouncedAgain) {
+    client.servers().Swallow(msg::MsgID::ExitGameReqID);
+    MoveWithoutLine();
+    client.RunUntil([&] { return !client.servers().Heard(msg::MsgID::ExitGameReqID).empty(); }, 10, "the report");
+    msg::NotifyGameStart again = *MatchMsgCenter::Instance().notifyGameStart();
+    again.rejoin = 1;
+    client.servers().Push(msg::MsgID::NotifyGameStartID, again);
+    TakeAward(kMove);
 }
 
 TEST_F(drills, TheRulesAreOfferedOnce) {
