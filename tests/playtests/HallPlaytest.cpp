@@ -178,6 +178,15 @@ TEST(hall, ABasketIsPaidWithGoldAndBothKindsOfDiamonds) {
     client.RunUntilTold();
     EXPECT_EQ(client.TextOf(In("UIFashion", "Purse/Diamonds")), std::to_string(50 + 200 - 180));
     EXPECT_EQ(client.TextOf(In("UIFashion", "Purse/Gold")), std::to_string(1000 - 480));
+
+    // What he takes off and keeps for longer stays off.
+    client.Tap(In("UIFashion", "Act"));
+    client.RunUntilGone("Offer5022/Worn");
+    client.Tap(In("UIFashion", "More"));
+    client.Tap(In("FashionBuy_selectTime", "buyBtn"));
+    client.RunUntil([&] { return client.TextOf(In("UIFashion", "Purse/Gold")) == "40"; }, 2, "the renewal");
+    client.RunUntilTold();
+    EXPECT_FALSE(client.IsShown("Offer5022/Worn"));
 }
 
 TEST(hall, AQualityCostsWhatItsCardSays) {

@@ -33,13 +33,20 @@ function Wardrobe.PutOn(slots, offer)
     return dressed
 end
 
+-- Outside its time of sale a piece is shown only to whoever has it.
+local function IsOffered(offer)
+    local now, ending = GameSystem.Instance.mTime, offer:getLimitTime()
+    return offer:isMine() or (offer:getStartTime() <= now and (ending == 0 or now < ending))
+end
+
 function Wardrobe.OffersFor(roleId)
     local tables, offers = GameSystem.Instance, {}
     local gender = Look.RoleRow(roleId).gender
     for _, offer in ipairs(tables.FashionShopConfig.configsSort) do
         local owners = tables.FashionConfig:GetBelongRoles(offer._fashionID) or {}
         local fits = offer:getGender() == 0 or offer:getGender() == gender
-        if fits and (#owners == 0 or tables.FashionConfig:IsBelongRole(offer._fashionID, roleId)) then table.insert(offers, offer) end
+        fits = fits and (#owners == 0 or tables.FashionConfig:IsBelongRole(offer._fashionID, roleId))
+        if fits and IsOffered(offer) then table.insert(offers, offer) end
     end
     return offers
 end
@@ -70,15 +77,17 @@ local function PutOnPaid()
 end
 Net.Message(MsgID.UpdateGoodsID):Listen(PutOnPaid)
 
--- Each line of the order has an `offer` and the place of its `duration`.
+-- Each line of the order has an `offer` and the place of its `duration`. What he only keeps for longer stays where it is.
 function Wardrobe.Buy(screen, roleId, order, onPaid)
-    local wishes = {}
+    local wishes, newPieces = {}, {}
     for place, line in ipairs(order) do
-        wishes[place] = {pos = line.offer._fashionID, type = line.duration, num = 1}
+        local id = line.offer._fashionID
+        wishes[place] = {pos = id, type = line.duration, num = 1}
+        if not line.offer:isMine() then table.insert(newPieces, id) end
     end
     local request = {store_id = zarn.proto.msg.StoreType.ST_FASHION, info = wishes, role_id = roleId}
     screen:Ask(MsgID.BuyStoreGoodsID, request, MsgID.BuyStoreGoodsRespID, function()
-        for _, wish in ipairs(wishes) do paid[wish.pos] = roleId end
+        for _, id in ipairs(newPieces) do paid[id] = roleId end
         PutOnPaid()
         onPaid()
     end)
