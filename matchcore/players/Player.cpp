@@ -283,7 +283,7 @@ void Player::set_operMode(OperMode mode) {
             m_aiMgr = match->CreateAISystem(this);
             if (m_aiMgr) m_aiMgr->Init();
         }
-        if (m_aiMgr && Debugger::Instance().EnableAI) m_aiMgr->set_m_enable(true);
+        if (m_aiMgr) m_aiMgr->set_m_enable(Debugger::Instance().EnableAI);
     } else {
         if (m_aiMgr) m_aiMgr->set_m_enable(false);
         m_curInputDir = -1;

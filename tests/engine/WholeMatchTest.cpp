@@ -84,6 +84,25 @@ TEST(WholeMatch, EveryPhaseTakesItsExactTime) {
     EXPECT_EQ(game.exceptions(), 0);
 }
 
+TEST(WholeMatch, ComputersThatAreSwitchedOffStandStill) {
+    struct Switch {
+        Switch() { Debugger::Instance().EnableAI = false; }
+        ~Switch() { Debugger::Instance().EnableAI = true; }
+    } off;
+    MatchSetup setup = ThreeOnThree();
+    setup.home.driver = MatchSetup::Side::Driver::Computer;
+    HeadlessMatch game(setup);
+    const auto places = [&] {
+        std::vector<IM::Vector3> all;
+        for (const Player* player : *game.match().playerMgr) all.push_back(player->position());
+        return all;
+    };
+    for (int turn = 0; turn < 300; ++turn) game.PlayTurn();  // until the ball lies there
+    const auto before = places();
+    for (int turn = 0; turn < 100; ++turn) game.PlayTurn();
+    EXPECT_EQ(places(), before);
+}
+
 // The digest stands for every place, state, score and draw of the match. All compilers and levels of optimisation must
 // come to the same one, and the second match of a process to that of the first. A change of the rules or of the game's
 // tables changes it: then the new value belongs here, once both builds have reported it.
