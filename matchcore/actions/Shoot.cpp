@@ -42,7 +42,7 @@ void PlayerState_Shoot::OnEnter(PlayerState* lastState) {
         // The wind-up has counted the skill and paid for it.
         PlayerState::OnEnter(lastState);
         m_curExecSkill = m_player.m_toSkillInstance;
-        m_curAction = _ParseAction(*m_curExecSkill);
+        m_curAction = _ParseActionToPlay(*m_curExecSkill);
     } else if (!EnterSkill(lastState)) {
         return;
     }

@@ -317,7 +317,7 @@ bool PlayerState_Skill::EnterSkill(PlayerState* lastState) {
         m_stateMachine.SetState(PlayerStateType::eStand);
         return false;
     }
-    m_curAction = _ParseAction(*m_curExecSkill);
+    m_curAction = _ParseActionToPlay(*m_curExecSkill);
     const uint32_t id = m_curExecSkill->skill->id;
     m_player.mStatistics->AddSkillUsage(id);
     if (IsNewSkill(lastState)) {
@@ -340,8 +340,14 @@ Name PlayerState_Skill::_ParseAction(const SkillInstance& skill) const {
     const SkillAction* action = skill.curAction();
     if (!action) return Name();
     const SkillClip& clip = action->ClipFor(skill.matchedKeyIdx);
+    return clip.clip.empty() ? _OnIntepretAction(clip.left, clip.right) : clip.clip;
+}
+
+Name PlayerState_Skill::_ParseActionToPlay(const SkillInstance& skill) const {
+    const SkillAction* action = skill.curAction();
+    if (!action || m_player.area != core::Area::eSpecialPass) return _ParseAction(skill);
+    const SkillClip& clip = action->ClipFor(skill.matchedKeyIdx);
     if (!clip.clip.empty()) return clip.clip;
-    if (m_player.area != core::Area::eSpecialPass) return _OnIntepretAction(clip.left, clip.right);
     return m_player.position().x > Number::zero ? clip.left : clip.right;
 }
 

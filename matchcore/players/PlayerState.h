@@ -123,6 +123,8 @@ protected:
     void _OnActionDone() override;
     // The clip of the skill's current action.
     Name _ParseAction(const SkillInstance& skill) const;
+    // The same for one that he begins now: beside the board, the side on which he stands decides in place of the hand.
+    Name _ParseActionToPlay(const SkillInstance& skill) const;
     // Chooses between the clips for either hand.
     virtual Name _OnIntepretAction(Name lHandActionId, Name rHandActionId) const;
     using PlayerState::_GetActionDoneTime;
