@@ -55,7 +55,8 @@ PrecNumber DunkHelper::CalcDunkRate(Player& player) {
     rate = IM::Math::Max(rate, PrecNumber::zero);
     const PrecNumber adjusted = match.AdjustShootRate(&player, rate);
     Debug::LogFormat("dunkHelper3:{0}", adjusted);
-    match.tracer->Log(TraceType::DunkRate1, player.index, player.area, base, scale, disturb, side, rate, adjusted);
+    match.tracer->Log(TraceType::DunkRate1, player.index, player.area, base, PrecNumber(scale), PrecNumber(disturb),
+                      PrecNumber(side), rate, adjusted);
     return adjusted;
 }
 

@@ -151,7 +151,8 @@ PrecNumber PlayerState_Layup::_CalcLayupRate() const {
     rate = ApplySpec(m_player.GetSkillSpecialAttribute(SkillSpecParam::eLayup_rate), rate);
     const PrecNumber adjusted = m_match.AdjustShootRate(&m_player, rate);
     Debug::LogFormat("上篮:{0}", adjusted);
-    m_match.tracer->Log(TraceType::LayupRate1, m_player.index, m_skillArea, base, scale, disturb, side, rate, adjusted);
+    m_match.tracer->Log(TraceType::LayupRate1, m_player.index, m_skillArea, base, PrecNumber(scale),
+                        PrecNumber(disturb), PrecNumber(side), rate, adjusted);
     return adjusted;
 }
 
