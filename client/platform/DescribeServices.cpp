@@ -108,7 +108,14 @@ void DescribePrivilegeManager() {
         .HC_FUNCTIONS(Privileges, SetRedDotInfoByKey, GetRedDotInfoByKey, CheckRedDotInfoByKey, CheckLoginPrivilege,
                       CheckLoginPrivilegeFlag, CheckVipPrivilege, CheckVipPrivilegeFlag, CheckLinkFlagByIndex,
                       FreshPrivilege, RequestDataMore)
-        .Function<&Privileges::InitPrivilege>("InitPrivilege", {"privileges", "out loginPrivilege", "out vipPrivilege"})
+        .Function("InitPrivilege",
+                  [](const Privileges& self, const std::optional<std::vector<uint32_t>>& granted, uint32_t loginBefore,
+                     uint32_t vipBefore, uint32_t& login, uint32_t& vip) {
+                      login = loginBefore;
+                      vip = vipBefore;
+                      self.InitPrivilege(granted, login, vip);
+                  },
+                  {"privileges", "loginBefore=0", "vipBefore=0", "out loginPrivilege", "out vipPrivilege"})
         .Function("PayMonth", [](int32_t index) { SDKManager::PaymentManager::Instance().PayMonth(index, {}); })
         .Function("GetAwardByPackID", [](uint32_t pack) {
             return ConfigManager::GetConfig<AwardPackDataConfig>()->GetAwardPackDatasByID(pack);

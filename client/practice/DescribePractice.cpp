@@ -47,6 +47,7 @@ void DescribeGuideSystem() {
     using Guide = GuideSystem;
     ClassInfo::Describe<Guide>("GuideSystem")
         .ForScripts()
+        .Function("New", [] { return &Guide::Instance(); })
         .HC_GETTERS(Guide, curModule, curStep, requestingBeingGuide)
         .Property(
             "guideHiding", [](const Guide& guide) { return guide.overlay.guideHiding; },
@@ -65,11 +66,13 @@ void DescribeGuideSystem() {
         .Function("ReqBeginGuide", [](Guide& guide, const std::string& uiName) { guide.ReqBeginGuide(uiName); })
         .Function("ReqBeginGuide", [](Guide& guide, uint32_t id, bool debug) { return guide.ReqBeginGuide(id, debug); })
         .Function("ShowTip", [](Guide& guide, const GuideStep& step) { guide.overlay.ShowTip(step); })
-        .Function("AddControlEffect",
-                  [](Guide& guide, const std::vector<ControlEffect>& effects, const std::vector<Vector2>& pos,
-                     const std::vector<Vector3>& rotations, Transform& node, Widget* control) {
-                      guide.overlay.AddControlEffect(effects, pos, rotations, node.object(), control);
-                  });
+        .Function(
+            "AddControlEffect",
+            [](Guide& guide, const std::vector<ControlEffect>& effects, const std::optional<std::vector<Vector2>>& pos,
+               const std::optional<std::vector<Vector3>>& rotations, Transform& node, Widget* control) {
+                guide.overlay.AddControlEffect(effects, pos.value_or(std::vector<Vector2>()),
+                                               rotations.value_or(std::vector<Vector3>()), node.object(), control);
+            });
 }
 
 // "ValidateCaptainLevel" and its kin: one function for each type that has a check.

@@ -1,5 +1,6 @@
 // The match's tables that say how it is played, and the little else of the match that scripts may look at.
 #include "base/ClassInfo.h"
+#include "client/common/ISessionControl.h"
 #include "client/script/DescribeScript.h"
 #include "matchcore/actions/Blockable.h"
 #include "matchcore/config/AIConfig.h"
@@ -11,6 +12,7 @@
 #include "matchcore/config/SceneInfoConfig.h"
 #include "matchcore/config/SkillConfig.h"
 #include "matchcore/config/TalentConfig.h"
+#include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/fixmath/PrecNumber.h"
 
@@ -42,8 +44,15 @@ void DescribeNumber() {
         .HC_FUNCTIONS(Number, Raw, Parse)
         .Function<&Number::TryParse>("TryParse", {"text", "out result"})
         .Function<&Number::Approximately>("Approximately")
-        .Function<&Number::FromInt>("New")
+        .Function("New", [](int32_t raw) { return Number::Raw(raw); })
         .Function<&Number::Parts>("New")
+        .Property("FractionBits", [] { return Number::FRACTION_BITS; })
+        .Property("IntegerBits", [] { return 32 - Number::FRACTION_BITS; })
+        .Property("FractionMask", [] { return Number::FRACTION_MASK; })
+        .Property("IntegerMask", [] { return ~Number::FRACTION_MASK; })
+        .Property("FractionRange", [] { return Number::FRACTION_RANGE; })
+        .Property("MinInteger", [] { return Number::MIN_INTEGER; })
+        .Property("MaxInteger", [] { return Number::MAX_INTEGER; })
         .Function("ToNumber", [](const Number& number) { return static_cast<double>(number); })
         .Function("ToString", [](const Number& number) { return number.ToString(); })
         .Function("ToString", [](const Number& number, std::string_view how) { return number.ToString(how); })
@@ -79,8 +88,11 @@ void DescribeBasics() {
                     CROSS_FADE_LENGTH, MIXING_TAG, IsAppraisalServer, OUTLINE_WIDTH, OUTLINE_THRESHOLD, ALL_HEDGING_ID,
                     MATCHED_KEY_BLOCK_RATE_ADJUST)
         .Property("IS_READ_TXT_CONFIG", [] { return true; })
-        // Every match is compared.
-        .Property("IS_SYNC_CHECK", [] { return true; });
+        .Property("IS_SYNC_CHECK", [] {
+            const ISessionControl* const session = ISessionControl::Current();
+            const GameMatch* const match = session ? session->currentMatch() : nullptr;
+            return match && match->isSyncCheck;
+        });
     ClassInfo::Describe<CommonConfig, ConfigBase>("CommonConfig")
         .HC_MEMBERS(CommonConfig, configs)
         .Function<&CommonConfig::GetString>("GetString", {"key"})

@@ -127,7 +127,8 @@ void DescribeLooks() {
     ClassInfo::Describe<HidePart>("HidePart").HC_MEMBERS(HidePart, hide_id, part_id);
     ClassInfo::Describe<FashionAttr>("FashionAttr").HC_MEMBERS(FashionAttr, attr_id, player_attr_id, player_attr_num);
     ClassInfo::Describe<FashionData>("FashionData")
-        .HC_MEMBERS(FashionData, fashion_id, bind_ids, max_ids, reset_id, reset_num, add_attrs, attrs);
+        .HC_MEMBERS(FashionData, fashion_id, bind_ids, max_ids, reset_id, reset_num, add_attrs, attrs)
+        .Function("SplitAttrs", [](const FashionData&) {});  // the table has done so already
     ClassInfo::Describe<FashionConfig, ConfigBase>("FashionConfig")
         .HC_MEMBERS(FashionConfig, configs, mapHideParts, fashionAttrs, fashionDatas)
         .HC_FUNCTIONS(FashionConfig, GetRandomFashionAttr)

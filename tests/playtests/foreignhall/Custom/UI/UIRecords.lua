@@ -20,6 +20,8 @@ function Records:Show()
             return IM.Number.zero.raw
         end, "copied by value, no identity" },
         { "a changed copy", 512, function() local n = IM.Number.zero n.raw = 512 return n.raw end },
+        { "a number of raw steps", 5, function() return IM.Number(5).raw end },
+        { "one in raw steps", 1, function() return IM.Number(IM.Number.FractionRange):ToNumber() end },
         { "sums of numbers", 2048, function() return (IM.Number.one + IM.Number.one).raw end },
         { "a product", 512, function() return (IM.Number.one * IM.Number.half).raw end },
         { "a negative", -1024, function() return (-IM.Number.one).raw end },
