@@ -83,7 +83,7 @@ void MainPlayer::OnNewDayComeMidNight(const msg::NewDayCome& resp) {
 
     const auto day = unsigned(ServerDate().day());
     Debug::LogFormat("currentDay = {0}", day);
-    if (day == 1 && signInfo) {
+    if (day == 1 && signInfo && ServerTime::Instance().mTimeHasInit()) {
         signInfo->sign_list.clear();
         signInfo->append_sign_times = 0;
         CloseIfOpen("UISign(Clone)");
