@@ -13,13 +13,14 @@ namespace hc {
 std::vector<msg::RoleAttrs> CollectRoleAttributes(const GameMatch& match) {
     std::vector<msg::RoleAttrs> list;
     const auto isAllPersons = [](const Team& team) { return team.GetRealMemberCount() == team.GetMemberCount(); };
+    const bool isTraced = !match.tracer->traceData().attr_data.empty();  // the server may be asked again
     if (!isAllPersons(*match.m_homeTeam) || !isAllPersons(*match.m_awayTeam)) return list;
     for (const Player* player : *match.playerMgr) {
         msg::RoleAttrs& role = list.emplace_back();
         role.index = static_cast<uint32_t>(player->index);
         for (const auto& [name, value] : player->m_finalAttrs())
             role.attrs.push_back({.name = name.text(), .value = value});
-        match.tracer->AddRoleAttr(core::conv::Converter::ToCore(role));
+        if (!isTraced) match.tracer->AddRoleAttr(core::conv::Converter::ToCore(role));
     }
     return list;
 }
