@@ -157,7 +157,8 @@ void ModelShowItem::PlayNextClip() {
 // --- its sounds
 
 void ModelShowItem::FollowMute() {
-    if (std::exchange(m_isMute, Mute()) == m_isMute) return;
+    const bool isMute = Mute();
+    if (std::exchange(m_isMute, isMute) == isMute) return;
     if (auto* const voice = object().GetComponentBelow<AudioSource>(Inactive::Include)) voice->set_mute(m_isMute);
 }
 
