@@ -300,9 +300,7 @@ TEST(login, ThePlatformsRefusalsAreToldAndLeaveAWayOn) {
     for (const auto& [refusal, key] : cases) {
         client.servers().Refuse<msg::EnterPlatResp>(EnterPlatID, EnterPlatRespID, refusal);
         client.Tap("Middle/ButtonOK");
-        client.Run(0.5);
-        const std::string told = client.Tell();
-        EXPECT_NE(told.find(GetConstString(key)), told.npos) << key << '\n' << told;
+        client.RunUntil([&] { return client.Tell().find(GetConstString(key)) != std::string::npos; }, 0.5, key);
         if (client.IsShown("PopupMessage")) Confirm(client);
     }
     client.Tap("Middle/ButtonOK");
