@@ -21,7 +21,7 @@ function Result:ShowStars(count)
 end
 
 function Result:Show(answer)
-    self.isWin, self.leagueType = answer.result == ErrorID.SUCCESS, answer.league_type
+    self.isWin, self.leagueType, self.grade = answer.result == ErrorID.SUCCESS, answer.league_type, answer.qualifying
     self:SetText("Window/Title", Text(#answer.awards > 0 and "AWARD_TITLE" or "RESULT_NEXT_TIME"))
     self:SetShown("Window/Stars", answer.career)
     if answer.career then
@@ -54,7 +54,7 @@ function Result:Leave()
     self:Close()
     if self.isWin then LuaHelper.TryTriggerAppCmt(REVIEW_AFTER_WIN, MainPlayer.Instance.Level) end
     local function leave() jumpToUI(league) end
-    if league == LeagueType.LT_QUALIFYING then
+    if self.grade then
         LuaHelper.SetClickOKCallback(TopPanelManager:Open("UIQualifyingNewerResultPanel").gameObject, leave)
     elseif self.newRole then
         local welcome = TopPanelManager:Open("RoleAcquirePopupNew")
