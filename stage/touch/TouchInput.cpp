@@ -10,6 +10,7 @@ void TouchInput::BeginFrame() {
         Finger& finger = m_fingers[i];
         Touch& touch = m_touches[i];
         touch.delta = {};
+        finger.isNew = false;
         if (touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled) {
             m_touches.erase(m_touches.begin() + static_cast<std::ptrdiff_t>(i));
             m_fingers.erase(m_fingers.begin() + static_cast<std::ptrdiff_t>(i));
@@ -18,7 +19,6 @@ void TouchInput::BeginFrame() {
         } else {
             touch.phase = TouchPhase::Stationary;
         }
-        finger.isNew = false;
     }
     m_down.clear();
     m_struck.clear();

@@ -57,6 +57,11 @@ const Widget* WidgetOf(const SceneObject& object) {
     return highest;
 }
 
+// Of so many on a screen 1080 high.
+float PixelsOf(float length) {
+    return length * World::Instance().screenSize.y / 1080;
+}
+
 }  // namespace
 
 // --- looking
@@ -171,7 +176,16 @@ void UICamera::Follow(const Touch& touch) {
     }
 }
 
+// Who clicks twice means both for what he saw. If something else has come in its place, he hasn't seen that yet.
+bool UICamera::IsRestOfDoubleClick() const {
+    constexpr double kLongestPause = 0.3;
+    return m_lastClick && World::Instance().time().realNow - m_lastClick->time < kLongestPause &&
+           Length(m_touch.position - m_lastClick->position) < PixelsOf(dragDistance) &&
+           m_touch.current != m_lastClick->object;
+}
+
 void UICamera::Press() {
+    if (IsRestOfDoubleClick()) return;
     m_touch.pressed = m_touch.current;
     Select(m_touch.pressed.get());
     Tell(m_touch.pressed, &TouchTarget::OnPress, true);
@@ -179,9 +193,8 @@ void UICamera::Press() {
 
 void UICamera::Drag() {
     if (m_touch.delta == Vector2() || !m_touch.pressed) return;
-    const Vector2 screen = World::Instance().screenSize;
     if (!m_touch.isDragging) {
-        if (Length(m_touch.way) < dragDistance * screen.y / 1080) return;
+        if (Length(m_touch.way) < PixelsOf(dragDistance)) return;
         m_touch.isDragging = true;
         m_touch.dragged = m_touch.pressed;
         Tell(m_touch.pressed, &TouchTarget::OnDragStart);
@@ -203,6 +216,7 @@ void UICamera::Release(bool isCancelled) {
         }
         Tell(ended.dragged, &TouchTarget::OnDragEnd);
     } else if (!isCancelled && ended.pressed && ended.pressed == ended.current) {
+        m_lastClick = {ended.pressed, ended.position, World::Instance().time().realNow};
         TellClick(*ended.pressed);
     }
 }

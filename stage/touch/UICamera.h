@@ -72,12 +72,19 @@ private:
     void Press();
     void Drag();
     void Release(bool isCancelled);
+    bool IsRestOfDoubleClick() const;
     void TellKeys();
 
     static inline Ref<UICamera> s_current;
 
     std::vector<UITouch> m_touches;  // those that are down
     UITouch m_touch;
+    struct Click {
+        Ref<SceneObject> object;
+        Vector2 position;
+        double time = 0;
+    };
+    std::optional<Click> m_lastClick;
     Ref<SceneObject> m_lastHit;
     Ref<SceneObject> m_selected;
     std::optional<uint64_t> m_dispatchedFrame;

@@ -32,6 +32,7 @@ namespace {
 // Not one of those that tests number themselves.
 constexpr int kTappingFinger = 99;
 constexpr double kPatience = 3;
+constexpr double kSecondsToSee = 0.35;  // what has come in place of the thing that he has tapped
 
 // Contrary servers take up to three seconds for each thing that they say.
 double Patiently(double seconds) {
@@ -265,7 +266,10 @@ void TestClient::TapOnceInReach(const std::function<SceneObject*()>& find, std::
     SceneObject* target = nullptr;
     const auto problem = [&]() -> std::string {
         target = find();
-        return target ? WhyUnreachable(*target) : "it is gone";
+        if (!target) return "it is gone";
+        const bool isOther = target != m_lastTap.target.get() && Length(PlaceOf(*target) - m_lastTap.place) < 20;
+        if (isOther && Clock::Seconds() < m_lastTap.end + kSecondsToSee) return "he hasn't seen it yet";
+        return WhyUnreachable(*target);
     };
     for (std::string reason; !(reason = problem()).empty(); Frame()) {
         if (Clock::Seconds() < end) continue;
@@ -273,10 +277,12 @@ void TestClient::TapOnceInReach(const std::function<SceneObject*()>& find, std::
         throw Error(Format("\"{0}\" can't be tapped: {1}.", name, reason));
     }
     Note("tap " + target->name);
-    FingerDown(kTappingFinger, PlaceOf(*target));
+    m_lastTap = {target, PlaceOf(*target)};
+    FingerDown(kTappingFinger, m_lastTap.place);
     Frame();
     FingerUp(kTappingFinger);
     Frame();
+    m_lastTap.end = Clock::Seconds();
 }
 
 void TestClient::Drag(Vector2 from, Vector2 to, double seconds) {

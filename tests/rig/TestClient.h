@@ -20,6 +20,7 @@
 #include <vector>
 
 #include "base/Clock.h"
+#include "base/Ref.h"
 #include "client/app/Game.h"
 #include "stage/maths/Vector.h"
 #include "stage/touch/TouchInput.h"
@@ -141,6 +142,11 @@ private:
     std::unique_ptr<Watcher> m_watcher;
     std::vector<std::function<void(TouchInput&)>> m_touches;  // for the next frame
     std::set<int> m_fingersDown;
+    struct {
+        Ref<SceneObject> target;
+        Vector2 place;
+        double end = 0;
+    } m_lastTap;
     std::string m_told;
     uint32_t m_starts = 0;
 };

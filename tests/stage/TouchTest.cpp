@@ -201,6 +201,18 @@ TEST_F(WidgetsTest, AListIsFlungAndSpringsBack) {
     EXPECT_EQ(passed(), rest);
     EXPECT_EQ(rest, std::round(rest));
 
+    // A tap stops it, also after a finger that moved as it let go.
+    view.ResetPosition();
+    Press({0, -100});
+    for (float y = -100; y < 100; y += 20) MoveTo({0, y + 20});
+    input.TouchMoved(1, OnScreen({0, 140}));
+    Release();
+    Frame();
+    Tap({0, 0});
+    const float stopped = passed();
+    for (int i = 0; i < 50; ++i) Frame();
+    EXPECT_NEAR(passed(), stopped, 1);
+
     view.ResetPosition();
     Press({0, 0});
     MoveTo({0, -90});  // pulled past its beginning: it follows with a third
@@ -255,6 +267,24 @@ TEST_F(WidgetsTest, BarAndListFollowEachOther) {
     MoveTo({200, -400});
     EXPECT_EQ(root.Find("List")->transform.localPosition().y, 1200 + 150);  // the first row begins 150 too low
     Release();
+}
+
+TEST_F(WidgetsTest, ADoubleClickMeansWhatItBeganOn) {
+    SceneObject& root = Show(R"(
+        <object name="Popup" layer="GUI"><Panel/>
+            <object name="Below"><Widget width="100" height="100"/><BoxCollider/></object>
+            <object name="Above"><Widget width="100" height="100" depth="1"/><BoxCollider/></object>
+        </object>)");
+    for (const char* name : {"Below", "Above"}) root.Find(Format("Popup/{0}", name))->AddComponent<Feeler>();
+    Tap({0, 0});
+    Tap({0, 0});
+    EXPECT_EQ(TakeLog(), "Above: down\nAbove: up\nAbove: click\nAbove: down\nAbove: up\nAbove: click\n");
+    root.Find("Popup/Above")->SetActive(false);
+    Tap({0, 0});
+    EXPECT_EQ(TakeLog(), "");
+    for (int i = 0; i < 15; ++i) Frame();
+    Tap({0, 0});
+    EXPECT_EQ(TakeLog(), "Below: down\nBelow: up\nBelow: click\n");
 }
 
 TEST_F(WidgetsTest, PagesComeToRestInTheMiddle) {
