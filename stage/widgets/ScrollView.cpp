@@ -99,7 +99,7 @@ void ScrollView::OnPress(bool isDown) {
     m_isPressed = isDown;
     if (!isDown) return;
     DisableSpring();
-    momentum = {};
+    momentum = m_dragged = {};
     InvalidateBounds();
 }
 
