@@ -9,7 +9,6 @@
 #include "client/session/NetLoading.h"
 #include "client/session/NetworkManager.h"
 #include "client/session/login/PlatNetwork.h"
-#include "client/ui/UIManager.h"
 #include "stage/objects/World.h"
 
 namespace hc {
@@ -114,7 +113,7 @@ void PlatformLine::Connect() {
 void PlatformLine::Ask(std::string question) {
     Enter(asking);
     m_network.Exit();
-    UIManager::Current()->ClearPopups();
+    CommonFunction::StopWaitUI();
     m_box.Open({.words = std::move(question),
                 .onOK = [this] { Enter(lost); },
                 .onCancel = [this] { m_network.ReturnToLogin(); },

@@ -13,6 +13,7 @@
 #include "schema/msg/Connection.h"
 #include "schema/msg/Enums.h"
 #include "schema/msg/Login.h"
+#include "schema/msg/MatchResults.h"
 #include "schema/msg/Rooms.h"
 #include "standin/accounts/Account.h"
 #include "tests/rig/Hall.h"
@@ -123,16 +124,45 @@ void SeeGoal(TestClient& client) {
     ScriptedPerson(client).PlayUntil(isGoal, 200, "a goal");
 }
 
-void Drill(TestClient& client) {
+void MeetNewPlayer(TestClient& client) {
+    PlayAlone(client);
+    client.servers().Replace(ExitGameReqID, [](standin::Line& line, const Pack&) {
+        line.Send(ExitGameRespID, msg::ExitGameResp{.match_type = msg::MatchType::MT_NORMAL,
+                                                    .league_type = msg::LeagueType::LT_CAREER,
+                                                    .exit_type = msg::ExitMatchType::EMT_END,
+                                                    .awards = {{.id = 1004, .value = 1}},
+                                                    .career = msg::EndCareerResp()});
+    });
+    client.RunUntilShown(In("UIChallengeResult"), 300);
+    client.Tap(In("UIChallengeResult", "Continue"));
+    client.Tap(In("UIMatchResult", "Window/Continue"));
+    client.RunUntilShown(In("RoleAcquirePopupNew"));
+}
+
+void BeginDrill(TestClient& client, uint32_t id) {
     EnterHall(client);
     OpenFromHall(client, "Solo/Tour", "UIPracticeCourt");
-    client.Tap("Drills/Drill10004/Widget");
+    client.Tap(Format("Drills/Drill{0}/Widget", id));
     client.RunUntil(Pupil::Lesson, 30, "the drill");
+}
+
+void Drill(TestClient& client) {
+    BeginDrill(client, 10004);
+}
+
+void SeeAward(TestClient& client) {
+    BeginDrill(client, 10001);
+    Pupil(client).LearnUntil([&] { return client.IsShown(In("GoodsAcquirePopup")); }, 400, "the award");
 }
 
 void Learn(TestClient& client) {
     SignIn(client, "player@example.org", "jump shot");
     client.RunUntil(Pupil::Step, 60, "the tutorial");
+}
+
+void ChooseCaptain(TestClient& client) {
+    SignIn(client, "player@example.org", "jump shot");
+    SkipToWelcome(client);
 }
 
 // Where somebody can be only before or after his entry, some things can't happen.
@@ -161,8 +191,11 @@ constexpr Place kPlaces[] = {
     {"MatchAlone", PlayAlone},
     {"Paused", Pause},
     {"Goal", SeeGoal},
+    {"NewPlayer", MeetNewPlayer},
     {"Drill", Drill},
+    {"Award", SeeAward},
     {"Tutorial", Learn, Stage::game, true},
+    {"Welcome", ChooseCaptain, Stage::game, true},
 };
 
 // ---- what happens to him there. It returns when the servers are well again.
@@ -177,6 +210,14 @@ void Silence(TestClient& client, Traveller& person, double seconds) {
     for (const uint16_t port : kServers) client.servers().network().set_reach(port, Reach::silent);
     person.Live(seconds);
     for (const uint16_t port : kServers) client.servers().network().set_reach(port, Reach::open);
+}
+
+// He taps nothing until he is asked whether to go on trying. By then it works again.
+void MendAfterQuestion(TestClient& client, Traveller&) {
+    client.servers().network().set_reach(standin::kPlatformPort, Reach::refusing);
+    client.servers().network().Cut(standin::kPlatformPort);
+    client.Run(18);
+    client.servers().network().set_reach(standin::kPlatformPort, Reach::open);
 }
 
 void SilenceForAMinute(TestClient& client, Traveller& person) {
@@ -289,6 +330,7 @@ constexpr Happening kHappenings[] = {
     {"LineCut", CutLines},
     {"SilentForAMinute", SilenceForAMinute},
     {"SilentForGood", SilenceForGood},
+    {"MendedAfterQuestion", MendAfterQuestion, Stage::game},
     {"RelaySilent", SilenceRelay, Stage::relay},
     {"Refused", RefuseForAReason},
     {"RefusedWithUnknownCode", RefuseForNoKnownReason},

@@ -23,6 +23,8 @@ void SkipToWelcome(TestClient& client) {
     client.RunUntil([&] { return !client.servers().Heard(msg::MsgID::EnterPlatID).empty(); }, 30, "the new account");
     client.servers().Change([](standin::Account& account) { account.info.create_step = 2; });
     client.Restart();
+    client.RunUntil([&] { return client.IsShown(In("UIWelcome")) || client.IsShown("FBLogin"); }, 30, "the login");
+    if (!client.IsShown(In("UIWelcome"))) SignIn(client, "player@example.org", "jump shot");
     client.RunUntilShown(In("UIWelcome"), 30);
     GlobalConst::Instance().IS_GUIDE = false;
 }

@@ -86,7 +86,8 @@ void Traveller::LookAround() {
     const bool isNameless = way->name == kSuggestion;
     m_hasChosen |= path.ends_with(kStart);
     m_client.Tap(*way);
-    if (isNameless) m_client.Tap("Form/Start");
+    SceneObject* const start = isNameless ? World::Instance().Find("Form/Start") : nullptr;
+    if (start && m_client.IsInReach(*start)) m_client.Tap(*start);
 }
 
 void Traveller::Read(std::string_view line) {
