@@ -65,15 +65,16 @@ void Take(const msg::UpdateGoods& message) {
     using enum msg::GoodsUpdateType;
     Debug::Log("---------------------UpdateGoodsHandle");
     MainPlayer& account = MainPlayer::Instance();
-    bool hasGift = false;
+    bool hasGift = false, hasUpdate = false;
     for (const msg::UpdateGoodsInfo& change : message.goods_list) {
         if (!change.data) continue;
         const msg::GoodsProto& data = *change.data;
         if (data.category == GC_SKILL && account.GetSkillNewState(data.id) == 0) account.SetSkillNewState(data.id, 1);
         if (change.type == GUT_DELETE) Delete(account, data);
-        if (change.type == GUT_UPDATE) Update(account, data);
+        if (change.type == GUT_UPDATE) Update(account, data), hasUpdate = true;
         if (change.type == GUT_NEW) hasGift |= Add(account, data);
     }
+    if (hasUpdate) Guarded([&] { account.onDataChanged(MainPlayer::DataType::GOODS); });
     if (!hasGift) return;
     TellScreens::SetGlobal("NeedGetGift", true);
     TellScreens::RedDot("Package");
