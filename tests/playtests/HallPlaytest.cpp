@@ -112,6 +112,17 @@ TEST(hall, ANewAccountWinsRaisesAndDressesForGood) {
     EXPECT_EQ(Possessions(), before);
 }
 
+TEST(hall, ACaptainWhoseAnswerIsLostLeadsInToo) {
+    TestClient client({.servers = {.hashRounds = 10, .seed = 1}});
+    SkipToWelcome(client);
+    client.Type("Form/Name", "Sea Gulls");
+    client.servers().network().set_quality(standin::kPlatformPort, {.delay = std::chrono::milliseconds(400)});
+    client.Tap("Form/Start");
+    client.RunUntil([&] { return !client.servers().Heard(CreateCaptainID).empty(); }, 5, "his choice");
+    client.servers().network().Cut(standin::kPlatformPort);
+    client.RunUntilShown(In("UIHall"), 20);
+}
+
 TEST(hall, RefusalsAreToldAndChangeNothing) {
     TestClient client;
     EnterHall(client);
@@ -182,10 +193,12 @@ TEST(hall, ABasketIsPaidWithGoldAndBothKindsOfDiamonds) {
     // What he takes off and keeps for longer stays off.
     client.Tap(In("UIFashion", "Act"));
     client.RunUntilGone("Offer5022/Worn");
+    const std::string left = client.TextOf("Offer5022/Owned");
     client.Tap(In("UIFashion", "More"));
     client.Tap(In("FashionBuy_selectTime", "buyBtn"));
-    client.RunUntil([&] { return client.TextOf(In("UIFashion", "Purse/Gold")) == "40"; }, 2, "the renewal");
+    client.RunUntil([&] { return client.TextOf("Offer5022/Owned") != left; }, 2, "the renewal");
     client.RunUntilTold();
+    EXPECT_EQ(client.TextOf(In("UIFashion", "Purse/Gold")), "40");
     EXPECT_FALSE(client.IsShown("Offer5022/Worn"));
 }
 

@@ -1,4 +1,4 @@
--- What the hall's buttons ask of the phone. Its answers may come late, twice or never, so nothing here waits.
+-- What the hall's buttons ask of the phone. Its answers may come late, twice or never, so nothing here waits for them.
 local Services = {}
 
 local SHARE_SCREEN = 1 -- a row of the table "Share"
@@ -6,10 +6,13 @@ local TO_TIMELINE = 5
 
 local stopListening
 
+-- The platform counts each request, so there is only one at a time.
 local function AskForReward(slot, onRewarded)
     if stopListening then stopListening() end -- for an answer that never came
+    CommonFunction.ShowWaitUI()
     stopListening = Net.Message(MsgID.GetAdAwardRespID):Listen(function(answer)
         stopListening()
+        CommonFunction.StopWaitUI()
         if not Net.Succeeded(answer) then return end
         local account = MainPlayer.Instance
         account:SetAdWatchTime(slot.category, slot.sub_category, account:GetAdWatchTime(slot.category, slot.sub_category) + 1)

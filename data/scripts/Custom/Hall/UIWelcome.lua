@@ -5,6 +5,10 @@ function Welcome:Awake()
     self:OnClick("Back", function() GameSystem.Instance.mNetworkManager:ReturnToLogin() end)
     self:OnClick("Form/Suggest", self.SuggestName)
     self:OnClick("Form/Start", self.SendName)
+    -- The answer about his captain may be lost with the line.
+    self:Listen(News.enteredGame, function()
+        if MainPlayer.Instance.MasterID ~= 0 then self:GoOn() end
+    end)
 end
 
 function Welcome:GiveUp() end
@@ -43,10 +47,14 @@ function Welcome:SendCaptain()
 end
 
 function Welcome:Enter(created)
-    -- Until the hall is there, "Start" can still be tapped.
-    self:OnClick("Form/Start", function() end)
     local account = MainPlayer.Instance
     account.MasterID, account.CaptainID = created.role.id, created.role.id
+    self:GoOn()
+end
+
+function Welcome:GoOn()
+    -- Until the hall is there, "Start" can still be tapped.
+    self:OnClick("Form/Start", function() end)
     LuaUIManager.JumpToUI(GlobalConst.SCENE_HALL)
 end
 
