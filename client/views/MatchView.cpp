@@ -325,10 +325,10 @@ void MatchView::StartMusic() {
         audio.m_bgmPlayer->m_tracks.push_back({.name = std::move(track), .interval = interval});
     }
 
+    audio.m_bgmPlayer->volume = _match.tables->common.GetFloat("gMatchBGMVolume");
     const auto setVolume = [this](AudioChannel* channel, std::string_view setting) {
         if (channel) channel->set_volume(_match.tables->common.GetFloat(setting));
     };
-    setVolume(audio.m_BgmChannel(), "gMatchBGMVolume");
     setVolume(audio.m_matchEffectChannel(), "gMatchEffectVolume");
     setVolume(audio.m_narratorChannel(), "gNarrateVolume");
     audio.m_bgmPlayer->Play(PlaySequence::eRandom);

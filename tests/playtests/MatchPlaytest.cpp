@@ -16,6 +16,7 @@
 #include "client/views/players/PlayerInfoVisualizer.h"
 #include "client/views/players/PlayerView.h"
 #include "matchcore/actions/ShootStrength.h"
+#include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/config/MatchMsgConfig.h"
 #include "matchcore/engine/GameMatch.h"
@@ -284,6 +285,10 @@ TEST_F(match, ADrawGoesIntoOvertime) {
     // The controls were only out of sight.
     EXPECT_EQ(controls.alpha(), 1);
     EXPECT_NE(InputReader::Instance().curDir, InputDirection::None);
+
+    client.Run(3);
+    const float volume = ConfigManager::GetConfig<CommonConfig>()->GetFloat("gMatchBGMVolume");
+    EXPECT_NEAR(AudioManager::Instance().m_BgmChannel()->volume(), volume, 0.03);
 }
 
 TEST_F(match, KeysAndStickMoveThePlayerWhereTheyPoint) {

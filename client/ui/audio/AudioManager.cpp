@@ -139,7 +139,7 @@ void AudioManager::PlayBGM(const Clip& clip, uint32_t channel) {
     if (!m_goAudioAndListener) return;
     EndMusicFades();
     StartFadeOut(channel);
-    StartFadeIn(clip, channel, 1);
+    StartFadeIn(clip, channel, m_bgmPlayer ? m_bgmPlayer->volume : 1);
 }
 
 void AudioManager::StartFadeOut(uint32_t channel) {
@@ -200,12 +200,13 @@ void AudioManager::PlaySpecifiedMusic(std::string_view playPosition, uint32_t ty
 }
 
 void AudioManager::PlayerOverTimeBGM() {
-    PlayTrack("UIBgm/BgmOverTime");
+    PlayTrack("UIBgm/BgmOverTime", m_bgmPlayer ? m_bgmPlayer->volume : 1);
 }
 
-void AudioManager::PlayTrack(std::string_view name) {
+void AudioManager::PlayTrack(std::string_view name, float volume) {
     m_bgmPlayer = std::make_shared<BGMPlayer>();
     m_bgmPlayer->m_tracks.push_back({std::string(name)});
+    m_bgmPlayer->volume = volume;
     m_bgmPlayer->Play(BGMPlayer::PlaySequence::eNormal);
 }
 

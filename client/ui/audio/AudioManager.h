@@ -54,7 +54,7 @@ public:
     void PlaySpecifiedMusic(std::string_view playPosition, uint32_t type);
     void PlayerOverTimeBGM();
     // One track, again and again.
-    void PlayTrack(std::string_view name);
+    void PlayTrack(std::string_view name, float volume = 1);
 
     // --- loudness
     bool mute() const { return _mute; }

@@ -28,6 +28,7 @@ public:
 
     std::vector<Track> m_tracks;
     bool m_playing = false;
+    float volume = 1;  // to which each track fades in
 
     void Play(PlaySequence type);
     void Update(float realSeconds);

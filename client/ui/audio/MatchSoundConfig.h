@@ -14,7 +14,7 @@ namespace hc {
 
 struct MatchSound {
     struct Item {
-        IM::Number fLag;  // seconds
+        IM::Number fLag;  // passes twice in each frame of play: 0.4 is heard after 0.2 s
         std::string soundId;
 
         std::string path() const { return "Misc/" + soundId; }
