@@ -42,6 +42,7 @@ struct StandIns::Servers {
         AddCommandAnswers(platform);
         entering = platform.onEntering.Add([this](Visit& visit) {
             if (options.skipsIntroduction) SkipIntroduction(visit);
+            FollowTables(visit);
             OpenCareer(visit);
             BeginSeason(visit);
             ReopenAdverts(visit);

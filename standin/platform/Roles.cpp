@@ -53,6 +53,12 @@ void RaiseQuality(Visit& visit, const msg::ImproveQualityReq& request, msg::Impr
 
 }  // namespace
 
+void FollowTables(Visit& visit) {
+    for (msg::RoleInfo& role : visit.account.extra().roles) {
+        if (visit.tables.roles.roleBaseDatas.Contains(role.id)) visit.account.Recompute(role);
+    }
+}
+
 void SetSquad(Account& account, const std::vector<uint32_t>& roles) {
     std::vector<msg::FightRole>& squad = account.extra().squad;
     squad.clear();

@@ -23,6 +23,8 @@ void SkipIntroduction(Visit& visit);
 
 // --- Roles.cpp: squad, level, quality
 void AddRoleAnswers(Platform& platform);
+// Since he was last here, the tables may have got other numbers for his roles.
+void FollowTables(Visit& visit);
 // The first of them is the captain.
 void SetSquad(Account& account, const std::vector<uint32_t>& roles);
 

@@ -108,6 +108,12 @@ TEST_F(HallTest, GuidesAreRemembered) {
     servers.standIns().WithPlatform([&](auto& platform) { EXPECT_EQ(platform.store.LastGuideStep(ann.id()), 17u); });
 }
 
+TEST_F(HallTest, HisRolesFollowTheTables) {
+    const std::string before = Encode(ann.Enter().info->extra_info->roles.at(0));
+    servers.Change([](Account& account) { account.extra().roles.at(0).ext_attrs.at(0).value += 5; });  // older tables
+    EXPECT_EQ(Encode(ann.Enter().info->extra_info->roles.at(0)), before);
+}
+
 TEST_F(HallTest, AWonSectionOpensTheNextAndCountsOnce) {
     EXPECT_EQ(StartSection(1, 102), Code(CAREER_SECTION_LOCK));
     EXPECT_EQ(StartSection(2, 201), Code(CAREER_CHAPTER_LOCK));
