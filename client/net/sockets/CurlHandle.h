@@ -39,12 +39,14 @@ private:
         return ready == CURLE_OK ? curl_easy_init() : nullptr;
     }
 
-    // Those that the user names, and this machine: a proxy would look for our own servers on its side.
+    // Those that the user names, this machine, and its neighbours, where a friend may run the servers: a proxy would look
+    // for them on its side.
     static std::string HostsWithoutProxy() {
         const char* named = std::getenv("no_proxy");
         if (!named) named = std::getenv("NO_PROXY");
         const std::string others = named ? named : "";
-        return others == "*" ? others : others + ",localhost,127.0.0.0/8,::1";
+        return others == "*" ? others
+                             : others + ",localhost,127.0.0.0/8,::1,local,10.0.0.0/8,172.16.0.0/12,192.168.0.0/16";
     }
 
     char m_error[CURL_ERROR_SIZE] = "";
