@@ -14,15 +14,15 @@ Picture Draw(const std::string& svg, const std::filesystem::path& kept) {
     if (ReadFile(drawing) != svg || !std::filesystem::exists(picture)) {
         std::filesystem::remove(picture);
         WriteFile(drawing, svg);
-        std::string program = RSVG_CONVERT, to = "-o";
-        char* const arguments[] = {program.data(), to.data(), picture.data(), drawing.data(), nullptr};
+        std::string program = RSVG_CONVERT, to = "-o", unfinished = picture + ".part";
+        char* const arguments[] = {program.data(), to.data(), unfinished.data(), drawing.data(), nullptr};
         pid_t child = 0;
         int status = 0;
         if (posix_spawn(&child, RSVG_CONVERT, nullptr, nullptr, arguments, environ) != 0 ||
             waitpid(child, &status, 0) != child || status != 0) {
-            std::filesystem::remove(picture);
             throw Error(drawing + " can't be drawn.");
         }
+        std::filesystem::rename(unfinished, picture);  // or an interrupted build would leave half a picture
     }
     return Picture::Decode(ReadFile(picture).value());
 }
