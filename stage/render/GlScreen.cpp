@@ -425,12 +425,13 @@ void GlScreen::ShowInWindow() {
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     const auto windowWidth = static_cast<int>(windowSize.x);
     const auto windowHeight = static_cast<int>(windowSize.y);
-    if (darkEdge > 0) {
+    const auto left = static_cast<int>(darkEdge.x), top = static_cast<int>(darkEdge.y);
+    if (left + top > 0) {
         glClearColor(0, 0, 0, 1);
         glClear(GL_COLOR_BUFFER_BIT);
     }
-    const bool fits = width == windowWidth && height == windowHeight - 2 * darkEdge;
-    glBlitFramebuffer(0, 0, width, height, 0, windowHeight - darkEdge, windowWidth, darkEdge, GL_COLOR_BUFFER_BIT,
+    const bool fits = width == windowWidth - 2 * left && height == windowHeight - 2 * top;
+    glBlitFramebuffer(0, 0, width, height, left, windowHeight - top, windowWidth - left, top, GL_COLOR_BUFFER_BIT,
                       fits ? GL_NEAREST : GL_LINEAR);
 }
 

@@ -37,9 +37,9 @@ public:
 
     Picture Read(const Texture* target = nullptr) override;
 
-    // In pixels; kept by the window. The picture leaves so much of it dark, both above and below.
+    // In pixels; kept by the window. The picture leaves so much of it dark, left and right, or above and below.
     Vector2 windowSize;
-    int darkEdge = 0;
+    Vector2 darkEdge;
 
 private:
     struct Loaded {

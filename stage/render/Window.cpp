@@ -152,10 +152,12 @@ void Window::FollowSize() {
     SDL_GL_GetDrawableSize(m_window, &width, &height);
     m_screen->windowSize = {static_cast<float>(width), static_cast<float>(height)};
     const int tallest = slimmestPicture > 0 ? static_cast<int>(static_cast<float>(width) / slimmestPicture) : height;
-    m_screen->darkEdge = std::max(height - tallest, 0) / 2;
+    const int widest = static_cast<int>(static_cast<float>(height) * widestPicture);
+    m_screen->darkEdge = {static_cast<float>(std::max(width - widest, 0) / 2),
+                          static_cast<float>(std::max(height - tallest, 0) / 2)};
     World& world = World::Instance();
     const bool isOwn = world.resolution.x < 1 || world.resolution.y < 1;
-    world.screenSize = isOwn ? m_screen->windowSize - Vector2{0, 2.0f * m_screen->darkEdge} : world.resolution;
+    world.screenSize = isOwn ? m_screen->windowSize - 2 * m_screen->darkEdge : world.resolution;
 }
 
 bool Window::BeginFrame() {
@@ -202,8 +204,9 @@ bool Window::BeginFrame() {
 
 Vector2 Window::PointAt(float fromLeft, float fromTop) const {
     const Vector2 size = World::Instance().screenSize;
-    const float edge = static_cast<float>(m_screen->darkEdge) / m_screen->windowSize.y;
-    return {fromLeft * size.x, (1 - edge - fromTop) / (1 - 2 * edge) * size.y};
+    const Vector2& window = m_screen->windowSize;
+    const Vector2 edge = {m_screen->darkEdge.x / window.x, m_screen->darkEdge.y / window.y};
+    return {(fromLeft - edge.x) / (1 - 2 * edge.x) * size.x, (1 - edge.y - fromTop) / (1 - 2 * edge.y) * size.y};
 }
 
 void Window::HandleTouch(const SDL_Event& event) {

@@ -38,8 +38,9 @@ public:
 
     GlScreen& screen() { return *m_screen; }
 
-    // Width by height of the slimmest picture; a window that is slimmer still has dark edges above and below it.
+    // Width by height of the slimmest picture, and of the widest. A window that is slimmer or wider still has dark edges.
     float slimmestPicture = 0;
+    float widestPicture = 1000;
 
 private:
     void FollowSize();

@@ -175,7 +175,12 @@ TEST_F(RenderScreenTest, TheWindowDoesWhatTheGameAsks) {
     window.slimmestPicture = 4;
     window.BeginFrame();
     EXPECT_EQ(world.screenSize, (Vector2{80, 20}));
-    EXPECT_EQ(window.screen().darkEdge, 10);
+    EXPECT_EQ(window.screen().darkEdge, (Vector2{0, 10}));
+    window.slimmestPicture = 0;
+    window.widestPicture = 1.5f;
+    window.BeginFrame();
+    EXPECT_EQ(world.screenSize, (Vector2{60, 40}));
+    EXPECT_EQ(window.screen().darkEdge, (Vector2{10, 0}));
 }
 
 // A strip of two squares, one on each bone.
