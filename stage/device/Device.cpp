@@ -5,10 +5,12 @@
 #include <net/if.h>
 #include <sys/utsname.h>
 
+#include <cstdlib>
 #include <memory>
 #include <random>
 
 #include "base/Debug.h"
+#include "base/Errors.h"
 #include "base/KeptFile.h"
 #include "base/Text.h"
 
@@ -28,16 +30,25 @@ std::string MakeId() {
     return id;
 }
 
+// Whether it can be made just now or not: an empty path would mean the folder from which the game was started.
+std::filesystem::path DataFolder() {
+    const auto named = [](const char* variable) {
+        const char* const value = std::getenv(variable);
+        return std::filesystem::path(value ? value : "");
+    };
+    const std::filesystem::path data = named("XDG_DATA_HOME"), home = named("HOME");
+    if (data.is_absolute()) return data;
+    if (home.is_absolute()) return home / ".local/share";
+    throw Error("There is no home folder to keep accounts and settings in. Name a folder with --home.");
+}
+
 }  // namespace
 
 Device::Device() = default;
 Device::~Device() = default;
 
 const std::filesystem::path& Device::folder() {
-    if (m_folder.empty()) {
-        const FromSdl<char> path(SDL_GetPrefPath(nullptr, "Halfcourt"), &SDL_free);
-        if (path) m_folder = path.get();
-    }
+    if (m_folder.empty()) m_folder = DataFolder() / "Halfcourt/";
     return m_folder;
 }
 
