@@ -53,7 +53,10 @@ public:
     void Update();
     void Save();
     // From the first refusal, which is logged, until all is saved again.
-    bool isRefused() const { return m_isRefused; }
+    bool isRefused() const { return m_isRefused || (isRefusedBeside && isRefusedBeside()); }
+
+    // Of whoever else in this program keeps files, such as servers that run beside the game.
+    std::function<bool()> isRefusedBeside;
 
 private:
     friend class KeptFile;

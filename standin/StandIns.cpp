@@ -105,6 +105,10 @@ std::string StandIns::ServerConfig(const std::string& otherOrigin) const {
                   kServerListPath, kServerStatePath);
 }
 
+bool StandIns::isRefusedByDisk() const {
+    return m_servers->store.isRefused();
+}
+
 void StandIns::set_state(const ServerState& state) {
     m_servers->web->set_state(state);
     const auto lock = m_servers->loginThread.Lock();

@@ -24,6 +24,9 @@ public:
 
     // --- for whoever runs them, from any thread but theirs
 
+    // The accounts can't be saved just now.
+    bool isRefusedByDisk() const;
+
     void set_state(const ServerState& state);
     // A text that runs across the screen of everybody who is here.
     void Announce(const std::string& text, uint32_t times = 1, uint32_t secondsBetween = 0);

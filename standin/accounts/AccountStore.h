@@ -3,6 +3,7 @@
 // is room. May be used from any thread.
 #pragma once
 
+#include <atomic>
 #include <filesystem>
 #include <memory>
 #include <mutex>
@@ -62,6 +63,9 @@ public:
     void NoteGuideStep(PlayerId player, uint32_t step);
     uint32_t LastGuideStep(PlayerId player);
 
+    // The disk refuses what waits here. For any thread.
+    bool isRefused() const { return m_isRefused; }
+
 private:
     class Query;
 
@@ -75,7 +79,7 @@ private:
     std::unique_ptr<sqlite3, int (*)(sqlite3*)> m_file;
     bool m_hasDisk = false;
     bool m_isWaiting = false;
-    bool m_isRefused = false;
+    std::atomic<bool> m_isRefused = false;
     Clock::Duration m_nextTry{};
 };
 

@@ -113,6 +113,17 @@ TEST_F(disk, RefusesFromAnyMomentOnAndNothingIsLost) {
     }
 }
 
+TEST_F(disk, IsToldOfAlsoWhenOnlyItsServersHaveToSave) {
+    client.log().AllowError("can't be saved");
+    LogIn(client);
+    client.Run(2);
+    const FullDisk full(client.home());
+    client.servers().Change([](standin::Account& account) { account.info.gold += 60; });
+    client.Run(2);
+    EXPECT_EQ(client.log().Count("can't be saved"), 1u);
+    EXPECT_EQ(TimesTold(), 1u);
+}
+
 TEST_F(disk, IsFullWhenTheGameQuitsAndBeginsAgain) {
     client.log().AllowError("can't be saved");
     client.log().AllowError("Can't write the file");

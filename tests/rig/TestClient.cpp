@@ -7,6 +7,7 @@
 
 #include "base/Errors.h"
 #include "base/Files.h"
+#include "base/KeptFile.h"
 #include "client/common/Chance.h"
 #include "client/common/ClientStatus.h"
 #include "client/platform/movie/CGPlayer.h"
@@ -103,6 +104,7 @@ void TestClient::Start() {
     if (!setup.serverConfig.empty()) options.serverConfig = setup.serverConfig;
     options.firstScene = setup.firstScene;
     m_game = std::make_unique<Game>(options);
+    KeptFiles::Instance().isRefusedBeside = [this] { return m_servers && m_servers->isRefusedByDisk(); };
     // As on a device that has shown the start movie. A test that wants to see it deletes the mark.
     if (m_starts == 1) Preferences::Instance().SetInt(CGPlayer::kSeenKey, 1);
     Preferences::Instance().Save();

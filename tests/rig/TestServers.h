@@ -38,6 +38,7 @@ public:
     // Lines, sessions, rooms and matches end. Accounts stay if the options name a home, as a TestClient's do.
     void Stop() { m_standIns.reset(); }
     void Restart();
+    bool isRefusedByDisk() const { return m_standIns && m_standIns->isRefusedByDisk(); }
     standin::Options options;  // a change counts from the next restart
 
     // --- the player who entered the platform last

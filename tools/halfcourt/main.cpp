@@ -9,6 +9,7 @@
 #include "base/Errors.h"
 #include "base/Files.h"
 #include "base/Format.h"
+#include "base/KeptFile.h"
 #include "base/ParseNumber.h"
 #include "base/TerminalLog.h"
 #include "base/Text.h"
@@ -100,6 +101,7 @@ Options ReadOptions(CommandLine& line) {
             options.game.language = ReadLanguage(line.Text());
         } else if (line.Take("--server")) {
             options.server = ReadServer(line.Text());
+            options.game.meetsOthers = true;
         } else if (line.Take("--server-config")) {
             options.game.serverConfig = ReadServerConfig(line.Text());
         } else if (line.Take("--updates")) {
@@ -134,15 +136,15 @@ standin::Options OwnServers(const Options& options) {
 }
 
 // In pixels from the top left corner; "nowhere" while it isn't shown.
-std::string PlaceOf(const std::string& path, int darkEdge) {
+std::string PlaceOf(const std::string& path, const Vector2& darkEdge) {
     const SceneObject* const part = World::Instance().Find(path);
     const Camera* const camera = Camera::Of(Layer("GUI"));
     if (!part || !camera) return "nowhere";
     const Vector3 place = camera->WorldToScreen(part->transform.position());
-    return Format("{0:F0} {1:F0}", place.x, static_cast<float>(darkEdge) + World::Instance().screenSize.y - place.y);
+    return Format("{0:F0} {1:F0}", darkEdge.x + place.x, darkEdge.y + World::Instance().screenSize.y - place.y);
 }
 
-void TellPlaces(std::map<std::string, std::string>& located, int darkEdge) {
+void TellPlaces(std::map<std::string, std::string>& located, const Vector2& darkEdge) {
     for (auto& [path, told] : located) {
         const std::string place = PlaceOf(path, darkEdge);
         if (std::exchange(told, place) != place) std::cout << path << " is at " << place << std::endl;
@@ -159,11 +161,13 @@ int Play(CommandLine& line) {
         options.game.serverConfig = servers.emplace(OwnServers(options)).ServerConfig(options.server);
     }
     Window window("Halfcourt", options.width, options.height);
-    window.slimmestPicture = 4.0f / 3;  // for which the screens still have room
+    window.slimmestPicture = 4.0f / 3;  // the screens have room from here
+    window.widestPicture = 2.4f;        // to here
     if (!SoundOutput::Instance().UseSoundCard())
         std::cout << "There is no sound card, so the game is silent." << std::endl;
     const Game game(options.game);
     Links::Instance().defaultKey = BodyKey();
+    KeptFiles::Instance().isRefusedBeside = [&servers] { return servers && servers->isRefusedByDisk(); };
 
     World& world = World::Instance();
     while (window.BeginFrame()) {
