@@ -1,6 +1,7 @@
 #include "client/platform/AccountWindow.h"
 
 #include "base/Text.h"
+#include "client/common/GlobalConst.h"
 #include "client/common/Texts.h"
 #include "client/common/Util.h"
 #include "client/platform/LoginManager.h"
@@ -25,6 +26,9 @@ void AccountWindow::OnCreated() {
     AddClick(PartOf(object(), "close"), [this](SceneObject&) { object().SetActive(false); });
     AddClick(PartOf(object(), "Window/regBtn"), [this](SceneObject&) { ShowPage(true); });
     AddClick(PartOf(object(), "Window/ButtonOK"), [this](SceneObject&) { CheckLogin(); });
+    AddClick(PartOf(object(), "Window/Guest"), [this](SceneObject&) {
+        Submit(Device::Instance().id(), SDKManager::LoginManager::GuestCredential(), false);
+    });
     AddClick(PartOf(object(), "reg/ButtonClose"), [this](SceneObject&) { ShowPage(false); });
     AddClick(PartOf(object(), "reg/regBtn"), [this](SceneObject&) { CheckRegistration(); });
     for (const std::string_view field : {kAccount, kPassword}) {
@@ -53,6 +57,9 @@ void AccountWindow::Remember(const std::string& account, std::string credential)
     std::string filler;
     for (int i = 0; i < kFillerLength && !credential.empty(); ++i) filler += kFillerCharacter;
     const bool isGuest = account == Device::Instance().id();
+    // The way back for a guest who has tried another account.
+    const bool hasGuests = GlobalConst::Instance().showPat != SDKDefine::ShowPat::NORMAL;
+    PartOf(object(), "Window/Guest").SetActive(hasGuests && !isGuest);
     Field(kAccount).set_value(isGuest ? CommonFunction::GetConstString("LOGIN_GUEST") : account);
     Field(kPassword).set_value(filler);
     m_account = account;

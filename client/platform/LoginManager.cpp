@@ -147,11 +147,13 @@ void LoginManager::RememberGuest() {
     const bool isFirstStart = LoginIDManager::GetLastSdk() < 0;
     const std::string account = LoginIDManager::GetLastLoginAccount();
     // Without a keyring the guest's credential is gone with each start.
-    if ((isFirstStart && account.empty()) || (IsGuest(account) && LoginIDManager::GetLastLoginPassword().empty())) {
-        const std::string password = ConfigManager::GetConfig<CommonConfig>()->GetString("GuestPassword");
-        LoginIDManager::SetLastLoginAccount(Device::Instance().id(), Util::md5(password));
-    }
+    if ((isFirstStart && account.empty()) || (IsGuest(account) && LoginIDManager::GetLastLoginPassword().empty()))
+        LoginIDManager::SetLastLoginAccount(Device::Instance().id(), GuestCredential());
     if (isFirstStart) LoginIDManager::SetLastSdk(static_cast<int>(SdkPat::NORMAL));
+}
+
+std::string LoginManager::GuestCredential() {
+    return Util::md5(ConfigManager::GetConfig<CommonConfig>()->GetString("GuestPassword"));
 }
 
 // --- their ends

@@ -79,6 +79,7 @@ public:
     bool LoginWithLocal();
     // In a store's build, at the first start: makes the device's own account the remembered one.
     static void RememberGuest();
+    static std::string GuestCredential();
 
     // --- their ends
     // A service's answer counts only while the player waits for it: later it would change who he is in the middle of a

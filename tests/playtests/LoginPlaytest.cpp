@@ -109,6 +109,34 @@ TEST(login, AGuestWhoIsBackAtTheLoginIsOfferedHisWayIn) {
     EXPECT_EQ(SDKManager::LoginManager::Instance().open_id, Device::Instance().id());
 }
 
+TEST(login, AGuestWhoHasMadeAnAccountFindsBackToHisClub) {
+    TestClient client;
+    LogIn(client);
+    const std::string club = MainPlayer::Instance().AccountID();
+    const auto choose = [&client] {
+        ReturnToLogin(client);
+        client.Tap("Account/logout");
+        client.Tap("FBLogin/normal");
+        client.RunUntilShown("UIInputAccount(Clone)");
+    };
+    choose();
+    EXPECT_FALSE(client.IsShown("Window/Guest"));
+    client.Tap("Window/regBtn");
+    client.Type("reg/InputAcc", kAddress);
+    client.Type("reg/InputPswd", kPassword);
+    client.Type("reg/rePswd", kPassword);
+    client.Tap("reg/regBtn");
+    client.Tap("Middle/ButtonOK");
+    client.RunUntilScene("Hall");
+    EXPECT_NE(MainPlayer::Instance().AccountID(), club);
+
+    choose();
+    client.Picture("way_back_for_a_guest");
+    client.Tap("Window/Guest");
+    client.RunUntilScene("Hall");
+    EXPECT_EQ(MainPlayer::Instance().AccountID(), club);
+}
+
 TEST(login, ALogoutThatComesWhenHeIsInAlreadyIsTooLate) {
     TestClient client;
     LogIn(client);
