@@ -3,6 +3,7 @@
 #include "base/Debug.h"
 #include "base/Files.h"
 #include "base/KeptFile.h"
+#include "base/Text.h"
 #include "client/app/DescribeClient.h"
 #include "client/common/ClientStatus.h"
 #include "client/common/GlobalConst.h"
@@ -47,9 +48,12 @@ void PrepareStage() {
 }
 
 // A computer has no stores and no networks: a script answers for them.
-std::unique_ptr<IPhone> MakePhone() {
+std::unique_ptr<IPhone> MakePhone(bool meetsOthers) {
     const auto script = PackagedResources::Instance().Load("config/Phone").As<TextAsset>();
-    return script ? std::make_unique<ScriptedPhone>(script->text, Device::Instance().folder() / "phone.xml") : nullptr;
+    if (!script) return nullptr;
+    Device& device = Device::Instance();
+    const std::string text = ReplaceAll(script->text, "{player}", meetsOthers ? "-" + device.id() : "");
+    return std::make_unique<ScriptedPhone>(text, device.folder() / "phone.xml");
 }
 
 }  // namespace
@@ -63,7 +67,7 @@ Game::Game(const GameOptions& options) {
     PrepareStage();
     PackagedResources::Instance().set_streamingFolder(options.bundles);
     GlobalConst::Instance().serverConfig = options.serverConfig;
-    m_phone = MakePhone();
+    m_phone = MakePhone(options.meetsOthers);
     PhoneBridge::Instance().phone = m_phone.get();
     Credentials::Instance().keyring = options.keyring;
     Scenes::Instance().Load(options.firstScene);

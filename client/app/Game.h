@@ -21,6 +21,7 @@ struct GameOptions {
     std::filesystem::path bundles;  // in place of those that came with the program
     IKeyring* keyring = nullptr;    // not owned; without one a login lasts for the run
     std::string firstScene = "CheckVersion";
+    bool meetsOthers = false;  // whose computers have no phone either: the script's players need names of their own
 };
 
 class Game {
