@@ -63,9 +63,9 @@ void SceneProc::OnUpdate(const StageTime& time) {
 void SceneProc::CheckTeamUpgrade() const {
     UIManager* const screens = UIManager::Current();
     if (!screens || !screens->showTeamUpgrade || curScene != GlobalConst::SCENE_HALL || IsRestartingMatch()) return;
-    if (!ConfigManager::GetConfig<TeamLevelConfig>()->GetUnLockdata(MainPlayer::Instance().Level())) return;
     screens->showTeamUpgrade = false;
-    ShowTeamUpgrade(*screens);
+    if (ConfigManager::GetConfig<TeamLevelConfig>()->GetUnLockdata(MainPlayer::Instance().Level()))
+        ShowTeamUpgrade(*screens);
 }
 
 }  // namespace hc

@@ -50,6 +50,7 @@ void ClearScreens() {
     UIManager& screens = *UIManager::Current();
     screens.ClearPopups();
     screens.DestroyBasePanelObjects();
+    screens.showTeamUpgrade = false;
 }
 
 // Or the next player's hall would open with them.
