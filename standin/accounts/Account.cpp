@@ -102,7 +102,8 @@ void Account::RestoreStamina() {
     const TeamLevelData* level = m_tables->teamLevels.TeamLevelDatas.Find(info.level);
     const uint32_t pause = m_tables->common.GetUInt("gHpRestoreTime");
     uint32_t& since = extra().hp_restore_time;
-    if (!level || pause == 0 || Now() < since) return;
+    if (!level || pause == 0) return;
+    since = std::min(since, Now());  // the clock may have been ahead
     const uint32_t points = (Now() - since) / pause;
     since += points * pause;
     if (info.hp < level->max_hp) info.hp = std::min(info.hp + points, level->max_hp);

@@ -35,7 +35,8 @@ void LimitLogin::Init() {
     const Preferences& stored = Preferences::Instance();
     m_LoginFailCount = stored.GetInt(kFailTimesKey, 0);
     const double left = static_cast<double>(stored.GetInt(kEndTimeKey, 0)) - WallSeconds();
-    m_LimitLoginEndTime = left > 0 ? Clock::Seconds() + left : 0;
+    // The clock may have been set back.
+    m_LimitLoginEndTime = left > 0 ? Clock::Seconds() + std::min(left, kLaterLockSeconds) : 0;
 }
 
 void LimitLogin::OnApplicationQuit() {
