@@ -385,13 +385,23 @@ msg::RoomActionResp Invitation(msg::LeagueType league) {
             .league_type = league};
 }
 
-TEST_F(news, AnInvitationThatComesWhileTheTablesLoadIsShownInTheHall) {
+TEST_F(news, AnInvitationThatComesOnTheWayToTheHallIsShownThere) {
+    const auto expectInHall = [&] {
+        client.servers().Push(RoomActionRespID, Invitation(msg::LeagueType::LT_ROOM));
+        client.RunUntilScene("Hall");
+        client.Run(1);
+        EXPECT_TRUE(client.IsShown("PopupMessage3"));
+    };
     client.Restart();
     client.RunUntilShown("UILoading(Clone)", 30);
-    client.servers().Push(RoomActionRespID, Invitation(msg::LeagueType::LT_ROOM));
-    client.RunUntilScene("Hall");
-    client.Run(1);
-    EXPECT_TRUE(client.IsShown("PopupMessage3"));
+    expectInHall();
+
+    // At the second login no tables are read.
+    RunScript("GameSystem.Instance.mNetworkManager:ReturnToLogin()");
+    client.Tap("FBLogin/normal");
+    const auto isLeaving = [] { return ClientStatus::Instance().CurrentSceneState == LoadSceneState::Loading; };
+    client.RunUntil(isLeaving, 10, "the hall's scene");
+    expectInHall();
 }
 
 TEST_F(news, AnInvitationIsShownAndAccepted) {
@@ -419,6 +429,15 @@ TEST_F(news, AnInvitationIsShownAndAccepted) {
     client.Tap("PopupMessage3/Window/OK");
     EXPECT_EQ(LastRequest<msg::JoinRoomReq>(JoinRoomReqID).room_acc_id, "77");
     EXPECT_NE(client.Tell().find("again in 2 min"), std::string::npos);
+}
+
+TEST_F(news, AnAcceptedInvitationThatIsLostWithTheLineIsTold) {
+    Push(RoomActionRespID, Invitation(msg::LeagueType::LT_ROOM));
+    client.servers().Swallow(JoinRoomReqID);
+    client.Tap("PopupMessage3/Window/OK");
+    client.servers().network().Cut(standin::kPlatformPort);
+    const std::string words = GetConstString("STR_INVITE_OUT_DUE_CANNOT_JOIN_ROOM");
+    client.RunUntil([&] { return client.Tell().find(words) != std::string::npos; }, 10, "the tip");
 }
 
 TEST_F(news, TheLevelThatUnlocksAMatchIsEnoughToAccept) {

@@ -1,10 +1,6 @@
 #include "client/hallui/login/UILoading.h"
 
-#include "client/common/ClientStatus.h"
-#include "client/common/Scheduler.h"
 #include "client/resources/ResourceLoadManager.h"
-#include "client/session/NetworkManager.h"
-#include "client/session/handlers/PlatMsgHandler.h"
 #include "client/ui/SceneManager.h"
 #include "client/ui/Screens.h"
 #include "matchcore/config/CommonConfig.h"
@@ -17,20 +13,9 @@ namespace hc {
 namespace {
 
 constexpr float kShareOfTables = 0.75f;
-constexpr uint32_t kFramesUntilInvitation = 10;
 
 void Release(ResourceTag tag) {
     ResourceLoadManager::Instance().UnLoadResource(tag, false, false);
-}
-
-// The popup would go with a scene that is on its way out.
-Routine ShowNextInvitation() {
-    const ClientStatus& status = ClientStatus::Instance();
-    for (uint32_t frame = 0; frame < kFramesUntilInvitation || status.CurrentSceneState == LoadSceneState::Loading;
-         ++frame) {
-        co_await NextFrame();
-    }
-    if (NetworkManager* const network = NetworkManager::Current()) network->m_platMsgHandler().PopupNextInviteMsg();
 }
 
 }  // namespace
@@ -95,10 +80,6 @@ void UILoading::OnLoadFinish() {
     Release(ResourceTag::etConfigRes);
     SceneManager::Instance().set_areTablesLoading(false);
     TellLoadEnded();
-    const NetworkManager* const network = NetworkManager::Current();
-    if (network && network->m_platMsgHandler().InvitePoolNotEmpty()) {
-        Scheduler::Instance().StartRoutine(ShowNextInvitation());
-    }
 }
 
 void UILoading::OnDestroyed() {

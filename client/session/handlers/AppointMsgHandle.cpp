@@ -48,7 +48,8 @@ void AppointMsgHandle::HandlerNotifyAppointment(const PackPtr& pack) {
             if (resp.user_info) AppointorTips(*resp.user_info, resp.type);
             return;
         case AOT_SET_APPOINTMENT:
-            return onAppointedBan(resp.state);
+            if (resp.result == 0) onAppointedBan(resp.state);
+            return;
         default:
             return;
     }

@@ -173,8 +173,4 @@ bool PlatMsgHandler::InvitePoolNotEmpty() const {
     return !m_invitations->empty();
 }
 
-void PlatMsgHandler::PopupNextInviteMsg() {
-    if (InvitePoolNotEmpty()) m_invitations->PopupNext();
-}
-
 }  // namespace hc

@@ -19,9 +19,7 @@ public:
     PlatMsgHandler();
     ~PlatMsgHandler();
 
-    // For the end of a loading screen: invitations that came meanwhile.
     bool InvitePoolNotEmpty() const;
-    void PopupNextInviteMsg();
 
     // What comes between asking for an entry and the account's fill waits, or that would undo it. What an earlier line
     // has brought is in the entry.

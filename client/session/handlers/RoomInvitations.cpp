@@ -7,12 +7,14 @@
 #include "client/account/MainPlayer.h"
 #include "client/common/ClientStatus.h"
 #include "client/common/GlobalConst.h"
+#include "client/common/Scheduler.h"
 #include "client/common/Texts.h"
 #include "client/halltables/FunctionConditionConfig.h"
 #include "client/net/Links.h"
 #include "client/session/Prompts.h"
 #include "client/session/handlers/AppointMsgHandle.h"
 #include "client/session/handlers/TellScreens.h"
+#include "client/session/login/PlatNetwork.h"
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
 #include "stage/objects/World.h"
@@ -82,6 +84,14 @@ void TellOfRefusal(const msg::JoinRoomResp& resp) {
 
 }  // namespace
 
+RoomInvitations::RoomInvitations() {
+    m_reentry = PlatNetwork::Instance().onReconnected.Add([this] {
+        // His answer, or the one to it, went with the line.
+        if (std::exchange(m_isJoining, false))
+            CommonFunction::ShowTip(GetConstString("STR_INVITE_OUT_DUE_CANNOT_JOIN_ROOM"));
+    });
+}
+
 void RoomInvitations::RoomActionHandler(const Pack& pack) {
     Debug::Log("1927 RoomAction Resp --> Handler");
     const auto action = pack.Deserialize<msg::RoomActionResp>();
@@ -90,7 +100,10 @@ void RoomInvitations::RoomActionHandler(const Pack& pack) {
     if (action.type == msg::RoomActionType::RAT_NOTIFY_INVITE) {
         if (!action.user_info || !HasRoomForOne() || IsPlayerBusy()) return;
         m_invitesList.push_back(action);
-        if (MustWait()) return;
+        if (MustWait()) {
+            if (m_waiting.done()) m_waiting = Scheduler::Instance().StartRoutine(ShowWhenHeCanSee());
+            return;
+        }
         PopupNext();
     }
     AppointMsgHandle::Instance().appointorQueue.clear();
@@ -98,6 +111,13 @@ void RoomInvitations::RoomActionHandler(const Pack& pack) {
 
 bool RoomInvitations::HasRoomForOne() const {
     return m_invitesList.size() < ConfigManager::GetConfig<CommonConfig>()->GetUInt("gPVPLadderMaxInviteTimes");
+}
+
+// The popup would go with a scene that is on its way out.
+Routine RoomInvitations::ShowWhenHeCanSee() {
+    constexpr int kQuietFrames = 10;
+    for (int frame = 0; frame < kQuietFrames; frame = MustWait() ? 0 : frame + 1) co_await NextFrame();
+    if (!empty()) PopupNext();
 }
 
 // The popup ends with the screens, and so before this does.

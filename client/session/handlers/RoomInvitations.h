@@ -4,6 +4,8 @@
 
 #include <deque>
 
+#include "base/Event.h"
+#include "base/Routine.h"
 #include "schema/Namespaces.h"
 #include "schema/msg/Rooms.h"
 
@@ -13,6 +15,9 @@ class Pack;
 
 class RoomInvitations {
 public:
+    RoomInvitations();
+    ~RoomInvitations() { m_waiting.Stop(); }
+
     void RoomActionHandler(const Pack& pack);
     void JoinRoomHandler(const Pack& pack);
 
@@ -23,9 +28,12 @@ public:
 private:
     bool HasRoomForOne() const;
     void Accept(const msg::RoomActionResp& invitation);
+    Routine ShowWhenHeCanSee();
 
     std::deque<msg::RoomActionResp> m_invitesList;
+    RoutineHandle m_waiting;
     bool m_isJoining = false;  // he has accepted, and waits for the answer
+    Subscription m_reentry;
 };
 
 }  // namespace hc
