@@ -300,6 +300,18 @@ TEST(hall, ALentRoleLeavesWhoeverIsLookingAtHim) {
     EXPECT_FALSE(client.IsShown(Format("Bench/Role{0}", kLent)));
 }
 
+TEST(hall, ARoomThatWasAskedForInVainIsAskedForAgain) {
+    TestClient client;
+    EnterHall(client);
+    client.servers().Swallow(CreateRoomReqID);
+    OpenFromHall(client, "Room", "UIRoom");
+    client.servers().network().Cut(standin::kPlatformPort);
+    client.RunUntil([&] { return client.servers().Heard(CreateRoomReqID).size() == 2; }, 10, "the room");
+    client.RunUntilTold();
+    client.Tap(In("UIRoom", "Start"));
+    client.RunUntilShown(In("UISelectRole"));
+}
+
 TEST(hall, AFriendIsInvitedByHisName) {
     TestClient client;
     EnterHall(client);

@@ -25,6 +25,11 @@ function Room:Awake()
         self:ShowSearch(false)
     end)
 
+    -- The request for the room may have been lost with the line.
+    self:Listen(News.enteredGame, function()
+        if not self.id then self:Create(self.league, self.matchType) end
+    end)
+
     -- These come to everybody in the room, whoever has asked. A cancellation may be told before the search that it ends.
     self:Listen(MsgID.NotifyRoomInfoID, function(_, room)
         if IdOf(room) == self.id then self:Show(room) end

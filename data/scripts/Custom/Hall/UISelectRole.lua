@@ -20,6 +20,11 @@ function Select:OnShow(_, match)
     self:ShowClock(match.remain_time)
     local own = self.seats[MainPlayer.Instance.AccountID]
     Look.RoleChoice(self, "Roles", match.role_list, self.LookAt)(own.member.role_id)
+    -- It is told again after a lost line, with which his choice may have gone.
+    if self.final and self.final ~= self.role then
+        self.role = self.final
+        self:Send(FINAL)
+    end
 end
 
 function Select:ShowSide(path, members, colour)
@@ -53,7 +58,10 @@ function Select:Send(flag)
         match_type = self.match.match_type,
         league_type = self.match.league_type,
     })
-    if flag == FINAL then self:Wait() end
+    if flag == FINAL then
+        self.final = self.role
+        self:Wait()
+    end
 end
 
 function Select:Wait()
