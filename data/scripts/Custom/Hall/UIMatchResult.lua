@@ -22,14 +22,15 @@ end
 
 function Result:Show(answer)
     self.isWin, self.leagueType, self.grade = answer.result == ErrorID.SUCCESS, answer.league_type, answer.qualifying
-    self:SetText("Window/Title", Text(#answer.awards > 0 and "AWARD_TITLE" or "RESULT_NEXT_TIME"))
+    local hasAwards = #answer.awards > 0
+    self:SetText("Window/Title", Text(hasAwards and "AWARD_TITLE" or self.isWin and "RESULT_WON" or "RESULT_NEXT_TIME"))
     self:SetShown("Window/Stars", answer.career)
     if answer.career then
         self:ShowStars(answer.career.star_value)
     else
         self:SetText("Window/Words", Text(self.isWin and "RESULT_WON_WORDS" or "RESULT_LOST_WORDS"))
     end
-    self:SetShown("Window/Advice", #answer.awards == 0)
+    self:SetShown("Window/Advice", not hasAwards and not self.isWin)
     Look.Awards(self, "Window/Awards", answer.awards)
     for _, award in ipairs(answer.awards) do
         if Look.IsRole(award.id) then self.newRole = award.id end
