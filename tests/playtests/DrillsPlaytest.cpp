@@ -147,7 +147,10 @@ protected:
         MemoryNetwork& network = client.servers().network();
         network.set_reach(standin::kPlatformPort, MemoryNetwork::Reach::refusing);
         network.Cut(standin::kPlatformPort);
+        pupil.LearnUntil([this] { return Pupil::Lesson()->isFinishing(); }, 120, "the last task");
+        EXPECT_FALSE(client.IsShown(In("ButtonPause"))) << "Who leaves now loses what he has earned.";
         pupil.LearnUntil([] { return MatchMsgCenter::Instance().isMatchOver(); }, 120, "the end");
+        EXPECT_TRUE(client.IsShown(In("ButtonPause")));
         client.Run(8);
         network.set_reach(standin::kPlatformPort, MemoryNetwork::Reach::open);
     }
@@ -424,7 +427,14 @@ TEST_F(drills, FromTheSecondLevelOnTheOneOnOneIsJustAMatch) {
     RunUntilPlaying(client);
     ScriptedPerson(client).PlayFor(20);
     EXPECT_EQ(pupil.Reported(), std::vector<uint32_t>{});
-    LeaveByButton();
+
+    // He stands and looks on, and is told so.
+    client.RunUntilShown(In("UIChallengeResult"), 400);
+    client.RunUntil([&] { return client.TextOf(In("UIChallengeResult", "Verdict")) == "Defeat"; }, 5, "the verdict");
+    client.Tap(In("UIChallengeResult", "Continue"));
+    client.RunUntilShown(In("UIMatchResult", "Window/Advice"));
+    client.Tap(In("UIMatchResult", "Window/Continue"));
+    AwaitCourt();
 }
 
 TEST_F(drills, FreePractice) {

@@ -136,8 +136,14 @@ void MatchView_Practise::ShowPart(std::string_view path, bool isShown) const {
     if (SceneObject* const part = Part(path)) part->SetActive(isShown);
 }
 
-void MatchView_Practise::HideBackButton() {
-    if (_ui_back_button) _ui_back_button->SetActive(false);
+bool MatchView_Practise::HideBackButton() {
+    const bool isShown = _ui_back_button && _ui_back_button->activeSelf();
+    if (isShown) _ui_back_button->SetActive(false);
+    return isShown;
+}
+
+void MatchView_Practise::ShowBackButton() {
+    if (_ui_back_button) _ui_back_button->SetActive(true);
 }
 
 // ---- the tip
@@ -205,7 +211,7 @@ void MatchView_Practise::SetSignal(const std::vector<ObjectiveState>& states) {
 
 void MatchView_Practise::ShowIconTip(bool succeed) {
     if (succeed && num == 0) return;
-    if (succeed && _ui_practise) ShowReward();
+    if (succeed && _ui_practise && !behaviour().isCompletedAlready()) ShowReward();
     AudioManager& audio = AudioManager::Instance();
     const std::string& sound = succeed ? m_practice.practise()->complete_sound : m_practice.practise()->failed_sound;
     if (!audio.mute() && !sound.empty()) audio.PlaySound(audio.GetClip(sound), kEffectsChannel);

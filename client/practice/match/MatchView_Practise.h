@@ -29,7 +29,8 @@ public:
     SceneObject* ui_tutorial() const { return Part("Tutorial"); }
     void ShowTutorialButton(bool isShown) { ShowPart("Tutorial", isShown); }
     void HideTitle() { ShowPart("Title", false); }
-    void HideBackButton();
+    bool HideBackButton();  // true if there was one
+    void ShowBackButton();
     // Where one belongs; none without a panel.
     SceneObject* backButtonPlace() const { return Part("ButtonBack/ButtonBack"); }
     void ShowSignal() { ShowPart("Signal", true); }

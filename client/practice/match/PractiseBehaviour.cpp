@@ -151,9 +151,12 @@ Routine PractiseBehaviour::Step_Complete() {
     // Who tries again has heard it all.
     LoginIDManager::SetFirstPractice(_practise->ID);
     OnStepComplete();
+    // Who leaves now would lose what he has earned. Later it is his way out, should nobody answer.
+    const bool hasWayOut = matchView().HideBackButton();
     co_await WaitSeconds(kSecondsBeforeResult);
     match->GameOver();
     MatchMsgCenter::Instance().SendMatchResult();
+    if (hasWayOut) matchView().ShowBackButton();
 }
 
 void PractiseBehaviour::ReturnToList() const {
