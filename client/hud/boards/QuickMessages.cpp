@@ -89,7 +89,9 @@ void QuickMessages::Follow(const UBasketball& ball, Player* me) {
                                   : holder == me                 ? Possession::Mine
                                   : holder->m_team == me->m_team ? Possession::Mate
                                                                  : Possession::Rival;
-    if (m_bShowAll && (possession != m_curMatchMsgCond || (me && me->m_id() != m_curMatchMsgRoleId)))
+    // Not under his finger, which would then say something else.
+    if (m_bShowAll && !m_bShowCustomMsg &&
+        (possession != m_curMatchMsgCond || (me && me->m_id() != m_curMatchMsgRoleId)))
         Rebuild(possession);
 }
 
