@@ -30,6 +30,7 @@
 #include "client/views/MatchView.h"
 #include "client/views/court/SceneDynamicAD.h"
 #include "client/views/players/PlayerModel.h"
+#include "client/views/players/PlayerNames.h"
 #include "client/views/preview/ModelShowItem.h"
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
@@ -211,7 +212,7 @@ void UIMatchLoading::FillCard(ChallengeLoadingItem& card, Player& player) {
     } else if (const Player* const person = FirstPerson(*match)) {
         card.set_grade(RandomNPCRoleGrade(person->m_roleInfo.grade));
     }
-    const std::string name = CommonFunction::GetConstString(player.m_name);
+    const std::string name = NameOf(player);
     card.set_name(player.m_name == MainPlayer::Instance().Name() ? Format("[E6BB64]{0}[-]", name) : name);
     card.set_Vip(player.m_vip);
     card.set_ID(player.m_id());

@@ -9,6 +9,7 @@
 #include "client/resources/ResourceFunctions.h"
 #include "client/ui/Screens.h"
 #include "client/views/effects/AnimationEvents.h"
+#include "client/views/players/PlayerNames.h"
 #include "matchcore/config/BaseDataConfig.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/config/NPCDataConfig.h"
@@ -64,7 +65,7 @@ void MatchAchievementItem::MoveUp() {
 void MatchAchievementItem::Fill(const SceneObject& face, const Player& player, const MatchAchievement& achievement) {
     const bool isTeamWork = achievement.type > StatisticsType::Ground;
     if (!isTeamWork) ShowPortrait(PartOf<Sprite>(face, "Icon"), player.m_id());
-    PartOf<Label>(face, "Name").set_text(isTeamWork ? CommonFunction::GetConstString("STR_TeamWork") : player.m_name);
+    PartOf<Label>(face, "Name").set_text(isTeamWork ? CommonFunction::GetConstString("STR_TeamWork") : NameOf(player));
     PartOf<Label>(face, "Title").set_text(achievement.title);
     PartOf<Label>(face, "Intro")
         .set_text(Format(achievement.intro, player.mStatistics->GetStatValue(achievement.type)));

@@ -12,6 +12,7 @@
 #include "client/views/ViewSpace.h"
 #include "client/views/players/NamePlates.h"
 #include "client/views/players/PlayerModel.h"
+#include "client/views/players/PlayerNames.h"
 #include "client/views/players/PlayerView.h"
 #include "client/views/players/StrengthBar.h"
 #include "matchcore/engine/GameMatch.h"
@@ -63,7 +64,7 @@ void PlayerInfoVisualizer::CreatePlate() {
     m_goPlayerInfo = TakeUnderModel(kPlate);
     if (Label* const name = GameUtils::FindComponent<Label>(m_goPlayerInfo.get(), "Name")) {
         name->set_fontSize(25);
-        name->set_text(CommonFunction::GetLanguageTextString(m_owner.m_name));
+        name->set_text(NameOf(m_owner));
     }
     m_plate = m_goPlayerInfo ? m_goPlayerInfo->GetComponentBelow<NamePlate>(Inactive::Include) : nullptr;
     const Ref<Panel>& panel = m_playerView.matchView()->m_uiInGamePanel;
