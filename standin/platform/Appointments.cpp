@@ -28,6 +28,10 @@ void Carry(Visit& visit, const msg::AppointmentOperationReq& request, msg::Appoi
     answer.user_info = request.user_info;
     answer.league_type = request.league_type;
     answer.match_type = request.match_type;
+    if (request.type == Operation::AOT_SET_APPOINTMENT) {  // whether he takes any; his own screen sees to it
+        answer.state = request.state;
+        return;
+    }
     msg::AppointmentOperationResp news = answer;
     news.type = NewsOf(request.type);
     news.user_info = UserInfoOf(visit.account);

@@ -6,6 +6,7 @@
 #include "base/Debug.h"
 #include "base/Find.h"
 #include "base/ParseNumber.h"
+#include "matchcore/config/MatchMsgConfig.h"
 #include "standin/platform/Scoreboard.h"
 #include "standin/platform/Topics.h"
 
@@ -41,10 +42,7 @@ Matches::Matches(Platform& platform, Relay& relay) : m_platform(platform), m_rel
         TellAll(player, PVPLoadProgressBroadcastID,
                 msg::PVPLoadProgressBroadcast{.acc_id = std::to_string(player), .progress = load.progress});
     });
-    platform.Hear<msg::InstructionReq>(InstructionReqID, [this](PlayerId player, const auto& call) {
-        m_platform.CountCall(player);
-        TellAll(player, InstructionBroadcastID, msg::InstructionBroadcast{.id = call.id, .char_id = call.char_id});
-    });
+    platform.Hear<msg::InstructionReq>(InstructionReqID, std::bind_front(&Matches::Call, this));
     m_subscriptions.push_back(platform.onEntered.Add(std::bind_front(&Matches::WelcomeBack, this)));
     m_subscriptions.push_back(platform.onHeartbeat.Add(std::bind_front(&Matches::NoteHeartbeat, this)));
 }
@@ -62,6 +60,20 @@ void Matches::TellAll(PlayerId sender, msg::MsgID id, const T& message) {
     if (!match || match->relayId == 0) return;
     for (const Seat& seat : match->seats) {
         if (!seat.hasLeft) m_platform.Tell(seat.ticket.player, id, message);
+    }
+}
+
+// What one of them says to his side, to the other, or to all.
+void Matches::Call(PlayerId player, const msg::InstructionReq& call) {
+    m_platform.CountCall(player);
+    const auto [match, sender] = PlaceOf(player);
+    if (!match || match->relayId == 0) return;
+    const auto meant = static_cast<MatchMsgRecvType>(call.obj);
+    for (const Seat& seat : match->seats) {
+        const bool isMate = seat.isHome == sender->isHome;
+        if (seat.hasLeft || meant == (isMate ? MatchMsgRecvType::oppo : MatchMsgRecvType::self)) continue;
+        m_platform.Tell(seat.ticket.player, InstructionBroadcastID,
+                        msg::InstructionBroadcast{.id = call.id, .char_id = call.char_id});
     }
 }
 
@@ -180,7 +192,9 @@ void Matches::TellBegin(const Match& match, const Seat& seat) {
                                                          : SUCCESS;
     m_platform.Tell(seat.ticket.player, GameBeginRespID,
                     msg::GameBeginResp{.result = Code(result), .sync_check_interval = kTurnsPerCheck});
-    if (result != SUCCESS) Leave(seat.ticket.player);
+    if (result == SUCCESS) return;
+    if (Seat* const refused = PlaceOf(seat.ticket.player).seat) refused->isRefused = true;
+    Leave(seat.ticket.player);
 }
 
 // ---- the end
@@ -214,7 +228,7 @@ void Matches::SettleAll(Match& match) {
                             .exit_type = msg::ExitMatchType::EMT_END};
     FillScoreboard(board, match.data, *match.report);
     for (Seat& seat : match.seats) {
-        if (!seat.result) SettleSeat(match, seat, board);
+        if (!seat.result && !seat.isRefused) SettleSeat(match, seat, board);
     }
 }
 

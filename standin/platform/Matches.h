@@ -45,6 +45,7 @@ private:
         bool isHome = false;
         std::optional<msg::GameBeginReq> begin{};  // what he has loaded
         bool hasLeft = false;
+        bool isRefused = false;  // and so has no part in the match
         std::optional<msg::ExitGameResp> result{};
         std::optional<Clock::Duration> answeredAt{};
         bool hasResult = false;  // his line still stood a while after the answer
@@ -69,6 +70,7 @@ private:
     void SendAnnouncement(const Match& match, const Seat& seat, bool isRejoin);
     template <class T>
     void TellAll(PlayerId sender, msg::MsgID id, const T& message);
+    void Call(PlayerId player, const msg::InstructionReq& call);
     void WelcomeBack(PlayerId player, bool isSameClient);
     void NoteHeartbeat(PlayerId player);
 

@@ -18,6 +18,9 @@ namespace {
 using enum msg::LeagueType;
 using enum msg::MatchType;
 
+// Of a quick message.
+constexpr uint32_t kToOwnSide = 0, kToRivals = 1, kToAll = 2;
+
 // No file grows while it lives.
 class FullDisk {
 public:
@@ -224,10 +227,24 @@ TEST_F(RoomsTest, AMatchBeginsWhenAllHaveLoadedOrPatienceEnds) {
     EXPECT_EQ(AwaitBegin(bob).result, 0u);
 }
 
+TEST_F(RoomsTest, AQuickMessageReachesWhomItIsFor) {
+    Meet();  // on two sides
+    for (const auto& [meant, annHears, bobHears] :
+         {std::tuple(kToOwnSide, false, true), {kToRivals, true, false}, {kToAll, true, true}}) {
+        bob.platform->Send(InstructionReqID, msg::InstructionReq{.id = 1, .obj = meant});
+        Wait(0.1);
+        EXPECT_EQ(ann.platform->Has(InstructionBroadcastID), annHears) << meant;
+        EXPECT_EQ(bob.platform->Has(InstructionBroadcastID), bobHears) << meant;
+        ann.platform->Forget();
+        bob.platform->Forget();
+    }
+}
+
 TEST_F(RoomsTest, NobodyFillsTheScreensOfOthersWithQuickMessages) {
     Meet();
     const auto hears = [&] {
-        for (uint32_t id = 0; id < 30; ++id) bob.platform->Send(InstructionReqID, msg::InstructionReq{.id = id});
+        for (uint32_t id = 0; id < 30; ++id)
+            bob.platform->Send(InstructionReqID, msg::InstructionReq{.id = id, .obj = kToAll});
         Wait(1);
         int count = 0;
         for (; ann.platform->Has(InstructionBroadcastID); ++count) {
@@ -239,6 +256,23 @@ TEST_F(RoomsTest, NobodyFillsTheScreensOfOthersWithQuickMessages) {
     EXPECT_EQ(hears(), 0);
     Wait(10);
     EXPECT_EQ(hears(), 10);
+}
+
+TEST_F(RoomsTest, WhoIsRefusedLosesNothing) {
+    BarePlayer& carl = Player("carl");
+    for (BarePlayer* const person : {&ann, &bob, &carl}) {
+        CreateRoom(*person, LT_QUALIFYING);
+        Start(*person);
+    }
+    Wait(4);
+    const auto starts = ChooseRoles({&ann, &bob, &carl});
+    Load(bob, "8");
+    Load(ann);
+    Load(carl);
+    EXPECT_EQ(AwaitBegin(bob).result, Code(MATCH_CLIENT_VERSION_INVALID));
+    const std::string before = Encode(*bob.Enter().info);
+    Report(ann, starts[0], 9, 4);
+    EXPECT_EQ(Encode(*bob.Enter().info), before);
 }
 
 TEST_F(RoomsTest, WhatMostClientsLoadIsRightWhoeverIsFirst) {
