@@ -164,21 +164,21 @@ TEST_F(ConnectionTest, RequestsThatWaitForAnAnswerOutliveTheirConnection) {
     EXPECT_EQ(events, (Events{connected, sendWaitForResponse, sendWaitForResponse}));
     const ResendPack last = conn->TryGetUnhandledMsg().value();
     EXPECT_EQ(last.msgID, msg::MsgID::LogoutID);
-    const auto comeBack = [&] {
+    const auto comeBack = [&](bool toDeafServer) {
         server.HangUp();
         ASSERT_TRUE(Hears(disconnected));
+        isDeaf = toDeafServer;
         Open(NetworkConnType::ePlatformServer);
         conn->Connect("127.0.0.1", server.port);
         ASSERT_TRUE(Hears(connected));
     };
-    comeBack();
+    comeBack(true);
     EXPECT_TRUE(SocketTCP::ContainsPack(last));
     conn->FlushResent();
     EXPECT_FALSE(SocketTCP::ContainsPack(last)) << "It must not be sent twice.";
     Ask("third");  // for the first may have been answered before the line broke, and never is again
 
-    isDeaf = false;
-    comeBack();
+    comeBack(false);
     conn->FlushResent();
     EXPECT_TRUE(Hears(sendResponsed));
     EXPECT_EQ(answers, (Texts{"third"}));
