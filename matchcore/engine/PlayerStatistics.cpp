@@ -63,6 +63,7 @@ void PlayerStatistics::ReadyToCountShoot() {
             break;
         case core::Area::eNear:
         case core::Area::eSpecial:
+        case core::Area::eSpecialPass:
             mType = GoalType::eGoalNear;
             break;
         default:
