@@ -92,7 +92,8 @@ void GameMatch_BlockStorm::GameUpdate(Number dt) {
 }
 
 UBasketball* GameMatch_BlockStorm::CreateBall() {
-    UBasketball* ball = mCurScene->CreateBall();
+    const bool isSpecial = m_random->value() < specialBallRate;
+    UBasketball* ball = mCurScene->CreateBall(isSpecial);
     if (!ball) return nullptr;
     ball->Keep(ball->onShootGoal.Add([this](UBasketball*) { OnShootOver(); }));
     ball->Keep(ball->onRebound.Add([this](UBasketball*) { OnShootOver(); }));
@@ -100,7 +101,6 @@ UBasketball* GameMatch_BlockStorm::CreateBall() {
     ball->Keep(ball->onShoot.Add([this](UBasketball*) { blocked = false; }));
     ball->Keep(ball->onHitGround.Add([this](UBasketball*) { OnHitGround(); }));
     ball->Keep(ball->onGrab.Add([this](UBasketball* b) { OnGrab(*b); }));
-    ball->m_special = m_random->value() < specialBallRate;
     ball->set_position({Number::zero, Number::Parts(0, 200), Number::FromInt(-5)});
     return ball;
 }
