@@ -116,8 +116,11 @@ void MatchView::OnDropBall(UBasketball* ball) {
 }
 
 void MatchView::OnSwitchRole() {
-    const bool hasAwayWonIt = _match.m_awayTeam->m_role == MatchRole::eOffense;
-    if (!hasAwayWonIt || _match.curState() != MatchStateType::ePlaying || !EnableShowChangeBallMsg()) return;
+    const Player* const me = mainRole();
+    const Team& rivals = me ? *me->rivalTeam() : *_match.m_awayTeam;
+    if (rivals.m_role != MatchRole::eOffense || _match.curState() != MatchStateType::ePlaying ||
+        !EnableShowChangeBallMsg())
+        return;
 
     if (!m_goExchangeBall) {
         UIManager& screens = *UIManager::Current();

@@ -41,8 +41,12 @@ void StatisticsView::UnregisterListeners() {
 
 bool StatisticsView::EnableStatisticsData() const {
     using enum core::LeagueType;
+    using enum core::MatchType;
     constexpr std::array kLeagues = {LT_QUALIFYING, LT_REGULAR, LT_ROOM, LT_WEEKMATCH, LT_TEMPMATCH};
-    return _match.matchType() != core::MatchType::MT_1V1PLUS && std::ranges::count(kLeagues, _match.leagueType()) > 0;
+    // These count something else than baskets.
+    constexpr std::array kOtherModes = {MT_1V1PLUS, MT_MASSBALL, MT_GRABZONE, MT_GRABPOINT};
+    return std::ranges::count(kOtherModes, _match.matchType()) == 0 &&
+           std::ranges::count(kLeagues, _match.leagueType()) > 0;
 }
 
 void StatisticsView::InitAllStatisticsData() {
