@@ -200,7 +200,11 @@ void Rooms::Start(Visit& visit, const msg::StartMatchReq& request, msg::StartMat
     const bool searches = room.league == msg::LeagueType::LT_QUALIFYING;
     answer.aver_time = searches ? kSearchTime.count() : 0;
     TellAll(room, StartMatchRespID, answer, player);
-    if (!searches) return BeginChoosing(room);
+    if (!searches) {
+        // In the small games both run for the same ball, and nobody can change seats.
+        if (room.type != msg::MatchType::MT_NORMAL) DrawSides(room);
+        return BeginChoosing(room);
+    }
     room.stage = Stage::searching;
     room.stageEnd = Clock::Now() + kSearchTime;
 }
@@ -216,9 +220,13 @@ void Rooms::Cancel(Visit& visit, const msg::CancelMatchReq& request, msg::Cancel
 void Rooms::EndSearch(Room& room) {
     m_rooms.remove_if(
         [&](const Room& other) { return &other != &room && other.stage == Stage::searching && room.Absorb(other); });
-    // Of two who reach a ball in the same turn, the home side gets it.
-    if (m_platform.Draw(2) == 0) room.SwapSides();
+    DrawSides(room);
     BeginChoosing(room);
+}
+
+// Of two who reach a ball in the same turn, the home side gets it.
+void Rooms::DrawSides(Room& room) {
+    if (m_platform.Draw(2) == 0) room.SwapSides();
 }
 
 void Rooms::BeginChoosing(Room& room) {

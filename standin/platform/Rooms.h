@@ -42,6 +42,7 @@ private:
     void Start(Visit& visit, const msg::StartMatchReq& request, msg::StartMatchResp& answer);
     void Cancel(Visit& visit, const msg::CancelMatchReq& request, msg::CancelMatchResp& answer);
     void EndSearch(Room& room);
+    void DrawSides(Room& room);
     void BeginChoosing(Room& room);
     void TellChoice(const Room& room, const Room::Member& member);
     void Choose(PlayerId player, const msg::SelectFightRole& request);

@@ -69,8 +69,14 @@ void FillScoreboard(msg::ExitGameResp& board, const msg::MatchDetailData& match,
         const bool isHome = person ? person->is_home_field == 1 : computer && computer->is_home_field == 1;
         (isHome ? board.home_data : board.away_data).push_back(std::move(line));
     }
-    std::vector<msg::GameData>& winners = board.home_score >= board.away_score ? board.home_data : board.away_data;
-    if (!winners.empty()) std::ranges::max_element(winners, {}, Merit)->mvp = 1;
+    // After a draw he may be of either side.
+    std::vector<msg::GameData*> winners;
+    if (board.home_score >= board.away_score)
+        for (msg::GameData& line : board.home_data) winners.push_back(&line);
+    if (board.away_score >= board.home_score)
+        for (msg::GameData& line : board.away_data) winners.push_back(&line);
+    const auto merit = [](const msg::GameData* line) { return Merit(*line); };
+    if (!winners.empty()) (*std::ranges::max_element(winners, {}, merit))->mvp = 1;
 }
 
 bool IsBest(const msg::ExitGameResp& board, PlayerId player) {

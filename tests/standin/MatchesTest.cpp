@@ -135,7 +135,7 @@ TEST_F(RoomsTest, EveryRoomsMatchCanBePlayedAndHasNobodyTooMany) {
             ASSERT_TRUE(match) << int(type);
             EXPECT_EQ(match->playerMgr->players().size(), type == MT_NORMAL ? 6u : 2u);
             EXPECT_EQ(match->leagueType(), core::LeagueType::LT_ROOM);
-            EXPECT_EQ(match->_accIDList[0], std::to_string(ann.id()));
+            EXPECT_EQ(std::ranges::count(match->_accIDList, std::to_string(ann.id())), 1);
             match->Begin({});
             for (TurnInfo turn{.turnID = 1, .inputs = {}, .client_states = {}}; turn.turnID < 400; ++turn.turnID)
                 match->Update(&turn);
