@@ -49,12 +49,15 @@ void SetOptimalAddress(const std::string& address) {
     }
 }
 
-// The name of the club that played last on this device; empty while it has none.
+// The club that played last on this device: "Sea Gulls", or "a club without a name yet". Empty when nobody has.
 std::string LastClub() {
     const auto last = static_cast<SdkPat>(LoginIDManager::GetLastSdk());
     const std::string account =
         last == SdkPat::NORMAL ? LoginIDManager::GetLastLoginAccount() : LoginIDManager::GetLastAccount(last);
-    return account.empty() ? "" : CustomPlayerPrefs::GetString(account, "PlayerName");
+    if (account.empty()) return "";
+    const std::string name = CustomPlayerPrefs::GetString(account, "PlayerName");
+    const bool hasPlayed = CustomPlayerPrefs::GetInt(account, "PlayerLevel") > 0;
+    return name.empty() && hasPlayed ? GetConstString("LOGIN_NAMELESS_CLUB") : name;
 }
 
 using LoginStep = void (LoginManager::*)();
