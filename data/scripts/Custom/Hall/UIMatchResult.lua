@@ -28,7 +28,9 @@ function Result:Show(answer)
     if answer.career then
         self:ShowStars(answer.career.star_value)
     else
-        self:SetText("Window/Words", Text(self.isWin and "RESULT_WON_WORDS" or "RESULT_LOST_WORDS"))
+        local isDraw = answer.home_score == answer.away_score
+        local words = self.isWin and "RESULT_WON_WORDS" or isDraw and "RESULT_DRAW_WORDS" or "RESULT_LOST_WORDS"
+        self:SetText("Window/Words", Text(words))
     end
     self:SetShown("Window/Advice", not hasAwards and not self.isWin)
     Look.Awards(self, "Window/Awards", answer.awards)

@@ -60,11 +60,12 @@ function Select:Send(flag)
     })
     if flag == FINAL then
         self.final = self.role
-        self:Wait()
+        self:Wait("MATCH_WAITS_FOR_OTHERS")
     end
 end
 
-function Select:Wait()
+function Select:Wait(words)
+    self:SetText("Waiting", Text(words))
     self:SetShown("Ready", false)
     self:SetShown("Roles", false)
     self:SetShown("Waiting", true)
@@ -79,7 +80,7 @@ function Select:OnChosen(choice)
 end
 
 function Select:OnPreparing(entry)
-    self:Wait()
+    self:Wait("SELECT_WAITING")
     self:ShowClock(entry.prepare_time)
 end
 
