@@ -28,7 +28,7 @@ void Carry(Visit& visit, const msg::AppointmentOperationReq& request, msg::Appoi
     answer.user_info = request.user_info;
     answer.league_type = request.league_type;
     answer.match_type = request.match_type;
-    if (request.type == Operation::AOT_SET_APPOINTMENT) {  // whether he takes any; his own screen sees to it
+    if (request.type == Operation::AOT_SET_APPOINTMENT) {  // whether he takes any
         answer.state = request.state;
         return;
     }

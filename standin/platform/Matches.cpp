@@ -174,14 +174,14 @@ void Matches::AskToBegin(PlayerId player, const msg::GameBeginReq& request) {
 void Matches::Begin(Match& match) {
     match.hasBegun = true;
     m_relay.match(match.relayId).Start();
-    for (const Seat& seat : match.seats) {
+    for (Seat& seat : match.seats) {
         if (seat.begin && !seat.hasLeft) TellBegin(match, seat);
     }
 }
 
 // Two programs that differ, or that see the players differently, can't stay in step. Right is what more than half of
 // them say; so where only two meet, both are told. Who is refused has no part in the match, nor a say in how it ended.
-void Matches::TellBegin(const Match& match, const Seat& seat) {
+void Matches::TellBegin(const Match& match, Seat& seat) {
     const auto isRight = [&](std::string (*tell)(const msg::GameBeginReq&)) {
         const auto hasLoaded = [](const Seat& each) { return each.begin.has_value(); };
         const auto agrees = [&](const Seat& each) { return each.begin && tell(*each.begin) == tell(*seat.begin); };
@@ -193,7 +193,7 @@ void Matches::TellBegin(const Match& match, const Seat& seat) {
     m_platform.Tell(seat.ticket.player, GameBeginRespID,
                     msg::GameBeginResp{.result = Code(result), .sync_check_interval = kTurnsPerCheck});
     if (result == SUCCESS) return;
-    if (Seat* const refused = PlaceOf(seat.ticket.player).seat) refused->isRefused = true;
+    seat.isRefused = true;
     Leave(seat.ticket.player);
 }
 

@@ -76,7 +76,7 @@ private:
 
     void AskToBegin(PlayerId player, const msg::GameBeginReq& request);
     void Begin(Match& match);
-    void TellBegin(const Match& match, const Seat& seat);
+    void TellBegin(const Match& match, Seat& seat);
 
     void Exit(PlayerId player, const msg::ExitGameReq& report);
     void SettleAll(Match& match);

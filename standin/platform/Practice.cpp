@@ -53,8 +53,9 @@ void SettleOwnPractice(Visit& visit, const msg::ExitGameReq& report, msg::ExitGa
     msg::PracticePveInfo& record = RecordOf(visit.account.extra().practice_pve, kGuidedOneOnOne);
     record.race_times = 1;
     answer.practice1v1.emplace();
-    if (answer.home_score <= answer.away_score) answer.result = Code(msg::ErrorID::MATCH_LOSE);
-    if (answer.home_score <= answer.away_score || std::exchange(record.win_times, 1) != 0) return;
+    const bool hasWon = answer.home_score > answer.away_score;
+    if (!hasWon) answer.result = Code(msg::ErrorID::MATCH_LOSE);
+    if (!hasWon || std::exchange(record.win_times, 1) != 0) return;
     const PracticePveData* row = visit.tables.practiceMatches.configs.Find(kGuidedOneOnOne);
     if (row && row->awardpack != 0) answer.awards = OpenPack(visit, row->awardpack);
     visit.account.Give(answer.awards);

@@ -201,8 +201,8 @@ void Rooms::Start(Visit& visit, const msg::StartMatchReq& request, msg::StartMat
     answer.aver_time = searches ? kSearchTime.count() : 0;
     TellAll(room, StartMatchRespID, answer, player);
     if (!searches) {
-        // In the small games both run for the same ball, and nobody can change seats.
-        if (room.type != msg::MatchType::MT_NORMAL) DrawSides(room);
+        // In the small games two persons run for the same ball, and can't change seats.
+        if (room.type != msg::MatchType::MT_NORMAL && room.members.size() > 1) DrawSides(room);
         return BeginChoosing(room);
     }
     room.stage = Stage::searching;
@@ -257,6 +257,7 @@ void Rooms::Choose(PlayerId player, const msg::SelectFightRole& request) {
     try {
         Room& room = RoomAt(Stage::choosing, player);
         Room::Member& member = *room.Find(player);
+        if (member.hasChosen && member.role == request.role_id) return;  // he wasn't sure that it had arrived
         if (member.hasChosen) throw Refusal(OP_INVALID_WITHSTATE);
         Account account = m_platform.Look(player);
         member.role = OrRefuse(account.FindRole(request.role_id), NOT_OWNED_ROLE).id;

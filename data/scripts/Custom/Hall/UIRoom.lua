@@ -27,7 +27,7 @@ function Room:Awake()
 
     -- The request for the room may have been lost with the line.
     self:Listen(News.enteredGame, function()
-        if not self.id then self:Create(self.league, self.matchType) end
+        if not self.id then self:Create(self.league, self.matchType, self.startsAtOnce) end
     end)
 
     -- These come to everybody in the room, whoever has asked. A cancellation may be told before the search that it ends.
@@ -70,7 +70,7 @@ function Room:Tell(name)
 end
 
 function Room:Create(league, matchType, startsAtOnce)
-    Rooms.latest = nil
+    Rooms.latest, self.startsAtOnce = nil, startsAtOnce
     self.stopCreating = self:Request("CreateRoom", {league_type = league, match_type = matchType}, function(_, answer)
         self:Enter(answer)
         if startsAtOnce then self:Request("StartMatch") end

@@ -19,12 +19,11 @@ function Select:OnShow(_, match)
     self:ShowSide("Theirs", isHome and match.away_info or match.home_info, Look.coral)
     self:ShowClock(match.remain_time)
     local own = self.seats[MainPlayer.Instance.AccountID]
-    Look.RoleChoice(self, "Roles", match.role_list, self.LookAt)(own.member.role_id)
     -- It is told again after a lost line, with which his choice may have gone.
-    if self.final and self.final ~= self.role then
-        self.role = self.final
-        self:Send(FINAL)
-    end
+    local choice = self.room == match.game_room_id and self.final
+    self.room = match.game_room_id
+    Look.RoleChoice(self, "Roles", match.role_list, self.LookAt)(choice or own.member.role_id)
+    if choice then self:Send(FINAL) end
 end
 
 function Select:ShowSide(path, members, colour)
