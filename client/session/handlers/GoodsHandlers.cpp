@@ -71,7 +71,8 @@ void Take(const msg::UpdateGoods& message) {
         const msg::GoodsProto& data = *change.data;
         if (data.category == GC_SKILL && account.GetSkillNewState(data.id) == 0) account.SetSkillNewState(data.id, 1);
         if (change.type == GUT_DELETE) Delete(account, data);
-        if (change.type == GUT_UPDATE) Update(account, data), hasUpdate = true;
+        if (change.type == GUT_UPDATE) Update(account, data);
+        hasUpdate |= change.type == GUT_UPDATE;
         if (change.type == GUT_NEW) hasGift |= Add(account, data);
     }
     if (hasUpdate) Guarded([&] { account.onDataChanged(MainPlayer::DataType::GOODS); });

@@ -132,7 +132,7 @@ PlatMsgHandler::PlatMsgHandler() : m_invitations(std::make_unique<RoomInvitation
         {ExitGameRespID, queued},
         {NotifyGameStartID,
          [this, queued](const PackPtr& pack) {
-             m_invitations->Clear();  // their popup goes with the hall
+             m_invitations->Forget();  // their popup goes with the hall
              queued(pack);
          }},
         {NotifyMatchInfoID, queued},
@@ -166,7 +166,7 @@ void PlatMsgHandler::OnAccountFilled() {
 
 void PlatMsgHandler::OnLogout() {
     m_news.clear();
-    m_invitations->Clear();
+    m_invitations->Forget();
 }
 
 bool PlatMsgHandler::InvitePoolNotEmpty() const {

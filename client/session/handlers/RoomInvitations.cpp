@@ -100,11 +100,9 @@ void RoomInvitations::RoomActionHandler(const Pack& pack) {
     if (action.type == msg::RoomActionType::RAT_NOTIFY_INVITE) {
         if (!action.user_info || !HasRoomForOne() || IsPlayerBusy()) return;
         m_invitesList.push_back(action);
-        if (MustWait()) {
-            if (m_waiting.done()) m_waiting = Scheduler::Instance().StartRoutine(ShowWhenHeCanSee());
-            return;
-        }
-        PopupNext();
+        const bool mustWait = MustWait();
+        if (m_waiting.done()) m_waiting = Scheduler::Instance().StartRoutine(ShowWhenHeCanSee());
+        if (mustWait) return;
     }
     AppointMsgHandle::Instance().appointorQueue.clear();
 }
@@ -116,8 +114,15 @@ bool RoomInvitations::HasRoomForOne() const {
 // The popup would go with a scene that is on its way out.
 Routine RoomInvitations::ShowWhenHeCanSee() {
     constexpr int kQuietFrames = 10;
-    for (int frame = 0; frame < kQuietFrames; frame = MustWait() ? 0 : frame + 1) co_await NextFrame();
+    for (int frame = MustWait() ? 0 : kQuietFrames; frame < kQuietFrames; frame = MustWait() ? 0 : frame + 1)
+        co_await NextFrame();
+    if (IsPlayerBusy()) Clear();
     if (!empty()) PopupNext();
+}
+
+void RoomInvitations::Forget() {
+    Clear();
+    if (std::exchange(m_isJoining, false)) CommonFunction::StopWaitUI();
 }
 
 // The popup ends with the screens, and so before this does.

@@ -22,11 +22,13 @@ public:
     void JoinRoomHandler(const Pack& pack);
 
     bool empty() const { return m_invitesList.empty(); }
-    void PopupNext();
     void Clear() { m_invitesList.clear(); }
+    // Also the one that he has accepted: he is elsewhere now.
+    void Forget();
 
 private:
     bool HasRoomForOne() const;
+    void PopupNext();
     void Accept(const msg::RoomActionResp& invitation);
     Routine ShowWhenHeCanSee();
 
