@@ -663,6 +663,10 @@ Team* MatchView::GetWinTeam() const {
     return _match.isPVP() || isFirstPractice ? me->m_team : me->rivalTeam();
 }
 
+bool MatchView::isLevel() const {
+    return _match.isPVP() && _match.IsDraw();
+}
+
 Team* MatchView::GetLoseTeam() const {
     return GetWinTeam() == _match.m_homeTeam.get() ? _match.m_awayTeam.get() : _match.m_homeTeam.get();
 }

@@ -91,6 +91,8 @@ public:
 
     // ---- the result
     virtual Team* GetWinTeam() const;
+    // Nobody has won. Against a computer a draw is lost.
+    bool isLevel() const;
     Team* GetLoseTeam() const;
 
     // ---- routines. They outlive scenes, and end when this view is destroyed.

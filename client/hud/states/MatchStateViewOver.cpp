@@ -37,6 +37,7 @@ constexpr float kSecondsForAnswer = 10;
 
 void PlayVerdict(bool isWin) {
     HollinVoiceManager::QuitRoom();
+    if (MatchView::Current()->isLevel()) return;
     MatchSoundPlayer::Instance().PlaySound(isWin ? MatchSoundEvent::MatchWin : MatchSoundEvent::MatchLose);
 }
 

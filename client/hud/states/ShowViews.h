@@ -1,6 +1,6 @@
 // The two phases that are little films with a camera of their own: the opening, and a goal that the scorer celebrates
-// with his show. After its first second a tap skips the opening, unless other people may be watching too. A goal's show hears
-// it as well, but the match takes no inputs then, save after a dunk from a lob.
+// with his show. After its first second a tap skips the opening, unless other people may be watching too. A goal's show
+// hears it as well, but the match takes no inputs then, save after a dunk from a lob.
 #pragma once
 
 #include <optional>
