@@ -16,6 +16,7 @@ namespace {
 
 constexpr std::string_view kAccount = "Window/InputAcc";
 constexpr std::string_view kPassword = "Window/InputPswd";
+constexpr std::string_view kGuest = "Window/Guest";
 // Of a character that no keyboard has.
 constexpr std::string_view kFillerCharacter = "\uE000";
 constexpr int kFillerLength = 8;
@@ -26,9 +27,12 @@ void AccountWindow::OnCreated() {
     AddClick(PartOf(object(), "close"), [this](SceneObject&) { object().SetActive(false); });
     AddClick(PartOf(object(), "Window/regBtn"), [this](SceneObject&) { ShowPage(true); });
     AddClick(PartOf(object(), "Window/ButtonOK"), [this](SceneObject&) { CheckLogin(); });
-    AddClick(PartOf(object(), "Window/Guest"), [this](SceneObject&) {
-        Submit(Device::Instance().id(), SDKManager::LoginManager::GuestCredential(), false);
-    });
+    // Other servers' templates know nothing of it.
+    if (SceneObject* const guest = object().Find(kGuest)) {
+        AddClick(*guest, [this](SceneObject&) {
+            Submit(Device::Instance().id(), SDKManager::LoginManager::GuestCredential(), false);
+        });
+    }
     AddClick(PartOf(object(), "reg/ButtonClose"), [this](SceneObject&) { ShowPage(false); });
     AddClick(PartOf(object(), "reg/regBtn"), [this](SceneObject&) { CheckRegistration(); });
     for (const std::string_view field : {kAccount, kPassword}) {
@@ -59,7 +63,7 @@ void AccountWindow::Remember(const std::string& account, std::string credential)
     const bool isGuest = account == Device::Instance().id();
     // The way back for a guest who has tried another account.
     const bool hasGuests = GlobalConst::Instance().showPat != SDKDefine::ShowPat::NORMAL;
-    PartOf(object(), "Window/Guest").SetActive(hasGuests && !isGuest);
+    if (SceneObject* const guest = object().Find(kGuest)) guest->SetActive(hasGuests && !isGuest);
     Field(kAccount).set_value(isGuest ? CommonFunction::GetConstString("LOGIN_GUEST") : account);
     Field(kPassword).set_value(filler);
     m_account = account;
