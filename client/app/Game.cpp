@@ -52,7 +52,7 @@ std::unique_ptr<IPhone> MakePhone(bool meetsOthers) {
     const auto script = PackagedResources::Instance().Load("config/Phone").As<TextAsset>();
     if (!script) return nullptr;
     Device& device = Device::Instance();
-    const std::string text = ReplaceAll(script->text, "{player}", meetsOthers ? "-" + device.id() : "");
+    const std::string text = ReplaceAll(script->text, "{player}", meetsOthers ? "-" + device.id().substr(0, 8) : "");
     return std::make_unique<ScriptedPhone>(text, device.folder() / "phone.xml");
 }
 
