@@ -48,7 +48,12 @@ Device::Device() = default;
 Device::~Device() = default;
 
 const std::filesystem::path& Device::folder() {
-    if (m_folder.empty()) m_folder = DataFolder() / "Halfcourt/";
+    if (m_folder.empty()) {
+        m_folder = DataFolder() / "Halfcourt/";
+        std::error_code ignored;
+        if (std::filesystem::create_directories(m_folder, ignored))
+            std::filesystem::permissions(m_folder, std::filesystem::perms::owner_all, ignored);
+    }
     return m_folder;
 }
 

@@ -38,7 +38,7 @@ public:
 
     GlScreen& screen() { return *m_screen; }
 
-    // Width by height of the slimmest picture, and of the widest. A window that is slimmer or wider still has dark edges.
+    // Width by height of the slimmest picture, and of the widest. Beyond that a window has dark edges.
     float slimmestPicture = 0;
     float widestPicture = 1000;
 
