@@ -147,7 +147,7 @@ protected:
         MemoryNetwork& network = client.servers().network();
         network.set_reach(standin::kPlatformPort, MemoryNetwork::Reach::refusing);
         network.Cut(standin::kPlatformPort);
-        pupil.LearnUntil([this] { return Pupil::Lesson()->isFinishing(); }, 120, "the last task");
+        pupil.LearnUntil([] { return Pupil::Lesson()->isFinishing(); }, 120, "the last task");
         EXPECT_FALSE(client.IsShown(In("ButtonPause"))) << "Who leaves now loses what he has earned.";
         pupil.LearnUntil([] { return MatchMsgCenter::Instance().isMatchOver(); }, 120, "the end");
         EXPECT_TRUE(client.IsShown(In("ButtonPause")));

@@ -328,7 +328,8 @@ TEST(login, ThePlatformsRefusalsAreToldAndLeaveAWayOn) {
     for (const auto& [refusal, key] : cases) {
         client.servers().Refuse<msg::EnterPlatResp>(EnterPlatID, EnterPlatRespID, refusal);
         client.Tap("Middle/ButtonOK");
-        client.RunUntil([&] { return client.Tell().find(GetConstString(key)) != std::string::npos; }, 0.5, key);
+        const std::string words = GetConstString(key);
+        client.RunUntil([&] { return client.Tell().find(words) != std::string::npos; }, 0.5, words);
         if (client.IsShown("PopupMessage")) Confirm(client);
     }
     client.Tap("Middle/ButtonOK");

@@ -269,9 +269,10 @@ void TestClient::TapOnceInReach(const std::function<SceneObject*()>& find, std::
     const auto problem = [&]() -> std::string {
         target = find();
         if (!target) return "it is gone";
+        if (std::string reason = WhyUnreachable(*target); !reason.empty()) return reason;
         const bool isOther = target != m_lastTap.target.get() && Length(PlaceOf(*target) - m_lastTap.place) < 20;
-        if (isOther && Clock::Seconds() < m_lastTap.end + kSecondsToSee) return "he hasn't seen it yet";
-        return WhyUnreachable(*target);
+        const bool isUnseen = isOther && Clock::Seconds() < m_lastTap.end + kSecondsToSee;
+        return isUnseen ? "he hasn't seen it yet" : "";
     };
     for (std::string reason; !(reason = problem()).empty(); Frame()) {
         if (Clock::Seconds() < end) continue;
