@@ -121,7 +121,7 @@ protected:
     // The usual entry. False when there is no skill to carry out: the player already stands, and the caller returns.
     bool EnterSkill(PlayerState* lastState);
     void _OnActionDone() override;
-    // The clip of the skill's current action.
+    // The clip of the skill's current action. Whoever weighs an action uses this one, and so does every other peer.
     Name _ParseAction(const SkillInstance& skill) const;
     // The same for one that he begins now: beside the board, the side on which he stands decides in place of the hand.
     Name _ParseActionToPlay(const SkillInstance& skill) const;

@@ -49,7 +49,7 @@ void SetOptimalAddress(const std::string& address) {
     }
 }
 
-// The club that played last on this device: "Sea Gulls", or "a club without a name yet". Empty when nobody has.
+// The name of the club that played last on this device, or words for one that has none yet. Empty when nobody has.
 std::string LastClub() {
     const auto last = static_cast<SdkPat>(LoginIDManager::GetLastSdk());
     const std::string account =

@@ -39,8 +39,8 @@ private:
         return ready == CURLE_OK ? curl_easy_init() : nullptr;
     }
 
-    // Those that the user names, this machine, and its neighbours, where a friend may run the servers: a proxy would look
-    // for them on its side.
+    // Those that the user names, this machine, and its neighbours, where a friend may run the servers: a proxy would
+    // look for them on its side.
     static std::string HostsWithoutProxy() {
         const char* named = std::getenv("no_proxy");
         if (!named) named = std::getenv("NO_PROXY");
