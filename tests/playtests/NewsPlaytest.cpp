@@ -33,6 +33,7 @@
 #include "schema/msg/Tasks.h"
 #include "stage/objects/SceneObject.h"
 #include "standin/accounts/Account.h"
+#include "tests/rig/Hall.h"
 #include "tests/rig/Login.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/Scripts.h"

@@ -7,6 +7,8 @@
 
 namespace hc {
 
+class SkillInstance;
+
 class PractiseBehaviourSkillGuide : public PractiseBehaviour, public IPlayerStateListener {
 public:
     enum class Step { Intro, Tutor, Play, Retutor, Praise, Ending, FreePlay };
