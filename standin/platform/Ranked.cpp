@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/DateTime.h"
+#include "base/Find.h"
 #include "schema/msg/Leagues.h"
 #include "standin/Tables.h"
 #include "standin/platform/Matches.h"
@@ -67,15 +68,34 @@ void CountMatch(msg::QualifyingNewerInfo& rank, const Outcome& outcome, uint32_t
     rank.max_history_score = std::max(rank.max_history_score, score);
 }
 
-msg::ScreamScoreInfo ScreamPoints(const Outcome& outcome, uint32_t streak) {
-    msg::ScreamScoreInfo points;
-    points.not_passive = 5;
-    points.mvp = outcome.isBest ? 15 : 0;
-    points.two_win = streak == 2 ? 10 : 0;
-    points.three_win = streak == 3 ? 15 : 0;
-    points.four_win = streak == 4 ? 20 : 0;
-    points.five_win_up = streak >= 5 ? 25 : 0;
-    return points;
+msg::MatchRoleData DeedsOf(const std::string& account, const msg::ExitGameReq& report) {
+    if (!report.team_data) return {};
+    const auto* const player = FindBy(report.team_data->player_data, &msg::PlayerMatchData::acc_id, account);
+    return player ? player->role_data.value_or(msg::MatchRoleData()) : msg::MatchRoleData();
+}
+
+// A line of the result for each thing that the crowd liked. Gives their sum.
+uint32_t EarnScream(const Outcome& outcome, const msg::MatchRoleData& did, uint32_t streak,
+                    msg::ScreamScoreInfo& points) {
+    const std::pair<uint32_t msg::ScreamScoreInfo::*, uint32_t> earned[] = {
+        {&msg::ScreamScoreInfo::not_passive, 5},
+        {&msg::ScreamScoreInfo::mvp, outcome.isBest ? 15 : 0},
+        {&msg::ScreamScoreInfo::score_king, did.score_king ? 5 : 0},
+        {&msg::ScreamScoreInfo::block_king, did.block_king ? 5 : 0},
+        {&msg::ScreamScoreInfo::steal_king, did.steal_king ? 5 : 0},
+        {&msg::ScreamScoreInfo::assist_king, did.assist_king ? 5 : 0},
+        {&msg::ScreamScoreInfo::rebound_king, did.rebound_king ? 5 : 0},
+        {&msg::ScreamScoreInfo::kill_goal, did.kill_goal > 0 ? 5 : 0},
+        {&msg::ScreamScoreInfo::pick_and_role, did.pick_and_role_times > 0 ? 5 : 0},
+        {&msg::ScreamScoreInfo::open_pass, did.open_pass_times > 0 ? 5 : 0},
+        {&msg::ScreamScoreInfo::two_win, streak == 2 ? 10 : 0},
+        {&msg::ScreamScoreInfo::three_win, streak == 3 ? 15 : 0},
+        {&msg::ScreamScoreInfo::four_win, streak == 4 ? 20 : 0},
+        {&msg::ScreamScoreInfo::five_win_up, streak >= 5 ? 25 : 0},
+    };
+    uint32_t sum = 0;
+    for (const auto& [line, amount] : earned) sum += points.*line = amount;
+    return sum;
 }
 
 // Spends the scream score, if it is enough to avert a demotion or to buy a star.
@@ -112,9 +132,8 @@ void SettleRanked(Visit& visit, const Outcome& outcome, msg::ExitGameResp& answe
     msg::QualifyingNewerInfo& rank = *visit.account.info.qualifying_newer;
     CountMatch(rank, outcome, score);
     msg::EndQualifyingResp& end = answer.qualifying.emplace();
-    const msg::ScreamScoreInfo& points = end.scream_info.emplace(ScreamPoints(outcome, rank.winning_streak));
-    rank.scream_score +=
-        points.not_passive + points.mvp + points.two_win + points.three_win + points.four_win + points.five_win_up;
+    const msg::MatchRoleData did = DeedsOf(visit.account.info.acc_id_str, outcome.report);
+    rank.scream_score += EarnScream(outcome, did, rank.winning_streak, end.scream_info.emplace());
     end.normal_score = score;
     if (ScreamGivesStar(ranks, before, score, rank.scream_score)) score += grade.upgrade_score;
     end.score = score;

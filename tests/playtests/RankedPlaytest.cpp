@@ -3,6 +3,10 @@
 
 #include "client/account/MainPlayer.h"
 #include "client/ui/Screens.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/PlayerStatistics.h"
+#include "matchcore/players/Player.h"
+#include "schema/msg/MatchResults.h"
 #include "stage/widgets/Sprite.h"
 #include "standin/accounts/Account.h"
 #include "tests/rig/Hall.h"
@@ -97,6 +101,28 @@ TEST(ranked, TheCrowdAvertsADemotion) {
     Tell({"averted", 40, 80, false, 40, "Bronze",
           "REMOVE_STAR_FORREDUCE+REMOVE_STAR SHOW_ALL PLAY_ACHIVE_LIST PROTECT_DAN SHOW_PROCESS UPGRADE_FORUPDATE_DATA "
           "ADD_STAR_FORREDUCE+ADD_STAR"});
+}
+
+TEST(ranked, WhatHeLedTheMatchInIsCheeredFor) {
+    TestSetup setup;
+    setup.servers.matchSeconds = 60;
+    TestClient client(setup);
+    EnterHall(client);
+    GameMatch& match = AskForRankedMatch(client);
+    RunUntilBegun(client);
+    const std::string me = MainPlayer::Instance().AccountID();
+    ScriptedPerson(client).PlayToEnd();
+    const core::MatchRoleData did = match.GetMainRole(me)->mStatistics->data;
+    client.RunUntilShown(In("UIChallengeResult"), 30);
+
+    ASSERT_TRUE(MainPlayer::Instance().QualifyingNewerScreamInfo);
+    const msg::ScreamScoreInfo& cheers = *MainPlayer::Instance().QualifyingNewerScreamInfo;
+    EXPECT_EQ(cheers.score_king > 0, did.score_king > 0);
+    EXPECT_EQ(cheers.rebound_king > 0, did.rebound_king > 0);
+    EXPECT_EQ(cheers.block_king > 0, did.block_king > 0);
+    EXPECT_EQ(cheers.steal_king > 0, did.steal_king > 0);
+    EXPECT_EQ(cheers.assist_king > 0, did.assist_king > 0);
+    EXPECT_GT(did.score_king + did.rebound_king + did.block_king, 0u) << "He led in nothing, so nothing was tried.";
 }
 
 TEST(ranked, ANewSeasonWalksUpToHalfTheScoreOnce) {
