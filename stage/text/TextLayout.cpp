@@ -108,6 +108,7 @@ void TextLayout::BreakLines(const TextStyle& style, float widthLimit) {
         x += m_glyphs[i].advance;
         if (m_glyphs[i].character == 0) {
             AddLine(first, i + 1);
+            KeepCompany(widthLimit);
             first = i + 1;
             x = 0;
         }
@@ -121,6 +122,32 @@ void TextLayout::BreakLines(const TextStyle& style, float widthLimit) {
         }
         m_size.x = std::max(m_size.x, line.width);
     }
+}
+
+// In Chinese a character or two look lost on a last line of their own. Their phrase comes along if that is short, or else
+// two characters more.
+void TextLayout::KeepCompany(float widthLimit) {
+    constexpr size_t kLost = 4;  // two characters, their mark, and the line's end
+    const size_t first = m_lines.back().firstGlyph;
+    if (m_lines.back().glyphCount > kLost || !IsIdeograph(m_glyphs[first].character)) return;
+    if (first == 0 || m_glyphs[first - 1].character == 0) return;
+
+    Line& before = m_lines[m_lines.size() - 2];
+    Line& last = m_lines.back();
+    size_t begin = first;
+    float width = 0;
+    for (size_t i = first + last.glyphCount; --i > before.firstGlyph;) {
+        width += m_glyphs[i].advance;
+        if (width > widthLimit / 2) break;
+        if (i >= first || !CanBreakBetween(m_glyphs[i - 1].character, m_glyphs[i].character)) continue;
+        const bool beginsPhrase = ClosesText(m_glyphs[i - 1].character);
+        if (beginsPhrase || (begin == first && first - i >= 2)) begin = i;
+        if (beginsPhrase) break;
+    }
+    before.glyphCount -= first - begin;
+    last = {begin, last.glyphCount + first - begin, 0};
+    float x = 0;
+    for (size_t i = begin; i < begin + last.glyphCount; x += m_glyphs[i++].advance) m_glyphs[i].x = x;
 }
 
 void TextLayout::Cut(const TextStyle& style, float widthLimit) {

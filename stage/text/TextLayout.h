@@ -1,6 +1,6 @@
 // Breaks a text into lines and places its characters: pure measuring, without a screen. Colours are marked within the
 // text: "[FFAE00]gold[-] as before". Chinese breaks between any two characters, though no line begins with a closing
-// mark; other scripts break at spaces.
+// mark, and the last one is no lone character; other scripts break at spaces.
 #pragma once
 
 #include <optional>
@@ -53,6 +53,7 @@ private:
     void ReadGlyphs(std::string_view text, const TextStyle& style);
     void BreakLines(const TextStyle& style, float widthLimit);
     void AddLine(size_t first, size_t end);
+    void KeepCompany(float widthLimit);
     void Cut(const TextStyle& style, float widthLimit);
 
     std::vector<Glyph> m_glyphs;

@@ -48,6 +48,9 @@ TEST_F(TextTest, LinesBreakAsTheScriptWantsIt) {
         {"三分球命中", 61, "三分球|命中"},
         {"三分球，命中", 61, "三分|球，命|中"},
         {"三分（命中", 61, "三分|（命中"},
+        // A character or two of a sentence don't stand alone: their short phrase comes along, or else two more.
+        {"抢到球以后先卡位，再起跳吧。", 241, "抢到球以后先卡位，|再起跳吧。"},
+        {"别人还在喘气他已经起飞。", 201, "别人还在喘气他已|经起飞。"},
         {"[FF0000]red[-] [12] [nothing]", 0, "red [12] [nothing]"},
     };
     for (const Case& one : cases) EXPECT_EQ(Lines(one.text, one.width), one.lines);
