@@ -34,9 +34,10 @@ function Services.WatchAdvert(category, onRewarded)
     end)
 end
 
--- Saves a picture of the screen, and offers it to the player's network.
-function Services.ShareScreen()
+-- Saves a picture of the screen, and offers it to the player's network. `onTaken`, if any, runs as soon as it is there.
+function Services.ShareScreen(onTaken)
     SDKStaticManager.Screenshot(function(path)
+        if onTaken then onTaken() end
         if not path then return CommonFunction.ShowTip(Text("SHARE_FAILED")) end
         CommonFunction.ShowTip(Text("SHARE_SAVED", path))
         SDKStaticManager.SharePhoto(SHARE_SCREEN, TO_TIMELINE, path, function() end)

@@ -49,7 +49,7 @@ function Result:Start()
     if hasRival then self:AddSide(they, theirs) end
     self:Part("Board/Lines", "Grid"):LayOut()
 
-    self:OnClick("Share", function() require("Custom/Common/Services").ShareScreen() end)
+    self:OnClick("Share", self.Share)
     self:OnClick("Continue", self.Continue)
 end
 
@@ -81,6 +81,17 @@ function Result:AddLine(line, score, side)
     row:Part(".", "Sprite").colour, row:Part("Portrait", "Sprite").colour = side.ground, side.tile
     Look.Portrait(row, "Portrait", icon)
     self:FillColumns(row, "Figures/", function(column) return tostring(column[2](line, score)) end)
+end
+
+-- Friends have no use for the buttons.
+function Result:Share()
+    local function showButtons(areShown)
+        for _, name in ipairs{"Share", "Continue"} do self:SetShown(name, areShown) end
+    end
+    showButtons(false)
+    require("Custom/Common/Services").ShareScreen(function()
+        if IsAlive(self.gameObject) then showButtons(true) end
+    end)
 end
 
 function Result:Continue()
