@@ -53,7 +53,9 @@ function GameProcessUtil.OnNotifyGameStart()
 end
 
 function showScreamRule()
-    CommonFunction.ShowPopupMsg(Text("RANKED_SCREAM_RULE"))
+    -- The lowest grade can't be lost, and so its dial has no mark.
+    local isMarked = GameSystem.Instance.qualifyingNewerConfig:GetProtectScreamScore(Club.Grade().sub_section) > 0
+    CommonFunction.ShowPopupMsg(Text("RANKED_SCREAM_RULE") .. (isMarked and "\n" .. Text("RANKED_SCREAM_SAFE") or ""))
 end
 
 News.enteredGame:Listen(function() isInGame = true end)
