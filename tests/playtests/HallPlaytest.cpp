@@ -50,6 +50,8 @@ void Win(TestClient& client, int section) {
         RunUntilBegun(client);
         ScriptedPerson(client).PlayToEnd();
         LeaveResults(client);
+        const auto isToldOfGold = [&] { return !client.TextOf(In("UICareer", "Purse/Gold/Gain")).empty(); };
+        if (MainPlayer::Instance().CheckSectionComplete(1, section)) client.RunUntil(isToldOfGold, 1, "the gain");
         CloseLevelUp(client);
         client.Tap(In("UICareer", "Back"));
     }

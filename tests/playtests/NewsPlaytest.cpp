@@ -416,7 +416,7 @@ TEST_F(news, AnInvitationIsShownAndAccepted) {
     client.Tap("PopupMessage3/Window/OK");
     EXPECT_NE(client.Tell().find(GetConstString("STR_LEVEL_NOT_OK_TO_JOIN_CLONE")), std::string::npos);
     Push(RoomActionRespID, Invitation(msg::LeagueType::LT_ROOM));
-    EXPECT_EQ(client.TextOf("PopupMessage3/Window/Message"), "Come and play! Ann [FFAE00]has a seat for you.[-]");
+    EXPECT_EQ(client.TextOf("PopupMessage3/Window/Message"), "Come and play! Ann [FFAE00][-]has a seat for you.[-]");
     client.Tap("PopupMessage3/Window/Cancel");
     EXPECT_FALSE(handler.InvitePoolNotEmpty());
 
@@ -426,7 +426,7 @@ TEST_F(news, AnInvitationIsShownAndAccepted) {
     client.Run(4);
     Push(RoomActionRespID, Invitation(msg::LeagueType::LT_ROOM));
     client.Picture("invitation");
-    EXPECT_EQ(client.TextOf("PopupMessage3/Window/Message"), "Come and play! Ann [FFAE00]has a seat for you.[-]");
+    EXPECT_EQ(client.TextOf("PopupMessage3/Window/Message"), "Come and play! Ann [FFAE00][-]has a seat for you.[-]");
     client.Tap("PopupMessage3/Window/OK");
     EXPECT_EQ(LastRequest<msg::JoinRoomReq>(JoinRoomReqID).room_acc_id, "77");
     EXPECT_NE(client.Tell().find("again in 2 min"), std::string::npos);
@@ -462,7 +462,7 @@ TEST_F(news, AfterAMatchTheNextInvitationIsShownAndNotAnOldOne) {
     msg::RoomActionResp next = Invitation(msg::LeagueType::LT_ROOM);
     next.user_info->name = "Bob";
     Push(RoomActionRespID, next);
-    EXPECT_EQ(client.TextOf("PopupMessage3/Window/Message"), "Come and play! Bob [FFAE00]has a seat for you.[-]");
+    EXPECT_EQ(client.TextOf("PopupMessage3/Window/Message"), "Come and play! Bob [FFAE00][-]has a seat for you.[-]");
 }
 
 TEST_F(news, BookingsAreAnsweredOneByOne) {

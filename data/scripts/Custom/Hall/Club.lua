@@ -31,6 +31,10 @@ function Club.Squad()
     return ids
 end
 
+-- By goods: how much the player has last seen in his purse.
+Club.seenAmounts = {}
+News.loggedOut:Listen(function() Club.seenAmounts = {} end)
+
 function Club.CountOf(goods)
     local account = MainPlayer.Instance
     if goods == GlobalConst.HP_ID then return account.Hp end
@@ -115,6 +119,45 @@ function Club.PrizesOf(section)
     local prizes = GameSystem.Instance.CareerConfigData:GetSectionAllGoodsList(section.id)
     prizes[#prizes + 1] = Club.GiftOf(section)
     return prizes
+end
+
+-- The lotteries.
+Club.draws = {{type = 1, name = "GOODS_CRATE", icon = "crate"}, {type = 2, name = "GOODS_CHEST", icon = "chest"}}
+
+function Club.RowOfDraw(draw)
+    return GameSystem.Instance.LotteryConfig:GetLottery(draw.type, MainPlayer.Instance.Level)
+end
+
+-- The ids of the goods that it may bring. Clothes that he has for good are no prize any more.
+function Club.PrizesOfDraw(draw)
+    local pack = GameSystem.Instance.AwardPackConfigData:GetAwardPackByID(Club.RowOfDraw(draw).normal_award_pack)
+    local clothes, prizes = GameSystem.Instance.FashionShopConfig.configs, {}
+    for _, award in ipairs(pack.awards) do
+        local piece = clothes[award.award_id]
+        if not (piece and piece:isForver()) then table.insert(prizes, award.award_id) end
+    end
+    return prizes
+end
+
+local function Contains(list, value)
+    for _, each in ipairs(list) do
+        if each == value then return true end
+    end
+    return false
+end
+
+-- Where such goods can be won: in the career, from some chapter on, and in a lottery.
+function Club.WaysTo(goods)
+    local ways, isDrawn = {}, false
+    for _, chapter in ipairs(Club.Chapters()) do
+        local prizes = GameSystem.Instance.CareerConfigData:GetSectionAllGoodsList(chapter.first_section_id)
+        if #ways == 0 and Contains(prizes, goods) then
+            ways[1] = string.format("%s (%s)", Text("HALL_CAREER"), Text(chapter.name))
+        end
+    end
+    for _, draw in ipairs(Club.draws) do isDrawn = isDrawn or Contains(Club.PrizesOfDraw(draw), goods) end
+    if isDrawn then table.insert(ways, Text("HALL_LOTTERY")) end
+    return ways
 end
 
 function Club.Grade()

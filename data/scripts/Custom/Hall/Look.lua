@@ -12,7 +12,7 @@ end
 
 -- Servers and other players may name what only a newer game knows. These stand in for it.
 local unknownRole = {name = "?", intro = "ROLE_UNKNOWN", position = PositionType.PT_NONE, special_skill = 0, goodAt = "?", gender = 0}
-local unknownGoods = {name = "?", category = 0, quality = 0, stack_num = 0}
+local unknownGoods = {name = "?", purpose = "", category = 0, quality = 0, stack_num = 0}
 
 function Look.RoleRow(id)
     return GameSystem.Instance.RoleBaseConfigData2:GetConfigData(id) or unknownRole
@@ -99,7 +99,13 @@ local function ShowIcon(view, row)
     view:SetSprite("Icon", row.icon)
 end
 
--- Fills a Hall/Goods; the count may be missing.
+-- What they are for.
+function Look.Purpose(id)
+    local row = Look.GoodsRow(id)
+    return row.name .. " · " .. row.purpose
+end
+
+-- Fills a Hall/Goods, which answers a tap; the count may be missing.
 function Look.Goods(tile, id, count)
     if Look.IsRole(id) then
         local name, icon = Look.Person(id)
@@ -111,6 +117,7 @@ function Look.Goods(tile, id, count)
     end
     tile:SetShown("Count", count and count > 1)
     tile:SetText("Count", "×" .. (count or 1))
+    tile:OnClick(".", function() Look.Tip(Look.Purpose(id)) end)
 end
 
 -- Pairs of id and value, as servers send them.

@@ -1,5 +1,9 @@
--- The player's energy and money, in the corner of every screen.
+-- The player's energy and money, in the corner of every screen. What has come since he last saw them stands below for a
+-- moment.
 local Purse = Screen()
+
+local LOADING = 0.3 -- seconds in which another screen may still lie over it
+local amounts = {Energy = GlobalConst.HP_ID, Gold = GlobalConst.GOLD_ID, Diamonds = GlobalConst.DIAMOND_ID}
 
 function Purse:Awake()
     self:Listen(MainPlayer.Instance.onDataChanged, self.Show)
@@ -7,10 +11,35 @@ function Purse:Awake()
     self:Show()
 end
 
+function Purse:OnEnable()
+    self.stopWaiting = self:After(LOADING, function()
+        self.isSeen = true
+        self:Show()
+    end)
+end
+
+function Purse:OnDisable()
+    self.isSeen = false
+    self.stopWaiting()
+end
+
 function Purse:Show()
-    for path, goods in pairs{Energy = GlobalConst.HP_ID, Gold = GlobalConst.GOLD_ID, Diamonds = GlobalConst.DIAMOND_ID} do
-        Look.Amount(Look.Within(self, path), goods, Club.CountOf(goods))
+    for path, goods in pairs(amounts) do
+        local count = Club.CountOf(goods)
+        Look.Amount(Look.Within(self, path), goods, count)
+        if self.isSeen then
+            local gain = count - (Club.seenAmounts[goods] or count)
+            Club.seenAmounts[goods] = count
+            if gain > 0 then self:ShowGain(path, gain) end
+        end
     end
+end
+
+function Purse:ShowGain(path, gain)
+    local label = self:Part(path .. "/Gain", "Label")
+    label.text, label.alpha = "+" .. gain, 1
+    TweenAlpha.Begin(label.gameObject, 0.5, 0) -- after the delay of its template
+    Look.Pop(self, path)
 end
 
 return Purse

@@ -13,9 +13,14 @@ local spokes = {
     {"ROLE_SPEED", {17}},
 }
 
+local function WordsForMissing(goods, count)
+    local words, ways = Text("ROLE_MISSING", Look.GoodsRow(goods).name, count), Club.WaysTo(goods)
+    return #ways == 0 and words or words .. "\n" .. Text("ROLE_MISSING_FROM", table.concat(ways, " · "))
+end
+
 function Detail:Show(id, onClosed)
     local role = Look.RoleRow(id)
-    self.id, self.means = id, {}
+    self.id, self.means, self.firstMeans = id, {}, {}
     self:SetText("Title", role.name)
     self:SetText("Card/Position", Look.Position(role))
     self:SetText("Card/About", Text(role.intro))
@@ -43,7 +48,7 @@ end
 
 function Detail:Raise(step, price, request, answer)
     local goods, missing = Club.Missing(price or {})
-    if goods then return Look.Tip(Text("ROLE_MISSING", Look.GoodsRow(goods).name, missing)) end
+    if goods then return Look.Tip(WordsForMissing(goods, missing)) end
     self:Ask(request, {role_id = self.id}, answer, function()
         AudioManager.Instance:PlaySound(AudioManager.Instance:GetClip("UI/getStar"))
         Look.Pop(self, "Card/" .. step .. "/Name")
@@ -77,7 +82,11 @@ function Detail:ShowRadar(record)
         for _, id in ipairs(spoke[2]) do sum = sum + (values[id] or 0) end
         local mean = math.floor(sum / #spoke[2])
         radii[place] = RADIUS * math.min(mean / FULL_SPOKE, 1)
-        self:SetText("Card/Web/" .. place, string.format("%s\n[1F8A80]%d[-]", Text(spoke[1]), mean))
+        -- What he has gained since the screen was opened stays beside it.
+        self.firstMeans[place] = self.firstMeans[place] or mean
+        local gain = mean - self.firstMeans[place]
+        local gained = gain > 0 and string.format(" [A65C00]+%d[-]", gain) or ""
+        self:SetText("Card/Web/" .. place, string.format("%s\n[1F8A80]%d[-]%s", Text(spoke[1]), mean, gained))
         if self.means[place] and self.means[place] ~= mean then Look.Pop(self, "Card/Web/" .. place) end
         self.means[place] = mean
     end

@@ -92,7 +92,10 @@ function Fashion:ShowOffer(place)
     cell:SetSprite(".", Wardrobe.Has(self.slots, id) and "button_sun" or "button_cream")
     cell:SetSprite("Icon", offer:getSpriteName())
     cell:SetText("Name", offer:getName())
-    cell:SetText("Owned", isMine and offer:getTimeLeftStr() or "")
+    local left = isMine and offer:getTimeLeftStr() or ""
+    cell:SetText("Owned", left)
+    if cell.left and cell.left ~= left then Look.Pop(cell, "Owned") end -- he has bought it, or keeps it for longer
+    cell.left = left
     cell:SetShown("Worn", Wardrobe.Has(self:Worn(), id))
     cell:SetShown("Price", not isMine)
     cell:SetShown("Term", not isMine)

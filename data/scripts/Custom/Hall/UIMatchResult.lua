@@ -36,6 +36,8 @@ function Result:Show(answer)
     Look.Awards(self, "Window/Awards", answer.awards)
     for _, award in ipairs(answer.awards) do
         if Look.IsRole(award.id) then self.newRole = award.id end
+        -- Pieces explain themselves less than money does.
+        if Look.GoodsRow(award.id).stack_num > 0 then self:SetText("Window/Purpose", Look.Purpose(award.id)) end
     end
     Club.OfferGuide("UIMatchResult")
 end

@@ -7,6 +7,7 @@ function Popup:Show(icon, prize)
     local crate = self:Part("Slot/Crate")
     self:SetSprite("Slot/Crate", icon)
     Look.Goods(Look.Within(self, "Won/Prize"), prize.id, prize.value)
+    self:SetText("Won/Purpose", Look.GoodsRow(prize.id).purpose)
     if Look.GoodsRow(prize.id).quality >= RARE then crate.name = "s" end
 
     local function reveal()

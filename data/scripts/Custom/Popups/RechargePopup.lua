@@ -13,6 +13,8 @@ function Recharge:Awake()
         view:SetText("Name", Text(offer.name))
         view:OnClick("Pay", function() MainPlayer.Instance:Pay(offer.id) end)
     end)
+    self.diamonds = Club.CountOf(GlobalConst.DIAMOND_ID)
+    self:Listen(MainPlayer.Instance.onDataChanged, self.ShowDiamonds)
     MainPlayer.Instance:getItemsInfo()
     self:ShowPrices()
     self:Every(0.5, self.ShowPrices)
@@ -23,6 +25,16 @@ function Recharge:ShowPrices()
         local price = MainPlayer.Instance:getPayItemPrice(id) or ""
         view:SetText("Pay/Text", price ~= "" and Text(price) or Text("FASHION_BUY"))
     end
+end
+
+-- The purse lies behind it, and they may come long after they were paid.
+function Recharge:ShowDiamonds()
+    local gain = Club.CountOf(GlobalConst.DIAMOND_ID) - self.diamonds
+    self.diamonds = self.diamonds + gain
+    if gain <= 0 then return end
+    local popup = self:OpenPopup("GoodsAcquirePopup")
+    popup:SetText("Window/Title", Text("LOTTERY_WON"))
+    popup:SetGoodsData(GlobalConst.DIAMOND_ID, gain)
 end
 
 return Recharge

@@ -1,0 +1,137 @@
+// What a player does in the hall has an answer that he sees and reads: what has come, what has grown, what it is good for,
+// and where there is more of it.
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+#include "client/common/Texts.h"
+#include "schema/ids/MsgID.h"
+#include "stage/draw/Picture.h"
+#include "stage/objects/SceneObject.h"
+#include "stage/render/Window.h"
+#include "standin/accounts/Account.h"
+#include "tests/rig/Hall.h"
+#include "tests/rig/Scripts.h"
+#include "tests/rig/TestClient.h"
+
+namespace hc {
+namespace {
+
+class answers : public testing::Test {
+protected:
+    answers() { EnterHall(client); }
+
+    TestClient client;
+};
+
+TEST_F(answers, DiamondsAreHandedOverAndCounted) {
+    OpenFromHall(client, "Fashion", "UIFashion");
+    client.Tap(In("UIFashion", "Recharge"));
+    client.Tap(In("RechargePopup", "Window/Offers/Offer1/Pay"));
+    client.RunUntilShown(In("GoodsAcquirePopup", "Window/Goods/Goods(Clone)"), 60);
+    client.Run(0.3);
+    client.Picture("diamonds");
+    EXPECT_EQ(client.TextOf(In("GoodsAcquirePopup", "Window/Goods/Goods(Clone)/Count")), "×60");
+    client.Tap(In("GoodsAcquirePopup", "Window/OK"));
+    client.Tap(In("RechargePopup", "Window/Close"));
+}
+
+TEST_F(answers, ThePurseTellsWhatHasComeToWhoeverSeesIt) {
+    OpenFromHall(client, "Squad", "UISquad");
+    client.Run(1);
+    client.servers().Change([](standin::Account& account) { account.Give(2, 200); });
+    client.RunUntilTold();
+    client.Run(0.3);
+    client.Picture("gold");
+    EXPECT_EQ(client.TextOf(In("UISquad", "Purse/Gold/Gain")), "+200");
+    client.Tap(In("UISquad", "Back"));
+    client.Run(1);
+    EXPECT_EQ(client.TextOf(In("UIHall", "Purse/Gold/Gain")), "") << "he has seen it already";
+}
+
+TEST_F(answers, TrainingShowsWhatItHasBrought) {
+    OpenFromHall(client, "Squad", "UISquad");
+    client.Tap("Places/1Player");
+    client.Tap("Card/Level/Raise");
+    client.RunUntil([&] { return client.TextOf("Card/Level/Name") == "Level 2"; }, 2, "the next level");
+    client.RunUntilTold();
+    client.Run(3);
+    client.Picture("trained");
+    std::string strengths;
+    for (int spoke = 1; spoke <= 6; ++spoke) strengths += client.TextOf(Format("Card/Web/{0}", spoke));
+    EXPECT_NE(strengths.find("+"), std::string::npos) << strengths;
+
+    client.servers().Change([](standin::Account& account) { account.Give(2, 5000); });
+    client.RunUntilTold();
+    client.Tap("Card/Quality/Raise");
+    client.RunUntil([&] { return client.TextOf("Card/Quality/Name") == "Class 2"; }, 5, "the next class");
+    client.RunUntilTold();
+    client.Tap("Card/Quality/Raise");
+    client.RunUntilShown(In("TipWithTween"));
+    client.Run(0.3);
+    client.Picture("missing");
+    const std::string words = client.TextOf(In("TipWithTween", "Info"));
+    EXPECT_NE(words.find(CommonFunction::GetConstString("CHAPTER_1")), std::string::npos) << words;
+}
+
+TEST_F(answers, APrizeSaysWhatItIsFor) {
+    OpenFromHall(client, "Lottery", "UILottery");
+    client.Tap("Draw1/Go");
+    client.RunUntilShown(In("GoodsLotteryPopup", "Won"));
+    client.Run(0.5);
+    client.Picture("prize");
+    EXPECT_NE(client.TextOf(In("GoodsLotteryPopup", "Won/Purpose")), "");
+}
+
+TEST_F(answers, TheRuleOfTheDialSpeaksOfTheMarkOnlyWhereThereIsOne) {
+    for (const auto& [score, isMarked] : {std::pair(0, false), std::pair(100, true)}) {
+        client.servers().Change([&](standin::Account& account) {
+            account.info.level = 4;
+            account.info.qualifying_newer_score = static_cast<uint32_t>(score);
+        });
+        client.Restart();
+        EnterHall(client);
+        OpenFromHall(client, "Ranked", "UIQualifyingNewer");
+        EXPECT_EQ(client.IsShown("Dial/Circle2/Mark"), isMarked);
+        client.Tap("Dial/Rule");
+        client.RunUntilShown("PopupMessage");
+        const std::string words = client.TextOf("PopupMessage/Window/Message");
+        EXPECT_EQ(words.find("teal mark") != words.npos, isMarked) << words;
+        client.Run(0.3);
+        client.Picture(Format("rule_{0}", score));
+    }
+}
+
+TEST_F(answers, ClothesScrollAlsoBetweenTwoCards) {
+    OpenFromHall(client, "Fashion", "UIFashion");
+    client.Run(0.5);
+    const std::vector<SceneObject*>& cards = client.RunUntilShown(In("UIFashion", "Offers/Grid")).children();
+    const Vector2 first = client.PlaceOf(*cards.at(0)), between = (first + client.PlaceOf(*cards.at(1))) * 0.5f;
+    client.Drag(between, between + Vector2{0, 150});
+    EXPECT_GT(client.PlaceOf(*cards.at(0)).y, first.y + 50);
+}
+
+TEST_F(answers, ASharedPictureShowsNoButtons) {
+    const Window window("Playtest", 1280, 720, Window::Kind::Hidden);
+    RunScript(Format(R"(TopPanelManager:Open("UIChallengeResult").pack = protobuf.encode({0}, {{
+        result = 0, home_score = 3, away_score = 1, match_type = MatchType.MT_MASSBALL, home_data = {{{{role_id = 1005}}}},
+        away_data = {{{{role_id = 1004}}}}}}))",
+                     static_cast<int>(msg::MsgID::ExitGameRespID)));
+    client.RunUntilShown(In("UIChallengeResult", "Continue"));
+    client.Run(0.5);
+    const Vector2 button = client.PlaceOf(client.RunUntilShown(In("UIChallengeResult", "Continue")));
+    client.Tap(In("UIChallengeResult", "Share"));
+    client.RunUntilShown("PopupMessage");
+    const std::filesystem::path file = *std::filesystem::directory_iterator(client.home() / "Picture");
+    const Picture shot = Picture::Decode(ReadFile(file).value());
+    if (const auto& folder = playtestSettings().pictures; !folder.empty())
+        WriteFile(folder / "shared_result.png", shot.ToPng());
+    const auto redAt = [&](float x, float y) {
+        return shot.pixels.at((static_cast<size_t>(720 - y) * 1280 + static_cast<size_t>(x)) * 4);
+    };
+    EXPECT_LT(redAt(button.x - 100, button.y), 0x80);
+    client.Tap("PopupMessage/Window/OK");
+    EXPECT_TRUE(client.IsShown(In("UIChallengeResult", "Continue")));
+}
+
+}  // namespace
+}  // namespace hc
