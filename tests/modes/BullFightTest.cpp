@@ -93,6 +93,8 @@ TEST(OnlineBullFight, WhoNeverThrowsGivesTheBallAwayInTheEnd) {
     ASSERT_TRUE(game.PlayUntil(eFoul));
     ASSERT_TRUE(game.PlayUntil(ePlaying));
     EXPECT_TRUE(thrower.m_defenseTarget->m_bWithBall());
+    // And each plays himself.
+    for (const Player* player : *game.match.playerMgr) EXPECT_EQ(player->operMode(), PlayerOperMode::Input);
 }
 
 TEST_F(BullFight, EndsTwoSecondsAfterTheDecidingBasketLands) {

@@ -132,6 +132,7 @@ void GameMatch_BullFight::OnHitGround() {
 }
 
 void GameMatch_BullFight::TakeThrowAway() {
+    EndSwitchPositioning();  // as after a throw: each has his own player again
     m_stateMachine->SetState(MatchStateType::eFoul);
 }
 
