@@ -42,8 +42,8 @@ bool AIState::PlayerAccepts(Command command) const {
     return state && state->IsCommandValid(command);
 }
 
-bool AIState::InTakeOver() const {
-    return m_player.m_inputDispatcher && m_player.m_inputDispatcher->inTakeOver;
+bool AIState::InIdleTakeOver() const {
+    return m_player.m_inputDispatcher && m_player.m_inputDispatcher->idleTakeOver().inTakeOver;
 }
 
 SkillInstance* AIState::RequestSkill(Command command, EDirection direction) {

@@ -56,7 +56,7 @@ protected:
     // Whether what he does now leaves room for a command.
     bool PlayerAccepts(Command command) const;
     // The computer only stands in for a person who has left him alone.
-    bool InTakeOver() const;
+    bool InIdleTakeOver() const;
     // Makes the skill that fits a command best the player's next one; none when nothing fits.
     SkillInstance* RequestSkill(Command command, EDirection direction = EDirection::eNone);
     void WarnNoSkill(Command command) const;

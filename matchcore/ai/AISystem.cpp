@@ -96,6 +96,7 @@ void AISystem::set_m_enable(bool enable) {
 }
 
 void AISystem::Reset() {
+    standstill.Restart();
     _SetAIState(m_initialState, true);
 }
 
@@ -103,6 +104,7 @@ void AISystem::Reset() {
 void AISystem::Update(Number fDeltaTime) {
     if (!m_isEnabled) return;
     m_randInput.Update(fDeltaTime);
+    standstill.Update(m_player, fDeltaTime);
     if (m_currentState) m_currentState->Update(fDeltaTime);
     _Think();
 }

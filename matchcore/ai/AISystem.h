@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "base/Event.h"
+#include "matchcore/ai/Standstill.h"
 #include "matchcore/config/AIConfig.h"
 #include "matchcore/engine/MatchTasks.h"
 #include "matchcore/fixmath/Vector3.h"
@@ -62,6 +63,7 @@ public:
     Player& m_player;
     const AIConfig::AI& AI;
     const IM::Vector3 m_rim;
+    Standstill standstill;  // of his player
 
 protected:
     // The states of the normal game.

@@ -98,7 +98,7 @@ void AI_Idle::OnEnter(AIState* lastState) {
 void AI_Idle::OnTick() {
     const UBasketball* ball = m_ball();
     if (!ball) return;
-    const bool inTakeOver = InTakeOver();
+    const bool inTakeOver = InIdleTakeOver();
     if (!inTakeOver && m_player.m_bWithBall() && m_system.IsFinalTime() && !m_match.m_ruler->m_bToCheckBall) {
         AIUtils::AttackByPosition(m_player, AISystem::ODDS);
         return;
@@ -158,15 +158,12 @@ Vector3 AI_CheckBall::GetMoveTarget() const {
 }
 
 void AI_CheckBall::OnEnter(AIState* lastState) {
-    m_timeAtBaseline = Number::zero;
+    m_system.standstill.Restart();
     PlayerTryMoveToTarget(GetMoveTarget());
 }
 
 void AI_CheckBall::Update(Number fDeltaTime) {
     AIState::Update(fDeltaTime);
-    const PlayGround& ground = *m_match.mCurScene->mGround;
-    const bool isAtBaseline = m_player.position().z >= ground.mCenter.z + ground.mHalfSize.y;
-    m_timeAtBaseline = isAtBaseline ? m_timeAtBaseline + fDeltaTime : Number::zero;
     OnUpdate(fDeltaTime);
 }
 
@@ -189,7 +186,7 @@ void AI_CheckBall::TakeBallOut() {
     }
     const Player* defender = m_player.m_defenseTarget;
     // Behind the basket a step round his man leads off the court: he would run against the baseline for ever.
-    const bool isPinned = m_timeAtBaseline > Number::two;
+    const bool isPinned = m_system.standstill.HasLasted(Number::two);
     if (!defender || defender->m_AOD->m_zone() == AOD::Zone::eInvalid || isPinned || IsBelowTheRim()) {
         PlayerTryMoveToTarget(GetMoveTarget());
         return;

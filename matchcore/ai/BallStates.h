@@ -48,8 +48,6 @@ private:
     bool IsBelowTheRim() const;
     IM::Vector3 GetMoveTarget() const;
     void TakeBallOut();
-
-    IM::Number m_timeAtBaseline;
 };
 
 // Goes for a ball that nobody holds, and jumps when it comes down within reach.

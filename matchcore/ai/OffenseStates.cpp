@@ -40,11 +40,10 @@ AI_Positioning::AI_Positioning(AISystem& system)
     : AIState(system, Type::ePositioning), m_toSector(Format("{0}_ToSector", m_player.m_id())) {}
 
 void AI_Positioning::OnEnter(AIState* lastState) {
-    NotePlace();
     iscollided = false;
     arriveFirstTarget = std::exchange(makePolicyImmediately, false);
     const bool isFree = m_player.area == Area::eNear || !IsDefended();
-    if (m_player.m_bWithBall() && isFree && !InTakeOver() && AIUtils::InAttackableDistance(m_player)) {
+    if (m_player.m_bWithBall() && isFree && !InIdleTakeOver() && AIUtils::InAttackableDistance(m_player)) {
         arriveFirstTarget = true;  // a good place to shoot from: why leave it?
     } else {
         PlayerTryMoveToTarget(ChooseTarget());
@@ -60,7 +59,6 @@ bool AI_Positioning::IsDefended() const {
 
 void AI_Positioning::Update(Number fDeltaTime) {
     AIState::Update(fDeltaTime);
-    NotePlace();
     if (m_player.m_team->m_role != MatchRole::eOffense) {
         m_system.SetTransaction(Type::eDefense);
         return;
@@ -73,14 +71,6 @@ void AI_Positioning::Update(Number fDeltaTime) {
     WatchStandingStill(fDeltaTime);
     if (m_player.m_bWithBall() != lastWithBall) arriveFirstTarget = true;
     lastWithBall = m_player.m_bWithBall();
-}
-
-// Since when he stands where he stands. The same place again after a time elsewhere is a new stay.
-void AI_Positioning::NotePlace() {
-    const bool isBack = SecondsSince(std::exchange(m_notedUpdate, m_match.curGameUpdateID)) > Number::two;
-    if (!isBack && MatchUtils::HorizonalDistance(m_player.position(), m_stayPlace) < SAME_PLACE) return;
-    m_stayPlace = m_player.position();
-    m_stayUpdate = m_match.curGameUpdateID;
 }
 
 // Whoever runs on the spot for a while needs another target.
@@ -106,7 +96,8 @@ void AI_Positioning::OnPlayerCollided(Player* colPlayer) {
 
 Vector3 AI_Positioning::ChooseTarget() {
     const bool isWithBall = m_player.m_bWithBall();
-    if (isWithBall && (InTakeOver() || stillTime > MAX_STILL_TIME) && IsDefended()) return GetPositionWithBall(true);
+    if (isWithBall && (InIdleTakeOver() || stillTime > MAX_STILL_TIME) && IsDefended())
+        return GetPositionWithBall(true);
     const UBasketball* ball = m_ball();
     if (positionForPR && ball && ball->m_owner()) return GetPositionForPickAndRoll(*ball->m_owner());
     if (unreasonable) return MatchUtils::Horizontal(m_basket.m_vShootTarget());
@@ -166,19 +157,10 @@ Vector3 AI_Positioning::GetPositionWithOutBall() {
     }
     sectors.AddDrawSector(m_toSector, *sector);
     const Vector3 center = sector->center.x0z();
-    // He doesn't like to turn round for it.
+    // He doesn't like to turn round for it. But one who faces away from every sector would stand there for ever.
+    constexpr Number kPatience = Number::FromInt(15);
     const bool isAhead = Vector3::Dot(m_player.forward(), center.normalized()) > Number::zero;
-    return isAhead || HasStayedTooLong() ? center : m_player.position();
-}
-
-// One who faces away from every sector would stand there for ever.
-bool AI_Positioning::HasStayedTooLong() const {
-    constexpr Number kPatience = Number::FromInt(12);
-    return SecondsSince(m_stayUpdate) > kPatience;
-}
-
-Number AI_Positioning::SecondsSince(int32_t update) const {
-    return m_match.deltaTime * Number::FromInt(m_match.curGameUpdateID - update);
+    return isAhead || m_system.standstill.HasLasted(kPatience) ? center : m_player.position();
 }
 
 // The sector of a point near the middle of another. Next to the baseline every try can miss the court: then none, and
@@ -239,7 +221,7 @@ void AI_Positioning::OnTick() {
 // The ball has to go out first: better by a pass than on foot.
 void AI_Positioning::CheckBall() {
     Player* receiver = nullptr;
-    if (!InTakeOver()) {
+    if (!InIdleTakeOver()) {
         if (Player* person = FindCallingPerson()) {
             AI_Pass::Propose(m_system, *person, AISystem::CERTAIN_PASS_ODDS);
             return;
@@ -266,7 +248,7 @@ void AI_Positioning::Offense() {
         Debug::LogError("Unreasonable layup.");
         return;
     }
-    const bool inTakeOver = InTakeOver();
+    const bool inTakeOver = InIdleTakeOver();
     Player* receiver = nullptr;
     if (!inTakeOver) {
         receiver = AIUtils::GetMostPriorPassTarget(m_player.m_team->members(), m_player);

@@ -28,9 +28,6 @@ private:
     IM::Vector3 GetPositionWithBall(bool moveHori);
     IM::Vector3 GetPositionForPickAndRoll(const Player& ballOwner) const;
     IM::Vector3 GetPositionWithOutBall();
-    void NotePlace();
-    bool HasStayedTooLong() const;
-    IM::Number SecondsSince(int32_t update) const;
     const RoadPathSector* FindSectorNear(const RoadPathSector& base);
     void GoToNextSector();
     void WatchStandingStill(IM::Number fDeltaTime);
@@ -49,11 +46,8 @@ private:
     bool positionForPR = false;      // the next way leads to a screen
     bool lastWithBall = false;
     IM::Vector3 lastPosition;
-    IM::Number stillTime;       // since he last got anywhere; he remembers it when he chooses the next target
-    IM::Vector3 m_stayPlace;    // where he stands,
-    int32_t m_stayUpdate = 0;   // since which update,
-    int32_t m_notedUpdate = 0;  // and when he was last seen there
-    const Name m_toSector;      // under which a view finds the sector that he goes to
+    IM::Number stillTime;   // since he last got anywhere; he remembers it when he chooses the next target
+    const Name m_toSector;  // under which a view finds the sector that he goes to
 };
 
 // Stands in the way of the man who guards the ball.

@@ -32,7 +32,6 @@ using IM::Vector3;
 namespace {
 
 constexpr Number RUSH_EXTENSION_TIME = Number::Parts(1, 300);
-constexpr Number MAX_UNCONTROL_TIME = Number::half;
 
 // "Nothing" has two forms in a turn; in here it has one.
 TurnInput Normalized(TurnInput input) {
@@ -67,8 +66,7 @@ bool InputDispatcher::IsInputQBlock() const {
 }
 
 void InputDispatcher::TransmitUncontrolInfo(const InputDispatcher& other) {
-    inTakeOver = other.inTakeOver;
-    uncontrolTime = other.uncontrolTime;
+    m_idleTakeOver = other.m_idleTakeOver;
 }
 
 void InputDispatcher::Update(Number deltaTime) {
@@ -111,7 +109,7 @@ void InputDispatcher::Update(Number deltaTime) {
     section.Next("InputDispatcher.Update.3");
     DispatchCommand();
     section.Next("InputDispatcher.Update.4");
-    UpdateTakeOver(deltaTime);
+    m_idleTakeOver.Update(m_player, m_current, deltaTime);
 
     section.Next("InputDispatcher.Update.5");
     if (dir != InputDirection::None) {
@@ -178,43 +176,6 @@ void InputDispatcher::DispatchCommand() {
         default:
             CommandToAction(m_current.cmd);
             break;
-    }
-}
-
-// A person who does nothing for a while is played by the computer, where the mode wants it.
-void InputDispatcher::UpdateTakeOver(Number deltaTime) {
-    if (m_match.curState() != MatchStateType::ePlaying) {
-        inTakeOver = false;
-        uncontrolTime = Number::zero;
-        return;
-    }
-    if (!m_match.EnableTakeOver()) {
-        inTakeOver = false;
-        return;
-    }
-    AISystem* brain = m_player.m_aiMgr.get();
-    const bool isAIOn = Debugger::Instance().EnableAI;
-    const bool isControlled = m_current.dir != InputDirection::None || m_current.cmd == Command::None;
-    if (isControlled) {
-        uncontrolTime = Number::zero;
-        if (inTakeOver) {
-            inTakeOver = false;
-            Debug::Log("InputDispatcher, Resume.");
-            if (brain && brain->m_enable()) brain->set_m_enable(false);
-        }
-        return;
-    }
-    const UBasketball* ball = m_match.mCurScene->mBall();
-    const bool isPassedTo =
-        ball && ball->m_catcher == &m_player &&
-        (ball->m_ballState() == BallState::eUseBall_Pass || ball->m_ballState() == BallState::eUseBall_Alleyoop);
-    if (!isPassedTo) uncontrolTime += deltaTime;
-    if (inTakeOver) {
-        if (isAIOn && brain && !brain->m_enable()) brain->set_m_enable(true);
-    } else if (uncontrolTime > MAX_UNCONTROL_TIME) {
-        inTakeOver = true;
-        Debug::Log("InputDispatcher, Take over.");
-        if (brain) brain->set_m_enable(isAIOn);
     }
 }
 

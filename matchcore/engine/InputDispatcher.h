@@ -7,6 +7,7 @@
 #include <set>
 
 #include "base/Event.h"
+#include "matchcore/ai/IdleTakeOver.h"
 #include "matchcore/fixmath/Vector3.h"
 #include "matchcore/terms/TurnInfo.h"
 
@@ -40,6 +41,8 @@ public:
     void TransmitUncontrolInfo(const InputDispatcher& other);
     // Whether the player defends by himself.
     const AutoDefenseTakeOver& autoDefTakeOver() const { return *m_autoDefTakeOver; }
+    // Whether the computer plays for a person who does nothing.
+    const IdleTakeOver& idleTakeOver() const { return m_idleTakeOver; }
 
     bool m_enable() const { return m_enabled; }
     void set_m_enable(bool enable);  // off also forgets what waits
@@ -48,13 +51,10 @@ public:
     Event<> onEndShowRule;
     bool m_enableMove = true;
     Command curCommand = Command::Null;
-    bool inTakeOver = false;
-    IM::Number uncontrolTime;
 
 private:
     void UpdateExtendRushState(IM::Number deltaTime);
     void UpdateInputDirection();
-    void UpdateTakeOver(IM::Number deltaTime);
     void DispatchCommand();
     Command ChooseAttack(EDirection direction);
     OffenseType CalcOffenseType(const std::vector<OffenseType>& candidates);
@@ -69,6 +69,7 @@ private:
     IM::Number rushExtRemain;
     bool rushExtending = false;  // the sprint goes on after its button was released
     std::unique_ptr<AutoDefenseTakeOver> m_autoDefTakeOver;
+    IdleTakeOver m_idleTakeOver;
     TurnInput m_prev = {InputDirection::None, Command::None};
     TurnInput m_current = {InputDirection::None, Command::None};
     std::set<Command> disabledCommand;

@@ -58,9 +58,14 @@ TEST_F(BallStatesTest, TheBallIsTakenOutFromTheBaselineAndFromRightBelowTheRim) 
     Player& guard = *holder.m_defenseTarget;
     Place(guard, 1.0, 1.2);
     guard.m_AOD->GameUpdate(Number::zero);
-    state.Update(Number::one);
+    const auto runOnTheSpot = [&](int seconds) {
+        holder.m_aiMgr->standstill.Update(holder, Number::FromInt(seconds));
+        state.Update(Number::zero);
+    };
+    runOnTheSpot(0);
+    runOnTheSpot(2);
     EXPECT_GT(state.m_moveTarget().z, holder.position().z);
-    state.Update(Number::two);
+    runOnTheSpot(1);
     EXPECT_EQ(state.m_moveTarget().z, rim().z);
 
     Place(holder, 0, 0);

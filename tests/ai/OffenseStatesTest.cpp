@@ -96,7 +96,7 @@ TEST_F(OffenseStatesTest, WithoutTheBallHeWandersInTheSectorsOfHisPosition) {
     EXPECT_EQ(draws() - before, 1u);
 }
 
-// Only who has stood there all the time: to come back after defending, say, is a new stay.
+// Only who has stood there all the time.
 TEST_F(OffenseStatesTest, HeTurnsRoundRatherThanStandForEver) {
     Player& player = attacker(0);
     Place(player, 2, -6);
@@ -106,14 +106,20 @@ TEST_F(OffenseStatesTest, HeTurnsRoundRatherThanStandForEver) {
         Positioning(player).OnEnter(nullptr);
         return TargetOf(player) != before;
     };
-    const auto pass = [&](int seconds) { match.curGameUpdateID += 20 * seconds; };
-    for (const double z : {-6, -5, -5}) {
+    const auto pass = [&](int seconds) {
+        player.m_aiMgr->standstill.Update(player, Number::FromInt(seconds));
+        return turnsRound();
+    };
+    for (const double z : {-6, -5}) {
         Place(player, 2, z);
-        EXPECT_FALSE(turnsRound()) << z;
-        pass(20);
+        EXPECT_FALSE(pass(20)) << z;
     }
-    for (int second = 0; second <= 12; ++second, pass(1)) EXPECT_FALSE(turnsRound()) << second;
-    EXPECT_TRUE(turnsRound());
+    EXPECT_FALSE(pass(10));
+    Perform(player, Command::RequireBall, PlayerStateType::eRequireBall);
+    EXPECT_FALSE(pass(10));
+    player.m_StateMachine->SetState(PlayerStateType::eStand, true);
+    EXPECT_FALSE(pass(15));
+    EXPECT_TRUE(pass(1));
 }
 
 TEST_F(OffenseStatesTest, NowAndThenHeCutsPastAManWhoStandsClose) {

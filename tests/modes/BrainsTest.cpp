@@ -6,6 +6,7 @@
 #include "matchcore/engine/modes/GameMatch_GrabZone.h"
 #include "matchcore/engine/modes/GameMatch_MassBall.h"
 #include "matchcore/engine/modes/GameMatch_ReboundStorm.h"
+#include "matchcore/players/PlayerStateMachine.h"
 #include "tests/modes/ModeMatch.h"
 
 namespace hc {
@@ -181,6 +182,29 @@ TEST(GrabPointBrain, ThinksOfTheMarkerFirstWhenHeIsGood) {
         game.away.GrabBall(game.match.mCurScene->CreateBall(), false);
         game.Think(AIStateType::eGrabPoint_TracePoint).OnTick();
         EXPECT_EQ(game.Next(), next);
+    }
+}
+
+// ------------------------------------------------------------------------------------------------- in place of a person
+
+// He ran, and only feigned his shot: then the line breaks, and his player may neither run nor wait for ever.
+TEST(StandingIn, TheComputerShootsTheBallThatAPersonMayNotDribbleAnyMore) {
+    for (const MatchType type : {MatchType::MT_GRABZONE, MatchType::MT_GRABPOINT, MatchType::MT_MASSBALL}) {
+        for (const MatchLevel level : {MatchLevel::Easy, MatchLevel::Normal, MatchLevel::Hard}) {
+            MatchSetup setup = ModeSetup(type, true);
+            setup.ChooseGameMode(level);
+            setup.isPvP = true;
+            ScriptedMatch game(setup);
+            game.persons = {Script({{10, Stick(0)}, {1, InputDirection::None, Command::Shoot}})};
+            game.StartPlaying();
+            Player& player = game.player(0);
+            game.Place(player, 0, 5);
+            player.GrabBall(game.match.mCurScene->CreateBall(), false);
+            ASSERT_TRUE(game.PlayUntil([&] { return player.m_StateMachine->IsIn(PlayerStateType::eHold); }, 60));
+            game.match.HandleOffline(player.m_roleInfo.acc_id);
+            EXPECT_TRUE(game.PlayUntil([&] { return !player.m_bWithBall(); }, 100))
+                << EnumText(type) << " " << EnumText(level);
+        }
     }
 }
 

@@ -91,12 +91,26 @@ TEST_F(BlockStorm, AttackerGoesRoundWhoStandsInHisWay) {
     EXPECT_TRUE(game.PlayUntil([&] { return !game.away.m_bWithBall(); }, 60));
 }
 
-// The next ball may come while he still staggers from the block of the last one.
-TEST_F(BlockStorm, AttackerDrivesAgainAfterABlock) {
-    game.Place(game.away, 0, 6);
-    game.away.m_StateMachine->SetState(PlayerStateType::eBlocked);
-    game.away.GrabBall(&game.ball(), false);
-    EXPECT_TRUE(game.PlayUntil([&] { return !game.away.m_bWithBall(); }, 160));
+// The next ball may come while he still staggers from the block of the last one, or lies there. Nobody is in his way.
+TEST(BlockStormAttacker, DrivesStraightOnAfterABlock) {
+    for (const PlayerStateType end : {PlayerStateType::eBlocked, PlayerStateType::eFallGround}) {
+        for (int turnsBefore = 12; turnsBefore < 19; ++turnsBefore) {
+            ModeMatch<GameMatch_BlockStorm> game(core::MatchType::MT_BLOCK_STORM, true);
+            Player& attacker = game.away;
+            attacker.m_StateMachine->SetState(end);
+            game.Play(turnsBefore);
+            game.Place(attacker, 0, 6);
+            attacker.GrabBall(&game.ball(), false);
+            IM::Number aside;
+            EXPECT_TRUE(game.PlayUntil(
+                [&] {
+                    aside = IM::Math::Max(aside, IM::Math::Abs(attacker.position().x));
+                    return !attacker.m_bWithBall();
+                },
+                160));
+            EXPECT_LT(aside, N(0.2)) << EnumText(end) << " " << turnsBefore;
+        }
+    }
 }
 
 TEST(ReboundStorm, ReboundsInARowEarnMoreForOneSide) {

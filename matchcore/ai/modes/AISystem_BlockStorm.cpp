@@ -39,36 +39,26 @@ void AISystem_BlockStorm::_BuildAIState() {
 
 void AI_BlockStorm_Positioning::OnEnter(AIState* lastState) {
     basketCenter = MatchUtils::Horizontal(m_basket.m_vShootTarget());
-    m_stopTime = Number::zero;
+    m_system.standstill.Restart();
     DriveOn();
 }
 
 void AI_BlockStorm_Positioning::Update(Number fDeltaTime) {
     constexpr Number kAttackDistance = Number::Parts(2, 400);
+    constexpr Number kPatience = Number::Parts(0, 300);
     constexpr Number kEven = Number::FromInt(50);
     AIState::Update(fDeltaTime);
     if (MatchUtils::HorizonalDistance(m_player.position(), basketCenter) > kAttackDistance) {
-        if (!IsStopped(fDeltaTime)) return;
-        // Who runs on the spot has somebody in his way. Who stands got this ball while he staggered from a block, and
-        // that ended his drive.
-        PlayerTryMoveToTarget(PlayerIsIn(State::eRun) ? StepAside(m_player, basketCenter) : basketCenter);
+        if (PlayerIsIn(State::eStand)) {
+            DriveOn();  // this ball found him staggering from a block
+        } else if (m_system.standstill.HasLasted(kPatience)) {
+            m_system.standstill.Restart();
+            PlayerTryMoveToTarget(StepAside(m_player, basketCenter));
+        }
         return;
     }
     m_system.SetTransaction(Type::eBlockStorm_Layup, kEven);
     m_system.SetTransaction(Type::eBlockStorm_Dunk, kEven);
-}
-
-bool AI_BlockStorm_Positioning::IsStopped(Number fDeltaTime) {
-    constexpr Number kStep = Number::Parts(0, 100);
-    constexpr Number kPatience = Number::Parts(0, 300);
-    m_stopTime += fDeltaTime;
-    if (MatchUtils::HorizonalDistance(m_player.position(), m_place) >= kStep) {
-        m_place = m_player.position();
-        m_stopTime = Number::zero;
-    }
-    if (m_stopTime < kPatience) return false;
-    m_stopTime = Number::zero;
-    return true;
 }
 
 }  // namespace hc

@@ -26,11 +26,8 @@ public:
 
 private:
     void DriveOn() { PlayerTryMoveToTarget(basketCenter); }
-    bool IsStopped(IM::Number fDeltaTime);
 
     IM::Vector3 basketCenter;
-    IM::Vector3 m_place;    // where he was when he last got on
-    IM::Number m_stopTime;  // since then
 };
 
 // A layup or a dunk. When neither is possible he simply drives on.

@@ -54,6 +54,7 @@ void AI_GrabPoint_TracePoint::Update(Number fDeltaTime) {
 }
 
 void AI_GrabPoint_TracePoint::OnTick() {
+    constexpr Number kPatience = Number::FromInt(3);
     if (!m_mode.curPoint) return;
     if (targetPoint != m_mode.curPoint->number) {
         targetPoint = m_mode.curPoint->number;
@@ -61,7 +62,9 @@ void AI_GrabPoint_TracePoint::OnTick() {
         timerTracePoint.stop = false;
     }
     if (!m_player.m_bWithBall()) return;
-    if (m_match.level() != MatchLevel::Easy) {
+    // Who got this player with his dribble used up can't run for the marker.
+    const bool isStuck = m_system.standstill.HasLasted(kPatience);
+    if (m_match.level() != MatchLevel::Easy && !isStuck) {
         const Player* rival = m_player.rivalTeam()->GetMember(0);
         if (AIUtils::CanArriveBefore(m_player, *rival, m_mode.curPoint->position)) return;
         if (m_match.level() == MatchLevel::Hard) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/Debug.h"
-#include "matchcore/ai/modes/ModeStates.h"
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/Team.h"
 #include "matchcore/engine/UBasketball.h"
@@ -75,11 +74,8 @@ void AI_GrabZone_TraceBall::OnPlayerCollided(Player* colPlayer) {
 // ----------------------------------------------------------------------------------------------------------- to a zone
 
 void AI_GrabZone_Positioning::OnEnter(AIState* lastState) {
+    AI_ModeWalkToShot::OnEnter(lastState);
     if (!PlayerTryMoveToTarget(SeekMoveTarget())) ArriveAtMoveTarget();
-}
-
-void AI_GrabZone_Positioning::ArriveAtMoveTarget() {
-    m_system.SetTransaction(Type::eGrabZone_Shoot);
 }
 
 void AI_GrabZone_Positioning::OnPlayerCollided(Player* colPlayer) {

@@ -5,9 +5,9 @@
 #include <array>
 
 #include "base/Event.h"
-#include "matchcore/ai/AIState.h"
 #include "matchcore/ai/AISystem.h"
 #include "matchcore/ai/AIUtils.h"
+#include "matchcore/ai/modes/ModeStates.h"
 #include "matchcore/engine/modes/GameMatch_GrabZone.h"
 
 namespace hc {
@@ -36,13 +36,12 @@ private:
     std::vector<AIUtils::BallDistance> m_nearRival;
 };
 
-class AI_GrabZone_Positioning : public AIState {
+class AI_GrabZone_Positioning : public AI_ModeWalkToShot {
 public:
     explicit AI_GrabZone_Positioning(AISystem_GrabZone& system)
-        : AIState(system, Type::eGrabZone_Positioning), m_mode(system.m_mode) {}
+        : AI_ModeWalkToShot(system, Type::eGrabZone_Positioning, Type::eGrabZone_Shoot), m_mode(system.m_mode) {}
     void OnEnter(AIState* lastState) override;
     void OnPlayerCollided(Player* colPlayer) override;
-    void ArriveAtMoveTarget() override;
 
 private:
     struct Zone {

@@ -38,21 +38,13 @@ bool AI_ModeWaitForBall::IsReady() const {
 }
 
 void AI_ModeWalkToShot::OnEnter(AIState* lastState) {
-    m_nearest = Number::max;
-    m_stuckTime = Number::zero;
+    m_system.standstill.Restart();
 }
 
 void AI_ModeWalkToShot::Update(Number fDeltaTime) {
-    constexpr Number kHeadway = Number::Parts(0, 100);
     constexpr Number kPatience = Number::FromInt(3);
     AIState::Update(fDeltaTime);
-    const Number distance = MatchUtils::HorizonalDistance(m_moveTarget(), m_player.position());
-    if (distance + kHeadway < m_nearest) {
-        m_nearest = distance;
-        m_stuckTime = Number::zero;
-    }
-    m_stuckTime += fDeltaTime;
-    if (m_stuckTime > kPatience) m_system.SetTransaction(m_shot);
+    if (m_system.standstill.HasLasted(kPatience)) m_system.SetTransaction(m_shot);
 }
 
 void AI_ModeShoot::OnEnter(AIState* lastState) {

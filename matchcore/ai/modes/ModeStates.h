@@ -42,8 +42,6 @@ public:
 
 private:
     const AIStateType m_shot;
-    IM::Number m_nearest;    // to the place, so far
-    IM::Number m_stuckTime;  // since he came that near
 };
 
 // Shoots from where he is. When that is over, or never begins, he goes on.

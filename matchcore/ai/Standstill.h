@@ -1,0 +1,23 @@
+// Notices when a player gets nowhere: he stands, or runs on the spot. Only the time counts in which he is on his feet
+// and may walk: who shoots or staggers isn't stuck.
+#pragma once
+
+#include "matchcore/fixmath/Vector3.h"
+
+namespace hc {
+
+class Player;
+
+class Standstill {
+public:
+    void Update(const Player& player, IM::Number deltaTime);
+    // He sets off: how long he has stood there before is no matter.
+    void Restart() { m_time = IM::Number::zero; }
+    bool HasLasted(IM::Number seconds) const { return m_time > seconds; }
+
+private:
+    IM::Vector3 m_place;
+    IM::Number m_time;  // since he came there
+};
+
+}  // namespace hc
