@@ -146,7 +146,7 @@ void PlayerState_Interception::OnExit() {
     if (!m_bOnEvent && IsPassFlying()) {
         m_bOnEvent = true;
         _OnBlock(true);
-        Debug::LogWarningFormat("PlayerState_Interception:{0} on block event missed!", m_player.m_id());
+        Debug::LogErrorFormat("PlayerState_Interception:{0} on block event missed!", m_player.m_id());
     }
     m_player.m_enableMovement = true;
     m_player.set_m_enableAction(true);  // and picking up

@@ -88,12 +88,15 @@ void GameMatch::ConstrainMovementOnBegin(IM::Number fCurTime) {
 }
 
 IM::Vector3 GameMatch::GenerateIn3PTPosition() {
-    while (true) {
-        IM::Vector3 point;
+    // Without a three-point area any place will do.
+    constexpr int kMostTries = 1000;
+    IM::Vector3 point;
+    for (int i = 0; i < kMostTries; ++i) {
         point.x = m_random->Range(IM::Number::FromInt(-8), IM::Number::FromInt(8));
         point.z = m_random->Range(IM::Number::zero, IM::Number::FromInt(14));
-        if (mCurScene->mGround->In3PointRange(point.xz())) return point;
+        if (mCurScene->mGround->In3PointRange(point.xz())) break;
     }
+    return point;
 }
 
 // --------------------------------------------------------------------------------------------------------------- goals

@@ -63,7 +63,6 @@ void PlayerStatistics::ReadyToCountShoot() {
             break;
         case core::Area::eNear:
         case core::Area::eSpecial:
-        case core::Area::eSpecialPass:
             mType = GoalType::eGoalNear;
             break;
         default:

@@ -43,7 +43,11 @@ public:
     virtual void Update(IM::Number fDeltaTime);
     virtual void OnGround() { m_speed = IM::Vector3::zero; }
     virtual void LateUpdate(IM::Number fDeltaTime);
-    virtual bool IsCommandValid(Command cmd) const { return (m_validCommands >> static_cast<int>(cmd) & 1) != 0; }
+    // A table may name any number as the command of a skill.
+    virtual bool IsCommandValid(Command cmd) const {
+        const auto bit = static_cast<uint32_t>(cmd);
+        return bit < 64 && (m_validCommands >> bit & 1) != 0;
+    }
     virtual void OnExit();
 
     bool HasComboFrames() const;  // of any clip

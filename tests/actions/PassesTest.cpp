@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/AnimationManager.h"
 #include "matchcore/players/PlayerStateMachine.h"
 #include "tests/actions/Scene.h"
+#include "tests/base/LogRecorder.h"
 
 namespace hc {
 
@@ -135,6 +138,20 @@ TEST(Passes, AnInterceptorInFullFlightTakesNoBallFromAfar) {
     scene.GiveBall(scene.attacker(1));
     scene.Run(30);
     EXPECT_EQ(scene.ball().m_owner(), &scene.attacker(1));
+}
+
+// What was decided happens, and the log says that it came too soon.
+TEST(Passes, AnInterceptorWhoIsTornAwayStillCutsThePassOff) {
+    PassScene scene;
+    scene.Place(scene.defender(), 1, 6.3, 18);
+    scene.Draw({Scene::Lucky, Scene::Lucky});
+    scene.Act(scene.attacker(), 7300);
+    scene.Run(8);  // the ball is in the air
+    LogRecorder log;
+    scene.defender().m_StateMachine->SetState(PlayerStateType::eKnocked);
+    EXPECT_EQ(scene.ball().m_owner(), &scene.defender());
+    const auto isError = [](const std::string& line) { return line.starts_with("error: PlayerState_Interception:"); };
+    EXPECT_EQ(std::ranges::count_if(log.Take(), isError), 1);
 }
 
 TEST(Passes, APressThatGivesNoPassChoosesNoReceiver) {

@@ -97,6 +97,7 @@ TEST_F(DataCheckTest, TellsWhichCellIsWrong) {
         {"QualifyingNewer.txt", "score", "200", "score", "205", "ten points apart"},
         {"SkillAttr.txt", "id", "7200", "actions", "99999", "no action 99999"},
         {"SkillAttr.txt", "id", "7001", "use_area", "", "from which areas"},
+        {"SkillAttr.txt", "id", "8000", "actiontype", "64", "no command 64"},
         {"SkillLevel.txt", "id", "7300", "special_parameter", "12:0", "without the parameter 13 (ePass_dist_max)"},
         {"SkillLevel.txt", "id", "3000", "id", "3OOO", "\"3OOO\" is no number"},
         {"SkillAction.txt", "id", "71000", "action_id", "layupp", "no clip \"layupp\""},
@@ -120,6 +121,7 @@ TEST_F(DataCheckTest, TellsWhatIsWrongWithAWholeFile) {
     Spoil("PhRegain.txt", "\r\n", "\n");
     Spoil("SkillLevel.txt", "\tweight", "\twieght");
     Spoil("Hedging.xml", "<Steal ", "<Stael ");
+    Spoil("playground.xml", "<Pt3BaseLine x=\"6.6\"/>", "<Pt3BaseLine x=\"0\"/>");
     WriteFile(folder / "LadderLevel.txt", "level\tname\r\n");
     fs::path flights;
     for (const auto& file : fs::directory_iterator(folder.path())) {
@@ -134,6 +136,7 @@ TEST_F(DataCheckTest, TellsWhatIsWrongWithAWholeFile) {
     EXPECT_TRUE(Tells(problems, "SkillLevel.txt, line 1, column wieght: ", "Is it \"weight\"?"));
     EXPECT_TRUE(Tells(problems, "LadderLevel.txt: ", "no rows"));
     EXPECT_TRUE(Tells(problems, "Hedging.xml", "Steal"));
+    EXPECT_TRUE(Tells(problems, "playground.xml, line ", "three-point line"));
     EXPECT_TRUE(Tells(problems, flights.filename().string(), "goes in clean"));
 }
 

@@ -238,8 +238,8 @@ TEST(Rules, OnlySomeBasketsEarnAShow) {
 TEST(BoxScore, ABasketCountsForWhereAndHowItWasShot) {
     Attack game;
     PlayerStatistics& statistics = *game.attacker.mStatistics;
-    const auto count = [&](double z, bool isLayup, bool isDunk) {
-        game.Place(game.attacker, 0, z);
+    const auto count = [&](double z, bool isLayup, bool isDunk, double x = 0) {
+        game.Place(game.attacker, x, z);
         statistics.ReadyToCountShoot();
         game.Place(game.attacker, 0, 12);  // where he lands doesn't matter
         game.ball().m_isLayup = isLayup;
@@ -254,7 +254,9 @@ TEST(BoxScore, ABasketCountsForWhereAndHowItWasShot) {
     EXPECT_EQ(statistics.data.dunk_near_score, 1u);
     EXPECT_EQ(statistics.total_score(), 7u);
 
-    EXPECT_EQ(statistics.continueGoal, 3);
+    count(13.6, false, false, 1.8);  // from beside the board it is in no box
+    EXPECT_EQ(statistics.total_score(), 7u);
+    EXPECT_EQ(statistics.continueGoal, 4);
     game.Shoot(game.attacker);
     game.ball().onDunk(&game.ball(), false);
     EXPECT_EQ(statistics.continueGoal, 0);

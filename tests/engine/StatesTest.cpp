@@ -113,6 +113,15 @@ TEST(MatchStates, WhoeverTakesTheFirstBallAttacks) {
     }
 }
 
+// A table may give a skill a command that there isn't. Nobody takes it for another.
+TEST(PlayerStates, AnUnknownCommandIsNeverValid) {
+    ScriptedMatch game;
+    game.StartPlaying();
+    const PlayerState& standing = *game.player(0).m_StateMachine->m_curState();
+    ASSERT_TRUE(standing.IsCommandValid(Command::Shoot));
+    for (const int32_t beyond : {64, 65, 0x40000001, -63}) EXPECT_FALSE(standing.IsCommandValid(Command{beyond}));
+}
+
 TEST(PlayerStates, APassOnTheRunIsCarriedThrough) {
     ScriptedMatch game(ThreeOnThree());
     game.StartPlaying();

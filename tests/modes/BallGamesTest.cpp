@@ -73,6 +73,15 @@ TEST(MassBall, FullCourtTakesNoMoreBalls) {
     EXPECT_EQ(game.draws(), draws);
 }
 
+TEST(MassBall, ACourtWithoutAThreePointLineGetsItsBallsToo) {
+    StillMatch<GameMatch_MassBall> game(MatchType::MT_MASSBALL);
+    PlayGround& ground = *game.match.mCurScene->mGround;
+    ground.m3PointRadius = ground.m3PointBaseLine = Number::zero;
+    ground.Build();
+    game.Play(2);
+    EXPECT_FALSE(game.match.mCurScene->balls.empty());
+}
+
 // ------------------------------------------------------------------------------------------------------------ grab zone
 
 TEST(GrabZone, EveryPlaceHasItsZone) {

@@ -13,6 +13,7 @@ constexpr int kFlood = 20;
 }
 
 TestLog::TestLog(bool prints) : m_prints(prints) {
+    AllowError("on block event missed!");  // a collision or a whistle may cut any interception short
     Debug::set_logger(this);
 }
 

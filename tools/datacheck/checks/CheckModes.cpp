@@ -4,6 +4,7 @@
 
 #include "base/ParseNumber.h"
 #include "base/Text.h"
+#include "matchcore/config/GameMatchConfig.h"
 #include "matchcore/config/GameModeConfig.h"
 #include "matchcore/config/GoalShowConfig.h"
 #include "matchcore/config/MassBallRefreshConfig.h"
@@ -100,6 +101,17 @@ void CheckScenes(Content& content) {
     }
 }
 
+// Modes look for places inside the three-point line.
+void CheckCourt(Content& content) {
+    const GroundData& court = Content::Table<GameMatchConfig>().groundData;
+    for (const auto& [element, length] :
+         {std::pair("Pt3Radius", court.m3PointRadius), std::pair("Pt3BaseLine", court.m3PointBaseLine)}) {
+        if (length > IM::Number::zero) continue;
+        content.report.Add(content.LineWith("playground", Format("<{0}", element)),
+                           "A court needs a three-point line: {0} must be more than 0.", element);
+    }
+}
+
 void CheckPoints(Content& content) {
     const auto& points = Content::Table<MatchPointsConfig>();
     const auto need = [&](const char* file, const char* what, size_t count, size_t least) {
@@ -158,6 +170,7 @@ void CheckModes(Content& content) {
     CheckGameModes(content);
     CheckComboSteps(content);
     CheckScenes(content);
+    CheckCourt(content);
     CheckPoints(content);
     CheckGoalShows(content);
     CheckButtons(content);

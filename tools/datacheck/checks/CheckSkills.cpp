@@ -73,6 +73,9 @@ void CheckSkillRows(Content& content) {
     for (const auto& row : content.Source("SkillAttr").rows()) {
         const SkillAttr* skill = table.skills.Find(ParseOr<uint32_t>(row.Cell("id")));
         if (!skill) continue;
+        if (EnumName(skill->command()).empty()) {
+            content.report.Add(row.At("actiontype"), "There is no command {0}.", skill->action_type);
+        }
         if (!row.Cell("actions").empty()) {
             for (const std::string_view id : Split(row.Cell("actions"), '/')) {
                 if (!table.actions.Contains(ParseOr<uint32_t>(id))) {
