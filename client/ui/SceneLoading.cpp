@@ -41,11 +41,6 @@ void SceneLoading::ShowBackground() {
     }
 }
 
-void SceneLoading::OnStarted() {
-    SceneManager::Instance().GoTo(nextScene);
-    m_isLoading = true;
-}
-
 void SceneLoading::OnLateUpdate(const StageTime& time) {
     if (!m_isLoading) return;
     const SceneManager& scenes = SceneManager::Instance();

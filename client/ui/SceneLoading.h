@@ -1,8 +1,7 @@
-// The loading screen behind which a match is left. It outlives the change to `nextScene`, and goes a moment after that
-// has come.
+// The loading screen behind which a match is left. It outlives the change of scenes, and goes a moment after the last of
+// them has come.
 #pragma once
 
-#include <string>
 #include <string_view>
 
 #include "client/ui/UILoadingOld.h"
@@ -14,18 +13,15 @@ class SceneLoading : public Component {
 public:
     static constexpr std::string_view UI_NAME = "Prefab/GUI/UISwitchLoading";
 
-    std::string nextScene;  // set it before the screen starts
-
 protected:
     void OnCreated() override;
-    void OnStarted() override;
     void OnLateUpdate(const StageTime& time) override;
     void OnDestroyed() override;
 
 private:
     void ShowBackground();
 
-    bool m_isLoading = false;
+    bool m_isLoading = true;
     UILoadingOld m_widgets;
 };
 

@@ -8,7 +8,6 @@
 #include "client/common/ClientStatus.h"
 #include "client/common/GameSystemSateManager.h"
 #include "client/common/GlobalConst.h"
-#include "client/common/ISessionControl.h"
 #include "client/common/TagDef.h"
 #include "client/resources/ResourceLoadManager.h"
 #include "client/resources/pools/ObjectPoolManager.h"
@@ -234,17 +233,15 @@ SceneObject* UIManager::CreateUI(std::string_view strResPath, SceneObject* paren
     return screen;
 }
 
+// The scene is ordered at once, and the screen only shows how it comes. So whoever orders another in the same frame, as
+// one does who is sent away just now, has the last word.
 void UIManager::JumpToUI(std::string_view sceneName) {
-    try {
-        if (!SceneManager::Instance().FromMatchToUI(sceneName)) return SceneManager::Instance().GoTo(sceneName);
-        SceneObject* const screen = CreateUI(SceneLoading::UI_NAME, nullptr, ResourceTag::etUILoadingControl);
-        if (!screen) throw MissingError(Format("There is no {0}.", SceneLoading::UI_NAME));
-        SceneLoading* const known = screen->GetComponent<SceneLoading>();
-        (known ? *known : screen->AddComponent<SceneLoading>()).nextScene = sceneName;
-    } catch (const std::exception& exception) {
-        Debug::LogException(exception);
-        ReturnToLogin();
-    }
+    SceneManager& scenes = SceneManager::Instance();
+    const bool leavesMatch = scenes.FromMatchToUI(sceneName);
+    scenes.GoTo(sceneName);
+    SceneObject* const screen =
+        leavesMatch ? CreateUI(SceneLoading::UI_NAME, nullptr, ResourceTag::etUILoadingControl) : nullptr;
+    if (screen && !screen->GetComponent<SceneLoading>()) screen->AddComponent<SceneLoading>();
 }
 
 void UIManager::DestroyBasePanelObjects() {

@@ -4,6 +4,7 @@
 #include "client/account/MainPlayer.h"
 #include "client/common/LanguageConfig.h"
 #include "client/common/Texts.h"
+#include "client/net/Links.h"
 #include "client/session/Client.h"
 #include "client/session/NetworkManager.h"
 #include "client/session/login/PlatNetwork.h"
@@ -136,6 +137,18 @@ TEST_F(ends, AtAnyMoment) {
     }
 }
 
+TEST_F(ends, InTheVeryFrameInWhichAMatchLeadsToTheHall) {
+    EnterHall(client);
+    StartSection(client, 101);
+    RunUntilPlaying(client);
+    const Subscription tap = Links::Instance().onReceived.Add([](msg::MsgID id) {
+        if (id == LogoutRespID) MatchMsgCenter::Instance().OptionExitMatch();
+    });
+    SendAway(LogoutType::LOGOUT_KICK);
+    client.Tap(kOk);
+    ExpectWayBackIn();
+}
+
 TEST_F(ends, ItsBoxOutlivesLaterMessagesAndScenes) {
     EnterHall(client);
     // Another server's texts may begin with a colour, as those of tips do.
@@ -234,6 +247,10 @@ TEST_F(ends, ACourtThatIsNotThereLeadsBackToTheHall) {
     client.log().AllowError("");
     const_cast<core::Scene*>(ConfigManager::GetConfig<SceneConfig>()->GetConfig(1))->resourceId = "Nowhere";
     StartSection(client, 101);
+    client.RunUntilShown("PopupMessage");
+    EXPECT_EQ(client.TextOf(kMessage), GetConstString("MATCH_NOT_PLAYABLE"));
+    client.Run(0.5);
+    client.Picture("not-playable-here");
     client.Tap(kOk);
     client.RunUntilShown(In("UIHall"));
 }
