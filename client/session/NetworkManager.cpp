@@ -251,7 +251,8 @@ void NetworkManager::OnDisconnected(NetworkConnType type, bool& stands) {
 
 void NetworkManager::OnWaitTimedOut(bool isUIOnly) {
     if (m_loginConn()) CloseLoginConn();
-    if (m_line.state() == LineState::closed && m_platConn()) ClosePlatConn();
+    // At the login. The platform may have forgotten the session, and a new one is but a question away.
+    if (m_line.state() == LineState::closed && m_platConn()) PlatNetwork::Instance().ClearSession();
     if (isUIOnly) return;
     if (const auto request = m_platConn() ? m_platConn()->TryGetUnhandledMsg() : std::nullopt) {
         Debug::LogErrorFormat("Unhandled pack:{0} found.", request->msgID);

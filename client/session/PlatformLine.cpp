@@ -1,5 +1,7 @@
 #include "client/session/PlatformLine.h"
 
+#include <algorithm>
+#include <array>
 #include <cmath>
 #include <utility>
 
@@ -20,7 +22,9 @@ using CommonFunction::GetConstString;
 
 constexpr double kSecondsToMend = 15;
 constexpr double kSecondsBetweenConnects = 2;
-constexpr double kSecondsForTheGateway = 4;  // to open and to answer
+// To open and to answer, one attempt after the other: it may be slow just because everybody comes back at once. The
+// second lasts as long as the login's, so whoever could log in gets back in.
+constexpr std::array kSecondsForTheGateway = {3.0, 5.0, 5.5, 7.5};
 constexpr double kRounding = 0.001;
 
 double Now() {
@@ -59,6 +63,7 @@ void PlatformLine::Update() {
 // ---- what has happened
 
 void PlatformLine::OnEntered() {
+    m_silences = 0;
     m_hasAsked = false;
     Enter(whole);
 }
@@ -90,8 +95,11 @@ void PlatformLine::FollowMending() {
                                                : Ask(GetConstString("NETWORK_UNSTABLE_RETRY_LATER"));
     }
     // The gateway may accept and say nothing, and so may the platform behind it.
-    m_isConnectDue |= m_network.connPlat ? PlatNetwork::Instance().IsEnterPlatTimeout()
-                                         : Now() - m_lastConnect >= kSecondsForTheGateway;
+    const double patience = kSecondsForTheGateway[std::min(m_silences, kSecondsForTheGateway.size() - 1)];
+    const bool isSilent =
+        m_network.connPlat ? PlatNetwork::Instance().IsEnterPlatTimeout() : Now() - m_lastConnect >= patience;
+    if (isSilent) ++m_silences;
+    m_isConnectDue |= isSilent;
     if (m_isConnectDue && Now() - m_lastConnect >= kSecondsBetweenConnects) Connect();
     if (NetLoading* const waitScreen = NetLoading::Current()) {
         const int seconds = static_cast<int>(std::ceil(left - kRounding));  // or it might begin with one second more

@@ -53,7 +53,10 @@ private:
     double m_giveUpAt = 0;
     double m_lastConnect = 0;
     bool m_isConnectDue = false;
-    bool m_hasAsked = false;  // since the line was last whole
+
+    // ---- since the line was last whole
+    size_t m_silences = 0;  // attempts that nobody answered
+    bool m_hasAsked = false;
 
     KeptBox m_box;  // while it asks, or has ended
 };

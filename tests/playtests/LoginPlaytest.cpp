@@ -351,6 +351,24 @@ TEST(login, AServerThatIsNotThereIsToldAndTriedAgain) {
     client.RunUntilScene("Hall");
 }
 
+// The platform that forgot it was started anew, say, and answers only those whom it knows.
+TEST(login, AForgottenSessionIsTriedOnce) {
+    using enum msg::MsgID;
+    TestClient client(Plain());
+    std::string forgotten;
+    client.servers().meddler = [&](standin::Line&, const Pack& request) {
+        if (request.MessageID != EnterPlatID) return false;
+        const std::string session = request.Deserialize<msg::EnterPlat>().session;
+        if (forgotten.empty()) forgotten = session;
+        return session == forgotten;
+    };
+    SignIn(client, kAddress, kPassword);
+    client.RunUntil([&] { return !forgotten.empty(); }, 10, "the entry");
+    client.Run(6);
+    client.Tap("Middle/ButtonOK");
+    client.RunUntilScene("Hall");
+}
+
 TEST(login, AClosedServerShowsItsNoticeAndItsWord) {
     TestClient client(Plain());
     client.servers().standIns().set_state(

@@ -194,6 +194,19 @@ TEST_F(reconnect, AGatewayThatSaysNothingIsAskedAgain) {
     client.RunUntilGone("NetLoading", 14);
 }
 
+TEST_F(reconnect, WhoCouldLogInOverASlowGatewayGetsBackIn) {
+    for (const msg::MsgID id : {GatewayHandshakeRespID, EnterPlatRespID}) {
+        client.servers().options.contrary.late[id] = std::chrono::milliseconds(4700);
+    }
+    client.servers().Restart();
+    client.Restart();
+    Arrive();
+    network().Cut(kPlatformPort);
+    client.RunUntilShown("NetLoading", 1);
+    client.RunUntilGone("NetLoading", 15);
+    EXPECT_FALSE(client.IsShown("PopupMessage1"));
+}
+
 TEST_F(reconnect, AGatewayThatLetsHimInAndHangsUpCostsSeconds) {
     client.servers().Replace(GatewayHandshakeReqID, [](standin::Line& line, const Pack&) {
         line.Send(GatewayHandshakeRespID, msg::GatewayHandshakeResp());
