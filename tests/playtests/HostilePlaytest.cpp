@@ -178,10 +178,10 @@ TEST_F(hostile, UnplayableMatchDataEndsInAMessageAndTheHall) {
             msg::MatchType::MT_NORMAL, msg::LeagueType::LT_PRACTISE, {MainPlayer::Instance().CaptainID()});
         spoil(*data);
         servers().Push(NotifyGameStartID, msg::NotifyGameStart{.match_data = data});
-        ExpectMessageAndHall();
+        ExpectMessageAndHall("MATCH_NOT_PLAYABLE");
     }
     servers().Push(NotifyGameStartID, msg::NotifyGameStart{});
-    ExpectMessageAndHall();
+    ExpectMessageAndHall("MATCH_NOT_PLAYABLE");
     auto unreachable = Client::Current()->offline().CreateLocalMatchData(
         msg::MatchType::MT_NORMAL, msg::LeagueType::LT_PRACTISE, {MainPlayer::Instance().CaptainID()});
     unreachable->isPvP = 1;

@@ -177,6 +177,15 @@ TEST_F(patience, AResultThatIsNotTakenIsSentAgain) {
     EXPECT_EQ(servers().account().info.qualifying_newer->race_times, 2u);
 }
 
+// Servers have codes of their own. If no turn follows, it was none that lets him in.
+TEST_F(patience, AnEntryWithAnUnknownCodeIsAnEntry) {
+    servers().Refuse<msg::EnterGameSrvResp>(EnterGameSrvID, EnterGameSrvRespID, ErrorID{4711});
+    SearchRankedMatch(client);
+    client.RunUntil([&] { return !servers().Heard(EnterGameSrvID).empty(); }, 5, "his wish");
+    client.RunUntil([] { return Client::Current()->mCurMatch(); }, 1, "the match");
+    PlayOn(9);
+}
+
 // ---- what stays away ends in words, and leads out
 
 TEST_F(patience, WhatNeverComesIsToldAndLeadsOut) {
@@ -194,11 +203,11 @@ TEST_F(patience, WhatNeverComesIsToldAndLeadsOut) {
              s.Refuse<msg::EnterGameSrvResp>(EnterGameSrvID, EnterGameSrvRespID, ErrorID::LOGIN_SERVER_CLOSED);
          },
          "STR_PVP_DISCONNECT", 3},
-        {"an entry that is refused again and again", false,
+        {"a code that means no, again and again", false,
          [](TestServers& s) {
              s.Refuse<msg::EnterGameSrvResp>(EnterGameSrvID, EnterGameSrvRespID, ErrorID{4711}, 100);
          },
-         "MATCH_OUT_OF_REACH", 14},
+         "MATCH_SERVER_SILENT", 20},
         {"an entry without an answer", false, [](TestServers& s) { s.Swallow(EnterGameSrvID, 100); },
          "MATCH_OUT_OF_REACH", 14},
         {"a relay behind a wall", false, CloseRelay, "MATCH_OUT_OF_REACH", 14},
@@ -328,6 +337,45 @@ TEST_F(patience, ALateAnswerToLeavingDoesNotEndTheNextMatch) {
     client.RunUntil([&] { return next.curTurnID > 20; }, 5, "turns");
 }
 
+// A slow platform gets it a second time, and so answers twice.
+TEST_F(patience, ASecondAnswerToAResultHitsNothingElse) {
+    const auto playUntilAnswered = [&](GameMatch& (*ask)(TestClient&), msg::LeagueType league) {
+        const size_t before = servers().Heard(ExitGameReqID).size();
+        servers().Swallow(ExitGameReqID, 2);
+        ask(client);
+        RunUntilOver(client);
+        client.RunUntil([&] { return servers().Heard(ExitGameReqID).size() == before + 2; }, 12, "the second report");
+        const msg::ExitGameResp answer{
+            .match_type = msg::MatchType::MT_NORMAL, .league_type = league, .exit_type = msg::ExitMatchType::EMT_END};
+        servers().Push(ExitGameRespID, answer);
+        client.RunUntil([] { return center().exitGameResp(); }, 2, "the result");
+        center().BackToHallByMatch(center().match());
+        return answer;
+    };
+    const auto askForSection = [](TestClient& player) -> GameMatch& { return AskForCareerMatch(player); };
+
+    // Before the next match is announced, and in its first turns.
+    for (const bool hasBegun : {false, true}) {
+        SCOPED_TRACE(hasBegun);
+        const msg::ExitGameResp answer = playUntilAnswered(askForSection, msg::LeagueType::LT_CAREER);
+        if (!hasBegun) servers().Push(ExitGameRespID, answer);
+        const GameMatch& next = AskForCareerMatch(client);
+        RunUntilBegun(client);
+        if (hasBegun) servers().Push(ExitGameRespID, answer);
+        client.RunUntil([&] { return next.curTurnID > 20; }, 5, "turns");
+        EXPECT_FALSE(center().exitGameResp());
+        center().OptionExitMatch();
+        client.Run(1);
+    }
+
+    const msg::ExitGameResp answer = playUntilAnswered(AskForRankedMatch, msg::LeagueType::LT_QUALIFYING);
+    client.Run(1);
+    client.Tell();
+    servers().Push(ExitGameRespID, answer);
+    client.Run(1);
+    EXPECT_EQ(client.Tell().find("back to the hall"), std::string::npos) << "He had opened another screen.";
+}
+
 TEST_F(patience, WhatStandsBehindAnAnnouncementCounts) {
     std::optional<msg::NotifyGameStart> start;
     AskForRankedMatch(client);
@@ -341,17 +389,33 @@ TEST_F(patience, WhatStandsBehindAnAnnouncementCounts) {
     EXPECT_FALSE(Client::Current()->mCurMatch());
 }
 
-TEST_F(patience, MatchDataThatContradictsItselfEndsInAMessage) {
+// The others can play it, and his line is whole: it's his game that knows less than theirs.
+TEST_F(patience, AMatchThatOnlyOthersCanPlayIsNoLostConnection) {
     client.log().ExpectError("");
     AskForRankedMatch(client);
-    msg::NotifyGameStart start = *center().notifyGameStart();
+    const msg::NotifyGameStart playable = *center().notifyGameStart();
     center().OptionExitMatch();
     client.Run(1);
-    auto& attributes = start.match_data->role_players[0].roles[0].ext_attrs;
-    attributes = {{1, 5}, {1, 6}};
-    servers().Push(NotifyGameStartID, start);
-    client.RunUntilShown("PopupMessage", 5);
-    EXPECT_FALSE(NetworkManager::Current()->m_gameConn());
+    const std::pair<const char*, void (*)(msg::MatchDetailData&)> faults[] = {
+        {"a role that is unknown here", [](auto& data) { data.npc_players.at(0).npc_roles.at(0).npc_role_id = 4242; }},
+        {"a court that is unknown here", [](auto& data) { data.scene_id = 999; }},
+        {"a mode that is unknown here", [](auto& data) { data.match_type = msg::MatchType::MT_MAX; }},
+        {"attributes that contradict each other",
+         [](auto& data) {
+             data.role_players[0].roles[0].ext_attrs = {{1, 5}, {1, 6}};
+         }},
+    };
+    for (const auto& [what, spoil] : faults) {
+        SCOPED_TRACE(what);
+        msg::NotifyGameStart start = playable;
+        spoil(*start.match_data);
+        servers().Push(NotifyGameStartID, start);
+        client.RunUntilShown("PopupMessage", 5);
+        EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), CommonFunction::GetConstString("MATCH_NOT_PLAYABLE"));
+        EXPECT_FALSE(NetworkManager::Current()->m_gameConn());
+        client.Tap("PopupMessage/Window/OK");
+        client.Run(1);
+    }
 }
 
 // ---- with the real screens

@@ -121,7 +121,8 @@ bool Traveller::IsTold() const {
 
 SceneObject* Traveller::WayOn() const {
     const GameMatch* const match = CurrentMatch();
-    if (m_hasChosen && match && match->running && !IsTold()) return nullptr;
+    const bool isPlaying = match && match->running && match->curState() != MatchStateType::eOver;
+    if (m_hasChosen && isPlaying && !IsTold()) return nullptr;
     std::vector<std::pair<std::string, SceneObject*>> objects;
     for (const BoxCollider* const collider : World::Instance().FindComponents<BoxCollider>()) {
         objects.emplace_back("/" + collider->object().path(), &collider->object());

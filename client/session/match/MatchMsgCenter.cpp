@@ -9,7 +9,7 @@
 #include "client/common/GlobalConst.h"
 #include "client/common/Scheduler.h"
 #include "client/common/Texts.h"
-#include "client/net/Links.h"
+#include "client/net/Pack.h"
 #include "client/session/Client.h"
 #include "client/session/GameManager.h"
 #include "client/session/IMatchPresenter.h"
@@ -95,7 +95,7 @@ constexpr std::pair<MsgID, const char*> kForScripts[] = {
 
 // Whatever stands behind such a message is out of date.
 bool EndsTheQueue(MsgID id) {
-    return id == MsgID::DestroyRoomID || id == MsgID::MatchOverID || id == MsgID::ExitGameRespID;
+    return id == MsgID::DestroyRoomID || id == MsgID::MatchOverID;
 }
 
 }  // namespace
@@ -120,7 +120,7 @@ void MatchMsgCenter::set_notifyGameStart(msg::NotifyGameStart notice) {
 
 void MatchMsgCenter::OnLogout() {
     m_processQueue.clear();
-    m_leavesToAnswer = 0;
+    m_unanswered.clear();
     StopJoining();
     m_notifyGameStart.reset();
     set_phase(MatchPhase::none);
@@ -154,7 +154,8 @@ void MatchMsgCenter::AskAgain() {
         case MatchPhase::reporting:
             return SendExitGameReq(result());
         default:
-            m_progress.asked() == 1 ? AskForTurns() : NetworkManager::Current()->ReconnectToPS();
+            if (m_progress.asked() > 1) return NetworkManager::Current()->ReconnectToPS();
+            m_isEntrySure ? AskForTurns() : ConnectGameServer();
     }
 }
 
@@ -264,14 +265,12 @@ void MatchMsgCenter::GameStartHandler(msg::NotifyGameStart notice) {
     if (!isPvP && isRejoin && !m_match) {
         // Its turns were nowhere but in the client that is gone.
         const msg::MatchDetailData& match = *m_notifyGameStart->match_data;
-        Links::Instance().SendToPlatform(MsgID::ExitGameReqID,
-                                         msg::ExitGameReq{.acc_id = MainPlayer::Instance().AccountID(),
-                                                          .session_id = m_notifyGameStart->session_id,
-                                                          .room_id = match.room_id,
-                                                          .match_type = match.match_type,
-                                                          .league_type = match.league_type,
-                                                          .exit_type = msg::ExitMatchType::EMT_END});
-        return;
+        return SendExitGameReq({.acc_id = MainPlayer::Instance().AccountID(),
+                                .session_id = m_notifyGameStart->session_id,
+                                .room_id = match.room_id,
+                                .match_type = match.match_type,
+                                .league_type = match.league_type,
+                                .exit_type = msg::ExitMatchType::EMT_END});
     }
     if (phase() >= MatchPhase::hopeless) return;
     if (isMatchOver()) return SendMatchResult();
@@ -306,14 +305,14 @@ void MatchMsgCenter::OnEnterGameSrv(const PackPtr& pack) {
     const auto result = static_cast<ErrorID>(pack->Deserialize<msg::EnterGameSrvResp>().result);
     Debug::LogFormat("enter game srv resp {0}", result);
     if (phase() != MatchPhase::entering) return;
-    if (result == ErrorID::SUCCESS) {
-        ++m_entries;
-        EnterMatch();
-    } else if (result == ErrorID::LOGIN_GAME_OVER || result == ErrorID::LOGIN_SERVER_CLOSED) {
+    if (result == ErrorID::LOGIN_GAME_OVER || result == ErrorID::LOGIN_SERVER_CLOSED) {
         Debug::Log("reconnect while in match failed");
-        GiveUp();
+        return GiveUp("STR_PVP_DISCONNECT");
     }
-    // Any other refusal may be out of date by the next question: the server still had our old line, say.
+    // Servers have codes of their own, and only its turns tell whether one of them was a yes.
+    m_isEntrySure = result == ErrorID::SUCCESS;
+    ++m_entries;
+    EnterMatch();
 }
 
 // For the first time, or back to where the match is by now.

@@ -16,6 +16,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "base/Routine.h"
 #include "base/Singleton.h"
@@ -29,6 +30,7 @@ struct ExitGameReq;
 struct ExitGameResp;
 struct GameBeginResp;
 struct NotifyGameStart;
+enum class ExitMatchType : int32_t;
 }  // namespace zarn::proto::msg
 
 namespace hc {
@@ -74,8 +76,8 @@ public:
     void OptionExitMatch();
     // The game server has ended the player's stay: the platform must soon say why.
     void WaitExitGame();
-    // For a match that can't start, or go on: says so, and leads out.
-    void GiveUp(std::string_view key = "STR_PVP_DISCONNECT");
+    // For a match that can't start, or go on: says why, and leads out. Unless told otherwise, it can't be played here.
+    void GiveUp(std::string_view key = "MATCH_NOT_PLAYABLE");
     // Nobody takes the result. The player may wait on, or leave for the login.
     void OfferLogin();
     // The hall's scripts take over. The match ends, whatever they do.
@@ -131,6 +133,7 @@ private:
     // The road out of it: MatchMsgCenterExit.cpp
     const msg::ExitGameReq& result();
     void SendExitGameReq(const msg::ExitGameReq& request);
+    bool IsForAnEarlierMatch(const msg::ExitGameResp& resp);
     void End(MatchPhase how);
     void Tell(std::string words, Action goOn, ButtonLabel button = {});
     Action WayToHall();
@@ -142,6 +145,7 @@ private:
     KeptBox m_box;  // why the match can't go on, or can't yet
     bool m_isSilenceTold = false;
     uint32_t m_entries = 0;
+    bool m_isEntrySure = false;  // the game server has said yes, and not only something that we don't know
 
     std::deque<PackPtr> m_processQueue;
     RoutineHandle m_join;
@@ -150,7 +154,7 @@ private:
     std::unique_ptr<msg::NotifyGameStart> m_notifyGameStart;
     std::unique_ptr<msg::ExitGameReq> m_result;  // assembled once, and the same each time it is sent
     std::unique_ptr<MatchAnswer> m_answer;
-    uint32_t m_leavesToAnswer = 0;  // requests to leave matches that are gone by now
+    std::vector<msg::ExitMatchType> m_unanswered;  // what was asked about this match, and about those that are gone
 };
 
 }  // namespace hc

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <optional>
 #include <utility>
 
@@ -108,10 +109,9 @@ bool MatchMsgCenter::isAnswerExpected() const {
 }
 
 void MatchMsgCenter::SendExitGameReq(const msg::ExitGameReq& request) {
-    if (!m_match) return Debug::LogError("GameMatch is null!");
-    Debug::LogFormat("Send MatchReplayData, LT:{0} MT:{1}", m_match->leagueType(), m_match->matchType());
+    Debug::LogFormat("Send MatchReplayData, LT:{0} MT:{1}", request.league_type, request.match_type);
     const bool isSent = Links::Instance().SendToPlatform(msg::MsgID::ExitGameReqID, request);
-    if (isSent && request.exit_type == EMT_OPTION) ++m_leavesToAnswer;
+    if (isSent) m_unanswered.push_back(request.exit_type);
 }
 
 void MatchMsgCenter::OptionExitMatch() {
@@ -136,7 +136,7 @@ void MatchMsgCenter::OptionExitMatch() {
 
 void MatchMsgCenter::WaitExitGame() {
     NetworkManager::Current()->CloseGameServerConn();
-    if (!m_match && phase() != MatchPhase::none) return GiveUp();
+    if (!m_match && phase() != MatchPhase::none) return GiveUp("STR_PVP_DISCONNECT");
     if (m_match && phase() < MatchPhase::dismissed) set_phase(MatchPhase::dismissed);
 }
 
@@ -190,20 +190,27 @@ void MatchMsgCenter::BackToHallByMatch(const GameMatch* match) {
 
 // ---- the answer
 
+// Each request is answered, also the second about the same match, and seconds late. The answer doesn't say which match it
+// means, and the player may be in the next by now. So it counts only for a match that waits for one; and what answers
+// nothing is news of the present match.
+bool MatchMsgCenter::IsForAnEarlierMatch(const msg::ExitGameResp& resp) {
+    const auto request = std::ranges::find(m_unanswered, resp.exit_type);
+    if (request == m_unanswered.end()) return false;
+    m_unanswered.erase(request);
+    const bool isAwaited = m_result || phase() == MatchPhase::dismissed;
+    return !isAwaited || resp.exit_type == EMT_OPTION;  // who leaves doesn't wait
+}
+
 void MatchMsgCenter::ExitGameRespHandler(const PackPtr& pack) {
     const auto resp = pack->Deserialize<msg::ExitGameResp>();
     const auto result = static_cast<ErrorID>(resp.result);
     Debug::LogFormat("ExitGameResp, MatchType: {0}, LeagueType: {1} Result:{2} ExitType:{3}", resp.match_type,
                      resp.league_type, result, resp.exit_type);
-    if (resp.exit_type == EMT_OPTION && m_leavesToAnswer > 0) {
-        --m_leavesToAnswer;  // and the player may be in the next match by now
-        return;
-    }
-    // A request that was sent again after a lost line may be answered twice.
-    if (m_answer) return;
+    if (IsForAnEarlierMatch(resp) || m_answer) return;
+    m_processQueue.clear();  // whatever stands behind it is out of date
     if (result == ErrorID::MATCH_SERVER_ERROR) {
         // As good as no answer: a result will be sent again. A match that isn't over is lost.
-        if (phase() != MatchPhase::none && phase() < MatchPhase::reporting) GiveUp();
+        if (phase() != MatchPhase::none && phase() < MatchPhase::reporting) GiveUp("STR_PVP_DISCONNECT");
         return;
     }
 

@@ -26,7 +26,7 @@ constexpr Patience kPatience[] = {
     {returning, 5, 0, "STR_PVP_DISCONNECT"},
     {entering, 6, 1, "MATCH_OUT_OF_REACH"},
     {joining, 60, 0, ""},                     // of which the player knows nothing
-    {loading, 120, 0, "STR_PVP_DISCONNECT"},  // by this machine
+    {loading, 120, 0, "MATCH_NOT_PLAYABLE"},  // by this machine
     {beginning, 10, 4, "MATCH_NOT_BEGUN"},    // somebody may have a slow phone
     {catchingUp, 5, 2, "MATCH_SERVER_SILENT"},
     {playing, 5, 2, "MATCH_SERVER_SILENT"},
