@@ -15,6 +15,7 @@
 #include "schema/msg/Account.h"
 #include "schema/msg/Newcomer.h"
 #include "stage/objects/SceneObject.h"
+#include "stage/objects/Templates.h"
 #include "stage/objects/World.h"
 #include "stage/play/Animator.h"
 #include "tests/rig/Hall.h"
@@ -48,6 +49,7 @@ constexpr const char* kModules =
 12|UIHall|4|11|10|||13|||group|1|2
 13|UIHall|||10
 14|UIStage|||60
+15|UIHall|||70
 )";
 
 constexpr const char* kSteps =
@@ -71,6 +73,7 @@ constexpr const char* kPopupSteps =
     R"(id|next_step|complete_condition|special_entry_point|special_entry_point_param|close_complete_uiname|pause_time
 40|41|6|ShowRewardPreview||RewardPreview|2.5
 41|0|6|ShowMatchRulePopup|MT_BULLFIGHT|MatchRulePopup
+70|0||ShowSkillBox
 )";
 
 class guides : public testing::Test {
@@ -169,6 +172,16 @@ TEST_F(guides, AStepMayBeAPopupOfTheScripts) {
     client.Tap(In("MatchRulePopup", "Window/Button"));
     client.Run(0.5);
     EXPECT_EQ(Ended(), Ids{8});
+}
+
+TEST_F(guides, TheSkillsOfferCanBeDeclinedWhereItsTemplateHasNoOtherButton) {
+    Templates::Instance().Add("Prefab/GUI/GuideTip_5", R"(<object name="GuideTip_5" template="Kit/Popup">
+        <object name="Button2" template="Kit/Button"/></object>)");
+    guide().ReqBeginGuide(15, false);
+    client.Tap(In("GuideTip_5", "Button2"));
+    client.Run(0.5);
+    EXPECT_FALSE(client.IsShown(In("GuideTip_5")));
+    EXPECT_EQ(Ended(), Ids{15});
 }
 
 TEST_F(guides, AStepHidesBehindAPopupAndIsDroppedWithItsScreen) {

@@ -111,6 +111,7 @@ TEST_F(steps, EachKindOfConditionHoldsWhenItShould) {
         {"ShootBall:2", false, shot},
         {"Goal", true, shot + "must_goal=true"},
         {"Goal", false, shot + "must_goal=false"},
+        {"Goal", true, person + "must_goal=true fail_cond=", "", hold(Key::J, 0.2)},
         {"Goal", true, "position=0:0,0,10.6 behaviour=0:Layup must_goal=true"},
         {"EnterState:0,eDunk", true, "position=0:0,0,10.6 behaviour=0:Dunk"},
         {"HitGround", true, shot + "must_goal=false"},

@@ -1,5 +1,6 @@
 #include "client/practice/drills/DuelDrills.h"
 
+#include "client/halltables/PractiseConfig.h"
 #include "client/hud/input/InputReader.h"
 #include "client/practice/drills/DrillBrains.h"
 #include "client/practice/match/Engine.h"
@@ -112,7 +113,7 @@ void PractiseBehaviourLayupDunk::OnMatchSetted() {
     defenser = match->m_awayTeam->GetMember(0);
     if (defenser) ReplaceState<PlayerState_PractiseLayupDunk_Stand>(*defenser);
     m_subscriptions.push_back(ball().onHitGround.Add([this](UBasketball* fallen) {
-        if (fallen->m_bounceCnt == 1 && !m_isExplainingStop) ResetAfter(2);
+        if (fallen->m_bounceCnt == 1 && !m_isCorrecting) ResetAfter(2);
     }));
 }
 
@@ -120,20 +121,21 @@ void PractiseBehaviourLayupDunk::GameUpdate(Number deltaTime) {
     DuelDrill::GameUpdate(deltaTime);
     OfferWhatCanBegin();
     Player& pupil = mainRole();
-    if (MayNoLongerDribble(pupil) && !m_isExplainingStop) ExplainStop();
+    if (MayNoLongerDribble(pupil) && !m_isCorrecting) Correct();
     const bool isNear = MatchUtils::HorizonalDistance(pupil.position(), BasketPoint(*match)) < kTakeOff;
-    if (m_hasStopped && isNear) ReplaceJumpShot(pupil, pupil.m_skillSystem->GetFirstBasicSkill(Command::Layup));
+    if (m_isHelped && isNear) ReplaceJumpShot(pupil, pupil.m_skillSystem->GetFirstBasicSkill(Command::Layup));
 }
 
-void PractiseBehaviourLayupDunk::ExplainStop() {
-    constexpr size_t kYouStopped = 3;
-    m_hasStopped = m_isExplainingStop = true;
+// In words of its own, if the row has any; else he is told once more what to do.
+void PractiseBehaviourLayupDunk::Correct() {
+    constexpr size_t kTask = 1, kCorrection = 3;
+    m_isHelped = m_isCorrecting = true;
     EnableInput(false);
-    ShowTip(kYouStopped, true);
+    ShowTip(practise().tips.size() > kCorrection ? kCorrection : kTask, true);
 }
 
 void PractiseBehaviourLayupDunk::OnTipClick() {
-    if (!std::exchange(m_isExplainingStop, false)) return DuelDrill::OnTipClick();
+    if (!std::exchange(m_isCorrecting, false)) return DuelDrill::OnTipClick();
     matchView().HideGuideTip();
     EnableInput(true);
     Reset();
@@ -208,8 +210,8 @@ void PractiseBehaviourLayupDunk::OnEvent(AnimEvent animEvent, Player* sender, co
     if (animEvent == AnimEvent::eLayup || animEvent == AnimEvent::eDunk) {
         Succeed();
     } else if (animEvent == AnimEvent::eShoot) {
-        m_hasStopped = true;
-        isCounting() ? FinishObjective(false) : ExplainStop();
+        m_isHelped = true;
+        isCounting() ? FinishObjective(false) : Correct();
     }
 }
 

@@ -66,13 +66,13 @@ protected:
 
 private:
     void OfferWhatCanBegin() const;
-    void ExplainStop();
+    void Correct();
     void WalkToLayupArea();
     void HideLayupArea();
 
     Player* defenser = nullptr;  // it can do without one
-    bool m_hasStopped = false;   // to shoot; from then on he may
-    bool m_isExplainingStop = false;
+    bool m_isHelped = false;     // after a stop or a jump shot: near the basket the next one is a layup
+    bool m_isCorrecting = false;
     Ref<SceneObject> layupArea;
 };
 

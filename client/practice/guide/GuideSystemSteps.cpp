@@ -233,10 +233,13 @@ GuideSystem::Function GuideSystem::FindFunction(std::string_view name) {
 void GuideSystem::ShowSkillBox() {
     SceneObject* const box = OpenInFront("Prefab/GUI/GuideTip_5");
     if (!box) return;
-    AddClick(PartOf(*box, "Button"), [this, box](SceneObject&) {
-        box->Destroy();
-        EndCurStep();
-    });
+    // A template may leave the yes out, but not the no.
+    if (SceneObject* const yes = box->Find("Button")) {
+        AddClick(*yes, [this, box](SceneObject&) {
+            box->Destroy();
+            EndCurStep();
+        });
+    }
     AddClick(PartOf(*box, "Button2"), [this, box](SceneObject&) {
         box->Destroy();
         skipSkillGuide = true;

@@ -228,10 +228,14 @@ bool PractiseBehaviourGuide::IsCommandValid(Command command) const {
 }
 
 // The shot is taught by holding the button, so who lets go far too early misses. But not for ever: some never learn it.
+// Nor where only a goal leads on.
 IM::PrecNumber PractiseBehaviourGuide::AdjustShootRate(Player& shooter, IM::PrecNumber rate) const {
     constexpr int kCorrections = 2;
     const bool isPupil = shooter.operMode() == PlayerOperMode::Input;
-    if (isPupil && m_failedGoals < kCorrections && IsIn(shooter, PlayerStateType::eShoot) &&
+    const bool mayMiss = !step().mustGoal || std::ranges::any_of(step().failCondition, [](const StepCondition& c) {
+        return c.kind == PractiseStepCondition::HitGround || c.kind == PractiseStepCondition::Wait;
+    });
+    if (isPupil && mayMiss && m_failedGoals < kCorrections && IsIn(shooter, PlayerStateType::eShoot) &&
         shooter.shootStrength->ratio_show() < Number::half) {
         return IM::PrecNumber::zero;
     }
