@@ -96,6 +96,23 @@ Key KeyOf(SDL_Keycode code) {
     }
 }
 
+// A screen may have less room than was asked for, and the window's frame wants some of it.
+void FitToScreen(SDL_Window* window) {
+    SDL_Rect room;
+    if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &room) != 0) return;
+    SDL_PumpEvents();  // one of them tells of the frame
+    int top = 0, left = 0, bottom = 0, right = 0;
+    SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
+    room = {room.x + left, room.y + top, room.w - left - right, room.h - top - bottom};
+    int width = 0, height = 0;
+    SDL_GetWindowSize(window, &width, &height);
+    if (width <= room.w && height <= room.h) return;
+    width = std::min(width, room.w);
+    height = std::min(height, room.h);
+    SDL_SetWindowSize(window, width, height);
+    SDL_SetWindowPosition(window, room.x + (room.w - width) / 2, room.y + (room.h - height) / 2);
+}
+
 [[noreturn]] void ThrowSdlError(std::string_view what) {
     throw Error(Format("{0}: {1}", what, std::string_view(SDL_GetError())));
 }
@@ -131,6 +148,7 @@ Window::Window(const std::string& title, int width, int height, Kind kind) {
         SDL_Quit();
         throw Error("No window can draw with OpenGL ES 3: " + reason);
     }
+    if (!isHidden) FitToScreen(m_window);
     SDL_GL_SetSwapInterval(isHidden ? 0 : 1);
     m_screen = std::make_unique<GlScreen>();
     World::Instance().screen = m_screen.get();
