@@ -1,10 +1,8 @@
 #include "client/ui/UIForm.h"
 
-#include "client/ui/UIManager.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/play/ClipPlayer.h"
 #include "stage/widgets/Depths.h"
-#include "stage/widgets/Panel.h"
 
 namespace hc {
 
@@ -35,7 +33,6 @@ void UIForm::DoShowUI(ShowHideDirection dir) {
 void UIForm::_DoShowUI(ShowHideDirection dir) {
     StopAllRoutines();  // it may still be rolling out
     object().SetActive(true);
-    if (!object().GetComponent<UIManagedPanel>()) object().AddComponent<UIManagedPanel>();
     BringForward(object());
     if (ClipPlayer* const player = RollerOf(object())) Roll(*player, dir, "UIRollInL", "UIRollInR");
 }
@@ -57,14 +54,6 @@ Routine UIForm::crRollOutAndHide(ShowHideDirection dir) {
     Roll(*player, dir, "UIRollOutL", "UIRollOutR");
     co_await WaitSeconds(kRollOutSeconds);
     object().SetActive(false);
-}
-
-void UIManagedPanel::OnCreated() {
-    if (UIManager* const manager = UIManager::Current()) manager->RegisterPanel(object().GetComponent<Panel>());
-}
-
-void UIManagedPanel::OnDestroyed() {
-    if (UIManager* const manager = UIManager::Current()) manager->UnregisterPanel(object().GetComponent<Panel>());
 }
 
 }  // namespace hc

@@ -32,11 +32,7 @@ protected:
     void _DoShowUI(ShowHideDirection dir);
 };
 
-// Has the manager keep the depths of its object's panels in order.
-class UIManagedPanel : public Component {
-protected:
-    void OnCreated() override;
-    void OnDestroyed() override;
-};
+// Marks a template that wants to come forward when it is shown.
+class UIManagedPanel : public Component {};
 
 }  // namespace hc

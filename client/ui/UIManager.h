@@ -1,6 +1,6 @@
 // The manager of screens. It owns the UI root, the wait spinner and the reconnect overlay, which all outlive scenes;
-// it keeps the two stacks of native forms and the depths of their panels. Every other screen is a script's, and is
-// opened by name. The client owns the one manager; all others find it with UIManager::Current().
+// it keeps the two stacks of native forms. Every other screen is a script's, and is opened by name. The client owns the
+// one manager; all others find it with UIManager::Current().
 #pragma once
 
 #include <cstdint>
@@ -104,10 +104,7 @@ public:
     bool IsBlockingClick() const { return fEllapsSinceNoForm < 0.1f; }
 
     // --- depths
-    void RegisterPanel(Panel* panel);
-    void UnregisterPanel(Panel* panel);
-    void BringPanelForward(SceneObject* go);
-    void NormalizePanelDepths();
+    static void BringPanelForward(SceneObject* go);
     static void BringWidgetForward(SceneObject& go);
     static void AdjustDepth(SceneObject& go, int adjustment);
     static void NormalizeWidgetDepths(const Panel& panel);
@@ -127,7 +124,6 @@ private:
     std::vector<FormChangeListener*> lstListeners;
     float fEllapsSinceNoForm = 0;
     Ref<SceneObject> m_layer;  // the native layer that is shown
-    std::vector<Ref<Panel>> panelList;
 
     float m_framerateAcc = 0;
     int m_framerateCnt = 0;

@@ -1,4 +1,4 @@
-// Who covers whom. Unlike the stage's tools, these renumber only the panels that were registered.
+// Who covers whom. Panels are numbered by the stage's tools, whoever asks; a widget moves here with its parts.
 #include <algorithm>
 
 #include "base/Debug.h"
@@ -6,7 +6,6 @@
 #include "stage/objects/SceneObject.h"
 #include "stage/widgets/Depths.h"
 #include "stage/widgets/Panel.h"
-#include "stage/widgets/ScrollView.h"
 #include "stage/widgets/Widget.h"
 
 namespace hc {
@@ -16,12 +15,6 @@ namespace {
 constexpr int kPanelForward = 5000;
 constexpr int kWidgetForward = 1000;
 
-// A list's panel is numbered along with the screen that it stands in, never by itself.
-std::vector<Panel*> ManagedPanelsOf(const Panel& panel) {
-    if (panel.object().GetComponent<ScrollView>()) return {};
-    return panel.object().GetComponentsBelow<Panel>(Inactive::Include);
-}
-
 std::vector<Widget*> WidgetsOf(const SceneObject& go) {
     std::vector<Widget*> widgets = go.GetComponents<Widget>();
     UIManager::GetWidgetsUnderSamePanel(go, widgets);
@@ -30,28 +23,8 @@ std::vector<Widget*> WidgetsOf(const SceneObject& go) {
 
 }  // namespace
 
-void UIManager::RegisterPanel(Panel* panel) {
-    if (!panel) return Debug::LogWarning("UIManager.RegisterPanel, panel is null.");
-    for (Panel* one : ManagedPanelsOf(*panel)) {
-        if (std::ranges::count(panelList, Ref<Panel>(one)) == 0) panelList.push_back(one);
-    }
-}
-
-void UIManager::UnregisterPanel(Panel* panel) {
-    if (!panel) return Debug::LogWarning("UIManager.UnregisterPanel, panel is null.");
-    for (Panel* one : ManagedPanelsOf(*panel)) std::erase(panelList, Ref<Panel>(one));
-}
-
-void UIManager::NormalizePanelDepths() {
-    std::erase(panelList, Ref<Panel>());
-    std::vector<Panel*> panels;
-    for (const Ref<Panel>& panel : panelList) panels.push_back(panel.get());
-    NormalizeDepths(std::move(panels));
-}
-
 void UIManager::BringPanelForward(SceneObject* go) {
     if (!go) return Debug::LogError("BringPanelForward: go == null ");
-    if (!go->GetComponent<UIManagedPanel>()) go->AddComponent<UIManagedPanel>();
     hc::AdjustDepth(*go, kPanelForward);
     NormalizePanelDepths();
 }

@@ -312,7 +312,6 @@ void MatchView::CreateInGamePanel() {
     SceneObject& panel = SceneObject::Create("inGameInfoPanel", &UIManager::Current()->BasePanel());
     panel.layer = Layer("GUI");
     m_uiInGamePanel = panel.AddComponent<Panel>();
-    panel.AddComponent<UIManagedPanel>();
     panel.AddComponent<NamePlates>();
 }
 

@@ -71,16 +71,17 @@ void BringForward(SceneObject& object) {
     }
 }
 
-void NormalizeDepths(std::vector<Panel*> panels) {
-    Normalize(std::move(panels));
-}
-
 void NormalizeDepths(std::vector<Widget*> widgets) {
     Normalize(std::move(widgets));
 }
 
 void NormalizePanelDepths() {
-    Normalize(World::Instance().FindComponents<Panel>());
+    std::vector<Panel*> panels;
+    for (const SceneObject* top : World::Instance().objects()) {
+        std::ranges::copy_if(top->GetComponentsBelow<Panel>(Inactive::Include), std::back_inserter(panels),
+                             [](const Panel* panel) { return panel->depth >= 0; });
+    }
+    Normalize(std::move(panels));
 }
 
 void NormalizeWidgetDepths(const Panel& panel) {

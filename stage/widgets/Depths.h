@@ -20,9 +20,9 @@ void AdjustDepth(SceneObject& object, int adjustment);
 void BringForward(SceneObject& object);
 
 // Numbers from 0 without gaps; those that share a depth go on sharing one.
-void NormalizeDepths(std::vector<Panel*> panels);
 void NormalizeDepths(std::vector<Widget*> widgets);
-void NormalizePanelDepths();  // all that are active
+// All there are, so that hidden ones come back to their place. Those below zero lie under every screen, and stay.
+void NormalizePanelDepths();
 void NormalizeWidgetDepths(const Panel& panel);
 
 }  // namespace hc

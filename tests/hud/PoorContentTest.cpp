@@ -21,7 +21,7 @@ TEST_F(PoorContentTest, AControllerServesTheButtonsBeforeItsFirstGap) {
         "<object name='Btn4'><Button/></object>");
     for (int frame = 0; frame < 3; ++frame) {
         InputManager::Instance().Update(panel.GetComponent<UController>());
-        PartOf<UController>(panel, ".").UpdateBtnCmd();
+        PartOf<UController>(panel, ".").UpdateBtnCmd({}, nullptr, InputManager::Instance().CmdBtnClicked);
     }
     EXPECT_EQ(client.log().Count("The controller has"), 1u);
 }

@@ -92,6 +92,16 @@ protected:
         LogIn(client);
     }
 
+    // Where something lies behind a question, but not its buttons.
+    void ExpectNothingBehind(const std::string& question, std::string_view behind) {
+        const Vector2 place = client.PlaceOf(client.RunUntilShown(behind));
+        client.RunUntilShown(question);
+        client.Drag(place, place, 0.1);
+        client.Run(0.5);
+        client.Picture("question");
+        EXPECT_TRUE(client.IsShown(question) && client.IsShown(behind) && !CurrentMatch()) << behind;
+    }
+
     void AwaitCourt() {
         client.RunUntilScene("Hall", 30);
         client.RunUntilShown(In("UIPracticeCourt"));
@@ -305,6 +315,9 @@ TEST_F(drills, TheRulesAreOfferedOnce) {
     constexpr uint32_t kOffer = 1004;
     AwaitOffer(kOffer);
     OpenFromHall(client, "Solo/Tour", "UIPracticeCourt");
+    for (const char* behind : {"Drills/Drill10001/Widget", "Drills/Drill10010/Widget", "UIPracticeCourt(Clone)/Back"}) {
+        ExpectNothingBehind(In("UILearnRuleDlg"), behind);
+    }
     client.Tap(In("UILearnRuleDlg", "Window/ButtonCancel"));
     client.Run(1);
     client.Picture("court");
@@ -357,9 +370,33 @@ TEST_F(drills, ADefenderInTheWayDoesNotEndTheLayupLesson) {
     pupil.LearnUntil(isHisTurn, 40, "his turn");
 }
 
+// A row need not have words for it.
+TEST_F(drills, WhoRunsAwayFromTheBasketAsHeShootsIsCorrected) {
+    const auto shootsOnHisWayOut = [this] {
+        pupil.thumbs().Push({0, -1});
+        pupil.thumbs().Hold(Command::Shoot);
+        return client.IsShown("UIPractise(Clone)/Tip/Arrow");
+    };
+    PractiseData& row = *ConfigManager::GetConfig<PractiseConfig>()->GetConfig(kLayup);
+    for (const size_t tips : {row.tips.size(), size_t{3}}) {
+        row.tips.resize(tips);
+        Begin(kLayup);
+        const auto& drill = dynamic_cast<DuelDrill&>(*Pupil::Lesson());
+        pupil.LearnUntil([&] { return drill.step() == DuelDrill::Step::Tip1; }, 40, "his turn");
+        const std::string task = client.TextOf("UIPractise(Clone)/Tip");
+        client.RunUntil(shootsOnHisWayOut, 10, "the correction");
+        pupil.thumbs().LetGo();
+        client.Run(0.3), client.Picture(Format("layup_corrected_{0}", tips));
+        EXPECT_EQ(client.TextOf("UIPractise(Clone)/Tip") == task, tips == 3);
+        pupil.LearnUntil([] { return !Pupil::Lesson()->in_tutorial(); }, 60, "the end of the explanation");
+        LeaveByButton();
+    }
+}
+
 TEST_F(drills, TheSkillIsOfferedTriedAndLeft) {
     constexpr uint32_t kOffer = 1005;
     AwaitOffer(kOffer);
+    for (const char* behind : {"Ways/Squad", "Ways/Solo/Career"}) ExpectNothingBehind(In("GuideTip_5"), behind);
     client.Tap(In("GuideTip_5", "Button2"));
     client.Tap(In("GuideIsKnowPanel", "Window/ButtonClose"));
 

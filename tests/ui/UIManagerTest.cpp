@@ -73,19 +73,6 @@ TEST_F(Forms, ClicksAreBlockedForAMomentAfterTheLastHasGone) {
     EXPECT_FALSE(screens().IsBlockingClick());
 }
 
-TEST_F(Forms, PanelsAreNumberedByTheirRank) {
-    std::vector<Panel*> panels;
-    for (const int depth : {5, 5, 9, 5005}) {
-        panels.push_back(&PartOf<Panel>(Make("panel").object(), "."));
-        panels.back()->depth = depth;
-        screens().RegisterPanel(panels.back());
-    }
-    screens().NormalizePanelDepths();
-    std::vector<int> depths;
-    for (const Panel* panel : panels) depths.push_back(panel->depth);
-    EXPECT_EQ(depths, (std::vector{0, 0, 1, 2}));
-}
-
 using Root = AtLogin;
 
 TEST_F(Root, FollowsTheShapeOfTheScreen) {

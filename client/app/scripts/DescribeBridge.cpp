@@ -18,6 +18,7 @@
 #include "stage/objects/SceneObject.h"
 #include "stage/render/Camera.h"
 #include "stage/touch/UICamera.h"
+#include "stage/widgets/Depths.h"
 
 namespace hc {
 
@@ -194,7 +195,7 @@ void DescribeLuaUIManager() {
         .Function("BringPanelForward", [](SceneObject* object) { Screens().BringPanelForward(object); })
         .Function("CreateUIRoot", [](bool forceRecreate) { Screens().CreateUIRoot(forceRecreate); })
         .Function("JumpToUI", [](Text sceneName) { Screens().JumpToUI(sceneName); })
-        .Function("NormalizePanelDepths", [] { Screens().NormalizePanelDepths(); })
+        .Function<&NormalizePanelDepths>("NormalizePanelDepths")
         .Function<&IfThereAreScreens<&UIManager::DestroyBasePanelObjects>>("DestroyBasePanelObjects")
         .Function<&IfThereAreScreens<&UIManager::ClearPopups>>("ClearPopups");
 }
