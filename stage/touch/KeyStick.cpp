@@ -1,6 +1,7 @@
 #include "stage/touch/KeyStick.h"
 
 #include <cmath>
+#include <optional>
 
 #include "stage/touch/TouchInput.h"
 
@@ -23,15 +24,9 @@ std::optional<Vector2> DirectionOfKeys(const TouchInput& input) {
 
 void KeyStick::FollowKeys(const TouchInput& input, const UICamera& camera) {
     const std::optional<Vector2> direction = DirectionOfKeys(input);
-    const std::optional<Vector2> landedFor = std::exchange(m_landedFor, std::nullopt);
-    if (!isDown()) {
-        if (direction) Land(camera);
-        m_landedFor = direction;
-    } else if (direction || landedFor) {
-        MoveTo(PlaceFor(direction ? *direction : *landedFor), camera);
-    } else {
-        Lift();
-    }
+    if (!direction) return Lift();
+    if (!isDown()) Land(camera);
+    if (isDown()) MoveTo(PlaceFor(*direction), camera);
 }
 
 Vector2 KeyStick::PlaceFor(Vector2 direction) const {

@@ -1,8 +1,6 @@
-// A thumb on a stick, moved by W, A, S and D or by the arrows. It lands on the middle of its object, and from the next
-// frame on lies in the keys' direction.
+// A thumb on a stick, moved by W, A, S and D or by the arrows. It lands on the middle of its object, and goes from
+// there in the keys' direction.
 #pragma once
-
-#include <optional>
 
 #include "stage/touch/KeyHand.h"
 
@@ -20,8 +18,6 @@ protected:
 
 private:
     Vector2 PlaceFor(Vector2 direction) const;
-
-    std::optional<Vector2> m_landedFor;  // the keys' direction as it landed: a short tap is over before it can move
 };
 
 }  // namespace hc

@@ -68,7 +68,7 @@ struct Touch {
     int finger = 0;  // the lowest number that was free when it came
     TouchPhase phase = TouchPhase::Began;
     Vector2 position;
-    Vector2 delta;  // since the last frame
+    Vector2 delta;  // since the last frame, or since it came
     float pressure = 1;
 };
 

@@ -150,20 +150,16 @@ void UICamera::Follow(const Touch& touch) {
     if (known == m_touches.end()) return;
 
     m_touch = *known;
-    m_touch.position = touch.position;
+    // In a slow picture it may have moved since it came down: it presses what it came down on.
+    if (isNew) {
+        PlaceAt(touch.position - touch.delta);
+        Press();
+    }
     m_touch.delta = touch.delta;
     m_touch.way += touch.delta;
-    m_touch.last = m_touch.current;
-    const std::optional<Hit> hit = Pick(touch.position);
-    m_touch.current = hit ? &hit->collider->object() : nullptr;
-    m_lastHit = m_touch.current;
-
+    PlaceAt(touch.position);
+    Drag();
     const bool isOver = touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled;
-    if (isNew) {
-        Press();
-    } else {
-        Drag();
-    }
     if (isOver) Release(touch.phase == TouchPhase::Cancelled);
 
     // Whoever was told may have changed the list, by switching the input off.
@@ -182,6 +178,14 @@ bool UICamera::IsRestOfDoubleClick() const {
     return m_lastClick && World::Instance().time().realNow - m_lastClick->time < kLongestPause &&
            Length(m_touch.position - m_lastClick->position) < PixelsOf(dragDistance) &&
            m_touch.current != m_lastClick->object;
+}
+
+void UICamera::PlaceAt(Vector2 position) {
+    m_touch.position = position;
+    m_touch.last = m_touch.current;
+    const std::optional<Hit> hit = Pick(position);
+    m_touch.current = hit ? &hit->collider->object() : nullptr;
+    m_lastHit = m_touch.current;
 }
 
 void UICamera::Press() {

@@ -69,6 +69,7 @@ protected:
 private:
     void ReleaseLost();
     void Follow(const Touch& touch);
+    void PlaceAt(Vector2 position);
     void Press();
     void Drag();
     void Release(bool isCancelled);

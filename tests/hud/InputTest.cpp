@@ -8,6 +8,7 @@
 #include "client/hud/input/UIJoystick.h"
 #include "client/hud/input/ValidCommands.h"
 #include "client/net/Links.h"
+#include "client/views/MatchView.h"
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/GameMatch.h"
@@ -82,12 +83,32 @@ TEST_F(InputTest, TheStickComesToTheFingerAndHeedsNoSecondOne) {
     EXPECT_EQ(moveBy({3, 3}), Vector2());
 }
 
+// The finger comes, moves and goes; a frame may begin after each of these, or after none.
+TEST_F(InputTest, AQuickPushCountsHoweverSlowThePicture) {
+    StartOfflineMatch(client);
+    RunUntilPlaying(client);
+    client.setup.framesPerSecond = 5;
+    std::string sent;
+    const Subscription noting = InputReader::Instance().onSent.Add([&](InputDirection direction, Command command) {
+        FormatTo(sent, "{0} {1}; ", static_cast<int>(direction), command);
+    });
+    const Vector2 stick = client.PlaceOf(PartOf(*MatchView::Current()->m_uiController->joystick, "joystickDir"));
+    for (const auto& [isSeenDown, isSeenPushed] : {std::pair{false, false}, {true, false}, {false, true}}) {
+        client.FingerDown(1, stick);
+        if (isSeenDown) client.Frame();
+        client.FingerMove(1, stick + Vector2{60, 0});
+        if (isSeenPushed) client.Frame();
+        client.FingerUp(1);
+        client.Run(1);
+        EXPECT_EQ(std::exchange(sent, {}), "7 None; 25 None; ") << isSeenDown << isSeenPushed;
+    }
+}
+
 TEST_F(InputTest, AHeldButtonLetsGoOnlyWhenItsMeaningChanges) {
     auto& controller = PartOf<UController>(ShowTemplate("Prefab/GUI/UIController"), ".");
     const UController::Button& main = controller.m_btns[0];
-    const auto offer = [&](std::vector<Command> commands) {
-        InputReader::Instance().validCmdList = std::move(commands);
-        controller.UpdateBtnCmd();
+    const auto offer = [&](const std::vector<Command>& commands) {
+        controller.UpdateBtnCmd(commands, nullptr, InputManager::Instance().CmdBtnClicked);
         client.Frame();
         return Format("{0} {1}", main.icon->spriteName(), main.btn->isPressed());
     };
@@ -123,8 +144,7 @@ TEST_F(InputTest, AFingerThatNeverLeftGoesOnWithTheChaseOnceThatIsThereAgain) {
     auto& controller = PartOf<UController>(ShowTemplate("Prefab/GUI/UIController"), ".");
     const UController::Button& chase = *controller.GetButton(Command::TraceBall);
     const auto offer = [&](Command command) {
-        InputReader::Instance().validCmdList = {command};
-        controller.UpdateBtnCmd();
+        controller.UpdateBtnCmd({command}, nullptr, InputManager::Instance().CmdBtnClicked);
         client.Frame();
         return Format("{0} {1}", chase.icon->spriteName(), chase.btn->isPressed());
     };

@@ -27,7 +27,9 @@ protected:
         }
         return seen;
     }
+    // From the middle of the stick.
     Vector2 thumb() const { return input.touches().at(0).position - OnScreen({-300, 0}); }
+    Vector2 landing() const { return thumb() - world.FindComponent<UICamera>()->touch().way; }
 };
 
 TEST_F(KeyHandTest, AKeyHoldsItsButtonOnceHoweverOftenItRepeats) {
@@ -95,11 +97,10 @@ TEST_F(KeyHandTest, TheThumbLandsOnTheMiddleAndThenLiesWithinASector) {
         for (const Key key : keys) input.KeyChanged(key, true);
         for (const Key key : keys) input.KeyChanged(key, false);
         Frame();
-        EXPECT_NEAR(Length(thumb()), 0, 0.1);
-        Frame();
+        EXPECT_NEAR(Length(landing()), 0, 0.1);
         EXPECT_NEAR(Length(thumb()), 80, 0.1);
         EXPECT_NEAR(std::atan2(thumb().x, thumb().y) * kRadToDeg, degrees, 0.1);
-        Frame();
+        Frame(), Frame();
         EXPECT_TRUE(input.touches().empty());
     }
 }

@@ -93,6 +93,11 @@ TEST_F(WidgetsTest, AFingerClicksOrDrags) {
     Release();
     EXPECT_EQ(TakeLog(),
               "A: down\nA: drag starts\nA: drag 45 0\nA: drag 350 0\nB: below A\nA: up\nB: gets A\nA: drag ends\n");
+    // In a slow picture all of this may happen at once.
+    input.TouchDown(1, OnScreen({-200, 0}));
+    MoveTo({200, 0});
+    Release();
+    EXPECT_EQ(TakeLog(), "A: down\nA: drag starts\nA: drag 400 0\nB: below A\nA: up\nB: gets A\nA: drag ends\n");
     // A second finger isn't heard, and one that the device takes away clicks nothing.
     Press({-200, 0});
     input.TouchDown(2, OnScreen({200, 0}));

@@ -40,7 +40,7 @@ void InputReader::Update(GameMatch* match, MatchView* view) {
     validCmdList.clear();
     if (player && player->m_team && player->m_skillSystem && match->mCurScene) {
         ListValidCommands(*player, validCmdList);
-        if (controller) controller->UpdateBtnCmd();
+        if (controller) controller->UpdateBtnCmd(validCmdList, player, InputManager::Instance().CmdBtnClicked);
     }
     // One that has just let us in believes that nothing is held.
     const uint32_t entry = MatchMsgCenter::Instance().entries();
@@ -65,13 +65,9 @@ Command InputReader::ChooseCommand(const UController* controller) const {
     for (size_t i = 0; i < std::min(held.size(), controller->m_btns.size()); ++i) {
         const Command command = controller->m_btns[i].cmd;
         if (!held[i] || command == Command::None) continue;
-        return i == kChaseButton && IsDelayAction(curCmd, command) ? player->m_aiAssist->curCommand() : command;
+        return i == kChaseButton && IsDelayAction(player, curCmd, command) ? player->m_aiAssist->curCommand() : command;
     }
     return Command::None;
-}
-
-bool InputReader::IsDelayAction(Command current, Command next) const {
-    return player && player->m_aiAssist && player->m_aiAssist->IsDelayAction(current, next);
 }
 
 bool InputReader::Send(InputDirection direction, Command command) {

@@ -34,9 +34,6 @@ public:
     static InputDirection ConvertToDirection(float horizontal, float vertical);
     static InputDirection ConvertToDirection(Vector2 stick) { return ConvertToDirection(stick.x, stick.y); }
 
-    // Whether the player's assist is still after the ball, so that this command has to wait for it.
-    bool IsDelayAction(Command current, Command next) const;
-
     Player* player = nullptr;  // whom the local account controls
     std::vector<Command> validCmdList;
     // Each becomes the command of one frame.

@@ -8,8 +8,8 @@
 #include "client/common/Hierarchy.h"
 #include "client/common/Texts.h"
 #include "client/hud/HudParts.h"
-#include "client/hud/input/InputReader.h"
 #include "client/hud/input/UIJoystick.h"
+#include "client/hud/input/ValidCommands.h"
 #include "client/resources/ResourceLoadManager.h"
 #include "client/ui/UIManager.h"
 #include "matchcore/config/ConfigManager.h"
@@ -133,22 +133,23 @@ void UController::ApplyLayoutPreferences() {
 
 // --- what the buttons stand for
 
-void UController::UpdateBtnCmd() {
-    RefreshFourthBtn();
-    const InputReader& reader = InputReader::Instance();
+void UController::UpdateBtnCmd(const std::vector<Command>& valid, const Player* player,
+                               InputManager::ButtonStates& held) {
+    RefreshFourthBtn(player);
     for (Button& button : m_btns) {
         if (!button.btn) continue;
         const Command* const first =
-            FindIf(reader.validCmdList, [&button](Command command) { return Contains(button.validCmds, command); });
+            FindIf(valid, [&button](Command command) { return Contains(button.validCmds, command); });
         const Command old = button.cmd;
         const Command now = first ? *first : Command::None;
         if (!IsTouched(*button.btn)) button.resting = Command::None;
         if (now == old) continue;
         const bool isHeld = button.btn->isPressed();
         Show(button, now);
-        if (Contains(button.filterCmds, old) && !reader.IsDelayAction(old, now)) {
+        if (Contains(button.filterCmds, old) && !IsDelayAction(player, old, now)) {
             if (isHeld && IsGivenByHolding(old)) button.resting = old;
             LetGo(button);
+            if (button.index < held.size()) held[button.index] = false;
         }
         if (now != Command::None && now == button.resting) button.btn->set_isPressed(true);
     }
@@ -171,15 +172,13 @@ void UController::LetGo(Button& button) {
     button.btn->set_isPressed(false);
     if (button.btn->isOn()) button.btn->SetState(ButtonState::Normal, true);
     button.set_pressEffectEnable(false);
-    if (button.index < InputManager::kButtons) InputManager::Instance().CmdBtnClicked[button.index] = false;
 }
 
 UController::Button* UController::GetButton(Command command) {
     return FindIf(m_btns, [command](const Button& button) { return Contains(button.validCmds, command); });
 }
 
-void UController::RefreshFourthBtn() {
-    const Player* const player = InputReader::Instance().player;
+void UController::RefreshFourthBtn(const Player* player) {
     const Button* const button = GetButton(Command::Shaking);
     if (!player || !button || !button->btn) return;
     const bool hasStopped = player->m_StateMachine->IsIn(PlayerStateType::eHold) && player->m_bMovedWithBall;

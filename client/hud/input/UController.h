@@ -12,6 +12,7 @@ namespace hc {
 
 class Button;
 class Label;
+class Player;
 class Sprite;
 struct KeySetting;
 
@@ -31,8 +32,8 @@ public:
         void set_pressEffectEnable(bool enable);
     };
 
-    // From InputReader's list of valid commands.
-    void UpdateBtnCmd();
+    // Shows the first of these that each button serves. One whose meaning changes under a finger is no longer `held`.
+    void UpdateBtnCmd(const std::vector<Command>& valid, const Player* player, InputManager::ButtonStates& held);
     // Which buttons are held; and the reverse, for a replay that shows what was pressed.
     void FetchBtnState(InputManager::ButtonStates& flags);
     void UpdateBtnState(const InputManager::ButtonStates& flags);
@@ -41,7 +42,7 @@ public:
     // The one that serves a command, or none.
     Button* GetButton(Command command);
     void RefreshButtonState();
-    void RefreshFourthBtn();
+    void RefreshFourthBtn(const Player* player);
     void set_visible(bool visible);
     // Out of the picture of a show; a thumb that rests on the stick keeps it.
     void set_isVeiled(bool isVeiled);

@@ -1,6 +1,7 @@
 #include "client/hud/input/UIJoystick.h"
 
 #include <cmath>
+#include <utility>
 
 #include "base/Debug.h"
 #include "client/common/GlobalConst.h"
@@ -18,6 +19,8 @@ void UIJoystick::OnStarted() {
 
 void UIJoystick::OnUpdate(const StageTime& time) {
     if (m_isFilmed && target) FollowKeys();
+    // By now the match has read this frame's fingers.
+    if (std::exchange(m_isUnread, false) && !mPressed) ResetJoystick();
     ShowDeflection();
 }
 
@@ -31,7 +34,11 @@ void UIJoystick::OnPress(bool isDown) {
     const int finger = UICamera::Current()->touch().finger;
     if (m_isFilmed || !target || isDown == mPressed || (mPressed && finger != m_finger)) return;
     mPressed = isDown;
-    if (!isDown) return ResetJoystick();
+    if (!isDown) {
+        // A push that came and went within one slow frame still counts.
+        if (!m_isUnread) ResetJoystick();
+        return;
+    }
     m_finger = finger;
     CountTap();
     if (centerOnPress) {
@@ -45,7 +52,9 @@ void UIJoystick::OnPress(bool isDown) {
 
 void UIJoystick::OnDrag(Vector2 delta) {
     if (m_isFilmed || !mPressed || UICamera::Current()->touch().finger != m_finger) return;
+    const bool wasAtRest = position == Vector2();
     PlaceThumb(TouchPoint() - userInitTouchPos);
+    m_isUnread |= wasAtRest && position != Vector2();
 }
 
 void UIJoystick::CountTap() {

@@ -53,6 +53,7 @@ private:
     void ShowDeflection();
 
     bool mPressed = false;
+    bool m_isUnread = false;  // pushed since the match looked at it
     int m_finger = 0;
     Vector3 userInitTouchPos;  // in the world: from where the offset is measured
     double lastTapTime = 0;

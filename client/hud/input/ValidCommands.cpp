@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "matchcore/ai/AISystem_Assist.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameRuler.h"
 #include "matchcore/engine/GameScene.h"
@@ -129,6 +130,10 @@ private:
 
 void ListValidCommands(Player& player, std::vector<Command>& commands) {
     Lister(player, commands).List();
+}
+
+bool IsDelayAction(const Player* player, Command current, Command next) {
+    return player && player->m_aiAssist && player->m_aiAssist->IsDelayAction(current, next);
 }
 
 }  // namespace hc

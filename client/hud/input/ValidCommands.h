@@ -12,5 +12,7 @@ class Player;
 
 // Adds to `commands`; one may come twice. The player must be in a match that has its court.
 void ListValidCommands(Player& player, std::vector<Command>& commands);
+// Whether his assist is still after the ball, so that the next command has to wait for it.
+bool IsDelayAction(const Player* player, Command current, Command next);
 
 }  // namespace hc
