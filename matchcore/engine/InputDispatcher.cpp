@@ -142,6 +142,10 @@ void InputDispatcher::UpdateInputDirection() {
     // The stick's first direction means none, as for every client.
     m_player.set_m_dir(IsRealDirection(m_current.dir) ? static_cast<int>(m_current.dir) - 1 : -1);
     m_player.m_curInputDir = m_player.m_dir();
+    // Boxing out accepts no other command, so the next button ends it: or the rebound would be pressed for nothing.
+    if (m_player.m_moveType == core::MoveType::eMT_Boxout && m_current.cmd != Command::Boxout) {
+        m_player.m_moveType = core::MoveType::eMT_Stand;
+    }
     const core::MoveType moveType = m_player.m_moveType;
     if (moveType != core::MoveType::eMT_Defense && moveType != core::MoveType::eMT_Boxout && m_player.m_dir() != -1) {
         m_player.m_moveType =

@@ -63,6 +63,24 @@ TEST(Rebounds, BoxingOutShovesWhoeverWalksIntoHim) {
 )");
 }
 
+// From one button straight to the next, as a thumb goes.
+TEST(Rebounds, WhoHasBoxedOutCanJumpForTheBall) {
+    Scene scene({ANVIL}, {NEEDLE});
+    scene.Place(scene.attacker(), 0, 9.5);
+    scene.DropMiss(0, 10);
+    scene.persons = {Script({{4, InputDirection::None, Command::Boxout}, {6, InputDirection::None, Command::Rebound}})};
+    scene.Run(40);
+    EXPECT_EQ(scene.Tell(), R"(
+    2  ball   eRebound                                 1
+    3  0      eBoxout boxoutStand                      2
+    6  0      eStand stand                             2
+    8  0      eRebound reboundF                        4
+   15  ball   held by 0                                4
+   27  0      eHold standWithBallLR                    4
+0: rebound_times 1 valid_rebound_times 1 success_rebound_times 1
+)");
+}
+
 // Back to back, strength decides.
 TEST(Rebounds, TwoWhoBoxOutPushEachOther) {
     Scene scene({ANVIL}, {NEEDLE});
