@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "matchcore/ai/AISystem.h"
 #include "matchcore/engine/modes/GameMatch_BullFight.h"
 #include "matchcore/players/PlayerStateMachine.h"
 #include "tests/modes/ModeMatch.h"
@@ -46,6 +47,13 @@ TEST_F(BullFight, MissedFreeThrowGivesTheBallAway) {
     Throw(false);
     EXPECT_EQ(away.m_team->m_role, MatchRole::eOffense);
     EXPECT_TRUE(away.m_bWithBall());
+}
+
+// Or he would win too often: nobody helps a person here.
+TEST_F(BullFight, TheComputerThinksLongerThanInANormalMatch) {
+    ScriptedMatch normal(ThreeOnThree());
+    const Player& rival = *normal.match.m_awayTeam->GetMember(0);
+    EXPECT_GT(away.m_aiMgr->AI.delay, rival.m_aiMgr->AI.delay);
 }
 
 MatchSetup Online(uint32_t seed, MatchSetup::Side::Driver rival) {

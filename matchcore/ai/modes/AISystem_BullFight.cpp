@@ -1,11 +1,22 @@
 #include "matchcore/ai/modes/AISystem_BullFight.h"
 
+#include "matchcore/engine/MatchTables.h"
 #include "matchcore/engine/modes/GameMatch_BullFight.h"
 
 namespace hc {
 
+namespace {
+
+// Tables may have a profile for this mode alone.
+uint32_t BullFightProfile(const GameMatch& match) {
+    constexpr uint32_t kOneOnOne = 900;
+    return match.tables->ai.configs.Contains(kOneOnOne) ? kOneOnOne : 0;
+}
+
+}  // namespace
+
 AISystem_BullFight::AISystem_BullFight(GameMatch_BullFight& match, Player& player)
-    : AISystem(match, player, AIStateType::eInit, 0), m_mode(match) {}
+    : AISystem(match, player, AIStateType::eInit, BullFightProfile(match)), m_mode(match) {}
 
 void AISystem_BullFight::_BuildAIState() {
     AISystem::_BuildAIState();
