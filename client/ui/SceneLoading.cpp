@@ -15,7 +15,7 @@ namespace hc {
 
 namespace {
 
-constexpr int kTips = 26;
+constexpr int kTips = 28;
 constexpr float kShareOfClearing = 0.3f;
 constexpr double kLingerSeconds = 0.2;
 

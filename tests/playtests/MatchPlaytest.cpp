@@ -1,6 +1,7 @@
 // A match in a person's hands: from the loading screen to the end, by fingers and keys alone.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 
 #include "base/Files.h"
@@ -21,9 +22,11 @@
 #include "matchcore/config/MatchMsgConfig.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameRuler.h"
+#include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/GameTime.h"
 #include "matchcore/engine/PlayerManager.h"
 #include "matchcore/engine/Team.h"
+#include "matchcore/engine/UBasket.h"
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerStateMachine.h"
 #include "stage/objects/World.h"
@@ -95,12 +98,57 @@ protected:
         client.Run(0.5);
     }
 
+    // Takes the ball to the basket until a button shows this command and nobody is in the way. Then he presses it on the
+    // run.
+    void PressWhenItComes(const std::vector<uint32_t>& roles, Command command, PlayerStateType state) {
+        StartOfflineMatch(client, {.roles = roles, .rivals = {1001, 1003, 1011}, .seconds = 600});
+        const auto run = [&] {
+            const Vector2 toRim = OnFloor(game().mCurScene->mBasket->m_vShootTarget() - me().position());
+            person.thumbs.Push(me().m_bWithBall() ? toRim : Vector2{1, -1});
+        };
+        const auto hasRoom = [] {
+            return std::ranges::none_of(
+                *me().rivalTeam(), [](const Player* rival) { return me().GetDistToOther(rival) < IM::Number::one; });
+        };
+        client.RunUntil(
+            [&] {
+                const bool isPlaying = game().curState() == ePlaying;
+                const bool isRunning = me().m_StateMachine->IsIn(PlayerStateType::eRun);
+                const bool isFree = isRunning || !me().m_bWithBall();
+                if (isPlaying && Thumbs::ButtonFor(command) && isFree && hasRoom()) return true;
+                const bool mayRun = isRunning || !me().m_bMovedWithBall;
+                if (isPlaying && mayRun && me().m_bWithBall() && !game().m_ruler->m_bToCheckBall) {
+                    person.thumbs.Hold(Command::None);
+                    run();
+                } else {
+                    person.Decide();
+                }
+                return false;
+            },
+            300, EnumName(command));
+        client.Picture(Format("{0}_comes", command));
+        const auto press = [&] { run(), person.thumbs.Hold(command); };
+        client.RunUntil([&] { return press(), me().m_StateMachine->IsIn(state); }, 1, EnumName(state));
+        for (const int frames : {6, 12, 24}) {
+            for (int frame = 0; frame < frames; ++frame) press(), client.Frame();
+            client.Picture(Format("{0}_{1}", command, frames));
+        }
+    }
+
     // Degrees clockwise from straight up the screen.
     static float Miss(Vector2 way, float degrees) {
         return std::abs(DeltaAngle(std::atan2(way.x, way.y) * kRadToDeg, degrees));
     }
     static Vector2 OnFloor(const IM::Vector3& v) { return GameUtils::StripV3Y(IM::Utils::Convert(v)); }
 };
+
+TEST_F(match, TheQuickHaveAButtonToSprint) {
+    PressWhenItComes({1002, 1006, 1001}, Command::Rush, PlayerStateType::eRush);
+}
+
+TEST_F(match, DunkersHaveAButtonToDunk) {
+    PressWhenItComes({1009, 1012, 1007}, Command::FreeDunk, PlayerStateType::eDunk);
+}
 
 TEST_F(match, APersonPlaysPausesAndWinsHisFirstCareerMatch) {
     LogIn(client);

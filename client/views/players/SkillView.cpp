@@ -38,6 +38,10 @@ void SkillView::UnregisterListeners() {
 void SkillView::OnEnterState(PlayerState* lastState, PlayerState* state) {
     if (const auto* const skill = dynamic_cast<const PlayerState_Skill*>(state)) {
         _playerView.m_skillEffectSystem()->GenerateEffects(skill->m_curExecSkill, skill->m_curAction);
+    } else if (state->m_eState == PlayerStateType::eRush) {
+        // Sprinting needs no skill to be carried out, but there may be one that says how it looks.
+        const auto& sprints = _skillSystem.GetSkillList(Command::Rush);
+        if (!sprints.empty()) _playerView.m_skillEffectSystem()->GenerateEffects(sprints.front(), state->m_curAction);
     }
 }
 

@@ -11,7 +11,7 @@ end
 -- --- people
 
 -- Servers and other players may name what only a newer game knows. These stand in for it.
-local unknownRole = {name = "?", intro = "ROLE_UNKNOWN", position = PositionType.PT_NONE, special_skill = 0, goodAt = "?", gender = 0}
+local unknownRole = {name = "?", intro = "ROLE_UNKNOWN", position = PositionType.PT_NONE, training_skill_show = {}, goodAt = "?", gender = 0}
 local unknownGoods = {name = "?", purpose = "", category = 0, quality = 0, stack_num = 0}
 
 function Look.RoleRow(id)

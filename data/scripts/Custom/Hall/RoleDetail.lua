@@ -70,8 +70,12 @@ function Detail:ShowStep(path, name, price)
 end
 
 function Detail:ShowSkills(role)
-    local skill = GameSystem.Instance.SkillConfig:GetSkill(role.special_skill)
-    self:SetText("Card/Skills", Text("ROLE_SKILLS", role.goodAt, skill and skill.name or "–"))
+    local moves = {}
+    for _, id in ipairs(role.training_skill_show) do
+        local skill = GameSystem.Instance.SkillConfig:GetSkill(id)
+        if skill then moves[#moves + 1] = skill.name end
+    end
+    self:SetText("Card/Skills", Text("ROLE_SKILLS", role.goodAt, #moves > 0 and table.concat(moves, ", ") or "–"))
 end
 
 function Detail:ShowRadar(record)
