@@ -2,6 +2,7 @@
 
 #include <set>
 #include <sstream>
+#include <stdexcept>
 
 #include "schema/generator/Names.h"
 
@@ -60,6 +61,29 @@ const Descriptor* OriginOf(const Descriptor& core) {
                                                       core.name());
 }
 
+// Names each field that the other side would lose.
+void ListLost(std::ostream& lost, const Descriptor& from, const Descriptor& to) {
+    for (int i = 0; i < from.field_count(); ++i) {
+        const std::string& name = from.field(i)->name();
+        if (to.FindFieldByName(name) || to.IsReservedName(name)) continue;
+        lost << "\n  " << from.file()->name() << ": " << from.name() << "." << name << " is lost on its way to "
+             << to.file()->name() << ". Add it there or, if that is meant: reserved \"" << name << "\";";
+    }
+}
+
+void CheckTwins(const Files& files) {
+    std::ostringstream lost;
+    ForEachPackage(files, [&](const FileDescriptor&, const Files& same) {
+        ForEachRecord(same, [&](const Descriptor& core) {
+            const Descriptor* const origin = OriginOf(core);
+            if (!origin) throw std::runtime_error(core.full_name() + " has no message of its name to be copied from.");
+            ListLost(lost, core, *origin);
+            ListLost(lost, *origin, core);
+        });
+    });
+    if (!lost.str().empty()) throw std::runtime_error("The two sides of the schema differ:" + lost.str());
+}
+
 void WriteDeclarations(std::ostream& out, const FileDescriptor& file, const Files& files) {
     const auto declare_all = [&] {
         ForEachEnum(files, [&](const EnumDescriptor& type) { out << "enum class " << type.name() << " : int32_t;\n"; });
@@ -114,7 +138,7 @@ void WriteRecord(std::ostream& out, const Descriptor& core, const std::string& t
         << " to;\n    Fill(to, from);\n    return to;\n}\n\nvoid Converter::Fill(" << to << "& to, const " << from
         << "& from) {\n";
     for (int i = 0; i < core.field_count(); ++i) {
-        // What only one side has keeps its default.
+        // What only one side has, as it says itself, keeps its default.
         if (OriginOf(core)->FindFieldByName(core.field(i)->name())) WriteField(out, *core.field(i), function);
     }
     out << "}\n\n";
@@ -150,6 +174,7 @@ std::string WriteConverterHeader(const Files& files) {
 }
 
 std::string WriteConverterSource(const Files& files) {
+    CheckTwins(files);
     std::ostringstream out;
     out << "// Written by the schema generator.\n#include \"schema/Converter.h\"\n\n#include \"schema/KeyValues.h\"\n";
     std::set<std::string> headers;
