@@ -63,9 +63,7 @@ struct StandIns::Servers {
                                  .protocol = static_cast<uint32_t>(options.relaysByDatagrams ? ENDPOINT_PROTOCOL_UDP
                                                                                              : ENDPOINT_PROTOCOL_TCP)};
         login.platformPort = gameThread.Open<StreamDoor>(platform, at(kPlatformPort, kPatience));
-        DoorOptions loginDoor = at(kLoginPort, kPatience);
-        loginDoor.mostOfOneAddress = 8;  // each of them may have a credential hashed while another waits
-        web.emplace(options, loginThread.Open<StreamDoor>(login, loginDoor));
+        web.emplace(options, loginThread.Open<StreamDoor>(login, at(kLoginPort, kPatience)));
     }
 
     Clock::Duration Step() {

@@ -1,5 +1,6 @@
 #include "standin/wire/ContraryPost.h"
 
+#include <protozero/exception.hpp>
 #include <protozero/pbf_reader.hpp>
 
 #include <algorithm>
@@ -30,7 +31,7 @@ constexpr std::array kMayComeTwice = {UpdatePlayerDataID, UpdateFightRoleID, Not
 constexpr std::array kNeedTheirEchoes = {BeginGuideRespID, EndGuideRespID};
 
 struct Field {
-    const FieldInfo* info;  // none for one that we don't know
+    const FieldInfo* info;  // none for what we don't know, or can't read
     std::string_view bytes, value;
 };
 
@@ -39,12 +40,16 @@ std::vector<Field> FieldsOf(msg::MsgID id, std::string_view body) {
     const RecordInfo* const record = BodyOf(id);
     if (!record) return fields;
     const char* start = body.data();
-    for (protozero::pbf_reader reader(start, body.size()); reader.next(); start = reader.data().data()) {
-        const FieldInfo* const info = FindBy(record->fields, &FieldInfo::number, reader.tag());
-        const char* const value = reader.data().data();
-        reader.skip();
-        const char* const end = reader.data().data();
-        fields.push_back({info, {start, end}, {value, end}});
+    try {
+        for (protozero::pbf_reader reader(start, body.size()); reader.next(); start = reader.data().data()) {
+            const FieldInfo* const info = FindBy(record->fields, &FieldInfo::number, reader.tag());
+            const char* const value = reader.data().data();
+            reader.skip();
+            const char* const end = reader.data().data();
+            fields.push_back({info, {start, end}, {value, end}});
+        }
+    } catch (const protozero::exception&) {
+        fields.push_back({nullptr, {start, body.data() + body.size()}, {}});
     }
     return fields;
 }

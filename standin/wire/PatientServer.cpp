@@ -19,8 +19,8 @@ class Visitor : public httplib::Stream {
 public:
     explicit Visitor(int socket) : m_socket(socket) {}
 
-    bool is_readable() const override { return Wait(POLLIN, m_end - Clock::Now()); }
-    bool is_writable() const override { return Wait(POLLOUT, 5s); }
+    bool is_readable() const override { return Wait(POLLIN, m_end); }
+    bool is_writable() const override { return Wait(POLLOUT, Clock::Now() + kPatience); }
     ssize_t read(char* bytes, size_t size) override {
         if (m_left == 0 || !is_readable()) return -1;
         const ssize_t count = recv(m_socket, bytes, std::min(size, m_left), 0);
@@ -35,13 +35,19 @@ public:
     socket_t socket() const override { return m_socket; }
 
 private:
-    bool Wait(short what, Clock::Duration atMost) const {
+    static constexpr auto kPatience = 5s;
+
+    // In naps, since a test may move the clock.
+    bool Wait(short what, Clock::Duration end) const {
         pollfd wait = {m_socket, what, 0};
-        return poll(&wait, 1, static_cast<int>(std::max(atMost, Clock::Duration::zero()) / 1ms)) > 0;
+        while (Clock::Now() < end) {
+            if (const int ready = poll(&wait, 1, 50)) return ready > 0;
+        }
+        return false;
     }
 
     const int m_socket;
-    const Clock::Duration m_end = Clock::Now() + 5s;
+    const Clock::Duration m_end = Clock::Now() + kPatience;
     size_t m_left = 16'384;
 };
 

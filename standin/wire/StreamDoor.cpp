@@ -1,6 +1,8 @@
 #include "standin/wire/StreamDoor.h"
 
 #include <algorithm>
+#include <set>
+#include <string_view>
 
 namespace hc::standin {
 
@@ -10,6 +12,7 @@ public:
         : Line(Kind::stream), address(stream->remote()), m_door(door), m_stream(std::move(stream)) {}
 
     const std::string address;
+    bool hadTurn = false;  // in the last pass
     const Socket* socket() const { return m_stream.get(); }
 
     void SendBytes(std::string_view bytes) override {
@@ -26,9 +29,8 @@ public:
         m_isBroken = m_stream->Advance() == Stream::State::ended;
     }
 
-    void Serve() {
+    void TakeArrived() {
         while (const std::optional<std::string> bytes = m_arriving.Take()) Take(*bytes);
-        ServeNext(m_door.m_service);
     }
 
     void Flush() {
@@ -71,17 +73,23 @@ void StreamDoor::Accept(std::unique_ptr<Stream> stream) {
     }
 }
 
-// A line is read again only once it is served, so a flood waits where it comes from.
+// A line is read again only once it is served, so a flood waits where it comes from. The lines of one address take turns,
+// one in a pass, since a login may take long: who has many waits for himself.
 bool StreamDoor::Read() {
     while (std::unique_ptr<Stream> stream = m_listener->Accept()) Accept(std::move(stream));
     if (m_clients.empty()) return false;
     std::vector<const Socket*> sockets;
     for (const auto& client : m_clients) sockets.push_back(client->socket());
     const std::vector<bool> isReady = Socket::WaitForAny(sockets, {});
+    std::set<std::string_view> served;  // addresses
     for (size_t i = 0; i < m_clients.size(); ++i) {
-        if (isReady[i] && !m_clients[i]->hasUnread()) m_clients[i]->ReadSocket();
-        m_clients[i]->Serve();
+        Client& client = *m_clients[i];
+        if (isReady[i] && !client.hasUnread()) client.ReadSocket();
+        client.TakeArrived();
+        client.hadTurn = client.hasUnread() && served.insert(client.address).second;
+        if (client.hadTurn || !client.hasUnread()) client.ServeNext(m_service);
     }
+    std::stable_partition(m_clients.begin(), m_clients.end(), [](const auto& client) { return !client->hadTurn; });
     return std::ranges::any_of(m_clients, [](const auto& client) { return client->hasUnread(); });
 }
 

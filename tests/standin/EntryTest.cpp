@@ -109,11 +109,19 @@ TEST_F(EntryTest, HeartbeatsKeepALineAndSilenceEndsIt) {
     EXPECT_TRUE(ann.platform->hasEnded());
 }
 
+TEST_F(EntryTest, AContraryServerAnswersWhatItCannotRead) {
+    servers.options.contrary.seed = 1;
+    servers.Restart();
+    BarePlayer& ann = Player("ann");
+    ann.platform->SendBytes(ann.platform->PacketBytes(HeartbeatID, "\x0F"));
+    EXPECT_NO_THROW(ann.platform->Await<msg::Heartbeat>(HeartbeatID));
+}
+
 TEST_F(EntryTest, StrangersWhoSayNothingHoldFewPlacesAndSoonNone) {
     std::list<BareLine> silent;
     for (int i = 0; i < 100; ++i) silent.emplace_back(standin::kLoginPort, passTime);
     clock.Advance(1.0);
-    EXPECT_EQ(std::ranges::count_if(silent, &BareLine::hasEnded), 92);
+    EXPECT_EQ(std::ranges::count_if(silent, &BareLine::hasEnded), 84);
     clock.Advance(5.0);
     EXPECT_NO_THROW(Player("ann"));
 }
