@@ -31,6 +31,10 @@ void SettleRoomMatch(Visit& visit, const Outcome& outcome, msg::ExitGameResp& an
     }
 }
 
+msg::NotifyRoomInfo RoomNews(const Room& room) {
+    return {.match_type = room.type, .league_type = room.league, .room_info = room.Info()};
+}
+
 // Most answers about a room name its kind.
 template <class To, class From>
 void CopyKind(To& to, const From& from) {
@@ -47,6 +51,7 @@ Rooms::Rooms(Platform& platform, Matches& matches) : m_platform(platform), m_mat
     platform.Answer(RoomActionReqID, RoomActionRespID, this, &Rooms::Act);
     platform.Answer(StartMatchReqID, StartMatchRespID, this, &Rooms::Start);
     platform.Answer(CancelMatchReqID, CancelMatchRespID, this, &Rooms::Cancel);
+    platform.Hear<msg::GetRoomInfo>(GetRoomInfoID, std::bind_front(&Rooms::TellHisRoom, this));
     platform.Hear<msg::SelectFightRole>(SelectFightRoleID, std::bind_front(&Rooms::Choose, this));
     m_subscriptions.push_back(platform.onLeft.Add(std::bind_front(&Rooms::OnLeft, this)));
     m_subscriptions.push_back(platform.onEntered.Add(std::bind_front(&Rooms::OnEntered, this)));
@@ -184,8 +189,11 @@ void Rooms::Leave(Room* room, PlayerId player) {
 }
 
 void Rooms::TellRoom(const Room& room, PlayerId except) {
-    const msg::NotifyRoomInfo news{.match_type = room.type, .league_type = room.league, .room_info = room.Info()};
-    TellAll(room, NotifyRoomInfoID, news, except);
+    TellAll(room, NotifyRoomInfoID, RoomNews(room), except);
+}
+
+void Rooms::TellHisRoom(PlayerId player, const msg::GetRoomInfo&) {
+    if (const Room* const room = RoomOf(player)) m_platform.Tell(player, NotifyRoomInfoID, RoomNews(*room));
 }
 
 // ---- on to the match
@@ -201,8 +209,7 @@ void Rooms::Start(Visit& visit, const msg::StartMatchReq& request, msg::StartMat
     answer.aver_time = searches ? kSearchTime.count() : 0;
     TellAll(room, StartMatchRespID, answer, player);
     if (!searches) {
-        // In the small games two persons run for the same ball, and can't change seats.
-        if (room.type != msg::MatchType::MT_NORMAL && room.members.size() > 1) DrawSides(room);
+        if (room.members.size() > 1) DrawSides(room);
         return BeginChoosing(room);
     }
     room.stage = Stage::searching;

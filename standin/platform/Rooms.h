@@ -37,6 +37,7 @@ private:
     Room* RoomToLeave(PlayerId player);
     void Leave(Room* room, PlayerId player);
     void TellRoom(const Room& room, PlayerId except = 0);
+    void TellHisRoom(PlayerId player, const msg::GetRoomInfo& request);
 
     // --- on to the match
     void Start(Visit& visit, const msg::StartMatchReq& request, msg::StartMatchResp& answer);

@@ -135,6 +135,25 @@ TEST(contrary, ASearchMayBeToldAfterItsEnd) {
     EXPECT_EQ(GameSystemSateManager::Instance().GameState(), GameSystemSate::GAME_STATE_SELECT_ROLE);
 }
 
+TEST(contrary, SomebodyMayFollowBeforeAGuestHasHisAnswer) {
+    TestClient client(Late({JoinRoomRespID}));
+    EnterHall(client);
+    const msg::UserInfo guest{.acc_id = MainPlayer::Instance().AccountID()};
+    BarePlayer ann("ann", [&] { client.Frame(); }), carl("carl", [&] { client.Frame(); });
+    ann.LogIn();
+    carl.LogIn();
+    const msg::CreateRoomReq wish{.match_type = msg::MatchType::MT_NORMAL, .league_type = msg::LeagueType::LT_ROOM};
+    const auto room = *ann.platform->Ask<msg::CreateRoomResp>(CreateRoomReqID, wish, CreateRoomRespID).room_info;
+    ann.platform->Send(RoomActionReqID,
+                       msg::RoomActionReq{.type = msg::RoomActionType::RAT_INVITE, .user_info = guest});
+    client.Tap("PopupMessage3/Window/OK");
+    client.RunUntil([&] { return !client.servers().Heard(JoinRoomReqID).empty(); }, 1, "his wish");
+    carl.platform->Send(JoinRoomReqID,
+                        msg::JoinRoomReq{.room_id = *room.id, .invite_source = msg::RoomInviteSource::RIS_WORLD});
+    client.RunUntilShown(In("UIRoom"), 5);
+    client.RunUntil([&] { return client.TextOf("Home/Seat2/Name") == carl.entry.info->name; }, 5, "his seat");
+}
+
 TEST(contrary, AMatchMayBeginBeforeAGuestHasHisAnswer) {
     TestClient client(Late({JoinRoomRespID}));
     EnterHall(client);

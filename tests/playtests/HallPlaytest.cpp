@@ -302,16 +302,22 @@ TEST(hall, ALentRoleLeavesWhoeverIsLookingAtHim) {
     EXPECT_FALSE(client.IsShown(Format("Bench/Role{0}", kLent)));
 }
 
+// The request is lost with the line, or the answer.
 TEST(hall, ARoomThatWasAskedForInVainIsAskedForAgain) {
-    TestClient client;
-    EnterHall(client);
-    client.servers().Swallow(CreateRoomReqID);
-    OpenFromHall(client, "Room", "UIRoom");
-    client.servers().network().Cut(standin::kPlatformPort);
-    client.RunUntil([&] { return client.servers().Heard(CreateRoomReqID).size() == 2; }, 10, "the room");
-    client.RunUntilTold();
-    client.Tap(In("UIRoom", "Start"));
-    client.RunUntilShown(In("UISelectRole"));
+    for (const bool isHeard : {false, true}) {
+        TestClient client;
+        EnterHall(client);
+        if (!isHeard) client.servers().Swallow(CreateRoomReqID);
+        client.servers().network().set_quality(standin::kPlatformPort, {.delay = std::chrono::milliseconds(200)});
+        client.RunUntilGone(In("UISwitchLoading"));
+        client.Tap(In("UIHall", "Ways/Room"));
+        client.RunUntil([&] { return client.servers().Heard(CreateRoomReqID).size() == 1; }, 1, "his wish");
+        client.servers().network().Cut(standin::kPlatformPort);
+        client.RunUntil([&] { return client.servers().Heard(CreateRoomReqID).size() == 2; }, 10, "the room");
+        client.Run(4);
+        client.Tap(In("UIRoom", "Start"));
+        client.RunUntilShown(In("UISelectRole"));
+    }
 }
 
 TEST(hall, AFriendIsInvitedByHisName) {
@@ -323,7 +329,10 @@ TEST(hall, AFriendIsInvitedByHisName) {
 
     OpenFromHall(client, "Room", "UIRoom");
     client.Tap("Away/Seat1");
-    client.Type(In("RoomInvite", "Window/Name"), name);
+    client.Type(In("RoomInvite", "Window/Name"), name + "e");
+    client.Tap(In("RoomInvite", "Window/OK"));
+    client.Tap("PopupMessage/Window/OK");  // nobody has that name
+    client.Press(Key::Backspace);
     client.Press(Key::Return);
     const auto invitation = ann.platform->Await<msg::RoomActionResp>(RoomActionRespID);
     const msg::JoinRoomReq join{.room_id = invitation.room_id, .invite_source = invitation.invite_source};
@@ -374,6 +383,79 @@ TEST(hall, AGuestFollowsHisHostIntoTheChoiceOfRoles) {
     ann.platform->Send(StartMatchReqID, msg::StartMatchReq());
     client.RunUntilShown(In("UISelectRole"));
     EXPECT_EQ(client.TextOf(In("Ours/Seat", "Name")), MainPlayer::Instance().Name());
+}
+
+// The computers play for whoever never loads; so she is the quicker one.
+TEST(hall, AFriendWhoStillReadsHisResultIsInvitedToTheNextMatch) {
+    TestClient client;
+    client.servers().options.matchSeconds = 12;
+    client.servers().Restart();
+    EnterHall(client);
+    BarePlayer ann("ann", [&] { client.Frame(); });
+    ann.LogIn();
+    OpenFromHall(client, "Room", "UIRoom");
+    client.Tap("Away/Seat1");
+    client.Type(In("RoomInvite", "Window/Name"), ann.entry.info->name);
+    client.Press(Key::Return);
+    const auto invitation = ann.platform->Await<msg::RoomActionResp>(RoomActionRespID);
+    const msg::JoinRoomReq join{.room_id = invitation.room_id, .invite_source = invitation.invite_source};
+    ann.platform->Ask<msg::JoinRoomResp>(JoinRoomReqID, join, JoinRoomRespID);
+    client.Tap(In("UIRoom", "Start"));
+    client.Tap("Ready");
+    const auto offer = ann.platform->Await<msg::NotifyMatchInfo>(NotifyMatchInfoID);
+    ann.platform->Send(SelectFightRoleID, msg::SelectFightRole{.flag = 1, .role_id = offer.role_list.at(0)});
+    client.RunUntilShown(In("UIChallengeResult"), 300);
+
+    ann.LogIn();  // she has been silent for too long
+    const msg::CreateRoomReq room{.match_type = msg::MatchType::MT_BULLFIGHT, .league_type = msg::LeagueType::LT_ROOM};
+    ann.platform->Ask<msg::CreateRoomResp>(CreateRoomReqID, room, CreateRoomRespID);
+    const msg::UserInfo friendly{.acc_id = MainPlayer::Instance().AccountID()};
+    const msg::RoomActionReq call{.type = msg::RoomActionType::RAT_INVITE, .user_info = friendly};
+    EXPECT_EQ(ann.platform->Ask<msg::RoomActionResp>(RoomActionReqID, call, RoomActionRespID).result, 0u);
+    client.Run(3);
+    client.Picture("reads");
+    EXPECT_FALSE(client.IsShown("PopupMessage3"));
+    client.Tap(In("UIChallengeResult", "Continue"));
+    client.Run(3);
+    EXPECT_FALSE(client.IsShown("PopupMessage3"));
+    client.Tap(In("UIMatchResult", "Window/Continue"));
+    client.RunUntilShown("PopupMessage3", 10);
+    client.Run(0.5);
+    client.Picture("invited");
+    client.Tap("PopupMessage3/Window/OK");
+    client.RunUntilShown(In("UIRoom"));
+    client.RunUntil([&] { return client.TextOf("Home/Seat1/Name") == ann.entry.info->name; }, 1, "her room");
+}
+
+TEST(hall, WhoComesBackIntoARoomSeesItAsItIsNow) {
+    TestClient client;
+    EnterHall(client);
+    BarePlayer ann("ann", [&] { client.Frame(); }), carl("carl", [&] { client.Frame(); });
+    ann.LogIn();
+    carl.LogIn();
+    const msg::CreateRoomReq wish{.match_type = msg::MatchType::MT_NORMAL, .league_type = msg::LeagueType::LT_ROOM};
+    const auto room = *ann.platform->Ask<msg::CreateRoomResp>(CreateRoomReqID, wish, CreateRoomRespID).room_info;
+    const msg::JoinRoomReq join{.room_id = *room.id, .invite_source = msg::RoomInviteSource::RIS_WORLD};
+    carl.platform->Ask<msg::JoinRoomResp>(JoinRoomReqID, join, JoinRoomRespID);
+    const auto follow = [&](BarePlayer& host) {
+        const msg::UserInfo guest{.acc_id = MainPlayer::Instance().AccountID()};
+        host.platform->Send(RoomActionReqID,
+                            msg::RoomActionReq{.type = msg::RoomActionType::RAT_INVITE, .user_info = guest});
+        client.Tap("PopupMessage3/Window/OK");
+        client.RunUntilShown(In("UIRoom"), 5);
+    };
+    const msg::RoomActionReq change{.type = msg::RoomActionType::RAT_CHANGE_POS};
+    const auto expectHer = [&](const std::string& seat) {
+        client.RunUntil([&] { return client.TextOf(seat) == ann.entry.info->name; }, 5, seat);
+    };
+    follow(ann);
+    ann.platform->Ask<msg::RoomActionResp>(RoomActionReqID, change, RoomActionRespID);
+    expectHer("Away/Seat1/Name");
+    client.Tap(In("UIRoom", "Back"));
+    client.RunUntil([&] { return !client.servers().Heard(ExitRoomReqID).empty(); }, 1, "his leave");
+    ann.platform->Ask<msg::RoomActionResp>(RoomActionReqID, change, RoomActionRespID);
+    follow(carl);
+    expectHer("Home/Seat1/Name");
 }
 
 TEST(hall, ARoomOfAnotherModeIsPlayedFromTheOtherSide) {

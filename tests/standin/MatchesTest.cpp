@@ -2,6 +2,7 @@
 #include <signal.h>
 #include <sys/resource.h>
 
+#include "base/Find.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameMatchFactory.h"
 #include "matchcore/engine/PlayerManager.h"
@@ -179,20 +180,27 @@ TEST_F(RoomsTest, RankedRoomsThatSearchTogetherMeet) {
     EXPECT_NE(persons[0].is_home_field, persons[1].is_home_field);
 }
 
-TEST_F(RoomsTest, InRankedMatchesItIsDrawnWhoIsAtHome) {
-    int atHome = 0;
-    for (int match = 0; match < 40; ++match) {
-        CreateRoom(ann, LT_QUALIFYING);
-        Start(ann);
-        const auto offer = ann.platform->Await<msg::NotifyMatchInfo>(NotifyMatchInfoID);
-        const msg::SelectFightRole choice{.flag = 1, .role_id = offer.role_list.at(0)};
-        ann.platform->Send(SelectFightRoleID, choice);
-        const auto start = ann.platform->Await<msg::NotifyGameStart>(NotifyGameStartID);
-        EXPECT_EQ(start.match_data->role_players.at(0).is_home_field, offer.my_side);
-        atHome += offer.my_side == 1;
+TEST_F(RoomsTest, BetweenPersonsAndInRankedMatchesItIsDrawnWhoIsAtHome) {
+    for (const auto& [league, type] :
+         {std::pair(LT_QUALIFYING, MT_NORMAL), {LT_ROOM, MT_NORMAL}, {LT_ROOM, MT_BULLFIGHT}}) {
+        int atHome = 0;
+        for (int match = 0; match < 40; ++match) {
+            const msg::CreateRoomResp room = CreateRoom(ann, league, type);
+            if (league == LT_ROOM) Join(bob, room);
+            Start(ann);
+            const auto offer = ann.platform->Await<msg::NotifyMatchInfo>(NotifyMatchInfoID);
+            const msg::SelectFightRole choice{.flag = 1, .role_id = offer.role_list.at(0)};
+            ann.platform->Send(SelectFightRoleID, choice);
+            if (league == LT_ROOM) ChooseRoles({&bob});
+            const auto persons = ann.platform->Await<msg::NotifyGameStart>(NotifyGameStartID).match_data->role_players;
+            const auto* const self = FindBy(persons, &msg::PlayerData::acc_id, std::to_string(ann.id()));
+            EXPECT_EQ(self->is_home_field, offer.my_side);
+            atHome += offer.my_side == 1;
+            Wait(0.1);
+        }
+        EXPECT_GT(atHome, 10);
+        EXPECT_LT(atHome, 30);
     }
-    EXPECT_GT(atHome, 10);
-    EXPECT_LT(atHome, 30);
 }
 
 TEST_F(RoomsTest, StarsComeAndGoAndASeasonHalvesThem) {

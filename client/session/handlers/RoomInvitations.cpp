@@ -1,6 +1,5 @@
 #include "client/session/handlers/RoomInvitations.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "base/ParseNumber.h"
@@ -15,6 +14,7 @@
 #include "client/session/handlers/AppointMsgHandle.h"
 #include "client/session/handlers/TellScreens.h"
 #include "client/session/login/PlatNetwork.h"
+#include "client/session/match/MatchMsgCenter.h"
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
 #include "stage/objects/World.h"
@@ -27,17 +27,16 @@ namespace {
 using CommonFunction::GetConstString;
 using enum msg::LeagueType;
 
+// Whoever has the result of his match is soon in the hall. His friend was only quicker.
 bool IsPlayerBusy() {
-    constexpr std::string_view kBusyScreens[] = {"UIChallengeResult(Clone)", "inGameInfoPanel",
-                                                 "UISwitchLoading(Clone)", "UISelectRole(Clone)",
-                                                 "UIChallengeLoading_1(Clone)"};
-    return ClientStatus::Instance().isGuideRunning ||
-           std::ranges::any_of(kBusyScreens, [](std::string_view name) { return World::Instance().Find(name); });
+    const MatchPhase match = MatchMsgCenter::Instance().phase();
+    return ClientStatus::Instance().isGuideRunning || (match != MatchPhase::none && match != MatchPhase::answered) ||
+           World::Instance().Find("UISelectRole(Clone)");
 }
 
 bool MustWait() {
     return ClientStatus::Instance().CurrentSceneState == LoadSceneState::Loading ||
-           Scenes::Instance().active() == GlobalConst::SCENE_WELCOME;
+           Scenes::Instance().active() != GlobalConst::SCENE_HALL || World::Instance().Find("UISwitchLoading(Clone)");
 }
 
 std::string TextOf(msg::LeagueType league, const std::string& host) {

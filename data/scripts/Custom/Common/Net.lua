@@ -18,10 +18,10 @@ function Net.Message(id)
     return signals[id]
 end
 
--- Whether the server has agreed. If it hasn't, the player is told why.
-function Net.Succeeded(answer)
+-- Whether the server has agreed. If it hasn't, the player is told why; `onRead`, if any, is called when he has read it.
+function Net.Succeeded(answer, onRead)
     local hasAgreed = (answer.result or ErrorID.SUCCESS) == ErrorID.SUCCESS
-    if not hasAgreed then CommonFunction.ShowErrorMsg(answer.result) end
+    if not hasAgreed then CommonFunction.ShowErrorMsg(answer.result, nil, onRead) end
     return hasAgreed
 end
 

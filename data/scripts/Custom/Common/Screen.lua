@@ -115,15 +115,18 @@ local giveUp = {}
 
 -- Sends a request and shows the wait until its answer is there. The handler, if any, only gets one that agrees. What has
 -- changed in the account is not the answer's business: that is news, and comes when it likes. Answers with a function that
--- ends the wait.
-function Screen:Ask(id, request, answerId, handler)
+-- ends the wait. `onRefusalRead`, if any, runs once the player has read why not.
+function Screen:Ask(id, request, answerId, handler, onRefusalRead)
     -- An earlier request that was never answered must not take this one's answer for its own.
     if giveUp[answerId] then giveUp[answerId]() end
     Net.Send(id, request)
     CommonFunction.ShowWaitUI()
     local stopListening = self:Listen(answerId, function(_, answer)
         giveUp[answerId]()
-        if Net.Succeeded(answer) and handler then handler(self, answer) end
+        local function onRead()
+            if onRefusalRead and IsAlive(self.gameObject) then onRefusalRead(self) end
+        end
+        if Net.Succeeded(answer, onRead) and handler then handler(self, answer) end
     end)
     giveUp[answerId] = self:AtEnd(function()
         stopListening()

@@ -21,9 +21,6 @@ end
 
 Rooms.roleChosen, Rooms.preparing = Signal(), Signal()
 
--- Who sits where, as it was last told. That may come before the answer that leads into the room.
-Net.Message(MsgID.NotifyRoomInfoID):Listen(function(room) Rooms.latest = room end)
-
 -- It may come after the room's match has begun.
 GameProcessUtil.JoinGameProcess = Told(MsgID.JoinRoomRespID, function(joined)
     if LuaHelper.GameState < GameSystemSate.GAME_STATE_SELECT_ROLE then jumpToUI("UIRoom", nil, {joined = joined}) end
@@ -39,7 +36,11 @@ GameProcessUtil.HandleNotifyEntryPrepareResp = Told(MsgID.NotifyEntryPrePareID, 
 GameProcessUtil.OnMatchOver = function() Rooms.GoHome(Text("ROOM_CALLED_OFF")) end
 
 RoomByTypeCtrl = {}
-RoomByTypeCtrl.DestroyRoomHander = Told(MsgID.DestroyRoomID, function(news) Rooms.GoHome(CommonFunction.GetErrorMessage(news.result)) end)
+RoomByTypeCtrl.DestroyRoomHander = Told(MsgID.DestroyRoomID, function(news)
+    local screen = TopPanelManager:Current()
+    if screen and screen.MayBeClosed and not screen:MayBeClosed() then return end
+    Rooms.GoHome(CommonFunction.GetErrorMessage(news.result))
+end)
 
 function RoomByTypeCtrl.CloseRoom()
     TopPanelManager:CloseAll()

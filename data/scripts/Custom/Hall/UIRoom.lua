@@ -25,9 +25,10 @@ function Room:Awake()
         self:ShowSearch(false)
     end)
 
-    -- The request for the room may have been lost with the line.
+    -- The request for the room may have been lost with the line, or its answer.
     self:Listen(News.enteredGame, function()
-        if not self.id then self:Create(self.league, self.matchType, self.startsAtOnce) end
+        self.isAskedForAgain = not self.id
+        if self.isAskedForAgain then self:Create(self.league, self.matchType, self.startsAtOnce) end
     end)
 
     -- These come to everybody in the room, whoever has asked. A cancellation may be told before the search that it ends.
@@ -45,6 +46,7 @@ end
 -- With `joined` it shows the room of somebody else.
 function Room:OnShow(league, params)
     params = params or {}
+    self.isAskedForAgain = false
     if params.joined then
         if self.stopCreating then self.stopCreating() end
         return self:Enter(params.joined)
@@ -52,6 +54,11 @@ function Room:OnShow(league, params)
     league = league or LeagueType.LT_ROOM
     self:Show{league_type = league, match_type = MatchType.MT_NORMAL}
     self:Create(league, MatchType.MT_NORMAL, params.startsAtOnce)
+end
+
+-- Or else the room that the platform has closed was lost with the line before he saw it.
+function Room:MayBeClosed()
+    return self.id and not self.isAskedForAgain
 end
 
 -- --- asking the platform
@@ -70,7 +77,7 @@ function Room:Tell(name)
 end
 
 function Room:Create(league, matchType, startsAtOnce)
-    Rooms.latest, self.startsAtOnce = nil, startsAtOnce
+    self.startsAtOnce = startsAtOnce
     self.stopCreating = self:Request("CreateRoom", {league_type = league, match_type = matchType}, function(_, answer)
         self:Enter(answer)
         if startsAtOnce then self:Request("StartMatch") end
@@ -79,10 +86,10 @@ end
 
 -- --- what is seen
 
+-- Somebody may have come or gone since, and the news of it been here before the answer.
 function Room:Enter(answer)
-    local news = Rooms.latest
-    local isNewer = news and IdOf(news) == IdOf(answer) and news.match_type == answer.match_type
-    self:Show(isNewer and news or answer)
+    self:Show(answer)
+    Net.Send(MsgID.GetRoomInfoID, {})
 end
 
 function Room:Show(room)

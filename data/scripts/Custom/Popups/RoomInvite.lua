@@ -28,7 +28,7 @@ function Invite:Send()
         Rooms.lastGuest = name
         self:Close()
         Look.Tip(Text("ROOM_INVITED"))
-    end)
+    end, function() self:Field():Select() end)
 end
 
 return Invite
