@@ -49,6 +49,34 @@ void Play(MatchSoundEvent evt) {
     if (!IsCatchingUp()) MatchSoundPlayer::Instance().PlaySound(evt);
 }
 
+// What sounds the same whoever does it, and however.
+constexpr std::pair<AnimEvent, Sound> kSoundsOfMoments[] = {
+    {AnimEvent::eShoot, Sound::Shoot},
+    {AnimEvent::eRebound, Sound::GrabBall},
+    {AnimEvent::ePickupBall, Sound::GrabBall},
+    {AnimEvent::eSteal, Sound::StealSuc},
+    {AnimEvent::eBlock, Sound::BlockBall},
+    {AnimEvent::eIntercepted, Sound::InterceptSuc},
+    {AnimEvent::eLeaveGround, Sound::LeaveGround},
+    {AnimEvent::ePlayerGround, Sound::OnGround},
+    {AnimEvent::eStep, Sound::FootStep},
+    {AnimEvent::eAlleyoop, Sound::Alleyoop},
+};
+constexpr std::pair<PlayerStateType, Sound> kSoundsOfStates[] = {
+    {PlayerStateType::eFallLostBall, Sound::FallGround},
+    {PlayerStateType::eFallGround, Sound::FallGround},
+    {PlayerStateType::eCatch, Sound::PassBallSuc},
+    {PlayerStateType::eCrossed, Sound::Crossed},
+    {PlayerStateType::eDunk, Sound::EnterDunk},
+    {PlayerStateType::eSteal, Sound::Steal},
+    {PlayerStateType::eBodyThrowCatch, Sound::BodyThrowCatch},
+};
+
+template <class Key, size_t N>
+void PlaySoundOf(Key key, const std::pair<Key, Sound> (&sounds)[N]) {
+    if (const auto* const known = FindBy(sounds, &std::pair<Key, Sound>::first, key)) Play(known->second);
+}
+
 // False when there is no such clip.
 bool PlaySoundFile(const std::string& path) {
     AudioManager& audio = AudioManager::Instance();
@@ -201,72 +229,40 @@ void MatchSoundView::OnEvent(AnimEvent animEvent, Player* sender, const AnimEven
             if (const auto* const shot = dynamic_cast<const PlayerState_Skill*>(state)) {
                 Play(shot->m_skillArea == core::Area::eFar ? Sound::Shot3Pt : Sound::Shot2Pt);
             }
-            return Play(Sound::Shoot);
+            break;
         case AnimEvent::eLayup:
             if (const auto* const layup = dynamic_cast<const PlayerState_Layup*>(state);
                 layup && layup->m_bShootOut()) {
                 PlaySoundFile("Misc/3point_01");
             }
-            return;
+            break;
         case AnimEvent::eRebound:
             if (Player* const* const shooter = std::get_if<Player*>(&context);
                 shooter && *shooter && _match.curState() == MatchStateType::ePlaying) {
                 Play(Sound::Rebound);
             }
-            return Play(Sound::GrabBall);
-        case AnimEvent::ePickupBall:
-            return Play(Sound::GrabBall);
-        case AnimEvent::eSteal:
-            return Play(Sound::StealSuc);
-        case AnimEvent::eBlock:
-            return Play(Sound::BlockBall);
-        case AnimEvent::eIntercepted:
-            return Play(Sound::InterceptSuc);
-        case AnimEvent::eLeaveGround:
-            return Play(Sound::LeaveGround);
-        case AnimEvent::ePlayerGround:
-            return Play(Sound::OnGround);
+            break;
         case AnimEvent::eStep:
             if (const PlayerView* const view = _matchView.GetPlayerView(sender->index); view && view->isGuarding())
                 return;
-            return Play(Sound::FootStep);
+            break;
         case AnimEvent::eRequireAlleyoop:
-            return _PlayRequireAlleyOopSound(*sender);
-        case AnimEvent::eAlleyoop:
-            return Play(Sound::Alleyoop);
+            _PlayRequireAlleyOopSound(*sender);
+            break;
         default:
-            return;
+            break;
     }
+    PlaySoundOf(animEvent, kSoundsOfMoments);
 }
 
 void MatchSoundView::OnEnterState(PlayerState* lastState, PlayerState* state) {
     if (PlayOwnSoundOfSkill(state, AnimEvent::eEnterState)) return;
-    switch (state->m_eState) {
-        case PlayerStateType::eFallLostBall:
-        case PlayerStateType::eFallGround:
-            return Play(Sound::FallGround);
-        case PlayerStateType::eCatch:
-            return Play(Sound::PassBallSuc);
-        case PlayerStateType::eCrossed:
-            return Play(Sound::Crossed);
-        case PlayerStateType::ePass:
-            PlaySoundFile("Misc/Pass_01");
-            return;
-        case PlayerStateType::eShoot:
-            if (lastState && lastState->m_eState == PlayerStateType::ePrepareToShoot) return;
-            [[fallthrough]];
-        case PlayerStateType::ePrepareToShoot:
-            if (state->m_stateMachine.IsRunning()) Play(Sound::RunToShoot);
-            return;
-        case PlayerStateType::eDunk:
-            return Play(Sound::EnterDunk);
-        case PlayerStateType::eSteal:
-            return Play(Sound::Steal);
-        case PlayerStateType::eBodyThrowCatch:
-            return Play(Sound::BodyThrowCatch);
-        default:
-            return;
-    }
+    const PlayerStateType type = state->m_eState;
+    const bool isWoundUp = lastState && lastState->m_eState == PlayerStateType::ePrepareToShoot;
+    const bool isShot = type == PlayerStateType::ePrepareToShoot || (type == PlayerStateType::eShoot && !isWoundUp);
+    if (isShot && state->m_stateMachine.IsRunning()) Play(Sound::RunToShoot);
+    if (type == PlayerStateType::ePass) PlaySoundFile("Misc/Pass_01");
+    PlaySoundOf(type, kSoundsOfStates);
 }
 
 void MatchSoundView::_PlayRequireAlleyOopSound(const Player& player) {

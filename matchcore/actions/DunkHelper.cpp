@@ -22,31 +22,17 @@ PrecNumber DunkHelper::CalcDunkRate(Player& player) {
     GameMatch& match = *player.match;
     const HedgingValues& hedge = match.tables->hedge;
     const SkillInstance* skill = player.m_toSkillInstance;
-    const HedgingHelper* curve = nullptr;
-    const HedgingValues::Ratio* ratio = nullptr;
+    ShotRate::Place place;
     if (player.area == core::Area::eNear || player.area == core::Area::eSpecial) {
-        curve = &hedge.dunkNear;
-        ratio = &hedge.dunkNearRatio;
+        place = {AttrSymbol::dunk, &hedge.dunkNear, &hedge.dunkNearRatio};
     } else if (player.area == core::Area::eMiddle) {
-        curve = &hedge.dunkMiddle;
-        ratio = &hedge.dunkMiddleRatio;
+        place = {AttrSymbol::dunk, &hedge.dunkMiddle, &hedge.dunkMiddleRatio};
     }
-    const Number side = ShotRate::SideEffect(skill, 1).value_or(Number::zero);
-    static constexpr ShotRate::LogTexts kTexts{"扣篮干扰值：{0}", "扣篮抗干扰值：{0}", "原始值：{0},干扰系数：{1}",
-                                               "乘了系数的干扰值:{0}"};
-    const Number disturb = ShotRate::DisturbFactor(player, ShotRate::FindDisturber(player), curve, kTexts);
-
-    PrecNumber base;
-    Number scale = Number::one;
-    if (ratio) {
-        const uint32_t value = player.GetAttr(AttrSymbol::dunk) + AdditionOf(player, AttrSymbol::dunk);
-        base = PrecNumber::FromInt(value) * ratio->multiply + ratio->add;
-        scale = match.GetAttrReduceScale(AttrSymbol::dunk, &player);
-    }
-    PrecNumber rate = base * scale * (Number::one - disturb) + side;
-    Debug::LogFormat("dunkHelper tempRate:{0}", base);
-    Debug::LogFormat("dunkHelper fDisturb:{0}", disturb);
-    Debug::LogFormat("dunkHelper fSideEffect:{0}", side);
+    const ShotRate shot(player, skill, place, "扣篮");
+    PrecNumber rate = shot.Disturbed() + shot.side;
+    Debug::LogFormat("dunkHelper tempRate:{0}", shot.base);
+    Debug::LogFormat("dunkHelper fDisturb:{0}", shot.disturb);
+    Debug::LogFormat("dunkHelper fSideEffect:{0}", shot.side);
     Debug::LogFormat("dunkHelper:{0}", rate);
     if (skill) {
         rate = ApplySpec(player.GetSkillSpecialAttribute(SkillSpecParam::eDunk_rate, skill), rate);
@@ -55,8 +41,8 @@ PrecNumber DunkHelper::CalcDunkRate(Player& player) {
     rate = IM::Math::Max(rate, PrecNumber::zero);
     const PrecNumber adjusted = match.AdjustShootRate(&player, rate);
     Debug::LogFormat("dunkHelper3:{0}", adjusted);
-    match.tracer->Log(TraceType::DunkRate1, player.index, player.area, base, PrecNumber(scale), PrecNumber(disturb),
-                      PrecNumber(side), rate, adjusted);
+    match.tracer->Log(TraceType::DunkRate1, player.index, player.area, shot.base, PrecNumber(shot.scale),
+                      PrecNumber(shot.disturb), PrecNumber(shot.side), rate, adjusted);
     return adjusted;
 }
 

@@ -121,38 +121,24 @@ Number PlayerState_Layup::JumpScale(const AnimAttr& clip, Number toBasket) const
 
 PrecNumber PlayerState_Layup::_CalcLayupRate() const {
     const HedgingValues& hedge = m_match.tables->hedge;
-    const HedgingHelper* curve = nullptr;
-    const HedgingValues::Ratio* ratio = nullptr;
+    const NameMap<uint32_t>* additions = m_player.GetSkillAttribute(m_curExecSkill);
+    const uint32_t addition = additions ? additions->Get(AttrSymbol::layup) : 0;
+    ShotRate::Place place;
     if (m_skillArea == core::Area::eMiddle || m_skillArea == core::Area::eNear) {
-        curve = &hedge.layupMiddle;
-        ratio = &hedge.layupMiddleRatio;
+        place = {AttrSymbol::layup, &hedge.layupMiddle, &hedge.layupMiddleRatio, addition};
     } else if (m_skillArea == core::Area::eSpecial) {
-        curve = &hedge.layupNear;
-        ratio = &hedge.layupNearRatio;
+        place = {AttrSymbol::layup, &hedge.layupNear, &hedge.layupNearRatio, addition};
     }
-    const Number side = ShotRate::SideEffect(m_curExecSkill, 1).value_or(Number::zero);
-    static constexpr ShotRate::LogTexts kTexts{"上篮干扰值：{0}", "上篮抗干扰值：{0}", "原始值：{0},干扰系数：{1}",
-                                               "乘了系数的干扰值:{0}"};
-    const Number disturb = ShotRate::DisturbFactor(m_player, ShotRate::FindDisturber(m_player), curve, kTexts);
-
-    PrecNumber base;
-    Number scale = Number::one;
-    if (ratio) {
-        const NameMap<uint32_t>* additions = m_player.GetSkillAttribute(m_curExecSkill);
-        const uint32_t value = (additions ? additions->Get(AttrSymbol::layup) : 0) +
-                               m_player.GetAttr(AttrSymbol::layup) + AdditionOf(m_player, AttrSymbol::layup);
-        base = PrecNumber::FromInt(value) * ratio->multiply + ratio->add;
-        scale = m_match.GetAttrReduceScale(AttrSymbol::layup, &m_player);
-    }
-    Debug::LogFormat("上篮 tempRate:{0}", base);
-    Debug::LogFormat("上篮 fDisturb:{0}", disturb);
-    Debug::LogFormat("上篮 fSideEffect:{0}", side);
-    PrecNumber rate = base * scale * (Number::one - disturb) + side;
+    const ShotRate shot(m_player, m_curExecSkill, place, "上篮");
+    Debug::LogFormat("上篮 tempRate:{0}", shot.base);
+    Debug::LogFormat("上篮 fDisturb:{0}", shot.disturb);
+    Debug::LogFormat("上篮 fSideEffect:{0}", shot.side);
+    PrecNumber rate = shot.Disturbed() + shot.side;
     rate = ApplySpec(m_player.GetSkillSpecialAttribute(SkillSpecParam::eLayup_rate), rate);
     const PrecNumber adjusted = m_match.AdjustShootRate(&m_player, rate);
     Debug::LogFormat("上篮:{0}", adjusted);
-    m_match.tracer->Log(TraceType::LayupRate1, m_player.index, m_skillArea, base, PrecNumber(scale),
-                        PrecNumber(disturb), PrecNumber(side), rate, adjusted);
+    m_match.tracer->Log(TraceType::LayupRate1, m_player.index, m_skillArea, shot.base, PrecNumber(shot.scale),
+                        PrecNumber(shot.disturb), PrecNumber(shot.side), rate, adjusted);
     return adjusted;
 }
 

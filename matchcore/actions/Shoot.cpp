@@ -105,8 +105,8 @@ void PlayerState_Shoot::_OnShoot() {
         ShootHitFallDownHelper::ShootHitCheck(m_player);
         isOpen = _CheckOpenShoot();
         m_player.shootStrength->Stop();
-        Player* disturber = ShotRate::FindDisturber(m_player);
-        PrecNumber rate = CalcRate(disturber, isOpen);
+        Player* disturber = m_player.GetDefender();
+        PrecNumber rate = CalcRate(isOpen);
         rate = m_match.AdjustShootRate(&m_player, static_cast<Number>(rate));
         if (m_match.m_gameTime->m_bTimeUp) rate = PrecNumber::zero;
         Debug::LogFormat("投篮:{0}", rate);
@@ -128,47 +128,30 @@ void PlayerState_Shoot::_OnShoot() {
     m_player.eventHandler->NotifyAllListeners(AnimEvent::eShoot, isOpen);
 }
 
-PrecNumber PlayerState_Shoot::CalcRate(const Player* disturber, bool isOpen) const {
-    struct Place {
-        const HedgingHelper& disturb;
-        const HedgingValues::Ratio& ratio;
-        Name attribute;
-    };
+PrecNumber PlayerState_Shoot::CalcRate(bool isOpen) const {
     const HedgingValues& hedge = m_match.tables->hedge;
-    std::optional<Place> place;  // under the basket a shot has no rate of its own
+    ShotRate::Place place;  // under the basket a shot has no rate of its own
     if (m_skillArea == core::Area::eNear) {
-        place.emplace(Place{hedge.shootNear, hedge.shootNearRatio, AttrSymbol::shoot_near});
+        place = {AttrSymbol::shoot_near, &hedge.shootNear, &hedge.shootNearRatio};
     } else if (m_skillArea == core::Area::eMiddle) {
-        place.emplace(Place{hedge.shootMiddle, hedge.shootMiddleRatio, AttrSymbol::shoot_middle});
+        place = {AttrSymbol::shoot_middle, &hedge.shootMiddle, &hedge.shootMiddleRatio};
     } else if (m_skillArea == core::Area::eFar) {
-        place.emplace(Place{hedge.shootFar, hedge.shootFarRatio, AttrSymbol::shoot_far});
+        place = {AttrSymbol::shoot_far, &hedge.shootFar, &hedge.shootFarRatio};
     }
 
     const Number timing = m_player.shootStrength->rate_adjustment;
     Debug::LogFormat("投篮:Shoot rate adjustment: {0}", timing);
-    const std::optional<Number> side = ShotRate::SideEffect(m_curExecSkill, 1);
-    if (!side) Debug::Log("投篮:No side effect data.");
-    static constexpr ShotRate::LogTexts kTexts{"投篮干扰值：{0}", "投篮抗干扰值：{0}", "投篮:原始值：{0},干扰系数：{1}",
-                                               "投篮:乘了系数的干扰值:{0}"};
-    const Number disturb = ShotRate::DisturbFactor(m_player, disturber, place ? &place->disturb : nullptr, kTexts);
+    if (!ShotRate::SideEffect(m_curExecSkill, 1)) Debug::Log("投篮:No side effect data.");
+    const ShotRate shot(m_player, m_curExecSkill, place, "投篮", "投篮:");
 
     const Number distance = MatchUtils::HorizonalDistance(m_player.position(), m_basket->m_vShootTarget());
     Debugger::Instance().AppendMessage("Distance to basket: {0}", distance);
-    PrecNumber base;
-    Number scale = Number::one;
-    PrecNumber farFactor = PrecNumber::one;
-    if (place) {
-        const uint32_t value = m_player.GetAttr(place->attribute) + AdditionOf(m_player, place->attribute);
-        base = PrecNumber::FromInt(value) * place->ratio.multiply + place->ratio.add;
-        scale = m_match.GetAttrReduceScale(place->attribute, &m_player);
-        const Number range = AttrOf(m_player, AttrSymbol::shoot_far_dist) * Number::Parts(0, 5) + Number::Parts(8, 500);
-        if (m_skillArea == core::Area::eFar && distance > range) farFactor = Number::Parts(0, 100);
-    }
-    const PrecNumber undisturbed = (base + timing) * scale;
-    const PrecNumber disturbed = undisturbed * (Number::one - disturb) * farFactor;
-    PrecNumber rate = IM::Math::Max(disturbed + side.value_or(Number::zero), PrecNumber::zero);
+    const Number range = AttrOf(m_player, AttrSymbol::shoot_far_dist) * Number::Parts(0, 5) + Number::Parts(8, 500);
+    const bool isTooFar = m_skillArea == core::Area::eFar && distance > range;
+    const PrecNumber disturbed = shot.Disturbed(timing) * (isTooFar ? Number::Parts(0, 100) : Number::one);
+    PrecNumber rate = IM::Math::Max(disturbed + shot.side, PrecNumber::zero);
     rate = ApplySpec(m_player.GetSkillSpecialAttribute(SkillSpecParam::eShoot_rate), rate);
-    m_match.tracer->Log(TraceType::ShootRate1, m_player.index, m_skillArea, base, disturbed, rate);
+    m_match.tracer->Log(TraceType::ShootRate1, m_player.index, m_skillArea, shot.base, disturbed, rate);
     if (!isOpen) return rate;
 
     Number openFactor = Number::Parts(1, 300);

@@ -19,7 +19,7 @@ public:
 private:
     void StartClip(const AnimAttr* clip);
     void _OnShoot();
-    IM::PrecNumber CalcRate(const Player* disturber, bool isOpen) const;
+    IM::PrecNumber CalcRate(bool isOpen) const;
     void NotifyDisturbed(Player* disturber, bool isOpen, bool isSuccess);
 
     IM::Number eventShootOutTime;

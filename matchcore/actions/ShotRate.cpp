@@ -19,12 +19,11 @@ namespace hc {
 using IM::Number;
 using IM::Vector3;
 
-Player* ShotRate::FindDisturber(const Player& shooter) {
-    return shooter.GetDefender();
-}
+namespace {
 
-Number ShotRate::DisturbFactor(const Player& shooter, const Player* disturber, const HedgingHelper* curve,
-                               const LogTexts& texts) {
+Number DisturbFactor(const Player& shooter, const HedgingHelper* curve, std::string_view name,
+                     std::string_view prefix) {
+    const Player* const disturber = shooter.GetDefender();
     if (!disturber) return Number::zero;
     const GameMatch& match = *shooter.match;
     const HedgingValues& hedge = match.tables->hedge;
@@ -33,18 +32,30 @@ Number ShotRate::DisturbFactor(const Player& shooter, const Player* disturber, c
         return Number::FromInt(static_cast<uint32_t>(mixed.truncate()) + AdditionOf(player, addition));
     };
     const Number disturb = valueOf(hedge.disturb, *disturber, AttrSymbol::disturb, SkillAddition::disturb);
-    Debug::LogFormat(texts.disturb, disturb);
+    Debug::LogFormat("{0}干扰值：{1}", name, disturb);
     const Number anti = valueOf(hedge.antiDisturb, shooter, AttrSymbol::anti_disturb, SkillAddition::anti_disturb);
-    Debug::LogFormat(texts.antiDisturb, anti);
+    Debug::LogFormat("{0}抗干扰值：{1}", name, anti);
     Number factor = curve ? curve->Calc(disturb, anti) : Number::zero;
     match.tracer->Log(TraceType::HedgingCalc, shooter.index, shooter.m_StateMachine->curStateType(), disturb, anti,
                       factor);
     const bool isBest = shooter.m_AOD->GetStateByPlayer(disturber) == AOD::Zone::eBest;
     const Number zoneFactor = isBest ? hedge.greenDisturbFactor : hedge.yellowDisturbFactor;
-    Debug::LogFormat(texts.zone, factor, zoneFactor);
+    Debug::LogFormat("{0}原始值：{1},干扰系数：{2}", prefix, factor, zoneFactor);
     factor *= zoneFactor;
-    Debug::LogFormat(texts.result, factor);
+    Debug::LogFormat("{0}乘了系数的干扰值:{1}", prefix, factor);
     return factor;
+}
+
+}  // namespace
+
+ShotRate::ShotRate(const Player& shooter, const SkillInstance* skill, const Place& place, std::string_view name,
+                   std::string_view prefix)
+    : disturb(DisturbFactor(shooter, place.disturbance, name, prefix))
+    , side(SideEffect(skill, 1).value_or(Number::zero)) {
+    if (!place.ratio) return;
+    const uint32_t value = place.addition + shooter.GetAttr(place.attribute) + AdditionOf(shooter, place.attribute);
+    base = IM::PrecNumber::FromInt(value) * place.ratio->multiply + place.ratio->add;
+    scale = shooter.match->GetAttrReduceScale(place.attribute, &shooter);
 }
 
 std::optional<Number> ShotRate::SideEffect(const SkillInstance* skill, int32_t type) {

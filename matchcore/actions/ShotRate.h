@@ -1,10 +1,11 @@
-// What jump shots, layups and dunks have in common: the defender who disturbs the shooter, what he takes away from the
-// rate, and how the ball leaves the hand.
+// What jump shots, layups and dunks have in common: the rate that the shooter's attribute, his skill and the defender
+// who disturbs him make, and how the ball leaves the hand.
 #pragma once
 
 #include <optional>
 #include <string_view>
 
+#include "base/Name.h"
 #include "matchcore/config/HedgingValues.h"
 #include "schema/Namespaces.h"
 #include "schema/core/Enums.h"
@@ -16,16 +17,28 @@ class ShootSolution;
 class SkillInstance;
 
 struct ShotRate {
-    // How the lines of the log begin: each kind of shot has its own.
-    struct LogTexts {
-        std::string_view disturb, antiDisturb, zone, result;
+    // What counts at a place. A place may have no rate of its own.
+    struct Place {
+        Name attribute;
+        const HedgingHelper* disturbance = nullptr;
+        const HedgingValues::Ratio* ratio = nullptr;
+        uint32_t addition = 0;  // to the attribute
     };
 
-    // The first opponent, in team order, who guards the shooter; or none.
-    static Player* FindDisturber(const Player& shooter);
-    // The share of the rate that he takes away. Without a curve, or without a disturber, nothing.
-    static IM::Number DisturbFactor(const Player& shooter, const Player* disturber, const HedgingHelper* curve,
-                                    const LogTexts& texts);
+    // The lines of the log that tell both sides' values begin with `name`, those that tell the outcome with `prefix`.
+    ShotRate(const Player& shooter, const SkillInstance* skill, const Place& place, std::string_view name,
+             std::string_view prefix = "");
+
+    // `timing` is what the bar adds to a jump shot.
+    IM::PrecNumber Disturbed(IM::Number timing = {}) const {
+        return (base + timing) * scale * (IM::Number::one - disturb);
+    }
+
+    IM::PrecNumber base;  // what the attribute is worth
+    IM::Number scale = IM::Number::one;
+    IM::Number disturb;  // the share that the first opponent who guards him takes away
+    IM::Number side;     // what the skill itself adds
+
     // What the skill itself adds; `type` 1 for its own rate, 2 for the rate of a block. None when it adds nothing.
     static std::optional<IM::Number> SideEffect(const SkillInstance* skill, int32_t type);
 

@@ -1,7 +1,6 @@
 #include "matchcore/config/PlayerAnimAttribute.h"
 
 #include <algorithm>
-#include <initializer_list>
 #include <pugixml.hpp>
 
 #include "base/Debug.h"
@@ -47,6 +46,42 @@ std::unique_ptr<KeyFrame> ReadKeyEvent(pugi::xml_node event) {
     return std::make_unique<KeyFrame>(id, frame);
 }
 
+struct ClipsOfState {
+    PlayerStateType state;
+    AnimAttrs PlayerAnimAttribute::*family;
+    bool hasCombos = true;
+};
+
+// A state with two families looks into the nearer one first.
+constexpr ClipsOfState kClipsOfStates[] = {
+    {PlayerStateType::eCrossOver, &PlayerAnimAttribute::m_crossOver},
+    {PlayerStateType::eDefenseCross, &PlayerAnimAttribute::m_crossOver, false},
+    {PlayerStateType::ePickup, &PlayerAnimAttribute::m_pickup, false},
+    {PlayerStateType::eCatch, &PlayerAnimAttribute::m_catch},
+    {PlayerStateType::eBackToStand, &PlayerAnimAttribute::m_backToBack},
+    {PlayerStateType::eBackTurnRun, &PlayerAnimAttribute::m_backToBack},
+    {PlayerStateType::eBackBlock, &PlayerAnimAttribute::m_backToBack},
+    {PlayerStateType::eBackCompete, &PlayerAnimAttribute::m_backToBack},
+    {PlayerStateType::eBackToBack, &PlayerAnimAttribute::m_backToBack},
+    {PlayerStateType::eBackToBackForward, &PlayerAnimAttribute::m_backToBack},
+    {PlayerStateType::eInterception, &PlayerAnimAttribute::m_interception},
+    {PlayerStateType::eRebound, &PlayerAnimAttribute::m_rebound, false},
+    {PlayerStateType::ePass, &PlayerAnimAttribute::m_pass},
+    {PlayerStateType::eLayup, &PlayerAnimAttribute::m_layupNear},
+    {PlayerStateType::eLayup, &PlayerAnimAttribute::m_layupFar},
+    {PlayerStateType::ePrepareToShoot, &PlayerAnimAttribute::m_shoot},
+    {PlayerStateType::eShoot, &PlayerAnimAttribute::m_shoot},
+    {PlayerStateType::eDunk, &PlayerAnimAttribute::m_dunkNear},
+    {PlayerStateType::eDunk, &PlayerAnimAttribute::m_dunkFar},
+    {PlayerStateType::eBlock, &PlayerAnimAttribute::m_block, false},
+    {PlayerStateType::eBoxout, &PlayerAnimAttribute::m_boxout},
+    {PlayerStateType::eFollowingDunk, &PlayerAnimAttribute::m_followingDunk, false},
+    {PlayerStateType::eAlleyoopPass, &PlayerAnimAttribute::m_AlleyoopPass, false},
+    {PlayerStateType::aAlleyoopDunk, &PlayerAnimAttribute::m_AlleyoopDunk, false},
+    {PlayerStateType::eBoxoutTrunRound, &PlayerAnimAttribute::m_boxoutTurnRound},
+    {PlayerStateType::eReboundingBall, &PlayerAnimAttribute::m_reboundingBall},
+};
+
 }  // namespace
 
 std::unique_ptr<AnimAttr> ReadAnimAttr(pugi::xml_node clip) {
@@ -65,97 +100,23 @@ const KeyFrame* AnimAttr::GetKeyFrame(Name id) const {
 }
 
 const AnimAttr* PlayerAnimAttribute::GetAnimAttrById(PlayerStateType state, Name clip) const {
-    using enum PlayerStateType;
-    const auto find = [clip](const AnimAttrs& family) { return family.Get(clip); };
-    switch (state) {
-        case eCrossOver:
-        case eDefenseCross:
-            return find(m_crossOver);
-        case ePickup:
-            return find(m_pickup);
-        case eCatch:
-            return find(m_catch);
-        case eBackToStand:
-        case eBackTurnRun:
-        case eBackBlock:
-        case eBackCompete:
-        case eBackToBack:
-        case eBackToBackForward:
-            return find(m_backToBack);
-        case eInterception:
-            return find(m_interception);
-        case eRebound:
-            return find(m_rebound);
-        case ePass:
-            return find(m_pass);
-        case eLayup:
-            return m_layupNear.Get(clip, find(m_layupFar));
-        case ePrepareToShoot:
-        case eShoot:
-            return find(m_shoot);
-        case eDunk:
-            return m_dunkNear.Get(clip, find(m_dunkFar));
-        case eBlock:
-            return find(m_block);
-        case eBoxout:
-            return find(m_boxout);
-        case eFollowingDunk:
-            return find(m_followingDunk);
-        case eAlleyoopPass:
-            return find(m_AlleyoopPass);
-        case aAlleyoopDunk:
-            return find(m_AlleyoopDunk);
-        case eBoxoutTrunRound:
-            return find(m_boxoutTurnRound);
-        case eReboundingBall:
-            return find(m_reboundingBall);
-        default:
-            Debug::LogErrorFormat("Unable to find state mapping:{0}", state);
-            return nullptr;
+    bool isKnown = false;
+    for (const ClipsOfState& clips : kClipsOfStates) {
+        if (clips.state != state) continue;
+        isKnown = true;
+        if (const AnimAttr* attr = (this->*clips.family).Get(clip)) return attr;
     }
+    if (!isKnown) Debug::LogErrorFormat("Unable to find state mapping:{0}", state);
+    return nullptr;
 }
 
 std::vector<const AnimAttr*> PlayerAnimAttribute::GetAnimAttr(PlayerStateType state) const {
-    using enum PlayerStateType;
-    const auto all = [](std::initializer_list<const AnimAttrs*> families) {
-        std::vector<const AnimAttr*> clips;
-        for (const AnimAttrs* family : families) {
-            for (const auto& [_, attr] : *family) clips.push_back(attr);
-        }
-        return clips;
-    };
-    switch (state) {
-        case eCrossOver:
-            return all({&m_crossOver});
-        case eCatch:
-            return all({&m_catch});
-        case eBackToStand:
-        case eBackTurnRun:
-        case eBackBlock:
-        case eBackCompete:
-        case eBackToBack:
-        case eBackToBackForward:
-            return all({&m_backToBack});
-        case eInterception:
-            return all({&m_interception});
-        case ePass:
-            return all({&m_pass});
-        case eLayup:
-            return all({&m_layupNear, &m_layupFar});
-        case ePrepareToShoot:
-        case eShoot:
-            return all({&m_shoot});
-        case eDunk:
-            return all({&m_dunkNear, &m_dunkFar});
-        case eBoxout:
-            return all({&m_boxout});
-        case eBoxoutTrunRound:
-            return all({&m_boxoutTurnRound});
-        case eReboundingBall:
-            return all({&m_reboundingBall});
-        default:
-            return {};
+    std::vector<const AnimAttr*> all;
+    for (const ClipsOfState& clips : kClipsOfStates) {
+        if (clips.state != state || !clips.hasCombos) continue;
+        for (const auto& [_, attr] : this->*clips.family) all.push_back(attr);
     }
+    return all;
 }
 
 AnimAttrs* PlayerAnimAttribute::FindFamily(std::string_view family) {

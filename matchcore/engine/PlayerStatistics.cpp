@@ -1,5 +1,6 @@
 #include "matchcore/engine/PlayerStatistics.h"
 
+#include "base/Find.h"
 #include "matchcore/config/CoreConst.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameScene.h"
@@ -7,6 +8,31 @@
 #include "matchcore/players/Player.h"
 
 namespace hc {
+
+namespace {
+
+using core::MatchRoleData;
+
+struct BoxScoreNumber {
+    StatisticsType type;
+    uint32_t MatchRoleData::*value;
+    uint32_t MatchRoleData::*king = nullptr;  // 1 for whoever has the most
+    bool mayBeAchievement = false;            // counts towards a double-double
+};
+
+// All but the points, which are a sum.
+constexpr BoxScoreNumber kBoxScore[] = {
+    {StatisticsType::Assist, &MatchRoleData::secondary_attack, &MatchRoleData::assist_king, true},
+    {StatisticsType::Rebound, &MatchRoleData::success_rebound_times, &MatchRoleData::rebound_king, true},
+    {StatisticsType::Steal, &MatchRoleData::success_steal_times, &MatchRoleData::steal_king},
+    {StatisticsType::Block, &MatchRoleData::success_block_times, &MatchRoleData::block_king, true},
+    {StatisticsType::Ground, &MatchRoleData::floor_ball},
+    {StatisticsType::CriticalShoot, &MatchRoleData::kill_goal},
+    {StatisticsType::OpenPass, &MatchRoleData::open_pass_times},
+    {StatisticsType::PickAndRoll, &MatchRoleData::pick_and_role_times},
+};
+
+}  // namespace
 
 PlayerStatistics::PlayerStatistics(Player& player, GameMatch& match) : m_player(player), m_curMatch(match) {
     data.role_id = player.m_id();
@@ -18,39 +44,10 @@ void PlayerStatistics::Changed(StatType type, bool mayBeAchievement) {
     if (mayBeAchievement) m_player.SetPlayerEvent(OnAchieveEvent());
 }
 
-void PlayerStatistics::set_success_rebound_times(uint32_t value) {
-    data.success_rebound_times = value;
-    Changed(StatType::Rebound, true);
-}
-
-void PlayerStatistics::set_success_block_times(uint32_t value) {
-    data.success_block_times = value;
-    Changed(StatType::Block, true);
-}
-
-void PlayerStatistics::set_success_steal_times(uint32_t value) {
-    data.success_steal_times = value;
-    Changed(StatType::Steal, false);
-}
-
-void PlayerStatistics::set_secondary_attack(uint32_t value) {
-    data.secondary_attack = value;
-    Changed(StatType::Assist, true);
-}
-
-void PlayerStatistics::set_floor_ball(uint32_t value) {
-    data.floor_ball = value;
-    Changed(StatType::Ground, false);
-}
-
-void PlayerStatistics::set_open_pass_times(uint32_t value) {
-    data.open_pass_times = value;
-    Changed(StatType::OpenPass, false);
-}
-
-void PlayerStatistics::set_pick_and_role_times(uint32_t value) {
-    data.pick_and_role_times = value;
-    Changed(StatType::PickAndRoll, false);
+void PlayerStatistics::Set(StatType type, uint32_t value) {
+    const BoxScoreNumber& number = *FindBy(kBoxScore, &BoxScoreNumber::type, type);
+    data.*number.value = value;
+    Changed(type, number.mayBeAchievement);
 }
 
 void PlayerStatistics::ReadyToCountShoot() {
@@ -117,50 +114,15 @@ void PlayerStatistics::SkillUsageSuccess(uint32_t skillId, bool bSuccess) {
 }
 
 uint32_t PlayerStatistics::GetStatValue(StatType type) const {
-    switch (type) {
-        case StatType::Score:
-            return total_score();
-        case StatType::Assist:
-            return data.secondary_attack;
-        case StatType::Rebound:
-            return data.success_rebound_times;
-        case StatType::Steal:
-            return data.success_steal_times;
-        case StatType::Block:
-            return data.success_block_times;
-        case StatType::Ground:
-            return data.floor_ball;
-        case StatType::CriticalShoot:
-            return data.kill_goal;
-        case StatType::OpenPass:
-            return data.open_pass_times;
-        case StatType::PickAndRoll:
-            return data.pick_and_role_times;
-        default:
-            return 0;
-    }
+    if (type == StatType::Score) return total_score();
+    const BoxScoreNumber* number = FindBy(kBoxScore, &BoxScoreNumber::type, type);
+    return number ? data.*number->value : 0;
 }
 
 void PlayerStatistics::SetStatKing(StatType type, uint32_t value) {
-    switch (type) {
-        case StatType::Score:
-            data.score_king = value;
-            break;
-        case StatType::Assist:
-            data.assist_king = value;
-            break;
-        case StatType::Rebound:
-            data.rebound_king = value;
-            break;
-        case StatType::Steal:
-            data.steal_king = value;
-            break;
-        case StatType::Block:
-            data.block_king = value;
-            break;
-        default:
-            break;
-    }
+    const BoxScoreNumber* number = FindBy(kBoxScore, &BoxScoreNumber::type, type);
+    if (type == StatType::Score) data.score_king = value;
+    if (number && number->king) data.*number->king = value;
 }
 
 const core::MatchRoleData& PlayerStatistics::AssembleMatchRoleData() {

@@ -24,13 +24,13 @@ public:
     Player& player() const { return m_player; }
 
     // ---- numbers that the screen shows; setting one tells it
-    void set_success_rebound_times(uint32_t value);
-    void set_success_block_times(uint32_t value);
-    void set_success_steal_times(uint32_t value);
-    void set_secondary_attack(uint32_t value);  // assists
-    void set_floor_ball(uint32_t value);
-    void set_open_pass_times(uint32_t value);
-    void set_pick_and_role_times(uint32_t value);
+    void set_success_rebound_times(uint32_t value) { Set(StatType::Rebound, value); }
+    void set_success_block_times(uint32_t value) { Set(StatType::Block, value); }
+    void set_success_steal_times(uint32_t value) { Set(StatType::Steal, value); }
+    void set_secondary_attack(uint32_t value) { Set(StatType::Assist, value); }  // assists
+    void set_floor_ball(uint32_t value) { Set(StatType::Ground, value); }
+    void set_open_pass_times(uint32_t value) { Set(StatType::OpenPass, value); }
+    void set_pick_and_role_times(uint32_t value) { Set(StatType::PickAndRoll, value); }
 
     // ---- shots
     // When a shot begins: where it is taken from.
@@ -61,6 +61,7 @@ public:
     uint32_t skill = 0;              // shown at the end; nobody counts it
 
 private:
+    void Set(StatType type, uint32_t value);
     void Changed(StatType type, bool mayBeAchievement);
     PlayerEventType OnAchieveEvent();
     int CategoriesAtTen() const;

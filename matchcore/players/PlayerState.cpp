@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Debug.h"
+#include "base/Find.h"
 #include "matchcore/actions/Blockable.h"
 #include "matchcore/actions/PassHelper.h"
 #include "matchcore/config/ActionTuningConfigs.h"
@@ -28,6 +29,34 @@ namespace hc {
 using IM::Number;
 using IM::Quaternion;
 using IM::Vector3;
+
+namespace {
+
+// Where a command leads that asks for nothing else.
+PlayerStateType StateOf(Command command) {
+    using enum PlayerStateType;
+    static constexpr std::pair<Command, PlayerStateType> kStates[] = {
+        {Command::Layup, eLayup},
+        {Command::Dunk, eDunk},
+        {Command::Block, eBlock},
+        {Command::CrossOver, eCrossOver},
+        {Command::Steal, eSteal},
+        {Command::CutIn, eCutIn},
+        {Command::BodyThrowCatch, eBodyThrowCatch},
+        {Command::BackToBack, eBackToBack},
+        {Command::Boxout, eBoxout},
+        {Command::PickAndRoll, ePickAndRoll},
+        {Command::Defense, eDefense},
+        {Command::FollowingDunk, eFollowingDunk},
+        {Command::Interception, eInterception},
+        {Command::BoxoutTurnRound, eBoxoutTrunRound},
+        {Command::ReboundingBall, eReboundingBall},
+    };
+    const auto* found = FindBy(kStates, &std::pair<Command, PlayerStateType>::first, command);
+    return found ? found->second : eStand;
+}
+
+}  // namespace
 
 // A part of a clip in which the next action of a combo may begin, and whether it is open now.
 struct PlayerState::ComboWindow {
@@ -236,20 +265,8 @@ void PlayerState::_UpdatePassiveStateTransaction(SkillInstance* newSkill) {
         case Command::Shoot:
             m_stateMachine.SetState(skill.subtype >= SkillSubType::NORMAL ? eShoot : ePrepareToShoot);
             break;
-        case Command::Layup:
-            m_stateMachine.SetState(eLayup);
-            break;
-        case Command::Dunk:
-            m_stateMachine.SetState(eDunk);
-            break;
-        case Command::Block:
-            m_stateMachine.SetState(eBlock);
-            break;
         case Command::Rebound:
             if (!m_player.m_bWithBall()) m_stateMachine.SetState(eRebound);
-            break;
-        case Command::CrossOver:
-            m_stateMachine.SetState(eCrossOver);
             break;
         case Command::Pass:
             if (!m_player.m_passTarget) m_player.m_passTarget = PassHelper::ChoosePassTarget(m_player);
@@ -260,48 +277,15 @@ void PlayerState::_UpdatePassiveStateTransaction(SkillInstance* newSkill) {
                 m_stateMachine.SetState(ePass);
             }
             break;
-        case Command::Steal:
-            m_stateMachine.SetState(eSteal);
-            break;
-        case Command::CutIn:
-            m_stateMachine.SetState(eCutIn);
-            break;
-        case Command::BodyThrowCatch:
-            m_stateMachine.SetState(eBodyThrowCatch);
-            break;
-        case Command::BackToBack:
-            m_stateMachine.SetState(eBackToBack);
-            break;
-        case Command::Boxout:
-            m_stateMachine.SetState(eBoxout);
-            break;
-        case Command::PickAndRoll:
-            m_stateMachine.SetState(ePickAndRoll);
-            break;
         case Command::RequireBall:
         case Command::RequireAlleyoop:
             m_stateMachine.SetParallalState(eRequireBall);
             break;
-        case Command::Defense:
-            m_stateMachine.SetState(eDefense);
-            break;
-        case Command::FollowingDunk:
-            m_stateMachine.SetState(eFollowingDunk);
-            break;
         case Command::Alleyoop:
             if (m_player.m_position == core::PositionType::PT_PG) m_stateMachine.SetState(eAlleyoopPass);
             break;
-        case Command::Interception:
-            m_stateMachine.SetState(eInterception);
-            break;
-        case Command::BoxoutTurnRound:
-            m_stateMachine.SetState(eBoxoutTrunRound);
-            break;
-        case Command::ReboundingBall:
-            m_stateMachine.SetState(eReboundingBall);
-            break;
         default:
-            m_stateMachine.SetState(eStand);
+            m_stateMachine.SetState(StateOf(command));
             break;
     }
 }
