@@ -6,32 +6,32 @@ namespace hc::LoginPayBridge {
 
 namespace {
 
-constexpr std::string_view kService = "LoginPay";
+constexpr std::string_view kLoginPay = "LoginPay";
 
 }  // namespace
 
 void initSdk(SDKDefine::ShowPat store) {
-    CallPhone(kService, "initSdk", {static_cast<int>(store)});
+    CallPhone(kLoginPay, "initSdk", {static_cast<int>(store)});
 }
 
 void login(SDKDefine::SdkPat pat) {
-    PhoneBridge::Instance().Call(kService, "login", {static_cast<int>(pat)});
+    PhoneBridge::Instance().Call(kLoginPay, "login", {static_cast<int>(pat)});
 }
 
 void loginOut() {
-    CallPhone(kService, "loginOut");
+    CallPhone(kLoginPay, "loginOut");
 }
 
 void pay(const std::string& productId, const std::string& request, SDKDefine::ShowPat store) {
-    PhoneBridge::Instance().Call(kService, "pay", {productId, 0, request, static_cast<int>(store)});
+    PhoneBridge::Instance().Call(kLoginPay, "pay", {productId, 0, request, static_cast<int>(store)});
 }
 
 void getItemsInfo(SDKDefine::ShowPat store, const std::string& request) {
-    CallPhone(kService, "getItemsInfo", {static_cast<int>(store), request});
+    CallPhone(kLoginPay, "getItemsInfo", {static_cast<int>(store), request});
 }
 
 void consumeItems(SDKDefine::ShowPat store) {
-    CallPhone(kService, "consumeItems", {static_cast<int>(store)});
+    CallPhone(kLoginPay, "consumeItems", {static_cast<int>(store)});
 }
 
 }  // namespace hc::LoginPayBridge

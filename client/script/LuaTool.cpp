@@ -20,8 +20,8 @@ LuaTable MakeTable(const Make& make) {
 }
 
 // Of the object at 1, into the table on top.
-void AddMembers(Stack lua, const ClassInfo& info) {
-    if (info.base()) AddMembers(lua, *info.base());
+void AddValues(Stack lua, const ClassInfo& info) {
+    if (info.base()) AddValues(lua, *info.base());
     for (const MemberInfo& member : info.members()) {
         if (member.isStatic || member.type->kind == TypeKind::Event) continue;
         PushText(lua, member.name);
@@ -65,7 +65,7 @@ LuaTable ObjectToLuaTable(const LuaValue& object) {
         LuaState::Push(lua, object);
         const Handle* const handle = HandleAt(lua, 1);
         lua_newtable(lua);
-        if (handle && handle->info) AddMembers(lua, *handle->info);
+        if (handle && handle->info) AddValues(lua, *handle->info);
     });
 }
 

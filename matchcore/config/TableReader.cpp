@@ -29,7 +29,7 @@ namespace {
 
 constexpr size_t kUnknown = SIZE_MAX;
 
-size_t Place(const std::vector<std::string_view>& columns, std::string_view name) {
+size_t FindColumn(const std::vector<std::string_view>& columns, std::string_view name) {
     const auto at = std::find(columns.begin(), columns.end(), name);
     return at == columns.end() ? kUnknown : static_cast<size_t>(at - columns.begin());
 }
@@ -59,7 +59,7 @@ void TableText::Read(std::string_view text, const std::vector<std::string_view>&
     for (const std::string_view name : Split(TakePiece(text, kLineEnd, isLastLine), '\t')) {
         if (name.empty()) continue;
         header.push_back(name);
-        places.push_back(Place(columns, name));
+        places.push_back(FindColumn(columns, name));
     }
     if (ReadPosition::observer) ReadPosition::observer->OnColumns(columns, header);
     for (size_t line = 2; !isLastLine; ++line) {
@@ -93,7 +93,7 @@ void TableText::ReadXml(std::string_view text, const std::vector<std::string_vie
         ReadPosition::SetRow(LineOf(text, row));
         beginRow();
         for (const pugi::xml_node cell : row.children()) {
-            const size_t place = Place(columns, cell.name());
+            const size_t place = FindColumn(columns, cell.name());
             if (place == kUnknown) continue;
             ReadPosition::SetColumn(columns[place]);
             onCell(place, cell.text().get());

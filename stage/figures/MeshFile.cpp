@@ -9,7 +9,7 @@ namespace hc {
 
 namespace {
 
-constexpr std::string_view kMark = "HCB1";
+constexpr std::string_view kMeshMark = "HCB1";
 static_assert(sizeof(Vertex) == 44, "Another form of vertices needs another mark.");
 
 void Check(const Mesh& mesh) {
@@ -31,11 +31,11 @@ void Check(const Mesh& mesh) {
 }  // namespace
 
 bool IsMeshFile(std::string_view content) {
-    return content.starts_with(kMark);
+    return content.starts_with(kMeshMark);
 }
 
 std::shared_ptr<Mesh> ReadMeshFile(std::string_view content) {
-    ByteReader in(content.substr(std::min(kMark.size(), content.size())));
+    ByteReader in(content.substr(std::min(kMeshMark.size(), content.size())));
     auto mesh = std::make_shared<Mesh>();
     mesh->vertices = in.List<Vertex>();
     mesh->indices = in.List<uint32_t>();
@@ -50,7 +50,7 @@ std::shared_ptr<Mesh> ReadMeshFile(std::string_view content) {
 std::string WriteMeshFile(const Mesh& mesh) {
     Check(mesh);
     ByteWriter out;
-    for (const char letter : kMark) out.Value(letter);
+    for (const char letter : kMeshMark) out.Value(letter);
     out.List(mesh.vertices);
     out.List(mesh.indices);
     out.Value(static_cast<uint32_t>(mesh.bones.size()));

@@ -17,13 +17,13 @@ namespace {
 
 using enum msg::ErrorID;
 
-struct Command {
+struct Order {
     std::string_view name;
     uint32_t first = 0;
     uint32_t second = 0;
 };
 
-Command Read(std::string_view text) {
+Order Read(std::string_view text) {
     const size_t open = text.find('(');
     const size_t close = text.find(')', open);
     if (close == text.npos) throw Refusal(OP_INVALID_WITHSTATE);
@@ -45,20 +45,20 @@ void PassCareer(Visit& visit, uint32_t chapterId, uint32_t sectionId) {
 }
 
 // VIP levels, tours, tasks and weekly points are not kept here.
-void Obey(Visit& visit, const Command& command) {
+void Obey(Visit& visit, const Order& order) {
     msg::PlayerInfo& info = visit.account.info;
-    if (command.name == "SetLevel") {
-        SetLevel(visit, command.first);
-    } else if (command.name == "SetExp") {
-        info.exp = command.first;
-    } else if (command.name == "SetHp") {
-        info.hp = command.first;
-    } else if (command.name == "AddGoods") {
-        visit.account.Give(command.first, command.second);
-    } else if (command.name == "PassCareer") {
-        PassCareer(visit, command.first, command.second);
-    } else if (command.name == "AddQualifingNewerScore") {
-        info.qualifying_newer_score += std::min(command.first, UINT32_MAX - info.qualifying_newer_score);
+    if (order.name == "SetLevel") {
+        SetLevel(visit, order.first);
+    } else if (order.name == "SetExp") {
+        info.exp = order.first;
+    } else if (order.name == "SetHp") {
+        info.hp = order.first;
+    } else if (order.name == "AddGoods") {
+        visit.account.Give(order.first, order.second);
+    } else if (order.name == "PassCareer") {
+        PassCareer(visit, order.first, order.second);
+    } else if (order.name == "AddQualifingNewerScore") {
+        info.qualifying_newer_score += std::min(order.first, UINT32_MAX - info.qualifying_newer_score);
     } else {
         throw Refusal(OP_INVALID_WITHSTATE);
     }

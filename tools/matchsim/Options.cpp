@@ -12,7 +12,7 @@ namespace hc::matchsim {
 
 namespace {
 
-std::vector<uint32_t> Team(std::string_view text) {
+std::vector<uint32_t> RolesOf(std::string_view text) {
     std::vector<uint32_t> ids;
     for (const std::string_view part : Split(text, ',')) ids.push_back(ParseOr<uint32_t>(part));
     if (ids.size() > 3 || std::ranges::count(ids, 0u) > 0) {
@@ -68,9 +68,9 @@ Options::Options(CommandLine& line) {
         } else if (line.Take("--level")) {
             level = static_cast<MatchLevel>(line.Number(1, 3));
         } else if (line.Take("--home")) {
-            setup.home.roles = Team(line.Text());
+            setup.home.roles = RolesOf(line.Text());
         } else if (line.Take("--away")) {
-            setup.away.roles = Team(line.Text());
+            setup.away.roles = RolesOf(line.Text());
         } else if (line.Take("--home-ai")) {
             setup.home.AIID = line.Number(0, 99999);
         } else if (line.Take("--away-ai")) {

@@ -16,7 +16,7 @@ namespace hc {
 namespace {
 
 constexpr double kStageSeconds = 1;
-constexpr double kSecondsBetweenFlights = 0.3;
+constexpr double kSecondsBetweenStars = 0.3;
 constexpr double kSecondsUntilNewBadge = 1.08;  // of the clip "Win_eff"
 constexpr double kSecondsUntilNewCount = 0.5;   // of the clip "ui_NumChanged"
 
@@ -119,7 +119,7 @@ Routine GradeScreen::PlayAnimationByStep(Stage stage) {
         case Stage::UPGRADE:
             for (size_t place = 0; place < _starGroup.size(); ++place) {
                 _starGroup[place]->ShowUpGrade();
-                co_await WaitSeconds(kSecondsBetweenFlights);
+                co_await WaitSeconds(kSecondsBetweenStars);
             }
             co_await ShowSectionUpgrade();
             break;

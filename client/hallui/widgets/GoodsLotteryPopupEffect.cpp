@@ -10,7 +10,7 @@ namespace hc {
 
 namespace {
 
-constexpr double kSecondsBetweenFlights = 0.2;
+constexpr double kSecondsBetweenLights = 0.2;
 
 Routine PlayLater(const char* sound, double seconds) {
     co_await WaitSeconds(seconds);
@@ -49,7 +49,7 @@ Routine GoodsLotteryPopupEffect::Fly(Ref<GoodsLotteryPopupEffect> popup) {
         if (light) ShowLanded(*light, true);
         popup->Report();
         if (!popup || popup->curIndexNode == popup->validNodeCount) co_return;
-        co_await WaitSeconds(kSecondsBetweenFlights);
+        co_await WaitSeconds(kSecondsBetweenLights);
     }
 }
 

@@ -15,7 +15,7 @@ namespace hc {
 
 namespace {
 
-constexpr std::string_view kService = "CrashReports";
+constexpr std::string_view kCrashReports = "CrashReports";
 constexpr std::string_view kOwnReports = "KeptCrashes";
 
 void Forward(const nlohmann::json& report) {
@@ -31,11 +31,11 @@ void Forward(const nlohmann::json& report) {
 
 void CrashReportService::Init() {
     object().staysAcrossScenes = true;
-    CallPhone(kService, "init", {ServiceSettings::Instance().crashAppKey});
-    CallPhone(kService, "setFlushOnlyOverWiFi", {false});
-    CallPhone(kService, "setBeta", {false});
-    CallPhone(kService, "setUserId", {ThirdPartManager::GetDeviceUUID()});
-    CallPhone(kService, "registerLogCallback");
+    CallPhone(kCrashReports, "init", {ServiceSettings::Instance().crashAppKey});
+    CallPhone(kCrashReports, "setFlushOnlyOverWiFi", {false});
+    CallPhone(kCrashReports, "setBeta", {false});
+    CallPhone(kCrashReports, "setUserId", {ThirdPartManager::GetDeviceUUID()});
+    CallPhone(kCrashReports, "registerLogCallback");
     SceneObject::Create("CrashReportManager").AddComponent<CrashReportManager>();
 }
 
@@ -45,7 +45,7 @@ void CrashReportService::SetChannel(SDKDefine::ShowPat store) const {
                                 : store == SDKDefine::ShowPat::HUAWEI
                                     ? "3"
                                     : ServiceSettings::Instance().crashChannelWithoutStore;
-    CallPhone(kService, "setChannel", {channel});
+    CallPhone(kCrashReports, "setChannel", {channel});
 }
 
 void CrashReportService::ReportScriptException(std::string name, std::string message) {
@@ -63,9 +63,9 @@ void CrashReportService::OnUpdate(const StageTime& time) {
     guard.unlock();
     for (const Report& report : reports) {
         if (report.name.empty()) {
-            CallPhone(kService, "reportException", {report.message});
+            CallPhone(kCrashReports, "reportException", {report.message});
         } else {
-            CallPhone(kService, "reportScriptException", {report.name, report.message, std::string("C++")});
+            CallPhone(kCrashReports, "reportScriptException", {report.name, report.message, std::string("C++")});
         }
     }
 }

@@ -11,7 +11,7 @@ namespace {
 constexpr const char* kMissing = "没有找到ID: {0}对应的数据, from配置文件[{1}]";
 
 template <class Row, class T>
-CellReader<Row> Pieces(std::vector<T> Row::*member) {
+CellReader<Row> PiecesOf(std::vector<T> Row::*member) {
     return NotEmpty(StrictList(member, '&'));
 }
 
@@ -57,19 +57,19 @@ void GuideConfig::ReadModules(std::string_view text) {
     static const TableReader<Row> kColumns = {
         {"id", &Row::ID},
         {"ui_name", &Row::uiName},
-        {"type", Pieces(&Row::conditionTypes)},
-        {"param", Pieces(&Row::conditionParams)},
+        {"type", PiecesOf(&Row::conditionTypes)},
+        {"param", PiecesOf(&Row::conditionParams)},
         {"first_step", &Row::firstStep},
         {"end_step", &Row::endStep},
         {"restart_step", &Row::restartStep},
         {"link_id", ReadScreenLink<Row>},
         {"next_module", &Row::nextModule},
-        {"skip_condition", Pieces(&Row::skipConditions)},
-        {"skip_param", Pieces(&Row::skipConditionParams)},
+        {"skip_condition", PiecesOf(&Row::skipConditions)},
+        {"skip_param", PiecesOf(&Row::skipConditionParams)},
         {"reset_module_type", &Row::resetModuleType},
-        {"Achieve_condition", Pieces(&Row::achieveConditions)},
-        {"achieve_param", Pieces(&Row::achieveConditionParams)},
-        {"skip_module_step", Pieces(&Row::skipModuleSteps)},
+        {"Achieve_condition", PiecesOf(&Row::achieveConditions)},
+        {"achieve_param", PiecesOf(&Row::achieveConditionParams)},
+        {"skip_module_step", PiecesOf(&Row::skipModuleSteps)},
     };
     if (!HasRows(text)) return;
     kColumns.Read(text, [this](const Row& row) {
@@ -90,10 +90,10 @@ void GuideConfig::ReadSteps(std::string_view text) {
         {"id", &Row::ID},
         {"next_step", &Row::nextStep},
         {"ui_name", &Row::uiName},
-        {"highlight_control", Pieces(&Row::highlightCtrls)},
-        {"control_effect", Pieces(&Row::ctrlEffects)},
+        {"highlight_control", PiecesOf(&Row::highlightCtrls)},
+        {"control_effect", PiecesOf(&Row::ctrlEffects)},
         {"highlight_button", ReadHighlightButton},
-        {"button_effect", Pieces(&Row::buttonEffects)},
+        {"button_effect", PiecesOf(&Row::buttonEffects)},
         {"effect_position",
          [](Row& row, Cell cell) {
              for (const Cell item : Split(cell, '&')) row.effectPos.push_back(ReadPlace(item));
@@ -102,7 +102,7 @@ void GuideConfig::ReadSteps(std::string_view text) {
          [](Row& row, Cell cell) {
              for (const Cell item : Split(cell, '&')) row.effectsRotation.push_back(ReadVector(item));
          }},
-        {"disabled_button", Pieces(&Row::disabledButtons)},
+        {"disabled_button", PiecesOf(&Row::disabledButtons)},
         {"tip", NotEmpty(KnownText(&Row::tipText))},
         {"tip_arrow_pos", &Row::tipArrowType},
         {"tip_arrow_offset", &Row::tipArrowOffset},
@@ -115,7 +115,7 @@ void GuideConfig::ReadSteps(std::string_view text) {
          [](Row& row, Cell cell) {
              if (cell.find(',') != cell.npos) row.instructorPos = ReadPlace(cell);
          }},
-        {"complete_condition", Pieces(&Row::conditions)},
+        {"complete_condition", PiecesOf(&Row::conditions)},
         {"link_id", ReadScreenLink<Row>},
         {"special_entry_point", &Row::specialFunc},
         {"special_entry_point_param", &Row::specialFuncParam},

@@ -2,6 +2,7 @@
 
 #include "base/Debug.h"
 #include "client/common/Texts.h"
+#include "client/hud/HudParts.h"
 #include "client/resources/ResourceLoadManager.h"
 #include "client/ui/Screens.h"
 #include "client/ui/UIManager.h"
@@ -32,10 +33,6 @@ constexpr int kMaskDepth = 10000, kTipDepth = 10001, kInstructorDepth = 10002;
 constexpr float kScreenMaskZ = -600, kHoleMaskZ = -650, kTipZ = -670;
 constexpr float kUnseen = 0.01f;  // an alpha at which a mask still takes clicks
 constexpr const char* kMaskPanel = "GuideMaskPanel";
-
-SceneObject& BasePanel() {
-    return UIManager::Current()->BasePanel();
-}
 
 SceneObject* FindControl(const std::string& name) {
     SceneObject* const control = BasePanel().Find(name);

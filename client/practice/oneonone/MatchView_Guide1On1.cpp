@@ -27,7 +27,7 @@ namespace hc {
 
 namespace {
 
-using Step = GuideStep1ON1;
+using Lesson = GuideStep1ON1;
 using enum MatchSoundEvent;
 
 constexpr float kDialogSeconds = 5, kWarningSeconds = 3;
@@ -59,13 +59,13 @@ void Order(const Player& player, AIStateType state) {
 }  // namespace
 
 MatchView_Guide1On1::MatchView_Guide1On1(GameMatch_Guide1ON1& match) : MatchView(match), m_guide(match) {
-    match.onStepForward = [view = Ref<MatchView_Guide1On1>(this)](Step step) {
+    match.onStepForward = [view = Ref<MatchView_Guide1On1>(this)](Lesson step) {
         if (view) view->OnStepForward(step);
     };
 }
 
 bool MatchView_Guide1On1::EnableCheckBallTip() const {
-    return !m_guide.enableGuide || m_guide.mGuideStep() > Step::LooseBall;
+    return !m_guide.enableGuide || m_guide.mGuideStep() > Lesson::LooseBall;
 }
 
 bool MatchView_Guide1On1::EnableAssistTips() const {
@@ -126,26 +126,26 @@ Routine MatchView_Guide1On1::LetGoWhenDone() {
 
 // ---- the steps
 
-void MatchView_Guide1On1::OnStepForward(Step step) {
+void MatchView_Guide1On1::OnStepForward(Lesson step) {
     switch (step) {
-        case Step::TipOff:
+        case Lesson::TipOff:
             return ExplainTipOff();
-        case Step::Jump:
+        case Lesson::Jump:
             return AskForJump();
-        case Step::ShotClock:
+        case Lesson::ShotClock:
             return StartCoroutine(ExplainShotClock());
-        case Step::FirstShot:
+        case Lesson::FirstShot:
             HighlightTime(false);
             Hear(Voiceover2);
             return StartCoroutine(AskForShot("OffenseGuide", step));
-        case Step::Defend:
+        case Lesson::Defend:
             return ExplainDefence();
-        case Step::LooseBall:
+        case Lesson::LooseBall:
             return StartCoroutine(LeadToLooseBall());
-        case Step::ClearBall:
+        case Lesson::ClearBall:
             Hear(CheckBallGuide);
             return ShowTip("CheckBall");
-        case Step::SecondShot:
+        case Lesson::SecondShot:
             Hear(Voiceover4);
             return StartCoroutine(AskForShot("Shoot2", step));
         default:
@@ -174,14 +174,14 @@ Routine MatchView_Guide1On1::ExplainShotClock() {
     });
 }
 
-Routine MatchView_Guide1On1::AskForShot(std::string tip, Step step) {
+Routine MatchView_Guide1On1::AskForShot(std::string tip, Lesson step) {
     Player& pupil = *m_guide.homePlayer();
     pupil.set_m_enableAction(true);
     ShowTip(tip);
     Hints::HighlightButton(m_uiController.get(), Command::Shoot, true);
     while (pupil.m_bWithBall()) co_await NextFrame();
     Hints::HighlightButton(m_uiController.get(), Command::Shoot, false);
-    if (step != Step::SecondShot) co_return;
+    if (step != Lesson::SecondShot) co_return;
     pupil.m_enableMovement = true;
     m_guide.awayPlayer()->set_operMode(PlayerOperMode::AI);
     HideTips();
@@ -217,7 +217,7 @@ Routine MatchView_Guide1On1::LeadToLooseBall() {
     ShowTip("LooseBall", true);
 
     while (ball.m_ballState() != BallState::eLoseBall || ball.curVel != IM::Vector3::zero) {
-        if (m_guide.mGuideStep() != Step::LooseBall) co_return;
+        if (m_guide.mGuideStep() != Lesson::LooseBall) co_return;
         co_await NextFrame();
     }
     _goBallIndicator = Hints::Make("Prefab/Indicator/Position");

@@ -60,7 +60,7 @@ void HandleFrameSyncBroadcast(const PackPtr& pack) {
     if (SyncCheck* const check = TurnController::Instance().syncCheck()) check->HandleFrameSync(sync);
 }
 
-void HandleHandShake(const PackPtr& pack) {
+void HandleGameHandShake(const PackPtr& pack) {
     NetworkManager::Current()->OnHandshake(NetworkConnType::eGameServer, pack);
 }
 
@@ -90,7 +90,7 @@ GameMsgHandler::GameMsgHandler() {
         {PlayFrameID, HandleNewTurn},
         {NextPlayFrameRespID, HandleNextPlayFrameResp},
         {BroadcastFrameSyncID, HandleFrameSyncBroadcast},
-        {GatewayHandshakeRespID, HandleHandShake},
+        {GatewayHandshakeRespID, HandleGameHandShake},
         {LogoutRespID, LogoutRespHandle},
     };
     for (const auto& [id, handle] : table) {
