@@ -77,10 +77,14 @@ std::unique_ptr<MatchView> GameMatchFactoryEx::CreateMatchView(GameMatch& match)
             return ViewOf<MatchView_FreePractise>(match);
         case MT_GAMEGUIDE1ON1:
             return ViewOf<MatchView_Guide1On1, GameMatch_Guide1ON1>(match);
-        default:
-            Debug::LogErrorFormat("没有对应MatchType:{0}的MatchView类", match.matchType());
-            return nullptr;
+        // Nobody plays these. Without a default, the compiler asks for the view of a new type.
+        case MT_NONE:
+        case MT_ULTIMATE21:
+        case MT_MAX:
+            break;
     }
+    Debug::LogErrorFormat("没有对应MatchType:{0}的MatchView类", match.matchType());
+    return nullptr;
 }
 
 void GameMatchFactoryEx::OnPlayersCreated(GameMatch& match) {

@@ -223,8 +223,7 @@ void MatchView::OnLoadingSceneLoaded() {
     matchLoading = UIManager::Current()->CreateUI(UIMatchLoading::UIResPath);
     UIMatchLoading* const screen = matchLoading ? matchLoading->GetComponent<UIMatchLoading>() : nullptr;
     if (!screen) throw MissingError("A match can't be loaded without its loading screen.");
-    screen->Refresh(*this, IsOneOf(_match.matchType(), {MatchType::MT_NEWPLAYER, MatchType::MT_FREEPRACTICE,
-                                                        MatchType::MT_SPECALTRIN, MatchType::MT_SKILLGUIDE}));
+    screen->Refresh(*this, !EnableLoadingCards());
 }
 
 void MatchView::AddModel(std::shared_ptr<PlayerModel> model, int index) {
@@ -656,7 +655,6 @@ Team* MatchView::GetWinTeam() const {
     const Player* const me = mainRole();
     if (!_match.IsDraw() || !me) return _match.m_homeScore() >= _match.m_awayScore() ? home : away;
 
-    if (_match.matchType() == MatchType::MT_BULLFIGHT) return me->rivalTeam();
     const bool isFirstPractice = me->m_team == away && _match.leagueType() == LeagueType::LT_PRACTISE &&
                                  !MainPlayer::Instance().IsPractisePveCompleted(1);
     return _match.isPVP() || isFirstPractice ? me->m_team : me->rivalTeam();

@@ -153,6 +153,14 @@ public:
     virtual bool EnableSwitchDefenseTarget() { return false; }
     // Whether the button for a rebound shows only while a miss comes off the ring.
     virtual bool OffersOnlyRealRebounds() const { return false; }
+    // Whether one who is bumped from behind may stumble, or fall.
+    virtual bool LetsPlayersBump() const { return true; }
+    // Whether a defender who stands too near prevents a layup or a dunk.
+    virtual bool NeedsRoomToFinish() const { return true; }
+    // Whether it shows how somebody played that he scored, rebounded and passed, and not the score alone.
+    virtual bool KeepsBoxScore() const { return true; }
+    // Not so a computer player who only brings the balls.
+    virtual bool IsContender(const Player& player) const { return true; }
     virtual void ConstrainMovementOnBegin(IM::Number fCurTime);
     virtual bool IsCommandValid(Command command);
     virtual bool IsFinalTime(IM::Number seconds);

@@ -312,7 +312,7 @@ void GameMatch::HandReconnect(const std::string& acc_id) {
         Debug::LogFormat("PVP player reconnect, {0}", player->m_id());
     }
     account->isOffline = false;
-    if (matchType() == core::MatchType::MT_1V1PLUS) m_gameTime->OnReconnect();
+    m_gameTime->OnReconnect();
 }
 
 bool GameMatch::IsCommandValid(Command command) {

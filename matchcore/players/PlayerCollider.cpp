@@ -72,11 +72,9 @@ void PlayerCollider::Update(Number fDeltaTime) {
 
 // A player who rushes or drives and is bumped from behind may stumble, or fall and lose the ball.
 void PlayerCollider::Contest(Player& other) {
-    using enum core::MatchType;
     const GameMatch& match = *m_owner.match;
     PlayerStateMachine& states = *m_owner.m_StateMachine;
-    const core::MatchType type = match.matchType();
-    if (type == MT_BLOCK_STORM || type == MT_MASSBALL || type == MT_GRABPOINT || type == MT_GRABZONE) return;
+    if (!match.LetsPlayersBump()) return;
     if (states.IsIn(PlayerStateType::eFallLostBall) || states.IsIn(PlayerStateType::eKnocked)) return;
     if (AIState* mind = m_owner.m_aiMgr ? m_owner.m_aiMgr->m_curState() : nullptr) mind->OnPlayerCollided(&other);
     bool& isStayed = m_isColliderStayed[static_cast<size_t>(other.index)];

@@ -95,7 +95,7 @@ struct SkillSystem::Choice {
 
     // A layup or dunk needs room; `isCovered` says when it had none.
     bool MatchRoom(const SkillInstance& instance, bool& isCovered) const {
-        if (match.matchType() == core::MatchType::MT_BLOCK_STORM || !player.m_defenseTarget) return true;
+        if (!match.NeedsRoomToFinish() || !player.m_defenseTarget) return true;
         Number least = Number::max;
         for (const Player* rival : *player.m_defenseTarget->m_team) {
             if (player.m_AOD->GetStateByPlayer(rival) == AOD::Zone::eInvalid) continue;
@@ -316,7 +316,7 @@ SkillInstance* SkillSystem::GetValidSkillInMatch(Command command, EDirection dir
         }
     }
     SkillInstance* chosen = choice.MatchByWeight(matchedSkills);
-    if (!chosen && isCovered && player.match->matchType() != core::MatchType::MT_BLOCK_STORM) {
+    if (!chosen && isCovered) {
         SkillInstance* shot = choice.BasicShot();
         if (shot && choice.MatchArea(*shot)) return shot;
         command = Command::Shoot;

@@ -42,7 +42,6 @@ namespace hc {
 namespace {
 
 using enum core::LeagueType;
-using enum core::MatchType;
 
 constexpr const char* kTimerBoard = "Prefab/GUI/TimerBoard";
 constexpr const char* kScoreBoard = "Prefab/GUI/ScoreBoard";
@@ -118,17 +117,13 @@ void UIMatch::OnStarted() {
         if (bubbles) bubbles->matchView = _matchView;
     }
     FitToLeague();
-    const core::MatchType type = m_match->matchType();
-    if (type == MT_NORMAL || type == MT_1V1PLUS || type == MT_GAMEGUIDE1ON1 || type == MT_BULLFIGHT)
-        MakeCountDownEffect();
+    MakeCountDownEffect();
 }
 
 void UIMatch::FitToLeague() {
     const core::LeagueType league = m_match->leagueType();
     if (!m_match->isPVP() && league != LT_REGULAR && league != LT_CHALLENGE && league != LT_QUALIFYING) {
         m_quickMessages->HideArrow();
-        if (league == LT_PRACTISE && m_match->matchType() == MT_FREEPRACTICE)
-            ShowPart(object(), "Top/LeftShine", false);
         ShowPart(object(), "Top/RightShine", false);
     }
     if (league == LT_ENTERTAINMENT) m_quickMessages->set_ShowAll(true);
@@ -300,8 +295,9 @@ void UIMatch::MakeCountDownEffect() {
 void UIMatch::UpdateCountDownEffect() {
     if (!m_goCountDownFullScreen) return;
     const IM::Number left = m_match->m_gameTime->m_count24Time();
-    const bool isUrgent = left >= IM::Number::zero && left <= IM::Number::FromInt(3) &&
-                          m_match->curState() == MatchStateType::ePlaying && isAttacking();
+    const bool isUrgent = m_match->m_gameTime->m_game24CountEnable() && left >= IM::Number::zero &&
+                          left <= IM::Number::FromInt(3) && m_match->curState() == MatchStateType::ePlaying &&
+                          isAttacking();
     m_goCountDownFullScreen->SetActive(isUrgent);
     if (auto* const glow = m_goCountDownFullScreen->GetComponentBelow<TextureWidget>()) {
         const Vector2 screen = UIManager::Current()->m_uiRoot->rect().size();

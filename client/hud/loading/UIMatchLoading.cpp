@@ -59,12 +59,6 @@ bool ScriptSaysYes(const LuaValues& answer) {
     return answer.size() == 1 && answer[0].isTrue();
 }
 
-// In the rebound storm one side has a second player, who only throws the balls: the later one.
-void DropThrower(std::vector<Player*>& mine, std::vector<Player*>& theirs) {
-    std::vector<Player*>& side = mine.size() == 2 ? mine : theirs;
-    if (side.size() >= 2) side.erase(side.begin() + (side[0]->index > side[1]->index ? 0 : 1));
-}
-
 const Player* FirstPerson(const GameMatch& match) {
     const Player* const atHome = match.m_homeTeam->GetFirstRealMember();
     return atHome ? atHome : match.m_awayTeam->GetFirstRealMember();
@@ -166,11 +160,13 @@ void UIMatchLoading::ShowTip(const std::string& tip) {
 
 void UIMatchLoading::ShowCards() {
     const bool isAtHome = match->m_homeTeam->InTeam(MainPlayer::Instance().AccountID());
-    std::vector<Player*> mine = (isAtHome ? match->m_homeTeam : match->m_awayTeam)->members();
-    std::vector<Player*> theirs = (isAtHome ? match->m_awayTeam : match->m_homeTeam)->members();
-    if (match->matchType() == core::MatchType::MT_REBOUND_STORM) DropThrower(mine, theirs);
-    GenerateCards(mine, true);
-    GenerateCards(theirs, false);
+    const auto contendersOf = [this](const Team& team) {
+        std::vector<Player*> players = team.members();
+        std::erase_if(players, [this](const Player* player) { return !match->IsContender(*player); });
+        return players;
+    };
+    GenerateCards(contendersOf(isAtHome ? *match->m_homeTeam : *match->m_awayTeam), true);
+    GenerateCards(contendersOf(isAtHome ? *match->m_awayTeam : *match->m_homeTeam), false);
     Debug::LogFormat("Refresh team is pvp:{0}", match->isPVP());
     if (match->leagueType() == LT_QUALIFYING) ShowGradeBadges();
     // Who comes back to a running match is the only one still loading.

@@ -20,9 +20,10 @@
 #include "client/views/cameras/UCamZoomMgr.h"
 #include "client/views/court/SceneView.h"
 #include "client/views/players/PlayerView.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/PlayerManager.h"
 #include "matchcore/engine/PlayerStatistics.h"
 #include "matchcore/engine/Team.h"
-#include "matchcore/engine/modes/GameMatch_ReboundStorm.h"
 #include "matchcore/engine/states/StoppageStates.h"
 #include "matchcore/players/Player.h"
 #include "matchcore/terms/Debugger.h"
@@ -64,8 +65,9 @@ void MatchStateViewOver::Enter() {
     m_loseTeam = _matchView->GetLoseTeam();
     const Player* const me = _matchView->mainRole();
     isWin = me && me->m_team == m_winTeam;
-    if (const auto* const storm = dynamic_cast<GameMatch_ReboundStorm*>(&match()); storm && storm->m_shooter()) {
-        if (PlayerView* const thrower = _matchView->GetPlayerView(storm->m_shooter()->index)) thrower->Hide();
+    for (const Player* player : *match().playerMgr) {
+        PlayerView* const view = _matchView->GetPlayerView(player->index);
+        if (view && !match().IsContender(*player)) view->Hide();
     }
     m_done = m_canMoveNext = false;
     m_ending = Scheduler::Instance().StartRoutine(DelayOver());

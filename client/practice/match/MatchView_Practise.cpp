@@ -4,6 +4,7 @@
 #include "client/common/Hierarchy.h"
 #include "client/common/Texts.h"
 #include "client/halltables/PractiseConfig.h"
+#include "client/hud/HudParts.h"
 #include "client/hud/IMatchUI.h"
 #include "client/hud/boards/UIMatch.h"
 #include "client/hud/input/UController.h"
@@ -280,6 +281,7 @@ void MatchView_FreePractise::CreateCustomGUI() {
     MatchView::CreateCustomGUI();
     if (!m_uiMatch) return;
     m_uiMatch->VisibleScoreBoardUI(false);
+    ShowPart(*m_uiMatch.object, "Top/LeftShine", false);
     m_exitClick = EventListener::Get(*m_uiMatch->goExit()).onClick.Set([](SceneObject&) {
         UIMatch::AskToLeave([] { MatchMsgCenter::BackToHallByMatch(Client::Current()->mCurMatch()); });
     });

@@ -53,6 +53,7 @@ public:
     bool EnableAssistTips() const override { return false; }
     bool EnableScreenShotAnim() const override { return false; }
     bool EnableAODView() const override { return false; }
+    bool EnableLoadingCards() const override { return false; }
 
     void OnBegin() override;
     void OnGrabBall(UBasketball* ball, bool bCatch) override {}
@@ -86,6 +87,7 @@ public:
     explicit MatchView_FreePractise(GameMatch& match) : MatchView(match) { m_bShowGoalUIEffect = false; }
 
     bool EnableOpeningShow() const override { return false; }
+    bool EnableLoadingCards() const override { return false; }
 
 protected:
     void CreateCustomGUI() override;

@@ -48,6 +48,7 @@ bool ShowResultScreen(const GameMatch& match, const MatchAnswer& answer) {
     assist.Set("assist_first_win_times", answer.resp.assist_first_win_times);
     assist.Set("assist_num", answer.resp.assist_num);
     script->Set("pack", answer.pack->BodyBuffer.GetByteBuffer());
+    script->Set("hasBoxScore", match.KeepsBoxScore());
     script->Set("scoreDelta", answer.scoreDelta);
     script->Set("assistInfo", assist);
     const std::optional<int> index = FindMostValuable(answer.resp);

@@ -12,6 +12,7 @@
 #include "matchcore/engine/MatchState.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/engine/modes/GameMatch_BullFight.h"
+#include "matchcore/players/Player.h"
 #include "stage/objects/SceneObject.h"
 
 namespace hc {
@@ -69,6 +70,10 @@ void MatchView_BullFight::OnGoal(UBasket* basket, UBasketball* ball) {
     m_showShootFarTip = true;
     tipView()->ShowBasketTip(ball->m_actor, "gameInterface_tip_2point");
     m_showShootFarTip = false;
+}
+
+Team* MatchView_BullFight::GetWinTeam() const {
+    return _match.IsDraw() && mainRole() ? mainRole()->rivalTeam() : MatchView::GetWinTeam();
 }
 
 bool MatchView_BullFight::EnablePlayerTips() const {

@@ -17,6 +17,9 @@ public:
     bool EnableAssistTips() const override { return false; }
     bool EnableShowChangeBallMsg() const override { return false; }
 
+    // A draw is lost, whoever the rival is.
+    Team* GetWinTeam() const override;
+
     // A hidden reel of four, for whoever wants to draw the first attack by lot.
     void CreateSlotMachine();
 

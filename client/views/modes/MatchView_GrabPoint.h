@@ -1,18 +1,14 @@
 // The race for markers: the one on the court, and three lamps under each score for those that a side has in a row.
 #pragma once
 
-#include "client/views/MatchView.h"
+#include "client/views/modes/MatchView_MiniGame.h"
 #include "matchcore/engine/modes/GameMatch_GrabPoint.h"
 
 namespace hc {
 
-class MatchView_GrabPoint : public MatchView, public Onlooker<IGrabPointListener> {
+class MatchView_GrabPoint : public MatchView_MiniGame, public Onlooker<IGrabPointListener> {
 public:
-    explicit MatchView_GrabPoint(GameMatch_GrabPoint& match) : MatchView(match), m_race(match) {}
-
-    bool EnablePlayerTips() const override { return false; }
-    bool EnableAssistTips() const override { return false; }
-    bool EnableScreenShotAnim() const override { return false; }
+    explicit MatchView_GrabPoint(GameMatch_GrabPoint& match) : MatchView_MiniGame(match), m_race(match) {}
 
     void OnCreatePoint(const IM::Vector3& position) override;
     void OnGrabPoint(GrabPointRole role) override;

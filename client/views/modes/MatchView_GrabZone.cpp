@@ -24,7 +24,7 @@ std::shared_ptr<Material> LoadPaint(std::string_view path) {
 
 }  // namespace
 
-MatchView_GrabZone::MatchView_GrabZone(GameMatch_GrabZone& match) : MatchView(match), m_fight(match) {}
+MatchView_GrabZone::MatchView_GrabZone(GameMatch_GrabZone& match) : MatchView_MiniGame(match), m_fight(match) {}
 
 void MatchView_GrabZone::RegisterListeners() {
     MatchView::RegisterListeners();

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "base/Event.h"
-#include "client/views/MatchView.h"
+#include "client/views/modes/MatchView_MiniGame.h"
 
 namespace hc {
 
@@ -10,12 +10,11 @@ class GameMatch_GrabZone;
 class Material;
 class Renderer;
 
-class MatchView_GrabZone : public MatchView {
+class MatchView_GrabZone : public MatchView_MiniGame {
 public:
     explicit MatchView_GrabZone(GameMatch_GrabZone& match);
 
-    bool EnablePlayerTips() const override { return false; }
-    bool EnableAssistTips() const override { return false; }
+    bool EnableScreenShotAnim() const override { return true; }
 
 protected:
     void RegisterListeners() override;

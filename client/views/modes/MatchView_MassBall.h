@@ -1,17 +1,13 @@
 // Many balls at once, some of which count more: the local player is told while he holds one of those.
 #pragma once
 
-#include "client/views/MatchView.h"
+#include "client/views/modes/MatchView_MiniGame.h"
 
 namespace hc {
 
-class MatchView_MassBall : public MatchView {
+class MatchView_MassBall : public MatchView_MiniGame {
 public:
-    using MatchView::MatchView;
-
-    bool EnablePlayerTips() const override { return false; }
-    bool EnableAssistTips() const override { return false; }
-    bool EnableScreenShotAnim() const override { return false; }
+    using MatchView_MiniGame::MatchView_MiniGame;
 
     void OnGrabBall(UBasketball* ball, bool bCatch) override;
     void OnDropBall(UBasketball* ball) override;

@@ -27,7 +27,7 @@ constexpr const char* kConveyor = "Prefab/GUI/BallConveyor";
 // ---- both
 
 MatchView_Storm::MatchView_Storm(GameMatch& match, std::string hudPath)
-    : MatchView(match), m_hudPath(std::move(hudPath)) {
+    : MatchView_MiniGame(match), m_hudPath(std::move(hudPath)) {
     m_bShowGoalUIEffect = false;
 }
 

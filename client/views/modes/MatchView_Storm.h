@@ -3,7 +3,7 @@
 #pragma once
 
 #include "base/Event.h"
-#include "client/views/MatchView.h"
+#include "client/views/modes/MatchView_MiniGame.h"
 
 namespace hc {
 
@@ -12,14 +12,11 @@ class GameMatch_BlockStorm;
 class GameMatch_ReboundStorm;
 class UIMatchBlockStorm;
 
-class MatchView_Storm : public MatchView, public Onlooker<IGameSceneListener> {
+class MatchView_Storm : public MatchView_MiniGame, public Onlooker<IGameSceneListener> {
 public:
     ~MatchView_Storm() override;
 
-    bool EnablePlayerTips() const override { return false; }
-    bool EnableAssistTips() const override { return false; }
     bool EnableNPCGoalSound() const override { return false; }
-    bool EnableScreenShotAnim() const override { return false; }
 
     void OnBallCreated(UBasketball* ball) override;
     void OnDropBall(UBasketball* ball) override {}

@@ -33,11 +33,6 @@ void Switch(const Ref<SceneObject>& object, bool isOn) {
     if (object) object->SetActive(isOn);
 }
 
-bool HasShotClockCount(core::MatchType type) {
-    using enum core::MatchType;
-    return type == MT_NORMAL || type == MT_1V1PLUS || type == MT_BULLFIGHT || type == MT_GAMEGUIDE1ON1;
-}
-
 }  // namespace
 
 PlayerInfoVisualizer::PlayerInfoVisualizer(Player& owner, PlayerView& playerView)
@@ -198,8 +193,8 @@ void PlayerInfoVisualizer::UpdateCountDown() {
     constexpr float kLastSeconds = 3;
     const GameMatch& match = *m_owner.match;
     const float left = ToFloat(match.m_gameTime->m_count24Time());
-    const bool isCounting = HasShotClockCount(match.matchType()) && match.curState() == MatchStateType::ePlaying &&
-                            match.m_gameTime->m_game24CountEnable() && left >= 0 && left <= kLastSeconds;
+    const bool isCounting = match.curState() == MatchStateType::ePlaying && match.m_gameTime->m_game24CountEnable() &&
+                            left >= 0 && left <= kLastSeconds;
     const bool isShown = isCounting && m_owner.m_bWithBall() && m_playerView.matchView()->IsOnMyTeam(&m_owner);
 
     Switch(m_goCountDown, isShown);

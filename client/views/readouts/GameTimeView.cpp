@@ -65,8 +65,6 @@ float GameTimeView::beginCount() const {
 
 void GameTimeView::PlayTimeSound(float matchTime, float attackTime, float stateBeginCountTime) {
     using Sound = MatchSoundEvent;
-    if (_matchView.match()->matchType() == core::MatchType::MT_FREEPRACTICE) return;
-
     const bool hasShotClock = isShotClockRunning() && _gameTime.m_gameMatchCountEnable();
     const bool isFoul = hasShotClock && attackTime <= 0;
     if (isMatchClockRunning() && matchTime <= 0) {

@@ -41,11 +41,8 @@ void StatisticsView::UnregisterListeners() {
 
 bool StatisticsView::EnableStatisticsData() const {
     using enum core::LeagueType;
-    using enum core::MatchType;
     constexpr std::array kLeagues = {LT_QUALIFYING, LT_REGULAR, LT_ROOM, LT_WEEKMATCH, LT_TEMPMATCH};
-    // These count something else than baskets.
-    constexpr std::array kOtherModes = {MT_1V1PLUS, MT_MASSBALL, MT_GRABZONE, MT_GRABPOINT};
-    return std::ranges::count(kOtherModes, _match.matchType()) == 0 &&
+    return _match.KeepsBoxScore() && _match.matchType() != core::MatchType::MT_1V1PLUS &&
            std::ranges::count(kLeagues, _match.leagueType()) > 0;
 }
 

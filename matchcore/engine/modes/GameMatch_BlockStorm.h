@@ -18,6 +18,7 @@ public:
     void ResetPlayerPos() override;
     void GameUpdate(IM::Number deltaTime) override;
     void ConstrainMovementOnBegin(IM::Number fCurTime) override { GameMatch::ConstrainMovementOnBegin(fCurTime); }
+    bool NeedsRoomToFinish() const override { return false; }
     IM::PrecNumber AdjustShootRate(Player*, IM::PrecNumber) override { return IM::PrecNumber::one; }
 
     void OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) override;

@@ -34,6 +34,10 @@ std::unique_ptr<AISystem> GameMatch_ReboundStorm::CreateAISystem(Player* player)
     return std::make_unique<AISystem_ReboundStorm>(*this, *player, isShooter);
 }
 
+bool GameMatch_ReboundStorm::IsContender(const Player& player) const {
+    return &player != m_awayTeam->GetMember(SHOOTER);
+}
+
 void GameMatch_ReboundStorm::CheckLineUp() const {
     GameMatch_Storm::CheckLineUp();
     if (!m_awayTeam->GetMember(SHOOTER)) throw MissingError("Rebound storm needs a shooter on the away side.");

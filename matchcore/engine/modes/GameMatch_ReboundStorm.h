@@ -25,6 +25,8 @@ public:
     void ResetPlayerPos() override;
     IM::PrecNumber AdjustShootRate(Player*, IM::PrecNumber) override { return IM::PrecNumber::zero; }
     void InitBallHolder() override {}
+    bool LetsPlayersBump() const override { return true; }
+    bool IsContender(const Player& player) const override;
 
     Player* m_shooter() const { return shooter; }
 

@@ -43,6 +43,8 @@ public:
     bool EnableSpecialGoal() override { return false; }
     bool EnableSwitchRole() override { return false; }
     bool EnableCheckBall() override { return false; }
+    bool LetsPlayersBump() const override { return false; }
+    bool KeepsBoxScore() const override { return false; }
     // Everybody stays on his place until play begins.
     void ConstrainMovementOnBegin(IM::Number fCurTime) override;
     bool IsCommandValid(Command command) override;

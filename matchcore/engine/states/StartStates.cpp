@@ -20,12 +20,6 @@ namespace hc {
 
 namespace {
 
-bool HasRuleScreen(core::MatchType type) {
-    using enum core::MatchType;
-    return type == MT_BULLFIGHT || type == MT_GRABPOINT || type == MT_GRABZONE || type == MT_MASSBALL ||
-           type == MT_ULTIMATE21 || type == MT_REBOUND_STORM || type == MT_BLOCK_STORM;
-}
-
 // Before the tip-off and before every new attack a player begins afresh.
 void Refresh(Player& player) {
     player.m_bMovedWithBall = false;
@@ -44,11 +38,7 @@ void MatchStateShowRule::OnEnter(MatchState* lastState) {
             m_inputs.push_back(player->m_inputDispatcher->onEndShowRule.Add([this] { End(); }));
         }
     }
-    if (HasRuleScreen(m_match.matchType())) {
-        m_match.m_gameTime->StopBothClocks();
-    } else {
-        End();
-    }
+    m_match.m_gameTime->StopBothClocks();
 }
 
 void MatchStateShowRule::End() {

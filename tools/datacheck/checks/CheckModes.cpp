@@ -55,6 +55,18 @@ void CheckOpponents(Content& content, const SourceTable::Row& row) {
     }
 }
 
+// The hall names a mode, and the match explains it.
+void CheckWords(Content& content, const SourceTable::Row& row, core::MatchType type) {
+    if (type == core::MatchType::MT_GAMEGUIDE1ON1) return;  // it has somebody who talks
+    for (const char* language : {"conststring_en", "conststring_cn"}) {
+        for (const char* kind : {"MATCH_TYPE_NAME_", "MATCH_RULE_"}) {
+            const std::string text = kind + EnumText(type);
+            if (content.Source(language).Find("name", text)) continue;
+            content.report.Add(row.At("Match_Type"), "There is no text {0} in {1}.", text, language);
+        }
+    }
+}
+
 void CheckGameModes(Content& content) {
     const auto& modes = Content::Table<GameModeConfig>();
     const auto& scenes = Content::Table<SceneConfig>();
@@ -66,6 +78,7 @@ void CheckGameModes(Content& content) {
         if (ParseOr<uint32_t>(row.Cell("time")) == 0) content.report.Add(row.At("time"), "A match needs some seconds.");
         CheckOpponents(content, row);
         const GameMode* mode = modes.modes.Find(ParseOr<uint32_t>(row.Cell("id")));
+        if (mode) CheckWords(content, row, mode->matchType);
         if (mode && mode->matchType == core::MatchType::MT_BLOCK_STORM) {
             CheckParts(content, row, "additional_info", 3,
                        "the share of special balls and the points for a ball and for a special one");

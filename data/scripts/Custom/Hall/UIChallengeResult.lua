@@ -1,4 +1,5 @@
--- The box score. Native code makes this screen, and then sets `pack`: the platform's answer.
+-- The box score. Native code makes this screen, and then sets `pack`, the platform's answer, and `hasBoxScore`: some
+-- games count nothing but points.
 local Result = Screen()
 
 -- A basket is worth something else in each of the games for one, so there the points are the side's score.
@@ -8,11 +9,6 @@ local columns = {
     {"MATCH_STAT_ASSISTS", function(line) return line.assist end},
     {"MATCH_STAT_BLOCKS", function(line) return line.block end},
     {"RESULT_STEALS", function(line) return line.steal end},
-}
--- These count nothing but points.
-local simpleGames = {
-    [MatchType.MT_REBOUND_STORM] = true, [MatchType.MT_BLOCK_STORM] = true, [MatchType.MT_MASSBALL] = true,
-    [MatchType.MT_GRABZONE] = true, [MatchType.MT_GRABPOINT] = true,
 }
 -- So many noughts would drown the numbers that count.
 local FAINT = "#12384A50"
@@ -42,7 +38,6 @@ function Result:Start()
     local score = tostring(self.answer[we .. "_score"])
     self:SetText("Score", hasRival and score .. " : " .. self.answer[they .. "_score"] or score)
 
-    self.isSimple = simpleGames[self.answer.match_type]
     self:FillColumns(self, "Board/Heads/", function(column) return Text(column[1]) end)
     for place in ipairs(columns) do self:Part("Board/Heads/" .. place, "Label").fontSize = 28 end
     self:AddSide(we, ours)
@@ -54,7 +49,7 @@ function Result:Start()
 end
 
 function Result:FillColumns(view, path, textOf)
-    local shown = self.isSimple and {[#columns] = columns[1]} or columns
+    local shown = self.hasBoxScore and columns or {[#columns] = columns[1]}
     for place = 1, #columns do
         local text = shown[place] and textOf(shown[place]) or ""
         view:SetText(path .. place, text)
@@ -64,7 +59,7 @@ end
 
 function Result:AddSide(name, look)
     local lines = self.answer[name .. "_data"]
-    if self.isSimple then lines = {lines[1]} end -- a second one only throws the balls of a storm
+    if not self.hasBoxScore then lines = {lines[1]} end -- a second one only throws the balls of a storm
     local score = #lines == 1 and self.answer[name .. "_score"]
     for _, line in ipairs(lines) do self:AddLine(line, score, look) end
 end

@@ -1,13 +1,21 @@
 -- A room in which people gather. Its master chooses league and mode by asking for the room anew; his guests stay.
 local Room = Screen()
 
-local friendlyModes = {MatchType.MT_NORMAL, MatchType.MT_BULLFIGHT, MatchType.MT_MASSBALL, MatchType.MT_GRABZONE, MatchType.MT_GRABPOINT}
+-- The usual game, and what the table of modes has for rooms.
+local function FriendlyModes()
+    local modes = {MatchType.MT_NORMAL}
+    for _, mode in ipairs(SortedValues(GameSystem.Instance.GameModeConfig.modes)) do
+        if mode.leagueType == LeagueType.LT_ROOM then table.insert(modes, mode.matchType) end
+    end
+    return modes
+end
 
 local function IdOf(room)
     return room.room_info and room.room_info.id
 end
 
 function Room:Awake()
+    self.friendlyModes = FriendlyModes()
     self:OnClick("Back", function()
         self:Tell("ExitRoom")
         self:GoBack()
@@ -106,7 +114,7 @@ function Room:Show(room)
     Look.Chosen(Look.Within(self, "Friendly"), not isRanked)
     Look.Chosen(Look.Within(self, "Ranked"), isRanked)
 
-    self:Fill("Modes", "Hall/ModeTab", isMaster and not isRanked and friendlyModes or {self.matchType}, function(tab, mode)
+    self:Fill("Modes", "Hall/ModeTab", isMaster and not isRanked and self.friendlyModes or {self.matchType}, function(tab, mode)
         tab.gameObject.name = NameOf(MatchType, mode)
         tab:SetText("Text", Look.ModeName(mode))
         Look.Chosen(tab, mode == self.matchType)
