@@ -8,7 +8,7 @@
 namespace hc {
 namespace {
 
-struct Fruit {
+struct FruitRow {
     uint32_t id = 0;
     std::string name = "?";
     uint32_t weight = 0;
@@ -18,15 +18,15 @@ class FruitConfig : public ConfigBase {
 public:
     FruitConfig() {
         RegisterFile("Fruit", [this](std::string_view text) {
-            static const TableReader<Fruit> kColumns = {
-                {"id", &Fruit::id}, {"name", &Fruit::name}, {"weight", Strict(&Fruit::weight)}};
-            if (HasRows(text)) kColumns.Read(text, [this](const Fruit& fruit) { Add(fruit); });
+            static const TableReader<FruitRow> kColumns = {
+                {"id", &FruitRow::id}, {"name", &FruitRow::name}, {"weight", Strict(&FruitRow::weight)}};
+            if (HasRows(text)) kColumns.Read(text, [this](const FruitRow& fruit) { Add(fruit); });
         });
     }
     std::string rows;
 
 private:
-    void Add(const Fruit& fruit) { rows += Format("{0} {1} {2};", fruit.id, fruit.name, fruit.weight); }
+    void Add(const FruitRow& fruit) { rows += Format("{0} {1} {2};", fruit.id, fruit.name, fruit.weight); }
 };
 
 TEST(TableReader, ReadsTheTextFormOfEveryTable) {

@@ -80,6 +80,7 @@ TEST_F(DataCheckTest, TellsWhichCellIsWrong) {
     const Case cases[] = {
         {"Common.txt", "description", "gChallengePVPOpenTime2", "value", "noon", "two hours"},
         {"GameMode.txt", "id", "1", "scene", "9", "no court \"9\""},
+        {"GameMode.txt", "id", "14", "Match_Type", "5", "no text MATCH_RULE_MT_ULTIMATE21 in conststring_cn"},
         {"GoalShowAttr.txt", "show_id", "4701", "action", "nowhere", "no clips \"nowhere\""},
         {"TriggerCondition.txt", "id", "3", "isOpen", "perhaps", "Not a number: \"perhaps\""},
         {"RoleBase.txt", "ID", "1005", "somatotype", "3", "body types 1 and 2 only"},

@@ -19,7 +19,7 @@ std::string Number(auto value) {
     return bytes;
 }
 
-std::string Datagram(uint32_t ts, uint32_t una, uint16_t wnd, const std::string& commands) {
+std::string DatagramOf(uint32_t ts, uint32_t una, uint16_t wnd, const std::string& commands) {
     const std::string bytes = Number(uint64_t{0x500000007}) + Number(ts) + Number(una) + Number(wnd) + commands;
     return bytes + Number(hc::Crc16::Of(bytes));
 }
@@ -53,12 +53,12 @@ TEST(ReliableDatagrams, SmallPiecesAreJoinedAndLongOnesCut) {
     Side side;
     side.rcp.Send("hello ");
     side.rcp.Send("world");
-    EXPECT_EQ(side.Update(1000), (Texts{Datagram(1000, 0, 16, Push(0, "hello world"))}));
+    EXPECT_EQ(side.Update(1000), (Texts{DatagramOf(1000, 0, 16, Push(0, "hello world"))}));
 
     Side longer;
     longer.rcp.Send(std::string(600, 'x'));
-    EXPECT_EQ(longer.Update(1000), (Texts{Datagram(1000, 0, 16, Push(0, std::string(521, 'x'))),
-                                          Datagram(1000, 0, 16, Push(1, std::string(79, 'x')))}));
+    EXPECT_EQ(longer.Update(1000), (Texts{DatagramOf(1000, 0, 16, Push(0, std::string(521, 'x'))),
+                                          DatagramOf(1000, 0, 16, Push(1, std::string(79, 'x')))}));
 }
 
 TEST(ReliableDatagrams, APacketComesAgainUntilItIsAcknowledged) {
@@ -66,26 +66,26 @@ TEST(ReliableDatagrams, APacketComesAgainUntilItIsAcknowledged) {
     side.rcp.Send("a");
     side.Update(1000);
     EXPECT_EQ(side.Update(1199), Texts{});
-    EXPECT_EQ(side.Update(1200), (Texts{Datagram(1200, 0, 16, Push(0, "a"))}));
+    EXPECT_EQ(side.Update(1200), (Texts{DatagramOf(1200, 0, 16, Push(0, "a"))}));
     EXPECT_EQ(side.Update(1499), Texts{});  // half a time-out longer
-    EXPECT_EQ(side.Update(1500), (Texts{Datagram(1500, 0, 16, Push(0, "a"))}));
+    EXPECT_EQ(side.Update(1500), (Texts{DatagramOf(1500, 0, 16, Push(0, "a"))}));
     // New data takes along what is still under way.
     side.rcp.Send("b");
-    EXPECT_EQ(side.Update(1510), (Texts{Datagram(1510, 0, 16, Push(1, "b") + Push(0, "a"))}));
-    side.rcp.Input(Datagram(0, 2, 16, ""));
+    EXPECT_EQ(side.Update(1510), (Texts{DatagramOf(1510, 0, 16, Push(1, "b") + Push(0, "a"))}));
+    side.rcp.Input(DatagramOf(0, 2, 16, ""));
     EXPECT_EQ(side.Update(9000), Texts{});
 }
 
 TEST(ReliableDatagrams, ArrivalsAreDeliveredInOrderAndOnce) {
     Side side;
     side.Update(50);
-    side.rcp.Input(Datagram(700, 0, 16, Push(1, "b")));
+    side.rcp.Input(DatagramOf(700, 0, 16, Push(1, "b")));
     EXPECT_EQ(side.Received(), Texts{});
-    side.rcp.Input(Datagram(710, 0, 16, Push(0, "a") + Push(0, "a") + Push(1, "b")));
-    EXPECT_EQ(side.Update(60), (Texts{Datagram(60, 0, 16, Ack(0, 710) + Ack(1, 710))}));
+    side.rcp.Input(DatagramOf(710, 0, 16, Push(0, "a") + Push(0, "a") + Push(1, "b")));
+    EXPECT_EQ(side.Update(60), (Texts{DatagramOf(60, 0, 16, Ack(0, 710) + Ack(1, 710))}));
     EXPECT_EQ(side.Received(), (Texts{"a", "b"}));
-    side.rcp.Input(Datagram(720, 0, 16, Push(0, "a")));  // its acknowledgement was lost
-    EXPECT_EQ(side.Update(70), (Texts{Datagram(70, 2, 16, Ack(0, 720))}));
+    side.rcp.Input(DatagramOf(720, 0, 16, Push(0, "a")));  // its acknowledgement was lost
+    EXPECT_EQ(side.Update(70), (Texts{DatagramOf(70, 2, 16, Ack(0, 720))}));
     EXPECT_EQ(side.Received(), Texts{});
 }
 
@@ -94,7 +94,7 @@ TEST(ReliableDatagrams, BytesWaitForRoomInTheWindow) {
     side.rcp.Send(std::string(521 * 20, 'x'));
     EXPECT_EQ(side.Update(1000).size(), 16u);
     EXPECT_EQ(side.Update(1010), Texts{});
-    side.rcp.Input(Datagram(0, 4, 16, ""));
+    side.rcp.Input(DatagramOf(0, 4, 16, ""));
     side.Update(1020);  // moves the rest up
     EXPECT_EQ(side.Update(1030).size(), 4u);
 }

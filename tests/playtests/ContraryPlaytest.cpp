@@ -63,20 +63,20 @@ TEST(contrary, ASquadMayBeToldAfterItsAnswer) {
     EXPECT_EQ(MainPlayer::Instance().CaptainID(), MainPlayer::Instance().SquadInfo.front().role_id);
 }
 
-constexpr uint32_t kStripedShirt = 5022, kCap = 5011;
+constexpr uint32_t kStripes = 5022, kCap = 5011;
 
 TEST(contrary, ClothesMayComeAfterTheyArePaid) {
     for (const msg::MsgID late : {UpdateGoodsID, BuyStoreGoodsRespID}) {
         TestClient client(Late({late}));
         EnterHall(client);
         OpenFromHall(client, "Fashion", "UIFashion");
-        client.Tap(Format("Offer{0}", kStripedShirt));
+        client.Tap(Format("Offer{0}", kStripes));
         client.Tap(In("UIFashion", "Act"));
         client.Tap(In("FashionBuy_selectTime", "buyBtn"));
-        client.RunUntilShown(Format("Offer{0}/Worn", kStripedShirt), 5);
+        client.RunUntilShown(Format("Offer{0}/Worn", kStripes), 5);
         standin::Account account = client.servers().account();
         const msg::RoleInfo* const role = account.FindRole(MainPlayer::Instance().CaptainID());
-        EXPECT_EQ(role->fashion_slot_info.at(0).goods_id, kStripedShirt);
+        EXPECT_EQ(role->fashion_slot_info.at(0).goods_id, kStripes);
     }
 }
 
@@ -98,7 +98,7 @@ TEST(contrary, AnAnswerIsForThePieceThatItNames) {
             }
         },
         2);
-    for (const uint32_t piece : {kStripedShirt, kCap}) client.Tap(Format("Offer{0}", piece));
+    for (const uint32_t piece : {kStripes, kCap}) client.Tap(Format("Offer{0}", piece));
     client.Tap(In("UIFashion", "More"));
     client.Tap(In("FashionBasket", "Window/Foot/Buy"));
     client.RunUntilShown("PopupMessage");

@@ -21,7 +21,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr uint32_t kCrate = 330;  // the diamonds of recharge 2
+constexpr uint32_t kDiamondsBought = 330;  // the diamonds of recharge 2
 constexpr const char* kTip = "Your device is full.";
 
 void Cut(const fs::path& file) {
@@ -49,7 +49,7 @@ protected:
     void Buy() {
         const uint32_t before = me().DiamondBuy();
         ASSERT_EQ(RunScript("return SDKStaticManager.Pay(2, function() end)"), "true");
-        client.RunUntil([&] { return me().DiamondBuy() == before + kCrate; }, 20, "the diamonds");
+        client.RunUntil([&] { return me().DiamondBuy() == before + kDiamondsBought; }, 20, "the diamonds");
     }
     void Play() {
         PlayUnseen();
@@ -138,7 +138,7 @@ TEST_F(disk, IsFullWhenTheGameQuitsAndBeginsAgain) {
         client.Start();
         LogIn(client);
         EXPECT_EQ(me().AccountID(), account);
-        EXPECT_EQ(me().DiamondBuy(), kCrate);
+        EXPECT_EQ(me().DiamondBuy(), kDiamondsBought);
     }
     client.Run(2);
     EXPECT_EQ(ReadFile(client.home() / "device-id")->size(), 32u);

@@ -22,7 +22,7 @@ namespace hc {
 namespace {
 
 using Reach = MemoryNetwork::Reach;
-constexpr std::array kServers = {standin::kLoginPort, standin::kPlatformPort, standin::kRelayPort};
+constexpr std::array kLinks = {standin::kLoginPort, standin::kPlatformPort, standin::kRelayPort};
 
 class Monkey {
 public:
@@ -126,7 +126,7 @@ private:
         } else if (luck < 12) {
             m_client.Note("silence");
             m_silentUntil = Clock::Seconds() + static_cast<double>(5 + Below(90));
-            for (const uint16_t port : kServers) {
+            for (const uint16_t port : kLinks) {
                 if (luck == 9 || port == standin::kRelayPort) servers.network().set_reach(port, Reach::silent);
             }
         } else if (luck == 12) {
@@ -147,7 +147,7 @@ private:
     void LetServersSpeak() {
         if (Clock::Seconds() < m_silentUntil) return;
         m_silentUntil = 0;
-        for (const uint16_t port : kServers) m_client.servers().network().set_reach(port, Reach::open);
+        for (const uint16_t port : kLinks) m_client.servers().network().set_reach(port, Reach::open);
     }
 
     // Often for no more than a frame, as in a double tap.

@@ -21,7 +21,7 @@ namespace fs = std::filesystem;
 using enum msg::MsgID;
 using Texts = std::vector<std::string>;
 
-constexpr uint32_t kCrate = 330;  // the diamonds of row 2
+constexpr uint32_t kDiamonds = 330;  // the diamonds of row 2
 
 class purchase : public testing::Test {
 protected:
@@ -80,7 +80,7 @@ TEST_F(purchase, IsCreditedAndReportedOnce) {
     EXPECT_EQ(RunScript("return MainPlayer.Instance:getPayItemPrice(2)"), "Free here");
 
     RunScript("MainPlayer.Instance:Pay(2)");
-    ExpectSettled(kCrate);
+    ExpectSettled(kDiamonds);
     const std::string account = MainPlayer::Instance().AccountID();
     EXPECT_EQ(phone.Heard("LoginPay.pay"),
               Texts{R"(halfcourt.diamonds300, 0, {"AccountID":")" + account +
@@ -95,7 +95,7 @@ TEST_F(purchase, IsCreditedAndReportedOnce) {
     // The store says it once more.
     FromStore("onAndroidPayResultSuccess", *request.pay_token);
     client.Run(0.5);
-    ExpectSettled(kCrate);
+    ExpectSettled(kDiamonds);
     EXPECT_EQ(phone.Heard("Analytics.pay"), Texts{"4.99, 2, 300"});
 }
 
@@ -110,7 +110,7 @@ TEST_F(purchase, SurvivesALineThatIsCutAtAnyMoment) {
         Buy();
         for (int i = 0; i < frames; ++i) client.Frame();
         if (frames >= 0) CutLine();
-        ExpectSettled(diamonds += kCrate);
+        ExpectSettled(diamonds += kDiamonds);
     }
 }
 
@@ -118,19 +118,19 @@ TEST_F(purchase, IsNotCreditedAgainWhenOnlyTheAnswerWasLost) {
     Buy();
     client.Frame();
     client.clock().Advance(0.1);
-    ASSERT_EQ(Credited(), kCrate);
+    ASSERT_EQ(Credited(), kDiamonds);
     ASSERT_EQ(Kept().size(), 1u);
     EXPECT_EQ(fs::status(client.home() / "receipts.json").permissions(),
               fs::perms::owner_read | fs::perms::owner_write);
     StartAgain();
-    ExpectSettled(kCrate);
+    ExpectSettled(kDiamonds);
     EXPECT_EQ(Requests().size(), 2u);
 }
 
 TEST_F(purchase, SurvivesAnEndWhileOnlyTheStoreHasTheReceipt) {
     Buy();
     StartAgain();
-    ExpectSettled(kCrate);
+    ExpectSettled(kDiamonds);
 }
 
 TEST_F(purchase, SurvivesAnEndWhileBothHaveItAndWhileOnlyWeDo) {
@@ -143,7 +143,7 @@ TEST_F(purchase, SurvivesAnEndWhileBothHaveItAndWhileOnlyWeDo) {
         ASSERT_EQ(Credited(), before);
         phone.Replace("LoginPay.onReceiptKept", {});
         StartAgain();
-        ExpectSettled(before + kCrate);
+        ExpectSettled(before + kDiamonds);
     }
 }
 
@@ -155,13 +155,13 @@ TEST_F(purchase, StaysWithTheStoreWhileTheDiskRefusesIt) {
     Buy();
     client.Run(0.3);
     StartAgain([&] { fs::remove_all(obstacle); });
-    ExpectSettled(kCrate);
+    ExpectSettled(kDiamonds);
 }
 
 TEST_F(purchase, ARefusedReceiptStaysAndBlocksNoLaterOne) {
     FromStore("onIOSPayResultSuccess", "forged");
     FromStore("onAndroidPayResultSuccess", "scripted:halfcourt.diamonds300:1");
-    client.RunUntil([&] { return Credited() == kCrate && Kept().size() == 1; }, 1, "the answers");
+    client.RunUntil([&] { return Credited() == kDiamonds && Kept().size() == 1; }, 1, "the answers");
     CutLine();
     client.RunUntil([&] { return Requests().size() > 2; }, 60, "the next entry");
     client.Run(1);
@@ -178,7 +178,7 @@ TEST_F(purchase, TheNetworkSendsNoReceiptAgainByItself) {
     Buy();
     client.Run(0.3);
     CutLine();
-    ExpectSettled(kCrate);
+    ExpectSettled(kDiamonds);
     EXPECT_EQ(Requests().size(), 2u);
 }
 
@@ -206,14 +206,14 @@ TEST_F(purchase, LateReceiptsWaitForHimWhoPaid) {
 
 TEST_F(purchase, AnOldReceiptIsNotTakenForThatOfTheOpenOrder) {
     Buy();
-    ExpectSettled(kCrate);
+    ExpectSettled(kDiamonds);
     phone.Silence("LoginPay.pay");
     Buy();
     FromStore("onAndroidPayResultSuccess", *Requests().at(0).pay_token);
     client.Run(0.3);
     EXPECT_EQ(phone.Heard("Analytics.pay").size(), 1u);
     FromStore("onAndroidPayResultSuccess", "scripted:halfcourt.diamonds300:1");
-    ExpectSettled(2 * kCrate);
+    ExpectSettled(2 * kDiamonds);
     EXPECT_EQ(phone.Heard("Analytics.pay").size(), 2u);
 }
 
@@ -223,7 +223,7 @@ TEST_F(purchase, ADamagedFileIsPutAsideAndStopsNoPurchase) {
     client.log().ExpectError("is damaged");
     StartAgain();
     Buy();
-    ExpectSettled(kCrate);
+    ExpectSettled(kDiamonds);
     EXPECT_EQ(ReadFile(client.home() / "receipts.json.damaged"), half);
     EXPECT_EQ(client.log().Count("SECRET"), 0u);
 }

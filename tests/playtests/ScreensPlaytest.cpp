@@ -25,7 +25,7 @@ using namespace CommonFunction;
 
 const std::pair<const char*, Vector2> kShapes[] = {{"long", {1170, 540}}, {"tall", {960, 720}}, {"wide", {1280, 720}}};
 
-void ExpectOnScreen(const Widget& widget) {
+void ExpectInWindow(const Widget& widget) {
     if (widget.object().GetComponentAbove<ScrollView>() || widget.object().GetComponentAbove<Panel>()->isClipping())
         return;
     const UIRoot& root = *UIManager::Current()->m_uiRoot;
@@ -39,9 +39,9 @@ void Look(TestClient& client, std::string_view name) {
     for (const auto& [shape, size] : kShapes) {
         SCOPED_TRACE(shape);
         client.Resize(size);
-        for (const Label* label : World::Instance().FindComponents<Label>()) ExpectOnScreen(*label);
+        for (const Label* label : World::Instance().FindComponents<Label>()) ExpectInWindow(*label);
         for (const Button* button : World::Instance().FindComponents<Button>()) {
-            ExpectOnScreen(PartOf<Widget>(button->object(), "."));
+            ExpectInWindow(PartOf<Widget>(button->object(), "."));
         }
         client.Picture(Format("{0}-{1}-{2}", name, client.setup.language, shape));
     }

@@ -55,7 +55,7 @@ Rect OnScreen(const Widget& widget, const Camera& camera) {
     return {std::min(low.x, high.x), std::min(low.y, high.y), std::max(low.x, high.x), std::max(low.y, high.y)};
 }
 
-float Area(const Rect& rect) {
+float AreaOf(const Rect& rect) {
     return rect.width() * rect.height();
 }
 
@@ -65,7 +65,7 @@ bool IsDrawnOver(const Widget& upper, const Widget& lower) {
 
 // By a tenth of it.
 bool Meets(const Piece& other, const Piece& piece) {
-    return Area(other.place.Common(piece.place)) > Area(piece.place) / 10;
+    return AreaOf(other.place.Common(piece.place)) > AreaOf(piece.place) / 10;
 }
 
 bool Covers(const Piece& upper, const Piece& lower) {

@@ -22,7 +22,7 @@
 namespace hc {
 namespace {
 
-TestSetup Newcomer() {
+TestSetup NewAccount() {
     TestSetup setup;
     setup.servers.skipsIntroduction = false;
     return setup;
@@ -94,7 +94,7 @@ protected:
         FAIL() << "He never wins his first match.";
     }
 
-    TestClient client{Newcomer()};
+    TestClient client{NewAccount()};
     Pupil pupil{client};
     std::vector<uint32_t> steps;
 };

@@ -91,14 +91,14 @@ Bundles FilesBelow(const fs::path& folder) {
 }
 
 // While it lives, no file grows beyond that size.
-class FullDisk {
+class SmallDisk {
 public:
-    explicit FullDisk(size_t bytes) : m_handler(std::signal(SIGXFSZ, SIG_IGN)) {
+    explicit SmallDisk(size_t bytes) : m_handler(std::signal(SIGXFSZ, SIG_IGN)) {
         getrlimit(RLIMIT_FSIZE, &m_usual);
         const rlimit limit{bytes, m_usual.rlim_max};
         setrlimit(RLIMIT_FSIZE, &limit);
     }
-    ~FullDisk() {
+    ~SmallDisk() {
         setrlimit(RLIMIT_FSIZE, &m_usual);
         std::signal(SIGXFSZ, m_handler);
     }
@@ -356,7 +356,7 @@ TEST_F(update, OnAFullDiskItAsksAndTriesAgain) {
     client.log().ExpectError("Can't write the file");
     for (const auto& [room, tip] : {std::pair(archive / 2, kNetworkTip), std::pair(archive, kUnpackTip)}) {
         {
-            const FullDisk disk(room);
+            const SmallDisk disk(room);
             client.RunUntilShown(kTip);
         }
         ExpectTip(tip);
