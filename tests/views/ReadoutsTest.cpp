@@ -10,21 +10,104 @@
 #include "client/views/court/SceneView.h"
 #include "client/views/effects/UEffectSelfDestroy.h"
 #include "client/views/readouts/AssistTipView.h"
-#include "client/views/readouts/GameTimeView.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameRuler.h"
+#include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/GameTime.h"
+#include "matchcore/engine/PlayerManager.h"
 #include "matchcore/engine/PlayerStatistics.h"
+#include "matchcore/engine/Team.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
+#include "schema/msg/MatchData.h"
 #include "stage/effects/Gizmos.h"
 #include "stage/objects/World.h"
 #include "stage/render/MeshRenderer.h"
 #include "tests/rig/Matches.h"
+#include "tests/rig/ScriptedPerson.h"
 #include "tests/rig/TestClient.h"
 
 namespace hc {
 namespace {
+
+// What the clocks let be heard in a match, each sound once for as long as it is repeated.
+struct Clocks : testing::Test {
+    GameMatch& Start(uint32_t seconds) {
+        GameMatch& match = StartOfflineMatch(client, {.seconds = seconds});
+        ear = MatchSoundPlayer::Instance().onEvent.Add([this](int32_t sound) { Hear(MatchSoundEvent{sound}); });
+        return match;
+    }
+    void Hear(MatchSoundEvent sound) {
+        using enum MatchSoundEvent;
+        const bool isOfClock = sound == Foul || sound == Last0Sec || sound == Foul3Sec || sound == Last3Sec ||
+                               sound == ReadyGo || sound == GameBegin3Sec ||
+                               (sound >= TimeCount1 && sound <= TimeCount5);
+        const std::string name = EnumText(sound) + " ";
+        if (isOfClock && !heard.ends_with(name)) heard += name;
+    }
+
+    const std::string kLastSeconds =
+        "Last3Sec TimeCount5 Last3Sec TimeCount4 Last3Sec TimeCount3 Last3Sec TimeCount2 Last3Sec TimeCount1 Last3Sec "
+        "Last0Sec ";
+
+    TestClient client;
+    std::string heard;
+    Subscription ear;
+};
+
+TEST_F(Clocks, AreHeardInTheirLastSecondsAndEndWithTheirHorns) {
+    const GameMatch& match = Start(30);
+    // Nobody moves: the attack's time runs out, and with the next one the match's.
+    const auto isOver = [&] {
+        if (match.curState() == MatchStateType::ePlaying) {
+            for (Player* player : *match.playerMgr) player->set_operMode(PlayerOperMode::None);
+        }
+        return match.m_gameTime->m_bTimeUp && match.curState() != MatchStateType::ePlaying;
+    };
+    client.RunUntil(isOver, 90, "the end");
+    EXPECT_EQ(heard, "GameBegin3Sec Foul3Sec Foul GameBegin3Sec ReadyGo " + kLastSeconds);
+}
+
+TEST_F(Clocks, AShotInTheAirAtTheEndHearsTheMatchsHornAlone) {
+    const GameMatch& match = Start(15);
+    ScriptedPerson person(client);
+    const auto me = [] { return MatchView::Current()->mainRole(); };
+    const auto secondsLeft = [&] { return ToFloat(match.m_gameTime->remainingTime); };
+    const auto isMine = [&] {
+        for (Player* rival : *me()->rivalTeam()) rival->set_operMode(PlayerOperMode::None);
+        return match.curState() == MatchStateType::ePlaying && me()->m_bWithBall() &&
+               !match.m_ruler->m_toCheckBallTeam();
+    };
+    person.PlayUntil(isMine, 60, "the ball");
+    client.RunUntil([&] { return secondsLeft() < 1.2f; }, 20, "the last second");
+    int rimHits = 0;
+    const Subscription rim =
+        match.mCurScene->mBall()->onRimCollision.Add([&](UBasketball*) { rimHits += match.m_gameTime->m_bTimeUp; });
+    client.SetKey(Key::J, true);
+    client.RunUntil([&] { return secondsLeft() < 0.3f; }, 2);
+    client.SetKey(Key::J, false);
+    client.RunUntil([&] { return match.curState() != MatchStateType::ePlaying; }, 10, "the end of play");
+    EXPECT_GT(rimHits, 0);
+    EXPECT_EQ(heard, "GameBegin3Sec " + kLastSeconds);
+}
+
+TEST(ChangeOfBall, IsToldWhenTheAwaySideHasWonItWhereverOnePlays) {
+    for (const uint32_t isAtHome : {1, 0}) {
+        TestClient client;
+        const auto chooseSides = [&](msg::MatchDetailData& data) {
+            for (auto& player : data.role_players) player.is_home_field = isAtHome;
+            for (auto& team : data.npc_players) team.is_home_field = 1 - isAtHome;
+        };
+        const GameMatch& match = StartOfflineMatch(client, {.change = chooseSides});
+        RunUntilPlaying(client);
+        const auto isTold = [] { return World::Instance().Find("BasePanel/Msg_ExchangeBall(Clone)") != nullptr; };
+        if (match.m_awayTeam->m_role == MatchRole::eOffense) match.m_ruler->SwitchRole();
+        EXPECT_FALSE(isTold()) << isAtHome;
+        match.m_ruler->SwitchRole();
+        EXPECT_TRUE(isTold()) << isAtHome;
+    }
+}
 
 struct Readouts : testing::Test {
     Readouts() { RunUntilPlaying(client); }
@@ -33,39 +116,6 @@ struct Readouts : testing::Test {
     GameMatch& match = StartOfflineMatch(client);
     MatchView& view = *MatchView::Current();
 };
-
-TEST_F(Readouts, TheClocksAreHeardOnceInTheirLastSeconds) {
-    using enum MatchSoundEvent;
-    struct Case {
-        float matchTime, shotClock, count;
-        bool isShotClockStopped;
-        std::vector<MatchSoundEvent> heard;
-    };
-    const Case cases[] = {
-        {60, 10, 99, false, {}},
-        {60, 2.5f, 99, false, {Foul3Sec}},
-        {60, 0, 99, false, {Foul}},
-        {9, 2.5f, 99, false, {Last3Sec}},
-        {2.5f, 2, 99, false, {Last3Sec, TimeCount3}},
-        {2.5f, 2, 99, true, {Last3Sec}},
-        {2.5f, 0, 99, false, {Foul}},
-        {0, 0, 99, false, {Last0Sec}},
-        {60, 10, 1.5f, false, {GameBegin3Sec}},
-        {60, 10, 3, false, {}},
-        {60, 10, 4, false, {ReadyGo}},
-    };
-    std::vector<MatchSoundEvent> heard;
-    const Subscription ear =
-        MatchSoundPlayer::Instance().onEvent.Add([&](int32_t sound) { heard.push_back(MatchSoundEvent{sound}); });
-    match.m_gameTime->m_gameMatchCountStop = false;
-    for (const Case& one : cases) {
-        match.m_gameTime->m_count24TimeStop = one.isShotClockStopped;
-        GameTimeView clock(*match.m_gameTime, view);
-        clock.PlayTimeSound(one.matchTime, one.shotClock, one.count);
-        clock.PlayTimeSound(one.matchTime, one.shotClock, one.count);
-        EXPECT_EQ(std::exchange(heard, {}), one.heard) << one.matchTime << " " << one.shotClock << " " << one.count;
-    }
-}
 
 TEST_F(Readouts, AHintStaysASecondAndIsNotRepeatedSoon) {
     const auto isShown = [&] { return client.IsShown("GuideTip_6(Clone)"); };

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "client/hud/IMatchUI.h"
+#include "client/session/match/MatchReplayer.h"
 #include "client/ui/audio/MatchSoundPlayer.h"
 #include "client/views/MatchView.h"
 #include "client/views/ViewSpace.h"
@@ -66,15 +67,9 @@ float GameTimeView::beginCount() const {
 void GameTimeView::PlayTimeSound(float matchTime, float attackTime, float stateBeginCountTime) {
     using Sound = MatchSoundEvent;
     const bool hasShotClock = isShotClockRunning() && _gameTime.m_gameMatchCountEnable();
-    const bool isFoul = hasShotClock && attackTime <= 0;
-    if (isMatchClockRunning() && matchTime <= 0) {
-        TryPlay(Sound::Last0Sec, 5);
-    } else if (isMatchClockRunning() && matchTime <= 10) {
-        if (isFoul) return TryPlay(Sound::Foul, 5);
+    if (isMatchClockRunning() && matchTime > 0 && matchTime <= 10) {
         TryPlay(Sound::Last3Sec, 1);
-    } else if (isFoul) {
-        TryPlay(Sound::Foul, 5);
-    } else if (hasShotClock && attackTime <= 3) {
+    } else if (hasShotClock && attackTime > 0 && attackTime <= 3) {
         TryPlay(Sound::Foul3Sec, 1);
     }
 
@@ -88,6 +83,7 @@ void GameTimeView::PlayTimeSound(float matchTime, float attackTime, float stateB
 }
 
 void GameTimeView::TryPlay(MatchSoundEvent sound, float interval) {
+    if (MatchReplayer::Instance().Replaying()) return;
     const double now = World::Instance().time().now;
     const auto last = m_lastPlayed.find(sound);
     if (last != m_lastPlayed.end() && now - last->second <= interval) return;
@@ -131,12 +127,17 @@ void GameTimeView::OnSetAttackTime(IM::Number attackTime) {
     _matchView.m_uiMatch->Update24CountTime(ToFloat(_gameTime.m_count24Time()), _gameTime.m_count24TimeStop, true);
 }
 
+// A clock stops in the turn in which it runs out. So the horns sound here: no frame would find it at zero and running.
 void GameTimeView::OnMatchTimeUp() {
-    if (_gameTime.m_game24CountEnable()) OnAttackTimeUp();
-    if (_matchView.m_uiMatch) _matchView.m_uiMatch->UpdateGameTime(ToFloat(_gameTime.remainingTime));
+    TryPlay(MatchSoundEvent::Last0Sec, 5);
+    if (!_matchView.m_uiMatch) return;
+    if (_gameTime.m_game24CountEnable()) _matchView.m_uiMatch->Update24CountTime(0, false, false);
+    _matchView.m_uiMatch->UpdateGameTime(ToFloat(_gameTime.remainingTime));
 }
 
 void GameTimeView::OnAttackTimeUp() {
+    // The rim that a last shot touches starts this clock once more, when the match has none left.
+    if (_gameTime.remainingTime > IM::Number::zero) TryPlay(MatchSoundEvent::Foul, 5);
     if (_matchView.m_uiMatch) _matchView.m_uiMatch->Update24CountTime(0, false, false);
 }
 
