@@ -19,6 +19,7 @@
 #include "client/views/court/SceneView.h"
 #include "client/views/players/PlayerModel.h"
 #include "client/views/players/PlayerView.h"
+#include "matchcore/actions/Block.h"
 #include "matchcore/config/CoreConst.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameScene.h"
@@ -58,7 +59,10 @@ public:
     Spectator(TestClient& client, GameMatch& match)
         : m_client(client), m_match(match), m_view(*MatchView::Current()), m_ball(*match.mCurScene->mBall()) {
         m_onRim = m_ball.onRimCollision.Add([this](UBasketball*) { m_hasHitRim = true; });
-        m_onBlock = m_ball.onBlock.Add([this](UBasketball*) { m_framesSinceBlock = 0; });
+        m_onBlock = m_ball.onBlock.Add([this](UBasketball*) {
+            m_framesSinceBlock = 0;
+            m_isShotBlocked = m_ball.m_actor && !m_ball.m_isDunk;
+        });
     }
 
     void Look() {
@@ -75,8 +79,8 @@ public:
         PhotographShows();
     }
 
-    Worst lag, tilt, outOfHand, leap, offRim, ballLag;
-    int frames = 0, withoutMe = 0, withoutBall = 0, withoutBasket = 0, shots = 0, rimHits = 0;
+    Worst lag, tilt, outOfHand, leap, offRim, ballLag, offBlock;
+    int frames = 0, withoutMe = 0, withoutBall = 0, withoutBasket = 0, shots = 0, rimHits = 0, blocks = 0;
     int framesOfDefence = 0, turnsBack = 0;
     std::set<std::string> seen;
 
@@ -117,7 +121,7 @@ private:
                 return Distance(bone->transform.position(), ballPlace());
             };
             outOfHand.Note(std::min(distanceTo(model.ball()), distanceTo(model.catchBall())), m_match, owner);
-        } else {
+        } else if (!m_ball.m_bBlockSuccess) {
             // Over the floor: it leaves a hand as high as that is seen, and waits on the ground for a pass that nobody takes.
             ballLag.Note(GameUtils::HorizonalDistance(ballPlace(), ToStage(m_ball.position())), m_match);
         }
@@ -125,10 +129,22 @@ private:
             ++shots;
             leap.Note(Distance(ballPlace(), m_ballBefore), m_match, m_ball.m_actor);
         }
+        if (std::exchange(m_isShotBlocked, false)) LookAtBlock();
         if (std::exchange(m_hasHitRim, false)) {
             ++rimHits;
             const Vector3 ring = ToStage(m_match.mCurScene->mBasket->m_rim.center);
             offRim.Note(Distance(ballPlace(), ring) - Distance(ToStage(m_ball.position()), ring), m_match);
+        }
+    }
+
+    // The engine's flight may lead far past the hand that blocks it.
+    void LookAtBlock() {
+        for (const Player* player : *m_match.playerMgr) {
+            const auto* const block = dynamic_cast<const PlayerState_Block*>(player->m_StateMachine->m_curState());
+            if (!block || !block->m_success) continue;
+            ++blocks;
+            const Vector3 wrist = m_view.GetPlayerView(player->index)->model->hand()->transform.position();
+            offBlock.Note(Distance(ballPlace(), wrist), m_match, player);
         }
     }
 
@@ -187,7 +203,7 @@ private:
     int m_framesInState = 0, m_framesInFlight = 0, m_framesSinceZoom = 0, m_framesSinceBlock = -1;
     int m_framesOfShow = 0;
     const Player* m_me = nullptr;
-    bool m_hasHitRim = false;
+    bool m_hasHitRim = false, m_isShotBlocked = false;
     struct Walk {
         Vector3 place, step;
     };
@@ -225,6 +241,7 @@ TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
         expect("metres that a shot leaps", spectator.leap, 0.4f);
         expect("metres further from the ring than the engine's ball at a hit", spectator.offRim, 0.6f);
         expect("metres of a free ball from the engine's", spectator.ballLag, 1.2f);
+        expect("metres of a shot from the wrist that blocks it", spectator.offBlock, 0.5f);
         client.Note(Format(
             "{0} shots, {1} on the rim; of {2} frames {3} without me, {4} without the ball, {5} without the basket",
             spectator.shots, spectator.rimHits, spectator.frames, spectator.withoutMe, spectator.withoutBall,
@@ -233,6 +250,7 @@ TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
         client.Note(Format("a defender turns back {0:F1} times a second", turns));
         EXPECT_LT(turns, 1.5);
         EXPECT_GT(spectator.rimHits, 0);
+        EXPECT_GT(spectator.blocks, 0);
         EXPECT_EQ(spectator.withoutMe, 0);
         EXPECT_LT(spectator.withoutBall, spectator.frames / 100);
         EXPECT_LT(spectator.withoutBasket, spectator.frames / 50);

@@ -21,6 +21,7 @@
 #include "matchcore/engine/MatchState.h"
 #include "matchcore/engine/MatchStateMachine.h"
 #include "matchcore/engine/PlayGround.h"
+#include "matchcore/engine/PlayerManager.h"
 #include "matchcore/engine/UBasket.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/AnimationManager.h"
@@ -39,6 +40,8 @@ constexpr float kShownSize = 1.2f;
 
 // A free ball flashes in it. White would look like a texture that is missing, most of all where time stands still.
 constexpr Vector4 kSunYellow = {1, 0.83f, 0.18f, 1};
+
+constexpr float kCatchUpSeconds = 0.5f;
 
 const Name kColour{"_Color"};
 
@@ -182,7 +185,9 @@ void BallView::OnUpdate(float deltaTime) {
     IM::Vector3 target;
     const bool isPassed = state == BallState::eUseBall_Pass || state == BallState::eUseBall_Alleyoop;
     if (isPassed && _ball.FindPassTarget(target)) FlyPass(ToStage(target), deltaTime);
-    if (_ball.m_owner()) _time = 0;
+    if (!_ball.m_owner()) return;
+    _time = m_catchUpTime = 0;
+    m_hitPlace.reset();
 }
 
 void BallView::OnLateUpdate(float deltaTime) {
@@ -240,7 +245,30 @@ void BallView::FlyShot(float deltaTime) {
         if (shooter && shooter->ball()) m_shootSolution.m_vStartPos = ToEngine(shooter->ball()->transform.position());
     }
     AdvanceClock(deltaTime);
-    if (const auto position = m_shootSolution.GetPosition(ToEngineTime(_prevTime))) MoveTo(ToStage(*position));
+    const auto position = m_shootSolution.GetPosition(ToEngineTime(_prevTime));
+    if (!position) return;
+    Vector3 place = ToStage(*position);
+    if (_ball.m_bBlockSuccess) BendToBlock(place);
+    MoveTo(place);
+}
+
+// The engine's flight knows nothing of the hand that will block it, and leads up to two metres past. What is seen meets
+// it.
+void BallView::BendToBlock(Vector3& place) {
+    m_hitPlace.reset();
+    for (const Player* player : *_ball.match.playerMgr) {
+        const auto* const block = dynamic_cast<const PlayerState_Block*>(player->m_StateMachine->m_curState());
+        if (!block || !block->m_success) continue;
+        const IM::Number hit = player->GetAnimKeyFrameTime(PlayerStateType::eBlock, block->m_curAction, kOnBlock);
+        const IM::Number flightTime = _ball.m_fTime + hit - block->m_time;
+        const auto past = m_shootSolution.GetPosition(flightTime);
+        IM::Vector3 hand;
+        const bool hasHand = player->GetNodePosition(SampleNode::RHand, block->m_curAction, hit, hand);
+        if (!past || !hasHand || flightTime <= IM::Number::zero) return;
+        m_hitPlace = ToStage(hand);
+        place += (*m_hitPlace - ToStage(*past)) * Clamp01(_prevTime / ToFloat(flightTime));
+        return;
+    }
 }
 
 void BallView::FlyLoose(float deltaTime) {
@@ -252,7 +280,17 @@ void BallView::FlyLoose(float deltaTime) {
     const IM::Number time = ToEngineTime(_time);
     IM::Vector3 position = m_simulator.DoSimulate(_ball.initPos(), _ball.initVel(), time, time).vecPos;
     _ball.match.mCurScene->mGround->BoundInZone(position);
-    MoveTo(ToStage(position));
+    Vector3 place = ToStage(position);
+    if (m_catchUpTime > 0) CatchUpAfterBlock(place, deltaTime);
+    MoveTo(place);
+}
+
+// The engine's clock counts on from the shot, and has the ball a good way from the hand at once.
+void BallView::CatchUpAfterBlock(Vector3& place, float deltaTime) {
+    if (m_catchUpTime == kCatchUpSeconds) m_behind = m_object->transform.position() - place;
+    const float share = m_catchUpTime / kCatchUpSeconds;
+    place += m_behind * (share * share);
+    m_catchUpTime = std::max(m_catchUpTime - deltaTime, 0.0f);
 }
 
 // ---- effects
@@ -276,17 +314,17 @@ void BallView::UpdateStateEffect() {
     };
 }
 
-void BallView::ShowBlockHit(Player& blocker) {
+void BallView::ShowBlockHit(Player& blocker, Vector3 place) {
     const auto& block = *blocker.m_StateMachine->GetState<PlayerState_Block>(PlayerStateType::eBlock);
-    IM::Vector3 place = block.ballPosOnBlock();
     if (block.BlockAndGrabBall()) {
+        IM::Vector3 inHand;
         const Name clip = block.m_curAction;
         const IM::Number oneFrame = IM::Number::one / blocker.animMgr->GetFrameRate(clip);
         const IM::Number time = blocker.GetAnimKeyFrameTime(PlayerStateType::eBlock, clip, kOnBlock) - oneFrame;
-        blocker.GetNodePosition(SampleNode::Ball, clip, time, place);
+        if (blocker.GetNodePosition(SampleNode::Ball, clip, time, inHand)) place = ToStage(inHand);
     }
     InputManager::Instance().SetGamepadShake();
-    UEffectSelfDestroy::Show(ViewPaths::kBlockHit, ToStage(place));
+    UEffectSelfDestroy::Show(ViewPaths::kBlockHit, place);
 }
 
 // ---- what the engine tells
@@ -311,6 +349,7 @@ void BallView::OnDrop() {
     const Vector3 place = m_object->transform.position();
     m_object->SetParent(nullptr);
     m_object->transform.set_local(place, Quaternion::identity, Vector3::one * kShownSize);
+    m_hitPlace = place;
 }
 
 void BallView::OnReset() {
@@ -346,8 +385,12 @@ void BallView::OnDunk() {
 
 void BallView::OnBlock(Player* blocker) {
     const auto& block = *blocker->m_StateMachine->GetState<PlayerState_Block>(PlayerStateType::eBlock);
-    if (!block.BlockAndGrabBall()) MoveTo(ToStage(block.ballPosOnBlock()));
-    if (block.m_success) ShowBlockHit(*blocker);
+    const Vector3 place = m_hitPlace.value_or(ToStage(block.ballPosOnBlock()));
+    if (!block.BlockAndGrabBall()) {
+        MoveTo(place);
+        m_catchUpTime = kCatchUpSeconds;
+    }
+    if (block.m_success) ShowBlockHit(*blocker, place);
 }
 
 void BallView::OnPass() {

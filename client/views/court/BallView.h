@@ -85,8 +85,10 @@ private:
     void UpdateStateEffect();
     void FlyPass(const Vector3& target, float deltaTime);
     void FlyShot(float deltaTime);
+    void BendToBlock(Vector3& place);
     void FlyLoose(float deltaTime);
-    void ShowBlockHit(Player& blocker);
+    void CatchUpAfterBlock(Vector3& place, float deltaTime);
+    void ShowBlockHit(Player& blocker, Vector3 place);
 
     UBasketball& _ball;
     MatchView& _matchView;
@@ -99,7 +101,10 @@ private:
     float _prevTime = 0;
     ShotFlight m_shootSolution;
     LoseBallSimulator m_simulator;
-    float _vertVel = 0;  // of a pass
+    std::optional<Vector3> m_hitPlace;  // where a block finds it: at the blocking hand, or still in the other one
+    float m_catchUpTime = 0;            // seconds left, after a block
+    Vector3 m_behind;                   // as they began
+    float _vertVel = 0;                 // of a pass
     float _gravity = 0;
     float _angleSpeed = 0;
     Vector3 _rotateAxis;
