@@ -13,6 +13,7 @@
 #include "client/views/cameras/UCamZoomMgr.h"
 #include "client/views/players/PlayerInfoVisualizer.h"
 #include "client/views/players/PlayerView.h"
+#include "matchcore/config/CoreConst.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/PlayerManager.h"
@@ -20,6 +21,7 @@
 #include "matchcore/players/Player.h"
 #include "stage/objects/World.h"
 #include "stage/render/Camera.h"
+#include "stage/render/MeshRenderer.h"
 #include "stage/widgets/Button.h"
 #include "stage/widgets/Label.h"
 #include "stage/widgets/Panel.h"
@@ -84,6 +86,7 @@ protected:
         double value() const { return all == 0 ? 0 : static_cast<double>(frames) / all; }
     };
     Share myPlateCovered, anyPlateCovered, holderBelowControls, ballOutside, boardCovered, scorerNotAlone, meHidden;
+    Share longShotHidden, scorerCrowded;
 
     static bool IsSeen(const Widget& widget) { return widget.isOn() && widget.finalAlpha() > 0.3f; }
 
@@ -146,6 +149,16 @@ protected:
         ballOutside.Count(place.x < 0 || place.x > 1 || place.y < 0 || place.y > 1);
     }
 
+    // It rises high, and the score must not hide it.
+    void FollowLongShot(const MatchView& view, const Camera& camera) {
+        const UBasketball* const ball = view.match()->mCurScene->mBall();
+        if (!ball || !ball->m_shootSolution() || ball->m_owner() || ball->m_pt != CoreConst::PT_3) return;
+        const Widget& board = *World::Instance().Find("UIMatch(Clone)/Top/Bg")->GetComponent<Widget>();
+        const Rect covered = OnScreen(board, *Camera::Of(Layer("GUI")));
+        const Vector3 place = camera.WorldToScreen(ToStage(ball->position()));
+        longShotHidden.Count(place.x > covered.left && place.x < covered.right && place.y > covered.bottom);
+    }
+
     // Words can't be read among the numbers, whichever are on top.
     void LookAtBoard() {
         const SceneObject* const board = World::Instance().Find("UIMatch(Clone)/Top");
@@ -189,6 +202,23 @@ protected:
             isAlone &= !circle.activeInHierarchy() || circle.GetComponent<Panel>()->alpha() == 0;
         }
         scorerNotAlone.Count(!isAlone);
+        if (scorer) LookAround(view, *scorer, camera);
+    }
+
+    // Once the camera has come, nobody stands stiffly beside him.
+    void LookAround(const MatchView& view, const Player& scorer, const Camera& camera) {
+        constexpr float kClose = 6, kFarBehind = 4;
+        const auto placeOf = [&](const Player& player) {
+            return camera.WorldToViewport(view.GetPlayerView(player.index)->transform()->position());
+        };
+        const float distance = placeOf(scorer).z;
+        if (distance > kClose) return;
+        scorerCrowded.Count(std::ranges::any_of(*view.match()->playerMgr, [&](const Player* player) {
+            const Vector3 place = placeOf(*player);
+            const bool isInPicture = place.z > 0 && place.z < distance + kFarBehind && place.x > 0 && place.x < 1;
+            const SceneObject& body = *view.GetPlayerView(player->index)->sceneObject();
+            return player != &scorer && isInPicture && body.GetComponentBelow<Renderer>()->isOn();
+        }));
     }
 
     // As play begins, nobody stands before me.
@@ -215,6 +245,7 @@ protected:
             LookAtPlates(view, *camera);
             LookAtHolder(view, *camera);
             LookForBall(view, *camera);
+            FollowLongShot(view, *camera);
         } else if (phase == eGoal || phase == eGoalSpecial || phase == eBegin) {
             LookAtBoard();
         }
@@ -242,17 +273,22 @@ TEST_F(sight, NothingHidesWhatTenMatchesAreAbout) {
         client.RunUntilScene("Hall", 30);
         client.Run(1);
     }
-    client.Note(
-        Format("my plate covered {0:P1}, any {1:P1}; the ball's holder below the controls {2:P2}; the ball "
-               "outside {3:P1}; the board covered {4:P1}; the scorer not alone {5:P1}; me hidden at a restart {6:P1}",
-               myPlateCovered.value(), anyPlateCovered.value(), holderBelowControls.value(), ballOutside.value(),
-               boardCovered.value(), scorerNotAlone.value(), meHidden.value()));
+    client.Note(Format(
+        "my plate covered {0:P1}, any {1:P1}; the ball's holder below the controls {2:P2}; the ball "
+        "outside {3:P1}; the board covered {4:P1}; the scorer not alone {5:P1}; me hidden at a restart {6:P1}; "
+        "a long shot behind the score {7:P1}; somebody beside the scorer {8:P1}",
+        myPlateCovered.value(), anyPlateCovered.value(), holderBelowControls.value(), ballOutside.value(),
+        boardCovered.value(), scorerNotAlone.value(), meHidden.value(), longShotHidden.value(), scorerCrowded.value()));
     EXPECT_LT(myPlateCovered.value(), 0.02);
     EXPECT_LT(anyPlateCovered.value(), 0.1);
     EXPECT_LT(holderBelowControls.value(), 0.005);
     EXPECT_LT(ballOutside.value(), 0.005);
     EXPECT_EQ(boardCovered.frames, 0);
     EXPECT_EQ(meHidden.frames, 0);
+    EXPECT_GT(longShotHidden.all, 0);
+    EXPECT_LT(longShotHidden.value(), 0.01);
+    EXPECT_GT(scorerCrowded.all, 0);
+    EXPECT_EQ(scorerCrowded.frames, 0);
     EXPECT_GT(scorerNotAlone.all, 0);
     EXPECT_LT(scorerNotAlone.value(), 0.02);  // the others fade away as it begins
 }

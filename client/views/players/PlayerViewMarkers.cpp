@@ -77,8 +77,8 @@ void PlayerView::UpdateMarkers() {
     if (_circle_2) _circle_2->SetActive(!m_isPosing && !m_star && me && me->m_defenseTarget == &_player);
 }
 
-// In a close-up no circle and no arc lies on the floor, and whom it is about shows his true colours. Who would hide a
-// scorer, or turns his back right behind him, isn't seen until the cut.
+// In a close-up no circle and no arc lies on the floor, and whom it is about shows his true colours. A scorer has it to
+// himself: until the cut the others are only seen far behind him.
 void PlayerView::GiveWayToStar() {
     const Player* const star = _matchView.m_cam ? _matchView.m_cam->star() : nullptr;
     if (std::exchange(m_star, star) != star) GreyIfRival();
@@ -94,7 +94,7 @@ void PlayerView::GiveWayToStar() {
 }
 
 bool PlayerView::CrowdsStar() const {
-    constexpr float kSpreadArms = 1.2f, kCloseToLens = 4.5f, kBehind = 2, kNearStar = 11;  // metres
+    constexpr float kNearStar = 11, kFarBehind = 5;  // metres; from afar the whole court would see him go
     const PlayerView* const star = m_star && m_star != &_player ? _matchView.GetPlayerView(m_star->index) : nullptr;
     const bool isCloseUp = _player.match->curState() == MatchStateType::eGoal && _matchView.m_cam &&
                            _matchView.m_cam->m_Zoom->m_bZoomState();
@@ -102,11 +102,8 @@ bool PlayerView::CrowdsStar() const {
     const Vector2 eye = GameUtils::StripV3Y(_matchView.m_cam->transform().position());
     const Vector2 toStar = GameUtils::StripV3Y(star->transform()->position()) - eye;
     const Vector2 toMe = GameUtils::StripV3Y(transform()->position()) - eye;
-    const Vector2 ahead = Normalized(toStar);
-    const float depth = Dot(toMe, ahead);
-    const float beside = Length(toMe - ahead * depth), distance = Length(toStar);
-    // From afar the whole court would see him go.
-    return distance < kNearStar && (depth < kCloseToLens || (depth < distance + kBehind && beside < kSpreadArms));
+    const float distance = Length(toStar);
+    return distance < kNearStar && Dot(toMe, Normalized(toStar)) < distance + kFarBehind;
 }
 
 void PlayerView::ShowBillboard(SceneObject* target) const {
