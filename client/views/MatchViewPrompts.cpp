@@ -116,11 +116,8 @@ void MatchView::OnDropBall(UBasketball* ball) {
 }
 
 void MatchView::OnSwitchRole() {
-    const Player* const me = mainRole();
-    const Team& rivals = me ? *me->rivalTeam() : *_match.m_awayTeam;
-    if (rivals.m_role != MatchRole::eOffense || _match.curState() != MatchStateType::ePlaying ||
-        !EnableShowChangeBallMsg())
-        return;
+    const bool isAwaysTurn = _match.m_awayTeam->m_role == MatchRole::eOffense;
+    if (!isAwaysTurn || _match.curState() != MatchStateType::ePlaying || !EnableShowChangeBallMsg()) return;
 
     if (!m_goExchangeBall) {
         UIManager& screens = *UIManager::Current();

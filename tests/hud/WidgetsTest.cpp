@@ -9,6 +9,7 @@
 #include "client/hud/boards/TimerBoard.h"
 #include "client/hud/boards/UIMatch.h"
 #include "client/hud/boards/UIMatchBlockStorm.h"
+#include "client/hud/boards/UScore.h"
 #include "client/hud/boards/UTimeCounter24.h"
 #include "client/hud/numbers/UIMatchNumber.h"
 #include "client/hud/numbers/UINumberEffector.h"
@@ -69,6 +70,7 @@ TEST_F(WidgetsTest, TheClocksRoundAsAPlayerExpectsAndTurnRed) {
         clock.isChronograph = isChronograph;
         clock.UpdateTime(seconds);
         EXPECT_EQ(text.text() + (text.colour().g == 0 ? " red" : ""), shown);
+        EXPECT_EQ(text.effect() == TextEffect::Outline, text.colour().g == 0);
     }
 
     SceneObject& face = Show("<UTimeCounter24/><object name='S1'><object name='S1_E'><Label/></object></object>");
@@ -77,6 +79,19 @@ TEST_F(WidgetsTest, TheClocksRoundAsAPlayerExpectsAndTurnRed) {
         PartOf<UTimeCounter24>(face, ".").UpdateTime(seconds, false);
         EXPECT_EQ(number.text() + (number.colour().g == 0 ? " red" : ""), shown);
     }
+}
+
+TEST_F(WidgetsTest, AnOldScoreStaysUntilTheNewOneHasLanded) {
+    const SceneObject& board = Show(R"(
+        <UScore arrLab='Old; New' arrAni='New'/>
+        <object name='Old'><Label/></object>
+        <object name='New'><Label/><TweenScale enabled='false' duration='0.2' finishCalls='OnFinish ..'/></object>)");
+    PartOf<UScore>(board, ".").SetScore(2);
+    client.Run(0.1);
+    EXPECT_EQ(client.TextOf("Test(Clone)/Old") + client.TextOf("Test(Clone)/New"), "0002");
+    client.Run(0.2);
+    EXPECT_EQ(client.TextOf("Test(Clone)/Old"), "02");
+    EXPECT_FALSE(client.IsShown("Test(Clone)/New"));
 }
 
 TEST_F(WidgetsTest, ALatencyAtItsLimitHasTheWorseColour) {

@@ -32,7 +32,11 @@ void TimerBoard::UpdateTime(float time) {
 }
 
 void TimerBoard::SetTimeLabColor(float time) {
-    if (timeLab) timeLab->set_colour(time > CHANGE_COLOR_TIME ? Colour() : GameUtils::red);
+    if (!timeLab) return;
+    const bool isUrgent = time <= CHANGE_COLOR_TIME;
+    timeLab->set_colour(isUrgent ? GameUtils::red : Colour());
+    // Red alone is hard to read on a dark board.
+    timeLab->set_effect(isUrgent ? TextEffect::Outline : TextEffect::None);
 }
 
 void TimerBoard::SetVisible(bool visible) {

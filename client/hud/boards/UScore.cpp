@@ -13,7 +13,6 @@ void UScore::SetScore(int32_t score) {
         tween->PlayForward();
         tween->ResetToBeginning();
     }
-    arrLab.at(0)->set_text("");
     Label& incoming = *arrLab.at(1);
     incoming.set_text(Format("{0:D2}", score));
     incoming.object().SetActive(true);
