@@ -7,7 +7,14 @@ Shaders::Shaders() {
 
     const std::string texture = "return MainTexture();";
     Define("Unlit/Texture", {.surface = texture, .defaults = white});
-    Define("Unlit/Color", {.surface = "return v_colour * _Color;", .defaults = white});
+    // A figure that is all white would look like a hole in the picture.
+    Define("Unlit/Color", {.surface = R"(
+        vec4 colour = v_colour * _Color;
+    #ifdef HAS_PICTURE
+        colour.rgb = mix(colour.rgb, texture(u_page, v_uv).rgb, 0.4);
+    #endif
+        return colour;)",
+                           .defaults = white});
     Define("Unlit/Add", {.surface = texture, .isAdded = true, .defaults = white});
     Define("UI/Widget", {.surface = texture, .isWidget = true, .defaults = white});
 

@@ -1,6 +1,7 @@
 // The ways to colour a surface, by name. A material names one:
 //
-//     Unlit/Texture, Unlit/Color    as they are; "_Color" tints both
+//     Unlit/Texture                 as it is, tinted by "_Color"
+//     Unlit/Color                   that colour alone; a picture shines through it
 //     Unlit/Add                     brightens what stands behind it: sparks, glow
 //     Lit/Texture                   in the scene's light
 //     Lit/Gloss                     and polished, as a court's floor is

@@ -139,7 +139,9 @@ uniform vec3 u_ambient;
 out vec4 o_colour;
 
 vec4 MainTexture() {
-#ifdef IS_WIDGET
+#ifndef HAS_PICTURE
+    vec4 colour = vec4(1.0);
+#elif defined(IS_WIDGET)
     // A sprite that is squeezed in one direction only keeps its lines: what counts is the direction that it is less
     // squeezed in.
     vec2 size = vec2(textureSize(u_page, 0));
@@ -232,6 +234,7 @@ GlProgram::GlProgram(const Kind& kind) {
     define(kind.look == Kind::Look::Outline, "IS_OUTLINE");
     define(kind.isBent, "IS_BENT");
     define(kind.facesCamera, "FACES_CAMERA");
+    define(kind.hasPicture, "HAS_PICTURE");
     define(kind.hasDrawnPage, "HAS_DRAWN_PAGE");
     define(kind.hasLightmap, "HAS_LIGHTMAP");
     define(kind.isClipped, "IS_CLIPPED");

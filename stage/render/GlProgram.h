@@ -27,6 +27,7 @@ public:
         std::string shader = "Unlit/Texture";  // a surface's own; all shadows look alike, and so do all outlines
         bool isBent = false;                   // by its bones
         bool facesCamera = false;
+        bool hasPicture = false;
         bool hasDrawnPage = false;  // a camera has drawn its texture
         bool hasLightmap = false;
         bool isClipped = false;

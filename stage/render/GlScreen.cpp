@@ -41,6 +41,7 @@ GlProgram::Kind KindOf(const DrawCall& call, Look look) {
     kind.shader = call.material->shader;
     kind.hasLightmap = call.lightmap;
     kind.isClipped = call.clip;
+    kind.hasPicture = call.pages[0];
     kind.hasDrawnPage = call.pages[0] && call.pages[0]->pixels().empty();
     return kind;
 }

@@ -10,7 +10,9 @@ Quality Quality::For(std::string_view renderer, std::string_view wish) {
         .smoothsEdges = false, .filtersFinely = false, .sceneRows = 720, .trianglesAtOnce = 40'000};
     const bool isSoftware =
         std::ranges::any_of(kSoftware, [&](std::string_view name) { return renderer.find(name) != renderer.npos; });
-    return wish == "low" || (isSoftware && wish != "high") ? kLow : Quality();
+    if (wish == "low" || (isSoftware && wish != "high")) return kLow;
+    // Painted by the processor, fine filtering costs more than all the rest, most of all on what is seen from its edge.
+    return {.filtersFinely = !isSoftware};
 }
 
 }  // namespace hc

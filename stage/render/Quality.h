@@ -1,5 +1,5 @@
 // How much a picture may cost. A renderer that works without a graphics card gets the low quality by itself;
-// HALFCOURT_QUALITY=high or low in the environment decides otherwise.
+// HALFCOURT_QUALITY=high or low in the environment decides otherwise, but only a card filters finely.
 #pragma once
 
 #include <cstdint>

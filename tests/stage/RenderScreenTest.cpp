@@ -24,8 +24,9 @@ struct Named {
     char letter;
     int r, g, b;
 };
-constexpr Named kColours[] = {{'.', 0, 0, 0},     {'R', 255, 0, 0},     {'G', 0, 255, 0}, {'B', 0, 0, 255},
-                              {'Y', 255, 255, 0}, {'W', 255, 255, 255}, {'r', 128, 0, 0}, {'g', 77, 77, 77}};
+constexpr Named kColours[] = {{'.', 0, 0, 0},   {'R', 255, 0, 0},   {'G', 0, 255, 0},
+                              {'B', 0, 0, 255}, {'Y', 255, 255, 0}, {'W', 255, 255, 255},
+                              {'r', 128, 0, 0}, {'g', 77, 77, 77},  {'p', 255, 153, 153}};
 
 char LetterOf(const uint8_t* pixel) {
     for (const Named& colour : kColours) {
@@ -109,6 +110,19 @@ TEST_F(RenderScreenTest, NearThingsHideFarOnesAndBlendedOnesMix) {
               "rrY.....\n"
               "RRRG..gg\n"
               ".GGG....\n"
+              "........\n");
+}
+
+TEST_F(RenderScreenTest, APictureShinesThroughAPlainColour) {
+    const auto red = std::make_shared<Texture>("Red", 1, 1);
+    red->EditPixels() = {255, 0, 0, 255};
+    const auto flash = Paint({1, 1, 1, 1});
+    AddQuad(flash, -4, 0, 2, 2);
+    AddQuad(std::make_shared<Material>(*flash), 0, 0, 2, 2).material->SetTexture(Name("_MainTex"), red);
+    EXPECT_EQ(Frame(),
+              "WW..pp..\n"
+              "WW..pp..\n"
+              "........\n"
               "........\n");
 }
 
