@@ -255,12 +255,17 @@ void MatchSoundView::OnEvent(AnimEvent animEvent, Player* sender, const AnimEven
     PlaySoundOf(animEvent, kSoundsOfMoments);
 }
 
+void MatchSoundView::OnExitState(PlayerState* state) {
+    if (state->m_eState == PlayerStateType::eRun) m_stopped = &state->m_stateMachine;
+}
+
 void MatchSoundView::OnEnterState(PlayerState* lastState, PlayerState* state) {
+    const bool wasRunning = std::exchange(m_stopped, nullptr) == &state->m_stateMachine;
     if (PlayOwnSoundOfSkill(state, AnimEvent::eEnterState)) return;
     const PlayerStateType type = state->m_eState;
     const bool isWoundUp = lastState && lastState->m_eState == PlayerStateType::ePrepareToShoot;
     const bool isShot = type == PlayerStateType::ePrepareToShoot || (type == PlayerStateType::eShoot && !isWoundUp);
-    if (isShot && state->m_stateMachine.IsRunning()) Play(Sound::RunToShoot);
+    if (isShot && wasRunning) Play(Sound::RunToShoot);
     if (type == PlayerStateType::ePass) PlaySoundFile("Misc/Pass_01");
     PlaySoundOf(type, kSoundsOfStates);
 }

@@ -14,6 +14,7 @@ namespace hc {
 
 class MatchMsg;
 class MatchView;
+class PlayerStateMachine;
 
 class MatchSoundView
     : public ViewBase,
@@ -37,7 +38,7 @@ public:
     void OnEvent(PlayerEventType type, Player* player) override;
     void OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) override;
     void OnEnterState(PlayerState* lastState, PlayerState* state) override;
-    void OnExitState(PlayerState* state) override {}
+    void OnExitState(PlayerState* state) override;
     // --- balls and basket
     void OnBallCreated(UBasketball* ball) override;
     void OnBallDestroyed(UBasketball* ball) override;
@@ -62,6 +63,7 @@ private:
     GameMatch& _match;
     MatchView& _matchView;
     double lastWhistleTime = 0;
+    const PlayerStateMachine* m_stopped = nullptr;  // whose run ends as his next state begins
     RoutineHandle m_overSounds;
 };
 

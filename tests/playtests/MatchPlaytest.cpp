@@ -207,7 +207,7 @@ TEST_F(match, APersonPlaysPausesAndWinsHisFirstCareerMatch) {
     for (const char* words :
          {"pair 25 TouchScreen", " Pass\n", "pair 25 Defense", "pair 25 Shoot", "buttons Rebound, -, -, -, -",
           "buttons Shoot, Dribble, -, Pass, -", "buttons Block, Steal, Guard, ", "phase eGoal", "phase eBegin",
-          "event Goal", "event Last0Sec", "screen UIGameOver", "event MatchWin"}) {
+          "event RunToShoot", "event Goal", "event Last0Sec", "screen UIGameOver", "event MatchWin"}) {
         EXPECT_TRUE(Has(told, words)) << words;
     }
     EXPECT_TRUE(Has(told, Format("board {0:D2} : {1:D2}", game().m_homeScore(), game().m_awayScore())));
