@@ -213,7 +213,7 @@ private:
 TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
     TestClient client;
     SkipToHall(client);
-    const uint32_t seed = playtestSettings().seed + 4;  // unless another is asked for, one with every moment in it
+    const uint32_t seed = playtestSettings().seed + 9;  // unless another is asked for, one with every moment in it
     GameMatch& match = StartOfflineMatch(client, {.seed = seed, .change = GiveGoalShows});
     client.RunUntil([&] { return match.mCurScene->mBall(); }, 1, "the ball");
     std::vector<Ref<SceneObject>> ofTheMatch;
