@@ -299,7 +299,10 @@ void MatchView::InitPreloadList(PreloadList& list) {
 void MatchView::OnLoadingCompleteImpl() {
     if (std::exchange(initializedOnLoadingComplete, true)) return;
     Debug::Log("MatchView.OnLoadingComplete");
-    SetChild(ViewType::GameTime, std::make_unique<GameTimeView>(*_match.m_gameTime, *this));
+    // It listens from the start, also while a match is caught up with unseen: nobody tells it again what the clocks do.
+    auto clocks = std::make_unique<GameTimeView>(*_match.m_gameTime, *this);
+    clocks->set_enabled(true);
+    SetChild(ViewType::GameTime, std::move(clocks));
     m_shadowEffect = ResourceLoadManager::Instance().LoadPrefab(ViewPaths::kShadow, true, ResourceTag::etGameMatch);
     CreateInGamePanel();
     StartMusic();

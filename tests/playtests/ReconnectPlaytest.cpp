@@ -9,11 +9,17 @@
 #include "client/session/match/MatchReplayer.h"
 #include "client/session/match/SyncCheck.h"
 #include "client/session/match/TurnController.h"
+#include "client/views/MatchView.h"
+#include "client/views/players/PlayerView.h"
 #include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/UBasketball.h"
+#include "matchcore/players/Player.h"
 #include "schema/msg/Connection.h"
 #include "schema/msg/Login.h"
 #include "schema/msg/MatchEntry.h"
 #include "schema/msg/MatchResults.h"
+#include "stage/objects/SceneObject.h"
 #include "standin/accounts/Account.h"
 #include "tests/rig/Hall.h"
 #include "tests/rig/Login.h"
@@ -374,7 +380,7 @@ TEST_F(reconnect, AClientThatStartsAnewCatchesUpUnseen) {
 
 TEST_F(reconnect, AClientThatStartsAnewShowsTheMatchOnceItHasCaughtUp) {
     AskForRankedMatch(client);
-    client.Run(20);
+    client.Run(12);
     client.Restart();
     LogIn(client);
     const GameMatch& match = RunUntilBegun(client);
@@ -382,7 +388,14 @@ TEST_F(reconnect, AClientThatStartsAnewShowsTheMatchOnceItHasCaughtUp) {
               CommonFunction::GetConstString("MATCH_CATCHES_UP"));
     client.RunUntil([] { return !MatchReplayer::Instance().Replaying(); }, 5, "the end of the catching up");
     RunUntilPlaying(client);
-    client.Run(2);
+    // At once, and not only when these change.
+    for (int frame = 0; frame < 60; ++frame) {
+        client.Frame();
+        const Player* const holder = match.mCurScene->mBall()->m_owner();
+        if (!holder || match.curState() != MatchStateType::ePlaying) continue;
+        const SceneObject& figure = *MatchView::Current()->GetPlayerView(holder->index)->sceneObject();
+        ASSERT_TRUE(figure.Find("RebPlacement(Clone)") && client.IsShown("TimeCounter24")) << frame;
+    }
     client.Picture("back-in-the-match");
     EXPECT_FALSE(Client::Current()->presenter().isLoadingScreenOpen());
     client.servers().Push(PVPLoadProgressBroadcastID, msg::PVPLoadProgressBroadcast());  // of another latecomer

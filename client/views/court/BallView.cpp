@@ -96,9 +96,9 @@ void BallView::CreateObject() {
 }
 
 void BallView::OnEnable() {
-    if (const Player* const owner = _ball.m_owner()) {
+    if (Player* const owner = _ball.m_owner()) {
         Debug::LogFormat("BallView.OnEnable, owner:{0}", owner->m_id());
-        if (const PlayerModel* const model = ModelOf(owner)) PutInHand(model->ball());
+        OnOwnerChanged(nullptr, owner, false);
     } else {
         Debug::Log("BallView.OnEnable, owner:null");
         OnPositioned();

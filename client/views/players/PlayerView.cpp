@@ -215,6 +215,9 @@ void PlayerView::OnEnable() {
     GreyIfRival();
     ImmSync();
     if (isMainRole()) ShowIndicator(GlobalConst::YELLOW, true);
+    // Whoever comes back reads why he stands still.
+    PlayerStateMachine& states = *_player.m_StateMachine;
+    if (states.IsIn(PlayerStateType::eHold)) OnEnterState(nullptr, states.GetState(PlayerStateType::eHold));
 }
 
 // What hangs on the body and belongs to a pool leaves it first.
