@@ -161,6 +161,11 @@ void Matches::Leave(PlayerId player) {
     m_latest.erase(player);
 }
 
+bool Matches::IsPlaying(PlayerId player) {
+    const auto [match, seat] = PlaceOf(player);
+    return match && match->relayId != 0 && !seat->result;
+}
+
 // ---- the beginning
 
 void Matches::AskToBegin(PlayerId player, const msg::GameBeginReq& request) {

@@ -34,6 +34,8 @@ public:
     void Announce(msg::MatchDetailData data, Settle settle, std::optional<msg::MatchDiffDetailData> more = {});
     // He has turned to something else: if it still runs, he loses it and earns nothing.
     void Leave(PlayerId player);
+    // Against others, so that his client would drop an invitation without a word.
+    bool IsPlaying(PlayerId player);
     void Update();
 
     // An account's roles as a match wants them.

@@ -38,7 +38,6 @@ void TellLastSeason(Visit& visit, const msg::QualifyingNewerSeasonStatsReq&,
     stats.win_times = rank.show_win_times;
     stats.max_winning_streak = rank.show_max_winning_streak;
     stats.mvp_times = rank.show_mvp_times;
-    if (rank.show_last_season == kNotShownYet) rank.show_last_season = kShown;
 }
 
 void EndSeason(const QualifyingNewerConfig& ranks, msg::PlayerInfo& info) {
@@ -66,6 +65,8 @@ void CountMatch(msg::QualifyingNewerInfo& rank, const Outcome& outcome, uint32_t
     rank.max_winning_streak = std::max(rank.max_winning_streak, rank.winning_streak);
     rank.max_score = std::max(rank.max_score, score);
     rank.max_history_score = std::max(rank.max_history_score, score);
+    // Until now each entry told of it: his client shows it on the ranked screen, where he may not go for days.
+    if (rank.show_last_season == kNotShownYet) rank.show_last_season = kShown;
 }
 
 msg::MatchRoleData DeedsOf(const std::string& account, const msg::ExitGameReq& report) {

@@ -151,6 +151,7 @@ void Rooms::Invite(const Room& room, const Account& host, const msg::RoomActionR
     const Room* const his = RoomOf(guest);
     if (his && (his == &room || his->members.size() > 1 || his->stage != Stage::gathering))
         throw Refusal(FRIEND_IN_ROOM);
+    if (m_matches.IsPlaying(guest)) throw Refusal(FRIEND_IN_MATCH);
     m_platform.CountCall(host.id());
     CountInvitation(host.id(), guest);
     m_platform.Tell(guest, RoomActionRespID,

@@ -98,6 +98,21 @@ TEST_F(RoomsTest, AnInvitationLeadsIntoTheRoomWhichEndsWithItsMaster) {
     EXPECT_EQ(Join(bob, room), Code(INVITE_OUT_DUE));
 }
 
+TEST_F(RoomsTest, WhoInvitesSomebodyInAMatchIsToldSo) {
+    const msg::NotifyGameStart start = Meet()[1];
+    BarePlayer& carl = Player("carl");
+    CreateRoom(carl);
+    const auto invite = [&] {
+        const msg::RoomActionReq request{.type = msg::RoomActionType::RAT_INVITE,
+                                         .user_info = msg::UserInfo{.name = bob.entry.info->name}};
+        return carl.platform->Ask<msg::RoomActionResp>(RoomActionReqID, request, RoomActionRespID).result;
+    };
+    EXPECT_EQ(invite(), Code(FRIEND_IN_MATCH));
+    for (BarePlayer* player : {&ann, &bob}) Load(*player);
+    Report(bob, start, 2, 0);
+    EXPECT_EQ(invite(), 0u) << "At once: it was no invitation.";
+}
+
 TEST_F(RoomsTest, AMasterWhoChangesTheModeKeepsHisGuestsIfTheyFit) {
     const msg::CreateRoomResp room = CreateRoom(ann);
     Join(bob, room);
@@ -217,7 +232,10 @@ TEST_F(RoomsTest, StarsComeAndGoAndASeasonHalvesThem) {
         QualifyingNewerSeasonStatsReqID, msg::QualifyingNewerSeasonStatsReq{}, QualifyingNewerSeasonStatsRespID);
     EXPECT_EQ(last.season_stats->race_times, 5u);
     EXPECT_EQ(last.season_stats->max_grades_score, 30u);
-    EXPECT_EQ(ann.Enter().info->qualifying_newer->show_last_season, 2u);
+    EXPECT_EQ(servers.account().info.qualifying_newer->show_last_season, 1u) << "She may not have looked.";
+    ann.platform->Forget();  // the last match was announced again
+    PlayRanked(1, 2);
+    EXPECT_EQ(servers.account().info.qualifying_newer->show_last_season, 2u);
 }
 
 TEST_F(RoomsTest, AMatchBeginsWhenAllHaveLoadedOrPatienceEnds) {
