@@ -72,6 +72,10 @@ public:
             client.Picture(Format("{0}_{1}_{2}{3}", client.setup.language, shape.x, name, occasion));
         }
     }
+    void ExpectSaid(const std::string& path, std::string_view line) const {
+        const std::string text = client.TextOf(path);
+        EXPECT_NE(text.find(CommonFunction::GetConstString(line)), text.npos) << text;
+    }
     void Visit(std::string_view way, std::string_view screen) {
         OpenFromHall(client, way, screen);
         Look(screen);
@@ -110,7 +114,10 @@ void SeeTheHall(Tour& tour) {
     tour.Visit("Solo/Tour", "UIPracticeCourt");
     client.Tap(In("UIPracticeCourt", "Back"));
     tour.Visit("Solo/Career", "UICareer");
-    tour.Peek("Section101", "UICareerSection", "Window/Close");
+    client.Tap("Section101");
+    tour.Look("UICareerSection");
+    tour.ExpectSaid(In("UICareerSection", "Window/Talk"), "PLOT_12");
+    client.Tap(In("UICareerSection", "Window/Close"));
     client.Tap(In("UICareer", "Back"));
     tour.Visit("Squad", "UISquad");
     tour.Peek("Places/1Player", "RoleDetail", "Back");
@@ -195,9 +202,10 @@ void SeeAGreatClub(Tour& tour) {
     RunScript("for _, offer in ipairs(TopPanelManager:Current().offers) do TopPanelManager:Current():Try(offer) end");
     tour.Peek(In("UIFashion", "More"), "FashionBasket", "Window/Close");
     RunScript(
-        R"(CurSectionID = 302 TopPanelManager:Open("UIMatchResult"):Show{result = 0, career = {star_value = 2}, awards = {
+        R"(CurSectionID = 304 TopPanelManager:Open("UIMatchResult"):Show{result = 0, career = {star_value = 2}, awards = {
         {id = 2, value = 500}, {id = 5, value = 110}, {id = 6, value = 110}, {id = 4012, value = 1}, {id = 1004, value = 1}}})");
     tour.Look("UIMatchResult", 1);
+    tour.ExpectSaid(In("UIMatchResult", "Window/Goals"), "PLOT_81");
 }
 
 void SeeAll(const std::string& language) {

@@ -508,6 +508,24 @@ TEST_F(news, BookingsAreAnsweredOneByOne) {
     EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), "\"Eve\" will team up with you.");
 }
 
+TEST_F(news, WhomHePromisedToPlayWithHeReadsOnceHeIsBack) {
+    AskForCareerMatch(client);
+    RunUntilBegun(client);
+    for (const char* name : {"Ann", "Bob"}) {
+        Push(NotifyAppointmentOverID,
+             msg::NotifyAppointmentOver{msg::AppointmentOperationType::AOT_OVER_APPOINTMENT, {{.name = name}}});
+    }
+    EXPECT_FALSE(client.IsShown("AppointDlg"));
+    RunScript("jumpToUI('UIHall')");
+    client.RunUntilShown("AppointDlg", 30);
+    EXPECT_EQ(client.TextOf("AppointDlg/Window/Message"), "You promised to team up with \"Ann\".");
+    client.Picture("promised");
+    client.Tap("AppointDlg/Window/OK");
+    RunScript("jumpToUI('UISquad')");
+    client.RunUntilShown("AppointDlg", 1);
+    EXPECT_EQ(client.TextOf("AppointDlg/Window/Message"), "You promised to team up with \"Bob\".");
+}
+
 // ---- matches
 
 TEST_F(news, WordOfMatchesWaitsForTheLoadingAndEndsWithItsRoom) {

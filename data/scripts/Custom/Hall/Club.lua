@@ -109,6 +109,15 @@ function Club.GoalsOf(section)
     return goals
 end
 
+-- What the rivals say, a line each: a section names the talk before its match, and the one after a win.
+function Club.TalkOf(plot)
+    local lines = {}
+    for place, line in ipairs(GameSystem.Instance.CareerConfigData.plotConfig[plot] or {}) do
+        lines[place] = '"' .. Text(line.content) .. '"'
+    end
+    return lines
+end
+
 -- The role who joins the club when that section is won; none when he has already.
 function Club.GiftOf(section)
     if section.role_gift ~= 0 and not MainPlayer.Instance:HasRole(section.role_gift) then return section.role_gift end

@@ -13,6 +13,7 @@ function Section:Show(chapterID, row)
     self:SetText("Window/Title", Text(row.name))
     self:SetText("Window/Mode", Look.ModeName(self.matchType))
     self:SetText("Window/About", Text(row.plot_intro))
+    self:SetText("Window/Talk", table.concat(Club.TalkOf(row.plot_begin_id), "\n"))
     Look.Portrait(self, "Window/Portrait", row.icon)
     Look.Price(Look.Within(self, "Window/Cost"), GlobalConst.HP_ID, row.costing)
 

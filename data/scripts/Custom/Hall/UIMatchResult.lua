@@ -15,9 +15,11 @@ end
 function Result:ShowStars(count)
     Look.Stars(self, "Window/Stars", count)
     local section = CurSectionID and GameSystem.Instance.CareerConfigData:GetSectionData(CurSectionID)
-    if count == 3 or not section then return end
+    if not section then return end
+    local lines = self.isWin and Club.TalkOf(section.plot_end_id) or {}
     local words = self.isWin and "RESULT_GOALS" or "RESULT_GOALS_LOST"
-    self:SetText("Window/Goals", Text(words, table.concat(Club.GoalsOf(section), "  ·  ")))
+    if count < 3 then table.insert(lines, 1, Text(words, table.concat(Club.GoalsOf(section), "  ·  "))) end
+    self:SetText("Window/Goals", table.concat(lines, "\n"))
 end
 
 function Result:Show(answer)

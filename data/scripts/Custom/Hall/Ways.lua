@@ -80,7 +80,9 @@ News.screenShown:Listen(function(name)
     local screen = TopPanelManager:Current()
     if not isInGame then return end
     screen:After(GUIDE_DELAY, function()
-        if TopPanelManager:Current() == screen then Club.OfferGuide(name) end
+        if TopPanelManager:Current() ~= screen then return end
+        Club.OfferGuide(name)
+        LuaHelper.AppointMatchOverTips() -- whom he has promised the next match, if that was told during the last
     end)
 end)
 
