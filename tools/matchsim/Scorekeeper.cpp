@@ -83,7 +83,7 @@ void Scorekeeper::OnGoal(UBasket* basket, UBasketball* ball) {
 void Scorekeeper::AfterTurn() {
     constexpr int32_t kLookEvery = 5;
     constexpr Number kSameSpot = Number::Parts(0, 300);
-    constexpr Number kTooLong = Number::FromInt(15);
+    constexpr Number kTooLong = Number::FromInt(17);  // after 15 he is to look for another place by himself
     const int32_t now = m_match.curGameUpdateID;
     if (now % kLookEvery != 0) return;
     for (Watch& watch : m_watches) {

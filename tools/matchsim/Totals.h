@@ -31,7 +31,7 @@ enum class Stat {
     falls,
     shot_clock_violations,
     drives_facing_away,  // layups and dunks that leave the hand more than 30 degrees off the basket
-    standstills,         // a computer player on one spot for 15 seconds
+    standstills,         // a computer player on one spot for 17 seconds
     Count,
 };
 HC_ENUM_NAMES(Stat, near_shots, near_made, middle_shots, middle_made, far_shots, far_made, layups, layups_made, dunks,

@@ -32,7 +32,7 @@ protected:
     bool IsReady() const override;
 };
 
-// Walks to where he shoots best. When he gets no nearer, because his rival wants the same spot, it is good enough here.
+// Walks to where he shoots best. When he gets nowhere, because his rival wants the same spot, it is good enough here.
 class AI_ModeWalkToShot : public AIState {
 public:
     AI_ModeWalkToShot(AISystem& system, AIStateType type, AIStateType shot) : AIState(system, type), m_shot(shot) {}
