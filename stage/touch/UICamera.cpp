@@ -232,8 +232,19 @@ void UICamera::Select(SceneObject* object) {
     Tell(m_selected, &TouchTarget::OnSelect, true);
 }
 
+// What lies behind a question can't be touched, so it hears no key either.
+bool UICamera::IsCovered(const SceneObject& target) const {
+    const Camera* const camera = object().GetComponent<Camera>();
+    if (!camera) return false;
+    const Vector3 middle = camera->WorldToScreen(target.transform.position());
+    const std::optional<Hit> hit = Pick({middle.x, middle.y});
+    return hit && !hit->collider->object().IsBelow(target);
+}
+
 void UICamera::TellKeys() {
     const TouchInput& input = TouchInput::Instance();
+    if (input.typedText().empty() && input.keysDown().empty()) return;
+    if (!m_selected || IsCovered(*m_selected)) return;
     if (!input.typedText().empty()) Tell(m_selected, &TouchTarget::OnText, input.typedText());
     for (const Key key : std::vector<Key>(input.keysDown())) Tell(m_selected, &TouchTarget::OnKey, key);
 }

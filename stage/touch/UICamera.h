@@ -74,6 +74,7 @@ private:
     void Drag();
     void Release(bool isCancelled);
     bool IsRestOfDoubleClick() const;
+    bool IsCovered(const SceneObject& target) const;
     void TellKeys();
 
     static inline Ref<UICamera> s_current;

@@ -178,7 +178,7 @@ void Input::Show() {
     shown.erase(0, m_shownFrom);
     caret -= m_shownFrom;
 
-    const bool isEmpty = m_value.empty() && !m_isSelected;
+    const bool isEmpty = m_value.empty();
     label->set_text(isEmpty ? m_placeholder : shown);
     label->set_colour(isEmpty ? placeholderColour : m_textColour);
     m_caretMark->set_colour(m_textColour);

@@ -66,8 +66,11 @@ TEST(hall, ANewAccountWinsRaisesAndDressesForGood) {
     TestClient client({.servers = {.hashRounds = 10, .seed = 1}});
     SkipToWelcome(client);
     client.Tap(Format("Role{0}", kComet));
-    client.Type("Form/Name", "Sea Gulls");
+    client.Type("Form/Name", "Sea Gulls]");
     client.Tap("Form/Start");
+    client.Tap("PopupMessage/Window/OK");  // no brackets, and he can mend that at once
+    client.Press(Key::Backspace);
+    client.Press(Key::Return);
     client.RunUntilShown(In("UIHall"));
     EXPECT_EQ(client.TextOf("Club/Name"), "Sea Gulls");
     EXPECT_EQ(MainPlayer::Instance().CaptainID(), kComet);
@@ -330,8 +333,10 @@ TEST(hall, AFriendIsInvitedByHisName) {
     OpenFromHall(client, "Room", "UIRoom");
     client.Tap("Away/Seat1");
     client.Type(In("RoomInvite", "Window/Name"), name + "e");
-    client.Tap(In("RoomInvite", "Window/OK"));
-    client.Tap("PopupMessage/Window/OK");  // nobody has that name
+    client.Press(Key::Return);
+    client.RunUntilShown("PopupMessage");  // nobody has that name
+    client.Press(Key::Backspace);          // and what he presses before he has read it goes nowhere
+    client.Tap("PopupMessage/Window/OK");
     client.Press(Key::Backspace);
     client.Press(Key::Return);
     const auto invitation = ann.platform->Await<msg::RoomActionResp>(RoomActionRespID);

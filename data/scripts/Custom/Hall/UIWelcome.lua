@@ -5,6 +5,7 @@ function Welcome:Awake()
     self:OnClick("Back", function() GameSystem.Instance.mNetworkManager:ReturnToLogin() end)
     self:OnClick("Form/Suggest", self.SuggestName)
     self:OnClick("Form/Start", self.SendName)
+    self:Listen(self:Field().onSubmit, self.SendName)
     -- The answer about his captain may be lost with the line.
     self:Listen(News.enteredGame, function()
         if MainPlayer.Instance.MasterID ~= 0 then self:GoOn() end
@@ -28,17 +29,21 @@ function Welcome:ShowRole(id)
     Look.Model(self, "Model", id)
 end
 
+function Welcome:Field()
+    return self:Part("Form/Name", "Input")
+end
+
 function Welcome:SuggestName()
-    self:Part("Form/Name", "Input").value = GameSystem.Instance.nameConfig:GetName()
+    self:Field().value = GameSystem.Instance.nameConfig:GetName()
 end
 
 function Welcome:SendName()
-    local name = self:Part("Form/Name", "Input").value:match("^%s*(.-)%s*$")
+    local name = self:Field().value:match("^%s*(.-)%s*$")
     if name == "" then return Look.Tip(Text("WELCOME_NAME_MISSING")) end
     self:Ask(MsgID.CreateTeamID, {name = name}, MsgID.CreateTeamRespID, function()
         MainPlayer.Instance.Name = name
         self:SendCaptain()
-    end)
+    end, function() self:Field():Select() end)
 end
 
 function Welcome:SendCaptain()

@@ -11,9 +11,8 @@ function Invite:Awake()
 end
 
 function Invite:Start()
-    -- A selected field wouldn't show it.
-    if Rooms.lastGuest == "" then return self:Field():Select() end
     self:Field().placeholder = Rooms.lastGuest
+    self:Field():Select()
 end
 
 function Invite:Field()
