@@ -110,9 +110,10 @@ TEST_F(answers, ClothesScrollAlsoBetweenTwoCards) {
     EXPECT_GT(client.PlaceOf(*cards.at(0)).y, first.y + 50);
 }
 
-TEST_F(answers, ASharedPictureShowsNoButtons) {
+TEST_F(answers, ASharedPictureHasAGroundAndNoButtons) {
     const Window window("Playtest", 1280, 720, Window::Kind::Hidden);
-    RunScript(Format(R"(TopPanelManager:Open("UIChallengeResult").pack = protobuf.encode({0}, {{
+    RunScript(Format(R"(TopPanelManager:CloseAll() -- as after a match
+        TopPanelManager:Open("UIChallengeResult").pack = protobuf.encode({0}, {{
         result = 0, home_score = 3, away_score = 1, match_type = MatchType.MT_MASSBALL, home_data = {{{{role_id = 1005}}}},
         away_data = {{{{role_id = 1004}}}}}}))",
                      static_cast<int>(msg::MsgID::ExitGameRespID)));
@@ -125,10 +126,9 @@ TEST_F(answers, ASharedPictureShowsNoButtons) {
     const Picture shot = Picture::Decode(ReadFile(file).value());
     if (const auto& folder = playtestSettings().pictures; !folder.empty())
         WriteFile(folder / "shared_result.png", shot.ToPng());
-    const auto redAt = [&](float x, float y) {
-        return shot.pixels.at((static_cast<size_t>(720 - y) * 1280 + static_cast<size_t>(x)) * 4);
-    };
-    EXPECT_LT(redAt(button.x - 100, button.y), 0x80);
+    const size_t place = (static_cast<size_t>(720 - button.y) * 1280 + static_cast<size_t>(button.x - 100)) * 4;
+    EXPECT_LT(shot.pixels.at(place), 0x80) << "it is red";
+    EXPECT_EQ(shot.pixels.at(place + 3), 0xFF) << "it can be looked through";
     client.Tap("PopupMessage/Window/OK");
     EXPECT_TRUE(client.IsShown(In("UIChallengeResult", "Continue")));
 }

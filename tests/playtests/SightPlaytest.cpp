@@ -293,5 +293,16 @@ TEST_F(sight, NothingHidesWhatTenMatchesAreAbout) {
     EXPECT_LT(scorerNotAlone.value(), 0.02);  // the others fade away as it begins
 }
 
+// The camera stays close to him for two more seconds, and no ring lies at his feet again.
+TEST_F(sight, TheLastBasketBelongsToItsScorerToo) {
+    const GameMatch& match = StartOfflineMatch(client, {.type = msg::MatchType::MT_BULLFIGHT});
+    person.PlayUntil([&] { return match.curState() == ePlaying; }, 60, "play");
+    client.RunUntil([&] { return match.curState() == eOver; }, 900, "his defeat");
+    client.Run(1);
+    client.Picture("last_basket");
+    ASSERT_EQ(match.m_awayScore(), 3);
+    EXPECT_FALSE(client.IsShown("circle_2(Clone)"));
+}
+
 }  // namespace
 }  // namespace hc

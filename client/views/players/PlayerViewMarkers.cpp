@@ -80,6 +80,8 @@ void PlayerView::UpdateMarkers() {
 // In a close-up no circle and no arc lies on the floor, and whom it is about shows his true colours. A scorer has it to
 // himself: until the cut the others are only seen far behind him.
 void PlayerView::GiveWayToStar() {
+    // After the match's last basket the camera stays with him until the ending is shown.
+    if (_player.match->curState() == MatchStateType::eOver && !m_isPosing) return;
     const Player* const star = _matchView.m_cam ? _matchView.m_cam->star() : nullptr;
     if (std::exchange(m_star, star) != star) GreyIfRival();
     const bool wasAside = std::exchange(m_isAside, CrowdsStar() || (m_star && m_isAside));

@@ -78,14 +78,15 @@ function Result:AddLine(line, score, side)
     self:FillColumns(row, "Figures/", function(column) return tostring(column[2](line, score)) end)
 end
 
--- Friends have no use for the buttons.
+-- Friends have no use for the buttons. And a picture holds no court, only widgets: so these get a ground of their own.
 function Result:Share()
-    local function showButtons(areShown)
-        for _, name in ipairs{"Share", "Continue"} do self:SetShown(name, areShown) end
+    local function pose(isPosing)
+        for _, name in ipairs{"Share", "Continue"} do self:SetShown(name, not isPosing) end
+        self:SetShown("Ground", isPosing)
     end
-    showButtons(false)
+    pose(true)
     require("Custom/Common/Services").ShareScreen(function()
-        if IsAlive(self.gameObject) then showButtons(true) end
+        if IsAlive(self.gameObject) then pose(false) end
     end)
 end
 
