@@ -376,6 +376,21 @@ TEST_F(patience, ASecondAnswerToAResultHitsNothingElse) {
     EXPECT_EQ(client.Tell().find("back to the hall"), std::string::npos) << "He had opened another screen.";
 }
 
+TEST_F(patience, ALostAnswerDoesNotCostTheNextMatchItsNews) {
+    servers().Swallow(ExitGameReqID);
+    AskForRankedMatch(client);
+    RunUntilOver(client);
+    client.RunUntil([] { return center().exitGameResp(); }, 6, "the answer to the second report");
+    center().BackToHallByMatch(center().match());
+    client.Run(60);
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    servers().Push(ExitGameRespID, msg::ExitGameResp{.match_type = msg::MatchType::MT_NORMAL,
+                                                     .league_type = msg::LeagueType::LT_QUALIFYING,
+                                                     .exit_type = msg::ExitMatchType::EMT_END});
+    client.RunUntil([] { return center().exitGameResp(); }, 2, "the end, of which nobody had asked");
+}
+
 TEST_F(patience, WhatStandsBehindAnAnnouncementCounts) {
     std::optional<msg::NotifyGameStart> start;
     AskForRankedMatch(client);

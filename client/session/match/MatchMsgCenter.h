@@ -18,6 +18,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/Clock.h"
 #include "base/Routine.h"
 #include "base/Singleton.h"
 #include "client/net/IClientSocket.h"
@@ -154,7 +155,12 @@ private:
     std::unique_ptr<msg::NotifyGameStart> m_notifyGameStart;
     std::unique_ptr<msg::ExitGameReq> m_result;  // assembled once, and the same each time it is sent
     std::unique_ptr<MatchAnswer> m_answer;
-    std::vector<msg::ExitMatchType> m_unanswered;  // what was asked about this match, and about those that are gone
+
+    struct Question {
+        msg::ExitMatchType type;
+        Clock::Duration askedAt;
+    };
+    std::vector<Question> m_unanswered;  // about this match, and about those that are gone
 };
 
 }  // namespace hc

@@ -65,7 +65,7 @@ void TraceAnswer(MatchTracer& tracer, const msg::ExitGameResp& resp) {
     TurnController::Instance().syncCheck()->SaveTraceData();
 }
 
-// Without a match the answer is to a match that was left, or lost with an earlier run of the game.
+// Without a match it is news of one that was called off before it was made here.
 bool LeadsToHall(const msg::ExitGameResp& resp) {
     return resp.match_type != msg::MatchType::MT_GAMEGUIDE1ON1 && resp.league_type != msg::LeagueType::LT_PRACTISE &&
            resp.league_type != msg::LeagueType::LT_CAREER &&
@@ -111,7 +111,7 @@ bool MatchMsgCenter::isAnswerExpected() const {
 void MatchMsgCenter::SendExitGameReq(const msg::ExitGameReq& request) {
     Debug::LogFormat("Send MatchReplayData, LT:{0} MT:{1}", request.league_type, request.match_type);
     const bool isSent = Links::Instance().SendToPlatform(msg::MsgID::ExitGameReqID, request);
-    if (isSent) m_unanswered.push_back(request.exit_type);
+    if (isSent) m_unanswered.push_back({request.exit_type, Clock::Now()});
 }
 
 void MatchMsgCenter::OptionExitMatch() {
@@ -192,9 +192,11 @@ void MatchMsgCenter::BackToHallByMatch(const GameMatch* match) {
 
 // Each request is answered, also the second about the same match, and seconds late. The answer doesn't say which match it
 // means, and the player may be in the next by now. So it counts only for a match that waits for one; and what answers
-// nothing is news of the present match.
+// nothing is news of the present match. An answer that was lost with its line must not cost a later match its news.
 bool MatchMsgCenter::IsForAnEarlierMatch(const msg::ExitGameResp& resp) {
-    const auto request = std::ranges::find(m_unanswered, resp.exit_type);
+    constexpr auto kLatestAnswer = std::chrono::minutes(1);
+    std::erase_if(m_unanswered, [&](const Question& each) { return Clock::Now() - each.askedAt > kLatestAnswer; });
+    const auto request = std::ranges::find(m_unanswered, resp.exit_type, &Question::type);
     if (request == m_unanswered.end()) return false;
     m_unanswered.erase(request);
     const bool isAwaited = m_result || phase() == MatchPhase::dismissed;
