@@ -323,6 +323,18 @@ TEST(hall, ARoomThatWasAskedForInVainIsAskedForAgain) {
     }
 }
 
+TEST(hall, ARoomThatWasAskedForAgainMayStillBeClosed) {
+    TestClient client;
+    EnterHall(client);
+    client.servers().Swallow(CreateRoomReqID);
+    OpenFromHall(client, "Room", "UIRoom");
+    client.servers().network().Cut(standin::kPlatformPort);
+    client.RunUntil([&] { return client.servers().Heard(CreateRoomReqID).size() == 2; }, 10, "the room");
+    client.Run(10);
+    client.servers().Push(DestroyRoomID, msg::DestroyRoom{.result = standin::Code(msg::ErrorID::MASTER_EXIT)});
+    client.RunUntilGone(In("UIRoom"));
+}
+
 TEST(hall, AFriendIsInvitedByHisName) {
     TestClient client;
     EnterHall(client);

@@ -1,6 +1,8 @@
 -- A room in which people gather. Its master chooses league and mode by asking for the room anew; his guests stay.
 local Room = Screen()
 
+local SECONDS_FOR_OLD_NEWS = 5
+
 -- The usual game, and what the table of modes has for rooms.
 local function FriendlyModes()
     local modes = {MatchType.MT_NORMAL}
@@ -35,8 +37,8 @@ function Room:Awake()
 
     -- The request for the room may have been lost with the line, or its answer.
     self:Listen(News.enteredGame, function()
-        self.isAskedForAgain = not self.id
-        if self.isAskedForAgain then self:Create(self.league, self.matchType, self.startsAtOnce) end
+        self.askedAgainAt = not self.id and Time.realtime
+        if self.askedAgainAt then self:Create(self.league, self.matchType, self.startsAtOnce) end
     end)
 
     -- These come to everybody in the room, whoever has asked. A cancellation may be told before the search that it ends.
@@ -54,7 +56,7 @@ end
 -- With `joined` it shows the room of somebody else.
 function Room:OnShow(league, params)
     params = params or {}
-    self.isAskedForAgain = false
+    self.askedAgainAt = nil
     if params.joined then
         if self.stopCreating then self.stopCreating() end
         return self:Enter(params.joined)
@@ -64,9 +66,9 @@ function Room:OnShow(league, params)
     self:Create(league, MatchType.MT_NORMAL, params.startsAtOnce)
 end
 
--- Or else the room that the platform has closed was lost with the line before he saw it.
+-- Or else the room that the platform has closed was lost with the line before he saw it. It says so as he comes back.
 function Room:MayBeClosed()
-    return self.id and not self.isAskedForAgain
+    return self.id and not (self.askedAgainAt and Time.realtime < self.askedAgainAt + SECONDS_FOR_OLD_NEWS)
 end
 
 -- --- asking the platform
