@@ -83,10 +83,11 @@ TEST_F(answers, APrizeSaysWhatItIsFor) {
 }
 
 TEST_F(answers, TheRuleOfTheDialSpeaksOfTheMarkOnlyWhereThereIsOne) {
-    for (const auto& [score, isMarked] : {std::pair(0, false), std::pair(100, true)}) {
+    for (const uint32_t score : {0, 100}) {
+        const bool isMarked = score > 0;
         client.servers().Change([&](standin::Account& account) {
             account.info.level = 4;
-            account.info.qualifying_newer_score = static_cast<uint32_t>(score);
+            account.info.qualifying_newer_score = score;
         });
         client.Restart();
         EnterHall(client);
