@@ -106,8 +106,9 @@ std::vector<uint32_t> CommonFunction::GetDigits(uint32_t number, uint32_t count)
 }
 
 bool CommonFunction::isEmail(std::string_view text) {
-    static const std::regex kPattern(R"(^([a-zA-Z0-9_\-\.]+)@((\[[0-9]{1,3}\.[0-9]{1,3}\.[0-9]{1,3}\.)|)"
-                                     R"((([a-zA-Z0-9\-]+\.)+))([a-zA-Z]{2,4}|[0-9]{1,3})(\]?)$)");
+    static const std::regex kPattern(
+        R"(^([a-zA-Z0-9_\-\.!#$%&'*+/=?^`{|}~]+)@((\[[0-9]{1,3}\.[0-9]{1,3}\.[0-9]{1,3}\.)|)"
+        R"((([a-zA-Z0-9\-]+\.)+))([a-zA-Z]{2,63}|[0-9]{1,3})(\]?)$)");
     // The matcher goes one call deeper with each character, and no address is longer.
     constexpr size_t kLongest = 320;
     return text.size() <= kLongest && std::regex_match(text.begin(), text.end(), kPattern);

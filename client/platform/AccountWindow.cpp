@@ -76,7 +76,7 @@ void AccountWindow::ForgetCredential() {
 }
 
 void AccountWindow::CheckLogin() {
-    const std::string& account = Field(kAccount).value();
+    const std::string account(Trim(Field(kAccount).value()));
     const std::string& password = Field(kPassword).value();
     if (account.empty() || password.empty()) return Refuse("STR_REGISLIST");
     // The remembered account may be the guest's, which is no address.
@@ -86,7 +86,7 @@ void AccountWindow::CheckLogin() {
 }
 
 void AccountWindow::CheckRegistration() {
-    const std::string& account = Field("reg/InputAcc").value();
+    const std::string account(Trim(Field("reg/InputAcc").value()));
     const std::string& password = Field("reg/InputPswd").value();
     const std::string& repeated = Field("reg/rePswd").value();
     if (!CommonFunction::isEmail(account)) return Refuse("STR_MAILERR");

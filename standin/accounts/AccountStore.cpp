@@ -211,7 +211,11 @@ void AccountStore::Keep(const char* text, const Values&... values) {
 // ---- what is in it
 
 std::optional<AccountStore::Login> AccountStore::FindLogin(const std::string& openId) {
-    const Query query(*this, "SELECT account, salt, rounds, hash FROM all_logins WHERE open_id = ?", openId);
+    // Nobody remembers how he wrote his address. But there may be two from a time when that made a difference.
+    const Query query(*this,
+                      "SELECT account, salt, rounds, hash FROM all_logins WHERE open_id = ?1 OR "
+                      "(?1 LIKE '%@%' AND open_id = ?1 COLLATE NOCASE) ORDER BY open_id != ?1 LIMIT 1",
+                      openId);
     if (!query.hasRow) return std::nullopt;
     return Login{query.Number(0), query.Bytes(1), static_cast<int>(query.Number(2)), query.Bytes(3)};
 }

@@ -1,5 +1,5 @@
-// The tickets that the login server hands out and the platform asks for. An account has one at a time, and none outlives
-// the stand-ins. May be used from any thread.
+// The tickets that the login server hands out and the platform asks for. An account has one at a time. It lasts for a day
+// after he was there last, and none outlives the stand-ins. May be used from any thread.
 #pragma once
 
 #include <map>
@@ -33,6 +33,13 @@ public:
         const auto at = m_byAccount.find(account);
         if (at == m_byAccount.end() || at->second.end < Clock::Now()) return std::nullopt;
         return at->second;
+    }
+
+    // He is there.
+    void Renew(uint64_t account) {
+        const std::lock_guard lock(m_lock);
+        const auto at = m_byAccount.find(account);
+        if (at != m_byAccount.end()) at->second.end = Clock::Now() + Session::kLife;
     }
 
 private:

@@ -10,7 +10,7 @@ namespace hc::standin {
 
 using enum msg::MsgID;
 
-Platform::Platform(const Options& settings, const Tables& gameTables, AccountStore& accounts, const Sessions& sessions)
+Platform::Platform(const Options& settings, const Tables& gameTables, AccountStore& accounts, Sessions& sessions)
     : options(settings)
     , tables(gameTables)
     , store(accounts)
@@ -33,6 +33,7 @@ void Platform::Serve(Line& line, const Pack& pack) {
     }
     if (!line.isLetIn) return;
     if (pack.MessageID == HeartbeatID) {
+        m_sessions.Renew(AccountOf(line.player));
         Change(line.player, [](Visit&) {});  // time alone changes an account
         onHeartbeat(line.player);
     } else if (const auto handler = m_handlers.find(pack.MessageID); handler != m_handlers.end()) {

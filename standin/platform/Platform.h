@@ -37,7 +37,7 @@ class Platform : public Gateway {
 public:
     static constexpr uint32_t kServerId = 1;
 
-    Platform(const Options& settings, const Tables& gameTables, AccountStore& accounts, const Sessions& sessions);
+    Platform(const Options& settings, const Tables& gameTables, AccountStore& accounts, Sessions& sessions);
 
     // --- requests
 
@@ -117,7 +117,7 @@ private:
     void Enter(Line& line, const Session& session);
     void Dismiss(PlayerId player, bool isTakenOver);
 
-    const Sessions& m_sessions;
+    Sessions& m_sessions;
     std::mt19937 m_chance;
     std::map<msg::MsgID, std::function<void(Line&, const Pack&)>> m_handlers;
     std::map<PlayerId, Line*> m_lines;

@@ -109,7 +109,10 @@ TEST(TextsTest, SmallConversions) {
     EXPECT_EQ(SplitLines("a\r\nb"), (std::vector<std::string>{"a", "", "b"}));
     EXPECT_EQ(GetQualityString("blue_Plus") + GetQualitySymbolString("blue_Plus"), "BLUEplus");
     EXPECT_THROW(GetQualityString("red"), RangeError);
-    EXPECT_TRUE(isEmail("a.b-c@mail.example.org") && isEmail("a@[10.0.0.1]"));
+    for (const char* good : {"a.b-c@mail.example.org", "a@[10.0.0.1]", "ann+ball@example.org", "ann@example.online",
+                             "o'neil@example.org"}) {
+        EXPECT_TRUE(isEmail(good)) << good;
+    }
     EXPECT_FALSE(isEmail("a@b") || isEmail(std::string(1'000'000, 'a')));
     EXPECT_EQ(GameUtils::String2Vector3("1.5,2,3", ','), (Vector3{1.5f, 2, 3}));
     EXPECT_EQ(GameUtils::String2Vector3("1.5,2", ','), Vector3::zero);

@@ -311,6 +311,16 @@ TEST(login, ALockOutlastsARestart) {
     EXPECT_TRUE(client.servers().Heard(msg::MsgID::VerifyCDKeyID).empty());
 }
 
+TEST(login, NobodyIsLockedOutWhenTheSecondsWrapRound) {
+    constexpr double kTwelveYears = 12 * 365 * 24 * 3600.0;
+    TestClient client(Plain());
+    client.Quit();
+    client.clock().Advance(kTwelveYears);
+    client.Start();
+    SignIn(client, kAddress, kPassword);
+    client.RunUntilScene("Hall");
+}
+
 TEST(login, ThePlatformsRefusalsAreToldAndLeaveAWayOn) {
     using enum msg::MsgID;
     const std::pair<ErrorID, const char*> cases[] = {
@@ -349,6 +359,8 @@ TEST(login, AServerThatIsNotThereIsToldAndTriedAgain) {
         client.Tap("Middle/ButtonOK");
     }
     client.RunUntilScene("Hall");
+    EXPECT_EQ(client.servers().Heard(msg::MsgID::VerifyCDKeyID).size(), 2u)
+        << "A platform that refuses may have moved.";
 }
 
 // The platform that forgot it was started anew, say, and answers only those whom it knows.

@@ -54,6 +54,20 @@ TEST_F(EntryTest, AccountsOutliveTheServersButSessionsDontAndNoCredentialIsKept)
     servers.Stop();
 }
 
+TEST_F(EntryTest, AnAddressIsTheSameInSmallAndLargeLetters) {
+    EXPECT_EQ(Player("Mia@Example.org").id(), Player("mia@example.org").id());
+    EXPECT_NE(Player("Mia").id(), Player("mia").id()) << "A service's names may differ in nothing else.";
+}
+
+TEST_F(EntryTest, ASessionLastsAsLongAsHeIsThere) {
+    BarePlayer& ann = Player("ann");
+    for (int i = 0; i < 25 * 180; ++i) {
+        ann.platform->Send(HeartbeatID, msg::Heartbeat{});
+        clock.Advance(std::chrono::seconds(20));
+    }
+    EXPECT_EQ(ann.Enter().result, 0u);
+}
+
 TEST_F(EntryTest, ASessionServesOnlyItsOwnAccountInAnAreaThatExists) {
     BarePlayer& ann = Player("ann");
     BarePlayer& eve = Person("eve");

@@ -75,7 +75,8 @@ void OnConnectServerFail(NetworkConnType type) {
     Debug::LogFormat("OnConnectServerFail {0}", type);
     StopWaitUI();
     if (type == NetworkConnType::eLoginServer) NetworkManager::Current()->CloseLoginConn();
-    if (type == NetworkConnType::ePlatformServer) NetworkManager::Current()->ClosePlatConn();
+    // It may have moved since he was sent there. The login server knows.
+    if (type == NetworkConnType::ePlatformServer) PlatNetwork::Instance().ClearSession();
     ShowPopupMsg(GetConstString("CONNECT_SERVER_FAIL"), nullptr, {}, {}, GetConstString("STR_CONFIRM"));
 }
 

@@ -25,8 +25,9 @@ constexpr double kLaterLockSeconds = 300;
 constexpr const char* kEndTimeKey = "LIMIT_LOGIN_END_TIME_KEY";
 constexpr const char* kFailTimesKey = "LIMIT_LOGIN_FAIL_TIMES_KEY";
 
-int32_t WallSeconds() {
-    return CommonFunction::ConvertDateTimeInt(Clock::Today());
+// They wrap round in 2038, so only the difference of two counts.
+uint32_t WallSeconds() {
+    return static_cast<uint32_t>(CommonFunction::ConvertDateTimeInt(Clock::Today()));
 }
 
 }  // namespace
@@ -34,15 +35,16 @@ int32_t WallSeconds() {
 void LimitLogin::Init() {
     const Preferences& stored = Preferences::Instance();
     m_LoginFailCount = stored.GetInt(kFailTimesKey, 0);
-    const double left = static_cast<double>(stored.GetInt(kEndTimeKey, 0)) - WallSeconds();
+    const auto end = static_cast<uint32_t>(stored.GetInt(kEndTimeKey, 0));
+    const double left = end != 0 ? static_cast<int32_t>(end - WallSeconds()) : 0;
     // The clock may have been set back.
     m_LimitLoginEndTime = left > 0 ? Clock::Seconds() + std::min(left, kLaterLockSeconds) : 0;
 }
 
 void LimitLogin::OnApplicationQuit() {
     Preferences::Instance().SetInt(kFailTimesKey, m_LoginFailCount);
-    Preferences::Instance().SetInt(kEndTimeKey,
-                                   remaining() > 0 ? WallSeconds() + static_cast<int32_t>(remaining()) : 0);
+    const uint32_t end = remaining() > 0 ? WallSeconds() + static_cast<uint32_t>(remaining()) : 0;
+    Preferences::Instance().SetInt(kEndTimeKey, static_cast<int32_t>(end));
 }
 
 void LimitLogin::OnUpdate() {

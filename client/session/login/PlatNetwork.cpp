@@ -237,7 +237,10 @@ const msg::EnterPlatResp* PlatNetwork::respInfo() const {
     if (m_respInfo && !m_isAccountDue) {
         msg::PlayerInfo& info = *m_respInfo->info;
         if (info.op_activity) info.op_activity->info = account.activeList;
-        if (info.recharge_ret_info && account.rechargeList) info.recharge_ret_info->ret_goods = *account.rechargeList;
+        if (account.rechargeList) {
+            if (!info.recharge_ret_info) info.recharge_ret_info.emplace();
+            info.recharge_ret_info->ret_goods = *account.rechargeList;
+        }
     }
     return m_respInfo.get();
 }
