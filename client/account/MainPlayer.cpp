@@ -14,6 +14,7 @@
 #include "client/account/ServerManager.h"
 #include "client/common/ClientStatus.h"
 #include "client/common/LogManager.h"
+#include "client/halltables/ActiveConfig.h"
 #include "schema/msg/Account.h"
 #include "schema/msg/Chat.h"
 #include "schema/msg/Players.h"
@@ -90,6 +91,7 @@ void MainPlayer::ForgetLeftovers() {
     CorpsLimit = nullptr;
     rechargeList = nullptr;
     loginPushPopList.clear();
+    ActiveConfig::Instance().Clear();
     _shareActivityID = _shareActivityStatus = 0;
     HpRestoreTime = 0;
     LoginSetCoupons = false;

@@ -105,7 +105,7 @@ public:
 
     // --- the HUD
     static constexpr Colour YELLOW = {1, 0.9882353f, 0.039215688f, 1};
-    static constexpr Colour32 MATCH_TIP_COLOR_RED = {255, 75, 12, 255};
+    static constexpr Colour MATCH_TIP_COLOR_RED = {1, 0.29411766f, 0.047058824f, 1};
     static constexpr Vector3 STANDARD_TIP_POS = {0, 0, 0};
     static constexpr Vector3 STANDARD_TIP_POS_LARGE = {0, -268, 0};
     static constexpr float CONTROLLER_RAD = 0.9f;

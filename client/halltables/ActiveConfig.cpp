@@ -16,6 +16,11 @@ void ActiveConfig::InitActivesScriptConfig(const std::vector<msg::OperatingActiv
     }
 }
 
+void ActiveConfig::Clear() {
+    configs.Clear();
+    configssub.Clear();
+}
+
 const msg::OperatingActivityConfig* ActiveConfig::GetInfoById(uint32_t id) const {
     const auto* active = configs.Find(id);
     if (!active) Debug::LogFormat("OperatingActivity.xml 没有找到 ID={0}", id);

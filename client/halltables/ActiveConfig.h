@@ -1,5 +1,5 @@
 // The events that the game's operators run, and their pages. They come from the platform, not from a file; each message
-// adds to them, and the first record of an id stays.
+// adds to them, and the first record of an id stays until the player leaves.
 #pragma once
 
 #include <cstdint>
@@ -18,6 +18,8 @@ public:
     void InitActivesConfig(const std::vector<msg::OperatingActivityConfig>& actives);
     // Also fetches their pictures.
     void InitActivesScriptConfig(const std::vector<msg::OperatingActivityScriptConfig>& scripts);
+
+    void Clear();
 
     const OrderedMap<uint32_t, msg::OperatingActivityConfig>& GetConfig() const { return configs; }
     const OrderedMap<uint32_t, msg::OperatingActivityScriptConfig>& GetConfigSub() const { return configssub; }

@@ -11,6 +11,7 @@ namespace hc {
 namespace {
 
 constexpr int kForward = 1000;
+constexpr int kAboveAllScreens = 10'000;
 
 // A panel's depth is a field, a widget's a property.
 int DepthOf(const Panel& panel) {
@@ -79,7 +80,7 @@ void NormalizePanelDepths() {
     std::vector<Panel*> panels;
     for (const SceneObject* top : World::Instance().objects()) {
         std::ranges::copy_if(top->GetComponentsBelow<Panel>(Inactive::Include), std::back_inserter(panels),
-                             [](const Panel* panel) { return panel->depth >= 0; });
+                             [](const Panel* panel) { return panel->depth >= 0 && panel->depth < kAboveAllScreens; });
     }
     Normalize(std::move(panels));
 }

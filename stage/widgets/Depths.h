@@ -21,7 +21,8 @@ void BringForward(SceneObject& object);
 
 // Numbers from 0 without gaps; those that share a depth go on sharing one.
 void NormalizeDepths(std::vector<Widget*> widgets);
-// All there are, so that hidden ones come back to their place. Those below zero lie under every screen, and stay.
+// All there are, so that hidden ones come back to their place. Those below zero lie under every screen, those from 10,000
+// on above all: they stay.
 void NormalizePanelDepths();
 void NormalizeWidgetDepths(const Panel& panel);
 

@@ -12,6 +12,7 @@ namespace hc {
 
 void TimerBoard::OnCreated() {
     timeLab = GameUtils::GetComponentInChild<Label>(&object(), "Time");
+    if (timeLab) m_usualEffect = timeLab->effect();
 }
 
 void TimerBoard::UpdateTime(float time) {
@@ -36,7 +37,7 @@ void TimerBoard::SetTimeLabColor(float time) {
     const bool isUrgent = time <= CHANGE_COLOR_TIME;
     timeLab->set_colour(isUrgent ? GameUtils::red : Colour());
     // Red alone is hard to read on a dark board.
-    timeLab->set_effect(isUrgent ? TextEffect::Outline : TextEffect::None);
+    timeLab->set_effect(isUrgent ? TextEffect::Outline : m_usualEffect);
 }
 
 void TimerBoard::SetVisible(bool visible) {

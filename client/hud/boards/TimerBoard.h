@@ -5,10 +5,9 @@
 
 #include "base/Event.h"
 #include "stage/objects/Component.h"
+#include "stage/widgets/Label.h"
 
 namespace hc {
-
-class Label;
 
 class TimerBoard : public Component {
 public:
@@ -29,6 +28,7 @@ protected:
 
 private:
     Ref<Label> timeLab;
+    TextEffect m_usualEffect{};
     float _preTime = 0;
     float beginTime = -1;
     bool invalidate = true;

@@ -27,8 +27,9 @@ void Take(const msg::NotifyOperatingActivity& message) {
 }
 
 void Take(const msg::NotifyOperatingRechargeRetGoods& message) {
-    const auto& list = MainPlayer::Instance().rechargeList;
-    if (!message.ret_goods || !list) return;
+    if (!message.ret_goods) return;
+    auto& list = MainPlayer::Instance().rechargeList;
+    if (!list) list = Hold(std::vector<msg::RechargeRetGoods>());
     msg::RechargeRetGoods* const known = FindBy(*list, &msg::RechargeRetGoods::id, message.ret_goods->id);
     (known ? *known : list->emplace_back()) = *message.ret_goods;
 }

@@ -158,6 +158,7 @@ void Take(const msg::GetPassCardAwardResp& message) {
     constexpr uint32_t kBoughtSuperPass = 2;
     constexpr uint32_t kMostLevels = 10'000;  // far above any season's: the level is the server's word
     Debug::Log("---------------------GetPassCardAwardResp");
+    CommonFunction::StopWaitUI();
     if (TellScreens::ShowIfRefused(message.result)) return;
     MainPlayer& account = MainPlayer::Instance();
     if (!account.passCheck_Info) account.passCheck_Info = Hold(msg::PassInfo());

@@ -65,16 +65,21 @@ TEST(CheckPackage, TellsTheStepAtWhichANewcomerWouldBeStuck) {
         {"art/Prefab/GUI/Home.xml",
          R"(<object name="Home"><object name="Door"/><object name="List"><Grid/></object></object>)"},
         {"PracticeStep.txt",
-         "ID\tnext\tobjective\torientation\tscene_effect\tend_cond\r\n"
+         "ID\tnext\tobjective\torientation\tscene_effect\tend_cond\taction\ttime_scale\r\n"
          "1\t2\tS,1,SAY_YES\t0:Ring\t\tInDist:0,true,1,2,true\r\n"
          "2\t4\tS,2,SAY_NO\t0:Ring\\n1:Moon\tRing:Star\tInDist:0,false,Sun,2,true\r\n"
-         "3\t0\r\n"},
+         "3\t0\r\n"
+         "5\t0\t\t\t\tButtonPress:Shoot\tMove&Shoot\t0\r\n"
+         "6\t0\t\t\t\tButtonPress:Block\tMove&Shoot\t0\r\n"
+         "7\t0\t\t\t\tGoal\tShoot\t0\r\n"},
         {"Practice.txt", "id\ttips\r\n10009\tSAY_YES&SAY_YES\r\n7\t\r\n"},
         {"GuideModule.txt", "id\tui_name\tfirst_step\r\n1\tHome\t10\r\n2\tAway\t12\r\n"},
         {"GuideStep.txt",
-         "id\thighlight_control\tspecial_entry_point\r\n"
+         "id\thighlight_control\tspecial_entry_point\thighlight_button\tcomplete_condition\r\n"
          "10\tLight&Home(Clone)/Door&Home(Clone)/List/Row1\tShowSkillBox\r\n"
-         "11\tHome(Clone)/Window\tShowOff\r\n"},
+         "11\tHome(Clone)/Window\tShowOff\r\n"
+         "13\t\t\tHome(Clone)/Door\t1\r\n"
+         "14\t\t\t\t1\r\n"},
     };
     EXPECT_EQ(ProblemsOf(files), R"(PracticeStep.txt, line 3, column next: There is no row 4 in PracticeStep.txt.
 PracticeStep.txt, line 3, column orientation: There is no marker "Moon" in Prefab/DynObject/PracticeMarkers.
@@ -83,12 +88,15 @@ PracticeStep.txt, line 3, column scene_effect: There is no template "Prefab/Indi
 PracticeStep.txt, line 3, column objective: There is no text "SAY_NO" in conststring_cn.txt.
 PracticeStep.txt, line 3, column objective: There is no text "SAY_NO" in conststring_en.txt.
 PracticeStep.txt, line 4, column end_cond: Nothing ends this step.
+PracticeStep.txt, line 6, column action: This step waits for ButtonPress:Block, and doesn't let it be pressed.
+PracticeStep.txt, line 7, column time_scale: Time stands still, and there is nothing to press.
 Practice.txt, line 2, column tips: The practice "Block" shows 3 tips.
 Practice.txt, line 3, column id: The game knows no practice of this number.
 GuideModule.txt, line 3, column first_step: There is no row 12 in GuideStep.txt.
 GuideModule.txt, line 3, column ui_name: There is no widget "Away" on the way to Away.
 GuideStep.txt, line 3, column highlight_control: There is no widget "Window" on the way to Home(Clone)/Window.
 GuideStep.txt, line 3, column special_entry_point: Guides have no function ShowOff.
+GuideStep.txt, line 5, column complete_condition: Nobody can end this step.
 )");
 }
 

@@ -107,6 +107,21 @@ void CheckTemplates(Package& package, const Row& step) {
     }
 }
 
+// A step takes no button but those that it names, and while time stands still nothing else happens.
+void CheckWayOn(Package& package, const Row& step) {
+    constexpr Text kPress = "ButtonPress:";
+    const std::vector<Text> buttons = PiecesOf(step.Cell("action"), '&');
+    bool hasButton = false;
+    for (const Text line : LinesOf(step.Cell("end_cond"))) {
+        if (!line.starts_with(kPress)) continue;
+        hasButton = true;
+        if (std::ranges::count(buttons, After(line, ':')) == 0)
+            package.report.Add(step.At("action"), "This step waits for {0}, and doesn't let it be pressed.", line);
+    }
+    if (step.Cell("time_scale") == "0" && !hasButton && step.Cell("dialog").empty())
+        package.report.Add(step.At("time_scale"), "Time stands still, and there is nothing to press.");
+}
+
 void CheckTutorial(Package& package, const SourceTable& steps) {
     constexpr std::array kEndings = {"end_cond", "dialog", "track_play", "game_begin"};
     for (const Row& step : steps.rows()) {
@@ -117,6 +132,7 @@ void CheckTutorial(Package& package, const SourceTable& steps) {
             package.WantText(step.At("objective"), After(step.Cell("objective"), ','));
         if (std::ranges::all_of(kEndings, [&](Text column) { return step.Cell(column).empty(); }))
             package.report.Add(step.At("end_cond"), "Nothing ends this step.");
+        CheckWayOn(package, step);
     }
 }
 
@@ -159,6 +175,28 @@ void WantWidgets(Package& package, const Row& row, std::initializer_list<Text> c
     }
 }
 
+// A function ends its step itself.
+bool HasEnd(const Row& step) {
+    const auto has = [&step](Text column) { return !step.Cell(column).empty(); };
+    return has("special_entry_point") ||
+           std::ranges::any_of(PiecesOf(step.Cell("complete_condition"), '&'), [&](Text condition) {
+               using enum GuideCompleteCondition;
+               switch (static_cast<GuideCompleteCondition>(ParseOr<int32_t>(condition))) {
+                   case ClickHighlightButton:
+                       return has("highlight_button");
+                   case ClickTipButton:
+                       return has("tip_button_text");
+                   case EndWithUI:
+                       return has("ui_name") || has("close_complete_uiname");
+                   case ClickAnywhere:
+                   case Delay3Seconds:
+                       return true;
+                   default:
+                       return false;
+               }
+           });
+}
+
 void CheckGuides(Package& package, const SourceTable& modules, const SourceTable& steps) {
     for (const Row& module : modules.rows()) {
         WantRows(package, module, {"first_step", "end_step", "restart_step", "skip_module_step"}, steps, "id");
@@ -170,6 +208,7 @@ void CheckGuides(Package& package, const SourceTable& modules, const SourceTable
         WantWidgets(package, step,
                     {"ui_name", "highlight_control", "highlight_button", "disabled_button", "close_complete_uiname"});
         package.WantSprite(step.At("instructor"), "Atlas/icon/bust", step.Cell("instructor"));
+        if (!HasEnd(step)) package.report.Add(step.At("complete_condition"), "Nobody can end this step.");
         // A script's text has a call in it.
         const Text function = step.Cell("special_entry_point");
         if (!function.empty() && function.find('(') == function.npos && !GuideSystem::IsStepFunction(function))

@@ -3,11 +3,14 @@ local Room = Screen()
 
 local SECONDS_FOR_OLD_NEWS = 5
 
--- The usual game, and what the table of modes has for rooms.
+-- The usual game, and what the table of modes has for rooms: there a mode may have a row for each of its levels.
 local function FriendlyModes()
-    local modes = {MatchType.MT_NORMAL}
+    local modes, isKnown = {MatchType.MT_NORMAL}, {[MatchType.MT_NORMAL] = true}
     for _, mode in ipairs(SortedValues(GameSystem.Instance.GameModeConfig.modes)) do
-        if mode.leagueType == LeagueType.LT_ROOM then table.insert(modes, mode.matchType) end
+        if mode.leagueType == LeagueType.LT_ROOM and not isKnown[mode.matchType] then
+            isKnown[mode.matchType] = true
+            table.insert(modes, mode.matchType)
+        end
     end
     return modes
 end
