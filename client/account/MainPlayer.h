@@ -354,6 +354,8 @@ public:
     // Asks the platform how the last season went, if that is still to be shown.
     void InitPassQualifyingNewerSeason();
     void OnQueryLastSeasonResp(const msg::QualifyingNewerSeasonStatsResp& answer);
+    // He has seen it. The platform hears of that only with his next ranked match.
+    void CloseLastSeason();
 
     const Held<msg::WeekMatchInfo>& weekMatchInfo() const { return _weekMatchInfo; }
     void set_weekMatchInfo(Held<msg::WeekMatchInfo> info);

@@ -11,6 +11,17 @@
 
 namespace hc {
 
+namespace {
+
+constexpr const char* kSeasonBegun = "SeasonBegun";  // the last one whose beginning he has seen
+
+int32_t ThisSeason() {
+    const auto& standing = MainPlayer::Instance().QualifyingNewerInfo;
+    return standing ? static_cast<int32_t>(standing->season) : 0;
+}
+
+}  // namespace
+
 int32_t MainPlayer::GetHard(const char* key) const {
     return CustomPlayerPrefs::GetInt(_accountID, key, 1);
 }
@@ -58,7 +69,7 @@ void MainPlayer::InitPassQualifyingNewerSeason() {
     constexpr uint32_t kNoLastSeason = 0, kAlreadyShown = 2;
     const uint32_t show = QualifyingNewerInfo ? QualifyingNewerInfo->show_last_season : kNoLastSeason;
     QualifyingNewerBegin = show != kNoLastSeason && show != kAlreadyShown;
-    if (!QualifyingNewerBegin) return;
+    if (!QualifyingNewerBegin || CustomPlayerPrefs::GetInt(_accountID, kSeasonBegun) == ThisSeason()) return;
     Links& links = Links::Instance();
     m_lastSeasonAnswer =
         links.platHandler.RegisterHandler(msg::MsgID::QualifyingNewerSeasonStatsRespID, [this](const PackPtr& pack) {
@@ -70,6 +81,11 @@ void MainPlayer::InitPassQualifyingNewerSeason() {
 void MainPlayer::OnQueryLastSeasonResp(const msg::QualifyingNewerSeasonStatsResp& answer) {
     NewSeasonStatsInfo = Hold(answer.season_stats);
     m_lastSeasonAnswer.Remove();
+}
+
+void MainPlayer::CloseLastSeason() {
+    CustomPlayerPrefs::SetInt(_accountID, kSeasonBegun, ThisSeason());
+    NewSeasonStatsInfo.reset();
 }
 
 void MainPlayer::set_weekMatchInfo(Held<msg::WeekMatchInfo> info) {

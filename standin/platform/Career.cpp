@@ -5,6 +5,7 @@
 #include "base/Find.h"
 #include "base/ParseNumber.h"
 #include "base/Text.h"
+#include "schema/KeyValues.h"
 #include "schema/msg/Rooms.h"
 #include "standin/Tables.h"
 #include "standin/platform/Matches.h"
@@ -136,7 +137,7 @@ Account::Awards AwardsFor(Visit& visit, const cfg::SectionConfig& row, const msg
     return awards;
 }
 
-// Only a win costs stamina.
+// Only a win costs stamina. Who plays and doesn't win earns a little, as against persons.
 void SettleSection(const msg::CareerMatchReq& place, Visit& visit, const Outcome& outcome, msg::ExitGameResp& answer) {
     const cfg::SectionConfig& row = *visit.tables.career.sectionConfig.Find(place.section_id);
     msg::EndCareerResp& career = answer.career.emplace();
@@ -150,6 +151,8 @@ void SettleSection(const msg::CareerMatchReq& place, Visit& visit, const Outcome
         section.medal_rank = std::max(section.medal_rank, career.star_value);
         ++section.challenge_times;
         OpenCareer(visit);
+    } else {
+        answer.awards = ToList(visit.tables.GoodsOfSetting("gMatchLoseGoods"));
     }
     career.chapters = visit.account.extra().chapters;
 }

@@ -22,6 +22,7 @@ constexpr std::chrono::milliseconds kTurnLength = 50ms;
 constexpr uint32_t kTurnsPerCheck = 20;
 constexpr uint32_t kShotClock = 18;
 constexpr auto kPatienceWithLoading = 30s;
+constexpr auto kTimeToArrive = 10s;
 constexpr auto kTimeToComeBack = 2min;
 constexpr auto kLongestMatch = 1h;
 
@@ -161,9 +162,12 @@ void Matches::Leave(PlayerId player) {
     m_latest.erase(player);
 }
 
+// Clients go to the relay before they load anything. So whoever isn't there sits in the hall, whatever became of his
+// match.
 bool Matches::IsPlaying(PlayerId player) {
     const auto [match, seat] = PlaceOf(player);
-    return match && match->relayId != 0 && !seat->result;
+    if (!match || match->relayId == 0 || seat->result) return false;
+    return Clock::Now() - match->announcedAt < kTimeToArrive || m_relay.match(match->relayId).IsHere(player);
 }
 
 // ---- the beginning

@@ -69,6 +69,7 @@ void FillScoreboard(msg::ExitGameResp& board, const msg::MatchDetailData& match,
         const bool isHome = person ? person->is_home_field == 1 : computer && computer->is_home_field == 1;
         (isHome ? board.home_data : board.away_data).push_back(std::move(line));
     }
+    if (board.home_score == 0 && board.away_score == 0) return;  // nobody was the best
     // After a draw he may be of either side.
     std::vector<msg::GameData*> winners;
     if (board.home_score >= board.away_score)

@@ -56,6 +56,10 @@ void RelayMatch::HangUpOnAll() {
     }
 }
 
+bool RelayMatch::IsHere(PlayerId player) const {
+    return std::ranges::any_of(m_seats, [&](const Seat& seat) { return seat.line && seat.ticket.player == player; });
+}
+
 bool RelayMatch::isDeserted() const {
     return std::ranges::none_of(m_seats, &Seat::line);
 }

@@ -430,6 +430,14 @@ TEST_F(drills, TheSkillIsOfferedTriedAndLeft) {
     EXPECT_EQ(pupil.Reported(), (std::vector<uint32_t>{1000007, 1000006, 1000000, 1000001, 1000002, 1000003, 1000005}));
 }
 
+TEST_F(drills, TheSkillThatWasBegunHereLeadsBackHere) {
+    Begin(kSkill);
+    client.Tap(In("UIGuide", "Button"));
+    client.Tap(In("ButtonPause"));
+    client.Tap("PopupMessage1/Window/OK");
+    AwaitCourt();
+}
+
 TEST_F(drills, TheGuidedOneOnOne) {
     client.Tap(In("UIPracticeCourt", "Duel"));
     const GameMatch& match = RunUntilBegun(client);

@@ -264,6 +264,10 @@ TEST(hall, APracticeMatchIsTwoTapsAwayAndLeadsBackToItsCourt) {
     client.Picture("practice-shirt");
     ScriptedPerson(client).PlayToEnd();
     client.RunUntilShown(In("UIPracticeCourt"), 60);
+
+    client.FingerDown(5, {9, 9});  // another finger rests on the glass
+    client.Tap(In("UIPracticeCourt", "Back"));
+    client.RunUntilGone(In("UIPracticeCourt"), 2);
 }
 
 TEST(hall, APopupGoesWithItsScreen) {

@@ -140,6 +140,12 @@ TEST(ranked, ANewSeasonWalksUpToHalfTheScoreOnce) {
     client.Tap(In("UIQualifyingNewer", "Back"));
     OpenFromHall(client, "Ranked", "UIQualifyingNewer");
     EXPECT_FALSE(client.IsShown(In("UINewSeason")));
+
+    client.Restart();
+    EnterHall(client);
+    OpenFromHall(client, "Ranked", "UIQualifyingNewer");
+    client.Run(1);
+    EXPECT_FALSE(client.IsShown(In("UINewSeason")));
 }
 
 TEST(ranked, ANewSeasonThatIsHiddenOnItsWayUpComesBackWithItsOwnBadge) {

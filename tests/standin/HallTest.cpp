@@ -118,14 +118,17 @@ TEST_F(HallTest, AWonSectionOpensTheNextAndCountsOnce) {
     EXPECT_EQ(StartSection(1, 102), Code(CAREER_SECTION_LOCK));
     EXPECT_EQ(StartSection(2, 201), Code(CAREER_CHAPTER_LOCK));
     const uint32_t before = gold(), stamina = ann.entry.info->hp;
-    EXPECT_EQ(PlaySection(101, 4, 4).result, Code(MATCH_LOSE));
-    EXPECT_EQ(gold(), before);
+    const msg::ExitGameResp drawn = PlaySection(101, 4, 4);
+    EXPECT_EQ(drawn.result, Code(MATCH_LOSE));
+    const uint32_t consolation = FindBy(drawn.awards, &msg::KeyValueData::id, kGold)->value;
+    EXPECT_EQ(gold(), before + consolation);
 
     // The goals are a win, six points, and a lead of four.
     const msg::ExitGameResp won = PlaySection(101, 6, 3);
     EXPECT_EQ(won.career->star_value, 2u);
     EXPECT_EQ(won.career->chapters.at(0).sections.at(1).id, 102u);
-    const uint32_t after = before + FindBy(won.awards, &msg::KeyValueData::id, kGold)->value;
+    EXPECT_GT(FindBy(won.awards, &msg::KeyValueData::id, kGold)->value, consolation);
+    const uint32_t after = before + consolation + FindBy(won.awards, &msg::KeyValueData::id, kGold)->value;
     EXPECT_EQ(gold(), after);
     EXPECT_TRUE(ann.platform->Has(UpdatePlayerDataID));
     EXPECT_LT(servers.account().info.hp, stamina + 20 * (servers.account().info.level - 1));

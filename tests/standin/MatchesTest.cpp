@@ -98,6 +98,20 @@ TEST_F(RoomsTest, AnInvitationLeadsIntoTheRoomWhichEndsWithItsMaster) {
     EXPECT_EQ(Join(bob, room), Code(INVITE_OUT_DUE));
 }
 
+TEST_F(RoomsTest, WhoseMatchHasNotBegunIsFreeAgainSoon) {
+    Meet();
+    const std::string bobsName = bob.entry.info->name;
+    CreateRoom(ann);
+    const auto invite = [&] {
+        const msg::RoomActionReq request{.type = msg::RoomActionType::RAT_INVITE,
+                                         .user_info = msg::UserInfo{.name = bobsName}};
+        return ann.platform->Ask<msg::RoomActionResp>(RoomActionReqID, request, RoomActionRespID).result;
+    };
+    EXPECT_EQ(invite(), Code(FRIEND_IN_MATCH));
+    Wait(11);
+    EXPECT_EQ(invite(), 0u) << "He has never been at the relay.";
+}
+
 TEST_F(RoomsTest, WhoInvitesSomebodyInAMatchIsToldSo) {
     const msg::NotifyGameStart start = Meet()[1];
     BarePlayer& carl = Player("carl");
@@ -353,6 +367,15 @@ TEST_F(RoomsTest, TheFirstReportHoldsForAllAndIsRepeatedToWhoMissedIt) {
     Wait(1);
     EXPECT_FALSE(bob.platform->Has(NotifyGameStartID));
     EXPECT_THROW(bob.EnterRelay(starts[1]), Error);
+}
+
+TEST_F(RoomsTest, NobodyIsTheBestOfAMatchWithoutABasket) {
+    const auto starts = Meet();
+    Load(ann);
+    Load(bob);
+    const msg::ExitGameResp level = Report(bob, starts[1], 0, 0);
+    ASSERT_EQ(level.home_data.size(), 3u);
+    for (const auto* side : {&level.home_data, &level.away_data}) EXPECT_FALSE(FindBy(*side, &msg::GameData::mvp, 1u));
 }
 
 TEST_F(RoomsTest, AWinThatCantBeSavedIsSettledOnceThereIsRoom) {

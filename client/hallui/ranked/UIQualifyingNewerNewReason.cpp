@@ -68,7 +68,7 @@ void UIQualifyingNewerNewReason::SetLeagueIcon(Sprite& sprite, const std::string
 }
 
 void UIQualifyingNewerNewReason::OnContinued() {
-    MainPlayer::Instance().NewSeasonStatsInfo.reset();
+    MainPlayer::Instance().CloseLastSeason();
 }
 
 }  // namespace hc

@@ -1,6 +1,7 @@
 #include "client/hud/input/UController.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/Debug.h"
 #include "base/Find.h"
@@ -44,9 +45,10 @@ bool IsTouched(const Button& button) {
     return camera && camera->IsHolding(button.object());
 }
 
-void SetMultiTouch(bool isOn) {
+// Tells whether it was on.
+bool SetMultiTouch(bool isOn) {
     const UIManager* const manager = UIManager::Current();
-    if (manager && manager->m_uiCamera) manager->m_uiCamera->multiTouch = isOn;
+    return manager && manager->m_uiCamera && std::exchange(manager->m_uiCamera->multiTouch, isOn);
 }
 
 // The guide's ring grows out of a finger; the one that shows a press falls onto its button.
@@ -74,7 +76,7 @@ void UController::Button::set_pressEffectEnable(bool enable) {
 // --- its making
 
 void UController::OnCreated() {
-    SetMultiTouch(true);
+    m_wasMultiTouch = SetMultiTouch(true);
     BindButtons(ConfigManager::GetConfig<KeySettingConfig>()->KeySettings);
     if (GlobalConst::GIS_RECORD_VEDIO_HIDE_PART()) {
         _button_highlight_template =
@@ -84,7 +86,7 @@ void UController::OnCreated() {
 }
 
 void UController::OnDestroyed() {
-    SetMultiTouch(false);
+    SetMultiTouch(m_wasMultiTouch);
     m_btns.clear();
 }
 

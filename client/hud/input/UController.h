@@ -64,6 +64,7 @@ private:
     static void LetGo(Button& button);
 
     Ref<SceneObject> _button_highlight_template;
+    bool m_wasMultiTouch = false;  // the screen, before it was for two thumbs
 };
 
 }  // namespace hc
