@@ -300,7 +300,14 @@ void MatchSoundView::OnNoGoal(UBasket* basket, UBasketball* ball) {
     Play(ball->m_isDunk ? Sound::DunkNoGoal : Sound::ShootNoGoal);
 }
 
+void MatchSoundView::OnShootSolutionAssigned() {
+    m_flightIn = nullptr;
+}
+
 void MatchSoundView::OnGoal(UBasket* basket, UBasketball* ball) {
+    // A ball that bounces in tells so from the ring, and again at the end of its flight.
+    const void* const flight = ball->m_shootSolution().get();
+    if (flight && std::exchange(m_flightIn, flight) == flight) return;
     if (_match.curState() != MatchStateType::ePlaying && _match.curState() != MatchStateType::eGoal) return;
     if (ball->m_pt == CoreConst::PT_2 || ball->m_pt == CoreConst::PT_3) PlayCheer(*ball);
     if (!ball->m_isDunk) Play(Sound::Goal);

@@ -42,6 +42,7 @@ public:
     // --- balls and basket
     void OnBallCreated(UBasketball* ball) override;
     void OnBallDestroyed(UBasketball* ball) override;
+    void OnShootSolutionAssigned() override;
     void OnHitGround(int32_t bounceCount) override;
     void OnRimCollision(const IM::Vector3& deltaVel) override {}
     void OnRimCollision(UBasket* basket, UBasketball* ball) override;
@@ -64,6 +65,7 @@ private:
     MatchView& _matchView;
     double lastWhistleTime = 0;
     const PlayerStateMachine* m_stopped = nullptr;  // whose run ends as his next state begins
+    const void* m_flightIn = nullptr;               // that of a shot whose goal has been heard, until it ends
     RoutineHandle m_overSounds;
 };
 

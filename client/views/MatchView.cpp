@@ -84,12 +84,14 @@ T& GetOrAdd(SceneObject& object) {
     return known ? *known : object.AddComponent<T>();
 }
 
+const std::vector<BGMData>* MusicOf(LeagueType league) {
+    const bool isAgainstPeople = IsOneOf(league, {LeagueType::LT_REGULAR, LeagueType::LT_QUALIFYING});
+    return ConfigManager::GetConfig<BGMConfig>()->GetBGMData(isAgainstPeople ? "PVPMatch" : "PVEMatch");
+}
+
 // The music table's tracks for this league; the court's own when those can't be played.
 std::vector<std::string> ChooseTracks(LeagueType league, const core::Scene& scene) {
-    const bool isAgainstPeople = IsOneOf(league, {LeagueType::LT_REGULAR, LeagueType::LT_QUALIFYING});
-    const auto* const rows =
-        ConfigManager::GetConfig<BGMConfig>()->GetBGMData(isAgainstPeople ? "PVPMatch" : "PVEMatch");
-
+    const auto* const rows = MusicOf(league);
     std::vector<std::string> tracks;
     if (rows && !rows->empty() && AudioManager::Instance().GetClip(rows->front().Path)) {
         for (const BGMData& row : *rows) tracks.push_back(row.Path);
@@ -203,6 +205,10 @@ bool MatchView::EnableMatchAchievement() const {
 // ---- loading
 
 void MatchView::StartLoading() {
+    // Minutes of music take a while to decode, and the loading screen's frames shouldn't.
+    if (const auto* const music = MusicOf(_match.leagueType())) {
+        for (const BGMData& track : *music) AudioManager::Instance().ReadAhead(track.Path);
+    }
     ClientStatus::Instance().set_curClientState(ClientState::gameLoading);
     GameSystemSateManager::Instance().set_GameState(GameSystemSate::GAME_STATE_LOAD_MATCH);
     set_enabled(true);

@@ -71,6 +71,12 @@ std::shared_ptr<const Mesh> ReadMesh(const std::string& path, const std::string&
     return mesh;
 }
 
+std::shared_ptr<const AudioClip> ReadSound(const std::string& path, const std::string& content) {
+    auto clip = std::make_shared<AudioClip>(AudioClip::Decode(content));
+    clip->name = path;
+    return clip;
+}
+
 // In still smaller copies a sprite would mix with its neighbours.
 std::shared_ptr<Texture> ReadAtlasTexture(const std::string& path, const std::string& content) {
     auto texture = ReadTexture(path, content);
@@ -111,6 +117,7 @@ void Assets::Forget(const std::string& name) {
     m_materials.Erase(path);
     m_textures.Erase(path);
     m_decoding.erase(path);
+    m_decodingSounds.erase(path);
     m_meshes.Erase(path);
     m_sounds.Erase(path);
 }
@@ -181,11 +188,18 @@ std::shared_ptr<const Atlas> Assets::atlas(std::string_view path) {
 }
 
 std::shared_ptr<const AudioClip> Assets::sound(std::string_view path) {
-    return Find(m_sounds, "sound", path, {".wav"}, [](const std::string& name, const std::string& content) {
-        auto clip = std::make_shared<AudioClip>(AudioClip::Decode(content));
-        clip->name = name;
-        return clip;
+    return Find(m_sounds, "sound", path, {".wav"}, [this](const std::string& name, const std::string& content) {
+        auto ahead = m_decodingSounds.extract(ToLower(name));
+        return ahead ? ahead.mapped().get() : ReadSound(name, content);
     });
+}
+
+void Assets::ReadSoundAhead(std::string_view path) {
+    const std::string key = ToLower(path);
+    if (m_sounds.Contains(key) || m_decodingSounds.contains(key)) return;
+    if (std::optional<std::string> content = ReadContent(key + ".wav")) {
+        m_decodingSounds[key] = std::async(std::launch::async, ReadSound, std::string(path), std::move(*content));
+    }
 }
 
 std::shared_ptr<const void> Assets::FindFile(std::string_view path, const char* ending,
@@ -230,6 +244,7 @@ void Assets::ForgetAll() {
     m_materials.Clear();
     m_textures.Clear();
     m_decoding.clear();
+    m_decodingSounds.clear();
     m_meshes.Clear();
     m_sounds.Clear();
 }

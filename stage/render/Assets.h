@@ -60,6 +60,7 @@ public:
     // Begins to decode the textures of a material on other threads, and tells whether there were any left to read.
     // What is wrong with them is told to whoever asks for them.
     bool ReadAhead(std::string_view material);
+    void ReadSoundAhead(std::string_view path);  // the same for a long sound
 
     // Files of other kinds: T::kEnding is their ending, and T::Read(path, content) makes one.
     template <class T>
@@ -99,6 +100,7 @@ private:
     std::multimap<std::string, std::shared_ptr<const std::string>> m_covers;
     OrderedMap<std::string, std::filesystem::path> m_files;  // by path in lower case, with the ending
     std::map<std::string, std::future<Picture>> m_decoding;
+    std::map<std::string, std::future<std::shared_ptr<const AudioClip>>> m_decodingSounds;
     Shelf<const Texture> m_textures;
     Shelf<Material> m_materials;
     Shelf<const Mesh> m_meshes;

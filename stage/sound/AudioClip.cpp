@@ -13,6 +13,8 @@ AudioClip AudioClip::Decode(std::string_view content) {
     SDL_AudioSpec format = {};
     uint8_t* bytes = nullptr;
     uint32_t size = 0;
+    // The last block of a packed sound is filled up; a loop must end where its music does.
+    if (!SDL_GetHint(SDL_HINT_WAVE_FACT_CHUNK)) SDL_SetHint(SDL_HINT_WAVE_FACT_CHUNK, "truncate");
     SDL_RWops* const file = SDL_RWFromConstMem(content.data(), static_cast<int>(content.size()));
     if (!SDL_LoadWAV_RW(file, 1, &format, &bytes, &size))
         throw FormatError(std::string("This is no sound that can be played: ") + SDL_GetError());
@@ -25,12 +27,17 @@ AudioClip AudioClip::Decode(std::string_view content) {
     if (SDL_BuildAudioCVT(&change, format.format, format.channels, format.freq, AUDIO_S16SYS,
                           static_cast<uint8_t>(clip.channels), clip.rate) < 0)
         throw FormatError("This kind of sound can't be played.");
+    if (!change.needed) {
+        clip.samples.resize(size / sizeof(int16_t));
+        std::memcpy(clip.samples.data(), bytes, clip.samples.size() * sizeof(int16_t));
+        return clip;
+    }
     // It works in place, and may need more room than there is in the end.
     std::vector<uint8_t> room(static_cast<size_t>(size) * static_cast<size_t>(change.len_mult));
     std::memcpy(room.data(), bytes, size);
     change.buf = room.data();
     change.len = change.len_cvt = static_cast<int>(size);
-    if (change.needed) SDL_ConvertAudio(&change);
+    SDL_ConvertAudio(&change);
     clip.samples.resize(static_cast<size_t>(change.len_cvt) / sizeof(int16_t));
     std::memcpy(clip.samples.data(), room.data(), clip.samples.size() * sizeof(int16_t));
     return clip;

@@ -46,6 +46,8 @@ SoundOutput::SoundOutput() {
                                         kRate,
                                         ALC_HRTF_SOFT,
                                         ALC_FALSE,
+                                        ALC_OUTPUT_LIMITER_SOFT,  // as a card has it
+                                        ALC_TRUE,
                                         0};
     Open(alcLoopbackOpenDeviceSOFT(nullptr), wishes);
     if (!m_context) throw Error("The sound library can't mix.");

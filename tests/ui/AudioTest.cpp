@@ -66,6 +66,17 @@ TEST_F(Audio, OneTrackFollowsTheOther) {
     EXPECT_EQ(Playing(AudioManager::kMusic), Names{"chalk"});
 }
 
+TEST_F(Audio, ATrackThatFollowsItselfGoesOnUnlessItHasBeenStopped) {
+    PlayTracks({"UIBgm/tunnel"});
+    const float length = audio().GetClip("UIBgm/tunnel")->length();
+    client.Run(length + 0.5);
+    EXPECT_EQ(Playing(AudioManager::kMusic), Names{"tunnel"});
+    EXPECT_NEAR(musicVolume(), 1, 0.001);
+    audio().StoppAllSound();
+    client.Run(length + 1);
+    EXPECT_EQ(Playing(AudioManager::kMusic), Names{"tunnel"});
+}
+
 TEST_F(Audio, AMissingTrackIsLoggedOnceAndAnotherPlays) {
     client.log().ExpectError("UIBgm/nowhere");
     PlayTracks({"UIBgm/nowhere"});

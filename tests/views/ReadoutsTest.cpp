@@ -18,6 +18,7 @@
 #include "matchcore/engine/PlayerManager.h"
 #include "matchcore/engine/PlayerStatistics.h"
 #include "matchcore/engine/Team.h"
+#include "matchcore/engine/UBasket.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
 #include "schema/msg/MatchData.h"
@@ -90,6 +91,27 @@ TEST_F(Clocks, AShotInTheAirAtTheEndHearsTheMatchsHornAlone) {
     client.RunUntil([&] { return match.curState() != MatchStateType::ePlaying; }, 10, "the end of play");
     EXPECT_GT(rimHits, 0);
     EXPECT_EQ(heard, "GameBegin3Sec " + kLastSeconds);
+}
+
+TEST(Baskets, OneThatBouncesInIsHeardOnce) {
+    TestClient client;
+    const GameMatch& match = StartOfflineMatch(client, {.seconds = 900});
+    int told = 0, nets = 0, cheers = 0;
+    const Subscription basket = match.mCurScene->mBasket->onGoal.Add([&](UBasket*, UBasketball*) { ++told; });
+    const Subscription ear = MatchSoundPlayer::Instance().onEvent.Add([&](int32_t number) {
+        using enum MatchSoundEvent;
+        const MatchSoundEvent sound{number};
+        nets += sound == Goal;
+        cheers += sound == NormalShoot || sound == FarShoot || sound == AssistGoal;
+    });
+    const auto hasBouncedIn = [&] {
+        const bool isToldTwice = told == 2;
+        if (!isToldTwice) told = nets = cheers = 0;
+        return isToldTwice;
+    };
+    ScriptedPerson(client).PlayUntil(hasBouncedIn, 900, "a ball that bounces in");
+    EXPECT_EQ(nets, 1);
+    EXPECT_EQ(cheers, 1);
 }
 
 TEST(ChangeOfBall, IsToldWhenTheAwaySideHasWonItWhereverOnePlays) {

@@ -15,6 +15,7 @@
 #include "tools/dataforge/movie/MovieForge.h"
 #include "tools/dataforge/people/PeopleForge.h"
 #include "tools/dataforge/props/PropForge.h"
+#include "tools/dataforge/sounds/SoundForge.h"
 
 namespace {
 
@@ -23,10 +24,8 @@ using namespace hc;
 
 constexpr const char* USAGE =
     "dataforge                     makes the whole package\n"
-    "dataforge tables|scripts|clips|flights|figures|people|props|moves|atlases|movie|packages|bundles   makes that "
-    "kind of "
-    "file "
-    "only\n"
+    "dataforge tables|scripts|clips|flights|figures|people|props|moves|atlases|movie|sounds|packages|bundles   makes "
+    "that kind of file only\n"
     "dataforge update OLD NEW VERSION FOLDER   puts the update from one package to another into a folder of updates\n"
     "dataforge encrypt FOLDER      makes the packages of a build without version check, under HALFCOURT_PACKAGE_KEY\n"
     "dataforge sheet FILE.png [CLIP...]   draws the clips that have an author, or those named\n"
@@ -99,6 +98,10 @@ void MakeMovie(const fs::path& package) {
                              picture(sprites / "logo/halfcourt.png")));
 }
 
+void MakeSounds(const fs::path& package) {
+    WriteSounds(package / "Audio");
+}
+
 void MakePackages(const fs::path& package) {
     Copy(SOURCE / "url/serverconfig.txt", package / "url/serverconfig.txt");
     Bundles packages = MakeStartPackages(package);
@@ -122,9 +125,10 @@ struct Maker {
     void (*make)(const fs::path& package);
 };
 constexpr Maker MAKERS[] = {
-    {"tables", MakeTables},   {"scripts", MakeScripts}, {"clips", MakeClips},       {"flights", WriteFlights},
-    {"figures", MakeFigures}, {"people", MakePeople},   {"props", MakeProps},       {"moves", MakeMoves},
-    {"atlases", MakeAtlases}, {"movie", MakeMovie},     {"packages", MakePackages}, {"bundles", MakeBundles},
+    {"tables", MakeTables},   {"scripts", MakeScripts}, {"clips", MakeClips},   {"flights", WriteFlights},
+    {"figures", MakeFigures}, {"people", MakePeople},   {"props", MakeProps},   {"moves", MakeMoves},
+    {"atlases", MakeAtlases}, {"movie", MakeMovie},     {"sounds", MakeSounds}, {"packages", MakePackages},
+    {"bundles", MakeBundles},
 };
 
 fs::path OwnPackage() {

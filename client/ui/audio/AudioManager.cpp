@@ -12,6 +12,7 @@
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
 #include "stage/objects/World.h"
+#include "stage/render/Assets.h"
 #include "stage/sound/AudioClip.h"
 #include "stage/sound/AudioListener.h"
 #include "stage/sound/AudioSource.h"
@@ -96,6 +97,10 @@ AudioManager::Clip AudioManager::GetClip(std::string_view path, ResourceTag tag)
     });
 }
 
+void AudioManager::ReadAhead(std::string_view path) {
+    Assets::Instance().ReadSoundAhead(std::string(AudioPath).append(path));
+}
+
 void AudioManager::PlaySound(const Clip& clip, uint32_t channel, bool overlap, float volume, float pitch, bool loop) {
     if (!m_goAudioAndListener || !clip) return;
     AudioSource& source = _GetSource(channel);
@@ -155,6 +160,13 @@ void AudioManager::StartFadeIn(const Clip& clip, uint32_t channel, float volume)
 void AudioManager::StopMusic() {
     EndMusicFades();
     StopSound(kMusic);
+}
+
+bool AudioManager::IsMusic(const Clip& clip) const {
+    const auto music = m_sources.find(kMusic);
+    return clip && music != m_sources.end() && std::ranges::any_of(music->second.sources, [&](const auto& source) {
+               return source->isPlaying() && source->clip() == clip;
+           });
 }
 
 void AudioManager::EndMusicFades() {

@@ -38,6 +38,8 @@ public:
     // --- sounds. Paths begin below "Audio/"; a clip that can't be loaded is none, and playing none does nothing.
     Clip GetClip(std::string_view path);
     Clip GetClip(std::string_view path, ResourceTag tag);
+    // Minutes of music take longer to decode than a frame should.
+    void ReadAhead(std::string_view path);
     // With `overlap` it ends whatever the channel plays. How loud it is says the Common table under the clip's name,
     // or else the channel: `volume` isn't heeded.
     void PlaySound(const Clip& clip, uint32_t channel = kEffects, bool overlap = false, float volume = 1,
@@ -47,7 +49,8 @@ public:
 
     // --- music
     void PlayBGM(const Clip& clip, uint32_t channel = kMusic);
-    void StopMusic();  // at once, also one that was about to begin
+    void StopMusic();                      // at once, also one that was about to begin
+    bool IsMusic(const Clip& clip) const;  // that plays
     void StartFadeOut(uint32_t channel);
     void StartFadeIn(const Clip& clip, uint32_t channel, float volume);  // once the last music has faded out
     // The tracks that the music table has for this place: in order for type 0, else by chance.

@@ -22,7 +22,13 @@ void BGMPlayer::Update(float realSeconds) {
     if (!m_playing || m_curTrackIdx < 0 || m_curTrackIdx >= count) return;
     Track& track = m_tracks[static_cast<size_t>(m_curTrackIdx)];
     track.time += realSeconds;
-    if (track.IsFinished()) _PlayTrack(m_type == PlaySequence::eRandom ? RandomTrack() : (m_curTrackIdx + 1) % count);
+    if (!track.IsFinished()) return;
+    const int next = m_type == PlaySequence::eRandom ? RandomTrack() : (m_curTrackIdx + 1) % count;
+    if (next == m_curTrackIdx && AudioManager::Instance().IsMusic(m_clip)) {
+        track.time -= track.length;  // its clip is a loop
+    } else {
+        _PlayTrack(next);
+    }
 }
 
 void BGMPlayer::Stop() {
@@ -33,6 +39,7 @@ void BGMPlayer::Stop() {
 // In place of a track that is missing, the first one plays that isn't.
 void BGMPlayer::_PlayTrack(int index) {
     m_curTrackIdx = index;
+    m_clip = nullptr;
     m_notClipsIdx.resize(m_tracks.size(), true);
     if (AudioManager::Instance().mute() || TryToStart(static_cast<size_t>(index))) return;
     for (size_t other = 0; other < m_tracks.size(); ++other) {
@@ -43,16 +50,17 @@ void BGMPlayer::_PlayTrack(int index) {
 bool BGMPlayer::TryToStart(size_t index) {
     if (index >= m_tracks.size() || !m_notClipsIdx[index]) return false;
     Track& track = m_tracks[index];
-    const AudioManager::Clip clip = AudioManager::Instance().GetClip(track.name, ResourceTag::etSoundBg);
-    if (!clip) {
+    m_clip = AudioManager::Instance().GetClip(track.name, ResourceTag::etSoundBg);
+    if (!m_clip) {
         Debug::LogErrorFormat("找不到对应的音乐{0}", track.name);
         m_notClipsIdx[index] = false;
         return false;
     }
     m_curTrackIdx = static_cast<int>(index);
-    track.length = clip->length();
+    track.length = m_clip->length();
     track.time = 0;
-    AudioManager::Instance().PlayBGM(clip);
+    AudioManager::Instance().PlayBGM(m_clip);
+    for (const Track& other : m_tracks) AudioManager::Instance().ReadAhead(other.name);
     return true;
 }
 

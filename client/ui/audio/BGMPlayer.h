@@ -1,13 +1,16 @@
-// Plays a list of tracks on the music channel, one fading into the next, in order or by chance. It goes on for as long
-// as it is the audio manager's `m_bgmPlayer`.
+// Plays a list of tracks on the music channel, one fading into the next, in order or by chance; one that follows itself
+// just goes on. It does so for as long as it is the audio manager's `m_bgmPlayer`.
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "base/EnumNames.h"
 
 namespace hc {
+
+struct AudioClip;
 
 enum class PlaySequence { eNormal, eRandom };
 HC_ENUM_NAMES(PlaySequence, eNormal, eRandom)
@@ -42,7 +45,8 @@ private:
 
     PlaySequence m_type;
     int m_curTrackIdx = -1;
-    std::vector<bool> m_notClipsIdx;  // for each track: it may still be loaded
+    std::shared_ptr<const AudioClip> m_clip;  // of the current track, once it has begun
+    std::vector<bool> m_notClipsIdx;          // for each track: it may still be loaded
 };
 
 }  // namespace hc

@@ -1,6 +1,7 @@
 #include "client/ui/audio/MatchSoundPlayer.h"
 
 #include <algorithm>
+#include <set>
 
 #include "base/Debug.h"
 #include "client/common/Chance.h"
@@ -63,11 +64,13 @@ void MatchSoundPlayer::PlaySound(int32_t evt, bool bBGSound, bool loop) {
 }
 
 void MatchSoundPlayer::Update(float deltaTime) {
+    std::set<std::pair<uint32_t, std::string>> begun;
     for (size_t i = m_soundsToPlay.size(); i-- > 0;) {
         Pending& sound = m_soundsToPlay[i];
         sound.waited += deltaTime;
         if (sound.waited <= sound.lag) continue;
-        Play(sound);
+        // Twice at once would be heard as one, twice as loud.
+        if (begun.emplace(sound.channel, sound.soundId).second) Play(sound);
         m_soundsToPlay.erase(m_soundsToPlay.begin() + static_cast<std::ptrdiff_t>(i));
     }
 }

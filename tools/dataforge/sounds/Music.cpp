@@ -1,0 +1,342 @@
+#include "tools/dataforge/sounds/Music.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <map>
+#include <string>
+
+#include "base/Errors.h"
+#include "base/Format.h"
+#include "base/Text.h"
+
+namespace hc::sounds {
+
+namespace {
+
+constexpr int kSixteenths = 16, kBarsOfPart = 4;
+constexpr std::string_view kFills[] = {"8.46", "8..5", "6.57", "8..."};
+
+// How loud each plays. By themselves all instruments are alike.
+constexpr double kTune = 0.9, kSecondVoice = 0.4, kKeys = 0.36, kPad = 0.16, kPadAlone = 0.27, kBass = 0.5;
+constexpr double kKick = 0.55, kSnare = 0.5, kSnap = 0.35, kHat = 0.17, kOpenHat = 0.25;
+
+Wave Levelled(Wave wave) {
+    const auto factor = static_cast<float>(std::pow(10, -LoudestOf(wave) / 20) / 10);
+    for (float& sample : wave) sample *= factor;
+    return wave;
+}
+
+// ---- the instruments. Notes are counted in semitones; 69 is the A of 440 hertz.
+
+double PitchOf(int note) {
+    return 440 * std::exp2((note - 69) / 12.0);
+}
+
+// An electric piano: a soft hammer on a bar of metal.
+Wave Keys(int note) {
+    return Fade(0.004, 0.6,
+                Tone(PitchOf(note), 1.5,
+                     {{1, 1}, {1.004, 0.4}, {2, 0.35, 0.35}, {3, 0.14, 0.2}, {4, 0.08, 0.12}, {8.1, 0.07, 0.04}}));
+}
+
+// Plucked with a finger. Its overtones are what a phone lets through.
+Wave Bass(int note) {
+    return Fade(0.005, 0.3,
+                Tone(PitchOf(note), 0.75,
+                     {{1, 0.8},
+                      {2, 0.75, 0.4},
+                      {3, 0.5, 0.25},
+                      {4, 0.36, 0.2},
+                      {5, 0.25, 0.15},
+                      {6, 0.18, 0.1},
+                      {8, 0.1, 0.06}}));
+}
+
+// Strings of a whole section, far off.
+Wave Pad(int note, double seconds) {
+    return Swell(Tone(PitchOf(note), seconds,
+                      {{0.997, 0.6}, {1.003, 0.6}, {2.005, 0.3}, {1.995, 0.3}, {3, 0.2}, {4.01, 0.1}, {5, 0.06}}));
+}
+
+// A string remembers its last swing, a little duller each time round.
+Wave Guitar(int note) {
+    const double way = kRate / PitchOf(note) - 0.5;
+    const auto whole = static_cast<size_t>(way);
+    const auto rest = static_cast<float>(way - static_cast<double>(whole));
+    Wave wave = Between(150, 6000, Noise(static_cast<double>(whole) / kRate, static_cast<uint64_t>(note)));
+    wave.resize(kRate * 5 / 4);
+    float last = 0;
+    for (size_t i = whole + 1; i < wave.size(); ++i) {
+        const float swing = wave[i - whole] * (1 - rest) + wave[i - whole - 1] * rest;
+        wave[i] += 0.497f * (swing + last);
+        last = swing;
+    }
+    return Fade(0.005, 0.5, std::move(wave));
+}
+
+Wave LeadNote(Lead lead, int note, double seconds) {
+    switch (lead) {
+        case Lead::Vibes:
+            return Fade(0.003, 0.5,
+                        Tone(PitchOf(note), 1.5, {{1, 1}, {1.006, 0.3}, {4, 0.25, 0.12}, {9.8, 0.05, 0.03}}));
+        case Lead::Guitar:
+            return Guitar(note);
+        case Lead::Horn:
+            break;
+    }
+    // With a mute in it: it begins bright, and ends softly.
+    return Blown(0.022, 0.07,
+                 Tone(PitchOf(note), std::clamp(seconds, 0.16, 1.1),
+                      {{1, 0.6, 0.9},
+                       {1.003, 0.3, 0.9},
+                       {2, 0.55, 0.6},
+                       {3, 0.4, 0.4},
+                       {4, 0.22, 0.3},
+                       {5, 0.12, 0.2},
+                       {6, 0.06, 0.15}}));
+}
+
+struct Drums {
+    Wave kick = Fade(0.001, 0.06, Tone(135, 0.28, {{1, 1}, {2.2, 0.4, 0.02}}, 0.4));
+    Wave snare = Fade(0.0008, 0.04, Between(900, 6500, Noise(0.2, 8)));
+    Wave snap = Fade(0.0008, 0.012, Between(1100, 3600, Noise(0.1, 14)));
+    Wave hat = Fade(0.0008, 0.014, Above(6000, Noise(0.07, 9)));
+    Wave openHat = Fade(0.001, 0.09, Above(5500, Noise(0.4, 9)));
+
+    Drums() {
+        Add(kick, Fade(0.0005, 0.004, Between(900, 3000, Noise(0.03, 15))), 0, 0.6);
+        Add(snare, Fade(0.001, 0.03, Tone(196, 0.15, {{1, 0.7}, {1.7, 0.5}}, 0.9)));
+        Add(snap, Wave(snap), 0.011, 0.7);
+        for (Wave* const drum : {&kick, &snare, &snap, &hat, &openHat}) *drum = Levelled(std::move(*drum));
+    }
+};
+
+// A hand at the fader: what is louder than the rest gives way at once, and comes back in a fifth of a second.
+Wave Evened(Wave wave) {
+    constexpr size_t kStep = 32;
+    double all = 0;
+    for (const float sample : wave) all += sample * sample;
+    const double usual = std::sqrt(all / static_cast<double>(wave.size()));
+    double height = usual, gain = 1;
+    for (size_t i = 0; i + kStep <= wave.size(); i += kStep) {
+        double power = 0;
+        for (size_t j = i; j < i + kStep; ++j) power += wave[j] * wave[j];
+        const double now = std::sqrt(power / kStep);
+        height += (now - height) * (now > height ? 0.15 : 0.005);
+        const double next = height > usual ? std::pow(usual / height, 0.45) : 1;
+        for (size_t j = 0; j < kStep; ++j) {
+            wave[i + j] *= static_cast<float>(gain + (next - gain) * static_cast<double>(j) / kStep);
+        }
+        gain = next;
+    }
+    return wave;
+}
+
+// ---- what is written down
+
+int StepOf(std::string_view name) {
+    constexpr std::string_view kNames = "C D EF G A B";
+    int step = static_cast<int>(kNames.find(name[0]));
+    if (name.size() > 1 && name[1] == '#') ++step;
+    if (name.size() > 1 && name[1] == 'b') --step;
+    return (step + 12) % 12;
+}
+
+struct Chord {
+    int root;                  // 0 is C
+    std::array<int, 4> steps;  // above it
+};
+
+Chord ReadChord(std::string_view name) {
+    static const std::map<std::string_view, std::array<int, 4>> kKinds = {
+        {"m7", {0, 3, 7, 10}}, {"m9", {3, 7, 10, 14}}, {"maj7", {0, 4, 7, 11}}, {"maj9", {4, 7, 11, 14}},
+        {"7", {4, 7, 10, 12}}, {"9", {4, 7, 10, 14}},  {"6", {0, 4, 7, 9}},
+    };
+    const size_t letters = name.size() > 1 && (name[1] == '#' || name[1] == 'b') ? 2 : 1;
+    const auto kind = kKinds.find(name.substr(letters));
+    if (kind == kKinds.end()) throw FormatError(Format("Nobody can play the chord \"{0}\".", name));
+    return {StepOf(name), kind->second};
+}
+
+// All within one octave, so that the hand stays where it is.
+int InHand(int note, int lowest) {
+    return lowest + ((note - lowest) % 12 + 12) % 12;
+}
+
+// A tune that rests on a note rests on one of the chord.
+int Rested(int note, const Chord& chord) {
+    for (const int away : {0, -1, 1, -2, 2}) {
+        const int above = (note + away - chord.root) % 12;
+        const auto isOfChord = [above](int step) { return step % 12 == above; };
+        if (above == 0 || std::ranges::any_of(chord.steps, isOfChord)) return note + away;
+    }
+    return note;
+}
+
+class Band {
+public:
+    explicit Band(const Piece& piece) : m_piece(piece), m_sixteenth(15 / piece.tempo) {
+        for (const std::string_view name : Split(piece.verse, ' ')) m_verse.push_back(ReadChord(name));
+        for (const std::string_view name : Split(piece.chorus, ' ')) m_chorus.push_back(ReadChord(name));
+    }
+
+    Wave Play() {
+        const double seconds = static_cast<double>(m_piece.form.size()) * kBarsOfPart * kSixteenths * m_sixteenth;
+        m_dry = Silence(seconds + 2);
+        m_wet = Silence(seconds + 2);
+        for (size_t part = 0; part < m_piece.form.size(); ++part) PlayPart(part);
+        Add(m_dry, m_wet);
+        Add(m_dry, Echo(1.3, m_wet), 0.02, 0.28);
+        return Evened(Loop(seconds, m_dry));
+    }
+
+private:
+    const std::vector<Chord>& ChordsOf(size_t part) const {
+        const char letter = m_piece.form[part % m_piece.form.size()];
+        return letter == 'C' || letter == 'b' ? m_chorus : m_verse;
+    }
+
+    double At(int sixteenth) const { return (sixteenth + (sixteenth % 2 ? m_piece.swing : 0)) * m_sixteenth; }
+
+    void PlayPart(size_t part) {
+        const char letter = m_piece.form[part];
+        for (int bar = 0; bar < kBarsOfPart; ++bar) {
+            const int start = (static_cast<int>(part) * kBarsOfPart + bar) * kSixteenths;
+            const auto place = static_cast<size_t>(bar);
+            const Chord& chord = ChordsOf(part)[place];
+            const Chord& next = bar + 1 < kBarsOfPart ? ChordsOf(part)[place + 1] : ChordsOf(part + 1)[0];
+            PlayDrums(start, bar, letter);
+            PlayBass(start, bar, letter, chord, next);
+            PlayChords(start, bar, letter, chord);
+        }
+        const bool isChorus = letter == 'C';
+        if (isChorus || letter == 'V' || letter == 'W')
+            PlayTune(part, isChorus ? m_piece.chorusTune : m_piece.verseTune, 0);
+        if (letter == 'W') PlayTune(part, m_piece.verseTune, 2);
+    }
+
+    static int Strength(char written) { return written == '.' ? 0 : written - '0'; }
+    static int StrengthOf(std::string_view twoBars, int bar, int sixteenth) {
+        return Strength(twoBars[static_cast<size_t>(bar % 2 * kSixteenths + sixteenth)]);
+    }
+
+    void Hit(const Wave& drum, int sixteenth, int strength, double loudness) {
+        if (strength) Sound(drum, m_dry, sixteenth, loudness * strength / 9);
+    }
+
+    void PlayDrums(int start, int bar, char letter) {
+        const Groove& groove = m_piece.groove;
+        const bool isBare = letter == 'i' || letter == 'b';
+        const bool isLast = bar == kBarsOfPart - 1;
+        const bool isSnapped = groove.isSoft || isBare;
+        for (int i = 0; i < kSixteenths; ++i) {
+            Hit(m_drums.hat, start + i, StrengthOf(groove.hat, bar, i), kHat);
+            if (!isBare) Hit(m_drums.kick, start + i, StrengthOf(groove.kick, bar, i), kKick);
+            // The last beat of a part leads into the next one.
+            const bool isFill = isLast && i >= 12 && !isBare;
+            const int strength = isFill
+                                     ? Strength(kFills[start / kSixteenths / kBarsOfPart % std::size(kFills)][i - 12])
+                                     : StrengthOf(groove.snare, bar, i);
+            Hit(isSnapped ? m_drums.snap : m_drums.snare, start + i, strength, isSnapped ? kSnap : kSnare);
+        }
+        if (bar == 0 && !isBare) Hit(m_drums.openHat, start, 9, kOpenHat);
+    }
+
+    void PlayBass(int start, int bar, char letter, const Chord& chord, const Chord& next) {
+        const int root = InHand(chord.root, 33);
+        if (letter == 'i' || letter == 'b') return AddNote(Bass, m_basses, m_dry, root, start, kBass);
+        for (int i = 0; i < kSixteenths; ++i) {
+            const char written = m_piece.groove.bass[static_cast<size_t>(bar % 2 * kSixteenths + i)];
+            if (written == '.') continue;
+            const int note = written == 'f'   ? root + 7
+                             : written == 'o' ? root + 12
+                             : written == 'n' ? InHand(next.root, 33) + (InHand(next.root, 33) > root ? -2 : 2)
+                                              : root;
+            AddNote(Bass, m_basses, m_dry, note, start + i, kBass);
+        }
+    }
+
+    void PlayChords(int start, int bar, char letter, const Chord& chord) {
+        const bool isFull = letter == 'C' || letter == 'b' || letter == 'i';
+        for (const int step : chord.steps) {
+            const int note = InHand(chord.root + step, 59);
+            for (int i = 0; i < kSixteenths; ++i) {
+                const int strength = StrengthOf(m_piece.groove.chords, bar, i);
+                if (strength) AddNote(Keys, m_keys, m_wet, note, start + i, kKeys * strength / 9);
+            }
+            if (!isFull) continue;
+            const auto pad = [this](int height) { return Pad(height, 20 * m_sixteenth); };
+            AddNote(pad, m_pads, m_wet, note + 12, start, letter == 'C' ? kPad : kPadAlone);
+        }
+    }
+
+    void PlayTune(size_t part, std::string_view tune, int above) {
+        constexpr std::array<int, 5> kPentatonic = {0, 3, 5, 7, 10};
+        const int key = InHand(StepOf(m_piece.key), 57);
+        const int start = static_cast<int>(part) * kBarsOfPart * kSixteenths;
+        for (size_t i = 0; i < tune.size(); ++i) {
+            if (tune[i] == '.') continue;
+            const size_t length = std::min(tune.find_first_not_of('.', i + 1), tune.size()) - i;
+            const int step = tune[i] - '0' + above;
+            const Chord& chord = ChordsOf(part)[i / kSixteenths];
+            int note = key + kPentatonic[static_cast<size_t>(step % 5)] + step / 5 * 12;
+            if (length >= 4 || above) note = Rested(note, chord);
+            const auto play = [&](int height) {
+                return LeadNote(m_piece.lead, height, static_cast<double>(length) * m_sixteenth);
+            };
+            AddNote(play, m_leads[length], m_wet, note, start + static_cast<int>(i), above ? kSecondVoice : kTune);
+        }
+    }
+
+    // Nobody plays like a clock.
+    void Sound(const Wave& wave, Wave& into, int sixteenth, double loudness) {
+        const double late = m_dice(0, 0.006);
+        Add(into, wave, At(sixteenth) + late, loudness * m_dice(0.82, 1));
+    }
+
+    // Most notes come again and again.
+    template <class Instrument>
+    void AddNote(const Instrument& instrument, std::map<int, Wave>& played, Wave& into, int note, int sixteenth,
+                 double loudness) {
+        const auto [known, isNew] = played.try_emplace(note);
+        if (isNew) known->second = Levelled(instrument(note));
+        Sound(known->second, into, sixteenth, loudness);
+    }
+
+    const Piece& m_piece;
+    const double m_sixteenth;  // in seconds
+    const Drums m_drums;
+    Dice m_dice{16};
+    std::vector<Chord> m_verse, m_chorus;
+    std::map<int, Wave> m_basses, m_keys, m_pads;
+    std::map<size_t, std::map<int, Wave>> m_leads;  // by their length in sixteenths
+    Wave m_dry, m_wet;                              // the second one is heard from the walls, too
+};
+
+}  // namespace
+
+const Groove kStroll = {.kick = "8.....5...7.......8....4..7.....",
+                        .snare = "....7.......7.......7.......7..2",
+                        .hat = "6.3.6.2.6.3.6.246.3.6.2.6.3.6.3.",
+                        .bass = "r.....r...f.....r.....o...f...n.",
+                        .chords = "7.....5....4....6.....4...5..3..",
+                        .isSoft = true};
+const Groove kStreet = {.kick = "9..4..7...8.....9..4....7.8..5..",
+                        .snare = "....8..2....8.......8..2.2..8..3",
+                        .hat = "7.437.437.437.547.437.437.437.63",
+                        .bass = "r..r..o...f.r...r..r..o.f...r.n.",
+                        .chords = "..6...5...6.......6...5.....6...",
+                        .isSoft = false};
+const Groove kDrive = {.kick = "9...6...9..57...9...6..49...7...",
+                       .snare = "....9.......9.......9..3....9.44",
+                       .hat = "7.7.7.7.7.7.7.757.7.7.7.7.7.7.57",
+                       .bass = "r.r.o.r.r.r.f.r.r.r.o.r.r.f.o.n.",
+                       .chords = "7..6..6...7..6..7..6..6...7.6...",
+                       .isSoft = false};
+
+Wave Play(const Piece& piece) {
+    return Band(piece).Play();
+}
+
+}  // namespace hc::sounds

@@ -1,0 +1,110 @@
+#include "tools/dataforge/sounds/WavFile.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string_view>
+
+#include "base/LittleEndian.h"
+
+namespace hc::sounds {
+
+namespace {
+
+// Packed sounds come in blocks. Each begins with a whole sample; all others are steps, two of them in a byte.
+constexpr size_t kBlockBytes = 1024, kBlockSamples = (kBlockBytes - 4) * 2 + 1;
+constexpr int kSteps = 89;
+
+int StepSize(int index) {
+    static constexpr int kSizes[kSteps] = {
+        7,    8,     9,     10,    11,    12,    13,    14,    16,    17,    19,    21,    23,    25,   28,
+        31,   34,    37,    41,    45,    50,    55,    60,    66,    73,    80,    88,    97,    107,  118,
+        130,  143,   157,   173,   190,   209,   230,   253,   279,   307,   337,   371,   408,   449,  494,
+        544,  598,   658,   724,   796,   876,   963,   1060,  1166,  1282,  1411,  1552,  1707,  1878, 2066,
+        2272, 2499,  2749,  3024,  3327,  3660,  4026,  4428,  4871,  5358,  5894,  6484,  7132,  7845, 8630,
+        9493, 10442, 11487, 12635, 13899, 15289, 16818, 18500, 20350, 22385, 24623, 27086, 29794, 32767};
+    return kSizes[index];
+}
+
+int ToNumber(const Wave& wave, size_t place) {
+    return place < wave.size() ? static_cast<int>(std::lround(wave[place] * 32767)) : 0;
+}
+
+// Follows the samples by steps whose size grows while they are too small.
+class Packer {
+public:
+    explicit Packer(int sample) : m_sample(sample) {}
+
+    int index() const { return m_index; }
+    void Restart(int sample) { m_sample = sample; }
+
+    // Three bits for the way, in eighths of two steps, and one for up or down.
+    unsigned Pack(int target) {
+        const int size = StepSize(m_index), way = target - m_sample;
+        const int eighths = std::min(std::abs(way) * 4 / size, 7);
+        const int moved =
+            size / 8 + (eighths & 4 ? size : 0) + (eighths & 2 ? size / 2 : 0) + (eighths & 1 ? size / 4 : 0);
+        m_sample = std::clamp(m_sample + (way < 0 ? -moved : moved), -32768, 32767);
+        m_index = std::clamp(m_index + (eighths < 4 ? -1 : (eighths - 3) * 2), 0, kSteps - 1);
+        return static_cast<unsigned>(eighths) | (way < 0 ? 8u : 0u);
+    }
+
+private:
+    int m_sample;
+    int m_index = 0;
+};
+
+std::string Packed(const Wave& wave) {
+    std::string bytes;
+    Packer packer(0);
+    for (size_t start = 0; start < wave.size(); start += kBlockSamples) {
+        const int first = ToNumber(wave, start);
+        packer.Restart(first);
+        AppendLittleEndian(bytes, static_cast<uint16_t>(first));
+        AppendLittleEndian(bytes, static_cast<uint16_t>(packer.index()));
+        for (size_t i = start + 1; i < start + kBlockSamples; i += 2) {
+            const unsigned low = packer.Pack(ToNumber(wave, i));
+            bytes.push_back(static_cast<char>(low | packer.Pack(ToNumber(wave, i + 1)) << 4));
+        }
+    }
+    return bytes;
+}
+
+std::string Plain(const Wave& wave) {
+    std::string bytes;
+    for (size_t i = 0; i < wave.size(); ++i) AppendLittleEndian(bytes, static_cast<uint16_t>(ToNumber(wave, i)));
+    return bytes;
+}
+
+void AppendChunk(std::string& file, std::string_view name, std::string_view content) {
+    file += name;
+    AppendLittleEndian(file, static_cast<uint32_t>(content.size()));
+    file += content;
+}
+
+}  // namespace
+
+std::string ToWav(const Wave& wave, bool isPacked) {
+    std::string format;
+    AppendLittleEndian(format, uint16_t(isPacked ? 0x11 : 1));
+    AppendLittleEndian(format, uint16_t(1));  // one channel
+    AppendLittleEndian(format, uint32_t(kRate));
+    AppendLittleEndian(format, uint32_t(isPacked ? kRate * kBlockBytes / kBlockSamples : kRate * 2));
+    AppendLittleEndian(format, uint16_t(isPacked ? kBlockBytes : 2));
+    AppendLittleEndian(format, uint16_t(isPacked ? 4 : 16));
+    std::string length;
+    AppendLittleEndian(length, static_cast<uint32_t>(wave.size()));
+    if (isPacked) {
+        AppendLittleEndian(format, uint16_t(2));
+        AppendLittleEndian(format, uint16_t(kBlockSamples));
+    }
+
+    std::string chunks = "WAVE";
+    AppendChunk(chunks, "fmt ", format);
+    if (isPacked) AppendChunk(chunks, "fact", length);
+    AppendChunk(chunks, "data", isPacked ? Packed(wave) : Plain(wave));
+    std::string file;
+    AppendChunk(file, "RIFF", chunks);
+    return file;
+}
+
+}  // namespace hc::sounds
