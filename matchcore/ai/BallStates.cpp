@@ -295,10 +295,12 @@ void AI_TraceBall::AvoidBoxout(const UBasketball& ball) {
 
 namespace {
 
-// The shot that gets past a rival close by: away from one beside him, back from one before him. 0 for any.
+// The shot that gets past a rival close by: away from one beside him, back from one before him. 0 for any. Such a shot
+// needs the stick: without it, nobody finds it among his skills.
 struct Shot {
     uint32_t skill = 0;
     uint32_t action = 0;
+    EDirection stick = EDirection::eNone;
 };
 
 Shot ShotPastRival(const Player& player) {
@@ -311,11 +313,12 @@ Shot ShotPastRival(const Player& player) {
         const Vector3& direction = player.GetDirToOther(rival);
         if (Vector3::Dot(player.dirToBasket, direction) >= COSINE_30) {
             Debug::Log("AIShoot, back shoot.");
-            return {BACK_SHOT};
+            return {BACK_SHOT, 0, EDirection::eBack};
         }
         const bool isRivalRight = Vector3::Cross(player.dirToBasket, direction).y >= Number::zero;
         Debug::Log(isRivalRight ? "AIShoot, left drift shoot." : "AIShoot, right drift shoot.");
-        return {DRIFT_SHOT, isRivalRight ? DRIFT_LEFT : DRIFT_RIGHT};
+        return isRivalRight ? Shot{DRIFT_SHOT, DRIFT_LEFT, EDirection::eLeft}
+                            : Shot{DRIFT_SHOT, DRIFT_RIGHT, EDirection::eRight};
     }
     return {};
 }
@@ -326,7 +329,7 @@ void AI_Shoot::OnEnter(AIState* lastState) {
     if (!m_player.m_bWithBall()) return;
     const Shot shot = ShotPastRival(m_player);
     SkillInstance* skill = m_player.m_skillSystem->GetValidSkillInMatch(
-        Command::Shoot, EDirection::eNone,
+        Command::Shoot, shot.stick,
         [id = shot.skill](const SkillInstance& candidate) { return id == 0 || candidate.skill->id == id; });
     if (skill && shot.action != 0) skill->set_curActionId(shot.action);
     if (!skill && shot.skill != 0) {

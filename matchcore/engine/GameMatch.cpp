@@ -23,6 +23,7 @@
 #include "matchcore/engine/UBasket.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/flights/ShootSolutionManager.h"
+#include "matchcore/players/MoveToHelper.h"
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerStateMachine.h"
 #include "matchcore/terms/Debugger.h"
@@ -190,15 +191,16 @@ void GameMatch::GameUpdate(IM::Number dt) {
 
     const std::vector<Player*>& players = playerMgr->players();
     for (Player* player : players) {
-        if (player->operMode() == PlayerOperMode::Input) {
-            player->m_inputDispatcher->Update(dt);
-        } else {
-            player->set_m_dir(-1);
-        }
+        if (player->operMode() == PlayerOperMode::Input) player->m_inputDispatcher->Update(dt);
     }
     for (Player* player : players) {
         if (player->m_aiMgr && player->operMode() == PlayerOperMode::AI) player->m_aiMgr->Update(dt);
         if (player->m_aiAssist) player->m_aiAssist->Update(dt);
+    }
+    // Where a computer leads somebody must be known to all before the first of them moves, as a person's stick is.
+    for (Player* player : players) {
+        if (player->operMode() != PlayerOperMode::Input) player->set_m_dir(-1);
+        player->m_moveHelper->Steer();
     }
     for (Player* player : players) player->GameUpdate(dt);
     // A ball may be destroyed in its own update. The one behind it then waits for the next.

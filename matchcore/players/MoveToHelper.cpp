@@ -55,8 +55,15 @@ void MoveToHelper::Update(Number deltaTime) {
     const Number distance = MatchUtils::HorizonalDistance(targetPosition, m_owner.position());
     if (Number::Approximately(distance, Number::zero)) return;
     if (distance / DefaultMovingSpeed() < deltaTime) m_specialMovingSpeed = distance / deltaTime;
+    Steer();
+}
+
+void MoveToHelper::Steer() {
+    if (!m_bMoveToTarget || !m_owner.m_enableMovement) return;
+    const Vector3& position = m_owner.position();
+    if (Number::Approximately(MatchUtils::HorizonalDistance(targetPosition, position), Number::zero)) return;
     const Number heading =
-        Vector3::FromToAngle(Vector3::forward, MatchUtils::HorizonalNormalized(targetPosition, m_owner.position()));
+        Vector3::FromToAngle(Vector3::forward, MatchUtils::HorizonalNormalized(targetPosition, position));
     const int before = m_owner.m_dir();
     const int dir = MatchUtils::AngleToDir(heading) % static_cast<int>(Player::moveDirections.size());
     m_owner.set_m_dir(dir);

@@ -19,6 +19,8 @@ public:
     // False when he stands there already or can't move.
     bool MoveTo(const IM::Vector3& vTarget);
     void StopMove(core::MoveType nextMove = core::MoveType::eMT_Stand);
+    // Points his stick to his target, while he is led there. Others look at it before his own update comes.
+    void Steer();
     void Update(IM::Number deltaTime);
     void CheckArrive();
 

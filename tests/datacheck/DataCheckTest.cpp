@@ -85,6 +85,7 @@ TEST_F(DataCheckTest, TellsWhichCellIsWrong) {
         {"TriggerCondition.txt", "id", "3", "isOpen", "perhaps", "Not a number: \"perhaps\""},
         {"RoleBase.txt", "ID", "1005", "somatotype", "3", "body types 1 and 2 only"},
         {"RoleBase.txt", "ID", "1006", "attrs", "1:3000", "more than 2047"},
+        {"RoleBase.txt", "ID", "1007", "training_skill", "3209:1", "only when it was learnt"},
         {"NPC.txt", "NPC_ID", "10004", "AIID", "77", "no profile 77"},
         {"AttrName.txt", "symbol", "ePass_dist_max", "symbol", "ePass_far", "special parameter \"ePass_far\""},
         {"Common.txt", "description", "gQualityPrices", "value", "2:500|4999:1", "no item 4999"},

@@ -49,6 +49,9 @@ void CheckAttributes(Content& content, const Row& row) {
     }
 }
 
+// Whoever has learnt it keeps his feet when he is crossed over. Nobody has it by nature.
+constexpr uint32_t kQuickFeet = 3209;
+
 // "7210:1&7230:1": skills and their levels.
 void CheckSkillList(Content& content, const Row& row, const char* column) {
     if (row.Cell(column).empty()) return;
@@ -56,6 +59,9 @@ void CheckSkillList(Content& content, const Row& row, const char* column) {
         const auto id = ParseOr<uint32_t>(piece.substr(0, piece.find(':')));
         if (!Content::Table<SkillConfig>().skills.Contains(id)) {
             content.report.Add(row.At(column), "There is no skill \"{0}\".", piece);
+        }
+        if (id == kQuickFeet) {
+            content.report.Add(row.At(column), "Skill {0} counts only when it was learnt: here it does nothing.", id);
         }
     }
 }
