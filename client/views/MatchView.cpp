@@ -589,13 +589,11 @@ void MatchView::EnterState(const MatchState& state) {
         default:
             break;
     }
-    if (m_uiController) {
-        m_uiController->set_isVeiled(
-            IsOneOf(state.m_eState, {MatchStateType::eGoal, MatchStateType::eGoalSpecial, MatchStateType::eOverTime}));
-    }
 }
 
 void MatchView::OnExitState(MatchState* state) {
+    const bool isBeforeAttack = IsOneOf(state->m_eState, {MatchStateType::eGoal, MatchStateType::eFoul});
+    if (m_cam && isBeforeAttack) KeepScreenShot(m_cam->camera());
     if (IMatchStateView* const view = GetStateView(state->m_eState)) view->Exit();
 
     switch (state->m_eState) {

@@ -80,7 +80,7 @@ public:
     // A quick message of the player with that index.
     void OnBroadcast(uint32_t msg_id, uint32_t char_id);
     void PlayMsgSound(const MatchMsg& msg);
-    // A show's last picture covers the cut to the next phase, and flies away. Who leaves a phase keeps it, since by the
+    // A phase's last picture covers the cut to the next one, and flies away. It is kept as the phase ends, since by the
     // next one everybody stands elsewhere; otherwise it is taken now.
     void KeepScreenShot(Camera* camera);
     void ShowScreenShotAmination(Camera* camera);

@@ -3,6 +3,7 @@
 #include "client/common/GlobalConst.h"
 #include "client/hud/IMatchUI.h"
 #include "client/hud/boards/UIMatch.h"
+#include "client/hud/input/UController.h"
 #include "client/hud/numbers/UIMatchScoreEffect.h"
 #include "client/hud/tips/MatchAchievementConfig.h"
 #include "client/hud/tips/MatchAchievementItem.h"
@@ -27,7 +28,9 @@
 #include "matchcore/players/Stamina.h"
 #include "schema/core/Scene.h"
 #include "stage/objects/World.h"
+#include "stage/widgets/Panel.h"
 #include "tests/rig/Career.h"
+#include "tests/rig/GoalShows.h"
 #include "tests/rig/Login.h"
 #include "tests/rig/TestServers.h"
 
@@ -313,6 +316,23 @@ TEST_F(PhasesTest, WordsStandOverThePlayerOrInTheMiddleAndSparksAtTheScorersBoar
     client.Run(3);
     EXPECT_FALSE(sparks->activeSelf());
     EXPECT_FALSE(client.IsShown("ButtonTalk4(Clone)"));
+}
+
+TEST_F(PhasesTest, NoButtonComesBackFromTheLastPhase) {
+    GameMatch& match = StartOfflineMatch(client, {.change = GiveGoalShows});
+    RunUntilPhase(ePlaying, 60);
+    match.mCurScene->mBall()->m_actor = MatchView::Current()->mainRole();
+    match.m_stateMachine->SetState(eGoalSpecial);
+    const UController& controls = *MatchView::Current()->m_uiController;
+    const auto isPlaying = [&] {
+        for (const UController::Button& button : controls.m_btns) {
+            const bool isSeen = button.cmd != Command::None && controls.object().GetComponent<Panel>()->alpha() > 0;
+            const bool isOfThisPhase = match.curState() != eBegin || button.cmd == Command::Switch;
+            EXPECT_TRUE(isOfThisPhase || !isSeen) << EnumText(button.cmd);
+        }
+        return match.curState() == ePlaying;
+    };
+    client.RunUntil(isPlaying, 60, "play");
 }
 
 TEST_F(PhasesTest, InAOneOnOneALongShotCountsTwoAndIsCalledSo) {

@@ -39,6 +39,9 @@
 namespace hc {
 namespace {
 
+constexpr float kMoment = 0.25f;  // in which the ball comes from one to the next
+constexpr float kFastestBall = 35;
+
 // The worst of something, and when it was.
 struct Worst {
     float value = 0;
@@ -51,6 +54,36 @@ struct Worst {
                       match.mCurScene->mBall()->m_ballState(),
                       player ? player->m_StateMachine->curStateType() : PlayerStateType{});
     }
+};
+
+// How fast the ball is seen on its way, into a hand and out of it: no leap keeps to that. Who has it for a while carries it.
+class BallWatcher {
+public:
+    explicit BallWatcher(const GameMatch& match) : m_match(match) {}
+
+    Vector3 place() const {
+        return MatchView::Current()->sceneView()->GetBallViewOwner()->sceneObject()->transform.position();
+    }
+    void Look() {
+        const Vector3 before = std::exchange(m_place, place());
+        const float seconds = World::Instance().time().seconds();
+        const Player* const holder = m_match.mCurScene->mBall()->m_owner();
+        const bool isSame = std::exchange(m_holder, holder) == holder;
+        m_secondsHeld = holder && isSame ? m_secondsHeld + seconds : 0;
+        const bool wasInPlay = std::exchange(m_isInPlay, m_match.curState() == MatchStateType::ePlaying);
+        if (m_isInPlay && wasInPlay && m_secondsHeld < kMoment)
+            speed.Note(Distance(before, m_place) / seconds, m_match);
+    }
+    bool isCarried() const { return m_secondsHeld >= kMoment; }
+
+    Worst speed;
+
+private:
+    const GameMatch& m_match;
+    Vector3 m_place;
+    const Player* m_holder = nullptr;
+    float m_secondsHeld = 0;
+    bool m_isInPlay = false;
 };
 
 // Compares the picture with the engine in every frame of play, and photographs the first moment of each kind.
@@ -74,18 +107,20 @@ public:
             LookAtFraming();
             PhotographPlay();
         }
+        m_ballWatcher.Look();
         m_ballBefore = ballPlace();
         m_ballStateBefore = m_ball.m_ballState();
         PhotographShows();
     }
 
+    const Worst& ballSpeed() const { return m_ballWatcher.speed; }
     Worst lag, tilt, outOfHand, leap, offRim, ballLag, offBlock;
     int frames = 0, withoutMe = 0, withoutBall = 0, withoutBasket = 0, shots = 0, rimHits = 0, blocks = 0;
     int framesOfDefence = 0, turnsBack = 0;
     std::set<std::string> seen;
 
 private:
-    Vector3 ballPlace() const { return m_view.sceneView()->GetBallViewOwner()->sceneObject()->transform.position(); }
+    Vector3 ballPlace() const { return m_ballWatcher.place(); }
 
     void LookAtPlayers() {
         for (const Player* player : *m_match.playerMgr) {
@@ -115,13 +150,14 @@ private:
     }
 
     void LookAtBall() {
-        if (const Player* const owner = m_ball.m_owner()) {
+        const Player* const owner = m_ball.m_owner();
+        if (owner && m_ballWatcher.isCarried()) {
             const PlayerModel& model = *m_view.GetPlayerView(owner->index)->model;
             const auto distanceTo = [&](const SceneObject* bone) {
                 return Distance(bone->transform.position(), ballPlace());
             };
             outOfHand.Note(std::min(distanceTo(model.ball()), distanceTo(model.catchBall())), m_match, owner);
-        } else if (!m_ball.m_bBlockSuccess) {
+        } else if (!owner && !m_ball.m_bBlockSuccess) {
             // Over the floor: it leaves a hand as high as that is seen, and waits on the ground for a pass that nobody takes.
             ballLag.Note(GameUtils::HorizonalDistance(ballPlace(), ToStage(m_ball.position())), m_match);
         }
@@ -199,6 +235,7 @@ private:
     Subscription m_onRim, m_onBlock;
     MatchStateType m_state = MatchStateType::eNone;
     BallState m_ballStateBefore = BallState::eNone;
+    BallWatcher m_ballWatcher{m_match};
     Vector3 m_ballBefore;
     int m_framesInState = 0, m_framesInFlight = 0, m_framesSinceZoom = 0, m_framesSinceBlock = -1;
     int m_framesOfShow = 0;
@@ -239,6 +276,7 @@ TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
         expect("degrees from upright", spectator.tilt, 60);
         expect("metres out of the hand", spectator.outOfHand, 0.001f);
         expect("metres that a shot leaps", spectator.leap, 0.4f);
+        expect("metres a second that the ball flies", spectator.ballSpeed(), kFastestBall);
         expect("metres further from the ring than the engine's ball at a hit", spectator.offRim, 0.6f);
         expect("metres of a free ball from the engine's", spectator.ballLag, 1.2f);
         expect("metres of a shot from the wrist that blocks it", spectator.offBlock, 0.5f);
@@ -266,6 +304,21 @@ TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
     for (const char* part : {"UIMatch(Clone)", "UIController(Clone)", "inGameInfoPanel", "circle(Clone)"}) {
         for (const SceneObject* top : World::Instance().objects()) EXPECT_FALSE(top->FindDeep(part)) << part;
     }
+}
+
+TEST(watch, TheBallNeverLeapsWhateverTheFrames) {
+    TestClient client;
+    GameMatch& match = StartOfflineMatch(client, {.seconds = 60});
+    RunUntilPlaying(client);
+    BallWatcher ball(match);
+    for (int frame = 0; match.curState() != MatchStateType::eOver; ++frame) {
+        client.setup.framesPerSecond = frame % 20 == 0 ? 3.4 : frame % 3 == 0 ? 30 : 60;
+        client.Frame();
+        ball.Look();
+        LetComputerSteer(match);
+    }
+    client.Note("metres a second that the ball flies: " + ball.speed.when);
+    EXPECT_LT(ball.speed.value, kFastestBall) << ball.speed.when;
 }
 
 TEST(watch, ViewsNeverChangeTheMatch) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <functional>
 #include <set>
 
 #include "client/session/Client.h"
@@ -15,6 +16,7 @@
 #include "matchcore/config/GoalShowConfig.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/MatchStateMachine.h"
 #include "matchcore/engine/PlayerManager.h"
 #include "matchcore/engine/Team.h"
 #include "matchcore/engine/UBasketball.h"
@@ -141,6 +143,38 @@ TEST_F(SeenMatch, TheLastPictureOfAShowCoversTheScreenAndFliesAwayInEachDirectio
         client.RunUntil([&] { return !node; }, 1);
     }
     EXPECT_EQ(ways, (std::set{-1, 0, 1}));
+}
+
+TEST_F(SeenMatch, APhasesLastPictureIsOfThePlacesThatAllHadInIt) {
+    const auto places = [&] {
+        std::vector<Vector3> all;
+        for (const Player* player : *match.playerMgr)
+            all.push_back(view.GetPlayerView(player->index)->transform()->position());
+        return all;
+    };
+    struct Eye : GreyScreen {
+        Picture Read(const Texture* target) override {
+            seen = look();
+            return GreyScreen::Read(target);
+        }
+        std::function<std::vector<Vector3>()> look;
+        std::vector<Vector3> seen;
+    } eye;
+    eye.look = places;
+    for (const MatchStateType phase : {MatchStateType::eGoal, MatchStateType::eFoul}) {
+        match.m_stateMachine->SetState(phase);
+        World::Instance().screen = &eye;
+        std::vector<Vector3> last;
+        const auto isOver = [&] {
+            if (match.curState() == phase) last = places();
+            return match.curState() == MatchStateType::eBegin;
+        };
+        client.RunUntil(isOver, 10, "the next attack");
+        World::Instance().screen = nullptr;
+        EXPECT_EQ(eye.seen, last) << EnumName(phase);
+        EXPECT_NE(places(), last);
+        RunUntilPlaying(client);
+    }
 }
 
 TEST_F(SeenMatch, APoseMayHaveABallOfItsOwn) {

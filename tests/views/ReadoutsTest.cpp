@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "client/hud/IMatchUI.h"
 #include "client/hud/tips/MatchAchievementItem.h"
 #include "client/ui/audio/MatchSoundPlayer.h"
@@ -15,6 +17,7 @@
 #include "matchcore/engine/GameRuler.h"
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/GameTime.h"
+#include "matchcore/engine/MatchStateMachine.h"
 #include "matchcore/engine/PlayerManager.h"
 #include "matchcore/engine/PlayerStatistics.h"
 #include "matchcore/engine/Team.h"
@@ -34,8 +37,8 @@ namespace {
 
 // What the clocks let be heard in a match, each sound once for as long as it is repeated.
 struct Clocks : testing::Test {
-    GameMatch& Start(uint32_t seconds) {
-        GameMatch& match = StartOfflineMatch(client, {.seconds = seconds});
+    GameMatch& Start(uint32_t seconds, msg::LeagueType league = msg::LeagueType::LT_PRACTISE) {
+        GameMatch& match = StartOfflineMatch(client, {.league = league, .seconds = seconds});
         ear = MatchSoundPlayer::Instance().onEvent.Add([this](int32_t sound) { Hear(MatchSoundEvent{sound}); });
         return match;
     }
@@ -68,6 +71,27 @@ TEST_F(Clocks, AreHeardInTheirLastSecondsAndEndWithTheirHorns) {
     };
     client.RunUntil(isOver, 90, "the end");
     EXPECT_EQ(heard, "GameBegin3Sec Foul3Sec Foul GameBegin3Sec ReadyGo " + kLastSeconds);
+}
+
+TEST_F(Clocks, OfAnAttackBeginsAnewInOvertime) {
+    const GameMatch& match = Start(20, msg::LeagueType::LT_REGULAR);
+    const auto isOvertime = [&] {
+        if (match.curState() == MatchStateType::ePlaying) {
+            for (Player* player : *match.playerMgr) player->set_operMode(PlayerOperMode::None);
+        }
+        return match.m_gameTime->m_bOverTime;
+    };
+    client.RunUntil(isOvertime, 60, "overtime");
+    heard.clear();
+    std::set<std::string> shown;
+    const auto isPlaying = [&] {
+        if (client.IsShown("TimeCounter24")) shown.insert(client.TextOf("TimeCounter24"));
+        return match.curState() == MatchStateType::ePlaying;
+    };
+    client.RunUntil(isPlaying, 60, "play");
+    client.Run(0.5);
+    EXPECT_EQ(heard, "GameBegin3Sec ");
+    EXPECT_EQ(shown, std::set<std::string>{"18"});
 }
 
 TEST_F(Clocks, AShotInTheAirAtTheEndHearsTheMatchsHornAlone) {
@@ -244,6 +268,7 @@ TEST_F(Readouts, ALooseBallIsSeenWhereItIsByNow) {
     const IM::Number speed = IM::Number::FromInt(3);
     ball.Reset();
     ball.OnInterception({IM::Number::zero, speed, IM::Number::zero}, {speed, speed, IM::Number::zero});
+    client.Run(0.3);  // it comes from elsewhere
     constexpr int kFrames = 15;
     double secondsLate = 0;
     for (int frame = 0; frame < kFrames; ++frame) {
@@ -251,6 +276,23 @@ TEST_F(Readouts, ALooseBallIsSeenWhereItIsByNow) {
         secondsLate += (ToStage(ball.position()).x - seen.sceneObject()->transform.position().x) / ToFloat(speed);
     }
     EXPECT_LT(secondsLate / kFrames, 0.5 / client.setup.framesPerSecond);
+}
+
+TEST_F(Readouts, ABallThatNobodyHoldsIsNoPartOfAShowWheneverItIsFirstSeen) {
+    SceneView& court = *view.sceneView();
+    UBasketball& ball = *match.mCurScene->mBall();
+    court.OnBallDestroyed(&ball);
+    view.set_enabled(false);
+    court.OnBallCreated(&ball);
+    match.m_stateMachine->SetState(MatchStateType::ePlayerCloseUp);
+    if (ball.m_owner()) ball.m_owner()->DropBall();
+    view.set_enabled(true);
+    client.Frame();
+    const SceneObject& seen = *court.GetBallViewOwner()->sceneObject();
+    EXPECT_FALSE(seen.activeSelf());
+    client.RunUntil([&] { return match.curState() == MatchStateType::eTipOff; }, 10, "the tip-off");
+    client.Frame();
+    EXPECT_TRUE(seen.activeSelf());
 }
 
 TEST_F(Readouts, TheTableChoosesTheBoardsOfACourt) {

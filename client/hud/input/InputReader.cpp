@@ -23,6 +23,11 @@ constexpr float kDegreesPerCode = 15;
 // It runs after the ball, and passes once the ball is there.
 constexpr size_t kChaseButton = 3;
 
+bool IsShow(MatchStateType state) {
+    using enum MatchStateType;
+    return state == eGoal || state == eGoalSpecial || state == eOverTime;
+}
+
 }  // namespace
 
 void ReadMatchInput(GameMatch* match, MatchView* view) {
@@ -42,6 +47,8 @@ void InputReader::Update(GameMatch* match, MatchView* view) {
         ListValidCommands(*player, validCmdList);
         if (controller) controller->UpdateBtnCmd(validCmdList, player, InputManager::Instance().CmdBtnClicked);
     }
+    // With the buttons: in the frame that ends a show, they are still the show's.
+    if (controller) controller->set_isVeiled(IsShow(match->curState()));
     // One that has just let us in believes that nothing is held.
     const uint32_t entry = MatchMsgCenter::Instance().entries();
     if (std::exchange(m_entry, entry) != entry) {

@@ -72,7 +72,6 @@ void MatchStateViewGoal::PlaySecondPoseWhenDue() {
 }
 
 void MatchStateViewGoal::Exit() {
-    if (_matchView->m_cam) _matchView->KeepScreenShot(_matchView->m_cam->camera());
     if (UCamZoomMgr* const zoom = ZoomOf(*_matchView)) zoom->ReleaseZoom();
     if (m_goalOwnerViewer) m_goalOwnerViewer->animView()->Stop();
     m_goalOwnerViewer = nullptr;

@@ -119,7 +119,7 @@ void PractiseBehaviourGuide::SetCanPick() {
 void PractiseBehaviourGuide::SetVisibility() {
     for (const auto& [index, isVisible] : m_step->visible) {
         if (index == PractiseStep::kBall) {
-            matchView().sceneView()->GetBallView(ball().m_id)->sceneObject()->SetActive(isVisible);
+            matchView().sceneView()->GetBallView(ball().m_id)->SetVisible(isVisible);
         } else if (PlayerView* const view = GetPlayer(index) ? matchView().GetPlayerView(index) : nullptr) {
             isVisible ? view->Show() : view->Hide();
         }

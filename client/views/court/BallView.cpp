@@ -41,8 +41,6 @@ constexpr float kShownSize = 1.2f;
 // A free ball flashes in it. White would look like a texture that is missing, most of all where time stands still.
 constexpr Vector4 kSunYellow = {1, 0.83f, 0.18f, 1};
 
-constexpr float kCatchUpSeconds = 0.5f;
-
 const Name kColour{"_Color"};
 
 IM::Number ToEngineTime(float seconds) {
@@ -62,6 +60,12 @@ float LengthOf(const IM::Vector3& vector) {
 bool IsShow(MatchStateType state) {
     using enum MatchStateType;
     return state == eOpening || state == eOver || state == eShowRule || state == ePlayerCloseUp || state == eOverTime;
+}
+
+// All have been given new places, and the ball with them.
+bool BeginsAnew(MatchStateType state) {
+    using enum MatchStateType;
+    return IsShow(state) || state == eTipOff || state == eBegin || state == eFreeThrowStart;
 }
 
 }  // namespace
@@ -101,8 +105,12 @@ void BallView::OnEnable() {
         OnOwnerChanged(nullptr, owner, false);
     } else {
         Debug::Log("BallView.OnEnable, owner:null");
-        OnPositioned();
     }
+    // It may be on a flight that began unseen.
+    m_shootSolution = _ball.m_shootSolution();
+    _time = ToFloat(_ball.m_fTime);
+    m_seen.Cut();
+    ShowOrHide();
 }
 
 void BallView::RegisterListeners() {
@@ -125,8 +133,14 @@ void BallView::OnDestroy() {
 }
 
 void BallView::SetVisible(bool isVisible) {
-    m_isHiddenForShow = false;
-    if (m_object) m_object->SetActive(isVisible);
+    m_isVisible = isVisible;
+    ShowOrHide();
+}
+
+void BallView::ShowOrHide() {
+    if (!m_object) return;
+    if (!m_object->activeSelf()) m_seen.Cut();
+    m_object->SetActive(m_isVisible && (_ball.m_owner() || !IsShow(_ball.match.curState())));
 }
 
 void BallView::RestoreMaterial() {
@@ -151,67 +165,86 @@ void BallView::PutInHand(SceneObject* bone) {
     m_object->transform.set_localScale(Vector3::one * (kShownSize / bone->transform.scale().y));
 }
 
-// In a hand, the hand says where it is.
-void BallView::MoveTo(const Vector3& position) {
-    if (m_object && !m_object->parent()) m_object->transform.set_position(position);
-}
-
 void BallView::Spin(const Vector3& axis, float speed) {
     _rotateAxis = axis;
     _angleSpeed = speed;
 }
 
-// Its clock is finer than the engine's, but when that begins anew or runs ahead, it goes along.
-void BallView::AdvanceClock(float deltaTime) {
-    const float engineTime = ToFloat(_ball.m_fTime);
-    const float leeway = ToFloat(_ball.match.deltaTime) + deltaTime;
-    _prevTime = std::abs(_time - engineTime) > leeway ? engineTime : _time;
-    _time = _prevTime + deltaTime;
+void BallView::BeginFlight() {
+    if (_ball.m_owner()) return;
+    m_shootSolution = {};
+    _time = ToFloat(_ball.m_fTime);
+    m_seen.ChangeHands();
+}
+
+// Its clock is finer than the engine's. When it is late it makes that good within a moment, and when no turns come it
+// waits for them.
+void BallView::AdvanceClock(float engineTime, float deltaTime) {
+    constexpr float kMoment = 0.15f;
+    _time += deltaTime;
+    _time += std::max(engineTime - _time, 0.0f) * std::min(deltaTime / kMoment, 1.0f);
+    _time = std::min(_time, engineTime + ToFloat(_ball.match.deltaTime) + deltaTime);
 }
 
 // ---- each frame
 
 void BallView::OnUpdate(float deltaTime) {
     if (!m_object) return;
-    UpdateStateEffect();
-
     const BallState state = _ball.m_ballState();
     const bool isFree = state == BallState::eLoseBall || state == BallState::eRebound || state == BallState::eNone;
     const bool isCloseUp = _matchView.m_cam && _matchView.m_cam->star();
     m_sparkEffect->EnableFreqSpark(isFree && !isCloseUp);
     m_sparkEffect->Update(deltaTime);
     if (_ball.m_special) m_matOrig->SetValue(kColour, {0, 1, 0, 1});
-
-    IM::Vector3 target;
-    const bool isPassed = state == BallState::eUseBall_Pass || state == BallState::eUseBall_Alleyoop;
-    if (isPassed && _ball.FindPassTarget(target)) FlyPass(ToStage(target), deltaTime);
-    if (!_ball.m_owner()) return;
-    _time = m_catchUpTime = 0;
-    m_hitPlace.reset();
 }
 
 void BallView::OnLateUpdate(float deltaTime) {
-    constexpr float kDegreesPerUnit = 150;
     if (!m_object) return;
-    if (!_ball.m_shootSolution()) m_shootSolution = {};
-
-    const BallState state = _ball.m_ballState();
-    const bool isMoving = _ball.curVel != IM::Vector3::zero;
-    if (_ball.m_shootSolution()) {
-        const bool isShot = state == BallState::eUseBall_Shoot || state == BallState::eOnBasket;
-        if (isShot && !_ball.m_owner()) FlyShot(deltaTime);
-    } else if (state == BallState::eLoseBall || state == BallState::eRebound) {
-        if (isMoving && !_ball.m_owner()) FlyLoose(deltaTime);
+    ShowOrHide();
+    const SceneObject* const hand = m_object->parent();
+    const Vector3 place = m_seen.Follow(hand ? hand->transform.position() : Fly(deltaTime), deltaTime);
+    if (hand && m_seen.isThere()) {
+        m_object->transform.set_localPosition({});
+    } else {
+        m_object->transform.set_position(place);
     }
+    Turn(deltaTime);
+    UpdateStateEffect();
+}
 
-    if (_angleSpeed == 0 || _rotateAxis == Vector3::zero || (!isMoving && state == BallState::eLoseBall)) return;
+void BallView::Turn(float deltaTime) {
+    constexpr float kDegreesPerUnit = 150;
+    const bool isAtRest = _ball.curVel == IM::Vector3::zero && _ball.m_ballState() == BallState::eLoseBall;
+    if (_angleSpeed == 0 || _rotateAxis == Vector3::zero || isAtRest) return;
     Transform& place = m_object->transform;
     const Quaternion turn = Quaternion::AngleAxis(_angleSpeed * deltaTime * kDegreesPerUnit, Normalized(_rotateAxis));
     place.set_rotation((turn * place.rotation()).Normalized());
 }
 
-void BallView::FlyPass(const Vector3& target, float deltaTime) {
-    const Vector3 from = m_object->transform.position();
+Vector3 BallView::Fly(float deltaTime) {
+    switch (_ball.m_ballState()) {
+        case BallState::eUseBall_Pass:
+        case BallState::eUseBall_Alleyoop:
+            FlyPass(deltaTime);
+            return m_passPlace;
+        case BallState::eUseBall_Shoot:
+        case BallState::eOnBasket:
+            return _ball.m_shootSolution() ? FlyFree(deltaTime) : ToStage(_ball.position());
+        default:
+            return _ball.curVel != IM::Vector3::zero ? FlyFree(deltaTime) : ToStage(_ball.position());
+    }
+}
+
+void BallView::FlyPass(float frameTime) {
+    const float before = _time;
+    AdvanceClock(ToFloat(_ball.m_passTime), frameTime);
+    const float deltaTime = _time - before;
+    IM::Vector3 hands;
+    if (deltaTime <= 0 || !_ball.FindPassTarget(hands)) return;
+    // A running catcher's hands go on once a turn, and the ball may be there before he closes them.
+    constexpr float kToFollow = 0.033f;
+    m_passTarget = Lerp(m_passTarget.value_or(ToStage(hands)), ToStage(hands), frameTime / kToFollow);
+    const Vector3 from = m_passPlace, target = *m_passTarget;
     const float distance = GameUtils::HorizonalDistance(target, from);
     const float passSpeed = ToFloat(_ball.m_passSpeed);
     if (IsAbout(distance, 0) || passSpeed <= 0) return;
@@ -219,7 +252,7 @@ void BallView::FlyPass(const Vector3& target, float deltaTime) {
     const float step = std::min(distance, passSpeed * deltaTime);
     Vector3 to = from + GameUtils::HorizonalNormalized(target, from) * step;
     to.y += _vertVel * deltaTime + _gravity * deltaTime * deltaTime / 2;
-    MoveTo(to);
+    m_passPlace = to;
 
     constexpr float kBounceHeight = 0.1f;
     if (to.y - ToFloat(_ball.m_ballRadius) <= kBounceHeight && _vertVel <= 0) _vertVel = -_vertVel;
@@ -238,24 +271,39 @@ void BallView::FlyPass(const Vector3& target, float deltaTime) {
     _vertVel += _gravity * deltaTime;
 }
 
-void BallView::FlyShot(float deltaTime) {
-    if (!m_shootSolution) {
+// A shot, and the fall behind it. What is seen comes from one to the other in its own time, be it before or after the
+// turn in which the engine's ball does.
+Vector3 BallView::FlyFree(float deltaTime) {
+    const bool isShot = static_cast<bool>(_ball.m_shootSolution());
+    if (isShot && !m_shootSolution) {
         m_shootSolution = _ball.m_shootSolution();
         const PlayerModel* const shooter = ModelOf(_ball.m_actor);
         if (shooter && shooter->ball()) m_shootSolution.m_vStartPos = ToEngine(shooter->ball()->transform.position());
+    } else {
+        const bool isInFall = m_shootSolution && !isShot;
+        AdvanceClock(ToFloat(_ball.m_fTime + (isInFall ? m_shootSolution->m_fTime : IM::Number::zero)), deltaTime);
     }
-    AdvanceClock(deltaTime);
-    const auto position = m_shootSolution.GetPosition(ToEngineTime(_prevTime));
-    if (!position) return;
-    Vector3 place = ToStage(*position);
-    if (_ball.m_bBlockSuccess) BendToBlock(place);
-    MoveTo(place);
+
+    IM::Number time = ToEngineTime(_time);
+    if (const auto onShot = m_shootSolution.GetPosition(time)) {
+        const bool wasBent = m_hitPlace.has_value();
+        const Vector3 place = BendToBlock(ToStage(*onShot));
+        if (m_hitPlace.has_value() != wasBent) m_seen.ChangeHands();
+        return place;
+    }
+    if (m_shootSolution) time = std::max(time - m_shootSolution->m_fTime, IM::Number::zero);
+    const IM::Vector3& from = isShot ? m_shootSolution->m_vFinPos : _ball.initPos();
+    const IM::Vector3& velocity = isShot ? m_shootSolution->m_vFinVel : _ball.initVel();
+    IM::Vector3 place = m_simulator.DoSimulate(from, velocity, time, time).vecPos;
+    _ball.match.mCurScene->mGround->BoundInZone(place);
+    return ToStage(place);
 }
 
 // The engine's flight knows nothing of the hand that will block it, and leads up to two metres past. What is seen meets
 // it.
-void BallView::BendToBlock(Vector3& place) {
+Vector3 BallView::BendToBlock(const Vector3& place) {
     m_hitPlace.reset();
+    if (!_ball.m_bBlockSuccess) return place;
     for (const Player* player : *_ball.match.playerMgr) {
         const auto* const block = dynamic_cast<const PlayerState_Block*>(player->m_StateMachine->m_curState());
         if (!block || !block->m_success) continue;
@@ -264,33 +312,11 @@ void BallView::BendToBlock(Vector3& place) {
         const auto past = m_shootSolution.GetPosition(flightTime);
         IM::Vector3 hand;
         const bool hasHand = player->GetNodePosition(SampleNode::RHand, block->m_curAction, hit, hand);
-        if (!past || !hasHand || flightTime <= IM::Number::zero) return;
+        if (!past || !hasHand || flightTime <= IM::Number::zero) break;
         m_hitPlace = ToStage(hand);
-        place += (*m_hitPlace - ToStage(*past)) * Clamp01(_prevTime / ToFloat(flightTime));
-        return;
+        return place + (*m_hitPlace - ToStage(*past)) * Clamp01(_time / ToFloat(flightTime));
     }
-}
-
-void BallView::FlyLoose(float deltaTime) {
-    AdvanceClock(deltaTime);
-    if (_ball.position().y <= _ball.m_ballRadius) {
-        return MoveTo(
-            MoveTowards(m_object->transform.position(), ToStage(_ball.position()), LengthOf(_ball.curVel) * deltaTime));
-    }
-    const IM::Number time = ToEngineTime(_time);
-    IM::Vector3 position = m_simulator.DoSimulate(_ball.initPos(), _ball.initVel(), time, time).vecPos;
-    _ball.match.mCurScene->mGround->BoundInZone(position);
-    Vector3 place = ToStage(position);
-    if (m_catchUpTime > 0) CatchUpAfterBlock(place, deltaTime);
-    MoveTo(place);
-}
-
-// The engine's clock counts on from the shot, and has the ball a good way from the hand at once.
-void BallView::CatchUpAfterBlock(Vector3& place, float deltaTime) {
-    if (m_catchUpTime == kCatchUpSeconds) m_behind = m_object->transform.position() - place;
-    const float share = m_catchUpTime / kCatchUpSeconds;
-    place += m_behind * (share * share);
-    m_catchUpTime = std::max(m_catchUpTime - deltaTime, 0.0f);
+    return place;
 }
 
 // ---- effects
@@ -337,6 +363,8 @@ void BallView::OnOwnerChanged(Player* prevOwner, Player* curOwner, bool bCatchBa
     if (!model) return;
     _matchView.GetPlayerView(curOwner->index)->ShowBallOwnerIndicator(true);
     PutInHand(bCatchBall ? model->catchBall() : model->ball());
+    m_seen.ChangeHands();
+    m_hitPlace.reset();
     _angleSpeed = 0;
 }
 
@@ -345,11 +373,11 @@ void BallView::OnGrab() {
 }
 
 void BallView::OnDrop() {
+    BeginFlight();
     if (!m_object || !m_object->parent()) return;
     const Vector3 place = m_object->transform.position();
     m_object->SetParent(nullptr);
     m_object->transform.set_local(place, Quaternion::identity, Vector3::one * kShownSize);
-    m_hitPlace = place;
 }
 
 void BallView::OnReset() {
@@ -358,17 +386,16 @@ void BallView::OnReset() {
 }
 
 void BallView::OnPositioned() {
-    MoveTo(ToStage(_ball.position()));
+    if (!_ball.m_shootSolution()) BeginFlight();
 }
 
+// At a shot's end the ball falls on from there.
 void BallView::OnShootSolutionAssigned() {
-    _time = _prevTime = 0;
-    m_shootSolution = {};
+    const bool isAtEnd = m_shootSolution && !_ball.m_shootSolution() && _ball.initPos() == m_shootSolution->m_vFinPos;
+    if (!isAtEnd) BeginFlight();
 }
 
 void BallView::OnShoot() {
-    const PlayerModel* const shooter = ModelOf(_ball.m_actor);
-    if (shooter && shooter->ball()) MoveTo(shooter->ball()->transform.position());
     if (const ShotFlight& flight = _ball.m_shootSolution()) {
         const IM::Vector3& rim = _ball.match.mCurScene->mBasket->m_rim.center;
         Spin(Cross(ToStage(rim - flight.m_vStartPos), Vector3::up), LengthOf(flight->m_vInitVel));
@@ -384,16 +411,17 @@ void BallView::OnDunk() {
 }
 
 void BallView::OnBlock(Player* blocker) {
+    if (!m_object) return;
     const auto& block = *blocker->m_StateMachine->GetState<PlayerState_Block>(PlayerStateType::eBlock);
-    const Vector3 place = m_hitPlace.value_or(ToStage(block.ballPosOnBlock()));
-    if (!block.BlockAndGrabBall()) {
-        MoveTo(place);
-        m_catchUpTime = kCatchUpSeconds;
-    }
+    const Vector3 place = m_hitPlace.value_or(m_object->transform.position());
+    if (!block.BlockAndGrabBall()) m_seen.StopAt(place);
     if (block.m_success) ShowBlockHit(*blocker, place);
 }
 
 void BallView::OnPass() {
+    _time = 0;
+    m_passTarget.reset();
+    m_passPlace = ToStage(_ball.position());
     _vertVel = ToFloat(_ball.m_verticalVel);
     _gravity = ToFloat(_ball.m_gravity);
     if (!_ball.m_passer || !_ball.m_catcher) return;
@@ -405,6 +433,11 @@ void BallView::OnPass() {
 void BallView::OnHitGround(int32_t bounceCount) {
     constexpr float kSlowest = 1.5f;
     if (_angleSpeed / 2 > kSlowest) _angleSpeed /= 2;
+}
+
+void BallView::OnLoseBallStop() {
+    _angleSpeed = 0;
+    m_seen.ChangeHands();
 }
 
 void BallView::OnLoseBall() {
@@ -432,13 +465,7 @@ void BallView::OnBackboardCollision(const IM::Vector3& deltaVel) {
 }
 
 void BallView::OnEnterState(MatchState* lastState, MatchState* state) {
-    if (!IsShow(state->m_eState) || _ball.m_owner() || !m_object || !m_object->activeSelf()) return;
-    SetVisible(false);
-    m_isHiddenForShow = true;
-}
-
-void BallView::OnExitState(MatchState* state) {
-    if (IsShow(state->m_eState) && m_isHiddenForShow) SetVisible(true);
+    if (BeginsAnew(state->m_eState)) m_seen.Cut();
 }
 
 }  // namespace hc

@@ -1,6 +1,7 @@
 // One ball as it is seen. The engine moves its ball once a turn; this one moves in every frame, on a clock of its own:
 // it rides a bone of whoever holds it, replays a shot from where the hand really is, flies a pass towards the same
-// target, and falls by the same simulation. Whenever the engine places the ball, it snaps there.
+// target, and falls by the same simulation. From one of these to the next it goes without a leap, whatever the engine
+// does: see SeenPlace.
 #pragma once
 
 #include <memory>
@@ -8,6 +9,7 @@
 
 #include "base/Event.h"
 #include "client/views/ViewBase.h"
+#include "client/views/court/SeenPlace.h"
 #include "client/views/effects/SparkEffect.h"
 #include "matchcore/flights/LoseBallSimulator.h"
 #include "matchcore/flights/ShotFlight.h"
@@ -31,8 +33,9 @@ public:
 
     UBasketball* ball() const { return &_ball; }
     SceneObject* sceneObject() const { return m_object.get(); }
-    // Switches the ball's object on or off.
+    // One that nobody holds is out of sight in the shows between play, too.
     void SetVisible(bool isVisible);
+    bool isVisible() const { return m_isVisible; }
     // An effect that follows the ball from when it comes into that state. It replaces one that is waiting.
     void SetEffect(BallState targetState, const std::string& path);
     void SetShadow(bool isShown) {}  // it has the court's, always
@@ -40,7 +43,7 @@ public:
     void OnOwnerChanged(Player* prevOwner, Player* curOwner, bool bCatchBall) override;
     void OnShootSolutionAssigned() override;
     void OnPositioned() override;
-    void OnTipoff() override { _time = 0; }
+    void OnTipoff() override { BeginFlight(); }
     void OnShoot() override;
     void OnDunk() override;
     void OnBlock(Player* blocker) override;
@@ -50,14 +53,13 @@ public:
     void OnDrop() override;
     void OnHitGround(int32_t bounceCount) override;
     void OnLoseBall() override;
-    void OnLoseBallStop() override { _angleSpeed = 0; }
+    void OnLoseBallStop() override;
     void OnRimCollision(const IM::Vector3& deltaVel) override;
     void OnRimCircle(const IM::Vector3& velocity, ShootCurveType type) override;
     void OnBackboardCollision(const IM::Vector3& deltaVel) override;
     void OnReset() override;
-    void OnReboundingBall() override { _time = 0; }
+    void OnReboundingBall() override { BeginFlight(); }
     void OnEnterState(MatchState* lastState, MatchState* state) override;
-    void OnExitState(MatchState* state) override;
     void RestoreMaterial() override;
     void SetSparkMaterial(const std::shared_ptr<Material>& material) override;
 
@@ -77,17 +79,19 @@ private:
     };
 
     void CreateObject();
+    void ShowOrHide();
     PlayerModel* ModelOf(const Player* player) const;
     void PutInHand(SceneObject* bone);
-    void MoveTo(const Vector3& position);
     void Spin(const Vector3& axis, float speed);
-    void AdvanceClock(float deltaTime);
+    void BeginFlight();
+    void AdvanceClock(float engineTime, float deltaTime);
     void UpdateStateEffect();
-    void FlyPass(const Vector3& target, float deltaTime);
-    void FlyShot(float deltaTime);
-    void BendToBlock(Vector3& place);
-    void FlyLoose(float deltaTime);
-    void CatchUpAfterBlock(Vector3& place, float deltaTime);
+    void Turn(float deltaTime);
+    // Where the engine's ball is by now, between two turns.
+    Vector3 Fly(float deltaTime);
+    void FlyPass(float frameTime);
+    Vector3 FlyFree(float deltaTime);
+    Vector3 BendToBlock(const Vector3& place);
     void ShowBlockHit(Player& blocker, Vector3 place);
 
     UBasketball& _ball;
@@ -95,16 +99,16 @@ private:
     Ref<SceneObject> m_object;
     Ref<Renderer> m_renderer;
     Subscription m_onGoal;
-    bool m_isHiddenForShow = false;
+    bool m_isVisible = true;
+    SeenPlace m_seen;
 
-    float _time = 0;  // seconds of the shot or the free flight
-    float _prevTime = 0;
-    ShotFlight m_shootSolution;
+    float _time = 0;             // seconds since the shot, pass or free flight began
+    ShotFlight m_shootSolution;  // until the fall behind it ends
     LoseBallSimulator m_simulator;
-    std::optional<Vector3> m_hitPlace;  // where a block finds it: at the blocking hand, or still in the other one
-    float m_catchUpTime = 0;            // seconds left, after a block
-    Vector3 m_behind;                   // as they began
-    float _vertVel = 0;                 // of a pass
+    std::optional<Vector3> m_hitPlace;  // the blocking hand that it flies to
+    Vector3 m_passPlace;
+    std::optional<Vector3> m_passTarget;
+    float _vertVel = 0;  // of a pass
     float _gravity = 0;
     float _angleSpeed = 0;
     Vector3 _rotateAxis;

@@ -90,7 +90,7 @@ void MatchView_Storm::OnBallCreated(UBasketball* ball) {
 void MatchView_Storm::TakeFromConveyor(const UBasketball& ball) {
     // One that he takes for the second time has left the conveyor already.
     BallView* const view = sceneView()->GetBallView(ball.m_id);
-    if (!view || view->sceneObject()->activeSelf()) return;
+    if (!view || view->isVisible()) return;
     view->SetVisible(true);
     if (m_belt) m_belt->DestroyFront();
 }

@@ -34,8 +34,13 @@ bool GameTimeView::isMatchClockRunning() const {
     return _gameTime.m_gameMatchCountEnable() && !_gameTime.m_gameMatchCountStop;
 }
 
+bool GameTimeView::isInPlay() const {
+    return _matchView.match()->curState() == MatchStateType::ePlaying;
+}
+
+// Whoever wins a tip-off starts it, with what an earlier attack has left on it; play begins with all of its time.
 bool GameTimeView::isShotClockRunning() const {
-    return _gameTime.m_game24CountEnable() && !_gameTime.m_count24TimeStop;
+    return _gameTime.m_game24CountEnable() && !_gameTime.m_count24TimeStop && isInPlay();
 }
 
 bool GameTimeView::isBallHeld() const {
@@ -94,7 +99,7 @@ void GameTimeView::TryPlay(MatchSoundEvent sound, float interval) {
 // ---- what the engine tells
 
 void GameTimeView::OnSwitchRole() {
-    if (_matchView.m_uiMatch && isBallHeld()) _matchView.m_uiMatch->Show24CounterUI(true);
+    if (_matchView.m_uiMatch && isBallHeld() && isInPlay()) _matchView.m_uiMatch->Show24CounterUI(true);
 }
 
 void GameTimeView::OnEnterState(MatchState* lastState, MatchState* state) {
@@ -136,6 +141,7 @@ void GameTimeView::OnMatchTimeUp() {
 }
 
 void GameTimeView::OnAttackTimeUp() {
+    if (!isInPlay()) return;
     // The rim that a last shot touches starts this clock once more, when the match has none left.
     if (_gameTime.remainingTime > IM::Number::zero) TryPlay(MatchSoundEvent::Foul, 5);
     if (_matchView.m_uiMatch) _matchView.m_uiMatch->Update24CountTime(0, false, false);

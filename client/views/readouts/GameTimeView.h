@@ -36,6 +36,7 @@ protected:
 
 private:
     bool isMatchClockRunning() const;
+    bool isInPlay() const;
     bool isShotClockRunning() const;
     bool isBallHeld() const;
     float beginCount() const;
