@@ -74,6 +74,7 @@ core::MatchDetailData MatchSetup::MatchData() const {
     data.random_seed = seed;
     data.match_time = seconds;
     data.count24_time = shotClock;
+    data.overtime_limit = overtimeLimit;
     data.scene_id = 1;
     data.game_mode_id = gameMode;
     data.update_interval = turnLength;

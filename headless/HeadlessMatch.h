@@ -33,10 +33,11 @@ struct MatchSetup {
     core::MatchType type = core::MatchType::MT_NORMAL;
     core::LeagueType league = core::LeagueType::LT_PRACTISE;
     uint32_t seconds = 180;
-    uint32_t shotClock = 0;    // seconds; 0 for the usual one
-    uint32_t turnLength = 50;  // milliseconds
-    uint32_t gameMode = 0;     // a row of the game modes, which then says type, league, time and scene; 0 for none
-    bool isPvP = false;        // between persons, each at a client of his own
+    uint32_t shotClock = 0;      // seconds; 0 for the usual one
+    uint32_t overtimeLimit = 0;  // seconds between persons; 0 for none
+    uint32_t turnLength = 50;    // milliseconds
+    uint32_t gameMode = 0;       // a row of the game modes, which then says type, league, time and scene; 0 for none
+    bool isPvP = false;          // between persons, each at a client of his own
     bool trace = false;
     Side home, away;
 

@@ -1,5 +1,6 @@
 #include "headless/RandomPlay.h"
 
+#include <algorithm>
 #include <array>
 #include <random>
 
@@ -7,10 +8,14 @@
 #include "headless/Stick.h"
 #include "matchcore/config/BaseDataConfig.h"
 #include "matchcore/config/ConfigManager.h"
+#include "matchcore/config/GameModeConfig.h"
 #include "matchcore/config/GoalShowConfig.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/GameTime.h"
 #include "matchcore/engine/PlayerManager.h"
+#include "matchcore/engine/PlayerStatistics.h"
+#include "matchcore/engine/Team.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerStateMachine.h"
@@ -51,7 +56,7 @@ private:
     int m_turns = 0;
 };
 
-// Looks at a match after each turn, for what nobody could play on with.
+// Looks at a match after each turn, for what nobody could play on with, and for what nobody would believe.
 class Watch {
 public:
     Watch(const GameMatch& match, uint32_t turnLength)
@@ -63,6 +68,42 @@ public:
             const UBasketball* ball = player->m_ball();
             if (ball && ball->m_owner() != player) return Format("Player {0} and another one hold the ball", *player);
         }
+        const std::string fault = LookAtSides();
+        return fault.empty() ? LookForHalt() : fault;
+    }
+
+private:
+    struct Pose {
+        IM::Vector3 position;
+        IM::Vector3 forward;
+        PlayerStateType state{};
+        int turns = 0;  // for which he has been like this
+    };
+
+    // Who holds the ball in play attacks, and what the sides have scored their players have.
+    std::string LookAtSides() const {
+        using enum core::MatchType;
+        const core::MatchType type = m_match.matchType();
+        if (type != MT_NORMAL && type != MT_1V1PLUS && type != MT_BULLFIGHT) return {};
+        const GameTime& time = *m_match.m_gameTime;
+        const UBasketball* ball = m_match.mCurScene->mBall();
+        const Player* holder = ball ? ball->m_owner() : nullptr;
+        const bool isPlayed = m_match.curState() == MatchStateType::ePlaying && !time.m_bTimeUp && !time.m_b24TimeUp;
+        if (isPlayed && holder && holder->m_team->m_role != MatchRole::eOffense) {
+            return Format("Player {0} holds the ball and doesn't attack", *holder);
+        }
+        for (const auto& [team, score] : {std::pair(m_match.m_homeTeam.get(), m_match.m_homeScore()),
+                                          std::pair(m_match.m_awayTeam.get(), m_match.m_awayScore())}) {
+            uint32_t sum = 0;
+            for (const Player* player : *team) sum += player->mStatistics->total_score();
+            if (static_cast<int32_t>(sum) != score) {
+                return Format("The {0} side has {1} points, and its players have {2}", team->m_side, score, sum);
+            }
+        }
+        return {};
+    }
+
+    std::string LookForHalt() {
         if (m_match.curState() != MatchStateType::ePlaying) {
             m_idle = {};
             m_outOfReach = 0;
@@ -79,20 +120,14 @@ public:
         return {};
     }
 
-private:
-    struct Pose {
-        IM::Vector3 position;
-        IM::Vector3 forward;
-        PlayerStateType state{};
-        int turns = 0;  // for which he has been like this
-    };
-
-    // Hands are never still for long, so their player isn't either. A computer player may wait, but only on his feet.
+    // Hands are never still for long, so their player isn't either, unless he holds his place in the post. A computer
+    // player may wait, but only on his feet.
     bool IsFrozen(const Player& player) {
         Pose& pose = m_idle[static_cast<size_t>(player.index)];
         const PlayerStateType state = player.m_StateMachine->curStateType();
-        const bool isWaiting = player.operMode() == PlayerOperMode::AI &&
-                               (state == PlayerStateType::eStand || state == PlayerStateType::eDefense);
+        const bool isWaiting = player.operMode() == PlayerOperMode::AI
+                                   ? state == PlayerStateType::eStand || state == PlayerStateType::eDefense
+                                   : state == PlayerStateType::eBackToBack;
         if (isWaiting || pose.position != player.position() || pose.forward != player.forward() ||
             pose.state != state) {
             pose = {player.position(), player.forward(), state};
@@ -112,6 +147,15 @@ private:
     int m_outOfReach = 0;
 };
 
+// The kinds that other rooms add to the engine's aren't played here.
+const GameMode* ModeFor(uint32_t number) {
+    std::vector<const GameMode*> modes;
+    for (const auto& [id, mode] : ConfigManager::GetConfig<GameModeConfig>()->modes) {
+        if (mode.matchType != core::MatchType::MT_GAMEGUIDE1ON1) modes.push_back(&mode);
+    }
+    return modes.empty() ? nullptr : modes[number % modes.size()];
+}
+
 }  // namespace
 
 RandomPlay::RandomPlay(uint32_t seed) {
@@ -122,8 +166,20 @@ RandomPlay::RandomPlay(uint32_t seed) {
     m_setup.seconds = static_cast<uint32_t>(30 + chance.Draw(150));
     m_setup.turnLength = static_cast<uint32_t>(33 + chance.Draw(118));
     m_setup.isPvP = chance.Draw(2) == 0;
-    m_setup.shotClock = 20;
-    const int size = 1 + chance.Draw(3);
+    m_setup.shotClock = chance.Draw(2) == 0 ? 20 : 0;
+    int size = 1 + chance.Draw(3);
+    // Every second match is of the usual kind. The others take the game modes one after the other.
+    const GameMode* mode = seed % 2 == 0 ? ModeFor(seed / 2) : nullptr;
+    if (mode) {
+        m_setup.gameMode = mode->ID;
+        m_setup.seconds = std::max(mode->time, 300u);  // a bull fight takes no less
+        m_setup.isPvP = mode->mappedNPC.empty();
+        size = static_cast<int>(1 + mode->GetNpcNum());
+    } else if (m_setup.isPvP) {
+        m_setup.league = core::LeagueType::LT_REGULAR;  // where a draw goes on
+        m_setup.overtimeLimit = 60;                     // for they may never score
+        if (chance.Draw(4) == 0) m_setup.type = core::MatchType::MT_1V1PLUS;
+    }
     for (MatchSetup::Side* side : {&m_setup.home, &m_setup.away}) {
         side->driver = chance.Draw(2) == 0 ? Driver::Persons : Driver::OnePerson;
         for (const auto& [id, show] : ConfigManager::GetConfig<GoalShowConfig>()->goalShowDatas) {
@@ -132,6 +188,10 @@ RandomPlay::RandomPlay(uint32_t seed) {
         for (int i = 0; i < size; ++i) {
             side->roles.push_back(roles[static_cast<size_t>(chance.Draw(static_cast<int>(roles.size())))]);
         }
+    }
+    if (mode && !m_setup.isPvP) {
+        m_setup.home.driver = Driver::OnePerson;
+        m_setup.away.roles.clear();  // the mode brings them
     }
 }
 
@@ -160,8 +220,26 @@ void RandomPlay::PlayOnce() {
         return inputs;
     });
     if (!isOver) m_faults.push_back("It never ends.");
+    if (isOver && m_faults.empty()) LookAtEnd(game);
     if (game.exceptions() > 0) m_faults.push_back(Format("{0} turns threw.", game.exceptions()));
     m_digest = game.digest();
+}
+
+// The end stays the end, whatever anybody presses.
+void RandomPlay::LookAtEnd(HeadlessMatch& game) {
+    constexpr uint32_t kMilliseconds = 10'000;
+    const GameMatch& match = game.match();
+    const auto result = [&match] { return std::pair(match.m_homeScore(), match.m_awayScore()); };
+    const auto atEnd = result();
+    const bool mayBeDrawn = m_setup.overtimeLimit == 0 || match.m_gameTime->m_bOverTime;
+    if (match.IsDraw() && !mayBeDrawn) m_faults.push_back("It ends in a draw.");
+    Chance chance(m_setup.seed);
+    for (uint32_t turn = 0; turn < kMilliseconds / m_setup.turnLength; ++turn) {
+        std::vector<TurnInput> inputs(m_inputs.front().size());
+        for (TurnInput& input : inputs) input = {InputDirection{chance.Draw(26)}, Command{chance.Draw(33)}};
+        game.PlayTurn(m_inputs.emplace_back(std::move(inputs)));
+    }
+    if (!game.isOver() || result() != atEnd) m_faults.push_back("It goes on after its end.");
 }
 
 void RandomPlay::Replay() {

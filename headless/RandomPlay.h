@@ -1,6 +1,7 @@
-// A match in the hands of people who know nothing of basketball: random players, random sticks, every button, and
-// turns of any usual length. Whatever they do, the match must go on, and the same hands must lead to the same end. This plays one, and tells what went
-// wrong.
+// A match in the hands of people who know nothing of basketball: random players in any kind of match, random sticks,
+// every button at any time, and turns of any usual length. Whatever they do, the match must go on to its end and stay
+// there, who has the ball must attack, points must be somebody's, and the same hands must lead to the same end. This
+// plays one, and tells what went wrong.
 #pragma once
 
 #include <string>
@@ -26,6 +27,7 @@ public:
 
 private:
     void PlayOnce();
+    void LookAtEnd(HeadlessMatch& game);
     void Replay();
 
     MatchSetup m_setup;

@@ -56,34 +56,31 @@ struct PlayerState_Block::Target {
         : ball(ball_)
         , attacker(attacker_)
         , state(attacker_.m_StateMachine->m_curState())
-        , type(attacker_.m_StateMachine->curStateType())
-        , clip(attacker_.animMgr->curPlayInfo()) {
+        , type(attacker_.m_StateMachine->curStateType()) {
         if (const auto* skillState = dynamic_cast<const PlayerState_Skill*>(state)) skill = skillState->m_curExecSkill;
     }
 
     bool IsShot() const { return type == State::eShoot; }
     bool IsLayup() const { return type == State::eLayup; }
     bool IsDunk() const { return type == State::eDunk || type == State::aAlleyoopDunk; }
-    Number time() const { return clip ? clip->time : Number::zero; }
-    Number KeyTime(Name key) const {
-        return clip ? attacker.GetAnimKeyFrameTime(type, clip->clipName, key) : Number::zero;
-    }
+    Number time() const { return state->clipTime(); }
+    Number KeyTime(Name key) const { return attacker.GetAnimKeyFrameTime(type, state->m_curAction, key); }
     // The moment itself, not the update that acts on it.
     Number DunkTime() const {
-        const AnimAttr* attr = clip ? attacker.m_animAttributes.GetAnimAttrById(type, clip->clipName) : nullptr;
+        const AnimAttr* attr = attacker.m_animAttributes.GetAnimAttrById(type, state->m_curAction);
         const KeyFrame* dunk = attr ? attr->GetKeyFrame(kOnDunk) : nullptr;
-        return dunk ? dunk->TimeAt(attacker.animMgr->GetFrameRate(clip->clipName)) : Number::zero;
+        return dunk ? dunk->TimeAt(attacker.animMgr->GetFrameRate(state->m_curAction)) : Number::zero;
     }
     Vector3 NodeAt(SampleNode node, Number clipTime) const {
+        const AnimationManager::PlayInfo& clip = attacker.animMgr->GetPlayInfo(state->m_curAction);
         Vector3 position;
-        return attacker.animMgr->GetWorldNodePos(node, clipTime, position) ? position : ball.position();
+        return attacker.animMgr->GetWorldNodePos(node, clip, clipTime, position) ? position : ball.position();
     }
 
     UBasketball& ball;
     Player& attacker;
     const PlayerState* state;
     PlayerStateType type;
-    const AnimationManager::PlayInfo* clip;
     const SkillInstance* skill = nullptr;
 };
 

@@ -45,7 +45,7 @@ void PlayerState_Dunk::OnEnter(PlayerState* lastState) {
     m_blendMode = false;
     m_player.animMgr->Play(m_curAction, true);
     CountAttempt();
-    m_passOut.Begin(m_player, m_eState);
+    m_passOut.Begin(*this);
 }
 
 // The "open" dunks are those that somebody guards: that is how they are compared.
@@ -69,7 +69,7 @@ Name PlayerState_Dunk::_OnIntepretAction(Name lHandActionId, Name rHandActionId)
 }
 
 void PlayerState_Dunk::Update(Number fDeltaTime) {
-    m_passOut.Update(m_player, fDeltaTime);
+    m_passOut.Update(*this, fDeltaTime);
     PlayerState_Skill::Update(fDeltaTime);
     if (!m_curExecSkill) return;  // he passed
     m_player.m_blockable->Update(m_time);

@@ -76,7 +76,7 @@ void PlayerState_Layup::OnEnter(PlayerState* lastState) {
     m_layupRate = _CalcLayupRate();
     eventLayupTime = m_player.GetAnimKeyFrameTime(m_eState, m_curAction, kOnLayupShot);
     eventHandled = false;
-    m_passOut.Begin(m_player, m_eState);
+    m_passOut.Begin(*this);
     m_match.playerMgr->IsolateCollision(&m_player, true);
     core::MatchRoleData& record = m_player.mStatistics->data;
     if (IsNear(m_skillArea)) ++record.layup_near_shoot;
@@ -155,7 +155,7 @@ Name PlayerState_Layup::_OnIntepretAction(Name lHandActionId, Name rHandActionId
 }
 
 void PlayerState_Layup::Update(Number fDeltaTime) {
-    m_passOut.Update(m_player, fDeltaTime);
+    m_passOut.Update(*this, fDeltaTime);
     PlayerState_Skill::Update(fDeltaTime);
     if (!m_curExecSkill) return;  // he passed
     m_player.m_blockable->Update(m_time);

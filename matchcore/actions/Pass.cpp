@@ -126,9 +126,7 @@ void PlayerState_Pass::Update(Number fDeltaTime) {
         m_player.set_forward(_playerForward);
         m_player.set_m_dir(_playerMoveDir);
     }
-    const AnimationManager::PlayInfo* clip = m_player.animMgr->curPlayInfo();
-    if (eventHandled || !clip || clip->time + fDeltaTime < eventPassTime) return;
-    _OnPass();
+    if (!eventHandled && clipTime() + fDeltaTime >= eventPassTime) _OnPass();
 }
 
 void PlayerState_Pass::_OnPass() {
@@ -153,9 +151,8 @@ void PlayerState_Pass::OnExit() {
     m_player.m_passTarget = nullptr;
     passTarget = nullptr;
     if (m_player.m_bWithBall()) {
-        const AnimationManager::PlayInfo* clip = m_player.animMgr->curPlayInfo();
         Debug::LogErrorFormat("球没有传出去，出手帧被溶掉了。出手时间: {0} 状态切出时间[name:{2}]: {1}", eventPassTime,
-                              clip ? clip->time : Number::zero, clip ? clip->clipName : Name());
+                              clipTime(), m_curAction);
     }
 }
 

@@ -3,19 +3,18 @@
 #pragma once
 
 #include "matchcore/fixmath/Number.h"
-#include "matchcore/terms/PlayerStateType.h"
 
 namespace hc {
 
-class Player;
+class PlayerState;
 class SkillInstance;
 
 class PassOut {
 public:
-    // Reads the window of the player's clip. A clip without one keeps that of the clip before.
-    void Begin(const Player& player, PlayerStateType state);
+    // Reads the window of the state's clip. A clip without one keeps that of the clip before.
+    void Begin(const PlayerState& state);
     // Before the state's own update. Leaves the pass, when it is time, as the pending skill.
-    void Update(Player& player, IM::Number fDeltaTime);
+    void Update(const PlayerState& state, IM::Number fDeltaTime);
     void Clear() { passSkillInstance = nullptr; }
 
     SkillInstance* passSkillInstance = nullptr;

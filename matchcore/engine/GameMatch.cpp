@@ -95,7 +95,8 @@ void GameMatch::Begin(const core::GameBeginResp& resp) {
         if (!time.m_bOverTime) {
             const core::MatchDetailData& data = m_config->matchData;
             time.set_matchTime(IM::Number::FromInt(data.match_time));
-            time.MAX_COUNT24_TIME = IM::Number::FromInt(data.count24_time);
+            // Without one, each attack would be a violation in its first turn.
+            if (data.count24_time != 0) time.MAX_COUNT24_TIME = IM::Number::FromInt(data.count24_time);
             time.overTimeLimit = IM::Number::FromInt(data.overtime_limit);
             time.offlineTimeLimit = IM::Number::FromInt(data.offline_time_limit);
             time.awardTime = IM::Number::FromInt(data.award_time);

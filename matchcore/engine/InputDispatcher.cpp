@@ -78,6 +78,7 @@ void InputDispatcher::Update(Number deltaTime) {
     if (inputQ.empty() || IsInputQBlock()) return;
     m_current = Normalized(inputQ.front());
     inputQ.pop_front();
+    if (!IsAllowedNow(m_current.cmd)) m_current.cmd = Command::None;
     const auto [dir, cmd] = m_current;
     const bool isDefending = m_player.m_team->m_role == MatchRole::eDefense;
     AutoDefenseTakeOver& defending = *m_autoDefTakeOver;
@@ -142,15 +143,18 @@ void InputDispatcher::UpdateInputDirection() {
     // The stick's first direction means none, as for every client.
     m_player.set_m_dir(IsRealDirection(m_current.dir) ? static_cast<int>(m_current.dir) - 1 : -1);
     m_player.m_curInputDir = m_player.m_dir();
-    // Boxing out accepts no other command, so the next button ends it: or the rebound would be pressed for nothing.
-    if (m_player.m_moveType == core::MoveType::eMT_Boxout && m_current.cmd != Command::Boxout) {
-        m_player.m_moveType = core::MoveType::eMT_Stand;
-    }
     const core::MoveType moveType = m_player.m_moveType;
     if (moveType != core::MoveType::eMT_Defense && moveType != core::MoveType::eMT_Boxout && m_player.m_dir() != -1) {
         m_player.m_moveType =
             m_current.cmd == Command::Rush || rushExtending ? core::MoveType::eMT_Rush : core::MoveType::eMT_Run;
     }
+}
+
+// A client offers only the buttons that mode and phase know, but a turn may bring any. A pass before play begins could
+// be intercepted, and the sides would play on in each other's roles.
+bool InputDispatcher::IsAllowedNow(Command cmd) const {
+    if (cmd == Command::None || cmd == Command::TouchScreen || cmd == Command::EndShowRule) return true;
+    return m_match.IsCommandValid(cmd == Command::FreeDunk ? Command::Dunk : cmd);
 }
 
 void InputDispatcher::DispatchCommand() {

@@ -55,6 +55,7 @@ public:
 private:
     void UpdateExtendRushState(IM::Number deltaTime);
     void UpdateInputDirection();
+    bool IsAllowedNow(Command cmd) const;
     void DispatchCommand();
     Command ChooseAttack(EDirection direction);
     OffenseType CalcOffenseType(const std::vector<OffenseType>& candidates);

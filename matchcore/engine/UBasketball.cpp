@@ -173,7 +173,7 @@ void UBasketball::NotifyOnLoseBall() {
 void UBasketball::OnCatch() {
     set_m_ballState(BallState::eUseBall);
     m_actor = nullptr;
-    m_catcher = nullptr;
+    ForgetCatcher();
     m_listeners.Notify(&IListener::OnCatch);
 }
 
@@ -222,9 +222,14 @@ void UBasketball::BecomeLoose() {
     m_fPrevTime = m_fTime = Number::zero;
     m_picker = nullptr;
     m_interceptor = nullptr;
+    ForgetCatcher();
+    set_m_shootSolution(ShotFlight());
+}
+
+// Nothing comes to him any more.
+void UBasketball::ForgetCatcher() {
     if (m_catcher) m_catcher->m_bToCatch = false;
     m_catcher = nullptr;
-    set_m_shootSolution(ShotFlight());
 }
 
 void UBasketball::OnMissCatch(Player* passer, Player* target) {

@@ -127,6 +127,7 @@ private:
     void OnGroundContact(const IM::Vector3& vel, const IM::Vector3& pos);
     void StartFreeFlight(const IM::Vector3& pos, const IM::Vector3& vel);
     void BecomeLoose();
+    void ForgetCatcher();
     void CalcReboundPlacementPos(const IM::Vector3& vel, const IM::Vector3& pos);
     IM::Number PlanPass(const IM::Vector3& start, const IM::Vector3& target, IM::Number catchTime, IM::Number height);
     void PassToTarget(const IM::Vector3& target, IM::Number dt);

@@ -143,10 +143,9 @@ void PlayerState::FindComboWindows() {
 }
 
 void PlayerState::UpdateComboWindows() {
-    const AnimationManager::PlayInfo* playing = m_player.animMgr->curPlayInfo();
-    if (!playing || m_curAction.empty() || m_comboWindows.empty()) return;
+    if (m_curAction.empty() || m_comboWindows.empty()) return;
     const Number rate = m_player.animMgr->GetFrameRate(m_curAction);
-    const Number time = playing->realTime();
+    const Number time = clipTime();
     for (ComboWindow& window : m_comboWindows) {
         if (window.clip != m_curAction) continue;
         if (window.frame->TimeAt(rate) < time) window.isOpen = true;
@@ -221,6 +220,10 @@ void PlayerState::OnExit() {
 
 UBasketball* PlayerState::m_ball() const {
     return m_player.m_ball() ? m_player.m_ball() : m_match.mCurScene->mBall();
+}
+
+Number PlayerState::clipTime() const {
+    return m_curAction.empty() ? Number::zero : m_player.animMgr->GetPlayInfo(m_curAction).realTime();
 }
 
 Name PlayerState::clipOf(core::AnimType type) const {

@@ -51,6 +51,9 @@ public:
     virtual void OnExit();
 
     bool HasComboFrames() const;  // of any clip
+    // How far his own clip has come; 0 without one. Whoever acts by a moment of a state's clip asks here: what the player
+    // shows may still be the clip of the state before, which plays on over his arms.
+    IM::Number clipTime() const;
     // No opponent is near, or between him and the basket.
     bool _CheckOpenShoot() const;
     // The ball he holds, or the match's.

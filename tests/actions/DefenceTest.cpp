@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "matchcore/engine/PlayerStatistics.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/LocomotionStates.h"
 #include "matchcore/players/PlayerStateMachine.h"
@@ -91,6 +92,22 @@ TEST(Defence, AJumpShotIsBlocked) {
 0: mid_shoot 1
 1: block_times 1 valid_block_times 1 success_block_times 1
 )");
+}
+
+// He called for the ball, and that clip still plays over his arms. The block goes by that of the shot.
+TEST(Defence, AQuickShotIsBlockedLikeAnyOther) {
+    Duel scene(BEACON);
+    scene.attacker().DropBall();
+    scene.ball().set_initPos({N(-8), N(1), N(1)});
+    scene.Act(scene.attacker(), 7520);
+    scene.Run(3);
+    scene.GiveBall(scene.attacker());
+    scene.Act(scene.attacker(), 7002, 20);
+    scene.Run(14);
+    scene.Draw({Scene::Lucky});
+    scene.Act(scene.defender(), 8020);
+    scene.Run(12);
+    EXPECT_EQ(scene.defender().mStatistics->data.success_block_times, 1u) << scene.Tell();
 }
 
 TEST(Defence, AShotIsSnatchedOutOfTheAir) {

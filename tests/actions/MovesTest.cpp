@@ -2,6 +2,7 @@
 
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/PlayerStateMachine.h"
+#include "matchcore/players/Stamina.h"
 #include "tests/actions/Scene.h"
 
 namespace hc {
@@ -126,6 +127,22 @@ TEST(Moves, PostUp) {
    82  1      eStand defense                           5
    94  0      eStand standWithBallR                    5
 )");
+}
+
+// Leaning on somebody costs him his breath, but only for as long as he leans.
+TEST(Moves, WhoShootsOutOfThePostGetsHisBreathBack) {
+    Attack scene(ANVIL, 1.2);
+    scene.Draw({Scene::Lucky});
+    scene.Act(scene.attacker(), 7500, 20);
+    scene.persons = {Script({{20, Stick(0)}})};
+    scene.Run(20);
+    ASSERT_TRUE(scene.attacker().m_StateMachine->IsIn(PlayerStateType::eBackCompete));
+    scene.Act(scene.attacker(), 7003, 20);
+    scene.Run(30);
+    EXPECT_FALSE(scene.attacker().m_bWithBall());
+    const IM::Number before = scene.attacker().m_stamina->m_curStamina = N(50);
+    scene.Run(40);
+    EXPECT_GT(scene.attacker().m_stamina->m_curStamina, before);
 }
 
 TEST(Moves, StickAndButtonTogetherPostUpOutOfAFreshHold) {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "matchcore/config/BaseDataConfig.h"
+#include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/AnimationManager.h"
 #include "matchcore/players/PlayerStateMachine.h"
@@ -215,6 +217,35 @@ TEST(Passes, ASlowPassIsThrownAtTheEndOfItsClip) {
 )");
 }
 
+// The clip of the pick-up still plays over his arms, but the ball leaves with that of the pass.
+TEST(Passes, AnArmThatHasJustPickedTheBallUpThrowsItAsLateAsAnyOther) {
+    const auto turnsToRelease = [](bool isHasty) {
+        PassScene scene;
+        Player& passer = scene.attacker(1);  // who stops for it
+        scene.GiveBall(passer);
+        if (isHasty) scene.PickUpOnTheRun(passer);
+        scene.Act(passer, 7300);
+        int turns = 0;
+        while (passer.m_bWithBall() && turns < 50) scene.Run(1), ++turns;
+        return turns;
+    };
+    EXPECT_EQ(turnsToRelease(true), turnsToRelease(false));
+}
+
+TEST(Passes, ADiveIntoAPassFreesItsReceiver) {
+    PassScene scene;
+    scene.Place(scene.defender(), -2.5, 7);
+    scene.Draw({Scene::Unlucky});
+    scene.Act(scene.attacker(), 7300);
+    scene.Run(7);
+    EXPECT_TRUE(scene.attacker(1).m_bToCatch);
+    scene.Draw({Scene::Lucky});
+    scene.Act(scene.defender(), 8120);
+    scene.Run(12);
+    ASSERT_TRUE(scene.defender().m_bWithBall()) << scene.Tell();
+    EXPECT_FALSE(scene.attacker(1).m_bToCatch);
+}
+
 // The receiver draws how he takes it.
 TEST(Passes, AFarThrowSlipsThroughHisHands) {
     PassScene scene;
@@ -252,6 +283,24 @@ TEST(Passes, ThePickUpOfALowBallDraws) {
    13  1      eHold standWithBallLR                    1
 1: floor_ball 1
 )");
+}
+
+// Also the smallest: each clip is made for a body of its own size, and the ball lies equally low for all.
+TEST(Passes, EverybodyBendsForABallThatLiesStill) {
+    for (const auto& [role, data] : ConfigManager::GetConfig<BaseDataConfig>()->roleBaseDatas) {
+        Scene scene({role}, {ANVIL});
+        scene.GiveBall(scene.attacker());
+        scene.attacker().DropBall();
+        scene.ball().set_initPos({N(0.3), N(1), N(9)});
+        scene.ball().set_initVel(IM::Vector3::down);
+        scene.Run(100);
+        const uint64_t before = scene.draws();
+        const IM::Vector3& lying = scene.ball().position();
+        scene.attacker().set_position({lying.x, IM::Number::zero, lying.z});
+        scene.Run(2);
+        EXPECT_TRUE(scene.attacker().m_StateMachine->IsIn(PlayerStateType::ePickup)) << role;
+        EXPECT_EQ(scene.draws(), before + 1) << role << ": with his hands, or with his foot?";
+    }
 }
 
 TEST(Passes, ADiveTakesALooseBall) {

@@ -19,7 +19,7 @@ struct PlayErrors : ErrorCounter {
 TEST(RandomPlay, NoHandsBringAMatchToAHalt) {
     PlayErrors log;
     Debug::set_logger(&log);
-    for (uint32_t seed = 1; seed <= 24; ++seed) {
+    for (uint32_t seed = 1; seed <= 60; ++seed) {
         RandomPlay game(seed);
         game.Play();
         EXPECT_TRUE(game.faults().empty()) << "seed " << seed << ": " << game.faults().front();

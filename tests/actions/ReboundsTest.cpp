@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "matchcore/engine/UBasketball.h"
+#include "matchcore/players/PlayerStateMachine.h"
 #include "tests/actions/Markers.h"
 #include "tests/actions/Scene.h"
 
@@ -63,12 +64,20 @@ TEST(Rebounds, BoxingOutShovesWhoeverWalksIntoHim) {
 )");
 }
 
-// From one button straight to the next, as a thumb goes.
-TEST(Rebounds, WhoHasBoxedOutCanJumpForTheBall) {
+// Only its own button ends it. Who sends goes from one button to the next over a release (see InputReader).
+TEST(Rebounds, WhoLetsGoOfBoxingOutCanJumpForTheBall) {
+    using enum Command;
+    Scene holding({ANVIL}, {NEEDLE});
+    holding.Place(holding.attacker(), 0, 9.5);
+    holding.DropMiss(0, 10);
+    holding.persons = {Script({{4, InputDirection::None, Boxout}, {6, InputDirection::None, Rebound}})};
+    holding.Run(10);
+    EXPECT_TRUE(holding.attacker().m_StateMachine->IsIn(PlayerStateType::eBoxout));
+
     Scene scene({ANVIL}, {NEEDLE});
     scene.Place(scene.attacker(), 0, 9.5);
     scene.DropMiss(0, 10);
-    scene.persons = {Script({{4, InputDirection::None, Command::Boxout}, {6, InputDirection::None, Command::Rebound}})};
+    scene.persons = {Script({{4, InputDirection::None, Boxout}, {1}, {6, InputDirection::None, Rebound}})};
     scene.Run(40);
     EXPECT_EQ(scene.Tell(), R"(
     2  ball   eRebound                                 1

@@ -87,6 +87,16 @@ void Scene::GiveBall(Player& player) {
     player.m_StateMachine->SetState(PlayerStateType::eStand, true);
 }
 
+void Scene::PickUpOnTheRun(Player& player) {
+    if (ball().m_owner()) ball().m_owner()->DropBall();
+    ball().set_initPos(player.position() + IM::Vector3{N(0), N(0.4), N(1)});
+    persons.assign(static_cast<size_t>(player.index), Script({}));
+    persons.push_back(Script({{100, Stick(0)}}));
+    PlayUntil([&] { return player.m_bWithBall() && player.m_StateMachine->IsIn(PlayerStateType::eRun); }, 100);
+    persons.clear();
+    m_read = log().size();
+}
+
 void Scene::DropMiss(double x, double z) {
     ball().ReboundingBall({N(x), N(4), N(z)}, {N(0), N(-0.1), N(0)});
 }

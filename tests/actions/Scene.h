@@ -34,6 +34,8 @@ public:
     Player& attacker(int number = 0) { return player(number); }
     Player& defender(int number = 0) { return player(match.m_homeTeam->GetMemberCount() + number); }
     void GiveBall(Player& player);
+    // He runs over it towards the basket, and picks it up. That clip still plays over his arms when he can act again.
+    void PickUpOnTheRun(Player& player);
     // A miss that comes down from 4 metres at this place.
     void DropMiss(double x, double z);
 

@@ -313,15 +313,22 @@ TEST(Shots, AFancyShotHasNoWindUp) {
 }
 
 TEST(Shots, TheButtonPassesOutOfALayupOnlyInItsWindow) {
-    for (const auto& [wait, isPassed] : {std::pair(5, true), std::pair(15, false)}) {
+    struct Case {
+        int wait;
+        bool isPassed;
+        bool hasPickedUp = false;  // just before, with a clip that still plays over his arms
+    };
+    for (const Case& c : {Case{5, true}, Case{15, false}, Case{5, true, true}}) {
         Scene scene({NEEDLE, COMET}, {ANVIL, ANVIL});
         scene.Place(scene.attacker(), 1, 9);
         scene.Place(scene.attacker(1), -3, 9, 6);
         scene.GiveBall(scene.attacker());
+        if (c.hasPickedUp) scene.PickUpOnTheRun(scene.attacker());
+        scene.Place(scene.attacker(), 1, 9);
         scene.Act(scene.attacker(), 7100);
-        scene.persons = {Script({{wait}, {1, InputDirection::None, Command::Pass}})};
+        scene.persons = {Script({{c.wait}, {1, InputDirection::None, Command::Pass}})};
         scene.Run(30);
-        EXPECT_EQ(scene.attacker(1).m_bWithBall(), isPassed) << scene.Tell();
+        EXPECT_EQ(scene.attacker(1).m_bWithBall(), c.isPassed) << scene.Tell();
     }
 }
 

@@ -58,6 +58,21 @@ TEST(Clocks, ATimerFiresWhenMoreThanItsIntervalHasPassed) {
     EXPECT_EQ(updates, (std::vector<int>{31, 62}));
 }
 
+// A server may leave the time out. An attack takes as long as in any other match then.
+TEST(Clocks, AMatchBetweenPersonsHasAShotClockAlsoWhenNobodySetsIt) {
+    for (const auto& [given, expected] : {std::pair(0u, 18), std::pair(10u, 10)}) {
+        MatchSetup setup = OneOnOne();
+        setup.isPvP = true;
+        setup.shotClock = given;
+        ScriptedMatch game(setup);
+        game.StartPlaying();
+        int turns = 0;
+        while (game.match.curState() == MatchStateType::ePlaying && turns < 1000) game.Play(), ++turns;
+        EXPECT_EQ(game.match.curState(), MatchStateType::eFoul);
+        EXPECT_NEAR(turns, expected * 20, 5);
+    }
+}
+
 TEST(Clocks, TheShotClockNeverShowsMoreThanTheMatchHasLeft) {
     ScriptedMatch game;
     GameTime& time = *game.match.m_gameTime;

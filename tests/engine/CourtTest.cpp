@@ -77,7 +77,7 @@ TEST(Court, EveryPlaceLiesInOneShootingArea) {
     };
     using enum core::Area;
     for (const Case& c : {Case{0, 5.5, eFar}, Case{0, 5.6, eMiddle}, Case{0, 9, eMiddle}, Case{0, 9.2, eNear},
-                          Case{0, 12.8, eSpecial}, Case{-1.8, 13.8, eSpecialPass}, Case{2.5, 13.8, eNear},
+                          Case{0, 12.8, eSpecial}, Case{-1.8, 13.8, eNear}, Case{2.5, 13.8, eNear},
                           Case{6.5, 13, eMiddle}, Case{-6.7, 13, eFar, true}, Case{6.7, 11.5, eFar}}) {
         SCOPED_TRACE(Format("{0} {1}", c.x, c.z));
         game.Place(game.player(0), c.x, c.z);

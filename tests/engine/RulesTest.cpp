@@ -2,7 +2,9 @@
 #include <gtest/gtest.h>
 
 #include "matchcore/engine/GameRuler.h"
+#include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/GameTime.h"
+#include "matchcore/engine/MatchStateMachine.h"
 #include "matchcore/engine/PlayerStatistics.h"
 #include "matchcore/engine/Team.h"
 #include "matchcore/engine/UBasketball.h"
@@ -84,6 +86,32 @@ TEST(Rules, WhoWinsTheBallTakesItBeyondTheLineFirst) {
     EXPECT_EQ(game.match.m_ruler->m_toCheckBallTeam(), nullptr);
     EXPECT_TRUE(game.defender.m_enableAction());
     EXPECT_TRUE(game.otherDefender.m_enableAction());
+}
+
+// Two may catch it in the same turn, one out of the other's hands.
+TEST(Rules, WhoHoldsTheFirstBallAttacksWhoeverCaughtItBefore) {
+    for (const bool isMate : {true, false}) {
+        Attack game;
+        game.match.m_stateMachine->SetState(eTipOff);
+        Player& second = isMate ? game.mate : game.defender;
+        game.Take(game.attacker, AnimEvent::eRebound);
+        game.Take(second, AnimEvent::eRebound);
+        ASSERT_TRUE(game.PlayUntil(ePlaying));
+        EXPECT_EQ(game.match.m_offenseTeam(), second.m_team) << isMate;
+    }
+}
+
+// A rival could cut it off, and then both sides would play on in the other's role.
+TEST(Rules, NobodyPassesBeforePlayBegins) {
+    Attack game;
+    game.persons.assign(4, Script({{1000, InputDirection::None, Command::Pass}}));
+    game.match.m_stateMachine->SetState(eBegin);
+    const Player* holder = game.ball().m_owner();
+    ASSERT_TRUE(holder);
+    while (game.match.curState() == eBegin) {
+        EXPECT_EQ(game.ball().m_owner(), holder);
+        game.Play();
+    }
 }
 
 TEST(Rules, TheAttackersOwnReboundOnlyCounts) {
@@ -254,7 +282,9 @@ TEST(BoxScore, ABasketCountsForWhereAndHowItWasShot) {
     EXPECT_EQ(statistics.data.dunk_near_score, 1u);
     EXPECT_EQ(statistics.total_score(), 7u);
 
-    count(13.6, false, false, 1.8);  // from beside the board it is in no box
+    // On a court whose place under the basket is wider than its board, what is scored beside it is in no box.
+    game.match.mCurScene->mGround->mSpecialHalfSize.z = N(2.4);
+    count(13.6, false, false, 1.8);
     EXPECT_EQ(statistics.total_score(), 7u);
     EXPECT_EQ(statistics.continueGoal, 4);
     game.Shoot(game.attacker);

@@ -13,10 +13,12 @@
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/PlayerManager.h"
 #include "matchcore/engine/Team.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerStateMachine.h"
+#include "matchcore/terms/Debugger.h"
 #include "stage/play/Preferences.h"
 #include "stage/widgets/Button.h"
 
@@ -182,6 +184,27 @@ TEST_F(InputTest, ForAFilmTheStickFollowsKeysAndAPressShowsARing) {
         EXPECT_LT(Distance(stick.position, {isDown ? -stick.radius : 0, 0}), 0.1f);
         EXPECT_EQ(client.IsShown("Icon/TapEffect(Clone)"), isDown);
     }
+}
+
+// The thumb is on the next button before it has left the first, but boxing out ends with its own alone.
+TEST_F(InputTest, BetweenBoxingOutAndTheJumpAReleaseGoesOut) {
+    const GameMatch& match = StartOfflineMatch(client, {.roles = {1009}});
+    RunUntilPlaying(client);
+    Debugger::Instance().EnableAI = false;
+    for (Player* player : *match.playerMgr) player->m_alwaysForbiddenPickup = true;
+    UBasketball& ball = *match.mCurScene->mBall();
+    if (ball.m_owner()) ball.m_owner()->DropBall();
+    ball.set_initPos({IM::Number::FromInt(-7), IM::Number::one, IM::Number::one});
+    client.Run(0.5);
+    std::string sent;
+    const Subscription noting =
+        InputReader::Instance().onSent.Add([&](InputDirection, Command command) { FormatTo(sent, "{0} ", command); });
+    client.SetKey(Key::I, true);
+    client.Run(0.5);
+    client.SetKey(Key::J, true);
+    client.Run(0.5);
+    EXPECT_EQ(sent, "Boxout None Rebound ");
+    Debugger::Instance().EnableAI = true;
 }
 
 TEST_F(InputTest, APairGoesOutOnceAndIsNotLostWithoutAConnection) {

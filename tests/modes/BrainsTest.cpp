@@ -79,6 +79,7 @@ TEST(MassBallBrain, LeavesTheSpecialBallThatHisRivalGetsFirst) {
 // Beside the board, where a player in a team would pass.
 TEST(MassBallBrain, ShootsAlsoFromBesideTheBoard) {
     BrainMatch<GameMatch_MassBall> game(MatchType::MT_MASSBALL, MatchLevel::Normal);
+    game.match.mCurScene->mGround->mSpecialHalfSize.z = N(2.4);  // on a court that tells it apart
     game.Place(game.away, 1.8, 13.6);
     ASSERT_EQ(game.away.area, core::Area::eSpecialPass);
     game.away.GrabBall(&AddBall(game, game.away.position(), false), false);
@@ -199,6 +200,9 @@ TEST(StandingIn, TheComputerShootsTheBallThatAPersonMayNotDribbleAnyMore) {
             game.StartPlaying();
             Player& player = game.player(0);
             game.Place(player, 0, 5);
+            // Too far from any marker to press him.
+            game.Place(game.player(1), -8, 0);
+            game.player(1).m_enableMovement = false;
             player.GrabBall(game.match.mCurScene->CreateBall(), false);
             ASSERT_TRUE(game.PlayUntil([&] { return player.m_StateMachine->IsIn(PlayerStateType::eHold); }, 60));
             game.match.HandleOffline(player.m_roleInfo.acc_id);

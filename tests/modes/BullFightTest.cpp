@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "matchcore/ai/AISystem.h"
+#include "matchcore/engine/GameTime.h"
 #include "matchcore/engine/modes/GameMatch_BullFight.h"
 #include "matchcore/players/PlayerStateMachine.h"
 #include "tests/modes/ModeMatch.h"
@@ -159,6 +160,18 @@ TEST_F(BullFight, WalkThatTakesTooLongStartsTheAttackAnew) {
     home.m_enableMovement = false;
     EXPECT_NEAR(TurnsUntil([&] { return game.match.curState() == eBegin; }), 121, 1);
     EXPECT_TRUE(away.m_bWithBall());
+}
+
+TEST_F(BullFight, TheTimeMayRunOutOnTheWalkBack) {
+    Throw(true);
+    ASSERT_TRUE(game.PlayUntil(ePlaying));
+    away.GrabBall(&game.ball(), false);
+    game.match.m_gameTime->remainingTime = N(1);
+    ASSERT_TRUE(game.PlayUntil(eOver));
+    EXPECT_FALSE(mode.m_inPositioning());
+    game.Play(400);
+    EXPECT_EQ(game.match.curState(), eOver);
+    EXPECT_FALSE(game.match.m_gameTime->m_b24TimeUp);  // nor is there another horn
 }
 
 }  // namespace hc

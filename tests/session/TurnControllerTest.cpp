@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <malloc.h>
 
 #include "base/Errors.h"
 #include "client/session/match/SyncCheck.h"
@@ -117,6 +118,30 @@ TEST_F(TurnPlayback, AMatchWithoutOthersKeepsItsTurnsAndComparesNothing) {
     EXPECT_EQ(digests, 0);
     EXPECT_EQ(alone.controller.turns().size(), 10u);
     EXPECT_TRUE(versus.controller.turns().empty());
+}
+
+// Somebody puts his phone down in the middle of a drill.
+TEST_F(TurnPlayback, HoursWithoutAnInputTakeNoMemory) {
+    constexpr uint32_t kTurns = 20'000;
+    const auto heap = [] { return mallinfo2().uordblks; };
+    Peer peer(MatchData(), "101");
+    TurnController& controller = peer.controller;
+    const uint32_t pressed = TurnInput{InputDirection::None, Command::Shoot}.Pack();
+    peer.Receive(1, 3);
+    peer.Receive({.frames = {{.frame_num = 4, .inputs = {pressed, pressed}}}});
+    const size_t before = heap();
+    for (uint32_t turn = 5; turn <= kTurns; ++turn) {
+        peer.Receive(turn);
+        controller.turnManager()->NextTurn();  // as if it were played
+    }
+    EXPECT_LT(heap(), before + 100'000);
+
+    const std::vector<msg::FrameInfo> turns = controller.turns();
+    ASSERT_EQ(turns.size(), kTurns);
+    for (uint32_t i = 0; i < kTurns; ++i) {
+        ASSERT_EQ(turns[i].frame_num, i + 1);
+        ASSERT_EQ(turns[i].inputs.front() == pressed, i == 3) << i;
+    }
 }
 
 TEST_F(TurnPlayback, TheServerMayAskForWholeCheckFrames) {

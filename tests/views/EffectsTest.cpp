@@ -14,9 +14,11 @@
 #include "client/views/players/PlaneShadow.h"
 #include "client/views/players/PlayerView.h"
 #include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/UBasket.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
+#include "matchcore/players/PlayerStateMachine.h"
 #include "stage/effects/ParticleSystem.h"
 #include "stage/objects/Instantiate.h"
 #include "stage/objects/World.h"
@@ -122,6 +124,29 @@ TEST_F(Effects, BallAndBasketShowTheirsWhenTheirStateHasCome) {
     basket.basket()->m_state = BasketState::eShootGoal;
     basket.OnGoal(basket.basket(), ball.ball());
     EXPECT_TRUE(isShownIn(basket.sceneObject()->FindDeep("ballRoot")->children()));
+}
+
+// It is no skill that is carried out, but there is one that says how it looks.
+TEST(SprintEffects, RaiseDust) {
+    TestClient client;
+    const GameMatch& match = StartOfflineMatch(client, {.roles = {1006}, .rivals = {1009}});
+    RunUntilPlaying(client);
+    Player& me = *MatchView::Current()->mainRole();
+    Player& rival = *me.m_defenseTarget;
+    rival.set_operMode(PlayerOperMode::None);
+    rival.GrabBall(match.mCurScene->mBall(), false);
+    const auto isDusty = [] {
+        return std::ranges::any_of(World::Instance().objects(), [](const SceneObject* each) {
+            return each->name == "prefab/effect/FootDust" && each->activeSelf();
+        });
+    };
+    client.SetKey(Key::A, true);
+    client.Run(2);
+    EXPECT_FALSE(isDusty());
+    client.SetKey(Key::L, true);
+    client.Run(0.5);
+    ASSERT_TRUE(me.m_StateMachine->IsIn(PlayerStateType::eRush));
+    EXPECT_TRUE(isDusty());
 }
 
 TEST_F(Effects, ParticlesCanShowAWordOfThePlayersLanguage) {

@@ -4,6 +4,9 @@
 
 #include "client/hud/IMatchUI.h"
 #include "client/hud/tips/MatchAchievementItem.h"
+#include "client/hud/tips/MatchTipView.h"
+#include "client/session/Client.h"
+#include "client/session/IMatchPresenter.h"
 #include "client/ui/audio/MatchSoundPlayer.h"
 #include "client/views/MatchView.h"
 #include "client/views/ViewSpace.h"
@@ -24,6 +27,7 @@
 #include "matchcore/engine/UBasket.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
+#include "matchcore/players/PlayerStateMachine.h"
 #include "schema/msg/MatchData.h"
 #include "stage/effects/Gizmos.h"
 #include "stage/objects/World.h"
@@ -175,6 +179,20 @@ TEST_F(Readouts, AHintStaysASecondAndIsNotRepeatedSoon) {
     EXPECT_FALSE(isShown());
     hints.ShowTip(Command::Block, SkillFailReason::TooEarly);
     EXPECT_TRUE(isShown());
+}
+
+TEST_F(Readouts, WhoComesBackWithADeadDribbleReadsWhyHeStandsStill) {
+    const auto isTold = [&] { return client.IsShown("TipgameInterface_text_lock"); };
+    IMatchPresenter& presenter = Client::Current()->presenter();
+    presenter.Hide();
+    Player& me = *view.mainRole();
+    me.GrabBall(match.mCurScene->mBall(), false);
+    me.m_bMovedWithBall = true;
+    me.m_StateMachine->SetState(PlayerStateType::eHold, true);
+    view.tipView()->HideAllTip();  // as when the whole client begins anew
+    EXPECT_FALSE(isTold());
+    presenter.Show();
+    EXPECT_TRUE(isTold());
 }
 
 TEST_F(Readouts, APromptSaysHowTheMatchStandsAndWhetherTimeIsShort) {

@@ -69,9 +69,13 @@ Command InputReader::ChooseCommand(const UController* controller) const {
     if (endShowRule) return Command::EndShowRule;
     if (!controller) return Command::None;
     const InputManager::ButtonStates& held = InputManager::Instance().CmdBtnClicked;
+    const bool isBoxingOut = player && player->m_moveType == core::MoveType::eMT_Boxout;
     for (size_t i = 0; i < std::min(held.size(), controller->m_btns.size()); ++i) {
         const Command command = controller->m_btns[i].cmd;
         if (!held[i] || command == Command::None) continue;
+        // He boxes out until the match has heard that its button was let go, and a thumb that rolls on to the next one
+        // never lets go.
+        if (isBoxingOut && command != Command::Boxout) return Command::None;
         return i == kChaseButton && IsDelayAction(player, curCmd, command) ? player->m_aiAssist->curCommand() : command;
     }
     return Command::None;

@@ -21,7 +21,7 @@ void TurnController::set_match(GameMatch& match, ISyncReports& reports) {
     m_turnManager = std::make_unique<TurnManager>();
     m_newFrames = m_turnManager->onNewFrame.Add([this](const core::FrameInfo& frame) { OnNewFrame(frame); });
     m_syncCheck = std::make_unique<SyncCheck>(match, reports);
-    m_turns.clear();
+    m_turns = std::vector<EqualTurns>();  // and gives their memory back
     m_pendingGameUpdateNum = 0;
     m_acumulativeTime = 0;
     m_acumulativeTimeServer = 0;
@@ -34,7 +34,7 @@ void TurnController::Reset() {
     m_match = nullptr;
     set_playMode(PlayMode::Normal);
     forceNormalSpeed = false;
-    m_turns.clear();
+    m_turns = std::vector<EqualTurns>();  // and gives their memory back
     m_syncCheck.reset();
     m_turnManager.reset();
     m_speed = 1;
@@ -46,7 +46,7 @@ void TurnController::set_playMode(PlayMode mode) {
 }
 
 void TurnController::OnNewFrame(const core::FrameInfo& frame) {
-    if (!m_match->isPVP()) m_turns.push_back(core::conv::Converter::ToOrigin(frame));
+    if (!m_match->isPVP()) KeepTurn(core::conv::Converter::ToOrigin(frame));
     // The first turn is played at once.
     if (frame.frame_num == 1) m_acumulativeTime = static_cast<float>(m_gameUpdateLength);
     m_acumulativeTimeServer = 0;
@@ -56,6 +56,24 @@ void TurnController::OnNewFrame(const core::FrameInfo& frame) {
         Debug::LogFormat("{0} OnNewTurn {1}, pending:{2}", World::Instance().time().frame, frame.frame_num,
                          m_pendingGameUpdateNum);
     }
+}
+
+// They come in the order of their numbers.
+void TurnController::KeepTurn(msg::FrameInfo turn) {
+    EqualTurns* const last = m_turns.empty() ? nullptr : &m_turns.back();
+    if (last && turn.inputs == last->first.inputs && turn.client_states == last->first.client_states) {
+        ++last->count;
+    } else {
+        m_turns.push_back({std::move(turn)});
+    }
+}
+
+std::vector<msg::FrameInfo> TurnController::turns() const {
+    std::vector<msg::FrameInfo> all;
+    for (const auto& [first, count] : m_turns) {
+        for (uint32_t i = 0; i < count; ++i) all.emplace_back(first).frame_num += i;
+    }
+    return all;
 }
 
 void TurnController::Update(float deltaTime) {

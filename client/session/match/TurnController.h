@@ -57,7 +57,7 @@ public:
     TurnManager* turnManager() const { return m_turnManager.get(); }  // none without a match
     SyncCheck* syncCheck() const { return m_syncCheck.get(); }        // likewise
     // Every turn that arrived for a match without other players.
-    const std::vector<msg::FrameInfo>& turns() const { return m_turns; }
+    std::vector<msg::FrameInfo> turns() const;
 
     // Keeps the usual speed, however many turns wait.
     bool forceNormalSpeed = false;
@@ -75,7 +75,15 @@ private:
         float stepLength = 0;  // milliseconds from one step to the next
     };
 
+    // A turn, and how many there are from it on that bring the same. A drill may stay open for hours, and mostly nothing
+    // is pressed.
+    struct EqualTurns {
+        msg::FrameInfo first;
+        uint32_t count = 1;
+    };
+
     void OnNewFrame(const core::FrameInfo& frame);
+    void KeepTurn(msg::FrameInfo turn);
     Pace CalcGameUpdateNumPerLoop() const;
     void PlayTurns(int32_t count);
 
@@ -83,7 +91,7 @@ private:
     std::unique_ptr<TurnManager> m_turnManager;
     std::unique_ptr<SyncCheck> m_syncCheck;
     Subscription m_newFrames;
-    std::vector<msg::FrameInfo> m_turns;
+    std::vector<EqualTurns> m_turns;
     PlayMode m_playMode = PlayMode::Normal;
     int32_t m_gameUpdateNumPerLoop = 0;
     float m_speed = 1;

@@ -178,6 +178,16 @@ void GameMatch_BullFight::WalkBack(Player& attacker) {
     m_gameTime->m_count24TimeStop = true;
 }
 
+// A walk that isn't over by then ends here, and nothing begins after it.
+void GameMatch_BullFight::GameOver() {
+    timerReset.stop = true;
+    if (_inPositioning) {
+        set_m_inPositioning(false);
+        m_gameTime->StopBothClocks();
+    }
+    GameMatch_Special::GameOver();
+}
+
 void GameMatch_BullFight::OnArrive() {
     if (_inPositioning && homePlayerAIState->arrived && awayPlayerAIState->arrived) EndSwitchPositioning();
 }

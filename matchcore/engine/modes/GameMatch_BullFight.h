@@ -23,6 +23,7 @@ public:
     void ResetPlayerPos() override;
     int32_t GetScore(int32_t pointType) override;
     void GameUpdate(IM::Number deltaTime) override;
+    void GameOver() override;
     bool EnableSwitchRole() override { return m_needSwitchRole; }
     bool IsFinalTime(IM::Number seconds) override;
     void HandReconnect(const std::string& acc_id) override;

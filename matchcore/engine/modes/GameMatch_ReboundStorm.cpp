@@ -138,6 +138,7 @@ void GameMatch_ReboundStorm::RefreshOnReboundOver() {
 }
 
 void GameMatch_ReboundStorm::Refresh() {
+    if (curState() == MatchStateType::eOver) return;  // the last shot's refresh may come after the end
     const auto& points = tables->points.ReboundStormPos.shoots_transform;
     // The last one is never drawn.
     ResetShooter(points[static_cast<size_t>(m_random->Range(0, static_cast<int64_t>(points.size()) - 1))]);

@@ -30,6 +30,7 @@ void GameMatch_Special::EnterFirstState() {
 }
 
 void GameMatch_Special::AddScore(const Team& team, int32_t points) {
+    if (curState() == MatchStateType::eOver) return;  // a layup may still be on its way
     if (team.m_side == TeamSide::eHome) {
         set_m_homeScore(m_homeScore() + points);
     } else {

@@ -139,7 +139,9 @@ void MatchStateTipOff::_OnEnableTipOff() {
 
 void MatchStateTipOff::OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) {
     if (!IsCurrent()) return;
-    if ((animEvent == AnimEvent::ePickupBall || animEvent == AnimEvent::eRebound) && m_match.EnableSwitchRole()) {
+    const bool isWon = animEvent == AnimEvent::ePickupBall || animEvent == AnimEvent::eRebound;
+    // Before play begins, a second one may take the ball from the first. His side attacks already if it is the same.
+    if (isWon && sender->m_team->m_role != MatchRole::eOffense && m_match.EnableSwitchRole()) {
         m_match.m_ruler->SwitchRole();
     }
 }

@@ -9,7 +9,7 @@
 
 namespace hc {
 
-// The rules of a special mode on the screen, until a player closes them. Other modes go straight on.
+// The rules of a special mode on the screen, until a player closes them. Only modes that have some enter it.
 class MatchStateShowRule : public MatchState {
 public:
     explicit MatchStateShowRule(MatchStateMachine& owner) : MatchState(owner, State::eShowRule) {}
