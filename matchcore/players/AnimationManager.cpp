@@ -368,6 +368,13 @@ bool AnimationManager::GetNodePosition(core::BodyType bodyType, SampleNode node,
     return isFound;
 }
 
+bool AnimationManager::GetWorldNodePos(SampleNode node, Number time, Vector3& position) const {
+    const PlayInfo* info = curPlayInfo();
+    if (info) return GetWorldNodePos(node, *info, time, position);
+    position = Vector3::zero;
+    return false;
+}
+
 bool AnimationManager::GetWorldNodePos(SampleNode node, const PlayInfo& info, Number time, Vector3& position) const {
     position = Vector3::zero;
     SampleNodeData then;

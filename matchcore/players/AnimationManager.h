@@ -78,6 +78,8 @@ public:
     Name GetOriginAction(Name name) const;
 
     // Where a node of the clip will be at a time of the clip, in the world. False when the clip has no such time.
+    // Without a clip it is the one that is played now, which may still be that of the state before.
+    bool GetWorldNodePos(SampleNode node, IM::Number time, IM::Vector3& position) const;
     bool GetWorldNodePos(SampleNode node, const PlayInfo& playInfo, IM::Number time, IM::Vector3& position) const;
     // The same in the clip's own space, for any body.
     bool GetNodePosition(core::BodyType bodyType, SampleNode node, Name clip, IM::Number time,
