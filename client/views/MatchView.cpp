@@ -620,6 +620,10 @@ void MatchView::OnExitState(MatchState* state) {
 
 void MatchView::PlaceCameraAtOnce() {
     if (!m_cam) return;
+    // Nobody sees them leap to where they begin.
+    for (const Player* player : *_match.playerMgr) {
+        if (PlayerView* const view = GetPlayerView(player->index)) view->ImmSync();
+    }
     m_cam->set_enabled(true);
     m_cam->Positioning(true);
 }

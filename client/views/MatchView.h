@@ -62,6 +62,8 @@ public:
     IMatchStateView* GetStateView(MatchStateType state) const;
     // Whether he plays on the local account's side.
     bool IsOnMyTeam(const Player* player) const;
+    // The mode is about to place him elsewhere: he fades away before.
+    virtual bool IsLeaving(const Player& player) const { return false; }
     // The speech bubbles of a side; none with a HUD that has none.
     UIMatchMessageBlob* messageBlobs(bool isHome) const;
     // Towards the light that throws the shadows of this court.

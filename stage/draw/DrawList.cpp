@@ -156,6 +156,7 @@ int DrawList::ShadowOf(const DrawCall& call) {
     static const Name colour("_ShadowColor");
     static const Name direction("_LightDir");
     static const Name fallOff("_ShadowFalloff");
+    static const Name faded("_Faded");
     GroundShadow shadow;
     if (const Vector4& own = call.material->value(colour); own.w > 0) {
         const Vector4& light = call.material->value(direction);
@@ -163,6 +164,7 @@ int DrawList::ShadowOf(const DrawCall& call) {
     } else if (m_light.shadowLayers & call.layers) {
         shadow = m_light.shadow;
     }
+    shadow.colour.a *= 1 - call.material->value(faded).x;
     // Light from the side or from below throws no shadow onto the ground.
     if (shadow.colour.a <= 0 || shadow.toLight.y < 0.05f) return -1;
     const auto known = std::find(m_shadows.begin(), m_shadows.end(), shadow);

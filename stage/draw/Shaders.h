@@ -10,7 +10,8 @@
 //     UI/Widget                     several textures in one mesh, and clipped by its panel
 //
 // Each has a twin without colours, named with "-Grey" behind it; that of a figure is darker and keeps some. A material
-// of a closed body gets a line around it by "_Outline": red, green, blue, and its width in metres.
+// of a closed body gets a line around it by "_Outline": red, green, blue, and its width in metres. "_Faded" says how much
+// of a solid thing, and of its shadow, has faded away: from 0 to 1.
 //
 // A program may define more. `surface` is the body of a function of the OpenGL ES shading language that returns the
 // colour and alpha of one point. It may use:

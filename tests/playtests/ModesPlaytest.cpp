@@ -1,6 +1,8 @@
 // Each special mode with all its views: half a minute of play, without an error and with nothing left behind.
 #include <gtest/gtest.h>
 
+#include <map>
+
 #include "client/common/Texts.h"
 #include "client/resources/pools/ObjectPoolManager.h"
 #include "client/session/Client.h"
@@ -10,10 +12,13 @@
 #include "client/views/court/BallView.h"
 #include "client/views/court/SceneView.h"
 #include "client/views/modes/ConveyorBall.h"
+#include "client/views/players/PlayerView.h"
 #include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/PlayerManager.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/engine/modes/GameMatch_GrabPoint.h"
 #include "matchcore/engine/modes/GameMatch_GrabZone.h"
+#include "matchcore/players/Player.h"
 #include "stage/objects/World.h"
 #include "stage/render/MeshRenderer.h"
 #include "tests/rig/Hall.h"
@@ -22,6 +27,24 @@
 
 namespace hc {
 namespace {
+
+// Whoever is placed elsewhere between two rounds fades away before.
+class Steps {
+public:
+    void Look(const GameMatch& match) {
+        for (const Player* player : *match.playerMgr) {
+            const SceneObject& body = *MatchView::Current()->GetPlayerView(player->index)->sceneObject();
+            const Renderer& skin = *body.Find("Skin")->GetComponent<Renderer>();
+            const Vector3 place = body.transform.position();
+            const bool isSeen = skin.isOn() && skin.material->value(Name("_Faded")).x < 0.5f;
+            const auto [placeBefore, wasSeen] = std::exchange(m_before[player], {place, isSeen});
+            EXPECT_LT(wasSeen ? Distance(placeBefore, place) : 0, 1) << match.curTurnID;
+        }
+    }
+
+private:
+    std::map<const Player*, std::pair<Vector3, bool>> m_before;
+};
 
 // `check` looks at every frame of play.
 void Play(msg::MatchType type, const std::string& picture, const std::function<void(GameMatch&)>& check) {
@@ -34,13 +57,18 @@ void Play(msg::MatchType type, const std::string& picture, const std::function<v
     EXPECT_EQ(client.TextOf("NarrowBase/Tip"), CommonFunction::GetConstString("MATCH_RULE_" + EnumText(type)));
     GameMatch& match = RunUntilBegun(client);
     int frames = 0;
+    Steps steps;
     const auto play = [&] {
         if (match.curState() == MatchStateType::eFreeThrowStart) {
             GameMsgSender::SendInput(InputDirection::None, match.curTurnID / 30 % 2 ? Command::Shoot : Command::None);
         }
-        if (match.curState() != MatchStateType::ePlaying) return match.over;
+        if (match.curState() != MatchStateType::ePlaying) {
+            steps = {};
+            return match.over;
+        }
         LetComputerSteer(match);
         check(match);
+        steps.Look(match);
         if (++frames == kPhotographed) client.Picture("mode_" + picture);
         return frames == kFrames || testing::Test::HasFailure();
     };

@@ -12,6 +12,7 @@
 #include "client/views/cameras/UCamCtrl_MatchNew.h"
 #include "client/views/cameras/UCamZoomMgr.h"
 #include "client/views/players/PlayerInfoVisualizer.h"
+#include "client/views/players/PlayerModel.h"
 #include "client/views/players/PlayerView.h"
 #include "matchcore/config/CoreConst.h"
 #include "matchcore/engine/GameMatch.h"
@@ -302,6 +303,13 @@ TEST_F(sight, TheLastBasketBelongsToItsScorerToo) {
     client.Picture("last_basket");
     ASSERT_EQ(match.m_awayScore(), 3);
     EXPECT_FALSE(client.IsShown("circle_2(Clone)"));
+    // The engine has nothing for them to do, and yet they breathe.
+    for (const Player* player : *match.playerMgr) {
+        const Transform& hand = MatchView::Current()->GetPlayerView(player->index)->model->hand()->transform;
+        const Vector3 before = hand.position();
+        client.Run(0.2);
+        EXPECT_GT(Distance(before, hand.position()), 0.0001f) << player->index;
+    }
 }
 
 }  // namespace

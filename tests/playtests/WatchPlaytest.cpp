@@ -32,8 +32,11 @@
 #include "schema/msg/MatchData.h"
 #include "stage/objects/World.h"
 #include "stage/render/Camera.h"
+#include "stage/render/MeshRenderer.h"
 #include "tests/rig/GoalShows.h"
+#include "tests/rig/Login.h"
 #include "tests/rig/Matches.h"
+#include "tests/rig/ScriptedPerson.h"
 #include "tests/rig/TestClient.h"
 
 namespace hc {
@@ -101,6 +104,7 @@ public:
     void Look() {
         const MatchStateType state = m_match.curState();
         m_framesInState = std::exchange(m_state, state) == state ? m_framesInState + 1 : 0;
+        if (m_framesInState == 0) m_ways.clear();  // the camera may have cut
         if (state == MatchStateType::ePlaying && m_framesInState > 0) {
             LookAtPlayers();
             LookAtBall();
@@ -108,15 +112,16 @@ public:
             PhotographPlay();
         }
         m_ballWatcher.Look();
+        LookWhoVanishes();
         m_ballBefore = ballPlace();
         m_ballStateBefore = m_ball.m_ballState();
         PhotographShows();
     }
 
     const Worst& ballSpeed() const { return m_ballWatcher.speed; }
-    Worst lag, tilt, outOfHand, leap, offRim, ballLag, offBlock;
+    Worst lag, turn, tilt, outOfHand, leap, offRim, ballLag, offBlock;
     int frames = 0, withoutMe = 0, withoutBall = 0, withoutBasket = 0, shots = 0, rimHits = 0, blocks = 0;
-    int framesOfDefence = 0, turnsBack = 0;
+    int framesOfDefence = 0, turnsBack = 0, vanished = 0;
     std::set<std::string> seen;
 
 private:
@@ -130,11 +135,26 @@ private:
             const float behind = Distance(view.transform()->position(), ToStage(player->position()));
             lag.Note(behind - kTwoTurns * ToFloat(player->velocity), m_match, player);
 
+            const Vector3 way = view.transform()->forward();
+            const Vector3 wayBefore = std::exchange(m_ways[player], way);
+            if (wayBefore != Vector3::zero) turn.Note(Angle(wayBefore, way), m_match, player);
+
             const bool isOnHisFeet =
                 player->m_StateMachine->IsRunning() || player->m_StateMachine->IsIn(PlayerStateType::eStand);
             const Vector3 spine = view.model->head()->transform.position() - view.model->pelvis()->transform.position();
             if (isOnHisFeet) tilt.Note(Angle(spine, Vector3::up), m_match, player);
             LookAtDefender(*player, view.transform()->position());
+        }
+    }
+
+    // Where the camera doesn't cut, whoever gives way to a scorer fades.
+    void LookWhoVanishes() {
+        for (const Player* player : *m_match.playerMgr) {
+            const Renderer& skin =
+                *m_view.GetPlayerView(player->index)->sceneObject()->Find("Skin")->GetComponent<Renderer>();
+            const float left = skin.isOn() ? 1 - skin.material->value(Name("_Faded")).x : 0;
+            const float before = std::exchange(m_left[player], left);
+            vanished += m_state == MatchStateType::eGoal && left == 0 && before > 0.5f;
         }
     }
 
@@ -245,6 +265,8 @@ private:
         Vector3 place, step;
     };
     std::map<const Player*, Walk> m_walks;
+    std::map<const Player*, Vector3> m_ways;
+    std::map<const Player*, float> m_left;  // of him, as he fades
 };
 
 TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
@@ -273,6 +295,7 @@ TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
             EXPECT_LT(worst.value, limit) << what << ": " << worst.when;
         };
         expect("metres further behind the engine than two turns", spectator.lag, 0.4f);
+        expect("degrees that a body turns in a frame", spectator.turn, 75);
         expect("degrees from upright", spectator.tilt, 60);
         expect("metres out of the hand", spectator.outOfHand, 0.001f);
         expect("metres that a shot leaps", spectator.leap, 0.4f);
@@ -287,6 +310,7 @@ TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
         const double turns = spectator.turnsBack * client.setup.framesPerSecond / spectator.framesOfDefence;
         client.Note(Format("a defender turns back {0:F1} times a second", turns));
         EXPECT_LT(turns, 1.5);
+        EXPECT_EQ(spectator.vanished, 0);
         EXPECT_GT(spectator.rimHits, 0);
         EXPECT_GT(spectator.blocks, 0);
         EXPECT_EQ(spectator.withoutMe, 0);
@@ -319,6 +343,30 @@ TEST(watch, TheBallNeverLeapsWhateverTheFrames) {
     }
     client.Note("metres a second that the ball flies: " + ball.speed.when);
     EXPECT_LT(ball.speed.value, kFastestBall) << ball.speed.when;
+}
+
+// The turns that have piled up are played faster than he runs.
+TEST(watch, AfterAStallOfTheLineEachIsSeenWhereHeIs) {
+    TestClient client;
+    LogIn(client);
+    const GameMatch& match = AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    ScriptedPerson person(client);
+    float farthest = 0;
+    for (int stalls = 0; stalls < 8; ++stalls) {
+        person.PlayFor(3);
+        client.servers().network().set_reach(standin::kRelayPort, MemoryNetwork::Reach::silent);
+        person.PlayFor(1);
+        client.servers().network().set_reach(standin::kRelayPort, MemoryNetwork::Reach::open);
+        person.PlayFor(0.3);
+        if (match.curState() != MatchStateType::ePlaying) continue;
+        for (const Player* player : *match.playerMgr) {
+            const PlayerView& view = *MatchView::Current()->GetPlayerView(player->index);
+            farthest = std::max(farthest, Distance(view.transform()->position(), ToStage(player->position())));
+        }
+    }
+    EXPECT_GT(farthest, 0);
+    EXPECT_LT(farthest, 1);
 }
 
 TEST(watch, ViewsNeverChangeTheMatch) {

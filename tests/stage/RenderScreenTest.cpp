@@ -113,6 +113,32 @@ TEST_F(RenderScreenTest, NearThingsHideFarOnesAndBlendedOnesMix) {
               "........\n");
 }
 
+TEST_F(RenderScreenTest, WhatFadesAwayShowsWhatStandsBehindItButNotItsOwnFarSide) {
+    AddQuad(Paint(kRed), -4, 0, 4, 2);
+    const auto fading = Paint({0, 0, 0, 1});
+    fading->SetValue(Name("_Faded"), {0.5f, 0, 0, 0});
+    AddQuad(fading, -3, -1, 3, 2, -1);
+    // Two sides of one body, the far one first.
+    const auto body = std::make_shared<Mesh>();
+    const auto side = Assets::Instance().mesh("Shape/Quad");
+    for (const float depth : {1.0f, 0.0f}) {
+        const auto first = static_cast<uint32_t>(body->vertices.size());
+        for (Vertex corner : side->vertices) {
+            corner.position.z += depth;
+            body->vertices.push_back(corner);
+        }
+        for (const uint32_t index : side->indices) body->indices.push_back(first + index);
+    }
+    const auto red = Paint(kRed);
+    red->SetValue(Name("_Faded"), {0.5f, 0, 0, 0});
+    AddQuad(red, 1, 0, 2, 2).mesh = body;
+    EXPECT_EQ(Frame(),
+              "RRRR.rr.\n"
+              "Rrrr.rr.\n"
+              "........\n"
+              "........\n");
+}
+
 TEST_F(RenderScreenTest, APictureShinesThroughAPlainColour) {
     const auto red = std::make_shared<Texture>("Red", 1, 1);
     red->EditPixels() = {255, 0, 0, 255};

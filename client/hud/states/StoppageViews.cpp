@@ -54,7 +54,6 @@ void MatchStateViewGoal::PlayFirstPose() {
     m_posesBegun = 1;
     const PlayerView& scorer = *m_goalOwnerViewer;
     const std::string& pose = scorer.player()->m_goalPos[0];
-    scorer.transform()->set_forward(-Vector3::forward);
     Debug::LogWarningFormat("进球秀第一个动作是：{0}", pose);
     scorer.animView()->Play(Name(pose));
     UCamZoomMgr* const zoom = ZoomOf(*_matchView);

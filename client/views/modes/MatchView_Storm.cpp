@@ -142,6 +142,10 @@ Routine MatchView_BlockStorm::ShowOpportunityWhileHeld() {
     tipView()->HideOpportunity();
 }
 
+bool MatchView_BlockStorm::IsLeaving(const Player& player) const {
+    return &player == m_storm.npc() && m_storm.isAttackOver();
+}
+
 // ---- rebounds
 
 MatchView_ReboundStorm::MatchView_ReboundStorm(GameMatch_ReboundStorm& match)
@@ -183,6 +187,14 @@ void MatchView_ReboundStorm::OnGrabBall(UBasketball* ball, bool bCatch) {
     if (ball->m_owner() != m_storm.m_shooter()) return;
     TakeFromConveyor(*ball);
     if (ball->m_special) tipView()->ShowOpportunity();
+}
+
+// He has missed again, and will throw the next ball from elsewhere.
+bool MatchView_ReboundStorm::IsLeaving(const Player& player) const {
+    const UBasketball* const ball = m_storm.m_currBall();
+    if (!ball || &player != m_storm.m_shooter() || ball->m_owner() == &player) return false;
+    const BallState state = ball->m_ballState();
+    return state == BallState::eRebound || state == BallState::eLoseBall || state == BallState::eUseBall;
 }
 
 void MatchView_ReboundStorm::OnDropBall(UBasketball* ball) {

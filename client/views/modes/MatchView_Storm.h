@@ -49,6 +49,7 @@ public:
 
     void OnScoreChanged(bool isHome, int32_t delta) override;
     void OnGoal(UBasket* basket, UBasketball* ball) override { HideCombo(); }
+    bool IsLeaving(const Player& player) const override;
     void OnGrabBall(UBasketball* ball, bool bCatch) override;
 
 protected:
@@ -66,6 +67,7 @@ public:
     explicit MatchView_ReboundStorm(GameMatch_ReboundStorm& match);
 
     bool EnableAODView() const override { return false; }
+    bool IsLeaving(const Player& player) const override;
 
     void OnScoreChanged(bool isHome, int32_t delta) override;
     void OnGrabBall(UBasketball* ball, bool bCatch) override;

@@ -1,66 +1,89 @@
 #include "client/views/players/Footing.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "client/views/ViewSpace.h"
 #include "matchcore/engine/GameMatch.h"
-#include "matchcore/players/MoveToHelper.h"
+#include "matchcore/engine/PlayerManager.h"
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerStateMachine.h"
+#include "stage/objects/Transform.h"
 
 namespace hc {
 
 namespace {
 
-constexpr float kOneSlide = 0.25f;  // metres: as far as he goes in a turn, and a little more
+float HeadingOf(const Vector3& way) {
+    return std::atan2(way.x, way.z) * kRadToDeg;
+}
 
 }  // namespace
+
+void Footing::Follow(Transform& figure, const Vector3& way, float deltaTime) {
+    constexpr float kPatience = 0.075f, kToTurn = 0.07f;  // seconds
+    NoteStep();
+    const Vector3 goal = FindPlace(figure.position());
+    m_isStanding = m_turnsSinceBack < kLong && goal == figure.position();
+    const float speed = std::max(ToFloat(m_player.velocity), Distance(figure.position(), goal) / kPatience);
+    figure.set_position(MoveTowards(figure.position(), goal, speed * deltaTime));
+
+    const float turned = SmoothDampAngle(HeadingOf(figure.forward()), HeadingOf(way), m_spin, kToTurn, deltaTime);
+    figure.set_rotation(Quaternion::Euler(0, turned, 0));
+}
+
+void Footing::Leap(Transform& figure) {
+    m_turn = m_player.match->curTurnID;
+    m_place = ToStage(m_player.position());
+    m_step = {};
+    m_turnsSinceBack = kLong;
+    m_spin = 0;
+    figure.set_position(m_place);
+    figure.set_rotation(ToStage(m_player.rotation()));
+}
+
+bool Footing::IsLost(const Transform& figure) const {
+    constexpr float kFar = 0.9f;  // metres
+    return Distance(figure.position(), ToStage(m_player.position())) > kFar;
+}
 
 bool Footing::isGuarding() const {
     return m_isStanding && m_player.m_StateMachine->IsIn(PlayerStateType::eDefense);
 }
 
-// Whoever runs is seen a little behind his player. One who has stood hurries until he is no further behind than others.
-Vector3 Footing::Follow(const Vector3& figure, float deltaTime) {
-    constexpr float kHurry = 1.3f, kLeastSpeed = 2;      // metres a second
-    constexpr float kUsualLag = 0.033f, kClose = 0.02f;  // seconds, metres
-    NoteStep();
-    const bool stood = std::exchange(m_isStanding, MayStand(figure));
-    if (m_isStanding) return figure;
-
-    const Vector3 place = ToStage(m_player.position());
-    const float speed = ToFloat(m_player.velocity);
-    m_isLate = (m_isLate || stood) && Distance(figure, place) > std::max(speed * kUsualLag, kClose);
-    return MoveTowards(figure, place, (m_isLate ? std::max(speed, kLeastSpeed) * kHurry : speed) * deltaTime);
-}
-
 void Footing::NoteStep() {
     if (std::exchange(m_turn, m_player.match->curTurnID) == m_player.match->curTurnID) return;
     const Vector3 place = ToStage(m_player.position());
-    const Vector3 step = place - std::exchange(m_place, place);
-    m_hasTurnedBack = Dot(step, std::exchange(m_step, step)) < 0;
+    Vector3 step = place - std::exchange(m_place, place);
+    step.y = 0;
+    const bool hasTurnedBack = Dot(step, std::exchange(m_step, step)) < 0;
+    m_turnsSinceBack = hasTurnedBack ? 0 : std::min(m_turnsSinceBack + 1, kLong);
 }
 
-bool Footing::IsNear(const Vector3& place) const {
-    return GameUtils::HorizonalDistance(ToStage(m_player.position()), place) < kOneSlide;
+// Whoever turns back is on a leash around the middle of his last two places.
+Vector3 Footing::FindPlace(const Vector3& figure) const {
+    constexpr float kLeash = 0.15f;  // metres
+    const Vector3 place = ToStage(m_player.position()) + MakeRoom();
+    return m_turnsSinceBack < kLong ? MoveTowards(place - m_step / 2, figure, kLeash) : place;
 }
 
-bool Footing::MayStand(const Vector3& figure) const {
-    const MoveToHelper& way = *m_player.m_moveHelper;
-    switch (m_player.m_StateMachine->curStateType()) {
-        case PlayerStateType::eDefense: {
-            const Vector3 goal = ToStage(way.targetPosition);
-            const bool isLed = !way.arriveAtTarget;  // by the computer
-            return isLed && (m_isStanding || m_hasTurnedBack) && IsNear(goal) &&
-                   GameUtils::HorizonalDistance(figure, goal) < kOneSlide;
-        }
-        // For a moment, between two slides.
-        case PlayerStateType::eStand:
-            return m_isStanding && IsNear(figure);
-        default:
-            return false;
+// The engine lets bodies pass through each other. In the picture they give way, and whoever has the ball doesn't.
+Vector3 Footing::MakeRoom() const {
+    constexpr float kWidth = 0.55f;  // metres
+    Vector3 room;
+    if (m_player.m_bWithBall()) return room;
+    for (const Player* other : *m_player.match->playerMgr) {
+        Vector3 apart = ToStage(m_player.position() - other->position());
+        apart.y = 0;
+        const float distance = Length(apart);
+        if (other == &m_player || distance >= kWidth) continue;
+        const float share = other->m_bWithBall() ? 0.7f : 0.5f;
+        // Where there is no way apart, each takes his own side.
+        const Vector3 side = m_player.index < other->index ? Vector3::right : -Vector3::right;
+        room += (distance > 0.01f ? apart / distance : side) * ((kWidth - distance) * share);
     }
+    return room;
 }
 
 }  // namespace hc

@@ -6,6 +6,7 @@
 
 #include "client/views/MatchView.h"
 #include "client/views/cameras/UCamCtrl_MatchNew.h"
+#include "client/views/players/PlayerView.h"
 #include "matchcore/players/Player.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/render/Camera.h"
@@ -133,7 +134,7 @@ void NamePlates::OnLateUpdate(const StageTime& time) {
     int depth = static_cast<int>(order.size());
     for (NamePlate* plate : order) {
         --depth;
-        if (star && plate->player != star) {
+        if ((star && plate->player != star) || view->GetPlayerView(plate->player->index)->isAside()) {
             plate->Take(NamePlate::Form::Gone, {}, depth);
         } else {
             Settle(*plate, depth, *camera, taken);

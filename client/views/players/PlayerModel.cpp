@@ -170,10 +170,28 @@ std::vector<Renderer*> PlayerModel::ownRenderers() const {
 }
 
 void PlayerModel::Show(bool show) {
-    if (std::exchange(_visible, show) == show) return;
+    const bool wasFading = m_faded > 0 && m_faded < 1;
+    if (std::exchange(_visible, show) != show || wasFading) SetFaded(show ? 0 : 1);
+}
+
+void PlayerModel::FadeTo(bool show, float deltaTime) {
+    constexpr float kSeconds = 0.25f;
+    _visible = show;
+    const float faded = MoveTowards(m_faded, show ? 0 : 1, deltaTime / kSeconds);
+    if (faded != m_faded) SetFaded(faded);
+}
+
+void PlayerModel::SetFaded(float faded) {
+    m_faded = faded;
     for (Renderer* renderer : ownRenderers()) {
-        if (!hidenItems.Contains(renderer->object().name)) renderer->set_enabled(show);
+        ShowFaded(*renderer);
+        if (!hidenItems.Contains(renderer->object().name)) renderer->set_enabled(faded < 1);
     }
+}
+
+void PlayerModel::ShowFaded(Renderer& renderer) const {
+    static const Name kFaded("_Faded");
+    if (renderer.material->value(kFaded).x != m_faded) renderer.OwnMaterial().SetValue(kFaded, {m_faded, 0, 0, 0});
 }
 
 void PlayerModel::EnableGrey(bool isGrey) {
@@ -201,7 +219,9 @@ void PlayerModel::SetGetBallHightLight() {
 void PlayerModel::EndFlash() {
     Scheduler::Instance().RemoveTimer(Scheduler::Call<&PlayerModel::EndFlash>(*this));
     for (auto& [renderer, material] : std::exchange(m_beforeFlash, {})) {
-        if (renderer) renderer->material = std::move(material);
+        if (!renderer) continue;
+        renderer->material = std::move(material);
+        ShowFaded(*renderer);
     }
 }
 

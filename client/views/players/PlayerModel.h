@@ -77,6 +77,9 @@ public:
 
     // ---- looks
     void Show(bool show);
+    // In each frame, a step towards being seen or not.
+    void FadeTo(bool show, float deltaTime);
+    float faded() const { return m_faded; }  // 1: nothing of him is seen
     void EnableGrey(bool isGrey);
     // White for a moment.
     void SetGetBallHightLight();
@@ -126,6 +129,8 @@ private:
     ClipPlayer& EnsureAnimation();
     std::vector<Renderer*> ownRenderers() const;
     void EndFlash();
+    void SetFaded(float faded);
+    void ShowFaded(Renderer& renderer) const;
     void WearMeshes(const std::string& path);
     void TakeOffMeshes(const std::string& path);
 
@@ -147,6 +152,7 @@ private:
     std::string _layerName = "Player";
     bool _hideFashion = false;
     bool _visible = false;
+    float m_faded = 0;
     Colour mOriginalColor;
     std::vector<std::pair<Ref<Renderer>, std::shared_ptr<Material>>> m_beforeFlash;
     OrderedMap<std::string, int> hidenItems;  // meshes of the body, and how many worn items cover each

@@ -34,6 +34,7 @@
 #include "matchcore/actions/Rebound.h"
 #include "matchcore/config/BaseDataConfig.h"
 #include "matchcore/config/ConfigManager.h"
+#include "matchcore/config/CoreConst.h"
 #include "matchcore/config/MatchMsgConfig.h"
 #include "matchcore/config/SkillConfig.h"
 #include "matchcore/engine/AOD.h"
@@ -233,7 +234,7 @@ void PlayerView::SetVisible(bool isVisible) {
     SceneObject* const body = sceneObject();
     if (!body) return;
     body->SetActive(isVisible);
-    model->Show(isVisible);
+    model->Show(isVisible && !m_isAside);
     if (_infoVisualizer) _infoVisualizer->SetActive(isVisible);
 }
 
@@ -252,37 +253,48 @@ void PlayerView::OnUpdate(float deltaTime) {
     if (m_effects) m_effects->ViewUpdate(deltaTime);
     UpdateTired();
     UpdateIndicatorColor();
+    if (!m_isPosing && !model->animation()->isPlaying()) PassTheTime();
+}
+
+// The engine has nothing for him to do: he stands there, and a scorer goes on celebrating.
+void PlayerView::PassTheTime() {
+    const std::vector<std::string>& poses = _player.m_goalPos;
+    const std::string clip = m_star == &_player && !poses.empty() ? poses.back() : "stand";
+    AnimationView* const clips = model->animation()->HasClip(clip) ? animView() : nullptr;
+    if (clips) clips->CrossFade(Name(), Name(clip), CoreConst::CROSS_FADE_LENGTH);
 }
 
 void PlayerView::OnLateUpdate(float deltaTime) {
     if (!sceneObject() || !model->root()) return;
-    if (m_applyLogicPostion && !m_isPosing) {
+    if (!m_isPosing) {
         Follow(deltaTime);
         ScaleReboundJump();
         EvenOutDunk(deltaTime);
     }
-    UpdateMarkers();
+    UpdateMarkers(deltaTime);
 }
 
 void PlayerView::Follow(float deltaTime) {
     Transform& root = model->root()->transform;
     root.set_local(ToStage(_player.rootLocalPos), ToStage(_player.rootLocalRotation), root.localScale());
 
-    Transform& body = *transform();
-    body.set_position(m_footing.Follow(body.position(), deltaTime));
-    const float degrees = ToFloat(_player.turningSpeed) * kRadToDeg * deltaTime;
-    body.set_rotation(RotateTowards(body.rotation(), ToStage(_player.rotation()), degrees));
-    if (isGuarding()) WatchHisMan();
+    m_footing.Follow(*transform(), WayToFace(), deltaTime);
+    // Whoever has been placed elsewhere fades in there.
+    if (m_footing.IsLost(*transform())) {
+        model->Show(false);
+        m_footing.Leap(*transform());
+    }
     if (AnimationView* const clips = animView()) clips->ShowStance(isGuarding(), deltaTime);
 }
 
-// From where he is seen: the engine's player turns with each of his steps.
-void PlayerView::WatchHisMan() {
-    const Player* const man = _player.m_defenseTarget;
+// Whoever guards watches his man from where he is seen: the engine's player turns with each of his steps. And a scorer
+// celebrates for the camera.
+Vector3 PlayerView::WayToFace() const {
+    if (m_star == &_player && _player.m_StateMachine->IsIn(PlayerStateType::eNone)) return -Vector3::forward;
+    const Player* const man = isGuarding() ? _player.m_defenseTarget : nullptr;
     const PlayerView* const shown = man ? _matchView.GetPlayerView(man->index) : nullptr;
-    if (!shown || !shown->transform()) return;
-    const Vector3 way = GameUtils::HorizonalNormalized(shown->transform()->position(), transform()->position());
-    if (way != Vector3::zero) transform()->set_forward(way);
+    if (!shown || !shown->transform()) return ToStage(_player.forward());
+    return shown->transform()->position() - transform()->position();
 }
 
 // The clip has one height; the engine says how high he must get.
@@ -309,13 +321,14 @@ void PlayerView::EvenOutDunk(float deltaTime) {
 }
 
 void PlayerView::ImmSync() {
-    if (!sceneObject()) return;
+    if (!sceneObject() || m_isPosing) return;
     if (SceneObject* const root = model->root()) {
         root->transform.set_localPosition(ToStage(_player.rootLocalPos));
         root->transform.set_localRotation(ToStage(_player.rootLocalRotation));
     }
-    OnPositioned();
-    OnRotated();
+    m_footing.Leap(*transform());
+    m_isAside = CrowdsStar();
+    if (sceneObject()->activeSelf()) model->Show(!m_isAside);
 }
 
 // ---- shows
@@ -326,6 +339,7 @@ void PlayerView::PlayPose(const UResultPose& pose) {
     if (!body) return Debug::LogError("PlayPose error");
 
     m_isPosing = true;
+    m_isAside = false;
     body->SetActive(true);
     model->Show(true);
     body->transform.set_position(pose.transform().position());
@@ -358,15 +372,6 @@ void PlayerView::StopPose() {
 }
 
 // ---- what the player tells
-
-void PlayerView::OnPositioned() {
-    Transform* const body = m_isPosing ? nullptr : transform();
-    if (body && !m_footing.Keeps(body->position())) body->set_position(ToStage(_player.position()));
-}
-
-void PlayerView::OnRotated() {
-    if (Transform* const body = m_isPosing ? nullptr : transform()) body->set_rotation(ToStage(_player.rotation()));
-}
 
 void PlayerView::OnScaled() {
     if (Transform* const body = transform()) body->set_localScale(ToStage(_player.scale()));
@@ -429,7 +434,6 @@ void PlayerView::PreEnterState(PlayerState* lastState, PlayerState* state) {
 void PlayerView::OnEnterState(PlayerState* lastState, PlayerState* state) {
     if (const auto* const skill = dynamic_cast<const PlayerState_Skill*>(state)) OnEnterSkill(*skill);
 
-    if (state->m_eState == PlayerStateType::eNone) m_applyLogicPostion = false;
     const bool isStuck = state->m_eState == PlayerStateType::eHold && _player.m_bWithBall() && _player.m_bMovedWithBall;
     if (isStuck && isMainRole()) _matchView.tipView()->ShowAnimTip(kHoldTip);
     const auto* const rebound = dynamic_cast<const PlayerState_Rebound*>(state);
@@ -438,7 +442,6 @@ void PlayerView::OnEnterState(PlayerState* lastState, PlayerState* state) {
 
 void PlayerView::OnExitState(PlayerState* state) {
     if (state->m_eState == PlayerStateType::eHold && isMainRole()) _matchView.tipView()->HideAnimTip(kHoldTip);
-    if (state->m_eState == PlayerStateType::eNone) m_applyLogicPostion = true;
 }
 
 void PlayerView::OnEnterSkill(const PlayerState_Skill& state) {

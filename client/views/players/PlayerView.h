@@ -1,6 +1,6 @@
-// One player as he is seen. His model runs after the engine's player at that player's own speed, and snaps to him when
-// he is placed. Around the model stand his markers, his name plate and his effects; its clips, the cone of his defender
-// and the effects of his skills are child views. In shows he stands in poses instead.
+// One player as he is seen. His model runs after the engine's player, and leaps only where nobody sees it. Around the
+// model stand his markers, his name plate and his effects; its clips, the cone of his defender and the effects of his
+// skills are child views. In shows he stands in poses instead.
 #pragma once
 
 #include <memory>
@@ -46,7 +46,7 @@ public:
 
     void Show() { SetVisible(true); }
     void Hide() { SetVisible(false); }
-    // Puts the model where the engine's player is, at once.
+    // For when nobody sees it: he is at once where his player is, and seen or not.
     void ImmSync();
 
     // ---- markers
@@ -65,12 +65,12 @@ public:
     void PlayPose(const UResultPose& pose);
     void StopPose();
     bool isPosing() const { return m_isPosing; }
+    // He fades away, or has: for a close-up's sake, or because he will be placed elsewhere.
+    bool isAside() const { return m_isAside; }
     // He stands, while the engine's player slides to and fro.
     bool isGuarding() const { return m_footing.isGuarding(); }
 
     // ---- what the engine tells
-    void OnPositioned() override;
-    void OnRotated() override;
     void OnScaled() override;
     void OnInsufficientStamina() override;
     void OnGrabBall(UBasketball* ball, bool bCatch) override;
@@ -101,12 +101,13 @@ private:
     bool isInsideLine() const;
     void SetVisible(bool isVisible);
     void LoadClips();
+    void PassTheTime();
     void Follow(float deltaTime);
-    void WatchHisMan();
+    Vector3 WayToFace() const;
     void ScaleReboundJump();
     void EvenOutDunk(float deltaTime);
-    void UpdateMarkers();
-    void GiveWayToStar();
+    void UpdateMarkers(float deltaTime);
+    void GiveWayToStar(float deltaTime);
     bool CrowdsStar() const;
     void UpdateTired();
     SceneObject* TakeMarker(const std::string& path, float height, float scale);
@@ -134,10 +135,9 @@ private:
     Ref<SceneObject> _shadow;
 
     const Player* m_star = nullptr;  // of the close-up in the last frame
-    bool m_isAside = false;          // unseen, for its sake
+    bool m_isAside = false;          // unseen, or about to be
     bool m_isBallOwner = false;
     bool m_tired = false;
-    bool m_applyLogicPostion = true;  // false while the engine's player does nothing at all
     bool m_isPosing = false;
     std::optional<bool> m_wasInsideLine;  // when the circle was coloured last
     Vector3 pelvisInitPos;                // as a rebound began

@@ -62,8 +62,8 @@ void PlayerView::GiveBackMarkers() {
     SetCrownState(false);
 }
 
-void PlayerView::UpdateMarkers() {
-    GiveWayToStar();
+void PlayerView::UpdateMarkers(float deltaTime) {
+    GiveWayToStar(deltaTime);
     if (_infoVisualizer) {
         _infoVisualizer->LateUpdate();
         ShowBillboard(_infoVisualizer->goPlayerInfo());
@@ -79,16 +79,18 @@ void PlayerView::UpdateMarkers() {
 
 // In a close-up no circle and no arc lies on the floor, and whom it is about shows his true colours. A scorer has it to
 // himself: until the cut the others are only seen far behind him.
-void PlayerView::GiveWayToStar() {
+void PlayerView::GiveWayToStar(float deltaTime) {
+    model->FadeTo(!m_isAside, deltaTime);
+    if (_shadow && _matchView.m_shadowEffect) {
+        const Vector3& whole = _matchView.m_shadowEffect->transform.localScale();
+        _shadow->transform.set_localScale(whole * (1 - model->faded()));
+        _shadow->SetActive(model->faded() < 1);
+    }
     // After the match's last basket the camera stays with him until the ending is shown.
     if (_player.match->curState() == MatchStateType::eOver && !m_isPosing) return;
     const Player* const star = _matchView.m_cam ? _matchView.m_cam->star() : nullptr;
     if (std::exchange(m_star, star) != star) GreyIfRival();
-    const bool wasAside = std::exchange(m_isAside, CrowdsStar() || (m_star && m_isAside));
-    if (m_isAside || wasAside) {
-        model->Show(!m_isAside);
-        if (_shadow) _shadow->SetActive(!m_isAside);
-    }
+    m_isAside = !m_isPosing && (CrowdsStar() || (m_star && m_isAside) || _matchView.IsLeaving(_player));
     if (_infoVisualizer) _infoVisualizer->VeilCircle(m_star != nullptr);
     if (m_goBallOwnerIndicator) {
         m_goBallOwnerIndicator->SetActive(m_isBallOwner && !m_star && !GlobalConst::GIS_RECORD_VEDIO_HIDE_PART());

@@ -25,6 +25,7 @@ public:
 
     Player* mainRole() const { return homePlayer; }  // who blocks
     Player* npc() const { return awayPlayer; }       // who attacks
+    bool isAttackOver() const { return timerRefresh && !timerRefresh->stop; }
 
     uint32_t myCombo = 0;  // blocks in a row
     int32_t oneStarScore = 0;
