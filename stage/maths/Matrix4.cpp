@@ -3,9 +3,11 @@
 namespace hc {
 
 Matrix4 Matrix4::Place(const Vector3& position, const Quaternion& rotation, const Vector3& scale) {
-    const Vector3 x = rotation * Vector3::right * scale.x;
-    const Vector3 y = rotation * Vector3::up * scale.y;
-    const Vector3 z = rotation * Vector3::forward * scale.z;
+    // What the rotation makes of the three axes, written out: every bone comes by here in every frame.
+    const auto& [a, b, c, w] = rotation;
+    const Vector3 x = Vector3{1 - 2 * (b * b + c * c), 2 * (a * b + w * c), 2 * (a * c - w * b)} * scale.x;
+    const Vector3 y = Vector3{2 * (a * b - w * c), 1 - 2 * (a * a + c * c), 2 * (b * c + w * a)} * scale.y;
+    const Vector3 z = Vector3{2 * (a * c + w * b), 2 * (b * c - w * a), 1 - 2 * (a * a + b * b)} * scale.z;
     return {{x.x, x.y, x.z, 0, y.x, y.y, y.z, 0, z.x, z.y, z.z, 0, position.x, position.y, position.z, 1}};
 }
 

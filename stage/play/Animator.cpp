@@ -45,13 +45,10 @@ ClipPlayer& Animator::Player() {
 void Animator::Enter(size_t wanted, float fade) {
     const AnimatorPlan::State& next = m_plan->states[wanted];
     ClipPlayer& player = Player();
-    // A state may follow itself; then it fades from a second copy.
-    std::string name = next.name;
-    if (m_state && m_state->name == name) name += "'";
-    if (!player.HasClip(name)) player.AddClip(next.clip, name);
-    player.Stop(name);
-    player.CrossFade(name, fade);
-    m_state = player.Find(name);
+    if (!player.HasClip(next.name)) player.AddClip(next.clip, next.name);
+    player.Stop(next.name);  // it may follow itself
+    player.CrossFade(next.name, fade);
+    m_state = player.Find(next.name);
     m_state->speed = next.speed * speed;
     m_index = wanted;
     m_fadeLeft = fade;

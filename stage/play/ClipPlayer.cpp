@@ -64,7 +64,7 @@ void ClipPlayer::RemoveClip(std::string_view name) {
 }
 
 void ClipPlayer::RemoveAllClips() {
-    m_playing.clear();
+    Stop();
     m_states.Clear();
 }
 
@@ -96,49 +96,31 @@ void ClipPlayer::OnCreated() {
     if (!firstClip.empty()) Play(firstClip);
 }
 
-bool ClipPlayer::Play(std::string_view name) {
+ClipState* ClipPlayer::Begin(std::string_view name, float seconds, bool isFade) {
     ClipState* const state = Need(name);
-    if (!state) return false;
-    for (ClipState* other : std::vector(m_playing)) {
-        if (other != state && other->layer == state->layer) End(*other);
+    if (!state) return nullptr;
+    for (size_t i = m_playing.size(); i-- > 0;) {
+        if (m_playing[i] != state && m_playing[i]->layer == state->layer) End(*m_playing[i]);
     }
     Start(*state);
-    state->m_fade = 1;
-    state->m_fadeSpeed = 0;
-    return true;
+    Change(seconds, isFade);
+    return state;
+}
+
+bool ClipPlayer::Play(std::string_view name) {
+    return Begin(name, kMoment, false) != nullptr;
 }
 
 bool ClipPlayer::PlayFromStart(std::string_view name) {
-    if (!Play(name)) return false;
-    ClipState& state = *Find(name);
-    state.time = 0;
-    state.m_isAtStart = true;
+    ClipState* const state = Begin(name, kMoment, false);
+    if (!state) return false;
+    state->time = 0;
+    state->m_isAtStart = true;
     return true;
 }
 
 bool ClipPlayer::CrossFade(std::string_view name, float seconds) {
-    if (seconds <= 0) return Play(name);
-    ClipState* const state = Need(name);
-    if (!state) return false;
-    bool isAlone = true;
-    for (ClipState* other : m_playing) {
-        if (other->layer != state->layer) continue;
-        isAlone = false;
-        if (other != state) other->m_fadeSpeed = -other->m_fade / seconds;
-    }
-    const bool wasPlaying = state->isPlaying();
-    Start(*state);
-    if (!wasPlaying) state->m_fade = 0;
-    state->m_fadeSpeed = (1 - state->m_fade) / seconds;
-    if (isAlone) {
-        for (BoneTarget& bone : m_bones) {
-            if (!bone.object) continue;
-            bone.restPosition = bone.object->transform.localPosition();
-            bone.restRotation = bone.object->transform.localRotation();
-        }
-        m_hasRestPose = true;
-    }
-    return true;
+    return seconds > 0 ? Begin(name, seconds, true) != nullptr : Play(name);
 }
 
 void ClipPlayer::Stop() {
@@ -151,10 +133,14 @@ void ClipPlayer::Stop(std::string_view name) {
 
 void ClipPlayer::Rewind() {
     for (ClipState* state : m_playing) state->time = 0;
+    Change();
 }
 
 void ClipPlayer::Sample() {
-    Pose();
+    m_left = 0;
+    m_hasChanged = m_isCut = false;
+    MixClips();
+    Show();
 }
 
 void ClipPlayer::Start(ClipState& state) {
@@ -168,8 +154,15 @@ void ClipPlayer::Start(ClipState& state) {
 }
 
 void ClipPlayer::End(ClipState& state) {
-    state.m_isPlaying = false;
+    if (!std::exchange(state.m_isPlaying, false)) return;
     std::erase(m_playing, &state);
+    Change();
+}
+
+void ClipPlayer::Change(float seconds, bool isFade) {
+    m_hasChanged = true;
+    m_seconds = seconds;
+    m_isFade = isFade;
 }
 
 // --- what a clip moves
@@ -203,6 +196,10 @@ size_t ClipPlayer::BoneTargetOf(const std::string& path) {
     BoneTarget& target = m_bones.emplace_back();
     target.path = path;
     target.object = object().Find(path);
+    if (target.object) {
+        target.seenPosition = target.object->transform.localPosition();
+        target.seenRotation = target.object->transform.localRotation();
+    }
     return m_bones.size() - 1;
 }
 
@@ -227,17 +224,20 @@ size_t ClipPlayer::MemberTargetOf(const Clip::Member& track) {
 // --- a frame
 
 void ClipPlayer::OnPose(const StageTime& time) {
-    if (m_playing.empty()) return;
+    if (m_playing.empty() && m_bones.empty()) return;
+    if (m_hasChanged || m_isCut) GoOnFromSeen();
     for (ClipState* state : m_playing) Advance(*state, time.seconds());
-    Pose();
-    // The pose of a clip's last moment was shown; now it is over.
+    m_left = std::max(0.0f, m_left - time.seconds() / m_seconds);
+    MixClips();
+    Show();
+    // The pose of a clip's last moment was shown; now it is over. One that is shorter than the way to it waits.
+    const bool isSeen = m_left == 0 || m_playing.size() > 1;
     for (size_t i = m_playing.size(); i-- > 0;) {
         ClipState* const state = m_playing[i];
         const bool isAtEnd = state->speed > 0   ? state->time >= state->clip->length
                              : state->speed < 0 ? state->time <= 0
                                                 : false;
-        const bool hasFaded = state->m_fadeSpeed < 0 && state->m_fade <= 0;
-        if (hasFaded || (isAtEnd && state->wrap == ClipWrap::Once)) End(*state);
+        if (isAtEnd && isSeen && state->wrap == ClipWrap::Once) End(*state);
     }
     // Last, because whoever hears of them may change everything here.
     for (const DueEvent& due : std::exchange(m_events, {})) {
@@ -248,7 +248,6 @@ void ClipPlayer::OnPose(const StageTime& time) {
 }
 
 void ClipPlayer::Advance(ClipState& state, float seconds) {
-    state.m_fade = Clamp01(state.m_fade + state.m_fadeSpeed * seconds);
     const float length = state.clip->length;
     const float from = state.time;
     const float to = from + state.speed * seconds;
@@ -279,7 +278,22 @@ void ClipPlayer::FindEvents(const ClipState& state, float from, float to) {
     }
 }
 
-void ClipPlayer::Pose() {
+// Compares what was seen with what these clips would have shown then: so what they don't change just goes on.
+void ClipPlayer::GoOnFromSeen() {
+    m_hasChanged = false;
+    m_left = std::exchange(m_isCut, false) ? 0 : 1;
+    if (m_left == 0) return;
+    MixClips();
+    for (BoneTarget& bone : m_bones) {
+        bone.shift = bone.seenPosition - bone.position;
+        bone.turn = bone.seenRotation * bone.rotation.Inverse();
+    }
+    for (MemberTarget& member : m_members) {
+        member.shift = m_isFade && member.isSeen ? member.seenNumbers - member.numbers : Vector4();
+    }
+}
+
+void ClipPlayer::MixClips() {
     for (BoneTarget& bone : m_bones) {
         bone.left = 1;
         bone.total = bone.asked = 0;
@@ -302,9 +316,21 @@ void ClipPlayer::Pose() {
         MixLayer(first, last);
         first = last;
     }
-    ShowMixed();
+    for (BoneTarget& bone : m_bones) {
+        // What no clip moves stays as it is.
+        if (bone.total <= 0) {
+            bone.position = bone.seenPosition;
+            bone.rotation = bone.seenRotation;
+        } else if (!bone.isOfOneClip) {
+            bone.position *= 1 / bone.total;
+            bone.rotation = bone.rotation.Normalized();
+        }
+    }
+    for (MemberTarget& member : m_members) {
+        if (member.total > 0) member.numbers *= 1 / member.total;
+    }
     for (const ClipState* state : m_playing) {
-        if (state->blend == ClipBlend::Additive) ShowAdditive(*state);
+        if (state->blend == ClipBlend::Additive) AddOnTop(*state);
     }
 }
 
@@ -312,8 +338,7 @@ void ClipPlayer::MixLayer(size_t first, size_t last) {
     const auto forEach = [&](auto&& step) {
         for (size_t i = first; i < last; ++i) {
             const ClipState& state = *m_playing[i];
-            const float weight = state.weight * state.m_fade;
-            if (state.blend == ClipBlend::Mix && weight > 0) step(state, weight);
+            if (state.blend == ClipBlend::Mix && state.weight > 0) step(state, state.weight);
         }
     };
     forEach([this](const ClipState& state, float weight) {
@@ -344,8 +369,14 @@ void ClipPlayer::AddBones(const ClipState& state, float weight) {
         const float share = weight / std::max(1.0f, target.asked) * target.left;
         if (share <= 0) continue;
         const Clip::Bone& bone = state.clip->bones[i];
-        target.position += PositionAt(bone, place) * share;
-        Add(target.rotation, RotationAt(bone, place), share);
+        target.isOfOneClip = share == 1;
+        if (target.isOfOneClip) {
+            target.position = PositionAt(bone, place);
+            target.rotation = RotationAt(bone, place);
+        } else {
+            target.position += PositionAt(bone, place) * share;
+            Add(target.rotation, RotationAt(bone, place), share);
+        }
         target.total += share;
     }
 }
@@ -372,24 +403,31 @@ void ClipPlayer::AddMembers(const ClipState& state, float weight) {
     }
 }
 
-void ClipPlayer::ShowMixed() {
-    bool isWhole = true;
-    for (BoneTarget& bone : m_bones) {
-        SceneObject* const moved = bone.total > 0 ? bone.object.get() : nullptr;
-        if (!moved) continue;
-        if (bone.total < 0.999f) {
-            isWhole = false;
-            if (m_hasRestPose) {
-                const float rest = 1 - bone.total;
-                bone.position += bone.restPosition * rest;
-                Add(bone.rotation, bone.restRotation, rest);
-                bone.total = 1;
-            }
-        }
-        moved->transform.set_local(bone.position / bone.total, bone.rotation.Normalized(),
-                                   moved->transform.localScale());
+void ClipPlayer::AddOnTop(const ClipState& state) {
+    const float place = state.time * state.clip->sampleRate;
+    for (size_t i = 0; i < state.m_bones.size(); ++i) {
+        // Without another clip that sets the bone anew each time, the changes would pile up.
+        BoneTarget* const target = state.m_bones[i] == ClipState::kNowhere ? nullptr : &m_bones[state.m_bones[i]];
+        if (!target || target->total <= 0) continue;
+        const Clip::Bone& bone = state.clip->bones[i];
+        const Quaternion change = bone.rotations.front().Inverse() * RotationAt(bone, place);
+        target->position += (PositionAt(bone, place) - bone.positions.front()) * state.weight;
+        target->rotation = (target->rotation * Mix(Quaternion::identity, change, state.weight)).Normalized();
     }
-    if (isWhole) m_hasRestPose = false;
+}
+
+void ClipPlayer::Show() {
+    for (BoneTarget& bone : m_bones) {
+        SceneObject* const moved = bone.object.get();
+        if (!moved) continue;
+        bone.seenPosition = bone.position;
+        bone.seenRotation = bone.rotation;
+        if (m_left > 0 && bone.total > 0) {
+            bone.seenPosition += bone.shift * m_left;
+            bone.seenRotation = (Mix(Quaternion::identity, bone.turn, m_left) * bone.rotation).Normalized();
+        }
+        moved->transform.set_local(bone.seenPosition, bone.seenRotation, moved->transform.localScale());
+    }
 
     for (MemberTarget& member : m_members) {
         if (member.total <= 0 || !member.object) continue;
@@ -403,27 +441,10 @@ void ClipPlayer::ShowMixed() {
             member.member->type->assign(value, member.step);
             member.member->set(member.self, value);
         } else if (member.hasNumbers) {
-            member.numbers *= 1 / member.total;
-            member.member->set(member.self, &member.numbers);
+            member.seenNumbers = member.numbers + member.shift * m_left;
+            member.isSeen = true;
+            member.member->set(member.self, &member.seenNumbers);
         }
-    }
-}
-
-void ClipPlayer::ShowAdditive(const ClipState& state) {
-    const float weight = state.weight * state.m_fade;
-    const float place = state.time * state.clip->sampleRate;
-    for (size_t i = 0; i < state.m_bones.size(); ++i) {
-        // Without another clip that sets the bone anew each time, the changes would pile up.
-        const BoneTarget* const target = state.m_bones[i] == ClipState::kNowhere ? nullptr : &m_bones[state.m_bones[i]];
-        SceneObject* const moved = target && target->total > 0 ? target->object.get() : nullptr;
-        if (!moved) continue;
-        const Clip::Bone& bone = state.clip->bones[i];
-        Transform& transform = moved->transform;
-        const Quaternion change = bone.rotations.front().Inverse() * RotationAt(bone, place);
-        const Vector3 shift = PositionAt(bone, place) - bone.positions.front();
-        transform.set_local(transform.localPosition() + shift * weight,
-                            (transform.localRotation() * Mix(Quaternion::identity, change, weight)).Normalized(),
-                            transform.localScale());
     }
 }
 

@@ -2,8 +2,12 @@
 // where it is, its speed and its weight, for anyone to change at any time.
 //
 // What moves a bone is decided from the highest layer down. Within a layer the clips mix by their weights; what they
-// leave is the next layer's. So a pass that is restricted to the upper body lets the legs run on, and a cross-fade is
-// nothing but two weights that change. Additive clips come on top: they add what differs from their first frame.
+// leave is the next layer's. So a pass that is restricted to the upper body lets the legs run on. Additive clips come on
+// top: they add what differs from their first frame.
+//
+// A pose never leaps. Whenever other clips are to be shown than before, or one of them from elsewhere, the bones go on
+// from the pose that was seen, and a moment later they are where the clips have them. A cut is asked for: Cut().
+// Members, which are widgets and the like, change at once, unless they are cross-faded.
 #pragma once
 
 #include <memory>
@@ -46,8 +50,6 @@ private:
 
     bool m_isPlaying = false;
     bool m_isAtStart = false;  // what happens at its very beginning hasn't been told yet
-    float m_fade = 1;          // of its weight; a cross-fade changes it
-    float m_fadeSpeed = 0;     // a second
     float m_rounds = 0;
     std::vector<Ref<SceneObject>> m_mixingObjects;  // none: all
     // For each track of the clip its place among the player's targets.
@@ -74,17 +76,20 @@ public:
     // Ends all others of its layer at once. One that plays already goes on from where it is.
     bool Play(std::string_view name);
     bool PlayFromStart(std::string_view name);
-    // The others of its layer fade out while it fades in, from the pose that is there if none plays.
+    // Likewise, but what is seen takes that long to get there.
     bool CrossFade(std::string_view name, float seconds = 0.3f);
     void Stop();
     void Stop(std::string_view name);
     void Rewind();
     bool isPlaying() const { return !m_playing.empty(); }
-    // Shows at once where all clips are; otherwise that waits for the frame's pose step.
+    // What was seen until now is forgotten: the next pose is shown as it is.
+    void Cut() { m_isCut = true; }
+    // Shows at once exactly where all clips are; otherwise that waits for the frame's pose step.
     void Sample();
 
 protected:
     void OnCreated() override;
+    void OnEnabled() override { Cut(); }  // nobody has seen it meanwhile
     void OnPose(const StageTime& time) override;
 
 private:
@@ -97,17 +102,23 @@ private:
         float total = 0;
     };
     struct BoneTarget : Target {
-        Vector3 position;
+        bool isOfOneClip = false;  // mostly: nothing is to be mixed
+        Vector3 position;          // as the clips have it
         Quaternion rotation;
-        Vector3 restPosition;
-        Quaternion restRotation;
+        Vector3 seenPosition;
+        Quaternion seenRotation;
+        Vector3 shift;  // from there to where it was seen when the way began
+        Quaternion turn;
     };
     struct MemberTarget : Target {
         Ref<Component> component;  // none for members of the object and its transform
         void* self = nullptr;
         const MemberInfo* member = nullptr;
         Vector4 numbers;
+        Vector4 seenNumbers;
+        Vector4 shift;
         bool hasNumbers = false;
+        bool isSeen = false;
         const void* step = nullptr;
     };
     struct DueEvent {
@@ -116,8 +127,10 @@ private:
     };
 
     ClipState* Need(std::string_view name) const;
+    ClipState* Begin(std::string_view name, float seconds, bool isFade);
     void Start(ClipState& state);
     void End(ClipState& state);
+    void Change(float seconds = kMoment, bool isFade = false);
     void Bind(ClipState& state);
     size_t BoneTargetOf(const std::string& path);
     size_t MemberTargetOf(const Clip::Member& track);
@@ -125,19 +138,27 @@ private:
 
     void Advance(ClipState& state, float seconds);
     void FindEvents(const ClipState& state, float from, float to);
-    void Pose();
+    void GoOnFromSeen();
+    void MixClips();
     void MixLayer(size_t first, size_t last);
     void AddBones(const ClipState& state, float weight);
     void AddMembers(const ClipState& state, float weight);
-    void ShowMixed();
-    void ShowAdditive(const ClipState& state);
+    void AddOnTop(const ClipState& state);
+    void Show();
 
     OrderedMap<std::string, std::unique_ptr<ClipState>> m_states;
     std::vector<ClipState*> m_playing;
     std::vector<BoneTarget> m_bones;
     std::vector<MemberTarget> m_members;
     std::vector<DueEvent> m_events;
-    bool m_hasRestPose = false;
+
+    // The way from what was seen to what the clips have.
+    static constexpr float kMoment = 0.1f;
+    bool m_hasChanged = false;  // what is to be shown, since the last pose
+    bool m_isCut = true;
+    bool m_isFade = false;      // members go that way, too
+    float m_seconds = kMoment;  // that it takes
+    float m_left = 0;           // of it, from 1 down to 0
 };
 
 }  // namespace hc

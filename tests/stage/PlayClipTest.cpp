@@ -100,6 +100,36 @@ TEST_F(PlayClipTest, AHigherLayerTakesOnlyItsPart) {
     EXPECT_EQ(After(0.25), "1.75 1.75");
 }
 
+// Half way there after half a moment, and what doesn't change just goes on.
+TEST_F(PlayClipTest, APoseNeverLeaps) {
+    player.AddClip(MakeClip("run", {{0, 0, 0}, {4, 0, 0}}));
+    player.AddClip(MakeClip("stand", {{9, 0, 0}, {9, 0, 0}}));
+    ClipState& pass = player.AddClip(MakeClip("pass", {{8, 0, 0}, {8, 0, 0}}, ClipWrap::Once), "pass_mixing");
+    pass.layer = 1;
+    pass.AddMixingObject(hand);
+    player.Play("run");
+    EXPECT_EQ(After(0.5), "2.00 2.00");
+    player.Play("pass_mixing");
+    EXPECT_EQ(After(0.05), "2.20 5.00");
+    EXPECT_EQ(After(0.05), "2.40 8.00");
+    player.Stop("pass_mixing");
+    EXPECT_EQ(After(0.05), "2.60 5.40");
+    EXPECT_EQ(After(0.05), "2.80 2.80");
+    player.PlayFromStart("run");
+    EXPECT_EQ(After(0.05), "1.60 1.60");
+    player.Play("stand");
+    EXPECT_EQ(After(0.05), "5.30 5.30");
+    player.Play("run");
+    player.Cut();
+    EXPECT_EQ(After(0.05), "0.20 0.20");
+
+    // Nobody has seen it meanwhile.
+    figure.SetActive(false);
+    player.Play("stand");
+    figure.SetActive(true);
+    EXPECT_EQ(After(0.05), "9.00 9.00");
+}
+
 TEST_F(PlayClipTest, SpeedsAndTimes) {
     player.AddClip(MakeClip("go", {{0, 0, 0}, {10, 0, 0}}, ClipWrap::Hold));
     ClipState& state = *player.Find("go");

@@ -55,17 +55,14 @@ void AnimationView::CreateStance() {
     if (!stance) return;
     m_stance = &_animation->AddClip(stance->clip, "defenseStand@still");
     m_stance->layer = kAboveAll;
-    m_stance->weight = 0;
 }
 
-void AnimationView::ShowStance(bool isShown, float deltaTime) {
-    constexpr float kFade = 0.12f;
-    if (!m_stance || !_animation || (!isShown && m_stance->weight == 0)) return;
-    m_stance->weight = MoveTowards(m_stance->weight, isShown ? 1 : 0, deltaTime / kFade);
-    if (m_stance->weight == 0) {
-        _animation->Stop(m_stance->name);
-    } else if (!m_stance->isPlaying()) {
+void AnimationView::ShowStance(bool isShown) {
+    if (!m_stance || !_animation || isShown == m_stance->isPlaying()) return;
+    if (isShown) {
         _animation->Play(m_stance->name);
+    } else {
+        _animation->Stop(m_stance->name);
     }
 }
 
@@ -97,13 +94,17 @@ void AnimationView::ForceSync() {
 
 // While he poses, the show says how he moves.
 
+// A clip for the whole body takes the upper one over.
 void AnimationView::Play(Name clip) {
-    if (_animation && !_playerView.isPosing()) _animation->PlayFromStart(clip.text());
+    if (!_animation || _playerView.isPosing()) return;
+    _animation->Stop(std::exchange(m_upperBody, {}).text());
+    _animation->PlayFromStart(clip.text());
 }
 
 void AnimationView::CrossFade(Name lastClip, Name newClip, IM::Number length) {
     if (!_animation || _playerView.isPosing()) return;
     if (_animation->CrossFade(newClip.text(), ToFloat(length))) _animation->Find(newClip.text())->time = 0;
+    if (newClip.text().ends_with(CoreConst::MIXING_TAG)) m_upperBody = newClip;
     SwayInOwnTime(newClip);
 }
 

@@ -25,7 +25,7 @@ public:
     // Shows the current clip at the engine's time, at once.
     void ForceSync();
     // Told in each frame: whether he is seen in the defensive stance while the engine plays a slide.
-    void ShowStance(bool isShown, float deltaTime);
+    void ShowStance(bool isShown);
 
     void Play(Name clip) override;
     void CrossFade(Name lastClip, Name newClip, IM::Number length) override;
@@ -46,6 +46,7 @@ private:
     AnimationManager& _animMgr;
     PlayerView& _playerView;
     Ref<ClipPlayer> _animation;
+    Name m_upperBody;               // the last clip that moved only that
     ClipState* m_stance = nullptr;  // lies over the clips that the engine plays
 };
 

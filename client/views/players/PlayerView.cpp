@@ -107,7 +107,8 @@ PlayerView::PlayerView(Player& player, MatchView& matchView, std::shared_ptr<Pla
     , model(std::move(playerModel))
     , _player(player)
     , _matchView(matchView)
-    , m_footing(player) {
+    , m_footing(player)
+    , m_posture(*this) {
     Debug::LogFormat("PlayerView.ctor, {0}", player);
     if (!player.match->tables->shapes.configs.Contains(static_cast<uint32_t>(player.m_shapeID))) {
         Debug::LogErrorFormat("No role shape data found for player: {0}", player.m_shapeID);
@@ -270,6 +271,7 @@ void PlayerView::OnLateUpdate(float deltaTime) {
         Follow(deltaTime);
         ScaleReboundJump();
         EvenOutDunk(deltaTime);
+        m_posture.Correct(deltaTime);
     }
     UpdateMarkers(deltaTime);
 }
@@ -284,7 +286,7 @@ void PlayerView::Follow(float deltaTime) {
         model->Show(false);
         m_footing.Leap(*transform());
     }
-    if (AnimationView* const clips = animView()) clips->ShowStance(isGuarding(), deltaTime);
+    if (AnimationView* const clips = animView()) clips->ShowStance(isGuarding());
 }
 
 // Whoever guards watches his man from where he is seen: the engine's player turns with each of his steps. And a scorer
@@ -349,6 +351,8 @@ void PlayerView::PlayPose(const UResultPose& pose) {
 
     ClipPlayer& clips = *model->animation();
     clips.Stop();
+    clips.Cut();
+    m_posture.LetGo();
     if (clips.PlayFromStart(pose.pose)) clips.Find(pose.pose)->speed = 1;
 }
 
@@ -367,6 +371,7 @@ void PlayerView::StopPose() {
     if (_poseBall) _poseBall->DestroyNow();
     if (!std::exchange(m_isPosing, false) || !sceneObject()) return;
     model->animation()->Stop();
+    model->animation()->Cut();
     ImmSync();
     if (AnimationView* const clips = animView()) clips->Resume();
 }

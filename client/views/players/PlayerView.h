@@ -8,6 +8,7 @@
 
 #include "client/views/ViewBase.h"
 #include "client/views/players/Footing.h"
+#include "client/views/players/Posture.h"
 #include "matchcore/terms/MatchListeners.h"
 #include "matchcore/terms/PlayerListeners.h"
 #include "stage/maths/Colour.h"
@@ -122,6 +123,7 @@ private:
     Player& _player;
     MatchView& _matchView;
     Footing m_footing;
+    Posture m_posture;
     std::unique_ptr<SkillEffectSystem> m_effects;
     std::unique_ptr<PlayerInfoVisualizer> _infoVisualizer;
 

@@ -3,17 +3,25 @@
 
 #include "client/common/ClientStatus.h"
 #include "client/ui/audio/MatchSoundPlayer.h"
-#include "stage/objects/Component.h"
+#include "stage/objects/SceneObject.h"
 
 namespace hc {
 
 class PlayerViewActionEventHandler : public Component {
 public:
-    void OnBallGrounded() { Hear(MatchSoundEvent::BallOnGround); }
+    void OnBallGrounded() {
+        if (IsBallDown()) Hear(MatchSoundEvent::BallOnGround);
+    }
     void OnLeaveGround() {}  // the match tells of that by itself
     void OnBlock() { Hear(MatchSoundEvent::Block); }
 
 private:
+    // While he catches or passes, only his legs follow the clip that tells of the bounce.
+    bool IsBallDown() const {
+        constexpr float kNearFloor = 0.3f;
+        const SceneObject* const ball = object().Find("root/ball");
+        return ball && ball->transform.position().y < kNearFloor;
+    }
     // Behind the loading screen the models move already.
     static void Hear(MatchSoundEvent sound) {
         if (ClientStatus::Instance().curClientState != ClientState::gameLoading)
