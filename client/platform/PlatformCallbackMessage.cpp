@@ -87,7 +87,6 @@ void TakeReceipt(const std::string& receipt, const std::string& payPlatform) {
 }
 
 void TellOfFailedPayment(const std::string& result, size_t codePart, int cancelledCode) {
-    CommonFunction::StopWaitUI();
     SDKManager::PaymentManager::Instance().OnPayFailed();
     const std::vector<std::string_view> parts = Split(result, '|');
     if (parts.size() == 2 && ParseNumber<int>(parts[codePart]) == cancelledCode) return;

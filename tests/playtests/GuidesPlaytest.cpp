@@ -50,6 +50,7 @@ constexpr const char* kModules =
 13|UIHall|||10
 14|UIStage|||60
 15|UIHall|||70
+16|UILottery|||10||10
 )";
 
 constexpr const char* kSteps =
@@ -160,6 +161,22 @@ TEST_F(guides, EachStepEndsInItsOwnWay) {
     client.Run(0.5);
     EXPECT_EQ(Ended(), Ids{5});
     EXPECT_FALSE(client.IsShown("GuideMaskPanel"));
+}
+
+TEST_F(guides, OneWhoseEndWasLostWithTheLineIsNotShownAgain) {
+    OpenFromHall(client, "Lottery", "UILottery");
+    guide().ReqBeginGuide("UILottery");
+    AwaitStep(10);
+    client.servers().Replace(
+        EndGuideReqID, [&](standin::Line&, const Pack&) { client.servers().network().Cut(standin::kPlatformPort); });
+    TapAt({20, 360});
+    client.RunUntil([&] { return client.servers().Heard(EnterPlatID).size() == 2; }, 20, "the next entry");
+    client.RunUntilTold();
+    guide().ReqBeginGuide("UILottery");
+    client.RunUntilTold();
+    EXPECT_FALSE(guide().curStep());
+    EXPECT_EQ(Begun(), Ids{16});
+    EXPECT_EQ(Ended(), (Ids{16, 16}));
 }
 
 TEST_F(guides, AStepMayBeAPopupOfTheScripts) {

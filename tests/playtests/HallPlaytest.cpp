@@ -29,7 +29,7 @@ namespace {
 
 using enum msg::MsgID;
 
-constexpr uint32_t kComet = 1006, kFlint = 1004, kStripedShirt = 5022;
+constexpr uint32_t kComet = 1006, kFlint = 1004, kStripedShirt = 5022, kBand = 5003;
 
 // Level, money, squad and clothes, as the hall's scripts see them.
 std::string Possessions() {
@@ -205,6 +205,29 @@ TEST(hall, ABasketIsPaidWithGoldAndBothKindsOfDiamonds) {
     client.RunUntilTold();
     EXPECT_EQ(client.TextOf(In("UIFashion", "Purse/Gold")), "40");
     EXPECT_FALSE(client.IsShown("Offer5022/Worn"));
+}
+
+// As a renewal it costs less than anew.
+TEST(hall, APieceThatRunsOutWhileHeLooksCostsWhatHeSees) {
+    TestClient client;
+    EnterHall(client);
+    client.servers().Change([](standin::Account& account) {
+        account.Give(11, 500);
+        account.GiveClothing(kBand, 20);
+    });
+    OpenFromHall(client, "Fashion", "UIFashion");
+    client.Tap(Format("Offer{0}", kBand));
+    client.Tap(In("UIFashion", "More"));
+    const std::string price = In("FashionBuy_selectTime", "Property/Num");
+    const std::string renewal = client.TextOf(price);
+    client.Run(25);
+    client.Picture("run_out");
+    const int shown = std::stoi(client.TextOf(price));
+    EXPECT_GT(shown, std::stoi(renewal));
+    const uint32_t diamonds = client.servers().account().info.diamond_free;
+    client.Tap(In("FashionBuy_selectTime", "buyBtn"));
+    client.RunUntilShown(Format("Offer{0}/Worn", kBand));
+    EXPECT_EQ(static_cast<int>(diamonds - client.servers().account().info.diamond_free), shown);
 }
 
 TEST(hall, AQualityCostsWhatItsCardSays) {

@@ -473,7 +473,7 @@ TEST_F(news, BookingsAreAnsweredOneByOne) {
                                              .league_type = msg::LeagueType::LT_QUALIFYING};
     };
     const auto lastRequest = [&] { return LastRequest<msg::AppointmentOperationReq>(AppointmentOperationReqID); };
-    client.servers().Swallow(AppointmentOperationReqID, 3);
+    client.servers().Swallow(AppointmentOperationReqID, 5);
     Push(AppointmentOperationRespID, from(AOT_NOTIFY_APPOINTMENT, "Ann"));
     UIManager::Current()->CreateUI("AppointNode");
     for (const char* name : {"Bob", "Ann"}) Push(AppointmentOperationRespID, from(AOT_NOTIFY_APPOINTMENT, name));
@@ -498,6 +498,22 @@ TEST_F(news, BookingsAreAnsweredOneByOne) {
         client.Tap("PopupMessage/Window/OK");
     }
     EXPECT_FALSE(client.IsShown("AppointBox"));
+    EXPECT_FALSE(client.IsShown("countSpr"));
+
+    Push(AppointmentOperationRespID, from(AOT_NOTIFY_APPOINTMENT, "Bob"));
+    client.Tap("AppointBtn");
+    client.Tap("AppointBox/ButtonOK");
+    EXPECT_EQ(lastRequest().type, AOT_ACCEPT_APPOINTMENT) << "He asks again.";
+    Push(AppointmentOperationRespID, from(AOT_ACCEPT_APPOINTMENT, "Bob"));
+    client.Tap("PopupMessage/Window/OK");
+
+    Push(AppointmentOperationRespID, from(AOT_NOTIFY_APPOINTMENT, "Bob"));
+    client.Tap("AppointBtn");
+    client.Tap("AppointBox/ButtonOK");
+    Push(AppointmentOperationRespID, msg::AppointmentOperationResp{.type = AOT_ACCEPT_APPOINTMENT,
+                                                                   .result = standin::Code(ErrorID::FRIEND_OFFLINE)});
+    EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), CommonFunction::GetErrorMessage(ErrorID::FRIEND_OFFLINE));
+    client.Tap("PopupMessage/Window/OK");
     EXPECT_FALSE(client.IsShown("countSpr"));
 
     Push(NotifyAppointmentOverID,

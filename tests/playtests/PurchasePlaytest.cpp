@@ -5,10 +5,12 @@
 #include "client/account/MainPlayer.h"
 #include "client/common/Texts.h"
 #include "client/platform/store/PaymentManager.h"
+#include "client/ui/Popups.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/config/MsgCouplingConfig.h"
 #include "schema/msg/Stores.h"
 #include "standin/accounts/Account.h"
+#include "tests/rig/Hall.h"
 #include "tests/rig/Login.h"
 #include "tests/rig/Scripts.h"
 #include "tests/rig/TestClient.h"
@@ -97,6 +99,29 @@ TEST_F(purchase, IsCreditedAndReportedOnce) {
     client.Run(0.5);
     ExpectSettled(kDiamonds);
     EXPECT_EQ(phone.Heard("Analytics.pay"), Texts{"4.99, 2, 300"});
+}
+
+TEST_F(purchase, TwoTapsOrderOnceAndTheNextWaitIsAsAnyOther) {
+    phone.Silence("LoginPay.pay");
+    OpenFromHall(client, "Fashion", "UIFashion");
+    client.Tap(In("UIFashion", "Recharge"));
+    const Vector2 place = client.PlaceOf(client.RunUntilShown("Offer2/Pay"));
+    client.Tap("Offer2/Pay");
+    client.Run(0.2);
+    client.Drag(place, place, 0.1);
+    EXPECT_EQ(phone.Heard("LoginPay.pay").size(), 1u);
+    client.Run(20);  // he looks for his card
+    FromStore("onAndroidPayResultSuccess", "scripted:halfcourt.diamonds300:1");
+    ExpectSettled(kDiamonds);
+    client.Tap(In("GoodsAcquirePopup", "Window/OK"));
+
+    client.Tap("Offer2/Pay");
+    FromStore("onAndroidPayResultFailed", "0|cancelled");
+    client.Run(0.3);
+    CommonFunction::ShowWaitUI();
+    client.Tell();
+    client.Run(6);
+    EXPECT_NE(client.Tell().find(CommonFunction::GetConstString("WT_RSP_TIMEOUT")), std::string::npos);
 }
 
 TEST_F(purchase, SurvivesALineThatIsCutAtAnyMoment) {

@@ -78,15 +78,24 @@ void UIAppointment::OnToggle() const {
     Send({.type = AOT_SET_APPOINTMENT, .state = m_appointSwitch->value() ? 0u : 1u});
 }
 
-void UIAppointment::Answer(msg::AppointmentOperationType answer) const {
+// What was sent twice is answered twice, and the second answer would be taken for the next friend's. On a new line the
+// first can't come any more.
+void UIAppointment::Answer(msg::AppointmentOperationType answer) {
     Debug::Log(answer == AOT_ACCEPT_APPOINTMENT ? "touch appoint ok btn!" : "touch appoint no btn!");
     if (Requests().empty()) return;
-    Send({.type = answer, .user_info = msg::UserInfo{.acc_id = Requests().front().userInfo.acc_id}});
+    const std::string& friendId = Requests().front().userInfo.acc_id;
+    const std::shared_ptr<NetworkConn>& line = Links::Instance().m_platConn;
+    if (m_answeredFriend == friendId && m_line.lock() == line) return;
+    m_answeredFriend = friendId;
+    m_line = line;
+    Send({.type = answer, .user_info = msg::UserInfo{.acc_id = friendId}});
 }
 
 // ---- what the platform says
 
 void UIAppointment::AppointBtnHandler() {
+    // He may ask again, and then wants another answer.
+    if (Requests().empty() || Requests().front().userInfo.acc_id != m_answeredFriend) m_answeredFriend.clear();
     RefreshCount();
     RefreshAppointContent();
 }

@@ -4,6 +4,8 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
+#include <string>
 #include <vector>
 
 #include "base/Event.h"
@@ -17,6 +19,7 @@ enum class AppointmentOperationType : int32_t;
 namespace hc {
 
 class Label;
+class NetworkConn;
 class Toggle;
 struct AppointMsgData;
 
@@ -35,7 +38,7 @@ protected:
 private:
     void OnAppointBtn();
     void OnToggle() const;
-    void Answer(msg::AppointmentOperationType answer) const;
+    void Answer(msg::AppointmentOperationType answer);
     void AppointBtnHandler();
     void OnCloseAppointBox(const AppointMsgData& request, bool isAccepted);
     void OnAppointedBan(uint32_t state);
@@ -48,6 +51,8 @@ private:
     Ref<SceneObject> m_countBadge;
     Ref<Label> m_count;
     Ref<Toggle> m_appointSwitch;  // on while bookings are off
+    std::string m_answeredFriend;
+    std::weak_ptr<NetworkConn> m_line;  // on which he was answered
     std::vector<Subscription> m_subscriptions;
 };
 

@@ -29,6 +29,7 @@ using SDKDefine::ShowPat;
 namespace {
 
 constexpr uint32_t kPayAction = 1;
+constexpr float kSecondsForTheStore = 30;
 
 const Recharge* OfferOrTip(uint32_t id) {
     const Recharge* const offer = ConfigManager::GetConfig<VipPrivilegeConfig>()->recharges.Find(id);
@@ -67,8 +68,6 @@ bool PaymentManager::checkNeedSdkPay() {
 // --- from the hall
 
 bool PaymentManager::Pay(uint32_t id, const PayCallBack& callback) {
-    // Paying takes the player a while, which is no sign of a lost line.
-    if (UIWait* const wait = UIWait::Current()) wait->m_bJustShow = true;
     const Recharge* const offer = OfferOrTip(id);
     if (!offer) return false;
     rechargData = *offer;
@@ -77,6 +76,12 @@ bool PaymentManager::Pay(uint32_t id, const PayCallBack& callback) {
 }
 
 void PaymentManager::Order(const std::string& product) {
+    // Paying takes the player a while, which is no sign of a lost line. But a second tap must not pay twice.
+    if (UIWait* const wait = UIWait::Current()) {
+        wait->ShowWait(false, -1, kSecondsForTheStore);
+        wait->m_bJustShow = wait->m_bWaiting;
+    }
+    m_isWaitedFor = true;
     Receipts::Instance().NoteOrder(MainPlayer::Instance().AccountID());
     try {
         LoginPayBridge::pay(product, PayRequest(product), GlobalConst::Instance().showPat);
@@ -107,9 +112,20 @@ void PaymentManager::SetPayTokens(const std::string& token, const std::string& p
     pfKey = pfkey;
     if (isNew) ReportPayment();
     OnPaySuccess(kPayAction, token);
+    // From here on it is the platform that he waits for, and its silence is told.
+    UIWait* const wait = UIWait::Current();
+    if (!isNew || !wait || !wait->m_bJustShow) return;
+    wait->StopWait();
+    if (!m_checks.empty()) CommonFunction::ShowWaitUI();
+}
+
+// Only if he waits for a purchase. It might be for something else, as old receipts are answered, too.
+void PaymentManager::StopWait() {
+    if (std::exchange(m_isWaitedFor, false)) CommonFunction::StopWaitUI();
 }
 
 void PaymentManager::OnPayFailed() {
+    StopWait();
     rechargData.reset();
     Receipts::Instance().CancelOrder();
 }
@@ -181,7 +197,7 @@ void PaymentManager::SendNext() {
 }
 
 void PaymentManager::HandlerOnPayResult(const Pack& pack) {
-    CommonFunction::StopWaitUI();
+    StopWait();
     const auto answer = pack.Deserialize<msg::CheckRechargeInfoRsp>();
     payedFlag = false;
     Debug::LogFormat("acc_id:{0} rechargeChange:{1} sumRecharge:{2}", answer.acc_id.value_or(""), answer.rechargeChange,

@@ -83,11 +83,13 @@ private:
     bool IsEntered() const;
     void SendNext();
     void HandlerOnPayResult(const hc::Pack& pack);
+    void StopWait();
 
     std::weak_ptr<hc::NetworkConn> m_line;
     std::deque<Check> m_checks;  // the first is under way
     hc::Subscription m_answers;
     bool m_isRegistered = false;
+    bool m_isWaitedFor = false;
     std::string pfKey;
     bool payedFlag = false;
 };

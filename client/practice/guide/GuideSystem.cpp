@@ -105,6 +105,7 @@ void GuideSystem::OnLeavingGame() {
     SetRequesting(false);
     acheModules.clear();
     acheCompletedModules.clear();
+    m_unconfirmedEnds.clear();
     toListenPractiseGuide = skipSkillGuide = false;
 }
 
@@ -130,6 +131,7 @@ void GuideSystem::SetRequesting(bool isRequesting) {
 void GuideSystem::ReqBeginGuide(const std::string& uiName) {
     if (!GlobalConst::Instance().IS_GUIDE) return;
     Guarded([&] {
+        RepeatLostEnds();
         const MainPlayer& account = MainPlayer::Instance();
         const uint32_t interrupted = std::exchange(checkUncompleted, false) ? account.GetUncompletedGuide() : 0;
         if (interrupted != 0) return ResumeGuide(interrupted);
@@ -249,8 +251,16 @@ void GuideSystem::ReqEndGuide(uint32_t id) {
     if (Table().isSpecialModule(id)) {
         if (!IsAcheModule(id)) acheModules.push_back(Table().GetModule(id));
         EndGuide(id, {});
-    } else if (SendEnd(id)) {
-        account.SetGuideCompleted(id);
+        return;
+    }
+    if (std::ranges::count(m_unconfirmedEnds, id) == 0) m_unconfirmedEnds.push_back(id);
+    if (SendEnd(id)) account.SetGuideCompleted(id);
+}
+
+// Those that went down with the line: an account that was read anew doesn't know of them.
+void GuideSystem::RepeatLostEnds() {
+    for (const uint32_t id : std::vector(m_unconfirmedEnds)) {
+        if (!MainPlayer::Instance().IsGuideCompleted(id)) ReqEndGuide(id);
     }
 }
 
@@ -259,6 +269,7 @@ void GuideSystem::EndGuideHandler(const PackPtr& pack) {
     Debug::Log("EndGuideHandler");
     const auto answer = pack->Deserialize<msg::EndGuideModuleResp>();
     const uint32_t id = answer.module_id;
+    std::erase(m_unconfirmedEnds, id);
     if (std::erase(acheCompletedModules, id) > 0) return;
     if (answer.result != 0) {
         if (MainPlayer::Instance().IsGuideCompleted(id)) MainPlayer::Instance().SetGuideUnCompleted(id);

@@ -82,6 +82,7 @@ private:
     static const GuideConfig& Table();
 
     void ResumeGuide(uint32_t id);
+    void RepeatLostEnds();
     void BeginGuide(uint32_t moduleID, bool debug);
     void EndGuide(uint32_t moduleID, const Awards& awards);
     void SetRunning(const GuideModule* module, const GuideStep* step);
@@ -115,6 +116,7 @@ private:
 
     std::vector<const GuideModule*> acheModules;  // ended here, and not yet on the platform
     std::vector<uint32_t> acheCompletedModules;   // done as a group: the answers for them mean nothing
+    std::vector<uint32_t> m_unconfirmedEnds;      // told to the platform, which hasn't answered yet
 
     GameUtils::Timer4View timerFinishStep;
     bool m_hasSeenCloseScreen = false;

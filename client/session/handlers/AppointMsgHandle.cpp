@@ -8,6 +8,7 @@
 #include "client/common/Texts.h"
 #include "client/net/Pack.h"
 #include "client/script/LuaComponent.h"
+#include "client/session/handlers/TellScreens.h"
 #include "client/ui/Popups.h"
 #include "schema/msg/Rooms.h"
 #include "stage/objects/SceneObject.h"
@@ -41,6 +42,7 @@ void AppointMsgHandle::HandlerNotifyAppointment(const PackPtr& pack) {
             if (appointorQueue.empty()) return;
             const AppointMsgData request = std::move(appointorQueue.front());
             appointorQueue.pop_front();
+            if (TellScreens::ShowIfRefused(resp.result)) return onMatchUiMsgResq();
             return onAppointedOver(request, resp.type == AOT_ACCEPT_APPOINTMENT);
         }
         case AOT_NOTIFY_ACCEPT_APPOINTMENT:

@@ -9,10 +9,10 @@ PositionType = zarn.proto.msg.PositionType
 FightStatus = zarn.proto.msg.FightStatus
 
 Net = require "Custom/Common/Net"
+News = require "Custom/Common/News"
 Screen = require "Custom/Common/Screen"
 TopPanelManager = require "Custom/Common/TopPanelManager"
 AudioSettings = require "Custom/Common/AudioSettings"
-News = require "Custom/Common/News"
 require "Custom/Common/ShootHelper"
 
 -- The screen that the next scene opens with, and what that is given. Native code clears it at a logout.

@@ -112,27 +112,79 @@ end
 
 -- By the ids of answers: what ends the wait for one.
 local giveUp = {}
+News.loggedOut:Listen(function()
+    for _, ending in pairs(giveUp) do ending() end
+end)
+
+-- Waits for the first of these: handlers, by what they listen to.
+local function SendAndWait(self, id, request, answerId, handlers)
+    -- An earlier request that was never answered must not take this one's answer for its own.
+    if giveUp[answerId] then giveUp[answerId]() end
+    Net.Send(id, request)
+    CommonFunction.ShowWaitUI()
+    local stops = {CommonFunction.StopWaitUI}
+    local ending = self:AtEnd(function()
+        for _, stop in ipairs(stops) do stop() end
+    end)
+    for source, handler in pairs(handlers) do
+        table.insert(stops, self:Listen(source, function(_, news)
+            ending()
+            handler(news)
+        end))
+    end
+    giveUp[answerId] = ending
+    return ending
+end
 
 -- Sends a request and shows the wait until its answer is there. The handler, if any, only gets one that agrees. What has
 -- changed in the account is not the answer's business: that is news, and comes when it likes. Answers with a function that
 -- ends the wait. `onRefusalRead`, if any, runs once the player has read why not.
 function Screen:Ask(id, request, answerId, handler, onRefusalRead)
-    -- An earlier request that was never answered must not take this one's answer for its own.
-    if giveUp[answerId] then giveUp[answerId]() end
-    Net.Send(id, request)
-    CommonFunction.ShowWaitUI()
-    local stopListening = self:Listen(answerId, function(_, answer)
-        giveUp[answerId]()
+    return SendAndWait(self, id, request, answerId, {[answerId] = function(answer)
         local function onRead()
             if onRefusalRead and IsAlive(self.gameObject) then onRefusalRead(self) end
         end
         if Net.Succeeded(answer, onRead) and handler then handler(self, answer) end
-    end)
-    giveUp[answerId] = self:AtEnd(function()
-        stopListening()
-        CommonFunction.StopWaitUI()
-    end)
-    return giveUp[answerId]
+    end})
+end
+
+-- What he has more of than before, as pairs of id and value; and whether anything has changed.
+local function Gains(before)
+    local now, gains, hasChanged = MainPlayer.Instance:GetPossessions(), {}, false
+    for id, count in pairs(before) do hasChanged = hasChanged or now[id] ~= count end
+    for id, count in pairs(now) do
+        local gain = count - (before[id] or 0)
+        if gain > 0 then table.insert(gains, {id = id, value = gain}) end
+    end
+    return gains, hasChanged or #gains > 0
+end
+
+-- Nobody can read at once what an order has changed, such as the price of the next. So a tap that follows it belongs to it.
+local function SwallowTaps()
+    local mask = TopPanelManager:Open("TapMask")
+    mask:After(0.5, mask.Close)
+end
+
+-- The same for what costs him something, or brings him something. Once he has been let in anew no answer comes any more,
+-- and what he has tells whether the order had arrived. If so, the handler gets no answer but what he has gained, as pairs
+-- of id and value. If not, he may try again. He is told, except where he can't: `onUnheard` then sees to it.
+function Screen:Order(id, request, answerId, handler, onUnheard)
+    local before = MainPlayer.Instance:GetPossessions()
+    local function finish(answer, gains)
+        SwallowTaps()
+        handler(self, answer, gains)
+    end
+    SendAndWait(self, id, request, answerId, {
+        [answerId] = function(answer)
+            if Net.Succeeded(answer) then finish(answer) end
+        end,
+        [News.enteredGame] = function()
+            local gains, hasChanged = Gains(before)
+            if not onUnheard then Look.Tip(Text(hasChanged and "ORDER_HEARD" or "ORDER_UNHEARD")) end
+            if hasChanged then return finish(nil, gains) end
+            if onUnheard then onUnheard() end
+        end,
+    })
 end
 
 -- Both answer with a function that stops the timer.

@@ -4,21 +4,22 @@ local Services = {}
 local SHARE_SCREEN = 1 -- a row of the table "Share"
 local TO_TIMELINE = 5
 
-local stopListening
-
--- The platform counts each request, so there is only one at a time.
-local function AskForReward(slot, onRewarded)
-    if stopListening then stopListening() end -- for an answer that never came
-    CommonFunction.ShowWaitUI()
-    stopListening = Net.Message(MsgID.GetAdAwardRespID):Listen(function(answer)
-        stopListening()
-        CommonFunction.StopWaitUI()
-        if not Net.Succeeded(answer) then return end
+-- The platform counts each request. He has watched it already, and maybe left the screen from which he did: so one that
+-- hasn't arrived is sent once more.
+local function AskForReward(slot, onRewarded, isRepeated)
+    local request = {category = slot.category, sub_category = slot.sub_category}
+    local function onAnswered(_, answer)
         local account = MainPlayer.Instance
-        account:SetAdWatchTime(slot.category, slot.sub_category, account:GetAdWatchTime(slot.category, slot.sub_category) + 1)
+        if answer then
+            account:SetAdWatchTime(slot.category, slot.sub_category, account:GetAdWatchTime(slot.category, slot.sub_category) + 1)
+        end
         if onRewarded then onRewarded(slot.awardpack) end
-    end)
-    Net.Send(MsgID.GetAdAwardReqID, {category = slot.category, sub_category = slot.sub_category})
+    end
+    local function onUnheard()
+        if isRepeated then return Look.Tip(Text("FAILED")) end
+        AskForReward(slot, onRewarded, true)
+    end
+    Screen():View(LuaUIManager.RootBasePanel):Order(MsgID.GetAdAwardReqID, request, MsgID.GetAdAwardRespID, onAnswered, onUnheard)
 end
 
 -- Shows the category's next advert, if one is left. `onRewarded` gets the id of the award pack, which is already given.

@@ -49,7 +49,7 @@ end
 function Detail:Raise(step, price, request, answer)
     local goods, missing = Club.Missing(price or {})
     if goods then return Look.Tip(WordsForMissing(goods, missing)) end
-    self:Ask(request, {role_id = self.id}, answer, function()
+    self:Order(request, {role_id = self.id}, answer, function()
         AudioManager.Instance:PlaySound(AudioManager.Instance:GetClip("UI/getStar"))
         Look.Pop(self, "Card/" .. step .. "/Name")
     end)

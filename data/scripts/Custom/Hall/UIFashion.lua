@@ -140,22 +140,36 @@ end
 
 -- --- buying
 
+-- A piece that he has costs less; and then, once it has run out, and once the platform has taken it, it doesn't.
+local function Claim(offer)
+    return (offer:isMine() and 1 or 0) + (offer:isInDate() and 1 or 0)
+end
+
 function Fashion:AskDuration()
     local popup, offer = self:OpenPopup("FashionBuy"), self.chosen
-    local form = popup:Part(".", "FashionBuy")
-    form.ConfigItem = offer
-    form._onBuySelectOne = function() self:Buy(popup, {{offer = offer, duration = form._select}}) end
+    local form, claim = popup:Part(".", "FashionBuy"), Claim(offer)
+    self.popup, form.ConfigItem = popup, offer
+    local function showsOldPrices()
+        if Claim(offer) >= claim then return false end
+        popup:Close()
+        self:AskDuration()
+        return true
+    end
+    popup:Every(0.5, showsOldPrices)
+    form._onBuySelectOne = function()
+        if not showsOldPrices() then self:Buy{{offer = offer, duration = form._select}} end
+    end
 end
 
 function Fashion:OpenBasket()
-    local basket = self:OpenPopup("FashionBasket")
-    basket:Show(self:Wishes(), function(order) self:Buy(basket, order) end)
+    self.popup = self:OpenPopup("FashionBasket")
+    self.popup:Show(self:Wishes(), function(order) self:Buy(order) end)
 end
 
 -- After a refusal the popup stays, for another choice.
-function Fashion:Buy(popup, order)
+function Fashion:Buy(order)
     Wardrobe.Buy(self, self.role, order, function()
-        if IsAlive(popup.gameObject) then popup:Close() end
+        if IsAlive(self.popup.gameObject) then self.popup:Close() end
     end)
 end
 

@@ -4,6 +4,7 @@ local Lottery = Screen()
 function Lottery:Awake()
     self:OnClick("Back", self.GoBack)
     self:Listen(MainPlayer.Instance.onDataChanged, self.OnShow)
+    self:Listen(News.enteredGame, self.OnShow)
 end
 
 function Lottery:OnShow()
@@ -19,8 +20,9 @@ function Lottery:OnShow()
 end
 
 function Lottery:Draw(kind)
-    self:Ask(MsgID.BuyLotteryReqID, {type = kind.type, count = 1}, MsgID.BuyLotteryRespID, function(_, answer)
-        TopPanelManager:Open("GoodsLotteryPopup"):Show(kind.icon, answer.prizes[1])
+    self:Order(MsgID.BuyLotteryReqID, {type = kind.type, count = 1}, MsgID.BuyLotteryRespID, function(_, answer, gains)
+        local prize = (answer and answer.prizes or gains)[1]
+        if prize then TopPanelManager:Open("GoodsLotteryPopup"):Show(kind.icon, prize) end
     end)
 end
 

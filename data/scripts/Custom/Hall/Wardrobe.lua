@@ -86,7 +86,7 @@ function Wardrobe.Buy(screen, roleId, order, onPaid)
         if not line.offer:isMine() then table.insert(newPieces, id) end
     end
     local request = {store_id = zarn.proto.msg.StoreType.ST_FASHION, info = wishes, role_id = roleId}
-    screen:Ask(MsgID.BuyStoreGoodsID, request, MsgID.BuyStoreGoodsRespID, function()
+    screen:Order(MsgID.BuyStoreGoodsID, request, MsgID.BuyStoreGoodsRespID, function()
         for _, id in ipairs(newPieces) do paid[id] = roleId end
         PutOnPaid()
         onPaid()

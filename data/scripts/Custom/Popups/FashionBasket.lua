@@ -15,7 +15,7 @@ function Basket:Show(offers, onBuy)
         row:updateDropDown()
     end)
     self:OnClick("Window/Close", self.Close)
-    self:OnClick("Window/Foot/Buy", function() onBuy(self:Order()) end)
+    self:OnClick("Window/Foot/Buy", function() onBuy(self:Lines()) end)
     self:ShowTotal()
 end
 
@@ -25,7 +25,7 @@ function Basket:CloseOtherLists(open)
     end
 end
 
-function Basket:Order()
+function Basket:Lines()
     local order = {}
     for _, row in ipairs(self.rows) do
         if row._isSelect then table.insert(order, {offer = row.ConfigItem, duration = row._selectIndex}) end
@@ -35,7 +35,7 @@ end
 
 function Basket:ShowTotal()
     local sums = {}
-    for _, line in ipairs(self:Order()) do
+    for _, line in ipairs(self:Lines()) do
         local price, currency = line.offer:getActuallyCost(line.duration)
         sums[currency] = {id = currency, value = price + (sums[currency] and sums[currency].value or 0)}
     end

@@ -1,0 +1,286 @@
+// Whatever a player orders, and whatever goes wrong with it: it counts once, at the price that he saw, and he sees what he
+// got. Each order and each trouble is one line below, and each pair is a case of its own, such as "orders.Draw_NoAnswer".
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <set>
+
+#include "client/account/MainPlayer.h"
+#include "schema/Bodies.h"
+#include "schema/msg/Rooms.h"
+#include "stage/objects/SceneObject.h"
+#include "stage/objects/World.h"
+#include "stage/widgets/Label.h"
+#include "standin/accounts/Account.h"
+#include "tests/rig/BarePlayer.h"
+#include "tests/rig/Hall.h"
+#include "tests/rig/Matches.h"
+#include "tests/rig/TestClient.h"
+
+namespace hc {
+namespace {
+
+using namespace std::chrono_literals;
+using enum msg::MsgID;
+using enum msg::AppointmentOperationType;
+
+// ---- what he reads
+
+// The first number in that label, or 0; colours are none.
+int NumberAt(TestClient& client, std::string_view path) {
+    std::string text = client.IsShown(path) ? client.TextOf(path) : "";
+    if (text.starts_with('[')) text.erase(0, text.find(']'));
+    const size_t start = text.find_first_of("0123456789");
+    return start == text.npos ? 0 : std::stoi(text.substr(start));
+}
+
+// There may be several of them, such as tips.
+bool Reads(std::string_view path, std::string_view words) {
+    return std::ranges::any_of(World::Instance().FindComponents<Label>(), [&](const Label* label) {
+        return label->object().path().ends_with(path) && label->text().find(words) != std::string::npos;
+    });
+}
+
+// ---- the orders
+
+// Who is there while he orders.
+using Others = std::vector<std::unique_ptr<BarePlayer>>;
+
+int Money(TestClient& client) {
+    const msg::PlayerInfo info = client.servers().account().info;
+    return static_cast<int>(info.gold + info.diamond_free + info.coupons);
+}
+
+constexpr uint32_t kBand = 5003;
+constexpr const char* kPrice = "FashionBuy_selectTime(Clone)/Property/Num";
+
+Others OpenShop(TestClient& client) {
+    EnterHall(client);
+    client.servers().Change([](standin::Account& account) { account.Give(11, 500); });
+    OpenFromHall(client, "Fashion", "UIFashion");
+    return {};
+}
+
+Others ChooseClothes(TestClient& client) {
+    OpenShop(client);
+    client.Tap("Offer5003");
+    client.Tap(In("UIFashion", "Act"));
+    client.RunUntilShown(kPrice);
+    return {};
+}
+
+Others ChooseRenewal(TestClient& client) {
+    OpenShop(client);
+    client.servers().Change([](standin::Account& account) { account.GiveClothing(kBand, 7 * 24 * 3600); });
+    client.RunUntilTold();
+    client.Tap("Offer5003");
+    client.Tap(In("UIFashion", "More"));
+    client.RunUntilShown(kPrice);
+    return {};
+}
+
+Others FillBasket(TestClient& client) {
+    OpenShop(client);
+    for (const char* piece : {"Offer5022", "Offer5011"}) client.Tap(piece);
+    client.Tap(In("UIFashion", "More"));
+    client.RunUntilShown(In("FashionBasket", "Window/Foot/Buy"));
+    return {};
+}
+
+Others OpenLottery(TestClient& client) {
+    EnterHall(client);
+    OpenFromHall(client, "Lottery", "UILottery");
+    return {};
+}
+
+Others OpenRole(TestClient& client) {
+    EnterHall(client);
+    client.servers().Change([](standin::Account& account) { account.Give(2, 9000); });
+    OpenFromHall(client, "Squad", "UISquad");
+    client.Tap("Places/1Player");
+    client.RunUntilShown("Card/Level/Raise");
+    return {};
+}
+
+Others OpenStore(TestClient& client) {
+    OpenShop(client);
+    client.Tap(In("UIFashion", "Recharge"));
+    client.RunUntilShown("Offer1/Pay");
+    return {};
+}
+
+// Two friends ask him to team up, and he looks at what the first one wants.
+Others HearFriends(TestClient& client) {
+    EnterHall(client);
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    const msg::UserInfo him{.acc_id = MainPlayer::Instance().AccountID()};
+    Others friends;
+    for (const char* name : {"ann", "bob"}) {
+        friends.push_back(std::make_unique<BarePlayer>(name, [&] { client.Frame(); }));
+        friends.back()->LogIn();
+        friends.back()->platform->Send(AppointmentOperationReqID,
+                                       msg::AppointmentOperationReq{.type = AOT_APPOINTMENT,
+                                                                    .user_info = him,
+                                                                    .league_type = msg::LeagueType::LT_QUALIFYING,
+                                                                    .match_type = msg::MatchType::MT_NORMAL});
+    }
+    client.RunUntil([&] { return NumberAt(client, "countSpr/count") == 2; }, 10, "both friends");
+    client.Tap("AppointBtn");
+    return friends;
+}
+
+// To how many friends he has said yes: as they hear it, and as he does.
+int Promises(TestClient& client) {
+    std::set<std::string> friends;
+    for (const std::string& body : client.servers().Heard(AppointmentOperationReqID)) {
+        const auto request = Decode<msg::AppointmentOperationReq>(body);
+        if (request.type == AOT_ACCEPT_APPOINTMENT) friends.insert(request.user_info->acc_id);
+    }
+    return std::max(static_cast<int>(friends.size()), 2 - NumberAt(client, "countSpr/count"));
+}
+
+enum class Kind {
+    bought,
+    earned,    // he has done his part before the platform is asked, and must not have to do it again
+    promised,  // to a friend. The account says nothing of it
+};
+
+struct Order {
+    const char* name;
+    Kind kind;
+    msg::MsgID request, answer;
+    Others (*prepare)(TestClient&);
+    const char* button;
+    const char* amount;  // the label that says how much it costs or brings; none: one
+    bool (*isSeen)(TestClient&);
+};
+
+using enum Kind;
+constexpr Order kOrders[] = {
+    {"Clothes", bought, BuyStoreGoodsID, BuyStoreGoodsRespID, ChooseClothes, "buyBtn", kPrice,
+     [](TestClient& client) { return client.IsShown("Offer5003/Worn") && !client.IsShown(kPrice); }},
+    {"Renewal", bought, BuyStoreGoodsID, BuyStoreGoodsRespID, ChooseRenewal, "buyBtn", kPrice,
+     [](TestClient& client) { return NumberAt(client, "Offer5003/Owned") >= 13 && !client.IsShown(kPrice); }},
+    {"Basket", bought, BuyStoreGoodsID, BuyStoreGoodsRespID, FillBasket, "Window/Foot/Buy", "Window/Foot/Total",
+     [](TestClient& client) { return client.IsShown("Offer5022/Worn") && client.IsShown("Offer5011/Worn"); }},
+    {"Draw", bought, BuyLotteryReqID, BuyLotteryRespID, OpenLottery, "Draw1/Go", "Draw1/Price",
+     [](TestClient& client) { return client.IsShown(In("GoodsLotteryPopup", "Won/Prize")); }},
+    {"Training", bought, EnhanceLevelReqID, EnhanceLevelRespID, OpenRole, "Card/Level/Raise", "Card/Level/Price",
+     [](TestClient& client) { return NumberAt(client, "Card/Level/Name") == 2; }},
+    {"Promotion", bought, ImproveQualityReqID, ImproveQualityRespID, OpenRole, "Card/Quality/Raise",
+     "Card/Quality/Price", [](TestClient& client) { return NumberAt(client, "Card/Quality/Name") == 2; }},
+    {"Advert", earned, GetAdAwardReqID, GetAdAwardRespID, OpenShop, "UIFashion(Clone)/Advert", "Purse/Gold/Gain",
+     [](TestClient&) { return Reads("TipWithTween(Clone)/Info", "Gold ×300"); }},
+    {"Recharge", earned, CheckRechargeInfoReqID, CheckRechargeInfoRspID, OpenStore, "Offer1/Pay", "Offer1/Count",
+     [](TestClient&) { return Reads("Window/Goods/Goods(Clone)/Count", "×60"); }},
+    {"Booking", promised, AppointmentOperationReqID, AppointmentOperationRespID, HearFriends, "AppointBox/ButtonOK",
+     nullptr, [](TestClient&) { return Reads("PopupMessage/Window/Message", "\""); }},
+};
+
+// ---- the troubles
+
+void CutLine(TestClient& client) {
+    client.servers().network().Cut(standin::kPlatformPort);
+}
+
+void CutBefore(TestClient& client, const Order& order) {
+    client.servers().Replace(order.request, [&client](standin::Line&, const Pack&) { CutLine(client); });
+}
+
+void CutAfter(TestClient& client, const Order& order) {
+    client.servers().meddler = [&client, &order](standin::Line&, const Pack& request) {
+        if (request.MessageID != order.request) return false;
+        CutLine(client);
+        client.servers().meddler = nullptr;
+        return false;
+    };
+}
+
+struct Trouble {
+    const char* name;
+    std::chrono::milliseconds delay{};  // of each answer
+    void (*strike)(TestClient&, const Order&) = nullptr;
+    bool tapsTwice = false;
+};
+
+constexpr Trouble kTroubles[] = {
+    {"LateAnswer", 6s},
+    {"NoAnswer", 24h},
+    {"CutBefore", {}, CutBefore},
+    {"CutAfter", {}, CutAfter},
+    {"TwoTaps", {}, nullptr, true},
+    {"TwoTapsOnSlowLine", 400ms, nullptr, true},
+};
+
+// ---- the cases
+
+class Case : public testing::Test {
+public:
+    Case(const Order& order, const Trouble& trouble) : m_order(order), m_trouble(trouble) {}
+
+private:
+    void TestBody() override {
+        TestSetup setup;
+        if (m_trouble.delay > 0s) setup.servers.contrary.late[m_order.answer] = m_trouble.delay;
+        TestClient client(setup);
+        for (const char* words : {"Unhandled pack", "OnTimeOut"}) client.log().AllowError(words);
+        const Others others = m_order.prepare(client);
+        client.RunUntilTold();
+        const auto count = m_order.kind == promised ? Promises : Money;
+        const int before = count(client);
+        int amount = m_order.amount ? NumberAt(client, m_order.amount) : 1;
+
+        if (m_trouble.strike) m_trouble.strike(client, m_order);
+        const Vector2 place = client.PlaceOf(client.RunUntilShown(m_order.button));
+        client.Tap(m_order.button);
+        if (m_trouble.tapsTwice) {
+            client.Run(0.15);
+            client.Drag(place, place, 0.1);
+        }
+        WaitForIt(client, others);
+        client.Run(0.3);
+        client.Picture(Format("{0}_{1}", m_order.name, m_trouble.name));
+        client.Run(8);
+        if (amount == 0) amount = NumberAt(client, m_order.amount);  // what he watches an advert for is a surprise
+        EXPECT_NE(amount, 0);
+        EXPECT_EQ(count(client) - before, m_order.kind == bought ? -amount : amount);
+    }
+
+    // If for four seconds nothing holds him back, and he still hasn't seen what came of it, he orders again.
+    void WaitForIt(TestClient& client, const Others& others) const {
+        constexpr double kPatience = 4, kLongestWait = 90;
+        const double start = Clock::Seconds();
+        for (double lastBusy = start; !m_order.isSeen(client); client.Frame()) {
+            for (const auto& other : others) {
+                if (other->platform->hasEnded()) other->Enter();
+            }
+            const double now = Clock::Seconds();
+            if (now > start + kLongestWait) throw Error("He never sees what he got.");
+            const SceneObject* const button = World::Instance().Find(m_order.button);
+            if (!button || !client.IsInReach(*button)) lastBusy = now;
+            if (now < lastBusy + kPatience) continue;
+            if (m_order.kind == earned) throw Error("He has done his part, and is left without a word.");
+            client.Note("---- again");
+            client.Tap(m_order.button);
+            lastBusy = now;
+        }
+    }
+
+    const Order& m_order;
+    const Trouble& m_trouble;
+};
+
+const bool kAreListed = [] {
+    for (const Order& order : kOrders) {
+        for (const Trouble& trouble : kTroubles) {
+            if (order.kind == promised && trouble.delay > 1h) continue;
+            testing::RegisterTest("orders", Format("{0}_{1}", order.name, trouble.name).c_str(), nullptr, nullptr,
+                                  __FILE__, __LINE__, [&] { return new Case(order, trouble); });
+        }
+    }
+    return true;
+}();
+
+}  // namespace
+}  // namespace hc
