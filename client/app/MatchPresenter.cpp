@@ -6,6 +6,7 @@
 #include "client/hud/input/InputReader.h"
 #include "client/ui/UIManager.h"
 #include "client/views/MatchView.h"
+#include "client/views/cameras/UCamCtrl_MatchNew.h"
 #include "stage/effects/Gizmos.h"
 #include "stage/objects/SceneObject.h"
 
@@ -52,6 +53,9 @@ void MatchPresenter::Show() {
     if (!m_view) return;
     m_view->set_enabled(true);
     m_view->InitStatisticsView();
+    // Only now do all stand where they are by now, and the camera must not fly there from where it was.
+    m_view->Update(0);
+    if (m_view->m_cam) m_view->m_cam->Positioning(true);
 }
 
 void MatchPresenter::End() {

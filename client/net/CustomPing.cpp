@@ -47,6 +47,14 @@ int CustomPing::m_avgLatency() const {
     return m_average;
 }
 
+int CustomPing::usualLatency() const {
+    const std::lock_guard lock(m_lock);
+    std::array<int, 5> times = m_lastTimes;
+    std::ranges::sort(times);
+    const auto first = std::ranges::upper_bound(times, 0);  // those before it are still to come
+    return first == times.end() ? 0 : first[(times.end() - first - 1) / 2];
+}
+
 bool CustomPing::started() const {
     const std::lock_guard lock(m_lock);
     return m_started;

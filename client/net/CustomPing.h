@@ -17,6 +17,8 @@ public:
 
     bool CheckTimeOut(int64_t now, float seconds) const;
     int m_avgLatency() const;
+    // The middle one of the last answers: one that is late doesn't change it.
+    int usualLatency() const;
     bool started() const;
 
 private:

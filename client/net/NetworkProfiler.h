@@ -54,6 +54,7 @@ public:
     // Milliseconds.
     int m_platAvgLatency() const { return m_plat.ping.m_avgLatency(); }
     int m_gameAvgLatency() const { return m_game.ping.m_avgLatency(); }
+    int gameUsualLatency() const { return m_game.ping.usualLatency(); }
 
     int platSendpackFailCount = 0;  // what the scripts had for the platform while there was no line
 

@@ -38,9 +38,15 @@ void UIWait::ShowWait(bool bUIOnly, float ActionDelay, float timeout) {
     m_timeoutCount = 0;
 
     object().SetActive(true);
-    icon->SetActive(false);
-    mask->set_colour(kUnseenMask);
-    StartRoutine(_StartWait(ActionDelay >= 0 ? ActionDelay : ConfigDelay()));
+    const float delay = ActionDelay >= 0 ? ActionDelay : ConfigDelay();
+    // One wait often follows another: without a delay there must be no light frame between them.
+    Darken(delay <= 0);
+    if (delay > 0) StartRoutine(_StartWait(delay));
+}
+
+void UIWait::Darken(bool isDark) {
+    icon->SetActive(isDark);
+    mask->set_colour(isDark ? kDarkMask : kUnseenMask);
 }
 
 float UIWait::ConfigDelay() {
@@ -53,8 +59,7 @@ float UIWait::ConfigDelay() {
 
 Routine UIWait::_StartWait(float delay) {
     co_await WaitSeconds(delay);
-    icon->SetActive(true);
-    mask->set_colour(kDarkMask);
+    Darken(true);
 }
 
 void UIWait::StopWait() {

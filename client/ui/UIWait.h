@@ -35,6 +35,7 @@ protected:
 
 private:
     Routine _StartWait(float delay);
+    void Darken(bool isDark);
     float ConfigDelay();
     void TimeOut();
 

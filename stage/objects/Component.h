@@ -3,7 +3,7 @@
 // Its life, in this order (README.md tells more):
 //     OnCreated       once, as soon as its object is active; the setup is finished when its maker goes on
 //     OnEnabled       each time when it is switched on and its object is active
-//     OnStarted       once, at the beginning of the next frame
+//     OnStarted       once, before it is first drawn
 //     ...             the steps of each frame, while it is on
 //     OnDisabled      each time when that ends
 //     OnDestroyed     once, if it was ever created
@@ -35,7 +35,7 @@ public:
     Component& operator=(const Component&) = delete;
 
     // The steps of a frame, in their order. Within a step the components go in order of their creation. A newcomer
-    // is posed, laid out and drawn at once; the other steps wait until it has started.
+    // takes part once it has started: in its first frame from the pose, or at least from the layout on.
     virtual void OnFixedStep(const StageTime& time) {}   // none or several times a frame, at a steady pace
     virtual void OnUpdate(const StageTime& time) {}      // behind it the routines go on
     virtual void OnPose(const StageTime& time) {}        // clips move their objects

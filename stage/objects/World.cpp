@@ -9,6 +9,8 @@ namespace hc {
 
 namespace {
 
+// Who begins may make others. One that always does must not keep us here.
+constexpr int kRoundsOfNewcomers = 10;
 // Each fixed step of the time that has passed is made in the frame: an absurd scale must not hold it for ever.
 constexpr double kFastest = 100;
 
@@ -23,9 +25,12 @@ void World::Frame(double realDelta) {
     RunFixedSteps();
     RunStep(FrameStep::Update, "OnUpdate", &Component::OnUpdate, m_time);
     m_routines.Step(FrameMoment::Update, m_time);
+    // So do those that have come in this one: nothing is drawn before it is ready.
+    StartNewcomers();
     // Clips pose their objects first, so that the late update can correct bones and read where the hand is.
     RunStep(FrameStep::Pose, "OnPose", &Component::OnPose, m_time);
     RunStep(FrameStep::LateUpdate, "OnLateUpdate", &Component::OnLateUpdate, m_time);
+    StartNewcomers();
     RunStep(FrameStep::Layout, "OnLayout", &Component::OnLayout);
     Draw();
     // The picture is there now, for those who want to read it.
@@ -68,17 +73,19 @@ void World::BeginTime(double realDelta) {
 }
 
 void World::StartNewcomers() {
-    std::vector<Ref<Component>> newcomers;
-    newcomers.swap(m_newcomers);
-    std::erase_if(newcomers, [](const Ref<Component>& component) { return !component; });
-    std::sort(newcomers.begin(), newcomers.end(),
-              [](const Ref<Component>& a, const Ref<Component>& b) { return a->m_creation < b->m_creation; });
-    for (const Ref<Component>& newcomer : newcomers) {
-        Component* const component = newcomer.get();
-        // One that was switched off meanwhile comes back when it is switched on.
-        if (!component || !component->m_isOn || component->m_isStarted) continue;
-        component->m_isStarted = true;
-        component->Call("OnStarted", &Component::OnStarted);
+    for (int round = 0; round < kRoundsOfNewcomers && !m_newcomers.empty(); ++round) {
+        std::vector<Ref<Component>> newcomers;
+        newcomers.swap(m_newcomers);
+        std::erase_if(newcomers, [](const Ref<Component>& component) { return !component; });
+        std::sort(newcomers.begin(), newcomers.end(),
+                  [](const Ref<Component>& a, const Ref<Component>& b) { return a->m_creation < b->m_creation; });
+        for (const Ref<Component>& newcomer : newcomers) {
+            Component* const component = newcomer.get();
+            // One that was switched off meanwhile comes back when it is switched on.
+            if (!component || !component->m_isOn || component->m_isStarted) continue;
+            component->m_isStarted = true;
+            component->Call("OnStarted", &Component::OnStarted);
+        }
     }
 }
 
@@ -95,8 +102,8 @@ void World::RunFixedSteps() {
 
 template <class... Params, class... Args>
 void World::RunStep(FrameStep step, const char* name, void (Component::*callback)(Params...), Args&&... args) {
-    // What shows things doesn't wait for its start: what replaces something is seen in the same frame.
-    const bool needsStart = step != FrameStep::Pose && step != FrameStep::Layout && step != FrameStep::Draw;
+    // A picture may be taken at any time, and shows what is there.
+    const bool needsStart = step != FrameStep::Draw;
     const std::vector<Component*>& components = m_steps[static_cast<size_t>(step)];
     const size_t count = components.size();  // newcomers join the next step
     for (size_t i = 0; i < count; ++i) {

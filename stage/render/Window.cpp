@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <string_view>
+#include <utility>
 
 #include "base/Errors.h"
 #include "base/Format.h"
@@ -113,6 +114,22 @@ void FitToScreen(SDL_Window* window) {
     SDL_SetWindowPosition(window, room.x + (room.w - width) / 2, room.y + (room.h - height) / 2);
 }
 
+// Something that the player has just done, and now waits for.
+bool IsPress(const SDL_Event& event) {
+    switch (event.type) {
+        case SDL_FINGERDOWN:
+        case SDL_FINGERUP:
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+        case SDL_KEYUP:
+            return true;
+        case SDL_KEYDOWN:
+            return event.key.repeat == 0;
+        default:
+            return false;
+    }
+}
+
 [[noreturn]] void ThrowSdlError(std::string_view what) {
     throw Error(Format("{0}: {1}", what, std::string_view(SDL_GetError())));
 }
@@ -187,37 +204,41 @@ bool Window::BeginFrame() {
         input.wantsText ? SDL_StartTextInput() : SDL_StopTextInput();
     }
     bool isOpen = !world.wantsToQuit;
+    for (const SDL_Event& event : std::exchange(m_events, {})) isOpen &= Handle(event);
     SDL_Event event;
-    while (SDL_PollEvent(&event)) {
-        switch (event.type) {
-            case SDL_QUIT:
-                isOpen = false;
-                break;
-            case SDL_APP_WILLENTERBACKGROUND:
-                world.paused(true);
-                break;
-            case SDL_APP_DIDENTERFOREGROUND:
-                world.paused(false);
-                break;
-            case SDL_WINDOWEVENT:
-                if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input.FocusLost();
-                break;
-            case SDL_TEXTINPUT:
-                input.TextTyped(event.text.text);
-                break;
-            case SDL_KEYDOWN:
-            case SDL_KEYUP:
-                HandleKey(event);
-                break;
-            default:
-                HandleTouch(event);
-                break;
-        }
-    }
+    while (SDL_PollEvent(&event)) isOpen &= Handle(event);
     world.isMinimised = SDL_GetWindowFlags(m_window) & SDL_WINDOW_MINIMIZED;
     PhoneBridge::Instance().Deliver();
     FollowSize();
     return isOpen;
+}
+
+bool Window::Handle(const SDL_Event& event) {
+    TouchInput& input = TouchInput::Instance();
+    switch (event.type) {
+        case SDL_QUIT:
+            return false;
+        case SDL_APP_WILLENTERBACKGROUND:
+            World::Instance().paused(true);
+            break;
+        case SDL_APP_DIDENTERFOREGROUND:
+            World::Instance().paused(false);
+            break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input.FocusLost();
+            break;
+        case SDL_TEXTINPUT:
+            input.TextTyped(event.text.text);
+            break;
+        case SDL_KEYDOWN:
+        case SDL_KEYUP:
+            HandleKey(event);
+            break;
+        default:
+            HandleTouch(event);
+            break;
+    }
+    return true;
 }
 
 Vector2 Window::PointAt(float fromLeft, float fromTop) const {
@@ -287,10 +308,13 @@ void Window::Present() {
     const int most = World::Instance().framesPerSecond;
     if (most <= 0) return;
     const uint64_t second = SDL_GetPerformanceFrequency();
-    const uint64_t now = SDL_GetPerformanceCounter();
-    // A late frame doesn't make the next ones hurry.
-    m_nextFrame = std::max(m_nextFrame + second / most, now);
-    SDL_Delay(static_cast<uint32_t>((m_nextFrame - now) * 1000 / second));
+    const uint64_t next = m_pace.NextFrame(SDL_GetPerformanceCounter(), second / most);
+    for (uint64_t now = 0; (now = SDL_GetPerformanceCounter()) < next;) {
+        SDL_Event event;
+        if (!SDL_WaitEventTimeout(&event, static_cast<int>((next - now) * 1000 / second))) return;
+        m_events.push_back(event);
+        if (IsPress(event)) return m_pace.BeginEarly();
+    }
 }
 
 }  // namespace hc

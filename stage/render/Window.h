@@ -10,8 +10,10 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "stage/maths/Vector.h"
+#include "stage/render/FramePace.h"
 
 struct SDL_Window;
 union SDL_Event;
@@ -33,7 +35,8 @@ public:
     // Reads what has happened since the last frame. False when the player has closed the window.
     bool BeginFrame();
     double SecondsSinceLastFrame();
-    // Waits as long as World::framesPerSecond asks for.
+    // Waits as long as World::framesPerSecond asks for. But a finger, button or key that comes or goes has a frame at
+    // once: the player would feel the wait.
     void Present();
 
     GlScreen& screen() { return *m_screen; }
@@ -44,6 +47,8 @@ public:
 
 private:
     void FollowSize();
+    // False when it ends the window.
+    bool Handle(const SDL_Event& event);
     void HandleTouch(const SDL_Event& event);
     void HandleKey(const SDL_Event& event);
     // In pixels from the lower left corner.
@@ -54,7 +59,8 @@ private:
     std::unique_ptr<GlScreen> m_screen;
     Vector2 m_size;  // as events count it
     uint64_t m_lastFrame = 0;
-    uint64_t m_nextFrame = 0;  // may not come before
+    FramePace m_pace;
+    std::vector<SDL_Event> m_events;  // that came while it waited
 };
 
 }  // namespace hc

@@ -342,6 +342,20 @@ TEST_F(WidgetsTest, ABeatSizesItsNumberUntilItsCurveEnds) {
     EXPECT_EQ(told, 1);
 }
 
+TEST_F(WidgetsTest, APreviewGoesOverFromEachClipIntoTheNext) {
+    const SceneObject& place = Show("<Widget width='600' height='900'/><ModelShowItem ModelID='1006'/>");
+    const SceneObject& model = *PartOf<ModelShowItem>(place, ".").playerModel()->sceneObject();
+    const SceneObject& hand = *model.FindDeep("Bip001 R Hand");
+    client.Frame();
+    float leap = 0;
+    for (int frame = 0; frame < 150; ++frame) {
+        const Vector3 before = model.transform.ToLocal(hand.transform.position());
+        client.Frame();
+        leap = std::max(leap, Distance(before, model.transform.ToLocal(hand.transform.position())));
+    }
+    EXPECT_LT(leap, 0.02f);
+}
+
 TEST_F(WidgetsTest, APreviewGreetsThenIdlesTurnsAndIsBuiltAnew) {
     SceneObject& place =
         Show("<Widget width='600' height='900'/><BoxCollider/><ModelShowItem Rotation='true' ModelID='1005'/>");

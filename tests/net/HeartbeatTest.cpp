@@ -35,6 +35,18 @@ TEST(CustomPing, AveragesTheLastFiveAnswers) {
     EXPECT_FALSE(ping.CheckTimeOut(106000, 16));
 }
 
+TEST(CustomPing, OneLateAnswerDoesNotChangeTheUsualTime) {
+    CustomPing ping;
+    EXPECT_EQ(ping.usualLatency(), 0);
+    std::string usual;
+    for (const int latency : {40, 900, 50, 45, 60, 55, 48}) {
+        ping.BeginSend(10000);
+        ping.Refresh(10000 + latency);
+        usual += Format("{0} ", ping.usualLatency());
+    }
+    EXPECT_EQ(usual, "40 40 50 45 50 55 50 ");
+}
+
 class HeartbeatTest : public testing::Test {
 protected:
     void Connect(NetworkConnType type) {

@@ -57,9 +57,16 @@ TEST(contrary, ASquadMayBeToldAfterItsAnswer) {
     EnterHall(client);
     OpenFromHall(client, "Squad", "UISquad");
     const std::string second = client.TextOf("Places/2AI/Name");
+    const uint32_t captain = MainPlayer::Instance().CaptainID();
     client.Drag(client.PlaceOf(client.RunUntilShown("Places/2AI")),
                 client.PlaceOf(client.RunUntilShown("Places/1Player")));
-    client.RunUntil([&] { return client.TextOf("Places/1Player/Name") == second; }, 3, "the new squad");
+    const auto isTold = [&] {
+        EXPECT_EQ(client.TextOf("Places/1Player/Name"), second) << "He stays where he was dropped.";
+        return MainPlayer::Instance().CaptainID() != captain;
+    };
+    client.RunUntil(isTold, 3, "the new squad");
+    client.Frame();
+    EXPECT_TRUE(isTold());
     EXPECT_EQ(MainPlayer::Instance().CaptainID(), MainPlayer::Instance().SquadInfo.front().role_id);
 }
 

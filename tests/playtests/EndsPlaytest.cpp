@@ -252,7 +252,7 @@ TEST_F(ends, ACourtThatIsNotThereLeadsBackToTheHall) {
     client.Run(0.5);
     client.Picture("not-playable-here");
     client.Tap(kOk);
-    client.RunUntilShown(In("UIHall"));
+    client.RunUntilShown(In("UICareer"));
 }
 
 }  // namespace

@@ -386,7 +386,16 @@ TEST_F(reconnect, AClientThatStartsAnewShowsTheMatchOnceItHasCaughtUp) {
     const GameMatch& match = RunUntilBegun(client);
     EXPECT_EQ(client.TextOf(In("UIChallengeLoading_1", "Window/Middle/NarrowBase/Tip")),
               CommonFunction::GetConstString("MATCH_CATCHES_UP"));
-    client.RunUntil([] { return !MatchReplayer::Instance().Replaying(); }, 5, "the end of the catching up");
+    const auto hasCaughtUp = [&] {
+        if (!MatchReplayer::Instance().Replaying()) return true;
+        EXPECT_EQ(client.Tell().find("sound Bound"), std::string::npos) << "What he has missed is not heard.";
+        return false;
+    };
+    client.RunUntil(hasCaughtUp, 5, "the end of the catching up");
+    client.RunUntilGone(In("UIChallengeLoading_1"), 1);
+    const int32_t firstTurn = match.curTurnID;
+    client.Run(1);
+    EXPECT_LE(match.curTurnID, firstTurn + 22) << "Nor is it seen to race.";
     RunUntilPlaying(client);
     // At once, and not only when these change.
     for (int frame = 0; frame < 60; ++frame) {

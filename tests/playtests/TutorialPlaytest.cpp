@@ -12,7 +12,9 @@
 #include "client/session/Client.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/GameMatch.h"
+#include "stage/objects/SceneObject.h"
 #include "stage/play/Scenes.h"
+#include "stage/render/Camera.h"
 #include "standin/accounts/Account.h"
 #include "tests/rig/Hall.h"
 #include "tests/rig/Matches.h"
@@ -131,6 +133,16 @@ TEST_F(tutorial, LeadsFromTheLoginToTheFirstMatchAndTheFirstRaisedRole) {
     FollowGuide(13301);
     client.RunUntilShown(In("UILearnRuleDlg"));
     for (const uint32_t module : {1001, 1002, 1003}) EXPECT_TRUE(account.IsGuideCompleted(module)) << module;
+}
+
+TEST_F(tutorial, TheFirstThingThatHeSeesOfTheCourtIsAWholePicture) {
+    client.RunUntil([] { return CurrentMatch(); }, 60, "the first match");
+    client.RunUntilGone(In("UIChallengeLoading_1"), 60);
+    for (int frame = 0; frame < 15; ++frame) {
+        const Vector3 eye = Camera::Main()->transform().position();
+        client.Frame();
+        EXPECT_LT(Distance(eye, Camera::Main()->transform().position()), 0.5f) << "A cut in the frame " << frame;
+    }
 }
 
 TEST_F(tutorial, ATapIsNeitherAShotNorAGuard) {

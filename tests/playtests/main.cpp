@@ -16,6 +16,7 @@ playtest --list                     names all
 
   --seed N                          other chance
   --contrary N                      over servers that keep no order but each message's own, and take their time
+  --twice                           looks twice at each new thing: is it ready when it is first drawn?
   --pictures FOLDER                 takes its pictures
   --log                             tells the whole log, too
 )";
@@ -52,6 +53,8 @@ int Run(CommandLine& line) {
             settings.seed = line.Number(0, 100'000'000);
         } else if (line.Take("--contrary")) {
             settings.contrary = line.Number(1, 100'000'000);
+        } else if (line.Take("--twice")) {
+            settings.looksTwice = true;
         } else if (line.Take("--pictures")) {
             settings.pictures = line.Text();
         } else if (line.Take("--log")) {

@@ -24,6 +24,7 @@
 #include "stage/touch/UICamera.h"
 #include "stage/widgets/Input.h"
 #include "stage/widgets/Label.h"
+#include "tests/rig/SecondLook.h"
 #include "tests/rig/Watcher.h"
 
 namespace hc {
@@ -109,9 +110,11 @@ void TestClient::Start() {
     if (m_starts == 1) Preferences::Instance().SetInt(CGPlayer::kSeenKey, 1);
     Preferences::Instance().Save();
     m_watcher = std::make_unique<Watcher>(*this);
+    if (playtestSettings().looksTwice) m_secondLook = std::make_unique<SecondLook>();
 }
 
 void TestClient::Quit() {
+    m_secondLook.reset();
     m_watcher.reset();
     m_game.reset();
     m_eye.reset();
@@ -151,6 +154,11 @@ void TestClient::Frame() {
     for (const auto& touch : std::exchange(m_touches, {})) touch(input);
     PhoneBridge::Instance().Deliver();
     World::Instance().Frame(seconds);
+    if (m_secondLook) {
+        std::string faults;
+        for (const std::string& fault : m_secondLook->Look()) faults += "\n  " + fault;
+        if (!faults.empty()) Debug::LogError("Half built:" + faults);
+    }
     m_watcher->Look();
     m_log.ThrowIfFlooded();
 }

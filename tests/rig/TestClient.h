@@ -31,12 +31,14 @@
 namespace hc {
 
 class SceneObject;
+class SecondLook;
 class Watcher;
 
 // What the command line of `playtest` says.
 struct PlaytestSettings {
     uint32_t seed = 1;
     uint32_t contrary = 0;           // servers with the contrary post of this seed; 0: the usual ones
+    bool looksTwice = false;         // fails when something was drawn before it was ready (SecondLook.h)
     std::filesystem::path pictures;  // empty: none are taken
     bool printsTold = false;
     bool printsLog = false;
@@ -140,6 +142,7 @@ private:
     std::unique_ptr<Eye> m_eye;
     std::unique_ptr<Game> m_game;
     std::unique_ptr<Watcher> m_watcher;
+    std::unique_ptr<SecondLook> m_secondLook;
     std::vector<std::function<void(TouchInput&)>> m_touches;  // for the next frame
     std::set<int> m_fingersDown;
     struct {

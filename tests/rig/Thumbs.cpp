@@ -18,7 +18,8 @@ constexpr double kSecondsToGetThere = 0.3;  // from the stick to a button, or ba
 
 UController* ShownController() {
     const MatchView* const view = MatchView::Current();
-    return view && view->m_uiController && view->m_uiController->isOn() ? view->m_uiController.get() : nullptr;
+    if (!view || view->matchLoading) return nullptr;  // that screen still covers it
+    return view->m_uiController && view->m_uiController->isOn() ? view->m_uiController.get() : nullptr;
 }
 
 }  // namespace

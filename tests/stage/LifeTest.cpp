@@ -74,7 +74,7 @@ TEST_F(LifeTest, AFrameRunsInOrder) {
     EXPECT_EQ(LogOfFrame(2), "");
 }
 
-TEST_F(LifeTest, NewcomersAreSeenAtOnceAndStartWithTheNextFrame) {
+TEST_F(LifeTest, NewcomersStartBeforeTheyAreSeenAndAreSeenAtOnce) {
     Witness& maker = Add("Maker");
     maker.then["update"] = [&] {
         maker.then.clear();
@@ -87,18 +87,55 @@ TEST_F(LifeTest, NewcomersAreSeenAtOnceAndStartWithTheNextFrame) {
               "Child: created\n"
               "Child: enabled\n"
               "the maker goes on\n"
-              "Child!: pose\n"
-              "Child!: layout\n"
-              "Child!: draw\n");
-    EXPECT_EQ(LogOfFrame(0.005),
               "Child!: started\n"
               "Child!: routine begins\n"
-              "Maker: update\n"
-              "Child!: update\n"
               "Child!: pose\n"
               "Child!: late update\n"
               "Child!: layout\n"
               "Child!: draw\n");
+    EXPECT_EQ(LogOfFrame(0.005),
+              "Maker: update\n"
+              "Child!: update\n"
+              "Child!: routine, next frame\n"
+              "Child!: pose\n"
+              "Child!: late update\n"
+              "Child!: layout\n"
+              "Child!: draw\n"
+              "Child!: routine, end of frame\n");
+}
+
+TEST_F(LifeTest, WhatANewcomerBringsAlongIsReadyToo) {
+    struct Seen : Witness {
+        void OnLateUpdate(const StageTime& time) override { Note("late update"); }
+        void OnDraw(DrawList& list) override { Note("draw"); }
+    };
+    Seen& card = SceneObject::Create("Card").AddComponent<Seen>();
+    card.then["started"] = [&] { SceneObject::Create("Words", &card.object()).AddComponent<Seen>(); };
+    card.then["late update"] = [&] { SceneObject::Create("Mark", &card.object()).AddComponent<Seen>(); };
+    EXPECT_EQ(LogOfFrame(0.01),
+              "Card: started\n"
+              "Words: created\n"
+              "Words: enabled\n"
+              "Words: started\n"
+              "Card: update\n"
+              "Words: update\n"
+              "Card: late update\n"
+              "Mark: created\n"
+              "Mark: enabled\n"
+              "Words: late update\n"
+              "Mark: started\n"
+              "Card: draw\n"
+              "Words: draw\n"
+              "Mark: draw\n");
+}
+
+TEST_F(LifeTest, OneWhoseStartAlwaysMakesAnotherHoldsUpNoFrame) {
+    struct Endless : Component {
+        void OnStarted() override { SceneObject::Create("Another").AddComponent<Endless>(); }
+    };
+    SceneObject::Create("First").AddComponent<Endless>();
+    world.Frame(0.01);
+    EXPECT_GT(world.objects().size(), 1u);
 }
 
 TEST_F(LifeTest, SwitchingFollowsObjectAndComponent) {

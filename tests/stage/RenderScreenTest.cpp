@@ -1,5 +1,7 @@
 // What really comes out on the screen: small pictures, drawn without a display and compared as text, a letter for
 // each cell of 10 by 10 pixels.
+#include <SDL_events.h>
+
 #include <chrono>
 
 #include "StageTest.h"
@@ -14,6 +16,7 @@
 #include "stage/render/Light.h"
 #include "stage/render/MeshRenderer.h"
 #include "stage/render/Window.h"
+#include "stage/touch/TouchInput.h"
 
 namespace hc {
 namespace {
@@ -221,6 +224,21 @@ TEST_F(RenderScreenTest, TheWindowDoesWhatTheGameAsks) {
     window.BeginFrame();
     EXPECT_EQ(world.screenSize, (Vector2{60, 40}));
     EXPECT_EQ(window.screen().darkEdge, (Vector2{10, 0}));
+}
+
+TEST_F(RenderScreenTest, WhatComesWhileTheWindowWaitsIsFelt) {
+    world.framesPerSecond = 1;
+    window.Present();
+    for (const uint32_t type : {SDL_KEYDOWN, SDL_KEYUP}) {
+        SDL_Event event{};
+        event.type = type;
+        event.key.keysym.sym = SDLK_j;
+        SDL_PushEvent(&event);
+    }
+    window.Present();  // the first of them ends its wait
+    window.BeginFrame();
+    EXPECT_TRUE(TouchInput::Instance().WentDown(Key::J));
+    EXPECT_TRUE(TouchInput::Instance().WentUp(Key::J));
 }
 
 // A strip of two squares, one on each bone.

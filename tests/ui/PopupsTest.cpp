@@ -100,6 +100,15 @@ TEST_F(Spinner, SwallowsTapsAtOnceShowsLaterAndKeepsItsFirstTimes) {
     EXPECT_EQ(CountOf("PopupMessage") + CountOf("TipWithTween"), 1);
 }
 
+// A login has three of them, one behind the other.
+TEST_F(Spinner, WithoutADelayIsDarkAtOnce) {
+    for (int wait = 0; wait < 2; ++wait) {
+        UIWait::Current()->ShowWait(true, 0, -1);
+        EXPECT_TRUE(client.IsShown("UIWait/Icon"));
+        UIWait::Current()->StopWait();
+    }
+}
+
 TEST_F(Spinner, ThatOnlyShowsEndsWithoutAWord) {
     UIWait::Current()->m_bJustShow = true;
     ShowWaitUI();

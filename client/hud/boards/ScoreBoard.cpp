@@ -19,7 +19,7 @@ void ScoreBoard::OnStarted() {
     PartOf<Widget>(object(), ".").set_pivot(isLeft ? Pivot::Right : Pivot::Left);
 }
 
-void ScoreBoard::OnUpdate(const StageTime& time) {
+void ScoreBoard::OnLateUpdate(const StageTime& time) {
     Widget& board = PartOf<Widget>(object(), ".");
     const std::vector<std::string> suffixes = SuffixesOutwards();
     int width = kMargin, height = 0;

@@ -23,7 +23,7 @@ public:
 
 protected:
     void OnStarted() override;
-    void OnUpdate(const StageTime& time) override;
+    void OnLateUpdate(const StageTime& time) override;
 
 private:
     std::vector<std::string> SuffixesOutwards() const;

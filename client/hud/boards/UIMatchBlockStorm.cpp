@@ -34,7 +34,7 @@ void UIMatchBlockStorm::set_starNum(uint32_t count) {
         ShowPart(object(), Format("Star3/star{0}", star), true);
 }
 
-void UIMatchBlockStorm::OnUpdate(const StageTime& time) {
+void UIMatchBlockStorm::OnLateUpdate(const StageTime& time) {
     if (!std::exchange(digitInvalidate, false)) return;
     const std::vector<uint32_t> ofScore = CommonFunction::GetDigits(static_cast<uint32_t>(_score), 1);
     const std::vector<uint32_t> ofTarget = CommonFunction::GetDigits(static_cast<uint32_t>(_maxScore), 1);

@@ -29,7 +29,7 @@ public:
     UIMatchMessageBlob* m_msgAwayBlobs() const override { Unsupported("m_msgAwayBlobs"); }
 
 protected:
-    void OnUpdate(const StageTime& time) override;
+    void OnLateUpdate(const StageTime& time) override;
 
 private:
     void MakeRow(size_t scorePlaces, size_t places);

@@ -15,7 +15,7 @@ void UIMatchReboundStorm::OnCreated() {
     }
 }
 
-void UIMatchReboundStorm::OnUpdate(const StageTime& time) {
+void UIMatchReboundStorm::OnLateUpdate(const StageTime& time) {
     for (const Side* side : {&m_left, &m_right}) {
         auto rest = static_cast<uint32_t>(side->score);
         for (const Ref<Sprite>& digit : side->digits) {

@@ -25,7 +25,7 @@ public:
 
 protected:
     void OnCreated() override;
-    void OnUpdate(const StageTime& time) override;
+    void OnLateUpdate(const StageTime& time) override;
 
 private:
     struct Side {

@@ -15,6 +15,7 @@ void UIJoystick::OnStarted() {
     dragDirEffect = object().Find("joystickDir");
     m_isFilmed = GlobalConst::GIS_RECORD_VEDIO_HIDE_PART();
     if (m_isFilmed && target && target->childCount() > 0) target->child(0).SetActive(true);
+    ShowDeflection();
 }
 
 void UIJoystick::OnUpdate(const StageTime& time) {

@@ -40,6 +40,7 @@
 #include "matchcore/engine/Team.h"
 #include "matchcore/players/Player.h"
 #include "schema/msg/MatchEntry.h"
+#include "stage/objects/World.h"
 #include "stage/play/Scenes.h"
 #include "stage/widgets/Depths.h"
 #include "stage/widgets/Label.h"
@@ -445,7 +446,14 @@ Routine UIMatchLoading::RemoveWhenRunning() {
     const char* const tip = MainPlayer::Instance().inPvpJoining ? "MATCH_CATCHES_UP" : "MATCH_WAITS_FOR_OTHERS";
     if (match->isPVP()) ShowTip(CommonFunction::GetConstString(tip));
     while (!match->running && match->curState() == MatchStateType::eNone) co_await NextFrame();
+    // A lesson sets its scene in its first turns: who stands where, and from where he is seen.
+    constexpr int32_t kTurnsToSetScene = 2;
+    while (m_simpleLoading && match->curTurnID < kTurnsToSetScene && World::Instance().timeScale > 0) {
+        co_await NextFrame();
+    }
+    bool hidesControls = false;  // a lesson may have hidden them, too, and shows them when it wants them
     while (TurnController::Instance().playMode() == TurnPlayMode::FastReplay) {
+        hidesControls = true;
         if (matchView->m_uiController) matchView->m_uiController->set_visible(false);
         // He has come too late, and never catches up: this screen would stay before the result.
         if (MatchMsgCenter::Instance().serverResponsed()) {
@@ -455,7 +463,7 @@ Routine UIMatchLoading::RemoveWhenRunning() {
         co_await NextFrame();
     }
     Debug::Log("To destroy UIChallengeLoading.");
-    if (matchView->m_uiController) matchView->m_uiController->set_visible(true);
+    if (hidesControls && matchView->m_uiController) matchView->m_uiController->set_visible(true);
     object().Destroy();
 }
 

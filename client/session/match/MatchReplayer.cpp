@@ -34,7 +34,7 @@ std::string Read(const std::filesystem::path& path) {
 
 MatchReplayer::MatchReplayer() {
     m_runningLow = TurnController::Instance().onRunningLow.Add([this] {
-        if (Replaying()) RequestFrameInfo();
+        if (Replaying() && MatchMsgCenter::Instance().phase() == MatchPhase::catchingUp) RequestFrameInfo();
     });
 }
 
@@ -111,8 +111,9 @@ void MatchReplayer::Replay() {
 // --------------------------------------------------------------------------------------------------------- catching up
 
 bool MatchReplayer::Replaying() const {
-    return MatchMsgCenter::Instance().phase() == MatchPhase::catchingUp &&
-           TurnController::Instance().playMode() == TurnPlayMode::FastReplay;
+    const TurnController& turns = TurnController::Instance();
+    const bool isDone = MatchMsgCenter::Instance().phase() != MatchPhase::catchingUp && turns.isRunningLow();
+    return turns.playMode() == TurnPlayMode::FastReplay && !isDone;
 }
 
 void MatchReplayer::OnReplayBegin() {
@@ -125,6 +126,7 @@ void MatchReplayer::OnReplayBegin() {
 
 // After an answer of one or two turns the queue never comes down to low: it is there already.
 void MatchReplayer::OnMoreToCome() {
+    m_showing.Stop();  // there was an end, and it wasn't the last
     if (!Replaying()) OnReplayBegin();
     if (TurnController::Instance().isRunningLow()) RequestFrameInfo();
 }
@@ -141,9 +143,15 @@ void MatchReplayer::OnReplayEnd() {
     m_showing = Scheduler::Instance().StartRoutine(ShowMatchAgain());
 }
 
-// Not in the middle of a show: its camera would start from anywhere.
+// Not before the last answer's turns are played, or he would see the match race. And not in the middle of a show: its
+// camera would start from anywhere.
 Routine MatchReplayer::ShowMatchAgain() {
-    while (IsCameraAnimState(Client::Current()->mCurMatch())) co_await NextFrame();
+    const auto isBehind = [](const GameMatch* match) {
+        return match && match->running && !TurnController::Instance().isRunningLow();
+    };
+    while (isBehind(Client::Current()->mCurMatch()) || IsCameraAnimState(Client::Current()->mCurMatch())) {
+        co_await NextFrame();
+    }
     TurnController::Instance().set_playMode(TurnPlayMode::Normal);
     const GameMatch* match = Client::Current()->mCurMatch();
     if (match && !match->destroyed) Client::Current()->presenter().Show();

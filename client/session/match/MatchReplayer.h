@@ -40,9 +40,11 @@ public:
     void Replay();
 
     // ---- catching up
+    // Until the turns that were missing have been played, and not only until they are here.
     bool Replaying() const;
     void OnReplayBegin();
-    // The server has no more turns, or is gone: back to the usual speed, and the view comes back.
+    // The server has no more turns, or is gone. Once those that wait are played, it goes on at the usual speed, and the
+    // view comes back.
     void OnReplayEnd();
     // The server has sent some turns, and has more.
     void OnMoreToCome();

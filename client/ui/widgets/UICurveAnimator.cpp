@@ -11,11 +11,16 @@ void UICurveAnimator::OnStarted() {
     if (mEnableAlpha) mTotalTime = std::max(mTotalTime, mCurveAlpha.length());
     if (!mUIWidget) mUIWidget = object().GetComponentBelow<Widget>();
     if (!mUILabel) mUILabel = object().GetComponentBelow<Label>();
+    Show();
 }
 
 void UICurveAnimator::OnUpdate(const StageTime& time) {
     mTime += time.seconds();
     if (mTime > mTotalTime) return (mRoot ? *mRoot : object()).Destroy();
+    Show();
+}
+
+void UICurveAnimator::Show() {
     if (mEnableTranslate) transform().set_localPosition({mCurveX.At(mTime), mCurveY.At(mTime), 0});
     if (mEnableSize) transform().set_localScale({mCurveSizeX.At(mTime), mCurveSizeY.At(mTime), 1});
     if (mEnableAlpha) Fade(mCurveAlpha.At(mTime));

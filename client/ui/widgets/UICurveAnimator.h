@@ -30,6 +30,7 @@ protected:
     void OnUpdate(const StageTime& time) override;
 
 private:
+    void Show();
     void Fade(float alpha) const;
 
     float mTime = 0;

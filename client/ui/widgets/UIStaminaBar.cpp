@@ -12,7 +12,7 @@ void UIStaminaBar::OnCreated() {
     m_progBar = GameUtils::GetComponentInChild<Sprite>(&object(), "Bar/Stamina");
 }
 
-void UIStaminaBar::OnUpdate(const StageTime& time) {
+void UIStaminaBar::OnLateUpdate(const StageTime& time) {
     constexpr Colour32 kRed = {223, 6, 0, 255}, kYellow = {251, 196, 52, 255}, kGreen = {120, 218, 19, 255};
     if (!m_progBar || !m_attachedPlayer || !m_attachedPlayer->m_stamina) {
         return Debug::LogErrorFormat("UIStaminaBar.Update, {0} {1}", !m_progBar, !m_attachedPlayer);

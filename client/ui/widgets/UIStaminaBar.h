@@ -14,7 +14,7 @@ public:
 
 protected:
     void OnCreated() override;
-    void OnUpdate(const StageTime& time) override;
+    void OnLateUpdate(const StageTime& time) override;
     void OnDestroyed() override;
 
 private:

@@ -67,7 +67,7 @@ void MatchView_GrabPoint::OnCreatePoint(const IM::Vector3& position) {
 }
 
 void MatchView_GrabPoint::RemovePoint() {
-    if (curPoint) curPoint->Destroy();
+    if (curPoint) curPoint->DestroyNow();  // or it would be drawn once more, beside the next one
     curPoint = {};
 }
 

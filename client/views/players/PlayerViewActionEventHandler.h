@@ -2,6 +2,7 @@
 #pragma once
 
 #include "client/common/ClientStatus.h"
+#include "client/session/match/MatchReplayer.h"
 #include "client/ui/audio/MatchSoundPlayer.h"
 #include "stage/objects/SceneObject.h"
 
@@ -22,10 +23,10 @@ private:
         const SceneObject* const ball = object().Find("root/ball");
         return ball && ball->transform.position().y < kNearFloor;
     }
-    // Behind the loading screen the models move already.
+    // Behind the loading screen the models move already, and while he catches up they hurry.
     static void Hear(MatchSoundEvent sound) {
-        if (ClientStatus::Instance().curClientState != ClientState::gameLoading)
-            MatchSoundPlayer::Instance().PlaySound(sound);
+        const bool isLoading = ClientStatus::Instance().curClientState == ClientState::gameLoading;
+        if (!isLoading && !MatchReplayer::Instance().Replaying()) MatchSoundPlayer::Instance().PlaySound(sound);
     }
 };
 

@@ -110,8 +110,7 @@ void ModelShowItem::ShowModel() {
     if (!m_loadingUse && showBall) PutBallInHand();
     object().layer = Layer(_layerName);
     GameUtils::SetLayerRecursive(model(), object().layer);
-    // Until its first clip poses it.
-    _playerModel->Show(false);
+    m_hasPose = false;
 }
 
 void ModelShowItem::RemoveModel() {

@@ -111,7 +111,7 @@ public:
 
 protected:
     void OnCreated() override;
-    void OnUpdate(const StageTime& time) override;
+    void OnPose(const StageTime& time) override;
     void OnDestroyed() override;
 
 private:
@@ -152,6 +152,7 @@ private:
 
     Sequence seqAnimation;
     int32_t seqAnimationIndex = -1;
+    bool m_hasPose = false;  // its first clip has begun
     bool m_isMute = false;
     int32_t _repeatTimes = 0;  // first clips that it plays before chance takes over
 };

@@ -134,7 +134,8 @@ ClipPlayer* ModelShowItem::clips() const {
     return model() ? _playerModel->animation() : nullptr;
 }
 
-void ModelShowItem::OnUpdate(const StageTime& time) {
+// Before the clips pose their models: so a new one never stands there like a tailor's dummy.
+void ModelShowItem::OnPose(const StageTime& time) {
     FollowMute();
     // A model that a match has taken over is none of its business.
     if (_modelID == 0 || seqAnimation.empty() || !clips() || model()->parent() != &object()) return;
@@ -151,7 +152,8 @@ void ModelShowItem::PlayNextClip() {
     _repeatTimes = std::max(_repeatTimes - 1, 0);
     const std::string& name = names[static_cast<size_t>(drawn)];
     if (!clips()->HasClip(name)) return Debug::LogError("Animation Had No  Clip : " + name);
-    clips()->Play(name);
+    // A new model has no pose yet from which it could go on.
+    std::exchange(m_hasPose, true) ? clips()->CrossFade(name) : clips()->Play(name);
 }
 
 // --- its sounds

@@ -10,21 +10,24 @@ function Squad:Awake()
 end
 
 function Squad:OnShow()
-    local account = MainPlayer.Instance
-    local squad = Club.Squad()
+    self:ShowSquad(Club.Squad())
+end
+
+function Squad:ShowSquad(squad)
     for place, name in ipairs(places) do
         self:SetShown("Content/Places/" .. name, squad[place])
         if squad[place] then self:ShowPlace(Look.Within(self, "Content/Places/" .. name), squad[place]) end
     end
     -- Those who play come first, in the same order.
-    local roles = Club.Squad()
-    for _, id in ipairs(account:GetRoleIDList()) do
-        if not account:IsInSquad(id) then table.insert(roles, id) end
+    local roles, plays = {}, {}
+    for place, id in ipairs(squad) do roles[place], plays[id] = id, true end
+    for _, id in ipairs(MainPlayer.Instance:GetRoleIDList()) do
+        if not plays[id] then table.insert(roles, id) end
     end
     self:SizeBench(#roles)
     self:Fill("Content/Bench", "Hall/BenchCard", roles, function(card, id)
         Look.Role(card, id)
-        card:SetSprite(".", account:IsInSquad(id) and "button_sun" or "button_cream")
+        card:SetSprite(".", plays[id] and "button_sun" or "button_cream")
         self:Handle(card, id)
     end)
 end
@@ -59,13 +62,15 @@ end
 
 -- One who plays already changes places with the other.
 function Squad:Put(id, place)
-    local squad, request = Club.Squad(), {}
+    local squad, wanted, request = Club.Squad(), {}, {}
     if squad[place] == id then return end
     for other, member in ipairs(squad) do
-        local role = other == place and id or member == id and squad[place] or member
-        request[other] = {role_id = role, status = other}
+        wanted[other] = other == place and id or member == id and squad[place] or member
+        request[other] = {role_id = wanted[other], status = other}
     end
-    self:Ask(MsgID.ChangeFightRoleID, {info = request}, MsgID.ChangeFightRoleRespID)
+    -- He stays where he was dropped, unless the platform refuses.
+    self:ShowSquad(wanted)
+    self:Ask(MsgID.ChangeFightRoleID, {info = request}, MsgID.ChangeFightRoleRespID, nil, self.OnShow)
 end
 
 -- Widgets of this screen would show through the figure.
