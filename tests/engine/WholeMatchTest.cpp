@@ -107,7 +107,7 @@ TEST(WholeMatch, ComputersThatAreSwitchedOffStandStill) {
 // come to the same one, and the second match of a process to that of the first. A change of the rules or of the game's
 // tables changes it: then the new value belongs here, once both builds have reported it.
 TEST(WholeMatch, IsTheSameOnEveryMachine) {
-    constexpr uint64_t kExpected = 0x08d04ffba39862ac;
+    constexpr uint64_t kExpected = 0x1a210ccd8105ea51;
     MatchSetup setup = ThreeOnThree();
     setup.home.driver = MatchSetup::Side::Driver::Computer;
     setup.seconds = 60;

@@ -249,7 +249,7 @@ private:
 
     // If for four seconds nothing holds him back, and he still hasn't seen what came of it, he orders again.
     void WaitForIt(TestClient& client, const Others& others) const {
-        constexpr double kPatience = 4, kLongestWait = 90;
+        constexpr double kUsualWait = 4, kLongestWait = 90;
         const double start = Clock::Seconds();
         for (double lastBusy = start; !m_order.isSeen(client); client.Frame()) {
             for (const auto& other : others) {
@@ -259,7 +259,7 @@ private:
             if (now > start + kLongestWait) throw Error("He never sees what he got.");
             const SceneObject* const button = World::Instance().Find(m_order.button);
             if (!button || !client.IsInReach(*button)) lastBusy = now;
-            if (now < lastBusy + kPatience) continue;
+            if (now < lastBusy + kUsualWait) continue;
             if (m_order.kind == earned) throw Error("He has done his part, and is left without a word.");
             client.Note("---- again");
             client.Tap(m_order.button);

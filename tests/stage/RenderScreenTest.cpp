@@ -239,6 +239,7 @@ TEST_F(RenderScreenTest, WhatComesWhileTheWindowWaitsIsFelt) {
     window.BeginFrame();
     EXPECT_TRUE(TouchInput::Instance().WentDown(Key::J));
     EXPECT_TRUE(TouchInput::Instance().WentUp(Key::J));
+    TouchInput::Destroy();  // or the next test would feel them, too
 }
 
 // A strip of two squares, one on each bone.

@@ -16,7 +16,7 @@ AudioSettings = require "Custom/Common/AudioSettings"
 require "Custom/Common/ShootHelper"
 
 -- The screen that the next scene opens with, and what that is given. Native code clears it at a logout.
-Scene = {targetUI = nil, subID = nil, params = nil}
+Scene = {targetUI = nil, subID = nil, params = nil, comesFrom = nil}
 
 Look = require "Custom/Hall/Look"
 Club = require "Custom/Hall/Club"

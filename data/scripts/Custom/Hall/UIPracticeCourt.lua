@@ -64,7 +64,7 @@ end
 
 function Court:StartDrill(id)
     if id == SKILL_LESSON then
-        Scene.targetUI = "UIPracticeCourt" -- its own way out knows only the hall
+        Scene.comesFrom = "UIPracticeCourt" -- its own way out knows only the hall
         return GameSystem.Instance.mClient:CreatePractiseGame(MatchType.MT_SKILLGUIDE, LeagueType.LT_PRACTISE, id, 0)
     end
     Rooms.AskForMatch(self, {

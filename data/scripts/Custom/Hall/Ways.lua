@@ -25,6 +25,8 @@ end
 -- To a screen by its name, or to that of a league; from a match too, which ends.
 function jumpToUI(target, subID, params)
     local name = params and params.nextShowUI or screenOfLeague[target] or type(target) == "string" and target or "UIHall"
+    if name == "UIHall" and Scene.comesFrom then name = Scene.comesFrom end
+    Scene.comesFrom = nil
     if IsInScene(GlobalConst.SCENE_HALL) and LuaHelper.GameState < GameSystemSate.GAME_STATE_LOAD_MATCH then
         LuaHelper.GameState = GameSystemSate.GAME_STATE_HOME
         TopPanelManager:ShowPanel("UIHall")
@@ -59,7 +61,7 @@ function showScreamRule()
 end
 
 News.enteredGame:Listen(function() isInGame = true end)
-News.loggedOut:Listen(function() isInGame = false end)
+News.loggedOut:Listen(function() isInGame, Scene.comesFrom = false, nil end)
 
 News.sceneLoaded:Listen(function()
     if not isInGame then return TopPanelManager:CloseAll() end
