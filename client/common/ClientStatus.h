@@ -43,6 +43,7 @@ public:
     void set_curClientState(ClientState state);  // with a line in the log
     LoadSceneState CurrentSceneState = LoadSceneState::NotLoading;
     bool isGuideRunning = false;  // it shows a step, and wants the player's attention
+    bool isCatchingUp = false;    // a match hurries through what he has missed: nobody sees or hears it
 
     // --- the application
     std::atomic<bool> appPaused = false;    // in the background

@@ -2,9 +2,9 @@
 
 #include "base/Debug.h"
 #include "base/Find.h"
+#include "client/common/ClientStatus.h"
 #include "client/common/Scheduler.h"
 #include "client/resources/ResourceTag.h"
-#include "client/session/match/MatchReplayer.h"
 #include "client/ui/audio/AudioManager.h"
 #include "client/ui/audio/MatchSoundPlayer.h"
 #include "client/views/MatchView.h"
@@ -40,13 +40,8 @@ using Sound = MatchSoundEvent;
 constexpr double kSecondsBetweenWhistles = 3;
 constexpr int32_t kCallForLob = 14;  // a quick message's action type
 
-// What he has missed passes in a few seconds, and would be heard all at once.
-bool IsCatchingUp() {
-    return MatchReplayer::Instance().Replaying();
-}
-
 void Play(MatchSoundEvent evt) {
-    if (!IsCatchingUp()) MatchSoundPlayer::Instance().PlaySound(evt);
+    MatchSoundPlayer::Instance().PlaySound(evt);
 }
 
 // What sounds the same whoever does it, and however.
@@ -80,7 +75,7 @@ void PlaySoundOf(Key key, const std::pair<Key, Sound> (&sounds)[N]) {
 // False when there is no such clip.
 bool PlaySoundFile(const std::string& path) {
     AudioManager& audio = AudioManager::Instance();
-    if (audio.mute() || IsCatchingUp()) return true;
+    if (audio.mute() || ClientStatus::Instance().isCatchingUp) return true;
     MatchSoundPlayer::ClipPtr clip;
     if (!MatchSoundPlayer::Instance().TryGetClip(path, clip)) {
         clip = audio.GetClip(path, ResourceTag::etSoundEffect);
@@ -95,7 +90,7 @@ bool PlayOwnSoundOfSkill(const PlayerState* state, AnimEvent moment) {
     const auto* const acting = dynamic_cast<const PlayerState_Skill*>(state);
     const int32_t* const evt =
         acting && acting->m_curExecSkill ? acting->m_curExecSkill->skill->sound_evts.Find(moment) : nullptr;
-    if (evt && !IsCatchingUp()) MatchSoundPlayer::Instance().PlaySound(*evt);
+    if (evt) MatchSoundPlayer::Instance().PlaySound(*evt);
     return evt != nullptr;
 }
 

@@ -9,6 +9,7 @@
 #include "client/session/match/MatchReplayer.h"
 #include "client/session/match/SyncCheck.h"
 #include "client/session/match/TurnController.h"
+#include "client/ui/audio/MatchSoundPlayer.h"
 #include "client/views/MatchView.h"
 #include "client/views/players/PlayerView.h"
 #include "matchcore/engine/GameMatch.h"
@@ -386,12 +387,11 @@ TEST_F(reconnect, AClientThatStartsAnewShowsTheMatchOnceItHasCaughtUp) {
     const GameMatch& match = RunUntilBegun(client);
     EXPECT_EQ(client.TextOf(In("UIChallengeLoading_1", "Window/Middle/NarrowBase/Tip")),
               CommonFunction::GetConstString("MATCH_CATCHES_UP"));
-    const auto hasCaughtUp = [&] {
-        if (!MatchReplayer::Instance().Replaying()) return true;
-        EXPECT_EQ(client.Tell().find("sound Bound"), std::string::npos) << "What he has missed is not heard.";
-        return false;
-    };
-    client.RunUntil(hasCaughtUp, 5, "the end of the catching up");
+    int heard = 0;
+    Subscription ear = MatchSoundPlayer::Instance().onEvent.Add([&](int32_t) { ++heard; });
+    client.RunUntil([] { return !MatchReplayer::Instance().Replaying(); }, 5, "the end of the catching up");
+    EXPECT_EQ(heard, 0) << "What he has missed is not heard.";
+    ear = {};
     client.RunUntilGone(In("UIChallengeLoading_1"), 1);
     const int32_t firstTurn = match.curTurnID;
     client.Run(1);

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/Debug.h"
+#include "client/common/ClientStatus.h"
 #include "client/session/Client.h"
 #include "client/session/match/SyncCheck.h"
 #include "client/session/match/TurnManager.h"
@@ -41,6 +42,7 @@ void TurnController::Reset() {
 }
 
 void TurnController::set_playMode(PlayMode mode) {
+    ClientStatus::Instance().isCatchingUp = mode == PlayMode::FastReplay;
     m_playMode = mode;
     Debug::LogFormat("Set TurnController.playMode {0}", mode);
 }

@@ -48,7 +48,8 @@ std::vector<std::string> PathsToPreload() {
 // --- playing
 
 void MatchSoundPlayer::PlaySound(int32_t evt, bool bBGSound, bool loop) {
-    if (AudioManager::Instance().mute()) return;
+    // What he has missed passes in a few seconds, and would be heard all at once.
+    if (AudioManager::Instance().mute() || ClientStatus::Instance().isCatchingUp) return;
     onEvent(evt);
     const MatchSound* const row = SoundsOf(evt);
     if (!row) return Debug::LogFormat("No sounds for event:{0}", evt);

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "client/common/ClientStatus.h"
-#include "client/session/match/MatchReplayer.h"
 #include "client/ui/audio/MatchSoundPlayer.h"
 #include "stage/objects/SceneObject.h"
 
@@ -23,10 +22,10 @@ private:
         const SceneObject* const ball = object().Find("root/ball");
         return ball && ball->transform.position().y < kNearFloor;
     }
-    // Behind the loading screen the models move already, and while he catches up they hurry.
+    // Behind the loading screen the models move already.
     static void Hear(MatchSoundEvent sound) {
-        const bool isLoading = ClientStatus::Instance().curClientState == ClientState::gameLoading;
-        if (!isLoading && !MatchReplayer::Instance().Replaying()) MatchSoundPlayer::Instance().PlaySound(sound);
+        if (ClientStatus::Instance().curClientState != ClientState::gameLoading)
+            MatchSoundPlayer::Instance().PlaySound(sound);
     }
 };
 

@@ -4,7 +4,6 @@
 #include <limits>
 
 #include "client/hud/IMatchUI.h"
-#include "client/session/match/MatchReplayer.h"
 #include "client/ui/audio/MatchSoundPlayer.h"
 #include "client/views/MatchView.h"
 #include "client/views/ViewSpace.h"
@@ -88,7 +87,6 @@ void GameTimeView::PlayTimeSound(float matchTime, float attackTime, float stateB
 }
 
 void GameTimeView::TryPlay(MatchSoundEvent sound, float interval) {
-    if (MatchReplayer::Instance().Replaying()) return;
     const double now = World::Instance().time().now;
     const auto last = m_lastPlayed.find(sound);
     if (last != m_lastPlayed.end() && now - last->second <= interval) return;
