@@ -53,6 +53,8 @@ public:
             limb.stepBefore = std::exchange(limb.step, step);
             if (i >= kFirstToes) NoteSlide(limb, way);
         }
+        const float lower = std::min(m_limbs[kFirstToes].place.y, m_limbs[kFirstToes + 1].place.y);
+        framesAfloat += m_view.player()->m_StateMachine->IsIn(PlayerStateType::eRun) && lower > 0.2f;
     }
     // What was seen last is no measure of what comes now.
     void Forget() {
@@ -60,6 +62,7 @@ public:
     }
 
     int leaps = 0;
+    int framesAfloat = 0;  // he runs with both feet higher than a stride takes them
     std::vector<float> runSlides;
 
 private:
@@ -128,17 +131,19 @@ TEST(bodies, LimbsNeverLeapFeetStandAndHeadsFollowTheShot) {
     };
     client.RunUntil(look, 600, "the match's end");
 
-    int leaps = 0;
+    int leaps = 0, framesAfloat = 0;
     std::vector<float> slides;
     for (const Body& body : bodies) {
         leaps += body.leaps;
+        framesAfloat += body.framesAfloat;
         slides.insert(slides.end(), body.runSlides.begin(), body.runSlides.end());
     }
     client.Note(
         Format("{0} leaps of limbs; {1} steps, sliding by {2:F3} m; {3} bounces, {4} of them unseen; heads "
-               "{5:F0} degrees off a shot",
-               leaps, slides.size(), Middle(slides), bounces, falseBounces, Middle(looks)));
+               "{5:F0} degrees off a shot; {6} frames of runners in the air",
+               leaps, slides.size(), Middle(slides), bounces, falseBounces, Middle(looks), framesAfloat));
     EXPECT_LE(leaps, 5);
+    EXPECT_LE(framesAfloat, 20);
     EXPECT_LT(Middle(slides), 0.02f);
     EXPECT_GT(bounces, 15);
     EXPECT_LE(falseBounces, 1);

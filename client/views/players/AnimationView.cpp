@@ -1,5 +1,6 @@
 #include "client/views/players/AnimationView.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "client/views/ViewSpace.h"
@@ -101,9 +102,12 @@ void AnimationView::Play(Name clip) {
     _animation->PlayFromStart(clip.text());
 }
 
+// The engine's fades last longer than a stride: what is left of the last pose would fold both legs of a runner.
 void AnimationView::CrossFade(Name lastClip, Name newClip, IM::Number length) {
+    constexpr float kLongest = 0.12f;
     if (!_animation || _playerView.isPosing()) return;
-    if (_animation->CrossFade(newClip.text(), ToFloat(length))) _animation->Find(newClip.text())->time = 0;
+    const float seconds = std::min(ToFloat(length), kLongest);
+    if (_animation->CrossFade(newClip.text(), seconds)) _animation->Find(newClip.text())->time = 0;
     if (newClip.text().ends_with(CoreConst::MIXING_TAG)) m_upperBody = newClip;
     SwayInOwnTime(newClip);
 }

@@ -403,7 +403,11 @@ void PlayerView::OnEvent(AnimEvent animEvent, Player* sender, const AnimEventCon
             OnLeaveGround();
             break;
         case AnimEvent::eRunSwitchHand:
-            if (const auto* const clip = std::get_if<std::string>(&context)) model->animation()->CrossFade(*clip);
+            if (const auto* const clip = std::get_if<std::string>(&context)) {
+                if (AnimationView* const clips = animView()) {
+                    clips->CrossFade(Name(), Name(*clip), CoreConst::CROSS_FADE_LENGTH);
+                }
+            }
             break;
         case AnimEvent::eRequireAlleyoop:
             if (auto* const blobs = _matchView.messageBlobs(sender->m_team->m_side == TeamSide::eHome)) {

@@ -99,8 +99,10 @@ bool Posture::MustStep(const Leg& leg, const Leg& other, const Vector3& toes) co
     return Length(shift) > (other.isStepping ? kFar : kEasy) || (reach > longest && reach > Distance(hip, ankle));
 }
 
-// Moves the foot, as it is turned. The knee goes on pointing where it does.
+// Moves the foot, as it is turned. The knee goes on pointing where it does; that of a leg that is all but straight, where
+// the foot points.
 void Posture::Reach(const Leg& leg, const Vector3& shift) {
+    constexpr float kStraight = 0.16f;  // metres from the knee to the line from hip to ankle
     Transform &thigh = leg.thigh->transform, &calf = leg.calf->transform, &foot = leg.foot->transform;
     const Vector3 hip = thigh.position(), knee = calf.position(), ankle = foot.position();
     const float upper = Distance(hip, knee), lower = Distance(knee, ankle);
@@ -110,7 +112,10 @@ void Posture::Reach(const Leg& leg, const Vector3& shift) {
     const Vector3 direction = Normalized(way);
     const float along = (upper * upper - lower * lower + distance * distance) / (2 * distance);
     const float beside = std::sqrt(std::max(0.0f, upper * upper - along * along));
-    const Vector3 bent = knee - hip - direction * Dot(knee - hip, direction);
+    const auto besideWay = [&](const Vector3& v) { return v - direction * Dot(v, direction); };
+    Vector3 bent = besideWay(knee - hip);
+    const Vector3 ahead = Normalized(leg.toes->transform.position() - ankle);
+    bent += besideWay(ahead) * std::max(0.0f, kStraight - Length(bent));
     const Vector3 newKnee = hip + direction * along + Normalized(bent) * beside;
 
     const Quaternion above = thigh.object().parent()->transform.rotation();
