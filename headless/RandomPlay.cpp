@@ -59,8 +59,9 @@ private:
 // Looks at a match after each turn, for what nobody could play on with, and for what nobody would believe.
 class Watch {
 public:
+    // Ten seconds. But hands choose anew only every ten turns or so, and need some choices to get out of anything.
     Watch(const GameMatch& match, uint32_t turnLength)
-        : m_match(match), m_patience(static_cast<int>(10'000 / turnLength)) {}
+        : m_match(match), m_patience(std::max(static_cast<int>(10'000 / turnLength), 120)) {}
 
     // What is wrong now, or nothing.
     std::string Look() {

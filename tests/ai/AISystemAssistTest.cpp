@@ -52,6 +52,16 @@ TEST_F(AISystemAssistTest, ItRunsToTheBallUntilAnotherCommandComes) {
     EXPECT_FALSE(assist().IsDelayAction(Command::None, Command::Pass));
 }
 
+// His line is lost, or control passes on to a team-mate, while he holds the button.
+TEST_F(AISystemAssistTest, ItDoesNotGetInTheWayOfTheComputerThatTakesOver) {
+    ball().set_position(player.position());
+    ASSERT_EQ(Update(Command::TraceBall), AIStateType::eAssistTraceBall);
+    player.set_operMode(PlayerOperMode::AI);
+    ASSERT_TRUE(player.m_moveHelper->MoveTo(player.position() + IM::Vector3::forward));
+    Update(Command::None);
+    EXPECT_FALSE(player.m_moveHelper->arriveAtTarget) << "The ball is here, but he was to go on.";
+}
+
 TEST_F(AISystemAssistTest, WaitingCostsADrawOnlyWhileItIsOn) {
     assist().set_m_enable(true);
     const uint64_t before = draws();
