@@ -104,6 +104,7 @@ Others OpenRole(TestClient& client) {
 
 Others OpenStore(TestClient& client) {
     OpenShop(client);
+    client.Run(1);  // or the store would tell him of what he has just been given
     client.Tap(In("UIFashion", "Recharge"));
     client.RunUntilShown("Offer1/Pay");
     return {};
@@ -202,6 +203,7 @@ struct Trouble {
     std::chrono::milliseconds delay{};  // of each answer
     void (*strike)(TestClient&, const Order&) = nullptr;
     bool tapsTwice = false;
+    std::chrono::milliseconds newsDelay{};  // of what the account has gained or paid
 };
 
 constexpr Trouble kTroubles[] = {
@@ -211,6 +213,7 @@ constexpr Trouble kTroubles[] = {
     {"CutAfter", {}, CutAfter},
     {"TwoTaps", {}, nullptr, true},
     {"TwoTapsOnSlowLine", 400ms, nullptr, true},
+    {"TwoTapsBeforeNews", {}, nullptr, true, 600ms},
 };
 
 // ---- the cases
@@ -223,6 +226,7 @@ private:
     void TestBody() override {
         TestSetup setup;
         if (m_trouble.delay > 0s) setup.servers.contrary.late[m_order.answer] = m_trouble.delay;
+        if (m_trouble.newsDelay > 0s) setup.servers.contrary.late[UpdatePlayerDataID] = m_trouble.newsDelay;
         TestClient client(setup);
         for (const char* words : {"Unhandled pack", "OnTimeOut"}) client.log().AllowError(words);
         const Others others = m_order.prepare(client);

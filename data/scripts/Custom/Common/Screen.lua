@@ -149,18 +149,22 @@ function Screen:Ask(id, request, answerId, handler, onRefusalRead)
 end
 
 -- What he has more of than before, as pairs of id and value; and whether anything has changed.
-local function Gains(before)
+local function Gains(before, energy)
     local now, gains, hasChanged = MainPlayer.Instance:GetPossessions(), {}, false
     for id, count in pairs(before) do hasChanged = hasChanged or now[id] ~= count end
     for id, count in pairs(now) do
         local gain = count - (before[id] or 0)
         if gain > 0 then table.insert(gains, {id = id, value = gain}) end
     end
-    return gains, hasChanged or #gains > 0
+    hasChanged = hasChanged or #gains > 0
+    -- Energy also comes by itself. So it doesn't tell of an order, and counts only if nothing else has come.
+    local rest = Club.CountOf(GlobalConst.HP_ID) - energy
+    if #gains == 0 and rest > 0 then gains[1] = {id = GlobalConst.HP_ID, value = rest} end
+    return gains, hasChanged
 end
 
 -- Nobody can read at once what an order has changed, such as the price of the next. So a tap that follows it belongs to it.
-local function SwallowTaps()
+function Screen:SwallowTaps()
     local mask = TopPanelManager:Open("TapMask")
     mask:After(0.5, mask.Close)
 end
@@ -169,9 +173,9 @@ end
 -- and what he has tells whether the order had arrived. If so, the handler gets no answer but what he has gained, as pairs
 -- of id and value. If not, he may try again. He is told, except where he can't: `onUnheard` then sees to it.
 function Screen:Order(id, request, answerId, handler, onUnheard)
-    local before = MainPlayer.Instance:GetPossessions()
+    local before, energy = MainPlayer.Instance:GetPossessions(), Club.CountOf(GlobalConst.HP_ID)
     local function finish(answer, gains)
-        SwallowTaps()
+        self:SwallowTaps()
         handler(self, answer, gains)
     end
     SendAndWait(self, id, request, answerId, {
@@ -179,7 +183,7 @@ function Screen:Order(id, request, answerId, handler, onUnheard)
             if Net.Succeeded(answer) then finish(answer) end
         end,
         [News.enteredGame] = function()
-            local gains, hasChanged = Gains(before)
+            local gains, hasChanged = Gains(before, energy)
             if not onUnheard then Look.Tip(Text(hasChanged and "ORDER_HEARD" or "ORDER_UNHEARD")) end
             if hasChanged then return finish(nil, gains) end
             if onUnheard then onUnheard() end

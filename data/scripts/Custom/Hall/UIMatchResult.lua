@@ -41,6 +41,8 @@ function Result:Show(answer)
         -- Pieces explain themselves less than money does.
         if Look.GoodsRow(award.id).stack_num > 0 then self:SetText("Window/Purpose", Look.Purpose(award.id)) end
     end
+    -- The same advice, where there is room left.
+    if hasAwards and answer.career and not self.isWin then self:SetText("Window/Purpose", Text("RESULT_ADVICE")) end
     Club.OfferGuide("UIMatchResult")
 end
 

@@ -16,6 +16,7 @@ function Recharge:Awake()
     self.diamonds = Club.CountOf(GlobalConst.DIAMOND_ID)
     self:Listen(MainPlayer.Instance.onDataChanged, self.ShowDiamonds)
     self:Listen(News.enteredGame, self.ShowDiamonds)
+    self:Listen(MsgID.CheckRechargeInfoRspID, self.SwallowTaps) -- the diamonds may come after it, and hide the buttons late
     MainPlayer.Instance:getItemsInfo()
     self:ShowPrices()
     self:Every(0.5, self.ShowPrices)
