@@ -312,10 +312,10 @@ TEST(login, ALockOutlastsARestart) {
 }
 
 TEST(login, NobodyIsLockedOutWhenTheSecondsWrapRound) {
-    constexpr double kTwelveYears = 12 * 365 * 24 * 3600.0;
+    constexpr std::chrono::hours kTwelveYears{12 * 365 * 24};
     TestClient client(Plain());
     client.Quit();
-    client.clock().Advance(kTwelveYears);
+    client.clock().Skip(kTwelveYears);
     client.Start();
     SignIn(client, kAddress, kPassword);
     client.RunUntilScene("Hall");
