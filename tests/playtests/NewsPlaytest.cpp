@@ -13,7 +13,9 @@
 #include "client/session/NetworkManager.h"
 #include "client/session/handlers/PlatMsgHandler.h"
 #include "client/session/match/MatchMsgCenter.h"
+#include "client/ui/Popups.h"
 #include "client/ui/UIManager.h"
+#include "client/ui/UIWait.h"
 #include "matchcore/engine/GameMatch.h"
 #include "schema/msg/Account.h"
 #include "schema/msg/Activities.h"
@@ -258,7 +260,9 @@ TEST_F(news, RewardsOfTheSeasonPassAreMarked) {
     using enum msg::PASSCARD_TYPE;
     me().passCheck_Info = Hold(msg::PassInfo{.pass_award = {{1, {1}}}});
     const auto& levels = me().passCheck_Info->pass_award;
+    CommonFunction::ShowWaitUI();
     Push(GetPassCardAwardRespID, msg::GetPassCardAwardResp{.level = 1, .type = SUPER_PASS});
+    EXPECT_FALSE(UIWait::Current()->m_bWaiting);
     Push(GetPassCardAwardRespID, msg::GetPassCardAwardResp{.level = 3, .type = SUPER_PASS});
     me().set_pass_lv(2);
     Push(GetPassCardAwardRespID, msg::GetPassCardAwardResp{.level = 0});
@@ -266,6 +270,17 @@ TEST_F(news, RewardsOfTheSeasonPassAreMarked) {
     EXPECT_EQ(levels[0].award_type, (Numbers{1, 1}));
     EXPECT_EQ(levels[1].award_type, (Numbers{0, 1}));
     EXPECT_EQ(levels[2].award_type, Numbers{1});
+}
+
+TEST_F(news, TheFirstGoodsThatAreReturnedMakeTheirList) {
+    me().rechargeList = nullptr;
+    for (const uint32_t times : {1, 2}) {
+        Push(NotifyOperatingRechargeRetGoodsID,
+             msg::NotifyOperatingRechargeRetGoods{msg::RechargeRetGoods{.id = 4, .award_times = times}});
+    }
+    ASSERT_TRUE(me().rechargeList);
+    ASSERT_EQ(me().rechargeList->size(), 1u);
+    EXPECT_EQ(me().rechargeList->front().award_times, 2u);
 }
 
 TEST_F(news, ActivitiesComeChangeAndGo) {

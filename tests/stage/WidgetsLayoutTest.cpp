@@ -114,6 +114,7 @@ TEST_F(WidgetsTest, ScreensAreBroughtForwardAndNumberedAnew) {
         <object name="A" layer="GUI"><Panel depth="5"/></object><object name="B" layer="GUI"><Panel depth="5"/></object>
         <object name="C" layer="GUI"><Panel depth="9"/><object name="Inner"><Panel depth="12"/></object></object>
         <object name="Hidden" active="false"><Panel depth="10"/></object><object name="Hud"><Panel depth="-20"/></object>
+        <object name="Overlay"><Panel depth="100000"/></object>
         <object name="D" layer="GUI"><Panel depth="5005"/><object name="Low"><Widget depth="-3"/></object>
             <object name="Mid"><Widget depth="4"/></object><object name="High"><Widget depth="4"/></object></object>)");
     const auto depths = [&root] {
@@ -123,9 +124,9 @@ TEST_F(WidgetsTest, ScreensAreBroughtForwardAndNumberedAnew) {
         return text;
     };
     NormalizePanelDepths();
-    EXPECT_EQ(depths(), "0 0 1 3 2 -20 4 ");
+    EXPECT_EQ(depths(), "0 0 1 3 2 -20 100000 4 ");
     BringForward(*root.Find("C"));
-    EXPECT_EQ(depths(), "0 0 3 4 1 -20 2 ");
+    EXPECT_EQ(depths(), "0 0 3 4 1 -20 100000 2 ");
 
     SceneObject& d = *root.Find("D");
     BringForward(*d.Find("Low"));
