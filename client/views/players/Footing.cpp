@@ -22,7 +22,7 @@ float HeadingOf(const Vector3& way) {
 }  // namespace
 
 void Footing::Follow(Transform& figure, const Vector3& way, float deltaTime) {
-    constexpr float kPatience = 0.075f, kToTurn = 0.07f;  // seconds
+    constexpr float kPatience = 0.06f, kToTurn = 0.07f;  // seconds
     NoteStep();
     const Vector3 goal = FindPlace(figure.position());
     m_isStanding = m_turnsSinceBack < kLong && goal == figure.position();
