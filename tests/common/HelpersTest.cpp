@@ -17,6 +17,7 @@
 #include "client/common/Util.h"
 #include "stage/device/Device.h"
 #include "tests/base/LogRecorder.h"
+#include "tests/base/TemporaryZone.h"
 
 namespace hc {
 namespace {
@@ -76,11 +77,8 @@ TEST_F(HelpersTest, DigestsInTheirThreeSpellings) {
 }
 
 TEST_F(HelpersTest, DatesAreReadInTheZoneOfTheDevice) {
-    setenv("TZ", "CST-8", 1);
-    tzset();
+    const TemporaryZone zone("CST-8");
     EXPECT_EQ(CommonFunction::ConvertStrTimeInt("1970-01-02 08:00:00"), 86400);
-    unsetenv("TZ");
-    tzset();
     EXPECT_EQ(Extension::ToUnixTime(CommonFunction::GetTime("12") + std::chrono::microseconds(500)), 12001);
     EXPECT_THROW(CommonFunction::GetTime("noon"), FormatError);
 }

@@ -15,6 +15,7 @@
 #include "schema/Converter.h"
 #include "schema/msg/MatchEntry.h"
 #include "schema/msg/MatchTrace.h"
+#include "tests/base/TemporaryZone.h"
 #include "tests/session/LocalServer.h"
 #include "tests/session/Peer.h"
 
@@ -189,7 +190,7 @@ TEST(Lockstep, AllClientsPlayTheSameMatchWhateverTheNetworkDoes) {
 }
 
 TEST(Lockstep, ADisturbedMatchIsNoticedAndItsTracesNameTheFirstDifference) {
-    setenv("TZ", "UTC", 1);  // for the names of the files
+    const TemporaryZone zone("UTC0");  // for the names of the files
     Lockstep game;
     game.hasStalls = false;
     // One client draws once too often.
