@@ -207,7 +207,7 @@ bool MatchView::EnableMatchAchievement() const {
 void MatchView::StartLoading() {
     // Minutes of music take a while to decode, and the loading screen's frames shouldn't.
     if (const auto* const music = MusicOf(_match.leagueType())) {
-        for (const BGMData& track : *music) AudioManager::Instance().ReadAhead(track.Path);
+        for (const BGMData& track : *music) m_musicAhead.push_back(AudioManager::Instance().ReadAhead(track.Path));
     }
     ClientStatus::Instance().set_curClientState(ClientState::gameLoading);
     GameSystemSateManager::Instance().set_GameState(GameSystemSate::GAME_STATE_LOAD_MATCH);
@@ -339,6 +339,7 @@ void MatchView::StartMusic() {
     setVolume(audio.m_matchEffectChannel(), "gMatchEffectVolume");
     setVolume(audio.m_narratorChannel(), "gNarrateVolume");
     audio.m_bgmPlayer->Play(PlaySequence::eRandom);
+    m_musicAhead.clear();
 }
 
 // The widgets' camera draws over whatever is there, so it needs no telling.

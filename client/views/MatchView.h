@@ -195,6 +195,7 @@ private:
     std::vector<std::unique_ptr<IMatchStateView>> matchStateView;
     std::vector<RoutineHandle> m_routines;
     bool initializedOnLoadingComplete = false;
+    std::vector<std::shared_ptr<const void>> m_musicAhead;  // until one of the tracks plays
 
     Ref<SceneObject> m_goExchangeBall;
     Ref<SceneObject> mGoIndicator;  // the three-point line, lit while the ball must be taken behind it

@@ -117,7 +117,7 @@ void Assets::Forget(const std::string& name) {
     m_materials.Erase(path);
     m_textures.Erase(path);
     m_decoding.erase(path);
-    m_decodingSounds.erase(path);
+    m_longSounds.erase(path);
     m_meshes.Erase(path);
     m_sounds.Erase(path);
 }
@@ -188,18 +188,23 @@ std::shared_ptr<const Atlas> Assets::atlas(std::string_view path) {
 }
 
 std::shared_ptr<const AudioClip> Assets::sound(std::string_view path) {
-    return Find(m_sounds, "sound", path, {".wav"}, [this](const std::string& name, const std::string& content) {
-        auto ahead = m_decodingSounds.extract(ToLower(name));
-        return ahead ? ahead.mapped().get() : ReadSound(name, content);
-    });
+    if (const auto known = m_longSounds.find(ToLower(path)); known != m_longSounds.end()) {
+        if (const auto ahead = known->second.lock()) return {ahead, ahead->get().get()};
+    }
+    return Find(m_sounds, "sound", path, {".wav"}, ReadSound);
 }
 
-void Assets::ReadSoundAhead(std::string_view path) {
+std::shared_ptr<const void> Assets::ReadSoundAhead(std::string_view path) {
     const std::string key = ToLower(path);
-    if (m_sounds.Contains(key) || m_decodingSounds.contains(key)) return;
-    if (std::optional<std::string> content = ReadContent(key + ".wav")) {
-        m_decodingSounds[key] = std::async(std::launch::async, ReadSound, std::string(path), std::move(*content));
-    }
+    if (const auto* const known = m_sounds.Find(key)) return *known;
+    auto& place = m_longSounds[key];
+    if (auto known = place.lock()) return known;
+    std::optional<std::string> content = ReadContent(key + ".wav");
+    if (!content) return nullptr;
+    auto ahead = std::make_shared<const std::shared_future<std::shared_ptr<const AudioClip>>>(
+        std::async(std::launch::async, ReadSound, std::string(path), std::move(*content)));
+    place = ahead;
+    return ahead;
 }
 
 std::shared_ptr<const void> Assets::FindFile(std::string_view path, const char* ending,
@@ -244,7 +249,7 @@ void Assets::ForgetAll() {
     m_materials.Clear();
     m_textures.Clear();
     m_decoding.clear();
-    m_decodingSounds.clear();
+    m_longSounds.clear();
     m_meshes.Clear();
     m_sounds.Clear();
 }

@@ -60,7 +60,8 @@ public:
     // Begins to decode the textures of a material on other threads, and tells whether there were any left to read.
     // What is wrong with them is told to whoever asks for them.
     bool ReadAhead(std::string_view material);
-    void ReadSoundAhead(std::string_view path);  // the same for a long sound
+    // The same for a long sound. It stays in memory only as long as somebody holds this, or plays it.
+    std::shared_ptr<const void> ReadSoundAhead(std::string_view path);
 
     // Files of other kinds: T::kEnding is their ending, and T::Read(path, content) makes one.
     template <class T>
@@ -100,7 +101,7 @@ private:
     std::multimap<std::string, std::shared_ptr<const std::string>> m_covers;
     OrderedMap<std::string, std::filesystem::path> m_files;  // by path in lower case, with the ending
     std::map<std::string, std::future<Picture>> m_decoding;
-    std::map<std::string, std::future<std::shared_ptr<const AudioClip>>> m_decodingSounds;
+    std::map<std::string, std::weak_ptr<const std::shared_future<std::shared_ptr<const AudioClip>>>> m_longSounds;
     Shelf<const Texture> m_textures;
     Shelf<Material> m_materials;
     Shelf<const Mesh> m_meshes;

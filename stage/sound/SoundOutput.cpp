@@ -95,6 +95,11 @@ void SoundOutput::Record(AudioClip* clip) {
 }
 
 void SoundOutput::Pass(double seconds) {
+    std::erase_if(m_buffers, [](const auto& entry) {
+        if (!entry.second.clip.expired()) return false;
+        alDeleteBuffers(1, &entry.second.id);
+        return true;
+    });
     if (m_hasCard) return;
     m_due += seconds * kRate;
     const double whole = std::floor(m_due);
@@ -137,19 +142,12 @@ unsigned SoundOutput::MakeSource() {
 unsigned SoundOutput::BufferOf(const std::shared_ptr<const AudioClip>& clip) {
     Buffer& known = m_buffers[clip.get()];
     if (known.clip.lock() == clip) return known.id;
-    // A new one: a good moment to forget those that nobody has any more.
     known.clip = clip;
     if (known.id) alDeleteBuffers(1, &known.id);
     alGenBuffers(1, &known.id);
     alBufferData(known.id, clip->channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, clip->samples.data(),
                  static_cast<ALsizei>(clip->samples.size() * sizeof(int16_t)), clip->rate);
-    const unsigned id = known.id;
-    std::erase_if(m_buffers, [](const auto& entry) {
-        if (!entry.second.clip.expired()) return false;
-        alDeleteBuffers(1, &entry.second.id);
-        return true;
-    });
-    return id;
+    return known.id;
 }
 
 std::string SoundOutput::ToText() const {

@@ -4,6 +4,7 @@
 #include "StageTest.h"
 #include "base/Errors.h"
 #include "stage/maths/Maths.h"
+#include "stage/render/Assets.h"
 #include "stage/sound/AudioClip.h"
 #include "stage/sound/AudioListener.h"
 #include "stage/sound/AudioSource.h"
@@ -134,6 +135,18 @@ TEST_F(SoundTest, ASourceEndsWithItsSoundAndWithItsObject) {
     EXPECT_FALSE(source.isPlaying()) << "It doesn't begin by itself.";
     source.Play();
     EXPECT_TRUE(source.isPlaying());
+}
+
+TEST_F(SoundTest, MusicThatIsReadAheadStaysAsLongAsSomebodyWantsIt) {
+    Assets& assets = Assets::Instance();
+    assets.Cover("Street.wav", std::make_shared<std::string>(Tone("Street", 110, 0.1f)->ToWav()));
+    std::shared_ptr<const void> ahead = assets.ReadSoundAhead("Street");
+    std::shared_ptr<const AudioClip> clip = assets.sound("Street");
+    ahead.reset();
+    EXPECT_EQ(assets.sound("street"), clip);
+    const std::weak_ptr<const AudioClip> left = clip;
+    clip.reset();
+    EXPECT_TRUE(left.expired());
 }
 
 TEST_F(SoundTest, ClipsGoThroughFiles) {

@@ -97,8 +97,8 @@ AudioManager::Clip AudioManager::GetClip(std::string_view path, ResourceTag tag)
     });
 }
 
-void AudioManager::ReadAhead(std::string_view path) {
-    Assets::Instance().ReadSoundAhead(std::string(AudioPath).append(path));
+std::shared_ptr<const void> AudioManager::ReadAhead(std::string_view path) {
+    return Assets::Instance().ReadSoundAhead(std::string(AudioPath).append(path));
 }
 
 void AudioManager::PlaySound(const Clip& clip, uint32_t channel, bool overlap, float volume, float pitch, bool loop) {

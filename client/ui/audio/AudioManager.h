@@ -38,8 +38,8 @@ public:
     // --- sounds. Paths begin below "Audio/"; a clip that can't be loaded is none, and playing none does nothing.
     Clip GetClip(std::string_view path);
     Clip GetClip(std::string_view path, ResourceTag tag);
-    // Minutes of music take longer to decode than a frame should.
-    void ReadAhead(std::string_view path);
+    // Minutes of music take longer to decode than a frame should. Hold the answer until the clip is asked for.
+    std::shared_ptr<const void> ReadAhead(std::string_view path);
     // With `overlap` it ends whatever the channel plays. How loud it is says the Common table under the clip's name,
     // or else the channel: `volume` isn't heeded.
     void PlaySound(const Clip& clip, uint32_t channel = kEffects, bool overlap = false, float volume = 1,

@@ -1,5 +1,7 @@
 #include "client/ui/audio/BGMPlayer.h"
 
+#include <utility>
+
 #include "base/Debug.h"
 #include "client/common/Chance.h"
 #include "client/resources/ResourceTag.h"
@@ -7,6 +9,13 @@
 #include "stage/sound/AudioClip.h"
 
 namespace hc {
+
+namespace {
+
+// On a slow phone.
+constexpr float kSecondsToDecode = 5;
+
+}  // namespace
 
 void BGMPlayer::Play(PlaySequence type) {
     if (m_tracks.empty()) return;
@@ -22,13 +31,21 @@ void BGMPlayer::Update(float realSeconds) {
     if (!m_playing || m_curTrackIdx < 0 || m_curTrackIdx >= count) return;
     Track& track = m_tracks[static_cast<size_t>(m_curTrackIdx)];
     track.time += realSeconds;
+    if (m_next < 0 && track.time > track.length - kSecondsToDecode) ChooseNext();
     if (!track.IsFinished()) return;
-    const int next = m_type == PlaySequence::eRandom ? RandomTrack() : (m_curTrackIdx + 1) % count;
+    const int next = std::exchange(m_next, -1);
+    const auto held = std::exchange(m_nextClip, nullptr);
     if (next == m_curTrackIdx && AudioManager::Instance().IsMusic(m_clip)) {
         track.time -= track.length;  // its clip is a loop
     } else {
         _PlayTrack(next);
     }
+}
+
+void BGMPlayer::ChooseNext() {
+    const int count = static_cast<int>(m_tracks.size());
+    m_next = m_type == PlaySequence::eRandom ? RandomTrack() : (m_curTrackIdx + 1) % count;
+    m_nextClip = AudioManager::Instance().ReadAhead(m_tracks[static_cast<size_t>(m_next)].name);
 }
 
 void BGMPlayer::Stop() {
@@ -60,7 +77,6 @@ bool BGMPlayer::TryToStart(size_t index) {
     track.length = m_clip->length();
     track.time = 0;
     AudioManager::Instance().PlayBGM(m_clip);
-    for (const Track& other : m_tracks) AudioManager::Instance().ReadAhead(other.name);
     return true;
 }
 

@@ -41,11 +41,14 @@ public:
 private:
     void _PlayTrack(int index);
     bool TryToStart(size_t index);
+    void ChooseNext();
     int RandomTrack() const;
 
     PlaySequence m_type;
     int m_curTrackIdx = -1;
     std::shared_ptr<const AudioClip> m_clip;  // of the current track, once it has begun
+    int m_next = -1;                          // chosen only when its turn is near
+    std::shared_ptr<const void> m_nextClip;   // which is decoded meanwhile
     std::vector<bool> m_notClipsIdx;          // for each track: it may still be loaded
 };
 
