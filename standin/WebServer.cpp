@@ -48,7 +48,7 @@ public:
         const int bound = port == 0                              ? m_server.bind_to_any_port(address)
                           : m_server.bind_to_port(address, port) ? port
                                                                  : -1;
-        if (bound < 0) throw Error(Format("No web server on {0}, port {1}.", address, port));
+        if (bound < 0) throw PortError(address, port);
         port = static_cast<uint16_t>(bound);
         listen(listener, SOMAXCONN);  // the library lets only five wait
     }

@@ -10,6 +10,7 @@
 #include "client/common/ServerTime.h"
 #include "client/common/TagDef.h"
 #include "client/platform/Credentials.h"
+#include "client/platform/LoginIDManager.h"
 #include "client/resources/PackagedResources.h"
 #include "stage/device/Device.h"
 #include "stage/device/ScriptedPhone.h"
@@ -70,6 +71,8 @@ Game::Game(const GameOptions& options) {
     m_phone = MakePhone(options.meetsOthers);
     PhoneBridge::Instance().phone = m_phone.get();
     Credentials::Instance().keyring = options.keyring;
+    // Its answer may take a while, and is there when the login screen wants it.
+    if (!LoginIDManager::GetLastLoginAccount().empty()) LoginIDManager::GetLastLoginPassword();
     Scenes::Instance().Load(options.firstScene);
 }
 

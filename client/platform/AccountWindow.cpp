@@ -4,6 +4,7 @@
 #include "client/common/GlobalConst.h"
 #include "client/common/Texts.h"
 #include "client/common/Util.h"
+#include "client/platform/LoginIDManager.h"
 #include "client/platform/LoginManager.h"
 #include "client/ui/Popups.h"
 #include "client/ui/Screens.h"
@@ -68,9 +69,17 @@ void AccountWindow::Remember(const std::string& account, std::string credential)
     Field(kPassword).set_value(filler);
     m_account = account;
     m_credential = std::move(credential);
+    m_isAwaited = m_credential.empty() && !account.empty();
+}
+
+void AccountWindow::OnUpdate(const StageTime& time) {
+    if (!m_isAwaited) return;
+    std::string credential = LoginIDManager::GetLastLoginPassword();
+    if (!credential.empty()) Remember(m_account, std::move(credential));
 }
 
 void AccountWindow::ForgetCredential() {
+    m_isAwaited = false;
     if (std::exchange(m_credential, {}).empty()) return;
     Field(kPassword).set_value(ReplaceAll(Field(kPassword).value(), kFillerCharacter, ""));
 }

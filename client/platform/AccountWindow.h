@@ -18,11 +18,12 @@ public:
     static constexpr std::string_view kTemplate = "Prefab/GUI/UIInputAccount";
 
     void ShowLoginPage() { ShowPage(false); }
-    // Fills in whoever logged in last; without a credential only his address.
+    // Fills in whoever logged in last; without a credential only his address, until the keyring has answered.
     void Remember(const std::string& account, std::string credential);
 
 protected:
     void OnCreated() override;
+    void OnUpdate(const StageTime& time) override;
 
 private:
     void ShowPage(bool isRegistration);
@@ -35,6 +36,7 @@ private:
 
     std::string m_account;     // the remembered one
     std::string m_credential;  // for which the filler stands
+    bool m_isAwaited = false;  // the keyring may still find one
     std::vector<Subscription> m_edits;
 };
 

@@ -3,8 +3,10 @@
 namespace hc {
 
 std::string Credentials::Get(const std::string& key) {
-    if (!m_known.Contains(key)) m_known.InsertLast(key, keyring ? keyring->Read(key).value_or("") : "");
-    return *m_known.Find(key);
+    if (const std::string* const known = m_known.Find(key)) return *known;
+    const std::optional<std::string> found = keyring ? keyring->Read(key) : std::nullopt;
+    if (found) m_known.InsertLast(key, *found);
+    return found.value_or("");
 }
 
 void Credentials::Set(const std::string& key, std::string_view secret) {

@@ -11,10 +11,11 @@
 
 namespace hc {
 
-// Neither function throws: what fails was not found, or not kept.
+// Neither function throws or waits: what fails was not found, or not kept.
 class IKeyring {
 public:
     virtual ~IKeyring() = default;
+    // None until there is an answer; ask again. An empty one is the answer that there is nothing.
     virtual std::optional<std::string> Read(const std::string& key) = 0;
     virtual void Write(const std::string& key, const std::string& secret) = 0;
 };
@@ -23,12 +24,11 @@ class Credentials : public Singleton<Credentials> {
 public:
     IKeyring* keyring = nullptr;  // not owned
 
-    // Empty when there is none.
+    // Empty when there is none, or none yet: the player may have to open his keyring first.
     std::string Get(const std::string& key);
     void Set(const std::string& key, std::string_view secret);
 
 private:
-    // A keyring may ask the player for his leave: so it is asked once.
     OrderedMap<std::string, std::string> m_known;
 };
 

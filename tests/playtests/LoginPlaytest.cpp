@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include <map>
+#include <optional>
+#include <thread>
 
 #include "base/Files.h"
 #include "client/account/MainPlayer.h"
@@ -46,10 +48,13 @@ TestSetup Plain() {
 }
 
 struct Keyring : IKeyring {
-    std::optional<std::string> Read(const std::string& key) override { return entries[key]; }
+    std::optional<std::string> Read(const std::string& key) override {
+        return isLocked ? std::nullopt : std::optional(entries[key]);
+    }
     void Write(const std::string& key, const std::string& secret) override { entries[key] = secret; }
 
     std::map<std::string, std::string> entries;
+    bool isLocked = false;
 };
 
 // The text of the next popup, which is then confirmed.
@@ -220,20 +225,56 @@ TEST(login, ADeviceKnowsNobodyAndThenWhoWasThereLast) {
     EXPECT_EQ(LoginIDManager::GetCorvaneSpeakerVolume(), 65280) << "It can't be louder.";
 }
 
-TEST(login, TheDesktopsKeyringLetsHimInAgain) {
-    const TemporaryFolder folder;
-    const std::string file = folder / "keyring";
-    setenv("SECRET_BACKEND", "file", 1);  // or the test would write into the developer's own
-    setenv("SECRET_FILE_TEST_PATH", file.c_str(), 1);
-    setenv("SECRET_FILE_TEST_PASSWORD", "keyring", 1);
-    DesktopKeyring keyring;
+TEST(login, ALockedKeyringHoldsNobodyUpAndHelpsAsSoonAsItIsOpen) {
+    Keyring keyring;
     TestSetup setup = Plain();
     setup.keyring = &keyring;
     TestClient client(setup);
     SignIn(client, kAddress, kPassword);
     client.RunUntilScene("Hall");
+    keyring.isLocked = true;
     client.Restart();
+    client.RunUntilShown("UIInputAccount(Clone)");
+    EXPECT_EQ(client.TextOf("Window/InputAcc"), kAddress);
+    EXPECT_EQ(PartOf<Input>(client.RunUntilShown("Window/InputPswd"), ".").value(), "");
+    keyring.isLocked = false;
+    client.Run(0.1);
+    client.Tap("Window/ButtonOK");
     client.RunUntilScene("Hall");
+}
+
+// Or the tests would write into the developer's own.
+std::string UseKeyringIn(const TemporaryFolder& folder) {
+    const std::string file = folder / "keyring";
+    setenv("SECRET_BACKEND", "file", 1);
+    setenv("SECRET_FILE_TEST_PATH", file.c_str(), 1);
+    setenv("SECRET_FILE_TEST_PASSWORD", "keyring", 1);
+    return folder.path();
+}
+
+TEST(login, TheDesktopsKeyringLetsHimInAgain) {
+    const TemporaryFolder folder;
+    std::optional<DesktopKeyring> keyring(UseKeyringIn(folder));
+    TestSetup setup = Plain();
+    setup.keyring = &*keyring;
+    TestClient client(setup);
+    SignIn(client, kAddress, kPassword);
+    client.RunUntilScene("Hall");
+    client.Quit();
+    keyring.emplace(folder.path());
+    client.Start();
+    client.RunUntilScene("Hall");
+}
+
+TEST(login, TheDesktopsKeyringStillKeepsWhatAGameWritesAtItsEnd) {
+    const TemporaryFolder folder;
+    const std::string home = UseKeyringIn(folder);
+    for (const char* const key : {"one", "other"}) DesktopKeyring(home).Write(key, key);
+    DesktopKeyring next(home);
+    for (const char* const key : {"one", "other"}) {
+        while (!next.Read(key)) std::this_thread::yield();
+        EXPECT_EQ(next.Read(key), key);
+    }
 }
 
 TEST(login, AfterALogoutAWrongPasswordIsRefusedAndNeverCounted) {

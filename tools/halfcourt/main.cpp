@@ -1,4 +1,8 @@
 // The game in its window.
+#include <fcntl.h>
+#include <sys/file.h>
+
+#include <cerrno>
 #include <cstdlib>
 #include <iostream>
 #include <map>
@@ -16,6 +20,7 @@
 #include "client/app/Game.h"
 #include "client/app/start/NewStartScript.h"
 #include "client/net/Links.h"
+#include "client/net/sockets/FileHandle.h"
 #include "client/platform/DesktopKeyring.h"
 #include "stage/device/Device.h"
 #include "stage/objects/World.h"
@@ -126,8 +131,7 @@ Options ReadOptions(CommandLine& line) {
 
 // The stand-ins run beside the client, on ports of their own, and keep their accounts beside its files.
 standin::Options OwnServers(const Options& options) {
-    const std::filesystem::path home = options.game.home.empty() ? Device::Instance().folder() : options.game.home;
-    standin::Options servers{.home = home / "standin",
+    standin::Options servers{.home = options.game.home / "standin",
                              .updates = options.updates,
                              .port = 0,
                              .skipsIntroduction = options.skipsIntroduction};
@@ -151,11 +155,27 @@ void TellPlaces(std::map<std::string, std::string>& located, const Vector2& dark
     }
 }
 
+// Two games would overwrite each other's settings. Not every disk knows such locks, and then nobody is refused.
+FileHandle TakeForOneself(const std::filesystem::path& home) {
+    std::error_code ignored;
+    std::filesystem::create_directories(home, ignored);
+    FileHandle folder(open(home.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
+    if (flock(folder.get(), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
+        throw Error(
+            Format("The game is already running, with the accounts and settings in {0}.\n"
+                   "For a second window name another folder: --home FOLDER",
+                   home.string()));
+    }
+    return folder;
+}
+
 int Play(CommandLine& line) {
     Options options = ReadOptions(line);
-    DesktopKeyring keyring;
-    options.game.keyring = &keyring;
+    if (options.game.home.empty()) options.game.home = Device::Instance().folder();
+    const FileHandle home = TakeForOneself(options.game.home);
     const TerminalLog log(options.game.isDeveloper);
+    DesktopKeyring keyring(options.game.home);
+    options.game.keyring = &keyring;
     std::optional<standin::StandIns> servers;
     if (options.game.serverConfig.empty()) {
         options.game.serverConfig = servers.emplace(OwnServers(options)).ServerConfig(options.server);

@@ -2,10 +2,13 @@
 #include <signal.h>
 
 #include <iostream>
+#include <optional>
 
 #include "base/CommandLine.h"
 #include "base/Errors.h"
+#include "base/Format.h"
 #include "base/TerminalLog.h"
+#include "client/net/sockets/Network.h"
 #include "standin/StandIns.h"
 
 namespace hc::standin {
@@ -81,9 +84,14 @@ int Serve(CommandLine& line) {
     sigaddset(&ends, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);
 
-    StandIns servers(settings.servers);
-    servers.set_state(settings.state);
-    const std::string origin = servers.origin();
+    std::optional<StandIns> servers;
+    try {
+        servers.emplace(settings.servers);
+    } catch (const PortError& error) {
+        throw Error(Format("{0} Choose others with --port or --listen.", error.what()));
+    }
+    servers->set_state(settings.state);
+    const std::string origin = servers->origin();
     std::cout << "Play here with: ./play --server " << origin.substr(origin.rfind('/') + 1) << std::endl;
     int signal = 0;
     sigwait(&ends, &signal);

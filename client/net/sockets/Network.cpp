@@ -2,10 +2,17 @@
 
 #include <poll.h>
 
+#include <cerrno>
+#include <cstring>
+
+#include "base/Format.h"
 #include "client/net/sockets/MemoryNetwork.h"
 #include "client/net/sockets/SystemNetwork.h"
 
 namespace hc {
+
+PortError::PortError(const std::string& address, uint16_t port)
+    : Error(Format("{0}, port {1}, can't be used: {2}.", address, port, std::strerror(errno))) {}
 
 void Socket::Wait(Clock::Duration atMost) const {
     const Socket* const self = this;

@@ -22,6 +22,12 @@ namespace hc {
 
 using KcpLink::Endpoint;
 
+// An address or a port that this program can't have. The system's last error says why.
+class PortError : public Error {
+public:
+    PortError(const std::string& address, uint16_t port);
+};
+
 class Socket {
 public:
     virtual ~Socket() = default;

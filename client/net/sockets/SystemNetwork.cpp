@@ -38,7 +38,7 @@ FileHandle OpenAt(const std::string& address, uint16_t port, int kind) {
     if (kind == SOCK_STREAM) SetOption(socket, SOL_SOCKET, SO_REUSEADDR, 1);
     if (bind(socket.get(), local->address(), local->size()) != 0 ||
         (kind == SOCK_STREAM && listen(socket.get(), SOMAXCONN) != 0)) {
-        throw Error(Format("No socket on {0}, port {1}: {2}", address, port, std::strerror(errno)));
+        throw PortError(address, port);
     }
     return socket;
 }
