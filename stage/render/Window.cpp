@@ -138,7 +138,8 @@ bool IsPress(const SDL_Event& event) {
 
 Window::Window(const std::string& title, int width, int height, Kind kind) {
     const bool isHidden = kind == Kind::Hidden;
-    if (isHidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    // Whatever the player's own settings say of windows.
+    if (isHidden) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     // Otherwise a mouse would come twice, as itself and as a finger.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
