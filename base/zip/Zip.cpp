@@ -12,8 +12,8 @@ namespace {
 
 using Source = std::unique_ptr<zip_source_t, decltype(&zip_source_free)>;
 
-// Archives count their days from 1980; this is a noon early in that year, in whatever zone.
-constexpr time_t kTimeOfAllEntries = 316'094'400;
+// Archives note the clock on the wall, in no zone. For all entries it shows noon on the 7th of January 1980.
+constexpr uint16_t kHour = 12 << 11, kDate = 1 << 5 | 7;
 // An archive without entries is only its closing record, and the library writes nothing at all for it.
 constexpr std::string_view kClosingRecord = "PK\x05\x06";
 constexpr size_t kClosingRecordSize = 22;
@@ -43,7 +43,7 @@ void AddEntry(zip_t* archive, const ZipEntry& entry, Packing packing) {
     const auto index = static_cast<zip_uint64_t>(added);
     const bool isStored = packing == Packing::Stored;
     zip_set_file_compression(archive, index, isStored ? ZIP_CM_STORE : ZIP_CM_DEFLATE, isStored ? 0 : kUsualEffort);
-    zip_file_set_mtime(archive, index, kTimeOfAllEntries, 0);
+    zip_file_set_dostime(archive, index, kHour, kDate, 0);
 }
 
 std::string BytesOf(zip_source_t* source) {

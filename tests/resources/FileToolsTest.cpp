@@ -12,6 +12,7 @@
 #include "client/resources/tools/XmlZip.h"
 #include "client/resources/update/PackUtils.h"
 #include "stage/draw/Texture.h"
+#include "tests/base/TemporaryZone.h"
 #include "tests/resources/ResourcesTest.h"
 
 namespace hc {
@@ -35,6 +36,15 @@ TEST_F(FileTools, ClearingTheCacheStaysInsideIt) {
     EXPECT_FALSE(fs::exists(home / "res/a") || fs::exists(home / "res/full/b"));
     EXPECT_TRUE(fs::exists(home / "res/full") && fs::exists(home / "res/only/folders/c"));
     EXPECT_TRUE(fs::exists(package / "precious"));
+}
+
+// Or what is built elsewhere would be an update of everything.
+TEST_F(FileTools, AnArchiveHasTheSameBytesInEveryTimeZone) {
+    const auto makeIn = [](const char* zone) {
+        const TemporaryZone there(zone);
+        return MakeZip({{"ball.png", "round"}});
+    };
+    EXPECT_EQ(makeIn("IST-5:30"), makeIn("UTC0"));
 }
 
 TEST_F(FileTools, ArchiveLinesAreReadLeniently) {
