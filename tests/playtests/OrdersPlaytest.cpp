@@ -218,9 +218,9 @@ constexpr Trouble kTroubles[] = {
 
 // ---- the cases
 
-class Case : public testing::Test {
+class OrderInTrouble : public testing::Test {
 public:
-    Case(const Order& order, const Trouble& trouble) : m_order(order), m_trouble(trouble) {}
+    OrderInTrouble(const Order& order, const Trouble& trouble) : m_order(order), m_trouble(trouble) {}
 
 private:
     void TestBody() override {
@@ -280,7 +280,7 @@ const bool kAreListed = [] {
         for (const Trouble& trouble : kTroubles) {
             if (order.kind == promised && trouble.delay > 1h) continue;
             testing::RegisterTest("orders", Format("{0}_{1}", order.name, trouble.name).c_str(), nullptr, nullptr,
-                                  __FILE__, __LINE__, [&] { return new Case(order, trouble); });
+                                  __FILE__, __LINE__, [&] { return new OrderInTrouble(order, trouble); });
         }
     }
     return true;

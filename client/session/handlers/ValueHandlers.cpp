@@ -7,6 +7,7 @@
 #include "client/halltables/StoreGoodsConfig.h"
 #include "client/session/handlers/Handlers.h"
 #include "client/session/handlers/TellScreens.h"
+#include "client/ui/Popups.h"
 #include "client/ui/UIManager.h"
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
