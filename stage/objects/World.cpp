@@ -117,6 +117,7 @@ void World::Fill(DrawList& list) {
 }
 
 void World::Draw() {
+    if (isUnseen) return;
     Fill(*m_drawList);
     m_drawList->Finish();
     if (screen) screen->Show(*m_drawList);

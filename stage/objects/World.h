@@ -67,11 +67,14 @@ public:
     Event<bool> paused;  // sent to the background, or brought back
     Event<> quitting;
     bool isMinimised = false;  // nobody sees the window; but unlike in a phone's background, all goes on
+    bool isUnseen = false;     // this frame, which therefore isn't drawn
 
     // --- what is asked of whoever has the window
     bool wantsToQuit = false;  // before the next frame
     int framesPerSecond = 0;   // at most; 0: as many as the display shows
-    Vector2 resolution;        // of the picture, which then fills the window; 0, 0: the window's own
+    // Work that takes a little of each frame would wait for most of it. So frames come at once, and few of them are seen.
+    bool isHurried = false;
+    Vector2 resolution;  // of the picture, which then fills the window; 0, 0: the window's own
 
     // --- drawing
     IScreen* screen = nullptr;          // not owned

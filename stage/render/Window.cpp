@@ -19,6 +19,8 @@ namespace {
 
 // No finger of a touch screen has this number.
 constexpr int64_t kMouse = -1;
+// While frames are hurried. Enough to see that it goes on; each costs more than many a frame.
+constexpr int kPicturesPerSecond = 10;
 
 Key KeyOf(SDL_Keycode code) {
     switch (code) {
@@ -211,6 +213,8 @@ bool Window::BeginFrame() {
     world.isMinimised = SDL_GetWindowFlags(m_window) & SDL_WINDOW_MINIMIZED;
     PhoneBridge::Instance().Deliver();
     FollowSize();
+    const uint64_t sinceLastPicture = SDL_GetPerformanceCounter() - m_lastPicture;
+    world.isUnseen = world.isHurried && sinceLastPicture < SDL_GetPerformanceFrequency() / kPicturesPerSecond;
     return isOpen;
 }
 
@@ -305,9 +309,12 @@ double Window::SecondsSinceLastFrame() {
 }
 
 void Window::Present() {
+    const World& world = World::Instance();
+    if (world.isUnseen) return;
     SDL_GL_SwapWindow(m_window);
-    const int most = World::Instance().framesPerSecond;
-    if (most <= 0) return;
+    m_lastPicture = SDL_GetPerformanceCounter();
+    const int most = world.framesPerSecond;
+    if (most <= 0 || world.isHurried) return;
     const uint64_t second = SDL_GetPerformanceFrequency();
     const uint64_t next = m_pace.NextFrame(SDL_GetPerformanceCounter(), second / most);
     for (uint64_t now = 0; (now = SDL_GetPerformanceCounter()) < next;) {

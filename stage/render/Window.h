@@ -59,6 +59,7 @@ private:
     std::unique_ptr<GlScreen> m_screen;
     Vector2 m_size;  // as events count it
     uint64_t m_lastFrame = 0;
+    uint64_t m_lastPicture = 0;
     FramePace m_pace;
     std::vector<SDL_Event> m_events;  // that came while it waited
 };

@@ -9,6 +9,9 @@
 #include "client/ui/Screens.h"
 #include "client/ui/UIManager.h"
 #include "client/ui/audio/AudioManager.h"
+#include "matchcore/config/ConfigManager.h"
+#include "stage/objects/World.h"
+#include "stage/play/Scenes.h"
 #include "stage/sound/AudioSource.h"
 #include "stage/widgets/Label.h"
 #include "tests/rig/Login.h"
@@ -80,6 +83,22 @@ TEST(start, TellsTheSameStoryTwiceInOneProcess) {
         ASSERT_NE(at, story.npos) << line << " is missing, or out of order:\n" << story;
     }
     EXPECT_EQ(PlayFromStartToEnd(), story);
+}
+
+TEST(start, FramesAreHurriedForAsLongAsTablesAreRead) {
+    TestClient client;
+    const World& world = World::Instance();
+    int tables = 0, waits = 0;
+    const auto isInHall = [&] {
+        const bool isReading = ConfigManager::Instance().IsParsing();
+        tables += isReading;
+        waits += isReading && !world.isHurried;
+        return Scenes::Instance().active() == "Hall";
+    };
+    client.RunUntil(isInHall, 30, "the hall");
+    EXPECT_GT(tables, 100);
+    EXPECT_LE(waits, 1);  // in which the platform lets him in
+    EXPECT_FALSE(world.isHurried);
 }
 
 TEST(start, AFaultInOneStageSkipsOnlyTheRestOfThatFrame) {

@@ -226,6 +226,25 @@ TEST_F(RenderScreenTest, TheWindowDoesWhatTheGameAsks) {
     EXPECT_EQ(window.screen().darkEdge, (Vector2{10, 0}));
 }
 
+TEST_F(RenderScreenTest, HurriedFramesDontWaitAndAreMostlyUnseen) {
+    constexpr int kFrames = 60;
+    world.framesPerSecond = 1;  // they would take a minute
+    world.isHurried = true;
+    int seen = 0;
+    for (int i = 0; i < kFrames; ++i) {
+        window.BeginFrame();
+        world.Frame(0.001);
+        window.Present();
+        EXPECT_EQ(world.drawList().cameras().empty(), world.isUnseen);
+        seen += !world.isUnseen;
+    }
+    EXPECT_GT(seen, 0);
+    EXPECT_LT(seen, kFrames / 2);
+    world.isHurried = false;
+    window.BeginFrame();
+    EXPECT_FALSE(world.isUnseen);
+}
+
 TEST_F(RenderScreenTest, WhatComesWhileTheWindowWaitsIsFelt) {
     world.framesPerSecond = 1;
     window.Present();
