@@ -7,7 +7,6 @@
 #include "client/account/Goods.h"
 #include "client/account/MainPlayer.h"
 #include "client/account/Role.h"
-#include "client/common/GlobalConst.h"
 #include "matchcore/config/AttrData.h"
 #include "matchcore/config/BaseDataConfig.h"
 #include "schema/msg/Account.h"
@@ -41,26 +40,6 @@ std::vector<std::shared_ptr<Goods>> Sorted(const MainPlayer&, MainPlayer::Number
     std::vector<std::shared_ptr<Goods>> sorted;
     for (const auto& [key, item] : sort(goods)) sorted.push_back(item);
     return sorted;
-}
-
-// How much he has of everything, by goods. What a script has seen before and after tells it what has come and gone.
-OrderedMap<uint32_t, uint32_t> PossessionsOf(const MainPlayer& account) {
-    OrderedMap<uint32_t, uint32_t> counts;
-    const auto count = [&](uint32_t id) {
-        if (!counts.Contains(id)) counts.InsertLast(id, account.GetGoodsCount(id));
-    };
-    const GlobalConst& ids = GlobalConst::Instance();
-    for (const uint32_t currency :
-         {ids.COUPONS_ID, ids.GOLD_ID, ids.DIAMOND_ID, ids.HONOR_ID, ids.PRESTIGE_ID, ids.HONOR2_ID, ids.CONTRIBUTION,
-          ids.REPUTATION_ID, ids.STREETMEDAL, ids.PASSCARD}) {
-        count(currency);
-    }
-    for (const MainPlayer::GoodsMap* const goods :
-         {&account.AllGoodsList, &account.RoleGoodsList, &account.SkillGoodsList, &account.TrainingList,
-          &account.MaterialList, &account.IconFrameGoodsList, &account.FashionGoodsList}) {
-        for (const auto& [uuid, item] : *goods) count(item->GetID());
-    }
-    return counts;
 }
 
 void DescribeLife(Account& account) {
@@ -139,7 +118,6 @@ void DescribeGoods(Account& account) {
         // Only to be read: the countdown walks it on another thread.
         .Property("FashionGoodsList", [](const MainPlayer& self) { return self.FashionGoodsList; })
         .Function("GetIconFrames", [](const MainPlayer& self) { return self.IconFrameGoodsList; })
-        .Function<&PossessionsOf>("GetPossessions")
         .Function<&Sorted<MainPlayer::SortGoodsDesc>>("SortGoodsDesc")
         .Function<&Sorted<MainPlayer::SortGoodsDescExpPriority>>("SortGoodsDescExpPriority")
         .Function<&Sorted<MainPlayer::SortGoodsAsc>>("SortGoodsAsc");

@@ -148,21 +148,6 @@ function Screen:Ask(id, request, answerId, handler, onRefusalRead)
     end})
 end
 
--- What he has more of than before, as pairs of id and value; and whether anything has changed.
-local function Gains(before, energy)
-    local now, gains, hasChanged = MainPlayer.Instance:GetPossessions(), {}, false
-    for id, count in pairs(before) do hasChanged = hasChanged or now[id] ~= count end
-    for id, count in pairs(now) do
-        local gain = count - (before[id] or 0)
-        if gain > 0 then table.insert(gains, {id = id, value = gain}) end
-    end
-    hasChanged = hasChanged or #gains > 0
-    -- Energy also comes by itself. So it doesn't tell of an order, and counts only if nothing else has come.
-    local rest = Club.CountOf(GlobalConst.HP_ID) - energy
-    if #gains == 0 and rest > 0 then gains[1] = {id = GlobalConst.HP_ID, value = rest} end
-    return gains, hasChanged
-end
-
 -- Nobody can read at once what an order has changed, such as the price of the next. So a tap that follows it belongs to it.
 function Screen:SwallowTaps()
     local mask = TopPanelManager:Open("TapMask")
@@ -170,22 +155,22 @@ function Screen:SwallowTaps()
 end
 
 -- The same for what costs him something, or brings him something. Once he has been let in anew no answer comes any more,
--- and what he has tells whether the order had arrived. If so, the handler gets no answer but what he has gained, as pairs
--- of id and value. If not, he may try again. He is told, except where he can't: `onUnheard` then sees to it.
-function Screen:Order(id, request, answerId, handler, onUnheard)
-    local before, energy = MainPlayer.Instance:GetPossessions(), Club.CountOf(GlobalConst.HP_ID)
-    local function finish(answer, gains)
+-- and `hasArrived` tells whether the order had. It must look at what only this order changes: meanwhile clothes run out,
+-- energy and gifts come. If it had, the handler gets no answer. If not, he may try again. He is told, except where he
+-- can't: `onUnheard` then sees to it.
+function Screen:Order(id, request, answerId, hasArrived, handler, onUnheard)
+    local function finish(answer)
         self:SwallowTaps()
-        handler(self, answer, gains)
+        handler(self, answer)
     end
     SendAndWait(self, id, request, answerId, {
         [answerId] = function(answer)
             if Net.Succeeded(answer) then finish(answer) end
         end,
         [News.enteredGame] = function()
-            local gains, hasChanged = Gains(before, energy)
-            if not onUnheard then Look.Tip(Text(hasChanged and "ORDER_HEARD" or "ORDER_UNHEARD")) end
-            if hasChanged then return finish(nil, gains) end
+            local isHeard = hasArrived()
+            if not onUnheard then Look.Tip(Text(isHeard and "ORDER_HEARD" or "ORDER_UNHEARD")) end
+            if isHeard then return finish() end
             if onUnheard then onUnheard() end
         end,
     })

@@ -8,18 +8,18 @@ local TO_TIMELINE = 5
 -- hasn't arrived is sent once more.
 local function AskForReward(slot, onRewarded, isRepeated)
     local request = {category = slot.category, sub_category = slot.sub_category}
+    local function Count() return MainPlayer.Instance:GetAdWatchTime(slot.category, slot.sub_category) end
+    local count = Count()
+    local function hasArrived() return Count() > count end
     local function onAnswered(_, answer)
-        local account = MainPlayer.Instance
-        if answer then
-            account:SetAdWatchTime(slot.category, slot.sub_category, account:GetAdWatchTime(slot.category, slot.sub_category) + 1)
-        end
+        if answer then MainPlayer.Instance:SetAdWatchTime(slot.category, slot.sub_category, Count() + 1) end
         if onRewarded then onRewarded(slot.awardpack) end
     end
     local function onUnheard()
         if isRepeated then return Look.Tip(Text("FAILED")) end
         AskForReward(slot, onRewarded, true)
     end
-    Screen():View(LuaUIManager.RootBasePanel):Order(MsgID.GetAdAwardReqID, request, MsgID.GetAdAwardRespID, onAnswered, onUnheard)
+    Screen():View(LuaUIManager.RootBasePanel):Order(MsgID.GetAdAwardReqID, request, MsgID.GetAdAwardRespID, hasArrived, onAnswered, onUnheard)
 end
 
 -- Shows the category's next advert, if one is left. `onRewarded` gets the id of the award pack, which is already given.

@@ -69,6 +69,19 @@ function Club.Missing(price)
     end
 end
 
+-- For an order of that price: answers with a function that tells whether it has been paid since. Nothing else takes away
+-- what he pays with.
+function Club.PaymentOf(price)
+    local counts = {}
+    for _, part in ipairs(price) do counts[part.id] = Club.CountOf(part.id) end
+    return function()
+        for id, count in pairs(counts) do
+            if Club.CountOf(id) < count then return true end
+        end
+        return false
+    end
+end
+
 function Club.CanRaise(id)
     local price = Club.PriceOfLevel(id)
     return price ~= nil and not Club.Missing(price)

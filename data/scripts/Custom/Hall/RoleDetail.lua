@@ -47,9 +47,10 @@ function Detail:Show(id, onClosed)
 end
 
 function Detail:Raise(step, price, request, answer)
-    local goods, missing = Club.Missing(price or {})
+    price = price or {}
+    local goods, missing = Club.Missing(price)
     if goods then return Look.Tip(WordsForMissing(goods, missing)) end
-    self:Order(request, {role_id = self.id}, answer, function()
+    self:Order(request, {role_id = self.id}, answer, Club.PaymentOf(price), function()
         AudioManager.Instance:PlaySound(AudioManager.Instance:GetClip("UI/getStar"))
         Look.Pop(self, "Card/" .. step .. "/Name")
     end)

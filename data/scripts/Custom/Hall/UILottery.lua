@@ -19,10 +19,28 @@ function Lottery:OnShow()
     end)
 end
 
+-- Answers with a function that tells what he has won since, when the platform can't say it any more.
+local function PrizeOf(kind)
+    local counts = {}
+    for _, id in ipairs(Club.PrizesOfDraw(kind)) do counts[id] = Club.CountOf(id) end
+    return function()
+        local prize
+        for id, count in pairs(counts) do
+            -- He may have had the piece, but not for good.
+            local piece = GameSystem.Instance.FashionShopConfig.configs[id]
+            local gain = piece and piece:isForver() and 1 or Club.CountOf(id) - count
+            -- Energy also comes by itself.
+            if gain > 0 and (not prize or id ~= GlobalConst.HP_ID) then prize = {id = id, value = gain} end
+        end
+        return prize
+    end
+end
+
 function Lottery:Draw(kind)
-    self:Order(MsgID.BuyLotteryReqID, {type = kind.type, count = 1}, MsgID.BuyLotteryRespID, function(_, answer, gains)
-        local prize = (answer and answer.prizes or gains)[1]
-        if prize then TopPanelManager:Open("GoodsLotteryPopup"):Show(kind.icon, prize) end
+    local price, prize = {{id = Club.RowOfDraw(kind).consume_id}}, PrizeOf(kind)
+    self:Order(MsgID.BuyLotteryReqID, {type = kind.type, count = 1}, MsgID.BuyLotteryRespID, Club.PaymentOf(price), function(_, answer)
+        local won = answer and answer.prizes[1] or prize()
+        if won then TopPanelManager:Open("GoodsLotteryPopup"):Show(kind.icon, won) end
     end)
 end
 

@@ -79,14 +79,16 @@ Net.Message(MsgID.UpdateGoodsID):Listen(PutOnPaid)
 
 -- Each line of the order has an `offer` and the place of its `duration`. What he only keeps for longer stays where it is.
 function Wardrobe.Buy(screen, roleId, order, onPaid)
-    local wishes, newPieces = {}, {}
+    local wishes, price, newPieces = {}, {}, {}
     for place, line in ipairs(order) do
         local id = line.offer._fashionID
+        local cost, currency = line.offer:getActuallyCost(line.duration)
         wishes[place] = {pos = id, type = line.duration, num = 1}
+        price[place] = {id = currency, value = cost}
         if not line.offer:isMine() then table.insert(newPieces, id) end
     end
     local request = {store_id = zarn.proto.msg.StoreType.ST_FASHION, info = wishes, role_id = roleId}
-    screen:Order(MsgID.BuyStoreGoodsID, request, MsgID.BuyStoreGoodsRespID, function()
+    screen:Order(MsgID.BuyStoreGoodsID, request, MsgID.BuyStoreGoodsRespID, Club.PaymentOf(price), function()
         for _, id in ipairs(newPieces) do paid[id] = roleId end
         PutOnPaid()
         onPaid()
