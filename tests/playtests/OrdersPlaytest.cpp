@@ -110,7 +110,7 @@ Others OpenStore(TestClient& client) {
     return {};
 }
 
-// Two friends ask him to team up, and he looks at what the first one wants.
+// Two friends ask him to team up, and he looks at what the first one wants, in place of the phrases that lay there.
 Others HearFriends(TestClient& client) {
     EnterHall(client);
     AskForRankedMatch(client);
@@ -127,7 +127,11 @@ Others HearFriends(TestClient& client) {
                                                                     .match_type = msg::MatchType::MT_NORMAL});
     }
     client.RunUntil([&] { return NumberAt(client, "countSpr/count") == 2; }, 10, "both friends");
+    client.Tap("ButtonTalk");
+    client.RunUntilShown("Grid/Message1");
     client.Tap("AppointBtn");
+    EXPECT_FALSE(client.IsShown("Grid/Message1"));
+    client.Picture("bookings");
     return friends;
 }
 
@@ -198,19 +202,37 @@ void CutAfter(TestClient& client, const Order& order) {
     };
 }
 
+// While his line is away a friend's gift comes, and what he has worn for a week runs out: no order has brought that.
+constexpr uint32_t kGift = 4001, kJeans = 5032;
+
+void ChangeOtherThings(TestClient& client) {
+    client.servers().Change([](standin::Account& account) {
+        account.Give(kGift, 1);
+        account.FindItem(kJeans)->time_left = 1;
+    });
+}
+
+void Swallow(TestClient& client, const Order& order) {
+    client.servers().Swallow(order.request);
+}
+
 struct Trouble {
     const char* name;
     std::chrono::milliseconds delay{};  // of each answer
     void (*strike)(TestClient&, const Order&) = nullptr;
     bool tapsTwice = false;
     std::chrono::milliseconds newsDelay{};  // of what the account has gained or paid
+    bool changesOtherThings = false;
 };
 
 constexpr Trouble kTroubles[] = {
     {"LateAnswer", 6s},
     {"NoAnswer", 24h},
+    {"Unheard", {}, Swallow},
     {"CutBefore", {}, CutBefore},
     {"CutAfter", {}, CutAfter},
+    {"CutBeforeOtherNews", {}, CutBefore, false, {}, true},
+    {"CutAfterOtherNews", {}, CutAfter, false, {}, true},
     {"TwoTaps", {}, nullptr, true},
     {"TwoTapsOnSlowLine", 400ms, nullptr, true},
     {"TwoTapsBeforeNews", {}, nullptr, true, 600ms},
@@ -230,6 +252,7 @@ private:
         TestClient client(setup);
         for (const char* words : {"Unhandled pack", "OnTimeOut"}) client.log().AllowError(words);
         const Others others = m_order.prepare(client);
+        client.servers().Change([](standin::Account& account) { account.GiveClothing(kJeans, 7 * 24 * 3600); });
         client.RunUntilTold();
         const auto count = m_order.kind == promised ? Promises : Money;
         const int before = count(client);
@@ -242,7 +265,11 @@ private:
             client.Run(0.15);
             client.Drag(place, place, 0.1);
         }
-        WaitForIt(client, others);
+        if (m_trouble.changesOtherThings) {
+            client.RunUntil([&] { return !client.servers().Heard(m_order.request).empty(); }, 60, "his order");
+            ChangeOtherThings(client);
+        }
+        WaitForIt(client, others, [&] { return count(client) != before; });
         client.Run(0.3);
         client.Picture(Format("{0}_{1}", m_order.name, m_trouble.name));
         client.Run(8);
@@ -252,13 +279,15 @@ private:
     }
 
     // If for four seconds nothing holds him back, and he still hasn't seen what came of it, he orders again.
-    void WaitForIt(TestClient& client, const Others& others) const {
+    void WaitForIt(TestClient& client, const Others& others, const std::function<bool()>& hasArrived) const {
         constexpr double kUsualWait = 4, kLongestWait = 90;
         const double start = Clock::Seconds();
         for (double lastBusy = start; !m_order.isSeen(client); client.Frame()) {
             for (const auto& other : others) {
                 if (other->platform->hasEnded()) other->Enter();
             }
+            if (Reads("TipWithTween(Clone)/Info", "That worked") && !hasArrived())
+                throw Error("He reads that it worked, and it didn't.");
             const double now = Clock::Seconds();
             if (now > start + kLongestWait) throw Error("He never sees what he got.");
             const SceneObject* const button = World::Instance().Find(m_order.button);

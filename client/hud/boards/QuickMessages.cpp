@@ -39,11 +39,13 @@ void QuickMessages::MatchMsgBtn::set_valid(bool isValid) {
 }
 
 QuickMessages::QuickMessages(SceneObject& hud)
-    : m_hud(hud)
-    , goShortMsgFolder(PartOf(hud, "RightButton/ButtonArrow"))
+    : goShortMsgFolder(PartOf(hud, "RightButton/ButtonArrow"))
     , goCustomMsg(PartOf(hud, "RightButton/LeftButton/ButtonTalk"))
     , gridBgSpriteNode(PartOf(hud, "RightButton/LeftButton/gridBgSprite"))
-    , m_grid(PartOf(*gridBgSpriteNode, "Grid")) {
+    , m_grid(PartOf(*gridBgSpriteNode, "Grid"))
+    , m_booking(GameUtils::GetComponentInChild<UIAppointment>(&hud, "RightButton/Booking/AppointNode")) {
+    // One of the two boxes would lie on the other.
+    if (m_booking) m_bookingOpened = m_booking->onOpened.Add([this] { set_ShowCustomMsg(false); });
     AddClick(*goShortMsgFolder, [this](SceneObject&) { OnArrowClick(); });
     AddClick(*goCustomMsg, [this](SceneObject& button) { OnButtonClick(button); });
     m_grid->children().at(0)->SetActive(false);
@@ -162,8 +164,7 @@ void QuickMessages::OnButtonClick(SceneObject& clicked) {
 }
 
 void QuickMessages::CloseBooking() const {
-    auto* const booking = GameUtils::GetComponentInChild<UIAppointment>(&m_hud, "RightButton/Booking/AppointNode");
-    if (booking && booking->isOn()) booking->CloseDlg();
+    if (m_booking && m_booking->isOn()) m_booking->CloseDlg();
 }
 
 }  // namespace hc

@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "base/Event.h"
 #include "stage/objects/Ref.h"
 
 namespace hc {
@@ -12,6 +13,7 @@ class MatchMsg;
 class Player;
 class SceneObject;
 class UBasketball;
+class UIAppointment;
 
 class QuickMessages {
 public:
@@ -51,8 +53,9 @@ private:
     void OnButtonClick(SceneObject& clicked);
     void CloseBooking() const;
 
-    SceneObject& m_hud;
     Ref<SceneObject> goShortMsgFolder, goCustomMsg, gridBgSpriteNode, m_grid;
+    Ref<UIAppointment> m_booking;
+    Subscription m_bookingOpened;
     std::vector<Ref<SceneObject>> btnCustomItemList;  // copies of the grid's first child
     std::vector<MatchMsgBtn> m_matchMsgBtns;          // the live ones, the talk button first
     Player* m_me = nullptr;

@@ -25,10 +25,6 @@ const std::deque<AppointMsgData>& Requests() {
     return AppointMsgHandle::Instance().appointorQueue;
 }
 
-void Send(const msg::AppointmentOperationReq& request) {
-    Links::Instance().SendToPlatform(msg::MsgID::AppointmentOperationReqID, request);
-}
-
 }  // namespace
 
 void UIAppointment::OnCreated() {
@@ -72,30 +68,23 @@ void UIAppointment::set_isAmongPeople(bool isAmongPeople) {
 void UIAppointment::OnAppointBtn() {
     m_appointBox->SetActive(!m_appointBox->activeSelf());
     RefreshAppointContent();
+    if (m_appointBox->activeSelf()) onOpened();
 }
 
 void UIAppointment::OnToggle() const {
-    Send({.type = AOT_SET_APPOINTMENT, .state = m_appointSwitch->value() ? 0u : 1u});
+    Links::Instance().SendToPlatform(
+        msg::MsgID::AppointmentOperationReqID,
+        msg::AppointmentOperationReq{.type = AOT_SET_APPOINTMENT, .state = m_appointSwitch->value() ? 0u : 1u});
 }
 
-// What was sent twice is answered twice, and the second answer would be taken for the next friend's. On a new line the
-// first can't come any more.
 void UIAppointment::Answer(msg::AppointmentOperationType answer) {
     Debug::Log(answer == AOT_ACCEPT_APPOINTMENT ? "touch appoint ok btn!" : "touch appoint no btn!");
-    if (Requests().empty()) return;
-    const std::string& friendId = Requests().front().userInfo.acc_id;
-    const std::shared_ptr<NetworkConn>& line = Links::Instance().m_platConn;
-    if (m_answeredFriend == friendId && m_line.lock() == line) return;
-    m_answeredFriend = friendId;
-    m_line = line;
-    Send({.type = answer, .user_info = msg::UserInfo{.acc_id = friendId}});
+    AppointMsgHandle::Instance().Answer(answer);
 }
 
 // ---- what the platform says
 
 void UIAppointment::AppointBtnHandler() {
-    // He may ask again, and then wants another answer.
-    if (Requests().empty() || Requests().front().userInfo.acc_id != m_answeredFriend) m_answeredFriend.clear();
     RefreshCount();
     RefreshAppointContent();
 }

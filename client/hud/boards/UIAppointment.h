@@ -4,8 +4,6 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
-#include <string>
 #include <vector>
 
 #include "base/Event.h"
@@ -19,7 +17,6 @@ enum class AppointmentOperationType : int32_t;
 namespace hc {
 
 class Label;
-class NetworkConn;
 class Toggle;
 struct AppointMsgData;
 
@@ -30,6 +27,7 @@ public:
     void set_isAmongPeople(bool isAmongPeople);
 
     bool canAppoint = true;
+    Event<> onOpened;  // its box
 
 protected:
     void OnCreated() override;
@@ -38,7 +36,7 @@ protected:
 private:
     void OnAppointBtn();
     void OnToggle() const;
-    void Answer(msg::AppointmentOperationType answer);
+    static void Answer(msg::AppointmentOperationType answer);
     void AppointBtnHandler();
     void OnCloseAppointBox(const AppointMsgData& request, bool isAccepted);
     void OnAppointedBan(uint32_t state);
@@ -51,8 +49,6 @@ private:
     Ref<SceneObject> m_countBadge;
     Ref<Label> m_count;
     Ref<Toggle> m_appointSwitch;  // on while bookings are off
-    std::string m_answeredFriend;
-    std::weak_ptr<NetworkConn> m_line;  // on which he was answered
     std::vector<Subscription> m_subscriptions;
 };
 

@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <utility>
 
+#include "base/Find.h"
 #include "base/Format.h"
 #include "client/common/GameSystemSateManager.h"
 #include "client/common/Texts.h"
+#include "client/net/Links.h"
 #include "client/net/Pack.h"
 #include "client/script/LuaComponent.h"
 #include "client/session/handlers/TellScreens.h"
@@ -20,31 +22,59 @@ namespace {
 using CommonFunction::GetConstString;
 using enum msg::AppointmentOperationType;
 
+// After that an answer of ours may be lost.
+constexpr std::chrono::seconds kPatience{3};
+
 bool IsBusyWithAMatch() {
     using enum GameSystemSate;
     const GameSystemSate state = GameSystemSateManager::Instance().GameState();
     return state == GAME_STATE_MATCHING || state == GAME_STATE_LOAD_MATCH || state == GAME_STATE_GAME;
 }
 
+auto IsOf(const std::string& friendId) {
+    return [&friendId](const AppointMsgData& request) { return request.userInfo.acc_id == friendId; };
+}
+
 }  // namespace
+
+void AppointMsgHandle::Answer(msg::AppointmentOperationType answer) {
+    if (appointorQueue.empty()) return;
+    const std::shared_ptr<NetworkConn>& line = Links::Instance().m_platConn;
+    if (m_line.lock() != line) m_sentAnswers.clear();
+    m_line = line;
+    const std::string friendId = appointorQueue.front().userInfo.acc_id;
+    const bool isAnswered = !m_sentAnswers.empty() && m_sentAnswers.back().friendId == friendId;
+    if (isAnswered && Clock::Now() < m_sentAnswers.back().time + kPatience) return;
+    m_sentAnswers.push_back({friendId, Clock::Now()});
+    Links::Instance().SendToPlatform(
+        msg::MsgID::AppointmentOperationReqID,
+        msg::AppointmentOperationReq{.type = answer, .user_info = msg::UserInfo{.acc_id = friendId}});
+}
+
+// What was sent twice is taken twice, and the second time there may be another friend's request.
+void AppointMsgHandle::OnAnswerTaken(const msg::AppointmentOperationResp& resp) {
+    if (m_sentAnswers.empty()) return;
+    const std::string friendId = std::move(m_sentAnswers.front().friendId);
+    m_sentAnswers.pop_front();
+    const auto answered = std::ranges::find_if(appointorQueue, IsOf(friendId));
+    if (answered == appointorQueue.end()) return;
+    const AppointMsgData request = std::move(*answered);
+    appointorQueue.erase(answered);
+    if (TellScreens::ShowIfRefused(resp.result)) return onMatchUiMsgResq();
+    onAppointedOver(request, resp.type == AOT_ACCEPT_APPOINTMENT);
+}
 
 void AppointMsgHandle::HandlerNotifyAppointment(const PackPtr& pack) {
     const auto resp = pack->Deserialize<msg::AppointmentOperationResp>();
     switch (resp.type) {
         case AOT_NOTIFY_APPOINTMENT: {
-            const auto isHis = [&](const AppointMsgData& old) { return old.userInfo.acc_id == resp.user_info->acc_id; };
-            if (!resp.user_info || std::ranges::any_of(appointorQueue, isHis)) return;
+            if (!resp.user_info || FindIf(appointorQueue, IsOf(resp.user_info->acc_id))) return;
             appointorQueue.push_back({*resp.user_info, resp.match_type, resp.league_type});
             return onMatchUiMsgResq();
         }
         case AOT_ACCEPT_APPOINTMENT:
-        case AOT_REFURE_APPOINTMENT: {
-            if (appointorQueue.empty()) return;
-            const AppointMsgData request = std::move(appointorQueue.front());
-            appointorQueue.pop_front();
-            if (TellScreens::ShowIfRefused(resp.result)) return onMatchUiMsgResq();
-            return onAppointedOver(request, resp.type == AOT_ACCEPT_APPOINTMENT);
-        }
+        case AOT_REFURE_APPOINTMENT:
+            return OnAnswerTaken(resp);
         case AOT_NOTIFY_ACCEPT_APPOINTMENT:
         case AOT_NOTIFY_REFURE_APPOINTMENT:
             if (resp.user_info) AppointorTips(*resp.user_info, resp.type);

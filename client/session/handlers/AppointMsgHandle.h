@@ -4,9 +4,11 @@
 
 #include <cstdint>
 #include <deque>
+#include <memory>
 #include <string>
 #include <vector>
 
+#include "base/Clock.h"
 #include "base/Event.h"
 #include "base/Singleton.h"
 #include "client/net/IClientSocket.h"
@@ -14,7 +16,13 @@
 #include "schema/msg/Enums.h"
 #include "schema/msg/Players.h"
 
+namespace zarn::proto::msg {
+struct AppointmentOperationResp;
+}
+
 namespace hc {
+
+class NetworkConn;
 
 // AppointMsgHandle::AppointMsgData
 struct AppointMsgData {
@@ -26,6 +34,10 @@ struct AppointMsgData {
 class AppointMsgHandle : public Singleton<AppointMsgHandle> {
 public:
     using AppointMsgData = hc::AppointMsgData;
+
+    // The oldest request, with AOT_ACCEPT_APPOINTMENT or AOT_REFURE_APPOINTMENT. It waits until the platform has taken the
+    // answer; one that seems lost can be given again.
+    void Answer(msg::AppointmentOperationType answer);
 
     void HandlerNotifyAppointment(const PackPtr& pack);
     void HandlerNotifyAppointmentOver(const PackPtr& pack);
@@ -43,6 +55,18 @@ public:
     Event<> onMatchUiMsgResq;                            // a request has come
     Event<const AppointMsgData&, bool> onAppointedOver;  // our answer was taken; true when it was a yes
     Event<uint32_t> onAppointedBan;                      // 0 while this account takes no bookings
+
+private:
+    struct SentAnswer {
+        std::string friendId;
+        Clock::Duration time;
+    };
+
+    void OnAnswerTaken(const msg::AppointmentOperationResp& resp);
+
+    // Those that the platform hasn't taken yet. Its words don't say whom they are about, but they come in this order.
+    std::deque<SentAnswer> m_sentAnswers;
+    std::weak_ptr<NetworkConn> m_line;  // on which they were sent
 };
 
 }  // namespace hc
