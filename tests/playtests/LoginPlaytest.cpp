@@ -155,6 +155,25 @@ TEST(login, ALogoutThatComesWhenHeIsInAlreadyIsTooLate) {
     client.RunUntilShown("UIHall(Clone)");
 }
 
+TEST(login, ALineThatBreaksWhileTheHallComesIsMended) {
+    TestClient client;
+    LogIn(client);
+    ReturnToLogin(client);  // the second time this screen stays until the scene has changed
+    client.Tap("FBLogin/normal");
+    client.RunUntil([] { return NetworkManager::Current()->CurrentGameState == NetworkGameState::InGame; }, 30,
+                    "entry");
+    MemoryNetwork& network = client.servers().network();
+    network.set_reach(standin::kPlatformPort, MemoryNetwork::Reach::refusing);
+    network.Cut(standin::kPlatformPort);
+    client.Run(1);
+    network.set_reach(standin::kPlatformPort, MemoryNetwork::Reach::open);
+    client.RunUntilShown("UIHall(Clone)");
+    client.RunUntilGone("NetLoading");
+    client.Run(1);
+    EXPECT_FALSE(client.IsShown("PopupMessage"));
+    EXPECT_EQ(NetworkManager::Current()->line().state(), LineState::whole);
+}
+
 TEST(login, ANewAccountIsRegisteredAndBeginsWithItsIntroduction) {
     TestSetup setup = Plain();
     setup.servers.skipsIntroduction = false;
@@ -441,6 +460,7 @@ TEST(login, AClosedServerShowsItsNoticeAndItsWord) {
 TEST(login, TheNoticeOpensByItselfOnceForSomebodyWhoLogsInByHand) {
     TestClient client(Plain());
     LogIn(client);
+    client.Run(5.1);  // for so long the last answer counts
     client.servers().standIns().set_state({.notice = "New nets!", .showsNotice = true});
     ReturnToLogin(client);
     client.Tap("FBLogin/normal");

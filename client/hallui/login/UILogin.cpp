@@ -73,6 +73,8 @@ void ChooseService(SdkPat service, LoginStep logIn) {
 
 void OnConnectServerFail(NetworkConnType type) {
     Debug::LogFormat("OnConnectServerFail {0}", type);
+    // He is in, and this screen only waits for the next scene. The line is mended with the same session.
+    if (NetworkManager::Current()->line().state() != LineState::closed) return;
     StopWaitUI();
     if (type == NetworkConnType::eLoginServer) NetworkManager::Current()->CloseLoginConn();
     // It may have moved since he was sent there. The login server knows.
