@@ -11,7 +11,7 @@ function Invite:Awake()
 end
 
 function Invite:Start()
-    self:Field().placeholder = Rooms.lastGuest
+    if Rooms.lastGuest ~= "" then self:Field().placeholder = Text("ROOM_INVITE_AGAIN", Rooms.lastGuest) end
     self:Field():Select()
 end
 
@@ -22,6 +22,9 @@ end
 function Invite:Send()
     local name = self:Field().value:match("^%s*(.-)%s*$")
     if name == "" then name = Rooms.lastGuest end
+    if name:lower() == MainPlayer.Instance.Name:lower() then
+        return self:SetText("Window/Message", Text("ROOM_INVITE_SELF"))
+    end
     local request = {type = "RAT_INVITE", user_info = {name = name}}
     self:Ask(MsgID.RoomActionReqID, request, MsgID.RoomActionRespID, function()
         Rooms.lastGuest = name
