@@ -230,6 +230,33 @@ TEST(hall, APieceThatRunsOutWhileHeLooksCostsWhatHeSees) {
     EXPECT_EQ(static_cast<int>(diamonds - client.servers().account().info.diamond_free), shown);
 }
 
+TEST(hall, TwoQuickChangesOfTheSquadBothCount) {
+    TestSetup setup;
+    setup.servers.contrary.late[UpdateFightRoleID] = std::chrono::seconds(3);  // long after the answer
+    TestClient client(setup);
+    EnterHall(client);
+    OpenFromHall(client, "Squad", "UISquad");
+    constexpr const char* kPlaces[] = {"Places/1Player", "Places/2AI", "Places/3AI"};
+    const auto names = [&] {
+        std::vector<std::string> all;
+        for (const std::string place : kPlaces) all.push_back(client.TextOf(place + "/Name"));
+        return all;
+    };
+    const auto drag = [&](const char* from, const char* to) {
+        const SceneObject& card = client.RunUntilShown(from);
+        client.RunUntil([&] { return client.IsInReach(card); }, 5, "the end of the spinner");
+        client.Run(0.5);
+        client.Drag(client.PlaceOf(card), client.PlaceOf(client.RunUntilShown(to)));
+    };
+    const std::vector<std::string> before = names();
+    const std::vector<std::string> wanted = {before[2], before[0], before[1]};
+    drag(kPlaces[0], kPlaces[1]);
+    drag(kPlaces[2], kPlaces[0]);
+    EXPECT_EQ(names(), wanted);
+    client.Run(7);
+    EXPECT_EQ(names(), wanted);
+}
+
 TEST(hall, AQualityCostsWhatItsCardSays) {
     TestClient client;
     EnterHall(client);
@@ -386,11 +413,16 @@ TEST(hall, AFriendIsInvitedByHisName) {
     ann.platform->Ask<msg::ExitRoomResp>(ExitRoomReqID, msg::ExitRoomReq(), ExitRoomRespID);
     client.RunUntil([&] { return !sits(); }, 2, "her seat to be free again");
 
-    // For the return match her name is offered, and what he types doesn't join it.
+    // His own name is nobody's else. For the return match hers is offered, and what he types doesn't join it.
+    client.Tap("Away/Seat1");
+    client.Type(In("RoomInvite", "Window/Name"), MainPlayer::Instance().Name());
+    client.Press(Key::Return);
+    EXPECT_EQ(client.TextOf(In("RoomInvite", "Window/Message")), CommonFunction::GetConstString("ROOM_INVITE_SELF"));
+    client.Tap(In("RoomInvite", "Window/Cancel"));
     client.Tap("Away/Seat1");
     const SceneObject& field = client.RunUntilShown(In("RoomInvite", "Window/Name"));
     client.Run(0.1);
-    EXPECT_EQ(client.TextOf(In("RoomInvite", "Window/Name")), name);
+    EXPECT_EQ(client.TextOf(In("RoomInvite", "Window/Name")), name + " again?");
     EXPECT_EQ(field.GetComponentBelow<Input>()->value(), "");
     client.Tap(In("RoomInvite", "Window/OK"));
     client.RunUntilShown("PopupMessage");

@@ -14,6 +14,7 @@ function Squad:OnShow()
 end
 
 function Squad:ShowSquad(squad)
+    self.squad = squad
     for place, name in ipairs(places) do
         self:SetShown("Content/Places/" .. name, squad[place])
         if squad[place] then self:ShowPlace(Look.Within(self, "Content/Places/" .. name), squad[place]) end
@@ -60,9 +61,10 @@ function Squad:Handle(card, id)
     end
 end
 
--- One who plays already changes places with the other.
+-- One who plays already changes places with the other. What he sees counts: the account may not have heard of his last
+-- change yet.
 function Squad:Put(id, place)
-    local squad, wanted, request = Club.Squad(), {}, {}
+    local squad, wanted, request = self.squad, {}, {}
     if squad[place] == id then return end
     for other, member in ipairs(squad) do
         wanted[other] = other == place and id or member == id and squad[place] or member
