@@ -154,18 +154,22 @@ void EngineFramework::OnUpdate(const StageTime& time) {
     SaveChanges();
 }
 
-// A disk that refuses costs nothing while the game runs, but the player should make room before he leaves. The tip would
-// go with a scene that is on its way out.
+// A disk that refuses costs nothing while the game runs, but the player should make room before he leaves. He must tap
+// that away, since a tip would go with the next scene; but not while he plays a match.
 void EngineFramework::SaveChanges() {
     KeptFiles& files = KeptFiles::Instance();
     files.Update();
-    if (!files.isRefused()) m_hasToldOfDisk = false;
+    if (!files.isRefused()) {
+        m_hasToldOfDisk = false;
+        return m_diskBox.Close();
+    }
     const UIManager* const screens = UIManager::Current();
-    const bool canTell = screens && screens->m_uiRootBasePanel &&
-                         ClientStatus::Instance().CurrentSceneState == LoadSceneState::NotLoading;
-    if (!files.isRefused() || m_hasToldOfDisk || !canTell) return;
-    m_hasToldOfDisk = true;
-    CommonFunction::ShowTip(CommonFunction::GetConstString("DISK_REFUSES"));
+    const ClientState state = ClientStatus::Instance().curClientState;
+    const bool canTell =
+        screens && screens->m_uiRootBasePanel && state != ClientState::gaming && state != ClientState::gameLoading;
+    if (!canTell) return m_diskBox.Hide();
+    if (std::exchange(m_hasToldOfDisk, true)) return m_diskBox.Keep();
+    m_diskBox.Open({.words = CommonFunction::GetConstString("DISK_REFUSES"), .onOK = [this] { m_diskBox.Close(); }});
 }
 
 void EngineFramework::OnLateUpdate(const StageTime& time) {

@@ -11,6 +11,7 @@
 #include "base/Clock.h"
 #include "base/Event.h"
 #include "client/common/ComponentSingleton.h"
+#include "client/session/Prompts.h"
 
 namespace hc {
 
@@ -53,6 +54,7 @@ private:
     Clock::Date pauseTime = Clock::Today();
     int mLuaGCTriggerThreshold = 0;
     bool m_hasToldOfDisk = false;
+    KeptBox m_diskBox;
 };
 
 // A scene may carry it as a marker. It creates nothing: SceneProc does.

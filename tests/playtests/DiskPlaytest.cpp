@@ -22,7 +22,7 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr uint32_t kDiamondsBought = 330;  // the diamonds of recharge 2
-constexpr const char* kTip = "Your device is full.";
+constexpr const char* kBox = "PopupMessage/Window/Message";
 
 void Cut(const fs::path& file) {
     fs::resize_file(file, fs::file_size(file) / 2);
@@ -39,11 +39,14 @@ class disk : public testing::Test {
 protected:
     static MainPlayer& me() { return MainPlayer::Instance(); }
 
-    size_t TimesTold() {
-        m_told += client.Tell();
-        size_t count = 0;
-        for (size_t at = 0; (at = m_told.find(kTip, at)) != m_told.npos; ++at) ++count;
-        return count;
+    // If he is told, he reads it, and taps it away.
+    void ReadOfDisk() {
+        client.Run(1.1);
+        if (!client.IsShown(kBox)) return;
+        EXPECT_TRUE(client.TextOf(kBox).starts_with("Your device is full."));
+        client.Picture("full_disk");
+        client.Tap("PopupMessage/Window/OK");
+        ++m_timesRead;
     }
 
     void Buy() {
@@ -64,10 +67,11 @@ protected:
     void ComeBack() {
         RunScript("GameSystem.Instance.mNetworkManager:ReturnToLogin()");
         client.RunUntilScene("Startup");
+        ReadOfDisk();
         LogIn(client);
     }
 
-    std::string m_told;
+    int m_timesRead = 0;
     TestClient client;
 };
 
@@ -84,17 +88,15 @@ TEST_F(disk, RefusesFromAnyMomentOnAndNothingIsLost) {
         SCOPED_TRACE(start);
         client.Note(Format("From now on it is full: {0}", start));
         client.log().Clear();
-        m_told.clear();
-        client.Tell();
+        m_timesRead = 0;
         std::optional<FullDisk> full;
         for (const auto& [moment, step] : kEvening) {
             if (moment == start) full.emplace(client.home());
             step();
-            if (moment == start) client.Run(1.1);
-            if (moment == start) client.Picture(Format("full_at_{0}", start));
+            ReadOfDisk();
         }
         EXPECT_GT(full->refusals(), 0);
-        EXPECT_EQ(TimesTold(), 1u);
+        EXPECT_EQ(m_timesRead, 1);
         const size_t byServers = client.log().Count("The accounts can't be saved");
         EXPECT_LE(byServers, 1u);
         EXPECT_EQ(client.log().Count("can't be saved"), byServers + 1);
@@ -119,9 +121,9 @@ TEST_F(disk, IsToldOfAlsoWhenOnlyItsServersHaveToSave) {
     client.Run(2);
     const FullDisk full(client.home());
     client.servers().Change([](standin::Account& account) { account.info.gold += 60; });
-    client.Run(2);
+    ReadOfDisk();
     EXPECT_EQ(client.log().Count("can't be saved"), 1u);
-    EXPECT_EQ(TimesTold(), 1u);
+    EXPECT_EQ(m_timesRead, 1);
 }
 
 TEST_F(disk, IsFullWhenTheGameQuitsAndBeginsAgain) {
