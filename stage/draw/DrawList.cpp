@@ -44,7 +44,8 @@ private:
 bool DifferOnlyInPlace(const DrawCall& a, const DrawCall& b) {
     return a.mesh == b.mesh && a.material == b.material && a.shadow == b.shadow && a.boneCount == 0 &&
            b.boneCount == 0 && a.clip == b.clip && a.lightmap == b.lightmap && a.lightmapPart == b.lightmapPart &&
-           a.firstIndex == b.firstIndex && a.indexCount == b.indexCount && a.pages == b.pages;
+           a.firstIndex == b.firstIndex && a.indexCount == b.indexCount && a.pages == b.pages &&
+           a.order.isSeen == b.order.isSeen;
 }
 
 }  // namespace
@@ -74,13 +75,18 @@ void DrawList::SetOnlyCamera(CameraView camera) {
 }
 
 void DrawList::Add(DrawCall call) {
-    static const Name mainTexture("_MainTex");
+    static const Name mainTexture("_MainTex"), faded("_Faded");
     if (!call.pages[0]) call.pages[0] = call.material->texture(mainTexture).get();
     if (call.indexCount == 0) call.indexCount = static_cast<uint32_t>(call.mesh->indices.size());
     if (call.indexCount == 0) return;
     call.order.renderQueue = call.material->renderQueue;
     call.order.treeOrder = call.object->treeOrder();
     call.layers = call.object->layer.mask();
+    call.faded = call.material->isBlended ? 0 : call.material->value(faded).x;
+    if (call.faded > 0) call.order.renderQueue = std::max(call.order.renderQueue, Material::kBlendedQueue);
+    m_calls.push_back(call);
+    if (call.faded == 0) return;
+    call.order.isSeen = call.castsShadow = false;
     m_calls.push_back(call);
 }
 
@@ -125,7 +131,7 @@ void DrawList::GroupAlike() {
     ++m_frame;
     if (m_groups.size() > 4 * m_calls.size() + 1000) m_groups.clear();
     for (DrawCall& call : m_calls) {
-        if (call.isWidget || call.boneCount > 0 || call.material->isBlended) continue;
+        if (call.isWidget || call.boneCount > 0 || call.letsThrough()) continue;
         Group& group = m_groups[{call.mesh, call.material}];
         if (group.frame != m_frame) group = {m_frame, call.order.treeOrder};
         call.order.treeOrder = group.treeOrder;
@@ -141,6 +147,7 @@ void DrawList::AddShadows() {
         const GroundShadow& shadow = m_shadows[place];
         DrawCall call = m_calls[i];
         call.shadow = place;
+        call.faded = 0;
         call.order.renderQueue = Material::kShadowQueue;
         if (call.bounds.radius > 0) {
             const float height = call.bounds.centre.y - shadow.ground;
@@ -156,7 +163,6 @@ int DrawList::ShadowOf(const DrawCall& call) {
     static const Name colour("_ShadowColor");
     static const Name direction("_LightDir");
     static const Name fallOff("_ShadowFalloff");
-    static const Name faded("_Faded");
     GroundShadow shadow;
     if (const Vector4& own = call.material->value(colour); own.w > 0) {
         const Vector4& light = call.material->value(direction);
@@ -164,7 +170,7 @@ int DrawList::ShadowOf(const DrawCall& call) {
     } else if (m_light.shadowLayers & call.layers) {
         shadow = m_light.shadow;
     }
-    shadow.colour.a *= 1 - call.material->value(faded).x;
+    shadow.colour.a *= 1 - call.faded;
     // Light from the side or from below throws no shadow onto the ground.
     if (shadow.colour.a <= 0 || shadow.toLight.y < 0.05f) return -1;
     const auto known = std::find(m_shadows.begin(), m_shadows.end(), shadow);
@@ -181,7 +187,7 @@ void DrawList::FillCamera(CameraView& camera) {
         if (call.isForOwnCamera ? call.object != camera.object : (call.layers & camera.layers) == 0) continue;
         if (call.bounds.radius > 0 && !frustum.Touches(call.bounds)) continue;
         Seen& seen = m_seen.emplace_back(Seen{call.order, i});
-        if (call.material->isBlended && !call.isWidget) {
+        if (call.letsThrough() && !call.isWidget) {
             const float distance = camera.view.Point(call.place.Column(3)).z;
             // A broken place must not break the sorting.
             if (std::isfinite(distance)) seen.order.nearness = -distance;
@@ -212,7 +218,7 @@ size_t DrawList::CountTriangles() const {
     for (const CameraView& camera : m_cameras) {
         for (const uint32_t place : camera.calls) {
             const DrawCall& call = m_calls[place];
-            triangles += call.indexCount / 3 * (call.hasOutline() && call.shadow < 0 ? 2 : 1);
+            triangles += call.indexCount / 3 * (call.hasOutline() && call.shadow < 0 && call.order.isSeen ? 2 : 1);
         }
     }
     return triangles;

@@ -29,7 +29,8 @@ struct DrawOrder {
     int renderQueue = Material::kOpaqueQueue;
     int panelDepth = 0;   // 0 for what is no widget
     int widgetDepth = 0;  // likewise
-    float nearness = 0;   // blended meshes: minus their distance from the camera, filled in for each camera
+    float nearness = 0;   // what lets others through: minus its distance from the camera, filled in for each camera
+    bool isSeen = true;   // what fades first only hides its own far side, then it is seen
     uint32_t treeOrder = 0;
 
     friend auto operator<=>(const DrawOrder&, const DrawOrder&) = default;
@@ -67,7 +68,7 @@ struct DrawCall {
 
     const SceneObject* object = nullptr;  // whose it is
     DrawOrder order;                      // Add fills in the render queue and the tree order
-    bool isWidget = false;                // widgets keep to their depths; blended meshes go by distance
+    bool isWidget = false;                // widgets keep to their depths; what is blended goes by distance
     bool castsShadow = false;             // if the light or the material has one
     bool facesCamera = false;             // a mesh of particles, whose vertices Vertex.h explains
     bool isForOwnCamera = false;          // seen only by a camera that the same object adds
@@ -85,10 +86,13 @@ struct DrawCall {
     const ClipRegion* clip = nullptr;
     const Texture* lightmap = nullptr;  // baked light, in place of the scene's; half of white leaves a colour as it is
     Vector4 lightmapPart = {1, 1, 0, 0};  // where this mesh stands in it: its uv2 times x and y, plus z and w
+    float faded = 0;                      // Add fills in how much of a solid thing has gone already
     int shadow = -1;                      // Finish adds calls that draw a shadow: its place in the list's shadows
 
     // A material asks for one by an "_Outline": its colour, and its width in w. The mesh is then drawn twice.
     bool hasOutline() const;
+    // What stands behind it must have been drawn before.
+    bool letsThrough() const { return material->isBlended || faded > 0; }
 };
 
 // One step of what happens to a camera's whole picture once it is drawn.

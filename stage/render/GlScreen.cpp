@@ -34,12 +34,6 @@ bool IsWidget(const DrawCall& call) {
     return shader && shader->isWidget;
 }
 
-// How much of a solid thing has gone already.
-float FadedOf(const DrawCall& call) {
-    static const Name faded("_Faded");
-    return call.shadow < 0 && !call.material->isBlended ? call.material->value(faded).x : 0;
-}
-
 // What this call needs of its program, and no more.
 GlProgram::Kind KindOf(const DrawCall& call, Look look) {
     GlProgram::Kind kind = {.look = look, .isBent = call.boneCount > 0, .facesCamera = call.facesCamera};
@@ -261,11 +255,10 @@ void GlScreen::DrawPage(const DrawList& list, const DrawCall& call, size_t first
         BindTexture(GlProgram::kLightmapUnit, call.lightmap);
         program.Set("u_lightmapPart", call.lightmapPart);
     }
-    if (FadedOf(call) > 0) {
-        // Its near side still hides its far side.
+    if (!call.order.isSeen) {
         glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
         DrawMesh(call, firstPlace, count);
-        glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+        return glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     }
     if (!call.hasOutline()) return DrawMesh(call, firstPlace, count);
 
@@ -361,9 +354,9 @@ void GlScreen::UseBlending(const DrawCall& call) {
         glEnable(GL_BLEND);
         glBlendFuncSeparate(GL_SRC_ALPHA, isAdded ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, isAdded ? GL_ZERO : GL_ONE,
                             isAdded ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
-    } else if (const float faded = FadedOf(call); faded > 0) {
+    } else if (call.faded > 0) {
         glEnable(GL_BLEND);
-        glBlendColor(0, 0, 0, 1 - faded);
+        glBlendColor(0, 0, 0, 1 - call.faded);
         glBlendFuncSeparate(GL_CONSTANT_ALPHA, GL_ONE_MINUS_CONSTANT_ALPHA, GL_ZERO, GL_ONE);
     } else {
         glDisable(GL_BLEND);

@@ -27,9 +27,9 @@ struct Named {
     char letter;
     int r, g, b;
 };
-constexpr Named kColours[] = {{'.', 0, 0, 0},   {'R', 255, 0, 0},   {'G', 0, 255, 0},
-                              {'B', 0, 0, 255}, {'Y', 255, 255, 0}, {'W', 255, 255, 255},
-                              {'r', 128, 0, 0}, {'g', 77, 77, 77},  {'p', 255, 153, 153}};
+constexpr Named kColours[] = {{'.', 0, 0, 0},     {'R', 255, 0, 0},     {'G', 0, 255, 0}, {'B', 0, 0, 255},
+                              {'Y', 255, 255, 0}, {'W', 255, 255, 255}, {'r', 128, 0, 0}, {'d', 64, 0, 0},
+                              {'g', 77, 77, 77},  {'p', 255, 153, 153}};
 
 char LetterOf(const uint8_t* pixel) {
     for (const Named& colour : kColours) {
@@ -116,29 +116,29 @@ TEST_F(RenderScreenTest, NearThingsHideFarOnesAndBlendedOnesMix) {
               "........\n");
 }
 
-TEST_F(RenderScreenTest, WhatFadesAwayShowsWhatStandsBehindItButNotItsOwnFarSide) {
+// The nearest come first here: what is drawn first must not hide what is drawn later.
+TEST_F(RenderScreenTest, WhatFadesAwayShowsAllThatStandsBehindItButNotItsOwnFarSide) {
+    const auto fade = [&](const Colour& colour) {
+        auto fading = Paint(colour);
+        fading->SetValue(Name("_Faded"), {0.5f, 0, 0, 0});
+        return fading;
+    };
+    AddQuad(fade({0, 0, 0, 1}), -3, -1, 3, 2, -2);
+    AddQuad(fade(kRed), -1, -1, 2, 1, -1);
     AddQuad(Paint(kRed), -4, 0, 4, 2);
-    const auto fading = Paint({0, 0, 0, 1});
-    fading->SetValue(Name("_Faded"), {0.5f, 0, 0, 0});
-    AddQuad(fading, -3, -1, 3, 2, -1);
-    // Two sides of one body, the far one first.
-    const auto body = std::make_shared<Mesh>();
-    const auto side = Assets::Instance().mesh("Shape/Quad");
+    // Two parts of one body, the far one first.
+    const auto quad = Assets::Instance().mesh("Shape/Quad");
     for (const float depth : {1.0f, 0.0f}) {
-        const auto first = static_cast<uint32_t>(body->vertices.size());
-        for (Vertex corner : side->vertices) {
-            corner.position.z += depth;
-            body->vertices.push_back(corner);
-        }
-        for (const uint32_t index : side->indices) body->indices.push_back(first + index);
+        const auto part = std::make_shared<Mesh>();
+        part->vertices = quad->vertices;
+        part->indices = quad->indices;
+        for (Vertex& corner : part->vertices) corner.position.z += depth;
+        AddQuad(fade(kRed), 2, 0, 2, 2).mesh = part;
     }
-    const auto red = Paint(kRed);
-    red->SetValue(Name("_Faded"), {0.5f, 0, 0, 0});
-    AddQuad(red, 1, 0, 2, 2).mesh = body;
     EXPECT_EQ(Frame(),
-              "RRRR.rr.\n"
-              "Rrrr.rr.\n"
-              "........\n"
+              "RRRR..rr\n"
+              "Rrrr..rr\n"
+              "...dr...\n"
               "........\n");
 }
 
