@@ -110,7 +110,6 @@ void ModelShowItem::ShowModel() {
     if (!m_loadingUse && showBall) PutBallInHand();
     object().layer = Layer(_layerName);
     GameUtils::SetLayerRecursive(model(), object().layer);
-    m_hasPose = false;
 }
 
 void ModelShowItem::RemoveModel() {

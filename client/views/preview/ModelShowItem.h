@@ -152,7 +152,6 @@ private:
 
     Sequence seqAnimation;
     int32_t seqAnimationIndex = -1;
-    bool m_hasPose = false;  // its first clip has begun
     bool m_isMute = false;
     int32_t _repeatTimes = 0;  // first clips that it plays before chance takes over
 };

@@ -1,6 +1,4 @@
 // What a preview's model plays, and the sounds that clothes bring along.
-#include <utility>
-
 #include "base/Debug.h"
 #include "client/account/MainPlayer.h"
 #include "client/common/Chance.h"
@@ -152,8 +150,7 @@ void ModelShowItem::PlayNextClip() {
     _repeatTimes = std::max(_repeatTimes - 1, 0);
     const std::string& name = names[static_cast<size_t>(drawn)];
     if (!clips()->HasClip(name)) return Debug::LogError("Animation Had No  Clip : " + name);
-    // A new model has no pose yet from which it could go on.
-    std::exchange(m_hasPose, true) ? clips()->CrossFade(name) : clips()->Play(name);
+    clips()->CrossFade(name);
 }
 
 // --- its sounds
