@@ -238,7 +238,7 @@ void MatchSoundView::OnEvent(AnimEvent animEvent, Player* sender, const AnimEven
             }
             break;
         case AnimEvent::eStep:
-            if (const PlayerView* const view = _matchView.GetPlayerView(sender->index); view && view->isGuarding())
+            if (const PlayerView* const view = _matchView.GetPlayerView(sender->index); view && view->isStanding())
                 return;
             break;
         case AnimEvent::eRequireAlleyoop:

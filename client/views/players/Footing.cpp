@@ -15,6 +15,8 @@ namespace hc {
 
 namespace {
 
+constexpr int kStuck = 7;  // turns, after which a runner whom something stops gives up
+
 float HeadingOf(const Vector3& way) {
     return std::atan2(way.x, way.z) * kRadToDeg;
 }
@@ -22,22 +24,34 @@ float HeadingOf(const Vector3& way) {
 }  // namespace
 
 void Footing::Follow(Transform& figure, const Vector3& way, float deltaTime) {
-    constexpr float kPatience = 0.06f, kToTurn = 0.07f;  // seconds
-    NoteStep();
-    const Vector3 goal = FindPlace(figure.position());
-    m_isStanding = m_turnsSinceBack < kLong && goal == figure.position();
-    const float speed = std::max(ToFloat(m_player.velocity), Distance(figure.position(), goal) / kPatience);
-    figure.set_position(MoveTowards(figure.position(), goal, speed * deltaTime));
+    constexpr float kPatience = 0.06f;  // seconds
+    if (!hasStopped()) {
+        NoteStep();
+        m_goal = FindPlace(figure.position());
+    }
+    m_isStanding = (hasStopped() || isHeldUp()) && (m_isStanding || m_goal == figure.position());
+    const float speed = std::max(ToFloat(m_player.velocity), Distance(figure.position(), m_goal) / kPatience);
+    figure.set_position(MoveTowards(figure.position(), m_goal, speed * deltaTime));
+    Turn(figure, HeadingOf(hasStopped() ? figure.forward() : way), deltaTime);
+}
 
-    const float turned = SmoothDampAngle(HeadingOf(figure.forward()), HeadingOf(way), m_spin, kToTurn, deltaTime);
-    figure.set_rotation(Quaternion::Euler(0, turned, 0));
+// As fast as he can still brake, so that no turn begins or ends with a jerk.
+void Footing::Turn(Transform& figure, float heading, float deltaTime) {
+    constexpr float kPush = 14000;  // degrees a second, each second
+    if (deltaTime <= 0) return;
+    const float now = HeadingOf(figure.forward()), way = DeltaAngle(now, heading);
+    const float fastest = kPush * (std::sqrt(deltaTime * deltaTime + 2 * std::abs(way) / kPush) - deltaTime);
+    m_spin = MoveTowards(m_spin, std::copysign(fastest, way), kPush * deltaTime);
+    figure.set_rotation(Quaternion::Euler(0, now + m_spin * deltaTime, 0));
 }
 
 void Footing::Leap(Transform& figure) {
     m_turn = m_player.match->curTurnID;
-    m_place = ToStage(m_player.position());
+    m_place = m_goal = ToStage(m_player.position());
     m_step = {};
     m_turnsSinceBack = kLong;
+    m_turnsBlocked = 0;
+    m_isStanding = false;
     m_spin = 0;
     figure.set_position(m_place);
     figure.set_rotation(ToStage(m_player.rotation()));
@@ -45,11 +59,20 @@ void Footing::Leap(Transform& figure) {
 
 bool Footing::IsLost(const Transform& figure) const {
     constexpr float kFar = 0.9f;  // metres
-    return Distance(figure.position(), ToStage(m_player.position())) > kFar;
+    return !hasStopped() && Distance(figure.position(), ToStage(m_player.position())) > kFar;
 }
 
-bool Footing::isGuarding() const {
-    return m_isStanding && m_player.m_StateMachine->IsIn(PlayerStateType::eDefense);
+bool Footing::hasStopped() const {
+    using enum PlayerStateType;
+    const PlayerStateType state = m_player.m_StateMachine->curStateType();
+    return m_player.match->curState() == MatchStateType::eFoul &&
+           (state == eStand || state == eHold || state == eRun || state == eRush || state == eDefense);
+}
+
+// A guard has turned back; a runner has long come up against something.
+bool Footing::isHeldUp() const {
+    const bool isGuarding = m_player.m_StateMachine->IsIn(PlayerStateType::eDefense);
+    return isGuarding ? m_turnsSinceBack < kLong : m_turnsBlocked >= kStuck;
 }
 
 void Footing::NoteStep() {
@@ -59,13 +82,17 @@ void Footing::NoteStep() {
     step.y = 0;
     const bool hasTurnedBack = Dot(step, std::exchange(m_step, step)) < 0;
     m_turnsSinceBack = hasTurnedBack ? 0 : std::min(m_turnsSinceBack + 1, kLong);
+    constexpr float kSlow = 0.08f;  // metres; a free runner makes over twice as much
+    const PlayerStateType state = m_player.m_StateMachine->curStateType();
+    const bool isRunning = state == PlayerStateType::eRun || state == PlayerStateType::eRush;
+    m_turnsBlocked = isRunning && Length(step) < kSlow ? m_turnsBlocked + 1 : 0;
 }
 
-// Whoever turns back is on a leash around the middle of his last two places.
+// Whoever turns back or is stuck is on a leash around the middle of his last two places.
 Vector3 Footing::FindPlace(const Vector3& figure) const {
     constexpr float kLeash = 0.15f;  // metres
     const Vector3 place = ToStage(m_player.position()) + MakeRoom();
-    return m_turnsSinceBack < kLong ? MoveTowards(place - m_step / 2, figure, kLeash) : place;
+    return m_turnsSinceBack < kLong || isHeldUp() ? MoveTowards(place - m_step / 2, figure, kLeash) : place;
 }
 
 // The engine lets bodies pass through each other. In the picture they give way, and whoever has the ball doesn't.

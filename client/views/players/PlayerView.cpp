@@ -266,7 +266,7 @@ void PlayerView::PassTheTime() {
 }
 
 void PlayerView::OnLateUpdate(float deltaTime) {
-    if (!sceneObject() || !model->root()) return;
+    if (!_infoVisualizer || !model->root()) return;  // behind the loading screen he has no place yet
     if (!m_isPosing) {
         Follow(deltaTime);
         ScaleReboundJump();
@@ -286,7 +286,33 @@ void PlayerView::Follow(float deltaTime) {
         model->Show(false);
         m_footing.Leap(*transform());
     }
-    if (AnimationView* const clips = animView()) clips->ShowStance(isGuarding());
+    if (AnimationView* const clips = animView()) {
+        clips->ShowStance(isGuarding());
+        RestLegs(*clips);
+    }
+}
+
+bool PlayerView::isGuarding() const {
+    return isStanding() && _player.m_StateMachine->IsIn(PlayerStateType::eDefense);
+}
+
+void PlayerView::RestLegs(AnimationView& clips) {
+    const auto isPlaying = [&](Name clip) {
+        const ClipState* const state = clips.animation()->Find(clip.text());
+        return state && state->isPlaying();
+    };
+    const PlayerStateMachine& states = *_player.m_StateMachine;
+    const bool isRunning = states.IsIn(PlayerStateType::eRun) || states.IsIn(PlayerStateType::eRush);
+    if (!isRunning || !isStanding()) {
+        if (isPlaying(std::exchange(m_rest, {}))) clips.Resume();
+        return;
+    }
+    const PlayerHandWithBall hand = _player.m_eHandWithBall;
+    m_rest = Name(hand == PlayerHandWithBall::eLeft    ? "standWithBallL"
+                  : hand == PlayerHandWithBall::eRight ? "standWithBallR"
+                  : m_footing.hasStopped()             ? "stand"
+                                                       : "defenseStand");
+    if (!isPlaying(m_rest)) clips.CrossFade({}, m_rest, CoreConst::CROSS_FADE_LENGTH);
 }
 
 // Whoever guards watches his man from where he is seen: the engine's player turns with each of his steps. And a scorer

@@ -6,6 +6,7 @@
 #include <memory>
 #include <optional>
 
+#include "base/Name.h"
 #include "client/views/ViewBase.h"
 #include "client/views/players/Footing.h"
 #include "client/views/players/Posture.h"
@@ -68,8 +69,8 @@ public:
     bool isPosing() const { return m_isPosing; }
     // He fades away, or has: for a close-up's sake, or because he will be placed elsewhere.
     bool isAside() const { return m_isAside; }
-    // He stands, while the engine's player slides to and fro.
-    bool isGuarding() const { return m_footing.isGuarding(); }
+    // He stands, while the engine's player slides to and fro, or runs on the spot.
+    bool isStanding() const { return m_footing.isStanding(); }
 
     // ---- what the engine tells
     void OnScaled() override;
@@ -105,6 +106,8 @@ private:
     void PassTheTime();
     void Follow(float deltaTime);
     Vector3 WayToFace() const;
+    bool isGuarding() const;
+    void RestLegs(AnimationView& clips);
     void ScaleReboundJump();
     void EvenOutDunk(float deltaTime);
     void UpdateMarkers(float deltaTime);
@@ -141,6 +144,7 @@ private:
     bool m_isBallOwner = false;
     bool m_tired = false;
     bool m_isPosing = false;
+    Name m_rest;                          // what he is seen doing while the engine has him run on
     std::optional<bool> m_wasInsideLine;  // when the circle was coloured last
     Vector3 pelvisInitPos;                // as a rebound began
 };
