@@ -11,6 +11,7 @@
 #include "matchcore/ai/AutoDefenseTakeOver.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/GameTime.h"
 #include "matchcore/engine/Team.h"
 #include "matchcore/engine/UBasket.h"
 #include "matchcore/engine/UBasketball.h"
@@ -150,10 +151,11 @@ void InputDispatcher::UpdateInputDirection() {
     }
 }
 
-// A client offers only the buttons that mode and phase know, but a turn may bring any. A pass before play begins could
-// be intercepted, and the sides would play on in each other's roles.
+// A small game is made for a few buttons, but a turn may bring any, and its computer would freeze with the ball in his
+// hands. In other phases, and once the time is up, what was pressed before still arrives, and every peer looks at it.
 bool InputDispatcher::IsAllowedNow(Command cmd) const {
     if (cmd == Command::None || cmd == Command::TouchScreen || cmd == Command::EndShowRule) return true;
+    if (m_match.curState() != MatchStateType::ePlaying || m_match.m_gameTime->m_bTimeUp) return true;
     return m_match.IsCommandValid(cmd == Command::FreeDunk ? Command::Dunk : cmd);
 }
 

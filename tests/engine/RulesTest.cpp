@@ -88,29 +88,31 @@ TEST(Rules, WhoWinsTheBallTakesItBeyondTheLineFirst) {
     EXPECT_TRUE(game.otherDefender.m_enableAction());
 }
 
-// Two may catch it in the same turn, one out of the other's hands.
-TEST(Rules, WhoHoldsTheFirstBallAttacksWhoeverCaughtItBefore) {
-    for (const bool isMate : {true, false}) {
-        Attack game;
-        game.match.m_stateMachine->SetState(eTipOff);
-        Player& second = isMate ? game.mate : game.defender;
-        game.Take(game.attacker, AnimEvent::eRebound);
-        game.Take(second, AnimEvent::eRebound);
-        ASSERT_TRUE(game.PlayUntil(ePlaying));
-        EXPECT_EQ(game.match.m_offenseTeam(), second.m_team) << isMate;
+// At the tip-off two may catch it in the same turn, one out of the other's hands; later, a pass may be cut off.
+TEST(Rules, WhoHoldsTheBallWhenPlayBeginsAttacks) {
+    for (const MatchStateType phase : {eTipOff, eBegin}) {
+        for (const bool isMate : {true, false}) {
+            Attack game;
+            game.match.m_stateMachine->SetState(phase);
+            Player& second = isMate ? game.mate : game.defender;
+            game.Take(game.attacker, AnimEvent::eRebound);
+            game.Take(second, AnimEvent::eRebound);
+            ASSERT_TRUE(game.PlayUntil(ePlaying));
+            EXPECT_EQ(game.match.m_offenseTeam(), second.m_team) << EnumName(phase) << isMate;
+        }
     }
 }
 
-// A rival could cut it off, and then both sides would play on in the other's role.
-TEST(Rules, NobodyPassesBeforePlayBegins) {
-    Attack game;
-    game.persons.assign(4, Script({{1000, InputDirection::None, Command::Pass}}));
-    game.match.m_stateMachine->SetState(eBegin);
-    const Player* holder = game.ball().m_owner();
-    ASSERT_TRUE(holder);
-    while (game.match.curState() == eBegin) {
-        EXPECT_EQ(game.ball().m_owner(), holder);
-        game.Play();
+// It was pressed before, and every peer looks at it: that costs a draw.
+TEST(Rules, AButtonIsStillHeardAfterTheWhistle) {
+    for (const MatchStateType phase : {eFoul, eBegin, eOver}) {
+        Attack game;
+        game.Take(game.attacker, AnimEvent::ePickupBall);
+        game.match.m_stateMachine->SetState(phase);
+        const uint64_t before = game.draws();
+        game.persons.assign(4, Script({{2, InputDirection::None, Command::Shoot}}));
+        game.Play(2);
+        EXPECT_GT(game.draws(), before) << EnumName(phase);
     }
 }
 

@@ -37,6 +37,10 @@ void MatchStatePlaying::OnEnter(MatchState* lastState) {
         Allow(*player, true, true, true);
         player->ResetWithBallTime();
     }
+    // Until now a second one may have taken it: from the first at the tip-off, or out of a pass before play began.
+    const UBasketball* ball = m_match.mCurScene->mBall();
+    const bool isDefenders = ball && ball->m_owner() && ball->m_owner()->m_team->m_role == MatchRole::eDefense;
+    if (isDefenders && m_match.EnableSwitchRole()) m_match.m_ruler->SwitchRole();
     GameTime& time = *m_match.m_gameTime;
     time.set_m_count24Time(time.remainingTime);
     time.m_gameMatchCountStop = false;

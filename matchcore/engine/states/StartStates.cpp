@@ -140,10 +140,7 @@ void MatchStateTipOff::_OnEnableTipOff() {
 void MatchStateTipOff::OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) {
     if (!IsCurrent()) return;
     const bool isWon = animEvent == AnimEvent::ePickupBall || animEvent == AnimEvent::eRebound;
-    // Before play begins, a second one may take the ball from the first. His side attacks already if it is the same.
-    if (isWon && sender->m_team->m_role != MatchRole::eOffense && m_match.EnableSwitchRole()) {
-        m_match.m_ruler->SwitchRole();
-    }
+    if (isWon && m_match.EnableSwitchRole()) m_match.m_ruler->SwitchRole();
 }
 
 void MatchStateTipOff::OnExit() {
