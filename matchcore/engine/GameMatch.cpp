@@ -193,6 +193,7 @@ void GameMatch::GameUpdate(IM::Number dt) {
     const std::vector<Player*>& players = playerMgr->players();
     for (Player* player : players) {
         if (player->operMode() == PlayerOperMode::Input) player->m_inputDispatcher->Update(dt);
+        if (player->operMode() == PlayerOperMode::None) player->set_m_dir(-1);
     }
     for (Player* player : players) {
         if (player->m_aiMgr && player->operMode() == PlayerOperMode::AI) player->m_aiMgr->Update(dt);
@@ -200,7 +201,7 @@ void GameMatch::GameUpdate(IM::Number dt) {
     }
     // Where a computer leads somebody must be known to all before the first of them moves, as a person's stick is.
     for (Player* player : players) {
-        if (player->operMode() != PlayerOperMode::Input) player->set_m_dir(-1);
+        if (player->operMode() == PlayerOperMode::AI) player->set_m_dir(-1);
         player->m_moveHelper->Steer();
     }
     for (Player* player : players) player->GameUpdate(dt);

@@ -278,9 +278,10 @@ void Player::set_operMode(OperMode mode) {
         return;
     }
     if (m_inputDispatcher) m_inputDispatcher->set_m_enable(false);
-    // Who held the button for the ball can't let go of it any more, and the computer would be led after the ball for good.
-    if (m_aiAssist && m_aiAssist->m_enable()) m_aiAssist->Disable();
     if (mode == OperMode::AI) {
+        // Only his next command would call him back from the ball, and none comes any more: the computer would be led
+        // after the ball for good.
+        if (m_aiAssist && m_aiAssist->curCommand() == Command::TraceBall) m_aiAssist->Disable();
         if (!m_aiMgr) {
             m_aiMgr = match->CreateAISystem(this);
             if (m_aiMgr) m_aiMgr->Init();

@@ -62,6 +62,17 @@ TEST_F(AISystemAssistTest, ItDoesNotGetInTheWayOfTheComputerThatTakesOver) {
     EXPECT_FALSE(player.m_moveHelper->arriveAtTarget) << "The ball is here, but he was to go on.";
 }
 
+// With each basket, for one.
+TEST_F(AISystemAssistTest, WhoDefendsWhenHeLosesControlStopsByHimself) {
+    for (const PlayerOperMode mode : {PlayerOperMode::None, PlayerOperMode::AI}) {
+        player.set_operMode(PlayerOperMode::Input);
+        ASSERT_EQ(Update(Command::Defense), AIStateType::eAssistDefense);
+        player.set_operMode(mode);
+        EXPECT_EQ(assist().m_curState()->m_eType, AIStateType::eAssistDefense);
+        EXPECT_EQ(Update(Command::None), AIStateType::eAssistInit);
+    }
+}
+
 TEST_F(AISystemAssistTest, WaitingCostsADrawOnlyWhileItIsOn) {
     assist().set_m_enable(true);
     const uint64_t before = draws();
