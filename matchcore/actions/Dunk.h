@@ -13,8 +13,7 @@ public:
     void Update(IM::Number fDeltaTime) override;
     void OnExit() override;
 
-    // The pass that he will play instead, if he was told to.
-    const SkillInstance* passSkillInstance() const { return m_passOut.passSkillInstance; }
+    const SkillInstance* passSkillInstance() const override { return m_passOut.passSkillInstance; }
 
 protected:
     Name _OnIntepretAction(Name lHandActionId, Name rHandActionId) const override;

@@ -229,13 +229,10 @@ void InputDispatcher::CommandToAction(Command cmd) {
             skill = skills.GetVaildFreeDunkSkill();
             break;
         case Command::Pass: {
-            Player* const targetBefore = m_player.m_passTarget;
             if (!ChoosePassTarget()) return;
             direction = GetMoveDirection(InputDirType::ePassTarget);
             Debug::LogFormat("Pass dir: {0}", direction);
             skill = skills.GetValidSkillInMatch(IsAlleyoopReady() ? Command::Alleyoop : Command::Pass, direction);
-            // A press that leads to no pass must not choose the receiver of a later one.
-            if (!skill) m_player.m_passTarget = targetBefore;
             break;
         }
         default:
@@ -310,12 +307,13 @@ InputDispatcher::OffenseType InputDispatcher::CalcOffenseType(const std::vector<
     return OffenseType::eShot;
 }
 
-// A pass that waits to be carried out keeps its receiver.
+// Each press chooses anew, or one that came to nothing would choose the receiver of a later pass. A pass that waits for
+// its moment in a layup keeps its own.
 bool InputDispatcher::ChoosePassTarget() {
-    const SkillInstance* parked = m_player.m_cachedSkillInstance;
-    const bool isPassing =
-        parked && (parked->skill->command() == Command::Pass || parked->skill->command() == Command::Alleyoop);
-    if (!isPassing && !m_player.m_passTarget) m_player.m_passTarget = PassHelper::ChoosePassTarget(m_player);
+    const auto* acting = dynamic_cast<const PlayerState_Skill*>(m_player.m_StateMachine->m_curState());
+    const bool isWaiting = acting && acting->passSkillInstance();
+    if (m_prev.cmd != Command::Pass && !isWaiting) m_player.m_passTarget = nullptr;
+    if (!m_player.m_passTarget) m_player.m_passTarget = PassHelper::ChoosePassTarget(m_player);
     return m_player.m_passTarget != nullptr;
 }
 

@@ -156,19 +156,41 @@ TEST(Passes, AnInterceptorWhoIsTornAwayStillCutsThePassOff) {
     EXPECT_EQ(std::ranges::count_if(log.Take(), isError), 1);
 }
 
-TEST(Passes, APressThatGivesNoPassChoosesNoReceiver) {
-    Scene scene({NEEDLE, ANVIL, SPARROW}, {SPARROW, ANVIL, NEEDLE});
-    Player& passer = scene.attacker();
-    scene.Place(passer, 0, 6, 6);
-    scene.Place(scene.attacker(1), 4, 6);
-    scene.Place(scene.attacker(2), -4, 6);
-    scene.persons = {Script({{2, InputDirection::None, Command::Pass}})};  // without the ball
-    scene.Run(4);
-    scene.Place(passer, 0, 6, 18);
-    scene.GiveBall(passer);
-    scene.persons = {Script({{2, InputDirection::None, Command::Pass}})};
-    scene.Run(40);
-    EXPECT_EQ(scene.ball().m_owner(), &scene.attacker(2));
+TEST(Passes, APressThatCameToNothingChoosesNoReceiver) {
+    enum Why { WithoutBall, Bumped };
+    for (const Why why : {WithoutBall, Bumped}) {
+        Scene scene({NEEDLE, ANVIL, SPARROW}, {SPARROW, ANVIL, NEEDLE});
+        Player& passer = scene.attacker();
+        scene.Place(passer, 0, 6, 6);
+        scene.Place(scene.attacker(1), 4, 6);
+        scene.Place(scene.attacker(2), -4, 6);
+        if (why == Bumped) scene.GiveBall(passer);
+        scene.persons = {Script({{1, InputDirection::None, Command::Pass}})};
+        scene.Run(1);
+        if (why == Bumped) passer.m_StateMachine->SetState(PlayerStateType::eKnocked);
+        scene.Run(60);
+        scene.Place(passer, 0, 6, 18);
+        scene.GiveBall(passer);
+        scene.persons = {Script({{2, InputDirection::None, Command::Pass}})};
+        scene.Run(40);
+        EXPECT_EQ(scene.ball().m_owner(), &scene.attacker(2)) << why;
+    }
+}
+
+// He taps twice, and meanwhile another one runs into his sight.
+TEST(Passes, APassThatWaitsInALayupKeepsItsReceiver) {
+    Scene scene({NEEDLE, COMET, SPARROW}, {ANVIL, ANVIL, ANVIL});
+    scene.Place(scene.attacker(), 1, 9);
+    scene.Place(scene.attacker(1), -3, 9, 6);
+    scene.Place(scene.attacker(2), 1, 2);
+    scene.GiveBall(scene.attacker());
+    scene.Act(scene.attacker(), 7100);
+    constexpr Step kTap = {1, InputDirection::None, Command::Pass};
+    scene.persons = {Script({{5}, kTap, {1}, kTap})};
+    scene.Run(7);
+    scene.Place(scene.attacker(2), 1, 13);
+    scene.Run(25);
+    EXPECT_TRUE(scene.attacker(1).m_bWithBall()) << scene.Tell();
 }
 
 // The correction of its height divides by the time that is left, and that may be almost none.
