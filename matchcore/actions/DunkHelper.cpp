@@ -10,6 +10,7 @@
 #include "matchcore/engine/MatchTables.h"
 #include "matchcore/engine/MatchTracer.h"
 #include "matchcore/engine/UBasket.h"
+#include "matchcore/flights/ShootSolution.h"
 #include "matchcore/terms/AttrSymbol.h"
 #include "matchcore/terms/MatchUtils.h"
 
@@ -20,15 +21,8 @@ using IM::PrecNumber;
 
 PrecNumber DunkHelper::CalcDunkRate(Player& player) {
     GameMatch& match = *player.match;
-    const HedgingValues& hedge = match.tables->hedge;
     const SkillInstance* skill = player.m_toSkillInstance;
-    ShotRate::Place place;
-    if (player.area == core::Area::eNear || player.area == core::Area::eSpecial) {
-        place = {AttrSymbol::dunk, &hedge.dunkNear, &hedge.dunkNearRatio};
-    } else if (player.area == core::Area::eMiddle) {
-        place = {AttrSymbol::dunk, &hedge.dunkMiddle, &hedge.dunkMiddleRatio};
-    }
-    const ShotRate shot(player, skill, place, "扣篮");
+    const ShotRate shot(player, skill, ShootSolutionType::Dunk, player.area, "扣篮");
     PrecNumber rate = shot.Disturbed() + shot.side;
     Debug::LogFormat("dunkHelper tempRate:{0}", shot.base);
     Debug::LogFormat("dunkHelper fDisturb:{0}", shot.disturb);

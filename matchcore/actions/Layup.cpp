@@ -6,7 +6,6 @@
 #include "matchcore/actions/ShotRate.h"
 #include "matchcore/config/AnimationSampleManager.h"
 #include "matchcore/engine/GameMatch.h"
-#include "matchcore/engine/MatchTables.h"
 #include "matchcore/engine/MatchTracer.h"
 #include "matchcore/engine/PlayerManager.h"
 #include "matchcore/engine/PlayerStatistics.h"
@@ -120,16 +119,9 @@ Number PlayerState_Layup::JumpScale(const AnimAttr& clip, Number toBasket) const
 }
 
 PrecNumber PlayerState_Layup::_CalcLayupRate() const {
-    const HedgingValues& hedge = m_match.tables->hedge;
     const NameMap<uint32_t>* additions = m_player.GetSkillAttribute(m_curExecSkill);
     const uint32_t addition = additions ? additions->Get(AttrSymbol::layup) : 0;
-    ShotRate::Place place;
-    if (m_skillArea == core::Area::eMiddle || m_skillArea == core::Area::eNear) {
-        place = {AttrSymbol::layup, &hedge.layupMiddle, &hedge.layupMiddleRatio, addition};
-    } else if (m_skillArea == core::Area::eSpecial) {
-        place = {AttrSymbol::layup, &hedge.layupNear, &hedge.layupNearRatio, addition};
-    }
-    const ShotRate shot(m_player, m_curExecSkill, place, "上篮");
+    const ShotRate shot(m_player, m_curExecSkill, ShootSolutionType::Layup, m_skillArea, "上篮", "", addition);
     Debug::LogFormat("上篮 tempRate:{0}", shot.base);
     Debug::LogFormat("上篮 fDisturb:{0}", shot.disturb);
     Debug::LogFormat("上篮 fSideEffect:{0}", shot.side);

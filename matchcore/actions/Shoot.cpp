@@ -129,20 +129,10 @@ void PlayerState_Shoot::_OnShoot() {
 }
 
 PrecNumber PlayerState_Shoot::CalcRate(bool isOpen) const {
-    const HedgingValues& hedge = m_match.tables->hedge;
-    ShotRate::Place place;  // under the basket a shot has no rate of its own
-    if (m_skillArea == core::Area::eNear) {
-        place = {AttrSymbol::shoot_near, &hedge.shootNear, &hedge.shootNearRatio};
-    } else if (m_skillArea == core::Area::eMiddle) {
-        place = {AttrSymbol::shoot_middle, &hedge.shootMiddle, &hedge.shootMiddleRatio};
-    } else if (m_skillArea == core::Area::eFar) {
-        place = {AttrSymbol::shoot_far, &hedge.shootFar, &hedge.shootFarRatio};
-    }
-
     const Number timing = m_player.shootStrength->rate_adjustment;
     Debug::LogFormat("投篮:Shoot rate adjustment: {0}", timing);
     if (!ShotRate::SideEffect(m_curExecSkill, 1)) Debug::Log("投篮:No side effect data.");
-    const ShotRate shot(m_player, m_curExecSkill, place, "投篮", "投篮:");
+    const ShotRate shot(m_player, m_curExecSkill, ShootSolutionType::Shoot, m_skillArea, "投篮", "投篮:");
 
     const Number distance = MatchUtils::HorizonalDistance(m_player.position(), m_basket->m_vShootTarget());
     Debugger::Instance().AppendMessage("Distance to basket: {0}", distance);

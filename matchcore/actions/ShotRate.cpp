@@ -9,6 +9,7 @@
 #include "matchcore/engine/MatchTracer.h"
 #include "matchcore/engine/Team.h"
 #include "matchcore/engine/UBasketball.h"
+#include "matchcore/flights/ShootSolution.h"
 #include "matchcore/players/PlayerStateMachine.h"
 #include "matchcore/players/SkillBuffSystem.h"
 #include "matchcore/players/TalentBuffs.h"
@@ -48,12 +49,33 @@ Number DisturbFactor(const Player& shooter, const HedgingHelper* curve, std::str
 
 }  // namespace
 
-ShotRate::ShotRate(const Player& shooter, const SkillInstance* skill, const Place& place, std::string_view name,
-                   std::string_view prefix)
-    : disturb(DisturbFactor(shooter, place.disturbance, name, prefix))
-    , side(SideEffect(skill, 1).value_or(Number::zero)) {
+ShotRate::Place ShotRate::PlaceFor(ShootSolutionType kind, core::Area area, const SkillAttr* skill,
+                                   const HedgingValues& hedge) {
+    using enum core::Area;
+    if (kind == ShootSolutionType::Shoot) {
+        if (area == eFar) return {AttrSymbol::shoot_far, &hedge.shootFar, &hedge.shootFarRatio};
+        if (area == eMiddle) return {AttrSymbol::shoot_middle, &hedge.shootMiddle, &hedge.shootMiddleRatio};
+        // The shot that is made for under the rim brings its whole rate along; any other counts there as one from near.
+        const bool isForRim = skill && !skill->area.empty() && skill->area.front() == static_cast<uint32_t>(eSpecial);
+        return isForRim ? Place() : Place{AttrSymbol::shoot_near, &hedge.shootNear, &hedge.shootNearRatio};
+    }
+    if (kind == ShootSolutionType::Layup) {
+        if (area == eSpecial) return {AttrSymbol::layup, &hedge.layupNear, &hedge.layupNearRatio};
+        if (area == eNear || area == eMiddle) return {AttrSymbol::layup, &hedge.layupMiddle, &hedge.layupMiddleRatio};
+        return {};
+    }
+    if (area == eSpecial || area == eNear) return {AttrSymbol::dunk, &hedge.dunkNear, &hedge.dunkNearRatio};
+    if (area == eMiddle) return {AttrSymbol::dunk, &hedge.dunkMiddle, &hedge.dunkMiddleRatio};
+    return {};
+}
+
+ShotRate::ShotRate(const Player& shooter, const SkillInstance* skill, ShootSolutionType kind, core::Area area,
+                   std::string_view name, std::string_view prefix, uint32_t addition)
+    : side(SideEffect(skill, 1).value_or(Number::zero)) {
+    const Place place = PlaceFor(kind, area, skill ? skill->skill : nullptr, shooter.match->tables->hedge);
+    disturb = DisturbFactor(shooter, place.disturbance, name, prefix);
     if (!place.ratio) return;
-    const uint32_t value = place.addition + shooter.GetAttr(place.attribute) + AdditionOf(shooter, place.attribute);
+    const uint32_t value = addition + shooter.GetAttr(place.attribute) + AdditionOf(shooter, place.attribute);
     base = IM::PrecNumber::FromInt(value) * place.ratio->multiply + place.ratio->add;
     scale = shooter.match->GetAttrReduceScale(place.attribute, &shooter);
 }

@@ -15,6 +15,8 @@ namespace hc {
 class Player;
 class ShootSolution;
 class SkillInstance;
+enum class ShootSolutionType : int32_t;
+struct SkillAttr;
 
 struct ShotRate {
     // What counts at a place. A place may have no rate of its own.
@@ -22,12 +24,14 @@ struct ShotRate {
         Name attribute;
         const HedgingHelper* disturbance = nullptr;
         const HedgingValues::Ratio* ratio = nullptr;
-        uint32_t addition = 0;  // to the attribute
     };
+    // `area` is where he shoots: he may have run on since he chose the skill, into one that it isn't made for.
+    static Place PlaceFor(ShootSolutionType kind, core::Area area, const SkillAttr* skill, const HedgingValues& hedge);
 
     // The lines of the log that tell both sides' values begin with `name`, those that tell the outcome with `prefix`.
-    ShotRate(const Player& shooter, const SkillInstance* skill, const Place& place, std::string_view name,
-             std::string_view prefix = "");
+    // `addition` is to the attribute.
+    ShotRate(const Player& shooter, const SkillInstance* skill, ShootSolutionType kind, core::Area area,
+             std::string_view name, std::string_view prefix = "", uint32_t addition = 0);
 
     // `timing` is what the bar adds to a jump shot.
     IM::PrecNumber Disturbed(IM::Number timing = {}) const {

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "matchcore/actions/PrepareToShoot.h"
+#include "matchcore/actions/ShootStrength.h"
 #include "matchcore/config/SkillConfig.h"
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/MatchTables.h"
@@ -33,6 +34,53 @@ TEST(Shots, JumpShot) {
    49  0      eNone                                    3
 0: mid_shoot 1
 )");
+}
+
+// He chooses his shot a step before the rim, runs on, and lets go at the right moment.
+TEST(Shots, AStepTooManySpoilsNoShot) {
+    int shots = 0, hits = 0;
+    for (int seed = 1; seed <= 100; ++seed) {
+        Scene scene({ANVIL}, {NEEDLE});
+        Player& player = scene.attacker();
+        scene.Place(player, 0, 9.9);
+        scene.GiveBall(player);
+        *scene.match.m_random = IM::Random(seed);
+        scene.persons = {[&, turn = 0]() mutable -> TurnInput {
+            const bool isGreen = player.shootStrength->GetShootOpportunity() == ShootStrength::Opportunity::Perfect;
+            return {Stick(0), ++turn <= 8 || isGreen ? Command::None : Command::Shoot};
+        }};
+        const auto isShot = [&] { return scene.ball().m_ballState() == BallState::eUseBall_Shoot; };
+        if (!scene.PlayUntil(isShot, 60) || scene.ball().m_shootArea != core::Area::eNear) continue;
+        ASSERT_EQ(player.area, core::Area::eSpecial);
+        ++shots;
+        hits += scene.ball().m_shootSolution()->m_bSuccess;
+    }
+    EXPECT_GT(shots, 10);
+    EXPECT_GT(hits, shots / 2);
+}
+
+// Whatever he chose before he came there, with a man beside him.
+TEST(Shots, NoneIsSureToFallOrToMiss) {
+    struct Case {
+        uint32_t skill;
+        double z;
+    };
+    for (const auto& [skill, z] :
+         {Case{7001, 12}, {7002, 12}, {7003, 12}, {7005, 12}, {7005, 10}, {7120, 12}, {7220, 12}}) {
+        int hits = 0;
+        for (int seed = 1; seed <= 40; ++seed) {
+            Scene scene({COMET}, {NEEDLE});
+            scene.Place(scene.attacker(), 0, z);
+            scene.Place(scene.defender(), 1, z, 18);
+            scene.GiveBall(scene.attacker());
+            *scene.match.m_random = IM::Random(seed);
+            scene.Act(scene.attacker(), skill, 20);
+            scene.Run(60);
+            hits += scene.match.m_homeScore() > 0;
+        }
+        EXPECT_GT(hits, 10) << skill << " from " << z;
+        EXPECT_LT(hits, 40) << skill << " from " << z;
+    }
 }
 
 TEST(Shots, WhoLetsGoInTheWindUpOnlyFeints) {

@@ -102,6 +102,8 @@ TEST_F(DataCheckTest, TellsWhichCellIsWrong) {
         {"SkillAttr.txt", "id", "8000", "actiontype", "64", "no command 64"},
         {"SkillLevel.txt", "id", "7300", "special_parameter", "12:0", "without the parameter 13 (ePass_dist_max)"},
         {"SkillLevel.txt", "id", "3000", "id", "3OOO", "\"3OOO\" is no number"},
+        {"SkillLevel.txt", "id", "7220", "special_parameter", "7:0&8:0.5&9:0&10:3", "always scores with Baseline Dunk"},
+        {"SkillLevel.txt", "id", "8010", "parameter_names", "eSteal_dist", "\"eSteal_rate&eSteal_dist&"},
         {"SkillAction.txt", "id", "71000", "action_id", "layupp", "no clip \"layupp\""},
         {"SkillAction.txt", "id", "72000", "action_id", "disturb", "key frame \"OnDunk\""},
     };

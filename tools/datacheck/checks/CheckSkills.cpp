@@ -1,8 +1,14 @@
 // Skills: what their rows refer to, and the parameters without which an action can't be played.
 #include "base/ParseNumber.h"
 #include "base/Text.h"
+#include "matchcore/actions/Contest.h"
+#include "matchcore/actions/ShotRate.h"
 #include "matchcore/config/AnimationSampleManager.h"
+#include "matchcore/config/AttrNameConfig.h"
+#include "matchcore/config/BaseDataConfig.h"
+#include "matchcore/config/HedgingConfig.h"
 #include "matchcore/config/SkillConfig.h"
+#include "matchcore/flights/ShootSolution.h"
 #include "tools/datacheck/checks/Checks.h"
 #include "tools/datacheck/checks/Content.h"
 
@@ -46,6 +52,17 @@ const SourceTable::Row* LevelRow(Content& content, uint32_t skill, uint32_t leve
     return nullptr;
 }
 
+// "26:0&27:1.6" says nothing to an author, so the column beside it has the names.
+void CheckParameterNames(Content& content, const SkillAttr& skill) {
+    for (const SkillLevel& level : skill.levels) {
+        std::string names;
+        for (const SkillSpec& spec : level.parameters) names += (names.empty() ? "" : "&") + EnumText(spec.paramId);
+        const SourceTable::Row* const row = LevelRow(content, skill.id, level.level);
+        if (!row || row->Cell("parameter_names") == names) continue;
+        content.report.Add(row->At("parameter_names"), "These parameters are called \"{0}\".", names);
+    }
+}
+
 void CheckLevels(Content& content, const SourceTable::Row& row, const SkillAttr& skill) {
     for (uint32_t level = 1; level <= std::max(1u, skill.maxLevel); ++level) {
         const SourceTable::Row* levelRow = LevelRow(content, skill.id, level);
@@ -63,6 +80,49 @@ void CheckLevels(Content& content, const SourceTable::Row& row, const SkillAttr&
                 content.report.Add(levelRow->At("special_parameter"),
                                    "{0} can't be played without the parameter {1} ({2}).", skill.nameKey(),
                                    static_cast<int32_t>(param), param);
+            }
+        }
+    }
+}
+
+struct Finish {
+    Command command;
+    ShootSolutionType kind;
+    SkillSpecParam rate;
+};
+constexpr Finish kFinishes[] = {{Command::Shoot, ShootSolutionType::Shoot, eShoot_rate},
+                                {Command::Layup, ShootSolutionType::Layup, eLayup_rate},
+                                {Command::Dunk, ShootSolutionType::Dunk, eDunk_rate}};
+
+// Of a beginner whom nobody guards.
+IM::PrecNumber RateOf(const RoleBaseData& role, const ShotRate::Place& place, SkillSpec own) {
+    IM::PrecNumber rate;
+    if (place.ratio) {
+        const uint32_t attribute = Content::Table<AttrNameConfig>().GetIdByName(place.attribute);
+        const uint32_t* const value = role.attrs_symbol.Find(attribute);
+        rate = IM::PrecNumber::FromInt(value ? *value : 0) * place.ratio->multiply + place.ratio->add;
+    }
+    own.dynamicValue = own.value;
+    return ApplySpec(std::optional(own), rate);
+}
+
+// A shot that can't miss, or can't fall, is no shot.
+void CheckRates(Content& content, const SkillAttr& skill) {
+    const auto* const finish = std::ranges::find(kFinishes, skill.command(), &Finish::command);
+    if (finish == std::end(kFinishes)) return;
+    const HedgingValues& hedge = Content::Table<HedgingConfig>().values();
+    for (const SkillLevel& level : skill.levels) {
+        const SkillSpec* const own = level.parameters.Find(finish->rate);
+        const SourceTable::Row* const row = LevelRow(content, skill.id, level.level);
+        if (!own || !row) continue;  // told above
+        for (const uint32_t area : skill.area) {
+            const auto place = ShotRate::PlaceFor(finish->kind, static_cast<core::Area>(area), &skill, hedge);
+            for (const auto& [id, role] : Content::Table<BaseDataConfig>().roleBaseDatas) {
+                const IM::PrecNumber rate = RateOf(role, place, *own);
+                if (rate > IM::PrecNumber::zero && rate < IM::PrecNumber::one) continue;
+                content.report.Add(row->At("special_parameter"), "From area {0} player {1} always {2} with {3}.", area,
+                                   id, rate > IM::PrecNumber::zero ? "scores" : "misses", skill.nameKey());
+                break;
             }
         }
     }
@@ -92,6 +152,8 @@ void CheckSkillRows(Content& content) {
             content.report.Add(row.At("actions"), "A rebound needs four actions: front, left, back, right.");
         }
         CheckLevels(content, row, *skill);
+        CheckParameterNames(content, *skill);
+        CheckRates(content, *skill);
     }
     if (!table.skills.Contains(7003)) {
         content.report.Add(content.WholeFile("SkillAttr"),
