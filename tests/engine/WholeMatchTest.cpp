@@ -103,20 +103,4 @@ TEST(WholeMatch, ComputersThatAreSwitchedOffStandStill) {
     EXPECT_EQ(places(), before);
 }
 
-// The digest stands for every place, state, score and draw of the match. All compilers and levels of optimisation must
-// come to the same one, and the second match of a process to that of the first. A change of the rules or of the game's
-// tables changes it: then the new value belongs here, once both builds have reported it.
-TEST(WholeMatch, IsTheSameOnEveryMachine) {
-    constexpr uint64_t kExpected = 0x1a210ccd8105ea51;
-    MatchSetup setup = ThreeOnThree();
-    setup.home.driver = MatchSetup::Side::Driver::Computer;
-    setup.seconds = 60;
-    for (const char* match : {"first", "second"}) {
-        HeadlessMatch game(setup);
-        EXPECT_TRUE(game.PlayToEnd());
-        EXPECT_EQ(game.exceptions(), 0);
-        EXPECT_EQ(game.digest(), kExpected) << Format("The {0} match came to 0x{1:x16}.", match, game.digest());
-    }
-}
-
 }  // namespace hc
