@@ -41,9 +41,16 @@ TEST(CheckPackage, TellsTheCellThatNamesWhatIsMissing) {
     const Files files = {
         {"conststring_en.txt", "name\tinfo\r\nSAY_YES\tYes\r\nSAY_NO\tNo\r\n"},
         {"MatchMsg.txt", "Desc\tPopText\r\nPass\t\r\nSAY_YES\tSAY_NO\r\n"},
-        {"RoleBase.txt", "icon\r\nrole/ace\r\nrole/king\r\ncards/ace\r\n"},
         {"Scene.xml", "<Scenes><Scene>\n<ResId>Moon</ResId></Scene></Scenes>"},
         {"UIBgm.txt", "path\r\nthere\r\nsilence\r\n"},
+        {"MatchSound.txt", "sounds\r\nstep:0&creak:0.1\r\n"},
+        {"Audio/Misc/step.wav", ""},
+        {"RoleBase.txt",
+         "icon\tmvp_action\r\nrole/ace\tanimation&roar\r\nrole/king\tanimation&sulk:animation&roar\r\ncards/ace\r\n"},
+        {"art/Object/Player/tongyong-nan/animation/roar.motion", ""},
+        {"art/Object/Player/tongyong-nv/animation/roar.motion", ""},
+        {"SkillEffects.txt", "Effects_Skeleton\r\n1:root&tail\r\n2:3\r\n"},
+        {"art/Object/Player/body/body_slim.xml", R"(<object name="body_slim"><object name="root"/></object>)"},
         {"Audio/there.wav", ""},
         {"Common.txt", "description\tvalue\r\nsceneLoadingBg\tday:3&night:2\r\n"},
         {"art/Texture/bg/day.png", kDot},
@@ -51,9 +58,13 @@ TEST(CheckPackage, TellsTheCellThatNamesWhatIsMissing) {
     EXPECT_EQ(ProblemsOf(files),
               R"(conststring_en.txt, line 3, column name: There is no text "SAY_NO" in conststring_cn.txt.
 MatchMsg.txt, line 3, column PopText: There is no text "SAY_NO" in conststring_cn.txt.
+MatchSound.txt, line 2, column sounds: There is no sound "Audio/Misc/creak".
 RoleBase.txt, line 3, column icon: There is no sprite "king" in "Atlas/icon/role".
 RoleBase.txt, line 4, column icon: There is no atlas "Atlas/icon/cards".
+RoleBase.txt, line 3, column mvp_action: There is no clip "Object/Player/tongyong-nv/animation/sulk".
+RoleBase.txt, line 3, column mvp_action: There is no clip "Object/Player/tongyong-nan/animation/sulk".
 Scene.xml, line 2: There is no template "Moon".
+SkillEffects.txt, line 2, column Effects_Skeleton: Players have no bone "tail".
 UIBgm.txt, line 3, column path: There is no sound "Audio/silence".
 Common.txt, line 2, column value: There is no picture "Texture/bg/night".
 )");

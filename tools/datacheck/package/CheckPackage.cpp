@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <optional>
 #include <pugixml.hpp>
+#include <regex>
 #include <set>
 
 #include "base/Text.h"
+#include "client/common/GlobalConst.h"
 #include "client/ui/ScreenParts.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/widgets/Button.h"
@@ -20,51 +22,94 @@ namespace {
 
 // ---- tables
 
-enum class Thing { Template, Sound, Picture, Sprite };
+enum class Thing { Template, Sound, Picture, Sprite, Clip, Bone, Words };
 
 struct NamingColumn {
     const char* table;
     const char* column;  // of an XML table: an XPath to elements
     Thing thing;
-    const char* path;  // what the game makes of the cell; of a sprite, its atlas, "/" and its name
+    const char* path;            // what the game makes of a name; of a sprite, its atlas, "/" and its name
+    const char* names = "(.+)";  // finds those in a cell
 };
+
+constexpr const char* kEach = "([^&:]+)";
+constexpr const char* kBeforeNumber = "([^&:]+):[^&]*";  // "Fall_01:0&Land_01:0.1"
+constexpr const char* kAfterFolder = "&([^&:]+)";        // "animation&hallFist:animation&hallToss"
 
 constexpr const char* kGoodsIcon = "Atlas/icon/iconGoods/{0}";
 constexpr const char* kGradeIcon = "Atlas/icon/iconGrade/{0}";
 constexpr const char* kClothes = "Object/Fashion/{0}";
 constexpr const char* kPortrait = "Atlas/icon/{0}";
+constexpr const char* kMatchSound = "Audio/Misc/{0}";
+constexpr const char* kClip = "animation/{0}";
+constexpr const char* kSpecialClip = "SpecialAction/{0}";
+constexpr const char* kShotTiming = "SHOT_TIMING_{0}";
+constexpr const char* kBody = "Object/Player/body/{0}";
 
-// A column that names a file or a sprite gets a line here.
+// A column that names anything of the package gets a line here.
 constexpr NamingColumn kNamingColumns[] = {
     {"Activity", "icon", Thing::Sprite, kGoodsIcon},
+    {"ArticleStrength", "tipsIcon1", Thing::Words, kShotTiming},
+    {"ArticleStrength", "tipsIcon2", Thing::Words, kShotTiming},
+    {"ArticleStrength", "tipsIcon3", Thing::Words, kShotTiming},
+    {"ArticleStrength", "tipsIcon4", Thing::Words, kShotTiming},
+    {"ArticleStrength", "tipsIcon5", Thing::Words, kShotTiming},
     {"BadgeAttr", "icon", Thing::Sprite, kGoodsIcon},
     {"BodyInfoList", "head_id", Thing::Template, "Object/Player/head/{0}/{0}"},
-    {"BodyInfoList", "type_id", Thing::Template, "Object/Player/body/{0}"},
+    {"BodyInfoList", "type_id", Thing::Template, kBody},
     {"CorpsIcon", "icon", Thing::Sprite, kGoodsIcon},
+    {"Fashion", "bind_point", Thing::Bone, "{0}"},
+    {"Fashion", "body_type1", Thing::Template, kBody},
+    {"Fashion", "body_type2", Thing::Template, kBody},
+    {"Fashion", "body_type3", Thing::Template, kBody},
+    {"Fashion", "body_type4", Thing::Template, kBody},
+    {"Fashion", "body_type5", Thing::Template, kBody},
     {"Fashion", "shape_id1", Thing::Template, kClothes},
     {"Fashion", "shape_id2", Thing::Template, kClothes},
     {"Fashion", "shape_id3", Thing::Template, kClothes},
     {"Fashion", "shape_id4", Thing::Template, kClothes},
     {"Fashion", "shape_id5", Thing::Template, kClothes},
+    {"GoalShowAnim", "Anim", Thing::Clip, kClip, kEach},
     {"Goods", "icon", Thing::Sprite, kGoodsIcon},
     {"LadderLevel", "icon", Thing::Sprite, kGradeIcon},
     {"LadderLevel", "icon_small", Thing::Sprite, kGradeIcon},
     {"MatchMsg", "AudioSrc", Thing::Sound, "Audio/MatchMsg/{0}"},
+    {"MatchSound", "narrator_sounds", Thing::Sound, kMatchSound, kBeforeNumber},
+    {"MatchSound", "sounds", Thing::Sound, kMatchSound, kBeforeNumber},
     {"NPC", "icon", Thing::Sprite, kPortrait},
     {"PlayerIcon", "icon", Thing::Sprite, kPortrait},
     {"Plot", "icon", Thing::Sprite, kPortrait},
+    {"PositionAction", "original_action", Thing::Clip, kClip},
+    {"PositionAction", "special_action", Thing::Clip, kSpecialClip},
+    {"Practice", "achieved_mic", Thing::Sound, "Audio/{0}"},
+    {"Practice", "fail_mic", Thing::Sound, "Audio/{0}"},
     {"QualifyingNewer", "icon_small", Thing::Sprite, kGradeIcon},
     {"QualifyingNewer", "subsection_name", Thing::Sprite, kGradeIcon},
     {"Recharge", "icon", Thing::Sprite, kGoodsIcon},
+    {"RoleAction", "original_action", Thing::Clip, kClip},
+    {"RoleAction", "special_action", Thing::Clip, kSpecialClip},
+    {"RoleBase", "display_action", Thing::Clip, kClip, kAfterFolder},
+    {"RoleBase", "downStageAni", Thing::Clip, kClip, kAfterFolder},
+    {"RoleBase", "goal_pose", Thing::Clip, kClip, kEach},
     {"RoleBase", "icon", Thing::Sprite, kPortrait},
     {"RoleBase", "icon_bust", Thing::Sprite, kPortrait},
+    {"RoleBase", "mvp_action", Thing::Clip, kClip, kAfterFolder},
+    {"RoleBase", "onStageAni", Thing::Clip, kClip, kAfterFolder},
     {"RoleBase", "paint", Thing::Picture, "Atlas/release_icon/{0}"},
     {"RoleGrade", "icon", Thing::Sprite, kGradeIcon},
     {"RoleTask", "icon", Thing::Sprite, kGoodsIcon},
     {"Scene", "//BgSound/Track[contains(., 'Bg')]", Thing::Sound, "Audio/{0}"},
     {"Scene", "//BgSound/Track[not(contains(., 'Bg'))]", Thing::Sound, "Audio/Bg/{0}"},
+    {"Scene", "//OpeningShow/Anim", Thing::Clip, kClip, kEach},
     {"Scene", "//Scene/ResId", Thing::Template, "{0}"},
+    {"SceneDynamicAD", "adInfos", Thing::Picture, "ad/{0}", ":([^:|]+):"},  // "Left:ferry:1|Right:chowder:1"
     {"Section", "icon", Thing::Sprite, kPortrait},
+    {"SceneDynamicAD", "sceneName", Thing::Template, "{0}"},
+    {"ShareActivity", "content_icon", Thing::Sprite, "{0}"},
+    {"ShareActivity", "enterbtn_icon", Thing::Sprite, "{0}"},
+    {"Shareres", "fontPic", Thing::Sprite, "{0}"},
+    {"Shareres", "pic", Thing::Sprite, "{0}"},
+    {"SkillEffects", "Effects_Skeleton", Thing::Bone, "{0}", "(?:^1:|&)([^&]+)"},  // "1:root"; 2 and 3 are no players
     {"SkillEffects", "Effects_name", Thing::Template, "Prefab/Effect/{0}"},
     {"TaskDaily", "icon", Thing::Sprite, kGoodsIcon},
     {"TaskLink", "UIName", Thing::Template, "Prefab/GUI/{0}"},
@@ -88,9 +133,16 @@ bool IsDoneWithout(const Package& package, std::string_view path) {
     });
 }
 
-void CheckCell(Package& package, const NamingColumn& column, const Place& place, std::string_view cell) {
-    const std::string path = Format(column.path, cell);
-    if (cell.empty() || IsDoneWithout(package, path)) return;
+// All bodies have the same bones.
+void WantBone(Package& package, const Place& place, std::string_view name) {
+    const PackagedFile* const file = package.Find(Format(kBody, "body_slim"), AssetKind::Template);
+    const SceneObject* const body = file ? package.Load(*file).As<SceneObject>() : nullptr;
+    if (body && !body->FindDeep(name)) package.report.Add(place, "Players have no bone \"{0}\".", name);
+}
+
+void CheckName(Package& package, const NamingColumn& column, const Place& place, std::string_view name) {
+    const std::string path = Format(column.path, name);
+    if (IsDoneWithout(package, path)) return;
     switch (column.thing) {
         case Thing::Template:
             return package.Want(place, AssetKind::Template, path);
@@ -98,8 +150,27 @@ void CheckCell(Package& package, const NamingColumn& column, const Place& place,
             return package.Want(place, AssetKind::AudioClip, path);
         case Thing::Picture:
             return package.Want(place, AssetKind::Texture, path);
-        case Thing::Sprite:
-            return package.WantSprite(place, path.substr(0, path.rfind('/')), FileNameOf(path));
+        case Thing::Sprite: {
+            const size_t end = path.find_last_of("/@");
+            return package.WantSprite(place, path.substr(0, end), path.substr(end + 1));
+        }
+        case Thing::Clip:
+            for (const core::BodyType body : {core::BodyType::BT_NORMAL, core::BodyType::BT_FAT}) {
+                const auto folder = GlobalConst::ANIMATION_BODY_TYPE[static_cast<size_t>(body)];
+                package.Want(place, AssetKind::Clip, Format("{0}/{1}", folder, path));
+            }
+            return;
+        case Thing::Bone:
+            return WantBone(package, place, path);
+        case Thing::Words:
+            return package.WantText(place, path);
+    }
+}
+
+void CheckCell(Package& package, const NamingColumn& column, const Place& place, std::string_view cell) {
+    const std::regex names(column.names);
+    for (std::cregex_iterator name(cell.data(), cell.data() + cell.size(), names), end; name != end; ++name) {
+        CheckName(package, column, place, name->str(1));
     }
 }
 

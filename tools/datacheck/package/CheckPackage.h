@@ -1,5 +1,5 @@
-// Whatever a table or a template names must be in the package: texts in every language, pictures, sprites, sounds and
-// other templates. The game would go on without them, with a hole that someone has to come across.
+// Whatever a table or a template names must be in the package: texts in every language, pictures, sprites, sounds,
+// clips, bones and other templates. The game would go on without them, with a hole that someone has to come across.
 #pragma once
 
 #include <filesystem>

@@ -30,6 +30,8 @@ std::string_view WordFor(AssetKind kind) {
             return "picture";
         case AssetKind::AudioClip:
             return "sound";
+        case AssetKind::Clip:
+            return "clip";
         default:
             return "file";
     }
