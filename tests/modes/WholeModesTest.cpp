@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "matchcore/engine/GameMatchFactory.h"
 #include "tests/modes/ModeMatch.h"
+#include "tools/matchsim/Options.h"
 #include "tools/matchsim/Person.h"
 
 namespace hc {
@@ -46,5 +48,12 @@ INSTANTIATE_TEST_SUITE_P(All, WholeMode,
                                            core::MatchType::MT_MASSBALL, core::MatchType::MT_GRABZONE,
                                            core::MatchType::MT_GRABPOINT, core::MatchType::MT_BULLFIGHT),
                          [](const auto& param) { return std::string(EnumText(param.param)); });
+
+TEST(Modes, MatchsimNamesThoseThatItPlays) {
+    for (const auto& [type, name] : EnumTable(core::MatchType{})) {
+        const bool isPlayed = GameMatchFactory::Instance().CreateMatch(ModeSetup(type, true).MatchData()) != nullptr;
+        EXPECT_EQ(matchsim::Options::USAGE.find(name) != std::string_view::npos, isPlayed) << name;
+    }
+}
 
 }  // namespace hc

@@ -23,7 +23,7 @@ std::vector<uint32_t> RolesOf(std::string_view text) {
 
 core::MatchType Mode(std::string_view text) {
     const auto mode = EnumValue<core::MatchType>(text);
-    if (!mode) throw ArgumentError(Format("There is no mode '{0}'. The usual one is MT_NORMAL.", text));
+    if (!mode) throw ArgumentError(Format("There is no mode '{0}'.", text));
     return *mode;
 }
 

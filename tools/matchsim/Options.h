@@ -13,7 +13,8 @@ struct Options {
         "matchsim [--seed N] [--count N] [--mode NAME] [--time SECONDS] [--home ID,ID,ID] [--away ID,ID,ID]\n"
         "         [--level 1|2|3] [--home-ai N] [--away-ai N] [--jobs N] [--log | --watch | --fuzz]\n"
         "Plays matches between two computer teams and prints each as one line, and their averages at the end.\n"
-        "In a special mode that needs a person, a simulated one plays for the home side.\n"
+        "--mode is MT_NORMAL, MT_1V1PLUS, MT_BULLFIGHT, MT_MASSBALL, MT_GRABZONE, MT_GRABPOINT, MT_BLOCK_STORM or\n"
+        "MT_REBOUND_STORM. In one that needs a person, a simulated one plays for the home side.\n"
         "--log tells one match in words instead; --watch does so at the pace of play.\n"
         "--fuzz puts random players into random hands, plays each match twice, and tells what went wrong.\n";
 
