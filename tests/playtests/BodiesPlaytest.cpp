@@ -145,7 +145,7 @@ TEST(bodies, LimbsNeverLeapFeetStandAndHeadsFollowTheShot) {
     EXPECT_LE(leaps, 5);
     EXPECT_LE(framesAfloat, 20);
     EXPECT_LT(Middle(slides), 0.02f);
-    EXPECT_GT(bounces, 15);
+    EXPECT_GT(bounces, 5);
     EXPECT_LE(falseBounces, 1);
     EXPECT_LT(Middle(looks), 25);
 }

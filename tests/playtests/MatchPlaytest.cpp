@@ -125,10 +125,11 @@ protected:
                 }
                 return false;
             },
-            300, EnumName(command));
+            600, EnumName(command));
         client.Picture(Format("{0}_comes", command));
         const auto press = [&] { run(), person.thumbs.Hold(command); };
-        client.RunUntil([&] { return press(), me().m_StateMachine->IsIn(state); }, 1, EnumName(state));
+        // Somebody may trip him up just then.
+        client.RunUntil([&] { return press(), me().m_StateMachine->IsIn(state); }, 3, EnumName(state));
         for (const int frames : {6, 12, 24}) {
             for (int frame = 0; frame < frames; ++frame) press(), client.Frame();
             client.Picture(Format("{0}_{1}", command, frames));
@@ -358,7 +359,8 @@ TEST_F(match, KeysAndStickMoveThePlayerWhereTheyPoint) {
         client.Run(0.3);
     }
     for (float degrees = 1; degrees < 360; degrees += 3.5f) {
-        for (int frame = 0; frame < 6; ++frame) {
+        // He may just have run over a ball, and stoop for it.
+        for (int frame = 0; frame < 6 || (frame < 60 && me().moveDirection == IM::Vector3::zero); ++frame) {
             person.thumbs.Push({std::sin(degrees * kDegToRad), std::cos(degrees * kDegToRad)});
             client.Frame();
         }
@@ -471,23 +473,41 @@ TEST_F(shotBar, WhoWatchesItInHisFirstShotsHitsItsGreen) {
 
 // Whatever colour the line has reached when he lets go, and be it for its first frame.
 TEST_F(shotBar, ShowsWhatCounts) {
+    struct Moment {
+        const char* area;
+        float distance;  // of the line from where the area begins
+        bool isFalling = false;
+    };
     std::map<std::string, int> heard;
-    for (const int frames : {25, 26, 27, 37, 38, 39, 47, 48, 54}) {
+    for (const Moment& moment : {Moment{"YellowArea", -0.05f},
+                                 {"YellowArea", -0.02f},
+                                 {"YellowArea", 0},
+                                 {"GreenArea", -0.02f},
+                                 {"GreenArea", 0},
+                                 {"GreenArea", 0.03f},
+                                 {"GreenArea", 0.02f, true},
+                                 {"GreenArea", -0.02f, true},
+                                 {"GreenArea", -0.1f, true}}) {
         BeginShot();
         float before = 0;
-        for (int i = 0; i < frames; ++i) {
-            before = fill();
-            client.Frame();
-        }
+        const auto isThere = [&] {
+            const bool isFalling = fill() < std::exchange(before, fill());
+            const float distance = fill() - BeginOf(moment.area) - moment.distance;
+            return isFalling == moment.isFalling && (isFalling ? distance <= 0 : distance >= 0);
+        };
+        client.RunUntil(isThere, 2, "the line to come there");
+        const auto wordAt = [isLate = Part("Progress").colour() != Colour()](float place) {
+            return isLate                          ? "Too late"
+                   : place < BeginOf("YellowArea") ? "Too early"
+                   : place < BeginOf("GreenArea")  ? "Good"
+                                                   : "Perfect!";
+        };
+        // At a border it waits for the next colour, or for the turn that has counted it.
+        constexpr float kBorder = 0.002f;
         const float where = fill();
-        // At a border it waits until the next colour counts.
-        const float edge = where < before ? -0.005f : 0.005f;
-        const char* const expected = Part("Progress").colour() != Colour()  ? "Too late"
-                                     : where < BeginOf("YellowArea") + edge ? "Too early"
-                                     : where < BeginOf("GreenArea") + edge  ? "Good"
-                                                                            : "Perfect!";
+        const std::set<std::string> fair = {wordAt(where - kBorder), wordAt(where + kBorder)};
         const std::string word = LetGo();
-        EXPECT_EQ(word, expected) << frames << " frames, at " << where << " after " << before;
+        EXPECT_TRUE(fair.contains(word)) << word << " at " << where << " and not " << *fair.begin();
         if (heard[word]++ == 0) client.Picture(word);
         client.Run(2);
     }

@@ -107,22 +107,26 @@ TEST(ranked, WhatHeLedTheMatchInIsCheeredFor) {
     TestSetup setup;
     setup.servers.matchSeconds = 60;
     TestClient client(setup);
-    EnterHall(client);
-    GameMatch& match = AskForRankedMatch(client);
-    RunUntilBegun(client);
-    const std::string me = MainPlayer::Instance().AccountID();
-    ScriptedPerson(client).PlayToEnd();
-    const core::MatchRoleData did = match.GetMainRole(me)->mStatistics->data;
-    client.RunUntilShown(In("UIChallengeResult"), 30);
+    core::MatchRoleData did;
+    // A match in which he leads in nothing tries nothing.
+    for (int match = 1; did.score_king + did.rebound_king + did.block_king == 0; ++match) {
+        ASSERT_LE(match, 10);
+        if (match > 1) client.Restart();
+        EnterHall(client);
+        GameMatch& played = AskForRankedMatch(client);
+        RunUntilBegun(client);
+        ScriptedPerson(client).PlayToEnd();
+        did = played.GetMainRole(MainPlayer::Instance().AccountID())->mStatistics->data;
+        client.RunUntilShown(In("UIChallengeResult"), 30);
 
-    ASSERT_TRUE(MainPlayer::Instance().QualifyingNewerScreamInfo);
-    const msg::ScreamScoreInfo& cheers = *MainPlayer::Instance().QualifyingNewerScreamInfo;
-    EXPECT_EQ(cheers.score_king > 0, did.score_king > 0);
-    EXPECT_EQ(cheers.rebound_king > 0, did.rebound_king > 0);
-    EXPECT_EQ(cheers.block_king > 0, did.block_king > 0);
-    EXPECT_EQ(cheers.steal_king > 0, did.steal_king > 0);
-    EXPECT_EQ(cheers.assist_king > 0, did.assist_king > 0);
-    EXPECT_GT(did.score_king + did.rebound_king + did.block_king, 0u) << "He led in nothing, so nothing was tried.";
+        ASSERT_TRUE(MainPlayer::Instance().QualifyingNewerScreamInfo);
+        const msg::ScreamScoreInfo& cheers = *MainPlayer::Instance().QualifyingNewerScreamInfo;
+        EXPECT_EQ(cheers.score_king > 0, did.score_king > 0);
+        EXPECT_EQ(cheers.rebound_king > 0, did.rebound_king > 0);
+        EXPECT_EQ(cheers.block_king > 0, did.block_king > 0);
+        EXPECT_EQ(cheers.steal_king > 0, did.steal_king > 0);
+        EXPECT_EQ(cheers.assist_king > 0, did.assist_king > 0);
+    }
 }
 
 TEST(ranked, ANewSeasonWalksUpToHalfTheScoreOnce) {

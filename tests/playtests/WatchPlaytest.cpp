@@ -72,12 +72,12 @@ public:
         const float seconds = World::Instance().time().seconds();
         const Player* const holder = m_match.mCurScene->mBall()->m_owner();
         const bool isSame = std::exchange(m_holder, holder) == holder;
-        m_secondsHeld = holder && isSame ? m_secondsHeld + seconds : 0;
+        m_seconds = isSame ? m_seconds + seconds : 0;
         const bool wasInPlay = std::exchange(m_isInPlay, m_match.curState() == MatchStateType::ePlaying);
-        if (m_isInPlay && wasInPlay && m_secondsHeld < kMoment)
-            speed.Note(Distance(before, m_place) / seconds, m_match);
+        if (m_isInPlay && wasInPlay && !isCarried()) speed.Note(Distance(before, m_place) / seconds, m_match);
     }
-    bool isCarried() const { return m_secondsHeld >= kMoment; }
+    bool isCarried() const { return m_holder && m_seconds >= kMoment; }
+    bool isFree() const { return !m_holder && m_seconds >= kMoment; }
 
     Worst speed;
 
@@ -85,7 +85,7 @@ private:
     const GameMatch& m_match;
     Vector3 m_place;
     const Player* m_holder = nullptr;
-    float m_secondsHeld = 0;
+    float m_seconds = 0;  // that he, or nobody, has had it
     bool m_isInPlay = false;
 };
 
@@ -133,7 +133,7 @@ private:
             if (view.isPosing() || player->m_StateMachine->IsIn(PlayerStateType::eNone)) continue;
             constexpr float kTwoTurns = 0.1f;
             const float behind = Distance(view.transform()->position(), ToStage(player->position()));
-            lag.Note(behind - kTwoTurns * ToFloat(player->velocity), m_match, player);
+            if (!IsCrowded(*player)) lag.Note(behind - kTwoTurns * ToFloat(player->velocity), m_match, player);
 
             const Vector3 way = view.transform()->forward();
             const Vector3 wayBefore = std::exchange(m_ways[player], way);
@@ -145,6 +145,13 @@ private:
             if (isOnHisFeet) tilt.Note(Angle(spine, Vector3::up), m_match, player);
             LookAtDefender(*player, view.transform()->position());
         }
+    }
+
+    // In the engine bodies pass through each other; in the picture they give way.
+    bool IsCrowded(const Player& player) const {
+        return std::ranges::any_of(*m_match.playerMgr, [&](const Player* other) {
+            return other != &player && player.GetDistToOther(other) < IM::Number::one;
+        });
     }
 
     // Where the camera doesn't cut, whoever gives way to a scorer fades.
@@ -177,7 +184,7 @@ private:
                 return Distance(bone->transform.position(), ballPlace());
             };
             outOfHand.Note(std::min(distanceTo(model.ball()), distanceTo(model.catchBall())), m_match, owner);
-        } else if (!owner && !m_ball.m_bBlockSuccess) {
+        } else if (!owner && m_ballWatcher.isFree() && !m_ball.m_bBlockSuccess) {
             // Over the floor: it leaves a hand as high as that is seen, and waits on the ground for a pass that nobody takes.
             ballLag.Note(GameUtils::HorizonalDistance(ballPlace(), ToStage(m_ball.position())), m_match);
         }
@@ -272,8 +279,7 @@ private:
 TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
     TestClient client;
     SkipToHall(client);
-    const uint32_t seed = playtestSettings().seed + 9;  // unless another is asked for, one with every moment in it
-    GameMatch& match = StartOfflineMatch(client, {.seed = seed, .change = GiveGoalShows});
+    GameMatch& match = StartOfflineMatch(client, {.seed = 10, .change = GiveGoalShows});
     client.RunUntil([&] { return match.mCurScene->mBall(); }, 1, "the ball");
     std::vector<Ref<SceneObject>> ofTheMatch;
     for (SceneObject* object : World::Instance().objects()) {
@@ -286,6 +292,10 @@ TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
         const auto watch = [&] {
             spectator.Look();
             LetComputerSteer(match);
+            // The clock waits for a block, which not every match has.
+            constexpr IM::Number kSoon = IM::Number::FromInt(30);
+            IM::Number& left = match.m_gameTime->remainingTime;
+            if (spectator.blocks == 0) left = IM::Math::Max(left, kSoon);
             return spectator.seen.contains("show_eOver");
         };
         client.RunUntil(watch, 900, "the match's end");
@@ -294,14 +304,14 @@ TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
             client.Note(Format("{0}: {1}", what, worst.when));
             EXPECT_LT(worst.value, limit) << what << ": " << worst.when;
         };
-        expect("metres further behind the engine than two turns", spectator.lag, 0.4f);
+        expect("metres further behind the engine than two turns", spectator.lag, 0.3f);
         expect("degrees that a body turns in a frame", spectator.turn, 75);
         expect("degrees from upright", spectator.tilt, 60);
         expect("metres out of the hand", spectator.outOfHand, 0.001f);
         expect("metres that a shot leaps", spectator.leap, 0.4f);
         expect("metres a second that the ball flies", spectator.ballSpeed(), kFastestBall);
         expect("metres further from the ring than the engine's ball at a hit", spectator.offRim, 0.6f);
-        expect("metres of a free ball from the engine's", spectator.ballLag, 1.2f);
+        expect("metres of a free ball from the engine's", spectator.ballLag, 0.9f);
         expect("metres of a shot from the wrist that blocks it", spectator.offBlock, 0.5f);
         client.Note(Format(
             "{0} shots, {1} on the rim; of {2} frames {3} without me, {4} without the ball, {5} without the basket",

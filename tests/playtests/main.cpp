@@ -50,7 +50,7 @@ int Run(CommandLine& line) {
             for (const std::string& name : CaseNames()) std::cout << name << '\n';
             return 0;
         } else if (line.Take("--seed")) {
-            settings.seed = line.Number(0, 100'000'000);
+            settings.seed = line.Number(1, 100'000'000);
         } else if (line.Take("--contrary")) {
             settings.contrary = line.Number(1, 100'000'000);
         } else if (line.Take("--twice")) {

@@ -42,7 +42,7 @@ msg::MatchDetailData MatchDataOf(const OfflineMatch& setup) {
     const bool isNormal = setup.type == msg::MatchType::MT_NORMAL;
     msg::MatchDetailData data{.match_type = setup.type,
                               .league_type = setup.league,
-                              .random_seed = setup.seed,
+                              .random_seed = setup.seed + playtestSettings().seed - 1,
                               .game_mode_id = isNormal ? 0 : FirstGameModeOf(setup.type, setup.league),
                               .match_time = setup.seconds,
                               .scene_id = 1,

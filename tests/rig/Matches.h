@@ -56,7 +56,7 @@ struct OfflineMatch {
     std::vector<uint32_t> roles = {1001, 1005, 1009};   // the player's; of a special mode only the first
     std::vector<uint32_t> rivals = {1002, 1006, 1010};  // in a normal match
     uint32_t seconds = 180;
-    uint32_t seed = 1;
+    uint32_t seed = 1;  // --seed leads on to others
     bool isSeen = true;
     std::function<void(msg::MatchDetailData&)> change{};  // the last word on the match data
 };
