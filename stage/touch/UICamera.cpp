@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "base/Debug.h"
+#include "base/Find.h"
 #include "stage/objects/World.h"
 #include "stage/render/Camera.h"
 #include "stage/touch/BoxCollider.h"
 #include "stage/touch/KeyHand.h"
 #include "stage/touch/TouchTarget.h"
+#include "stage/widgets/Label.h"
 #include "stage/widgets/Panel.h"
 #include "stage/widgets/UIRoot.h"
 #include "stage/widgets/Widget.h"
@@ -62,6 +64,24 @@ float PixelsOf(float length) {
     return length * World::Instance().screenSize.y / 1080;
 }
 
+// From one tap to the next.
+constexpr double kSecondsToRead = 0.65;       // what looks different
+constexpr double kSecondsToNotice = 0.45;     // that another one has come which looks the same, as the way back does
+constexpr double kLongestDoubleClick = 0.25;  // who is slower orders once more
+
+bool IsSamePlace(Vector2 a, Vector2 b) {
+    constexpr float kTrembling = 48;
+    return Length(a - b) < PixelsOf(kTrembling);
+}
+
+// What tells a button from another: its name, and the words on it.
+std::string LookOf(const SceneObject* object) {
+    if (!object) return {};
+    std::string look = object->name;
+    for (const Label* label : object->GetComponentsBelow<Label>(Inactive::Include)) look += '\n' + label->text();
+    return look;
+}
+
 }  // namespace
 
 // --- looking
@@ -93,6 +113,11 @@ std::optional<UICamera::Hit> UICamera::Pick(Vector2 screenPosition) const {
         if (!best || hit.order > best->order) best = hit;
     }
     return best;
+}
+
+SceneObject* UICamera::ObjectAt(Vector2 screenPosition) const {
+    const std::optional<Hit> hit = Pick(screenPosition);
+    return hit ? &hit->collider->object() : nullptr;
 }
 
 Vector3 UICamera::PointOnPlane(Vector2 screenPosition, const Vector3& point) const {
@@ -172,25 +197,20 @@ void UICamera::Follow(const Touch& touch) {
     }
 }
 
-// Who clicks twice means both for what he saw. If something else has come in its place, he hasn't seen that yet.
-bool UICamera::IsRestOfDoubleClick() const {
-    constexpr double kLongestPause = 0.3;
-    return m_lastClick && World::Instance().time().realNow - m_lastClick->time < kLongestPause &&
-           Length(m_touch.position - m_lastClick->position) < PixelsOf(dragDistance) &&
-           m_touch.current != m_lastClick->object;
-}
-
 void UICamera::PlaceAt(Vector2 position) {
     m_touch.position = position;
     m_touch.last = m_touch.current;
-    const std::optional<Hit> hit = Pick(position);
-    m_touch.current = hit ? &hit->collider->object() : nullptr;
+    m_touch.current = ObjectAt(position);
     m_lastHit = m_touch.current;
 }
 
 void UICamera::Press() {
-    if (IsRestOfDoubleClick()) return;
     m_touch.pressed = m_touch.current;
+    m_touch.beganAt = World::Instance().time().realNow;
+    m_touch.isBlind = IsUnseen(m_touch.position);
+    for (SeenThing& thing : m_seen) {
+        if (IsSamePlace(thing.position, m_touch.position)) thing.tappedAt = m_touch.beganAt;
+    }
     Select(m_touch.pressed.get());
     Tell(m_touch.pressed, &TouchTarget::OnPress, true);
 }
@@ -219,10 +239,31 @@ void UICamera::Release(bool isCancelled) {
             Tell(ended.current, &TouchTarget::OnDrop, *ended.dragged);
         }
         Tell(ended.dragged, &TouchTarget::OnDragEnd);
-    } else if (!isCancelled && ended.pressed && ended.pressed == ended.current) {
-        m_lastClick = {ended.pressed, ended.position, World::Instance().time().realNow};
-        TellClick(*ended.pressed);
+    } else if (!isCancelled && !ended.isBlind && ended.pressed == ended.current) {
+        Click(ended);
     }
+}
+
+void UICamera::Click(const UITouch& touch) {
+    if (touch.pressed) TellClick(*touch.pressed);
+    std::erase_if(m_seen, [&](const SeenThing& thing) {
+        return IsSamePlace(thing.position, touch.position) || touch.beganAt > thing.tappedAt + kSecondsToRead;
+    });
+    // How a click changes its own button, as a counter's does, is no surprise.
+    const SceneObject* const object = touch.pressed.get();
+    const bool isCovered = ObjectAt(touch.position) != object;
+    m_seen.insert(m_seen.begin(), {touch.position, object, LookOf(object), isCovered, touch.beganAt, touch.beganAt});
+}
+
+bool UICamera::IsUnseen(Vector2 screenPosition) const {
+    const SeenThing* const seen =
+        FindIf(m_seen, [&](const SeenThing& thing) { return IsSamePlace(thing.position, screenPosition); });
+    if (!seen) return false;
+    const double now = World::Instance().time().realNow;
+    const SceneObject* const object = ObjectAt(screenPosition);
+    if (LookOf(object) != seen->look) return now < seen->tappedAt + kSecondsToRead;
+    if (object != seen->object.get()) return now < seen->tappedAt + kSecondsToNotice;
+    return seen->wasCovered && now < seen->clickedAt + kLongestDoubleClick;
 }
 
 void UICamera::Select(SceneObject* object) {

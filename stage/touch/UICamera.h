@@ -2,10 +2,16 @@
 // uppermost collider under it, by the same order in which widgets are drawn; what a panel clips away can't be touched.
 // An object that is pressed keeps its finger until that is lifted.
 //
+// What he taps is what he saw. Who taps on at one place means the thing that he has tapped there. When another has come
+// in its place, or it says something else now, nothing is clicked until he has paused for a look. Nor does the second
+// half of a double click count on a button that the first has covered, because it waits for a server. All other taps
+// count, however quick they are; and a press is told at once, since who holds something sees what he holds.
+//
 // Screen positions are in pixels from the lower left corner.
 #pragma once
 
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "stage/draw/DrawList.h"
@@ -23,6 +29,8 @@ struct UITouch {
     Vector2 delta;  // since the last frame
     Vector2 way;    // since it came
     bool isDragging = false;
+    double beganAt = 0;
+    bool isBlind = false;      // he can't have seen what he pressed
     Ref<SceneObject> pressed;  // where it came down
     Ref<SceneObject> dragged;  // what it drags; whoever hears of the drag's start may put another object there
     Ref<SceneObject> current;  // what lies under it now
@@ -54,6 +62,8 @@ public:
         Vector3 point;  // in the world
     };
     std::optional<Hit> Pick(Vector2 screenPosition) const;
+    // A tap there would click nothing yet.
+    bool IsUnseen(Vector2 screenPosition) const;
     // Where a screen position comes to lie on the plane that faces the camera and holds this point of the world.
     Vector3 PointOnPlane(Vector2 screenPosition, const Vector3& point) const;
 
@@ -67,13 +77,14 @@ protected:
     void OnDisabled() override;
 
 private:
+    SceneObject* ObjectAt(Vector2 screenPosition) const;
     void ReleaseLost();
     void Follow(const Touch& touch);
     void PlaceAt(Vector2 position);
     void Press();
     void Drag();
     void Release(bool isCancelled);
-    bool IsRestOfDoubleClick() const;
+    void Click(const UITouch& touch);
     bool IsCovered(const SceneObject& target) const;
     void TellKeys();
 
@@ -81,12 +92,16 @@ private:
 
     std::vector<UITouch> m_touches;  // those that are down
     UITouch m_touch;
-    struct Click {
-        Ref<SceneObject> object;
+    // What he has tapped a moment ago, the newest first.
+    struct SeenThing {
         Vector2 position;
-        double time = 0;
+        Ref<SceneObject> object;  // none: he tapped on nothing
+        std::string look;
+        bool wasCovered = false;  // by its click
+        double clickedAt = 0;
+        double tappedAt = 0;  // there, whatever came of it
     };
-    std::optional<Click> m_lastClick;
+    std::vector<SeenThing> m_seen;
     Ref<SceneObject> m_lastHit;
     Ref<SceneObject> m_selected;
     std::optional<uint64_t> m_dispatchedFrame;

@@ -34,7 +34,6 @@ namespace {
 // Not one of those that tests number themselves.
 constexpr int kTappingFinger = 99;
 constexpr double kPatience = 3;
-constexpr double kSecondsToSee = 0.35;  // what has come in place of the thing that he has tapped
 
 // Contrary servers take up to three seconds for each thing that they say.
 double Patiently(double seconds) {
@@ -278,9 +277,7 @@ void TestClient::TapOnceInReach(const std::function<SceneObject*()>& find, std::
         target = find();
         if (!target) return "it is gone";
         if (std::string reason = WhyUnreachable(*target); !reason.empty()) return reason;
-        const bool isOther = target != m_lastTap.target.get() && Length(PlaceOf(*target) - m_lastTap.place) < 20;
-        const bool isUnseen = isOther && Clock::Seconds() < m_lastTap.end + kSecondsToSee;
-        return isUnseen ? "he hasn't seen it yet" : "";
+        return UICamera::Current()->IsUnseen(PlaceOf(*target)) ? "he hasn't seen it yet" : "";
     };
     for (std::string reason; !(reason = problem()).empty(); Frame()) {
         if (Clock::Seconds() < end) continue;
@@ -288,12 +285,10 @@ void TestClient::TapOnceInReach(const std::function<SceneObject*()>& find, std::
         throw Error(Format("\"{0}\" can't be tapped: {1}.", name, reason));
     }
     Note("tap " + target->name);
-    m_lastTap = {target, PlaceOf(*target)};
-    FingerDown(kTappingFinger, m_lastTap.place);
+    FingerDown(kTappingFinger, PlaceOf(*target));
     Frame();
     FingerUp(kTappingFinger);
     Frame();
-    m_lastTap.end = Clock::Seconds();
 }
 
 void TestClient::Drag(Vector2 from, Vector2 to, double seconds) {

@@ -145,11 +145,6 @@ private:
     std::unique_ptr<SecondLook> m_secondLook;
     std::vector<std::function<void(TouchInput&)>> m_touches;  // for the next frame
     std::set<int> m_fingersDown;
-    struct {
-        Ref<SceneObject> target;
-        Vector2 place;
-        double end = 0;
-    } m_lastTap;
     std::string m_told;
     uint32_t m_starts = 0;
 };

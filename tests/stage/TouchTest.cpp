@@ -274,22 +274,67 @@ TEST_F(WidgetsTest, BarAndListFollowEachOther) {
     Release();
 }
 
-TEST_F(WidgetsTest, ADoubleClickMeansWhatItBeganOn) {
-    SceneObject& root = Show(R"(
-        <object name="Popup" layer="GUI"><Panel/>
-            <object name="Below"><Widget width="100" height="100"/><BoxCollider/></object>
-            <object name="Above"><Widget width="100" height="100" depth="1"/><BoxCollider/></object>
-        </object>)");
-    for (const char* name : {"Below", "Above"}) root.Find(Format("Popup/{0}", name))->AddComponent<Feeler>();
-    Tap({0, 0});
-    Tap({0, 0});
-    EXPECT_EQ(TakeLog(), "Above: down\nAbove: up\nAbove: click\nAbove: down\nAbove: up\nAbove: click\n");
-    root.Find("Popup/Above")->SetActive(false);
-    Tap({0, 0});
-    EXPECT_EQ(TakeLog(), "");
-    for (int i = 0; i < 15; ++i) Frame();
-    Tap({0, 0});
-    EXPECT_EQ(TakeLog(), "Below: down\nBelow: up\nBelow: click\n");
+// He taps a button three times. His first click changes something, and so does what a server says a moment later.
+TEST_F(WidgetsTest, HeClicksOnlyWhatHeCanHaveSeen) {
+    using Change = void (*)(SceneObject&);
+    const Change nothing = [](SceneObject&) {};
+    const Change close = [](SceneObject& screen) { screen.Find("Buy")->SetActive(false); };
+    const Change cover = [](SceneObject& screen) { screen.Find("Mask")->SetActive(true); };
+    const Change uncover = [](SceneObject& screen) { screen.Find("Mask")->SetActive(false); };
+    const Change rename = [](SceneObject& screen) { screen.Find("Buy/Text")->GetComponent<Label>()->set_text("Sell"); };
+    const Change showTwin = [](SceneObject& screen) {
+        screen.Find("Buy")->SetActive(false);
+        screen.Find("Pay/Text")->GetComponent<Label>()->set_text("Buy");
+        screen.Find("Pay")->name = "Buy";
+    };
+    struct Case {
+        const char* what;
+        Change byClick, byServer;
+        double pause;
+        size_t clicks;
+    };
+    const Case cases[] = {
+        {"a button that stays, as in a match", nothing, nothing, 0.05, 3},
+        {"a counter, which shows another number", rename, nothing, 0.05, 3},
+        {"a button that says something else with the answer", nothing, rename, 0.6, 1},
+        {"the same, and he looks at it", nothing, rename, 0.7, 3},
+        {"a popup with a button below it", close, nothing, 0.6, 1},
+        {"the same, and he looks at that", close, nothing, 0.7, 3},
+        {"one page after another, and he is in a haste", nothing, showTwin, 0.4, 1},
+        {"the same, and he sees them go by", nothing, showTwin, 0.5, 3},
+        {"an order, by a double click", cover, uncover, 0.2, 2},
+        {"one order after another", cover, uncover, 0.3, 3},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        SceneObject& root = Show(R"(
+            <object name="Screen" layer="GUI"><Panel/>
+                <object name="Pay"><Widget width="100" height="100"/><BoxCollider/>
+                    <object name="Text"><Label text="Pay"/></object></object>
+                <object name="Buy"><Widget width="100" height="100" depth="1"/><BoxCollider/>
+                    <object name="Text"><Label text="Buy"/></object></object>
+                <object name="Mask" active="false"><Widget width="900" height="900" depth="2"/><BoxCollider/></object>
+            </object>)");
+        SceneObject& screen = *root.Find("Screen");
+        SceneObject& below = *screen.Find("Pay");
+        size_t clicks = 0;
+        const auto count = [&](SceneObject&) {
+            if (++clicks == 1) c.byClick(screen);
+        };
+        const Subscription buying = EventListener::Get(*screen.Find("Buy")).onClick.Add(count);
+        const Subscription paying = EventListener::Get(below).onClick.Add(count);
+        for (int tap = 0; tap < 3; ++tap) {
+            Tap({0, 0});
+            if (tap == 0) c.byServer(screen);
+            Frame(c.pause - 0.04);
+        }
+        EXPECT_EQ(clicks, c.clicks);
+        // Elsewhere he may go on at once.
+        below.transform.set_localPosition({100, 0, 0});
+        Tap({100, 0});
+        EXPECT_EQ(clicks, c.clicks + 1);
+        root.parent()->DestroyNow();
+    }
 }
 
 TEST_F(WidgetsTest, PagesComeToRestInTheMiddle) {
