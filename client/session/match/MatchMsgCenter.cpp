@@ -133,6 +133,7 @@ void MatchMsgCenter::Update(float seconds) {
     NetworkManager* const network = NetworkManager::Current();
     network && network->line().isTold() ? m_box.Hide() : m_box.Keep();
     TellOfSilence();
+    HoldPlayer();
     // A platform that is away has a countdown of its own, if the match needs it.
     const bool isWaiting = (isPlatformHere() || !needsPlatform()) && (phase() != MatchPhase::playing || isRelayed());
     if (!isWaiting || !m_progress.IsOverdue(seconds, !m_processQueue.empty())) return;
@@ -195,6 +196,15 @@ void MatchMsgCenter::TellOfSilence() {
     if (waitScreen && wasTold && !isTold) waitScreen->Hide();
 }
 
+// What he has asked for comes by itself. Until it loads, or he reads why it doesn't, he can't ask for another.
+void MatchMsgCenter::HoldPlayer() {
+    UIWait* const wait = UIWait::Current();
+    const bool isHeld = !m_match && (phase() == MatchPhase::granted || phase() == MatchPhase::entering);
+    const bool wasHeld = std::exchange(m_isPlayerHeld, isHeld);
+    if (wait && isHeld) wait->ShowWait(true, -1, -1);
+    if (wait && wasHeld && !isHeld) wait->StopWait();
+}
+
 // ---- the queue
 
 void MatchMsgCenter::AddProcessPack(const PackPtr& pack) {
@@ -221,10 +231,13 @@ void MatchMsgCenter::ProcessPack(const PackPtr& pack) {
     for (const auto& [known, script] : kForScripts) {
         if (known == id) TellScreens::Script(script, pack->BodyBuffer.GetByteBuffer());
     }
-    if (id == MsgID::NotifyMatchInfoID) AwaitAnnouncement(pack->Deserialize<msg::NotifyMatchInfo>().remain_time);
-    if (id == MsgID::NotifyEntryPrePareID) AwaitAnnouncement(pack->Deserialize<msg::NotifyEntryPrePare>().prepare_time);
+    using enum MatchPhase;
+    if (id == MsgID::NotifyMatchInfoID)
+        AwaitAnnouncement(preparing, pack->Deserialize<msg::NotifyMatchInfo>().remain_time);
+    if (id == MsgID::NotifyEntryPrePareID)
+        AwaitAnnouncement(preparing, pack->Deserialize<msg::NotifyEntryPrePare>().prepare_time);
     // The match is called off.
-    if (phase() == MatchPhase::preparing && EndsTheQueue(id)) set_phase(MatchPhase::none);
+    if (isAnnouncementDue() && EndsTheQueue(id)) set_phase(none);
 }
 
 // ---- until the announcement
@@ -232,13 +245,17 @@ void MatchMsgCenter::ProcessPack(const PackPtr& pack) {
 // A career's section and a drill have no room: what the platform grants is the match itself.
 void MatchMsgCenter::HandleCreateRoomResp(const PackPtr& pack) {
     const auto resp = pack->Deserialize<msg::CreateRoomResp>();
-    if (resp.result == 0 && !resp.room_info) AwaitAnnouncement(0);
+    if (resp.result == 0 && !resp.room_info) AwaitAnnouncement(MatchPhase::granted, 0);
+}
+
+bool MatchMsgCenter::isAnnouncementDue() const {
+    return phase() == MatchPhase::granted || phase() == MatchPhase::preparing;
 }
 
 // The platform has promised a match, after a countdown of its own.
-void MatchMsgCenter::AwaitAnnouncement(uint32_t countdown) {
-    if (phase() > MatchPhase::preparing) return;
-    set_phase(MatchPhase::preparing);
+void MatchMsgCenter::AwaitAnnouncement(MatchPhase phase, uint32_t countdown) {
+    if (m_progress.phase() > phase) return;
+    set_phase(phase);
     m_progress.Postpone(static_cast<float>(std::min(countdown, kLongestCountdown)));
 }
 
@@ -247,7 +264,7 @@ void MatchMsgCenter::AwaitAnnouncement(uint32_t countdown) {
 void MatchMsgCenter::GameStartHandler(msg::NotifyGameStart notice) {
     Debug::Log("1927  GameStartHandler");
     StopJoining();
-    if (phase() == MatchPhase::preparing) set_phase(MatchPhase::none);  // this is what it waited for
+    if (isAnnouncementDue()) set_phase(MatchPhase::none);  // this is what it waited for
     if (!notice.match_data || !HasPlayableLineUp(*notice.match_data)) {
         Debug::LogError("A match was announced without this account, or with roles that are unknown here.");
         return GiveUp();

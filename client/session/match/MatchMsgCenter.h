@@ -118,10 +118,12 @@ private:
     bool isRelayed() const;
     static bool isPlatformHere();  // and has let us in
     void TellOfSilence();
+    void HoldPlayer();
     void AskAgain();
     void ReadQueue();
     void ProcessPack(const PackPtr& pack);
-    void AwaitAnnouncement(uint32_t countdown);
+    bool isAnnouncementDue() const;
+    void AwaitAnnouncement(MatchPhase phase, uint32_t countdown);
     void GameStartHandler(msg::NotifyGameStart notice);
     void EnterMatch();
     Routine JoinGame(msg::NotifyGameStart notice);
@@ -145,6 +147,7 @@ private:
     MatchProgress m_progress;
     KeptBox m_box;  // why the match can't go on, or can't yet
     bool m_isSilenceTold = false;
+    bool m_isPlayerHeld = false;
     uint32_t m_entries = 0;
     bool m_isEntrySure = false;  // the game server has said yes, and not only something that we don't know
 

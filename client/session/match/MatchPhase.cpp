@@ -22,6 +22,7 @@ struct Patience {
 constexpr int32_t kForEver = std::numeric_limits<int32_t>::max();
 
 constexpr Patience kPatience[] = {
+    {granted, 15, 0, "MATCH_NOT_BEGUN"},
     {preparing, 15, 0, "MATCH_NOT_BEGUN"},
     {returning, 5, 0, "STR_PVP_DISCONNECT"},
     {entering, 6, 1, "MATCH_OUT_OF_REACH"},

@@ -13,7 +13,8 @@ namespace hc {
 // In the order in which a match goes through them.
 enum class MatchPhase {
     none,
-    preparing,   // promised: the platform should announce the match
+    granted,     // asked for, and the player waits: the platform should announce the match
+    preparing,   // the same, while roles are being chosen
     returning,   // a lost line is whole again: the platform should announce our match anew
     entering,    // announced: the game server should let us in
     joining,     // let in: the player should come to the hall, where a match can be made
@@ -26,8 +27,8 @@ enum class MatchPhase {
     hopeless,    // there is no way on: the player should read why, and go
     answered,    // the platform has said how the match ended
 };
-HC_ENUM_NAMES(MatchPhase, none, preparing, returning, entering, joining, loading, beginning, catchingUp, playing,
-              dismissed, reporting, hopeless, answered)
+HC_ENUM_NAMES(MatchPhase, none, granted, preparing, returning, entering, joining, loading, beginning, catchingUp,
+              playing, dismissed, reporting, hopeless, answered)
 
 class MatchProgress {
 public:
