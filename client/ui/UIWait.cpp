@@ -44,6 +44,11 @@ void UIWait::ShowWait(bool bUIOnly, float ActionDelay, float timeout) {
     if (delay > 0) StartRoutine(_StartWait(delay));
 }
 
+void UIWait::ShowPatiently(float timeout) {
+    ShowWait(false, -1, timeout);
+    m_bJustShow = m_bWaiting;
+}
+
 void UIWait::Darken(bool isDark) {
     icon->SetActive(isDark);
     mask->set_colour(isDark ? kDarkMask : kUnseenMask);

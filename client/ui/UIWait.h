@@ -24,6 +24,8 @@ public:
     // A delay below 0 is the configured one; a time-out below 0 never comes. With `bUIOnly` it brings no reconnection.
     // Does nothing during another wait or a reconnection.
     void ShowWait(bool bUIOnly, float ActionDelay, float timeout);
+    // For the phone, or the player himself, who may take their time: a time-out only hides it.
+    void ShowPatiently(float timeout);
     void StopWait();
     // The other side has given a sign of life: its time counts anew.
     void Renew() { m_timeoutCount = 0; }

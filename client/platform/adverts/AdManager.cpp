@@ -1,17 +1,25 @@
 #include "client/platform/adverts/AdManager.h"
 
 #include <optional>
+#include <utility>
 
 #include "client/common/PhoneCalls.h"
 #include "client/common/Texts.h"
 #include "client/platform/JsonText.h"
 #include "client/platform/reports/UmengSdk.h"
 #include "client/ui/Popups.h"
+#include "client/ui/UIWait.h"
 #include "stage/device/Device.h"
 
 namespace hc {
 
 using nlohmann::json;
+
+namespace {
+
+constexpr float kSecondsForThePhone = 10;
+
+}  // namespace
 
 void AdManager::OnCreated() {
     object().staysAcrossScenes = true;
@@ -27,6 +35,9 @@ void AdManager::ShowRewardAd(const std::string& adId, std::function<void()> luaf
     const std::string properties = JsonDump(json{{"adID", adId}});
     Debug::LogFormat("ShowRewardAd dataStr: {0}", properties);
     SDKManager::UmengSdk::Instance().countWithProperty("adClick", properties);
+    // The phone may take a while to show it, and a second tap must not order another.
+    if (UIWait* const wait = UIWait::Current()) wait->ShowPatiently(kSecondsForThePhone);
+    m_isWaitedFor = true;
     Show("showRewardAd", adId);
 }
 
@@ -49,7 +60,8 @@ void AdManager::AdManagerCallback(const std::string& param) {
     if (code) OnRewardAdEnded(static_cast<AdPat>(network), *code);
 }
 
-void AdManager::OnRewardAdEnded(AdPat network, int code) const {
+void AdManager::OnRewardAdEnded(AdPat network, int code) {
+    if (std::exchange(m_isWaitedFor, false)) CommonFunction::StopWaitUI();
     const bool isWatched = code == static_cast<int>(ErrorCode::SUCCESS);
     if (network == AdPat::CHUANSHANJIA) {
         Debug::LogFormat("code {0}", code);

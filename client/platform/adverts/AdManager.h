@@ -31,9 +31,10 @@ protected:
 
 private:
     void Show(std::string_view function, const std::string& adId) const;
-    void OnRewardAdEnded(AdPat network, int code) const;
+    void OnRewardAdEnded(AdPat network, int code);
 
     std::function<void()> luaFunc;
+    bool m_isWaitedFor = false;
     AdPat currPat = AdPat::ADMOB;
 };
 

@@ -77,10 +77,7 @@ bool PaymentManager::Pay(uint32_t id, const PayCallBack& callback) {
 
 void PaymentManager::Order(const std::string& product) {
     // Paying takes the player a while, which is no sign of a lost line. But a second tap must not pay twice.
-    if (UIWait* const wait = UIWait::Current()) {
-        wait->ShowWait(false, -1, kSecondsForTheStore);
-        wait->m_bJustShow = wait->m_bWaiting;
-    }
+    if (UIWait* const wait = UIWait::Current()) wait->ShowPatiently(kSecondsForTheStore);
     m_isWaitedFor = true;
     Receipts::Instance().NoteOrder(MainPlayer::Instance().AccountID());
     try {
