@@ -148,29 +148,19 @@ function Screen:Ask(id, request, answerId, handler, onRefusalRead)
     end})
 end
 
--- Nobody can read at once what an order has changed, such as the price of the next. So a tap that follows it belongs to it.
-function Screen:SwallowTaps()
-    local mask = TopPanelManager:Open("TapMask")
-    mask:After(0.5, mask.Close)
-end
-
 -- The same for what costs him something, or brings him something. Once he has been let in anew no answer comes any more,
 -- and `hasArrived` tells whether the order had. It must look at what only this order changes: meanwhile clothes run out,
 -- energy and gifts come. If it had, the handler gets no answer. If not, he may try again. He is told, except where he
 -- can't: `onUnheard` then sees to it.
 function Screen:Order(id, request, answerId, hasArrived, handler, onUnheard)
-    local function finish(answer)
-        self:SwallowTaps()
-        handler(self, answer)
-    end
     SendAndWait(self, id, request, answerId, {
         [answerId] = function(answer)
-            if Net.Succeeded(answer) then finish(answer) end
+            if Net.Succeeded(answer) then handler(self, answer) end
         end,
         [News.enteredGame] = function()
             local isHeard = hasArrived()
             if not onUnheard then Look.Tip(Text(isHeard and "ORDER_HEARD" or "ORDER_UNHEARD")) end
-            if isHeard then return finish() end
+            if isHeard then return handler(self) end
             if onUnheard then onUnheard() end
         end,
     })

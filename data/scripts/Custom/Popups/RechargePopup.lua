@@ -16,7 +16,12 @@ function Recharge:Awake()
     self.diamonds = Club.CountOf(GlobalConst.DIAMOND_ID)
     self:Listen(MainPlayer.Instance.onDataChanged, self.ShowDiamonds)
     self:Listen(News.enteredGame, self.ShowDiamonds)
-    self:Listen(MsgID.CheckRechargeInfoRspID, self.SwallowTaps) -- the diamonds may come after it, and hide the buttons late
+    -- They may come after the answer, and until he sees them he mustn't pay again.
+    self.owed = 0
+    self:Listen(MsgID.CheckRechargeInfoRspID, function(_, answer)
+        self.owed = self.owed + (answer.rechargeChange or 0)
+        if self.owed > 0 then CommonFunction.ShowWaitUI() end
+    end)
     MainPlayer.Instance:getItemsInfo()
     self:ShowPrices()
     self:Every(0.5, self.ShowPrices)
@@ -34,6 +39,8 @@ function Recharge:ShowDiamonds()
     local gain = Club.CountOf(GlobalConst.DIAMOND_ID) - self.diamonds
     self.diamonds = self.diamonds + gain
     if gain <= 0 then return end
+    self.owed = self.owed - gain
+    CommonFunction.StopWaitUI()
     local popup = self:OpenPopup("GoodsAcquirePopup")
     popup:SetText("Window/Title", Text("LOTTERY_WON"))
     popup:SetGoodsData(GlobalConst.DIAMOND_ID, gain)
