@@ -64,7 +64,7 @@ LoginManager::LoginManager() {
 
 LoginManager::~LoginManager() {
     if (Scheduler* const scheduler = Scheduler::Existing()) {
-        scheduler->RemoveTimer(Scheduler::Call<&LoginManager::HandleTimeOutEvent>(*this));
+        scheduler->RemoveUnScaleTimer(Scheduler::Call<&LoginManager::HandleTimeOutEvent>(*this));
     }
 }
 
@@ -288,15 +288,15 @@ void LoginManager::RegisterLoginEvent(LoginTimeOutEvent event) {
     const auto seconds = static_cast<float>(event);
     if (UIWait* const wait = UIWait::Current()) wait->ShowWait(true, kSpinnerDelay, 2 * seconds);
     const Scheduler::Callback timeOut = Scheduler::Call<&LoginManager::HandleTimeOutEvent>(*this);
-    Scheduler::Instance().RemoveTimer(timeOut);
-    Scheduler::Instance().AddTimer(seconds, false, timeOut);
+    Scheduler::Instance().RemoveUnScaleTimer(timeOut);
+    Scheduler::Instance().AddUnscaleTimer(seconds, false, timeOut);
 }
 
 void LoginManager::UnregisterLoginEvent() {
     Debug::Log("UnregisterLoginEvent");
     timeoutEvent = LoginTimeOutEvent::None;
     set_EnableLoginButton(true);
-    Scheduler::Instance().RemoveTimer(Scheduler::Call<&LoginManager::HandleTimeOutEvent>(*this));
+    Scheduler::Instance().RemoveUnScaleTimer(Scheduler::Call<&LoginManager::HandleTimeOutEvent>(*this));
     CommonFunction::StopWaitUI();
 }
 

@@ -98,13 +98,8 @@ void Client::Update() {
 
     AudioManager::Instance().Update();
     MatchSoundPlayer::Instance().Update(realSeconds);
-    if (isHeld()) {
-        // The lines' time-outs must not stand still with the match.
-        if (NetworkManager* const network = NetworkManager::Current()) network->Update(realSeconds);
-        ApplyTimeScale();
-        return;
-    }
     ApplyTimeScale();
+    if (isHeld()) return;
     m_uiManager->OnUpdate(time.seconds());
     if (m_match && m_match->running) PlayMatch(realSeconds, time.seconds());
     MatchSoundPlayer::Instance().Update(time.seconds());

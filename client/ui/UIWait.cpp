@@ -63,7 +63,7 @@ float UIWait::ConfigDelay() {
 }
 
 Routine UIWait::_StartWait(float delay) {
-    co_await WaitSeconds(delay);
+    co_await WaitRealSeconds(delay);
     Darken(true);
 }
 
@@ -74,7 +74,7 @@ void UIWait::StopWait() {
 
 void UIWait::OnUpdate(const StageTime& time) {
     if (!m_bWaiting || m_timeout < 0) return;
-    m_timeoutCount += time.seconds();
+    m_timeoutCount += static_cast<float>(time.realDelta);
     if (m_timeoutCount > m_timeout) TimeOut();
 }
 

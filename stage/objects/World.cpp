@@ -64,8 +64,8 @@ void World::OnEnding() {
 }
 
 void World::BeginTime(double realDelta) {
-    m_time.realDelta = realDelta;
-    m_time.delta = std::min(realDelta, longestDelta) * (timeScale > 0 ? std::min(timeScale, kFastest) : 0);
+    m_time.realDelta = std::min(realDelta, longestDelta);
+    m_time.delta = m_time.realDelta * (timeScale > 0 ? std::min(timeScale, kFastest) : 0);
     m_time.realNow += m_time.realDelta;
     m_time.now += m_time.delta;
     ++m_time.frame;

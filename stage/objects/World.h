@@ -43,7 +43,7 @@ public:
     const StageTime& time() const { return m_time; }
     double timeScale = 1;
     double fixedDelta = 0.02;  // scaled seconds between two fixed steps
-    // Scaled time goes on by no more than this for one frame, however long that took, before it is scaled.
+    // Time goes on by no more than this for one frame, before it is scaled (StageTime.h).
     double longestDelta = 1.0 / 3;
 
     // --- looking for active objects in the whole scene, from top to bottom

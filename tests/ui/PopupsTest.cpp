@@ -2,6 +2,7 @@
 
 #include "client/common/TagDef.h"
 #include "client/script/LuaComponent.h"
+#include "client/session/Client.h"
 #include "client/ui/UIWait.h"
 #include "stage/touch/BoxCollider.h"
 #include "stage/touch/UICamera.h"
@@ -98,6 +99,20 @@ TEST_F(Spinner, SwallowsTapsAtOnceShowsLaterAndKeepsItsFirstTimes) {
     EXPECT_TRUE(client.IsShown("UIWait/Icon"));
     client.RunUntilGone("UIWait", 1.5);
     EXPECT_EQ(CountOf("PopupMessage") + CountOf("TipWithTween"), 1);
+}
+
+TEST_F(Spinner, WaitsAsLongHoweverFastAMatchGoes) {
+    for (const float pace : {0.0f, 30.0f}) {
+        Client::Current()->timeScale = pace;
+        client.Frame();
+        UIWait::Current()->ShowWait(true, 0.5f, 2);
+        client.Run(0.4);
+        EXPECT_FALSE(client.IsShown("UIWait/Icon")) << pace;
+        client.Run(1.5);
+        EXPECT_TRUE(client.IsShown("UIWait/Icon")) << pace;
+        client.Run(0.2);
+        EXPECT_FALSE(client.IsShown("UIWait")) << pace;
+    }
 }
 
 // A login has three of them, one behind the other.

@@ -33,7 +33,7 @@ struct LastServerState : Singleton<LastServerState> {
     std::string document;
     double time = 0;
 
-    bool isFresh() const { return !document.empty() && World::Instance().time().now - time <= kFreshSeconds; }
+    bool isFresh() const { return !document.empty() && World::Instance().time().realNow - time <= kFreshSeconds; }
 };
 
 struct Page {
@@ -143,7 +143,7 @@ Routine UILogin::GetServerState(Purpose purpose) {
         Debug::LogFormat("Url_ServerInfo=>{0}", address);
         SDKManager::UmengSdk::Instance().count("begin_getServerInfo");
         last.document.clear();
-        last.time = World::Instance().time().now;
+        last.time = World::Instance().time().realNow;
         Page page;
         Routine fetch = Fetch(address, page);
         co_await std::move(fetch);

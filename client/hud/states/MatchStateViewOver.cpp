@@ -28,6 +28,7 @@
 #include "matchcore/players/Player.h"
 #include "matchcore/terms/Debugger.h"
 #include "stage/objects/SceneObject.h"
+#include "stage/objects/World.h"
 
 namespace hc {
 
@@ -74,7 +75,7 @@ void MatchStateViewOver::Enter() {
 }
 
 void MatchStateViewOver::Update(float deltaTime) {
-    _timerTimeOut.Update(deltaTime);
+    _timerTimeOut.Update(static_cast<float>(World::Instance().time().realDelta));
 }
 
 void MatchStateViewOver::Exit() {

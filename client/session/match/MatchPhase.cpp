@@ -1,6 +1,5 @@
 #include "client/session/match/MatchPhase.h"
 
-#include <algorithm>
 #include <limits>
 
 #include "base/Debug.h"
@@ -35,9 +34,6 @@ constexpr Patience kPatience[] = {
     {reporting, 5, kForEver, ""},  // the end of the match is being shown, and offers the way out
 };
 
-// A longer frame is this machine's fault, and no server's.
-constexpr float kLongestFrame = 0.3f;
-
 const Patience* PatienceIn(MatchPhase phase) {
     return FindBy(kPatience, &Patience::phase, phase);
 }
@@ -63,7 +59,7 @@ void MatchProgress::NoteNews() {
 bool MatchProgress::IsOverdue(float seconds, bool isHeldBack) {
     const Patience* const patience = PatienceIn(m_phase);
     if (!patience) return false;
-    m_silence += std::min(seconds, kLongestFrame);
+    m_silence += seconds;
     if (m_silence < (isHeldBack ? PatienceIn(loading) : patience)->seconds) return false;
     m_silence = 0;
     ++m_asked;
