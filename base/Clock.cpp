@@ -18,12 +18,19 @@ struct ManualTime {
     std::atomic<Clock::Date> start{};
 } manual;
 
+// The standard's steady clock stands still while a device sleeps.
+Clock::Duration SinceBoot() {
+    timespec time{};
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    return seconds(time.tv_sec) + nanoseconds(time.tv_nsec);
+}
+
 }  // namespace
 
 Clock::Duration Clock::Now() {
     if (manual.isOn) return manual.now;
-    static const steady_clock::time_point start = steady_clock::now();
-    return steady_clock::now() - start;
+    static const Duration start = SinceBoot();
+    return SinceBoot() - start;
 }
 
 Clock::Date Clock::Today() {
@@ -77,6 +84,10 @@ void ManualClock::Advance(double time) {
 void ManualClock::Skip(Clock::Duration time) {
     manual.now = manual.now.load() + time;
     Advance(Clock::Duration::zero());
+}
+
+void ManualClock::SetDateForward(Clock::Duration time) {
+    manual.start = manual.start.load() + time;
 }
 
 }  // namespace hc

@@ -12,7 +12,7 @@ public:
     using Duration = std::chrono::nanoseconds;
     using Date = std::chrono::system_clock::time_point;
 
-    // Since the program started; never goes back.
+    // Since the program started, also while the device slept; never goes back, whatever date is set.
     static Duration Now();
     static double Seconds() { return std::chrono::duration<double>(Now()).count(); }
     static int64_t Milliseconds() { return std::chrono::duration_cast<std::chrono::milliseconds>(Now()).count(); }
@@ -45,6 +45,8 @@ public:
     void Advance(double seconds);
     // As a device that slept: no step is taken on the way, and each that fell due is taken once afterwards.
     void Skip(Clock::Duration time);
+    // As somebody who sets another date: only the calendar changes.
+    void SetDateForward(Clock::Duration time);
 };
 
 }  // namespace hc

@@ -200,8 +200,8 @@ void EngineFramework::OnApplicationPause(bool pause) {
     HollinVoiceMgr::Instance().PauseVoiceEngine(pause);
 
     if (pause) {
-        pauseTime = Clock::Today();
-    } else if (Clock::Today() - pauseTime > kLongestPause) {
+        pauseTime = Clock::Now();
+    } else if (Clock::Now() - pauseTime > kLongestPause) {
         NetworkManager::Current()->line().End(LineEnd::Of("OUT_OF_SESSION"));
         Debug::Log("pause more than 10 min! show \"OUT_OF_SESSION\"");
     }

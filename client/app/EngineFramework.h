@@ -51,7 +51,7 @@ private:
     std::unique_ptr<DebuggerEx> m_debugger;
     Ref<DeveloperTools> m_developerTools;
     std::vector<Subscription> m_subscriptions;
-    Clock::Date pauseTime = Clock::Today();
+    Clock::Duration pauseTime = Clock::Now();
     int mLuaGCTriggerThreshold = 0;
     bool m_hasToldOfDisk = false;
     KeptBox m_diskBox;

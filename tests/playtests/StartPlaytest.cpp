@@ -121,6 +121,7 @@ TEST(start, AFaultInOneStageSkipsOnlyTheRestOfThatFrame) {
 TEST(start, MoreThanTenMinutesInTheBackgroundEndTheSession) {
     TestClient client;
     LogIn(client);
+    client.clock().SetDateForward(std::chrono::hours(24));  // nobody but the calendar
     client.GoToBackground(600);
     EXPECT_FALSE(client.IsShown("PopupMessage"));
     client.GoToBackground(600.01);
