@@ -110,6 +110,16 @@ TEST(offline, APauseHoldsTheMatchAlsoThroughTheBackground) {
     EXPECT_NEAR(World::Instance().timeScale, 0.25, 0.03);
 }
 
+TEST(offline, NobodyPlaysOnWhileTheScreenStandsStill) {
+    TestClient client;
+    const GameMatch& match = StartOfflineMatch(client, {.isSeen = false});
+    client.Run(2);
+    const int32_t turn = match.curTurnID;
+    client.clock().Advance(60.0);
+    client.Run(3);
+    EXPECT_NEAR(match.curTurnID, turn + 80, 5);
+}
+
 TEST(offline, AResetEndsALoadingMatchAtOnceAndSparesTheNextOne) {
     TestClient client;
     SkipToHall(client);

@@ -28,6 +28,7 @@ public:
 private:
     std::vector<Message> ServerReceive() override;
     void ServerSendPack(Message message) override;
+    size_t CountWaiting() override { return m_toClient.size(); }
 
     std::vector<Packet> m_toServer;
     std::vector<Packet> m_toClient;

@@ -56,6 +56,7 @@ struct TurnLog : ILoopbackLink {
         const std::lock_guard guard(lock);
         turns.push_back(Decode<msg::PlayFrame>(message.body).frames.at(0).frame_num);
     }
+    size_t CountWaiting() override { return 0; }
     size_t Count() {
         const std::lock_guard guard(lock);
         return turns.size();

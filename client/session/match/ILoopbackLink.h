@@ -25,6 +25,8 @@ public:
     virtual std::vector<Message> ServerReceive() = 0;
     // Only queues: the client gets it in its next frame.
     virtual void ServerSendPack(Message message) = 0;
+    // Messages that the client hasn't taken yet.
+    virtual size_t CountWaiting() = 0;
 };
 
 }  // namespace hc

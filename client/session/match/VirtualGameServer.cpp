@@ -13,6 +13,9 @@ namespace hc {
 
 namespace {
 
+// A client that takes no turns stands still, and nobody else plays: so the match waits for it.
+constexpr size_t kMostWaiting = 20;
+
 float Seconds(Clock::Duration time) {
     return std::chrono::duration<float>(time).count();
 }
@@ -39,7 +42,8 @@ void VirtualGameServer::Step() {
     const Clock::Duration now = Clock::Now();
     const float deltaTime = Seconds(now - m_lastStep);
     m_lastStep = now;
-    if (!m_isPaused && !m_status.appPaused && !m_status.isMinimised) Update(deltaTime);
+    const bool isSeen = !m_status.appPaused && !m_status.isMinimised && m_conn.CountWaiting() < kMostWaiting;
+    if (!m_isPaused && isSeen) Update(deltaTime);
 }
 
 void VirtualGameServer::Pause() {

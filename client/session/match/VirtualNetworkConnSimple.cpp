@@ -37,4 +37,9 @@ void VirtualNetworkConnSimple::ServerSendPack(Message message) {
     m_sendMsgQ.push_back(std::move(pack));
 }
 
+size_t VirtualNetworkConnSimple::CountWaiting() {
+    const std::lock_guard guard(m_lock);
+    return m_sendMsgQ.size();
+}
+
 }  // namespace hc

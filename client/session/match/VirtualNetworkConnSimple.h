@@ -24,6 +24,7 @@ public:
     // ---- the server's
     std::vector<Message> ServerReceive() override;
     void ServerSendPack(Message message) override;
+    size_t CountWaiting() override;
 
 private:
     std::mutex m_lock;
