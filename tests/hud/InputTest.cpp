@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "HudTest.h"
+#include "client/account/MainPlayer.h"
 #include "client/hud/input/InputReader.h"
 #include "client/hud/input/UController.h"
 #include "client/hud/input/UIJoystick.h"
@@ -21,9 +22,13 @@
 #include "matchcore/terms/Debugger.h"
 #include "stage/play/Preferences.h"
 #include "stage/widgets/Button.h"
+#include "standin/accounts/Account.h"
+#include "tests/rig/Login.h"
 
 namespace hc {
 namespace {
+
+using namespace std::chrono_literals;
 
 using InputTest = HudTest;
 
@@ -186,15 +191,26 @@ TEST_F(InputTest, ForAFilmTheStickFollowsKeysAndAPressShowsARing) {
     }
 }
 
+constexpr uint32_t kCentre = 1009;
+
+// Nobody else moves, and nobody takes it.
+class BallOnTheFloor {
+public:
+    explicit BallOnTheFloor(const GameMatch& match) {
+        Debugger::Instance().EnableAI = false;
+        for (Player* player : *match.playerMgr) player->m_alwaysForbiddenPickup = true;
+        UBasketball& ball = *match.mCurScene->mBall();
+        if (ball.m_owner()) ball.m_owner()->DropBall();
+        ball.set_initPos({IM::Number::FromInt(-7), IM::Number::one, IM::Number::one});
+    }
+    ~BallOnTheFloor() { Debugger::Instance().EnableAI = true; }
+};
+
 // The thumb is on the next button before it has left the first, but boxing out ends with its own alone.
 TEST_F(InputTest, BetweenBoxingOutAndTheJumpAReleaseGoesOut) {
-    const GameMatch& match = StartOfflineMatch(client, {.roles = {1009}});
+    const GameMatch& match = StartOfflineMatch(client, {.roles = {kCentre}});
     RunUntilPlaying(client);
-    Debugger::Instance().EnableAI = false;
-    for (Player* player : *match.playerMgr) player->m_alwaysForbiddenPickup = true;
-    UBasketball& ball = *match.mCurScene->mBall();
-    if (ball.m_owner()) ball.m_owner()->DropBall();
-    ball.set_initPos({IM::Number::FromInt(-7), IM::Number::one, IM::Number::one});
+    const BallOnTheFloor ball(match);
     client.Run(0.5);
     std::string sent;
     const Subscription noting =
@@ -204,7 +220,32 @@ TEST_F(InputTest, BetweenBoxingOutAndTheJumpAReleaseGoesOut) {
     client.SetKey(Key::J, true);
     client.Run(0.5);
     EXPECT_EQ(sent, "Boxout None Rebound ");
-    Debugger::Instance().EnableAI = true;
+}
+
+// Over a line where each message has a delay of its own, a tap may be over before the match has heard anything.
+TEST(InputOnlineTest, WhoLetsGoOfBoxingOutJumpsWithTheNextTap) {
+    for (const auto& [pause, length] : {std::pair{0.0, 0.04}, {0.04, 0.07}, {0.1, 0.04}}) {
+        TestClient client;
+        client.servers().network().set_quality(standin::kRelayPort, {.delay = 50ms, .jitter = 15ms});
+        LogIn(client);
+        client.servers().Change([](standin::Account& account) { account.GiveRole(kCentre); });
+        MainPlayer::Instance().set_CaptainID(kCentre);
+        const GameMatch& match = AskForRankedMatch(client);
+        RunUntilPlaying(client);
+        const BallOnTheFloor ball(match);
+        client.Run(0.5);
+
+        const PlayerStateMachine& states = *InputReader::Instance().player->m_StateMachine;
+        client.SetKey(Key::I, true);
+        client.RunUntil([&] { return states.IsIn(PlayerStateType::eBoxout); }, 1, "the boxing out");
+        client.SetKey(Key::I, false);
+        client.Run(pause);
+        client.SetKey(Key::J, true);
+        client.Run(length);
+        client.SetKey(Key::J, false);
+        client.RunUntil([&] { return states.IsIn(PlayerStateType::eRebound); }, 0.5,
+                        Format("a jump after {0} s", pause));
+    }
 }
 
 TEST_F(InputTest, APairGoesOutOnceAndIsNotLostWithoutAConnection) {

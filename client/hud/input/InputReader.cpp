@@ -14,6 +14,7 @@
 #include "matchcore/ai/AISystem_Assist.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/players/Player.h"
+#include "stage/objects/World.h"
 
 namespace hc {
 
@@ -58,7 +59,8 @@ void InputReader::Update(GameMatch* match, MatchView* view) {
     // While it is off, nothing but a letting go that no connection has taken yet.
     const InputDirection direction =
         m_isEnabled ? ConvertToDirection(InputManager::Instance().HvDirection) : InputDirection::None;
-    const Command command = m_isEnabled ? ChooseCommand(controller) : Command::None;
+    const double turn = static_cast<double>(match->config().turnLength()) / 1000;
+    const Command command = m_isEnabled ? LetBoxoutEnd(ChooseCommand(controller), turn) : Command::None;
     if ((direction != curDir || command != curCmd) && !Send(direction, command)) return;
     if (command == Command::TouchScreen) screenTouched = false;
     if (command == Command::EndShowRule) endShowRule = false;
@@ -69,15 +71,31 @@ Command InputReader::ChooseCommand(const UController* controller) const {
     if (endShowRule) return Command::EndShowRule;
     if (!controller) return Command::None;
     const InputManager::ButtonStates& held = InputManager::Instance().CmdBtnClicked;
-    const bool isBoxingOut = player && player->m_moveType == core::MoveType::eMT_Boxout;
     for (size_t i = 0; i < std::min(held.size(), controller->m_btns.size()); ++i) {
         const Command command = controller->m_btns[i].cmd;
         if (!held[i] || command == Command::None) continue;
-        // He boxes out until the match has heard that its button was let go, and a thumb that rolls on to the next one
-        // never lets go.
-        if (isBoxingOut && command != Command::Boxout) return Command::None;
         return i == kChaseButton && IsDelayAction(player, curCmd, command) ? player->m_aiAssist->curCommand() : command;
     }
+    return Command::None;
+}
+
+// Who boxes out does so until a turn has nothing pressed, and a thumb that rolls on to the next button never lets go. A
+// turn also holds only what has come last, and what leaves at an even pace arrives in bunches. So the letting go stays
+// for two turns; and so does whatever was pressed meanwhile, however short that was.
+Command InputReader::LetBoxoutEnd(Command wanted, double turn) {
+    const double now = World::Instance().time().realNow;
+    if (now < m_staysUntil) {
+        if (wanted != Command::None && wanted != curCmd) m_next = wanted;
+        return curCmd;
+    }
+    // The computer may have begun it, for the player whom he has just changed to.
+    const bool isBoxingOut = curCmd == Command::Boxout ||
+                             (curCmd != Command::None && player && player->m_moveType == core::MoveType::eMT_Boxout);
+    const bool goesOn = !isBoxingOut || wanted == curCmd || wanted == Command::Boxout;
+    if (goesOn && m_next == Command::None) return wanted;
+    m_staysUntil = now + 2 * turn;
+    if (m_next != Command::None) return std::exchange(m_next, Command::None);
+    m_next = wanted;
     return Command::None;
 }
 
@@ -93,10 +111,12 @@ bool InputReader::Send(InputDirection direction, Command command) {
 void InputReader::Reset() {
     player = nullptr;
     validCmdList.clear();
+    m_next = Command::None;
 }
 
 void InputReader::set_enabled(bool enabled) {
     m_isEnabled = enabled;
+    m_next = Command::None;
     if (!enabled) Send(InputDirection::None, Command::None);
 }
 

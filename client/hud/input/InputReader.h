@@ -47,9 +47,13 @@ public:
 
 private:
     Command ChooseCommand(const UController* controller) const;
+    Command LetBoxoutEnd(Command wanted, double turn);
     bool Send(InputDirection direction, Command command);
 
     bool m_isEnabled = true;
+    // Until then the command that has gone out stays, and the next one waits.
+    double m_staysUntil = 0;
+    Command m_next = Command::None;
     uint32_t m_entry = 0;  // whose server knows that pair
 };
 
