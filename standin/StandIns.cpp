@@ -3,6 +3,7 @@
 #include "base/Format.h"
 #include "headless/DataFolder.h"
 #include "schema/msg/Connection.h"
+#include "schema/msg/Newcomer.h"
 #include "standin/LoginServer.h"
 #include "standin/Tables.h"
 #include "standin/UpdateSite.h"
@@ -47,6 +48,14 @@ struct StandIns::Servers {
             BeginSeason(visit);
             ReopenAdverts(visit);
         });
+        heartbeats = platform.onHeartbeat.Add([this](PlayerId player) { TellOfMidnight(player); });
+    }
+
+    // Whoever it brings something.
+    void TellOfMidnight(PlayerId player) {
+        bool isNews = false;
+        platform.Change(player, [&isNews](Visit& visit) { isNews = ReopenAdverts(visit); });
+        if (isNews) platform.Tell(player, msg::MsgID::NewDayComeID, msg::NewDayCome());
     }
 
     void OpenDoors() {
@@ -84,7 +93,7 @@ struct StandIns::Servers {
     Relay relay;
     Matches matches{platform, relay};
     Rooms rooms{platform, matches};
-    Subscription entering;
+    Subscription entering, heartbeats;
 
     std::optional<WebServer> web;
     ServerThread loginThread, gameThread;

@@ -103,6 +103,8 @@ void MainPlayer::OnNewDayComeMidNight(const msg::NewDayCome& resp) {
         if (!limit) continue;
         for (msg::KeyValueData& bought : limit->daily_info) bought.value = 0;
     }
+    AdCoolTimes.Clear();
+    AdItemInfos.clear();
     Announce(onMidNightCome);
 }
 

@@ -60,9 +60,9 @@ void RewardAdvert(Visit& visit, const msg::GetAdAwardReq& request, msg::GetAdAwa
 
 }  // namespace
 
-void ReopenAdverts(Visit& visit) {
-    std::erase_if(visit.account.extra().adinfo,
-                  [](const msg::AdInfo& seen) { return seen.cooldown <= Clock::UnixSeconds(); });
+bool ReopenAdverts(Visit& visit) {
+    return std::erase_if(visit.account.extra().adinfo,
+                         [](const msg::AdInfo& seen) { return seen.cooldown <= Clock::UnixSeconds(); }) > 0;
 }
 
 void AddEarningAnswers(Platform& platform) {

@@ -35,8 +35,8 @@ Account::Awards OpenPack(Visit& visit, uint32_t packId);
 
 // --- Earnings.cpp: receipts, adverts
 void AddEarningAnswers(Platform& platform);
-// Those that he watched before today can be watched again.
-void ReopenAdverts(Visit& visit);
+// Those that he watched before today can be watched again. Tells whether there were any.
+bool ReopenAdverts(Visit& visit);
 
 // --- Career.cpp
 // Chapters and sections that he has come to get their records.

@@ -296,6 +296,22 @@ TEST(hall, AnAdvertAndAPurchaseFillThePurse) {
     client.RunUntil([&] { return client.TextOf(In("UIFashion", "Purse/Diamonds")) != "50"; }, 60, "the diamonds");
 }
 
+TEST(hall, AtMidnightTheAdvertsOpenAgain) {
+    TestClient client;
+    EnterHall(client);
+    OpenFromHall(client, "Fashion", "UIFashion");
+    while (client.IsShown(In("UIFashion", "Advert"))) {
+        client.Tap(In("UIFashion", "Advert"));
+        client.RunUntilShown(In("TipWithTween"), 60);
+        client.RunUntilGone(In("TipWithTween"));
+    }
+    client.clock().SetDateForward(std::chrono::hours(24));
+    client.RunUntilShown(In("UIFashion", "Advert"), 4);
+    client.Tap(In("UIFashion", "Advert"));
+    client.RunUntilShown(In("TipWithTween"), 60);
+    EXPECT_NE(client.TextOf(In("TipWithTween", "Info")).find("Gold ×300"), std::string::npos);
+}
+
 TEST(hall, APracticeMatchIsTwoTapsAwayAndLeadsBackToItsCourt) {
     TestClient client;
     EnterHall(client);

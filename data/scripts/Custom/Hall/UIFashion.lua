@@ -23,6 +23,7 @@ function Fashion:Awake()
     self:OnClick("Advert", self.WatchAdvert)
     self:Listen(Club.rolesChanged, self.EndTrying)
     self:Listen(MainPlayer.Instance.onDataChanged, function() self:Dress(self.slots) end)
+    self:Listen(MainPlayer.Instance.onMidNightCome, self.ShowButtons) -- the adverts are new
 end
 
 function Fashion:OnShow()
