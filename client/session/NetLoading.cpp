@@ -7,6 +7,7 @@
 #include "stage/objects/SceneObject.h"
 #include "stage/widgets/Label.h"
 #include "stage/widgets/Panel.h"
+#include "stage/widgets/Sprite.h"
 
 namespace hc {
 
@@ -17,6 +18,8 @@ NetLoading* NetLoading::Current() {
 
 void NetLoading::OnCreated() {
     m_info = PartOf<Label>(object(), "Info");
+    m_mask = PartOf<Sprite>(object(), "Mask");
+    m_dimming = m_mask->colour();
     PartOf<Panel>(object(), ".").depth = UIManager::topPanelDepth;
     object().staysAcrossScenes = true;
 }
@@ -29,8 +32,9 @@ void NetLoading::Hide() {
     object().SetActive(false);
 }
 
-void NetLoading::Show(std::string_view words) {
+void NetLoading::Show(std::string_view words, bool isOpaque) {
     object().SetActive(true);
+    m_mask->set_colour({m_dimming.r, m_dimming.g, m_dimming.b, isOpaque ? 1 : m_dimming.a});
     m_info->set_text(std::string(words));
 }
 

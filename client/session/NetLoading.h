@@ -1,14 +1,16 @@
 // The wait screen: shown while a lost line to the platform is mended, with the seconds that are left, and over a match
-// between persons whose turns don't come. There is one, which the manager of screens keeps.
+// between persons whose turns don't come, or are caught up with. There is one, which the manager of screens keeps.
 #pragma once
 
 #include <string_view>
 
 #include "client/ui/ReconnectOverlay.h"
+#include "stage/maths/Colour.h"
 
 namespace hc {
 
 class Label;
+class Sprite;
 
 class NetLoading : public ReconnectOverlay {
 public:
@@ -16,7 +18,8 @@ public:
     static NetLoading* Current();
 
     bool play() const override;
-    void Show(std::string_view words);
+    // An opaque one hides what lies below, in place of dimming it.
+    void Show(std::string_view words, bool isOpaque = false);
     void Hide();
 
 protected:
@@ -24,6 +27,8 @@ protected:
 
 private:
     Ref<Label> m_info;
+    Ref<Sprite> m_mask;
+    Colour m_dimming;
 };
 
 }  // namespace hc

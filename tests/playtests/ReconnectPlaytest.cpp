@@ -433,6 +433,68 @@ TEST_F(reconnect, AMatchThatEndsWhileHeCatchesUpShowsItsResult) {
     client.RunUntilShown(In("UIQualifyingNewerResultPanel"));
 }
 
+// ---- after a call
+
+// Some seconds he sees played on a little faster.
+TEST_F(reconnect, WhatACallHasCostIsCaughtUpWithoutARace) {
+    client.servers().options.matchSeconds = 180;
+    client.servers().Restart();
+    client.Restart();
+    LogIn(client);
+    const GameMatch& match = AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    int heard = 0;
+    const Subscription ear = MatchSoundPlayer::Instance().onEvent.Add([&](int32_t) { ++heard; });
+    for (const int seconds : {2, 60}) {
+        SCOPED_TRACE(seconds);
+        const int32_t first = match.curTurnID;
+        client.GoToBackground(seconds);
+        heard = 0;
+        bool wasHidden = false;
+        for (int frame = 0; frame < 90; ++frame) {
+            const int32_t turn = match.curTurnID;
+            client.Frame();
+            const bool isHidden = client.IsShown("NetLoading");
+            if (isHidden && !std::exchange(wasHidden, true)) client.Picture("after-a-call");
+            if (isHidden) {
+                EXPECT_EQ(client.TextOf("NetLoading/Info"), CommonFunction::GetConstString("MATCH_CATCHES_UP"));
+                EXPECT_EQ(heard, 0);
+            } else if (frame > 0) {  // the first is as long as a frame may be
+                ASSERT_LE(match.curTurnID, turn + 4) << "He sees it race.";
+            }
+        }
+        EXPECT_EQ(wasHidden, seconds > 3);
+        EXPECT_GE(match.curTurnID, first + 20 * (seconds + 2));
+    }
+    client.Picture("back-from-a-call");
+    EXPECT_FALSE(TurnController::Instance().syncCheck()->outsyncFrame());
+}
+
+TEST_F(reconnect, TheChoiceOfPlayersCountsOnDuringACall) {
+    client.servers().Change([](standin::Account& account) { account.info.level = 3; });
+    client.Restart();
+    EnterHall(client);
+    OpenFromHall(client, "Ranked", "UIQualifyingNewer");
+    client.Tap(In("UIQualifyingNewer", "Play"));
+    client.RunUntilShown(In("UISelectRole"));
+    const auto secondsLeft = [&] { return std::stoi(client.TextOf(In("UISelectRole", "Clock"))); };
+    const int before = secondsLeft();
+    client.GoToBackground(10);
+    client.Run(0.2);
+    EXPECT_NEAR(secondsLeft(), before - 10, 1);
+}
+
+TEST_F(reconnect, WhoComesBackLongAfterTheEndSeesHisResult) {
+    client.Restart();
+    LogIn(client);
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    network().set_quality(kPlatformPort, {.delay = std::chrono::seconds(1)});
+    client.GoToBackground(200);
+    client.RunUntil([&] { return client.IsShown("PopupMessage") || client.IsShown(In("UIChallengeResult")); }, 60);
+    EXPECT_FALSE(client.IsShown("PopupMessage")) << client.TextOf("PopupMessage/Window/Message");
+}
+
 // ---- in a match of his own
 
 TEST_F(reconnect, AnOfflineMatchGoesOnAndReconnectsWhenItIsOver) {

@@ -83,6 +83,7 @@ PlaytestSettings& playtestSettings() {
 TestClient::TestClient(TestSetup testSetup) : setup(std::move(testSetup)), m_log(playtestSettings().printsLog) {
     if (!setup.isInRealTime) {
         m_clock.emplace(ManualClock::kUsualStart + playtestSettings().seed);
+        m_lastFrame = Clock::Now();
         m_servers.emplace(ServersAt(home(), setup.servers));
     }
     Start();
@@ -137,8 +138,11 @@ void TestClient::GoToBackground(double seconds) {
 double TestClient::WaitForFrame() {
     const std::chrono::duration<double> length(1 / setup.framesPerSecond);
     if (m_clock) {
+        // A frame that comes after a call is as long as that was.
+        const std::chrono::duration<double> away = Clock::Now() - m_lastFrame;
         m_clock->Advance(length.count());
-        return length.count();
+        m_lastFrame = Clock::Now();
+        return (away + length).count();
     }
     std::this_thread::sleep_for(m_lastFrame + length - Clock::Now());
     const Clock::Duration before = std::exchange(m_lastFrame, Clock::Now());

@@ -136,7 +136,7 @@ private:
 
     TestLog m_log;
     std::optional<ManualClock> m_clock;
-    Clock::Duration m_lastFrame = Clock::Now();  // in real time
+    Clock::Duration m_lastFrame = Clock::Now();
     TemporaryFolder m_home;
     std::optional<TestServers> m_servers;
     std::unique_ptr<Eye> m_eye;

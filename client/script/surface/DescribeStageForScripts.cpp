@@ -1,6 +1,7 @@
 // The stage describes what templates set. Here is what else our scripts need of it: finding, making, hearing, moving.
 #include <algorithm>
 
+#include "base/Clock.h"
 #include "client/common/Hierarchy.h"
 #include "client/script/DescribeScript.h"
 #include "stage/device/Device.h"
@@ -64,7 +65,9 @@ void DescribeTree() {
 }
 
 void DescribeWorld() {
-    ClassInfo::Describe<StageTime>("StageTime").HC_MEMBERS(StageTime, delta, realDelta, now, realNow);
+    ClassInfo::Describe<StageTime>("StageTime")
+        .HC_MEMBERS(StageTime, delta, realDelta, now, realNow)
+        .Property("clock", [](StageTime&) { return Clock::Seconds(); });
     ClassInfo::Describe<World>("World")
         .HC_MEMBERS(World, timeScale, screenSize, wantsToQuit, paused)
         .HC_GETTERS(World, time)

@@ -132,7 +132,7 @@ void MatchMsgCenter::Update(float seconds) {
     ReadQueue();
     NetworkManager* const network = NetworkManager::Current();
     network && network->line().isTold() ? m_box.Hide() : m_box.Keep();
-    TellOfSilence();
+    TellOfWait();
     HoldPlayer();
     // A platform that is away has a countdown of its own, if the match needs it.
     const bool isWaiting = (isPlatformHere() || !needsPlatform()) && (phase() != MatchPhase::playing || isRelayed());
@@ -184,15 +184,19 @@ bool MatchMsgCenter::needsGameServer() const {
     return phase() < MatchPhase::dismissed && !isMatchOver();
 }
 
-// A court that stands still says why, until the box with the way out does. While the platform is away, its line has the
-// wait screen.
-void MatchMsgCenter::TellOfSilence() {
+// A court that stands still says why, until the box with the way out does; and so does one that he can't see, once its
+// loading screen is gone. While the platform is away, its line has the wait screen.
+void MatchMsgCenter::TellOfWait() {
     const bool isWaiting = phase() >= MatchPhase::returning && phase() <= MatchPhase::playing;
-    const bool isSilent = isWaiting && isRelayed() && m_match->running && m_progress.asked() > 0 && isPlatformHere();
+    const bool isSilent = isWaiting && m_progress.asked() > 0;
+    const bool isUnseen =
+        ClientStatus::Instance().isCatchingUp && !Client::Current()->presenter().isLoadingScreenOpen();
+    const bool isHeld = isRelayed() && m_match->running && !serverResponsed() && (isSilent || isUnseen);
+    const bool isTold = isHeld && isPlatformHere() && !m_box.isOpen();
     NetLoading* const waitScreen = NetLoading::Current();
-    const bool isTold = isSilent && !m_box.isOpen();
-    const bool wasTold = std::exchange(m_isSilenceTold, isTold);
-    if (waitScreen && isTold) waitScreen->Show(CommonFunction::GetConstString("MATCH_SERVER_ASKED"));
+    const bool wasTold = std::exchange(m_isWaitTold, isTold);
+    const char* const words = isSilent ? "MATCH_SERVER_ASKED" : "MATCH_CATCHES_UP";
+    if (waitScreen && isTold) waitScreen->Show(CommonFunction::GetConstString(words), isUnseen);
     if (waitScreen && wasTold && !isTold) waitScreen->Hide();
 }
 
@@ -356,7 +360,7 @@ Routine MatchMsgCenter::JoinGame(msg::NotifyGameStart notice) {
     Client& client = *Client::Current();
     client.set_curClientState(ClientState::gameLoading);
     if (UIWait* const wait = UIWait::Current()) wait->ShowWait(true, 0, 2 * kSecondsBeforeJoining);
-    co_await WaitSeconds(kSecondsBeforeJoining);
+    co_await WaitRealSeconds(kSecondsBeforeJoining);
     if (UIWait* const wait = UIWait::Current()) wait->StopWait();
     if (!CreateMatch(notice)) {
         client.set_curClientState(ClientState::none);

@@ -117,7 +117,7 @@ private:
     void set_phase(MatchPhase phase);
     bool isRelayed() const;
     static bool isPlatformHere();  // and has let us in
-    void TellOfSilence();
+    void TellOfWait();
     void HoldPlayer();
     void AskAgain();
     void ReadQueue();
@@ -146,7 +146,7 @@ private:
 
     MatchProgress m_progress;
     KeptBox m_box;  // why the match can't go on, or can't yet
-    bool m_isSilenceTold = false;
+    bool m_isWaitTold = false;
     bool m_isPlayerHeld = false;
     uint32_t m_entries = 0;
     bool m_isEntrySure = false;  // the game server has said yes, and not only something that we don't know

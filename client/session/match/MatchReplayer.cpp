@@ -17,6 +17,7 @@
 #include "matchcore/engine/GameMatch.h"
 #include "schema/Converter.h"
 #include "schema/codec/Codec.h"
+#include "stage/objects/World.h"
 
 namespace hc {
 
@@ -35,6 +36,11 @@ std::string Read(const std::filesystem::path& path) {
 MatchReplayer::MatchReplayer() {
     m_runningLow = TurnController::Instance().onRunningLow.Add([this] {
         if (Replaying() && MatchMsgCenter::Instance().phase() == MatchPhase::catchingUp) RequestFrameInfo();
+    });
+    // Unless more is asked for, it ends with the turns that wait.
+    m_farBehind = TurnController::Instance().onFarBehind.Add([this] {
+        OnReplayBegin();
+        OnReplayEnd();
     });
 }
 
@@ -120,8 +126,7 @@ void MatchReplayer::OnReplayBegin() {
     Debug::Log("MatchReplayer.OnReplayBegin");
     m_showing.Stop();  // the line was lost again: the next end brings the view back
     TurnController::Instance().set_playMode(TurnPlayMode::FastReplay);
-    const Client& client = *Client::Current();
-    if (client.curClientState() == ClientState::gameLoading) client.presenter().Hide();
+    Client::Current()->presenter().Hide();
 }
 
 // After an answer of one or two turns the queue never comes down to low: it is there already.
@@ -144,12 +149,17 @@ void MatchReplayer::OnReplayEnd() {
 }
 
 // Not before the last answer's turns are played, or he would see the match race. And not in the middle of a show: its
-// camera would start from anywhere.
+// camera would start from anywhere. What was held up on its way comes in bunches, and the card must not only flash.
 Routine MatchReplayer::ShowMatchAgain() {
+    constexpr double kSecondsOfCalm = 0.4;
     const auto isBehind = [](const GameMatch* match) {
         return match && match->running && !TurnController::Instance().isRunningLow();
     };
-    while (isBehind(Client::Current()->mCurMatch()) || IsCameraAnimState(Client::Current()->mCurMatch())) {
+    for (double calm = 0; calm < kSecondsOfCalm; calm += World::Instance().time().realDelta) {
+        const GameMatch* const current = Client::Current()->mCurMatch();
+        const bool isUnfit = isBehind(current) || IsCameraAnimState(current);
+        if (!isUnfit && MatchMsgCenter::Instance().serverResponsed()) break;  // nothing more comes
+        if (isUnfit) calm = 0;
         co_await NextFrame();
     }
     TurnController::Instance().set_playMode(TurnPlayMode::Normal);
@@ -158,12 +168,14 @@ Routine MatchReplayer::ShowMatchAgain() {
 }
 
 bool MatchReplayer::IsCameraAnimState(const GameMatch* match) {
+    const MatchMsgCenter& center = MatchMsgCenter::Instance();
     switch (match ? match->curState() : MatchStateType::eNone) {
         case MatchStateType::eOpening:
         case MatchStateType::eOverTime:
             return true;
         case MatchStateType::eOver:
-            return !MatchMsgCenter::Instance().serverResponsed();
+            // A result that nobody takes is told by the end itself.
+            return center.phase() < MatchPhase::reporting || center.isAnswerExpected();
         default:
             return false;
     }

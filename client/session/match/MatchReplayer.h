@@ -1,6 +1,7 @@
 // Everything in a match follows from its match data and its turns. So a match can be recorded, in a few kilobytes, and
 // played again; and a client that lost its game server can build the running match anew: it plays all turns from the
 // first at high speed, with the view hidden, and asks for more whenever its queue runs low, until the server has none.
+// What he has missed of a match that is still here, be it by a call or by a silent line, is caught up in the same way.
 #pragma once
 
 #include <filesystem>
@@ -64,7 +65,7 @@ private:
     static Routine ShowMatchAgain();
 
     Subscription m_newFrames;
-    Subscription m_runningLow;
+    Subscription m_runningLow, m_farBehind;
     RoutineHandle m_showing;
 };
 

@@ -58,6 +58,8 @@ void TurnController::OnNewFrame(const core::FrameInfo& frame) {
         Debug::LogFormat("{0} OnNewTurn {1}, pending:{2}", World::Instance().time().frame, frame.frame_num,
                          m_pendingGameUpdateNum);
     }
+    const bool hurries = m_playMode == PlayMode::Normal && !forceNormalSpeed && m_match->isPVP();
+    if (hurries && m_pendingGameUpdateNum > kMostToWatch) onFarBehind();
 }
 
 // They come in the order of their numbers.

@@ -1,7 +1,7 @@
 // Plays the turns of a match as they come in. Servers send a turn every so many milliseconds, networks bring them late
 // and in bunches, and screens have frames of their own length; the controller keeps an even pace between all three. One
 // turn is played per turn length while the match is up to date. The more turns wait, the faster it plays: twenty double
-// the speed, so that a gap closes without a jump.
+// the speed, so that a gap closes without a jump. What would have to race is caught up unseen (MatchReplayer.h).
 //
 // The client binds each match that it makes, and calls Update() once a frame while the match runs.
 #pragma once
@@ -37,6 +37,8 @@ public:
 
     // So many waiting turns double the speed.
     static constexpr int32_t PURSUE_GAME_UPDATE_NUM = 20;
+    // With more than these nobody could follow the match: it would play at more than four times its speed.
+    static constexpr int32_t kMostToWatch = 3 * PURSUE_GAME_UPDATE_NUM;
 
     TurnController();
     ~TurnController();
@@ -65,6 +67,8 @@ public:
     // turn that makes it so.
     bool isRunningLow() const { return m_pendingGameUpdateNum <= kFewTurns; }
     Event<> onRunningLow;
+    // Others have played on, and too many turns wait. The event comes with each turn that adds to them.
+    Event<> onFarBehind;
 
 private:
     static constexpr int32_t kFewTurns = 2;

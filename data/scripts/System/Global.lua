@@ -6,6 +6,7 @@ Layer = {}
 
 -- Seconds. All but the fixed step are read from the stage as they are asked for.
 local clocks = {deltaTime = "delta", unscaledDeltaTime = "realDelta", time = "now", realtime = "realNow"}
+clocks.clock = "clock" -- by which is due what others count on without us
 Time = setmetatable({fixedDeltaTime = 0.02}, {
     __index = function(_, name) return clocks[name] and World.Instance.time[clocks[name]] end,
 })

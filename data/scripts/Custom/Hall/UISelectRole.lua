@@ -8,7 +8,7 @@ function Select:Awake()
     self:OnClick("Ready", function() self:Send(FINAL) end)
     self:Listen(Rooms.roleChosen, self.OnChosen)
     self:Listen(Rooms.preparing, self.OnPreparing)
-    self:Every(1, function() self:ShowClock(self.seconds - 1) end)
+    self:Every(0.1, self.ShowClock)
 end
 
 function Select:OnShow(_, match)
@@ -17,7 +17,7 @@ function Select:OnShow(_, match)
     local isHome = match.my_side == 1
     self:ShowSide("Ours", isHome and match.home_info or match.away_info, Look.teal)
     self:ShowSide("Theirs", isHome and match.away_info or match.home_info, Look.coral)
-    self:ShowClock(match.remain_time)
+    self:SetClock(match.remain_time)
     local own = self.seats[MainPlayer.Instance.AccountID]
     -- It is told again after a lost line, with which his choice may have gone.
     local choice = self.room == match.game_room_id and self.final
@@ -35,9 +35,14 @@ function Select:ShowSide(path, members, colour)
     end)
 end
 
-function Select:ShowClock(seconds)
-    self.seconds = seconds
-    self:SetText("Clock", tostring(math.max(seconds, 0)))
+-- It is the platform's, and runs on while he is away.
+function Select:SetClock(seconds)
+    self.endsAt = Time.clock + seconds
+    self:ShowClock()
+end
+
+function Select:ShowClock()
+    self:SetText("Clock", tostring(math.max(math.ceil(self.endsAt - Time.clock), 0)))
 end
 
 function Select:LookAt(id)
@@ -80,7 +85,7 @@ end
 
 function Select:OnPreparing(entry)
     self:Wait("SELECT_WAITING")
-    self:ShowClock(entry.prepare_time)
+    self:SetClock(entry.prepare_time)
 end
 
 return Select
