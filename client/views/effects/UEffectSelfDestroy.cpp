@@ -70,7 +70,8 @@ void UEffectSelfDestroy::FollowBallState() {
     const BallState state = m_ballDetecting->ball()->m_ballState();
     const bool isLoose = state == BallState::eLoseBall || state == BallState::eRebound;
     if (isLoose && std::exchange(m_targetDetecting, false)) SetDuration(kLongest);
-    if (state == BallState::eUseBall && !m_wasBallHeld) OnTimer();
+    const SceneObject* const seen = m_ballDetecting->sceneObject();
+    if ((state == BallState::eUseBall && !m_wasBallHeld) || !seen || !seen->activeInHierarchy()) OnTimer();
 }
 
 void UEffectSelfDestroy::DoDestory() {

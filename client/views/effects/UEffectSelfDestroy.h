@@ -30,7 +30,7 @@ public:
     bool isApplyToBuff = false;
     std::shared_ptr<SkillEffect> skillEffect;  // moves it along, after its action is over too
 
-    // It stops when somebody holds that ball again, or two seconds after that has come loose.
+    // It stops when somebody holds that ball again, when that isn't seen, or two seconds after it has come loose.
     void WatchBall(const BallView& ball);
     // No new particles come after so many seconds.
     void SetDuration(float seconds) { m_lifeTime = seconds; }
