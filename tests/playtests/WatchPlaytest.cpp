@@ -97,7 +97,7 @@ public:
         m_onRim = m_ball.onRimCollision.Add([this](UBasketball*) { m_hasHitRim = true; });
         m_onBlock = m_ball.onBlock.Add([this](UBasketball*) {
             m_framesSinceBlock = 0;
-            m_isShotBlocked = m_ball.m_actor && !m_ball.m_isDunk;
+            m_isBlocked = true;
         });
     }
 
@@ -119,8 +119,8 @@ public:
     }
 
     const Worst& ballSpeed() const { return m_ballWatcher.speed; }
-    Worst lag, turn, tilt, outOfHand, leap, offRim, ballLag, offBlock;
-    int frames = 0, withoutMe = 0, withoutBall = 0, withoutBasket = 0, shots = 0, rimHits = 0, blocks = 0;
+    Worst lag, turn, tilt, outOfHand, leap, offRim, ballLag, offBlock, offCatch;
+    int frames = 0, withoutMe = 0, withoutBall = 0, withoutBasket = 0, shots = 0, rimHits = 0, blocks = 0, catches = 0;
     int framesOfDefence = 0, turnsBack = 0, vanished = 0;
     std::set<std::string> seen;
 
@@ -139,8 +139,8 @@ private:
             const Vector3 wayBefore = std::exchange(m_ways[player], way);
             if (wayBefore != Vector3::zero) turn.Note(Angle(wayBefore, way), m_match, player);
 
-            const bool isOnHisFeet =
-                player->m_StateMachine->IsRunning() || player->m_StateMachine->IsIn(PlayerStateType::eStand);
+            const PlayerStateMachine& states = *player->m_StateMachine;
+            const bool isOnHisFeet = states.IsIn(PlayerStateType::eRun) || states.IsIn(PlayerStateType::eStand);
             const Vector3 spine = view.model->head()->transform.position() - view.model->pelvis()->transform.position();
             if (isOnHisFeet) tilt.Note(Angle(spine, Vector3::up), m_match, player);
             LookAtDefender(*player, view.transform()->position());
@@ -184,7 +184,7 @@ private:
                 return Distance(bone->transform.position(), ballPlace());
             };
             outOfHand.Note(std::min(distanceTo(model.ball()), distanceTo(model.catchBall())), m_match, owner);
-        } else if (!owner && m_ballWatcher.isFree() && !m_ball.m_bBlockSuccess) {
+        } else if (!owner && m_ballWatcher.isFree() && !m_ball.m_bBlockSuccess && !m_ball.m_picker) {
             // Over the floor: it leaves a hand as high as that is seen, and waits on the ground for a pass that nobody takes.
             ballLag.Note(GameUtils::HorizonalDistance(ballPlace(), ToStage(m_ball.position())), m_match);
         }
@@ -192,7 +192,8 @@ private:
             ++shots;
             leap.Note(Distance(ballPlace(), m_ballBefore), m_match, m_ball.m_actor);
         }
-        if (std::exchange(m_isShotBlocked, false)) LookAtBlock();
+        if (std::exchange(m_isBlocked, false)) LookAtBlock();
+        if (std::exchange(m_owner, owner) != owner && owner) LookAtCatch(*owner);
         if (std::exchange(m_hasHitRim, false)) {
             ++rimHits;
             const Vector3 ring = ToStage(m_match.mCurScene->mBasket->m_rim.center);
@@ -200,15 +201,28 @@ private:
         }
     }
 
-    // The engine's flight may lead far past the hand that blocks it.
+    // The engine's ball may be far from the hand that blocks it.
     void LookAtBlock() {
         for (const Player* player : *m_match.playerMgr) {
             const auto* const block = dynamic_cast<const PlayerState_Block*>(player->m_StateMachine->m_curState());
             if (!block || !block->m_success) continue;
             ++blocks;
-            const Vector3 wrist = m_view.GetPlayerView(player->index)->model->hand()->transform.position();
-            offBlock.Note(Distance(ballPlace(), wrist), m_match, player);
+            offBlock.Note(DistanceToHand(*player, "R Hand"), m_match, player);
         }
+    }
+
+    // Nor does it wait for whoever gets it off the rim or the floor.
+    void LookAtCatch(const Player& owner) {
+        const PlayerStateType state = owner.m_StateMachine->curStateType();
+        if (state != PlayerStateType::eRebound && state != PlayerStateType::ePickup) return;
+        ++catches;
+        const float distance = std::min(DistanceToHand(owner, "R Hand"), DistanceToHand(owner, "L Hand"));
+        offCatch.Note(distance, m_match, &owner);
+    }
+
+    float DistanceToHand(const Player& player, const char* hand) const {
+        const PlayerModel& model = *m_view.GetPlayerView(player.index)->model;
+        return Distance(ballPlace(), model.GetBone(hand)->transform.position());
     }
 
     void LookAtFraming() {
@@ -267,7 +281,8 @@ private:
     int m_framesInState = 0, m_framesInFlight = 0, m_framesSinceZoom = 0, m_framesSinceBlock = -1;
     int m_framesOfShow = 0;
     const Player* m_me = nullptr;
-    bool m_hasHitRim = false, m_isShotBlocked = false;
+    const Player* m_owner = nullptr;
+    bool m_hasHitRim = false, m_isBlocked = false;
     struct Walk {
         Vector3 place, step;
     };
@@ -312,7 +327,8 @@ TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
         expect("metres a second that the ball flies", spectator.ballSpeed(), kFastestBall);
         expect("metres further from the ring than the engine's ball at a hit", spectator.offRim, 0.6f);
         expect("metres of a free ball from the engine's", spectator.ballLag, 0.9f);
-        expect("metres of a shot from the wrist that blocks it", spectator.offBlock, 0.5f);
+        expect("metres of the ball from the wrist that blocks it", spectator.offBlock, 0.5f);
+        expect("metres of the ball from the nearer wrist of who gets it", spectator.offCatch, 0.3f);
         client.Note(Format(
             "{0} shots, {1} on the rim; of {2} frames {3} without me, {4} without the ball, {5} without the basket",
             spectator.shots, spectator.rimHits, spectator.frames, spectator.withoutMe, spectator.withoutBall,
@@ -323,6 +339,7 @@ TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
         EXPECT_EQ(spectator.vanished, 0);
         EXPECT_GT(spectator.rimHits, 0);
         EXPECT_GT(spectator.blocks, 0);
+        EXPECT_GT(spectator.catches, 5);
         EXPECT_EQ(spectator.withoutMe, 0);
         EXPECT_LT(spectator.withoutBall, spectator.frames / 100);
         EXPECT_LT(spectator.withoutBasket, spectator.frames / 50);
@@ -353,6 +370,26 @@ TEST(watch, TheBallNeverLeapsWhateverTheFrames) {
     }
     client.Note("metres a second that the ball flies: " + ball.speed.when);
     EXPECT_LT(ball.speed.value, kFastestBall) << ball.speed.when;
+}
+
+// Time is up, but the court is seen until the winners stand in their poses.
+TEST(watch, TheLastBallIsSeenToItsEnd) {
+    TestClient client;
+    GameMatch& match = StartOfflineMatch(client, {.seconds = 60});
+    const MatchView& view = *MatchView::Current();
+    const auto isPosing = [&](const Player* player) { return view.GetPlayerView(player->index)->isPosing(); };
+    int framesFree = 0, framesUnseen = 0;
+    const auto watch = [&] {
+        LetComputerSteer(match);
+        if (match.curState() != MatchStateType::eOver) return false;
+        if (std::ranges::any_of(*match.playerMgr, isPosing)) return true;
+        framesFree += !match.mCurScene->mBall()->m_owner();
+        framesUnseen += !view.sceneView()->GetBallViewOwner()->sceneObject()->activeInHierarchy();
+        return false;
+    };
+    client.RunUntil(watch, 300, "the winners' poses");
+    EXPECT_GT(framesFree, 30);
+    EXPECT_EQ(framesUnseen, 0);
 }
 
 // The turns that have piled up are played faster than he runs.

@@ -1,5 +1,6 @@
 #include "client/views/court/BallView.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "client/common/Hierarchy.h"
@@ -15,7 +16,6 @@
 #include "client/views/players/PlayerModel.h"
 #include "client/views/players/PlayerView.h"
 #include "matchcore/actions/Block.h"
-#include "matchcore/config/AnimationSampleManager.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/MatchState.h"
@@ -24,10 +24,9 @@
 #include "matchcore/engine/PlayerManager.h"
 #include "matchcore/engine/UBasket.h"
 #include "matchcore/engine/UBasketball.h"
-#include "matchcore/players/AnimationManager.h"
+#include "matchcore/engine/states/StoppageStates.h"
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerStateMachine.h"
-#include "matchcore/terms/KeyFrameNames.h"
 #include "stage/objects/Instantiate.h"
 #include "stage/render/MeshRenderer.h"
 
@@ -59,13 +58,19 @@ float LengthOf(const IM::Vector3& vector) {
 // In these a ball that nobody holds has no business.
 bool IsShow(MatchStateType state) {
     using enum MatchStateType;
-    return state == eOpening || state == eOver || state == eShowRule || state == ePlayerCloseUp || state == eOverTime;
+    return state == eOpening || state == eShowRule || state == ePlayerCloseUp || state == eOverTime;
 }
 
 // All have been given new places, and the ball with them.
 bool BeginsAnew(MatchStateType state) {
     using enum MatchStateType;
     return IsShow(state) || state == eTipOff || state == eBegin || state == eFreeThrowStart;
+}
+
+// The engine does that a moment before the winners stand in their poses. Until then the last shot is seen.
+bool IsClearedAway(const GameMatch& match) {
+    const auto* const over = dynamic_cast<const MatchStateOver*>(match.m_stateMachine->m_curState);
+    return over && over->endingPlaying;
 }
 
 }  // namespace
@@ -140,7 +145,16 @@ void BallView::SetVisible(bool isVisible) {
 void BallView::ShowOrHide() {
     if (!m_object) return;
     if (!m_object->activeSelf()) m_seen.Cut();
-    m_object->SetActive(m_isVisible && (_ball.m_owner() || !IsShow(_ball.match.curState())));
+    m_object->SetActive(m_isVisible && (_ball.m_owner() || !isInShow()));
+}
+
+bool BallView::isInShow() const {
+    const auto isPosing = [this](const Player* player) {
+        const PlayerView* const view = _matchView.GetPlayerView(player->index);
+        return view && view->isPosing();
+    };
+    const MatchStateType state = _ball.match.curState();
+    return IsShow(state) || (state == MatchStateType::eOver && std::ranges::any_of(*_ball.match.playerMgr, isPosing));
 }
 
 void BallView::RestoreMaterial() {
@@ -180,10 +194,10 @@ void BallView::BeginFlight() {
 // Its clock is finer than the engine's. When it is late it makes that good within a moment, and when no turns come it
 // waits for them.
 void BallView::AdvanceClock(float engineTime, float deltaTime) {
-    constexpr float kMoment = 0.15f;
+    constexpr float kMoment = 0.15f, kFrame = 1.0f / 30;
     _time += deltaTime;
     _time += std::max(engineTime - _time, 0.0f) * std::min(deltaTime / kMoment, 1.0f);
-    _time = std::min(_time, engineTime + ToFloat(_ball.match.deltaTime) + deltaTime);
+    _time = std::min(_time, engineTime + ToFloat(_ball.match.deltaTime) + kFrame);
 }
 
 // ---- each frame
@@ -201,6 +215,8 @@ void BallView::OnUpdate(float deltaTime) {
 void BallView::OnLateUpdate(float deltaTime) {
     if (!m_object) return;
     ShowOrHide();
+    if (IsClearedAway(_ball.match)) return;
+    FollowClaim(deltaTime);
     const SceneObject* const hand = m_object->parent();
     const Vector3 place = m_seen.Follow(hand ? hand->transform.position() : Fly(deltaTime), deltaTime);
     if (hand && m_seen.isThere()) {
@@ -208,6 +224,7 @@ void BallView::OnLateUpdate(float deltaTime) {
     } else {
         m_object->transform.set_position(place);
     }
+    LeadHands(deltaTime);
     Turn(deltaTime);
     UpdateStateEffect();
 }
@@ -222,17 +239,18 @@ void BallView::Turn(float deltaTime) {
 }
 
 Vector3 BallView::Fly(float deltaTime) {
-    switch (_ball.m_ballState()) {
-        case BallState::eUseBall_Pass:
-        case BallState::eUseBall_Alleyoop:
-            FlyPass(deltaTime);
-            return m_passPlace;
-        case BallState::eUseBall_Shoot:
-        case BallState::eOnBasket:
-            return _ball.m_shootSolution() ? FlyFree(deltaTime) : ToStage(_ball.position());
-        default:
-            return _ball.curVel != IM::Vector3::zero ? FlyFree(deltaTime) : ToStage(_ball.position());
+    const BallState state = _ball.m_ballState();
+    if (state == BallState::eUseBall_Pass || state == BallState::eUseBall_Alleyoop) {
+        FlyPass(deltaTime);
+        return m_passPlace;
     }
+    const bool isShot = state == BallState::eUseBall_Shoot || state == BallState::eOnBasket;
+    const bool isMoving = isShot ? static_cast<bool>(_ball.m_shootSolution()) : _ball.curVel != IM::Vector3::zero;
+    if (isMoving) AdvanceFlight(deltaTime);
+    const auto placeIn = [&](float seconds) { return isMoving ? PlaceAt(_time + seconds) : ToStage(_ball.position()); };
+    if (m_claim) return placeIn(0) + BendToHand(placeIn(m_claim->seconds), deltaTime);
+    if (std::exchange(m_shareOfWay, 0) > 0) m_seen.ChangeHands();
+    return placeIn(0);
 }
 
 void BallView::FlyPass(float frameTime) {
@@ -247,6 +265,7 @@ void BallView::FlyPass(float frameTime) {
     const Vector3 from = m_passPlace, target = *m_passTarget;
     const float distance = GameUtils::HorizonalDistance(target, from);
     const float passSpeed = ToFloat(_ball.m_passSpeed);
+    if (IsAbout(distance, 0) && _ball.match.curState() == MatchStateType::eOver) return DropPass(deltaTime);
     if (IsAbout(distance, 0) || passSpeed <= 0) return;
 
     const float step = std::min(distance, passSpeed * deltaTime);
@@ -271,9 +290,20 @@ void BallView::FlyPass(float frameTime) {
     _vertVel += _gravity * deltaTime;
 }
 
+// Time is up, and nobody will catch it any more.
+void BallView::DropPass(float deltaTime) {
+    constexpr float kGravity = -9.8f, kBounce = -0.6f;
+    const float radius = ToFloat(_ball.m_ballRadius);
+    _vertVel += kGravity * deltaTime;
+    m_passPlace.y += _vertVel * deltaTime;
+    if (m_passPlace.y >= radius) return;
+    m_passPlace.y = radius;
+    _vertVel *= kBounce;
+}
+
 // A shot, and the fall behind it. What is seen comes from one to the other in its own time, be it before or after the
 // turn in which the engine's ball does.
-Vector3 BallView::FlyFree(float deltaTime) {
+void BallView::AdvanceFlight(float deltaTime) {
     const bool isShot = static_cast<bool>(_ball.m_shootSolution());
     if (isShot && !m_shootSolution) {
         m_shootSolution = _ball.m_shootSolution();
@@ -283,15 +313,13 @@ Vector3 BallView::FlyFree(float deltaTime) {
         const bool isInFall = m_shootSolution && !isShot;
         AdvanceClock(ToFloat(_ball.m_fTime + (isInFall ? m_shootSolution->m_fTime : IM::Number::zero)), deltaTime);
     }
+}
 
-    IM::Number time = ToEngineTime(_time);
-    if (const auto onShot = m_shootSolution.GetPosition(time)) {
-        const bool wasBent = m_hitPlace.has_value();
-        const Vector3 place = BendToBlock(ToStage(*onShot));
-        if (m_hitPlace.has_value() != wasBent) m_seen.ChangeHands();
-        return place;
-    }
+Vector3 BallView::PlaceAt(float seconds) {
+    IM::Number time = ToEngineTime(seconds);
+    if (const auto onShot = m_shootSolution.GetPosition(time)) return ToStage(*onShot);
     if (m_shootSolution) time = std::max(time - m_shootSolution->m_fTime, IM::Number::zero);
+    const bool isShot = static_cast<bool>(_ball.m_shootSolution());
     const IM::Vector3& from = isShot ? m_shootSolution->m_vFinPos : _ball.initPos();
     const IM::Vector3& velocity = isShot ? m_shootSolution->m_vFinVel : _ball.initVel();
     IM::Vector3 place = m_simulator.DoSimulate(from, velocity, time, time).vecPos;
@@ -299,24 +327,56 @@ Vector3 BallView::FlyFree(float deltaTime) {
     return ToStage(place);
 }
 
-// The engine's flight knows nothing of the hand that will block it, and leads up to two metres past. What is seen meets
-// it.
-Vector3 BallView::BendToBlock(const Vector3& place) {
-    m_hitPlace.reset();
-    if (!_ball.m_bBlockSuccess) return place;
-    for (const Player* player : *_ball.match.playerMgr) {
-        const auto* const block = dynamic_cast<const PlayerState_Block*>(player->m_StateMachine->m_curState());
-        if (!block || !block->m_success) continue;
-        const IM::Number hit = player->GetAnimKeyFrameTime(PlayerStateType::eBlock, block->m_curAction, kOnBlock);
-        const IM::Number flightTime = _ball.m_fTime + hit - block->m_time;
-        const auto past = m_shootSolution.GetPosition(flightTime);
-        IM::Vector3 hand;
-        const bool hasHand = player->GetNodePosition(SampleNode::RHand, block->m_curAction, hit, hand);
-        if (!past || !hasHand || flightTime <= IM::Number::zero) break;
-        m_hitPlace = ToStage(hand);
-        return place + (*m_hitPlace - ToStage(*past)) * Clamp01(_time / ToFloat(flightTime));
+// ---- into a hand
+
+// Its seconds run on between two turns.
+void BallView::FollowClaim(float deltaTime) {
+    const std::optional<BallClaim> before = std::exchange(m_claim, FindClaim(_ball, m_claim));
+    if (!m_claim || !before || before->state != m_claim->state) return;
+    m_claim->seconds = std::clamp(before->seconds - deltaTime, 0.0f, m_claim->seconds);
+}
+
+// Where his clip has it.
+Vector3 BallView::HandOfClaim() const {
+    const PlayerModel* const model = ModelOf(&m_claim->state->m_player);
+    return model && model->ball() ? model->ball()->transform.position() : m_claim->hand;
+}
+
+// Its flight knows nothing of his hand, and his clip nothing of the ball: each gives way. This is what the ball has come
+// nearer by now, if its flight leads there.
+Vector3 BallView::BendToHand(const Vector3& there, float deltaTime) {
+    m_shareOfWay += (1 - m_shareOfWay) * std::min(deltaTime / std::max(m_claim->seconds, deltaTime), 1.0f);
+    const Vector3 hand = HandOfClaim();
+    m_hands.ball = MoveTowards(hand, there, m_claim->reach);
+    const Vector3 meeting = MoveTowards(Lerp(m_claim->hand, hand, m_shareOfWay), there, m_claim->reach);
+    return (meeting - there) * (m_shareOfWay * m_shareOfWay * (3 - m_shareOfWay) / 2);
+}
+
+// They meet it, and stay on it as long as he does what he took it by.
+void BallView::LeadHands(float deltaTime) {
+    constexpr float kToReach = 0.2f, kToLetGo = 0.2f;  // seconds
+    if (m_claim && m_claim->seconds < kToReach) {
+        if (m_hands.state != m_claim->state) m_hands = {m_claim->state, m_claim->isOneHanded, 0, m_hands.ball};
+        m_hands.share += (1 - m_hands.share) * std::min(deltaTime / std::max(m_claim->seconds, deltaTime), 1.0f);
     }
-    return place;
+    if (!m_hands.state) return;
+    const Player& player = m_hands.state->m_player;
+    const bool isHolding = _ball.m_owner() == &player;
+    const Vector3 place = m_object->transform.position();
+    if (isHolding) {
+        m_hands.ball = place;
+    } else if (m_claim && _ball.m_owner()) {
+        m_hands.ball = MoveTowards(HandOfClaim(), place, m_claim->reach);
+    }
+    if (!m_claim && !(isHolding && player.m_StateMachine->m_curState() == m_hands.state)) {
+        m_hands.share -= deltaTime / kToLetGo;
+    }
+    PlayerView* const view = _matchView.GetPlayerView(player.index);
+    if (m_hands.share <= 0 || !view) {
+        m_hands = {};
+    } else {
+        view->ReachFor(m_hands.ball, m_hands.share, m_hands.isOneHanded);
+    }
 }
 
 // ---- effects
@@ -340,19 +400,6 @@ void BallView::UpdateStateEffect() {
     };
 }
 
-void BallView::ShowBlockHit(Player& blocker, Vector3 place) {
-    const auto& block = *blocker.m_StateMachine->GetState<PlayerState_Block>(PlayerStateType::eBlock);
-    if (block.BlockAndGrabBall()) {
-        IM::Vector3 inHand;
-        const Name clip = block.m_curAction;
-        const IM::Number oneFrame = IM::Number::one / blocker.animMgr->GetFrameRate(clip);
-        const IM::Number time = blocker.GetAnimKeyFrameTime(PlayerStateType::eBlock, clip, kOnBlock) - oneFrame;
-        if (blocker.GetNodePosition(SampleNode::Ball, clip, time, inHand)) place = ToStage(inHand);
-    }
-    InputManager::Instance().SetGamepadShake();
-    UEffectSelfDestroy::Show(ViewPaths::kBlockHit, place);
-}
-
 // ---- what the engine tells
 
 void BallView::OnOwnerChanged(Player* prevOwner, Player* curOwner, bool bCatchBall) {
@@ -364,7 +411,7 @@ void BallView::OnOwnerChanged(Player* prevOwner, Player* curOwner, bool bCatchBa
     _matchView.GetPlayerView(curOwner->index)->ShowBallOwnerIndicator(true);
     PutInHand(bCatchBall ? model->catchBall() : model->ball());
     m_seen.ChangeHands();
-    m_hitPlace.reset();
+    m_shareOfWay = 0;
     _angleSpeed = 0;
 }
 
@@ -413,9 +460,11 @@ void BallView::OnDunk() {
 void BallView::OnBlock(Player* blocker) {
     if (!m_object) return;
     const auto& block = *blocker->m_StateMachine->GetState<PlayerState_Block>(PlayerStateType::eBlock);
-    const Vector3 place = m_hitPlace.value_or(m_object->transform.position());
+    const Vector3 place = m_object->transform.position();
     if (!block.BlockAndGrabBall()) m_seen.StopAt(place);
-    if (block.m_success) ShowBlockHit(*blocker, place);
+    if (!block.m_success) return;
+    InputManager::Instance().SetGamepadShake();
+    UEffectSelfDestroy::Show(ViewPaths::kBlockHit, place);
 }
 
 void BallView::OnPass() {

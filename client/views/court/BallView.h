@@ -1,7 +1,7 @@
 // One ball as it is seen. The engine moves its ball once a turn; this one moves in every frame, on a clock of its own:
 // it rides a bone of whoever holds it, replays a shot from where the hand really is, flies a pass towards the same
 // target, and falls by the same simulation. From one of these to the next it goes without a leap, whatever the engine
-// does: see SeenPlace.
+// does: see SeenPlace. Whoever will have it, or block it, gets it into his hand, and his hand to it: see BallClaim.
 #pragma once
 
 #include <memory>
@@ -9,6 +9,7 @@
 
 #include "base/Event.h"
 #include "client/views/ViewBase.h"
+#include "client/views/court/BallClaim.h"
 #include "client/views/court/SeenPlace.h"
 #include "client/views/effects/SparkEffect.h"
 #include "matchcore/flights/LoseBallSimulator.h"
@@ -80,6 +81,7 @@ private:
 
     void CreateObject();
     void ShowOrHide();
+    bool isInShow() const;
     PlayerModel* ModelOf(const Player* player) const;
     void PutInHand(SceneObject* bone);
     void Spin(const Vector3& axis, float speed);
@@ -90,9 +92,13 @@ private:
     // Where the engine's ball is by now, between two turns.
     Vector3 Fly(float deltaTime);
     void FlyPass(float frameTime);
-    Vector3 FlyFree(float deltaTime);
-    Vector3 BendToBlock(const Vector3& place);
-    void ShowBlockHit(Player& blocker, Vector3 place);
+    void DropPass(float deltaTime);
+    void AdvanceFlight(float deltaTime);
+    Vector3 PlaceAt(float time);
+    void FollowClaim(float deltaTime);
+    Vector3 HandOfClaim() const;
+    Vector3 BendToHand(const Vector3& there, float deltaTime);
+    void LeadHands(float deltaTime);
 
     UBasketball& _ball;
     MatchView& _matchView;
@@ -105,7 +111,17 @@ private:
     float _time = 0;             // seconds since the shot, pass or free flight began
     ShotFlight m_shootSolution;  // until the fall behind it ends
     LoseBallSimulator m_simulator;
-    std::optional<Vector3> m_hitPlace;  // the blocking hand that it flies to
+
+    std::optional<BallClaim> m_claim;
+    float m_shareOfWay = 0;  // to the hand that will have it
+    struct Hands {
+        const PlayerState* state = nullptr;  // his; none: nobody's
+        bool isOneHanded = false;
+        float share = 0;  // of the way from what his clips do to the ball
+        Vector3 ball;
+    };
+    Hands m_hands;  // that reach for it, or hold it since
+
     Vector3 m_passPlace;
     std::optional<Vector3> m_passTarget;
     float _vertVel = 0;  // of a pass

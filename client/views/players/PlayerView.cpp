@@ -348,6 +348,10 @@ void PlayerView::EvenOutDunk(float deltaTime) {
     root.set_position(root.position() + Vector3::up * ((1 - ToFloat(_player.scale().y)) * height * share));
 }
 
+void PlayerView::ReachFor(const Vector3& ball, float share, bool isOneHanded) {
+    if (sceneObject() && !m_isPosing) m_posture.ReachFor(ball, share, isOneHanded);
+}
+
 void PlayerView::ImmSync() {
     if (!sceneObject() || m_isPosing) return;
     if (SceneObject* const root = model->root()) {

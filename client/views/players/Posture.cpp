@@ -41,9 +41,11 @@ Posture::Posture(const PlayerView& view) : m_view(view) {
     const PlayerModel& model = *view.model;
     for (size_t i = 0; i < m_legs.size(); ++i) {
         const std::string side = i == 0 ? "R " : "L ";
-        m_legs[i] = {model.GetBone(side + "Thigh"), model.GetBone(side + "Calf"), model.GetBone(side + "Foot"),
+        m_legs[i] = {{model.GetBone(side + "Thigh"), model.GetBone(side + "Calf"), model.GetBone(side + "Foot")},
                      model.GetBone(side + "Toe0")};
+        m_arms[i] = {model.GetBone(side + "UpperArm"), model.GetBone(side + "Forearm"), model.GetBone(side + "Hand")};
     }
+    m_trunk = {model.pelvis(), model.GetBone("Spine"), model.GetBone("Spine1"), model.GetBone("Spine2")};
     m_chest = model.GetBone("Spine2");
     m_head = model.head();
 }
@@ -92,40 +94,91 @@ void Posture::Place(Leg& leg, const Leg& other, float deltaTime) {
 bool Posture::MustStep(const Leg& leg, const Leg& other, const Vector3& toes) const {
     constexpr float kEasy = 0.12f, kFar = 0.3f;  // metres
     const Vector3 shift = OverFloor(leg.place - toes);
-    const Vector3 hip = leg.thigh->transform.position(), knee = leg.calf->transform.position();
-    const Vector3 ankle = leg.foot->transform.position();
+    const Vector3 hip = leg.upper->transform.position(), knee = leg.lower->transform.position();
+    const Vector3 ankle = leg.end->transform.position();
     const float longest = (Distance(hip, knee) + Distance(knee, ankle)) * kStretched;
     const float reach = Distance(hip, ankle + shift);
     return Length(shift) > (other.isStepping ? kFar : kEasy) || (reach > longest && reach > Distance(hip, ankle));
 }
 
-// Moves the foot, as it is turned. The knee goes on pointing where it does; that of a leg that is all but straight, where
-// the foot points.
+// The knee of a leg that is all but straight points where the foot does.
 void Posture::Reach(const Leg& leg, const Vector3& shift) {
-    constexpr float kStraight = 0.16f;  // metres from the knee to the line from hip to ankle
-    Transform &thigh = leg.thigh->transform, &calf = leg.calf->transform, &foot = leg.foot->transform;
-    const Vector3 hip = thigh.position(), knee = calf.position(), ankle = foot.position();
-    const float upper = Distance(hip, knee), lower = Distance(knee, ankle);
-    const Vector3 way = ankle + shift - hip;
-    const float longest = std::max((upper + lower) * kStretched, Distance(hip, ankle));
-    const float distance = std::clamp(Length(way), std::abs(upper - lower) + 0.05f, longest);
-    const Vector3 direction = Normalized(way);
-    const float along = (upper * upper - lower * lower + distance * distance) / (2 * distance);
-    const float beside = std::sqrt(std::max(0.0f, upper * upper - along * along));
-    const auto besideWay = [&](const Vector3& v) { return v - direction * Dot(v, direction); };
-    Vector3 bent = besideWay(knee - hip);
-    const Vector3 ahead = Normalized(leg.toes->transform.position() - ankle);
-    bent += besideWay(ahead) * std::max(0.0f, kStraight - Length(bent));
-    const Vector3 newKnee = hip + direction * along + Normalized(bent) * beside;
+    Bend(leg, shift, Normalized(leg.toes->transform.position() - leg.end->transform.position()));
+}
 
-    const Quaternion above = thigh.object().parent()->transform.rotation();
-    const Quaternion oldThigh = above * thigh.localRotation(), oldCalf = oldThigh * calf.localRotation();
-    const Quaternion footTurn = oldCalf * foot.localRotation();
-    const Quaternion newThigh = Quaternion::FromToRotation(knee - hip, newKnee - hip) * oldThigh;
-    const Quaternion newCalf = Quaternion::FromToRotation(ankle - knee, hip + direction * distance - newKnee) * oldCalf;
-    thigh.set_localRotation((above.Inverse() * newThigh).Normalized());
-    calf.set_localRotation((newThigh.Inverse() * newCalf).Normalized());
-    foot.set_localRotation((newCalf.Inverse() * footTurn).Normalized());
+// Moves the end of it, as that is turned. Its joint goes on pointing where it does, or that way if the limb is all but
+// straight.
+void Posture::Bend(const Limb& limb, const Vector3& shift, const Vector3& bendTo) {
+    constexpr float kStraight = 0.16f;  // metres from the joint to the line between the ends
+    Transform &upper = limb.upper->transform, &lower = limb.lower->transform, &end = limb.end->transform;
+    const Vector3 top = upper.position(), joint = lower.position(), tip = end.position();
+    const float first = Distance(top, joint), second = Distance(joint, tip);
+    const Vector3 way = tip + shift - top;
+    const float longest = std::max((first + second) * kStretched, Distance(top, tip));
+    const float distance = std::clamp(Length(way), std::abs(first - second) + 0.05f, longest);
+    const Vector3 direction = Normalized(way);
+    const float along = (first * first - second * second + distance * distance) / (2 * distance);
+    const float beside = std::sqrt(std::max(0.0f, first * first - along * along));
+    const auto besideWay = [&](const Vector3& v) { return v - direction * Dot(v, direction); };
+    Vector3 bent = besideWay(joint - top);
+    bent += besideWay(bendTo) * std::max(0.0f, kStraight - Length(bent));
+    const Vector3 newJoint = top + direction * along + Normalized(bent) * beside;
+
+    const Quaternion above = upper.object().parent()->transform.rotation();
+    const Quaternion oldUpper = above * upper.localRotation(), oldLower = oldUpper * lower.localRotation();
+    const Quaternion endTurn = oldLower * end.localRotation();
+    const Quaternion newUpper = Quaternion::FromToRotation(joint - top, newJoint - top) * oldUpper;
+    const Quaternion newLower =
+        Quaternion::FromToRotation(tip - joint, top + direction * distance - newJoint) * oldLower;
+    upper.set_localRotation((above.Inverse() * newUpper).Normalized());
+    lower.set_localRotation((newUpper.Inverse() * newLower).Normalized());
+    end.set_localRotation((newLower.Inverse() * endTurn).Normalized());
+}
+
+// ---- hands
+
+void Posture::ReachFor(const Vector3& ball, float share, bool isOneHanded) {
+    constexpr std::array kSupple = {40.0f, 12.0f, 12.0f, 12.0f};  // degrees by which the trunk's joints turn
+    const Vector3 target = Lerp(Grip(isOneHanded), ball, share);
+    const std::array<Vector3, 2> ankles = {m_legs[0].end->transform.position(), m_legs[1].end->transform.position()};
+    GiveWay(target - Grip(isOneHanded));
+    for (size_t i = 0; i < m_trunk.size(); ++i) {
+        Transform& joint = m_trunk[i]->transform;
+        const Vector3 from = joint.position();
+        const Quaternion turn = Quaternion::FromToRotation(Grip(isOneHanded) - from, target - from);
+        joint.set_rotation(RotateTowards(Quaternion::identity, turn, kSupple[i]) * joint.rotation());
+    }
+    if (m_view.player()->m_bOnGround) {
+        for (size_t i = 0; i < m_legs.size(); ++i) Reach(m_legs[i], ankles[i] - m_legs[i].end->transform.position());
+    }
+    const Vector3 left = target - Grip(isOneHanded);
+    for (const Limb& arm : m_arms) {
+        Bend(arm, left, -arm.upper->transform.forward());
+        if (isOneHanded) break;
+    }
+}
+
+// Where a ball lies in his hands.
+Vector3 Posture::Grip(bool isOneHanded) const {
+    constexpr float kPalm = 0.09f, kBall = 0.12f;  // from the wrist, and on it
+    const auto palm = [](const Limb& arm) {
+        const Transform& hand = arm.end->transform;
+        return hand.position() - hand.up() * kPalm;
+    };
+    if (isOneHanded) return palm(m_arms[0]) - m_arms[0].end->transform.right() * kBall;
+    return (palm(m_arms[0]) + palm(m_arms[1])) / 2;
+}
+
+// Whoever stands goes down for a low ball. In the air the whole body comes along.
+void Posture::GiveWay(const Vector3& way) {
+    constexpr float kShare = 0.5f, kFarthest = 0.35f, kLowest = 0.4f;
+    Transform& pelvis = m_trunk[0]->transform;
+    Vector3 shift = MoveTowards({}, way * kShare, kFarthest);
+    if (m_view.player()->m_bOnGround) {
+        const float room = std::max(0.0f, pelvis.position().y - kLowest);
+        shift = {0, std::clamp(way.y * kShare, -std::min(room, kFarthest), 0.0f), 0};
+    }
+    pelvis.set_position(pelvis.position() + shift);
 }
 
 // ---- head

@@ -1,0 +1,65 @@
+#include "client/views/court/BallClaim.h"
+
+#include <algorithm>
+
+#include "client/views/ViewSpace.h"
+#include "matchcore/actions/Block.h"
+#include "matchcore/config/AnimationSampleManager.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/PlayerManager.h"
+#include "matchcore/engine/UBasketball.h"
+#include "matchcore/players/AnimationManager.h"
+#include "matchcore/players/Player.h"
+#include "matchcore/players/PlayerStateMachine.h"
+#include "matchcore/terms/KeyFrameNames.h"
+
+namespace hc {
+
+namespace {
+
+struct Moment {
+    PlayerStateType state;
+    Name key;
+    PlayerStateType family;  // by which his clips know that moment
+    float reach = 0;
+    bool isOneHanded = false;
+};
+
+const Moment* MomentOf(PlayerStateType state) {
+    using enum PlayerStateType;
+    constexpr float kStoop = 0.4f, kStretch = 0.5f;
+    static const Moment kMoments[] = {{eRebound, kOnRebound, eRebound},
+                                      {eReboundingBall, kOnRebound, eReboundingBall, 0, true},
+                                      {eFollowingDunk, kOnCatchBall, eFollowingDunk},
+                                      {ePickup, kOnPickUp, ePickup, kStoop},
+                                      {eBodyThrowCatch, kOnCatch, eCatch},
+                                      {eBlock, kOnBlock, eBlock, kStretch, true}};
+    const auto found = std::ranges::find(kMoments, state, &Moment::state);
+    return found == std::end(kMoments) ? nullptr : found;
+}
+
+bool WillHave(const UBasketball& ball, const Player& player, const PlayerState& state) {
+    const auto* const block = dynamic_cast<const PlayerState_Block*>(&state);
+    return block ? block->m_success && ball.m_bBlockSuccess : ball.m_picker == &player;
+}
+
+}  // namespace
+
+std::optional<BallClaim> FindClaim(const UBasketball& ball, const std::optional<BallClaim>& before) {
+    if (!ball.m_picker && !ball.m_bBlockSuccess && !before) return {};
+    for (const Player* player : *ball.match.playerMgr) {
+        const PlayerState* const state = player->m_StateMachine->m_curState();
+        const Moment* const moment = state ? MomentOf(state->m_eState) : nullptr;
+        if (!moment || !((before && before->state == state) || WillHave(ball, *player, *state))) continue;
+        // The engine acts in the first turn behind that moment.
+        const IM::Number time = player->GetAnimKeyFrameTime(moment->family, state->m_curAction, moment->key);
+        if (time < state->m_time) continue;
+        IM::Vector3 hand;
+        AnimationManager& clips = *player->animMgr;
+        clips.GetWorldNodePos(SampleNode::Ball, clips.GetPlayInfo(state->m_curAction), time, hand);
+        return BallClaim{state, ToFloat(time - state->m_time), ToStage(hand), moment->reach, moment->isOneHanded};
+    }
+    return {};
+}
+
+}  // namespace hc
