@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client/account/MainPlayer.h"
+#include "client/common/ClientStatus.h"
 #include "client/common/Texts.h"
 #include "client/session/Client.h"
 #include "client/session/NetworkManager.h"
@@ -384,6 +385,9 @@ TEST_F(reconnect, AClientThatStartsAnewShowsTheMatchOnceItHasCaughtUp) {
     client.Run(12);
     client.Restart();
     LogIn(client);
+    client.RunUntil([] { return ClientStatus::Instance().curClientState == ClientState::gameLoading; }, 10, "the way");
+    client.Run(1);
+    EXPECT_FALSE(client.IsInReach(client.RunUntilShown(In("UIHall", "Ways/Squad")))) << "He is on his way already.";
     const GameMatch& match = RunUntilBegun(client);
     EXPECT_EQ(client.TextOf(In("UIChallengeLoading_1", "Window/Middle/NarrowBase/Tip")),
               CommonFunction::GetConstString("MATCH_CATCHES_UP"));

@@ -200,10 +200,13 @@ void MatchMsgCenter::TellOfWait() {
     if (waitScreen && wasTold && !isTold) waitScreen->Hide();
 }
 
-// What he has asked for comes by itself. Until it loads, or he reads why it doesn't, he can't ask for another.
+// What he has asked for comes by itself. Until it loads, or he reads why it doesn't, he can't ask for another. But if
+// it waits for him in the hall, he must find the way there.
 void MatchMsgCenter::HoldPlayer() {
     UIWait* const wait = UIWait::Current();
-    const bool isHeld = !m_match && (phase() == MatchPhase::granted || phase() == MatchPhase::entering);
+    using enum MatchPhase;
+    const bool isComing = phase() == granted || phase() == entering || (phase() == joining && IsMatchLoading());
+    const bool isHeld = !m_match && isComing;
     const bool wasHeld = std::exchange(m_isPlayerHeld, isHeld);
     if (wait && isHeld) wait->ShowWait(true, -1, -1);
     if (wait && wasHeld && !isHeld) wait->StopWait();
@@ -359,9 +362,7 @@ Routine MatchMsgCenter::JoinGame(msg::NotifyGameStart notice) {
     while (IsSceneLoading() || !IsInHall()) co_await NextFrame();
     Client& client = *Client::Current();
     client.set_curClientState(ClientState::gameLoading);
-    if (UIWait* const wait = UIWait::Current()) wait->ShowWait(true, 0, 2 * kSecondsBeforeJoining);
     co_await WaitRealSeconds(kSecondsBeforeJoining);
-    if (UIWait* const wait = UIWait::Current()) wait->StopWait();
     if (!CreateMatch(notice)) {
         client.set_curClientState(ClientState::none);
     } else if (m_match->isPVP()) {  // the in-process server has no turns to catch up with, and would never say so
