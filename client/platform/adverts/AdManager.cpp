@@ -37,7 +37,6 @@ void AdManager::ShowRewardAd(const std::string& adId, std::function<void()> luaf
     SDKManager::UmengSdk::Instance().countWithProperty("adClick", properties);
     // The phone may take a while to show it, and a second tap must not order another.
     if (UIWait* const wait = UIWait::Current()) wait->ShowPatiently(kSecondsForThePhone);
-    m_isWaitedFor = true;
     Show("showRewardAd", adId);
 }
 
@@ -60,8 +59,8 @@ void AdManager::AdManagerCallback(const std::string& param) {
     if (code) OnRewardAdEnded(static_cast<AdPat>(network), *code);
 }
 
-void AdManager::OnRewardAdEnded(AdPat network, int code) {
-    if (std::exchange(m_isWaitedFor, false)) CommonFunction::StopWaitUI();
+void AdManager::OnRewardAdEnded(AdPat network, int code) const {
+    if (UIWait* const wait = UIWait::Current(); wait && wait->m_bJustShow) wait->StopWait();
     const bool isWatched = code == static_cast<int>(ErrorCode::SUCCESS);
     if (network == AdPat::CHUANSHANJIA) {
         Debug::LogFormat("code {0}", code);

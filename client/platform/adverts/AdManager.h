@@ -31,10 +31,9 @@ protected:
 
 private:
     void Show(std::string_view function, const std::string& adId) const;
-    void OnRewardAdEnded(AdPat network, int code);
+    void OnRewardAdEnded(AdPat network, int code) const;
 
     std::function<void()> luaFunc;
-    bool m_isWaitedFor = false;
     AdPat currPat = AdPat::ADMOB;
 };
 
