@@ -4,9 +4,11 @@ require "System/Vectors"
 -- Masks by the names of the stage's layers. The host fills it.
 Layer = {}
 
--- Seconds. All but the fixed step are read from the stage as they are asked for.
-local clocks = {deltaTime = "delta", unscaledDeltaTime = "realDelta", time = "now", realtime = "realNow"}
-clocks.clock = "clock" -- by which is due what others count on without us
+-- Seconds. All but the fixed step are read from the stage as they are asked for. By `clock` is due what others count on
+-- without us.
+local clocks = {
+    deltaTime = "delta", unscaledDeltaTime = "realDelta", time = "now", realtime = "realNow", clock = "clock",
+}
 Time = setmetatable({fixedDeltaTime = 0.02}, {
     __index = function(_, name) return clocks[name] and World.Instance.time[clocks[name]] end,
 })
