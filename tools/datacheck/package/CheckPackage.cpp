@@ -103,8 +103,8 @@ constexpr NamingColumn kNamingColumns[] = {
     {"Scene", "//OpeningShow/Anim", Thing::Clip, kClip, kEach},
     {"Scene", "//Scene/ResId", Thing::Template, "{0}"},
     {"SceneDynamicAD", "adInfos", Thing::Picture, "ad/{0}", ":([^:|]+):"},  // "Left:ferry:1|Right:chowder:1"
-    {"Section", "icon", Thing::Sprite, kPortrait},
     {"SceneDynamicAD", "sceneName", Thing::Template, "{0}"},
+    {"Section", "icon", Thing::Sprite, kPortrait},
     {"ShareActivity", "content_icon", Thing::Sprite, "{0}"},
     {"ShareActivity", "enterbtn_icon", Thing::Sprite, "{0}"},
     {"Shareres", "fontPic", Thing::Sprite, "{0}"},
