@@ -60,7 +60,7 @@ void GameSystem::Update(const StageTime& time) {
     ReadMatchInput(mClient->mCurMatch(), MatchView::Current());
 
     // What has come from the servers.
-    mNetworkManager->Update(static_cast<float>(time.realDelta));
+    mNetworkManager->Update(time.realSeconds());
 
     // Turns, views, forms and sound.
     mClient->Update();

@@ -91,7 +91,7 @@ void Client::set_curClientState(State state) {
 
 void Client::Update() {
     const StageTime& time = World::Instance().time();
-    const auto realSeconds = static_cast<float>(time.realDelta);
+    const float realSeconds = time.realSeconds();
     FreeEndedMatches();
     // Its waits must not stand still with the match.
     MatchMsgCenter::Instance().Update(realSeconds);

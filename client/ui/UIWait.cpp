@@ -74,7 +74,7 @@ void UIWait::StopWait() {
 
 void UIWait::OnUpdate(const StageTime& time) {
     if (!m_bWaiting || m_timeout < 0) return;
-    m_timeoutCount += static_cast<float>(time.realDelta);
+    m_timeoutCount += time.realSeconds();
     if (m_timeoutCount > m_timeout) TimeOut();
 }
 

@@ -23,6 +23,7 @@ struct StageTime : FrameTime {
     uint64_t frame = 0;
 
     float seconds() const { return static_cast<float>(delta); }
+    float realSeconds() const { return static_cast<float>(realDelta); }
 };
 
 }  // namespace hc

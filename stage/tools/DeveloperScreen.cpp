@@ -99,7 +99,7 @@ void DeveloperScreen::BeginFrame(const StageTime& time) {
     ImGuiIO& io = ImGui::GetIO();
     const Vector2 size = World::Instance().screenSize;
     io.DisplaySize = {size.x, size.y};
-    io.DeltaTime = std::max(static_cast<float>(time.realDelta), 1e-4f);
+    io.DeltaTime = std::max(time.realSeconds(), 1e-4f);
     ReadInput();
     ImGui::NewFrame();
 }

@@ -59,13 +59,13 @@ void Button::OnClick() {
 
 void Button::OnUpdate(const StageTime& time) {
     if (m_progress == 1) return;
-    m_progress = std::min(m_progress + static_cast<float>(time.realDelta) / fadeSeconds, 1.0f);
+    m_progress = std::min(m_progress + time.realSeconds() / fadeSeconds, 1.0f);
     if (Widget* const widget = Target()) widget->set_shade(Lerp(m_from, ShadeOf(m_state), m_progress));
 }
 
 void PressScale::OnUpdate(const StageTime& time) {
     if (m_scale == m_wanted) return;
-    const float step = (1 - pressedScale) * static_cast<float>(time.realDelta) / std::max(seconds, 0.001f);
+    const float step = (1 - pressedScale) * time.realSeconds() / std::max(seconds, 0.001f);
     Apply(MoveTowards(m_scale, m_wanted, std::abs(step)));
 }
 

@@ -130,7 +130,7 @@ void ScrollView::OnDragEnd() {
 }
 
 void ScrollView::OnLateUpdate(const StageTime& time) {
-    const auto seconds = static_cast<float>(time.realDelta);
+    const float seconds = time.realSeconds();
     if (!m_bounds) UpdateBars();
     if (seconds <= 0) return;
     if (m_isPressed) {

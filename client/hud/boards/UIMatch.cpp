@@ -136,7 +136,7 @@ void UIMatch::OnUpdate(const StageTime& time) {
     if (!m_match || !m_match->mCurScene) return;
     UpdateCountDownEffect();
     UpdateCheckBall();
-    m_quickMessages->Cool(static_cast<float>(time.realDelta));
+    m_quickMessages->Cool(time.realSeconds());
     m_statistics->Update(time.seconds());
     const UBasketball* const ball = m_match->mCurScene->mBall();
     if (!ball) return;

@@ -75,7 +75,7 @@ void MatchStateViewOver::Enter() {
 }
 
 void MatchStateViewOver::Update(float deltaTime) {
-    _timerTimeOut.Update(static_cast<float>(World::Instance().time().realDelta));
+    _timerTimeOut.Update(World::Instance().time().realSeconds());
 }
 
 void MatchStateViewOver::Exit() {

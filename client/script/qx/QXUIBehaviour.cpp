@@ -72,7 +72,7 @@ void QXUIBehaviour::HearLists() {
 }
 
 void QXUIBehaviour::OnUpdate(const StageTime& time) {
-    if (mOnClickInvateTime < mOnClickTimeDef) mOnClickInvateTime += static_cast<float>(time.realDelta);
+    if (mOnClickInvateTime < mOnClickTimeDef) mOnClickInvateTime += time.realSeconds();
 }
 
 void QXUIBehaviour::setPanelLayer(int32_t addedDepth) {

@@ -57,7 +57,7 @@ void AudioManager::OnEnding() {
 }
 
 void AudioManager::Update() {
-    const auto seconds = static_cast<float>(World::Instance().time().realDelta);
+    const float seconds = World::Instance().time().realSeconds();
     m_time += seconds;
     if (ClientStatus::Instance().CurrentSceneState == LoadSceneState::Loading) return;
 
