@@ -32,8 +32,8 @@ void UIAppointment::OnCreated() {
     m_appointSwitch = PartOf<Toggle>(*m_appointBox, "Open");
     m_appointSwitch->set_value(false);
     AddClick(m_appointSwitch->object(), [this](SceneObject&) { OnToggle(); });
-    AddClick(PartOf(*m_appointBox, "ButtonOK"), [this](SceneObject&) { Answer(AOT_ACCEPT_APPOINTMENT); });
-    AddClick(PartOf(*m_appointBox, "ButtonNO"), [this](SceneObject&) { Answer(AOT_REFURE_APPOINTMENT); });
+    AddClick(PartOf(*m_appointBox, "ButtonOK"), [](SceneObject&) { Answer(AOT_ACCEPT_APPOINTMENT); });
+    AddClick(PartOf(*m_appointBox, "ButtonNO"), [](SceneObject&) { Answer(AOT_REFURE_APPOINTMENT); });
 
     SceneObject& button = PartOf(object(), "AppointBtn");
     AddClick(button, [this](SceneObject&) { OnAppointBtn(); });
