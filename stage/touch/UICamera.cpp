@@ -211,7 +211,7 @@ void UICamera::Press() {
     for (SeenThing& thing : m_seen) {
         if (IsSamePlace(thing.position, m_touch.position)) thing.tappedAt = m_touch.beganAt;
     }
-    Select(m_touch.pressed.get());
+    if (!m_touch.isBlind) Select(m_touch.pressed.get());
     Tell(m_touch.pressed, &TouchTarget::OnPress, true);
 }
 

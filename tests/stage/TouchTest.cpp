@@ -337,6 +337,27 @@ TEST_F(WidgetsTest, HeClicksOnlyWhatHeCanHaveSeen) {
     }
 }
 
+TEST_F(WidgetsTest, ADoubleClickLeavesTheKeysToTheFieldThatItOpens) {
+    SceneObject& root = Show(R"(
+        <object name="Screen" layer="GUI"><Panel/>
+            <object name="Invite"><Widget width="100" height="100"/><BoxCollider/></object>
+            <object name="Popup" active="false"><Widget width="900" height="900" depth="1"/><BoxCollider/>
+                <object name="Name" position="0 300 0"><Widget width="300" depth="2"/><BoxCollider/><Input/></object>
+            </object>
+        </object>)");
+    SceneObject& popup = *root.Find("Screen/Popup");
+    Input& field = *popup.Find("Name")->GetComponent<Input>();
+    const Subscription inviting = EventListener::Get(*root.Find("Screen/Invite")).onClick.Add([&](SceneObject&) {
+        popup.SetActive(true);
+        field.Select();
+    });
+    Tap({0, 0});
+    Tap({0, 0});
+    input.TextTyped("Ann");
+    Frame();
+    EXPECT_EQ(field.value(), "Ann");
+}
+
 TEST_F(WidgetsTest, PagesComeToRestInTheMiddle) {
     SceneObject& root = Show(R"(
         <object name="List" layer="GUI"><Panel isClipping="true" clipRegion="0 0 400 200"/><ScrollView movement="Horizontal"/>
