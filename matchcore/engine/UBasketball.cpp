@@ -420,9 +420,7 @@ Vector3 UBasketball::GetPositionInAir(Number time) const {
         return _position;
     }
     if (const std::optional<Vector3> pos = _shootSolution.GetPosition(time)) return *pos;
-    Vector3 pos = CompleteLastCurve().GetPosition(_shootSolution ? time - _shootSolution->m_fTime : time);
-    match.mCurScene->mGround->BoundInZone(pos);  // no free flight leads off the court
-    return pos;
+    return CompleteLastCurve().GetPosition(_shootSolution ? time - _shootSolution->m_fTime : time);
 }
 
 // -------------------------------------------------------------------------------------------------------------- passes

@@ -10,6 +10,7 @@
 
 namespace hc {
 
+using IM::Math;
 using IM::Number;
 using IM::Quaternion;
 using IM::Vector3;
@@ -41,6 +42,9 @@ void Player::FaceTo(const Vector3& vTarget) {
     const ProfileTool section("Player.FaceTo");
     Vector3 direction = vTarget - m_pos;
     direction.y = Number::zero;
+    // A ball that flies off the court may come down further away than can be measured. A tenth of the way will do.
+    const bool isMeasurable = Math::Max(Math::Abs(direction.x), Math::Abs(direction.z)) <= Math::MAX_LENGTH;
+    if (!isMeasurable) direction = direction / Number::FromInt(10);
     if (direction != Vector3::zero) set_forward(direction.normalized());
     match->tracer->Log(TraceType::FaceTo, index, m_StateMachine->curStateType(), vTarget, m_rot);
 }

@@ -29,6 +29,19 @@ TEST(Rebounds, TheFirstInReachClaimsTheBall) {
 )");
 }
 
+// It will come down further away from him than a match can measure.
+TEST(Rebounds, WhoJumpsInVainTurnsToABallThatFliesFarOffTheCourt) {
+    Scene scene({ANVIL}, {ANVIL});
+    scene.Place(scene.attacker(), 8, 13);
+    scene.ball().ReboundingBall({N(-8), N(1), N(1)}, {N(-11), N(5), N(-11)});
+    scene.persons = {Script({{15}, {5, InputDirection::None, Command::Rebound}})};
+    scene.Run(20);
+    EXPECT_EQ(scene.exceptions(), 0);
+    EXPECT_TRUE(scene.attacker().m_StateMachine->IsIn(PlayerStateType::eRebound)) << scene.Tell();
+    EXPECT_LT(scene.attacker().forward().x, N(-0.5));
+    EXPECT_LT(scene.attacker().forward().z, N(-0.5));
+}
+
 // How high, how far and where to.
 TEST(Rebounds, ATipKeepsTheBallInTheAir) {
     Markers markers;
