@@ -134,6 +134,7 @@ TEST_F(Audio, AMutedManagerStartsNoMusic) {
     client.Run(3);
     EXPECT_EQ(Playing(AudioManager::kMusic), Names{"Loginbgm"});
     EXPECT_TRUE(audio().m_BgmChannel()->GetAudioSource(0)->mute());
+    EXPECT_FALSE(audio().ReadAhead("UIBgm/chalk"));
 }
 
 }  // namespace

@@ -98,6 +98,7 @@ AudioManager::Clip AudioManager::GetClip(std::string_view path, ResourceTag tag)
 }
 
 std::shared_ptr<const void> AudioManager::ReadAhead(std::string_view path) {
+    if (_mute) return nullptr;  // then nobody asks for it
     return Assets::Instance().ReadSoundAhead(std::string(AudioPath).append(path));
 }
 
