@@ -127,7 +127,7 @@ TEST_F(ChunksTest, ATriggersNameSaysWhatItReports) {
     for (const auto& [name, when] : triggers) {
         SceneObject& board = ShowBoard(
             "<QXBehaviour/>", Format(R"(<object name="{0}"><Widget/><BoxCollider/><EventListener/></object>)", name));
-        client.Run(0.4);  // or the press would still mean the one before
+        client.Run(0.7);  // or the press would still mean the one before
         client.FingerDown(0, client.PlaceOf(board));
         client.Frame();
         EXPECT_EQ(Told(), when == "press" ? Format("button {0}", name) : "");

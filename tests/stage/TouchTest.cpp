@@ -276,6 +276,7 @@ TEST_F(WidgetsTest, BarAndListFollowEachOther) {
 
 // He taps a button three times. His first click changes something, and so does what a server says a moment later.
 TEST_F(WidgetsTest, HeClicksOnlyWhatHeCanHaveSeen) {
+    world.longestDelta = 10;  // he waits for a single frame
     using Change = void (*)(SceneObject&);
     const Change nothing = [](SceneObject&) {};
     const Change close = [](SceneObject& screen) { screen.Find("Buy")->SetActive(false); };
