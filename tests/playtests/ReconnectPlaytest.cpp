@@ -457,12 +457,13 @@ TEST_F(reconnect, WhatACallHasCostIsCaughtUpWithoutARace) {
         bool wasHidden = false;
         for (int frame = 0; frame < 90; ++frame) {
             const int32_t turn = match.curTurnID;
+            const int heardBefore = heard;  // the screen goes a frame after the silence
             client.Frame();
             const bool isHidden = client.IsShown("NetLoading");
             if (isHidden && !std::exchange(wasHidden, true)) client.Picture("after-a-call");
             if (isHidden) {
                 EXPECT_EQ(client.TextOf("NetLoading/Info"), CommonFunction::GetConstString("MATCH_CATCHES_UP"));
-                EXPECT_EQ(heard, 0);
+                EXPECT_EQ(heardBefore, 0);
             } else if (frame > 0) {  // the first is as long as a frame may be
                 ASSERT_LE(match.curTurnID, turn + 4) << "He sees it race.";
             }

@@ -372,24 +372,29 @@ TEST(watch, TheBallNeverLeapsWhateverTheFrames) {
     EXPECT_LT(ball.speed.value, kFastestBall) << ball.speed.when;
 }
 
-// Time is up, but the court is seen until the winners stand in their poses.
+// Time is up, but the court is seen until the winners stand in their poses. Not every match ends with a ball in
+// the air, so it plays until one does.
 TEST(watch, TheLastBallIsSeenToItsEnd) {
-    TestClient client;
-    GameMatch& match = StartOfflineMatch(client, {.seconds = 60});
-    const MatchView& view = *MatchView::Current();
-    const auto isPosing = [&](const Player* player) { return view.GetPlayerView(player->index)->isPosing(); };
-    int framesFree = 0, framesUnseen = 0;
-    const auto watch = [&] {
-        LetComputerSteer(match);
-        if (match.curState() != MatchStateType::eOver) return false;
-        if (std::ranges::any_of(*match.playerMgr, isPosing)) return true;
-        framesFree += !match.mCurScene->mBall()->m_owner();
-        framesUnseen += !view.sceneView()->GetBallViewOwner()->sceneObject()->activeInHierarchy();
-        return false;
-    };
-    client.RunUntil(watch, 300, "the winners' poses");
-    EXPECT_GT(framesFree, 30);
-    EXPECT_EQ(framesUnseen, 0);
+    int framesFree = 0;
+    for (uint32_t seed = 1; framesFree <= 30; ++seed) {
+        ASSERT_LE(seed, 10u);
+        TestClient client;
+        GameMatch& match = StartOfflineMatch(client, {.seconds = 60, .seed = seed});
+        const MatchView& view = *MatchView::Current();
+        const auto isPosing = [&](const Player* player) { return view.GetPlayerView(player->index)->isPosing(); };
+        int framesUnseen = 0;
+        framesFree = 0;
+        const auto watch = [&] {
+            LetComputerSteer(match);
+            if (match.curState() != MatchStateType::eOver) return false;
+            if (std::ranges::any_of(*match.playerMgr, isPosing)) return true;
+            framesFree += !match.mCurScene->mBall()->m_owner();
+            framesUnseen += !view.sceneView()->GetBallViewOwner()->sceneObject()->activeInHierarchy();
+            return false;
+        };
+        client.RunUntil(watch, 300, "the winners' poses");
+        EXPECT_EQ(framesUnseen, 0);
+    }
 }
 
 // The turns that have piled up are played faster than he runs.
