@@ -162,7 +162,7 @@ FileHandle TakeForOneself(const std::filesystem::path& home) {
     FileHandle folder(open(home.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
     if (flock(folder.get(), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
         throw Error(
-            Format("The game is already running, with the accounts and settings in {0}.\n"
+            Format("The game is already running with the accounts and settings in {0}\n"
                    "For a second window name another folder: --home FOLDER",
                    home.string()));
     }
