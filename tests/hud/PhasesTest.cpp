@@ -9,6 +9,7 @@
 #include "client/hud/tips/MatchAchievementItem.h"
 #include "client/hud/tips/MatchTipView.h"
 #include "client/session/Client.h"
+#include "client/session/IMatchPresenter.h"
 #include "client/session/match/GameMsgSender.h"
 #include "client/ui/Popups.h"
 #include "client/ui/UIManager.h"
@@ -28,6 +29,7 @@
 #include "matchcore/players/Stamina.h"
 #include "schema/core/Scene.h"
 #include "stage/objects/World.h"
+#include "stage/render/Camera.h"
 #include "stage/widgets/Panel.h"
 #include "tests/rig/Career.h"
 #include "tests/rig/GoalShows.h"
@@ -333,6 +335,21 @@ TEST_F(PhasesTest, NoButtonComesBackFromTheLastPhase) {
         return match.curState() == ePlaying;
     };
     client.RunUntil(isPlaying, 60, "play");
+}
+
+TEST_F(PhasesTest, AGoalsShowThatHeHasPartlyMissedEndsWithItsPhase) {
+    GameMatch& match = StartOfflineMatch(client, {.change = GiveGoalShows});
+    RunUntilPhase(ePlaying, 60);
+    const size_t cameras = World::Instance().FindComponents<Camera>().size();
+    match.mCurScene->mBall()->m_actor = MatchView::Current()->mainRole();
+    match.m_stateMachine->SetState(eGoalSpecial);
+    client.Run(2);
+    EXPECT_EQ(World::Instance().FindComponents<Camera>().size(), cameras + 1) << "The show has one of its own.";
+    Client::Current()->presenter().Hide();
+    client.Frame();
+    Client::Current()->presenter().Show();
+    RunUntilPhase(ePlaying, 60);
+    EXPECT_EQ(World::Instance().FindComponents<Camera>().size(), cameras);
 }
 
 TEST_F(PhasesTest, InAOneOnOneALongShotCountsTwoAndIsCalledSo) {

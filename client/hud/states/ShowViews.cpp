@@ -25,7 +25,9 @@ namespace hc {
 
 // --- both
 
+// Whoever has missed a part of the phase enters it once more, and the show begins anew.
 TrackPlayer2& ShowView::LoadShow(const std::string& id) {
+    if (m_show) m_show->Destroy();
     m_show = MakeForMatch("Prefab/Camera/" + id, nullptr);
     if (!m_show) Debug::LogError("can not find opening prefab.");
     m_trackPlayer.emplace(*_matchView).LoadTrack(m_show.get());
@@ -87,6 +89,7 @@ void MatchStateViewOpening::Enter() {
 void MatchStateViewGoalSpecial::Enter() {
     LogScorer();
     if (_matchView->m_cam) _matchView->m_cam->set_star(engineState<MatchStateGoalSpecial>().m_goalOwner);
+    showRoutine.Stop();
     if (_matchView->enabled()) showRoutine = _matchView->StartCoroutineWithReturn(LaterPlay());
 }
 
