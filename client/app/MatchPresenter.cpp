@@ -52,10 +52,11 @@ void MatchPresenter::Hide() {
 void MatchPresenter::Show() {
     if (!m_view) return;
     m_view->set_enabled(true);
+    if (!m_view->m_cam) return;  // it still loads
     m_view->InitStatisticsView();
     // Only now do all stand where they are by now, and the camera must not fly there from where it was.
     m_view->Update(0);
-    if (m_view->m_cam) m_view->m_cam->Positioning(true);
+    m_view->m_cam->Positioning(true);
 }
 
 void MatchPresenter::End() {
