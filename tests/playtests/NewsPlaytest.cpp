@@ -87,7 +87,7 @@ protected:
     template <class T>
     void Push(msg::MsgID id, const T& message) {
         client.servers().Push(id, message);
-        client.Run(0.2);
+        client.RunUntilTold();
     }
     // Makes these functions of the scripts write their calls into one text.
     static void Overhear(std::string_view table, std::initializer_list<std::string_view> functions) {
@@ -101,7 +101,7 @@ protected:
     static std::string Heard() { return ScriptTable("_G")["heard"].ToString(); }
     template <class T>
     T LastRequest(msg::MsgID id) {
-        client.Run(0.2);
+        client.RunUntilTold();
         const auto& bodies = client.servers().Heard(id);
         return Decode<T>(bodies.at(bodies.size() - 1));
     }
@@ -145,7 +145,7 @@ TEST_F(news, WhatIsToldWhileTheTablesLoadCountsOnceTheAccountIsFilled) {
                           msg::UpdatePlayerData{.player_data = {value(COUPONS, 330), value(GOLD, 6000)}});
     client.servers().Push(AddOperatingActivityID, msg::AddOperatingActivity{activity});
     client.RunUntilScene("Hall");
-    client.Run(0.2);
+    client.RunUntilTold();
     EXPECT_EQ(me().Gold(), 6000u);
     EXPECT_EQ(me().DiamondBuy(), 330u);
     EXPECT_EQ(me().activeList.back().activity_id, 70u);
@@ -162,7 +162,7 @@ TEST_F(news, WhatIsToldJustBeforeTheEntryIsAnsweredCounts) {
     };
     client.servers().network().Cut(standin::kPlatformPort);
     client.RunUntil([&] { return client.servers().Heard(EnterPlatID).size() == 2; }, 5, "a new entry");
-    client.Run(1);
+    client.RunUntilTold();
     EXPECT_EQ(me().DiamondBuy(), 777u);
 }
 
@@ -203,7 +203,7 @@ TEST_F(news, HiredClothesLeaveTheirWearerAndBoughtOnesStayForEver) {
         account.GiveClothing(kBought, 60);
         account.GiveClothing(kBought, 0);
     });
-    client.Run(0.2);
+    client.RunUntilTold();
     const auto& slots = me().GetRoleInfo(me().CaptainID())->fashion_slot_info;
     me().GetRoleInfo(me().CaptainID())->fashion_slot_info = {
         {.id = 1, .fashion_uuid = std::to_string(kHired), .goods_id = kHired},
@@ -405,8 +405,7 @@ TEST_F(news, AnInvitationThatComesOnTheWayToTheHallIsShownThere) {
     const auto expectInHall = [&] {
         client.servers().Push(RoomActionRespID, Invitation(msg::LeagueType::LT_ROOM));
         client.RunUntilScene("Hall");
-        client.Run(1);
-        EXPECT_TRUE(client.IsShown("PopupMessage3"));
+        client.RunUntilShown("PopupMessage3", 1);
     };
     client.Restart();
     client.RunUntilShown("UILoading(Clone)", 30);
