@@ -355,6 +355,7 @@ Vector3 BallView::BendToHand(const Vector3& there, float deltaTime) {
 // They meet it, and stay on it as long as he does what he took it by.
 void BallView::LeadHands(float deltaTime) {
     constexpr float kToReach = 0.2f, kToLetGo = 0.2f;  // seconds
+    constexpr float kReach = 0.5f;                     // metres
     if (m_claim && m_claim->seconds < kToReach) {
         if (m_hands.state != m_claim->state) m_hands = {m_claim->state, m_claim->isOneHanded, 0, m_hands.ball};
         m_hands.share += (1 - m_hands.share) * std::min(deltaTime / std::max(m_claim->seconds, deltaTime), 1.0f);
@@ -363,10 +364,10 @@ void BallView::LeadHands(float deltaTime) {
     const Player& player = m_hands.state->m_player;
     const bool isHolding = _ball.m_owner() == &player;
     const Vector3 place = m_object->transform.position();
-    if (isHolding) {
-        m_hands.ball = place;
-    } else if (m_claim && _ball.m_owner()) {
-        m_hands.ball = MoveTowards(HandOfClaim(), place, m_claim->reach);
+    const PlayerModel* const model = ModelOf(&player);
+    // One that is still in the shooter's hand may be out of his reach, also as it becomes his.
+    if (model && model->ball() && (isHolding || (m_claim && _ball.m_owner()))) {
+        m_hands.ball = MoveTowards(model->ball()->transform.position(), place, isHolding ? kReach : m_claim->reach);
     }
     if (!m_claim && !(isHolding && player.m_StateMachine->m_curState() == m_hands.state)) {
         m_hands.share -= deltaTime / kToLetGo;

@@ -140,7 +140,10 @@ void Posture::Bend(const Limb& limb, const Vector3& shift, const Vector3& bendTo
 void Posture::ReachFor(const Vector3& ball, float share, bool isOneHanded) {
     constexpr std::array kSupple = {40.0f, 12.0f, 12.0f, 12.0f};  // degrees by which the trunk's joints turn
     const Vector3 target = Lerp(Grip(isOneHanded), ball, share);
-    const std::array<Vector3, 2> ankles = {m_legs[0].end->transform.position(), m_legs[1].end->transform.position()};
+    std::array<Vector3, 2> ankles = {m_legs[0].end->transform.position(), m_legs[1].end->transform.position()};
+    // A runner's feet are both in the air at times. As he bends down one lands.
+    const float lift = std::min(m_legs[0].toes->transform.position().y, m_legs[1].toes->transform.position().y);
+    for (Vector3& ankle : ankles) ankle.y -= std::max(0.0f, lift - kFloor) * share;
     GiveWay(target - Grip(isOneHanded));
     for (size_t i = 0; i < m_trunk.size(); ++i) {
         Transform& joint = m_trunk[i]->transform;
