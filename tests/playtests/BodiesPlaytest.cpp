@@ -6,6 +6,7 @@
 #include <optional>
 #include <vector>
 
+#include "client/session/match/GameMsgSender.h"
 #include "client/ui/audio/MatchSoundPlayer.h"
 #include "client/views/MatchView.h"
 #include "client/views/ViewSpace.h"
@@ -13,11 +14,15 @@
 #include "client/views/court/SceneView.h"
 #include "client/views/players/PlayerModel.h"
 #include "client/views/players/PlayerView.h"
+#include "headless/Stick.h"
 #include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/PlayerManager.h"
+#include "matchcore/engine/UBasket.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerStateMachine.h"
+#include "matchcore/terms/MatchUtils.h"
 #include "stage/objects/SceneObject.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/TestClient.h"
@@ -51,18 +56,24 @@ public:
             // More than in the frames before and after.
             leaps += limb.step - std::max(limb.stepBefore, step) > 0.3f;
             limb.stepBefore = std::exchange(limb.step, step);
-            if (i >= kFirstToes) NoteSlide(limb, way);
+            if (i < kFirstToes) continue;
+            steps += way;
+            NoteSlide(limb, way);
         }
         const float lower = std::min(m_limbs[kFirstToes].place.y, m_limbs[kFirstToes + 1].place.y);
-        framesAfloat += m_view.player()->m_StateMachine->IsIn(PlayerStateType::eRun) && lower > 0.2f;
+        const PlayerStateMachine& states = *m_view.player()->m_StateMachine;
+        framesAfloat += states.IsIn(PlayerStateType::eRun) && lower > 0.2f;
+        if (states.IsIn(PlayerStateType::ePickup)) highestStoop = std::max(highestStoop, lower);
     }
     // What was seen last is no measure of what comes now.
     void Forget() {
         for (Limb& limb : m_limbs) limb.stepBefore = limb.step = 100;
     }
 
+    float steps = 0;  // metres that his feet went over the floor
     int leaps = 0;
-    int framesAfloat = 0;  // he runs with both feet higher than a stride takes them
+    int framesAfloat = 0;    // he runs with both feet higher than a stride takes them
+    float highestStoop = 0;  // of his lower foot, as he picks up a ball
     std::vector<float> runSlides;
 
 private:
@@ -132,22 +143,76 @@ TEST(bodies, LimbsNeverLeapFeetStandAndHeadsFollowTheShot) {
     client.RunUntil(look, 600, "the match's end");
 
     int leaps = 0, framesAfloat = 0;
+    float highestStoop = 0;
     std::vector<float> slides;
     for (const Body& body : bodies) {
         leaps += body.leaps;
         framesAfloat += body.framesAfloat;
+        highestStoop = std::max(highestStoop, body.highestStoop);
         slides.insert(slides.end(), body.runSlides.begin(), body.runSlides.end());
     }
     client.Note(
         Format("{0} leaps of limbs; {1} steps, sliding by {2:F3} m; {3} bounces, {4} of them unseen; heads "
-               "{5:F0} degrees off a shot; {6} frames of runners in the air",
-               leaps, slides.size(), Middle(slides), bounces, falseBounces, Middle(looks), framesAfloat));
-    EXPECT_LE(leaps, 5);
+               "{5:F0} degrees off a shot; {6} frames of runners in the air; {7:F2} m under a stoop",
+               leaps, slides.size(), Middle(slides), bounces, falseBounces, Middle(looks), framesAfloat, highestStoop));
+    EXPECT_LE(leaps, 3);
     EXPECT_LE(framesAfloat, 20);
+    EXPECT_LT(highestStoop, 0.18f);
     EXPECT_LT(Middle(slides), 0.02f);
     EXPECT_GT(bounces, 5);
     EXPECT_LE(falseBounces, 1);
     EXPECT_LT(Middle(looks), 25);
+}
+
+// Under the basket, where his opponent wants to be, too.
+void StandUnderBasket(const GameMatch& match, const Player& me) {
+    const IM::Vector3& rim = match.mCurScene->mBasket->m_vShootTarget();
+    const bool isThere = MatchUtils::HorizonalDistance(rim, me.position()) < IM::Number::Parts(0, 200);
+    GameMsgSender::SendInput(isThere ? InputDirection::None : StickTowards(me, rim), Command::None);
+}
+
+TEST(bodies, WhoeverFindsHisPlaceTakenStands) {
+    TestClient client;
+    GameMatch& match = StartOfflineMatch(client, {.type = msg::MatchType::MT_REBOUND_STORM});
+    RunUntilPlaying(client);
+    const MatchView& view = *MatchView::Current();
+    const Player& me = *view.mainRole();
+    const auto isOther = [&](const Player* player) { return player != &me; };
+    const PlayerView& opponent = *view.GetPlayerView((*std::ranges::find_if(*match.playerMgr, isOther))->index);
+    Body body(opponent);
+    int spells = 0, onTheSpot = 0;
+    for (; match.curState() != MatchStateType::eOver; ++spells) {
+        const Vector3 place = opponent.transform()->position();
+        body.steps = 0;
+        for (int frame = 0; frame < 15; ++frame) {
+            StandUnderBasket(match, me);
+            client.Frame();
+            body.Look();
+        }
+        onTheSpot += body.steps > 0.8f && Distance(place, opponent.transform()->position()) < 0.12f;
+    }
+    client.Note(Format("he runs on the spot in {0} of {1} half seconds", onTheSpot, spells));
+    EXPECT_GT(spells, 60);
+    EXPECT_LT(onTheSpot, spells / 6);
+}
+
+TEST(bodies, AfterTheWhistleAllStand) {
+    TestClient client;
+    GameMatch& match = StartOfflineMatch(client);
+    // He holds the ball until his time for an attack is up.
+    client.RunUntil([&] { return match.curState() == MatchStateType::eFoul; }, 120, "the whistle");
+    client.Run(0.5);
+    std::vector<Body> bodies;
+    for (const Player* player : *match.playerMgr) {
+        bodies.emplace_back(*MatchView::Current()->GetPlayerView(player->index)).Look();
+        bodies.back().steps = 0;
+    }
+    for (int frame = 0; frame < 30; ++frame) {
+        client.Frame();
+        for (Body& body : bodies) body.Look();
+    }
+    EXPECT_EQ(match.curState(), MatchStateType::eFoul);
+    for (const Body& body : bodies) EXPECT_LT(body.steps, 0.3f);
 }
 
 }  // namespace
