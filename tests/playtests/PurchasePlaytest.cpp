@@ -3,6 +3,7 @@
 
 #include "base/Files.h"
 #include "client/account/MainPlayer.h"
+#include "client/common/GlobalConst.h"
 #include "client/common/Texts.h"
 #include "client/platform/store/PaymentManager.h"
 #include "client/ui/Popups.h"
@@ -116,6 +117,9 @@ TEST_F(purchase, TwoTapsOrderOnceAndTheNextWaitIsAsAnyOther) {
     client.Tap(In("GoodsAcquirePopup", "Window/OK"));
 
     client.Tap("Offer2/Pay");
+    client.servers().Change([](standin::Account& account) { account.Give(GlobalConst::COUPONS_ID, 5); });
+    const SceneObject& gift = client.RunUntilShown(In("GoodsAcquirePopup", "Window/OK"));
+    EXPECT_FALSE(client.IsInReach(gift)) << "He is still paying.";
     FromStore("onAndroidPayResultFailed", "0|cancelled");
     client.Run(0.3);
     CommonFunction::ShowWaitUI();

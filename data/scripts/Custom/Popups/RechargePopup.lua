@@ -39,8 +39,8 @@ function Recharge:ShowDiamonds()
     local gain = Club.CountOf(GlobalConst.DIAMOND_ID) - self.diamonds
     self.diamonds = self.diamonds + gain
     if gain <= 0 then return end
+    if self.owed > 0 then CommonFunction.StopWaitUI() end -- or else he may be paying just now
     self.owed = self.owed - gain
-    CommonFunction.StopWaitUI()
     local popup = self:OpenPopup("GoodsAcquirePopup")
     popup:SetText("Window/Title", Text("LOTTERY_WON"))
     popup:SetGoodsData(GlobalConst.DIAMOND_ID, gain)
