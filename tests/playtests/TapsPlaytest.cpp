@@ -7,6 +7,7 @@
 
 #include "base/Find.h"
 #include "stage/objects/SceneObject.h"
+#include "stage/objects/World.h"
 #include "standin/accounts/Account.h"
 #include "tests/rig/Hall.h"
 #include "tests/rig/Matches.h"
@@ -141,6 +142,7 @@ void ChooseRole(TestClient& client) {
 
 void OpenInvitation(TestClient& client) {
     OpenRoom(client);
+    client.Run(1);  // or the room's news would put other seats under his finger
     client.Tap("Away/Seat1");
 }
 
@@ -339,9 +341,9 @@ Deeds Tap(const Button& button, const Habit& habit, Series series) {
 
 // ---- the cases
 
-class Case : public testing::Test {
+class TapsCase : public testing::Test {
 public:
-    Case(const Button& button, const Habit& habit, std::vector<Series> all)
+    TapsCase(const Button& button, const Habit& habit, std::vector<Series> all)
         : m_button(button), m_habit(habit), m_all(std::move(all)) {}
 
 private:
@@ -363,7 +365,7 @@ private:
 void List(const char* suite, const std::string& name, const Button& button, const Habit& habit,
           const std::vector<Series>& series) {
     testing::RegisterTest(suite, name.c_str(), nullptr, nullptr, __FILE__, __LINE__,
-                          [&, series] { return new Case(button, habit, series); });
+                          [&, series] { return new TapsCase(button, habit, series); });
 }
 
 const bool kAreListed = [] {
