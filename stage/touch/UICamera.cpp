@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "base/Debug.h"
-#include "base/Find.h"
 #include "stage/objects/World.h"
 #include "stage/render/Camera.h"
 #include "stage/touch/BoxCollider.h"
 #include "stage/touch/KeyHand.h"
 #include "stage/touch/TouchTarget.h"
+#include "stage/widgets/Button.h"
 #include "stage/widgets/Label.h"
 #include "stage/widgets/Panel.h"
 #include "stage/widgets/UIRoot.h"
@@ -64,10 +64,8 @@ float PixelsOf(float length) {
     return length * World::Instance().screenSize.y / 1080;
 }
 
-// From one tap to the next.
-constexpr double kSecondsToRead = 0.65;       // what looks different
-constexpr double kSecondsToNotice = 0.45;     // that another one has come which looks the same, as the way back does
-constexpr double kLongestDoubleClick = 0.25;  // who is slower orders once more
+constexpr double kSecondsToRead = 0.65;       // what a button says, from one tap to the next
+constexpr double kLongestDoubleClick = 0.25;  // who is slower means it once more
 
 bool IsSamePlace(Vector2 a, Vector2 b) {
     constexpr float kTrembling = 48;
@@ -75,10 +73,9 @@ bool IsSamePlace(Vector2 a, Vector2 b) {
 }
 
 // What tells a button from another: its name, and the words on it.
-std::string LookOf(const SceneObject* object) {
-    if (!object) return {};
-    std::string look = object->name;
-    for (const Label* label : object->GetComponentsBelow<Label>(Inactive::Include)) look += '\n' + label->text();
+std::string LookOf(const SceneObject& object) {
+    std::string look = object.name;
+    for (const Label* label : object.GetComponentsBelow<Label>(Inactive::Include)) look += '\n' + label->text();
     return look;
 }
 
@@ -208,9 +205,7 @@ void UICamera::Press() {
     m_touch.pressed = m_touch.current;
     m_touch.beganAt = World::Instance().time().realNow;
     m_touch.isBlind = IsUnseen(m_touch.position);
-    for (SeenThing& thing : m_seen) {
-        if (IsSamePlace(thing.position, m_touch.position)) thing.tappedAt = m_touch.beganAt;
-    }
+    if (m_seen && IsSamePlace(m_seen->position, m_touch.position)) m_seen->tappedAt = m_touch.beganAt;
     if (!m_touch.isBlind) Select(m_touch.pressed.get());
     Tell(m_touch.pressed, &TouchTarget::OnPress, true);
 }
@@ -245,25 +240,24 @@ void UICamera::Release(bool isCancelled) {
 }
 
 void UICamera::Click(const UITouch& touch) {
-    if (touch.pressed) TellClick(*touch.pressed);
-    std::erase_if(m_seen, [&](const SeenThing& thing) {
-        return IsSamePlace(thing.position, touch.position) || touch.beganAt > thing.tappedAt + kSecondsToRead;
-    });
+    const Ref<SceneObject> object = touch.pressed;
+    if (!object || !object->GetComponent<TouchTarget>()) return;
+    std::string look = LookOf(*object);
+    TellClick(*object);
     // How a click changes its own button, as a counter's does, is no surprise.
-    const SceneObject* const object = touch.pressed.get();
-    const bool isCovered = ObjectAt(touch.position) != object;
-    m_seen.insert(m_seen.begin(), {touch.position, object, LookOf(object), isCovered, touch.beganAt, touch.beganAt});
+    if (object) look = LookOf(*object);
+    const bool isCovered = ObjectAt(touch.position) != object.get();
+    m_seen = {touch.position, object, std::move(look), isCovered, touch.beganAt, touch.beganAt};
 }
 
 bool UICamera::IsUnseen(Vector2 screenPosition) const {
-    const SeenThing* const seen =
-        FindIf(m_seen, [&](const SeenThing& thing) { return IsSamePlace(thing.position, screenPosition); });
-    if (!seen) return false;
+    if (!m_seen || !IsSamePlace(m_seen->position, screenPosition)) return false;
     const double now = World::Instance().time().realNow;
     const SceneObject* const object = ObjectAt(screenPosition);
-    if (LookOf(object) != seen->look) return now < seen->tappedAt + kSecondsToRead;
-    if (object != seen->object.get()) return now < seen->tappedAt + kSecondsToNotice;
-    return seen->wasCovered && now < seen->clickedAt + kLongestDoubleClick;
+    const bool isButton = object && object->GetComponent<Button>();
+    if (isButton && LookOf(*object) != m_seen->look) return now < m_seen->tappedAt + kSecondsToRead;
+    const bool isNew = object != m_seen->object.get() || m_seen->wasCovered;
+    return isNew && now < m_seen->clickedAt + kLongestDoubleClick;
 }
 
 void UICamera::Select(SceneObject* object) {

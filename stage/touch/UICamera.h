@@ -2,10 +2,11 @@
 // uppermost collider under it, by the same order in which widgets are drawn; what a panel clips away can't be touched.
 // An object that is pressed keeps its finger until that is lifted.
 //
-// What he taps is what he saw. Who taps on at one place means the thing that he has tapped there. When another has come
-// in its place, or it says something else now, nothing is clicked until he has paused for a look. Nor does the second
-// half of a double click count on a button that the first has covered, because it waits for a server. All other taps
-// count, however quick they are; and a press is told at once, since who holds something sees what he holds.
+// What he taps is what he saw. Who taps on at one place means the button that he has tapped there. When one with other
+// words has come in its place, it doesn't click until he has paused to read them. What is no button, such as a speech,
+// orders nothing, and whoever hammers gets through it. The second half of a double click means nothing new, nor a
+// button that the first has covered, because it waits for a server. All other taps count, however quick they are; and a
+// press is told at once, since who holds something sees what he holds.
 //
 // Screen positions are in pixels from the lower left corner.
 #pragma once
@@ -92,16 +93,15 @@ private:
 
     std::vector<UITouch> m_touches;  // those that are down
     UITouch m_touch;
-    // What he has tapped a moment ago, the newest first.
     struct SeenThing {
         Vector2 position;
-        Ref<SceneObject> object;  // none: he tapped on nothing
+        Ref<SceneObject> object;
         std::string look;
         bool wasCovered = false;  // by its click
         double clickedAt = 0;
         double tappedAt = 0;  // there, whatever came of it
     };
-    std::vector<SeenThing> m_seen;
+    std::optional<SeenThing> m_seen;  // what has heard his last click
     Ref<SceneObject> m_lastHit;
     Ref<SceneObject> m_selected;
     std::optional<uint64_t> m_dispatchedFrame;

@@ -283,6 +283,7 @@ TEST_F(WidgetsTest, HeClicksOnlyWhatHeCanHaveSeen) {
     const Change cover = [](SceneObject& screen) { screen.Find("Mask")->SetActive(true); };
     const Change uncover = [](SceneObject& screen) { screen.Find("Mask")->SetActive(false); };
     const Change rename = [](SceneObject& screen) { screen.Find("Buy/Text")->GetComponent<Label>()->set_text("Sell"); };
+    const Change talk = [](SceneObject& screen) { screen.Find("Talk")->SetActive(true); };
     const Change showTwin = [](SceneObject& screen) {
         screen.Find("Buy")->SetActive(false);
         screen.Find("Pay/Text")->GetComponent<Label>()->set_text("Buy");
@@ -301,8 +302,9 @@ TEST_F(WidgetsTest, HeClicksOnlyWhatHeCanHaveSeen) {
         {"the same, and he looks at it", nothing, rename, 0.7, 3},
         {"a popup with a button below it", close, nothing, 0.6, 1},
         {"the same, and he looks at that", close, nothing, 0.7, 3},
-        {"one page after another, and he is in a haste", nothing, showTwin, 0.4, 1},
-        {"the same, and he sees them go by", nothing, showTwin, 0.5, 3},
+        {"one page after another, by a double click", nothing, showTwin, 0.2, 2},
+        {"the same, and he taps on", nothing, showTwin, 0.3, 3},
+        {"a talk, through which he hammers", talk, nothing, 0.3, 3},
         {"an order, by a double click", cover, uncover, 0.2, 2},
         {"one order after another", cover, uncover, 0.3, 3},
     };
@@ -310,11 +312,13 @@ TEST_F(WidgetsTest, HeClicksOnlyWhatHeCanHaveSeen) {
         SCOPED_TRACE(c.what);
         SceneObject& root = Show(R"(
             <object name="Screen" layer="GUI"><Panel/>
-                <object name="Pay"><Widget width="100" height="100"/><BoxCollider/>
+                <object name="Pay"><Widget width="100" height="100"/><BoxCollider/><Button/>
                     <object name="Text"><Label text="Pay"/></object></object>
-                <object name="Buy"><Widget width="100" height="100" depth="1"/><BoxCollider/>
+                <object name="Buy"><Widget width="100" height="100" depth="1"/><BoxCollider/><Button/>
                     <object name="Text"><Label text="Buy"/></object></object>
                 <object name="Mask" active="false"><Widget width="900" height="900" depth="2"/><BoxCollider/></object>
+                <object name="Talk" active="false"><Widget width="90" height="90" depth="3"/><BoxCollider/>
+                    <object name="Text"><Label/></object></object>
             </object>)");
         SceneObject& screen = *root.Find("Screen");
         SceneObject& below = *screen.Find("Pay");
@@ -323,11 +327,14 @@ TEST_F(WidgetsTest, HeClicksOnlyWhatHeCanHaveSeen) {
             if (++clicks == 1) c.byClick(screen);
         };
         const Subscription buying = EventListener::Get(*screen.Find("Buy")).onClick.Add(count);
+        SceneObject& speech = *screen.Find("Talk");
+        const Subscription talking = EventListener::Get(speech).onClick.Add(
+            [&](SceneObject&) { speech.Find("Text")->GetComponent<Label>()->set_text(Format("Line {0}", ++clicks)); });
         const Subscription paying = EventListener::Get(below).onClick.Add(count);
         for (int tap = 0; tap < 3; ++tap) {
             Tap({0, 0});
             if (tap == 0) c.byServer(screen);
-            Frame(c.pause - 0.04);
+            for (int frame = 0; frame < 10; ++frame) Frame((c.pause - 0.04) / 10);
         }
         EXPECT_EQ(clicks, c.clicks);
         // Elsewhere he may go on at once.
