@@ -1,6 +1,6 @@
 // The log that everybody writes to, in front of whatever logger the program installs; without one, all is
 // silent. The level is tested before anything is formatted, so a silent log costs a test of two variables.
-// Assertions only report: whatever stands behind one must be safe on its own.
+// Assertions only report: whatever stands after one must be safe on its own.
 #pragma once
 
 #include <atomic>

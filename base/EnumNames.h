@@ -3,7 +3,7 @@
 //     enum class Lock { None, Left, Right };
 //     HC_ENUM_NAMES(Lock, None, Left, Right)
 //
-// The line stands right behind the enumeration, in the same namespace. A generator may instead define a
+// The line stands right after the enumeration, in the same namespace. A generator may instead define a
 // function EnumTable(Lock) of its own that returns the table.
 #pragma once
 

@@ -1,6 +1,6 @@
 // A map that is walked in the order of insertion, for everything whose order can be seen. There is no plain
 // "insert": what happens to a second value for one key is part of a table's rules, so the caller says it.
-// Values stay where they are while others are added; erasing moves those behind.
+// Values stay where they are while others are added; erasing moves those after.
 #pragma once
 
 #include <deque>

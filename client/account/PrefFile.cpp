@@ -45,7 +45,7 @@ requires(sizeof(Byte) == 1) void Put(std::string& out, Byte byte) {
     out += static_cast<char>(byte);
 }
 
-// Behind its length, of which each byte holds seven bits.
+// After its length, of which each byte holds seven bits.
 void Put(std::string& out, std::string_view text) {
     size_t length = text.size();
     for (; length >= 0x80; length >>= 7) out += static_cast<char>(length | 0x80);

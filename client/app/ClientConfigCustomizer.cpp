@@ -23,7 +23,7 @@ Colour ReadColour(std::string_view text) {
     return {part(0), part(1), part(2), 1};
 }
 
-// "12&14": when the challenge opens and closes. A text that doesn't say so must not stop the settings behind it.
+// "12&14": when the challenge opens and closes. A text that doesn't say so must not stop the settings after it.
 void ReadChallengeTimes(const std::string& text) {
     const auto parts = Split(text, '&');
     const auto open = ParseNumber<uint32_t>(parts[0]);

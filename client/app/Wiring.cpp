@@ -54,7 +54,7 @@ void WireSession(std::vector<Subscription>& connections) {
     connections.push_back(PlatNetwork::Instance().onLoginPlatSrvSuccess.Add(
         [] { SDKManager::LoginManager::Instance().OnLoginPlatServerSuccess(); }));
     connections.push_back(SceneManager::Instance().onSwitchLoadingClosed.Add([] {
-        // Behind that screen he may have been led to the login.
+        // While that screen stood, he may have been led to the login.
         NetworkManager& network = *NetworkManager::Current();
         if (network.line().state() != LineState::closed) network.CurrentGameState = NetworkGameState::InGame;
     }));

@@ -6,7 +6,7 @@
 //     Scheduler::Instance().AddTimer(2, false, Scheduler::Call<&Door::Close>(*this));
 //     Scheduler::Instance().RemoveTimer(Scheduler::Call<&Door::Close>(*this));
 //
-// Who ends before its timer does must remove it.
+// Whoever ends before its timer does must remove it.
 #pragma once
 
 #include <cstdint>

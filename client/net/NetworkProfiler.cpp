@@ -67,7 +67,7 @@ void NetworkProfiler::UpdateTime(NetworkConnType type, const msg::Heartbeat& hea
         }
         const int64_t now = static_cast<int64_t>(heartbeat.server_time) + 1;
         ClientStatus& status = ClientStatus::Instance();
-        // Who is away already went when nobody could tell him the time.
+        // Whoever is away already went when nobody could tell him the time.
         if (!ServerTime::Instance().mTimeHasInit()) status.AppPauseTime = now;
         ServerTime::Instance().set_mTime(now);
         if (status.appPaused && now - status.AppPauseTime > MAX_SECONDS_AWAY) {

@@ -51,7 +51,7 @@ void PackTCP::ParseHeader(std::string_view header) {
 
 PackUDP::PackUDP(uint32_t sequence, msg::MsgID id, uint32_t length) : Pack(HeaderLength, id, length), sn(sequence) {
     constexpr std::string_view outOfRange = "PackUDP assemble failed: {0} {1} is out of range.";
-    // With a wrong length everything behind this packet would be misread, and with a wrong id this one.
+    // With a wrong length everything after this packet would be misread, and with a wrong id this one.
     if (length >= 1u << 23) throw ArgumentError(Format(outOfRange, "length", length));
     if (static_cast<uint32_t>(id) >= 1u << 16) {
         throw ArgumentError(Format(outOfRange, "MessageID", static_cast<uint32_t>(id)));

@@ -14,7 +14,7 @@ using Facts = std::vector<std::pair<std::string, std::string>>;
 void SendStep(uint32_t sub_id);
 
 void Count(const std::string& event);
-// These two also note the time: under the event's name, and under that with the step's number behind it.
+// These two also note the time: under the event's name, and under that with the step's number after it.
 void CountAndMark(const std::string& event);
 void CountStep(const std::string& event, uint32_t step, const Facts& facts);
 // Both count nothing unless the times were noted.

@@ -29,7 +29,7 @@ struct TextAsset {
     std::string text;
 };
 
-// Files of several kinds may share a path. Who asks for Any gets the first in this order.
+// Files of several kinds may share a path. Whoever asks for Any gets the first in this order.
 enum class AssetKind { Any, Template, Atlas, Texture, Material, Mesh, AudioClip, Clip, AnimatorPlan, TextAsset };
 HC_ENUM_NAMES(AssetKind, Any, Template, Atlas, Texture, Material, Mesh, AudioClip, Clip, AnimatorPlan, TextAsset)
 

@@ -97,6 +97,8 @@ void Client::Update() {
     MatchMsgCenter::Instance().Update(realSeconds);
 
     AudioManager::Instance().Update();
+    // Their delays go by both clocks, this one and, below, that of the match: so each lasts half as long as its table
+    // says, and ends also while the match stands.
     MatchSoundPlayer::Instance().Update(realSeconds);
     ApplyTimeScale();
     if (isHeld()) return;

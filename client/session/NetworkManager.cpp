@@ -243,7 +243,7 @@ void NetworkManager::OnDisconnected(NetworkConnType type, bool& stands) {
     if (stood && type == ePlatformServer) PlatNetwork::Instance().onDisconnected();
     onServerDisconnect(type);
     if (type == eLoginServer) return;
-    // A relay that hangs up behind the end of its match must not cost the platform's answer.
+    // A relay that hangs up after the end of its match must not cost the platform's answer.
     if (type == eGameServer && !MatchMsgCenter::Instance().needsGameServer()) return CloseGameServerConn();
     m_line.OnBroken();
     for (const NetworkConnType silent : {ePlatformServer, eGameServer}) NetworkProfiler::Instance().Stop(silent);

@@ -69,7 +69,7 @@ void GiveUpAccount() {
 
 void Stay::End(WayOut way) {
     const bool isLeaving = !m_leaving.done();
-    // Who is to choose an account isn't led back into the one that he was sent away from.
+    // Whoever is to choose an account isn't led back into the one that he was sent away from.
     if (!isLeaving || way == WayOut::ToChoiceOfAccount) m_way = way;
     if (isLeaving) return;
 

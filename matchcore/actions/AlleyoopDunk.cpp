@@ -55,7 +55,7 @@ Name PlayerState_AlleyoopDunk::MatchDunkAction() {
     return m_matchAction = clipOf(m_animType);
 }
 
-// Who takes the lob with his back to the basket flies backward: the clip leads him to the basket all the same.
+// Whoever takes the lob with his back to the basket flies backward: the clip leads him to the basket all the same.
 Vector3 PlayerState_AlleyoopDunk::BallAt(Name clip, Number time) const {
     const Vector3 ball = DunkState::BallAt(clip, time);
     if (m_animType != N_TYPE_1) return ball;

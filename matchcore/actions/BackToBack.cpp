@@ -31,7 +31,7 @@ constexpr Number DEG45 = Number::FromInt(45);
 constexpr Number DEG135 = Number::FromInt(135);
 constexpr Number AT_RIM = Number::half;  // no further than that
 
-// By the hand that holds the ball. Who has lost it meanwhile keeps the clip that he had.
+// By the hand that holds the ball. Whoever has lost it meanwhile keeps the clip that he had.
 void ChooseByHand(core::AnimType& type, const Player& player, core::AnimType left, core::AnimType right) {
     if (player.m_eHandWithBall == PlayerHandWithBall::eLeft) type = left;
     if (player.m_eHandWithBall == PlayerHandWithBall::eRight) type = right;

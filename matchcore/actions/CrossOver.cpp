@@ -121,7 +121,7 @@ void PlayerState_CrossOver::Update(Number fDeltaTime) {
     }
 }
 
-// Whoever leans to the wrong side is beaten; whoever moves along with the crosser follows him. Who stands still, or
+// Whoever leans to the wrong side is beaten; whoever moves along with the crosser follows him. Whoever stands still, or
 // defends by hand, gives nothing away.
 void PlayerState_CrossOver::ReadDefender(Player& defender) {
     const bool isByHand =

@@ -29,10 +29,11 @@ public:
 
     bool running() const { return _running; }
     void set_running(bool value);
-    // The fill that the screen shows: up to the middle of the perfect section, and back again behind it.
+    // The fill that the screen shows: up to the middle of the perfect section, and back again after it.
     IM::Number ratio_show() const { return _ratio_show; }
-    // What the screen shows to a finger that is heard so many seconds after the last update. The turn that hears him counts
-    // the time of the one before. The fill runs smoothly through these steps, but stays in the section that counts.
+    // What the screen shows to a finger that is heard so many seconds after the last update. The turn that hears him
+    // counts the time of the one before. The fill runs smoothly through these steps, but stays in the section that
+    // counts.
     struct Sight {
         IM::Number fill;
         bool isLate;  // the fill falls, and the last good section is over

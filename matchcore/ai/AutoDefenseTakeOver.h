@@ -20,7 +20,7 @@ public:
     void set_Enabled(bool value);
     // The stick was moved in this update.
     void SetControlled();
-    // While his side defends, behind SetControlled of the same update.
+    // While his side defends, after SetControlled of the same update.
     void Update(IM::Number deltaTime);
 
 private:

@@ -1,5 +1,5 @@
 // Notices when a player gets nowhere: he stands, or runs on the spot. Only the time counts in which he is on his feet
-// and may walk: who shoots or staggers isn't stuck.
+// and may walk: whoever shoots or staggers isn't stuck.
 #pragma once
 
 #include "matchcore/fixmath/Vector3.h"

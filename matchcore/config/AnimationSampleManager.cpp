@@ -38,7 +38,7 @@ public:
         const IM::Number z = ReadNumber();
         return {x, y, z};
     }
-    // Behind its length, in groups of seven bits.
+    // After its length, in groups of seven bits.
     std::string_view ReadText() {
         uint64_t length = 0;
         for (int shift = 0; shift < 35; shift += 7) {

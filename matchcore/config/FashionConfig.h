@@ -94,7 +94,7 @@ public:
     const std::vector<int32_t>* GetBelongRoles(uint32_t fashion_id) const;
     // None without at least a pose and what follows it.
     const std::vector<std::string>* GetGoalAnimationPose(uint32_t fashion_id, int32_t gender) const;
-    // The clips behind the first of each sequence; empty for none.
+    // The clips after the first of each sequence; empty for none.
     std::vector<std::string> GetDisplayAnimationPose(uint32_t fashion_id, int32_t gender) const;
     const std::string* GetGoalAnimationAudioName(uint32_t fashion_id, int32_t gender) const;
     const HidePart* MappingPart(uint32_t hide_id) const;

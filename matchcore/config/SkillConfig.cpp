@@ -320,7 +320,7 @@ void SkillConfig::ReadSlots(std::string_view text) {
          }},
         {"consume_value1",
          [](SkillSlot& row, std::string_view cell) {
-             if (row.consumables.empty()) throw FormatError("consume_value1 must stand behind consume_id1.");
+             if (row.consumables.empty()) throw FormatError("consume_value1 must stand after consume_id1.");
              row.consumables.front().consumable_quantity = ParseOr<uint32_t>(cell);
          }},
     };

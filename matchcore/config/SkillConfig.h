@@ -167,7 +167,7 @@ private:
     void ReadSlots(std::string_view text);
     void ReadEffects(std::string_view text);
 
-    std::deque<SkillAttr> m_repeatedRows;  // behind a first one with the same id; basic_skills may hold them
+    std::deque<SkillAttr> m_repeatedRows;  // after a first one with the same id; basic_skills may hold them
 };
 
 }  // namespace hc

@@ -161,7 +161,7 @@ void ForEachPair(std::string_view text, char separator, F use) {
     }
 }
 
-// False, with an error in the log, for a file that has no line behind its header.
+// False, with an error in the log, for a file that has no line after its header.
 bool HasRows(std::string_view text);
 
 namespace detail {

@@ -1,5 +1,5 @@
 // What the readers of structured XML tables share. Documents keep their comments and their declaration, because
-// some files are read by "the first node"; who looks for elements asks for them by name.
+// some files are read by "the first node"; whoever looks for elements asks for them by name.
 #pragma once
 
 #include <pugixml.hpp>

@@ -205,7 +205,7 @@ void GameMatch::GameUpdate(IM::Number dt) {
         player->m_moveHelper->Steer();
     }
     for (Player* player : players) player->GameUpdate(dt);
-    // A ball may be destroyed in its own update. The one behind it then waits for the next.
+    // A ball may be destroyed in its own update. The one after it then waits for the next.
     for (size_t i = 0; i < mCurScene->balls.size(); ++i) {
         const std::shared_ptr<UBasketball> ball = mCurScene->balls[i];
         ball->GameUpdate(dt);

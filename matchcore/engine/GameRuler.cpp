@@ -81,8 +81,8 @@ void GameRuler::ResetAssist() {
     OnAssistTimeUp();
 }
 
-// Defenders stay inside the three-point line, attackers at it. Who is not where he belongs is moved along the line from
-// the basket.
+// Defenders stay inside the three-point line, attackers at it. Whoever is not where he belongs is moved along the line
+// from the basket.
 void GameRuler::ConstrainMovementOnBegin(IM::Number fCurTime) {
     if (fCurTime > prepareTime) return;
     const PlayGround& ground = *m_match.mCurScene->mGround;

@@ -82,7 +82,7 @@ public:
     static int32_t ParseFracPart(int64_t units);
 
     std::string ToString() const;
-    // `how` as behind the colon of a mark in Format: "f2", "0.0".
+    // `how` as after the colon of a mark in Format: "f2", "0.0".
     std::string ToString(std::string_view how) const;
 };
 

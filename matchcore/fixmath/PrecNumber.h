@@ -40,7 +40,7 @@ public:
     explicit constexpr operator double() const { return raw / 1048576.0; }
     explicit constexpr operator float() const { return static_cast<float>(raw / 1048576.0); }
 
-    // At most six decimals, behind a comma. False for a wrong number of parts, FormatError for a malformed one.
+    // At most six decimals, after a comma. False for a wrong number of parts, FormatError for a malformed one.
     static bool TryParse(std::string_view text, PrecNumber& result);
     static PrecNumber Parse(std::string_view text);
 

@@ -260,7 +260,7 @@ void PlayerState_Run::OnEnter(PlayerState* lastState) {
     m_player.m_moveType = eMT_Run;
 }
 
-// Who gives way to his man runs backward.
+// Whoever gives way to his man runs backward.
 PlayerState_Run::Type PlayerState_Run::_GetRunAction() const {
     const UBasketball* ball = m_ball();
     const Player* target = m_player.m_defenseTarget;

@@ -96,7 +96,7 @@ public:
     void Reset() override {}
 };
 
-// Who has it, in whatever state, may knock rivals down with a shot: see ShootHitFallDownHelper.
+// Whoever has it, in whatever state, may knock rivals down with a shot: see ShootHitFallDownHelper.
 class TalentBuff_ShootHitFallDown : public AffectTalentBuff {
 public:
     explicit TalentBuff_ShootHitFallDown(Player& player) : AffectTalentBuff(player, BuffName::ShootHitFallDown) {}

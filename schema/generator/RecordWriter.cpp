@@ -104,7 +104,7 @@ std::string Initializer(const FieldDescriptor& field) {
     return ValueType(field) == "bool" ? " = false" : " = 0";
 }
 
-// The comment that stands above an item of the .proto file, and the one behind it.
+// The comment that stands above an item of the .proto file, and the one after it.
 template <class Item>
 SourceLocation Comments(const Item& item) {
     SourceLocation location;
@@ -157,7 +157,7 @@ void WriteStruct(std::ostream& out, const Descriptor& type, const std::string& i
     out << indent << "};\n\n";
 }
 
-// Appends the messages so that each stands behind those that it holds.
+// Appends the messages so that each stands after those that it holds.
 void Collect(const Descriptor& type, std::vector<const Descriptor*>& sorted) {
     const Descriptor* outermost = &type;
     while (outermost->containing_type()) outermost = outermost->containing_type();

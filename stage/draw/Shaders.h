@@ -9,9 +9,9 @@
 //     Toon/Basic, Toon/Skin         figures: soft steps of light and a bright rim
 //     UI/Widget                     several textures in one mesh, and clipped by its panel
 //
-// Each has a twin without colours, named with "-Grey" behind it; that of a figure is darker and keeps some. A material
-// of a closed body gets a line around it by "_Outline": red, green, blue, and its width in metres. "_Faded" says how much
-// of a solid thing, and of its shadow, has faded away: from 0 to 1.
+// Each has a twin without colours, named with "-Grey" after it; that of a figure is darker and keeps some. A material
+// of a closed body gets a line around it by "_Outline": red, green, blue, and its width in metres. "_Faded" says how
+// much of a solid thing, and of its shadow, has faded away: from 0 to 1.
 //
 // A program may define more. `surface` is the body of a function of the OpenGL ES shading language that returns the
 // colour and alpha of one point. It may use:
@@ -54,7 +54,7 @@ class Shaders : public Singleton<Shaders> {
 public:
     Shaders();
 
-    // None for an unknown name. "-Grey" behind it makes no difference here.
+    // None for an unknown name. "-Grey" after it makes no difference here.
     const Shader* Find(std::string_view name) const;
     void Define(std::string_view name, Shader shader);
 

@@ -48,7 +48,7 @@ void TriggerBox::OnFixedStep(const StageTime& time) {
         if (other->object().GetComponent<TriggerBox>() || other->object().GetComponent<Widget>()) continue;
         inside.emplace_back(other);
     }
-    // Who hears of one may end others, or this box.
+    // Whoever hears of one may end others, or this box.
     const std::vector<Ref<BoxCollider>> before = std::exchange(m_inside, inside);
     for (const Ref<BoxCollider>& other : inside) {
         if (!isOn()) return;

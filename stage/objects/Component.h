@@ -37,7 +37,7 @@ public:
     // The steps of a frame, in their order. Within a step the components go in order of their creation. A newcomer
     // takes part once it has started: in its first frame from the pose, or at least from the layout on.
     virtual void OnFixedStep(const StageTime& time) {}   // none or several times a frame, at a steady pace
-    virtual void OnUpdate(const StageTime& time) {}      // behind it the routines go on
+    virtual void OnUpdate(const StageTime& time) {}      // after it the routines go on
     virtual void OnPose(const StageTime& time) {}        // clips move their objects
     virtual void OnLateUpdate(const StageTime& time) {}  // follows what has moved, corrects what was posed
     virtual void OnLayout() {}                           // widgets find their rectangles

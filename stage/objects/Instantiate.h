@@ -9,7 +9,7 @@
 
 namespace hc {
 
-// The copy's name is the original's with "(Clone)" behind it. It keeps its place within the new parent.
+// The copy's name is the original's with "(Clone)" after it. It keeps its place within the new parent.
 SceneObject& Instantiate(const SceneObject& original, SceneObject* parent = nullptr);
 // From the template of that name; none, and an error in the log, when there is no such template.
 SceneObject* Instantiate(std::string_view templateName, SceneObject* parent = nullptr);

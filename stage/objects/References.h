@@ -1,5 +1,5 @@
 // Handles as members of described components. In a template such a member is the path to its object, seen from the
-// component's own one: "Icon/Glow", "..", "../Door", "." for itself; several are separated by ";". A path behind an
+// component's own one: "Icon/Glow", "..", "../Door", "." for itself; several are separated by ";". A path after an
 // "@" names a template: "@GUI/Row". When a tree is copied, what points into it points into the copy.
 #pragma once
 

@@ -9,7 +9,7 @@ namespace hc {
 
 namespace {
 
-// Who begins may make others. One that always does must not keep us here.
+// Whoever begins may make others. One that always does must not keep us here.
 constexpr int kRoundsOfNewcomers = 10;
 // Each fixed step of the time that has passed is made in the frame: an absurd scale must not hold it for ever.
 constexpr double kFastest = 100;

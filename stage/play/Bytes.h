@@ -1,4 +1,4 @@
-// The stage's own binary files: plain values one behind the other, as the machine holds them. Every reader checks what
+// The stage's own binary files: plain values one after the other, as the machine holds them. Every reader checks what
 // it gets, since a file may be cut off.
 #pragma once
 

@@ -264,7 +264,7 @@ void ClipPlayer::Advance(ClipState& state, float seconds) {
     state.m_isAtStart = false;
 }
 
-// Those behind `from`, up to `to` itself; the same the other way round when it goes backward.
+// Those after `from`, up to `to` itself; the same the other way round when it goes backward.
 void ClipPlayer::FindEvents(const ClipState& state, float from, float to) {
     const std::vector<Clip::Event>& events = state.clip->events;
     if (from <= to) {

@@ -85,7 +85,7 @@ void Tween::Move(float step) {
 }
 
 void Tween::Finish() {
-    // Off first: who hears of it may send it back.
+    // Off first: whoever hears of it may send it back.
     set_enabled(false);
     Tween* const outer = std::exchange(s_current, this);
     try {

@@ -31,7 +31,7 @@ public:
     bool ignoresTimeScale = false;
 
     Event<> onFinished;
-    BoundCalls finishCalls;  // behind it, as its template says
+    BoundCalls finishCalls;  // after it, as its template says
     // The one whose end is being told; none at other times.
     static Tween* current() { return s_current; }
 

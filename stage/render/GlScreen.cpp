@@ -1,7 +1,7 @@
 #include "stage/render/GlScreen.h"
 
 #include <GLES3/gl3.h>
-// Behind it:
+// After it:
 #include <GLES2/gl2ext.h>
 
 #include <algorithm>

@@ -3,7 +3,7 @@
 #define AL_ALEXT_PROTOTYPES
 #include <AL/al.h>
 #include <AL/alc.h>
-// Behind them:
+// After them:
 #include <AL/alext.h>
 #include <fcntl.h>
 #include <unistd.h>

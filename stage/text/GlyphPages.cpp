@@ -57,7 +57,7 @@ Glyph GlyphPages::Place(const GlyphImage& image) {
     return glyph;
 }
 
-// Rows of glyphs from the top down; a row is as high as its first glyph and those behind it asked for.
+// Rows of glyphs from the top down; a row is as high as its highest glyph.
 GlyphPages::Page& GlyphPages::PageFor(int width, int height) {
     if (!m_pages.empty()) {
         Page& page = m_pages.back();

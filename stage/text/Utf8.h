@@ -7,7 +7,7 @@
 
 namespace hc {
 
-// The character that begins at `offset`, which moves behind it. A byte that belongs to no character gives U+FFFD.
+// The character that begins at `offset`, which moves past it. A byte that belongs to no character gives U+FFFD.
 char32_t ReadCharacter(std::string_view text, size_t& offset);
 void AppendCharacter(std::string& text, char32_t character);
 // Where the character before `offset` begins.

@@ -1,7 +1,7 @@
 #include "stage/tools/DeveloperWindow.h"
 
 #include <imgui.h>
-// Behind it:
+// After it:
 #include <imgui_internal.h>
 
 #include "stage/tools/DeveloperScreen.h"

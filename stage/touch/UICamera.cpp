@@ -65,7 +65,7 @@ float PixelsOf(float length) {
 }
 
 constexpr double kSecondsToRead = 0.65;       // what a button says, from one tap to the next
-constexpr double kLongestDoubleClick = 0.25;  // who is slower means it once more
+constexpr double kLongestDoubleClick = 0.25;  // whoever is slower means it once more
 
 bool IsSamePlace(Vector2 a, Vector2 b) {
     constexpr float kTrembling = 48;

@@ -2,11 +2,11 @@
 // uppermost collider under it, by the same order in which widgets are drawn; what a panel clips away can't be touched.
 // An object that is pressed keeps its finger until that is lifted.
 //
-// What he taps is what he saw. Who taps on at one place means the button that he has tapped there. When one with other
-// words has come in its place, it doesn't click until he has paused to read them. What is no button, such as a speech,
-// orders nothing, and whoever hammers gets through it. The second half of a double click means nothing new, nor a
-// button that the first has covered, because it waits for a server. All other taps count, however quick they are; and a
-// press is told at once, since who holds something sees what he holds.
+// What he taps is what he saw. Whoever taps on at one place means the button that he has tapped there. When one with
+// other words has come in its place, it doesn't click until he has paused to read them. What is no button, such as a
+// speech, orders nothing, and whoever hammers gets through it. The second half of a double click means nothing new, nor
+// a button that the first has covered, because it waits for a server. All other taps count, however quick they are; and
+// a press is told at once, since whoever holds something sees what he holds.
 //
 // Screen positions are in pixels from the lower left corner.
 #pragma once

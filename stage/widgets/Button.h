@@ -22,7 +22,7 @@ HC_ENUM_NAMES(ButtonState, Normal, Pressed, Disabled)
 class Button : public Component, public TouchTarget {
 public:
     Event<SceneObject&> onClick;
-    BoundCalls clickCalls;  // behind it, as its template says
+    BoundCalls clickCalls;  // after it, as its template says
 
     Ref<Widget> target;  // what shows the state; none: the object's own widget
     Colour pressedShade = {0.72f, 0.72f, 0.76f, 1};

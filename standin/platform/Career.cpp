@@ -137,7 +137,7 @@ Account::Awards AwardsFor(Visit& visit, const cfg::SectionConfig& row, const msg
     return awards;
 }
 
-// Only a win costs stamina. Who plays and doesn't win earns a little, as against persons.
+// Only a win costs stamina. Whoever plays and doesn't win earns a little, as against persons.
 void SettleSection(const msg::CareerMatchReq& place, Visit& visit, const Outcome& outcome, msg::ExitGameResp& answer) {
     const cfg::SectionConfig& row = *visit.tables.career.sectionConfig.Find(place.section_id);
     msg::EndCareerResp& career = answer.career.emplace();

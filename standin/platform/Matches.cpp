@@ -189,7 +189,8 @@ void Matches::Begin(Match& match) {
 }
 
 // Two programs that differ, or that see the players differently, can't stay in step. Right is what more than half of
-// them say; so where only two meet, both are told. Who is refused has no part in the match, nor a say in how it ended.
+// them say; so where only two meet, both are told. Whoever is refused has no part in the match, nor a say in how it
+// ended.
 void Matches::TellBegin(const Match& match, Seat& seat) {
     const auto isRight = [&](std::string (*tell)(const msg::GameBeginReq&)) {
         const auto hasLoaded = [](const Seat& each) { return each.begin.has_value(); };

@@ -163,7 +163,7 @@ void Rooms::Invite(const Room& room, const Account& host, const msg::RoomActionR
                                         .invite_source = request.invite_source});
 }
 
-// Who declines doesn't tell us, and shall have his peace for a while.
+// Whoever declines doesn't tell us, and shall have his peace for a while.
 void Rooms::CountInvitation(PlayerId host, PlayerId guest) {
     const Clock::Duration now = Clock::Now();
     std::erase_if(m_invitedAt, [&](const auto& entry) { return now - entry.second > kPauseAfterInvitation; });
@@ -279,7 +279,7 @@ void Rooms::Choose(PlayerId player, const msg::SelectFightRole& request) {
     }
 }
 
-// Who hasn't decided plays the one that he last looked at.
+// Whoever hasn't decided plays the one that he last looked at.
 void Rooms::Prepare(Room& room) {
     room.stage = Stage::preparing;
     room.stageEnd = Clock::Now() + kPreparationTime;

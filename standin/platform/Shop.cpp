@@ -21,7 +21,7 @@ uint32_t Choice(const std::vector<uint32_t>& list, uint32_t place) {
     return list[place];
 }
 
-// Who has it for a time pays for a renewal.
+// Whoever has it for a time pays for a renewal.
 void BuyClothing(Visit& visit, uint32_t goods, uint32_t choice) {
     const FashionShopConfigItem& offer = *OrRefuse(visit.tables.fashionShop.configs.Find(goods), STORE_GOODS_UNOPEN);
     const int64_t now = Clock::UnixSeconds();

@@ -10,7 +10,7 @@ namespace hc::standin {
 
 namespace {
 
-// Far above any request. Who announces more doesn't speak our language.
+// Far above any request. Whoever announces more doesn't speak our language.
 constexpr uint32_t kLongestBody = 1 << 18;
 
 }  // namespace
@@ -57,7 +57,7 @@ void Line::ServeNext(Service& service) {
 }
 
 void Line::Deliver(Pack& pack, Service& service) {
-    // Behind a damaged packet nobody knows where the next begins.
+    // After a damaged packet nobody knows where the next begins.
     if (Crc16::Of(pack.Assembly()) != pack.CrcValue) return HangUp();
     if (IsFromStranger(pack)) return;
     std::string body = pack.BodyBuffer.GetByteBuffer();

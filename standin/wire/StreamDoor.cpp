@@ -73,8 +73,8 @@ void StreamDoor::Accept(std::unique_ptr<Stream> stream) {
     }
 }
 
-// A line is read again only once it is served, so a flood waits where it comes from. The lines of one address take turns,
-// one in a pass, since a login may take long: who has many waits for himself.
+// A line is read again only once it is served, so a flood waits where it comes from. The lines of one address take
+// turns, one in a pass, since a login may take long: whoever has many waits for himself.
 bool StreamDoor::Read() {
     while (std::unique_ptr<Stream> stream = m_listener->Accept()) Accept(std::move(stream));
     if (m_clients.empty()) return false;

@@ -24,7 +24,7 @@ namespace Prefs = CustomPlayerPrefs;
 
 const std::vector<PrefCell> kCells = {{"Hard", 3}, {"Name", "Ada"s}, {"Pace", 1.5f}};
 
-// Record by record from MS-NRBF. Numbers are little-endian; a text stands behind its length.
+// Record by record from MS-NRBF. Numbers are little-endian; a text stands after its length.
 // clang-format off
 const std::string kFile =
     // SerializedStreamHeader: root 1, header -1, version 1.0

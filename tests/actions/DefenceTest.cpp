@@ -193,7 +193,7 @@ TEST(Defence, ADunkIsBlocked) {
 )");
 }
 
-// Who runs into a man in his stance bounces off, and keeps the ball.
+// Whoever runs into a man in his stance bounces off, and keeps the ball.
 TEST(Defence, TheStanceStopsADriver) {
     Duel scene(ANVIL, 0.45);
     scene.Act(scene.defender(), 8000, 20);

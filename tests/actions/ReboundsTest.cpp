@@ -77,7 +77,7 @@ TEST(Rebounds, BoxingOutShovesWhoeverWalksIntoHim) {
 )");
 }
 
-// Only its own button ends it. Who sends goes from one button to the next over a release (see InputReader).
+// Only its own button ends it. A client goes from one button to the next over a release (see InputReader).
 TEST(Rebounds, WhoLetsGoOfBoxingOutCanJumpForTheBall) {
     using enum Command;
     Scene holding({ANVIL}, {NEEDLE});

@@ -33,7 +33,7 @@ TEST(BadgeAttrConfig, EachLevelHasItsOwnAttributes) {
 
     EXPECT_EQ(hawk->GetAddAttrs(1), nullptr);
     EXPECT_EQ(hawk->GetAddAttrs(6), nullptr);
-    EXPECT_EQ(badges->GetBaseConfig(5), nullptr);  // behind the row that ended the file
+    EXPECT_EQ(badges->GetBaseConfig(5), nullptr);  // after the row that ended the file
     EXPECT_EQ(files.TakeErrors().size(), 3u);
 }
 

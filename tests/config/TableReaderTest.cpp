@@ -43,7 +43,7 @@ TEST(TableReader, ReadsTheTextFormOfEveryTable) {
          {}},
         {"short rows, long rows, empty lines", "id\tname\tweight\r\n1\r\n\r\n2\tfig\t5\t9\t9", "1 ? 0;2 fig 5;", {}},
         {"a row that is switched off in its last column", "id\tswitch\r\n1\t#\r\n2\t##\r\n", "2 ? 0;", {}},
-        {"an empty column name moves the names behind it", "id\t\tname\r\n1\tfig\tplum\r\n", "1 fig 0;", {}},
+        {"an empty column name moves the names after it", "id\t\tname\r\n1\tfig\tplum\r\n", "1 fig 0;", {}},
         {"a byte-order mark in front", "\xEF\xBB\xBFid\tname\r\n1\tfig\r\n", "1 fig 0;", {}},
         {"a lenient number that is none", "id\tname\r\nx\tfig\r\n", "0 fig 0;", {}},
         {"a strict number that is none ends the file",

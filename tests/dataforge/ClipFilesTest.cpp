@@ -112,7 +112,7 @@ TEST(ClipFiles, FaultsAreToldByClip) {
         {"clip a once 20\nfamily Shoot\nmark 5 blockable", "the mark blockable takes 1 numbers"},
         {"clip a once 20\nmark 5 OnPass", "with a family"},
         {"clip a once 20\nfamily Pas", "no player has a family Pas"},
-        {"clip a once 20\nfamily Shoot\nmark 9 OnShoot\nevent 5 OnPrepareToShoot", "behind it OnBeginShoot"},
+        {"clip a once 20\nfamily Shoot\nmark 9 OnShoot\nevent 5 OnPrepareToShoot", "after it OnBeginShoot"},
         {"clip a once 20\nfamily Layup_Near\nmark 4 OnLeaveGround\nmark 9 OnLayupShot 0.5\nmark 4 MoveToStartPos 1\n"
          "4 root 0 0 0\n9 root 0 1 0",
          "MoveToStartPos must be 1.5"},

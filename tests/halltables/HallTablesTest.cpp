@@ -68,7 +68,7 @@ protected:
         loader.files[name] = Sheet(lines);
     }
 
-    // In a registry, behind the texts and the packs in which it may look things up.
+    // In a registry, after the texts and the packs in which it may look things up.
     template <class Table>
     const Table& Read() {
         loader.Register<LanguageConfig, AwardPackDataConfig, Table>();

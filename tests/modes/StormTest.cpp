@@ -83,7 +83,7 @@ TEST_F(BlockStorm, PersonEndsTheRules) {
     EXPECT_TRUE(other.PlayUntil([&] { return other.player(1).m_bWithBall(); }));
 }
 
-// Who stands in his way holds him up for a moment, never for good.
+// Whoever stands in his way holds him up for a moment, never for good.
 TEST_F(BlockStorm, AttackerGoesRoundWhoStandsInHisWay) {
     game.Place(game.home, -0.78, 10.29);
     game.Place(game.away, -0.88, 9.4);

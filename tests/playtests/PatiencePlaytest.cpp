@@ -546,7 +546,7 @@ TEST(patienceSeen, ACourtThatStandsStillSaysWhy) {
     client.RunUntil([] { return MatchMsgCenter::Instance().phase() == MatchPhase::playing; }, 5, "the missing turns");
 }
 
-// Who has caught up sees the match again only once its end is answered.
+// Whoever has caught up sees the match again only once its end is answered.
 TEST(patienceSeen, AnEndThatCameUnseenIsShownOnce) {
     TestClient client(ShortMatches());
     LogIn(client);

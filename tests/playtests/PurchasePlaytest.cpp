@@ -199,7 +199,7 @@ TEST_F(purchase, ARefusedReceiptStaysAndBlocksNoLaterOne) {
     EXPECT_EQ(Kept()[0].token, "forged");
 }
 
-// Else its second answer would be taken for that of the receipt behind it.
+// Else its second answer would be taken for that of the receipt after it.
 TEST_F(purchase, TheNetworkSendsNoReceiptAgainByItself) {
     ConfigManager::GetConfig<MsgCouplingConfig>()->mapMsgs.InsertLast(CheckRechargeInfoReqID,
                                                                       {{CheckRechargeInfoRspID}, true});

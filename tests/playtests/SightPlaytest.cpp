@@ -122,7 +122,7 @@ protected:
         anyPlateCovered.Count(isAnyCovered);
     }
 
-    // Who stands below a button is hidden from the feet, the hips or the head.
+    // A player below a button is hidden from the feet, the hips or the head.
     void LookAtHolder(const MatchView& view, const Camera& camera) {
         const UBasketball* const ball = view.match()->mCurScene->mBall();
         const Player* const holder = ball ? ball->m_owner() : nullptr;

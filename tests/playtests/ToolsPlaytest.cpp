@@ -1,7 +1,7 @@
 // The tools for developers, each worked with taps and keys; and that none is there without the switch.
 #include <gtest/gtest.h>
 #include <imgui.h>
-// Behind it:
+// After it:
 #include <imgui_internal.h>
 
 #include <thread>
@@ -146,7 +146,7 @@ TEST(tools, TheConsoleFiltersSearchesAndSaves) {
     client.Write("Console", "##Find", "ball l");
     EXPECT_EQ(console.searchHitIndex(), 1);
     client.Click("Console", "Next");
-    EXPECT_EQ(console.searchHitIndex(), 1) << "Behind the last comes the first.";
+    EXPECT_EQ(console.searchHitIndex(), 1) << "After the last comes the first.";
     client.Picture("console-filter");
 
     // Both saves in one second.

@@ -77,7 +77,7 @@ protected:
         client.RunUntil([&] { return !isThere(); }, 3, "the step's end");
     }
 
-    // Who doesn't win is led back to the same section the first time, and then knows the way.
+    // Whoever doesn't win is led back to the same section the first time, and then knows the way.
     void WinFirstMatch() {
         constexpr int kMostTries = 6;
         for (int tries = 1; tries <= kMostTries; ++tries) {

@@ -1,4 +1,5 @@
-// A match with all its views, watched frame by frame: what is shown is what the engine plays, and showing changes nothing.
+// A match with all its views, watched frame by frame: what is shown is what the engine plays, and showing changes
+// nothing.
 #include <gtest/gtest.h>
 
 #include <map>
@@ -59,7 +60,8 @@ struct Worst {
     }
 };
 
-// How fast the ball is seen on its way, into a hand and out of it: no leap keeps to that. Who has it for a while carries it.
+// How fast the ball is seen on its way, into a hand and out of it: no leap keeps to that. Whoever has it for a while
+// carries it.
 class BallWatcher {
 public:
     explicit BallWatcher(const GameMatch& match) : m_match(match) {}
@@ -185,7 +187,8 @@ private:
             };
             outOfHand.Note(std::min(distanceTo(model.ball()), distanceTo(model.catchBall())), m_match, owner);
         } else if (!owner && m_ballWatcher.isFree() && !m_ball.m_bBlockSuccess && !m_ball.m_picker) {
-            // Over the floor: it leaves a hand as high as that is seen, and waits on the ground for a pass that nobody takes.
+            // Over the floor: it leaves a hand as high as that is seen, and waits on the ground for a pass that nobody
+            // takes.
             ballLag.Note(GameUtils::HorizonalDistance(ballPlace(), ToStage(m_ball.position())), m_match);
         }
         if (m_ball.m_shootSolution() && !m_ball.m_owner() && m_ballStateBefore == BallState::eUseBall) {

@@ -76,7 +76,7 @@ GameMatch& RunUntilMade(TestClient& client) {
 }  // namespace
 
 void SkipToHall(TestClient& client, const std::vector<uint32_t>& roles) {
-    // Behind the version check the client is a store's build, whose guest logs in by himself.
+    // After the version check the client is a store's build, whose guest logs in by himself.
     if (std::exchange(client.setup.firstScene, GlobalConst::SCENE_STARTUP) != GlobalConst::SCENE_STARTUP)
         client.Restart();
     const auto isStarted = [] {

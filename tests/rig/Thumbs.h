@@ -1,7 +1,7 @@
 // Two thumbs on the controller of a match: the left one on the stick, the right one on a button. They touch the screen
 // and nothing else, and find a button as a person does, by its icon. What they do is felt with the next frame.
 //
-// Who has only one finger leaves the stick for a button, and needs a moment to get from one to the other.
+// A player with only one finger leaves the stick for a button, and needs a moment to get from one to the other.
 #pragma once
 
 #include "matchcore/terms/Command.h"

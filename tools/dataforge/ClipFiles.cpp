@@ -212,7 +212,7 @@ void FindShotFaults(const Clip& clip, const std::function<void(const std::string
         if (event.name == "OnPrepareToShoot") prepare = event.frame;
         if (event.name == "OnBeginShoot") begin = event.frame;
     }
-    if (prepare < 0 || begin <= prepare) fault("a shot needs the event OnPrepareToShoot and behind it OnBeginShoot");
+    if (prepare < 0 || begin <= prepare) fault("a shot needs the event OnPrepareToShoot and after it OnBeginShoot");
 }
 
 void FindFaults(const Clip& clip, const std::function<void(const std::string&)>& fault) {

@@ -87,7 +87,7 @@ void Scorekeeper::AfterTurn() {
     const int32_t now = m_match.curGameUpdateID;
     if (now % kLookEvery != 0) return;
     for (Watch& watch : m_watches) {
-        // Who shoots or passes from his spot hasn't stood about on it.
+        // Whoever shoots or passes from his spot hasn't stood about on it.
         const PlayerStateType state = watch.player.m_StateMachine->curStateType();
         if (state == PlayerStateType::eShoot || state == PlayerStateType::ePass) watch.placeUpdate = now;
         const bool isStanding = m_match.curState() == MatchStateType::ePlaying && !IsThereToWait(watch.player) &&

@@ -7,7 +7,7 @@
 namespace hc {
 
 struct ConsoleSettings {
-    // The preset lines stand behind those of the history.
+    // The preset lines stand after those of the history.
     void Load(const std::vector<std::string>& presetScript);
     void Store() const;
     // To the front of the history, which holds ten, and each once.

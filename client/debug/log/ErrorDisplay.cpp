@@ -1,7 +1,7 @@
 #include "client/debug/log/ErrorDisplay.h"
 
 #include <imgui.h>
-// Behind it:
+// After it:
 #include <imgui_stdlib.h>
 
 #include <algorithm>
@@ -262,7 +262,7 @@ void ErrorDisplay::DrawEntries() {
     ImGui::EndChild();
     ImGui::PopStyleVar();
 
-    // Behind the last match comes the first.
+    // After the last match comes the first.
     if (matches < m_searchHitIndex) {
         m_searchHitIndex = std::min(matches, 1);
         m_scrollsToHit = true;

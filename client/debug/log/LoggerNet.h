@@ -1,4 +1,4 @@
-// The log on a port of this machine, a line feed behind each line: `nc 127.0.0.1 6001`. It serves one reader at a time.
+// The log on a port of this machine, a line feed after each line: `nc 127.0.0.1 6001`. It serves one reader at a time.
 // Whoever logs only adds to a queue, which forgets its oldest lines when it is full; so no reader can hold the game up.
 #pragma once
 

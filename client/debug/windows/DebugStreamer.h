@@ -17,7 +17,7 @@ public:
     const std::string& displayText() const { return m_displayText; }
 
     std::string message;
-    bool showLineMovement = false;  // a spinner behind each line
+    bool showLineMovement = false;  // a spinner after each line
     int anchorAt = 6;               // row by row, from 0 at the upper left to 8 at the lower right
     size_t numberOfLines = 5;
     int pixelOffset = 5;

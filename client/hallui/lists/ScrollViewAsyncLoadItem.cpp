@@ -140,7 +140,7 @@ void ScrollViewAsyncLoadItem::WrapContent() {
 Routine ScrollViewUIOrder::WaitForHalfOfClip() {
     const Ref<Animator> animator = object().GetComponent<Animator>();
     if (!animator) co_return;
-    if (!animator->state()) co_await NextFrame();  // it is switched on behind us
+    if (!animator->state()) co_await NextFrame();  // it is switched on after us
     co_await WaitSeconds(animator && animator->state() ? animator->state()->clip->length / 2 : 0);
     OnAnimationFinish();
 }

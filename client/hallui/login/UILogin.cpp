@@ -119,7 +119,7 @@ void UILogin::OnStarted() {
     GlobalConst::Instance().SetGameResVersion();
     PartOf<Label>(object(), "BottomRight/Version").set_text(GlobalConst::Instance().GetVersionStr());
     UpdateServerInfo(nullptr);
-    ShowAccount();  // who comes back from the game needs its button to get to another account
+    ShowAccount();  // whoever comes back from the game needs its button to get to another account
 
     WireButtons();
     ListenToLogin();

@@ -104,7 +104,7 @@ Routine UILogin::GetServerListInfo(bool needToLogin) {
     Debug::LogFormat("needToLogin:{0} directLogin:{1}", needToLogin, true);
     if (!needToLogin) co_return;
 
-    if (login.loginMeachine) IsFristGet = false;  // who comes in by himself isn't stopped by the notice
+    if (login.loginMeachine) IsFristGet = false;  // whoever comes in by himself isn't stopped by the notice
     if (ServerManager::Instance().CurrentChooseArea) {
         co_await GetServerState(Purpose::Login);
     } else {

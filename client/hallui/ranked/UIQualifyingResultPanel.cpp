@@ -68,7 +68,7 @@ Routine UIQualifyingResultPanel::PlayAnimation() {
         co_return;
     }
     for (const Stage stage : queue) co_await PlayAnimationByStep(stage);
-    // A demotion draws the final row, from which the stages behind it take more stars.
+    // A demotion draws the final row, from which the stages after it take more stars.
     if (now < before) ShowTarget(false);
 }
 

@@ -23,7 +23,7 @@ public:
     static constexpr size_t PROC_TOUCH_COUNT = 4;
     using ButtonStates = std::array<bool, kButtons>;
 
-    // Positions are pixels of the screen. Whoever clears `pass` keeps the event from those behind him.
+    // Positions are pixels of the screen. Whoever clears `pass` keeps the event from those after him.
     class IListener : public Listener {
     public:
         virtual void OnPress(int touchId, Vector2 position, bool isDown, bool& pass) {}

@@ -79,9 +79,9 @@ Command InputReader::ChooseCommand(const UController* controller) const {
     return Command::None;
 }
 
-// Who boxes out does so until a turn has nothing pressed, and a thumb that rolls on to the next button never lets go. A
-// turn also holds only what has come last, and what leaves at an even pace arrives in bunches. So the letting go stays
-// for two turns; and so does whatever was pressed meanwhile, however short that was.
+// Whoever boxes out does so until a turn has nothing pressed, and a thumb that rolls on to the next button never lets
+// go. A turn also holds only what has come last, and what leaves at an even pace arrives in bunches. So the letting go
+// stays for two turns; and so does whatever was pressed meanwhile, however short that was.
 Command InputReader::LetBoxoutEnd(Command wanted, double turn) {
     const double now = World::Instance().time().realNow;
     if (now < m_staysUntil) {

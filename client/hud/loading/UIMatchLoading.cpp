@@ -170,7 +170,7 @@ void UIMatchLoading::ShowCards() {
     GenerateCards(contendersOf(isAtHome ? *match->m_awayTeam : *match->m_homeTeam), false);
     Debug::LogFormat("Refresh team is pvp:{0}", match->isPVP());
     if (match->leagueType() == LT_QUALIFYING) ShowGradeBadges();
-    // Who comes back to a running match is the only one still loading.
+    // Whoever comes back to a running match is the only one still loading.
     if (!MainPlayer::Instance().inPvpJoining) return;
     for (const LoadingItem& card : m_loadingItems) card.item->set_progress(card.isLoadedHere() ? 0 : 100);
 }

@@ -177,7 +177,7 @@ Routine MatchStateViewOver::TryEnd() {
     _timerTimeOut.stop = IsReplay() || session.serverResponsed();
     m_done = true;
 
-    // Both ways out may end this view: nothing of it is touched behind them.
+    // Both ways out may end this view: nothing of it is touched after them.
     const bool isPractice = match().leagueType() == core::LeagueType::LT_PRACTISE && (!isGuidedMatch() || enableGuide);
     if (IsReplay() || isPractice) {
         while (!IsReplay() && isGuidedMatch() && !m_canMoveNext) co_await NextFrame();

@@ -65,7 +65,7 @@ void MatchStateViewTipoff::Enter() {
     ShowBanner();
 }
 
-// Who plays a whole team has just been given the jumper.
+// Whoever plays a whole team has just been given the jumper.
 void MatchStateViewTipoff::OnCounterDone() const {
     const Player* const me = _matchView->mainRole();
     if (me && me->m_team->isEnableSwitch() && _matchView->m_cam) _matchView->m_cam->Positioning(true);

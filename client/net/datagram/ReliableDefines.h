@@ -23,14 +23,14 @@ constexpr bool IsBehind(uint32_t sn, uint32_t other) {
 
 // How much fits into one datagram without it being cut up on its way.
 struct Sizes {
-    size_t mssSize;          // commands end at most this many bytes behind the conversation id
+    size_t mssSize;          // commands end at most this many bytes after the conversation id
     size_t stopIndex;        // early copies are added while the datagram stays below this
     size_t maxPacketLength;  // payload of one packet
 };
 inline constexpr Sizes IPV4_SIZES = {538, 554, 521};
 inline constexpr Sizes IPV6_SIZES = {1222, 1238, 1205};
 
-// Opens every datagram, behind the conversation id.
+// Opens every datagram, after the conversation id.
 struct DatagramHead {
     uint32_t ts = 0;   // the sender's clock
     uint32_t una = 0;  // the packet that it expects next: all before it have arrived

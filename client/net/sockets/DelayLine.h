@@ -26,7 +26,7 @@ public:
         if (!IsLost(quality, random)) m_underWay.emplace(Arrival(quality, random), std::move(item));
     }
 
-    // A stream sends again what is lost, which takes a round trip, and all that comes behind waits for it.
+    // A stream sends again what is lost, which takes a round trip, and all that comes after waits for it.
     void PutInOrder(T item, const LineQuality& quality, std::minstd_rand& random) {
         Clock::Duration arrival = Arrival(quality, random);
         if (IsLost(quality, random)) arrival += 2 * quality.delay;

@@ -42,7 +42,7 @@ public:
     void Serve(uint16_t port, WebSite site);
     size_t breakWebAfter = std::numeric_limits<size_t>::max();  // bytes of each body
     bool ignoresRanges = false;
-    // Every address that was asked for, with " from N" behind it for a range.
+    // Every address that was asked for, with " from N" after it for a range.
     std::vector<std::string> webRequests() const;
 
     std::string answerOfGetIPv6;  // empty: the usual one

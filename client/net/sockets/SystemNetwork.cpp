@@ -170,7 +170,7 @@ private:
         m_state = error == 0 ? State::open : State::refused;
     }
 
-    // After a failure the line is left to the reader, who finds its end behind the other side's last words.
+    // After a failure the line is left to the reader, who finds its end after the other side's last words.
     void Flush() {
         while (m_state == State::open && !m_unsent.empty()) {
             const ssize_t count = send(m_socket.get(), m_unsent.data(), m_unsent.size(), MSG_NOSIGNAL);

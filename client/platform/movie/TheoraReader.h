@@ -1,4 +1,5 @@
-// Decodes the pictures of an Ogg Theora file, one after the other. Its other streams are passed over: there is no sound.
+// Decodes the pictures of an Ogg Theora file, one after the other. Its other streams are passed over: there is no
+// sound.
 #pragma once
 
 #include <cstdint>
@@ -18,7 +19,7 @@ public:
     int height() const;
     double secondsPerFrame() const;
 
-    // False behind the last one. Throws FormatError for one that is damaged.
+    // False after the last one. Throws FormatError for one that is damaged.
     bool NextFrame();
     // The last one decoded: red, green, blue, alpha; rows from the top.
     void ReadPixels(std::vector<uint8_t>& pixels) const;

@@ -1,6 +1,6 @@
-// Who starts the game from a social platform's game centre has a login privilege, and who pays that platform for a
-// membership a VIP privilege. The platform server grants them; which of them count here is decided by the platform and
-// the switches, and only scripts set those.
+// Whoever starts the game from a social platform's game centre has a login privilege, and whoever pays that platform
+// for a membership a VIP privilege. The platform server grants them; which of them count here is decided by the
+// platform and the switches, and only scripts set those.
 #pragma once
 
 #include <cstdint>

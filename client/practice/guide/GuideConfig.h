@@ -46,7 +46,7 @@ struct GuideModule {
     std::string resetModuleType;  // a group of modules that count only together
     std::vector<ConditionType> achieveConditions;
     std::vector<std::string> achieveConditionParams;
-    std::vector<std::string> skipModuleSteps;  // who quits the game in one of these has done the module
+    std::vector<std::string> skipModuleSteps;  // whoever quits the game in one of these has done the module
 };
 
 struct GuideStep {

@@ -148,10 +148,10 @@ void PractiseBehaviour::EndTutorialPart() {
 
 Routine PractiseBehaviour::Step_Complete() {
     inStepFinish = true;
-    // Who tries again has heard it all.
+    // Whoever tries again has heard it all.
     LoginIDManager::SetFirstPractice(_practise->ID);
     OnStepComplete();
-    // Who leaves now would lose what he has earned. Later it is his way out, should nobody answer.
+    // Whoever leaves now would lose what he has earned. Later it is his way out, should nobody answer.
     const bool hasWayOut = matchView().HideBackButton();
     co_await WaitSeconds(kSecondsBeforeResult);
     match->GameOver();

@@ -393,7 +393,7 @@ void PractiseBehaviourGuide::ClearPresentation() {
     for (const Command command : m_step->hintAction) matchView().HighlightButton(command, false);
 }
 
-// Who shall press a button as he runs may have been too eager; and one that is pressed needs no more pointing at.
+// Whoever shall press a button as he runs may have been too eager; and one that is pressed needs no more pointing at.
 void PractiseBehaviourGuide::ViewUpdate(float seconds) {
     PractiseBehaviour::ViewUpdate(seconds);
     if (m_earlyPress && m_earlyPress->isOn()) {

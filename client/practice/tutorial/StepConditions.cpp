@@ -41,7 +41,7 @@ State* Doing(const Player& player, PlayerStateType state) {
     return IsIn(player, state) ? player.m_StateMachine->GetState<State>(state) : nullptr;
 }
 
-// Who holds the ball or let go of it, if somebody guards him.
+// The one who holds the ball or let go of it, if somebody guards him.
 const Player* GuardedAttacker(const UBasketball& ball) {
     const Player* const attacker = ball.m_owner() ? ball.m_owner() : ball.m_actor;
     return attacker && attacker->m_defenseTarget ? attacker : nullptr;

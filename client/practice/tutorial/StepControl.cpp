@@ -87,7 +87,7 @@ void PractiseBehaviourGuide::Timing() {
     time.set_m_game24CountEnable(true);
 }
 
-// Who is not named is on no list of members, but keeps the team that the engine counts on.
+// Whoever is not named is on no list of members, but keeps the team that the engine counts on.
 void PractiseBehaviourGuide::SetOppo() {
     if (m_step->oppo.empty()) return;
     match->m_homeTeam->Clear();

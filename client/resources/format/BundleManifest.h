@@ -1,5 +1,5 @@
 // For each bundle, all others that it depends on, directly or not. As a text it has a line for each bundle that
-// depends on any: its name, and behind tabs theirs.
+// depends on any: its name, and after tabs theirs.
 #pragma once
 
 #include <map>

@@ -37,7 +37,7 @@ public:
     std::unique_ptr<GameCore::CTableRecord> NewRecord() const override;
 
     // Turns carry neither times nor accounts, so of them only their number gets into a table, and comes out again.
-    // Who wants the inputs keeps a replay.
+    // Whoever wants the inputs keeps a replay.
     static std::unique_ptr<CTurnTable> CreateTurnTable(std::string name, std::span<const msg::FrameInfo> frames);
     static std::deque<msg::FrameInfo> ExportTurns(const CTurnTable& table);
 };

@@ -26,7 +26,7 @@ void PushGetter(Stack lua, const ClassInfo& owner, const MemberInfo& member);  /
 void PushSetter(Stack lua, const ClassInfo& owner, const MemberInfo& member);  // (object, value)
 void PushCallback(Stack lua, const TypeInfo& type, const void* callback);      // nil for an empty one
 
-// With the object at 1, unless it is static, and the arguments behind it. Tells how many results it has pushed.
+// With the object at 1, unless it is static, and the arguments after it. Tells how many results it has pushed.
 int CallOverload(Stack lua, const Overload& overload);
 // Of the object at that index.
 void PushMember(Stack lua, int index, const ClassInfo& owner, const MemberInfo& member);

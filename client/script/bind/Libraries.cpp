@@ -93,7 +93,7 @@ void OpenModule(Stack lua, const char* name, lua_CFunction open) {
     SetLoaded(lua, name);
 }
 
-// Behind those that are built in, modules come from the game's scripts and from nowhere else.
+// After those that are built in, modules come from the game's scripts and from nowhere else.
 void ReplaceLoaders(Stack lua) {
     lua_getglobal(lua, "package");
     lua_getfield(lua, -1, "loaders");

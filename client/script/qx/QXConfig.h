@@ -1,5 +1,5 @@
 // The names under which the framework calls a script, and its settings. Each callback gets the script's table first;
-// behind it stands what else it gets. Of the rest, the client reads only the first two switches and two chunk names.
+// after it stands what else it gets. Of the rest, the client reads only the first two switches and two chunk names.
 #pragma once
 
 #include <cstdint>

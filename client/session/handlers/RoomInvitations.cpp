@@ -148,7 +148,7 @@ void RoomInvitations::Accept(const msg::RoomActionResp& invitation) {
                                                       .room_acc_id = invitation.user_info->acc_id,
                                                       .match_id = invitation.match_id,
                                                       .invite_source = invitation.invite_source});
-    // Who goes elsewhere meanwhile would be fetched back by the answer.
+    // Whoever goes elsewhere meanwhile would be fetched back by the answer.
     CommonFunction::ShowWaitUI();
     m_isJoining = true;
 }

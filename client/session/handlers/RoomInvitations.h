@@ -1,5 +1,5 @@
-// Other players ask ours into their rooms. Invitations wait here until he is in the hall, and are dropped while he is busy
-// with a match or the tutorial; the oldest is shown. Whatever he answers, those behind it go too.
+// Other players ask ours into their rooms. Invitations wait here until he is in the hall, and are dropped while he is
+// busy with a match or the tutorial; the oldest is shown. Whatever he answers, those after it go too.
 #pragma once
 
 #include <deque>

@@ -120,7 +120,7 @@ void SetValue(MainPlayer& account, DataType type, uint32_t value) {
     }
 }
 
-// A level's list has a flag for the normal reward, and behind it one for the super reward.
+// A level's list has a flag for the normal reward, and after it one for the super reward.
 void MarkClaimed(msg::PassInfo& pass, uint32_t level, msg::PASSCARD_TYPE type) {
     msg::PassRewardInfo* record = FindBy(pass.pass_award, &msg::PassRewardInfo::pass_lv, level);
     if (!record) record = &pass.pass_award.emplace_back(msg::PassRewardInfo{.pass_lv = level});

@@ -61,7 +61,7 @@ bool IsInGame() {
     return network && network->CurrentGameState == NetworkGameState::InGame;
 }
 
-// Who comes back to a running match.
+// For whoever comes back to a running match.
 bool IsRejoining(const msg::NotifyGameStart* notice) {
     return notice && notice->rejoin == 1;
 }
@@ -93,7 +93,7 @@ constexpr std::pair<MsgID, const char*> kForScripts[] = {
     {MsgID::NotifyEntryPrePareID, "GameProcessUtil.HandleNotifyEntryPrepareResp"},
 };
 
-// Whatever stands behind such a message is out of date.
+// Whatever stands after such a message is out of date.
 bool EndsTheQueue(MsgID id) {
     return id == MsgID::DestroyRoomID || id == MsgID::MatchOverID;
 }

@@ -190,9 +190,10 @@ void MatchMsgCenter::BackToHallByMatch(const GameMatch* match) {
 
 // ---- the answer
 
-// Each request is answered, also the second about the same match, and seconds late. The answer doesn't say which match it
-// means, and the player may be in the next by now. So it counts only for a match that waits for one; and what answers
-// nothing is news of the present match. An answer that was lost with its line must not cost a later match its news.
+// Each request is answered, also the second about the same match, and seconds late. The answer doesn't say which match
+// it means, and the player may be in the next by now. So it counts only for a match that waits for one; and what
+// answers nothing is news of the present match. An answer that was lost with its line must not cost a later match its
+// news.
 bool MatchMsgCenter::IsForAnEarlierMatch(const msg::ExitGameResp& resp) {
     constexpr auto kLatestAnswer = std::chrono::minutes(1);
     std::erase_if(m_unanswered, [&](const Question& each) { return Clock::Now() - each.askedAt > kLatestAnswer; });
@@ -200,7 +201,7 @@ bool MatchMsgCenter::IsForAnEarlierMatch(const msg::ExitGameResp& resp) {
     if (request == m_unanswered.end()) return false;
     m_unanswered.erase(request);
     const bool isAwaited = m_result || phase() == MatchPhase::dismissed;
-    return !isAwaited || resp.exit_type == EMT_OPTION;  // who leaves doesn't wait
+    return !isAwaited || resp.exit_type == EMT_OPTION;  // whoever leaves doesn't wait
 }
 
 void MatchMsgCenter::ExitGameRespHandler(const PackPtr& pack) {
@@ -209,7 +210,7 @@ void MatchMsgCenter::ExitGameRespHandler(const PackPtr& pack) {
     Debug::LogFormat("ExitGameResp, MatchType: {0}, LeagueType: {1} Result:{2} ExitType:{3}", resp.match_type,
                      resp.league_type, result, resp.exit_type);
     if (IsForAnEarlierMatch(resp) || m_answer) return;
-    m_processQueue.clear();  // whatever stands behind it is out of date
+    m_processQueue.clear();  // whatever stands after it is out of date
     if (result == ErrorID::MATCH_SERVER_ERROR) {
         // As good as no answer: a result will be sent again. A match that isn't over is lost.
         if (phase() != MatchPhase::none && phase() < MatchPhase::reporting) GiveUp("STR_PVP_DISCONNECT");

@@ -76,7 +76,7 @@ bool MatchProgress::hasPlayed() const {
 }
 
 std::string_view MatchProgress::lastWords() const {
-    // Who has played has lost more than a way in.
+    // Whoever has played has lost more than a way in.
     const Patience* const patience = PatienceIn(hasPlayed() ? playing : m_phase);
     return patience ? patience->words : std::string_view();
 }

@@ -1,7 +1,8 @@
 // Stands in for the game server when nobody else plays. A match alone runs like any other: the client sends its input
 // and plays the turns that come back. This server runs on a thread of its own, behind the loop-back link; it answers
-// the entry and the begin of a match, and sends a turn in every turn length with the input of the one person who plays.
-// It listens to that link alone, so no relay can speak to it. The network manager owns it.
+// the entry and the begin of a match, and sends a turn in every turn length with the input of the one person who plays,
+// as long as the client takes them. It listens to that link alone, so no relay can speak to it. The network manager
+// owns it.
 //
 // A stick or a button counts until it is let go. What is pressed and let go between two turns still counts for one.
 #pragma once

@@ -54,8 +54,8 @@ public:
 
     void LoadTrack(const SceneObject* show);
     void Play();
-    // Poses go by their order: the scorer, his two mates, his defender, and that one's mates. Who has no part in this
-    // kind of show is hidden; who has one that the template lacks is left as he is.
+    // Poses go by their order: the scorer, his two mates, his defender, and that one's mates. Whoever has no part in
+    // this kind of show is hidden; whoever has one that the template lacks is left as he is.
     void PlayGoalShow(PlayerView* shooter, GoalTrackType type, const std::vector<Player*>& teamMates,
                       const std::vector<Player*>& defenderTeamMates);
     void Update(float deltaTime);

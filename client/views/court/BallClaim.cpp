@@ -51,7 +51,7 @@ std::optional<BallClaim> FindClaim(const UBasketball& ball, const std::optional<
         const PlayerState* const state = player->m_StateMachine->m_curState();
         const Moment* const moment = state ? MomentOf(state->m_eState) : nullptr;
         if (!moment || !((before && before->state == state) || WillHave(ball, *player, *state))) continue;
-        // The engine acts in the first turn behind that moment.
+        // The engine acts in the first turn after that moment.
         const IM::Number time = player->GetAnimKeyFrameTime(moment->family, state->m_curAction, moment->key);
         if (time < state->m_time) continue;
         IM::Vector3 hand;

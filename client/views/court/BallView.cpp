@@ -301,7 +301,7 @@ void BallView::DropPass(float deltaTime) {
     _vertVel *= kBounce;
 }
 
-// A shot, and the fall behind it. What is seen comes from one to the other in its own time, be it before or after the
+// A shot, and the fall after it. What is seen comes from one to the other in its own time, be it before or after the
 // turn in which the engine's ball does.
 void BallView::AdvanceFlight(float deltaTime) {
     const bool isShot = static_cast<bool>(_ball.m_shootSolution());
@@ -342,8 +342,8 @@ Vector3 BallView::HandOfClaim() const {
     return model && model->ball() ? model->ball()->transform.position() : m_claim->hand;
 }
 
-// Its flight knows nothing of his hand, and his clip nothing of the ball: each gives way. This is what the ball has come
-// nearer by now, if its flight leads there.
+// Its flight knows nothing of his hand, and his clip nothing of the ball: each gives way. This is what the ball has
+// come nearer by now, if its flight leads there.
 Vector3 BallView::BendToHand(const Vector3& there, float deltaTime) {
     m_shareOfWay += (1 - m_shareOfWay) * std::min(deltaTime / std::max(m_claim->seconds, deltaTime), 1.0f);
     const Vector3 hand = HandOfClaim();

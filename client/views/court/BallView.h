@@ -109,7 +109,7 @@ private:
     SeenPlace m_seen;
 
     float _time = 0;             // seconds since the shot, pass or free flight began
-    ShotFlight m_shootSolution;  // until the fall behind it ends
+    ShotFlight m_shootSolution;  // until the fall after it ends
     LoseBallSimulator m_simulator;
 
     std::optional<BallClaim> m_claim;

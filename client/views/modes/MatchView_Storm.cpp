@@ -33,7 +33,7 @@ MatchView_Storm::MatchView_Storm(GameMatch& match, std::string hudPath)
 
 MatchView_Storm::~MatchView_Storm() = default;
 
-// Behind the scene's view, which makes the view of a new ball.
+// After the scene's view, which makes the view of a new ball.
 void MatchView_Storm::RegisterListeners() {
     MatchView::RegisterListeners();
     _match.mCurScene->AddListener(this, 1);

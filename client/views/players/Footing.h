@@ -1,9 +1,9 @@
 // Where a figure is seen and which way it faces, frame by frame, while the engine moves its player turn by turn. Both
 // run after him: at his own speed, and faster the further behind they are. A figure leaps only where nobody sees it.
 //
-// Some players can't stand, and the match keeps that. The defensive slide has one speed, on every machine alike, so each
-// turn takes a computer past his place and the next one back again. A runner whom a body or a wall stops runs on against
-// it, and computers don't hear the whistle that ends an attack. Their figures stand, until they have gone on.
+// Some players can't stand, and the match keeps that. The defensive slide has one speed, on every machine alike, so
+// each turn takes a computer past his place and the next one back again. A runner whom a body or a wall stops runs on
+// against it, and computers don't hear the whistle that ends an attack. Their figures stand, until they have gone on.
 #pragma once
 
 #include <cstdint>
@@ -27,7 +27,7 @@ public:
     bool IsLost(const Transform& figure) const;
     // He stands, whatever the engine has his legs do.
     bool isStanding() const { return m_isStanding; }
-    // After the whistle. Who is in the air comes down first.
+    // After the whistle. Whoever is in the air comes down first.
     bool hasStopped() const;
 
 private:

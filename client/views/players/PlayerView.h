@@ -71,7 +71,7 @@ public:
     bool isAside() const { return m_isAside; }
     // He stands, while the engine's player slides to and fro, or runs on the spot.
     bool isStanding() const { return m_footing.isStanding(); }
-    // In each frame, behind his own: his hands leave his clips for that ball, by that share of the way.
+    // In each frame, after his own: his hands leave his clips for that ball, by that share of the way.
     void ReachFor(const Vector3& ball, float share, bool isOneHanded);
 
     // ---- what the engine tells

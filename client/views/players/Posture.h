@@ -24,7 +24,7 @@ public:
 
     // In each frame, once the clips have posed him and he is where he is seen.
     void Correct(float deltaTime);
-    // Behind that, once the ball is where it is seen. `share` says how far his hands have left what the clips do.
+    // After that, once the ball is where it is seen. `share` says how far his hands have left what the clips do.
     void ReachFor(const Vector3& ball, float share, bool isOneHanded);
     // He is seen elsewhere, or in a show: his clips alone say how he stands.
     void LetGo();

@@ -1,5 +1,5 @@
 // The bar that times a jump shot, beside the local player. It fills up to the best moment of his wind-up, and empties
-// again behind it. It stops where he lets go, says how good that was, and glows for a moment if it was.
+// again after it. It stops where he lets go, says how good that was, and glows for a moment if it was.
 #pragma once
 
 #include <array>

@@ -13,7 +13,7 @@ namespace hc {
 class Renderer;
 class Texture;
 
-// Light that was baked for a template. While it is on, its lightmaps stand behind the scene's own; each of its
+// Light that was baked for a template. While it is on, its lightmaps stand after the scene's own; each of its
 // renderers says by its own lightmapIndex which of them it shows, and by lightmapScaleOffset what part.
 class TemplateLightmapData : public Component {
 public:

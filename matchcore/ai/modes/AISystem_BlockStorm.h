@@ -1,5 +1,5 @@
-// The attacker of a block storm: with every ball that he gets he drives to the basket, and lays it up or dunks it. Who
-// stands in his way holds him up for a moment only: he steps round him.
+// The attacker of a block storm: with every ball that he gets he drives to the basket, and lays it up or dunks it.
+// Whoever stands in his way holds him up for a moment only: he steps round him.
 #pragma once
 
 #include "matchcore/ai/AISystem.h"

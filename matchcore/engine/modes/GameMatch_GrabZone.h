@@ -1,7 +1,7 @@
 // Grab zone: the court around the basket is divided into eleven zones. A basket claims the zone that it was shot from;
 // one that the other side owns is only freed, and takes a second basket. A side's score is the number of its zones.
 //
-// Who looks at the basket sees the zones like this, with zone 1 below and around it:
+// Whoever looks at the basket sees the zones like this, with zone 1 below and around it:
 //
 //      11  10   1   2   3      beside the basket, by the distance from the court's long axis
 //         8     6     4        before it, by the distance from the basket

@@ -95,7 +95,7 @@ void Content::CheckTextForm(const std::string& table, std::string_view text) {
     for (size_t at = text.find('\n'); at != std::string_view::npos; at = text.find('\n', at + 1), ++line) {
         if (at > 0 && text[at - 1] == '\r') continue;
         report.Add({FileName(table), line, {}},
-                   "This line ends with LF alone, so the rows behind it are lost. Save the file with CR LF line ends.");
+                   "This line ends with LF alone, so the rows after it are lost. Save the file with CR LF line ends.");
         return;
     }
 }

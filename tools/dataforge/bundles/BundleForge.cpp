@@ -59,7 +59,7 @@ std::string NameInPackage(const ResourceFile& file) {
     return folder == "proto" && !file.fileName.ends_with(".txt") ? file.fileName + ".txt" : file.fileName;
 }
 
-// Templates, materials, clips and plans name other assets in their attributes: alone, in lists, or behind an "@".
+// Templates, materials, clips and plans name other assets in their attributes: alone, in lists, or after an "@".
 Names BundlesNamedIn(const ZipEntry& entry, const Contents& all) {
     Names names;
     pugi::xml_document document;

@@ -32,7 +32,7 @@ const Garment& GarmentNamed(std::string_view name);
 // Of a garment, or of "Body", "Legs" and "Head".
 std::string MeshPath(const Build& build, std::string_view part);
 std::string HairPath(std::string_view style);
-constexpr const char* kBelowCap = "_below_cap";  // behind that path: what a cap leaves of it
+constexpr const char* kBelowCap = "_below_cap";  // after that path: what a cap leaves of it
 // The clips of both skeletons have folders of their own.
 std::string ClipPath(const pose::Body& body, std::string_view clip, std::string_view kind = "animation");
 

@@ -25,7 +25,7 @@ std::vector<std::string_view> WordsOf(std::string_view line) {
 }
 
 std::string_view WordAt(const std::vector<std::string_view>& words, size_t at) {
-    if (at >= words.size()) throw FormatError(Format("Something is missing behind \"{0}\".", words.back()));
+    if (at >= words.size()) throw FormatError(Format("Something is missing after \"{0}\".", words.back()));
     return words[at];
 }
 
@@ -37,7 +37,7 @@ int FrameAt(const std::vector<std::string_view>& words, size_t at) {
     return ParseStrict<int>(WordAt(words, at));
 }
 
-// The text behind the first words of a line.
+// The text after the first words of a line.
 std::string RestOf(std::string_view line, std::string_view lastWord) {
     return std::string(Trim(line.substr(static_cast<size_t>(lastWord.end() - line.begin()))));
 }

@@ -46,7 +46,7 @@ Wave Pulses(double seconds, double pitch, Melody melody, Dice& dice) {
     return wave;
 }
 
-// Who shouts opens his mouth, and all above the lowest pitches is louder.
+// Whoever shouts opens his mouth, and all above the lowest pitches is louder.
 constexpr double kTalks = 1, kCalls = 1.5, kShouts = 2.4;
 
 Wave Say(const Vowel& vowel, double effort, double seconds, double pitch, Melody melody, Dice& dice) {

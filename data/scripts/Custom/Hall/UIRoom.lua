@@ -44,7 +44,8 @@ function Room:Awake()
         if self.askedAgainAt then self:Create(self.league, self.matchType, self.startsAtOnce) end
     end)
 
-    -- These come to everybody in the room, whoever has asked. A cancellation may be told before the search that it ends.
+    -- These come to everybody in the room, whoever has asked. A cancellation may be told before the search that it
+    -- ends.
     self:Listen(MsgID.NotifyRoomInfoID, function(_, room)
         if IdOf(room) == self.id then self:Show(room) end
     end)
@@ -148,7 +149,7 @@ function Room:CountSearch(answer, change)
     self:ShowSearch(self.searches > 0)
 end
 
--- Behind the choice of roles it is over.
+-- After the choice of roles it is over.
 function Room:ShowSearch(isSearching)
     if TopPanelManager:Current() ~= self then return end
     self:SetShown("Search", isSearching)
