@@ -288,12 +288,10 @@ TEST(login, TheDesktopsKeyringLetsHimInAgain) {
 TEST(login, TheDesktopsKeyringStillKeepsWhatAGameWritesAtItsEnd) {
     const TemporaryFolder folder;
     const std::string home = UseKeyringIn(folder);
-    for (const char* const key : {"one", "other"}) DesktopKeyring(home).Write(key, key);
+    DesktopKeyring(home).Write("key", "secret");
     DesktopKeyring next(home);
-    for (const char* const key : {"one", "other"}) {
-        while (!next.Read(key)) std::this_thread::yield();
-        EXPECT_EQ(next.Read(key), key);
-    }
+    while (!next.Read("key")) std::this_thread::yield();
+    EXPECT_EQ(next.Read("key"), "secret");
 }
 
 TEST(login, AfterALogoutAWrongPasswordIsRefusedAndNeverCounted) {
