@@ -115,7 +115,7 @@ void DeveloperScreen::ReadInput() {
     io.MouseWheel = input.wheel();
     io.KeyCtrl = input.IsHeld(Key::Control);
     io.KeyShift = input.IsHeld(Key::Shift);
-    io.AddInputCharactersUTF8(input.typedText().c_str());
+    for (const TouchInput::Stroke& stroke : input.strokes()) io.AddInputCharactersUTF8(stroke.text.c_str());
     if (io.WantTextInput != m_wantedText) input.wantsText = m_wantedText = io.WantTextInput;
 }
 

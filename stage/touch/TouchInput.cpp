@@ -23,7 +23,7 @@ void TouchInput::BeginFrame() {
     m_down.clear();
     m_struck.clear();
     m_up.clear();
-    m_text.clear();
+    m_strokes.clear();
 }
 
 void TouchInput::TouchDown(int64_t device, Vector2 position, float pressure) {
@@ -58,7 +58,10 @@ void TouchInput::TouchUp(int64_t device, bool isCancelled) {
 void TouchInput::KeyChanged(Key key, bool isDown) {
     const bool wasHeld = std::erase(m_held, key) > 0;
     if (isDown && !wasHeld) m_struck.push_back(key);
-    if (isDown) m_held.push_back(key);
+    if (isDown) {
+        m_held.push_back(key);
+        m_strokes.push_back({key, {}});
+    }
     (isDown ? m_down : m_up).push_back(key);
 }
 

@@ -83,7 +83,7 @@ public:
     void WheelTurned(float notches) { m_wheel += notches; }
     void KeyChanged(Key key, bool isDown);  // a held key that repeats goes down again
     void FocusLost();                       // all keys go up
-    void TextTyped(std::string_view text) { m_text += text; }
+    void TextTyped(std::string_view text) { m_strokes.push_back({Key::None, std::string(text)}); }
 
     // --- for everybody, in order of coming
     const std::vector<Touch>& touches() const { return m_touches; }
@@ -93,8 +93,12 @@ public:
     bool WentDown(Key key) const { return Contains(m_down, key); }
     bool WentUp(Key key) const { return Contains(m_up, key); }
     bool WasStruck(Key key) const { return Contains(m_struck, key); }  // went down, and not as a repeat
-    const std::vector<Key>& keysDown() const { return m_down; }
-    const std::string& typedText() const { return m_text; }  // UTF-8
+    // What a field hears, as it came: a key that went down, or else a text.
+    struct Stroke {
+        Key key = Key::None;
+        std::string text;  // UTF-8
+    };
+    const std::vector<Stroke>& strokes() const { return m_strokes; }
 
     // Somebody waits for text: a phone shows its keyboard.
     bool wantsText = false;
@@ -121,7 +125,7 @@ private:
     Vector2 m_pointer;
     float m_wheel = 0;
     std::vector<Key> m_held, m_down, m_struck, m_up;
-    std::string m_text;
+    std::vector<Stroke> m_strokes;
     bool m_isEnabled = true;
 };
 

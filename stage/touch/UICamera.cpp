@@ -72,14 +72,18 @@ bool IsSamePlace(Vector2 a, Vector2 b) {
     return Length(a - b) < PixelsOf(kTrembling);
 }
 
-// What tells a button from another: its name, and the words on it.
-std::string LookOf(const SceneObject& object) {
-    std::string look = object.name;
-    for (const Label* label : object.GetComponentsBelow<Label>(Inactive::Include)) look += '\n' + label->text();
+}  // namespace
+
+UICamera::Look UICamera::LookOf(const SceneObject& object) {
+    constexpr std::string_view kInNumbers = "0123456789.,: ";
+    Look look = {object.name, {}, {}};
+    for (const Label* label : object.GetComponentsBelow<Label>(Inactive::Include)) {
+        for (const char letter : label->text()) {
+            (kInNumbers.find(letter) == kInNumbers.npos ? look.words : look.numbers) += letter;
+        }
+    }
     return look;
 }
-
-}  // namespace
 
 // --- looking
 
@@ -205,7 +209,6 @@ void UICamera::Press() {
     m_touch.pressed = m_touch.current;
     m_touch.beganAt = World::Instance().time().realNow;
     m_touch.isBlind = IsUnseen(m_touch.position);
-    if (m_seen && IsSamePlace(m_seen->position, m_touch.position)) m_seen->tappedAt = m_touch.beganAt;
     if (!m_touch.isBlind) Select(m_touch.pressed.get());
     Tell(m_touch.pressed, &TouchTarget::OnPress, true);
 }
@@ -228,6 +231,11 @@ void UICamera::Drag() {
 
 void UICamera::Release(bool isCancelled) {
     const UITouch ended = m_touch;
+    // A flick through a list is no tap; one by a thumb that trembles is.
+    const bool isTap = !isCancelled && IsSamePlace({}, ended.way);
+    if (isTap && m_seen && IsSamePlace(m_seen->position, ended.position)) {
+        m_seen->tappedAt = std::max(m_seen->tappedAt, ended.beganAt);
+    }
     Tell(ended.pressed, &TouchTarget::OnPress, false);
     if (ended.isDragging) {
         if (!isCancelled && ended.current && ended.dragged && ended.current != ended.dragged) {
@@ -242,7 +250,7 @@ void UICamera::Release(bool isCancelled) {
 void UICamera::Click(const UITouch& touch) {
     const Ref<SceneObject> object = touch.pressed;
     if (!object || !object->GetComponent<TouchTarget>()) return;
-    std::string look = LookOf(*object);
+    Look look = LookOf(*object);
     TellClick(*object);
     // How a click changes its own button, as a counter's does, is no surprise.
     if (object) look = LookOf(*object);
@@ -254,10 +262,14 @@ bool UICamera::IsUnseen(Vector2 screenPosition) const {
     if (!m_seen || !IsSamePlace(m_seen->position, screenPosition)) return false;
     const double now = World::Instance().time().realNow;
     const SceneObject* const object = ObjectAt(screenPosition);
-    const bool isButton = object && object->GetComponent<Button>();
-    if (isButton && LookOf(*object) != m_seen->look) return now < m_seen->tappedAt + kSecondsToRead;
-    const bool isNew = object != m_seen->object.get() || m_seen->wasCovered;
-    return isNew && now < m_seen->clickedAt + kLongestDoubleClick;
+    const bool isOther = object != m_seen->object.get();
+    if (object && object->GetComponent<Button>()) {
+        const auto& [name, words, numbers] = LookOf(*object);
+        const bool isOtherNumber = isOther && words.empty() && numbers != m_seen->look.numbers;
+        const bool looksNew = name != m_seen->look.name || words != m_seen->look.words || isOtherNumber;
+        if (looksNew) return now < m_seen->tappedAt + kSecondsToRead;
+    }
+    return (isOther || m_seen->wasCovered) && now < m_seen->clickedAt + kLongestDoubleClick;
 }
 
 void UICamera::Select(SceneObject* object) {
@@ -277,11 +289,15 @@ bool UICamera::IsCovered(const SceneObject& target) const {
 }
 
 void UICamera::TellKeys() {
-    const TouchInput& input = TouchInput::Instance();
-    if (input.typedText().empty() && input.keysDown().empty()) return;
-    if (!m_selected || IsCovered(*m_selected)) return;
-    if (!input.typedText().empty()) Tell(m_selected, &TouchTarget::OnText, input.typedText());
-    for (const Key key : std::vector<Key>(input.keysDown())) Tell(m_selected, &TouchTarget::OnKey, key);
+    const std::vector<TouchInput::Stroke> strokes = TouchInput::Instance().strokes();
+    if (strokes.empty() || !m_selected || IsCovered(*m_selected)) return;
+    for (const auto& [key, text] : strokes) {
+        if (key == Key::None) {
+            Tell(m_selected, &TouchTarget::OnText, text);
+        } else {
+            Tell(m_selected, &TouchTarget::OnKey, key);
+        }
+    }
 }
 
 }  // namespace hc

@@ -78,6 +78,13 @@ protected:
     void OnDisabled() override;
 
 private:
+    // What tells a button from another: its name and the words on it. A number beside them may change, as a price does, or
+    // what is left. Without words it is all that tells a seat from the next.
+    struct Look {
+        std::string name, words, numbers;
+    };
+
+    static Look LookOf(const SceneObject& object);
     SceneObject* ObjectAt(Vector2 screenPosition) const;
     void ReleaseLost();
     void Follow(const Touch& touch);
@@ -96,7 +103,7 @@ private:
     struct SeenThing {
         Vector2 position;
         Ref<SceneObject> object;
-        std::string look;
+        Look look;
         bool wasCovered = false;  // by its click
         double clickedAt = 0;
         double tappedAt = 0;  // there, whatever came of it

@@ -175,9 +175,12 @@ TEST_F(WidgetsTest, AFieldTakesWhatIsTyped) {
     EXPECT_EQ(label.text(), "李[FF0");
     EXPECT_EQ(type("", {Key::Home, Key::Delete, Key::End, Key::Backspace, Key::Left}), "[FF");
     EXPECT_EQ(type("小"), "[F小F");
+    // In a slow picture he corrects himself.
+    for (int i = 0; i < 2; ++i) input.KeyChanged(Key::Backspace, true);
+    EXPECT_EQ(type("大", {Key::Delete}), "[大");
     Tap({0, 500});
     EXPECT_FALSE(input.wantsText);
-    EXPECT_EQ(type("x"), "[F小F");
+    EXPECT_EQ(type("x"), "[大");
     // A screen that closes takes the keyboard along.
     Tap({0, 0});
     root.SetActive(false);
@@ -282,13 +285,23 @@ TEST_F(WidgetsTest, HeClicksOnlyWhatHeCanHaveSeen) {
     const Change close = [](SceneObject& screen) { screen.Find("Buy")->SetActive(false); };
     const Change cover = [](SceneObject& screen) { screen.Find("Mask")->SetActive(true); };
     const Change uncover = [](SceneObject& screen) { screen.Find("Mask")->SetActive(false); };
-    const Change rename = [](SceneObject& screen) { screen.Find("Buy/Text")->GetComponent<Label>()->set_text("Sell"); };
-    const Change talk = [](SceneObject& screen) { screen.Find("Talk")->SetActive(true); };
-    const Change showTwin = [](SceneObject& screen) {
+    static const auto write = [](SceneObject& screen, const char* button, const char* words) {
+        screen.Find(button)->Find("Text")->GetComponent<Label>()->set_text(words);
+    };
+    static const auto showNext = [](SceneObject& screen, const char* words) {
         screen.Find("Buy")->SetActive(false);
-        screen.Find("Pay/Text")->GetComponent<Label>()->set_text("Buy");
+        write(screen, "Pay", words);
         screen.Find("Pay")->name = "Buy";
     };
+    const Change rename = [](SceneObject& screen) { write(screen, "Buy", "Sell"); };
+    const Change showThree = [](SceneObject& screen) { write(screen, "Buy", "Claim (3 left)"); };
+    const Change showTwo = [](SceneObject& screen) { write(screen, "Buy", "Claim (2 left)"); };
+    const Change talk = [](SceneObject& screen) { screen.Find("Talk")->SetActive(true); };
+    const Change showTwin = [](SceneObject& screen) { showNext(screen, "Buy"); };
+    const Change showTwoAnew = [](SceneObject& screen) { showNext(screen, "Claim (2 left)"); };
+    const Change showSeat = [](SceneObject& screen) { write(screen, "Buy", "1"); };
+    const Change showNextSeat = [](SceneObject& screen) { showNext(screen, "2"); };
+    const Change showPrice = [](SceneObject& screen) { write(screen, "Buy", "1,050"); };
     struct Case {
         const char* what;
         Change byClick, byServer;
@@ -300,6 +313,10 @@ TEST_F(WidgetsTest, HeClicksOnlyWhatHeCanHaveSeen) {
         {"a counter, which shows another number", rename, nothing, 0.05, 3},
         {"a button that says something else with the answer", nothing, rename, 0.6, 1},
         {"the same, and he looks at it", nothing, rename, 0.7, 3},
+        {"a counter, which shows another number with the answer", showThree, showTwo, 0.05, 3},
+        {"the same, in a list that is filled anew", showThree, showTwoAnew, 0.3, 3},
+        {"a price", showSeat, showPrice, 0.05, 3},
+        {"a seat in the place of another", showSeat, showNextSeat, 0.6, 1},
         {"a popup with a button below it", close, nothing, 0.6, 1},
         {"the same, and he looks at that", close, nothing, 0.7, 3},
         {"one page after another, by a double click", nothing, showTwin, 0.2, 2},
@@ -341,6 +358,27 @@ TEST_F(WidgetsTest, HeClicksOnlyWhatHeCanHaveSeen) {
         below.transform.set_localPosition({100, 0, 0});
         Tap({100, 0});
         EXPECT_EQ(clicks, c.clicks + 1);
+        root.parent()->DestroyNow();
+    }
+}
+
+// His button says something else, and he goes on.
+TEST_F(WidgetsTest, AFlickThroughAListIsNoTap) {
+    const std::pair<float, size_t> ways[] = {{200, 2}, {20, 1}};  // the short one is a tap by a thumb that trembles
+    for (const auto& [length, expected] : ways) {
+        SceneObject& root = Show(R"(
+            <object name="Buy"><Widget width="100" height="100"/><BoxCollider/><Button/><Label text="Buy"/></object>)");
+        size_t clicks = 0;
+        const Subscription buying = EventListener::Get(*root.Find("Buy")).onClick.Add([&](SceneObject&) { ++clicks; });
+        Tap({0, 0});
+        root.Find("Buy")->GetComponent<Label>()->set_text("Sell");
+        for (int i = 0; i < 20; ++i) Frame();
+        Press({0, 0});
+        MoveTo({0, length});
+        Release();
+        for (int i = 0; i < 15; ++i) Frame();
+        Tap({0, 0});
+        EXPECT_EQ(clicks, expected) << length;
         root.parent()->DestroyNow();
     }
 }
