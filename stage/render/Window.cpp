@@ -189,7 +189,9 @@ void Window::FollowSize() {
     m_size = {static_cast<float>(width), static_cast<float>(height)};
     SDL_GL_GetDrawableSize(m_window, &width, &height);
     m_screen->windowSize = {static_cast<float>(width), static_cast<float>(height)};
-    const int tallest = slimmestPicture > 0 ? static_cast<int>(static_cast<float>(width) / slimmestPicture) : height;
+    // At least a pixel: what stands in a picture without height stands nowhere, and stays there.
+    const int tallest =
+        slimmestPicture > 0 ? std::max(static_cast<int>(static_cast<float>(width) / slimmestPicture), 1) : height;
     const int widest = static_cast<int>(static_cast<float>(height) * widestPicture);
     m_screen->darkEdge = {static_cast<float>(std::max(width - widest, 0) / 2),
                           static_cast<float>(std::max(height - tallest, 0) / 2)};

@@ -219,6 +219,9 @@ TEST_F(RenderScreenTest, TheWindowDoesWhatTheGameAsks) {
     window.BeginFrame();
     EXPECT_EQ(world.screenSize, (Vector2{80, 20}));
     EXPECT_EQ(window.screen().darkEdge, (Vector2{0, 10}));
+    window.slimmestPicture = 100;  // the window is less than a pixel of that
+    window.BeginFrame();
+    EXPECT_GT(world.screenSize.y, 0);
     window.slimmestPicture = 0;
     window.widestPicture = 1.5f;
     window.BeginFrame();
