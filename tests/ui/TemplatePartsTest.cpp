@@ -1,5 +1,6 @@
 // Small components that templates carry: what becomes of the objects that have them.
 #include "client/common/Texts.h"
+#include "client/ui/widgets/GuideTip.h"
 #include "stage/objects/Instantiate.h"
 #include "stage/objects/Templates.h"
 #include "stage/widgets/Input.h"
@@ -49,6 +50,16 @@ TEST_F(TemplateParts, AWayBackShowsThatItIsPressedAndAShapeIsNotDrawn) {
     client.Frame();
     EXPECT_EQ(back.spriteName(), "return");
     EXPECT_FALSE(PartOf<Sprite>(test, "Shape").isVisible());
+}
+
+TEST_F(TemplateParts, TheSpaceKeyTapsWhatATipHas) {
+    GuideTip& tip =
+        *Show("<GuideTip/><object name='Tip'><Label/></object><object name='Button'/>").GetComponent<GuideTip>();
+    std::string tapped;
+    tip.onFirstButtonClick =
+        tip.onFullscreenClick = [&](const SceneObject* part) { tapped += part ? part->name : "?"; };
+    client.Press(Key::Space);
+    EXPECT_EQ(tapped, "Button");
 }
 
 TEST_F(TemplateParts, AFieldThatAScriptClicksTakesTheKeys) {

@@ -12,9 +12,9 @@ namespace hc {
 
 namespace {
 
-// A copy: it may put another in its place.
+// A copy: it may put another in its place. A template without the part has nothing to tell of.
 void Tell(GuideTip::OnClick handler, SceneObject* sender) {
-    if (handler) handler(sender);
+    if (handler && sender) handler(sender);
 }
 
 }  // namespace
