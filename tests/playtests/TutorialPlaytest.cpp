@@ -10,8 +10,11 @@
 #include "client/practice/guide/GuideSystem.h"
 #include "client/practice/tutorial/PractiseStepConfig.h"
 #include "client/session/Client.h"
+#include "client/views/MatchView.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/InputDispatcher.h"
+#include "matchcore/players/Player.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/play/Scenes.h"
 #include "stage/render/Camera.h"
@@ -176,6 +179,30 @@ TEST_F(tutorial, AShootThatIsHeldTooSoonCounts) {
     };
     client.RunUntil(runOn, 10, "the basket");
     EXPECT_EQ(client.log().Count("End step:152 Success:False"), 0u);
+}
+
+TEST_F(tutorial, WhoOnlyTapsShootOnTheRunTriesAgain) {
+    pupil.LearnUntil([] { return Pupil::Step() && Pupil::Step()->ID == 141; }, 120, "the drive");
+    const auto runTo = [this](uint32_t id) {
+        const auto isThere = [&] {
+            pupil.thumbs().Push({3, 6.6f});
+            return Pupil::Step()->ID == id;
+        };
+        client.RunUntil(isThere, 5, Format("the step {0}", id));
+    };
+    runTo(152);
+    // Or chance would make a layup of it now and then.
+    for (const Command command : {Command::Layup, Command::Dunk}) {
+        MatchView::Current()->mainRole()->m_inputDispatcher->DisableCommand(command);
+    }
+    client.Run(0.2);  // he reads
+    client.SetKey(Key::J, true);
+    client.Run(0.1);
+    client.SetKey(Key::J, false);
+    runTo(154);
+    client.Run(0.5);
+    client.Picture("tapped");
+    runTo(142);
 }
 
 // Time stands still for him at the right moment. A frame that is long plays several turns, and none may come after it.
