@@ -16,6 +16,7 @@
 #include "schema/msg/Rooms.h"
 #include "stage/objects/World.h"
 #include "stage/widgets/Input.h"
+#include "stage/widgets/Label.h"
 #include "standin/accounts/Account.h"
 #include "tests/rig/BarePlayer.h"
 #include "tests/rig/Hall.h"
@@ -205,6 +206,16 @@ TEST(hall, ABasketIsPaidWithGoldAndBothKindsOfDiamonds) {
     client.RunUntilTold();
     EXPECT_EQ(client.TextOf(In("UIFashion", "Purse/Gold")), "40");
     EXPECT_FALSE(client.IsShown("Offer5022/Worn"));
+
+    // Once more would be too much for him.
+    client.Tap(In("UIFashion", "More"));
+    const SceneObject& price = client.RunUntilShown(In("FashionBuy_selectTime", "Property/Num"));
+    const auto isRed = [&price] { return price.GetComponent<Label>()->colour().r > 0.9f; };
+    client.Picture("too_dear");
+    EXPECT_TRUE(isRed());
+    client.servers().Change([](standin::Account& account) { account.info.gold = 5000; });
+    client.Run(1);
+    EXPECT_FALSE(isRed());
 }
 
 // As a renewal it costs less than anew.

@@ -141,15 +141,25 @@ end
 
 -- --- buying
 
--- A piece that he has costs less; and then, once it has run out, and once the platform has taken it, it doesn't.
+-- His price depends on it: 2 for a piece that he has, 1 once it has run out, 0 once the platform has taken it away.
 local function Claim(offer)
     return (offer:isMine() and 1 or 0) + (offer:isInDate() and 1 or 0)
+end
+
+-- In coral what he can't pay, as in the list.
+local function MarkPrices(popup, offer)
+    for place, row in ipairs(popup:Part("gridSelectTimes").children) do
+        local price, currency = offer:getActuallyCost(place - 1)
+        popup:View(row):Part("Property/Num", "Label").colour = Club.CountOf(currency) < price and Look.coral or Look.ink
+    end
 end
 
 function Fashion:AskDuration()
     local popup, offer = self:OpenPopup("FashionBuy"), self.chosen
     local form, claim = popup:Part(".", "FashionBuy"), Claim(offer)
     self.popup, form.ConfigItem = popup, offer
+    MarkPrices(popup, offer)
+    popup:Listen(MainPlayer.Instance.onDataChanged, function() MarkPrices(popup, offer) end)
     local function showsOldPrices()
         if Claim(offer) >= claim then return false end
         popup:Close()
