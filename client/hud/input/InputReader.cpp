@@ -56,7 +56,7 @@ void InputReader::Update(GameMatch* match, MatchView* view) {
         curDir = InputDirection::None;
         curCmd = Command::None;
     }
-    // While it is off, nothing but a letting go that no connection has taken yet.
+    // While it is off nothing is held, and a letting go that no connection has taken is sent again.
     const InputDirection direction =
         m_isEnabled ? ConvertToDirection(InputManager::Instance().HvDirection) : InputDirection::None;
     const double turn = static_cast<double>(match->config().turnLength()) / 1000;
