@@ -13,7 +13,8 @@ public:
     void Update(IM::Number fDeltaTime) override;
     void OnExit() override;
 
-    const SkillInstance* passSkillInstance() const override { return m_passOut.passSkillInstance; }
+    // The pass that he will play instead, if he was told to.
+    const SkillInstance* passSkillInstance() const { return m_passOut.passSkillInstance; }
 
 protected:
     Name _OnIntepretAction(Name lHandActionId, Name rHandActionId) const override;

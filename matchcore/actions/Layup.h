@@ -16,7 +16,8 @@ public:
     void Update(IM::Number fDeltaTime) override;
     void OnExit() override;
 
-    const SkillInstance* passSkillInstance() const override { return m_passOut.passSkillInstance; }
+    // The pass that he will play instead, if he was told to.
+    const SkillInstance* passSkillInstance() const { return m_passOut.passSkillInstance; }
     // From the release on.
     bool m_bShootOut() const { return eventHandled; }
 

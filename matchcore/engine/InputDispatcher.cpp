@@ -307,12 +307,8 @@ InputDispatcher::OffenseType InputDispatcher::CalcOffenseType(const std::vector<
     return OffenseType::eShot;
 }
 
-// Each press chooses anew, or one that came to nothing would choose the receiver of a later pass. A pass that waits for
-// its moment in a layup keeps its own.
+// He keeps his receiver until a pass is over, even when the press that chose him came to nothing.
 bool InputDispatcher::ChoosePassTarget() {
-    const auto* acting = dynamic_cast<const PlayerState_Skill*>(m_player.m_StateMachine->m_curState());
-    const bool isWaiting = acting && acting->passSkillInstance();
-    if (m_prev.cmd != Command::Pass && !isWaiting) m_player.m_passTarget = nullptr;
     if (!m_player.m_passTarget) m_player.m_passTarget = PassHelper::ChoosePassTarget(m_player);
     return m_player.m_passTarget != nullptr;
 }

@@ -119,8 +119,6 @@ public:
     void OnExit() override;
     // Whether the screen may show a short message when the state is entered.
     virtual bool EnableSendShortMsg() const { return true; }
-    // The pass that he will play instead, if he was told to.
-    virtual const SkillInstance* passSkillInstance() const { return nullptr; }
 
     SkillInstance* m_curExecSkill = nullptr;
     core::Area m_skillArea = core::Area::eInvalid;

@@ -156,7 +156,8 @@ TEST(Passes, AnInterceptorWhoIsTornAwayStillCutsThePassOff) {
     EXPECT_EQ(std::ranges::count_if(log.Take(), isError), 1);
 }
 
-TEST(Passes, APressThatCameToNothingChoosesNoReceiver) {
+// Every client has it so: what a thumb sends too early, its own client must hold back.
+TEST(Passes, APressThatCameToNothingStillChoosesTheNextReceiver) {
     enum Why { WithoutBall, Bumped };
     for (const Why why : {WithoutBall, Bumped}) {
         Scene scene({NEEDLE, ANVIL, SPARROW}, {SPARROW, ANVIL, NEEDLE});
@@ -173,7 +174,7 @@ TEST(Passes, APressThatCameToNothingChoosesNoReceiver) {
         scene.GiveBall(passer);
         scene.persons = {Script({{2, InputDirection::None, Command::Pass}})};
         scene.Run(40);
-        EXPECT_EQ(scene.ball().m_owner(), &scene.attacker(2)) << why;
+        EXPECT_EQ(scene.ball().m_owner(), &scene.attacker(1)) << why;
     }
 }
 

@@ -1,6 +1,7 @@
 // From fingers to the pair that goes out.
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "HudTest.h"
 #include "client/account/MainPlayer.h"
@@ -205,6 +206,35 @@ public:
     }
     ~BallOnTheFloor() { Debugger::Instance().EnableAI = true; }
 };
+
+// Whoever still catches can't, say. A thumb waits as long as it stays, a tap for a moment.
+TEST_F(InputTest, APassGoesOutWhenHeCanPlayIt) {
+    const GameMatch& match = StartOfflineMatch(client);
+    RunUntilPlaying(client);
+    const BallOnTheFloor ball(match);
+    std::string sent;
+    const Subscription noting =
+        InputReader::Instance().onSent.Add([&](InputDirection, Command command) { FormatTo(sent, "{0} ", command); });
+    for (const auto& [length, wait, expected] :
+         {std::tuple{0.1, 0.2, "Pass None "}, {0.1, 0.4, ""}, {1.0, 0.5, "Pass None "}}) {
+        Player& me = *InputReader::Instance().player;
+        me.m_team->m_role = MatchRole::eOffense;
+        me.GrabBall(match.mCurScene->mBall(), false);
+        me.m_StateMachine->SetState(PlayerStateType::eNone);
+        client.Run(0.1);
+        client.SetKey(Key::L, true);
+        client.Run(std::min(length, wait));
+        if (length < wait) client.SetKey(Key::L, false);
+        client.Run(std::max(wait - length, 0.0));
+        EXPECT_EQ(sent, "") << length;
+        me.m_StateMachine->SetState(PlayerStateType::eHold);
+        client.Run(0.4);
+        EXPECT_EQ(std::exchange(sent, {}), expected) << "The thumb stayed for " << length;
+        client.SetKey(Key::L, false);
+        client.Run(3);
+        EXPECT_EQ(sent, "") << length;
+    }
+}
 
 // The thumb is on the next button before it has left the first, but boxing out ends with its own alone.
 TEST_F(InputTest, BetweenBoxingOutAndTheJumpAReleaseGoesOut) {

@@ -1,5 +1,6 @@
 #include "client/hud/input/InputReader.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -60,7 +61,8 @@ void InputReader::Update(GameMatch* match, MatchView* view) {
     const InputDirection direction =
         m_isEnabled ? ConvertToDirection(InputManager::Instance().HvDirection) : InputDirection::None;
     const double turn = static_cast<double>(match->config().turnLength()) / 1000;
-    const Command command = m_isEnabled ? LetBoxoutEnd(ChooseCommand(controller), turn) : Command::None;
+    const Command command =
+        m_isEnabled ? LetPassWait(LetBoxoutEnd(ChooseCommand(controller), turn), turn) : Command::None;
     if ((direction != curDir || command != curCmd) && !Send(direction, command)) return;
     if (command == Command::TouchScreen) screenTouched = false;
     if (command == Command::EndShowRule) endShowRule = false;
@@ -99,6 +101,22 @@ Command InputReader::LetBoxoutEnd(Command wanted, double turn) {
     return Command::None;
 }
 
+// A press that comes to nothing would still choose who gets his next pass. So it goes out when he can play one: until
+// then a thumb waits as long as it stays, and a tap for a moment.
+Command InputReader::LetPassWait(Command wanted, double turn) {
+    constexpr double kPatience = 0.25;
+    const double now = World::Instance().time().realNow;
+    const bool isPressed = wanted == Command::Pass;
+    const bool isOffered = std::ranges::count(validCmdList, Command::Pass) > 0;
+    if (!std::exchange(m_isPassPressed, isPressed) && isPressed) m_passWaitsUntil = now + kPatience;
+    if (!isPressed && (wanted != Command::None || !isOffered)) m_passWaitsUntil = 0;
+    if (!isPressed && now >= m_passWaitsUntil) return wanted;
+    if (!isOffered || !CanPassNow(*player)) return Command::None;
+    m_passWaitsUntil = 0;
+    if (curCmd != Command::Pass) m_staysUntil = now + 2 * turn;  // a tap may be over already
+    return Command::Pass;
+}
+
 bool InputReader::Send(InputDirection direction, Command command) {
     if (!GameMsgSender::SendInput(direction, command)) return false;
     Debug::LogFormat("Input: {0} {1}", static_cast<int>(direction), command);
@@ -108,15 +126,20 @@ bool InputReader::Send(InputDirection direction, Command command) {
     return true;
 }
 
+void InputReader::ForgetWaiting() {
+    m_next = Command::None;
+    m_passWaitsUntil = 0;
+}
+
 void InputReader::Reset() {
     player = nullptr;
     validCmdList.clear();
-    m_next = Command::None;
+    ForgetWaiting();
 }
 
 void InputReader::set_enabled(bool enabled) {
     m_isEnabled = enabled;
-    m_next = Command::None;
+    ForgetWaiting();
     if (!enabled) Send(InputDirection::None, Command::None);
 }
 
