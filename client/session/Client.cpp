@@ -101,7 +101,9 @@ void Client::Update() {
     // says, and ends also while the match stands.
     MatchSoundPlayer::Instance().Update(realSeconds);
     ApplyTimeScale();
-    if (isHeld()) return;
+    // Time goes on with the next frame. Turns played in this one would leave behind all that shows them.
+    const bool wasHeld = std::exchange(m_wasHeld, isHeld());
+    if (wasHeld || isHeld()) return;
     m_uiManager->OnUpdate(time.seconds());
     if (m_match && m_match->running) PlayMatch(realSeconds, time.seconds());
     MatchSoundPlayer::Instance().Update(time.seconds());

@@ -2,6 +2,8 @@
 // nothing.
 #include <gtest/gtest.h>
 
+#include <cmath>
+#include <functional>
 #include <map>
 #include <set>
 
@@ -373,6 +375,92 @@ TEST(watch, TheBallNeverLeapsWhateverTheFrames) {
     }
     client.Note("metres a second that the ball flies: " + ball.speed.when);
     EXPECT_LT(ball.speed.value, kFastestBall) << ball.speed.when;
+}
+
+void LookAtAll(const std::function<void(const SceneObject&)>& look) {
+    const auto lookBelow = [&look](const auto& self, const SceneObject& object) -> void {
+        look(object);
+        for (size_t i = 0; i < object.childCount(); ++i) self(self, object.child(i));
+    };
+    for (const SceneObject* top : World::Instance().objects()) lookBelow(lookBelow, *top);
+}
+
+bool IsSomewhere(const SceneObject& object) {
+    const auto isFinite = [](const Vector3& v) { return std::isfinite(v.x + v.y + v.z); };
+    const Matrix4& place = object.transform.localToWorld();
+    const Renderer* const renderer = object.GetComponent<Renderer>();
+    return isFinite(place.Column(0)) && isFinite(place.Column(1)) && isFinite(place.Column(2)) &&
+           isFinite(place.Column(3)) &&
+           (!renderer || !renderer->material ||
+            std::ranges::all_of(renderer->material->values(), [](const auto& entry) {
+                return std::isfinite(entry.value.x + entry.value.y + entry.value.z + entry.value.w);
+            }));
+}
+
+// A paused frame has no length. Here one follows every other, whatever is going on.
+TEST(watch, AFrameWithoutLengthLosesNothing) {
+    TestClient client;
+    GameMatch& match = StartOfflineMatch(client, {.seconds = 60});
+    RunUntilPlaying(client);
+    while (match.curState() != MatchStateType::eOver && !HasFailure()) {
+        LetComputerSteer(match);
+        client.Frame();
+        World::Instance().timeScale = 0;
+        client.Frame();
+        ASSERT_EQ(World::Instance().time().seconds(), 0);
+        LookAtAll([&](const SceneObject& object) {
+            EXPECT_TRUE(IsSomewhere(object)) << object.path() << " in turn " << match.curTurnID;
+        });
+    }
+}
+
+TEST(watch, APauseLeavesAllInItsPlace) {
+    TestClient client;
+    GameMatch& match = StartOfflineMatch(client, {.seconds = 60});
+    RunUntilPlaying(client);
+    std::map<const SceneObject*, Vector3> places;
+    while (match.curState() != MatchStateType::eOver) {
+        for (int frame = 0; frame < 7; ++frame) {
+            LetComputerSteer(match);
+            client.Frame();
+        }
+        Client::Current()->set_pause(true);
+        client.Run(0.1);  // names follow the camera a frame later
+        places.clear();
+        LookAtAll([&](const SceneObject& object) { places[&object] = object.transform.position(); });
+        client.Run(0.3);
+        LookAtAll([&](const SceneObject& object) {
+            EXPECT_LT(Distance(places[&object], object.transform.position()), 0.005f) << object.path();
+        });
+        Client::Current()->set_pause(false);
+    }
+}
+
+// The frame in which he taps "go on" may be as long as it likes.
+TEST(watch, AfterAPauseNobodyHasToBePlacedAnew) {
+    TestClient client;
+    GameMatch& match = StartOfflineMatch(client, {.seconds = 60});
+    RunUntilPlaying(client);
+    const auto isGone = [](const Player* player) {
+        const PlayerView& view = *MatchView::Current()->GetPlayerView(player->index);
+        return view.model->faded() > 0 && !view.isAside();
+    };
+    int pauses = 0, framesGone = 0;
+    for (int frame = 0; match.curState() != MatchStateType::eOver; ++frame) {
+        const bool isAfterPause = frame % 30 == 0 && match.curState() == MatchStateType::ePlaying;
+        if (isAfterPause) {
+            Client::Current()->set_pause(true);
+            client.Run(0.1);
+            Client::Current()->set_pause(false);
+            ++pauses;
+        }
+        client.setup.framesPerSecond = isAfterPause ? 3.1 : 30;
+        client.Frame();
+        LetComputerSteer(match);
+        framesGone += match.curState() == MatchStateType::ePlaying && std::ranges::any_of(*match.playerMgr, isGone);
+    }
+    EXPECT_GT(pauses, 20);
+    EXPECT_EQ(framesGone, 0);
 }
 
 // Time is up, but the court is seen until the winners stand in their poses. Not every match ends with a ball in

@@ -55,6 +55,11 @@ float LengthOf(const IM::Vector3& vector) {
     return ToFloat(vector.magnitude());
 }
 
+// Of the rest of a way, what is made in this frame: all of it once no time is left. A paused frame has no length.
+float ShareOfRest(float deltaTime, float secondsLeft) {
+    return deltaTime < secondsLeft ? deltaTime / secondsLeft : 1;
+}
+
 // In these a ball that nobody holds has no business.
 bool IsShow(MatchStateType state) {
     using enum MatchStateType;
@@ -345,7 +350,7 @@ Vector3 BallView::HandOfClaim() const {
 // Its flight knows nothing of his hand, and his clip nothing of the ball: each gives way. This is what the ball has
 // come nearer by now, if its flight leads there.
 Vector3 BallView::BendToHand(const Vector3& there, float deltaTime) {
-    m_shareOfWay += (1 - m_shareOfWay) * std::min(deltaTime / std::max(m_claim->seconds, deltaTime), 1.0f);
+    m_shareOfWay += (1 - m_shareOfWay) * ShareOfRest(deltaTime, m_claim->seconds);
     const Vector3 hand = HandOfClaim();
     m_hands.ball = MoveTowards(hand, there, m_claim->reach);
     const Vector3 meeting = MoveTowards(Lerp(m_claim->hand, hand, m_shareOfWay), there, m_claim->reach);
@@ -358,7 +363,7 @@ void BallView::LeadHands(float deltaTime) {
     constexpr float kReach = 0.5f;                     // metres
     if (m_claim && m_claim->seconds < kToReach) {
         if (m_hands.state != m_claim->state) m_hands = {m_claim->state, m_claim->isOneHanded, 0, m_hands.ball};
-        m_hands.share += (1 - m_hands.share) * std::min(deltaTime / std::max(m_claim->seconds, deltaTime), 1.0f);
+        m_hands.share += (1 - m_hands.share) * ShareOfRest(deltaTime, m_claim->seconds);
     }
     if (!m_hands.state) return;
     const Player& player = m_hands.state->m_player;
