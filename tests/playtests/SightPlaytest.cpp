@@ -11,6 +11,8 @@
 #include "client/views/ViewSpace.h"
 #include "client/views/cameras/UCamCtrl_MatchNew.h"
 #include "client/views/cameras/UCamZoomMgr.h"
+#include "client/views/court/BallView.h"
+#include "client/views/court/SceneView.h"
 #include "client/views/players/PlayerInfoVisualizer.h"
 #include "client/views/players/PlayerModel.h"
 #include "client/views/players/PlayerView.h"
@@ -87,7 +89,7 @@ protected:
         double value() const { return all == 0 ? 0 : static_cast<double>(frames) / all; }
     };
     Share myPlateCovered, anyPlateCovered, holderBelowControls, ballOutside, boardCovered, scorerNotAlone, meHidden;
-    Share longShotHidden, scorerCrowded;
+    Share longShotHidden, scorerCrowded, highBallHidden;
 
     static bool IsSeen(const Widget& widget) { return widget.isOn() && widget.finalAlpha() > 0.3f; }
 
@@ -148,6 +150,19 @@ protected:
         if (!ball) return;
         const Vector3 place = camera.WorldToViewport(ToStage(ball->position()));
         ballOutside.Count(place.x < 0 || place.x > 1 || place.y < 0 || place.y > 1);
+    }
+
+    // At a dunk, a block or a rebound everybody looks at the ball, not at names.
+    void LookOverHeads(const MatchView& view, const Camera& camera) {
+        constexpr float kOverHeads = 2.1f;
+        const Vector3 ball = view.sceneView()->GetBallViewOwner()->sceneObject()->transform.position();
+        if (ball.y < kOverHeads) return;
+        const Vector3 place = camera.WorldToScreen(ball);
+        highBallHidden.Count(std::ranges::any_of(*view.match()->playerMgr, [&](const Player* player) {
+            return std::ranges::any_of(PlateOf(*view.GetPlayerView(player->index), camera), [&](const Piece& piece) {
+                return piece.place.Contains({place.x, place.y});
+            });
+        }));
     }
 
     // It rises high, and the score must not hide it.
@@ -246,6 +261,7 @@ protected:
             LookAtPlates(view, *camera);
             LookAtHolder(view, *camera);
             LookForBall(view, *camera);
+            LookOverHeads(view, *camera);
             FollowLongShot(view, *camera);
         } else if (phase == eGoal || phase == eGoalSpecial || phase == eBegin) {
             LookAtBoard();
@@ -274,18 +290,21 @@ TEST_F(sight, NothingHidesWhatTenMatchesAreAbout) {
         client.RunUntilScene("Hall", 30);
         client.Run(1);
     }
-    client.Note(Format(
-        "my plate covered {0:P1}, any {1:P1}; the ball's holder below the controls {2:P2}; the ball "
-        "outside {3:P1}; the board covered {4:P1}; the scorer not alone {5:P1}; me hidden at a restart {6:P1}; "
-        "a long shot behind the score {7:P1}; somebody beside the scorer {8:P1}",
-        myPlateCovered.value(), anyPlateCovered.value(), holderBelowControls.value(), ballOutside.value(),
-        boardCovered.value(), scorerNotAlone.value(), meHidden.value(), longShotHidden.value(), scorerCrowded.value()));
+    client.Note(
+        Format("my plate covered {0:P1}, any {1:P1}; the ball's holder below the controls {2:P2}; the ball "
+               "outside {3:P1}; the board covered {4:P1}; the scorer not alone {5:P1}; me hidden at a restart {6:P1}; "
+               "a long shot behind the score {7:P1}; somebody beside the scorer {8:P1}; a name over a high ball {9:P1}",
+               myPlateCovered.value(), anyPlateCovered.value(), holderBelowControls.value(), ballOutside.value(),
+               boardCovered.value(), scorerNotAlone.value(), meHidden.value(), longShotHidden.value(),
+               scorerCrowded.value(), highBallHidden.value()));
     EXPECT_LT(myPlateCovered.value(), 0.02);
     EXPECT_LT(anyPlateCovered.value(), 0.1);
     EXPECT_LT(holderBelowControls.value(), 0.015);  // seven in a thousand, over forty matches
     EXPECT_LT(ballOutside.value(), 0.005);
     EXPECT_EQ(boardCovered.frames, 0);
     EXPECT_EQ(meHidden.frames, 0);
+    EXPECT_GT(highBallHidden.all, 0);
+    EXPECT_LT(highBallHidden.value(), 0.04);
     EXPECT_GT(longShotHidden.all, 0);
     EXPECT_LT(longShotHidden.value(), 0.01);
     EXPECT_GT(scorerCrowded.all, 0);
