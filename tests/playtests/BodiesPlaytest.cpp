@@ -196,6 +196,37 @@ TEST(bodies, WhoeverFindsHisPlaceTakenStands) {
     EXPECT_LT(onTheSpot, spells / 6);
 }
 
+// Baskets fall while he still has his thumb on it.
+TEST(bodies, WhoeverChasesAScoredBallStands) {
+    constexpr int kBaskets = 4;
+    TestClient client;
+    GameMatch& match = StartOfflineMatch(client, {.seconds = 600});
+    const Player* chaser = nullptr;
+    const auto isChasing = [&] {
+        if (match.curState() != MatchStateType::ePlaying) return match.curState() == MatchStateType::eGoal && chaser;
+        const bool isFree = !match.mCurScene->mBall()->m_owner();
+        GameMsgSender::SendInput(InputDirection::None, isFree ? Command::TraceBall : Command::None);
+        const Player& me = *MatchView::Current()->mainRole();
+        chaser = isFree && me.m_StateMachine->IsIn(PlayerStateType::eRun) ? &me : nullptr;
+        return false;
+    };
+    float steps = 0;
+    for (int basket = 0; basket < kBaskets; ++basket) {
+        client.RunUntil(isChasing, 400, "a basket");
+        client.Run(0.15);
+        Body body(*MatchView::Current()->GetPlayerView(std::exchange(chaser, nullptr)->index));
+        body.Look();
+        body.steps = 0;
+        for (int frame = 0; frame < 15; ++frame) {
+            client.Frame();
+            body.Look();
+        }
+        steps += body.steps;
+    }
+    client.Note(Format("his feet go {0:F2} m after a basket", steps / kBaskets));
+    EXPECT_LT(steps / kBaskets, 0.5f);
+}
+
 TEST(bodies, AfterTheWhistleAllStand) {
     TestClient client;
     GameMatch& match = StartOfflineMatch(client);

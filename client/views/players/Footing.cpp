@@ -65,8 +65,10 @@ bool Footing::IsLost(const Transform& figure) const {
 bool Footing::hasStopped() const {
     using enum PlayerStateType;
     const PlayerStateType state = m_player.m_StateMachine->curStateType();
-    return m_player.match->curState() == MatchStateType::eFoul &&
-           (state == eStand || state == eHold || state == eRun || state == eRush || state == eDefense);
+    const MatchStateType phase = m_player.match->curState();
+    // A basket stops the engine's runners, too. Only whoever chases the ball then runs on, and gets nowhere.
+    const bool isCalled = phase == MatchStateType::eFoul || (phase == MatchStateType::eGoal && m_turnsBlocked > 0);
+    return isCalled && (state == eStand || state == eHold || state == eRun || state == eRush || state == eDefense);
 }
 
 // A guard has turned back; a runner has long come up against something.
