@@ -58,6 +58,8 @@ void PlaySection(uint32_t section, const std::string& title, const Check& checkB
 
     person.PlayToEnd();
     client.RunUntil([] { return MatchMsgCenter::Instance().exitGameResp(); }, 5, "the platform's answer");
+    client.Picture(Format("ending_{0}", section));
+    EXPECT_FALSE(client.IsShown("Point/Position(Clone)"));  // nobody races for it any more
     client.RunUntil([&] { return client.log().Count("MatchMsgCenter.ShowGameResult") == 1; }, 20, "the result");
     EXPECT_EQ(client.servers().Heard(msg::MsgID::ExitGameReqID).size(), 1u);
     client.RunUntilShown("UIChallengeResult(Clone)/Score", 20);

@@ -3,6 +3,7 @@
 #include "client/resources/ResourceLoadManager.h"
 #include "client/ui/Screens.h"
 #include "client/views/ViewSpace.h"
+#include "matchcore/engine/MatchState.h"
 #include "matchcore/engine/Team.h"
 #include "matchcore/players/Player.h"
 #include "stage/objects/Instantiate.h"
@@ -69,6 +70,11 @@ void MatchView_GrabPoint::OnCreatePoint(const IM::Vector3& position) {
 void MatchView_GrabPoint::RemovePoint() {
     if (curPoint) curPoint->DestroyNow();  // or it would be drawn once more, beside the next one
     curPoint = {};
+}
+
+void MatchView_GrabPoint::OnEnterState(MatchState* lastState, MatchState* state) {
+    MatchView::OnEnterState(lastState, state);
+    if (state->m_eState == MatchStateType::eOver) RemovePoint();
 }
 
 void MatchView_GrabPoint::OnGrabPoint(GrabPointRole role) {

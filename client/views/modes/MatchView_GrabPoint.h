@@ -13,6 +13,7 @@ public:
     void OnCreatePoint(const IM::Vector3& position) override;
     void OnGrabPoint(GrabPointRole role) override;
     void OnResetPoint(GrabPointRole role) override;
+    void OnEnterState(MatchState* lastState, MatchState* state) override;
 
 protected:
     void RegisterListeners() override;
