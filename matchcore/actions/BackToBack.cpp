@@ -228,11 +228,6 @@ void PlayerState_BackCompete::OnEnter(PlayerState* lastState) {
     m_player.m_stamina->m_bEnableRecover = false;
 }
 
-void PlayerState_BackCompete::OnExit() {
-    PlayerState::OnExit();
-    m_player.m_stamina->m_bEnableRecover = true;
-}
-
 // The next contact will be a new post-up.
 void PlayerState_BackCompete::End(PlayerStateType next, bool isForced) {
     curAnimStep = 1;

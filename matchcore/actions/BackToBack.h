@@ -43,7 +43,6 @@ public:
     PlayerState_BackCompete(PlayerStateMachine& owner, GameMatch& match);
     void OnEnter(PlayerState* lastState) override;
     void Update(IM::Number fDeltaTime) override;
-    void OnExit() override;
 
 private:
     bool _Competing(const Player& defender) const;

@@ -89,7 +89,7 @@ void PlayerState_Pickup::_OnActionDone() {
 void PlayerState_Pickup::OnExit() {
     PlayerState::OnExit();
     m_animType = B_TYPE_0;
-    if (m_ballToPickup && m_ballToPickup->m_picker == &m_player) m_ballToPickup->m_picker = nullptr;
+    if (m_ballToPickup) m_ballToPickup->m_picker = nullptr;
     m_ballToPickup = nullptr;
 }
 
@@ -160,7 +160,7 @@ void PlayerState_BodyThrowCatch::_OnCatch(UBasketball& ball) {
         m_player.eventHandler->NotifyAllListeners(AnimEvent::ePickupBall);
         ball.OnCatch();
     } else if (m_result == Result::Fumbled) {
-        const Vector3 pos = ball.position();
+        const Vector3 pos = ball.GetSeenPosition();
         const Vector3 away = MatchUtils::HorizonalNormalized(pos, m_player.position());
         const Vector3 knock = away * Number::FromInt(4);
         Vector3 velocity = ball.curVel + knock;

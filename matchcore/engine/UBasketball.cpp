@@ -51,6 +51,11 @@ void UBasketball::set_position(const Vector3& pos) {
     m_listeners.Notify(&IListener::OnPositioned);
 }
 
+Vector3 UBasketball::GetSeenPosition() const {
+    Vector3 hands;
+    return IsFlung() && FindPassTarget(hands) ? Vector3{_position.x, hands.y, _position.z} : _position;
+}
+
 void UBasketball::set_initPos(const Vector3& pos) {
     _initPos = pos;
     set_position(pos);
@@ -233,10 +238,10 @@ void UBasketball::ForgetCatcher() {
 }
 
 void UBasketball::OnMissCatch(Player* passer, Player* target) {
-    const Vector3 pos = _position;
-    Reset();
+    const Vector3 pos = GetSeenPosition();
     Vector3 vel = MatchUtils::HorizonalNormalized(target->position(), passer->position()) * m_passSpeed;
-    vel.y = m_verticalVel;
+    if (!IsFlung()) vel.y = m_verticalVel;
+    Reset();
     StartFreeFlight(pos, vel);
     _ballState = BallState::eLoseBall;
     m_listeners.Notify(&IListener::OnMissCatch);
@@ -529,26 +534,7 @@ void UBasketball::PassToTarget(const Vector3& target, Number dt) {
         m_gravity = FineTuneGravity(target);
     }
     m_passTime += dt;
-    const Number before = m_verticalVel;
     m_verticalVel += m_gravity * dt;
-    RescuePass(target, before, dt);
-}
-
-// Just before the hands the correction divides by almost nothing; and a ball that is there before them rises or falls
-// on. Either would end in the sky, so such a ball goes straight to the hands' height.
-void UBasketball::RescuePass(const Vector3& target, Number verticalVelBefore, Number dt) {
-    constexpr Number kFastest = Number::FromInt(12);
-    constexpr Number kCalm = Number::FromInt(5);
-    constexpr Number kFurthest = Number::one;
-    const Number speed = Math::Abs(m_verticalVel);
-    const Number off = target.y - _position.y;
-    const Number distance = MatchUtils::HorizonalDistance(target, _position);
-    const bool isFlung = speed > kFastest && speed > Math::Abs(verticalVelBefore);
-    const bool isDrifting = distance < m_ballRadius && Math::Abs(off) > kFurthest;
-    if (!isFlung && !isDrifting) return;
-    const Number time = Math::Max(distance / m_passSpeed, dt);
-    m_verticalVel = Math::Clamp(off / time, -kCalm, kCalm);
-    m_gravity = Number::zero;
 }
 
 Number UBasketball::FineTuneGravity(const Vector3& target) const {
@@ -556,6 +542,13 @@ Number UBasketball::FineTuneGravity(const Vector3& target) const {
     const Number square = t * t;
     if (Number::Approximately(square, Number::zero)) return Number::zero;
     return (target.y - _position.y - m_verticalVel * t) * Number::two / square;
+}
+
+// The correction of its height divides by the time that is left, and that may be almost none.
+bool UBasketball::IsFlung() const {
+    constexpr Number kFastest = Number::FromInt(16);  // a good pass neither rises nor falls faster
+    return _ballState == BallState::eUseBall_Pass &&
+           (Math::Abs(m_verticalVel) > kFastest || _position.y < Number::zero);
 }
 
 }  // namespace hc

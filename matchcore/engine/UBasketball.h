@@ -34,6 +34,9 @@ public:
     // ---- place and state
     const IM::Vector3& position() const { return _position; }
     void set_position(const IM::Vector3& pos);
+    // Where whoever looks at it believes it to be. A pass that comes to the hands before they close is flung up or down
+    // until they do; he sees it at their height.
+    IM::Vector3 GetSeenPosition() const;
     // Where, and how fast, the current free flight began.
     const IM::Vector3& initPos() const { return _initPos; }
     void set_initPos(const IM::Vector3& pos);
@@ -131,8 +134,8 @@ private:
     void CalcReboundPlacementPos(const IM::Vector3& vel, const IM::Vector3& pos);
     IM::Number PlanPass(const IM::Vector3& start, const IM::Vector3& target, IM::Number catchTime, IM::Number height);
     void PassToTarget(const IM::Vector3& target, IM::Number dt);
-    void RescuePass(const IM::Vector3& target, IM::Number verticalVelBefore, IM::Number dt);
     IM::Number FineTuneGravity(const IM::Vector3& target) const;
+    bool IsFlung() const;
 
     ListenerList<IListener> m_listeners;
     BallState _ballState = BallState::eNone;

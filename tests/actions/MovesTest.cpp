@@ -129,20 +129,28 @@ TEST(Moves, PostUp) {
 )");
 }
 
-// Leaning on somebody costs him his breath, but only for as long as he leans.
-TEST(Moves, WhoShootsOutOfThePostGetsHisBreathBack) {
+// Leaning on somebody costs him his breath, until another part of a post-up ends.
+TEST(Moves, WhoShootsOutOfALeanGetsHisBreathBackWithTheNextPostUp) {
     Attack scene(ANVIL, 1.2);
+    Player& shooter = scene.attacker();
+    const auto breathes = [&] {
+        const IM::Number before = shooter.m_stamina->m_curStamina = N(50);
+        scene.Run(40);
+        return shooter.m_stamina->m_curStamina > before;
+    };
     scene.Draw({Scene::Lucky});
-    scene.Act(scene.attacker(), 7500, 20);
+    scene.Act(shooter, 7500, 20);
     scene.persons = {Script({{20, Stick(0)}})};
     scene.Run(20);
-    ASSERT_TRUE(scene.attacker().m_StateMachine->IsIn(PlayerStateType::eBackCompete));
-    scene.Act(scene.attacker(), 7003, 20);
+    ASSERT_TRUE(shooter.m_StateMachine->IsIn(PlayerStateType::eBackCompete));
+    scene.Act(shooter, 7003, 20);
     scene.Run(30);
-    EXPECT_FALSE(scene.attacker().m_bWithBall());
-    const IM::Number before = scene.attacker().m_stamina->m_curStamina = N(50);
-    scene.Run(40);
-    EXPECT_GT(scene.attacker().m_stamina->m_curStamina, before);
+    EXPECT_FALSE(shooter.m_bWithBall());
+    EXPECT_FALSE(breathes());
+    scene.GiveBall(shooter);
+    scene.Act(shooter, 7500, 5);
+    scene.Run(30);
+    EXPECT_TRUE(breathes()) << scene.Tell();
 }
 
 TEST(Moves, StickAndButtonTogetherPostUpOutOfAFreshHold) {

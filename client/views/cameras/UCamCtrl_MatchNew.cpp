@@ -95,7 +95,7 @@ float UCamCtrl_MatchNew::BallLift() const {
     const UBasketball* const ball = m_curMatch->mCurScene->mBall();
     const float span = m_MaxBallEffectHeight - m_MinBallEffectHeight;
     if (!ball || ball->m_owner() || m_Zoom->m_bZoomState() || span <= 0) return 0;
-    return m_heightAdjust * std::max(ToFloat(ball->position().y) - m_MinBallEffectHeight, 0.0f) / span;
+    return m_heightAdjust * std::max(ToFloat(ball->GetSeenPosition().y) - m_MinBallEffectHeight, 0.0f) / span;
 }
 
 void UCamCtrl_MatchNew::_UpdateViewBound(Vector3& goal) const {
