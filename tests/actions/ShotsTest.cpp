@@ -6,6 +6,7 @@
 #include "matchcore/actions/ShootStrength.h"
 #include "matchcore/config/SkillConfig.h"
 #include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/GameTime.h"
 #include "matchcore/engine/MatchTables.h"
 #include "matchcore/engine/UBasket.h"
 #include "matchcore/engine/UBasketball.h"
@@ -152,6 +153,24 @@ TEST(Shots, ADunkThatGoesInDrawsOnce) {
    44  0      eNone                                    1
 0: dunk_near_shoot 1
 )");
+}
+
+// The ball in his hand still counts as a shot, and play waited for it for ever.
+TEST(Shots, WhoIsKnockedOutOfADunkHoldsNobodyUpWhenAClockRunsOut) {
+    for (const bool isShotClock : {true, false}) {
+        Scene scene({COMET}, {ANVIL});
+        Player& player = scene.attacker();
+        GameTime& time = *scene.match.m_gameTime;
+        scene.Place(player, 0, 9.5);
+        scene.GiveBall(player);
+        scene.Act(player, 9004);
+        scene.Run(5);
+        ASSERT_TRUE(player.m_StateMachine->IsIn(PlayerStateType::eDunk)) << scene.Tell();
+        player.m_StateMachine->SetState(PlayerStateType::eKnocked);
+        (isShotClock ? time.MAX_COUNT24_TIME : time.remainingTime) = N(3);
+        if (isShotClock) time.ResetCount24Time();
+        EXPECT_TRUE(scene.PlayUntil([&] { return scene.match.curState() != MatchStateType::ePlaying; })) << isShotClock;
+    }
 }
 
 TEST(Shots, LayupsAndDunksEndAtTheRimWhereverHeLookedBefore) {

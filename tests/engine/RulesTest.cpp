@@ -103,6 +103,20 @@ TEST(Rules, WhoHoldsTheBallWhenPlayBeginsAttacks) {
     }
 }
 
+// Who has cut a pass off before play begins may have thrown it on by then.
+TEST(Rules, WhoThrowsTheBallAsPlayBeginsAttacks) {
+    Attack game;
+    game.match.m_stateMachine->SetState(eBegin);
+    game.PlayFor(3.5);
+    game.Take(game.defender, AnimEvent::ePickupBall);
+    game.persons.assign(4, Script({}));
+    game.persons[static_cast<size_t>(game.defender.index)] = Script({{3, InputDirection::None, Command::Pass}});
+    ASSERT_TRUE(game.PlayUntil(ePlaying));
+    ASSERT_EQ(game.ball().m_ballState(), BallState::eUseBall_Pass);
+    ASSERT_TRUE(game.PlayUntil([&] { return game.otherDefender.m_bWithBall(); }, 50));
+    EXPECT_EQ(game.match.m_offenseTeam(), game.otherDefender.m_team);
+}
+
 // It was pressed before, and every peer looks at it: that costs a draw.
 TEST(Rules, AButtonIsStillHeardAfterTheWhistle) {
     for (const MatchStateType phase : {eFoul, eBegin, eOver}) {

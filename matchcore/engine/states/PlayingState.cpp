@@ -13,6 +13,7 @@
 #include "matchcore/engine/Team.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
+#include "matchcore/players/PlayerStateMachine.h"
 
 namespace hc {
 
@@ -37,9 +38,12 @@ void MatchStatePlaying::OnEnter(MatchState* lastState) {
         Allow(*player, true, true, true);
         player->ResetWithBallTime();
     }
-    // Until now a second one may have taken it: from the first at the tip-off, or out of a pass before play began.
+    // Until now a second one may have taken it: from the first at the tip-off, or out of a pass before play began. And he
+    // may have thrown it on.
     const UBasketball* ball = m_match.mCurScene->mBall();
-    const bool isDefenders = ball && ball->m_owner() && ball->m_owner()->m_team->m_role == MatchRole::eDefense;
+    const Player* attacker = ball ? ball->m_owner() : nullptr;
+    if (ball && ball->m_ballState() == BallState::eUseBall_Pass) attacker = ball->m_passer;
+    const bool isDefenders = attacker && attacker->m_team->m_role == MatchRole::eDefense;
     if (isDefenders && m_match.EnableSwitchRole()) m_match.m_ruler->SwitchRole();
     GameTime& time = *m_match.m_gameTime;
     time.set_m_count24Time(time.remainingTime);
@@ -175,6 +179,8 @@ void MatchStatePlaying::ListFinalHitBalls() {
 
 bool MatchStatePlaying::IsFinalHitOver() const {
     return std::none_of(m_finalHitBalls.begin(), m_finalHitBalls.end(), [](const auto& ball) {
+        // Whoever is knocked out of a dunk keeps a ball that still counts as a shot.
+        if (ball->m_owner() && !ball->m_owner()->m_StateMachine->IsIn(PlayerStateType::eDunk)) return false;
         return ball->m_ballState() == BallState::eUseBall_Shoot || ball->m_ballState() == BallState::eOnBasket;
     });
 }
