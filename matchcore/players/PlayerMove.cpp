@@ -7,10 +7,10 @@
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerCollider.h"
 #include "matchcore/players/PlayerStateMachine.h"
+#include "matchcore/terms/MatchUtils.h"
 
 namespace hc {
 
-using IM::Math;
 using IM::Number;
 using IM::Quaternion;
 using IM::Vector3;
@@ -40,12 +40,8 @@ void Player::set_forward(const Vector3& direction) {
 
 void Player::FaceTo(const Vector3& vTarget) {
     const ProfileTool section("Player.FaceTo");
-    Vector3 direction = vTarget - m_pos;
-    direction.y = Number::zero;
-    // A ball that flies off the court may come down further away than can be measured. A tenth of the way will do.
-    const bool isMeasurable = Math::Max(Math::Abs(direction.x), Math::Abs(direction.z)) <= Math::MAX_LENGTH;
-    if (!isMeasurable) direction = direction / Number::FromInt(10);
-    if (direction != Vector3::zero) set_forward(direction.normalized());
+    const Vector3 direction = MatchUtils::HorizonalNormalized(vTarget, m_pos);
+    if (direction != Vector3::zero) set_forward(direction);
     match->tracer->Log(TraceType::FaceTo, index, m_StateMachine->curStateType(), vTarget, m_rot);
 }
 

@@ -17,12 +17,16 @@ struct MatchUtils {
     // The real roots of a*t^2 + b*t + c = 0, the smaller first. Both are 0 when there is none.
     static bool CalcSolutionQuadraticFunc(IM::Number& x1, IM::Number& x2, IM::Number a, IM::Number b, IM::Number c);
 
+    // A ball that flies off the court may come down further away than can be measured. Then these two measure a tenth of
+    // the way.
     static IM::Number HorizonalDistance(const IM::Vector3& lhs, const IM::Vector3& rhs) {
-        return Horizontal(lhs - rhs).magnitude();
+        const IM::Vector3 way = Horizontal(lhs - rhs);
+        return IsMeasurable(way) ? way.magnitude() : (way / kParts).magnitude() * kParts;
     }
     // From rhs towards lhs.
     static IM::Vector3 HorizonalNormalized(const IM::Vector3& lhs, const IM::Vector3& rhs) {
-        return Horizontal(lhs - rhs).normalized();
+        const IM::Vector3 way = Horizontal(lhs - rhs);
+        return (IsMeasurable(way) ? way : way / kParts).normalized();
     }
     static constexpr IM::Vector3 Horizontal(const IM::Vector3& v) { return {v.x, IM::Number::zero, v.z}; }
 
@@ -37,6 +41,13 @@ struct MatchUtils {
     static int32_t SectorSearchIndex(const std::vector<IM::Number>& list, IM::Number item) {
         return static_cast<int32_t>(std::find_if(list.begin(), list.end(), [&](IM::Number n) { return n >= item; }) -
                                     list.begin());
+    }
+
+private:
+    static constexpr IM::Number kParts = IM::Number::FromInt(10);
+
+    static constexpr bool IsMeasurable(const IM::Vector3& way) {
+        return IM::Math::Max(IM::Math::Abs(way.x), IM::Math::Abs(way.z)) <= IM::Math::MAX_LENGTH;
     }
 };
 

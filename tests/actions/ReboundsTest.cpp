@@ -42,6 +42,16 @@ TEST(Rebounds, WhoJumpsInVainTurnsToABallThatFliesFarOffTheCourt) {
     EXPECT_LT(scene.attacker().forward().z, N(-0.5));
 }
 
+TEST(Rebounds, NobodyPutsBackABallThatFliesFarOffTheCourt) {
+    Scene scene({COMET}, {ANVIL});
+    scene.Place(scene.attacker(), 0, 12);
+    scene.ball().ReboundingBall({N(8), N(3), N(12)}, {N(20), N(5), N(0)});
+    scene.persons = {Script({{8}, {5, InputDirection::None, Command::FollowingDunk}})};
+    scene.Run(20);
+    EXPECT_EQ(scene.exceptions(), 0);
+    EXPECT_TRUE(scene.attacker().m_StateMachine->IsIn(PlayerStateType::eStand)) << scene.Tell();
+}
+
 // How high, how far and where to.
 TEST(Rebounds, ATipKeepsTheBallInTheAir) {
     Markers markers;
