@@ -1,14 +1,24 @@
 #include "matchcore/players/MoveToHelper.h"
 
 #include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/MatchTracer.h"
 #include "matchcore/players/Player.h"
+#include "matchcore/players/PlayerStateMachine.h"
 #include "matchcore/terms/MatchUtils.h"
 
 namespace hc {
 
+using IM::Math;
 using IM::Number;
 using IM::Vector3;
+
+namespace {
+
+constexpr int DIRECTIONS = static_cast<int>(Player::moveDirections.size());
+constexpr int QUARTER = DIRECTIONS / 4;  // to the right
+
+}  // namespace
 
 MoveToHelper::MoveToHelper(Player& player) : m_owner(player) {
     const auto speedOf = [&](PlayerMovement::Type type) {
@@ -27,7 +37,7 @@ Number MoveToHelper::movingSpeed() const {
 }
 
 bool MoveToHelper::MoveTo(const Vector3& vTarget) {
-    IM::Math::CheckRange(vTarget);
+    Math::CheckRange(vTarget);
     if (movingSpeed() == Number::zero || Vector3::Approximately(vTarget, m_owner.position())) return false;
     if (vTarget != targetPosition) {
         m_owner.match->tracer->Log(TraceType::AIMoveTo, m_owner.index, Number::FromInt(m_bMoveToTarget ? 1 : 0),
@@ -50,12 +60,32 @@ void MoveToHelper::StopMove(core::MoveType nextMove) {
 }
 
 void MoveToHelper::Update(Number deltaTime) {
+    m_detourTime = Math::Max(m_detourTime - deltaTime, Number::zero);
     if (!m_bMoveToTarget || !m_owner.m_enableMovement) return;
     m_specialMovingSpeed = Number::zero;
     const Number distance = MatchUtils::HorizonalDistance(targetPosition, m_owner.position());
     if (Number::Approximately(distance, Number::zero)) return;
     if (distance / DefaultMovingSpeed() < deltaTime) m_specialMovingSpeed = distance / deltaTime;
+    WatchProgress(distance, deltaTime);
     Steer();
+}
+
+// Somebody in his way can hold him for good: what the collider leaves of his steps leads nowhere, or off the court. After
+// a while he goes round.
+void MoveToHelper::WatchProgress(Number distance, Number deltaTime) {
+    constexpr Number kNearTarget = Number::half;
+    constexpr Number kPatience = Number::FromInt(6);
+    constexpr Number kDetour = Number::half;
+    m_standstill.Update(m_owner, deltaTime);
+    if (distance < kNearTarget || !m_owner.m_StateMachine->IsIn(PlayerStateType::eRun)) m_standstill.Restart();
+    if (!m_standstill.HasLasted(kPatience)) return;
+    m_standstill.Restart();
+    m_detourTime = kDetour;
+    const auto right = static_cast<size_t>((m_owner.m_dir() + QUARTER) % DIRECTIONS);
+    const Vector3 aside = m_owner.position() + Player::moveDirections[right];
+    Vector3 onCourt = aside;
+    m_owner.match->mCurScene->mGround->BoundInZone(onCourt);
+    m_detourTurn = onCourt == aside ? QUARTER : DIRECTIONS - QUARTER;
 }
 
 void MoveToHelper::Steer() {
@@ -65,7 +95,8 @@ void MoveToHelper::Steer() {
     const Number heading =
         Vector3::FromToAngle(Vector3::forward, MatchUtils::HorizonalNormalized(targetPosition, position));
     const int before = m_owner.m_dir();
-    const int dir = MatchUtils::AngleToDir(heading) % static_cast<int>(Player::moveDirections.size());
+    int dir = MatchUtils::AngleToDir(heading) % DIRECTIONS;
+    if (m_detourTime > Number::zero) dir = (dir + m_detourTurn) % DIRECTIONS;
     m_owner.set_m_dir(dir);
     if (dir != before) {
         m_owner.match->tracer->Log(TraceType::AIMoveDir, m_owner.index, before, dir, m_owner.moveDirection);

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "base/Event.h"
+#include "matchcore/ai/Standstill.h"
 #include "matchcore/fixmath/Vector3.h"
 #include "schema/Namespaces.h"
 #include "schema/core/Enums.h"
@@ -33,10 +34,14 @@ public:
 
 private:
     IM::Number DefaultMovingSpeed() const;
+    void WatchProgress(IM::Number distance, IM::Number deltaTime);
 
     Player& m_owner;
     IM::Number m_specialMovingSpeed;  // for the last step; 0 for none
     bool m_bMoveToTarget = false;
+    Standstill m_standstill;  // while he runs to a place further off
+    IM::Number m_detourTime;  // for which he still goes round somebody
+    int m_detourTurn = 0;     // to the right, in directions
     IM::Number m_speedWOB;
     IM::Number m_speedWB;
 };

@@ -79,6 +79,27 @@ TEST(Movement, WhoMeetsAPlayerSlidesPastHim) {
     EXPECT_EQ(post.position(), (IM::Vector3{N(0), N(0), N(5)}));
 }
 
+// His man stands on the baseline and holds the ball: each step past him led off the court.
+TEST(Movement, AComputerGoesRoundWhoeverIsInHisWayForGood) {
+    for (const int side : {-1, 1}) {
+        MatchSetup setup = OneOnOne();
+        setup.away.driver = MatchSetup::Side::Driver::Computer;
+        ScriptedMatch game(setup);
+        game.StartPlaying();
+        game.match.m_homeTeam->m_role = MatchRole::eOffense;
+        game.match.m_awayTeam->m_role = MatchRole::eDefense;
+        game.match.AssumeDefenseTarget();
+        Player& man = game.player(0);
+        Player& defender = game.player(1);
+        man.GrabBall(&game.ball(), false);
+        game.Place(man, 7.465 * side, 13.996);
+        game.Place(defender, 8.02 * side, 14);
+        man.m_StateMachine->SetState(PlayerStateType::eHold);
+        const auto isPast = [&] { return IM::Math::Abs(defender.position().x) < N(7); };
+        EXPECT_TRUE(game.PlayUntil(isPast, 200)) << Format("{0}", defender.position());
+    }
+}
+
 TEST(Movement, AStepAtAPlayerIsTurnedAside) {
     ScriptedMatch game;
     game.StartPlaying();

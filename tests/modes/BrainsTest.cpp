@@ -153,6 +153,17 @@ TEST(GrabZoneBrain, StepsRoundARivalInHisWayAndGoesOn) {
     }
 }
 
+TEST(GrabZoneBrain, GetsTheBallOnWhichHisRivalStands) {
+    ModeMatch<GameMatch_GrabZone> game(MatchType::MT_GRABZONE, true);
+    while (game.match.mCurScene->balls.size() > 2) game.match.mCurScene->balls.pop_back();
+    game.home.GrabBall(&game.ballAt(0), false);
+    game.home.m_StateMachine->SetState(PlayerStateType::eHold);
+    game.ballAt(1).SetInitPos({N(-5.093), N(0.071), N(5.205)});
+    game.Place(game.home, -5.058, 5.179);
+    game.Place(game.away, 0, 5.179);
+    EXPECT_TRUE(game.PlayUntil([&] { return game.away.m_bWithBall(); }, 200));
+}
+
 // Somebody else's shot with the same ball says nothing of where he shoots from.
 TEST(GrabZoneBrain, ForgetsAShotThatNeverCame) {
     BrainMatch<GameMatch_GrabZone> game(MatchType::MT_GRABZONE, MatchLevel::Normal);
