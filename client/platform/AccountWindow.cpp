@@ -75,7 +75,10 @@ void AccountWindow::Remember(const std::string& account, std::string credential)
 void AccountWindow::OnUpdate(const StageTime& time) {
     if (!m_isAwaited) return;
     std::string credential = LoginIDManager::GetLastLoginPassword();
-    if (!credential.empty()) Remember(m_account, std::move(credential));
+    if (credential.empty()) return;
+    Remember(m_account, std::move(credential));
+    // As if the keyring had been open from the start. Whoever registers meanwhile wants another account.
+    if (SDKManager::LoginManager::Instance().bAutoLogin && PartOf(object(), "Window").activeSelf()) CheckLogin();
 }
 
 void AccountWindow::ForgetCredential() {

@@ -18,7 +18,8 @@ public:
     static constexpr std::string_view kTemplate = "Prefab/GUI/UIInputAccount";
 
     void ShowLoginPage() { ShowPage(false); }
-    // Fills in whoever logged in last; without a credential only his address, until the keyring has answered.
+    // Fills in whoever logged in last; without a credential only his address, until the keyring has answered. If he
+    // hasn't typed by then, he is logged in.
     void Remember(const std::string& account, std::string credential);
 
 protected:

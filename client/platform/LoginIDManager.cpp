@@ -49,9 +49,10 @@ void LoginIDManager::Save() {
 
 // --- accounts
 
+// The keyring may refuse what the preferences take. So beside the credential stands whose it is.
 void LoginIDManager::SetLastLoginAccount(std::string_view account, std::string_view credential) {
     Store().SetText("LoginAccountNew", account);
-    Credentials::Instance().Set("LoginPw", credential);
+    Credentials::Instance().Set("LoginPw", Format("{0} {1}", credential, account));
 }
 
 std::string LoginIDManager::GetLastLoginAccount() {
@@ -59,7 +60,10 @@ std::string LoginIDManager::GetLastLoginAccount() {
 }
 
 std::string LoginIDManager::GetLastLoginPassword() {
-    return Credentials::Instance().Get("LoginPw");
+    const std::string kept = Credentials::Instance().Get("LoginPw");
+    const size_t end = kept.find(' ');
+    const bool isHis = end == kept.npos || kept.substr(end + 1) == GetLastLoginAccount();  // older entries don't say
+    return isHis ? kept.substr(0, end) : "";
 }
 
 void LoginIDManager::SetPassword(std::string_view password) {

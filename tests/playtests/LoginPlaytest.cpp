@@ -51,7 +51,9 @@ struct Keyring : IKeyring {
     std::optional<std::string> Read(const std::string& key) override {
         return isLocked ? std::nullopt : std::optional(entries[key]);
     }
-    void Write(const std::string& key, const std::string& secret) override { entries[key] = secret; }
+    void Write(const std::string& key, const std::string& secret) override {
+        if (!isLocked) entries[key] = secret;
+    }
 
     std::map<std::string, std::string> entries;
     bool isLocked = false;
@@ -216,7 +218,7 @@ TEST(login, TheKeyringAloneKeepsACredential) {
     client.Restart();
     client.RunUntilScene("Hall");
     client.Quit();
-    EXPECT_EQ(keyring.entries["LoginPw"], Util::md5(kPassword));
+    EXPECT_TRUE(keyring.entries["LoginPw"].starts_with(Util::md5(kPassword)));
     ExpectNowhere(client, kPassword);
     ExpectNowhere(client, Util::md5(kPassword));
 
@@ -244,22 +246,51 @@ TEST(login, ADeviceKnowsNobodyAndThenWhoWasThereLast) {
     EXPECT_EQ(LoginIDManager::GetCorvaneSpeakerVolume(), 65280) << "It can't be louder.";
 }
 
-TEST(login, ALockedKeyringHoldsNobodyUpAndHelpsAsSoonAsItIsOpen) {
+TEST(login, ALockedKeyringHoldsNobodyUpAndLetsHimInAsSoonAsItIsOpen) {
     Keyring keyring;
     TestSetup setup = Plain();
     setup.keyring = &keyring;
     TestClient client(setup);
     SignIn(client, kAddress, kPassword);
     client.RunUntilScene("Hall");
-    keyring.isLocked = true;
-    client.Restart();
-    client.RunUntilShown("UIInputAccount(Clone)");
-    EXPECT_EQ(client.TextOf("Window/InputAcc"), kAddress);
-    EXPECT_EQ(PartOf<Input>(client.RunUntilShown("Window/InputPswd"), ".").value(), "");
-    keyring.isLocked = false;
-    client.Run(0.1);
-    client.Tap("Window/ButtonOK");
+    const auto restartAndUnlockAfter = [&](const std::function<void()>& deed) {
+        keyring.isLocked = true;
+        client.Restart();
+        client.RunUntilShown("UIInputAccount(Clone)");
+        EXPECT_EQ(client.TextOf("Window/InputAcc"), kAddress);
+        EXPECT_EQ(PartOf<Input>(client.RunUntilShown("Window/InputPswd"), ".").value(), "");
+        deed();
+        keyring.isLocked = false;
+    };
+    restartAndUnlockAfter([] {});
     client.RunUntilScene("Hall");
+
+    restartAndUnlockAfter([&] { client.Tap("UIInputAccount(Clone)/Window/regBtn"); });
+    client.Run(3);
+    EXPECT_TRUE(client.IsShown("UIInputAccount(Clone)/reg")) << "He wants another account.";
+    restartAndUnlockAfter([&] { client.Type("Window/InputPswd", "a"); });
+    client.Run(3);
+    EXPECT_EQ(PartOf<Input>(client.RunUntilShown("Window/InputPswd"), ".").value(), "a") << "He is typing.";
+}
+
+TEST(login, ACredentialThatTheKeyringDidntTakeIsAskedForAndNoOthersIsTried) {
+    Keyring keyring;
+    TestSetup setup = Plain();
+    setup.keyring = &keyring;
+    TestClient client(setup);
+    SignIn(client, kAddress, kPassword);
+    client.RunUntilScene("Hall");
+    ReturnToLogin(client);
+    client.Tap("Account/logout");
+    keyring.isLocked = true;
+    SignIn(client, "ben@example.org", "another");
+    client.RunUntilScene("Hall");
+    client.Restart();
+    keyring.isLocked = false;
+    client.RunUntilShown("UIInputAccount(Clone)");
+    client.Run(3);
+    EXPECT_EQ(client.TextOf("Window/InputAcc"), "ben@example.org");
+    EXPECT_FALSE(client.IsShown("PopupMessage")) << client.TextOf("PopupMessage/Window/Message");
 }
 
 // Or the tests would write into the developer's own.

@@ -172,10 +172,11 @@ FileHandle TakeForOneself(const std::filesystem::path& home) {
 int Play(CommandLine& line) {
     Options options = ReadOptions(line);
     if (options.game.home.empty()) options.game.home = Device::Instance().folder();
-    const FileHandle home = TakeForOneself(options.game.home);
     const TerminalLog log(options.game.isDeveloper);
     DesktopKeyring keyring(options.game.home);
     options.game.keyring = &keyring;
+    // After the keyring, whose end may wait for the player: by then he can start the game again.
+    const FileHandle home = TakeForOneself(options.game.home);
     std::optional<standin::StandIns> servers;
     if (options.game.serverConfig.empty()) {
         options.game.serverConfig = servers.emplace(OwnServers(options)).ServerConfig(options.server);
