@@ -29,7 +29,7 @@ namespace {
 using enum msg::MsgID;
 using Ids = std::vector<uint32_t>;
 
-std::string TableOf(std::string_view text) {
+std::string WithTabs(std::string_view text) {
     return ReplaceAll(ReplaceAll(text, "|", "\t"), "\n", "\r\n");
 }
 
@@ -83,9 +83,9 @@ protected:
         LogIn(client);
         client.RunUntilGone(In("UISwitchLoading"));
         client.Run(0.3);
-        ConfigManager::GetConfig<GuideConfig>()->ReadModules(TableOf(kModules));
+        ConfigManager::GetConfig<GuideConfig>()->ReadModules(WithTabs(kModules));
         for (const char* steps : {kSteps, kPopupSteps})
-            ConfigManager::GetConfig<GuideConfig>()->ReadSteps(TableOf(steps));
+            ConfigManager::GetConfig<GuideConfig>()->ReadSteps(WithTabs(steps));
     }
 
     static GuideSystem& guide() { return GuideSystem::Instance(); }

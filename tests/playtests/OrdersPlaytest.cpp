@@ -51,10 +51,10 @@ int Money(TestClient& client) {
     return static_cast<int>(info.gold + info.diamond_free + info.coupons);
 }
 
-constexpr uint32_t kBand = 5003;
+constexpr uint32_t kRenewed = 5003;
 constexpr const char* kPrice = "FashionBuy_selectTime(Clone)/Property/Num";
 
-Others OpenShop(TestClient& client) {
+Others PrepareShopping(TestClient& client) {
     EnterHall(client);
     client.servers().Change([](standin::Account& account) { account.Give(11, 500); });
     OpenFromHall(client, "Fashion", "UIFashion");
@@ -62,7 +62,7 @@ Others OpenShop(TestClient& client) {
 }
 
 Others ChooseClothes(TestClient& client) {
-    OpenShop(client);
+    PrepareShopping(client);
     client.Tap("Offer5003");
     client.Tap(In("UIFashion", "Act"));
     client.RunUntilShown(kPrice);
@@ -70,8 +70,8 @@ Others ChooseClothes(TestClient& client) {
 }
 
 Others ChooseRenewal(TestClient& client) {
-    OpenShop(client);
-    client.servers().Change([](standin::Account& account) { account.GiveClothing(kBand, 7 * 24 * 3600); });
+    PrepareShopping(client);
+    client.servers().Change([](standin::Account& account) { account.GiveClothing(kRenewed, 7 * 24 * 3600); });
     client.RunUntilTold();
     client.Tap("Offer5003");
     client.Tap(In("UIFashion", "More"));
@@ -79,21 +79,21 @@ Others ChooseRenewal(TestClient& client) {
     return {};
 }
 
-Others FillBasket(TestClient& client) {
-    OpenShop(client);
+Others PrepareBasket(TestClient& client) {
+    PrepareShopping(client);
     for (const char* piece : {"Offer5022", "Offer5011"}) client.Tap(piece);
     client.Tap(In("UIFashion", "More"));
     client.RunUntilShown(In("FashionBasket", "Window/Foot/Buy"));
     return {};
 }
 
-Others OpenLottery(TestClient& client) {
+Others PrepareDraw(TestClient& client) {
     EnterHall(client);
     OpenFromHall(client, "Lottery", "UILottery");
     return {};
 }
 
-Others OpenRole(TestClient& client) {
+Others PrepareTraining(TestClient& client) {
     EnterHall(client);
     client.servers().Change([](standin::Account& account) { account.Give(2, 9000); });
     OpenFromHall(client, "Squad", "UISquad");
@@ -102,8 +102,8 @@ Others OpenRole(TestClient& client) {
     return {};
 }
 
-Others OpenStore(TestClient& client) {
-    OpenShop(client);
+Others PrepareRecharge(TestClient& client) {
+    PrepareShopping(client);
     client.Run(1);  // or the store would tell him of what he has just been given
     client.Tap(In("UIFashion", "Recharge"));
     client.RunUntilShown("Offer1/Pay");
@@ -167,17 +167,17 @@ constexpr Order kOrders[] = {
      [](TestClient& client) { return client.IsShown("Offer5003/Worn") && !client.IsShown(kPrice); }},
     {"Renewal", bought, BuyStoreGoodsID, BuyStoreGoodsRespID, ChooseRenewal, "buyBtn", kPrice,
      [](TestClient& client) { return NumberAt(client, "Offer5003/Owned") >= 13 && !client.IsShown(kPrice); }},
-    {"Basket", bought, BuyStoreGoodsID, BuyStoreGoodsRespID, FillBasket, "Window/Foot/Buy", "Window/Foot/Total",
+    {"Basket", bought, BuyStoreGoodsID, BuyStoreGoodsRespID, PrepareBasket, "Window/Foot/Buy", "Window/Foot/Total",
      [](TestClient& client) { return client.IsShown("Offer5022/Worn") && client.IsShown("Offer5011/Worn"); }},
-    {"Draw", bought, BuyLotteryReqID, BuyLotteryRespID, OpenLottery, "Draw1/Go", "Draw1/Price",
+    {"Draw", bought, BuyLotteryReqID, BuyLotteryRespID, PrepareDraw, "Draw1/Go", "Draw1/Price",
      [](TestClient& client) { return client.IsShown(In("GoodsLotteryPopup", "Won/Prize")); }},
-    {"Training", bought, EnhanceLevelReqID, EnhanceLevelRespID, OpenRole, "Card/Level/Raise", "Card/Level/Price",
+    {"Training", bought, EnhanceLevelReqID, EnhanceLevelRespID, PrepareTraining, "Card/Level/Raise", "Card/Level/Price",
      [](TestClient& client) { return NumberAt(client, "Card/Level/Name") == 2; }},
-    {"Promotion", bought, ImproveQualityReqID, ImproveQualityRespID, OpenRole, "Card/Quality/Raise",
+    {"Promotion", bought, ImproveQualityReqID, ImproveQualityRespID, PrepareTraining, "Card/Quality/Raise",
      "Card/Quality/Price", [](TestClient& client) { return NumberAt(client, "Card/Quality/Name") == 2; }},
-    {"Advert", earned, GetAdAwardReqID, GetAdAwardRespID, OpenShop, "UIFashion(Clone)/Advert", "Purse/Gold/Gain",
+    {"Advert", earned, GetAdAwardReqID, GetAdAwardRespID, PrepareShopping, "UIFashion(Clone)/Advert", "Purse/Gold/Gain",
      [](TestClient&) { return Reads("TipWithTween(Clone)/Info", "Gold ×300"); }},
-    {"Recharge", earned, CheckRechargeInfoReqID, CheckRechargeInfoRspID, OpenStore, "Offer1/Pay", "Offer1/Count",
+    {"Recharge", earned, CheckRechargeInfoReqID, CheckRechargeInfoRspID, PrepareRecharge, "Offer1/Pay", "Offer1/Count",
      [](TestClient&) { return Reads("Window/Goods/Goods(Clone)/Count", "×60"); }},
     {"Booking", promised, AppointmentOperationReqID, AppointmentOperationRespID, HearFriends, "AppointBox/ButtonOK",
      nullptr, [](TestClient&) { return Reads("PopupMessage/Window/Message", "\""); }},

@@ -23,13 +23,13 @@ using enum msg::MsgID;
 
 // ---- how he gets there
 
-constexpr uint32_t kCap = 5011;
+constexpr uint32_t kOwned = 5011;
 
 void Rich(TestClient& client) {
     EnterHall(client);
     client.servers().Change([](standin::Account& account) {
         for (const uint32_t goods : {2, 11, 4011, 4101, 4111}) account.Give(goods, 9000);
-        account.GiveClothing(kCap, 7 * 24 * 3600);
+        account.GiveClothing(kOwned, 7 * 24 * 3600);
     });
     client.Run(2);
     client.RunUntilGone(In("UISwitchLoading"));
@@ -47,11 +47,6 @@ void NameClub(TestClient& client) {
     client.servers().Restart();
     SkipToWelcome(client);
     client.Tap("Form/Suggest");
-}
-
-void OpenNotices(TestClient& client) {
-    Rich(client);
-    client.Tap(In("UIHall", "Corner/Notices"));
 }
 
 void AskToLeave(TestClient& client) {
@@ -92,20 +87,9 @@ void EndMatch(TestClient& client) {
             awards = {{id = 1004, value = 1}}, career = {star_value = 2}})");
 }
 
-void MeetNewPlayer(TestClient& client) {
+void SeeNewPlayer(TestClient& client) {
     EndMatch(client);
     client.Tap("Window/Continue");
-}
-
-void PlaySection(TestClient& client) {
-    OpenSection(client);
-    client.Tap(In("UICareerSection", "Window/Start"));
-    RunUntilPlaying(client);
-}
-
-void Pause(TestClient& client) {
-    PlaySection(client);
-    client.Tap(In("ButtonPause"));
 }
 
 void OpenRanked(TestClient& client) {
@@ -129,12 +113,7 @@ void SeeGrade(TestClient& client) {
     client.Run(12);
 }
 
-void OpenRoom(TestClient& client) {
-    Rich(client);
-    OpenFromHall(client, "Room", "UIRoom");
-}
-
-void ChooseRole(TestClient& client) {
+void StartFromRoom(TestClient& client) {
     OpenRoom(client);
     client.Tap(In("UIRoom", "Start"));
     client.RunUntilShown(In("UISelectRole"));
@@ -228,11 +207,11 @@ const Button kButtons[] = {
     {"Section", OpenCareer, "Section101"},
     {"SectionClose", OpenSection, In("UICareerSection", "Window/Close")},
     {"SectionStart", OpenSection, In("UICareerSection", "Window/Start")},
-    {"Pause", PlaySection, In("ButtonPause")},
+    {"Pause", PlayAlone, In("ButtonPause")},
     {"PauseContinue", Pause, In("UIPause", "Window/Continue")},
     {"PauseOut", Pause, In("UIPause", "Window/Out")},
     {"ResultContinue", EndMatch, In("UIMatchResult", "Window/Continue")},
-    {"NewPlayerOk", MeetNewPlayer, In("RoleAcquirePopupNew", "Window/OK")},
+    {"NewPlayerOk", SeeNewPlayer, In("RoleAcquirePopupNew", "Window/OK")},
     {"PracticeBack", OpenPractice, In("UIPracticeCourt", "Back")},
     {"TeamMatch", OpenPractice, In("UIPracticeCourt", "Team")},
     {"Duel", OpenPractice, In("UIPracticeCourt", "Duel")},
@@ -248,7 +227,7 @@ const Button kButtons[] = {
     {"RoomBack", OpenRoom, In("UIRoom", "Back")},
     {"RoomStart", OpenRoom, In("UIRoom", "Start")},
     {"RoomRanked", OpenRoom, In("UIRoom", "Ranked")},
-    {"Ready", ChooseRole, In("UISelectRole", "Ready")},
+    {"Ready", StartFromRoom, In("UISelectRole", "Ready")},
     {"InvitationCancel", OpenInvitation, In("RoomInvite", "Window/Cancel")},
     {"Role", OpenSquad, "Places/1Player"},
     {"RoleBack", OpenRole, In("RoleDetail", "Back")},
@@ -288,13 +267,13 @@ constexpr std::array kNews = {UpdatePlayerDataID, UpdateGoodsID, NotifyMatchInfo
 
 using Deeds = std::map<std::string, size_t>;
 
-constexpr std::array kOrders = {BuyStoreGoodsID,    BuyLotteryReqID, EnhanceLevelReqID, ImproveQualityReqID,
-                                FashionOperationID, CreateRoomReqID, StartMatchReqID,   SelectFightRoleID,
-                                RoomActionReqID,    ExitGameReqID,   CreateTeamID,      CreateCaptainID};
+constexpr std::array kRequests = {BuyStoreGoodsID,    BuyLotteryReqID, EnhanceLevelReqID, ImproveQualityReqID,
+                                  FashionOperationID, CreateRoomReqID, StartMatchReqID,   SelectFightRoleID,
+                                  RoomActionReqID,    ExitGameReqID,   CreateTeamID,      CreateCaptainID};
 
 Deeds DeedsSoFar(TestClient& client, TestPhone& phone) {
     Deeds deeds;
-    for (const msg::MsgID id : kOrders) deeds[EnumText(id)] = client.servers().Heard(id).size();
+    for (const msg::MsgID id : kRequests) deeds[EnumText(id)] = client.servers().Heard(id).size();
     for (const char* service : {"LoginPay.pay", "Adverts.showRewardAd"}) deeds[service] = phone.Heard(service).size();
     return deeds;
 }
@@ -368,7 +347,7 @@ void List(const char* suite, const std::string& name, const Button& button, cons
                           [&, series] { return new TapsCase(button, habit, series); });
 }
 
-const bool kAreListed = [] {
+const bool kButtonsAreListed = [] {
     std::vector<Series> all;
     for (const int taps : {2, 3, 5}) {
         for (const double pause : {0.1, 0.2, 0.3, 0.4, 0.5, 0.6}) all.push_back({taps, pause});

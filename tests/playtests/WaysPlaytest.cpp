@@ -64,16 +64,6 @@ void ReadTables(TestClient& client) {
     client.RunUntil([] { return ClientStatus::Instance().curClientState == ClientState::loginLoading; }, 30, "tables");
 }
 
-void OpenNotices(TestClient& client) {
-    EnterHall(client);
-    client.Tap(In("UIHall", "Corner/Notices"));
-}
-
-void OpenRoom(TestClient& client) {
-    EnterHall(client);
-    OpenFromHall(client, "Room", "UIRoom");
-}
-
 void SearchRivals(TestClient& client) {
     EnterHall(client);
     client.servers().Change([](standin::Account& account) { account.info.level = 3; });
@@ -104,18 +94,6 @@ void PlayWithPersons(TestClient& client) {
 void SeeResult(TestClient& client) {
     PlayWithPersons(client);
     client.RunUntilShown(In("UIChallengeResult"), 200);
-}
-
-void PlayAlone(TestClient& client) {
-    EnterHall(client);
-    StartSection(client, 101);
-    RunUntilPlaying(client);
-}
-
-void Pause(TestClient& client) {
-    PlayAlone(client);
-    client.Tap(In("ButtonPause"));
-    client.RunUntilShown(In("UIPause"));
 }
 
 void SeeGoal(TestClient& client) {
@@ -424,7 +402,7 @@ private:
     const std::optional<int> m_share;  // none: nothing more happens
 };
 
-const bool kAreListed = [] {
+const bool kPlacesAreListed = [] {
     int number = 0;
     for (const Place& place : kPlaces) {
         for (const Happening& happening : kHappenings) {

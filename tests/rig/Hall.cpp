@@ -4,6 +4,7 @@
 #include "client/common/GlobalConst.h"
 #include "standin/accounts/Account.h"
 #include "tests/rig/Login.h"
+#include "tests/rig/Matches.h"
 #include "tests/rig/TestClient.h"
 
 namespace hc {
@@ -32,6 +33,28 @@ void SkipToWelcome(TestClient& client) {
 void CloseLevelUp(TestClient& client) {
     client.RunUntilTold();
     if (client.IsShown(In("TeamUpgradePopup"))) client.Tap(In("TeamUpgradePopup", "Window/ButtonClose"));
+}
+
+void OpenNotices(TestClient& client) {
+    EnterHall(client);
+    client.Tap(In("UIHall", "Corner/Notices"));
+}
+
+void OpenRoom(TestClient& client) {
+    EnterHall(client);
+    OpenFromHall(client, "Room", "UIRoom");
+}
+
+void PlayAlone(TestClient& client) {
+    EnterHall(client);
+    StartSection(client, 101);
+    RunUntilPlaying(client);
+}
+
+void Pause(TestClient& client) {
+    PlayAlone(client);
+    client.Tap(In("ButtonPause"));
+    client.RunUntilShown(In("UIPause"));
 }
 
 void OpenFromHall(TestClient& client, std::string_view way, std::string_view screen) {

@@ -15,6 +15,11 @@ void EnterHall(TestClient& client);
 void SkipToWelcome(TestClient& client);
 // If the club has a new level to tell of.
 void CloseLevelUp(TestClient& client);
+// From the client's start into these places.
+void OpenNotices(TestClient& client);
+void OpenRoom(TestClient& client);
+void PlayAlone(TestClient& client);  // the first section of the career
+void Pause(TestClient& client);      // there
 // From the hall, by the button of that name below "Ways".
 void OpenFromHall(TestClient& client, std::string_view way, std::string_view screen);
 // From the hall until the section's match is asked for.

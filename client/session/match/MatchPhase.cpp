@@ -20,7 +20,7 @@ struct Patience {
 
 constexpr int32_t kForEver = std::numeric_limits<int32_t>::max();
 
-constexpr Patience kPatience[] = {
+constexpr Patience kPatienceByPhase[] = {
     {granted, 15, 0, "MATCH_NOT_BEGUN"},
     {preparing, 15, 0, "MATCH_NOT_BEGUN"},
     {returning, 5, 0, "STR_PVP_DISCONNECT"},
@@ -35,7 +35,7 @@ constexpr Patience kPatience[] = {
 };
 
 const Patience* PatienceIn(MatchPhase phase) {
-    return FindBy(kPatience, &Patience::phase, phase);
+    return FindBy(kPatienceByPhase, &Patience::phase, phase);
 }
 
 }  // namespace
