@@ -121,14 +121,15 @@ private:
         return {};
     }
 
-    // Hands are never still for long, so their player isn't either, unless he holds his place in the post. A computer
-    // player may wait, but only on his feet.
+    // Hands are never still for long, so their player isn't either, unless he holds his place in the post, or leans there
+    // on his guard as the stick has it. A computer player may wait, but only on his feet.
     bool IsFrozen(const Player& player) {
         Pose& pose = m_idle[static_cast<size_t>(player.index)];
         const PlayerStateType state = player.m_StateMachine->curStateType();
         const bool isWaiting = player.operMode() == PlayerOperMode::AI
                                    ? state == PlayerStateType::eStand || state == PlayerStateType::eDefense
-                                   : state == PlayerStateType::eBackToBack;
+                                   : state == PlayerStateType::eBackToBack ||
+                                         (state == PlayerStateType::eBackCompete && player.m_dir() >= 0);
         if (isWaiting || pose.position != player.position() || pose.forward != player.forward() ||
             pose.state != state) {
             pose = {player.position(), player.forward(), state};
