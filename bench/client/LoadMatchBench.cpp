@@ -6,6 +6,7 @@
 #include <chrono>
 #include <thread>
 
+#include "client/account/MainPlayer.h"
 #include "client/net/Links.h"
 #include "client/session/Client.h"
 #include "matchcore/engine/GameMatch.h"
@@ -32,7 +33,8 @@ void OrderToOpeningShow(benchmark::State& bench) {
         client.setup.framesPerSecond = kDisplayRate;
         Links::Instance().SendToPlatform(
             msg::MsgID::CreateRoomReqID,
-            msg::CreateRoomReq{.league_type = msg::LeagueType::LT_CAREER,
+            msg::CreateRoomReq{.acc_id = MainPlayer::Instance().AccountID(),
+                               .league_type = msg::LeagueType::LT_CAREER,
                                .career = msg::CareerMatchReq{.chapter_id = 1, .section_id = 101}});
         double waited = 0, longest = 0;
         for (int frames = 0; !IsOpening(); ++frames) {
