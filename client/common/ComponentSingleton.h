@@ -16,7 +16,7 @@ public:
         if (T* const held = m_Instance.get()) return *held;
         T* found = World::Instance().FindComponent<T>();
         if (!found) found = &SceneObject::Create(BareTypeName(typeid(T))).template AddComponent<T>();
-        // While it was created it may have been asked for, and then has had its Init.
+        // Whoever asked for it while it was being created has already called its Init.
         if (!m_Instance) {
             m_Instance = found;
             found->Init();

@@ -129,7 +129,7 @@ void MatchReplayer::OnReplayBegin() {
     Client::Current()->presenter().Hide();
 }
 
-// After an answer of one or two turns the queue never comes down to low: it is there already.
+// More turns are asked for as the queue runs low. After an answer of one or two it is low from the start.
 void MatchReplayer::OnMoreToCome() {
     m_showing.Stop();  // there was an end, and it wasn't the last
     if (!Replaying()) OnReplayBegin();

@@ -14,7 +14,7 @@ class UBasketball;
 struct BallClaim {
     const PlayerState* state;  // the player's, by which he gets it
     float seconds;             // until it is in his hand
-    Vector3 hand;              // where that will be
+    Vector3 hand;              // where his clip has the ball then
     float reach;               // how far his hands leave his clip for it
     bool isOneHanded;
 };
