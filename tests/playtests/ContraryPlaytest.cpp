@@ -181,5 +181,38 @@ TEST(contrary, AMatchMayBeginBeforeAGuestHasHisAnswer) {
     client.RunUntilShown(In("UISelectRole", "Waiting"), 1);
 }
 
+// He draws, and once more before his purse knows of it. That one never arrives.
+TEST(contrary, ADrawIsNotPaidByTheOneBefore) {
+    TestSetup setup;
+    setup.servers.contrary.late[UpdatePlayerDataID] = 8s;
+    TestClient client(setup);
+    EnterHall(client);
+    OpenFromHall(client, "Lottery", "UILottery");
+    client.Tap("Draw1/Go");
+    client.Tap(In("GoodsLotteryPopup", "Won/OK"));
+    client.servers().Replace(
+        BuyLotteryReqID, [&](standin::Line&, const Pack&) { client.servers().network().Cut(standin::kPlatformPort); });
+    client.Tap("Draw1/Go");
+    client.RunUntilShown("TipWithTween(Clone)/Info", 5);
+    const std::string tip = client.TextOf("TipWithTween(Clone)/Info");
+    EXPECT_NE(tip.find(CommonFunction::GetConstString("ORDER_UNHEARD")), tip.npos) << tip;
+}
+
+TEST(contrary, ARoomMayBeDescribedAfterItsAnswer) {
+    TestClient client;
+    EnterHall(client);
+    constexpr auto kType = msg::MatchType::MT_NORMAL;
+    constexpr auto kLeague = msg::LeagueType::LT_ROOM;
+    client.servers().Replace(CreateRoomReqID, [](standin::Line& line, const Pack&) {
+        line.Send(CreateRoomRespID, msg::CreateRoomResp{.match_type = kType, .league_type = kLeague});
+    });
+    OpenFromHall(client, "Room", "UIRoom");
+    const msg::RoomMemberInfo ann{.user_info = msg::UserInfo{.acc_id = "77", .name = "Ann"}};
+    client.servers().Push(NotifyRoomInfoID,
+                          msg::NotifyRoomInfo{kType, kLeague, msg::RoomInfo{.id = "5", .home_info = {ann}}});
+    client.RunUntil([&] { return client.TextOf("Home/Seat1/Name") == "Ann"; }, 1, "her seat");
+    EXPECT_TRUE(client.IsInReach(client.RunUntilShown(In("UIRoom", "Back"))));
+}
+
 }  // namespace
 }  // namespace hc

@@ -155,7 +155,9 @@ end
 function Screen:Order(id, request, answerId, hasArrived, handler, onUnheard)
     SendAndWait(self, id, request, answerId, {
         [answerId] = function(answer)
-            if Net.Succeeded(answer) then handler(self, answer) end
+            if not Net.Succeeded(answer) then return end
+            hasArrived(true)
+            handler(self, answer)
         end,
         [News.enteredGame] = function()
             local isHeard = hasArrived()

@@ -37,7 +37,8 @@ local function PrizeOf(kind)
 end
 
 function Lottery:Draw(kind)
-    local price, prize = {{id = Club.RowOfDraw(kind).consume_id}}, PrizeOf(kind)
+    local row, prize = Club.RowOfDraw(kind), PrizeOf(kind)
+    local price = {{id = row.consume_id, value = row.consume_num_single}}
     self:Order(MsgID.BuyLotteryReqID, {type = kind.type, count = 1}, MsgID.BuyLotteryRespID, Club.PaymentOf(price), function(_, answer)
         local won = answer and answer.prizes[1] or prize()
         if won then TopPanelManager:Open("GoodsLotteryPopup"):Show(kind.icon, won) end

@@ -47,7 +47,7 @@ function Room:Awake()
     -- These come to everybody in the room, whoever has asked. A cancellation may be told before the search that it
     -- ends.
     self:Listen(MsgID.NotifyRoomInfoID, function(_, room)
-        if IdOf(room) == self.id then self:Show(room) end
+        if self.isUndescribed or IdOf(room) == self.id then self:Show(room) end
     end)
     self.searches = 0
     self:Listen(MsgID.StartMatchRespID, function(_, answer) self:CountSearch(answer, 1) end)
@@ -103,12 +103,13 @@ end
 -- Somebody may have come or gone since, and the news of it been here before the answer.
 function Room:Enter(answer)
     self:Show(answer)
+    self.isUndescribed = not self.id
     Net.Send(MsgID.GetRoomInfoID, {})
 end
 
 function Room:Show(room)
     local info = room.room_info or {home_info = {}, away_info = {}}
-    self.id = info.id
+    self.id, self.isUndescribed = info.id, false
     self.league, self.matchType = room.league_type, room.match_type
     local isRanked = self.league == LeagueType.LT_QUALIFYING
     local isMaster = info.master_acc_id == nil or info.master_acc_id == MainPlayer.Instance.AccountID
