@@ -276,6 +276,14 @@ private:
         if (amount == 0) amount = NumberAt(client, m_order.amount);  // what he watches an advert for is a surprise
         EXPECT_NE(amount, 0);
         EXPECT_EQ(count(client) - before, m_order.kind == bought ? -amount : amount);
+        if (m_order.kind == promised) AnswerNextFriend(client);
+    }
+
+    // One tap is enough, whatever happened to the answer before.
+    void AnswerNextFriend(TestClient& client) const {
+        client.Tap("PopupMessage/Window/OK");
+        client.Tap(m_order.button);
+        client.RunUntilGone("countSpr", 8);
     }
 
     // If for four seconds nothing holds him back, and he still hasn't seen what came of it, he orders again.

@@ -39,27 +39,24 @@ auto IsOf(const std::string& friendId) {
 
 void AppointMsgHandle::Answer(msg::AppointmentOperationType answer) {
     if (appointorQueue.empty()) return;
+    const std::string& friendId = appointorQueue.front().userInfo.acc_id;
     const std::shared_ptr<NetworkConn>& line = Links::Instance().m_platConn;
-    if (m_line.lock() != line) m_sentAnswers.clear();
-    m_line = line;
-    const std::string friendId = appointorQueue.front().userInfo.acc_id;
-    const bool isAnswered = !m_sentAnswers.empty() && m_sentAnswers.back().friendId == friendId;
-    if (isAnswered && Clock::Now() < m_sentAnswers.back().time + kPatience) return;
-    m_sentAnswers.push_back({friendId, Clock::Now()});
+    const bool isSent = m_answer.friendId == friendId && m_answer.line.lock() == line;
+    if (isSent && Clock::Now() < m_answer.time + kPatience) return;
+    m_answer = {friendId, Clock::Now(), line};
     Links::Instance().SendToPlatform(
         msg::MsgID::AppointmentOperationReqID,
         msg::AppointmentOperationReq{.type = answer, .user_info = msg::UserInfo{.acc_id = friendId}});
 }
 
-// What was sent twice is taken twice, and the second time there may be another friend's request.
+// What was sent twice may be taken twice, and the second time there may be another friend's request.
 void AppointMsgHandle::OnAnswerTaken(const msg::AppointmentOperationResp& resp) {
-    if (m_sentAnswers.empty()) return;
-    const std::string friendId = std::move(m_sentAnswers.front().friendId);
-    m_sentAnswers.pop_front();
-    const auto answered = std::ranges::find_if(appointorQueue, IsOf(friendId));
-    if (answered == appointorQueue.end()) return;
-    const AppointMsgData request = std::move(*answered);
-    appointorQueue.erase(answered);
+    if (appointorQueue.empty() || appointorQueue.front().userInfo.acc_id != m_answer.friendId) return;
+    const bool isAboutLast = resp.user_info && resp.user_info->acc_id == m_lastFriend;
+    if (isAboutLast && m_answer.friendId != m_lastFriend) return;
+    m_lastFriend = std::exchange(m_answer.friendId, {});
+    const AppointMsgData request = std::move(appointorQueue.front());
+    appointorQueue.pop_front();
     if (TellScreens::ShowIfRefused(resp.result)) return onMatchUiMsgResq();
     onAppointedOver(request, resp.type == AOT_ACCEPT_APPOINTMENT);
 }

@@ -57,16 +57,15 @@ public:
     Event<uint32_t> onAppointedBan;                      // 0 while this account takes no bookings
 
 private:
-    struct SentAnswer {
-        std::string friendId;
-        Clock::Duration time;
-    };
-
     void OnAnswerTaken(const msg::AppointmentOperationResp& resp);
 
-    // Those that the platform hasn't taken yet. Its words don't say whom they are about, but they come in this order.
-    std::deque<SentAnswer> m_sentAnswers;
-    std::weak_ptr<NetworkConn> m_line;  // on which they were sent
+    // Ours to the oldest request, as long as the platform hasn't taken it. Not every platform says whose it has taken.
+    struct {
+        std::string friendId;
+        Clock::Duration time{};
+        std::weak_ptr<NetworkConn> line;
+    } m_answer;
+    std::string m_lastFriend;  // whose request was answered before
 };
 
 }  // namespace hc
