@@ -58,6 +58,10 @@ void NetworkProfiler::LowerTimeout(NetworkConnType type, float seconds) {
     if (seconds > 0) silence = std::min(silence, std::max(seconds, LEAST_SILENCE));
 }
 
+bool NetworkProfiler::isPlatSilent() const {
+    return m_plat.ping.CheckTimeOut(Clock::Milliseconds(), LEAST_SILENCE);
+}
+
 void NetworkProfiler::UpdateTime(NetworkConnType type, const msg::Heartbeat& heartbeat) {
     try {
         IOwner* const told = owner;

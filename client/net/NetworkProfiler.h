@@ -50,6 +50,8 @@ public:
     float m_platTimeout() const { return m_platSilence; }
     float m_gameTimeout() const { return m_gameSilence; }
     void LowerTimeout(NetworkConnType type, float seconds);
+    // Two of the platform's heartbeats are missing: its connection may be lost.
+    bool isPlatSilent() const;
 
     // Milliseconds.
     int m_platAvgLatency() const { return m_plat.ping.m_avgLatency(); }

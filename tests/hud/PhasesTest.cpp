@@ -166,6 +166,23 @@ TEST(OverTest, WithoutAnAnswerTheWayOutComesAboveAnyPopup) {
     client.RunUntilScene(GlobalConst::SCENE_STARTUP);
 }
 
+TEST(OverTest, TheAnswerHasItsTimeOnceTheLineIsWhole) {
+    TestClient client;
+    LogIn(client);
+    GameMatch& match = EnterSection(client, 101);
+    RunUntilPlaying(client);
+    match.GameOver();
+    RunUntilOver(client);
+    client.Run(1.5);
+    MemoryNetwork& network = client.servers().network();
+    network.set_reach(standin::kPlatformPort, MemoryNetwork::Reach::refusing);
+    network.Cut(standin::kPlatformPort);
+    client.Run(14);
+    network.set_reach(standin::kPlatformPort, MemoryNetwork::Reach::open);
+    client.RunUntilShown("UIChallengeResult(Clone)");
+    EXPECT_EQ(client.log().Count("MatchStateViewOver.OnTimeOut"), 0u);
+}
+
 TEST_F(PhasesTest, TipsComeAndGoAndCardsMakeRoomForEachOther) {
     StartOfflineMatch(client);
     RunUntilPhase(ePlayerCloseUp, 10);

@@ -276,8 +276,9 @@ TEST_F(patience, AMatchThatIsPromisedAndNeverAnnouncedIsTold) {
          [&] { servers().Push(NotifyEntryPrePareID, msg::NotifyEntryPrePare{.prepare_time = 2}); }, 2},
         {"a section that is open",
          [&] {
-             servers().Replace(CreateRoomReqID,
-                               [](Line& line, const Pack&) { line.Send(CreateRoomRespID, msg::CreateRoomResp()); });
+             servers().Replace(CreateRoomReqID, [](Line& line, const Pack&) {
+                 line.Send(CreateRoomRespID, msg::CreateRoomResp{.league_type = msg::LeagueType::LT_CAREER});
+             });
              Links::Instance().SendToPlatform(CreateRoomReqID, msg::CreateRoomReq{.acc_id = ""});
          },
          0},
@@ -544,6 +545,20 @@ TEST(patienceSeen, ACourtThatStandsStillSaysWhy) {
     client.servers().network().set_reach(standin::kRelayPort, Reach::open);
     client.RunUntilGone("NetLoading", 4);
     client.RunUntil([] { return MatchMsgCenter::Instance().phase() == MatchPhase::playing; }, 5, "the missing turns");
+}
+
+TEST(patienceSeen, WhoeverIsHungUpOnForHisResultMayGo) {
+    TestClient client(ShortMatches());
+    client.log().AllowError("OnTimeOut");
+    LogIn(client);
+    client.servers().Replace(
+        ExitGameReqID, [](standin::Line& line, const Pack&) { line.HangUp(); }, 1000);
+    AskForCareerMatch(client);
+    RunUntilOver(client);
+    client.RunUntilShown("PopupMessage", 60);
+    client.Run(1);
+    client.Tap("PopupMessage/Window/OK");
+    client.RunUntilScene("Startup");
 }
 
 // Whoever has caught up sees the match again only once its end is answered.

@@ -74,7 +74,9 @@ void MatchStateViewOver::Enter() {
     m_ending = Scheduler::Instance().StartRoutine(DelayOver());
 }
 
+// The answer has its time once it can come: his line may have been away.
 void MatchStateViewOver::Update(float deltaTime) {
+    if (!MatchMsgCenter::canPlatformAnswer()) _timerTimeOut.Reset();
     _timerTimeOut.Update(World::Instance().time().realSeconds());
 }
 

@@ -166,7 +166,7 @@ void MatchMsgCenter::set_phase(MatchPhase phase) {
         phase >= MatchPhase::entering && phase <= MatchPhase::catchingUp && IsRejoining(m_notifyGameStart.get());
 }
 
-// Others have their turns from this very process, which may be paused.
+// Its turns come from a game server. Any other match has them from this very process, which may be paused.
 bool MatchMsgCenter::isRelayed() const {
     return m_match && m_match->isPVP() && TurnController::Instance().playMode() != TurnPlayMode::Replay;
 }
@@ -252,7 +252,9 @@ void MatchMsgCenter::ProcessPack(const PackPtr& pack) {
 // A career's section and a drill have no room: what the platform grants is the match itself.
 void MatchMsgCenter::HandleCreateRoomResp(const PackPtr& pack) {
     const auto resp = pack->Deserialize<msg::CreateRoomResp>();
-    if (resp.result == 0 && !resp.room_info) AwaitAnnouncement(MatchPhase::granted, 0);
+    const bool isMatch =
+        resp.league_type == msg::LeagueType::LT_CAREER || resp.league_type == msg::LeagueType::LT_PRACTISE;
+    if (resp.result == 0 && isMatch) AwaitAnnouncement(MatchPhase::granted, 0);
 }
 
 bool MatchMsgCenter::isAnnouncementDue() const {

@@ -89,6 +89,8 @@ public:
     bool serverResponsed() const { return phase() >= MatchPhase::hopeless; }  // or never will
     // The result is on its way, or waits for a lost line. No more once it had to be sent again.
     bool isAnswerExpected() const;
+    // Its line is whole, as far as heartbeats can tell.
+    static bool canPlatformAnswer();
     // None until an answer was accepted.
     const msg::ExitGameResp* exitGameResp() const;
     int32_t scoreDelta() const;

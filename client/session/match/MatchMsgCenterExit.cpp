@@ -8,6 +8,7 @@
 #include "client/common/ISessionControl.h"
 #include "client/common/Texts.h"
 #include "client/net/Links.h"
+#include "client/net/NetworkProfiler.h"
 #include "client/script/LuaScriptMgr.h"
 #include "client/session/Client.h"
 #include "client/session/IMatchPresenter.h"
@@ -100,12 +101,19 @@ void MatchMsgCenter::SendMatchResult() {
     m_match->tracer->SetExitGameReq(static_cast<core::ExitMatchType>(request.exit_type),
                                     Converter::ToCore(*request.team_data));
     set_phase(MatchPhase::reporting);
+    // A platform that hangs up on each of them would keep him between two lines. So the next one waits, and he may go.
+    const auto isFresh = [](const Question& each) { return Clock::Now() - each.askedAt < std::chrono::seconds(10); };
+    if (std::ranges::count_if(m_unanswered, isFresh) >= 5) return OfferLogin();
     // Else it is sent when the platform is back.
     if (isPlatformHere()) SendExitGameReq(request);
 }
 
 bool MatchMsgCenter::isAnswerExpected() const {
     return phase() == MatchPhase::reporting && m_progress.asked() == 0 && !PlatNetwork::Instance().VerifyCDKeyIsNull();
+}
+
+bool MatchMsgCenter::canPlatformAnswer() {
+    return isPlatformHere() && !NetworkProfiler::Instance().isPlatSilent();
 }
 
 void MatchMsgCenter::SendExitGameReq(const msg::ExitGameReq& request) {
