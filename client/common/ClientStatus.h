@@ -38,7 +38,8 @@ private:
 
 class ClientStatus : public Singleton<ClientStatus> {
 public:
-    // --- where the player is
+    // --- what is going on
+    // None also in the hall: `hall` is over before he sees it.
     ClientState curClientState = ClientState::none;
     void set_curClientState(ClientState state);  // with a line in the log
     LoadSceneState CurrentSceneState = LoadSceneState::NotLoading;

@@ -60,7 +60,7 @@ void ForgetScreensToCome() {
     for (const char* const key : {"targetUI", "subID", "params"}) scene.Set(key, nullptr);
 }
 
-// And with it the player.
+// Which logs the player out, too.
 void GiveUpAccount() {
     SDKManager::LoginManager::Instance().CancelLogin();
 }

@@ -35,7 +35,7 @@ Self SelfAt(Stack lua, int index, const ClassInfo& owner) {
     return {object, &handle->guard};
 }
 
-// Of the only one of its class the scripts speak as if there were no object, too.
+// Of what there is only one, scripts may name the class in place of the object: `GlobalConst.GOLD_ID`.
 bool IsLeftOut(Stack lua, const ClassInfo& owner, bool isStatic) {
     return !isStatic && (owner.identity().instance || IsTable(owner)) && !HandledAt(lua, 1, owner);
 }
