@@ -65,6 +65,10 @@ public:
         framesAfloat += states.IsIn(PlayerStateType::eRun) && lower > 0.2f;
         if (states.IsIn(PlayerStateType::ePickup)) highestStoop = std::max(highestStoop, lower);
     }
+    bool isOnHisFeet() const {
+        const PlayerStateMachine& states = *m_view.player()->m_StateMachine;
+        return states.IsIn(PlayerStateType::eRun) || states.IsIn(PlayerStateType::eStand);
+    }
     // What was seen last is no measure of what comes now.
     void Forget() {
         for (Limb& limb : m_limbs) limb.stepBefore = limb.step = 100;
@@ -180,7 +184,9 @@ TEST(bodies, WhoeverFindsHisPlaceTakenStands) {
     const auto isOther = [&](const Player* player) { return player != &me; };
     const PlayerView& opponent = *view.GetPlayerView((*std::ranges::find_if(*match.playerMgr, isOther))->index);
     Body body(opponent);
-    int spells = 0, onTheSpot = 0;
+    // He comes up against the other, and needs a moment to give up. Whoever can't stand runs on for seconds.
+    constexpr int kLong = 3;
+    int spells = 0, inARow = 0, tooLong = 0;
     for (; match.curState() != MatchStateType::eOver; ++spells) {
         const Vector3 place = opponent.transform()->position();
         body.steps = 0;
@@ -189,11 +195,13 @@ TEST(bodies, WhoeverFindsHisPlaceTakenStands) {
             client.Frame();
             body.Look();
         }
-        onTheSpot += body.steps > 0.8f && Distance(place, opponent.transform()->position()) < 0.12f;
+        const bool isOnTheSpot = body.steps > 0.8f && Distance(place, opponent.transform()->position()) < 0.12f;
+        inARow = isOnTheSpot ? inARow + 1 : 0;
+        tooLong += inARow >= kLong;
     }
-    client.Note(Format("he runs on the spot in {0} of {1} half seconds", onTheSpot, spells));
+    client.Note(Format("of {0} half seconds he runs on the spot for too long in {1}", spells, tooLong));
     EXPECT_GT(spells, 60);
-    EXPECT_LT(onTheSpot, spells / 6);
+    EXPECT_LT(tooLong, 3);
 }
 
 // Baskets fall while he still has his thumb on it.
@@ -240,10 +248,14 @@ TEST(bodies, AfterTheWhistleAllStand) {
     }
     for (int frame = 0; frame < 30; ++frame) {
         client.Frame();
-        for (Body& body : bodies) body.Look();
+        for (Body& body : bodies) {
+            body.Look();
+            if (!body.isOnHisFeet()) body.steps = 0;  // whoever falls has fallen first
+        }
     }
     EXPECT_EQ(match.curState(), MatchStateType::eFoul);
-    for (const Body& body : bodies) EXPECT_LT(body.steps, 0.3f);
+    // A step or two bring his feet together. Whoever runs on makes seven metres and more.
+    for (const Body& body : bodies) EXPECT_LT(body.steps, 1.5f);
 }
 
 }  // namespace

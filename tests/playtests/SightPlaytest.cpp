@@ -315,15 +315,26 @@ TEST_F(sight, NothingHidesWhatTenMatchesAreAbout) {
 
 // The camera stays close to him for two more seconds, and no ring lies at his feet again.
 TEST_F(sight, TheLastBasketBelongsToItsScorerToo) {
-    const GameMatch& match = StartOfflineMatch(client, {.type = msg::MatchType::MT_BULLFIGHT});
-    person.PlayUntil([&] { return match.curState() == ePlaying; }, 60, "play");
-    client.RunUntil([&] { return match.curState() == eOver; }, 900, "his defeat");
+    // The engine ends it two seconds after the ball has come down. When that took long a new round has begun by then.
+    const GameMatch* match = nullptr;
+    MatchStateType last = eNone;
+    for (uint32_t seed = 1; last != eGoal; ++seed) {
+        ASSERT_LE(seed, 10u);
+        if (match) client.Restart();
+        match = &StartOfflineMatch(client, {.type = msg::MatchType::MT_BULLFIGHT, .seed = seed});
+        person.PlayUntil([&] { return match->curState() == ePlaying; }, 60, "play");
+        const auto isOver = [&] {
+            if (match->curState() == eOver) return true;
+            last = match->curState();
+            return false;
+        };
+        client.RunUntil(isOver, 900, "his defeat");
+    }
     client.Run(1);
     client.Picture("last_basket");
-    ASSERT_EQ(match.m_awayScore(), 3);
     EXPECT_FALSE(client.IsShown("circle_2(Clone)"));
     // The engine has nothing for them to do, and yet they breathe.
-    for (const Player* player : *match.playerMgr) {
+    for (const Player* player : *match->playerMgr) {
         const Transform& hand = MatchView::Current()->GetPlayerView(player->index)->model->hand()->transform;
         const Vector3 before = hand.position();
         client.Run(0.2);

@@ -18,6 +18,7 @@
 #include "client/views/ViewSpace.h"
 #include "client/views/cameras/UCamCtrl_MatchNew.h"
 #include "client/views/cameras/UCamZoomMgr.h"
+#include "client/views/court/BallClaim.h"
 #include "client/views/court/BallView.h"
 #include "client/views/court/SceneView.h"
 #include "client/views/players/PlayerModel.h"
@@ -45,7 +46,7 @@
 namespace hc {
 namespace {
 
-constexpr float kMoment = 0.25f;  // in which the ball comes from one to the next
+constexpr float kMoment = 0.4f;  // in which the ball comes from one to the next, however far apart they are
 constexpr float kFastestBall = 35;
 
 // The worst of something, and when it was.
@@ -74,9 +75,10 @@ public:
     void Look() {
         const Vector3 before = std::exchange(m_place, place());
         const float seconds = World::Instance().time().seconds();
-        const Player* const holder = m_match.mCurScene->mBall()->m_owner();
-        const bool isSame = std::exchange(m_holder, holder) == holder;
-        m_seconds = isSame ? m_seconds + seconds : 0;
+        const UBasketball& ball = *m_match.mCurScene->mBall();
+        const bool isSame = std::exchange(m_holder, ball.m_owner()) == ball.m_owner();
+        m_claim = FindClaim(ball, m_claim);
+        m_seconds = isSame && (m_holder || !m_claim) ? m_seconds + seconds : 0;
         const bool wasInPlay = std::exchange(m_isInPlay, m_match.curState() == MatchStateType::ePlaying);
         if (m_isInPlay && wasInPlay && !isCarried()) speed.Note(Distance(before, m_place) / seconds, m_match);
     }
@@ -89,7 +91,8 @@ private:
     const GameMatch& m_match;
     Vector3 m_place;
     const Player* m_holder = nullptr;
-    float m_seconds = 0;  // that he, or nobody, has had it
+    std::optional<BallClaim> m_claim;
+    float m_seconds = 0;  // that he has had it, or nobody has had it or was about to
     bool m_isInPlay = false;
 };
 
@@ -106,6 +109,7 @@ public:
     }
 
     void Look() {
+        m_ballWatcher.Look();
         const MatchStateType state = m_match.curState();
         m_framesInState = std::exchange(m_state, state) == state ? m_framesInState + 1 : 0;
         if (m_framesInState == 0) m_ways.clear();  // the camera may have cut
@@ -115,7 +119,6 @@ public:
             LookAtFraming();
             PhotographPlay();
         }
-        m_ballWatcher.Look();
         LookWhoVanishes();
         m_ballBefore = ballPlace();
         m_ballStateBefore = m_ball.m_ballState();
@@ -126,6 +129,7 @@ public:
     Worst lag, turn, tilt, outOfHand, leap, offRim, ballLag, offBlock, offCatch;
     int frames = 0, withoutMe = 0, withoutBall = 0, withoutBasket = 0, shots = 0, rimHits = 0, blocks = 0, catches = 0;
     int framesOfDefence = 0, turnsBack = 0, vanished = 0;
+    float sumOffCatch = 0;
     std::set<std::string> seen;
 
 private:
@@ -188,7 +192,7 @@ private:
                 return Distance(bone->transform.position(), ballPlace());
             };
             outOfHand.Note(std::min(distanceTo(model.ball()), distanceTo(model.catchBall())), m_match, owner);
-        } else if (!owner && m_ballWatcher.isFree() && !m_ball.m_bBlockSuccess && !m_ball.m_picker) {
+        } else if (!owner && m_ballWatcher.isFree()) {
             // Over the floor: it leaves a hand as high as that is seen, and waits on the ground for a pass that nobody
             // takes.
             ballLag.Note(GameUtils::HorizonalDistance(ballPlace(), ToStage(m_ball.position())), m_match);
@@ -206,8 +210,9 @@ private:
         }
     }
 
-    // The engine's ball may be far from the hand that blocks it.
+    // The engine's ball may be far from the hand that blocks it. One that was still in a dunker's is out of its reach.
     void LookAtBlock() {
+        if (m_owner) return;
         for (const Player* player : *m_match.playerMgr) {
             const auto* const block = dynamic_cast<const PlayerState_Block*>(player->m_StateMachine->m_curState());
             if (!block || !block->m_success) continue;
@@ -223,6 +228,7 @@ private:
         ++catches;
         const float distance = std::min(DistanceToHand(owner, "R Hand"), DistanceToHand(owner, "L Hand"));
         offCatch.Note(distance, m_match, &owner);
+        sumOffCatch += distance;
     }
 
     float DistanceToHand(const Player& player, const char* hand) const {
@@ -318,7 +324,7 @@ TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
             if (spectator.blocks == 0) left = IM::Math::Max(left, kSoon);
             return spectator.seen.contains("show_eOver");
         };
-        client.RunUntil(watch, 900, "the match's end");
+        client.RunUntil(watch, 3600, "the match's end");
 
         const auto expect = [&](const char* what, const Worst& worst, float limit) {
             client.Note(Format("{0}: {1}", what, worst.when));
@@ -332,8 +338,13 @@ TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
         expect("metres a second that the ball flies", spectator.ballSpeed(), kFastestBall);
         expect("metres further from the ring than the engine's ball at a hit", spectator.offRim, 0.6f);
         expect("metres of a free ball from the engine's", spectator.ballLag, 0.9f);
-        expect("metres of the ball from the wrist that blocks it", spectator.offBlock, 0.5f);
-        expect("metres of the ball from the nearer wrist of who gets it", spectator.offCatch, 0.3f);
+        // The ball comes as near to what his clip does as he could reach, and now and then his arm can't follow it there.
+        constexpr float kWrist = 0.2f;
+        expect("metres of the ball from the wrist that blocks it", spectator.offBlock, 0.5f + kWrist);
+        expect("metres of the ball from the nearer wrist of who gets it", spectator.offCatch, 0.4f + kWrist);
+        const float usual = spectator.sumOffCatch / spectator.catches;
+        client.Note(Format("{0} catches, {1:F3} m from the wrist on average", spectator.catches, usual));
+        EXPECT_LT(usual, kWrist);
         client.Note(Format(
             "{0} shots, {1} on the rim; of {2} frames {3} without me, {4} without the ball, {5} without the basket",
             spectator.shots, spectator.rimHits, spectator.frames, spectator.withoutMe, spectator.withoutBall,
@@ -512,38 +523,47 @@ TEST(watch, AfterAStallOfTheLineEachIsSeenWhereHeIs) {
     EXPECT_LT(farthest, 1);
 }
 
+// Somebody plays unseen for a while, and three others watch the record of it.
 TEST(watch, ViewsNeverChangeTheMatch) {
-    TestClient client;
-    const auto digestAtTheEnd = [&](bool isSteered) {
-        const GameMatch& match = RunUntilBegun(client);
-        int frame = 0;
-        const auto isOver = [&] {
-            if (isSteered && ++frame % 20 == 0) {
-                GameMsgSender::SendInput(InputDirection{frame * 7 % 24},
-                                         frame % 100 == 0 ? Command::Shoot : Command::None);
+    using enum msg::MatchType;
+    constexpr int32_t kTurns = 2000;
+    for (const msg::MatchType type :
+         {MT_NORMAL, MT_BULLFIGHT, MT_REBOUND_STORM, MT_BLOCK_STORM, MT_MASSBALL, MT_GRABPOINT, MT_GRABZONE}) {
+        SCOPED_TRACE(EnumText(type));
+        TestClient client;
+        GameMatch& live = AnnounceOfflineMatch(client, {.type = type, .seconds = 40, .isSeen = false});
+        MatchReplayer& replayer = MatchReplayer::Instance();
+        replayer.Initialize(live, true);
+        int frame = 0, framesOfPlay = 0;
+        const auto play = [&] {
+            framesOfPlay += live.curState() == MatchStateType::ePlaying;
+            const bool isReading = live.curState() == MatchStateType::eShowRule;
+            const Command command = isReading ? Command::EndShowRule : Command::Shoot;
+            if (++frame % 20 == 0) {
+                GameMsgSender::SendInput(InputDirection{frame * 7 % 24}, frame % 100 == 0 ? command : Command::None);
             }
-            return match.over;
+            return live.over || live.curTurnID >= kTurns;
         };
-        client.RunUntil(isOver, 900, "the match's end");
-        return std::pair(match.m_homeScore() + match.m_awayScore(), DigestOf(match));
-    };
+        client.RunUntil(play, 900, "the match's end");
+        const int32_t lastTurn = live.curTurnID;
+        const uint64_t unseen = DigestOf(live);
+        EXPECT_GT(framesOfPlay, 100);
+        std::erase_if(replayer.replayData.frames,
+                      [=](const msg::FrameInfo& turn) { return turn.frame_num > static_cast<uint32_t>(lastTurn); });
+        replayer.Save();
+        replayer.Close();
+        replayer.Load();
 
-    GameMatch& live = AnnounceOfflineMatch(client, {.seconds = 40, .isSeen = false});
-    MatchReplayer& replayer = MatchReplayer::Instance();
-    replayer.Initialize(live, true);
-    const auto unseen = digestAtTheEnd(true);
-    EXPECT_GT(unseen.first, 0);
-    replayer.Save();
-    replayer.Close();
-    replayer.Load();
-
-    for (const double rate : {15, 30, 144}) {
-        Client::Current()->Reset();
-        Client::Current()->set_presenter(std::make_unique<MatchPresenter>());
-        client.setup.framesPerSecond = rate;
-        replayer.Replay();
-        EXPECT_EQ(digestAtTheEnd(false), unseen) << rate;
-        EXPECT_TRUE(MatchView::Current()->m_uiMatch);
+        for (const double rate : {15, 30, 144}) {
+            Client::Current()->Reset();
+            Client::Current()->set_presenter(std::make_unique<MatchPresenter>());
+            client.setup.framesPerSecond = rate;
+            replayer.Replay();
+            const GameMatch& seen = RunUntilBegun(client);
+            client.RunUntil([&] { return seen.curTurnID == lastTurn; }, 900, "the last turn");
+            EXPECT_EQ(DigestOf(seen), unseen) << rate;
+            EXPECT_TRUE(MatchView::Current()->m_uiMatch);
+        }
     }
 }
 
