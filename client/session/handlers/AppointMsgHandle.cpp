@@ -1,6 +1,5 @@
 #include "client/session/handlers/AppointMsgHandle.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "base/Find.h"
