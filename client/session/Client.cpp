@@ -101,9 +101,8 @@ void Client::Update() {
     // says, and ends also while the match stands.
     MatchSoundPlayer::Instance().Update(realSeconds);
     ApplyTimeScale();
-    // Time goes on with the next frame. Turns played in this one would leave behind all that shows them.
-    const bool wasHeld = std::exchange(m_wasHeld, isHeld());
-    if (wasHeld || isHeld()) return;
+    // A frame that began while time stood has no length: turns played in it would leave behind all that shows them.
+    if (isHeld() || time.delta == 0) return;
     m_uiManager->OnUpdate(time.seconds());
     if (m_match && m_match->running) PlayMatch(realSeconds, time.seconds());
     MatchSoundPlayer::Instance().Update(time.seconds());

@@ -106,7 +106,6 @@ private:
     std::unique_ptr<IMatchPresenter> m_presenter;
 
     bool m_pause = false;
-    bool m_wasHeld = false;  // in the last frame
     float m_slowMotion = 1;
     Clock::Duration m_matchStartTime{};
     std::optional<Clock::Duration> m_lastPauseTime;

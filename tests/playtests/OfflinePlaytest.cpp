@@ -110,6 +110,21 @@ TEST(offline, APauseHoldsTheMatchAlsoThroughTheBackground) {
     EXPECT_NEAR(World::Instance().timeScale, 0.25, 0.03);
 }
 
+// A lesson holds time in a turn, and a tap in the same frame lets it go.
+TEST(offline, NoTurnIsPlayedInAFrameWithoutLength) {
+    TestClient client;
+    const GameMatch& match = StartOfflineMatch(client, {.isSeen = false});
+    client.Run(2);
+    const int32_t turn = match.curTurnID;
+    for (int frame = 0; frame < 10; ++frame) {
+        World::Instance().timeScale = 0;
+        client.Frame();
+    }
+    EXPECT_EQ(match.curTurnID, turn);
+    client.Run(1);
+    EXPECT_GT(match.curTurnID, turn + 20);
+}
+
 TEST(offline, NobodyPlaysOnWhileTheScreenStandsStill) {
     TestClient client;
     const GameMatch& match = StartOfflineMatch(client, {.isSeen = false});
