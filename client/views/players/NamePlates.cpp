@@ -33,14 +33,13 @@ bool IsFree(const Rect& place, const std::vector<Rect>& taken) {
     return std::ranges::none_of(taken, [&place](const Rect& other) { return other.Overlaps(place); });
 }
 
-// The nearest free place for a badge, if there is one within reach. Over the balls, which come first, there is none: they
-// rise.
-std::optional<Vector2> FindRoom(const Rect& badge, Vector2 now, const std::vector<Rect>& taken, size_t balls) {
+// The nearest free place for a badge, if there is one within reach.
+std::optional<Vector2> FindRoom(const Rect& badge, Vector2 now, const std::vector<Rect>& taken) {
     std::vector<Vector2> shifts = {{}};
-    for (size_t i = 0; i < taken.size(); ++i) {
-        shifts.push_back({taken[i].left - badge.right, 0});
-        shifts.push_back({taken[i].right - badge.left, 0});
-        if (i >= balls) shifts.push_back({0, taken[i].top - badge.bottom});
+    for (const Rect& other : taken) {
+        shifts.push_back({other.left - badge.right, 0});
+        shifts.push_back({other.right - badge.left, 0});
+        shifts.push_back({0, other.top - badge.bottom});
     }
     std::optional<Vector2> best;
     // It rather stays where it is than hops from side to side.
@@ -56,24 +55,29 @@ std::optional<Vector2> FindRoom(const Rect& badge, Vector2 now, const std::vecto
 
 // --- one plate
 
-float NamePlate::UnitOnScreen(const Camera& camera) const {
+Vector2 NamePlate::PlaceOnScreen(const Vector3& point, const Camera& camera) const {
     constexpr float kSpan = 100;
     const Vector3 begin = camera.WorldToScreen(transform().ToWorld({}));
     const Vector3 end = camera.WorldToScreen(transform().ToWorld({kSpan, 0, 0}));
-    return std::max(std::abs(end.x - begin.x) / kSpan, 0.01f);
-}
-
-Vector2 NamePlate::PlaceOnScreen(const Camera& camera) const {
-    const Vector3 home = camera.WorldToScreen(object().parent()->transform.position());
-    return Vector2{home.x, home.y} / UnitOnScreen(camera);
+    const Vector3 place = camera.WorldToScreen(point);
+    const float pixelsPerUnit = std::max(std::abs(end.x - begin.x) / kSpan, 0.01f);
+    return Vector2{place.x, place.y} / pixelsPerUnit;
 }
 
 Rect NamePlate::RectOf(Form form) const {
-    const float top = isMine ? kPointerTop : kBadge / 2;
-    if (form == Form::Badge) return {-kBadge / 2, -kBadge / 2, kBadge / 2, top};
+    if (form == Form::Badge) return Rect::Around({}, {kBadge, kBadge});
     const Label* const name = object().Find("Name")->GetComponent<Label>();
     const float length = std::min(name->PlaceOf(name->text().size()).x, static_cast<float>(name->width()));
-    return {kBadgeBeside - kBadge / 2, -kBadge / 2, kNameBegin + length, top};
+    return {kBadgeBeside - kBadge / 2, -kBadge / 2, kNameBegin + length, isMine ? kPointerTop : kBadge / 2};
+}
+
+bool NamePlate::Hides(const Vector3& ball, const Camera& camera) const {
+    constexpr float kBallWithHand = 20;
+    constexpr Rect kPointer = {-20, kBadge / 2, 20, kPointerTop};
+    const Vector2 place = PlaceOnScreen(ball, camera) - PlaceOnScreen(transform().position(), camera);
+    Rect plate = RectOf(m_form);
+    plate.top = kBadge / 2;
+    return Grown(plate, kBallWithHand).Contains(place) || (isMine && Grown(kPointer, kBallWithHand).Contains(place));
 }
 
 void NamePlate::Take(Form form, Vector2 shift, int depth) {
@@ -82,25 +86,23 @@ void NamePlate::Take(Form form, Vector2 shift, int depth) {
     object().GetComponent<Panel>()->depth = depth;
 }
 
-void NamePlate::Fade::Follow(bool hasRoom, float seconds) {
-    constexpr float kToGiveWay = 0.05f, kToWait = 0.3f, kToComeBack = 0.2f;
-    wait = hasRoom ? std::max(wait - seconds, 0.0f) : kToWait;
-    now = wait > 0 ? MoveTowards(now, 0, seconds / kToGiveWay) : MoveTowards(now, 1, seconds / kToComeBack);
-}
-
 void NamePlate::OnUpdate(const StageTime& time) {
-    constexpr float kUnitsPerSecond = 2000;
-    const auto before = std::tuple(m_name.now, m_badge.now, m_shiftNow);
-    m_name.Follow(m_form == Form::Whole, time.seconds());
-    m_badge.Follow(m_form != Form::Gone, time.seconds());
+    // It gives way at once, and comes back gently.
+    constexpr float kToGiveWay = 0.05f, kToComeBack = 0.2f, kUnitsPerSecond = 2000;
+    const auto follow = [&time](float& now, float wanted) {
+        now = MoveTowards(now, wanted, time.seconds() / (wanted > now ? kToComeBack : kToGiveWay));
+    };
+    const auto before = std::tuple(m_unfolded, m_shown, m_shiftNow);
+    follow(m_unfolded, m_form == Form::Whole ? 1.0f : 0.0f);
+    follow(m_shown, m_form == Form::Gone ? 0.0f : isVeiled ? 0.25f : 1.0f);
     m_shiftNow = MoveTowards(m_shiftNow, m_shift, kUnitsPerSecond * time.seconds());
     // Any touch would make its panel build the plate anew.
-    if (before == std::tuple(m_name.now, m_badge.now, m_shiftNow)) return;
+    if (before == std::tuple(m_unfolded, m_shown, m_shiftNow)) return;
 
     transform().set_localPosition(Vector3{m_shiftNow.x, m_shiftNow.y, 0} * transform().localScale().x);
-    object().Find("Position")->transform.set_localPosition({Lerp(0, kBadgeBeside, m_name.now), 0, 0});
-    object().Find("Name")->GetComponent<Label>()->set_alpha(m_name.now);
-    object().GetComponent<Panel>()->set_alpha(m_badge.now);
+    object().Find("Position")->transform.set_localPosition({Lerp(0, kBadgeBeside, m_unfolded), 0, 0});
+    object().Find("Name")->GetComponent<Label>()->set_alpha(m_unfolded);
+    object().GetComponent<Panel>()->set_alpha(m_shown);
 }
 
 // --- all of them
@@ -108,37 +110,31 @@ void NamePlate::OnUpdate(const StageTime& time) {
 namespace {
 
 // As large as there is room for, beside those that came before.
-void Settle(NamePlate& plate, int depth, const Camera& camera, std::vector<Rect>& taken, size_t balls) {
+void Settle(NamePlate& plate, int depth, const Camera& camera, std::vector<Rect>& taken) {
     using enum NamePlate::Form;
     // One that has folded up waits for a little more room, so that it doesn't flicker.
     const float gap = plate.form() == Whole ? 12 : 36;
-    const Vector2 home = plate.PlaceOnScreen(camera);
+    const Vector2 home = plate.PlaceOnScreen(plate.object().parent()->transform.position(), camera);
     const Rect whole = plate.RectOf(Whole).Moved(home);
     if (IsFree(Grown(whole, gap), taken)) {
         taken.push_back(whole);
         return plate.Take(Whole, {}, depth);
     }
     const Rect badge = Grown(plate.RectOf(Badge), 4).Moved(home);
-    const std::optional<Vector2> shift = FindRoom(badge, plate.shift(), taken, balls);
+    const std::optional<Vector2> shift = FindRoom(badge, plate.shift(), taken);
     if (shift) taken.push_back(badge.Moved(*shift));
     plate.Take(shift ? Badge : Gone, shift.value_or(Vector2()), depth);
 }
 
-// Each with the hand that may be on it.
-std::vector<Rect> FindHighBalls(const MatchView& view, const Camera& camera, float unit) {
-    constexpr float kOverHeads = 1.9f, kWithHand = 0.2f;  // metres
-    std::vector<Rect> places;
-    for (const auto& ball : view.match()->mCurScene->balls) {
+bool HidesHighBall(const NamePlate& plate, const MatchView& view, const Camera& camera) {
+    constexpr float kOverHeads = 1.9f;  // metres
+    return std::ranges::any_of(view.match()->mCurScene->balls, [&](const auto& ball) {
         const BallView* const seen = view.sceneView()->GetBallView(ball->m_id);
         const SceneObject* const object = seen ? seen->sceneObject() : nullptr;
-        if (!object || !object->activeInHierarchy() || object->transform.position().y < kOverHeads) continue;
-        const Vector3 middle = object->transform.position(), edge = middle + camera.transform().right() * kWithHand;
-        const Vector3 from = camera.WorldToScreen(middle), to = camera.WorldToScreen(edge);
-        if (from.z <= 0) continue;
-        const float size = 2 * (to.x - from.x) / unit;
-        places.push_back(Rect::Around(Vector2{from.x, from.y} / unit, {size, size}));
-    }
-    return places;
+        if (!object || !object->activeInHierarchy()) return false;
+        const Vector3 place = object->transform.position();
+        return place.y > kOverHeads && plate.Hides(place, camera);
+    });
 }
 
 }  // namespace
@@ -157,18 +153,17 @@ void NamePlates::OnLateUpdate(const StageTime& time) {
     std::ranges::stable_sort(order, std::ranges::greater(), [](const NamePlate* plate) {
         return std::pair(plate->isMine, plate->player->m_bWithBall());
     });
-    if (order.empty()) return;
 
     const Player* const star = view->m_cam->star();
-    std::vector<Rect> taken = FindHighBalls(*view, *camera, order.front()->UnitOnScreen(*camera));
-    const size_t balls = taken.size();
+    std::vector<Rect> taken;
     int depth = static_cast<int>(order.size());
     for (NamePlate* plate : order) {
         --depth;
+        plate->isVeiled = HidesHighBall(*plate, *view, *camera);
         if ((star && plate->player != star) || view->GetPlayerView(plate->player->index)->isAside()) {
             plate->Take(NamePlate::Form::Gone, {}, depth);
         } else {
-            Settle(*plate, depth, *camera, taken, balls);
+            Settle(*plate, depth, *camera, taken);
         }
     }
 }

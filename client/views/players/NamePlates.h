@@ -1,7 +1,7 @@
-// Keeps the name plates of a match apart on the screen. A ball over people's heads comes first: a dunk and a block are
-// watched for it. Then come the local player's own plate, with his pointer, which is drawn over the others; whoever has
-// the ball; and the rest. One that would touch an earlier one folds up to its badge; if that still touches, the badge
-// steps aside, or fades until there is room. In a close-up only the plate of whom it is about is left.
+// Keeps the name plates of a match apart on the screen. The local player's own always stands whole, with his pointer, and
+// is drawn over the others; then come whoever has the ball and the rest. One that would touch an earlier one folds up to
+// its badge; if that still touches, the badge steps aside, or fades until there is room. None hides a ball over people's
+// heads: a dunk and a block are watched for it. In a close-up only the plate of whom it is about is left.
 #pragma once
 
 #include <vector>
@@ -21,14 +21,14 @@ class NamePlate : public Component {
 public:
     const Player* player = nullptr;
     bool isMine = false;
+    bool isVeiled = false;  // one can see through it
 
     enum class Form { Whole, Badge, Gone };
-    // One of its units, in that camera's pixels.
-    float UnitOnScreen(const Camera& camera) const;
-    // Where it would stand if nothing moved it.
-    Vector2 PlaceOnScreen(const Camera& camera) const;
-    // Around that place.
+    // As that camera sees it.
+    Vector2 PlaceOnScreen(const Vector3& point, const Camera& camera) const;
+    // Around its player's place.
     Rect RectOf(Form form) const;
+    bool Hides(const Vector3& ball, const Camera& camera) const;
 
     Form form() const { return m_form; }
     Vector2 shift() const { return m_shift; }
@@ -39,16 +39,10 @@ protected:
     void OnUpdate(const StageTime& time) override;
 
 private:
-    // Gives way at once, and comes back gently when there has been room for a while: so nothing flickers.
-    struct Fade {
-        float now = 1;
-        float wait = 0;  // seconds
-        void Follow(bool hasRoom, float seconds);
-    };
-
     Form m_form = Form::Whole;
     Vector2 m_shift, m_shiftNow;
-    Fade m_name, m_badge;
+    float m_unfolded = 1;  // 0: only the badge is left
+    float m_shown = 1;
 };
 
 class NamePlates : public Component {
