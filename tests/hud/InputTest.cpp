@@ -1,7 +1,6 @@
 // From fingers to the pair that goes out.
 #include <algorithm>
 #include <cmath>
-#include <tuple>
 
 #include "HudTest.h"
 #include "client/account/MainPlayer.h"
@@ -11,6 +10,7 @@
 #include "client/hud/input/ValidCommands.h"
 #include "client/net/Links.h"
 #include "client/views/MatchView.h"
+#include "matchcore/actions/PassHelper.h"
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/GameMatch.h"
@@ -207,33 +207,55 @@ public:
     ~BallOnTheFloor() { Debugger::Instance().EnableAI = true; }
 };
 
-// Whoever still catches can't, say. A thumb waits as long as it stays, a tap for a moment.
-TEST_F(InputTest, APassGoesOutWhenHeCanPlayIt) {
+// Nobody else moves. He passes, and taps again while the receiver, who is his now, still catches.
+TEST_F(InputTest, ATapDuringACatchIsAPassToWhomHeFaces) {
     const GameMatch& match = StartOfflineMatch(client);
     RunUntilPlaying(client);
     const BallOnTheFloor ball(match);
+    Player& first = *InputReader::Instance().player;
+    first.m_team->m_role = MatchRole::eOffense;
+    first.GrabBall(match.mCurScene->mBall(), false);
+    const auto tapPass = [&] {
+        client.SetKey(Key::L, true);
+        client.Run(0.1);
+        client.SetKey(Key::L, false);
+    };
+    client.Run(0.1);
+    tapPass();
+    const auto isCatching = [](const Player& player) {
+        return player.m_bWithBall() && player.m_StateMachine->IsIn(PlayerStateType::eCatch);
+    };
+    client.RunUntil([&] { return isCatching(*InputReader::Instance().player); }, 3, "the catch");
+    client.Frame();  // the button says "Pass"
+    const Player& second = *InputReader::Instance().player;
+    const Player* const faced = PassHelper::ChoosePassTarget(second);
+    EXPECT_NE(&second, &first);
+    tapPass();
+    client.Frame();
+    EXPECT_TRUE(isCatching(second));
+    client.RunUntil([&] { return match.mCurScene->mBall()->m_catcher == faced; }, 1, "the next pass");
+}
+
+// It would choose the receiver of a later one.
+TEST_F(InputTest, NoPassGoesOutDuringAShot) {
+    const GameMatch& match = StartOfflineMatch(client);
+    RunUntilPlaying(client);
+    const BallOnTheFloor ball(match);
+    Player& me = *InputReader::Instance().player;
+    me.m_team->m_role = MatchRole::eOffense;
+    me.GrabBall(match.mCurScene->mBall(), false);
+    client.Run(0.1);
     std::string sent;
     const Subscription noting =
         InputReader::Instance().onSent.Add([&](InputDirection, Command command) { FormatTo(sent, "{0} ", command); });
-    for (const auto& [length, wait, expected] :
-         {std::tuple{0.1, 0.2, "Pass None "}, {0.1, 0.4, ""}, {1.0, 0.5, "Pass None "}}) {
-        Player& me = *InputReader::Instance().player;
-        me.m_team->m_role = MatchRole::eOffense;
-        me.GrabBall(match.mCurScene->mBall(), false);
-        me.m_StateMachine->SetState(PlayerStateType::eNone);
-        client.Run(0.1);
-        client.SetKey(Key::L, true);
-        client.Run(std::min(length, wait));
-        if (length < wait) client.SetKey(Key::L, false);
-        client.Run(std::max(wait - length, 0.0));
-        EXPECT_EQ(sent, "") << length;
-        me.m_StateMachine->SetState(PlayerStateType::eHold);
-        client.Run(0.4);
-        EXPECT_EQ(std::exchange(sent, {}), expected) << "The thumb stayed for " << length;
-        client.SetKey(Key::L, false);
-        client.Run(3);
-        EXPECT_EQ(sent, "") << length;
-    }
+    client.SetKey(Key::J, true);
+    client.RunUntil([&] { return me.m_StateMachine->IsIn(PlayerStateType::eShoot); }, 3, "the shot");
+    client.SetKey(Key::L, true);
+    client.SetKey(Key::J, false);
+    client.Run(0.1);
+    EXPECT_TRUE(me.m_bWithBall());
+    client.Run(1);
+    EXPECT_EQ(sent, "Shoot None ");
 }
 
 // The thumb is on the next button before it has left the first, but boxing out ends with its own alone.

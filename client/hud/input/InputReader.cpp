@@ -1,6 +1,5 @@
 #include "client/hud/input/InputReader.h"
 
-#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -15,6 +14,8 @@
 #include "matchcore/ai/AISystem_Assist.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/players/Player.h"
+#include "matchcore/players/PlayerState.h"
+#include "matchcore/players/PlayerStateMachine.h"
 #include "stage/objects/World.h"
 
 namespace hc {
@@ -62,7 +63,7 @@ void InputReader::Update(GameMatch* match, MatchView* view) {
         m_isEnabled ? ConvertToDirection(InputManager::Instance().HvDirection) : InputDirection::None;
     const double turn = static_cast<double>(match->config().turnLength()) / 1000;
     const Command command =
-        m_isEnabled ? LetPassWait(LetBoxoutEnd(ChooseCommand(controller), turn), turn) : Command::None;
+        m_isEnabled ? LetBoxoutEnd(LetCatchEnd(ChooseCommand(controller), turn), turn) : Command::None;
     if ((direction != curDir || command != curCmd) && !Send(direction, command)) return;
     if (command == Command::TouchScreen) screenTouched = false;
     if (command == Command::EndShowRule) endShowRule = false;
@@ -79,6 +80,17 @@ Command InputReader::ChooseCommand(const UController* controller) const {
         return i == kChaseButton && IsDelayAction(player, curCmd, command) ? player->m_aiAssist->curCommand() : command;
     }
     return Command::None;
+}
+
+// A press that comes to nothing would still choose who gets his next pass. So none goes out while he can't pass. Only a
+// catch is over in a moment: there it goes out at once, and stays until he has passed.
+Command InputReader::LetCatchEnd(Command wanted, double turn) {
+    const PlayerState* const state = player ? player->m_StateMachine->m_curState() : nullptr;
+    if (state && state->m_eState == PlayerStateType::eCatch) {
+        if (curCmd == Command::Pass) m_staysUntil = World::Instance().time().realNow + 2 * turn;
+        return wanted;
+    }
+    return wanted == Command::Pass && state && !state->IsCommandValid(wanted) ? Command::None : wanted;
 }
 
 // Whoever boxes out does so until a turn has nothing pressed, and a thumb that rolls on to the next button never lets
@@ -101,22 +113,6 @@ Command InputReader::LetBoxoutEnd(Command wanted, double turn) {
     return Command::None;
 }
 
-// A press that comes to nothing would still choose who gets his next pass. So it goes out when he can play one: until
-// then a thumb waits as long as it stays, and a tap for a moment.
-Command InputReader::LetPassWait(Command wanted, double turn) {
-    constexpr double kPatience = 0.25;
-    const double now = World::Instance().time().realNow;
-    const bool isPressed = wanted == Command::Pass;
-    const bool isOffered = std::ranges::count(validCmdList, Command::Pass) > 0;
-    if (!std::exchange(m_isPassPressed, isPressed) && isPressed) m_passWaitsUntil = now + kPatience;
-    if (!isPressed && (wanted != Command::None || !isOffered)) m_passWaitsUntil = 0;
-    if (!isPressed && now >= m_passWaitsUntil) return wanted;
-    if (!isOffered || !CanPassNow(*player)) return Command::None;
-    m_passWaitsUntil = 0;
-    if (curCmd != Command::Pass) m_staysUntil = now + 2 * turn;  // a tap may be over already
-    return Command::Pass;
-}
-
 bool InputReader::Send(InputDirection direction, Command command) {
     if (!GameMsgSender::SendInput(direction, command)) return false;
     Debug::LogFormat("Input: {0} {1}", static_cast<int>(direction), command);
@@ -126,20 +122,15 @@ bool InputReader::Send(InputDirection direction, Command command) {
     return true;
 }
 
-void InputReader::ForgetWaiting() {
-    m_next = Command::None;
-    m_passWaitsUntil = 0;
-}
-
 void InputReader::Reset() {
     player = nullptr;
     validCmdList.clear();
-    ForgetWaiting();
+    m_next = Command::None;
 }
 
 void InputReader::set_enabled(bool enabled) {
     m_isEnabled = enabled;
-    ForgetWaiting();
+    m_next = Command::None;
     if (!enabled) Send(InputDirection::None, Command::None);
 }
 

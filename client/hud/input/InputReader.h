@@ -47,18 +47,15 @@ public:
 
 private:
     Command ChooseCommand(const UController* controller) const;
+    Command LetCatchEnd(Command wanted, double turn);
     Command LetBoxoutEnd(Command wanted, double turn);
-    Command LetPassWait(Command wanted, double turn);
-    void ForgetWaiting();
     bool Send(InputDirection direction, Command command);
 
     bool m_isEnabled = true;
     // Until then the command that has gone out stays, and the next one waits.
     double m_staysUntil = 0;
     Command m_next = Command::None;
-    bool m_isPassPressed = false;
-    double m_passWaitsUntil = 0;  // once the thumb is gone
-    uint32_t m_entry = 0;         // whose server knows that pair
+    uint32_t m_entry = 0;  // whose server knows that pair
 };
 
 // The frame's input step, before the network's: both may be none. An open form takes stick and buttons away.

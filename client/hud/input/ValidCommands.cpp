@@ -132,22 +132,6 @@ void ListValidCommands(Player& player, std::vector<Command>& commands) {
     Lister(player, commands).List();
 }
 
-bool CanPassNow(const Player& player) {
-    const PlayerState* const state = player.m_StateMachine->m_curState();
-    if (!state || !state->IsCommandValid(Command::Pass)) return false;
-    if (!dynamic_cast<const PlayerState_Skill*>(state)) return true;
-    for (const SkillInstance* pass : player.m_skillSystem->GetSkillList(Command::Pass)) {
-        for (const SkillAction* action : pass->skill->actions) {
-            const auto isOpen = [state](const SkillInterrupt& moment) {
-                constexpr int32_t kAlways = 3;
-                return moment.type == kAlways || state->IsInCombo(moment.id);
-            };
-            if (std::ranges::any_of(action->interrupts, isOpen)) return true;
-        }
-    }
-    return false;
-}
-
 bool IsDelayAction(const Player* player, Command current, Command next) {
     return player && player->m_aiAssist && player->m_aiAssist->IsDelayAction(current, next);
 }

@@ -12,8 +12,6 @@ class Player;
 
 // Adds to `commands`; one may come twice. The player must be in a match that has its court.
 void ListValidCommands(Player& player, std::vector<Command>& commands);
-// Whether a player with the ball could begin a pass in this moment; in a layup only the first part lets him.
-bool CanPassNow(const Player& player);
 // Whether his assist is still after the ball, so that the next command has to wait for it.
 bool IsDelayAction(const Player* player, Command current, Command next);
 
