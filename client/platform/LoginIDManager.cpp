@@ -49,10 +49,12 @@ void LoginIDManager::Save() {
 
 // --- accounts
 
-// The keyring may refuse what the preferences take. So beside the credential stands whose it is.
+// The keyring may refuse what the preferences take. So beside the credential stands whose it is. The guest's stands alone:
+// an older version would be refused with more, and he knows no password to type there.
 void LoginIDManager::SetLastLoginAccount(std::string_view account, std::string_view credential) {
     Store().SetText("LoginAccountNew", account);
-    Credentials::Instance().Set("LoginPw", Format("{0} {1}", credential, account));
+    const bool isGuest = account == Device::Instance().id();
+    Credentials::Instance().Set("LoginPw", isGuest ? std::string(credential) : Format("{0} {1}", credential, account));
 }
 
 std::string LoginIDManager::GetLastLoginAccount() {
@@ -61,8 +63,8 @@ std::string LoginIDManager::GetLastLoginAccount() {
 
 std::string LoginIDManager::GetLastLoginPassword() {
     const std::string kept = Credentials::Instance().Get("LoginPw");
-    const size_t end = kept.find(' ');
-    const bool isHis = end == kept.npos || kept.substr(end + 1) == GetLastLoginAccount();  // older entries don't say
+    const size_t end = kept.find(' ');  // none in an older entry, nor in the guest's
+    const bool isHis = end == kept.npos || kept.substr(end + 1) == GetLastLoginAccount();
     return isHis ? kept.substr(0, end) : "";
 }
 

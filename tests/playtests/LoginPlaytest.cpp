@@ -98,6 +98,16 @@ TEST(login, AGuestComesInByHimselfAndAgainWithoutAKeyring) {
     EXPECT_EQ(MainPlayer::Instance().AccountID(), account);
 }
 
+TEST(login, AGuestComesInWhateverTheKeyringHas) {
+    Keyring keyring;
+    TestClient client({.keyring = &keyring});
+    client.RunUntilScene("Hall", 30);
+    EXPECT_EQ(keyring.entries["LoginPw"], SDKManager::LoginManager::GuestCredential()) << "Older versions read it.";
+    keyring.entries["LoginPw"] = Util::md5(kPassword);
+    client.Restart();
+    client.RunUntilScene("Hall", 30);
+}
+
 TEST(login, AGuestWhoIsBackAtTheLoginIsOfferedHisWayIn) {
     TestClient client;
     LogIn(client);
