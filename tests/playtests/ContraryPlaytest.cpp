@@ -181,6 +181,16 @@ TEST(contrary, AMatchMayBeginBeforeAGuestHasHisAnswer) {
     client.RunUntilShown(In("UISelectRole", "Waiting"), 1);
 }
 
+// His order is lost with the line, and he reads so.
+void LoseOrder(TestClient& client, msg::MsgID request, std::string_view button) {
+    client.servers().Replace(
+        request, [&](standin::Line&, const Pack&) { client.servers().network().Cut(standin::kPlatformPort); });
+    client.Tap(button);
+    client.RunUntilShown("TipWithTween(Clone)/Info", 5);
+    const std::string tip = client.TextOf("TipWithTween(Clone)/Info");
+    EXPECT_NE(tip.find(CommonFunction::GetConstString("ORDER_UNHEARD")), tip.npos) << tip;
+}
+
 // He draws, and once more before his purse knows of it. That one never arrives.
 TEST(contrary, ADrawIsNotPaidByTheOneBefore) {
     TestSetup setup;
@@ -190,12 +200,25 @@ TEST(contrary, ADrawIsNotPaidByTheOneBefore) {
     OpenFromHall(client, "Lottery", "UILottery");
     client.Tap("Draw1/Go");
     client.Tap(In("GoodsLotteryPopup", "Won/OK"));
-    client.servers().Replace(
-        BuyLotteryReqID, [&](standin::Line&, const Pack&) { client.servers().network().Cut(standin::kPlatformPort); });
-    client.Tap("Draw1/Go");
-    client.RunUntilShown("TipWithTween(Clone)/Info", 5);
-    const std::string tip = client.TextOf("TipWithTween(Clone)/Info");
-    EXPECT_NE(tip.find(CommonFunction::GetConstString("ORDER_UNHEARD")), tip.npos) << tip;
+    LoseOrder(client, BuyLotteryReqID, "Draw1/Go");
+}
+
+// As he trains on, his purse hears of one level after the other.
+TEST(contrary, ALevelIsNotPaidByThoseBefore) {
+    TestClient client(Late({UpdatePlayerDataID, UpdateGoodsID}));
+    EnterHall(client);
+    client.servers().Change([](standin::Account& account) {
+        account.Give(2, 9000);
+        account.Give(4011, 100);
+    });
+    client.Run(3);
+    OpenFromHall(client, "Squad", "UISquad");
+    client.Tap("Places/1Player");
+    for (int level = 1; level < 4; ++level) {
+        client.Tap("Card/Level/Raise");
+        client.Run(0.7);
+    }
+    LoseOrder(client, EnhanceLevelReqID, "Card/Level/Raise");
 }
 
 TEST(contrary, ARoomMayBeDescribedAfterItsAnswer) {
@@ -207,6 +230,7 @@ TEST(contrary, ARoomMayBeDescribedAfterItsAnswer) {
         line.Send(CreateRoomRespID, msg::CreateRoomResp{.match_type = kType, .league_type = kLeague});
     });
     OpenFromHall(client, "Room", "UIRoom");
+    client.servers().Push(NotifyRoomInfoID, msg::NotifyRoomInfo{kType, kLeague, msg::RoomInfo{.id = "4"}});  // his last
     const msg::RoomMemberInfo ann{.user_info = msg::UserInfo{.acc_id = "77", .name = "Ann"}};
     client.servers().Push(NotifyRoomInfoID,
                           msg::NotifyRoomInfo{kType, kLeague, msg::RoomInfo{.id = "5", .home_info = {ann}}});

@@ -69,32 +69,23 @@ function Club.Missing(price)
     end
 end
 
--- By goods: what he will have left after a payment that the platform has agreed to, until the account hears of it.
+-- By goods: what payments have left him that the platform has agreed to, until there is news of what he has.
 local left = {}
-News.enteredGame:Listen(function() left = {} end)
-
-local function AwaitNewsOf(id, rest)
-    local count, changed = Club.CountOf(id), MainPlayer.Instance.onDataChanged
-    left[id] = rest
-    local function check()
-        if Club.CountOf(id) == count then return end
-        left[id] = nil
-        changed:Remove(check)
-    end
-    changed:Add(check)
+for _, news in ipairs{News.enteredGame, Net.Message(MsgID.UpdatePlayerDataID)} do
+    news:Listen(function() left = {} end)
 end
 
 -- For an order of that price: answers with a function that tells whether it has been paid since. Nothing else takes away
 -- what he pays with. With `true` the function learns that the platform has agreed.
 function Club.PaymentOf(price)
-    local counts = {}
-    for _, part in ipairs(price) do counts[part.id] = left[part.id] or Club.CountOf(part.id) end
+    local counts, rest = {}, left
+    for _, part in ipairs(price) do counts[part.id] = rest[part.id] or Club.CountOf(part.id) end
     return function(isAgreed)
         for id, count in pairs(counts) do
             if Club.CountOf(id) < count then return true end
         end
         for _, part in ipairs(isAgreed and price or {}) do
-            AwaitNewsOf(part.id, (left[part.id] or counts[part.id]) - part.value)
+            rest[part.id] = (rest[part.id] or counts[part.id]) - part.value
         end
         return false
     end

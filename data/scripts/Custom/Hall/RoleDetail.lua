@@ -47,10 +47,12 @@ function Detail:Show(id, onClosed)
 end
 
 function Detail:Raise(step, price, request, answer)
-    price = price or {}
-    local goods, missing = Club.Missing(price)
+    local goods, missing = Club.Missing(price or {})
     if goods then return Look.Tip(WordsForMissing(goods, missing)) end
-    self:Order(request, {role_id = self.id}, answer, Club.PaymentOf(price), function()
+    local function Height() return MainPlayer.Instance:GetRoleInfo(self.id)[step:lower()] end
+    local height = Height()
+    local function hasArrived() return Height() > height end
+    self:Order(request, {role_id = self.id}, answer, hasArrived, function()
         AudioManager.Instance:PlaySound(AudioManager.Instance:GetClip("UI/getStar"))
         Look.Pop(self, "Card/" .. step .. "/Name")
     end)

@@ -109,7 +109,7 @@ end
 
 function Room:Show(room)
     local info = room.room_info or {home_info = {}, away_info = {}}
-    self.id, self.isUndescribed = info.id, false
+    self.id = info.id
     self.league, self.matchType = room.league_type, room.match_type
     local isRanked = self.league == LeagueType.LT_QUALIFYING
     local isMaster = info.master_acc_id == nil or info.master_acc_id == MainPlayer.Instance.AccountID
