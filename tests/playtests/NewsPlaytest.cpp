@@ -487,7 +487,7 @@ TEST_F(news, BookingsAreAnsweredOneByOne) {
                                              .league_type = msg::LeagueType::LT_QUALIFYING};
     };
     const auto lastRequest = [&] { return LastRequest<msg::AppointmentOperationReq>(AppointmentOperationReqID); };
-    client.servers().Swallow(AppointmentOperationReqID, 5);
+    client.servers().Swallow(AppointmentOperationReqID, 6);
     Push(AppointmentOperationRespID, from(AOT_NOTIFY_APPOINTMENT, "Ann"));
     UIManager::Current()->CreateUI("AppointNode");
     for (const char* name : {"Bob", "Ann"}) Push(AppointmentOperationRespID, from(AOT_NOTIFY_APPOINTMENT, name));
@@ -519,6 +519,14 @@ TEST_F(news, BookingsAreAnsweredOneByOne) {
     client.Tap("AppointBox/ButtonOK");
     EXPECT_EQ(lastRequest().type, AOT_ACCEPT_APPOINTMENT) << "He asks again.";
     Push(AppointmentOperationRespID, from(AOT_ACCEPT_APPOINTMENT, "Bob"));
+    client.Tap("PopupMessage/Window/OK");
+
+    Push(AppointmentOperationRespID, from(AOT_NOTIFY_APPOINTMENT, "Bob"));
+    client.Tap("AppointBtn");
+    client.Tap("AppointBox/ButtonNO");
+    Push(AppointmentOperationRespID, from(AOT_ACCEPT_APPOINTMENT, "Bob"));
+    EXPECT_TRUE(client.IsShown("countSpr")) << "That was about his request before.";
+    Push(AppointmentOperationRespID, from(AOT_REFURE_APPOINTMENT, "Bob"));
     client.Tap("PopupMessage/Window/OK");
 
     Push(AppointmentOperationRespID, from(AOT_NOTIFY_APPOINTMENT, "Bob"));

@@ -555,6 +555,7 @@ TEST(patienceSeen, WhoeverIsHungUpOnForHisResultMayGo) {
         ExitGameReqID, [](standin::Line& line, const Pack&) { line.HangUp(); }, 1000);
     AskForCareerMatch(client);
     RunUntilOver(client);
+    client.servers().network().set_quality(standin::kPlatformPort, {.delay = std::chrono::milliseconds(500)});
     client.RunUntilShown("PopupMessage", 60);
     client.Run(1);
     client.Tap("PopupMessage/Window/OK");

@@ -42,7 +42,7 @@ void AppointMsgHandle::Answer(msg::AppointmentOperationType answer) {
     const std::shared_ptr<NetworkConn>& line = Links::Instance().m_platConn;
     const bool isSent = m_answer.friendId == friendId && m_answer.line.lock() == line;
     if (isSent && Clock::Now() < m_answer.time + kPatience) return;
-    m_answer = {friendId, Clock::Now(), line};
+    m_answer = {answer, friendId, Clock::Now(), line};
     Links::Instance().SendToPlatform(
         msg::MsgID::AppointmentOperationReqID,
         msg::AppointmentOperationReq{.type = answer, .user_info = msg::UserInfo{.acc_id = friendId}});
@@ -51,6 +51,7 @@ void AppointMsgHandle::Answer(msg::AppointmentOperationType answer) {
 // What was sent twice may be taken twice, and the second time there may be another friend's request.
 void AppointMsgHandle::OnAnswerTaken(const msg::AppointmentOperationResp& resp) {
     if (appointorQueue.empty() || appointorQueue.front().userInfo.acc_id != m_answer.friendId) return;
+    if (resp.type != m_answer.type) return;
     const bool isAboutLast = resp.user_info && resp.user_info->acc_id == m_lastFriend;
     if (isAboutLast && m_answer.friendId != m_lastFriend) return;
     m_lastFriend = std::exchange(m_answer.friendId, {});

@@ -61,6 +61,7 @@ private:
 
     // Ours to the oldest request, as long as the platform hasn't taken it. Not every platform says whose it has taken.
     struct {
+        msg::AppointmentOperationType type{};
         std::string friendId;
         Clock::Duration time{};
         std::weak_ptr<NetworkConn> line;

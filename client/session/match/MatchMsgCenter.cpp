@@ -109,6 +109,7 @@ MatchMsgCenter::~MatchMsgCenter() {
 void MatchMsgCenter::set_match(GameMatch* match) {
     m_match = match;
     m_result.reset();
+    m_reports = 0;
     m_answer.reset();
     if (!match) m_notifyGameStart.reset();
     set_phase(match ? MatchPhase::loading : MatchPhase::none);

@@ -159,6 +159,7 @@ private:
     GameMatch* m_match = nullptr;
     std::unique_ptr<msg::NotifyGameStart> m_notifyGameStart;
     std::unique_ptr<msg::ExitGameReq> m_result;  // assembled once, and the same each time it is sent
+    int32_t m_reports = 0;                       // on how many lines it was due
     std::unique_ptr<MatchAnswer> m_answer;
 
     struct Question {

@@ -101,11 +101,10 @@ void MatchMsgCenter::SendMatchResult() {
     m_match->tracer->SetExitGameReq(static_cast<core::ExitMatchType>(request.exit_type),
                                     Converter::ToCore(*request.team_data));
     set_phase(MatchPhase::reporting);
+    // Once it is back, this is called again.
+    if (!isPlatformHere()) return;
     // A platform that hangs up on each of them would keep him between two lines. So the next one waits, and he may go.
-    const auto isFresh = [](const Question& each) { return Clock::Now() - each.askedAt < std::chrono::seconds(10); };
-    if (std::ranges::count_if(m_unanswered, isFresh) >= 5) return OfferLogin();
-    // Else it is sent when the platform is back.
-    if (isPlatformHere()) SendExitGameReq(request);
+    ++m_reports > 3 ? OfferLogin() : SendExitGameReq(request);
 }
 
 bool MatchMsgCenter::isAnswerExpected() const {
