@@ -115,7 +115,7 @@ void GameMatch::OnGoal(UBasket* basket, UBasketball* ball) {
         PlayerStatistics& statistics = *m_ruler->m_assistor->mStatistics;
         statistics.set_secondary_attack(statistics.data.secondary_attack + 1);
     }
-    if (ball->m_actor) ball->m_actor->mStatistics->AddUpShoot();
+    if (ball->m_actor) ball->m_actor->mStatistics->AddUpShoot(ball->m_pt == CoreConst::PT_3);
     if (EnableSpecialGoal()) {
         ++ball->m_actor->mStatistics->data.goalshow_times;
         m_stateMachine->SetState(MatchStateType::eGoalSpecial);

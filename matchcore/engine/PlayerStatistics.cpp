@@ -68,11 +68,11 @@ void PlayerStatistics::ReadyToCountShoot() {
     }
 }
 
-void PlayerStatistics::AddUpShoot() {
+void PlayerStatistics::AddUpShoot(bool isThreePointer) {
     const UBasketball* ball = m_curMatch.mCurScene->mBall();
     const bool isLayup = ball && ball->m_isLayup;
     const bool isDunk = ball && ball->m_isDunk;
-    if (mType == GoalType::eGoalFar) {
+    if (isThreePointer || mType == GoalType::eGoalFar) {
         ++data.far_score;
     } else if (mType == GoalType::eGoalMiddle) {
         ++(isLayup ? data.layup_mid_score : isDunk ? data.dunk_mid_score : data.mid_score);

@@ -35,8 +35,8 @@ public:
     // ---- shots
     // When a shot begins: where it is taken from.
     void ReadyToCountShoot();
-    // When it has scored.
-    void AddUpShoot();
+    // When it has scored. A three-pointer stays one, though he has jumped from nearer since, to put it back.
+    void AddUpShoot(bool isThreePointer = false);
     uint32_t near_goal() const;
     uint32_t mid_goal() const;
     uint32_t far_goal() const { return data.far_score; }

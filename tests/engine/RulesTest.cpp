@@ -1,6 +1,7 @@
 // The rules of the half court, one at a time: nobody moves, and the test says who does what with the ball.
 #include <gtest/gtest.h>
 
+#include "matchcore/config/CoreConst.h"
 #include "matchcore/engine/GameRuler.h"
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/GameTime.h"
@@ -306,6 +307,18 @@ TEST(BoxScore, ABasketCountsForWhereAndHowItWasShot) {
     game.Shoot(game.attacker);
     game.ball().onDunk(&game.ball(), false);
     EXPECT_EQ(statistics.continueGoal, 0);
+}
+
+// It falls in all the same, and he gets what his side gets.
+TEST(BoxScore, AThreePointerCountsWholeThoughHeJumpsToPutItBack) {
+    Attack game;
+    game.Shoot(game.attacker);
+    game.ball().m_pt = CoreConst::PT_3;
+    game.Place(game.attacker, 0, 10);
+    game.attacker.mStatistics->ReadyToCountShoot();  // as the put-back begins
+    game.ball().onShootGoal(&game.ball());
+    EXPECT_EQ(game.match.m_homeScore(), 3);
+    EXPECT_EQ(game.attacker.mStatistics->total_score(), 3u);
 }
 
 TEST(BoxScore, EachDoubleIsAnnouncedOnceAndStealsDontCount) {
