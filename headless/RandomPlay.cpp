@@ -46,8 +46,8 @@ public:
         m_turns = chance.Draw(20);
         m_input.dir = InputDirection{chance.Draw(static_cast<int>(InputDirection::Max))};
         m_input.cmd = chance.Draw(2) == 0 ? Command::None : Command{chance.Draw(33)};
-        const bool isChasing = chance.Draw(2) == 0;
-        if (isChasing && player && ball && !ball->m_owner()) m_input.dir = StickTowards(*player, ball->position());
+        const bool isChasing = chance.Draw(2) == 0 && player && !player->m_bWithBall();
+        if (isChasing && ball && !ball->m_owner()) m_input.dir = StickTowards(*player, ball->position());
         return m_input;
     }
 
@@ -121,20 +121,20 @@ private:
         return {};
     }
 
-    // Hands are never still for long, so their player isn't either, unless he holds his place in the post, or leans there
-    // on his guard as the stick has it. A computer player may wait, but only on his feet.
+    // Hands are never still for long, so their player isn't either, unless he holds his place in the post. Two who lean on
+    // each other there may take half as long again. A computer player may wait, but only on his feet.
     bool IsFrozen(const Player& player) {
         Pose& pose = m_idle[static_cast<size_t>(player.index)];
         const PlayerStateType state = player.m_StateMachine->curStateType();
         const bool isWaiting = player.operMode() == PlayerOperMode::AI
                                    ? state == PlayerStateType::eStand || state == PlayerStateType::eDefense
-                                   : state == PlayerStateType::eBackToBack ||
-                                         (state == PlayerStateType::eBackCompete && player.m_dir() >= 0);
+                                   : state == PlayerStateType::eBackToBack;
         if (isWaiting || pose.position != player.position() || pose.forward != player.forward() ||
             pose.state != state) {
             pose = {player.position(), player.forward(), state};
         }
-        return ++pose.turns > m_patience;
+        const bool isLeaning = state == PlayerStateType::eBackCompete || state == PlayerStateType::eBackBlock;
+        return ++pose.turns > (isLeaning ? m_patience * 3 / 2 : m_patience);
     }
 
     static bool CanBeTaken(const UBasketball& ball) {
