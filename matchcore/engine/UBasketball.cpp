@@ -53,7 +53,7 @@ void UBasketball::set_position(const Vector3& pos) {
 
 Vector3 UBasketball::GetSeenPosition() const {
     Vector3 hands;
-    return IsFlung() && FindPassTarget(hands) ? Vector3{_position.x, hands.y, _position.z} : _position;
+    return IsFlung(hands) ? Vector3{_position.x, hands.y, _position.z} : _position;
 }
 
 void UBasketball::set_initPos(const Vector3& pos) {
@@ -238,9 +238,13 @@ void UBasketball::ForgetCatcher() {
 }
 
 void UBasketball::OnMissCatch(Player* passer, Player* target) {
-    const Vector3 pos = GetSeenPosition();
+    Vector3 pos = _position;
     Vector3 vel = MatchUtils::HorizonalNormalized(target->position(), passer->position()) * m_passSpeed;
-    if (!IsFlung()) vel.y = m_verticalVel;
+    vel.y = m_verticalVel;
+    if (Vector3 hands; IsFlung(hands)) {
+        pos.y = hands.y;
+        vel.y = Number::zero;
+    }
     Reset();
     StartFreeFlight(pos, vel);
     _ballState = BallState::eLoseBall;
@@ -544,11 +548,14 @@ Number UBasketball::FineTuneGravity(const Vector3& target) const {
     return (target.y - _position.y - m_verticalVel * t) * Number::two / square;
 }
 
-// The correction of its height divides by the time that is left, and that may be almost none.
-bool UBasketball::IsFlung() const {
+// The correction of its height divides by the time that is left, and that may be almost none. And a ball that is there
+// before the hands close rises or falls on.
+bool UBasketball::IsFlung(Vector3& hands) const {
     constexpr Number kFastest = Number::FromInt(16);  // a good pass neither rises nor falls faster
-    return _ballState == BallState::eUseBall_Pass &&
-           (Math::Abs(m_verticalVel) > kFastest || _position.y < Number::zero);
+    constexpr Number kFurthest = Number::two;
+    if (_ballState != BallState::eUseBall_Pass || !FindPassTarget(hands)) return false;
+    const bool isThere = MatchUtils::HorizonalDistance(hands, _position) < m_ballRadius;
+    return Math::Abs(m_verticalVel) > kFastest || (isThere && Math::Abs(hands.y - _position.y) > kFurthest);
 }
 
 }  // namespace hc

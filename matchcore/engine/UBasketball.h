@@ -135,7 +135,7 @@ private:
     IM::Number PlanPass(const IM::Vector3& start, const IM::Vector3& target, IM::Number catchTime, IM::Number height);
     void PassToTarget(const IM::Vector3& target, IM::Number dt);
     IM::Number FineTuneGravity(const IM::Vector3& target) const;
-    bool IsFlung() const;
+    bool IsFlung(IM::Vector3& hands) const;
 
     ListenerList<IListener> m_listeners;
     BallState _ballState = BallState::eNone;

@@ -217,14 +217,18 @@ TEST(Passes, NoPassIsSeenInTheSkyWhateverTheLengthOfATurn) {
 }
 
 TEST(Passes, AHealthyPassIsSeenWhereItIs) {
-    PassScene scene;
-    scene.Act(scene.attacker(), 7300);
-    scene.Run(8);
-    const UBasketball& ball = scene.ball();
-    for (; ball.m_ballState() == BallState::eUseBall_Pass; scene.Run(1)) {
-        EXPECT_EQ(ball.GetSeenPosition(), ball.position());
+    for (const uint32_t skill : {7300u, 7310u}) {  // the second bounces
+        PassScene scene;
+        scene.Place(scene.attacker(), 0, 5);
+        scene.Place(scene.attacker(1), 0, 8.5);
+        scene.Act(scene.attacker(), skill);
+        scene.Run(8);
+        const UBasketball& ball = scene.ball();
+        for (; ball.m_ballState() == BallState::eUseBall_Pass; scene.Run(1)) {
+            EXPECT_EQ(ball.GetSeenPosition(), ball.position()) << skill;
+        }
+        EXPECT_EQ(ball.m_owner(), &scene.attacker(1)) << skill;
     }
-    EXPECT_EQ(ball.m_owner(), &scene.attacker(1));
 }
 
 // A run that turns beneath the pass slows its clip down. The ball leaves all the same.
@@ -296,10 +300,12 @@ TEST(Passes, AFarThrowSlipsThroughHisHands) {
     EXPECT_LT(highest, N(4));
 }
 
-// It reaches his hands before they close. Then he fumbles it, or somebody dives and knocks it away.
+// It reaches his hands before they close, and flies on, fast or slowly. Then he fumbles it, or somebody dives and knocks
+// it away.
 TEST(Passes, AnEarlyThrowIsLostAtTheHeightOfTheHands) {
-    for (const int diveAt : {0, 22}) {
+    for (const auto& [diveAt, isSlow] : {std::pair{0, false}, {22, false}, {0, true}}) {
         PassScene scene;
+        UBasketball& ball = scene.ball();
         scene.Place(scene.attacker(), -7, 6, 6);
         scene.Place(scene.attacker(1), 7, 5);
         scene.Place(scene.defender(), 6, 7);
@@ -314,12 +320,13 @@ TEST(Passes, AnEarlyThrowIsLostAtTheHeightOfTheHands) {
         IM::Number highestPass, highestFall;
         for (int turn = 0; turn < 60; ++turn) {
             scene.Run(1);
-            const bool isPass = scene.ball().m_ballState() == BallState::eUseBall_Pass;
+            const bool isPass = ball.m_ballState() == BallState::eUseBall_Pass;
             IM::Number& highest = isPass ? highestPass : highestFall;
-            if (!scene.ball().m_owner()) highest = IM::Math::Max(highest, scene.ball().position().y);
+            if (!ball.m_owner()) highest = IM::Math::Max(highest, ball.position().y);
+            if (isSlow && isPass && highest > N(4.5)) ball.m_verticalVel = N(5);
         }
-        EXPECT_GT(highestPass, N(4.5)) << diveAt;
-        EXPECT_LT(highestFall, N(3.2)) << diveAt;
+        EXPECT_GT(highestPass, N(4.5)) << diveAt << isSlow;
+        EXPECT_LT(highestFall, N(3.2)) << diveAt << isSlow;
     }
 }
 

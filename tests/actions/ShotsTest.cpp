@@ -173,6 +173,26 @@ TEST(Shots, WhoIsKnockedOutOfADunkHoldsNobodyUpWhenAClockRunsOut) {
     }
 }
 
+// He still lets it go, as every client has it.
+TEST(Shots, WhoPassesOutOfADunkAsTheShotClockRunsOutLetsTheBallGo) {
+    Scene scene({COMET, ANVIL}, {ANVIL, ANVIL});
+    Player& player = scene.attacker();
+    GameTime& time = *scene.match.m_gameTime;
+    scene.Place(player, 0, 9.5);
+    scene.Place(scene.attacker(1), -5, 9);
+    scene.GiveBall(player);
+    scene.Act(player, 9004);
+    scene.Run(3);
+    ASSERT_TRUE(player.m_StateMachine->IsIn(PlayerStateType::eDunk)) << scene.Tell();
+    scene.persons = {Script({{3, InputDirection::None, Command::Pass}})};
+    ASSERT_TRUE(scene.PlayUntil([&] { return player.m_StateMachine->IsIn(PlayerStateType::ePass); }, 30))
+        << scene.Tell();
+    time.MAX_COUNT24_TIME = N(0.01);
+    time.ResetCount24Time();
+    EXPECT_TRUE(scene.PlayUntil([&] { return scene.match.curState() != MatchStateType::ePlaying; }, 30));
+    EXPECT_FALSE(player.m_bWithBall()) << scene.Tell();
+}
+
 TEST(Shots, LayupsAndDunksEndAtTheRimWhereverHeLookedBefore) {
     for (const uint32_t skill : {7100u, 9004u}) {
         for (const int facing : {0, 5, 12, 17}) {

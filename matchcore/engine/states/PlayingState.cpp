@@ -179,8 +179,9 @@ void MatchStatePlaying::ListFinalHitBalls() {
 
 bool MatchStatePlaying::IsFinalHitOver() const {
     return std::none_of(m_finalHitBalls.begin(), m_finalHitBalls.end(), [](const auto& ball) {
-        // Whoever is knocked out of a dunk keeps a ball that still counts as a shot.
-        if (ball->m_owner() && !ball->m_owner()->m_StateMachine->IsIn(PlayerStateType::eDunk)) return false;
+        // Whoever is knocked out of a dunk keeps a ball that still counts as a shot. Who passes out of one lets it go.
+        const PlayerStateMachine* holder = ball->m_owner() ? ball->m_owner()->m_StateMachine.get() : nullptr;
+        if (holder && !holder->IsIn(PlayerStateType::eDunk) && !holder->IsIn(PlayerStateType::ePass)) return false;
         return ball->m_ballState() == BallState::eUseBall_Shoot || ball->m_ballState() == BallState::eOnBasket;
     });
 }
