@@ -1,9 +1,11 @@
 #include "client/views/court/BallClaim.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "client/views/ViewSpace.h"
 #include "matchcore/actions/Block.h"
+#include "matchcore/actions/Pickup.h"
 #include "matchcore/config/AnimationSampleManager.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/PlayerManager.h"
@@ -39,27 +41,34 @@ const Moment* MomentOf(PlayerStateType state) {
 }
 
 bool WillHave(const UBasketball& ball, const Player& player, const PlayerState& state) {
-    const auto* const block = dynamic_cast<const PlayerState_Block*>(&state);
-    return block ? block->m_success && ball.m_bBlockSuccess : ball.m_picker == &player;
+    if (const auto* const block = dynamic_cast<const PlayerState_Block*>(&state)) {
+        return block->m_success && ball.m_bBlockSuccess;
+    }
+    // The end of somebody else's pick-up takes his claim away, but not the ball.
+    const auto* const pickup = dynamic_cast<const PlayerState_Pickup*>(&state);
+    return pickup ? pickup->m_ballToPickup == &ball && !ball.m_owner() : ball.m_picker == &player;
 }
 
 }  // namespace
 
 std::optional<BallClaim> FindClaim(const UBasketball& ball, const std::optional<BallClaim>& before) {
-    if (!ball.m_picker && !ball.m_bBlockSuccess && !before) return {};
+    std::optional<BallClaim> first;
     for (const Player* player : *ball.match.playerMgr) {
         const PlayerState* const state = player->m_StateMachine->m_curState();
         const Moment* const moment = state ? MomentOf(state->m_eState) : nullptr;
         if (!moment || !((before && before->state == state) || WillHave(ball, *player, *state))) continue;
-        // The engine acts in the first turn after that moment.
         const IM::Number time = player->GetAnimKeyFrameTime(moment->family, state->m_curAction, moment->key);
         if (time < state->m_time) continue;
+        // The engine acts in the first turn after that moment.
+        const float turn = ToFloat(ball.match.deltaTime);
+        const float seconds = (std::floor(ToFloat(time - state->m_time) / turn) + 1) * turn;
+        if (first && first->seconds <= seconds) continue;
         IM::Vector3 hand;
         AnimationManager& clips = *player->animMgr;
         clips.GetWorldNodePos(SampleNode::Ball, clips.GetPlayInfo(state->m_curAction), time, hand);
-        return BallClaim{state, ToFloat(time - state->m_time), ToStage(hand), moment->reach, moment->isOneHanded};
+        first = BallClaim{state, seconds, ToStage(hand), moment->reach, moment->isOneHanded};
     }
-    return {};
+    return first;
 }
 
 }  // namespace hc

@@ -261,12 +261,17 @@ Vector3 BallView::Fly(float deltaTime) {
 void BallView::FlyPass(float frameTime) {
     const float before = _time;
     AdvanceClock(ToFloat(_ball.m_passTime), frameTime);
-    const float deltaTime = _time - before;
     IM::Vector3 hands;
-    if (deltaTime <= 0 || !_ball.FindPassTarget(hands)) return;
+    if (_time <= before || !_ball.FindPassTarget(hands)) return;
     // A running catcher's hands go on once a turn, and the ball may be there before he closes them.
     constexpr float kToFollow = 0.033f;
     m_passTarget = Lerp(m_passTarget.value_or(ToStage(hands)), ToStage(hands), frameTime / kToFollow);
+    // A long frame in one step would throw it over its target, and then through the floor.
+    constexpr float kFrame = 1.0f / 30;
+    for (float left = _time - before; left > 0; left -= kFrame) StepPass(std::min(left, kFrame));
+}
+
+void BallView::StepPass(float deltaTime) {
     const Vector3 from = m_passPlace, target = *m_passTarget;
     const float distance = GameUtils::HorizonalDistance(target, from);
     const float passSpeed = ToFloat(_ball.m_passSpeed);

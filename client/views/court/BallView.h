@@ -92,6 +92,7 @@ private:
     // Where the engine's ball is by now, between two turns.
     Vector3 Fly(float deltaTime);
     void FlyPass(float frameTime);
+    void StepPass(float deltaTime);
     void DropPass(float deltaTime);
     void AdvanceFlight(float deltaTime);
     Vector3 PlaceAt(float time);
