@@ -375,17 +375,22 @@ TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
 
 TEST(watch, TheBallNeverLeapsWhateverTheFrames) {
     TestClient client;
-    GameMatch& match = StartOfflineMatch(client, {.seconds = 60});
+    GameMatch& match = StartOfflineMatch(client, {.seconds = 60, .seed = 5});
     RunUntilPlaying(client);
     BallWatcher ball(match);
+    float lowestPass = 1;
     for (int frame = 0; match.curState() != MatchStateType::eOver; ++frame) {
         client.setup.framesPerSecond = frame % 20 == 0 ? 3.4 : frame % 3 == 0 ? 30 : 60;
         client.Frame();
         ball.Look();
+        const bool isPassed = match.mCurScene->mBall()->m_ballState() == BallState::eUseBall_Pass;
+        if (isPassed) lowestPass = std::min(lowestPass, ball.place().y);
         LetComputerSteer(match);
     }
     client.Note("metres a second that the ball flies: " + ball.speed.when);
+    client.Note(Format("a pass comes down to {0:F2} m", lowestPass));
     EXPECT_LT(ball.speed.value, kFastestBall) << ball.speed.when;
+    EXPECT_GT(lowestPass, -0.1f);  // it may bounce a frame late
 }
 
 void LookAtAll(const std::function<void(const SceneObject&)>& look) {
