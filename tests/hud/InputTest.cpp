@@ -234,6 +234,16 @@ TEST_F(InputTest, ATapDuringACatchIsAPassToWhomHeFaces) {
     client.Frame();
     EXPECT_TRUE(isCatching(second));
     client.RunUntil([&] { return match.mCurScene->mBall()->m_catcher == faced; }, 1, "the next pass");
+
+    // What he presses last counts.
+    client.RunUntil([&] { return isCatching(*InputReader::Instance().player); }, 3, "the next catch");
+    client.Frame();
+    const Player& third = *InputReader::Instance().player;
+    tapPass();
+    client.SetKey(Key::J, true);
+    client.Frame();
+    EXPECT_TRUE(isCatching(third));
+    client.RunUntil([&] { return third.m_StateMachine->IsIn(PlayerStateType::eShoot); }, 3, "the shot");
 }
 
 // It would choose the receiver of a later one.

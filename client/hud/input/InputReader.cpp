@@ -83,11 +83,12 @@ Command InputReader::ChooseCommand(const UController* controller) const {
 }
 
 // A press that comes to nothing would still choose who gets his next pass. So none goes out while he can't pass. Only a
-// catch is over in a moment: there it goes out at once, and stays until he has passed.
+// catch is over in a moment: there it goes out at once, and stays until he has passed, or presses something else.
 Command InputReader::LetCatchEnd(Command wanted, double turn) {
     const PlayerState* const state = player ? player->m_StateMachine->m_curState() : nullptr;
     if (state && state->m_eState == PlayerStateType::eCatch) {
-        if (curCmd == Command::Pass) m_staysUntil = World::Instance().time().realNow + 2 * turn;
+        const bool isPassLast = curCmd == Command::Pass && (wanted == Command::None || wanted == Command::Pass);
+        if (isPassLast) m_staysUntil = World::Instance().time().realNow + 2 * turn;
         return wanted;
     }
     return wanted == Command::Pass && state && !state->IsCommandValid(wanted) ? Command::None : wanted;
