@@ -232,7 +232,9 @@ bool Window::Handle(const SDL_Event& event) {
             World::Instance().paused(false);
             break;
         case SDL_WINDOWEVENT:
-            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input.FocusLost();
+            if (event.window.event != SDL_WINDOWEVENT_FOCUS_LOST) break;
+            input.FocusLost();
+            input.TouchUp(kMouse, true);  // it may be let go over another window
             break;
         case SDL_TEXTINPUT:
             input.TextTyped(event.text.text);

@@ -264,6 +264,23 @@ TEST_F(RenderScreenTest, WhatComesWhileTheWindowWaitsIsFelt) {
     TouchInput::Destroy();  // or the next test would feel them, too
 }
 
+// He lets the button go over another window, and this one never hears of it.
+TEST_F(RenderScreenTest, TheMouseHoldsNothingWhileAnotherWindowHasTheKeys) {
+    const auto send = [this](SDL_Event event) {
+        SDL_PushEvent(&event);
+        window.BeginFrame();
+        return TouchInput::Instance().touches().at(0).phase;
+    };
+    SDL_Event press{}, leave{};
+    press.type = SDL_MOUSEBUTTONDOWN;
+    press.button.button = SDL_BUTTON_LEFT;
+    leave.type = SDL_WINDOWEVENT;
+    leave.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+    EXPECT_EQ(send(press), TouchPhase::Began);
+    EXPECT_EQ(send(leave), TouchPhase::Cancelled);
+    TouchInput::Destroy();
+}
+
 // A strip of two squares, one on each bone.
 std::shared_ptr<Mesh> MakeStrip() {
     auto strip = std::make_shared<Mesh>();
