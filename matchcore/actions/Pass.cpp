@@ -132,6 +132,8 @@ void PlayerState_Pass::Update(Number fDeltaTime) {
 void PlayerState_Pass::_OnPass() {
     eventHandled = true;
     if (!passTarget || !m_player.m_bWithBall()) return;
+    // Whoever was to cut it off may have run into a screen since. Then nobody would ever take it.
+    if (m_interceptor && !m_interceptor->m_StateMachine->IsIn(State::eInterception)) m_interceptor = nullptr;
     UBasketball* ball = m_player.m_ball();
     m_player.DropBall();
     ball->OnPass(&m_player, passTarget, m_interceptedPos, m_interceptor, m_curExecSkill, BallState::eUseBall_Pass);

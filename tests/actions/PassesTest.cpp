@@ -156,6 +156,18 @@ TEST(Passes, AnInterceptorWhoIsTornAwayStillCutsThePassOff) {
     EXPECT_EQ(std::ranges::count_if(log.Take(), isError), 1);
 }
 
+// It would hang where he was to meet it until the shot clock ran out.
+TEST(Passes, AnInterceptorWhoIsTornAwayBeforeTheThrowLeavesItToTheReceiver) {
+    PassScene scene;
+    scene.Place(scene.defender(), 1, 6.3, 18);
+    scene.Draw({Scene::Lucky, Scene::Lucky});
+    scene.Act(scene.attacker(), 7300);
+    scene.Run(1);
+    ASSERT_TRUE(scene.defender().m_StateMachine->IsIn(PlayerStateType::eInterception));
+    scene.defender().m_StateMachine->SetState(PlayerStateType::eBePickAndRoll);
+    EXPECT_TRUE(scene.PlayUntil([&] { return scene.attacker(1).m_bWithBall(); }, 60)) << scene.Tell();
+}
+
 // Every client has it so: what a thumb sends too early, its own client must hold back.
 TEST(Passes, APressThatCameToNothingStillChoosesTheNextReceiver) {
     enum Why { WithoutBall, Bumped };
