@@ -72,7 +72,8 @@ Game::Game(const GameOptions& options) {
     PhoneBridge::Instance().phone = m_phone.get();
     Credentials::Instance().keyring = options.keyring;
     // Its answer may take a while, and is there when the login screen wants it.
-    if (!LoginIDManager::GetLastLoginAccount().empty()) LoginIDManager::GetLastLoginPassword();
+    const std::string last = LoginIDManager::GetLastLoginAccount();
+    if (!last.empty() && last != Device::Instance().id()) LoginIDManager::GetLastLoginPassword();
     Scenes::Instance().Load(options.firstScene);
 }
 

@@ -2,9 +2,9 @@
 // login. A locked one first asks the player, who may not see that, so only a thread of its own speaks with it.
 #pragma once
 
+#include <condition_variable>
 #include <map>
 #include <mutex>
-#include <stop_token>
 
 #include "base/StepThread.h"
 #include "client/platform/Credentials.h"
@@ -14,8 +14,10 @@ namespace hc {
 class DesktopKeyring : public IKeyring {
 public:
     explicit DesktopKeyring(std::string folder) : m_folder(std::move(folder)) {}
-    // Still keeps what was written last, but waits only so long for a player who doesn't unlock it.
+    // Still keeps what was written last, however long the player takes to unlock it.
     ~DesktopKeyring() override;
+    // Waits for that, but only so long. False while a question to the player is open: then this must live on.
+    bool WaitUntilKept();
 
     std::optional<std::string> Read(const std::string& key) override;
     void Write(const std::string& key, const std::string& secret) override;
@@ -28,12 +30,11 @@ private:
 
     void Begin();
     void Step();
-    bool isAllKept();
 
     const std::string m_folder;
     std::mutex m_lock;  // guards the entries, which are never removed
     std::map<std::string, Entry> m_entries;
-    std::stop_source m_stop;
+    std::condition_variable m_answered;
     StepThread m_thread;
 };
 

@@ -3,6 +3,7 @@
 #include "base/Debug.h"
 #include "client/account/MainPlayer.h"
 #include "client/platform/Credentials.h"
+#include "client/platform/LoginManager.h"
 #include "client/platform/store/Receipts.h"
 #include "stage/device/Device.h"
 #include "stage/play/Preferences.h"
@@ -49,12 +50,12 @@ void LoginIDManager::Save() {
 
 // --- accounts
 
-// The keyring may refuse what the preferences take. So beside the credential stands whose it is. The guest's stands alone:
-// an older version would be refused with more, and he knows no password to type there.
+// The keyring may refuse what the preferences take. So beside the credential stands whose it is. The guest's is no
+// secret, and nobody should have to open a keyring for it.
 void LoginIDManager::SetLastLoginAccount(std::string_view account, std::string_view credential) {
     Store().SetText("LoginAccountNew", account);
-    const bool isGuest = account == Device::Instance().id();
-    Credentials::Instance().Set("LoginPw", isGuest ? std::string(credential) : Format("{0} {1}", credential, account));
+    if (account == Device::Instance().id()) return;
+    Credentials::Instance().Set("LoginPw", Format("{0} {1}", credential, account));
 }
 
 std::string LoginIDManager::GetLastLoginAccount() {
@@ -62,9 +63,11 @@ std::string LoginIDManager::GetLastLoginAccount() {
 }
 
 std::string LoginIDManager::GetLastLoginPassword() {
+    const std::string account = GetLastLoginAccount();
+    if (account == Device::Instance().id()) return SDKManager::LoginManager::GuestCredential();
     const std::string kept = Credentials::Instance().Get("LoginPw");
-    const size_t end = kept.find(' ');  // none in an older entry, nor in the guest's
-    const bool isHis = end == kept.npos || kept.substr(end + 1) == GetLastLoginAccount();
+    const size_t end = kept.find(' ');  // none in an older entry
+    const bool isHis = end == kept.npos || kept.substr(end + 1) == account;
     return isHis ? kept.substr(0, end) : "";
 }
 

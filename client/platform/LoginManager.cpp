@@ -145,9 +145,7 @@ bool LoginManager::LoginWithLocal() {
 void LoginManager::RememberGuest() {
     if (GlobalConst::Instance().showPat == SDKDefine::ShowPat::NORMAL) return;
     const bool isFirstStart = LoginIDManager::GetLastSdk() < 0;
-    const std::string account = LoginIDManager::GetLastLoginAccount();
-    // Without a keyring the guest's credential is gone with each start, and one that was locked may have another's.
-    if ((isFirstStart && account.empty()) || IsGuest(account))
+    if (isFirstStart && LoginIDManager::GetLastLoginAccount().empty())
         LoginIDManager::SetLastLoginAccount(Device::Instance().id(), GuestCredential());
     if (isFirstStart) LoginIDManager::SetLastSdk(static_cast<int>(SdkPat::NORMAL));
 }

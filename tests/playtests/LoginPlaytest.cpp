@@ -98,11 +98,13 @@ TEST(login, AGuestComesInByHimselfAndAgainWithoutAKeyring) {
     EXPECT_EQ(MainPlayer::Instance().AccountID(), account);
 }
 
-TEST(login, AGuestComesInWhateverTheKeyringHas) {
+TEST(login, AGuestComesInWhateverTheKeyringHasAndIsntAskedToOpenIt) {
     Keyring keyring;
     TestClient client({.keyring = &keyring});
     client.RunUntilScene("Hall", 30);
-    EXPECT_EQ(keyring.entries["LoginPw"], SDKManager::LoginManager::GuestCredential()) << "Older versions read it.";
+    client.Restart();
+    client.RunUntilScene("Hall", 30);
+    EXPECT_TRUE(keyring.entries.empty());
     keyring.entries["LoginPw"] = Util::md5(kPassword);
     client.Restart();
     client.RunUntilScene("Hall", 30);
@@ -281,6 +283,15 @@ TEST(login, ALockedKeyringHoldsNobodyUpAndLetsHimInAsSoonAsItIsOpen) {
     restartAndUnlockAfter([&] { client.Type("Window/InputPswd", "a"); });
     client.Run(3);
     EXPECT_EQ(PartOf<Input>(client.RunUntilShown("Window/InputPswd"), ".").value(), "a") << "He is typing.";
+
+    restartAndUnlockAfter([&] {
+        client.servers().Stop();
+        SignIn(client, "ben@example.org", "another");
+        client.Tap("PopupMessage1/Window/Cancel");
+    });
+    client.Tap("FBLogin/normal");
+    client.Run(3);
+    EXPECT_TRUE(client.IsShown("UIInputAccount(Clone)")) << "He didn't get in, but he wants to be somebody else.";
 }
 
 TEST(login, ACredentialThatTheKeyringDidntTakeIsAskedForAndNoOthersIsTried) {

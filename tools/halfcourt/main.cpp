@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <iostream>
 #include <map>
+#include <memory>
 #include <optional>
 #include <utility>
 
@@ -173,8 +174,12 @@ int Play(CommandLine& line) {
     Options options = ReadOptions(line);
     if (options.game.home.empty()) options.game.home = Device::Instance().folder();
     const TerminalLog log(options.game.isDeveloper);
-    DesktopKeyring keyring(options.game.home);
-    options.game.keyring = &keyring;
+    // It may still wait for a player who has left. Then it goes with the program.
+    const auto end = [](DesktopKeyring* keyring) {
+        if (keyring->WaitUntilKept()) delete keyring;
+    };
+    const std::unique_ptr<DesktopKeyring, decltype(end)> keyring(new DesktopKeyring(options.game.home), end);
+    options.game.keyring = keyring.get();
     // After the keyring, whose end may wait for the player: by then he can start the game again.
     const FileHandle home = TakeForOneself(options.game.home);
     std::optional<standin::StandIns> servers;
