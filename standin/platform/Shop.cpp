@@ -120,6 +120,8 @@ void DrawLottery(Visit& visit, const msg::BuyLotteryReq& request, msg::BuyLotter
     if (request.count > 1) throw Refusal(INVALID_NUM);
     if (request.is_free != 0) throw Refusal(NOT_ENOUGH_LOTTERY_TIMES);
     visit.account.Take(lottery.consume_id, lottery.consume_num_single);
+    msg::LotteryInfo& draws = *visit.account.extra().lottery;
+    ++(request.type == 1 ? draws.total_times1 : draws.total_times2);
     answer.count = 1;
     answer.prizes = OpenPack(visit, lottery.normal_award_pack);
     visit.account.Give(answer.prizes);

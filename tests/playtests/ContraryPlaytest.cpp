@@ -191,16 +191,34 @@ void LoseOrder(TestClient& client, msg::MsgID request, std::string_view button) 
     EXPECT_NE(tip.find(CommonFunction::GetConstString("ORDER_UNHEARD")), tip.npos) << tip;
 }
 
-// He draws, and once more before his purse knows of it. That one never arrives.
+// He draws, and once more before his purse knows of it, but of something else. That one never arrives.
 TEST(contrary, ADrawIsNotPaidByTheOneBefore) {
     TestSetup setup;
     setup.servers.contrary.late[UpdatePlayerDataID] = 8s;
     TestClient client(setup);
     EnterHall(client);
     OpenFromHall(client, "Lottery", "UILottery");
+    client.servers().Change([](standin::Account& account) { ++account.info.hp; });
+    client.Run(7.5);
     client.Tap("Draw1/Go");
+    client.Run(0.5);
     client.Tap(In("GoodsLotteryPopup", "Won/OK"));
     LoseOrder(client, BuyLotteryReqID, "Draw1/Go");
+}
+
+// The answer is lost, and this platform doesn't count his draws.
+TEST(contrary, ADrawIsKnownByWhatItCostAndBrought) {
+    TestClient client;
+    EnterHall(client);
+    OpenFromHall(client, "Lottery", "UILottery");
+    client.servers().meddler = [&](standin::Line&, const Pack& request) {
+        if (request.MessageID == BuyLotteryReqID) client.servers().network().Cut(standin::kPlatformPort);
+        return false;
+    };
+    client.Tap("Draw1/Go");
+    client.RunUntil([&] { return !client.servers().Heard(BuyLotteryReqID).empty(); }, 1, "his order");
+    client.servers().Change([](standin::Account& account) { account.extra().lottery.emplace(); });
+    client.RunUntilShown(In("GoodsLotteryPopup", "Won/Prize"), 5);
 }
 
 // As he trains on, his purse hears of one level after the other.
@@ -219,6 +237,19 @@ TEST(contrary, ALevelIsNotPaidByThoseBefore) {
         client.Run(0.7);
     }
     LoseOrder(client, EnhanceLevelReqID, "Card/Level/Raise");
+}
+
+TEST(contrary, ALentRoleMayBeGoneBeforeItIsKnownWhetherHeWasTrained) {
+    constexpr uint32_t kOnTrial = 3, kLent = 1012;
+    TestClient client;
+    EnterHall(client);
+    client.servers().Change([](standin::Account& account) { account.Give(2, 9000); });
+    client.Run(1);
+    MainPlayer::Instance().AddInviteRoleInList({.id = kLent, .level = 1, .identity = kOnTrial});
+    OpenFromHall(client, "Squad", "UISquad");
+    client.Tap(Format("Bench/Role{0}", kLent));
+    LoseOrder(client, EnhanceLevelReqID, "Card/Level/Raise");
+    client.RunUntilGone(In("RoleDetail"), 1);
 }
 
 TEST(contrary, ARoomMayBeDescribedAfterItsAnswer) {

@@ -202,11 +202,12 @@ void CutAfter(TestClient& client, const Order& order) {
     };
 }
 
-// While his line is away a friend's gift comes, and what he has worn for a week runs out: no order has brought that.
+// While his line is away a friend's gifts come, and what he has worn for a week runs out: no order has brought that.
 constexpr uint32_t kGift = 4001, kJeans = 5032;
 
-void ChangeOtherThings(TestClient& client) {
-    client.servers().Change([](standin::Account& account) {
+void ChangeOtherThings(TestClient& client, uint32_t money) {
+    client.servers().Change([money](standin::Account& account) {
+        for (const uint32_t currency : {2, 11}) account.Give(currency, money);
         account.Give(kGift, 1);
         account.FindItem(kJeans)->time_left = 1;
     });
@@ -255,7 +256,7 @@ private:
         client.servers().Change([](standin::Account& account) { account.GiveClothing(kJeans, 7 * 24 * 3600); });
         client.RunUntilTold();
         const auto count = m_order.kind == promised ? Promises : Money;
-        const int before = count(client);
+        int before = count(client);
         int amount = m_order.amount ? NumberAt(client, m_order.amount) : 1;
 
         if (m_trouble.strike) m_trouble.strike(client, m_order);
@@ -267,7 +268,9 @@ private:
         }
         if (m_trouble.changesOtherThings) {
             client.RunUntil([&] { return !client.servers().Heard(m_order.request).empty(); }, 60, "his order");
-            ChangeOtherThings(client);
+            const int gift = m_order.kind == bought ? 2000 : 0;  // more than any price
+            ChangeOtherThings(client, gift);
+            before += 2 * gift;
         }
         WaitForIt(client, others, [&] { return count(client) != before; });
         client.Run(0.3);

@@ -155,9 +155,7 @@ end
 function Screen:Order(id, request, answerId, hasArrived, handler, onUnheard)
     SendAndWait(self, id, request, answerId, {
         [answerId] = function(answer)
-            if not Net.Succeeded(answer) then return end
-            hasArrived(true)
-            handler(self, answer)
+            if Net.Succeeded(answer) then handler(self, answer) end
         end,
         [News.enteredGame] = function()
             local isHeard = hasArrived()

@@ -69,28 +69,6 @@ function Club.Missing(price)
     end
 end
 
--- By goods: what payments have left him that the platform has agreed to, until there is news of what he has.
-local left = {}
-for _, news in ipairs{News.enteredGame, Net.Message(MsgID.UpdatePlayerDataID)} do
-    news:Listen(function() left = {} end)
-end
-
--- For an order of that price: answers with a function that tells whether it has been paid since. Nothing else takes away
--- what he pays with. With `true` the function learns that the platform has agreed.
-function Club.PaymentOf(price)
-    local counts, rest = {}, left
-    for _, part in ipairs(price) do counts[part.id] = rest[part.id] or Club.CountOf(part.id) end
-    return function(isAgreed)
-        for id, count in pairs(counts) do
-            if Club.CountOf(id) < count then return true end
-        end
-        for _, part in ipairs(isAgreed and price or {}) do
-            rest[part.id] = (rest[part.id] or counts[part.id]) - part.value
-        end
-        return false
-    end
-end
-
 function Club.CanRaise(id)
     local price = Club.PriceOfLevel(id)
     return price ~= nil and not Club.Missing(price)

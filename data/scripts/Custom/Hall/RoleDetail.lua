@@ -49,7 +49,10 @@ end
 function Detail:Raise(step, price, request, answer)
     local goods, missing = Club.Missing(price or {})
     if goods then return Look.Tip(WordsForMissing(goods, missing)) end
-    local function Height() return MainPlayer.Instance:GetRoleInfo(self.id)[step:lower()] end
+    local function Height()
+        local role = MainPlayer.Instance:GetRoleInfo(self.id)
+        return role and role[step:lower()] or 0 -- he was borrowed
+    end
     local height = Height()
     local function hasArrived() return Height() > height end
     self:Order(request, {role_id = self.id}, answer, hasArrived, function()

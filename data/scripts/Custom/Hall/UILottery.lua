@@ -37,9 +37,18 @@ local function PrizeOf(kind)
 end
 
 function Lottery:Draw(kind)
-    local row, prize = Club.RowOfDraw(kind), PrizeOf(kind)
-    local price = {{id = row.consume_id, value = row.consume_num_single}}
-    self:Order(MsgID.BuyLotteryReqID, {type = kind.type, count = 1}, MsgID.BuyLotteryRespID, Club.PaymentOf(price), function(_, answer)
+    local prize, currency = PrizeOf(kind), Club.RowOfDraw(kind).consume_id
+    local money, account, total = Club.CountOf(currency), MainPlayer.Instance, "total_times" .. kind.type
+    local counted = account.LotteryInfo or {}
+    counted[total] = (counted[total] or 0) + 1
+    -- Money and prizes also come and go for other reasons. They only tell where the platform doesn't count his draws.
+    local function hasArrived()
+        local count = (account.LotteryInfo or {})[total] or 0
+        if count == 0 then return Club.CountOf(currency) < money and prize() ~= nil end
+        return count >= counted[total]
+    end
+    self:Order(MsgID.BuyLotteryReqID, {type = kind.type, count = 1}, MsgID.BuyLotteryRespID, hasArrived, function(_, answer)
+        if answer then account.LotteryInfo = counted end
         local won = answer and answer.prizes[1] or prize()
         if won then TopPanelManager:Open("GoodsLotteryPopup"):Show(kind.icon, won) end
     end)

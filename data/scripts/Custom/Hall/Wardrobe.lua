@@ -2,6 +2,7 @@
 local Wardrobe = {}
 
 local Operation = zarn.proto.msg.FashionOperationType
+local SECONDS_THAT_CLOCKS_DIFFER = 60
 
 local function Without(slots, isGone)
     local left = {}
@@ -77,18 +78,25 @@ local function PutOnPaid()
 end
 Net.Message(MsgID.UpdateGoodsID):Listen(PutOnPaid)
 
+-- In seconds.
+local function TimeLeftOf(offer)
+    local piece = offer:getGood()
+    return piece and piece:getTimeLeft() or 0
+end
+
 -- Each line of the order has an `offer` and the place of its `duration`. What he only keeps for longer stays where it is.
 function Wardrobe.Buy(screen, roleId, order, onPaid)
-    local wishes, price, newPieces = {}, {}, {}
+    local wishes, newPieces = {}, {}
     for place, line in ipairs(order) do
         local id = line.offer._fashionID
-        local cost, currency = line.offer:getActuallyCost(line.duration)
         wishes[place] = {pos = id, type = line.duration, num = 1}
-        price[place] = {id = currency, value = cost}
         if not line.offer:isMine() then table.insert(newPieces, id) end
     end
     local request = {store_id = zarn.proto.msg.StoreType.ST_FASHION, info = wishes, role_id = roleId}
-    screen:Order(MsgID.BuyStoreGoodsID, request, MsgID.BuyStoreGoodsRespID, Club.PaymentOf(price), function()
+    local first = order[1].offer -- he gets all or none
+    local timeLeft = TimeLeftOf(first)
+    local function hasArrived() return TimeLeftOf(first) > timeLeft + SECONDS_THAT_CLOCKS_DIFFER end
+    screen:Order(MsgID.BuyStoreGoodsID, request, MsgID.BuyStoreGoodsRespID, hasArrived, function()
         for _, id in ipairs(newPieces) do paid[id] = roleId end
         PutOnPaid()
         onPaid()
