@@ -149,6 +149,10 @@ TEST(OverTest, WithoutAnAnswerTheWayOutComesAboveAnyPopup) {
     client.log().ExpectError("MatchStateViewOver.OnTimeOut");
     LogIn(client);
     client.servers().Swallow(msg::MsgID::ExitGameReqID, 100);
+    // Nor does the platform hear more than each third heartbeat.
+    client.servers().meddler = [count = 0](standin::Line&, const Pack& pack) mutable {
+        return pack.MessageID == msg::MsgID::HeartbeatID && ++count % 3 != 0;
+    };
     GameMatch& match = EnterSection(client, 101);
     RunUntilPlaying(client);
     match.GameOver();

@@ -6,6 +6,7 @@
 #include "client/common/Chance.h"
 #include "client/common/Scheduler.h"
 #include "client/hud/HudParts.h"
+#include "client/net/NetworkProfiler.h"
 #include "client/platform/voice/HollinVoice.h"
 #include "client/resources/ResourceLoadManager.h"
 #include "client/session/match/MatchMsgCenter.h"
@@ -74,10 +75,11 @@ void MatchStateViewOver::Enter() {
     m_ending = Scheduler::Instance().StartRoutine(DelayOver());
 }
 
-// The answer has its time once it can come: his line may have been away.
+// The answer has its time once it can come: his line may have been away. While it is silent the time only stands, since
+// one that speaks now and then must not keep him for ever.
 void MatchStateViewOver::Update(float deltaTime) {
-    if (!MatchMsgCenter::canPlatformAnswer()) _timerTimeOut.Reset();
-    _timerTimeOut.Update(World::Instance().time().realSeconds());
+    if (!MatchMsgCenter::isPlatformHere()) _timerTimeOut.Reset();
+    if (!NetworkProfiler::Instance().isPlatSilent()) _timerTimeOut.Update(World::Instance().time().realSeconds());
 }
 
 void MatchStateViewOver::Exit() {

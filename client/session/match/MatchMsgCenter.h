@@ -53,6 +53,7 @@ public:
     bool needsPlatform() const;
     // Likewise for the line to its game server: its turns can still change something.
     bool needsGameServer() const;
+    static bool isPlatformHere();  // and has let us in
 
     // Set by the client. Forgets the last result; none also forgets the announcement.
     GameMatch* match() const { return m_match; }
@@ -89,8 +90,6 @@ public:
     bool serverResponsed() const { return phase() >= MatchPhase::hopeless; }  // or never will
     // The result is on its way, or waits for a lost line. No more once it had to be sent again.
     bool isAnswerExpected() const;
-    // Its line is whole, as far as heartbeats can tell.
-    static bool canPlatformAnswer();
     // None until an answer was accepted.
     const msg::ExitGameResp* exitGameResp() const;
     int32_t scoreDelta() const;
@@ -118,7 +117,6 @@ private:
     // The queue, the waiting, and the road into a match: MatchMsgCenter.cpp
     void set_phase(MatchPhase phase);
     bool isRelayed() const;
-    static bool isPlatformHere();  // and has let us in
     void TellOfWait();
     void HoldPlayer();
     void AskAgain();

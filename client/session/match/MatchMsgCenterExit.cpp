@@ -8,7 +8,6 @@
 #include "client/common/ISessionControl.h"
 #include "client/common/Texts.h"
 #include "client/net/Links.h"
-#include "client/net/NetworkProfiler.h"
 #include "client/script/LuaScriptMgr.h"
 #include "client/session/Client.h"
 #include "client/session/IMatchPresenter.h"
@@ -109,10 +108,6 @@ void MatchMsgCenter::SendMatchResult() {
 
 bool MatchMsgCenter::isAnswerExpected() const {
     return phase() == MatchPhase::reporting && m_progress.asked() == 0 && !PlatNetwork::Instance().VerifyCDKeyIsNull();
-}
-
-bool MatchMsgCenter::canPlatformAnswer() {
-    return isPlatformHere() && !NetworkProfiler::Instance().isPlatSilent();
 }
 
 void MatchMsgCenter::SendExitGameReq(const msg::ExitGameReq& request) {
