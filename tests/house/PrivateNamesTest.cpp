@@ -41,6 +41,14 @@ std::vector<std::string> DefinedIn(std::string_view line) {
     return names;
 }
 
+// Shaders and scripts stand in texts of many lines. What they define is theirs.
+std::string WithoutLongTexts(std::string text) {
+    for (size_t begin = 0; (begin = text.find("R\"(", begin)) != text.npos;) {
+        text.erase(begin, text.find(")\"", begin) - begin);
+    }
+    return text;
+}
+
 // A folder's CMakeLists.txt makes one target of all that lies below, but in these each folder is one. The descriptions of
 // classes are a unit of their own.
 std::string TargetOf(const std::filesystem::path& file) {
@@ -57,7 +65,7 @@ TEST(PrivateNamesTest, StandInOneFileOfATarget) {
         for (const auto& entry : std::filesystem::recursive_directory_iterator(project / top)) {
             if (entry.path().extension() != ".cpp") continue;
             const std::string file = entry.path().lexically_relative(project).string();
-            const std::string target = TargetOf(entry.path()), text = *ReadFile(entry.path());
+            const std::string target = TargetOf(entry.path()), text = WithoutLongTexts(*ReadFile(entry.path()));
             for (const std::string_view line : Split(text, '\n')) {
                 for (const std::string& name : DefinedIn(line)) {
                     const auto& [other, otherLine] = known.try_emplace({target, name}, file, line).first->second;
@@ -83,6 +91,7 @@ TEST(PrivateNamesTest, AreFoundWhereTheyAreDefined) {
         {"    int width = 1;", {}},
     };
     for (const auto& [line, names] : cases) EXPECT_EQ(DefinedIn(line), names) << line;
+    EXPECT_EQ(WithoutLongTexts("const char* kShader = R\"(\nvoid main() {\n)\";\n"), "const char* kShader = )\";\n");
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "client/net/Links.h"
 #include "client/views/MatchView.h"
 #include "matchcore/actions/PassHelper.h"
+#include "matchcore/ai/AISystem.h"
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/GameMatch.h"
@@ -199,7 +200,10 @@ class BallOnTheFloor {
 public:
     explicit BallOnTheFloor(const GameMatch& match) {
         Debugger::Instance().EnableAI = false;
-        for (Player* player : *match.playerMgr) player->m_alwaysForbiddenPickup = true;
+        for (Player* player : *match.playerMgr) {
+            player->m_alwaysForbiddenPickup = true;
+            if (player->m_aiMgr) player->m_aiMgr->set_m_enable(false);
+        }
         UBasketball& ball = *match.mCurScene->mBall();
         if (ball.m_owner()) ball.m_owner()->DropBall();
         ball.set_initPos({IM::Number::FromInt(-7), IM::Number::one, IM::Number::one});
