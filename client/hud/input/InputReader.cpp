@@ -63,7 +63,7 @@ void InputReader::Update(GameMatch* match, MatchView* view) {
         m_isEnabled ? ConvertToDirection(InputManager::Instance().HvDirection) : InputDirection::None;
     const double turn = static_cast<double>(match->config().turnLength()) / 1000;
     const Command command =
-        m_isEnabled ? LetBoxoutEnd(LetCatchEnd(ChooseCommand(controller), turn), turn) : Command::None;
+        m_isEnabled ? LetBoxoutEnd(TimePass(ChooseCommand(controller), turn), turn) : Command::None;
     if ((direction != curDir || command != curCmd) && !Send(direction, command)) return;
     if (command == Command::TouchScreen) screenTouched = false;
     if (command == Command::EndShowRule) endShowRule = false;
@@ -84,7 +84,7 @@ Command InputReader::ChooseCommand(const UController* controller) const {
 
 // A press that comes to nothing would still choose who gets his next pass. So none goes out while he can't pass. Only a
 // catch is over in a moment: there it goes out at once, and stays until he has passed, or presses something else.
-Command InputReader::LetCatchEnd(Command wanted, double turn) {
+Command InputReader::TimePass(Command wanted, double turn) {
     const PlayerState* const state = player ? player->m_StateMachine->m_curState() : nullptr;
     if (state && state->m_eState == PlayerStateType::eCatch) {
         const bool isPassLast = curCmd == Command::Pass && (wanted == Command::None || wanted == Command::Pass);

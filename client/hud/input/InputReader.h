@@ -47,7 +47,7 @@ public:
 
 private:
     Command ChooseCommand(const UController* controller) const;
-    Command LetCatchEnd(Command wanted, double turn);
+    Command TimePass(Command wanted, double turn);
     Command LetBoxoutEnd(Command wanted, double turn);
     bool Send(InputDirection direction, Command command);
 
