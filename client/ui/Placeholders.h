@@ -1,7 +1,7 @@
 // Objects that stand in a screen's template for another template, and give way to a copy of it when they are created.
 #pragma once
 
-#include "stage/objects/Component.h"
+#include "stage/objects/SceneObject.h"
 
 namespace hc {
 

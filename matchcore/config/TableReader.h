@@ -171,7 +171,7 @@ class TableText {
 public:
     using OnCell = std::function<void(size_t column, std::string_view cell)>;
 
-    // Calls `onCell` for every cell of a known column, then `onRow`; `dropRow` when the row is switched off.
+    // Calls `onCell` for every cell of a known column. A row that turns out to be switched off has no `endRow`.
     static void Read(std::string_view text, const std::vector<std::string_view>& columns, const OnCell& onCell,
                      const std::function<void()>& beginRow, const std::function<void()>& endRow);
     static void ReadXml(std::string_view text, const std::vector<std::string_view>& columns, const OnCell& onCell,

@@ -16,7 +16,7 @@
 #include <vector>
 
 #include "stage/draw/DrawList.h"
-#include "stage/objects/Component.h"
+#include "stage/objects/SceneObject.h"
 #include "stage/touch/TouchInput.h"
 
 namespace hc {

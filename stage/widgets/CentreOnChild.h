@@ -4,7 +4,7 @@
 
 #include "base/Event.h"
 #include "stage/maths/Vector.h"
-#include "stage/objects/Component.h"
+#include "stage/objects/SceneObject.h"
 
 namespace hc {
 

@@ -6,7 +6,7 @@
 #include <functional>
 
 #include "base/Event.h"
-#include "stage/objects/Component.h"
+#include "stage/objects/SceneObject.h"
 
 namespace hc {
 

@@ -17,6 +17,7 @@
 #include "matchcore/terms/MatchListeners.h"
 #include "matchcore/terms/MatchTypes.h"
 #include "stage/maths/Vector.h"
+#include "stage/objects/SceneObject.h"
 
 namespace hc {
 

@@ -7,6 +7,7 @@
 #include "client/views/ViewBase.h"
 #include "matchcore/terms/MatchListeners.h"
 #include "matchcore/terms/MatchTypes.h"
+#include "stage/objects/SceneObject.h"
 
 namespace hc {
 

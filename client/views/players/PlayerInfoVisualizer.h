@@ -3,14 +3,13 @@
 // world; the last two are widgets that follow him on the screen.
 #pragma once
 
-#include "stage/objects/Ref.h"
+#include "stage/objects/SceneObject.h"
 
 namespace hc {
 
 class NamePlate;
 class Player;
 class PlayerView;
-class SceneObject;
 class Sprite;
 
 class PlayerInfoVisualizer {

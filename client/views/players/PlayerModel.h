@@ -15,7 +15,7 @@
 #include "schema/Namespaces.h"
 #include "schema/core/Enums.h"
 #include "stage/maths/Colour.h"
-#include "stage/objects/Ref.h"
+#include "stage/objects/SceneObject.h"
 
 namespace hc {
 
@@ -25,7 +25,6 @@ class ClipPlayer;
 class Material;
 class Player;
 class Renderer;
-class SceneObject;
 class SpringBoneCollider;
 struct FashionItem;
 struct FashionMatch;
