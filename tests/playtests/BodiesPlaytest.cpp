@@ -114,7 +114,8 @@ std::optional<float> LooksPast(const PlayerView& view, const Vector3& ball) {
 
 TEST(bodies, LimbsNeverLeapFeetStandAndHeadsFollowTheShot) {
     TestClient client({.framesPerSecond = 60});
-    GameMatch& match = StartOfflineMatch(client, {.seconds = 90});
+    // In this one a diver loses the ball, and another picks it up at once.
+    GameMatch& match = StartOfflineMatch(client, {.seconds = 90, .seed = 810'003});
     RunUntilPlaying(client);
     const MatchView& view = *MatchView::Current();
     std::vector<Body> bodies;

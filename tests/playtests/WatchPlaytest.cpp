@@ -374,23 +374,29 @@ TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
 }
 
 TEST(watch, TheBallNeverLeapsWhateverTheFrames) {
-    TestClient client;
-    GameMatch& match = StartOfflineMatch(client, {.seconds = 60, .seed = 5});
-    RunUntilPlaying(client);
-    BallWatcher ball(match);
-    float lowestPass = 1;
-    for (int frame = 0; match.curState() != MatchStateType::eOver; ++frame) {
-        client.setup.framesPerSecond = frame % 20 == 0 ? 3.4 : frame % 3 == 0 ? 30 : 60;
-        client.Frame();
-        ball.Look();
-        const bool isPassed = match.mCurScene->mBall()->m_ballState() == BallState::eUseBall_Pass;
-        if (isPassed) lowestPass = std::min(lowestPass, ball.place().y);
-        LetComputerSteer(match);
+    for (const uint32_t seed : {5, 26}) {
+        TestClient client;
+        GameMatch& match = StartOfflineMatch(client, {.seconds = 60, .seed = seed});
+        RunUntilPlaying(client);
+        BallWatcher ball(match);
+        float lowestPass = 1, lowestShot = 1;
+        for (int frame = 0; match.curState() != MatchStateType::eOver; ++frame) {
+            client.setup.framesPerSecond = frame % 20 == 0 ? 3.4 : frame % 3 == 0 ? 30 : 60;
+            client.Frame();
+            ball.Look();
+            const UBasketball& flying = *match.mCurScene->mBall();
+            const bool isPassed = flying.m_ballState() == BallState::eUseBall_Pass;
+            const bool isShot = flying.m_ballState() == BallState::eUseBall_Shoot && !flying.m_owner();
+            if (isPassed) lowestPass = std::min(lowestPass, ball.place().y);
+            if (isShot) lowestShot = std::min(lowestShot, ball.place().y);
+            LetComputerSteer(match);
+        }
+        client.Note("metres a second that the ball flies: " + ball.speed.when);
+        client.Note(Format("a pass comes down to {0:F2} m, a shot begins at {1:F2} m", lowestPass, lowestShot));
+        EXPECT_LT(ball.speed.value, kFastestBall) << ball.speed.when;
+        EXPECT_GT(lowestPass, -0.1f);  // it may bounce a frame late
+        EXPECT_GT(lowestShot, 0.5f);
     }
-    client.Note("metres a second that the ball flies: " + ball.speed.when);
-    client.Note(Format("a pass comes down to {0:F2} m", lowestPass));
-    EXPECT_LT(ball.speed.value, kFastestBall) << ball.speed.when;
-    EXPECT_GT(lowestPass, -0.1f);  // it may bounce a frame late
 }
 
 void LookAtAll(const std::function<void(const SceneObject&)>& look) {

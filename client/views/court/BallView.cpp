@@ -55,9 +55,9 @@ float LengthOf(const IM::Vector3& vector) {
     return ToFloat(vector.magnitude());
 }
 
-// Of the rest of a way, what is made in this frame: all of it once no time is left. A paused frame has no length.
+// Of the rest of a way, what is made in this frame: all of it if no time is left after it. A paused frame has no length.
 float ShareOfRest(float deltaTime, float secondsLeft) {
-    return deltaTime < secondsLeft ? deltaTime / secondsLeft : 1;
+    return secondsLeft > 0 ? deltaTime / (deltaTime + secondsLeft) : 1;
 }
 
 // In these a ball that nobody holds has no business.
@@ -251,9 +251,9 @@ Vector3 BallView::Fly(float deltaTime) {
     }
     const bool isShot = state == BallState::eUseBall_Shoot || state == BallState::eOnBasket;
     const bool isMoving = isShot ? static_cast<bool>(_ball.m_shootSolution()) : _ball.curVel != IM::Vector3::zero;
-    if (isMoving) AdvanceFlight(deltaTime);
+    const float flown = isMoving ? AdvanceFlight(deltaTime) : deltaTime;
     const auto placeIn = [&](float seconds) { return isMoving ? PlaceAt(_time + seconds) : ToStage(_ball.position()); };
-    if (m_claim) return placeIn(0) + BendToHand(placeIn(m_claim->seconds), deltaTime);
+    if (m_claim) return placeIn(0) + BendToHand(placeIn(m_claim->seconds), flown);
     if (std::exchange(m_shareOfWay, 0) > 0) m_seen.ChangeHands();
     return placeIn(0);
 }
@@ -312,17 +312,21 @@ void BallView::DropPass(float deltaTime) {
 }
 
 // A shot, and the fall after it. What is seen comes from one to the other in its own time, be it before or after the
-// turn in which the engine's ball does.
-void BallView::AdvanceFlight(float deltaTime) {
+// turn in which the engine's ball does. Gives the seconds that it has flown: none in a shot's first frame.
+float BallView::AdvanceFlight(float deltaTime) {
     const bool isShot = static_cast<bool>(_ball.m_shootSolution());
     if (isShot && !m_shootSolution) {
+        constexpr float kFurthest = 0.3f;  // metres; after a long frame his hand has gone on without it
         m_shootSolution = _ball.m_shootSolution();
+        const Vector3 place = m_object->transform.position();
         const PlayerModel* const shooter = ModelOf(_ball.m_actor);
-        if (shooter && shooter->ball()) m_shootSolution.m_vStartPos = ToEngine(shooter->ball()->transform.position());
-    } else {
-        const bool isInFall = m_shootSolution && !isShot;
-        AdvanceClock(ToFloat(_ball.m_fTime + (isInFall ? m_shootSolution->m_fTime : IM::Number::zero)), deltaTime);
+        const Vector3 hand = shooter && shooter->ball() ? shooter->ball()->transform.position() : place;
+        m_shootSolution.m_vStartPos = ToEngine(MoveTowards(place, hand, kFurthest));
+        return 0;
     }
+    const bool isInFall = m_shootSolution && !isShot;
+    AdvanceClock(ToFloat(_ball.m_fTime + (isInFall ? m_shootSolution->m_fTime : IM::Number::zero)), deltaTime);
+    return deltaTime;
 }
 
 Vector3 BallView::PlaceAt(float seconds) {
@@ -357,7 +361,8 @@ Vector3 BallView::HandOfClaim() const {
 Vector3 BallView::BendToHand(const Vector3& there, float deltaTime) {
     m_shareOfWay += (1 - m_shareOfWay) * ShareOfRest(deltaTime, m_claim->seconds);
     const Vector3 hand = HandOfClaim();
-    m_hands.ball = MoveTowards(hand, there, m_claim->reach);
+    // Whoever has just lost it still has his hands there.
+    if (!m_hands.state || m_hands.state == m_claim->state) m_hands.ball = MoveTowards(hand, there, m_claim->reach);
     const Vector3 meeting = MoveTowards(Lerp(m_claim->hand, hand, m_shareOfWay), there, m_claim->reach);
     return (meeting - there) * (m_shareOfWay * m_shareOfWay * (3 - m_shareOfWay) / 2);
 }
@@ -367,7 +372,10 @@ void BallView::LeadHands(float deltaTime) {
     constexpr float kToReach = 0.2f, kToLetGo = 0.2f;  // seconds
     constexpr float kReach = 0.5f;                     // metres
     if (m_claim && m_claim->seconds < kToReach) {
-        if (m_hands.state != m_claim->state) m_hands = {m_claim->state, m_claim->isOneHanded, 0, m_hands.ball};
+        if (m_hands.state != m_claim->state) {
+            const Vector3 ball = m_hands.state ? HandOfClaim() : m_hands.ball;
+            m_hands = {m_claim->state, m_claim->isOneHanded, 0, ball};
+        }
         m_hands.share += (1 - m_hands.share) * ShareOfRest(deltaTime, m_claim->seconds);
     }
     if (!m_hands.state) return;
@@ -379,7 +387,8 @@ void BallView::LeadHands(float deltaTime) {
     if (model && model->ball() && (isHolding || (m_claim && _ball.m_owner()))) {
         m_hands.ball = MoveTowards(model->ball()->transform.position(), place, isHolding ? kReach : m_claim->reach);
     }
-    if (!m_claim && !(isHolding && player.m_StateMachine->m_curState() == m_hands.state)) {
+    const bool isReaching = m_claim && m_claim->state == m_hands.state;
+    if (!isReaching && !(isHolding && player.m_StateMachine->m_curState() == m_hands.state)) {
         m_hands.share -= deltaTime / kToLetGo;
     }
     PlayerView* const view = _matchView.GetPlayerView(player.index);
