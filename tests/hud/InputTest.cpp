@@ -239,14 +239,20 @@ TEST_F(InputTest, ATapDuringACatchIsAPassToWhomHeFaces) {
     EXPECT_TRUE(isCatching(second));
     client.RunUntil([&] { return match.mCurScene->mBall()->m_catcher == faced; }, 1, "the next pass");
 
-    // What he presses last counts.
+    // What he presses last counts, however short.
     client.RunUntil([&] { return isCatching(*InputReader::Instance().player); }, 3, "the next catch");
     client.Frame();
     const Player& third = *InputReader::Instance().player;
     tapPass();
     client.SetKey(Key::J, true);
     client.Frame();
+    client.SetKey(Key::J, false);
+    client.Frame();
     EXPECT_TRUE(isCatching(third));
+    client.RunUntil([&] { return !isCatching(third); }, 1, "the end of the catch");
+    client.Run(0.2);
+    EXPECT_FALSE(third.m_StateMachine->IsIn(PlayerStateType::ePass));
+    client.SetKey(Key::J, true);
     client.RunUntil([&] { return third.m_StateMachine->IsIn(PlayerStateType::eShoot); }, 3, "the shot");
 }
 

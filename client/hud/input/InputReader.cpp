@@ -62,8 +62,7 @@ void InputReader::Update(GameMatch* match, MatchView* view) {
     const InputDirection direction =
         m_isEnabled ? ConvertToDirection(InputManager::Instance().HvDirection) : InputDirection::None;
     const double turn = static_cast<double>(match->config().turnLength()) / 1000;
-    const Command command =
-        m_isEnabled ? LetBoxoutEnd(TimePass(ChooseCommand(controller), turn), turn) : Command::None;
+    const Command command = m_isEnabled ? LetBoxoutEnd(TimePass(ChooseCommand(controller), turn), turn) : Command::None;
     if ((direction != curDir || command != curCmd) && !Send(direction, command)) return;
     if (command == Command::TouchScreen) screenTouched = false;
     if (command == Command::EndShowRule) endShowRule = false;
@@ -87,8 +86,8 @@ Command InputReader::ChooseCommand(const UController* controller) const {
 Command InputReader::TimePass(Command wanted, double turn) {
     const PlayerState* const state = player ? player->m_StateMachine->m_curState() : nullptr;
     if (state && state->m_eState == PlayerStateType::eCatch) {
-        const bool isPassLast = curCmd == Command::Pass && (wanted == Command::None || wanted == Command::Pass);
-        if (isPassLast) m_staysUntil = World::Instance().time().realNow + 2 * turn;
+        const bool isPassLast = wanted == Command::None || wanted == Command::Pass;
+        if (curCmd == Command::Pass) m_staysUntil = World::Instance().time().realNow + (isPassLast ? 2 * turn : 0);
         return wanted;
     }
     return wanted == Command::Pass && state && !state->IsCommandValid(wanted) ? Command::None : wanted;
