@@ -85,6 +85,7 @@ void DesktopKeyring::Begin() {
 }
 
 void DesktopKeyring::Step() {
+    secret_service_disconnect();  // a keyring that was started anew knows nothing of an earlier connection
     std::unique_lock guard(m_lock);
     for (auto& [key, entry] : m_entries) {
         if (!entry.secret) {
