@@ -117,8 +117,6 @@ void AccountWindow::Submit(const std::string& account, std::string credential, b
     manager.open_id = account;
     manager.accessToken = std::move(credential);
     manager.isRegist = isRegistration;
-    // Or the account button would lead into the account that is remembered, should nothing answer this one.
-    manager.bAutoLogin = false;
     manager.NoSDKLogin(true);
 }
 

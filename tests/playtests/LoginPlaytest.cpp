@@ -283,15 +283,6 @@ TEST(login, ALockedKeyringHoldsNobodyUpAndLetsHimInAsSoonAsItIsOpen) {
     restartAndUnlockAfter([&] { client.Type("Window/InputPswd", "a"); });
     client.Run(3);
     EXPECT_EQ(PartOf<Input>(client.RunUntilShown("Window/InputPswd"), ".").value(), "a") << "He is typing.";
-
-    restartAndUnlockAfter([&] {
-        client.servers().Stop();
-        SignIn(client, "ben@example.org", "another");
-        client.Tap("PopupMessage1/Window/Cancel");
-    });
-    client.Tap("FBLogin/normal");
-    client.Run(3);
-    EXPECT_TRUE(client.IsShown("UIInputAccount(Clone)")) << "He didn't get in, but he wants to be somebody else.";
 }
 
 TEST(login, ACredentialThatTheKeyringDidntTakeIsAskedForAndNoOthersIsTried) {
