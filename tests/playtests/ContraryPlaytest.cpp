@@ -206,19 +206,34 @@ TEST(contrary, ADrawIsNotPaidByTheOneBefore) {
     LoseOrder(client, BuyLotteryReqID, "Draw1/Go");
 }
 
-// The answer is lost, and this platform doesn't count his draws.
+// The answer is lost, and this platform doesn't count his draws, or begins anew each day.
 TEST(contrary, ADrawIsKnownByWhatItCostAndBrought) {
-    TestClient client;
+    for (const auto& [before, after] : {std::pair{0u, 0u}, {4u, 1u}}) {
+        TestClient client;
+        EnterHall(client);
+        MainPlayer::Instance().LotteryInfo->total_times1 = before;
+        OpenFromHall(client, "Lottery", "UILottery");
+        client.servers().meddler = [&](standin::Line&, const Pack& request) {
+            if (request.MessageID == BuyLotteryReqID) client.servers().network().Cut(standin::kPlatformPort);
+            return false;
+        };
+        client.Tap("Draw1/Go");
+        client.RunUntil([&] { return !client.servers().Heard(BuyLotteryReqID).empty(); }, 1, "his order");
+        client.servers().Change(
+            [count = after](standin::Account& account) { account.extra().lottery.emplace().total_times1 = count; });
+        client.RunUntilShown(In("GoodsLotteryPopup", "Won/Prize"), 5);
+    }
+}
+
+// A friend gives him one of two that he orders, and he hears of it only after the order is lost.
+TEST(contrary, AGiftIsNoBasket) {
+    TestClient client(Late({UpdateGoodsID}));
     EnterHall(client);
-    OpenFromHall(client, "Lottery", "UILottery");
-    client.servers().meddler = [&](standin::Line&, const Pack& request) {
-        if (request.MessageID == BuyLotteryReqID) client.servers().network().Cut(standin::kPlatformPort);
-        return false;
-    };
-    client.Tap("Draw1/Go");
-    client.RunUntil([&] { return !client.servers().Heard(BuyLotteryReqID).empty(); }, 1, "his order");
-    client.servers().Change([](standin::Account& account) { account.extra().lottery.emplace(); });
-    client.RunUntilShown(In("GoodsLotteryPopup", "Won/Prize"), 5);
+    OpenFromHall(client, "Fashion", "UIFashion");
+    for (const uint32_t piece : {kStripes, kCap}) client.Tap(Format("Offer{0}", piece));
+    client.Tap(In("UIFashion", "More"));
+    client.servers().Change([](standin::Account& account) { account.GiveClothing(kStripes, 7 * 24 * 3600); });
+    LoseOrder(client, BuyStoreGoodsID, "Window/Foot/Buy");
 }
 
 // As he trains on, his purse hears of one level after the other.

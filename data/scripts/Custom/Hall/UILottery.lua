@@ -41,10 +41,11 @@ function Lottery:Draw(kind)
     local money, account, total = Club.CountOf(currency), MainPlayer.Instance, "total_times" .. kind.type
     local counted = account.LotteryInfo or {}
     counted[total] = (counted[total] or 0) + 1
-    -- Money and prizes also come and go for other reasons. They only tell where the platform doesn't count his draws.
+    -- Money and prizes also come and go for other reasons. They only tell where the platform doesn't count his draws, or
+    -- begins anew.
     local function hasArrived()
         local count = (account.LotteryInfo or {})[total] or 0
-        if count == 0 then return Club.CountOf(currency) < money and prize() ~= nil end
+        if count == 0 or count < counted[total] - 1 then return Club.CountOf(currency) < money and prize() ~= nil end
         return count >= counted[total]
     end
     self:Order(MsgID.BuyLotteryReqID, {type = kind.type, count = 1}, MsgID.BuyLotteryRespID, hasArrived, function(_, answer)

@@ -86,16 +86,21 @@ end
 
 -- Each line of the order has an `offer` and the place of its `duration`. What he only keeps for longer stays where it is.
 function Wardrobe.Buy(screen, roleId, order, onPaid)
-    local wishes, newPieces = {}, {}
+    local wishes, newPieces, timesLeft = {}, {}, {}
     for place, line in ipairs(order) do
         local id = line.offer._fashionID
+        timesLeft[place] = TimeLeftOf(line.offer)
         wishes[place] = {pos = id, type = line.duration, num = 1}
         if not line.offer:isMine() then table.insert(newPieces, id) end
     end
     local request = {store_id = zarn.proto.msg.StoreType.ST_FASHION, info = wishes, role_id = roleId}
-    local first = order[1].offer -- he gets all or none
-    local timeLeft = TimeLeftOf(first)
-    local function hasArrived() return TimeLeftOf(first) > timeLeft + SECONDS_THAT_CLOCKS_DIFFER end
+    -- He gets all or none; but one of them may have been a gift, or paid just before.
+    local function hasArrived()
+        for place, line in ipairs(order) do
+            if TimeLeftOf(line.offer) <= timesLeft[place] + SECONDS_THAT_CLOCKS_DIFFER then return false end
+        end
+        return true
+    end
     screen:Order(MsgID.BuyStoreGoodsID, request, MsgID.BuyStoreGoodsRespID, hasArrived, function()
         for _, id in ipairs(newPieces) do paid[id] = roleId end
         PutOnPaid()
