@@ -256,6 +256,34 @@ TEST_F(InputTest, ATapDuringACatchIsAPassToWhomHeFaces) {
     client.RunUntil([&] { return third.m_StateMachine->IsIn(PlayerStateType::eShoot); }, 3, "the shot");
 }
 
+// The same button sprints until the ball is there.
+TEST_F(InputTest, ASprintThatIsTappedOnIntoACatchIsNoPass) {
+    const GameMatch& match = StartOfflineMatch(client, {.roles = {1001, 1001, 1001}});
+    RunUntilPlaying(client);
+    const BallOnTheFloor ball(match);
+    Player& first = *InputReader::Instance().player;
+    first.m_team->m_role = MatchRole::eOffense;
+    first.GrabBall(match.mCurScene->mBall(), false);
+    client.Run(0.1);
+    client.SetKey(Key::L, true);
+    client.RunUntil([&] { return !first.m_bWithBall(); }, 2, "the pass");
+    int frames = 0;
+    const auto tapOn = [&] {
+        client.SetKey(Key::L, ++frames % 6 < 3);
+        const Player& me = *InputReader::Instance().player;
+        return &me != &first && me.m_bWithBall();
+    };
+    client.RunUntil(tapOn, 3, "the catch");
+    for (int frame = 0; frame < 6; ++frame) {
+        tapOn();
+        client.Frame();
+    }
+    client.SetKey(Key::L, false);
+    const Player& me = *InputReader::Instance().player;
+    client.Run(1);
+    EXPECT_TRUE(me.m_bWithBall());
+}
+
 // It would choose the receiver of a later one.
 TEST_F(InputTest, NoPassGoesOutDuringAShot) {
     const GameMatch& match = StartOfflineMatch(client);

@@ -81,9 +81,20 @@ Command InputReader::ChooseCommand(const UController* controller) const {
     return Command::None;
 }
 
+// The button that passes sprints until he has the ball. Whoever taps on into the catch hasn't seen that yet.
+bool InputReader::IsSprintTappedOn(Command wanted) {
+    constexpr double kSecondsToSee = 0.35;
+    const double now = World::Instance().time().realNow;
+    const bool isTappedOn = wanted == Command::Pass && now < m_sprintedAt + kSecondsToSee && player &&
+                            player->m_StateMachine->IsIn(PlayerStateType::eCatch);
+    if (isTappedOn || wanted == Command::Rush) m_sprintedAt = now;
+    return isTappedOn;
+}
+
 // A press that comes to nothing would still choose who gets his next pass. So none goes out while he can't pass. Only a
 // catch is over in a moment: there it goes out at once, and stays until he has passed, or presses something else.
 Command InputReader::TimePass(Command wanted, double turn) {
+    if (IsSprintTappedOn(wanted)) wanted = Command::None;
     const PlayerState* const state = player ? player->m_StateMachine->m_curState() : nullptr;
     if (state && state->m_eState == PlayerStateType::eCatch) {
         const bool isPassLast = wanted == Command::None || wanted == Command::Pass;
