@@ -84,6 +84,11 @@ public:
     }
     bool isCarried() const { return m_holder && m_seconds >= kMoment; }
     bool isFree() const { return !m_holder && m_seconds >= kMoment; }
+    // Still in the shooter's hand.
+    bool isAboutToBeBlocked() const {
+        constexpr float kSoon = 0.17f;
+        return m_holder && m_claim && m_claim->isOneHanded && m_claim->seconds < kSoon;
+    }
 
     Worst speed;
 
@@ -397,6 +402,25 @@ TEST(watch, TheBallNeverLeapsWhateverTheFrames) {
         EXPECT_GT(lowestPass, -0.1f);  // it may bounce a frame late
         EXPECT_GT(lowestShot, 0.5f);
     }
+}
+
+TEST(watch, ABlockedShotNeverLeapsThoughItBeginsInALongFrame) {
+    TestClient client({.framesPerSecond = 60});
+    GameMatch& match = StartOfflineMatch(client, {.seconds = 60, .seed = 76});
+    RunUntilPlaying(client);
+    BallWatcher ball(match);
+    int longFrames = 0;
+    while (match.curState() != MatchStateType::eOver) {
+        const bool isLong = ball.isAboutToBeBlocked();
+        longFrames += isLong;
+        client.setup.framesPerSecond = isLong ? 8 : 60;
+        client.Frame();
+        ball.Look();
+        LetComputerSteer(match);
+    }
+    client.Note("metres a second that the ball flies: " + ball.speed.when);
+    EXPECT_GT(longFrames, 0);
+    EXPECT_LT(ball.speed.value, kFastestBall) << ball.speed.when;
 }
 
 void LookAtAll(const std::function<void(const SceneObject&)>& look) {

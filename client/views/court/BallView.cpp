@@ -251,9 +251,9 @@ Vector3 BallView::Fly(float deltaTime) {
     }
     const bool isShot = state == BallState::eUseBall_Shoot || state == BallState::eOnBasket;
     const bool isMoving = isShot ? static_cast<bool>(_ball.m_shootSolution()) : _ball.curVel != IM::Vector3::zero;
-    const float flown = isMoving ? AdvanceFlight(deltaTime) : deltaTime;
+    if (isMoving) AdvanceFlight(deltaTime);
     const auto placeIn = [&](float seconds) { return isMoving ? PlaceAt(_time + seconds) : ToStage(_ball.position()); };
-    if (m_claim) return placeIn(0) + BendToHand(placeIn(m_claim->seconds), flown);
+    if (m_claim) return placeIn(0) + BendToHand(placeIn(m_claim->seconds), deltaTime);
     if (std::exchange(m_shareOfWay, 0) > 0) m_seen.ChangeHands();
     return placeIn(0);
 }
@@ -312,8 +312,8 @@ void BallView::DropPass(float deltaTime) {
 }
 
 // A shot, and the fall after it. What is seen comes from one to the other in its own time, be it before or after the
-// turn in which the engine's ball does. Gives the seconds that it has flown: none in a shot's first frame.
-float BallView::AdvanceFlight(float deltaTime) {
+// turn in which the engine's ball does.
+void BallView::AdvanceFlight(float deltaTime) {
     const bool isShot = static_cast<bool>(_ball.m_shootSolution());
     if (isShot && !m_shootSolution) {
         constexpr float kFurthest = 0.3f;  // metres; after a long frame his hand has gone on without it
@@ -322,11 +322,10 @@ float BallView::AdvanceFlight(float deltaTime) {
         const PlayerModel* const shooter = ModelOf(_ball.m_actor);
         const Vector3 hand = shooter && shooter->ball() ? shooter->ball()->transform.position() : place;
         m_shootSolution.m_vStartPos = ToEngine(MoveTowards(place, hand, kFurthest));
-        return 0;
+    } else {
+        const bool isInFall = m_shootSolution && !isShot;
+        AdvanceClock(ToFloat(_ball.m_fTime + (isInFall ? m_shootSolution->m_fTime : IM::Number::zero)), deltaTime);
     }
-    const bool isInFall = m_shootSolution && !isShot;
-    AdvanceClock(ToFloat(_ball.m_fTime + (isInFall ? m_shootSolution->m_fTime : IM::Number::zero)), deltaTime);
-    return deltaTime;
 }
 
 Vector3 BallView::PlaceAt(float seconds) {
@@ -359,7 +358,9 @@ Vector3 BallView::HandOfClaim() const {
 // Its flight knows nothing of his hand, and his clip nothing of the ball: each gives way. This is what the ball has
 // come nearer by now, if its flight leads there.
 Vector3 BallView::BendToHand(const Vector3& there, float deltaTime) {
-    m_shareOfWay += (1 - m_shareOfWay) * ShareOfRest(deltaTime, m_claim->seconds);
+    // It is there a frame early: a block stops it where it was seen last.
+    constexpr float kFrame = 1.0f / 30;
+    m_shareOfWay += (1 - m_shareOfWay) * ShareOfRest(deltaTime, m_claim->seconds - std::min(deltaTime, kFrame));
     const Vector3 hand = HandOfClaim();
     // Whoever has just lost it still has his hands there.
     if (!m_hands.state || m_hands.state == m_claim->state) m_hands.ball = MoveTowards(hand, there, m_claim->reach);

@@ -95,7 +95,7 @@ private:
     void FlyPass(float frameTime);
     void StepPass(float deltaTime);
     void DropPass(float deltaTime);
-    float AdvanceFlight(float deltaTime);
+    void AdvanceFlight(float deltaTime);
     Vector3 PlaceAt(float time);
     void FollowClaim(float deltaTime);
     Vector3 HandOfClaim() const;
