@@ -10,7 +10,6 @@
 #include "client/hud/input/ValidCommands.h"
 #include "client/net/Links.h"
 #include "client/views/MatchView.h"
-#include "matchcore/actions/PassHelper.h"
 #include "matchcore/ai/AISystem.h"
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
@@ -211,8 +210,9 @@ public:
     ~BallOnTheFloor() { Debugger::Instance().EnableAI = true; }
 };
 
-// Nobody else moves. He passes, and taps again while the receiver, who is his now, still catches.
-TEST_F(InputTest, ATapDuringACatchIsAPassToWhomHeFaces) {
+// Nobody else moves. He passes, and the receiver is his now. The button that says "Pass" sprinted until the ball came, and
+// whoever taps on keeps it.
+TEST_F(InputTest, DuringACatchOnlyAThumbThatStaysIsAPass) {
     const GameMatch& match = StartOfflineMatch(client);
     RunUntilPlaying(client);
     const BallOnTheFloor ball(match);
@@ -224,64 +224,29 @@ TEST_F(InputTest, ATapDuringACatchIsAPassToWhomHeFaces) {
         client.Run(0.1);
         client.SetKey(Key::L, false);
     };
-    client.Run(0.1);
-    tapPass();
-    const auto isCatching = [](const Player& player) {
+    const auto isCatching = [] {
+        const Player& player = *InputReader::Instance().player;
         return player.m_bWithBall() && player.m_StateMachine->IsIn(PlayerStateType::eCatch);
     };
-    client.RunUntil([&] { return isCatching(*InputReader::Instance().player); }, 3, "the catch");
+    client.Run(0.1);
+    tapPass();
+    client.RunUntil(isCatching, 3, "the catch");
     client.Frame();  // the button says "Pass"
     const Player& second = *InputReader::Instance().player;
-    const Player* const faced = PassHelper::ChoosePassTarget(second);
     EXPECT_NE(&second, &first);
     tapPass();
     client.Frame();
-    EXPECT_TRUE(isCatching(second));
-    client.RunUntil([&] { return match.mCurScene->mBall()->m_catcher == faced; }, 1, "the next pass");
+    EXPECT_TRUE(isCatching());
+    client.Run(1);
+    EXPECT_TRUE(second.m_bWithBall());
+    EXPECT_FALSE(second.m_passTarget) << "It would get his next pass, whomever he faces then.";
 
-    // What he presses last counts, however short.
-    client.RunUntil([&] { return isCatching(*InputReader::Instance().player); }, 3, "the next catch");
+    tapPass();
+    client.RunUntil([&] { return &second != InputReader::Instance().player && isCatching(); }, 3, "the next catch");
     client.Frame();
     const Player& third = *InputReader::Instance().player;
-    tapPass();
-    client.SetKey(Key::J, true);
-    client.Frame();
-    client.SetKey(Key::J, false);
-    client.Frame();
-    EXPECT_TRUE(isCatching(third));
-    client.RunUntil([&] { return !isCatching(third); }, 1, "the end of the catch");
-    client.Run(0.2);
-    EXPECT_FALSE(third.m_StateMachine->IsIn(PlayerStateType::ePass));
-    client.SetKey(Key::J, true);
-    client.RunUntil([&] { return third.m_StateMachine->IsIn(PlayerStateType::eShoot); }, 3, "the shot");
-}
-
-// The same button sprints until the ball is there.
-TEST_F(InputTest, ASprintThatIsTappedOnIntoACatchIsNoPass) {
-    const GameMatch& match = StartOfflineMatch(client, {.roles = {1001, 1001, 1001}});
-    RunUntilPlaying(client);
-    const BallOnTheFloor ball(match);
-    Player& first = *InputReader::Instance().player;
-    first.m_team->m_role = MatchRole::eOffense;
-    first.GrabBall(match.mCurScene->mBall(), false);
-    client.Run(0.1);
     client.SetKey(Key::L, true);
-    client.RunUntil([&] { return !first.m_bWithBall(); }, 2, "the pass");
-    int frames = 0;
-    const auto tapOn = [&] {
-        client.SetKey(Key::L, ++frames % 6 < 3);
-        const Player& me = *InputReader::Instance().player;
-        return &me != &first && me.m_bWithBall();
-    };
-    client.RunUntil(tapOn, 3, "the catch");
-    for (int frame = 0; frame < 6; ++frame) {
-        tapOn();
-        client.Frame();
-    }
-    client.SetKey(Key::L, false);
-    const Player& me = *InputReader::Instance().player;
-    client.Run(1);
-    EXPECT_TRUE(me.m_bWithBall());
+    client.RunUntil([&] { return third.m_StateMachine->IsIn(PlayerStateType::ePass); }, 2, "the next pass");
 }
 
 // It would choose the receiver of a later one.

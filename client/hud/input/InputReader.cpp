@@ -62,7 +62,7 @@ void InputReader::Update(GameMatch* match, MatchView* view) {
     const InputDirection direction =
         m_isEnabled ? ConvertToDirection(InputManager::Instance().HvDirection) : InputDirection::None;
     const double turn = static_cast<double>(match->config().turnLength()) / 1000;
-    const Command command = m_isEnabled ? LetBoxoutEnd(TimePass(ChooseCommand(controller), turn), turn) : Command::None;
+    const Command command = m_isEnabled ? LetBoxoutEnd(TimePass(ChooseCommand(controller)), turn) : Command::None;
     if ((direction != curDir || command != curCmd) && !Send(direction, command)) return;
     if (command == Command::TouchScreen) screenTouched = false;
     if (command == Command::EndShowRule) endShowRule = false;
@@ -81,26 +81,9 @@ Command InputReader::ChooseCommand(const UController* controller) const {
     return Command::None;
 }
 
-// The button that passes sprints until he has the ball. Whoever taps on into the catch hasn't seen that yet.
-bool InputReader::IsSprintTappedOn(Command wanted) {
-    constexpr double kSecondsToSee = 0.35;
-    const double now = World::Instance().time().realNow;
-    const bool isTappedOn = wanted == Command::Pass && now < m_sprintedAt + kSecondsToSee && player &&
-                            player->m_StateMachine->IsIn(PlayerStateType::eCatch);
-    if (isTappedOn || wanted == Command::Rush) m_sprintedAt = now;
-    return isTappedOn;
-}
-
-// A press that comes to nothing would still choose who gets his next pass. So none goes out while he can't pass. Only a
-// catch is over in a moment: there it goes out at once, and stays until he has passed, or presses something else.
-Command InputReader::TimePass(Command wanted, double turn) {
-    if (IsSprintTappedOn(wanted)) wanted = Command::None;
+// A press that comes to nothing would still choose who gets his next pass. So it goes out once he can pass.
+Command InputReader::TimePass(Command wanted) const {
     const PlayerState* const state = player ? player->m_StateMachine->m_curState() : nullptr;
-    if (state && state->m_eState == PlayerStateType::eCatch) {
-        const bool isPassLast = wanted == Command::None || wanted == Command::Pass;
-        if (curCmd == Command::Pass) m_staysUntil = World::Instance().time().realNow + (isPassLast ? 2 * turn : 0);
-        return wanted;
-    }
     return wanted == Command::Pass && state && !state->IsCommandValid(wanted) ? Command::None : wanted;
 }
 

@@ -47,13 +47,11 @@ public:
 
 private:
     Command ChooseCommand(const UController* controller) const;
-    bool IsSprintTappedOn(Command wanted);
-    Command TimePass(Command wanted, double turn);
+    Command TimePass(Command wanted) const;
     Command LetBoxoutEnd(Command wanted, double turn);
     bool Send(InputDirection direction, Command command);
 
     bool m_isEnabled = true;
-    double m_sprintedAt = -1;
     // Until then the command that has gone out stays, and the next one waits.
     double m_staysUntil = 0;
     Command m_next = Command::None;
