@@ -238,10 +238,15 @@ void UBasketball::ForgetCatcher() {
 }
 
 void UBasketball::OnMissCatch(Player* passer, Player* target) {
+    // A throw that was there before his hands has fallen on, and may be on its way up from the floor again. Any faster
+    // than this, it would leave the picture: it falls from his hands instead.
+    constexpr Number kFastestRise = Number::FromInt(7);
+    constexpr Number kFastestFall = Number::FromInt(12);
     Vector3 pos = _position;
     Vector3 vel = MatchUtils::HorizonalNormalized(target->position(), passer->position()) * m_passSpeed;
     vel.y = m_verticalVel;
-    if (Vector3 hands; IsFlung(hands)) {
+    const bool isTooFast = vel.y > kFastestRise || vel.y < -kFastestFall;
+    if (Vector3 hands; FindPassTarget(hands) && (isTooFast || IsFlung(hands))) {
         pos.y = hands.y;
         vel.y = Number::zero;
     }

@@ -342,6 +342,23 @@ TEST(Passes, AnEarlyThrowIsLostAtTheHeightOfTheHands) {
     }
 }
 
+// He looks away. As he turns round his hands come towards it, and before they close it has been on the floor.
+TEST(Passes, AFumbledThrowDoesNotShootUpFromTheFloor) {
+    PassScene scene;
+    const UBasketball& ball = scene.ball();
+    scene.Place(scene.attacker(), -7, 6, 6);
+    scene.Place(scene.attacker(1), 3.1, 6, 6);
+    scene.Draw({Scene::Unlucky});
+    scene.Act(scene.attacker(), 7318);
+    IM::Number highest;
+    for (int turn = 0; turn < 60; ++turn) {
+        scene.Run(1);
+        highest = IM::Math::Max(highest, ball.position().y);
+    }
+    EXPECT_GT(ball.m_verticalVel, N(7)) << "The pass wasn't on its way up.";
+    EXPECT_LT(highest, N(4)) << scene.Tell();
+}
+
 // Whoever has it by then.
 TEST(Passes, AClaimEndsWithAnyPickUpOfThatBall) {
     PassScene scene;
