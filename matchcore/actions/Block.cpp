@@ -93,7 +93,7 @@ void PlayerState_Block::OnEnter(PlayerState* lastState) {
     ++count;
     eventBlockTime = m_player.GetAnimKeyFrameTime(m_eState, m_curAction, kOnBlock);
     UBasketball* ball = m_match.mCurScene->mBall();
-    Player* attacker = !ball ? nullptr : ball->m_actor ? ball->m_actor : ball->m_owner();
+    Player* attacker = BlockHelper::ShooterOf(ball);
     ++m_player.mStatistics->data.block_times;
     section.Next("PlayerState_Block.OnEnter.2");
     if (attacker) {
@@ -389,7 +389,7 @@ void PlayerState_Block::Update(Number fDeltaTime) {
 void PlayerState_Block::_OnBlock() {
     m_player.animMgr->SetSpeed(m_curAction, Number::one);
     UBasketball* ball = m_match.mCurScene->mBall();
-    Player* attacker = !ball ? nullptr : ball->m_actor ? ball->m_actor : ball->m_owner();
+    Player* attacker = BlockHelper::ShooterOf(ball);
     if (!attacker || ball->m_bGoal) return;
     if (m_bFailDown) {
         m_stateMachine.SetState(State::eFallGround);

@@ -14,8 +14,13 @@ using IM::Number;
 using IM::PrecNumber;
 using IM::Vector3;
 
+Player* BlockHelper::ShooterOf(const UBasketball* ball) {
+    if (!ball) return nullptr;
+    return ball->m_actor ? ball->m_actor : ball->m_owner();
+}
+
 BlockFailReason BlockHelper::CheckArea(const UBasketball* ball, const Player& blocker, const SkillInstance* skill) {
-    const Player* attacker = !ball ? nullptr : ball->m_actor ? ball->m_actor : ball->m_owner();
+    const Player* attacker = ShooterOf(ball);
     if (!attacker) return BlockFailReason::NoShooter;
     const Number side = Vector3::Dot(attacker->dirToBasket, attacker->GetDirToOther(&blocker));
     Number reach;

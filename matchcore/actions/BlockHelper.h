@@ -26,6 +26,8 @@ HC_ENUM_NAMES(BlockFailReason, None, NoShooter, LayupPass, DunkPass, InvalidAngl
               InvalidBallShotState, Random)
 
 struct BlockHelper {
+    // Who has let the ball go, or still holds it; or none.
+    static Player* ShooterOf(const UBasketball* ball);
     // Why not, or None. Without a shooter it is NoShooter.
     static BlockFailReason CheckArea(const UBasketball* ball, const Player& blocker, const SkillInstance* skill);
     static bool BlockAreaFiltering(const UBasketball* ball, const Player& blocker, const SkillInstance* skill) {
