@@ -8,6 +8,7 @@
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/GameTime.h"
 #include "matchcore/engine/MatchTables.h"
+#include "matchcore/engine/PlayerStatistics.h"
 #include "matchcore/engine/UBasket.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/flights/ShootSolutionManager.h"
@@ -153,6 +154,7 @@ TEST(Shots, ADunkThatGoesInDrawsOnce) {
    44  0      eNone                                    1
 0: dunk_near_shoot 1
 )");
+    EXPECT_EQ(scene.attacker().mStatistics->AssembleMatchRoleData().skill_data.at(0).success, 1u);
 }
 
 // The ball in his hand still counts as a shot, and play waited for it for ever.
