@@ -7,30 +7,41 @@ target_include_directories(hc_flags INTERFACE ${PROJECT_SOURCE_DIR} ${PROJECT_BI
 # A match must come out the same on every machine: no fused multiply-add, no fast-math.
 # Hooks and listeners with empty bodies name their parameters all the same, so unused ones are no warning.
 target_compile_options(hc_flags INTERFACE -Wall -Wextra -Werror -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual
-                                          -Wno-unused-parameter -ffp-contract=off)
+                                          -Wno-unused-parameter -ffp-contract=off @${PROJECT_BINARY_DIR}/leniency)
+# A player's build goes on at a warning, since a newer compiler has new ones. That stands in a file, as otherwise whoever
+# wants the tests after playing would wait for everything to be compiled again.
+set(leniency -Wno-error)
+if(HC_TESTS)
+    set(leniency "")
+endif()
+file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/leniency CONTENT "${leniency}\n")
 
 if(HC_SANITIZE)
     target_compile_options(hc_flags INTERFACE -fsanitize=${HC_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
     target_link_options(hc_flags INTERFACE -fsanitize=${HC_SANITIZE})
 endif()
 
-# Most of a build's time would go into reading the standard headers again and again, and into optimising tests.
-# A compiler cache does better without precompiled headers.
+# Most of a build's time would go into reading the standard headers again and again, and into optimising tests. So these
+# headers are compiled once for each way of optimising, since a compiler takes only those that were made its own way.
+# A compiler cache does better without them.
 if(NOT CMAKE_CXX_COMPILER_LAUNCHER)
     target_compile_options(hc_flags INTERFACE -pthread)
     target_link_options(hc_flags INTERFACE -fuse-ld=mold)
-    set(standard_headers <algorithm> <array> <charconv> <chrono> <cmath> <coroutine> <deque> <filesystem> <functional>
-                         <map> <memory> <mutex> <optional> <ranges> <set> <span> <string> <thread> <unordered_map>
-                         <variant> <vector>)
     file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/nothing.cpp CONTENT "")
-    add_library(hc_headers OBJECT ${PROJECT_BINARY_DIR}/nothing.cpp)
-    target_link_libraries(hc_headers PRIVATE hc_flags)
-    target_precompile_headers(hc_headers PRIVATE ${standard_headers})
+    function(hc_compile_headers name flags)
+        add_library(${name} OBJECT ${PROJECT_BINARY_DIR}/nothing.cpp)
+        target_link_libraries(${name} PRIVATE hc_flags)
+        target_compile_options(${name} PRIVATE ${flags})
+        target_precompile_headers(
+            ${name} PRIVATE <algorithm> <array> <charconv> <chrono> <cmath> <coroutine> <deque> <filesystem> <functional>
+                            <map> <memory> <mutex> <optional> <ranges> <set> <span> <string> <thread> <unordered_map>
+                            <variant> <vector> ${ARGN})
+    endfunction()
+    hc_compile_headers(hc_headers "")
+    hc_compile_headers(hc_light_headers -Og)
     if(HC_TESTS)
-        add_library(hc_test_headers OBJECT ${PROJECT_BINARY_DIR}/nothing.cpp)
-        target_link_libraries(hc_test_headers PRIVATE hc_flags GTest::gtest)
-        target_compile_options(hc_test_headers PRIVATE -O0)
-        target_precompile_headers(hc_test_headers PRIVATE ${standard_headers} <gtest/gtest.h>)
+        hc_compile_headers(hc_test_headers -O0 <gtest/gtest.h>)
+        target_link_libraries(hc_test_headers PRIVATE GTest::gtest)
     endif()
 endif()
 
@@ -48,7 +59,7 @@ function(hc_build_descriptions name)
     file(CONFIGURE OUTPUT ${unit} CONTENT "${includes}" @ONLY)
     target_sources(${name} PRIVATE ${unit})
     set_source_files_properties(${descriptions} PROPERTIES HEADER_FILE_ONLY ON)
-    set_source_files_properties(${unit} PROPERTIES COMPILE_OPTIONS $<$<CONFIG:Release>:-Og>)
+    set_source_files_properties(${unit} PROPERTIES COMPILE_OPTIONS $<$<CONFIG:Release>:-Og> SKIP_PRECOMPILE_HEADERS ON)
 endfunction()
 
 # Files of one folder mention the same headers and templates, so five at a time are compiled as one unit, which takes a
@@ -71,7 +82,11 @@ function(hc_build_quickly name)
         target_compile_options(${name} PRIVATE -O0)
         target_precompile_headers(${name} REUSE_FROM hc_test_headers)
     else()
-        target_precompile_headers(${name} REUSE_FROM hc_headers)
+        set(headers hc_headers)
+        if(CMAKE_CXX_FLAGS_RELEASE STREQUAL -Og)
+            set(headers hc_light_headers)
+        endif()
+        target_precompile_headers(${name} REUSE_FROM ${headers})
         hc_build_descriptions(${name})
     endif()
 endfunction()
