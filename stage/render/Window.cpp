@@ -99,6 +99,13 @@ Key KeyOf(SDL_Keycode code) {
     }
 }
 
+// The stick's keys lie together, whatever letters they bear: one that the game doesn't know counts by its place.
+Key KeyOf(const SDL_Keysym& key) {
+    const Key byLetter = KeyOf(key.sym);
+    const bool isLettersPlace = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
+    return byLetter == Key::None && isLettersPlace ? KeyOf(SDLK_a + (key.scancode - SDL_SCANCODE_A)) : byLetter;
+}
+
 // A screen may have less room than was asked for, and the window's frame wants some of it.
 void FitToScreen(SDL_Window* window) {
     SDL_Rect room;
@@ -145,6 +152,9 @@ Window::Window(const std::string& title, int width, int height, Kind kind) {
     // Otherwise a mouse would come twice, as itself and as a finger.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    // An input method shows its choice of words itself, and tells long texts whole.
+    SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     if (SDL_Init(SDL_INIT_VIDEO) != 0) ThrowSdlError("There is no display");
     // Without a display SDL quietly draws into nothing.
     const std::string_view driver = SDL_GetCurrentVideoDriver();
@@ -204,20 +214,38 @@ bool Window::BeginFrame() {
     TouchInput& input = TouchInput::Instance();
     World& world = World::Instance();
     input.BeginFrame();
-    // A phone's keyboard comes and goes with whoever waits for text.
-    if (input.wantsText != (SDL_IsTextInputActive() == SDL_TRUE)) {
-        input.wantsText ? SDL_StartTextInput() : SDL_StopTextInput();
-    }
+    FollowTextInput();
     bool isOpen = !world.wantsToQuit;
     for (const SDL_Event& event : std::exchange(m_events, {})) isOpen &= Handle(event);
     SDL_Event event;
     while (SDL_PollEvent(&event)) isOpen &= Handle(event);
+    m_isComposing = !input.unfinishedText.empty();
     world.isMinimised = SDL_GetWindowFlags(m_window) & SDL_WINDOW_MINIMIZED;
     PhoneBridge::Instance().Deliver();
     FollowSize();
     const uint64_t sinceLastPicture = SDL_GetPerformanceCounter() - m_lastPicture;
     world.isUnseen = world.isHurried && sinceLastPicture < SDL_GetPerformanceFrequency() / kPicturesPerSecond;
     return isOpen;
+}
+
+// A phone's keyboard comes and goes with whoever waits for text.
+void Window::FollowTextInput() {
+    TouchInput& input = TouchInput::Instance();
+    const bool isTaken = m_isComposing && input.unfinishedText.empty();
+    if (SDL_IsTextInputActive() && (!input.wantsText || isTaken)) {
+        SDL_StopTextInput();
+        input.unfinishedText.clear();
+        return;  // until the next frame, for the input method may still send that word
+    }
+    if (!input.wantsText) return;
+    const Vector2 head = PlaceOf(input.caretHead), foot = PlaceOf(input.caretFoot);
+    if (foot != m_caretFoot) {
+        m_caretFoot = foot;
+        const SDL_Rect caret = {static_cast<int>(head.x), static_cast<int>(head.y), 1,
+                                static_cast<int>(foot.y - head.y)};
+        SDL_SetTextInputRect(&caret);
+    }
+    if (!SDL_IsTextInputActive()) SDL_StartTextInput();
 }
 
 bool Window::Handle(const SDL_Event& event) {
@@ -234,10 +262,18 @@ bool Window::Handle(const SDL_Event& event) {
         case SDL_WINDOWEVENT:
             if (event.window.event != SDL_WINDOWEVENT_FOCUS_LOST) break;
             input.FocusLost();
+            m_keys.clear();
             input.TouchUp(kMouse, true);  // it may be let go over another window
             break;
         case SDL_TEXTINPUT:
             input.TextTyped(event.text.text);
+            break;
+        case SDL_TEXTEDITING:
+            input.unfinishedText = event.edit.text;
+            break;
+        case SDL_TEXTEDITING_EXT:
+            input.unfinishedText = event.editExt.text;
+            SDL_free(event.editExt.text);
             break;
         case SDL_KEYDOWN:
         case SDL_KEYUP:
@@ -255,6 +291,14 @@ Vector2 Window::PointAt(float fromLeft, float fromTop) const {
     const Vector2& window = m_screen->windowSize;
     const Vector2 edge = {m_screen->darkEdge.x / window.x, m_screen->darkEdge.y / window.y};
     return {(fromLeft - edge.x) / (1 - 2 * edge.x) * size.x, (1 - edge.y - fromTop) / (1 - 2 * edge.y) * size.y};
+}
+
+Vector2 Window::PlaceOf(Vector2 point) const {
+    const Vector2 size = World::Instance().screenSize;
+    const Vector2 &window = m_screen->windowSize, &edge = m_screen->darkEdge;
+    const float fromLeft = edge.x + point.x / size.x * (window.x - 2 * edge.x);
+    const float fromBottom = edge.y + point.y / size.y * (window.y - 2 * edge.y);
+    return {fromLeft / window.x * m_size.x, (1 - fromBottom / window.y) * m_size.y};
 }
 
 void Window::HandleTouch(const SDL_Event& event) {
@@ -301,8 +345,18 @@ void Window::HandleTouch(const SDL_Event& event) {
 }
 
 void Window::HandleKey(const SDL_Event& event) {
-    const Key key = KeyOf(event.key.keysym.sym);
-    if (key != Key::None) TouchInput::Instance().KeyChanged(key, event.type == SDL_KEYDOWN);
+    TouchInput& input = TouchInput::Instance();
+    const int place = event.key.keysym.scancode;
+    if (event.type == SDL_KEYDOWN) {
+        const Key key = m_keys.try_emplace(place, KeyOf(event.key.keysym)).first->second;
+        if (key != Key::None) input.KeyChanged(key, true);
+        return;
+    }
+    // It goes up as what it came down as, whatever the layout is by then; and not while another holds the same.
+    const auto released = m_keys.extract(place);
+    if (released.empty() || released.mapped() == Key::None) return;
+    const auto isSame = [&released](const auto& held) { return held.second == released.mapped(); };
+    if (std::ranges::none_of(m_keys, isSame)) input.KeyChanged(released.mapped(), false);
 }
 
 double Window::SecondsSinceLastFrame() {

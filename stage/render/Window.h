@@ -8,6 +8,7 @@
 //     }
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -21,6 +22,7 @@ union SDL_Event;
 namespace hc {
 
 class GlScreen;
+enum class Key;
 
 class Window {
 public:
@@ -51,8 +53,11 @@ private:
     bool Handle(const SDL_Event& event);
     void HandleTouch(const SDL_Event& event);
     void HandleKey(const SDL_Event& event);
+    void FollowTextInput();
     // In pixels from the lower left corner.
     Vector2 PointAt(float fromLeft, float fromTop) const;
+    // Where such a point lies, as events count it.
+    Vector2 PlaceOf(Vector2 point) const;
 
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
@@ -62,6 +67,9 @@ private:
     uint64_t m_lastPicture = 0;
     FramePace m_pace;
     std::vector<SDL_Event> m_events;  // that came while it waited
+    std::map<int, Key> m_keys;        // that are down, by their places on the keyboard
+    Vector2 m_caretFoot;              // as events count it
+    bool m_isComposing = false;       // an input method has shown a text that isn't finished
 };
 
 }  // namespace hc

@@ -102,6 +102,9 @@ public:
 
     // Somebody waits for text: a phone shows its keyboard.
     bool wantsText = false;
+    // UTF-8: the word on which an input method is still at work. When somebody takes it away, the method begins anew.
+    std::string unfinishedText;
+    Vector2 caretHead, caretFoot;  // on the screen: the method opens its choice of words there
 
     // While it is off, no touches come through; those that were there are cancelled.
     bool enabled() const { return m_isEnabled; }

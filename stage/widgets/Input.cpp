@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "stage/objects/SceneObject.h"
+#include "stage/render/Camera.h"
 #include "stage/text/Utf8.h"
 #include "stage/touch/UICamera.h"
 #include "stage/widgets/Label.h"
@@ -61,8 +62,21 @@ void Input::OnDisabled() {
     if (UICamera* const camera = UICamera::Current()) camera->Select(nullptr);
 }
 
-void Input::OnUpdate(const StageTime& time) {
+void Input::OnLateUpdate(const StageTime& time) {
     if (!m_isSelected || !m_caretMark) return;
+    TouchInput& input = TouchInput::Instance();
+    if (m_unfinished != input.unfinishedText) {
+        m_unfinished = input.unfinishedText;
+        Show();
+    }
+    const UICamera* const widgets = UICamera::Current();
+    if (const Camera* const camera = widgets ? widgets->object().GetComponent<Camera>() : nullptr) {
+        const Transform& mark = m_caretMark->transform();
+        const Vector3 up = {0, static_cast<float>(m_caretMark->height()) / 2, 0};
+        const Vector3 head = camera->WorldToScreen(mark.ToWorld(up)), foot = camera->WorldToScreen(mark.ToWorld(-up));
+        input.caretHead = {head.x, head.y};
+        input.caretFoot = {foot.x, foot.y};
+    }
     m_blink = std::fmod(m_blink + time.realDelta, kBlinkSeconds);
     m_caretMark->set_alpha(m_blink < kBlinkSeconds / 2 ? 1 : 0);
 }
@@ -72,15 +86,20 @@ void Input::Select() {
 }
 
 void Input::OnSelect(bool isSelected) {
+    TouchInput& input = TouchInput::Instance();
     m_isSelected = isSelected;
-    TouchInput::Instance().wantsText = isSelected;
+    input.wantsText = isSelected;
+    const std::string unfinished = std::exchange(input.unfinishedText, {});
+    m_unfinished.clear();
     Show();
+    if (isOn()) OnText(unfinished);  // whoever turns to something else keeps what he saw
 }
 
 // The caret goes where the finger points.
 void Input::OnPress(bool isDown) {
     const UICamera* const camera = UICamera::Current();
     if (!isDown || !camera || !label || m_value.empty() || kind == InputKind::Password) return;
+    if (!m_unfinished.empty()) return;  // it stands at the caret
     const Transform& place = label->transform();
     const Vector3 point = place.ToLocal(camera->PointOnPlane(camera->lastTouchPosition(), place.position()));
     m_caret = std::min(m_shownFrom + label->OffsetAt({point.x, point.y}), m_value.size());
@@ -160,11 +179,14 @@ void Input::Show() {
     m_blink = 0;
     m_caret = std::min(m_caret, m_value.size());
     std::string shown = m_value;
-    size_t caret = m_caret;
+    shown.insert(m_caret, m_unfinished);
+    size_t caret = m_caret + m_unfinished.size();
+    const bool isEmpty = shown.empty();
     if (kind == InputKind::Password) {
-        caret = CountCharacters(std::string_view(m_value).substr(0, m_caret)) * kDot.size();
-        shown.clear();
-        for (size_t left = CountCharacters(m_value); left > 0; --left) shown += kDot;
+        caret = CountCharacters(std::string_view(shown).substr(0, caret)) * kDot.size();
+        std::string dots;
+        for (size_t left = CountCharacters(shown); left > 0; --left) dots += kDot;
+        shown = dots;
     }
     // So much of it is left out that the caret has room.
     TextStyle style = label->style();
@@ -178,7 +200,6 @@ void Input::Show() {
     shown.erase(0, m_shownFrom);
     caret -= m_shownFrom;
 
-    const bool isEmpty = m_value.empty();
     label->set_text(isEmpty ? m_placeholder : shown);
     label->set_colour(isEmpty ? placeholderColour : m_textColour);
     m_caretMark->set_colour(m_textColour);

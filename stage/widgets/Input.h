@@ -40,7 +40,7 @@ public:
 protected:
     void OnEnabled() override;
     void OnDisabled() override;
-    void OnUpdate(const StageTime& time) override;
+    void OnLateUpdate(const StageTime& time) override;
     void OnPress(bool isDown) override;
     void OnSelect(bool isSelected) override;
     void OnKey(Key key) override;
@@ -53,6 +53,7 @@ private:
     void TellChange();
 
     std::string m_value;
+    std::string m_unfinished;  // stands at the caret
     std::string m_placeholder;
     Colour m_textColour;
     bool m_isSelected = false;

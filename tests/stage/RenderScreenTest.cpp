@@ -264,6 +264,26 @@ TEST_F(RenderScreenTest, WhatComesWhileTheWindowWaitsIsFelt) {
     TouchInput::Destroy();  // or the next test would feel them, too
 }
 
+TEST_F(RenderScreenTest, AnInputMethodIsHeardUntilItsWordIsTaken) {
+    TouchInput& input = TouchInput::Instance();
+    input.wantsText = true;
+    const auto hear = [&](SDL_Event event) {
+        SDL_PushEvent(&event);
+        window.BeginFrame();
+        return input.unfinishedText;
+    };
+    SDL_Event letter{}, sentence{};
+    letter.type = SDL_TEXTEDITING;
+    letter.edit.text[0] = 'n';
+    EXPECT_EQ(hear(letter), "n");
+    sentence.type = SDL_TEXTEDITING_EXT;
+    sentence.editExt.text = SDL_strdup("ni men jin tian wan shang da lan qiu ma");
+    EXPECT_EQ(hear(sentence), "ni men jin tian wan shang da lan qiu ma");
+    input.unfinishedText.clear();
+    EXPECT_EQ(hear(letter), "");  // of the same word
+    TouchInput::Destroy();
+}
+
 // He lets the button go over another window, and this one never hears of it.
 TEST_F(RenderScreenTest, TheMouseHoldsNothingWhileAnotherWindowHasTheKeys) {
     const auto send = [this](SDL_Event event) {

@@ -187,6 +187,38 @@ TEST_F(WidgetsTest, AFieldTakesWhatIsTyped) {
     EXPECT_FALSE(input.wantsText);
 }
 
+TEST_F(WidgetsTest, AFieldShowsTheWordThatIsntFinished) {
+    SceneObject& root = Show(R"(
+        <object name="Name"><Widget width="300"/><BoxCollider/><Input placeholder="Your name" characterLimit="6"/>
+            <object name="Text"><Label width="280" height="40"/></object>
+        </object>
+        <object name="Secret" position="0 300 0"><Widget width="300"/><BoxCollider/><Input kind="Password"/>
+            <object name="Text"><Label width="280" height="40"/></object>
+        </object>)");
+    const Input& field = *root.Find("Name")->GetComponent<Input>();
+    const auto shows = [&](const char* name, const char* unfinished) {
+        input.unfinishedText = unfinished;
+        Frame();
+        return root.Find(name)->Find("Text")->GetComponent<Label>()->text();
+    };
+    Tap({0, 0});
+    EXPECT_EQ(shows("Name", "ni"), "ni");
+    EXPECT_LT(Length(input.caretFoot - OnScreen({0, 0})), 200);
+    EXPECT_GT(input.caretHead.y, input.caretFoot.y);
+    EXPECT_EQ(shows("Name", ""), "Your name");
+    input.TextTyped("李a");
+    input.KeyChanged(Key::Left, true);
+    EXPECT_EQ(shows("Name", "xiao"), "李xiaoa");
+    EXPECT_EQ(field.value(), "李a");
+    // Whoever turns to something else keeps what he saw, and the next field doesn't get it, too.
+    Tap({0, 300});
+    EXPECT_EQ(field.value(), "李xiaoa");
+    EXPECT_EQ(input.unfinishedText, "");
+    EXPECT_EQ(shows("Secret", "abc"), "•••");
+    root.SetActive(false);
+    EXPECT_EQ(input.unfinishedText, "");
+}
+
 TEST_F(WidgetsTest, AListIsFlungAndSpringsBack) {
     SceneObject& root = Show(R"(
         <object name="List" layer="GUI"><Panel isClipping="true" clipRegion="0 0 300 400"/><ScrollView/>

@@ -1,0 +1,86 @@
+// Real keys in a real window. A number is a key's place on the keyboard.
+#include <chrono>
+#include <csignal>
+#include <cstdlib>
+
+#include "StageTest.h"
+#include "stage/render/Window.h"
+#include "stage/touch/TouchInput.h"
+
+namespace hc {
+namespace {
+
+// A display where nobody else types.
+class OwnDisplay {
+public:
+    OwnDisplay() {
+        int number = 0;
+        EXPECT_EQ(fscanf(m_server, "%d %d", &m_serverId, &number), 2);
+        setenv("DISPLAY", Format(":{0}", number).c_str(), 1);
+        setenv("SDL_VIDEODRIVER", "x11", 1);
+    }
+    ~OwnDisplay() {
+        unsetenv("SDL_VIDEODRIVER");
+        unsetenv("DISPLAY");
+        kill(m_serverId, SIGTERM);
+        pclose(m_server);
+    }
+
+private:
+    FILE* m_server = popen("echo $$; exec Xvfb -displayfd 1 -noreset 2>/dev/null", "r");
+    int m_serverId = 0;
+};
+
+class RealKeysTest : public StageTest {
+protected:
+    ~RealKeysTest() override { TouchInput::Destroy(); }
+
+    // The keys that the game hears of while the commands run.
+    std::string Do(const std::string& commands) {
+        // One that is the same everywhere tells that all have come.
+        EXPECT_EQ(std::system((commands + "; xdotool key End").c_str()), 0);
+        std::string heard;
+        const auto begin = std::chrono::steady_clock::now();
+        while (!input.WentUp(Key::End) && std::chrono::steady_clock::now() - begin < std::chrono::seconds(20)) {
+            window.BeginFrame();
+            for (const TouchInput::Stroke& stroke : input.strokes()) {
+                if (stroke.key != Key::End) heard += Format("{0} ", stroke.key);
+            }
+        }
+        input.BeginFrame();
+        return heard;
+    }
+
+    OwnDisplay display;
+    Window window{"Keys", 200, 100};
+    TouchInput& input = TouchInput::Instance();
+};
+
+TEST_F(RealKeysTest, TheStickAndTheButtonsAreThereOnAnyKeyboard) {
+    const std::string stickAndButtons = "xdotool key 25 38 39 40 44 45 46 31 30";
+    const std::string all = "W A S D J K L I U ";
+    EXPECT_EQ(Do("setxkbmap us; " + stickAndButtons), all);
+    EXPECT_EQ(Do("setxkbmap ru; " + stickAndButtons), all);
+    EXPECT_EQ(Do("setxkbmap tr; " + stickAndButtons), all);
+    EXPECT_EQ(Do("setxkbmap fr; " + stickAndButtons), all);
+    // And what says W and A there.
+    EXPECT_EQ(Do("xdotool key 52 24"), "W A ");
+    // Where J, K, L, I and U lie elsewhere, they are what the screen says.
+    EXPECT_EQ(Do("setxkbmap us -variant dvorak; xdotool key 54 55 33 42 41"), "J K L I U ");
+}
+
+TEST_F(RealKeysTest, AKeyIsHeldUntilItIsLetGo) {
+    // He changes the layout meanwhile.
+    Do("setxkbmap us; xdotool keydown 25");
+    EXPECT_TRUE(input.IsHeld(Key::W));
+    Do("setxkbmap fr; xdotool keyup 25");
+    EXPECT_FALSE(input.IsHeld(Key::W));
+    // Two keys are the same for the game.
+    Do("xdotool keydown 25 keydown 52 keyup 52");
+    EXPECT_TRUE(input.IsHeld(Key::W));
+    Do("xdotool keyup 25");
+    EXPECT_FALSE(input.IsHeld(Key::W));
+}
+
+}  // namespace
+}  // namespace hc
