@@ -11,6 +11,9 @@
 #include "client/practice/tutorial/PractiseStepConfig.h"
 #include "client/session/Client.h"
 #include "client/views/MatchView.h"
+#include "client/views/court/BallView.h"
+#include "client/views/court/SceneView.h"
+#include "client/views/players/PlayerView.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/InputDispatcher.h"
@@ -46,6 +49,14 @@ protected:
         client.Note(Format("step {0} {1}", step->ID, step->name));
         steps.push_back(step->ID);
         return true;
+    }
+
+    // A step gives it to somebody in its first frame, from wherever it was.
+    static void ExpectBallWithItsOwner(const PractiseStep& step) {
+        if (step.ballOwner < 0) return;
+        const MatchView& view = *MatchView::Current();
+        const Vector3 ball = view.sceneView()->GetBallViewOwner()->sceneObject()->transform.position();
+        EXPECT_LT(Distance(ball, view.GetPlayerView(step.ballOwner)->transform()->position()), 2) << step.ID;
     }
 
     void TakeName() {
@@ -107,6 +118,7 @@ protected:
 TEST_F(tutorial, LeadsFromTheLoginToTheFirstMatchAndTheFirstRaisedRole) {
     const auto isOver = [this] {
         const PractiseStep* const step = NoteStep() ? Pupil::Step() : nullptr;
+        if (step) ExpectBallWithItsOwner(*step);
         if (step && !(step->voiceover + step->dialog + step->trackplayRes).empty()) {
             client.Run(0.5);  // he reads
             client.Picture(Format("step_{0}", step->ID));

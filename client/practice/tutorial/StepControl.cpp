@@ -132,6 +132,7 @@ void PractiseBehaviourGuide::SetBallOwner() {
         if (ball().m_owner()) ball().m_owner()->DropBall();
     } else if (Player* const holder = GetPlayer(m_step->ballOwner)) {
         HandBall(ball(), *holder);
+        matchView().sceneView()->GetBallView(ball().m_id)->Cut();  // it didn't fly to him
     }
 }
 

@@ -38,6 +38,8 @@ public:
     // One that nobody holds is out of sight in the shows between play, too.
     void SetVisible(bool isVisible);
     bool isVisible() const { return m_isVisible; }
+    // A cut: it is at once where it belongs.
+    void Cut() { m_seen.Cut(); }
     // An effect that follows the ball from when it comes into that state. It replaces one that is waiting.
     void SetEffect(BallState targetState, const std::string& path);
     void SetShadow(bool isShown) {}  // it has the court's, always
