@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "client/common/GlobalConst.h"
 #include "client/halltables/PractiseConfig.h"
 #include "client/session/Client.h"
@@ -12,6 +14,7 @@
 #include "client/session/match/VirtualGameServer.h"
 #include "client/ui/SceneManager.h"
 #include "client/ui/UIManager.h"
+#include "matchcore/config/BaseDataConfig.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/PlayerManager.h"
@@ -180,6 +183,24 @@ TEST(offline, ComputersOfTheTableGoByTheirPositionInARoom) {
     std::string names;
     for (const Player* player : *match.m_awayTeam) names += player->m_name + ';';
     EXPECT_EQ(names, "PG (CPU);;");
+}
+
+TEST(offline, NobodyMeetsHisDoubleOnThePracticeCourt) {
+    TestClient client;
+    SkipToHall(client);
+    const std::vector<uint32_t> mine = {1001, 1005, 1009};
+    const auto countPeople = [&mine] {
+        const auto data = Client::Current()->offline().CreateLocalMatchData(msg::MatchType::MT_NORMAL,
+                                                                            msg::LeagueType::LT_PRACTISE, mine);
+        std::set<uint32_t> people(mine.begin(), mine.end());
+        for (const msg::NpcRoleInfo& rival : data->npc_players.at(0).npc_roles) people.insert(rival.npc_role_id);
+        return people.size();
+    };
+    for (int match = 0; match < 100; ++match) EXPECT_EQ(countPeople(), 6u);
+
+    // Of a roster that is too short somebody comes twice.
+    for (auto& [id, role] : ConfigManager::GetConfig<BaseDataConfig>()->roleBaseDatas) role.display = id <= 1002;
+    EXPECT_EQ(countPeople(), 4u);
 }
 
 TEST(offline, ADrillIsBuiltFromItsRow) {

@@ -46,6 +46,21 @@ void AddClothingAttributes(msg::RoleInfoCore& role, const Goods& item) {
     }
 }
 
+std::vector<uint32_t> ReleasedRoles() {
+    return ConfigManager::GetConfig<BaseDataConfig>()->GetRoleIdList(ServerTime::Instance().mTime());
+}
+
+// Nobody should meet his double: whoever plays already gives way to somebody who doesn't, as long as there is anybody.
+void ReplaceDoubles(std::vector<uint32_t>& rivals, const std::vector<uint32_t>& mine) {
+    std::vector<uint32_t> others = ReleasedRoles();
+    std::erase_if(others, [&mine](uint32_t role) { return std::ranges::count(mine, role) > 0; });
+    for (uint32_t& rival : rivals) {
+        if (std::erase(others, rival) > 0 || others.empty()) continue;
+        rival = others[rival % others.size()];  // not the first one each time
+        std::erase(others, rival);
+    }
+}
+
 // The account's first role that can be taught; 0 without one.
 uint32_t RoleWithGuidedSkill() {
     for (const auto& role : MainPlayer::Instance().RoleList) {
@@ -88,7 +103,9 @@ std::optional<msg::MatchDetailData> OfflineMatchData::CreateLocalMatchData(msg::
             data.match_time = kPracticeSeconds;
             msg::NpcPlayerData& team = data.npc_players.emplace_back();
             team.npc_id = 1;
-            for (const uint32_t id : RandomRoleInBase(kTeamSize)) team.npc_roles.push_back({.npc_role_id = id});
+            std::vector<uint32_t> rivals = RandomRoleInBase(kTeamSize);
+            ReplaceDoubles(rivals, mySelectRoles);
+            for (const uint32_t id : rivals) team.npc_roles.push_back({.npc_role_id = id});
             break;
         }
         case MT_GAMEGUIDE1ON1:
@@ -182,7 +199,7 @@ uint32_t OfflineMatchData::RandomSceneId() {
 
 std::vector<uint32_t> OfflineMatchData::RandomRoleInBase(uint32_t count) {
     constexpr uint32_t kMostRoles = 1000;  // however many a script asks for
-    const auto released = ConfigManager::GetConfig<BaseDataConfig>()->GetRoleIdList(ServerTime::Instance().mTime());
+    const std::vector<uint32_t> released = ReleasedRoles();
     std::vector<uint32_t> drawn;
     while (!released.empty() && drawn.size() < std::min(count, kMostRoles)) {
         drawn.push_back(released[static_cast<size_t>(matchRelatedRandom.Range(0, std::ssize(released)))]);
