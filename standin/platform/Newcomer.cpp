@@ -1,6 +1,7 @@
 // An account's first steps. At step 1 its client plays the first match, for which it gets a role; at step 2 the player
 // takes a name and a captain, and is then complete. The guides that he has finished are remembered.
 #include <algorithm>
+#include <array>
 
 #include "base/Find.h"
 #include "base/Format.h"
@@ -119,8 +120,12 @@ void EndGuide(Visit& visit, const msg::EndGuideModuleReq& request, msg::EndGuide
 
 void SkipIntroduction(Visit& visit) {
     if (visit.account.info.main_role_id != 0) return;
-    visit.account.info.name = Format("Player {0}", AccountOf(visit.account.id()));
-    GiveCaptain(visit, CaptainFor(visit.tables, msg::PositionType::PT_SF));
+    // Each begins with another position than the one before him, or friends would meet their doubles.
+    using enum msg::PositionType;
+    constexpr std::array kPositions = {PT_PF, PT_SF, PT_C, PT_PG, PT_SG};
+    const uint64_t number = AccountOf(visit.account.id());
+    visit.account.info.name = Format("Player {0}", number);
+    GiveCaptain(visit, CaptainFor(visit.tables, kPositions[number % kPositions.size()]));
     const std::string guides = visit.tables.common.GetString("gNewcomerGuides");
     for (const std::string_view id : Split(guides, '&')) GuideOf(visit.account, ParseOr<uint32_t>(id)).value = 1;
 }

@@ -93,6 +93,13 @@ TEST_F(HallTest, ANewcomerGetsARoleANameAndACaptainWithHisSquad) {
     EXPECT_EQ(bob.entry.info->main_role_id, chosen.role->id);
 }
 
+TEST_F(HallTest, FriendsWhoSkipTheIntroductionBeginWithFivePositions) {
+    std::set<int32_t> positions = {tables.roles.GetPosition(captain)};
+    for (const char* friendOfHers : {"bob", "carl", "dave", "eve"})
+        positions.insert(tables.roles.GetPosition(Player(friendOfHers).entry.info->captain));
+    EXPECT_EQ(positions.size(), 5u);
+}
+
 TEST_F(HallTest, GuidesAreRemembered) {
     for (const uint32_t module : {5, 6}) {
         ann.platform->Ask<msg::BeginGuideModuleResp>(BeginGuideReqID, msg::BeginGuideModuleReq{module},
