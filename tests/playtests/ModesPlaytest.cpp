@@ -14,6 +14,7 @@
 #include "client/views/modes/ConveyorBall.h"
 #include "client/views/players/PlayerView.h"
 #include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/GameTime.h"
 #include "matchcore/engine/PlayerManager.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/engine/modes/GameMatch_GrabPoint.h"
@@ -106,6 +107,19 @@ TEST(modes, BlockStorm) {
 
 TEST(modes, ReboundStorm) {
     Play(msg::MatchType::MT_REBOUND_STORM, "reboundStorm", ExpectConveyor);
+}
+
+// The last ball may still be in the air then.
+TEST(modes, NobodyLeavesAReboundStormWhenItsTimeIsUp) {
+    TestClient client;
+    const GameMatch& match = StartOfflineMatch(client, {.type = msg::MatchType::MT_REBOUND_STORM});
+    const auto isInAir = [](const auto& ball) { return ball->m_ballState() == BallState::eUseBall_Shoot; };
+    client.RunUntil([&] { return std::ranges::any_of(match.mCurScene->balls, isInAir); }, 30, "a shot");
+    EXPECT_TRUE(client.IsShown("UIMatchReboundStorm(Clone)/ButtonBack"));
+    match.m_gameTime->remainingTime = IM::Number::zero;
+    client.RunUntil([&] { return match.m_gameTime->m_bTimeUp; }, 1, "the end of its time");
+    EXPECT_EQ(match.curState(), MatchStateType::ePlaying);
+    EXPECT_FALSE(client.IsShown("UIMatchReboundStorm(Clone)/ButtonBack"));
 }
 
 TEST(modes, MassBall) {

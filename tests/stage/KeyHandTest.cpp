@@ -114,6 +114,15 @@ TEST_F(KeyHandTest, AButtonKeepsItsFingerThroughBeingOffButNotOneThatLeftMeanwhi
     Release();
     fire.set_enabled(true);
     EXPECT_FALSE(fire.isPressed());
+
+    input.KeyChanged(Key::J, true);
+    EXPECT_EQ(Held(1), "1");
+    world.Frame(0.02);
+    fire.object().SetActive(false);  // after the frame's touches were looked at: its key's finger is lost
+    fire.object().SetActive(true);
+    input.KeyChanged(Key::J, false);
+    input.BeginFrame();
+    EXPECT_EQ(Held(1), "0");
 }
 
 }  // namespace
