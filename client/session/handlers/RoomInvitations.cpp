@@ -27,7 +27,8 @@ namespace {
 using CommonFunction::GetConstString;
 using enum msg::LeagueType;
 
-// Whoever has the result of his match is soon in the hall. His friend was only quicker.
+// Once he has the result of his match, he is busy no longer: he will soon be in the hall, and a friend who is there already
+// may invite him.
 bool IsPlayerBusy() {
     const MatchPhase match = MatchMsgCenter::Instance().phase();
     return ClientStatus::Instance().isGuideRunning || (match != MatchPhase::none && match != MatchPhase::answered) ||

@@ -13,7 +13,7 @@ class Renderer;
 
 class PlaneShadow : public Component {
 public:
-    // With the one that it has, or a new one.
+    // For one that has a shadow already, this only changes where the light comes from.
     static void AddTo(SceneObject& object, const Vector4& lightDirection);
 
     Colour m_color = {0, 0, 0, 0.42745098f};

@@ -41,8 +41,8 @@ function Lottery:Draw(kind)
     local money, account, total = Club.CountOf(currency), MainPlayer.Instance, "total_times" .. kind.type
     local counted = account.LotteryInfo or {}
     counted[total] = (counted[total] or 0) + 1
-    -- Money and prizes also come and go for other reasons. They only tell where the platform doesn't count his draws, or
-    -- begins anew.
+    -- Whether this draw has reached the account: the platform's count of his draws tells. Where it counts none, or has
+    -- begun anew, his money and a prize must do, though both also come and go for other reasons.
     local function hasArrived()
         local count = (account.LotteryInfo or {})[total] or 0
         if count == 0 or count < counted[total] - 1 then return Club.CountOf(currency) < money and prize() ~= nil end
