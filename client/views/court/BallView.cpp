@@ -27,6 +27,7 @@
 #include "matchcore/engine/states/StoppageStates.h"
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerStateMachine.h"
+#include "matchcore/terms/MatchUtils.h"
 #include "stage/objects/Instantiate.h"
 #include "stage/render/MeshRenderer.h"
 
@@ -335,7 +336,15 @@ Vector3 BallView::PlaceAt(float seconds) {
     const bool isShot = static_cast<bool>(_ball.m_shootSolution());
     const IM::Vector3& from = isShot ? m_shootSolution->m_vFinPos : _ball.initPos();
     const IM::Vector3& velocity = isShot ? m_shootSolution->m_vFinVel : _ball.initVel();
-    IM::Vector3 place = m_simulator.DoSimulate(from, velocity, time, time).vecPos;
+    LoseBallSimResult fall = m_simulator.DoSimulate(from, velocity, time, time);
+    IM::Vector3 place = fall.vecPos;
+    if (fall.bStop) {
+        // By rounding, a bounce may pass for the end of its way, for up to a hundredth of a second. But it never goes back.
+        const IM::Number before = std::max(time - IM::Number::Raw(12), IM::Number::zero);
+        fall = m_simulator.DoSimulate(from, velocity, before, before);
+        const auto way = [&](const IM::Vector3& to) { return MatchUtils::HorizonalDistance(from, to); };
+        if (way(fall.vecPos) > way(place)) place = fall.vecPos;
+    }
     _ball.match.mCurScene->mGround->BoundInZone(place);
     return ToStage(place);
 }

@@ -288,7 +288,7 @@ void PlayerView::Follow(float deltaTime) {
     }
     if (AnimationView* const clips = animView()) {
         clips->ShowStance(isGuarding());
-        RestLegs(*clips);
+        ReplaceRun(*clips);
     }
 }
 
@@ -296,23 +296,36 @@ bool PlayerView::isGuarding() const {
     return isStanding() && _player.m_StateMachine->IsIn(PlayerStateType::eDefense);
 }
 
-void PlayerView::RestLegs(AnimationView& clips) {
+void PlayerView::ReplaceRun(AnimationView& clips) {
     const auto isPlaying = [&](Name clip) {
         const ClipState* const state = clips.animation()->Find(clip.text());
         return state && state->isPlaying();
     };
-    const PlayerStateMachine& states = *_player.m_StateMachine;
-    const bool isRunning = states.IsIn(PlayerStateType::eRun) || states.IsIn(PlayerStateType::eRush);
-    if (!isRunning || !isStanding()) {
-        if (isPlaying(std::exchange(m_rest, {}))) clips.Resume();
-        return;
+    const PlayerState* const state = _player.m_StateMachine->m_curState();
+    const Name engines = state ? state->m_curAction : Name();
+    const Name before = std::exchange(m_inPlaceOfRun, InPlaceOfRun(engines.text()));
+    if (!m_inPlaceOfRun.empty()) {
+        if (!isPlaying(m_inPlaceOfRun)) clips.CrossFade({}, m_inPlaceOfRun, CoreConst::CROSS_FADE_LENGTH);
+    } else if (before != engines && isPlaying(before)) {
+        clips.Resume();
     }
-    const PlayerHandWithBall hand = _player.m_eHandWithBall;
-    m_rest = Name(hand == PlayerHandWithBall::eLeft    ? "standWithBallL"
-                  : hand == PlayerHandWithBall::eRight ? "standWithBallR"
-                  : m_footing.hasStopped()             ? "stand"
-                                                       : "defenseStand");
-    if (!isPlaying(m_rest)) clips.CrossFade({}, m_rest, CoreConst::CROSS_FADE_LENGTH);
+}
+
+Name PlayerView::InPlaceOfRun(const std::string& clip) const {
+    const PlayerStateMachine& states = *_player.m_StateMachine;
+    if (!states.IsIn(PlayerStateType::eRun) && !states.IsIn(PlayerStateType::eRush)) return {};
+    if (isStanding()) {
+        const PlayerHandWithBall hand = _player.m_eHandWithBall;
+        return Name(hand == PlayerHandWithBall::eLeft    ? "standWithBallL"
+                    : hand == PlayerHandWithBall::eRight ? "standWithBallR"
+                    : m_footing.hasStopped()             ? "stand"
+                                                         : "defenseStand");
+    }
+    // The engine has him dribble on when somebody has dived for his ball.
+    constexpr std::string_view kDribble = "WithBallR";  // or L
+    const size_t dribble = clip.find(kDribble.substr(0, kDribble.size() - 1));
+    if (_player.m_bWithBall() || dribble == clip.npos) return {};
+    return Name(clip.substr(0, dribble) + clip.substr(dribble + kDribble.size()));
 }
 
 // Whoever guards watches his man from where he is seen: the engine's player turns with each of his steps. And a scorer

@@ -109,7 +109,8 @@ private:
     void Follow(float deltaTime);
     Vector3 WayToFace() const;
     bool isGuarding() const;
-    void RestLegs(AnimationView& clips);
+    void ReplaceRun(AnimationView& clips);
+    Name InPlaceOfRun(const std::string& clip) const;
     void ScaleReboundJump();
     void EvenOutDunk(float deltaTime);
     void UpdateMarkers(float deltaTime);
@@ -146,7 +147,7 @@ private:
     bool m_isBallOwner = false;
     bool m_tired = false;
     bool m_isPosing = false;
-    Name m_rest;                          // what he is seen doing while the engine has him run on
+    Name m_inPlaceOfRun;                  // what he is seen doing while the engine has him run on
     std::optional<bool> m_wasInsideLine;  // when the circle was coloured last
     Vector3 pelvisInitPos;                // as a rebound began
 };
