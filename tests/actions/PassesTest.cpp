@@ -9,6 +9,7 @@
 #include "matchcore/players/PlayerStateMachine.h"
 #include "tests/actions/Scene.h"
 #include "tests/base/LogRecorder.h"
+#include "tests/base/Seed.h"
 
 namespace hc {
 
@@ -210,7 +211,7 @@ TEST(Passes, APassThatWaitsInALayupKeepsItsReceiver) {
 TEST(Passes, NoPassIsSeenInTheSkyWhateverTheLengthOfATurn) {
     bool isFlung = false;
     for (const uint32_t length : {50u, 100u, 150u}) {
-        for (uint32_t seed = 1; seed <= 3; ++seed) {
+        for (const uint32_t seed : Seeds(3)) {
             MatchSetup setup = ThreeOnThree();
             setup.home.driver = MatchSetup::Side::Driver::Computer;
             setup.seed = seed;

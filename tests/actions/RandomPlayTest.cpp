@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "tests/base/Seed.h"
+
 namespace hc {
 
 namespace {
@@ -19,7 +21,7 @@ struct PlayErrors : ErrorCounter {
 TEST(RandomPlay, NoHandsBringAMatchToAHalt) {
     PlayErrors log;
     Debug::set_logger(&log);
-    for (uint32_t seed = 1; seed <= 60; ++seed) {
+    for (const uint32_t seed : Seeds(60)) {
         RandomPlay game(seed);
         game.Play();
         EXPECT_TRUE(game.faults().empty()) << "seed " << seed << ": " << game.faults().front();

@@ -14,6 +14,7 @@
 #include "matchcore/flights/ShootSolutionManager.h"
 #include "matchcore/players/PlayerStateMachine.h"
 #include "tests/actions/Scene.h"
+#include "tests/base/Seed.h"
 
 namespace hc {
 
@@ -41,7 +42,7 @@ TEST(Shots, JumpShot) {
 // He chooses his shot a step before the rim, runs on, and lets go at the right moment.
 TEST(Shots, AStepTooManySpoilsNoShot) {
     int shots = 0, hits = 0;
-    for (int seed = 1; seed <= 100; ++seed) {
+    for (const uint32_t seed : Seeds(100)) {
         Scene scene({ANVIL}, {NEEDLE});
         Player& player = scene.attacker();
         scene.Place(player, 0, 9.9);
@@ -70,7 +71,7 @@ TEST(Shots, NoneIsSureToFallOrToMiss) {
     for (const auto& [skill, z] :
          {Case{7001, 12}, {7002, 12}, {7003, 12}, {7005, 12}, {7005, 10}, {7120, 12}, {7220, 12}}) {
         int hits = 0;
-        for (int seed = 1; seed <= 40; ++seed) {
+        for (const uint32_t seed : Seeds(40)) {
             Scene scene({COMET}, {NEEDLE});
             scene.Place(scene.attacker(), 0, z);
             scene.Place(scene.defender(), 1, z, 18);

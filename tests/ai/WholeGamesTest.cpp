@@ -19,6 +19,7 @@
 #include "matchcore/players/PlayerStateMachine.h"
 #include "matchcore/players/SkillSystem.h"
 #include "matchcore/players/Stamina.h"
+#include "tests/base/Seed.h"
 
 namespace hc {
 namespace {
@@ -28,7 +29,7 @@ protected:
     // Ten matches, played once for all tests.
     struct Season {
         Season() {
-            for (uint32_t seed = 1; seed <= 10; ++seed) Play(seed);
+            for (const uint32_t seed : Seeds(10)) Play(seed);
         }
 
         int screened = 0;
@@ -107,7 +108,7 @@ TurnInput Spin(const Player& player, int& leaning) {
 TEST_F(WholeGamesTest, ASpinOutOfThePostBeatsComputersFromEitherSide) {
     for (const bool isHome : {true, false}) {
         int beaten = 0;
-        for (uint32_t seed = 1; seed <= 5; ++seed) {
+        for (const uint32_t seed : Seeds(5)) {
             MatchSetup setup;
             setup.seed = seed;
             setup.home.roles = setup.away.roles = {1009, 1007, 1012};

@@ -20,9 +20,11 @@
 #include "matchcore/config/CoreConst.h"
 #include "matchcore/config/SceneConfig.h"
 #include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameRuler.h"
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/MatchStateMachine.h"
 #include "matchcore/engine/PlayerManager.h"
+#include "matchcore/engine/Team.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerActionEventHandler.h"
@@ -309,8 +311,8 @@ TEST_F(PhasesTest, ATakeOffIsHeardOnce) {
     RunUntilPhase(eTipOff, 15);
     for (const Player* player : *match.playerMgr) player->eventHandler->AddListener(&ear, 0);
     heard.clear();
-    client.Run(30);
-    EXPECT_GT(ear.jumps, 1);
+    client.RunUntil([&] { return ear.jumps > 2; }, 180, "three take-offs");
+    client.Run(1);
     EXPECT_EQ(std::ranges::count(heard, MatchSoundEvent::LeaveGround), ear.jumps);
 }
 
@@ -381,6 +383,7 @@ TEST_F(PhasesTest, InAOneOnOneALongShotCountsTwoAndIsCalledSo) {
     };
     client.RunUntil(throwsFirst, 60, "play");
     Player& me = *MatchView::Current()->mainRole();
+    if (me.m_team->m_role == MatchRole::eDefense) match.m_ruler->SwitchRole();  // he has missed
     UBasketball& ball = *match.mCurScene->mBall();
     const int32_t before = match.m_homeScore();
     ball.m_actor = &me;

@@ -4,6 +4,7 @@
 #include "matchcore/engine/GameTime.h"
 #include "matchcore/engine/modes/GameMatch_BullFight.h"
 #include "matchcore/players/PlayerStateMachine.h"
+#include "tests/base/Seed.h"
 #include "tests/modes/ModeMatch.h"
 
 namespace hc {
@@ -67,7 +68,7 @@ MatchSetup Online(uint32_t seed, MatchSetup::Side::Driver rival) {
 }
 
 TEST(OnlineBullFight, TheLotForTheFreeThrowNeverFallsOnAComputerPlayer) {
-    for (uint32_t seed = 1; seed <= 8; ++seed) {
+    for (const uint32_t seed : Seeds(8)) {
         ScriptedMatch game(Online(seed, MatchSetup::Side::Driver::Computer));
         ASSERT_TRUE(game.PlayUntil(eFreeThrowStart));
         EXPECT_FALSE(game.match.throwStartPlayer()->isNPC()) << seed;
@@ -88,7 +89,7 @@ TEST(BullFightOfThree, TheThirdOnlyLooksOn) {
 
 TEST(OnlineBullFight, GoesOnWhenTheThrowerHasLeft) {
     for (const MatchStateType moment : {eOpening, eFreeThrowStart}) {
-        ScriptedMatch game(Online(1, MatchSetup::Side::Driver::OnePerson));
+        ScriptedMatch game(Online(FirstSeed(), MatchSetup::Side::Driver::OnePerson));
         ASSERT_TRUE(game.PlayUntil(moment));
         game.match.HandleOffline(game.match.throwStartPlayer()->m_roleInfo.acc_id);
         EXPECT_TRUE(game.PlayUntil(ePlaying)) << EnumText(moment);
@@ -96,7 +97,7 @@ TEST(OnlineBullFight, GoesOnWhenTheThrowerHasLeft) {
 }
 
 TEST(OnlineBullFight, WhoNeverThrowsGivesTheBallAwayInTheEnd) {
-    ScriptedMatch game(Online(1, MatchSetup::Side::Driver::OnePerson));
+    ScriptedMatch game(Online(FirstSeed(), MatchSetup::Side::Driver::OnePerson));
     ASSERT_TRUE(game.PlayUntil(eFreeThrowStart));
     const Player& thrower = *game.match.throwStartPlayer();
     ASSERT_TRUE(game.PlayUntil(eFoul));

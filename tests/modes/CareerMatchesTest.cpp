@@ -5,6 +5,7 @@
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/config/GameModeConfig.h"
 #include "matchcore/engine/modes/GameMatch_GrabPoint.h"
+#include "tests/base/Seed.h"
 #include "tools/matchsim/Person.h"
 
 namespace hc {
@@ -17,6 +18,7 @@ TEST(CareerMatches, EachIsPlayedToItsEnd) {
         if (mode.leagueType != core::LeagueType::LT_CAREER) continue;
         MatchSetup setup;
         setup.gameMode = id;
+        setup.seed = FirstSeed();
         setup.seconds = mode.time;
         setup.home.driver = MatchSetup::Side::Driver::OnePerson;
         setup.home.roles = {1005};
@@ -37,13 +39,13 @@ TEST(CareerMatches, EachIsPlayedToItsEnd) {
 
 // He runs for the markers as fast as he can, a moment after he sees them, and never shoots the balls that they bring.
 TEST(CareerMatches, GrabPointIsNotWonByRunningAlone) {
-    constexpr int kMatches = 20, kReaction = 4;
+    constexpr int kMatches = 400, kReaction = 4;
     int won = 0;
-    for (uint32_t seed = 1; seed <= kMatches; ++seed) {
+    for (const uint32_t seed : Seeds(kMatches)) {
         MatchSetup setup;
         setup.gameMode = 301;
         setup.seconds = 60;
-        setup.seed = seed;
+        setup.seed = 1000 * seed;  // matches of neighbouring seeds begin alike
         setup.home.driver = MatchSetup::Side::Driver::OnePerson;
         setup.home.roles = {1005};
         HeadlessMatch game(setup);

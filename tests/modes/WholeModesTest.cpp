@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "matchcore/engine/GameMatchFactory.h"
+#include "tests/base/Seed.h"
 #include "tests/modes/ModeMatch.h"
 #include "tools/matchsim/Options.h"
 #include "tools/matchsim/Person.h"
@@ -34,13 +35,13 @@ Result PlayWhole(core::MatchType type, uint32_t seed) {
 
 // Also when another match was played in between.
 TEST_P(WholeMode, EndsByItselfAndAlwaysAlike) {
-    const Result first = PlayWhole(GetParam(), 7);
+    const Result first = PlayWhole(GetParam(), FirstSeed());
     EXPECT_TRUE(first.isOver);
     EXPECT_EQ(first.exceptions, 0);
-    const Result other = PlayWhole(GetParam(), 8);
+    const Result other = PlayWhole(GetParam(), FirstSeed() + 1);
     EXPECT_TRUE(other.isOver);
     EXPECT_NE(other.digest, first.digest);
-    EXPECT_EQ(PlayWhole(GetParam(), 7).digest, first.digest);
+    EXPECT_EQ(PlayWhole(GetParam(), FirstSeed()).digest, first.digest);
 }
 
 INSTANTIATE_TEST_SUITE_P(All, WholeMode,

@@ -7,6 +7,7 @@
 #include "base/Crc16.h"
 #include "base/LittleEndian.h"
 #include "client/net/datagram/RcpEx.h"
+#include "tests/base/Seed.h"
 
 namespace KcpLink {
 namespace {
@@ -117,7 +118,7 @@ TEST(ReliableDatagrams, RubbishDoesNoHarm) {
 }
 
 TEST(ReliableDatagrams, ALongTextSurvivesABadWay) {
-    std::mt19937 random(7);
+    std::mt19937 random(hc::FirstSeed());
     std::string text(200000, ' ');
     for (char& letter : text) letter = static_cast<char>(random());
 

@@ -214,8 +214,7 @@ TEST(hall, ABasketIsPaidWithGoldAndBothKindsOfDiamonds) {
     client.Picture("too_dear");
     EXPECT_TRUE(isRed());
     client.servers().Change([](standin::Account& account) { account.info.gold = 5000; });
-    client.Run(1);
-    EXPECT_FALSE(isRed());
+    client.RunUntil([&] { return !isRed(); }, 1, "a price that he can pay");
 }
 
 // As a renewal it costs less than anew.

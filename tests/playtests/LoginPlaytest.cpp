@@ -700,7 +700,9 @@ TEST(login, AServerListThatCantBeHadIsAskedForAgain) {
     client.servers().Stop();
     SignIn(client, kAddress, kPassword);
     client.RunUntilShown("PopupMessage1");
-    EXPECT_EQ(client.TextOf("PopupMessage1/Window/Message"), GetConstString("GET_SERVER_LIST_FAIL"));
+    const bool isInTrain = Device::Instance().network() == NetworkKind::None;
+    EXPECT_EQ(client.TextOf("PopupMessage1/Window/Message"),
+              GetConstString(isInTrain ? "CONN_FAILED" : "GET_SERVER_LIST_FAIL"));
     client.servers().Restart();
     client.Tap("PopupMessage1/Window/OK");
     client.Tap("Middle/ButtonOK");

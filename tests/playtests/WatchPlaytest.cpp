@@ -307,6 +307,13 @@ private:
     std::map<const Player*, float> m_left;  // of him, as he fades
 };
 
+// The last seconds wait for what not every match has.
+void HoldClock(GameMatch& match) {
+    constexpr IM::Number kSoon = IM::Number::FromInt(30);
+    IM::Number& left = match.m_gameTime->remainingTime;
+    left = IM::Math::Max(left, kSoon);
+}
+
 TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
     TestClient client;
     SkipToHall(client);
@@ -323,10 +330,7 @@ TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
         const auto watch = [&] {
             spectator.Look();
             LetComputerSteer(match);
-            // The clock waits for a block, which not every match has.
-            constexpr IM::Number kSoon = IM::Number::FromInt(30);
-            IM::Number& left = match.m_gameTime->remainingTime;
-            if (spectator.blocks == 0) left = IM::Math::Max(left, kSoon);
+            if (spectator.blocks == 0) HoldClock(match);
             return spectator.seen.contains("show_eOver");
         };
         client.RunUntil(watch, 3600, "the match's end");
@@ -404,23 +408,29 @@ TEST(watch, TheBallNeverLeapsWhateverTheFrames) {
     }
 }
 
+// In a normal match hours may pass until one is blocked in the shooter's hand. In this mode some are in each minute.
 TEST(watch, ABlockedShotNeverLeapsThoughItBeginsInALongFrame) {
+    constexpr int kBlocks = 10, kFramesOfBlock = 20;
+    constexpr float kFastestBlocked = 25;
     TestClient client({.framesPerSecond = 60});
-    GameMatch& match = StartOfflineMatch(client, {.seconds = 60, .seed = 76});
-    RunUntilPlaying(client);
+    GameMatch& match = StartOfflineMatch(client, {.type = msg::MatchType::MT_BLOCK_STORM});
     BallWatcher ball(match);
-    int longFrames = 0;
-    while (match.curState() != MatchStateType::eOver) {
-        const bool isLong = ball.isAboutToBeBlocked();
-        longFrames += isLong;
-        client.setup.framesPerSecond = isLong ? 8 : 60;
-        client.Frame();
+    Worst speed;
+    int blocks = 0, framesLeft = 0;
+    const auto watch = [&] {
         ball.Look();
-        LetComputerSteer(match);
-    }
-    client.Note("metres a second that the ball flies: " + ball.speed.when);
-    EXPECT_GT(longFrames, 0);
-    EXPECT_LT(ball.speed.value, kFastestBall) << ball.speed.when;
+        const Worst now = std::exchange(ball.speed, {});  // between two shots the ball is placed anew
+        if (framesLeft-- > 0 && now.value > speed.value) speed = now;
+        const bool isLong = ball.isAboutToBeBlocked();
+        if (isLong) framesLeft = kFramesOfBlock;
+        blocks += isLong;
+        client.setup.framesPerSecond = isLong ? 8 : 60;
+        HoldClock(match);
+        return blocks >= kBlocks && framesLeft <= 0;
+    };
+    ScriptedPerson(client).PlayUntil(watch, 3600, "so many blocks");
+    client.Note("metres a second that the ball flies: " + speed.when);
+    EXPECT_LT(speed.value, kFastestBlocked) << speed.when;
 }
 
 void LookAtAll(const std::function<void(const SceneObject&)>& look) {

@@ -24,6 +24,7 @@
 #include "client/app/Game.h"
 #include "stage/maths/Vector.h"
 #include "stage/touch/TouchInput.h"
+#include "tests/base/Seed.h"
 #include "tests/base/TemporaryFolder.h"
 #include "tests/rig/TestLog.h"
 #include "tests/rig/TestServers.h"
@@ -36,7 +37,7 @@ class Watcher;
 
 // What the command line of `playtest` says.
 struct PlaytestSettings {
-    uint32_t seed = 1;
+    uint32_t seed = FirstSeed();
     uint32_t contrary = 0;           // servers with the contrary post of this seed; 0: the usual ones
     bool looksTwice = false;         // fails when something was drawn before it was ready (SecondLook.h)
     std::filesystem::path pictures;  // empty: none are taken

@@ -10,6 +10,7 @@
 #include "schema/codec/RecordInfo.h"
 #include "schema/config/ConfigRecords.h"
 #include "schema/msg/MsgRecords.h"
+#include "tests/base/Seed.h"
 #include "tests/schema/RecordFiller.h"
 
 namespace hc {
@@ -56,7 +57,7 @@ TEST(EveryRecord, GivesTheSameBytesAfterDecoding) {
 }
 
 TEST(EveryRecord, SurvivesBrokenBodies) {
-    std::mt19937 random(7);
+    std::mt19937 random(FirstSeed());
     for (const RecordInfo* info : AllRecords()) {
         const std::string body = FilledBody(*info, 2).substr(0, 4096);
         if (body.empty()) continue;

@@ -15,6 +15,7 @@
 #include "schema/Converter.h"
 #include "schema/msg/MatchEntry.h"
 #include "schema/msg/MatchTrace.h"
+#include "tests/base/Seed.h"
 #include "tests/base/TemporaryZone.h"
 #include "tests/session/LocalServer.h"
 #include "tests/session/Peer.h"
@@ -143,9 +144,10 @@ private:
         }
     }
 
+    uint32_t m_seed = FirstSeed();
     LocalServer m_server;
-    Hands m_hands[4] = {Hands(1), Hands(2), Hands(3), Hands(4)};
-    std::mt19937 m_network{5};
+    Hands m_hands[4] = {Hands(m_seed), Hands(m_seed + 1), Hands(m_seed + 2), Hands(m_seed + 3)};
+    std::mt19937 m_network{m_seed + 4};
     int m_now = 0;
 };
 

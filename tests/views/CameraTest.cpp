@@ -128,7 +128,8 @@ TEST_F(SeenMatch, TheLastPictureOfAShowCoversTheScreenAndFliesAwayInEachDirectio
     World& world = World::Instance();
 
     std::set<int> ways;
-    for (int time = 0; time < 12; ++time) {
+    for (int time = 0; ways.size() < 3; ++time) {
+        ASSERT_LT(time, 60);
         world.screen = &screen;
         view.ShowScreenShotAmination(view.m_cam->camera());
         world.screen = nullptr;

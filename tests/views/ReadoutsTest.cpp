@@ -41,8 +41,8 @@ namespace {
 
 // What the clocks let be heard in a match, each sound once for as long as it is repeated.
 struct Clocks : testing::Test {
-    GameMatch& Start(uint32_t seconds, msg::LeagueType league = msg::LeagueType::LT_PRACTISE) {
-        GameMatch& match = StartOfflineMatch(client, {.league = league, .seconds = seconds});
+    GameMatch& Start(uint32_t seconds, msg::LeagueType league = msg::LeagueType::LT_PRACTISE, uint32_t seed = 1) {
+        GameMatch& match = StartOfflineMatch(client, {.league = league, .seconds = seconds, .seed = seed});
         ear = MatchSoundPlayer::Instance().onEvent.Add([this](int32_t sound) { Hear(MatchSoundEvent{sound}); });
         return match;
     }
@@ -98,27 +98,32 @@ TEST_F(Clocks, OfAnAttackBeginsAnewInOvertime) {
     EXPECT_EQ(shown, std::set<std::string>{"18"});
 }
 
+// Not every shot hits the rim, so he plays until one does.
 TEST_F(Clocks, AShotInTheAirAtTheEndHearsTheMatchsHornAlone) {
-    const GameMatch& match = Start(15);
-    ScriptedPerson person(client);
-    const auto me = [] { return MatchView::Current()->mainRole(); };
-    const auto secondsLeft = [&] { return ToFloat(match.m_gameTime->remainingTime); };
-    const auto isMine = [&] {
-        for (Player* rival : *me()->rivalTeam()) rival->set_operMode(PlayerOperMode::None);
-        return match.curState() == MatchStateType::ePlaying && me()->m_bWithBall() &&
-               !match.m_ruler->m_toCheckBallTeam();
-    };
-    person.PlayUntil(isMine, 60, "the ball");
-    client.RunUntil([&] { return secondsLeft() < 1.2f; }, 20, "the last second");
     int rimHits = 0;
-    const Subscription rim =
-        match.mCurScene->mBall()->onRimCollision.Add([&](UBasketball*) { rimHits += match.m_gameTime->m_bTimeUp; });
-    client.SetKey(Key::J, true);
-    client.RunUntil([&] { return secondsLeft() < 0.3f; }, 2);
-    client.SetKey(Key::J, false);
-    client.RunUntil([&] { return match.curState() != MatchStateType::ePlaying; }, 10, "the end of play");
-    EXPECT_GT(rimHits, 0);
-    EXPECT_EQ(heard, "GameBegin3Sec " + kLastSeconds);
+    for (uint32_t seed = 1; rimHits == 0; ++seed) {
+        ASSERT_LE(seed, 10u);
+        if (seed > 1) client.Restart();
+        heard.clear();
+        const GameMatch& match = Start(15, msg::LeagueType::LT_PRACTISE, seed);
+        ScriptedPerson person(client);
+        const auto me = [] { return MatchView::Current()->mainRole(); };
+        const auto secondsLeft = [&] { return ToFloat(match.m_gameTime->remainingTime); };
+        const auto isMine = [&] {
+            for (Player* rival : *me()->rivalTeam()) rival->set_operMode(PlayerOperMode::None);
+            return match.curState() == MatchStateType::ePlaying && me()->m_bWithBall() &&
+                   !match.m_ruler->m_toCheckBallTeam();
+        };
+        person.PlayUntil(isMine, 60, "the ball");
+        client.RunUntil([&] { return secondsLeft() < 1.2f; }, 20, "the last second");
+        const Subscription rim =
+            match.mCurScene->mBall()->onRimCollision.Add([&](UBasketball*) { rimHits += match.m_gameTime->m_bTimeUp; });
+        client.SetKey(Key::J, true);
+        client.RunUntil([&] { return secondsLeft() < 0.3f; }, 2);
+        client.SetKey(Key::J, false);
+        client.RunUntil([&] { return match.curState() != MatchStateType::ePlaying; }, 10, "the end of play");
+        EXPECT_EQ(heard, "GameBegin3Sec " + kLastSeconds);
+    }
 }
 
 TEST(Baskets, OneThatBouncesInIsHeardOnce) {
@@ -294,6 +299,25 @@ TEST_F(Readouts, ALooseBallIsSeenWhereItIsByNow) {
         secondsLate += (ToStage(ball.position()).x - seen.sceneObject()->transform.position().x) / ToFloat(speed);
     }
     EXPECT_LT(secondsLate / kFrames, 0.5 / client.setup.framesPerSecond);
+}
+
+TEST_F(Readouts, ABounceIsNoLeap) {
+    for (Player* player : *match.playerMgr) player->set_operMode(PlayerOperMode::None);
+    const Transform& seen = view.sceneView()->GetBallViewOwner()->sceneObject()->transform;
+    UBasketball& ball = *match.mCurScene->mBall();
+    ball.Reset();
+    // For a few moments of this fall the engine takes a bounce for its end.
+    ball.OnInterception({IM::Number::zero, IM::Number::Raw(700), IM::Number::zero},
+                        {IM::Number::FromInt(3), IM::Number::one, IM::Number::zero});
+    client.Run(0.3);  // it comes from elsewhere
+    client.setup.framesPerSecond = 1000;
+    float longest = 0;
+    for (int frame = 0; frame < 1500; ++frame) {
+        const float before = seen.position().x;
+        client.Frame();
+        longest = std::max(longest, std::abs(seen.position().x - before));
+    }
+    EXPECT_LT(longest, 0.1f);
 }
 
 TEST_F(Readouts, ABallThatNobodyHoldsIsNoPartOfAShowWheneverItIsFirstSeen) {

@@ -1,0 +1,23 @@
+// Where the chance of all tests begins. Any test program takes another: HALFCOURT_SEED=7 build/tests/hud_tests
+#pragma once
+
+#include <cstdint>
+#include <cstdlib>
+#include <ranges>
+
+#include "base/ParseNumber.h"
+
+namespace hc {
+
+inline uint32_t FirstSeed() {
+    const char* const setting = std::getenv("HALFCOURT_SEED");
+    return setting ? ParseStrict<uint32_t>(setting) : 1;
+}
+
+// For a test that plays several times: 1 to `count`, and with the next first seed the next so many.
+inline auto Seeds(uint32_t count) {
+    const uint32_t first = (FirstSeed() - 1) * count + 1;
+    return std::views::iota(first, first + count);
+}
+
+}  // namespace hc
