@@ -12,6 +12,8 @@ namespace hc::standin {
 inline constexpr const char* kServerListPath = "/serverlist";
 inline constexpr const char* kServerStatePath = "/serverinfo";
 
+class PatientServer;
+
 class WebServer {
 public:
     // Throws Error when the port can't be had.
@@ -25,8 +27,6 @@ public:
     void set_state(ServerState state);
 
 private:
-    class Carrier;
-
     WebPage Serve(const WebQuery& query) const;
     std::string ListPage() const;
     std::string StatePage() const;
@@ -36,7 +36,7 @@ private:
     uint16_t m_port;
     mutable std::mutex m_stateLock;
     ServerState m_state;
-    std::unique_ptr<Carrier> m_carrier;  // none on a network in memory
+    std::unique_ptr<PatientServer> m_server;  // none on a network in memory
 };
 
 }  // namespace hc::standin

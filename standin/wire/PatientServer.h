@@ -1,28 +1,46 @@
-// A server of the web library, with an end to its patience. Alone it would read as much, and wait as long, as a client
-// likes: a few dripping lines would keep everybody out, and a request without an end would fill the memory.
+// Serves a site on the machine's own network, and lets nobody keep the others out. The web library bounds the size of a
+// request and the lines of an address, and ends silent ones. But whoever drips is never silent, so the time for a whole
+// request is measured here. One thread serves all, and waits for nobody.
 #pragma once
 
-#include <httplib.h>
+#include <microhttpd.h>
 
-#include <mutex>
-#include <set>
+#include <map>
+#include <memory>
 #include <string>
+#include <thread>
+
+#include "base/Clock.h"
+#include "client/net/sockets/WebPage.h"
+#include "standin/Options.h"
 
 namespace hc::standin {
 
-class PatientServer : public httplib::Server {
+class PatientServer {
 public:
-    // For as many lines as may be served at the same time.
-    static constexpr size_t kThreads = 16;
+    // Throws Error when the port or the certificate can't be had.
+    explicit PatientServer(const Options& options);
+
+    uint16_t port() const { return m_port; }
+    void Start(WebSite site);
 
 private:
-    static constexpr size_t kMostOfOneAddress = 8;
+    struct Request {
+        int socket = -1;
+        Clock::Duration since{};
+    };
 
-    bool process_and_close_socket(socket_t accepted) override;
-    bool Enter(const std::string& address);
+    static MHD_Result Answer(void* self, MHD_Connection* line, const char* path, const char*, const char*, const char*,
+                             size_t*, void**);
+    static void Notice(void* self, MHD_Connection* line, void**, MHD_ConnectionNotificationCode what);
+    void HangUpOnTheSlow() const;
 
-    std::mutex m_lock;
-    std::multiset<std::string> m_addresses;  // of those who are being served
+    std::string m_certificate, m_key;
+    uint16_t m_port = 0;
+    WebSite m_site;
+    std::map<MHD_Connection*, Request> m_asking;  // of those who haven't finished theirs
+    std::unique_ptr<MHD_Daemon, void (*)(MHD_Daemon*)> m_library{nullptr, MHD_stop_daemon};
+    std::jthread m_thread;
 };
 
 }  // namespace hc::standin

@@ -18,6 +18,7 @@
 #include "standin/StandIns.h"
 #include "standin/WebServer.h"
 #include "tests/base/TemporaryFolder.h"
+#include "tests/net/Eventually.h"
 #include "tests/rig/BarePlayer.h"
 
 namespace hc {
@@ -67,6 +68,11 @@ public:
         char bytes[4096];
         while (recv(m_socket.get(), bytes, sizeof(bytes), 0) > 0) {
         }
+    }
+    bool isHungUpOn() const {
+        char byte = 0;
+        const ssize_t count = recv(m_socket.get(), &byte, 1, MSG_DONTWAIT);
+        return count == 0 || (count < 0 && errno != EAGAIN);
     }
 
     std::string_view unsent;
@@ -166,7 +172,31 @@ TEST_F(strangers, KeepNobodyFromTheWeb) {
     knock("a line without an end", get + Repeat("x"), 1);
     knock("an address without an end", "GET /" + Repeat("x", 8000) + " HTTP/1.1\r\n\r\n", kLines);
     knock("downloads that nobody reads", get + "\r\n", kLines);
-    knock("requests that don't go on", "GET", kLines);
+    knock("requests that don't go on", "GET", kManyLines);
+}
+
+// Whoever drips is never silent, and stays far below the longest request.
+TEST_F(strangers, HaveFiveSecondsToAskTheWeb) {
+    std::list<Stranger> all;
+    for (int i = 0; i < kLines; ++i) all.emplace_back(web(), "");
+    int drops = 0;
+    const auto drip = [&] {
+        for (Stranger& stranger : all) {
+            stranger.unsent = "x";
+            stranger.Send();
+        }
+        ++drops;
+    };
+    const auto areGone = [&] { return std::ranges::all_of(all, &Stranger::isHungUpOn); };
+    ExpectNobodyIsKeptOut("requests that drip", drip);
+    EXPECT_FALSE(areGone());
+    for (int second = 0; second < 6; ++second) {
+        clock.Skip(1s);
+        std::this_thread::sleep_for(30ms);  // for the server to hear him
+        drip();
+    }
+    EXPECT_TRUE(Eventually([&] { return drip(), areGone(); }));
+    EXPECT_LT(drops, 5000);
 }
 
 TEST_F(strangers, KeepNobodyFromLoginAndPlatform) {

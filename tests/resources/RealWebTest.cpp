@@ -1,5 +1,5 @@
 // Downloads through the machine's own network, from servers on this machine.
-#include <httplib.h>
+#include <microhttpd.h>
 #include <openssl/pem.h>
 #include <openssl/x509v3.h>
 
@@ -9,7 +9,7 @@
 #include "base/Text.h"
 #include "client/common/GlobalConst.h"
 #include "client/common/Scheduler.h"
-#include "client/net/sockets/Network.h"
+#include "client/net/sockets/SystemNetwork.h"
 #include "client/resources/update/Downloader.h"
 #include "client/resources/update/VersionUpdateManager.h"
 #include "standin/WebServer.h"
@@ -109,19 +109,49 @@ TEST_F(Https, AWholeFileIsFetchedIntoANewFolderAndAFailureLeavesIt) {
     EXPECT_EQ(ReadFile(file), ReadFile(site / "updates/1/Android.zip").value());
 }
 
+TEST_F(Https, ABrokenDownloadGoesOnWhereItEnded) {
+    std::string content;
+    while (content.size() < 3'000'000) content += Format("{0}\n", content.size());
+    WriteFile(site / "updates/7/Android.zip", content);
+    Serve("127.0.0.1", true);
+    const standin::Options withoutCertificate{.updates = options.updates, .port = 0};
+    const standin::WebServer plain(withoutCertificate, 0);
+    for (const std::string& origin : {server->origin(), plain.origin()}) {
+        const auto downloadAfter = [&](const std::string& part) {
+            WriteFile(home / "Android.zip.tmp", part);
+            EXPECT_TRUE(Downloader(origin + "/updates/Android/7/Android.zip", home.path()).Download()) << Errors();
+            const std::string file = ReadFile(home / "Android.zip").value_or("");
+            fs::remove(home / "Android.zip");
+            return file;
+        };
+        const std::string part(1'000'000, '-');
+        EXPECT_TRUE(downloadAfter(part) == part + content.substr(part.size())) << origin;
+        EXPECT_TRUE(downloadAfter(content + part) == content) << origin;
+    }
+}
+
 TEST_F(Https, ARedirectNeverLeadsToPlainHttp) {
     Serve("127.0.0.1", true);
     const standin::Options usualOptions{.port = 0};
     const standin::WebServer plain(usualOptions, 0);
-    httplib::SSLServer signpost(options.certificate.c_str(), options.key.c_str());
-    signpost.Get("/safe", [&](auto&, auto& answer) { answer.set_redirect(server->origin() + "/serverinfo"); });
-    signpost.Get("/plain", [&](auto&, auto& answer) { answer.set_redirect(plain.origin() + "/serverinfo"); });
-    const std::string origin = Format("https://127.0.0.1:{0}", signpost.bind_to_any_port("127.0.0.1"));
-    const std::jthread thread([&] { signpost.listen_after_bind(); });
+    using Signs = std::map<std::string, std::string>;
+    Signs signs = {{"/safe", server->origin() + "/serverinfo"}, {"/plain", plain.origin() + "/serverinfo"}};
+    const auto sendOn = [](void* all, MHD_Connection* line, const char* path, auto...) {
+        const Owned<MHD_Response, MHD_destroy_response> answer(
+            MHD_create_response_from_buffer(0, nullptr, MHD_RESPMEM_PERSISTENT));
+        MHD_add_response_header(answer.get(), "Location", static_cast<Signs*>(all)->at(path).c_str());
+        return MHD_queue_response(line, MHD_HTTP_FOUND, answer.get());
+    };
+    const std::string certificate = ReadFile(options.certificate).value(), key = ReadFile(options.key).value();
+    FileHandle listener = OpenAt("127.0.0.1", 0, SOCK_STREAM);
+    const std::string origin = Format("https://127.0.0.1:{0}", PortOf(listener));
+    const Owned<MHD_Daemon, MHD_stop_daemon> signpost(
+        MHD_start_daemon(MHD_USE_TLS | MHD_USE_AUTO_INTERNAL_THREAD, 0, nullptr, nullptr, sendOn, &signs,
+                         MHD_OPTION_LISTEN_SOCKET, listener.Release(), MHD_OPTION_HTTPS_MEM_CERT, certificate.c_str(),
+                         MHD_OPTION_HTTPS_MEM_KEY, key.c_str(), MHD_OPTION_END));
 
     EXPECT_NO_THROW(Network::Current().Get({.url = origin + "/safe"}));
     EXPECT_THROW(Network::Current().Get({.url = origin + "/plain"}), Error);
-    signpost.stop();
 }
 
 // An FTP server with one file, which calls its client for the transfer.

@@ -20,6 +20,8 @@ public:
     }
 
     int get() const { return m_handle; }
+    // To a new owner.
+    int Release() { return std::exchange(m_handle, -1); }
     explicit operator bool() const { return m_handle >= 0; }
 
 private:

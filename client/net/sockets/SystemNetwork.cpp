@@ -30,6 +30,8 @@ FileHandle OpenSocket(int family, int kind) {
     return FileHandle(socket(family, kind | SOCK_NONBLOCK | SOCK_CLOEXEC, 0));
 }
 
+}  // namespace
+
 FileHandle OpenAt(const std::string& address, uint16_t port, int kind) {
     const std::optional<Endpoint> local = Endpoint::Parse(address, port);
     if (!local) throw ArgumentError(Format("{0} is no address.", address));
@@ -49,6 +51,8 @@ uint16_t PortOf(const FileHandle& socket) {
     getsockname(socket.get(), reinterpret_cast<sockaddr*>(&address), &size);
     return Endpoint(address).port();
 }
+
+namespace {
 
 bool WouldWait() {
     return errno == EAGAIN || errno == EINTR;

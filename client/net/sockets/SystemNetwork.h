@@ -1,9 +1,15 @@
 // The machine's own network: its sockets, its resolver, and the web through libcurl.
 #pragma once
 
+#include "client/net/sockets/FileHandle.h"
 #include "client/net/sockets/Network.h"
 
 namespace hc {
+
+// A socket for whoever serves it with a library of his own; one for streams listens. Throws Error when address or port
+// can't be had.
+FileHandle OpenAt(const std::string& address, uint16_t port, int kind);
+uint16_t PortOf(const FileHandle& socket);
 
 class SystemNetwork : public Network {
 public:
