@@ -3,6 +3,8 @@
 // run: Record() keeps them.
 #pragma once
 
+#include <AL/alc.h>
+
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -10,9 +12,6 @@
 #include <vector>
 
 #include "base/Singleton.h"
-
-struct ALCcontext_struct;
-struct ALCdevice_struct;
 
 namespace hc {
 
@@ -50,11 +49,11 @@ private:
         unsigned id = 0;
     };
 
-    void Open(ALCdevice_struct* device, const int* wishes);
+    void Open(ALCdevice* device, const int* wishes);
     void Close();
 
-    ALCdevice_struct* m_device = nullptr;
-    ALCcontext_struct* m_context = nullptr;
+    ALCdevice* m_device = nullptr;
+    ALCcontext* m_context = nullptr;
     bool m_hasCard = false;
     float m_volume = 0;  // until somebody listens
     double m_due = 0;    // samples whose time has come, but not whole ones

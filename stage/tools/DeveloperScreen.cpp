@@ -8,6 +8,7 @@
 #include "stage/draw/Texture.h"
 #include "stage/objects/World.h"
 #include "stage/text/Font.h"
+#include "stage/tools/ImGuiVersions.h"
 #include "stage/touch/TouchInput.h"
 
 namespace hc {
@@ -23,23 +24,6 @@ Matrix4 Fit(Vector2 middle, Vector2 half) {
     matrix.m[13] = -middle.y / half.y;
     return matrix;
 }
-
-constexpr std::pair<ImGuiKey_, Key> kKeys[] = {
-    {ImGuiKey_Tab, Key::Tab},
-    {ImGuiKey_LeftArrow, Key::Left},
-    {ImGuiKey_RightArrow, Key::Right},
-    {ImGuiKey_Home, Key::Home},
-    {ImGuiKey_End, Key::End},
-    {ImGuiKey_Delete, Key::Delete},
-    {ImGuiKey_Enter, Key::Return},
-    {ImGuiKey_Backspace, Key::Backspace},
-    {ImGuiKey_Space, Key::Space},
-    {ImGuiKey_Escape, Key::Escape},
-    {ImGuiKey_A, Key::A},
-    {ImGuiKey_C, Key::C},
-    {ImGuiKey_V, Key::V},
-    {ImGuiKey_X, Key::X},
-};
 
 }  // namespace
 
@@ -58,7 +42,6 @@ void DeveloperScreen::OnCreated() {
     // The windows stand where the program puts them, and nothing is left behind on the disk.
     io.IniFilename = nullptr;
     io.BackendFlags |= ImGuiBackendFlags_RendererHasVtxOffset;
-    for (const auto& [theirs, ours] : kKeys) io.KeyMap[theirs] = static_cast<int>(ours);
     m_material.shader = "Unlit/Texture";
     m_material.renderQueue = Material::kBlendedQueue;
     m_material.isBlended = true;
@@ -87,7 +70,7 @@ void DeveloperScreen::MakeFont() {
     fonts.GetTexDataAsAlpha8(&pixels, &width, &height);
     m_font = std::make_unique<Texture>("developers' font", width, height, Texture::Format::Cover);
     m_font->EditPixels().assign(pixels, pixels + static_cast<size_t>(width) * height);
-    fonts.SetTexID(m_font.get());
+    fonts.SetTexID(reinterpret_cast<ImTextureID>(m_font.get()));
     fonts.ClearTexData();
 }
 
@@ -109,12 +92,8 @@ void DeveloperScreen::ReadInput() {
     TouchInput& input = TouchInput::Instance();
     const std::vector<Touch>& touches = input.touches();
     const Vector2 place = touches.empty() ? input.pointer() : touches.front().position;
-    io.MousePos = {place.x, io.DisplaySize.y - place.y};
-    io.MouseDown[0] = !touches.empty() && touches.front().phase <= TouchPhase::Stationary;
-    for (const auto& [_, key] : kKeys) io.KeysDown[static_cast<int>(key)] = input.IsHeld(key);
-    io.MouseWheel = input.wheel();
-    io.KeyCtrl = input.IsHeld(Key::Control);
-    io.KeyShift = input.IsHeld(Key::Shift);
+    const bool isTouched = !touches.empty() && touches.front().phase <= TouchPhase::Stationary;
+    imgui::TellInputs({place.x, io.DisplaySize.y - place.y}, isTouched);
     for (const TouchInput::Stroke& stroke : input.strokes()) io.AddInputCharactersUTF8(stroke.text.c_str());
     if (io.WantTextInput != m_wantedText) input.wantsText = m_wantedText = io.WantTextInput;
 }
@@ -185,7 +164,7 @@ void DeveloperScreen::AddCalls(const ImDrawList& windows, uint32_t firstIndex) {
             call.isWidget = true;
             call.order.widgetDepth = static_cast<int>(m_clips.size());
             call.material = &m_material;
-            call.pages[0] = static_cast<const Texture*>(command.GetTexID());
+            call.pages[0] = reinterpret_cast<const Texture*>(command.GetTexID());
             call.mesh = &m_mesh;
             call.firstIndex = firstIndex;
             call.indexCount = command.ElemCount;

@@ -1,22 +1,14 @@
 #include "stage/tools/DeveloperWindow.h"
 
-#include <imgui.h>
-// After it:
-#include <imgui_internal.h>
-
 #include "stage/tools/DeveloperScreen.h"
+#include "stage/tools/ImGuiVersions.h"
 
 namespace hc {
 
 void DeveloperWindow::OnLateUpdate(const StageTime& time) {
     DeveloperScreen::Get().BeginFrame(time);
-    try {
-        OnWindow();
-    } catch (...) {
-        // Otherwise all others would stand in the window that it left open.
-        ImGui::ErrorCheckEndFrameRecover(nullptr);
-        throw;
-    }
+    // Otherwise all others would stand in what it leaves open when it throws.
+    imgui::Guard([this] { OnWindow(); });
 }
 
 }  // namespace hc

@@ -72,7 +72,7 @@ public:
     void FoldMenu() {
         Run(0.4);  // or it would be a double tap
         const ImGuiWindow& menu = WindowNamed("Tools");
-        TapAt({menu.Pos.x + 10, menu.Pos.y + menu.TitleBarHeight() / 2});
+        TapAt({menu.Pos.x + 10, menu.Pos.y + ImGui::GetFrameHeight() / 2});
     }
 
     // The content of the one file in the data folder whose name ends so.
