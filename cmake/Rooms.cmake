@@ -8,6 +8,10 @@ target_include_directories(hc_flags INTERFACE ${PROJECT_SOURCE_DIR} ${PROJECT_BI
 # Hooks and listeners with empty bodies name their parameters all the same, so unused ones are no warning.
 target_compile_options(hc_flags INTERFACE -Wall -Wextra -Werror -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual
                                           -Wno-unused-parameter -ffp-contract=off @${PROJECT_BINARY_DIR}/leniency)
+if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+    # From g++ 13 on it takes whatever is found by a temporary key for a part of that key.
+    target_compile_options(hc_flags INTERFACE -Wno-dangling-reference)
+endif()
 # A player's build goes on at a warning, since a newer compiler has new ones. That stands in a file, as otherwise whoever
 # wants the tests after playing would wait for everything to be compiled again.
 set(leniency -Wno-error)
