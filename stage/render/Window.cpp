@@ -219,7 +219,11 @@ bool Window::BeginFrame() {
     for (const SDL_Event& event : std::exchange(m_events, {})) isOpen &= Handle(event);
     SDL_Event event;
     while (SDL_PollEvent(&event)) isOpen &= Handle(event);
-    m_isComposing = !input.unfinishedText.empty();
+    if (SDL_IsTextInputActive()) {
+        m_isComposing = !input.unfinishedText.empty();
+    } else {
+        input.unfinishedText.clear();  // it came while the window waited, too late for its field
+    }
     world.isMinimised = SDL_GetWindowFlags(m_window) & SDL_WINDOW_MINIMIZED;
     PhoneBridge::Instance().Deliver();
     FollowSize();
@@ -234,7 +238,6 @@ void Window::FollowTextInput() {
     const bool isTaken = m_isComposing && input.unfinishedText.empty();
     if (SDL_IsTextInputActive() && (!input.wantsText || isTaken)) {
         SDL_StopTextInput();
-        input.unfinishedText.clear();
         return;  // until the next frame, for the input method may still send that word
     }
     if (!input.wantsText) return;
@@ -245,7 +248,12 @@ void Window::FollowTextInput() {
                                 static_cast<int>(foot.y - head.y)};
         SDL_SetTextInputRect(&caret);
     }
-    if (!SDL_IsTextInputActive()) SDL_StartTextInput();
+    if (SDL_IsTextInputActive()) return;
+    SDL_StartTextInput();
+    if (!m_isComposing) return;
+    // If the method has sent its last word since, SDL hears that only now, and its field has it already.
+    SDL_PumpEvents();
+    SDL_FlushEvent(SDL_TEXTINPUT);
 }
 
 bool Window::Handle(const SDL_Event& event) {

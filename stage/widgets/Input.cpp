@@ -65,7 +65,8 @@ void Input::OnDisabled() {
 void Input::OnLateUpdate(const StageTime& time) {
     if (!m_isSelected || !m_caretMark) return;
     TouchInput& input = TouchInput::Instance();
-    if (m_unfinished != input.unfinishedText) {
+    // Behind dots nobody would see that his password becomes a Chinese word.
+    if (kind == InputKind::Text && m_unfinished != input.unfinishedText) {
         m_unfinished = input.unfinishedText;
         Show();
     }
@@ -89,8 +90,8 @@ void Input::OnSelect(bool isSelected) {
     TouchInput& input = TouchInput::Instance();
     m_isSelected = isSelected;
     input.wantsText = isSelected;
-    const std::string unfinished = std::exchange(input.unfinishedText, {});
-    m_unfinished.clear();
+    input.unfinishedText.clear();
+    const std::string unfinished = std::exchange(m_unfinished, {});
     Show();
     if (isOn()) OnText(unfinished);  // whoever turns to something else keeps what he saw
 }
@@ -183,10 +184,9 @@ void Input::Show() {
     size_t caret = m_caret + m_unfinished.size();
     const bool isEmpty = shown.empty();
     if (kind == InputKind::Password) {
-        caret = CountCharacters(std::string_view(shown).substr(0, caret)) * kDot.size();
-        std::string dots;
-        for (size_t left = CountCharacters(shown); left > 0; --left) dots += kDot;
-        shown = dots;
+        caret = CountCharacters(std::string_view(m_value).substr(0, m_caret)) * kDot.size();
+        shown.clear();
+        for (size_t left = CountCharacters(m_value); left > 0; --left) shown += kDot;
     }
     // So much of it is left out that the caret has room.
     TextStyle style = label->style();

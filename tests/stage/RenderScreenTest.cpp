@@ -281,6 +281,24 @@ TEST_F(RenderScreenTest, AnInputMethodIsHeardUntilItsWordIsTaken) {
     EXPECT_EQ(hear(sentence), "ni men jin tian wan shang da lan qiu ma");
     input.unfinishedText.clear();
     EXPECT_EQ(hear(letter), "");  // of the same word
+    // The method sends that word itself, too. SDL hears it only when somebody wants text again.
+    SDL_Event word{};
+    word.type = SDL_TEXTINPUT;
+    word.text.text[0] = 'n';
+    hear(word);
+    EXPECT_TRUE(input.strokes().empty());
+    hear(word);
+    EXPECT_EQ(input.strokes().size(), 1u);
+
+    // His screen closes, and he types on.
+    hear(letter);
+    input.wantsText = false;
+    world.framesPerSecond = 20;
+    window.Present();
+    SDL_PushEvent(&letter);
+    window.Present();
+    window.BeginFrame();
+    EXPECT_EQ(input.unfinishedText, "");
     TouchInput::Destroy();
 }
 

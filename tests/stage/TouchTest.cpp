@@ -214,7 +214,11 @@ TEST_F(WidgetsTest, AFieldShowsTheWordThatIsntFinished) {
     Tap({0, 300});
     EXPECT_EQ(field.value(), "李xiaoa");
     EXPECT_EQ(input.unfinishedText, "");
-    EXPECT_EQ(shows("Secret", "abc"), "•••");
+    // His password would be another than he thinks.
+    EXPECT_EQ(shows("Secret", "公开赛"), "");
+    Tap({0, 0});
+    EXPECT_EQ(root.Find("Secret")->GetComponent<Input>()->value(), "");
+    shows("Name", "abc");
     root.SetActive(false);
     EXPECT_EQ(input.unfinishedText, "");
 }
