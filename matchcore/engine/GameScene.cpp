@@ -59,14 +59,15 @@ UBasketball* GameScene::CreateBall(bool isSpecial) {
     return ball.get();
 }
 
-void GameScene::DestroyBall(UBasketball* ball) {
+bool GameScene::DestroyBall(UBasketball* ball) {
     const auto at = std::find_if(balls.begin(), balls.end(), [=](const auto& b) { return b.get() == ball; });
-    if (at == balls.end()) return;
+    if (at == balls.end()) return false;
     if (ball->m_owner()) ball->m_owner()->DropBall();
     removeBalls.push_back(*at);
     balls.erase(at);
     recycledBallID.push_back(ball->m_id);
     m_listeners.Notify(&IListener::OnBallDestroyed, ball);
+    return true;
 }
 
 void GameScene::RemoveDestroyedBalls() {

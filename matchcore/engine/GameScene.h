@@ -22,7 +22,8 @@ public:
 
     // None when the match has its most balls already. The ball lies out of sight until somebody places it.
     UBasketball* CreateBall(bool isSpecial = false);
-    void DestroyBall(UBasketball* ball);
+    // False when it is gone already.
+    bool DestroyBall(UBasketball* ball);
     // In the late update: forgets the balls that were destroyed.
     void RemoveDestroyedBalls();
     // The first ball, which is the ball of every match with one.

@@ -66,18 +66,17 @@ void MoveToHelper::Update(Number deltaTime) {
     const Number distance = MatchUtils::HorizonalDistance(targetPosition, m_owner.position());
     if (Number::Approximately(distance, Number::zero)) return;
     if (distance / DefaultMovingSpeed() < deltaTime) m_specialMovingSpeed = distance / deltaTime;
-    WatchProgress(distance, deltaTime);
+    WatchProgress(deltaTime);
     Steer();
 }
 
 // Somebody in his way can hold him for good: what the collider leaves of his steps leads nowhere, or off the court. After
 // a while he goes round.
-void MoveToHelper::WatchProgress(Number distance, Number deltaTime) {
-    constexpr Number kNearTarget = Number::half;
+void MoveToHelper::WatchProgress(Number deltaTime) {
     constexpr Number kPatience = Number::FromInt(6);
     constexpr Number kDetour = Number::half;
     m_standstill.Update(m_owner, deltaTime);
-    if (distance < kNearTarget || !m_owner.m_StateMachine->IsIn(PlayerStateType::eRun)) m_standstill.Restart();
+    if (!m_owner.m_StateMachine->IsIn(PlayerStateType::eRun)) m_standstill.Restart();
     if (!m_standstill.HasLasted(kPatience)) return;
     m_standstill.Restart();
     m_detourTime = kDetour;

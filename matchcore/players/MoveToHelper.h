@@ -34,12 +34,12 @@ public:
 
 private:
     IM::Number DefaultMovingSpeed() const;
-    void WatchProgress(IM::Number distance, IM::Number deltaTime);
+    void WatchProgress(IM::Number deltaTime);
 
     Player& m_owner;
     IM::Number m_specialMovingSpeed;  // for the last step; 0 for none
     bool m_bMoveToTarget = false;
-    Standstill m_standstill;  // while he runs to a place further off
+    Standstill m_standstill;  // while he runs
     IM::Number m_detourTime;  // for which he still goes round somebody
     int m_detourTurn = 0;     // to the right, in directions
     IM::Number m_speedWOB;

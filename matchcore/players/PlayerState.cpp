@@ -124,12 +124,15 @@ void PlayerState::UpdateTurn(Number fDeltaTime) {
     if (m_relAngle != Number::zero) direction = Quaternion::AngleAxis(m_relAngle, Vector3::up) * direction;
     if (Vector3::Angle(m_player.forward(), direction) < kThere) {
         m_rotateTo = RotateTo::eNone;
-    } else if (m_rotateType == RotateType::eSmooth) {
-        m_player.set_forward(Vector3::Slerp(m_player.forward(), direction, m_turningSpeed * fDeltaTime));
+        return;
+    }
+    if (m_rotateType == RotateType::eSmooth) {
+        direction = Vector3::Slerp(m_player.forward(), direction, m_turningSpeed * fDeltaTime);
     } else {
-        m_player.set_forward(direction);
         m_rotateTo = RotateTo::eNone;
     }
+    // Right under the basket there is no way to it.
+    if (direction != Vector3::zero) m_player.set_forward(direction);
 }
 
 // -------------------------------------------------------------------------------------------------------------- combos

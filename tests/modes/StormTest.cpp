@@ -140,6 +140,11 @@ TEST(ReboundStorm, ReboundsInARowEarnMoreForOneSide) {
     mode.m_currBall()->onHitGround(mode.m_currBall());
     EXPECT_EQ(mode.awayCombo, 0u);
     EXPECT_EQ(game.score(), Scores(42, 40));
+
+    // It may touch the ground twice in one update. The shooter still gets one ball.
+    mode.m_currBall()->onHitGround(mode.m_currBall());
+    nextShot();
+    for (const auto& ball : game.match.mCurScene->balls) EXPECT_EQ(ball->m_owner(), nullptr);
 }
 
 // Teams are sorted by position only when their players have their brains already.

@@ -120,8 +120,8 @@ void GameMatch_ReboundStorm::CountRebound(Player& rebounder, uint32_t& combo, ui
 }
 
 void GameMatch_ReboundStorm::OnHitGround(UBasketball* ball) {
-    if (curState() != MatchStateType::ePlaying) return;
-    mCurScene->DestroyBall(ball);
+    // It may touch the ground twice in one update, and is one miss.
+    if (curState() != MatchStateType::ePlaying || !mCurScene->DestroyBall(ball)) return;
     homeCombo = awayCombo = 0;
     RefreshOnReboundOver();
     FillQueue();
