@@ -9,6 +9,7 @@
 #include "base/Errors.h"
 #include "base/Format.h"
 #include "stage/device/PhoneBridge.h"
+#include "stage/draw/Picture.h"
 #include "stage/objects/World.h"
 #include "stage/render/GlScreen.h"
 #include "stage/touch/TouchInput.h"
@@ -21,6 +22,8 @@ namespace {
 constexpr int64_t kMouse = -1;
 // While frames are hurried. Enough to see that it goes on; each costs more than many a frame.
 constexpr int kPicturesPerSecond = 10;
+// While the window is minimised and the game asks for no number: without a picture nothing waits for the display.
+constexpr int kFramesMinimised = 30;
 
 Key KeyOf(SDL_Keycode code) {
     switch (code) {
@@ -193,6 +196,25 @@ Window::~Window() {
     SDL_Quit();
 }
 
+void Window::set_icon(Picture icon) {
+    SDL_Surface* const surface = SDL_CreateRGBSurfaceWithFormatFrom(icon.pixels.data(), icon.width, icon.height, 32,
+                                                                    icon.width * 4, SDL_PIXELFORMAT_RGBA32);
+    if (!surface) return;
+    SDL_SetWindowIcon(m_window, surface);
+    SDL_FreeSurface(surface);
+}
+
+void Window::ToggleFullScreen() {
+    const uint32_t flags = SDL_GetWindowFlags(m_window);
+    const bool wasFull = flags & SDL_WINDOW_FULLSCREEN;
+    if (!wasFull) m_wasMaximised = flags & SDL_WINDOW_MAXIMIZED;
+    // As large as the desktop is: another mode of the display would move all other windows.
+    SDL_SetWindowFullscreen(m_window, wasFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    // Some window managers forget that it was maximised.
+    const bool isMaximised = SDL_GetWindowFlags(m_window) & SDL_WINDOW_MAXIMIZED;
+    if (wasFull && m_wasMaximised && !isMaximised) SDL_MaximizeWindow(m_window);
+}
+
 void Window::FollowSize() {
     int width = 0, height = 0;
     SDL_GetWindowSize(m_window, &width, &height);
@@ -228,7 +250,8 @@ bool Window::BeginFrame() {
     PhoneBridge::Instance().Deliver();
     FollowSize();
     const uint64_t sinceLastPicture = SDL_GetPerformanceCounter() - m_lastPicture;
-    world.isUnseen = world.isHurried && sinceLastPicture < SDL_GetPerformanceFrequency() / kPicturesPerSecond;
+    const bool isTooSoon = world.isHurried && sinceLastPicture < SDL_GetPerformanceFrequency() / kPicturesPerSecond;
+    world.isUnseen = world.isMinimised || isTooSoon;
     return isOpen;
 }
 
@@ -284,6 +307,8 @@ bool Window::Handle(const SDL_Event& event) {
             SDL_free(event.editExt.text);
             break;
         case SDL_KEYDOWN:
+            if (event.key.keysym.sym == SDLK_F11 && event.key.repeat == 0) ToggleFullScreen();
+            [[fallthrough]];
         case SDL_KEYUP:
             HandleKey(event);
             break;
@@ -376,10 +401,12 @@ double Window::SecondsSinceLastFrame() {
 
 void Window::Present() {
     const World& world = World::Instance();
-    if (world.isUnseen) return;
-    SDL_GL_SwapWindow(m_window);
-    m_lastPicture = SDL_GetPerformanceCounter();
-    const int most = world.framesPerSecond;
+    if (!world.isUnseen) {
+        SDL_GL_SwapWindow(m_window);
+        m_lastPicture = SDL_GetPerformanceCounter();
+    }
+    int most = world.framesPerSecond;
+    if (most <= 0 && world.isMinimised) most = kFramesMinimised;
     if (most <= 0 || world.isHurried) return;
     const uint64_t second = SDL_GetPerformanceFrequency();
     const uint64_t next = m_pace.NextFrame(SDL_GetPerformanceCounter(), second / most);

@@ -23,6 +23,7 @@ namespace hc {
 
 class GlScreen;
 enum class Key;
+struct Picture;
 
 class Window {
 public:
@@ -42,6 +43,8 @@ public:
     void Present();
 
     GlScreen& screen() { return *m_screen; }
+    // Stands for the window in lists of all windows. Wayland knows none.
+    void set_icon(Picture icon);
 
     // Width by height of the slimmest picture, and of the widest. Beyond that a window has dark edges.
     float slimmestPicture = 0;
@@ -49,6 +52,7 @@ public:
 
 private:
     void FollowSize();
+    void ToggleFullScreen();
     // False when it ends the window.
     bool Handle(const SDL_Event& event);
     void HandleTouch(const SDL_Event& event);
@@ -65,6 +69,7 @@ private:
     Vector2 m_size;  // as events count it
     uint64_t m_lastFrame = 0;
     uint64_t m_lastPicture = 0;
+    bool m_wasMaximised = false;  // before it filled the screen
     FramePace m_pace;
     std::vector<SDL_Event> m_events;  // that came while it waited
     std::map<int, Key> m_keys;        // that are down, by their places on the keyboard

@@ -23,12 +23,16 @@
 #include "client/net/Links.h"
 #include "client/net/sockets/FileHandle.h"
 #include "client/platform/DesktopKeyring.h"
+#include "client/resources/PackagedResources.h"
 #include "stage/device/Device.h"
+#include "stage/draw/Picture.h"
+#include "stage/draw/Texture.h"
 #include "stage/objects/World.h"
 #include "stage/render/Camera.h"
 #include "stage/render/GlScreen.h"
 #include "stage/render/Window.h"
 #include "stage/sound/SoundOutput.h"
+#include "stage/widgets/Atlas.h"
 #include "standin/StandIns.h"
 
 namespace hc {
@@ -170,6 +174,15 @@ FileHandle TakeForOneself(const std::filesystem::path& home) {
     return folder;
 }
 
+// The ball that bounces while somebody waits. Without it the window has the desktop's own icon.
+void SetIcon(Window& window) {
+    const auto atlas = PackagedResources::Instance().Load("Atlas/ui", AssetKind::Atlas).As<Atlas>();
+    const AtlasSprite* const ball = atlas ? atlas->sprites.Find("ball") : nullptr;
+    if (!ball) return;
+    const Picture all{atlas->texture->width, atlas->texture->height, atlas->texture->pixels()};
+    window.set_icon(all.Part(ball->x, ball->y, ball->width, ball->height));
+}
+
 int Play(CommandLine& line) {
     Options options = ReadOptions(line);
     if (options.game.home.empty()) options.game.home = Device::Instance().folder();
@@ -192,6 +205,7 @@ int Play(CommandLine& line) {
     if (!SoundOutput::Instance().UseSoundCard())
         std::cout << "There is no sound card, so the game is silent." << std::endl;
     const Game game(options.game);
+    SetIcon(window);
     Links::Instance().defaultKey = BodyKey();
     KeptFiles::Instance().isRefusedBeside = [&servers] { return servers && servers->isRefusedByDisk(); };
 

@@ -1,7 +1,8 @@
-// Real keys in a real window. A number is a key's place on the keyboard.
+// A real window, with real keys. A number is a key's place on the keyboard.
 #include <chrono>
 #include <csignal>
 #include <cstdlib>
+#include <thread>
 
 #include "StageTest.h"
 #include "stage/render/Window.h"
@@ -31,9 +32,9 @@ private:
     int m_serverId = 0;
 };
 
-class RealKeysTest : public StageTest {
+class RealWindowTest : public StageTest {
 protected:
-    ~RealKeysTest() override { TouchInput::Destroy(); }
+    ~RealWindowTest() override { TouchInput::Destroy(); }
 
     // The keys that the game hears of while the commands run.
     std::string Do(const std::string& commands) {
@@ -56,7 +57,7 @@ protected:
     TouchInput& input = TouchInput::Instance();
 };
 
-TEST_F(RealKeysTest, TheStickAndTheButtonsAreThereOnAnyKeyboard) {
+TEST_F(RealWindowTest, TheStickAndTheButtonsAreThereOnAnyKeyboard) {
     const std::string stickAndButtons = "xdotool key 25 38 39 40 44 45 46 31 30";
     const std::string all = "W A S D J K L I U ";
     EXPECT_EQ(Do("setxkbmap us; " + stickAndButtons), all);
@@ -69,7 +70,7 @@ TEST_F(RealKeysTest, TheStickAndTheButtonsAreThereOnAnyKeyboard) {
     EXPECT_EQ(Do("setxkbmap us -variant dvorak; xdotool key 54 55 33 42 41"), "J K L I U ");
 }
 
-TEST_F(RealKeysTest, AKeyIsHeldUntilItIsLetGo) {
+TEST_F(RealWindowTest, AKeyIsHeldUntilItIsLetGo) {
     // He changes the layout meanwhile.
     Do("setxkbmap us; xdotool keydown 25");
     EXPECT_TRUE(input.IsHeld(Key::W));
@@ -80,6 +81,22 @@ TEST_F(RealKeysTest, AKeyIsHeldUntilItIsLetGo) {
     EXPECT_TRUE(input.IsHeld(Key::W));
     Do("xdotool keyup 25");
     EXPECT_FALSE(input.IsHeld(Key::W));
+}
+
+// Otherwise it would cost as much as one that he looks at.
+TEST_F(RealWindowTest, WhatIsMinimisedIsNotDrawn) {
+    const World& world = World::Instance();
+    const auto isUnseenAfter = [&](const char* command) {
+        const bool before = world.isUnseen;
+        EXPECT_EQ(std::system(command), 0);
+        for (int wait = 0; wait < 1000 && world.isUnseen == before; ++wait) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            window.BeginFrame();
+        }
+        return world.isUnseen;
+    };
+    EXPECT_TRUE(isUnseenAfter("xdotool search --name Keys windowunmap"));
+    EXPECT_FALSE(isUnseenAfter("xdotool search --name Keys windowmap"));
 }
 
 }  // namespace
