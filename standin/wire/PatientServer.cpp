@@ -15,7 +15,7 @@ namespace hc::standin {
 
 namespace {
 
-constexpr std::chrono::seconds kPatienceWithRequest{5};
+constexpr std::chrono::seconds kPatienceWithRequest{5}, kPatienceWithDownload{30};
 constexpr int kNap = 20;  // milliseconds
 // The library fills all the room that a socket has, and waits for a third of it to be empty again: with the system's
 // usual megabytes a slow client would seem to be silent.
@@ -72,9 +72,9 @@ PatientServer::PatientServer(const Options& options)
     m_port = PortOf(listener);
     const bool isSecure = !options.certificate.empty();
     const MHD_OptionItem settings[] = {
-        {MHD_OPTION_CONNECTION_TIMEOUT, kPatienceWithRequest.count(), nullptr},
+        {MHD_OPTION_CONNECTION_TIMEOUT, kPatienceWithDownload.count(), nullptr},
         {MHD_OPTION_CONNECTION_LIMIT, 100, nullptr},
-        {MHD_OPTION_PER_IP_CONNECTION_LIMIT, 8, nullptr},
+        {MHD_OPTION_PER_IP_CONNECTION_LIMIT, 16, nullptr},
         {MHD_OPTION_CONNECTION_MEMORY_LIMIT, 16'384, nullptr},  // bounds a request
         {isSecure ? MHD_OPTION_HTTPS_MEM_CERT : MHD_OPTION_END, 0, m_certificate.data()},
         {MHD_OPTION_HTTPS_MEM_KEY, 0, m_key.data()},

@@ -64,10 +64,14 @@ public:
             unsent.remove_prefix(static_cast<size_t>(count));
         }
     }
-    void ReadToTheEnd() {
+    // Tells how many bytes have come.
+    size_t ReadToTheEnd() {
         char bytes[4096];
-        while (recv(m_socket.get(), bytes, sizeof(bytes), 0) > 0) {
+        size_t all = 0;
+        for (ssize_t count = 0; (count = recv(m_socket.get(), bytes, sizeof(bytes), 0)) > 0;) {
+            all += static_cast<size_t>(count);
         }
+        return all;
     }
     bool isHungUpOn() const {
         char byte = 0;
@@ -197,6 +201,15 @@ TEST_F(strangers, HaveFiveSecondsToAskTheWeb) {
     }
     EXPECT_TRUE(Eventually([&] { return drip(), areGone(); }));
     EXPECT_LT(drops, 5000);
+}
+
+// Where many live behind one router, they have one address and a slow line.
+TEST_F(strangers, DownloadSlowlyAndTogether) {
+    std::list<Stranger> all;
+    for (int i = 0; i < 16; ++i) all.emplace_back(web(), "GET /updates/Android/7/Android.zip HTTP/1.0\r\n\r\n");
+    std::ranges::for_each(all, &Stranger::Send);
+    std::this_thread::sleep_for(7s);  // the web library has a clock of its own
+    for (Stranger& stranger : all) EXPECT_GT(stranger.ReadToTheEnd(), 10 * kMegabyte);
 }
 
 TEST_F(strangers, KeepNobodyFromLoginAndPlatform) {

@@ -13,7 +13,6 @@
 
 #include "base/Errors.h"
 #include "base/Format.h"
-#include "client/net/sockets/FileHandle.h"
 
 namespace hc {
 namespace {
@@ -29,30 +28,6 @@ void SetOption(const FileHandle& socket, int level, int option, int value) {
 FileHandle OpenSocket(int family, int kind) {
     return FileHandle(socket(family, kind | SOCK_NONBLOCK | SOCK_CLOEXEC, 0));
 }
-
-}  // namespace
-
-FileHandle OpenAt(const std::string& address, uint16_t port, int kind) {
-    const std::optional<Endpoint> local = Endpoint::Parse(address, port);
-    if (!local) throw ArgumentError(Format("{0} is no address.", address));
-    FileHandle socket = OpenSocket(local->family(), kind);
-    // A server that starts again must not wait for its old lines to fade.
-    if (kind == SOCK_STREAM) SetOption(socket, SOL_SOCKET, SO_REUSEADDR, 1);
-    if (bind(socket.get(), local->address(), local->size()) != 0 ||
-        (kind == SOCK_STREAM && listen(socket.get(), SOMAXCONN) != 0)) {
-        throw PortError(address, port);
-    }
-    return socket;
-}
-
-uint16_t PortOf(const FileHandle& socket) {
-    sockaddr_storage address{};
-    socklen_t size = sizeof(address);
-    getsockname(socket.get(), reinterpret_cast<sockaddr*>(&address), &size);
-    return Endpoint(address).port();
-}
-
-namespace {
 
 bool WouldWait() {
     return errno == EAGAIN || errno == EINTR;
@@ -249,6 +224,26 @@ private:
 };
 
 }  // namespace
+
+FileHandle OpenAt(const std::string& address, uint16_t port, int kind) {
+    const std::optional<Endpoint> local = Endpoint::Parse(address, port);
+    if (!local) throw ArgumentError(Format("{0} is no address.", address));
+    FileHandle socket = OpenSocket(local->family(), kind);
+    // A server that starts again must not wait for its old lines to fade.
+    if (kind == SOCK_STREAM) SetOption(socket, SOL_SOCKET, SO_REUSEADDR, 1);
+    if (bind(socket.get(), local->address(), local->size()) != 0 ||
+        (kind == SOCK_STREAM && listen(socket.get(), SOMAXCONN) != 0)) {
+        throw PortError(address, port);
+    }
+    return socket;
+}
+
+uint16_t PortOf(const FileHandle& socket) {
+    sockaddr_storage address{};
+    socklen_t size = sizeof(address);
+    getsockname(socket.get(), reinterpret_cast<sockaddr*>(&address), &size);
+    return Endpoint(address).port();
+}
 
 std::unique_ptr<Stream> SystemNetwork::Connect(const std::string& host, uint16_t port, int family) {
     return std::make_unique<SystemStream>(LookUp(host, port, family));
