@@ -3,3 +3,8 @@
 extern "C" int dlclose(void*) {
     return 0;
 }
+
+// In newer versions these lose a little with each real window.
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:libGLX_mesa.so\nleak:libdbus-1.so\n";
+}
