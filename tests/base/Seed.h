@@ -3,7 +3,8 @@
 
 #include <cstdint>
 #include <cstdlib>
-#include <ranges>
+#include <numeric>
+#include <vector>
 
 #include "base/ParseNumber.h"
 
@@ -15,9 +16,10 @@ inline uint32_t FirstSeed() {
 }
 
 // For a test that plays several times: 1 to `count`, and with the next first seed the next so many.
-inline auto Seeds(uint32_t count) {
-    const uint32_t first = (FirstSeed() - 1) * count + 1;
-    return std::views::iota(first, first + count);
+inline std::vector<uint32_t> Seeds(uint32_t count) {
+    std::vector<uint32_t> seeds(count);
+    std::iota(seeds.begin(), seeds.end(), (FirstSeed() - 1) * count + 1);
+    return seeds;
 }
 
 }  // namespace hc
