@@ -171,8 +171,7 @@ Window::Window(const std::string& title, int width, int height, Kind kind) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     // The screen has buffers of its own for all else.
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
-    const uint32_t flags =
-        SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (isHidden ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE);
+    const uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (isHidden ? 0 : SDL_WINDOW_RESIZABLE);
     m_window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
     if (m_window) m_context = SDL_GL_CreateContext(m_window);
     if (!m_context) {
@@ -246,7 +245,8 @@ bool Window::BeginFrame() {
     } else {
         input.unfinishedText.clear();  // it came while the window waited, too late for its field
     }
-    world.isMinimised = SDL_GetWindowFlags(m_window) & SDL_WINDOW_MINIMIZED;
+    // Of a maximised window that was minimised, some window managers make one that is maximised and hidden.
+    world.isMinimised = SDL_GetWindowFlags(m_window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN);
     PhoneBridge::Instance().Deliver();
     FollowSize();
     const uint64_t sinceLastPicture = SDL_GetPerformanceCounter() - m_lastPicture;
@@ -307,8 +307,6 @@ bool Window::Handle(const SDL_Event& event) {
             SDL_free(event.editExt.text);
             break;
         case SDL_KEYDOWN:
-            if (event.key.keysym.sym == SDLK_F11 && event.key.repeat == 0) ToggleFullScreen();
-            [[fallthrough]];
         case SDL_KEYUP:
             HandleKey(event);
             break;
@@ -379,15 +377,23 @@ void Window::HandleTouch(const SDL_Event& event) {
 
 void Window::HandleKey(const SDL_Event& event) {
     TouchInput& input = TouchInput::Instance();
-    const int place = event.key.keysym.scancode;
+    const SDL_Keysym& pressed = event.key.keysym;
+    const int place = pressed.scancode;
     if (event.type == SDL_KEYDOWN) {
-        const Key key = m_keys.try_emplace(place, KeyOf(event.key.keysym)).first->second;
+        // Many leave a full screen by Escape, and nobody who does so wants to end the game.
+        const bool endsFullScreen = pressed.sym == SDLK_ESCAPE && SDL_GetWindowFlags(m_window) & SDL_WINDOW_FULLSCREEN;
+        const Key key = m_keys.try_emplace(place, endsFullScreen ? Key::None : KeyOf(pressed)).first->second;
         if (key != Key::None) input.KeyChanged(key, true);
         return;
     }
     // It goes up as what it came down as, whatever the layout is by then; and not while another holds the same.
     const auto released = m_keys.extract(place);
-    if (released.empty() || released.mapped() == Key::None) return;
+    if (released.empty()) return;
+    if (released.mapped() == Key::None) {
+        // Not when it goes down: some window managers take the keys away meanwhile, and it would go down again.
+        if (pressed.sym == SDLK_F11 || pressed.sym == SDLK_ESCAPE) ToggleFullScreen();
+        return;
+    }
     const auto isSame = [&released](const auto& held) { return held.second == released.mapped(); };
     if (std::ranges::none_of(m_keys, isSame)) input.KeyChanged(released.mapped(), false);
 }

@@ -1,4 +1,6 @@
 // A real window, with real keys. A number is a key's place on the keyboard.
+#include <SDL_video.h>
+
 #include <chrono>
 #include <csignal>
 #include <cstdlib>
@@ -83,6 +85,11 @@ TEST_F(RealWindowTest, AKeyIsHeldUntilItIsLetGo) {
     EXPECT_FALSE(input.IsHeld(Key::W));
 }
 
+TEST_F(RealWindowTest, EscapeGivesAFullScreenBackBeforeItQuits) {
+    EXPECT_EQ(Do("xdotool key F11; sleep 0.2; xdotool key Escape"), "");
+    EXPECT_EQ(Do("xdotool key Escape"), "Escape ");
+}
+
 // Otherwise it would cost as much as one that he looks at.
 TEST_F(RealWindowTest, WhatIsMinimisedIsNotDrawn) {
     const World& world = World::Instance();
@@ -97,6 +104,10 @@ TEST_F(RealWindowTest, WhatIsMinimisedIsNotDrawn) {
     };
     EXPECT_TRUE(isUnseenAfter("xdotool search --name Keys windowunmap"));
     EXPECT_FALSE(isUnseenAfter("xdotool search --name Keys windowmap"));
+    // With some window managers a maximised one only becomes hidden.
+    SDL_HideWindow(SDL_GL_GetCurrentWindow());
+    window.BeginFrame();
+    EXPECT_TRUE(world.isUnseen);
 }
 
 }  // namespace
