@@ -66,17 +66,21 @@ void MoveToHelper::Update(Number deltaTime) {
     const Number distance = MatchUtils::HorizonalDistance(targetPosition, m_owner.position());
     if (Number::Approximately(distance, Number::zero)) return;
     if (distance / DefaultMovingSpeed() < deltaTime) m_specialMovingSpeed = distance / deltaTime;
-    WatchProgress(deltaTime);
+    WatchProgress(distance, deltaTime);
     Steer();
 }
 
 // Somebody in his way can hold him for good: what the collider leaves of his steps leads nowhere, or off the court. After
 // a while he goes round.
-void MoveToHelper::WatchProgress(Number deltaTime) {
+void MoveToHelper::WatchProgress(Number distance, Number deltaTime) {
+    constexpr Number kNearTarget = Number::half;
     constexpr Number kPatience = Number::FromInt(6);
     constexpr Number kDetour = Number::half;
     m_standstill.Update(m_owner, deltaTime);
-    if (!m_owner.m_StateMachine->IsIn(PlayerStateType::eRun)) m_standstill.Restart();
+    // Whoever guards the ball's holder, and is about where he should be, doesn't leave him.
+    const Player* man = m_owner.m_defenseTarget;
+    const bool isOnGuard = man && man->m_bWithBall() && distance < kNearTarget;
+    if (isOnGuard || !m_owner.m_StateMachine->IsIn(PlayerStateType::eRun)) m_standstill.Restart();
     if (!m_standstill.HasLasted(kPatience)) return;
     m_standstill.Restart();
     m_detourTime = kDetour;

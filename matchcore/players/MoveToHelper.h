@@ -34,7 +34,7 @@ public:
 
 private:
     IM::Number DefaultMovingSpeed() const;
-    void WatchProgress(IM::Number deltaTime);
+    void WatchProgress(IM::Number distance, IM::Number deltaTime);
 
     Player& m_owner;
     IM::Number m_specialMovingSpeed;  // for the last step; 0 for none

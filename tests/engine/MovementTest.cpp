@@ -2,6 +2,7 @@
 
 #include "matchcore/engine/MatchStateMachine.h"
 #include "matchcore/engine/Team.h"
+#include "matchcore/players/MoveToHelper.h"
 #include "matchcore/players/PlayerCollider.h"
 #include "matchcore/players/PlayerStateMachine.h"
 #include "matchcore/players/SkillSystem.h"
@@ -97,6 +98,28 @@ TEST(Movement, AComputerGoesRoundWhoeverIsInHisWayForGood) {
         man.m_StateMachine->SetState(PlayerStateType::eHold);
         const auto isPast = [&] { return IM::Math::Abs(defender.position().x) < N(7); };
         EXPECT_TRUE(game.PlayUntil(isPast, 200)) << Format("{0}", defender.position());
+    }
+}
+
+// A body keeps him a little from his place. That is no reason to leave the ball's holder.
+TEST(Movement, WhoIsPinnedNearHisPlaceGoesRoundUnlessHeGuardsTheBall) {
+    for (const bool isWithBall : {false, true}) {
+        ScriptedMatch game(OneOnOne());
+        game.StartPlaying();
+        Player& man = game.player(0);
+        Player& guard = game.player(1);
+        if (isWithBall) man.GrabBall(&game.ball(), false);
+        guard.m_defenseTarget = &man;
+        game.Place(man, 0, 5);
+        game.Place(guard, 0, 5.7);
+        const IM::Vector3 place = guard.position();
+        IM::Number furthest;
+        for (int turn = 0; turn < 200; ++turn) {
+            guard.m_moveHelper->MoveTo({N(0), N(0), N(5.4)});
+            game.Play();
+            furthest = IM::Math::Max(furthest, (guard.position() - place).magnitude());
+        }
+        EXPECT_EQ(furthest < N(0.4), isWithBall) << Format("{0}", furthest);
     }
 }
 
