@@ -43,7 +43,7 @@ protected:
     void ReadOfDisk() {
         client.Run(1.1);
         if (!client.IsShown(kBox)) return;
-        EXPECT_TRUE(client.TextOf(kBox).starts_with("Your device is full."));
+        EXPECT_TRUE(client.TextOf(kBox).starts_with("The game can't save: your disk is full"));
         client.Picture("full_disk");
         client.Tap("PopupMessage/Window/OK");
         ++m_timesRead;
