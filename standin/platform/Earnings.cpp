@@ -17,6 +17,7 @@ namespace {
 using enum msg::ErrorID;
 
 constexpr size_t kLongestReceipt = 200;
+constexpr int64_t kDay = 24 * 3600;
 
 // As data/tables/Phone.xml makes them out: "scripted:PRODUCT:NUMBER".
 const Recharge& OfferOf(const Tables& tables, const std::string& receipt) {
@@ -42,7 +43,6 @@ void Credit(Visit& visit, const msg::CheckRechargeInfoReq& request, msg::CheckRe
 
 // A category's `cooldown` is the moment at which its slots open again.
 void RewardAdvert(Visit& visit, const msg::GetAdAwardReq& request, msg::GetAdAwardResp& answer) {
-    constexpr int64_t kDay = 24 * 3600;
     const AdData& slot =
         OrRefuse(visit.tables.adverts.GetAdDataByCategoryAndSub_category(request.category, request.sub_category),
                  FUNCTION_CLOSED);
@@ -61,8 +61,10 @@ void RewardAdvert(Visit& visit, const msg::GetAdAwardReq& request, msg::GetAdAwa
 }  // namespace
 
 bool ReopenAdverts(Visit& visit) {
-    return std::erase_if(visit.account.extra().adinfo,
-                         [](const msg::AdInfo& seen) { return seen.cooldown <= Clock::UnixSeconds(); }) > 0;
+    const int64_t now = Clock::UnixSeconds();
+    return std::erase_if(visit.account.extra().adinfo, [now](const msg::AdInfo& seen) {
+               return seen.cooldown <= now || seen.cooldown > now + kDay;  // the clock may have been ahead
+           }) > 0;
 }
 
 void AddEarningAnswers(Platform& platform) {

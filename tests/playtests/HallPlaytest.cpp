@@ -310,13 +310,15 @@ TEST(hall, AtMidnightTheAdvertsOpenAgain) {
     TestClient client;
     EnterHall(client);
     OpenFromHall(client, "Fashion", "UIFashion");
-    while (client.IsShown(In("UIFashion", "Advert"))) {
-        client.Tap(In("UIFashion", "Advert"));
-        client.RunUntilShown(In("TipWithTween"), 60);
-        client.RunUntilGone(In("TipWithTween"));
+    for (const int days : {1, -30}) {  // also when the clock is set right that was a month ahead
+        while (client.IsShown(In("UIFashion", "Advert"))) {
+            client.Tap(In("UIFashion", "Advert"));
+            client.RunUntilShown(In("TipWithTween"), 60);
+            client.RunUntilGone(In("TipWithTween"));
+        }
+        client.clock().SetDateForward(std::chrono::hours(24 * days));
+        client.RunUntilShown(In("UIFashion", "Advert"), 4);
     }
-    client.clock().SetDateForward(std::chrono::hours(24));
-    client.RunUntilShown(In("UIFashion", "Advert"), 4);
     client.Tap(In("UIFashion", "Advert"));
     client.RunUntilShown(In("TipWithTween"), 60);
     EXPECT_NE(client.TextOf(In("TipWithTween", "Info")).find("Gold ×300"), std::string::npos);
