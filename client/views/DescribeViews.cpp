@@ -21,6 +21,8 @@
 #include "stage/objects/Describe.h"
 #include "stage/play/Animator.h"
 #include "stage/play/ClipPlayer.h"
+#include "stage/widgets/Label.h"
+#include "stage/widgets/Panel.h"
 
 namespace hc {
 
@@ -50,7 +52,7 @@ void DescribePlayers() {
     DescribeComponent<PlaneShadow>("PlaneShadow").HC_MEMBERS(PlaneShadow, m_color, m_lightDir, m_fallOff);
     DescribeComponent<ModelTagPoint>("ModelTagPoint").HC_MEMBERS(ModelTagPoint, sName);
     DescribeComponent<StrengthBar>("StrengthBar");
-    DescribeComponent<NamePlate>("NamePlate");
+    DescribeComponent<NamePlate>("NamePlate").HC_MEMBERS(NamePlate, panel, badge, nameLabel);
 }
 
 void DescribeEffectParts() {

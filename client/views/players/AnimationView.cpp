@@ -15,6 +15,12 @@
 
 namespace hc {
 
+namespace {
+
+constexpr std::string_view kStance = "defenseStand@still";  // lies over the clips that the engine plays
+
+}  // namespace
+
 AnimationView::AnimationView(AnimationManager& animMgr, PlayerView& playerView)
     : _animMgr(animMgr), _playerView(playerView), _animation(playerView.model->animation()) {
     CreateMixingClips();
@@ -54,16 +60,16 @@ void AnimationView::CreateStance() {
     constexpr int kAboveAll = 2;
     const ClipState* const stance = _animation->Find("defenseStand");
     if (!stance) return;
-    m_stance = &_animation->AddClip(stance->clip, "defenseStand@still");
-    m_stance->layer = kAboveAll;
+    _animation->AddClip(stance->clip, kStance).layer = kAboveAll;
 }
 
 void AnimationView::ShowStance(bool isShown) {
-    if (!m_stance || !_animation || isShown == m_stance->isPlaying()) return;
+    const ClipState* const stance = _animation ? _animation->Find(kStance) : nullptr;
+    if (!stance || isShown == stance->isPlaying()) return;
     if (isShown) {
-        _animation->Play(m_stance->name);
+        _animation->Play(kStance);
     } else {
-        _animation->Stop(m_stance->name);
+        _animation->Stop(kStance);
     }
 }
 

@@ -46,8 +46,7 @@ private:
     AnimationManager& _animMgr;
     PlayerView& _playerView;
     Ref<ClipPlayer> _animation;
-    Name m_upperBody;               // the last clip that moved only that
-    ClipState* m_stance = nullptr;  // lies over the clips that the engine plays
+    Name m_upperBody;  // the last clip that moved only that
 };
 
 }  // namespace hc

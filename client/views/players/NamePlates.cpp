@@ -66,8 +66,8 @@ Vector2 NamePlate::PlaceOnScreen(const Vector3& point, const Camera& camera) con
 
 Rect NamePlate::RectOf(Form form) const {
     if (form == Form::Badge) return Rect::Around({}, {kBadge, kBadge});
-    const Label* const name = object().Find("Name")->GetComponent<Label>();
-    const float length = std::min(name->PlaceOf(name->text().size()).x, static_cast<float>(name->width()));
+    const Label& name = *nameLabel;
+    const float length = std::min(name.PlaceOf(name.text().size()).x, static_cast<float>(name.width()));
     return {kBadgeBeside - kBadge / 2, -kBadge / 2, kNameBegin + length, isMine ? kPointerTop : kBadge / 2};
 }
 
@@ -83,7 +83,7 @@ bool NamePlate::Hides(const Vector3& ball, const Camera& camera) const {
 void NamePlate::Take(Form form, Vector2 shift, int depth) {
     m_form = form;
     if (form != Form::Gone) m_shift = shift;
-    object().GetComponent<Panel>()->depth = depth;
+    panel->depth = depth;
 }
 
 void NamePlate::OnUpdate(const StageTime& time) {
@@ -100,9 +100,9 @@ void NamePlate::OnUpdate(const StageTime& time) {
     if (before == std::tuple(m_unfolded, m_shown, m_shiftNow)) return;
 
     transform().set_localPosition(Vector3{m_shiftNow.x, m_shiftNow.y, 0} * transform().localScale().x);
-    object().Find("Position")->transform.set_localPosition({Lerp(0, kBadgeBeside, m_unfolded), 0, 0});
-    object().Find("Name")->GetComponent<Label>()->set_alpha(m_unfolded);
-    object().GetComponent<Panel>()->set_alpha(m_shown);
+    badge->transform.set_localPosition({Lerp(0, kBadgeBeside, m_unfolded), 0, 0});
+    nameLabel->set_alpha(m_unfolded);
+    panel->set_alpha(m_shown);
 }
 
 // --- all of them

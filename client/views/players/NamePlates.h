@@ -12,13 +12,18 @@
 namespace hc {
 
 class Camera;
+class Label;
 class MatchView;
+class Panel;
 class Player;
 
-// What holds a plate's parts: "Position", the badge; "Name"; and "You", the pointer. All measures are in its own units,
-// of which each is as long on the screen as the other plates'.
+// What holds a plate's parts. All measures are in its own units, of which each is as long on the screen as the other
+// plates'.
 class NamePlate : public Component {
 public:
+    Ref<Panel> panel;
+    Ref<SceneObject> badge;
+    Ref<Label> nameLabel;
     const Player* player = nullptr;
     bool isMine = false;
     bool isVeiled = false;  // one can see through it

@@ -254,7 +254,8 @@ void PlayerView::OnUpdate(float deltaTime) {
     if (m_effects) m_effects->ViewUpdate(deltaTime);
     UpdateTired();
     UpdateIndicatorColor();
-    if (!m_isPosing && !model->animation()->isPlaying()) PassTheTime();
+    const ClipPlayer* const clips = model->animation();
+    if (clips && !m_isPosing && !clips->isPlaying()) PassTheTime();
 }
 
 // The engine has nothing for him to do: he stands there, and a scorer goes on celebrating.
@@ -286,7 +287,7 @@ void PlayerView::Follow(float deltaTime) {
         model->Show(false);
         m_footing.Leap(*transform());
     }
-    if (AnimationView* const clips = animView()) {
+    if (AnimationView* const clips = animView(); clips && clips->animation()) {
         clips->ShowStance(isGuarding());
         ReplaceRun(*clips);
     }
@@ -413,8 +414,10 @@ void PlayerView::StopPose() {
     Debug::LogFormat("PlayerView.StopPose {0}", _player);
     if (_poseBall) _poseBall->DestroyNow();
     if (!std::exchange(m_isPosing, false) || !sceneObject()) return;
-    model->animation()->Stop();
-    model->animation()->Cut();
+    if (ClipPlayer* const clips = model->animation()) {
+        clips->Stop();
+        clips->Cut();
+    }
     ImmSync();
     if (AnimationView* const clips = animView()) clips->Resume();
 }
