@@ -110,26 +110,29 @@ protected:
             return std::ranges::none_of(
                 *me().rivalTeam(), [](const Player* rival) { return me().GetDistToOther(rival) < IM::Number::one; });
         };
-        client.RunUntil(
-            [&] {
-                const bool isPlaying = game().curState() == ePlaying;
-                const bool isRunning = me().m_StateMachine->IsIn(PlayerStateType::eRun);
-                const bool isFree = isRunning || !me().m_bWithBall();
-                if (isPlaying && Thumbs::ButtonFor(command) && isFree && hasRoom()) return true;
-                const bool mayRun = isRunning || !me().m_bMovedWithBall;
-                if (isPlaying && mayRun && me().m_bWithBall() && !game().m_ruler->m_bToCheckBall) {
-                    person.thumbs.Hold(Command::None);
-                    run();
-                } else {
-                    person.Decide();
-                }
-                return false;
-            },
-            600, EnumName(command));
+        const auto comes = [&] {
+            const bool isPlaying = game().curState() == ePlaying;
+            const bool isRunning = me().m_StateMachine->IsIn(PlayerStateType::eRun);
+            const bool isFree = isRunning || !me().m_bWithBall();
+            if (isPlaying && Thumbs::ButtonFor(command) && isFree && hasRoom()) return true;
+            const bool mayRun = isRunning || !me().m_bMovedWithBall;
+            if (isPlaying && mayRun && me().m_bWithBall() && !game().m_ruler->m_bToCheckBall) {
+                person.thumbs.Hold(Command::None);
+                run();
+            } else {
+                person.Decide();
+            }
+            return false;
+        };
+        client.RunUntil(comes, 600, EnumName(command));
         client.Picture(Format("{0}_comes", command));
         const auto press = [&] { run(), person.thumbs.Hold(command); };
-        // Somebody may trip him up just then.
-        client.RunUntil([&] { return press(), me().m_StateMachine->IsIn(state); }, 3, EnumName(state));
+        // Somebody may trip him up just then, and take the ball.
+        const auto begins = [&] {
+            if (Thumbs::ButtonFor(command) || comes()) press();
+            return me().m_StateMachine->IsIn(state);
+        };
+        client.RunUntil(begins, 600, EnumName(state));
         for (const int frames : {6, 12, 24}) {
             for (int frame = 0; frame < frames; ++frame) press(), client.Frame();
             client.Picture(Format("{0}_{1}", command, frames));
@@ -401,6 +404,7 @@ protected:
         client.setup.framesPerSecond = 60;
         EnterMatch();
         RunUntilPhase(ePlaying);
+        game().m_gameTime->remainingTime = IM::Number::FromInt(600);  // however long he waits for the ball
         for (Player* player : *me().rivalTeam()) player->set_operMode(PlayerOperMode::None);
     }
     virtual void EnterMatch() {
@@ -416,21 +420,27 @@ protected:
             return me().m_StateMachine->IsIn(PlayerStateType::eStand) ||
                    me().m_StateMachine->IsIn(PlayerStateType::eHold);
         };
-        // A ball may still slip through his hands.
+        const auto isShown = [this] { return client.IsShown("StrengthBar(Clone)/Bar"); };
+        double pressed = 0;
+        // A ball may still slip through his hands, or be knocked out of them.
         do {
+            client.SetKey(Key::J, false);
             person.PlayUntil(canShoot, 120, "the ball");
             client.RunUntil(stands, 2, "him to stand");
             client.Run(0.3);
-        } while (!me().m_bWithBall());
-        const double pressed = Clock::Seconds();
-        client.SetKey(Key::J, true);
-        client.RunUntilShown("StrengthBar(Clone)/Bar", 1);
+            if (!me().m_bWithBall()) continue;
+            game().m_gameTime->ResetCount24Time();
+            pressed = Clock::Seconds();
+            client.SetKey(Key::J, true);
+            client.RunUntil([&] { return isShown() || !me().m_bWithBall(); }, 1, "the bar");
+        } while (!isShown());
         EXPECT_LE(Clock::Seconds() - pressed, 0.251 + latency);
     }
     static const Sprite& Part(std::string_view name) {
         return *World::Instance().Find(Format("StrengthBar(Clone)/Bar/{0}", name))->GetComponent<Sprite>();
     }
     static float fill() { return Part("Progress").fillAmount(); }
+    static bool isLate() { return Part("Progress").colour() != Colour(); }
     // Where the line meets this area; both reach to the end of the bar.
     static float BeginOf(std::string_view area) {
         return 1 - Part(area).fillAmount() * Part(area).width() / Part("Progress").width();
@@ -493,11 +503,11 @@ TEST_F(shotBar, ShowsWhatCounts) {
         const auto isThere = [&] {
             const bool isFalling = fill() < std::exchange(before, fill());
             const float distance = fill() - BeginOf(moment.area) - moment.distance;
-            return isFalling == moment.isFalling && (isFalling ? distance <= 0 : distance >= 0);
+            return isFalling == moment.isFalling && (isFalling ? distance <= 0 || isLate() : distance >= 0);
         };
         client.RunUntil(isThere, 2, "the line to come there");
-        const auto wordAt = [isLate = Part("Progress").colour() != Colour()](float place) {
-            return isLate                          ? "Too late"
+        const auto wordAt = [late = isLate()](float place) {
+            return late                            ? "Too late"
                    : place < BeginOf("YellowArea") ? "Too early"
                    : place < BeginOf("GreenArea")  ? "Good"
                                                    : "Perfect!";

@@ -86,6 +86,7 @@ private:
     static bool LeadsOn(const SceneObject& object) {
         constexpr std::array kWords = {"Back", "Close", "Continue", "OK",      "Ok",
                                        "Exit", "Leave", "Pause",    "Suggest", "Start"};
+        if (object.path().find("/Drills/") != std::string::npos) return false;  // only to the next drill
         return std::ranges::any_of(kWords,
                                    [&](const char* word) { return object.name.find(word) != std::string::npos; });
     }
