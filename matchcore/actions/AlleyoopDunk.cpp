@@ -82,9 +82,7 @@ Vector3 PlayerState_AlleyoopDunk::PlanCatch(Number& catchTime) {
     const AnimAttr* clip = m_player.m_animAttributes.GetAnimAttrById(m_eState, m_curAction);
     if (!CatchBallSucess || !clip) {
         catchTime = m_player.GetAnimKeyFrameTime(State::eCatch, m_curAction, kOnCatch);
-        Vector3 hands;
-        m_player.GetNodePosition(SampleNode::Ball, m_curAction, catchTime, hands);
-        return hands;
+        return DunkState::BallAt(m_curAction, catchTime);
     }
     catchTime = m_player.GetAnimKeyFrameTime(m_eState, m_curAction, kOnCatchBall);
     const Number scale = SetRootMotionScale(*clip);

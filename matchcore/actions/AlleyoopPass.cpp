@@ -50,7 +50,7 @@ void PlayerState_AlleyoopPass::OnEnter(PlayerState* lastState) {
 // The skill names its clips in the order front, back, left, right.
 Name PlayerState_AlleyoopPass::_MatchPassAction() const {
     const std::vector<Name>& clips = m_curExecSkill->skill->actions.front()->clipNames;
-    const Vector3 toReceiver = MatchUtils::HorizonalNormalized(passTarget->position(), m_player.position());
+    const Vector3& toReceiver = m_player.GetDirToOther(passTarget);
     const Number angle = Vector3::Angle(m_player.dirToBasket, toReceiver);
     if (angle <= Number::FromInt(45) || angle >= Number::FromInt(135) || clips.size() < 4) return clips.front();
     return Vector3::Cross(m_player.dirToBasket, toReceiver).y < Number::zero ? clips[2] : clips[3];

@@ -7,6 +7,7 @@
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/MatchTables.h"
 #include "matchcore/engine/MatchTracer.h"
+#include "matchcore/engine/Team.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/AnimationManager.h"
 #include "matchcore/players/PlayerStateMachine.h"
@@ -33,6 +34,12 @@ Number Cos135() {
 
 Number Strength(const Player& player) {
     return AttrOf(player, AttrSymbol::strength);
+}
+
+// Among equally near ones the first by index.
+Player* NearestOf(const Team& team, const Player& player) {
+    const std::vector<Player*> sorted = team.GetSortedPlayersByDistance(&player, true);
+    return sorted.empty() ? nullptr : sorted.front();
 }
 
 // Where the other one stands, as the player looks.
@@ -136,8 +143,8 @@ void PlayerState_Boxout::Update(Number fDeltaTime) {
     }
     m_player.MoveTowards(m_player.dirToBasket, m_turningSpeed, fDeltaTime, m_player.moveDirection * m_fMoveSpeed);
 
-    Player* oppo = m_player.GetNearestDefender();
-    if (!oppo || m_player.GetDistToOther(oppo) > kContact || TurnRound(*oppo)) return;
+    Player* oppo = m_player.m_defenseTarget ? NearestOf(*m_player.m_defenseTarget->m_team, m_player) : nullptr;
+    if (!oppo || oppo->m_bWithBall() || m_player.GetDistToOther(oppo) > kContact || TurnRound(*oppo)) return;
     switch (oppo->m_StateMachine->curStateType()) {
         case State::eStand:
         case State::eRun:
@@ -278,7 +285,7 @@ void PlayerState_BoxoutTurnRound::OnEnter(PlayerState* lastState) {
 }
 
 Name PlayerState_BoxoutTurnRound::_OnIntepretAction(Name lHandActionId, Name rHandActionId) const {
-    const Player* rival = m_player.GetNearestDefender();
+    const Player* rival = NearestOf(*m_player.rivalTeam(), m_player);
     const bool isRight = rival && Vector3::Cross(m_player.dirToBasket, m_player.GetDirToOther(rival)).y < Number::zero;
     return isRight ? rHandActionId : lHandActionId;
 }

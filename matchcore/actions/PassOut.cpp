@@ -14,7 +14,7 @@ void PassOut::Begin(const PlayerState& state) {
     const Player& player = state.m_player;
     const Name clip = state.m_curAction;
     const AnimAttr* attr = player.m_animAttributes.GetAnimAttrById(state.m_eState, clip);
-    const auto* window = attr ? attr->Get<KeyFrame_Combo>() : nullptr;
+    const auto* window = attr && state.HasComboFrames() ? attr->Get<KeyFrame_Combo>() : nullptr;
     if (!window) return;
     eventPassTime = Number::FromInt(window->blockFrame) / player.animMgr->GetFrameRate(clip);
     Debug::LogFormat("Layup to pass event time:{0} action:{1}", eventPassTime, clip);

@@ -11,7 +11,8 @@ class SkillInstance;
 
 class PassOut {
 public:
-    // Reads the window of the state's clip. A clip without one keeps that of the clip before.
+    // Reads the window of the state's clip. A clip without one keeps that of the clip before, and a state that is entered
+    // for the first time has none.
     void Begin(const PlayerState& state);
     // Before the state's own update. Leaves the pass, when it is time, as the pending skill.
     void Update(const PlayerState& state, IM::Number fDeltaTime);

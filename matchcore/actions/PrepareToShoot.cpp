@@ -26,7 +26,7 @@ void PlayerState_PrepareToShoot::OnEnter(PlayerState* lastState) {
     }
     if (const auto* turn = clip->Get<KeyFrame_RotateToBasket>()) {
         motion.dirMove = m_player.dirToBasket;
-        const Number angle = IM::Math::Deg2Rad(Vector3::Angle(m_player.forward(), m_player.dirToBasket));
+        const Number angle = Vector3::AngleRad(m_player.forward(), m_player.dirToBasket);
         m_turningSpeed = angle / (Number::FromInt(turn->duration) / turn->frameRate);
         m_rotateTo = RotateTo::eBasket;
         m_rotateType = RotateType::eSmooth;

@@ -119,7 +119,7 @@ void PlayerState_Steal::KnockLoose(const UBasketball& ball, Player& target) {
     const int32_t angle = random_.Range(20, 160);
     const int32_t sign = random_.Range(0, 2) == 0 ? -1 : 1;
     const int32_t speed = random_.Range(2, 4);
-    const Quaternion turn = Quaternion::AngleAxis(Number::FromInt(angle * sign), Vector3::up);
+    const Quaternion turn = Quaternion::AngleAxis(Number::FromInt(angle), sign < 0 ? Vector3::down : Vector3::up);
     target.m_lostBallContext = {from, turn * Vector3::forward * Number::FromInt(speed)};
 }
 

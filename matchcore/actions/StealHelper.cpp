@@ -5,7 +5,6 @@
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
-#include "matchcore/terms/MatchUtils.h"
 
 namespace hc {
 
@@ -49,7 +48,7 @@ bool StealHelper::InSuitablePostion(Player& player, const UBasketball& ball, Num
         player.match->Notify(&IGameMatchListener::OnSkillFailed, &player, Command::Steal, reason);
         return false;
     };
-    const Number distance = MatchUtils::HorizonalDistance(player.position(), holder->position());
+    const Number distance = player.GetDistToOther(holder);
     if (distance > distThreshold) {
         Debug::LogFormat("Steal distance: {0} greater than {1}", distance, distThreshold);
         return distance < Number::FromInt(3) ? fail(SkillFailReason::InvalidDist) : false;

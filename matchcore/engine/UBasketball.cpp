@@ -487,7 +487,7 @@ void UBasketball::OnPass(Player* passer, Player* catcher, const Vector3& interce
         const Name clip = catching->clipOf(catcher->m_catchHelper->catchAnimType);
         catchTime =
             catcher->GetAnimKeyFrameTime(PlayerStateType::eCatch, catcher->animMgr->GetSpecialAction(clip), kOnCatch);
-        catcher->GetNodePosition(SampleNode::Ball, clip, catchTime, target);
+        catcher->animMgr->GetWorldNodePos(SampleNode::Ball, catcher->animMgr->GetPlayInfo(clip), catchTime, target);
     } else {
         Debug::LogError("不存在的传球状态,请检查逻辑的正确性");
     }

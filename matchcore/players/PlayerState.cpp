@@ -75,7 +75,6 @@ PlayerState::PlayerState(PlayerStateMachine& owner, GameMatch& match, PlayerStat
 PlayerState::~PlayerState() = default;
 
 void PlayerState::OnEnter(PlayerState* lastState) {
-    FindComboWindows();
     m_rotateTo = RotateTo::eNone;
     m_rotateType = RotateType::eDirect;
     m_speed = m_accelerate = Vector3::zero;
@@ -87,6 +86,7 @@ void PlayerState::OnEnter(PlayerState* lastState) {
 }
 
 void PlayerState::Update(Number fDeltaTime) {
+    FindComboWindows();
     m_time += fDeltaTime;
     UpdateComboWindows();
     if (m_accelerate != Vector3::zero) m_speed += m_accelerate * fDeltaTime;
@@ -137,7 +137,7 @@ void PlayerState::UpdateTurn(Number fDeltaTime) {
 
 // -------------------------------------------------------------------------------------------------------------- combos
 
-// Once, when the state is first entered: the player has his clips by then.
+// Once, in the state's first update, so its first entry knows no windows yet. Every peer counts on that.
 void PlayerState::FindComboWindows() {
     if (std::exchange(m_initialized, true)) return;
     for (const AnimAttr* clip : m_player.m_animAttributes.GetAnimAttr(m_eState)) {
@@ -145,10 +145,12 @@ void PlayerState::FindComboWindows() {
     }
 }
 
+// By the clip that he shows, on every peer's machine: after a catch or a pick-up it may still be that one.
 void PlayerState::UpdateComboWindows() {
-    if (m_curAction.empty() || m_comboWindows.empty()) return;
+    const AnimationManager::PlayInfo* playing = m_player.animMgr->curPlayInfo();
+    if (!playing || m_curAction.empty() || m_comboWindows.empty()) return;
     const Number rate = m_player.animMgr->GetFrameRate(m_curAction);
-    const Number time = clipTime();
+    const Number time = playing->realTime();
     for (ComboWindow& window : m_comboWindows) {
         if (window.clip != m_curAction) continue;
         if (window.frame->TimeAt(rate) < time) window.isOpen = true;

@@ -198,6 +198,8 @@ TEST(Passes, APassThatWaitsInALayupKeepsItsReceiver) {
     scene.Place(scene.attacker(1), -3, 9, 6);
     scene.Place(scene.attacker(2), 1, 2);
     scene.GiveBall(scene.attacker());
+    scene.TryOnce(scene.attacker(), 7100);
+    scene.Place(scene.attacker(), 1, 9);
     scene.Act(scene.attacker(), 7100);
     constexpr Step kTap = {1, InputDirection::None, Command::Pass};
     scene.persons = {Script({{5}, kTap, {1}, kTap})};

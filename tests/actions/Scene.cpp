@@ -97,6 +97,12 @@ void Scene::PickUpOnTheRun(Player& player) {
     m_read = log().size();
 }
 
+void Scene::TryOnce(Player& player, uint32_t skillId) {
+    Act(player, skillId);
+    Run(3);
+    player.m_StateMachine->SetState(PlayerStateType::eStand, true);
+}
+
 void Scene::DropMiss(double x, double z) {
     ball().ReboundingBall({N(x), N(4), N(z)}, {N(0), N(-0.1), N(0)});
 }

@@ -36,6 +36,8 @@ public:
     void GiveBall(Player& player);
     // He runs over it towards the basket, and picks it up. That clip still plays over his arms when he can act again.
     void PickUpOnTheRun(Player& player);
+    // He begins a layup or a dunk and breaks it off. Out of his first one nobody can pass.
+    void TryOnce(Player& player, uint32_t skillId);
     // A miss that comes down from 4 metres at this place.
     void DropMiss(double x, double z);
 

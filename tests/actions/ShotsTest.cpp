@@ -122,6 +122,8 @@ TEST(Shots, ALayupBecomesAPass) {
     scene.Place(scene.attacker(), 1, 9);
     scene.Place(scene.attacker(1), -3, 9, 6);
     scene.GiveBall(scene.attacker());
+    scene.TryOnce(scene.attacker(), 7100);
+    scene.Place(scene.attacker(), 1, 9);
     scene.Act(scene.attacker(), 7100);
     scene.Run(4);
     scene.Act(scene.attacker(), 7300);
@@ -129,13 +131,13 @@ TEST(Shots, ALayupBecomesAPass) {
     EXPECT_EQ(scene.Tell(), R"(
     2  0      eLayup layupL                            0
     2  ball   held by 0                                0
-   12  0      ePass passBallLRChest                    0
-   17  ball   eUseBall_Pass                            0
-   21  1      eStand+eCatch runcatchball               0
-   24  0      eStand stand                             0
-   25  ball   held by 1                                0
-   36  1      eHold standWithBallLR                    0
-0: layup_mid_shoot 1
+   15  0      ePass passBallLRChest                    0
+   20  ball   eUseBall_Pass                            0
+   24  1      eStand+eCatch runcatchball               0
+   27  0      eStand stand                             0
+   28  ball   held by 1                                0
+   39  1      eHold standWithBallLR                    0
+0: layup_mid_shoot 2
 )");
 }
 
@@ -184,6 +186,8 @@ TEST(Shots, WhoPassesOutOfADunkAsTheShotClockRunsOutLetsTheBallGo) {
     scene.Place(player, 0, 9.5);
     scene.Place(scene.attacker(1), -5, 9);
     scene.GiveBall(player);
+    scene.TryOnce(player, 9004);
+    scene.Place(player, 0, 9.5);
     scene.Act(player, 9004);
     scene.Run(3);
     ASSERT_TRUE(player.m_StateMachine->IsIn(PlayerStateType::eDunk)) << scene.Tell();
@@ -406,13 +410,15 @@ TEST(Shots, TheButtonPassesOutOfALayupOnlyInItsWindow) {
     struct Case {
         int wait;
         bool isPassed;
-        bool hasPickedUp = false;  // just before, with a clip that still plays over his arms
+        bool hasPickedUp = false;  // just before: that clip still plays over his arms, and the window goes by it
+        bool isFirst = false;      // layup of his: no peer knows a window for it
     };
-    for (const Case& c : {Case{5, true}, Case{15, false}, Case{5, true, true}}) {
+    for (const Case& c : {Case{5, true}, {15, false}, {1, true, true}, {5, false, true}, {5, false, false, true}}) {
         Scene scene({NEEDLE, COMET}, {ANVIL, ANVIL});
         scene.Place(scene.attacker(), 1, 9);
         scene.Place(scene.attacker(1), -3, 9, 6);
         scene.GiveBall(scene.attacker());
+        if (!c.isFirst) scene.TryOnce(scene.attacker(), 7100);
         if (c.hasPickedUp) scene.PickUpOnTheRun(scene.attacker());
         scene.Place(scene.attacker(), 1, 9);
         scene.Act(scene.attacker(), 7100);

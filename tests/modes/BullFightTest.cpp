@@ -67,6 +67,15 @@ MatchSetup Online(uint32_t seed, MatchSetup::Side::Driver rival) {
     return setup;
 }
 
+// Whoever is walked back between persons is so on each peer's machine, and theirs know no other profile.
+TEST(OnlineBullFight, NobodyThinksLongerThanInANormalMatch) {
+    ScriptedMatch normal(ThreeOnThree());
+    ScriptedMatch game(Online(1, MatchSetup::Side::Driver::Persons));
+    for (const Player* player : *game.match.playerMgr) {
+        EXPECT_EQ(player->m_aiMgr->AI.delay, normal.match.m_awayTeam->GetMember(0)->m_aiMgr->AI.delay);
+    }
+}
+
 TEST(OnlineBullFight, TheLotForTheFreeThrowNeverFallsOnAComputerPlayer) {
     for (const uint32_t seed : Seeds(8)) {
         ScriptedMatch game(Online(seed, MatchSetup::Side::Driver::Computer));

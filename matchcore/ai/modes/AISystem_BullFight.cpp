@@ -7,10 +7,11 @@ namespace hc {
 
 namespace {
 
-// Tables may have a profile for this mode alone.
+// Tables may have a profile for this mode alone, which makes the computer an easier opponent. Between persons it only
+// walks them back, as on every peer.
 uint32_t BullFightProfile(const GameMatch& match) {
     constexpr uint32_t kOneOnOne = 900;
-    return match.tables->ai.configs.Contains(kOneOnOne) ? kOneOnOne : 0;
+    return !match.isPVP() && match.tables->ai.configs.Contains(kOneOnOne) ? kOneOnOne : 0;
 }
 
 }  // namespace
