@@ -117,8 +117,9 @@ void PlayerState_Block::OnEnter(PlayerState* lastState) {
 
 void PlayerState_Block::Attempt(const Target& target) {
     bool isDrawn = false;
-    m_failReason = Judge(target, isDrawn);
-    m_success = m_failReason == FailReason::None;
+    const FailReason reason = Judge(target, isDrawn);
+    m_success = reason == FailReason::None;
+    if (reason != FailReason::NoShooter) m_failReason = reason;  // there was nothing to block
     if (isDrawn) ++m_player.mStatistics->data.valid_block_times;
     if (m_success) {
         const Vector3 contact = PlanContact(target);

@@ -74,8 +74,9 @@ void PlayerState_Shoot::OnEnter(PlayerState* lastState) {
 void PlayerState_Shoot::StartClip(const AnimAttr* clip) {
     Vector3 direction = m_player.dirToBasket;
     if (const auto* turn = clip ? clip->Get<KeyFrame_RotateToAngle>() : nullptr) {
-        direction = Quaternion::AngleAxis(turn->angle, Vector3::up) * (turn->bWorld ? Vector3::forward : direction);
-        m_player.set_forward(direction);
+        const Vector3 from = turn->bWorld ? Vector3::forward : direction;
+        m_player.set_forward(Quaternion::AngleAxis(turn->angle, Vector3::up) * from);
+        direction = m_player.forward();
     }
     if (m_curAction.empty()) return;
     IM::RootMotion& motion = *m_player.animMgr->CrossFade(m_curAction, true).rootMotion;
@@ -104,6 +105,12 @@ void PlayerState_Shoot::_OnShoot() {
     if (m_player.m_bWithBall()) {
         ShootHitFallDownHelper::ShootHitCheck(m_player);
         isOpen = _CheckOpenShoot();
+        if (isOpen) {
+            core::MatchRoleData& record = m_player.mStatistics->data;
+            if (m_skillArea == core::Area::eNear) ++record.near_open_shoot;
+            if (m_skillArea == core::Area::eMiddle) ++record.mid_open_shoot;
+            if (m_skillArea == core::Area::eFar) ++record.far_open_shoot;
+        }
         m_player.shootStrength->Stop();
         Player* disturber = m_player.GetDefender();
         PrecNumber rate = CalcRate(isOpen);

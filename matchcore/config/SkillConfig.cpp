@@ -248,7 +248,9 @@ void SkillConfig::ReadSkills(std::string_view text) {
         {"actions",
          [this](SkillAttr& row, std::string_view cell) {
              for (const std::string_view id : Split(cell, '/')) {
-                 if (const SkillAction* action = actions.Find(ParseOr<uint32_t>(id))) row.actions.push_back(action);
+                 const auto number = ParseNumber<uint32_t>(id);
+                 const SkillAction* action = number ? actions.Find(*number) : nullptr;
+                 if (action) row.actions.push_back(action);
              }
          }},
         {"type", &SkillAttr::type},

@@ -30,8 +30,11 @@ struct Counter {
     }
 constexpr Counter COUNTERS[] = {
     COUNTER(near_shoot),
+    COUNTER(near_open_shoot),
     COUNTER(mid_shoot),
+    COUNTER(mid_open_shoot),
     COUNTER(far_shoot),
+    COUNTER(far_open_shoot),
     COUNTER(layup_near_shoot),
     COUNTER(layup_near_open_shoot),
     COUNTER(layup_mid_shoot),

@@ -35,7 +35,7 @@ TEST(Shots, JumpShot) {
    48  match  eGoal                                    3
    48  ball   eLoseBall                                3
    49  0      eNone                                    3
-0: mid_shoot 1
+0: mid_shoot 1 mid_open_shoot 1
 )");
 }
 
@@ -383,7 +383,7 @@ TEST(Shots, InPracticeAShotCannotBeCalledOff) {
     4  0      eShoot shootMiddle                       0
    21  ball   eUseBall_Shoot                           3
    31  0      eStand stand                             3
-0: mid_shoot 1
+0: mid_shoot 1 mid_open_shoot 1
 )");
 }
 
@@ -402,7 +402,7 @@ TEST(Shots, AFancyShotHasNoWindUp) {
     2  ball   held by 0                                0
    21  ball   eUseBall_Shoot                           3
    31  0      eStand stand                             3
-0: mid_shoot 1
+0: mid_shoot 1 mid_open_shoot 1
 )");
 }
 

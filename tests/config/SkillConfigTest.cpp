@@ -70,7 +70,7 @@ protected:
 
     FakeLoader files = {
         {"AttrName", "ID\tsymbol\r\n11\tblock\r\n"},
-        {"SkillAction", "id\tplay_key\tinterrupt\r\n12\t1\t3:0&0:7\r\n13\t1\t\r\n"},
+        {"SkillAction", "id\tplay_key\tinterrupt\r\n0\t1\t\r\n12\t1\t3:0&0:7\r\n13\t1\t\r\n"},
         {"SkillAttr",
          "id\tactions\ttype\tsubtype\tactiontype\tuse_area\tgroup\tname\tswitch\r\n"
          "5\t12/x/99\t1\t1\t1\t2&x&3\t4:2\tfirst\t\r\n"

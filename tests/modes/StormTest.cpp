@@ -113,6 +113,18 @@ TEST(BlockStormAttacker, DrivesStraightOnAfterABlock) {
     }
 }
 
+// Between two persons a third player comes along. Each attack ends with its ball, and he may not be bending down to it.
+TEST(BlockStormOfThree, TheThirdPicksNoBallUp) {
+    MatchSetup setup = ModeSetup(core::MatchType::MT_BLOCK_STORM, true);
+    setup.away.driver = MatchSetup::Side::Driver::Persons;
+    ScriptedMatch game(setup);
+    game.StartPlaying();
+    Player& third = game.player(2);
+    game.Place(third, 0, 4);
+    game.ball().ReboundingBall(third.position() + IM::Vector3{N(0), N(2), N(0.2)}, {N(0), N(-0.1), N(0)});
+    EXPECT_FALSE(game.PlayUntil([&] { return third.m_bWithBall(); }, 40)) << game.log();
+}
+
 TEST(ReboundStorm, ReboundsInARowEarnMoreForOneSide) {
     ModeMatch<GameMatch_ReboundStorm> game(core::MatchType::MT_REBOUND_STORM);
     auto& mode = game.mode;

@@ -10,6 +10,7 @@
 #include "matchcore/engine/GameTime.h"
 #include "matchcore/engine/MatchStateMachine.h"
 #include "matchcore/engine/MatchTables.h"
+#include "matchcore/engine/PlayerManager.h"
 #include "matchcore/engine/PlayerStatistics.h"
 #include "matchcore/engine/Team.h"
 #include "matchcore/engine/UBasket.h"
@@ -60,14 +61,14 @@ void GameMatch_BlockStorm::OnGameBegin(const core::GameBeginResp& resp) {
     mainRole()->set_operMode(PlayerOperMode::Input);
     mainRole()->m_StateMachine->SetState(PlayerStateType::eStand, true);
     m_homeTeam->m_role = MatchRole::eDefense;
-    mainRole()->m_alwaysForbiddenPickup = true;
     mainRole()->eventHandler->AddListener(this, 0);
 
     PlayerStateMachine& states = *npc()->m_StateMachine;
     states.ReplaceState(std::make_unique<PlayerState_Knocked_NoHold>(states, *this));
     npc()->set_operMode(PlayerOperMode::AI);
     m_awayTeam->m_role = MatchRole::eOffense;
-    npc()->m_alwaysForbiddenPickup = true;
+    // A third one, too: each attack ends with its ball, also under his hands.
+    for (Player* player : *playerMgr) player->m_alwaysForbiddenPickup = true;
     AssumeDefenseTarget();
 
     set_m_awayScore(oneStarScore - 1);  // the first star is a win
