@@ -1,5 +1,6 @@
-// The tickets that the login server hands out and the platform asks for. An account has one at a time. It lasts for a day
-// after he was there last, and none outlives the stand-ins. May be used from any thread.
+// The tickets that the login server hands out and the platform asks for. An account has one at a time. It lasts for 30
+// days after he was there last, so that a match outlives a laptop's sleep, and none outlives the stand-ins. May be used
+// from any thread.
 #pragma once
 
 #include <map>
@@ -13,7 +14,7 @@
 namespace hc::standin {
 
 struct Session {
-    static constexpr std::chrono::seconds kLife = std::chrono::hours(24);
+    static constexpr std::chrono::seconds kLife = std::chrono::days(30);
 
     std::string openId;
     std::string token = Secrets::Token();

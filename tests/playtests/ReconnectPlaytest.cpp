@@ -524,5 +524,14 @@ TEST_F(reconnect, AnOfflineMatchGoesOnAndReconnectsWhenItIsOver) {
     EXPECT_EQ(client.servers().Heard(ExitGameReqID).size(), 1u);
 }
 
+TEST_F(reconnect, AMatchOfHisOwnCountsAlsoAfterTwoDaysAsleep) {
+    AskForCareerMatch(client);
+    RunUntilPlaying(client);
+    client.clock().Skip(std::chrono::days(2));
+    AwaitResult();
+    EXPECT_EQ(client.servers().Heard(ExitGameReqID).size(), 1u);
+    EXPECT_EQ(MainPlayer::Instance().Gold(), client.servers().account().info.gold);
+}
+
 }  // namespace
 }  // namespace hc

@@ -59,13 +59,15 @@ TEST_F(EntryTest, AnAddressIsTheSameInSmallAndLargeLetters) {
     EXPECT_NE(Player("Mia").id(), Player("mia").id()) << "A service's names may differ in nothing else.";
 }
 
-TEST_F(EntryTest, ASessionLastsAsLongAsHeIsThere) {
+TEST_F(EntryTest, ASessionOutlivesDaysOfSleepAndEndsAMonthAfterHeWasThere) {
     BarePlayer& ann = Player("ann");
-    for (int i = 0; i < 25 * 180; ++i) {
-        ann.platform->Send(HeartbeatID, msg::Heartbeat{});
-        clock.Advance(std::chrono::seconds(20));
+    for (int sleeps = 0; sleeps < 2; ++sleeps) {
+        clock.Skip(std::chrono::days(29));
+        EXPECT_EQ(ann.Enter().result, 0u);
+        Wait(1);
     }
-    EXPECT_EQ(ann.Enter().result, 0u);
+    clock.Skip(std::chrono::days(31));
+    EXPECT_EQ(ann.Enter().result, Code(INVALID_SESSION));
 }
 
 TEST_F(EntryTest, ASessionServesOnlyItsOwnAccountInAnAreaThatExists) {
