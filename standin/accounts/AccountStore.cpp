@@ -1,12 +1,15 @@
 #include "standin/accounts/AccountStore.h"
 
 #include <fcntl.h>
+#include <locale.h>
 #include <sqlite3.h>
 #include <sys/stat.h>
 #include <unistd.h>
+#include <wctype.h>
 
 #include "base/Debug.h"
 #include "base/Errors.h"
+#include "stage/text/Utf8.h"
 
 namespace hc::standin {
 
@@ -61,6 +64,22 @@ void Check(sqlite3* file, int result) {
 
 void Run(sqlite3* file, const std::string& statements) {
     Check(file, sqlite3_exec(file, statements.c_str(), nullptr, nullptr, nullptr));
+}
+
+// In large letters of every alphabet. SQLite's NOCASE knows only A to Z.
+std::u32string Enlarged(int length, const void* text) {
+    static const locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    const std::string_view name(static_cast<const char*>(text), static_cast<size_t>(length));
+    std::u32string large;
+    for (size_t at = 0; at < name.size();) {
+        const char32_t letter = ReadCharacter(name, at);
+        large += letters ? towupper_l(letter, letters) : towupper(letter);
+    }
+    return large;
+}
+
+int CompareNames(void*, int length, const void* name, int otherLength, const void* other) {
+    return Enlarged(length, name).compare(Enlarged(otherLength, other));
 }
 
 // With what belongs to it: a new file must not be mended with an old one's journal.
@@ -133,6 +152,7 @@ AccountStore::AccountStore(const std::filesystem::path& file)
     sqlite3_busy_timeout(opened, 2000);
     // Nobody else opens the file. So it can be read without writing a byte, also on a full disk.
     Run(opened, "PRAGMA locking_mode = EXCLUSIVE");
+    Check(opened, sqlite3_create_collation(opened, "LETTERS", SQLITE_UTF8, nullptr, CompareNames));
     Run(opened, Format(kLayout, "main"));
     OpenDisk();
     Run(opened, kBoth);
@@ -251,7 +271,11 @@ bool AccountStore::IsCredited(const std::string& receipt) {
 }
 
 PlayerId AccountStore::FindByName(const std::string& name) {
-    const Query query(*this, "SELECT id FROM all_players WHERE name = ? COLLATE NOCASE AND name != ''", name);
+    // There may be two from a time when only A to Z were the same as a to z.
+    const Query query(*this,
+                      "SELECT id FROM all_players WHERE name = ?1 COLLATE LETTERS AND name != '' "
+                      "ORDER BY name != ?1 COLLATE BINARY LIMIT 1",
+                      name);
     return query.hasRow ? query.Number(0) : 0;
 }
 

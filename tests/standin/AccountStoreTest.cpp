@@ -33,5 +33,22 @@ TEST(AccountStore, KeepsWhatItWasGivenForOneProgramAtATime) {
     EXPECT_EQ(store.FindByName("ann"), 0u);
 }
 
+TEST(AccountStore, FindsANameInSmallAndLargeLettersOfAnyAlphabet) {
+    AccountStore store("");
+    const char* const names[][2] = {
+        {"Übels Elf", "übels elf"}, {"Жар-птица", "ЖАР-ПТИЦА"}, {"Νίκος", "ΝΊΚΟΣ"}, {"中a", "中A"}};
+    PlayerId player = 0;
+    for (const auto& [name, typed] : names) {
+        store.Save({.acc_id = ++player, .name = name});
+        EXPECT_EQ(store.FindByName(typed), player) << typed;
+    }
+    EXPECT_EQ(store.FindByName("Ubels Elf"), 0u);
+    EXPECT_EQ(store.FindByName("\xC3"), 0u);
+    // From a time when that made two names.
+    store.Save({.acc_id = ++player, .name = "übels elf"});
+    EXPECT_EQ(store.FindByName("Übels Elf"), 1u);
+    EXPECT_EQ(store.FindByName("übels elf"), player);
+}
+
 }  // namespace
 }  // namespace hc::standin
