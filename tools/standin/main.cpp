@@ -19,7 +19,7 @@ constexpr const char* kUsage = R"(standin [OPTION...]    runs the stand-in serve
   --home FOLDER        keeps the accounts there; without it they end with the program
   --listen ADDRESS     of this machine, as the players reach it (127.0.0.1)
   --port N             of the web server, and the next three for the others (8080); 0 takes any free ones
-  --notice TEXT        is shown before the login
+  --notice TEXT        is shown to whoever logs in by hand, as after a logout
   --updates FOLDER     hands out the updates that `dataforge update` has put there
   --skip-introduction  a new account has a name and a squad at once
   --developer          tells the whole log
@@ -46,7 +46,8 @@ Settings ReadSettings(CommandLine& line) {
             options.home = line.Text();
         } else if (line.Take("--listen")) {
             options.address = line.Text();
-            if (options.address == "0.0.0.0") throw ArgumentError("--listen wants the address that players reach.");
+            if (options.address == "0.0.0.0" || options.address.find(':') != std::string::npos)
+                throw ArgumentError("--listen wants the IPv4 address that players reach.");
         } else if (line.Take("--port")) {
             options.port = static_cast<uint16_t>(line.Number(0, 65532));
         } else if (line.Take("--notice")) {
