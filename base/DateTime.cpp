@@ -19,7 +19,7 @@ std::optional<int64_t> ParseDate(std::string_view text) {
     const std::chrono::year_month_day date{std::chrono::year(*year), std::chrono::month(*month),
                                            std::chrono::day(*day)};
     if (!date.ok()) return std::nullopt;
-    return std::chrono::sys_days(date).time_since_epoch().count() * int64_t{24 * 60 * 60};
+    return std::chrono::sys_days(date).time_since_epoch().count() * kDay;
 }
 
 std::optional<int64_t> ParseTime(std::string_view text) {

@@ -32,7 +32,7 @@ void PushOnce(const PushItem& reminder, const std::string& fireTime) {
 void PushAfterDelay(const PushItem& reminder) {
     const std::optional<int32_t> seconds = ParseNumber<int32_t>(reminder.time);
     if (!seconds) Debug::LogErrorFormat("Try Parse first win time {0} faile", reminder.time);
-    const int64_t delay = seconds.value_or(WallTime::kDay);
+    const int64_t delay = seconds.value_or(kDay);
     PushOnce(reminder, WallTime::Text(WallTime::Now() + delay, "%Y-%m-%d %H:%M:%S"));
 }
 
@@ -40,7 +40,7 @@ void PushDaily(const PushItem& reminder) {
     constexpr int kDays = 7;
     const int64_t now = WallTime::Now();
     for (int day = 0; day < kDays; ++day) {
-        const std::string fireTime = WallTime::Text(now + day * WallTime::kDay, "%Y-%m-%d ") + reminder.time;
+        const std::string fireTime = WallTime::Text(now + day * kDay, "%Y-%m-%d ") + reminder.time;
         if (day == 0 && ParseDateTime(fireTime).value_or(now) < now) continue;
         SDKManager::SDKTools::SetPush(NotificationText(reminder, fireTime) + "@", false, {});
     }

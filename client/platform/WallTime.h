@@ -11,7 +11,6 @@
 namespace hc::WallTime {
 
 inline constexpr int64_t kHour = 3600;
-inline constexpr int64_t kDay = 24 * kHour;
 
 inline int64_t Of(int64_t unixSeconds) {
     return unixSeconds + Clock::ZoneOffset(unixSeconds);

@@ -15,7 +15,6 @@ namespace {
 using Role = RoleBaseData;
 
 constexpr uint32_t kLastSymbolAttr = 999;
-constexpr int64_t kDay = 24 * 60 * 60;
 
 constexpr std::string_view kNoRole = "不存在ID：{0}对应的角色, from 配置文件[RoleBase]";
 constexpr std::string_view kNoRoleData = "不存在roleID：{0}对应的角色或该角色或角色数据错误, from 配置文件[RoleBase]";

@@ -2,6 +2,7 @@
 // network is asked whether it is true.
 #include <algorithm>
 
+#include "base/DateTime.h"
 #include "base/Find.h"
 #include "base/Text.h"
 #include "client/common/GlobalConst.h"
@@ -17,7 +18,6 @@ namespace {
 using enum msg::ErrorID;
 
 constexpr size_t kLongestReceipt = 200;
-constexpr int64_t kDay = 24 * 3600;
 
 // As data/tables/Phone.xml makes them out: "scripted:PRODUCT:NUMBER".
 const Recharge& OfferOf(const Tables& tables, const std::string& receipt) {

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <set>
 
+#include "base/DateTime.h"
 #include "base/ParseNumber.h"
 #include "client/account/BadgeSystemInfo.h"
 #include "client/account/BaseDataBuyConfig.h"
@@ -361,7 +362,7 @@ TEST_F(account, ANewDayOpensWhatIsDaily) {
         ServerTime::Instance().set_mTime(localNoon - Clock::ZoneOffset(localNoon));
         me().OnNewDayComeMidNight({});
     };
-    constexpr int64_t kFirstOfMarch = 1709294400, kDay = 86400;
+    constexpr int64_t kFirstOfMarch = 1709294400;
     midnightOn(kFirstOfMarch - kDay);
     EXPECT_EQ(me().signInfo->signed_, 0u);
     EXPECT_EQ(me().signInfo->sign_list.size(), 2u);

@@ -4,6 +4,7 @@
 #include <array>
 #include <set>
 
+#include "base/DateTime.h"
 #include "base/Files.h"
 #include "base/ParseNumber.h"
 #include "client/account/MainPlayer.h"
@@ -116,7 +117,7 @@ TEST_F(services, AnAdvertPaysOnceWhetherItsAnswerIsLateDoubleOrWrong) {
 TEST_F(services, RemindersReachThePhoneWithTheirTexts) {
     LogIn(client);
     const Calls& heard = phone.Heard("Notifications.schedule");
-    const auto day = [](int ahead) { return WallTime::Text(WallTime::Now() + ahead * WallTime::kDay, "%Y-%m-%d"); };
+    const auto day = [](int ahead) { return WallTime::Text(WallTime::Now() + ahead * kDay, "%Y-%m-%d"); };
     ASSERT_GE(heard.size(), 6u);
     const std::string evening =
         "fireDate@" + day(6) + " 19:00:00@alertBody@The lights are on at the harbour court.@userInfoKey@1@";
@@ -376,8 +377,7 @@ TEST_F(services, LaunchPrivilegesCountOnTheirOwnPlatform) {
 }
 
 TEST_F(services, ARedDotReturnsAtFourInThePlatformsMorning) {
-    constexpr int64_t kFour = 20'000 * WallTime::kDay - 4 * WallTime::kHour;
-    constexpr int64_t kDay = WallTime::kDay;
+    constexpr int64_t kFour = 20'000 * kDay - 4 * WallTime::kHour;
     EXPECT_TRUE(PlatformPrivilegeManager::CheckRedDotInfoByKey("gift"));
     const std::tuple<int64_t, int64_t, bool> kCases[] = {{-60, -1, false}, {-60, 0, true},
                                                          {0, 1, false},    {0, kDay - 1, false},
