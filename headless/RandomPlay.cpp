@@ -4,6 +4,7 @@
 #include <array>
 #include <random>
 
+#include "base/Errors.h"
 #include "base/Format.h"
 #include "headless/Stick.h"
 #include "matchcore/config/BaseDataConfig.h"
@@ -164,6 +165,7 @@ RandomPlay::RandomPlay(uint32_t seed) {
     Chance chance(seed);
     std::vector<uint32_t> roles;
     for (const auto& [id, role] : ConfigManager::GetConfig<BaseDataConfig>()->roleBaseDatas) roles.push_back(id);
+    if (roles.empty()) throw Error("There is nobody to play: the table RoleBase is missing or empty.");
     m_setup.seed = seed;
     m_setup.seconds = static_cast<uint32_t>(30 + chance.Draw(150));
     m_setup.turnLength = static_cast<uint32_t>(33 + chance.Draw(118));
