@@ -69,7 +69,8 @@ void MainPlayer::InitPassQualifyingNewerSeason() {
     constexpr uint32_t kNoLastSeason = 0, kAlreadyShown = 2;
     const uint32_t show = QualifyingNewerInfo ? QualifyingNewerInfo->show_last_season : kNoLastSeason;
     QualifyingNewerBegin = show != kNoLastSeason && show != kAlreadyShown;
-    if (!QualifyingNewerBegin || CustomPlayerPrefs::GetInt(_accountID, kSeasonBegun) == ThisSeason()) return;
+    constexpr int32_t kNone = -1;  // the first may have the number 0
+    if (!QualifyingNewerBegin || CustomPlayerPrefs::GetInt(_accountID, kSeasonBegun, kNone) == ThisSeason()) return;
     Links& links = Links::Instance();
     m_lastSeasonAnswer =
         links.platHandler.RegisterHandler(msg::MsgID::QualifyingNewerSeasonStatsRespID, [this](const PackPtr& pack) {

@@ -628,6 +628,11 @@ TEST_F(account, TellsThePlatformOfSeenDotsAndAsksOnceForTheLastSeason) {
     EXPECT_EQ(servers.Heard(QualifyingNewerSeasonStatsReqID).size(), 1u);
     ASSERT_TRUE(me().NewSeasonStatsInfo);
     EXPECT_EQ(me().NewSeasonStatsInfo->win_times, 17u);
+
+    me().QualifyingNewerInfo->season = 0;  // other platforms may count from there
+    me().InitPassQualifyingNewerSeason();
+    client.RunUntilTold();
+    EXPECT_EQ(servers.Heard(QualifyingNewerSeasonStatsReqID).size(), 2u);
 }
 
 TEST_F(account, FetchesOnlyThePopUpsThatHeIsToSee) {
