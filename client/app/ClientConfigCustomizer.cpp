@@ -1,6 +1,7 @@
 #include "client/app/ClientConfigCustomizer.h"
 
 #include "base/ParseNumber.h"
+#include "base/PlainNumber.h"
 #include "base/Text.h"
 #include "base/digest/Md5.h"
 #include "client/app/ClientTables.h"
@@ -19,7 +20,7 @@ namespace {
 // "0.9,0.5,0.1": what is missing or no number counts as 0.
 Colour ReadColour(std::string_view text) {
     const auto parts = Split(text, ',');
-    const auto part = [&](size_t i) { return i < parts.size() ? ParseOr<float>(parts[i]) : 0.0f; };
+    const auto part = [&](size_t i) { return i < parts.size() ? ParseOr<float>(PlainNumber(parts[i])) : 0.0f; };
     return {part(0), part(1), part(2), 1};
 }
 

@@ -5,6 +5,7 @@
 
 #include "base/Errors.h"
 #include "base/ParseNumber.h"
+#include "base/PlainNumber.h"
 #include "base/Text.h"
 #include "client/common/DirtyWordFilter.h"
 #include "client/common/ErrorMessage.h"
@@ -34,11 +35,11 @@ public:
     DirtyWordFilter filter;
 };
 
-template <class T>
-std::vector<T> NumberList(std::string_view text, char separator) {
-    std::vector<T> numbers;
+template <class Reader>
+auto NumberList(std::string_view text, char separator, Reader read) {
+    std::vector<decltype(read(text))> numbers;
     if (text.empty()) return numbers;
-    for (const std::string_view piece : Split(text, separator)) numbers.push_back(ParseStrict<T>(piece));
+    for (const std::string_view piece : Split(text, separator)) numbers.push_back(read(piece));
     return numbers;
 }
 
@@ -125,15 +126,15 @@ bool GameUtils::CheckStringInvalid(std::string_view text) {
 }
 
 float GameUtils::String2Float(std::string_view text) {
-    return ParseOr<float>(text);
+    return ParseOr<float>(PlainNumber(text));
 }
 
 std::vector<float> GameUtils::String2FloatList(std::string_view text, char separator) {
-    return NumberList<float>(text, separator);
+    return NumberList(text, separator, [](std::string_view piece) { return ParseStrict<float>(PlainNumber(piece)); });
 }
 
 std::vector<int32_t> GameUtils::String2IntList(std::string_view text, char separator) {
-    return NumberList<int32_t>(text, separator);
+    return NumberList(text, separator, ParseStrict<int32_t>);
 }
 
 Vector2 GameUtils::String2Vector2(std::string_view text, char separator) {

@@ -36,7 +36,7 @@ void QualifyingNewerConfig::ReadGrades(std::string_view text) {
         {"subsection_name", &Row::sub_league_icon},
         {"word_effect", &Row::dan_word_effect},
         {"show_rule", &Row::show_rule},
-        {"beyond_percent", &Row::beyond_percent},
+        {"beyond_percent", AnyStyle(Lenient(&Row::beyond_percent))},
     };
     if (!HasRows(text)) return;
     kColumns.Read(text, [this](const Grade& grade) {

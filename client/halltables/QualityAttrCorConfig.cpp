@@ -12,9 +12,11 @@ QualityAttrCorConfig::QualityAttrCorConfig() {
 void QualityAttrCorConfig::Read(std::string_view text) {
     using Row = QualityAttrCor;
     static const TableReader<Row> kColumns = {
-        {"ID", &Row::roleId},     {"quality", &Row::quality},
-        {"symbol", &Row::symbol}, {"consume", UniquePairs(&Row::consume)},
-        {"factor", &Row::factor},
+        {"ID", &Row::roleId},
+        {"quality", &Row::quality},
+        {"symbol", &Row::symbol},
+        {"consume", UniquePairs(&Row::consume)},
+        {"factor", AnyStyle(Lenient(&Row::factor))},
     };
     configs.clear();
     kColumns.ReadXml(text, [this](const Row& row) { configs.push_back(row); });

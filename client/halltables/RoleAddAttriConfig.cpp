@@ -1,6 +1,7 @@
 #include "client/halltables/RoleAddAttriConfig.h"
 
 #include "base/Find.h"
+#include "base/PlainNumber.h"
 #include "matchcore/config/TableReader.h"
 
 namespace hc {
@@ -32,14 +33,14 @@ void ReadWeights(RoleAddAttri& row, std::string_view cell) {
 void ReadPoints(RoleAddAttri& row, std::string_view cell) {
     for (const std::string_view piece : Split(cell, '&')) {
         std::vector<float>& points = row.m_pointInterval.emplace_back();
-        for (const std::string_view point : Split(piece, ':')) points.push_back(ParseStrict<float>(point));
+        for (const std::string_view point : Split(piece, ':')) points.push_back(ParseStrict<float>(PlainNumber(point)));
     }
 }
 
 // "255,128,0"
 void ReadColour(RoleAddAttri& row, std::string_view cell) {
     const auto parts = Split(cell, ',');
-    const auto share = [&](size_t i) { return ParseStrict<float>(parts[i]) / 255; };
+    const auto share = [&](size_t i) { return ParseStrict<float>(PlainNumber(parts[i])) / 255; };
     if (parts.size() == 3) row.bgColor = {share(0), share(1), share(2), 1};
 }
 

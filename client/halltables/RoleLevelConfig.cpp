@@ -27,7 +27,7 @@ void RoleLevelConfig::Read(std::string_view text) {
     TableReader<Row> columns = {
         {"Level", &Row::level},
         {"Exp", &Row::exp},
-        {"factor", &Row::factor},
+        {"factor", AnyStyle(Lenient(&Row::factor))},
         {"formula", ReadFormula},
     };
     configs.Clear();

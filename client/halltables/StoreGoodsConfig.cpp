@@ -39,7 +39,7 @@ void StoreGoodsConfig::ReadGoods(std::string_view text) {
         {"is_sell", &Row::is_sell},
         {"start_date", LocalDate(&Row::start_date)},
         {"limit_date", LocalDate(&Row::limit_date)},
-        {"discount", &Row::discount},
+        {"discount", AnyStyle(Lenient(&Row::discount))},
         {"daily_limit", &Row::daily_limit},
         {"forever_limit", &Row::forever_limit},
         {"Output_description", &Row::output_description},

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/Debug.h"
+#include "base/PlainNumber.h"
 #include "client/common/Texts.h"
 #include "client/halltables/Amounts.h"
 #include "matchcore/config/TableReader.h"
@@ -27,6 +28,12 @@ CellReader<Row> KnownText(std::string Row::*member) {
         std::string text = CommonFunction::GetConstString(cell);
         if (text != cell) row.*member = std::move(text);
     };
+}
+
+// The cell is a number as people write it, such as "1,200.5".
+template <class Row>
+CellReader<Row> AnyStyle(CellReader<Row> reader) {
+    return [reader = std::move(reader)](Row& row, std::string_view cell) { reader(row, PlainNumber(cell)); };
 }
 
 template <class Row>

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Debug.h"
+#include "base/PlainNumber.h"
 #include "matchcore/config/TableReader.h"
 
 namespace hc {
@@ -15,7 +16,8 @@ void ReadShadowDir(SceneData& scene, std::string_view cell) {
         Debug::LogErrorFormat("配置参数出错: [shadowDir] {0}", cell);
         return;
     }
-    std::transform(parts.begin(), parts.end(), scene.shadowDir.begin(), ParseStrict<float>);
+    std::transform(parts.begin(), parts.end(), scene.shadowDir.begin(),
+                   [](std::string_view part) { return ParseStrict<float>(PlainNumber(part)); });
 }
 
 }  // namespace

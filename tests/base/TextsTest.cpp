@@ -9,6 +9,7 @@
 #include "base/Format.h"
 #include "base/Name.h"
 #include "base/ParseNumber.h"
+#include "base/PlainNumber.h"
 #include "base/Text.h"
 
 namespace hc {
@@ -96,6 +97,16 @@ TEST(ParseNumber, StrictThrowsWhereLenientKeepsTheDefault) {
     EXPECT_THROW(ParseStrict<int>("twelve"), FormatError);
     EXPECT_EQ(ParseOr<int>("twelve"), 0);
     EXPECT_EQ(ParseOr<int>("twelve", 3), 3);
+}
+
+TEST(PlainNumber, IsWhatPeopleAndSpreadsheetsMean) {
+    const std::pair<const char*, std::optional<double>> cases[] = {
+        {"1,200.5", 1200.5}, {"-1.5e3", -1500}, {"(3)", -3}, {" 3 - ", -3}, {"3+", 3}, {"¤3", 3}, {"-3-", {}},
+        {"(-3)", {}},        {"(3", {}},        {"()", {}},  {"-", {}},     {",", {}}, {"", {}},  {"three", {}},
+    };
+    for (const auto& [text, expected] : cases) {
+        EXPECT_EQ(ParseNumber<double>(PlainNumber(text)), expected) << '"' << text << '"';
+    }
 }
 
 TEST(Name, IsTheSameForTheSameText) {

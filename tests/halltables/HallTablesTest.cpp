@@ -302,12 +302,13 @@ TEST_F(HallTablesTest, PricesAreListsOfPairs) {
     EXPECT_EQ((Numbers{slot.GetGoodsId(2), slot.GetDebrisNum(3), slot.GetDebrisNum(6), slot.GetTotalDebrisNum(2)}),
               (Numbers{9002, 40, 0, 60}));
 
-    File("RoleLevel", {"Level;passive_skill_limit1;passive_skill_limit2;formula", "1;3;x;2:300&7&4011:1"});
+    File("RoleLevel",
+         {"Level;passive_skill_limit1;passive_skill_limit2;formula;factor", "1;3;x;2:300&7&4011:1;1,200.5"});
     const auto levels = loader.Read<RoleLevelConfig>();
     EXPECT_EQ(levels->configs.Find(1)->skill_limit, (Numbers{3, 0}));
     EXPECT_EQ(levels->GetItem(1)->at(1).goodId, 4011u);
     EXPECT_EQ(levels->GetMaxExp(2), 32767u);
-    EXPECT_EQ(levels->GetFactor(2), 1);
+    EXPECT_EQ((std::vector{levels->GetFactor(1), levels->GetFactor(2)}), (std::vector{1200.5f, 1.0f}));
 }
 
 TEST_F(HallTablesTest, AKeyThatStandsTwiceEndsTheReadingAndKeepsWhatCameBefore) {

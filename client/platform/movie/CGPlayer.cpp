@@ -4,6 +4,7 @@
 
 #include "base/Debug.h"
 #include "base/ParseNumber.h"
+#include "base/PlainNumber.h"
 #include "base/Text.h"
 #include "client/common/Texts.h"
 #include "client/platform/LoginManager.h"
@@ -72,7 +73,7 @@ void CGPlayer::TakeSettings(std::string_view line) {
         _playCG = false;
         return;
     }
-    _CGPassTime = ParseOr<float>(cells[_CGState == kShorterWaitOnceSeen && seen == 1 ? 3 : 2]);
+    _CGPassTime = ParseOr<float>(PlainNumber(cells[_CGState == kShorterWaitOnceSeen && seen == 1 ? 3 : 2]));
     _CGFilePath = VideoPlayer::AddressOf(_CGName);
     Debug::LogFormat("加载视频路径===>{0}", _CGFilePath);
 }

@@ -23,7 +23,7 @@ CellReader<Row> SpriteCell(std::string Row::*atlas, std::string Row::*sprite) {
 
 void ReadPlace(ShareRes& row, std::string_view cell) {
     std::string_view x, y;
-    if (SplitPair(cell, '&', x, y)) row.position = {ParseOr<float>(x), ParseOr<float>(y), 0};
+    if (SplitPair(cell, '&', x, y)) row.position = {ParseOr<float>(PlainNumber(x)), ParseOr<float>(PlainNumber(y)), 0};
 }
 
 }  // namespace

@@ -26,7 +26,7 @@ void ReadScreenLink(Row& row, std::string_view cell) {
 Vector3 ReadVector(std::string_view cell) {
     if (cell.empty()) return {};
     const auto parts = Split(cell, ',');
-    const auto at = [&](size_t i) { return i < parts.size() ? ParseStrict<float>(parts[i]) : 0.0f; };
+    const auto at = [&](size_t i) { return i < parts.size() ? ParseStrict<float>(PlainNumber(parts[i])) : 0.0f; };
     return {at(0), at(1), at(2)};
 }
 
@@ -105,7 +105,7 @@ void GuideConfig::ReadSteps(std::string_view text) {
         {"disabled_button", PiecesOf(&Row::disabledButtons)},
         {"tip", NotEmpty(KnownText(&Row::tipText))},
         {"tip_arrow_pos", &Row::tipArrowType},
-        {"tip_arrow_offset", &Row::tipArrowOffset},
+        {"tip_arrow_offset", AnyStyle(Lenient(&Row::tipArrowOffset))},
         {"tip_button_text", &Row::tipButtonText},
         {"second_button_text", &Row::secondButtonText},
         {"tip_position", [](Row& row, Cell cell) { row.tipPos = ReadPlace(cell); }},
@@ -119,7 +119,7 @@ void GuideConfig::ReadSteps(std::string_view text) {
         {"link_id", ReadScreenLink<Row>},
         {"special_entry_point", &Row::specialFunc},
         {"special_entry_point_param", &Row::specialFuncParam},
-        {"pause_time", &Row::pauseTime},
+        {"pause_time", AnyStyle(Lenient(&Row::pauseTime))},
         {"close_complete_uiname", &Row::closeCompleteUIName},
     };
     if (HasRows(text)) kColumns.Read(text, [this](const Row& row) { steps.InsertLast(row.ID, row); });

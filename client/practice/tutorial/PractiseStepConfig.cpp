@@ -29,7 +29,7 @@ public:
         return m_pieces[m_next++];
     }
     int32_t Int() { return ParseStrict<int32_t>(Text()); }
-    float Float() { return ParseStrict<float>(Text()); }
+    float Float() { return ParseStrict<float>(PlainNumber(Text())); }
     bool Flag() { return Known(&ParseBool, Text()); }
     template <class E>
     E Named() {
@@ -214,7 +214,7 @@ TableReader<Step> StepColumns() {
               }),
         {"scene_hint", [sceneHints](Step& step, Cell key) { sceneHints.read(step, TextOf(key)); }},
         {"camera_target", &Step::cameraTarget},
-        {"time_scale", OrDefault(&Step::timeScale)},
+        {"time_scale", AnyStyle(OrDefault(&Step::timeScale))},
         Whole("must_goal",
               [](Step& step, Cell cell) { (ParseBool(cell).value_or(false) ? step.mustGoal : step.cantGoal) = true; }),
         Whole("shoot_solution",

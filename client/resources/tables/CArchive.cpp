@@ -4,6 +4,7 @@
 
 #include "base/Format.h"
 #include "base/ParseNumber.h"
+#include "base/PlainNumber.h"
 #include "base/Text.h"
 #include "client/resources/paths/CGamePath.h"
 #include "client/resources/paths/CSyncLoader.h"
@@ -11,18 +12,6 @@
 namespace GameCore {
 
 using namespace hc;
-
-namespace {
-
-double ReadLooseNumber(std::string_view field) {
-    const std::string bare = ReplaceAll(ReplaceAll(field, "¤", ""), ",", "");
-    const std::string_view text = Trim(bare);
-    if (text.starts_with('(') && text.ends_with(')')) return -ParseOr<double>(text.substr(1, text.size() - 2));
-    if (text.ends_with('-')) return -ParseOr<double>(text.substr(0, text.size() - 1));
-    return ParseOr<double>(text.ends_with('+') ? text.substr(0, text.size() - 1) : text);
-}
-
-}  // namespace
 
 CArchiveWriter::CArchiveWriter(std::string_view resPath)
     : m_Writer(CGamePath::MakeFullPath(resPath), std::ios::binary) {
@@ -68,14 +57,14 @@ uint32_t CArchiveRecord::GetUint(int index) const {
 }
 
 double CArchiveRecord::GetDouble(int index) const {
-    return ReadLooseNumber(GetText(index));
+    return ParseOr<double>(PlainNumber(GetText(index)));
 }
 
 Vector2 CArchiveRecord::GetVector2(int index) const {
     const std::string field = GetText(index);
     const auto parts = Split(field, '|');
     if (parts.size() < 2) return {};
-    return {static_cast<float>(ReadLooseNumber(parts[0])), static_cast<float>(ReadLooseNumber(parts[1]))};
+    return {ParseOr<float>(PlainNumber(parts[0])), ParseOr<float>(PlainNumber(parts[1]))};
 }
 
 void CArchiveReader::Open(std::string_view path) {

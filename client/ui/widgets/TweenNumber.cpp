@@ -4,6 +4,7 @@
 
 #include "base/Format.h"
 #include "base/ParseNumber.h"
+#include "base/PlainNumber.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/widgets/Label.h"
 
@@ -20,7 +21,7 @@ void TweenNumber::OnStarted() {
     std::string_view number = label->text();
     if (number.starts_with(prefix)) number.remove_prefix(prefix.size());
     if (number.ends_with(suffix)) number.remove_suffix(suffix.size());
-    curValue = ParseOr<float>(number);
+    curValue = ParseOr<float>(PlainNumber(number));
 }
 
 void TweenNumber::OnFixedStep(const StageTime& time) {

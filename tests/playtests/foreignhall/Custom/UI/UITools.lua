@@ -44,8 +44,9 @@ function Tools:Show()
     })
     run("Numbers", {
         { "a float", 1.5, function() return GameUtils.String2Float("1.5") end },
+        { "a float in another style", -1200.5, function() return GameUtils.String2Float("(1,200.5)") end },
         { "no float", 0, function() return GameUtils.String2Float("x") end },
-        { "floats", { 1.5, 2 }, function() return GameUtils.String2FloatList("1.5,2", ",") end },
+        { "floats", { 1.5, -2 }, function() return GameUtils.String2FloatList("1.5,2-", ",") end },
         { "integers", { 1, 2, 3 }, function() return GameUtils.String2IntList("1&2&3", "&") end },
         { "none", 0, function() return size(GameUtils.String2FloatList("", ",")) end },
         { "a vector", { 1.5, 2, 3 }, function() return xyz(GameUtils.String2Vector3("1.5,2,3", ",")) end },
