@@ -62,6 +62,7 @@ std::unique_ptr<IPhone> MakePhone(bool meetsOthers) {
 Game::Game(const GameOptions& options) {
     // Other threads read these two, so they are made first and end last.
     ClientStatus::Instance().isDeveloper = options.isDeveloper;
+    ClientStatus::Instance().svnVersion = options.version;
     ServerTime::Instance();
 
     PrepareDevice(options);

@@ -3,6 +3,7 @@
 // phone would let it, and leaves nothing behind in the process: the next Game starts afresh.
 #pragma once
 
+#include <cstdint>
 #include <filesystem>
 #include <memory>
 #include <string>
@@ -22,6 +23,7 @@ struct GameOptions {
     IKeyring* keyring = nullptr;    // not owned; without one a login lasts for the run
     std::string firstScene = "CheckVersion";
     bool meetsOthers = false;  // whose computers have no phone either: the script's players need names of their own
+    int32_t version = 0;       // a friend must have the same; 0 on real servers
 };
 
 class Game {

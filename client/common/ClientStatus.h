@@ -54,7 +54,7 @@ public:
     bool IsApplicationRestart = false;  // on the way back to the version check
     bool IsSanBoxPay = false;
     bool isDeveloper = false;  // only the command line sets it
-    int32_t svnVersion = 0;    // the number of this build
+    int32_t svnVersion = 0;    // friends must have the same; 0 on real servers
     std::thread::id mainThreadID = std::this_thread::get_id();
     bool isMainThread() const { return std::this_thread::get_id() == mainThreadID; }
 

@@ -5,10 +5,8 @@
 #include "matchcore/config/AnimationSampleManager.h"
 #include "matchcore/config/AttrDataConfig.h"
 #include "matchcore/config/AttrNameConfig.h"
-#include "matchcore/config/BGMConfig.h"
 #include "matchcore/config/BadgeAttrConfig.h"
 #include "matchcore/config/BaseDataConfig.h"
-#include "matchcore/config/BodyInfoListConfig.h"
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/config/CoreConst.h"
@@ -19,15 +17,11 @@
 #include "matchcore/config/GameModeConfig.h"
 #include "matchcore/config/GoalShowConfig.h"
 #include "matchcore/config/HedgingConfig.h"
-#include "matchcore/config/KeySettingConfig.h"
 #include "matchcore/config/MassBallRefreshConfig.h"
-#include "matchcore/config/MatchMsgConfig.h"
 #include "matchcore/config/MatchPointsConfig.h"
-#include "matchcore/config/MsgCouplingConfig.h"
 #include "matchcore/config/NPCDataConfig.h"
 #include "matchcore/config/RoleShapeConfig.h"
 #include "matchcore/config/SceneConfig.h"
-#include "matchcore/config/SceneInfoConfig.h"
 #include "matchcore/config/SkillConfig.h"
 #include "matchcore/config/TalentConfig.h"
 #include "matchcore/flights/ShootSolutionManager.h"
@@ -38,7 +32,6 @@ namespace hc {
 void RegisterMatchConfigs(ConfigManager& manager) {
     using enum EnumConfigGroup;
     manager.RegisterConfig<CommonConfig>(Pre);
-    manager.RegisterConfig<MsgCouplingConfig>(Pre);
 
     manager.RegisterConfig<RoleShapeConfig>(Common);
     manager.RegisterConfig<NPCDataConfig>(Common);
@@ -51,8 +44,6 @@ void RegisterMatchConfigs(ConfigManager& manager) {
     manager.RegisterConfig<TalentConfig>(Hall);
     manager.RegisterConfig<BadgeAttrConfig>(Hall);
     manager.RegisterConfig<GoalShowConfig>(Hall);
-    manager.RegisterConfig<SceneInfoConfig>(Hall);
-    manager.RegisterConfig<BGMConfig>(Hall);
 
     manager.RegisterConfig<SceneConfig>(Match);
     manager.RegisterConfig<PhRegainConfig>(Match);
@@ -62,16 +53,13 @@ void RegisterMatchConfigs(ConfigManager& manager) {
     manager.RegisterConfig<SpecialActionConfig>(Match);
     manager.RegisterConfig<ArticleStrengthConfig>(Match);
     manager.RegisterConfig<ReboundAttrConfig>(Match);
-    manager.RegisterConfig<BodyInfoListConfig>(Match);
     manager.RegisterConfig<DebugConfig>(Match);
     manager.RegisterConfig<FightingCapacityConfig>(Match);
     manager.RegisterConfig<GameMatchConfig>(Match);
     manager.RegisterConfig<HedgingConfig>(Match);
-    manager.RegisterConfig<MatchMsgConfig>(Match);
     manager.RegisterConfig<MatchPointsConfig>(Match);
     manager.RegisterConfig<ShootSolutionManager>(Match);
     manager.RegisterConfig<AnimationSampleManager>(Match);
-    manager.RegisterConfig<KeySettingConfig>(Match);
     manager.RegisterConfig<MassBallRefreshConfig>(Match);
     manager.RegisterConfig<AnimationBlendConfig>(Match);
 }

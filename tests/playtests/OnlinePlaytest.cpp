@@ -9,9 +9,11 @@
 
 #include "base/Files.h"
 #include "base/ParseNumber.h"
+#include "base/Text.h"
 #include "base/digest/Md5.h"
 #include "base/zip/Zip.h"
 #include "client/account/MainPlayer.h"
+#include "client/common/ClientStatus.h"
 #include "client/common/GlobalConst.h"
 #include "client/common/Texts.h"
 #include "client/net/Links.h"
@@ -20,6 +22,7 @@
 #include "client/session/match/MatchMsgCenter.h"
 #include "client/session/match/SyncCheck.h"
 #include "client/session/match/TurnController.h"
+#include "headless/DataFolder.h"
 #include "headless/TraceDifference.h"
 #include "schema/Converter.h"
 #include "schema/msg/MatchResults.h"
@@ -112,6 +115,17 @@ public:
         SearchRankedMatch(m_client);
         m_client.RunUntilShown("PopupMessage", 30);
         EXPECT_EQ(m_client.TextOf("PopupMessage/Window/Message"), CommonFunction::GetConstString("MATCH_OUT_OF_REACH"));
+    }
+
+    void ReadThatGamesDiffer() {
+        m_client.log().ExpectError("Client version mismatched");
+        m_client.RunUntilShown("PopupMessage", kPatience);
+        EXPECT_EQ(m_client.TextOf("PopupMessage/Window/Message"),
+                  CommonFunction::GetConstString("MATCH_OTHER_VERSION") +
+                      std::to_string(ClientStatus::Instance().svnVersion));
+        EXPECT_EQ(CurrentMatch()->curTurnID, 0);
+        m_client.Tap("PopupMessage/Window/OK");
+        m_client.RunUntil([] { return !CurrentMatch(); }, kPatience, "the way out");
     }
 
     // And a while longer, in which no second archive may come.
@@ -294,6 +308,31 @@ TEST_F(online, ARelayThatNoDatagramReachesIsToldInSeconds) {
     Serve({"--loss", "100"});
     Start(0, [](Person& person, size_t) { person.FindNoWayIn(); });
     persons.front().Join(kPatience);
+}
+
+TEST_F(online, FriendsOfWhomOneHasChangedATableReadSoInsteadOfPlaying) {
+    const fs::path changed = folder / "data";
+    fs::create_directory(changed);
+    for (const fs::path& file : fs::directory_iterator(fs::canonical(DataFolder::DefaultFolder()))) {
+        fs::create_symlink(file, changed / file.filename());
+    }
+    const std::string table = ReadFile(changed / "ArticleStrength.txt").value();
+    fs::remove(changed / "ArticleStrength.txt");  // only a link
+    WriteFile(changed / "ArticleStrength.txt", ReplaceAll(table, "-0.15", "-0.1"));
+
+    Serve({});
+    Start(0, [](Person& host, size_t) {
+        host.OpenRoom(2);
+        host.ReadThatGamesDiffer();
+    });
+    const std::string room = persons.front().Await("room ", kPatience);
+    setenv("HC_DATA", changed.c_str(), 1);
+    Start(1, [&](Person& guest, size_t) {
+        guest.JoinRoom(room);
+        guest.ReadThatGamesDiffer();
+    });
+    unsetenv("HC_DATA");
+    for (Process& person : persons) person.Join(kPatience);
 }
 
 TEST_F(online, OneAlteredValueLeavesATraceOnEachThatNamesTheTurn) {

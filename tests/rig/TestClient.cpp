@@ -11,6 +11,7 @@
 #include "client/common/Chance.h"
 #include "client/common/ClientStatus.h"
 #include "client/platform/movie/CGPlayer.h"
+#include "headless/MatchVersion.h"
 #include "stage/device/PhoneBridge.h"
 #include "stage/draw/DrawList.h"
 #include "stage/draw/Picture.h"
@@ -104,6 +105,7 @@ void TestClient::Start() {
     options.keyring = setup.keyring;
     if (!setup.serverConfig.empty()) options.serverConfig = setup.serverConfig;
     options.firstScene = setup.firstScene;
+    if (setup.isInRealTime) options.version = MatchVersion();
     m_game = std::make_unique<Game>(options);
     KeptFiles::Instance().isRefusedBeside = [this] { return m_servers && m_servers->isRefusedByDisk(); };
     // As on a device that has shown the start movie. A test that wants to see it deletes the mark.

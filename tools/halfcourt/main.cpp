@@ -24,6 +24,7 @@
 #include "client/net/sockets/FileHandle.h"
 #include "client/platform/DesktopKeyring.h"
 #include "client/resources/PackagedResources.h"
+#include "headless/MatchVersion.h"
 #include "stage/device/Device.h"
 #include "stage/draw/Picture.h"
 #include "stage/draw/Texture.h"
@@ -197,6 +198,7 @@ int Play(CommandLine& line) {
     const FileHandle home = TakeForOneself(options.game.home);
     std::optional<standin::StandIns> servers;
     if (options.game.serverConfig.empty()) {
+        if (options.game.meetsOthers) options.game.version = MatchVersion();
         options.game.serverConfig = servers.emplace(OwnServers(options)).ServerConfig(options.server);
     }
     Window window("Halfcourt", options.width, options.height);
