@@ -126,6 +126,13 @@ void FitToScreen(SDL_Window* window) {
     SDL_SetWindowPosition(window, room.x + (room.w - width) / 2, room.y + (room.h - height) / 2);
 }
 
+int TitleBarOf(SDL_Window* window) {
+    SDL_PumpEvents();  // one of them tells of the frame
+    int height = 0;
+    SDL_GetWindowBordersSize(window, &height, nullptr, nullptr, nullptr);
+    return height;
+}
+
 // Something that the player has just done, and now waits for.
 bool IsPress(const SDL_Event& event) {
     switch (event.type) {
@@ -206,12 +213,21 @@ void Window::set_icon(Picture icon) {
 void Window::ToggleFullScreen() {
     const uint32_t flags = SDL_GetWindowFlags(m_window);
     const bool wasFull = flags & SDL_WINDOW_FULLSCREEN;
-    if (!wasFull) m_wasMaximised = flags & SDL_WINDOW_MAXIMIZED;
+    if (!wasFull) {
+        m_wasMaximised = flags & SDL_WINDOW_MAXIMIZED;
+        m_titleBar = TitleBarOf(m_window);
+        SDL_GetWindowPosition(m_window, &m_left, &m_top);
+    }
     // As large as the desktop is: another mode of the display would move all other windows.
     SDL_SetWindowFullscreen(m_window, wasFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
     // Some window managers forget that it was maximised.
     const bool isMaximised = SDL_GetWindowFlags(m_window) & SDL_WINDOW_MAXIMIZED;
     if (wasFull && m_wasMaximised && !isMaximised) SDL_MaximizeWindow(m_window);
+    if (!wasFull || m_wasMaximised) return;
+    // Some versions of SDL forget its title bar meanwhile, and so bring it back too low. Once they know of it again, they
+    // can place it.
+    for (int wait = 0; wait < 30 && TitleBarOf(m_window) != m_titleBar; ++wait) SDL_Delay(10);
+    SDL_SetWindowPosition(m_window, m_left, m_top);
 }
 
 void Window::FollowSize() {

@@ -69,7 +69,9 @@ private:
     Vector2 m_size;  // as events count it
     uint64_t m_lastFrame = 0;
     uint64_t m_lastPicture = 0;
-    bool m_wasMaximised = false;  // before it filled the screen
+    // Before it filled the screen.
+    bool m_wasMaximised = false;
+    int m_left = 0, m_top = 0, m_titleBar = 0;
     FramePace m_pace;
     std::vector<SDL_Event> m_events;  // that came while it waited
     std::map<int, Key> m_keys;        // that are down, by their places on the keyboard
