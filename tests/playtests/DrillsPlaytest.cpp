@@ -8,6 +8,7 @@
 #include "client/common/ClientStatus.h"
 #include "client/halltables/PractiseConfig.h"
 #include "client/practice/drills/DuelDrills.h"
+#include "client/practice/drills/PractiseBehaviourSkillGuide.h"
 #include "client/practice/guide/GuideSystem.h"
 #include "client/practice/match/Engine.h"
 #include "client/practice/match/PractiseBehaviour.h"
@@ -22,6 +23,7 @@
 #include "schema/msg/MatchEntry.h"
 #include "schema/msg/Rooms.h"
 #include "stage/objects/SceneObject.h"
+#include "stage/objects/Templates.h"
 #include "stage/play/Scenes.h"
 #include "stage/widgets/Sprite.h"
 #include "standin/accounts/Account.h"
@@ -433,6 +435,21 @@ TEST_F(drills, TheSkillIsOfferedTriedAndLeft) {
 TEST_F(drills, TheSkillThatWasBegunHereLeadsBackHere) {
     Begin(kSkill);
     client.Tap(In("UIGuide", "Button"));
+    client.Tap(In("ButtonPause"));
+    client.Tap("PopupMessage1/Window/OK");
+    AwaitCourt();
+}
+
+// A package may have neither the window for it nor the hint at the button.
+TEST_F(drills, TheSkillIsLearntWithoutWordsOfPraise) {
+    client.log().ExpectError("No document element found");
+    for (const char* name : {"SkillGuidePraise", "TipAtButton"})
+        Templates::Instance().Add(Format("Prefab/GUI/{0}", name), "");
+    Begin(kSkill);
+    client.Tap(In("UIGuide", "Button"));
+    const auto& lesson = dynamic_cast<const PractiseBehaviourSkillGuide&>(*Pupil::Lesson());
+    LearnUntil(
+        "unpraised", [&] { return lesson.step() == PractiseBehaviourSkillGuide::Step::FreePlay; }, "free play");
     client.Tap(In("ButtonPause"));
     client.Tap("PopupMessage1/Window/OK");
     AwaitCourt();

@@ -11,6 +11,7 @@
 #include "client/practice/guide/ConditionValidator.h"
 #include "client/practice/guide/GuideSystem.h"
 #include "client/session/NetworkManager.h"
+#include "client/ui/Screens.h"
 #include "matchcore/config/ConfigManager.h"
 #include "schema/msg/Account.h"
 #include "schema/msg/Newcomer.h"
@@ -51,6 +52,7 @@ constexpr const char* kModules =
 14|UIStage|||60
 15|UIHall|||70
 16|UILottery|||10||10
+17|UIHall|||80||80
 )";
 
 constexpr const char* kSteps =
@@ -68,6 +70,7 @@ constexpr const char* kSteps =
 30|0|UIHall|||UIHall(Clone)/Ways/Squad|1||||GUIDE_SQUAD|||||||1
 50|0|UIHall|UIHall(Clone)/Gone||UIHall(Clone)/Ways/Squad|1||||GUIDE_SQUAD|||||||1
 60|0|UIStage|||UIStage/Go|1||||GUIDE_START|||||||1
+80|0|UIHall|UIHall(Clone)/Ways/Squad|1||||0,0,30||GUIDE_HELLO|BUTTON_OK||4|-300,200|sparrow|400,-360|2
 )";
 
 constexpr const char* kPopupSteps =
@@ -248,6 +251,30 @@ TEST_F(guides, AStepWhoseControlIsGoneCanStillBeFinished) {
     client.Tap("Ways/Squad");
     client.Run(0.5);
     EXPECT_EQ(std::ranges::count(Ended(), 9), 1);
+}
+
+TEST_F(guides, WhatATemplateLacksIsLeftOutAndTheRestLeadsOn) {
+    for (const char* words : {" has no part ", "A handle was used whose object is gone."})
+        client.log().ExpectError(words);
+    std::vector<std::string> rest = {"Tip", "Frame/Arrow", "Frame", "Button/Label", "Button"};
+    const std::pair<const char*, std::string> parts[] = {
+        {"GuideSpot", "."},         {"TapEffect", "Arrow"},       {"TapEffect", "Finger"},
+        {"GuideTip", "Instructor"}, {"GuideTip", "Tip"},          {"GuideTip", "Frame/Arrow"},
+        {"GuideTip", "Frame"},      {"GuideTip", "Button/Label"}, {"GuideTip", "Button"},
+    };
+    for (const auto& [name, part] : parts) {
+        PartOf(*Templates::Instance().Find(Format("Prefab/GUI/{0}", name)), part).DestroyNow();
+        std::erase(rest, part);
+        me().SetGuideUnCompleted(17);
+        guide().ReqBeginGuide(17, true);
+        AwaitStep(80);
+        for (const std::string& shown : rest)
+            EXPECT_TRUE(client.IsShown(In("GuideTip", shown))) << shown << " without " << part;
+        rest.empty() ? TapAt({20, 360}) : client.Tap(In("GuideTip", "Button"));
+        client.Run(0.5);
+        EXPECT_FALSE(guide().curModule()) << part;
+    }
+    OpenFromHall(client, "Squad", "UISquad");
 }
 
 TEST_F(guides, AGroupCountsOnlyOnceItsGoalIsAchieved) {

@@ -2,6 +2,7 @@
 
 #include "client/common/Texts.h"
 #include "client/halltables/PractiseConfig.h"
+#include "client/hud/HudParts.h"
 #include "client/hud/input/UController.h"
 #include "client/practice/Records.h"
 #include "client/practice/guide/GuideSystem.h"
@@ -157,7 +158,15 @@ void PractiseBehaviourSkillGuide::Step_Retutor() {
 void PractiseBehaviourSkillGuide::Step_Praise() {
     m_step = Step::Praise;
     EnableInput(false);
-    SceneObject& popup = props.ShowOnScreen("Prefab/GUI/SkillGuidePraise");
+    SceneObject* const popup = props.Show("Prefab/GUI/SkillGuidePraise", &BasePanel());
+    if (popup) FillPraise(*popup);
+    SetAreaSpeed(1);
+    Report(Stage::Succeeded);
+    onOver();
+    if (!popup) Step_Ending();  // nothing else would lead on
+}
+
+void PractiseBehaviourSkillGuide::FillPraise(SceneObject& popup) {
     PartOf<Label>(popup, "Window/Message").set_text(TipNamed("Praise"));
     AddClick(PartOf(popup, "Window/goout_btn"), [&popup](SceneObject&) {
         popup.Destroy();
@@ -169,9 +178,6 @@ void PractiseBehaviourSkillGuide::Step_Praise() {
         Report(Stage::WentOn);
         Step_Ending();
     });
-    SetAreaSpeed(1);
-    Report(Stage::Succeeded);
-    onOver();
 }
 
 void PractiseBehaviourSkillGuide::Step_Ending() {
@@ -182,7 +188,7 @@ void PractiseBehaviourSkillGuide::Step_Ending() {
     GuideSystem::Instance().overlay.AddControlEffect({ControlEffect::BlinkArea}, {}, {}, *tmBackButton,
                                                      tmBackButton->GetComponent<Widget>());
     m_exitHint = props.Show("Prefab/GUI/TipAtButton", tmBackButton.get());
-    PartOf<Label>(*m_exitHint, "Tip").set_text(TipNamed("ExitButtonTip"));
+    if (m_exitHint) PartOf<Label>(*m_exitHint, "Tip").set_text(TipNamed("ExitButtonTip"));
 }
 
 void PractiseBehaviourSkillGuide::Step_FreePlay() {

@@ -36,6 +36,7 @@ private:
     void Step_Play();
     void Step_Retutor();
     void Step_Praise();
+    void FillPraise(SceneObject& popup);
     void Step_Ending();
     void Step_FreePlay();
     void StartOver();

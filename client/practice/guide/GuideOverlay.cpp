@@ -4,6 +4,7 @@
 #include "client/common/Texts.h"
 #include "client/hud/HudParts.h"
 #include "client/resources/ResourceLoadManager.h"
+#include "client/ui/Guarded.h"
 #include "client/ui/Screens.h"
 #include "client/ui/UIManager.h"
 #include "stage/objects/Instantiate.h"
@@ -194,7 +195,7 @@ void GuideOverlay::AddHoleMask(const GuideStep& step, SceneObject& target) {
     addSide("MaskBottom", Pivot::Top, {free, free, free, low});
     addSide("MaskLeft", Pivot::BottomRight, {free, low, low, high});
     addSide("MaskRight", Pivot::BottomLeft, {high, free, low, high});
-    if (!isLight) RoundCorners(panel, target);
+    if (!isLight) Guarded([&] { RoundCorners(panel, target); });
 
     if (!step.ctrlEffects.empty()) {
         AddControlEffect(step.ctrlEffects, {}, step.effectsRotation, AddEffectNode(panel, target),
@@ -205,7 +206,7 @@ void GuideOverlay::AddHoleMask(const GuideStep& step, SceneObject& target) {
     if (!button->GetComponent<BoxCollider>()) PartOf<Widget>(centre, ".").set_depth(1000);
     PointAtButton(step, *button, panel, target);
     if (!step.EndsBy(ClickHighlightButton)) return;
-    PartOf<BoxCollider>(centre, ".").set_enabled(false);
+    Guarded([&] { PartOf<BoxCollider>(centre, ".").set_enabled(false); });
     m_heldStill = button->GetComponent<DragToScroll>();
     if (m_heldStill) m_heldStill->set_enabled(false);
 }
@@ -289,8 +290,8 @@ SceneObject& GuideOverlay::AddEffectNode(SceneObject& parent, SceneObject& targe
 void GuideOverlay::AddControlEffect(const std::vector<ControlEffect>& buttonEffects, const std::vector<Vector2>& pos,
                                     const std::vector<Vector3>& rotations, SceneObject& node, Widget* control) {
     for (size_t k = 0; k < buttonEffects.size(); ++k) {
-        SceneObject* const effect =
-            MakeEffect(buttonEffects[k], k < rotations.size() ? &rotations[k] : nullptr, node, control);
+        const Vector3* const rotation = k < rotations.size() ? &rotations[k] : nullptr;
+        SceneObject* const effect = Guarded([&] { return MakeEffect(buttonEffects[k], rotation, node, control); });
         if (!effect) continue;
         effect->transform.set_localPosition(k < pos.size() ? Vector3{pos[k].x, pos[k].y, 0} : Vector3{});
         UIManager::AdjustDepth(*effect, static_cast<int>(k) + 100);
@@ -308,8 +309,8 @@ SceneObject* GuideOverlay::MakeEffect(ControlEffect effect, const Vector3* rotat
     switch (effect) {
         case ControlEffect::Finger: {
             SceneObject& tap = Instantiate(*m_tapTemplate, &node);
-            PartOf(tap, "Arrow").SetActive(false);
-            if (rotation) PartOf(tap, "Finger").transform.set_localEulerAngles(*rotation);
+            Guarded([&] { PartOf(tap, "Arrow").SetActive(false); });
+            if (rotation) Guarded([&] { PartOf(tap, "Finger").transform.set_localEulerAngles(*rotation); });
             return &tap;
         }
         case ControlEffect::BlinkArea: {
@@ -331,52 +332,70 @@ SceneObject* GuideOverlay::MakeEffect(ControlEffect effect, const Vector3* rotat
     return nullptr;
 }
 
-// ---- the bubble
+// ---- the bubble: what its template lacks costs only itself
 
 void GuideOverlay::ShowTip(const GuideStep& step) {
     if (tip) tip->Destroy();
     tip = Instantiate(*m_tipTemplate, &BasePanel());
-    PartOf<Panel>(*tip, ".").depth = kTipDepth;
+    Guarded([&] { PartOf<Panel>(*tip, ".").depth = kTipDepth; });
     tip->transform.set_localPosition({step.tipPos.x, step.tipPos.y, kTipZ});
     if (step.tipText.empty()) {
-        for (const char* part : {"Tip", "Button", "Frame"}) PartOf(*tip, part).SetActive(false);
+        for (const char* part : {"Tip", "Button", "Frame"}) ShowPart(*tip, part, false);
     } else {
         FillBubble(step);
     }
-    ShowInstructor(step);
+    Guarded([&] { ShowInstructor(step); });
 }
 
 void GuideOverlay::FillBubble(const GuideStep& step) {
-    PartOf<Label>(*tip, "Tip").set_text(step.tipText);
-    SceneObject& frame = PartOf(*tip, "Frame");
-    frame.transform.set_localEulerAngles(step.tipRotation);
-    ShowTipButtons(step);
-    PartOf<Anchor>(frame, ".").Solve();
-    PlaceArrow(PartOf(frame, "Arrow"), PartOf<Widget>(frame, "."), step);
+    Guarded([&] { PartOf<Label>(*tip, "Tip").set_text(step.tipText); });
+    const SceneObject* const button = ShowTipButton(step);
+    if (!step.secondButtonText.empty()) Guarded([&] { ShowSecondButton(step); });
+    Guarded([&] { ShowFrame(step, button); });
 }
 
-void GuideOverlay::ShowTipButtons(const GuideStep& step) {
-    Anchor& frame = PartOf<Anchor>(*tip, "Frame");
-    SceneObject* button = &PartOf(*tip, "Button");
-    if (step.tipButtonText.empty() || step.tipButtonText.front() == '\\') {
-        button->SetActive(false);
-        button = step.tipButtonText == "\\NEXT" ? &PartOf(*tip, "Next") : nullptr;
-        if (button) button->SetActive(true);
-        frame.bottom = {button ? Ref<SceneObject>(button) : frame.top.target, 0, -frame.top.offset};
-    } else {
-        FitCaption(*button, step.tipButtonText, &Anchor::right, &Anchor::left, -1);
-    }
-    if (button && step.EndsBy(ClickTipButton)) {
+// None where the step wants none.
+SceneObject* GuideOverlay::ShowTipButton(const GuideStep& step) {
+    const bool hasCaption = !step.tipButtonText.empty() && step.tipButtonText.front() != '\\';
+    if (!hasCaption) ShowPart(*tip, "Button", false);
+    if (!hasCaption && step.tipButtonText != "\\NEXT") return nullptr;
+    SceneObject* const button = Guarded([&] { return &PartOf(*tip, hasCaption ? "Button" : "Next"); });
+    BoxCollider* const collider = button ? button->GetComponent<BoxCollider>() : nullptr;
+    if (!step.EndsBy(ClickTipButton)) {
+        if (collider) collider->set_enabled(false);
+    } else if (collider) {
         FinishOnClick(*button);
-    } else if (BoxCollider* const collider = button ? button->GetComponent<BoxCollider>() : nullptr) {
-        collider->set_enabled(false);
+    } else {
+        FinishOnMasks();
     }
+    if (!button) return nullptr;
+    button->SetActive(true);
+    if (hasCaption) Guarded([&] { FitCaption(*button, step.tipButtonText, &Anchor::right, &Anchor::left, -1); });
+    return button;
+}
 
-    if (step.secondButtonText.empty()) return;
+// Where there is no button to tap: nothing else could be tapped either.
+void GuideOverlay::FinishOnMasks() {
+    for (const Ref<SceneObject>& mask : masks) {
+        if (!mask) continue;
+        for (const BoxCollider* area : mask->GetComponentsBelow<BoxCollider>()) FinishOnClick(area->object());
+    }
+}
+
+void GuideOverlay::ShowSecondButton(const GuideStep& step) {
     SceneObject& second = PartOf(*tip, "SecondButton");
     second.SetActive(true);
-    FitCaption(second, step.secondButtonText, &Anchor::left, &Anchor::right, 1);
     m_clicks.push_back(EventListener::Get(second).onClick.Add([this](SceneObject&) { onSecondButtonClick(); }));
+    FitCaption(second, step.secondButtonText, &Anchor::left, &Anchor::right, 1);
+}
+
+void GuideOverlay::ShowFrame(const GuideStep& step, const SceneObject* button) {
+    Anchor& frame = PartOf<Anchor>(*tip, "Frame");
+    frame.transform().set_localEulerAngles(step.tipRotation);
+    if (!button || button->name != "Button")
+        frame.bottom = {button ? Ref<SceneObject>(button) : frame.top.target, 0, -frame.top.offset};
+    frame.Solve();
+    PlaceArrow(PartOf(frame.object(), "Arrow"), PartOf<Widget>(frame.object(), "."), step);
 }
 
 void GuideOverlay::ShowInstructor(const GuideStep& step) {

@@ -57,7 +57,10 @@ private:
     void FinishOnClick(SceneObject& object);
 
     void FillBubble(const GuideStep& step);
-    void ShowTipButtons(const GuideStep& step);
+    SceneObject* ShowTipButton(const GuideStep& step);
+    void FinishOnMasks();
+    void ShowSecondButton(const GuideStep& step);
+    void ShowFrame(const GuideStep& step, const SceneObject* button);
     void ShowInstructor(const GuideStep& step);
 
     bool IsUncovered(const SceneObject& button);
