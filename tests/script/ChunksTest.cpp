@@ -119,6 +119,9 @@ TEST_F(ChunksTest, OneChildIsSelectedOrSeveral) {
     EXPECT_EQ(Told("box.mIsMultiSelected = true; box:selectChild(a); b:setSelected(true, true)"), "b unselected");
     EXPECT_EQ(Told("box:clearAllSelect(); Note(tostring(a:isSelected()), tostring(box:getSelectChildren()))"),
               "a unselected, false nil");
+    Told("box:addSubContainer(2); box:selectChild(a); box:selectChild(b)");
+    EXPECT_EQ(Told("box.mIsMultiSelected = false; box:selectChild(2); Note(box:getSelectChild():getPos())"),
+              "a unselected, 2");
 }
 
 TEST_F(ChunksTest, ATriggersNameSaysWhatItReports) {

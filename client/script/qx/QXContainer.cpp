@@ -115,7 +115,13 @@ bool QXContainer::selectChild(int32_t pos) {
     if (!child || !child->onSelected()) return false;
     if (!mIsMultiSelected && !mSelectChildIndexs.empty()) unselectChild(mSelectChildIndexs.front());
     if (!child) return false;
-    if (!isSelectedPos(pos)) mSelectChildIndexs.push_back(pos);
+    if (!mIsMultiSelected) {
+        // Others may be left from when several could be: this one comes before them.
+        std::erase(mSelectChildIndexs, pos);
+        mSelectChildIndexs.insert(mSelectChildIndexs.begin(), pos);
+    } else if (!isSelectedPos(pos)) {
+        mSelectChildIndexs.push_back(pos);
+    }
     child->setSelected(true, false);
     return true;
 }
