@@ -381,8 +381,13 @@ TEST(login, ThreeBusyAnswersLockItForTenSecondsAndSixForFiveMinutes) {
     SignIn(client, kAddress, kPassword);
     Confirm(client);
     playInVain(2);
-    EXPECT_EQ(Confirm(client), Format(GetConstString("LIMIT_LOGIN_COUNTDOWN_SCONDE"), 9));
+    const auto told = [&client] { return client.TextOf("PopupMessage/Window/Message"); };
+    EXPECT_EQ(told(), Format(GetConstString("LIMIT_LOGIN_COUNTDOWN_SCONDE"), 9));
     client.Run(10);
+    EXPECT_EQ(told(), GetConstString("ACCOUNT_LOGIN_AGIN"));
+    CommonFunction::ShowPopupMsg("News");
+    client.Run(0.1);
+    EXPECT_EQ(Confirm(client), "News");
     playInVain(3);
     EXPECT_EQ(Confirm(client), Format(GetConstString("LIMIT_LOGIN_COUNTDOWN_MINUTE"), 4, 59));
 

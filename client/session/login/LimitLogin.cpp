@@ -48,7 +48,9 @@ void LimitLogin::OnApplicationQuit() {
 }
 
 void LimitLogin::OnUpdate() {
-    if (m_CountDownTipsLal) m_CountDownTipsLal->set_text(GetTimeTipStr(static_cast<int32_t>(remaining())));
+    if (!m_CountDownTipsLal) return;
+    m_CountDownTipsLal->set_text(GetTimeTipStr(static_cast<int32_t>(remaining())));
+    if (remaining() == 0) m_CountDownTipsLal = nullptr;  // the next message may come in the same box
 }
 
 double LimitLogin::remaining() const {
