@@ -41,6 +41,7 @@
 #include "client/halltables/TrialConfig.h"
 #include "client/halltables/VipPrivilegeConfig.h"
 #include "client/platform/privileges/PlatformPrivilegeConfig.h"
+#include "client/platform/reports/AppStoreCmtConfig.h"
 #include "matchcore/config/CoreConst.h"
 #include "tests/config/FakeLoader.h"
 #include "tests/halltables/Sheet.h"
@@ -205,6 +206,16 @@ TEST_F(HallTablesTest, AWrongNumberCostsAPrivilegeOnlyItself) {
     EXPECT_EQ(second.Matchs, (Numbers{1, 2}));
     EXPECT_EQ(loader.errors(), (std::vector<std::string>{"PlatformPrivilege Additions Error At Row : 2",
                                                          "PlatformPrivilege Matchs Error At Row : 2"}));
+}
+
+TEST_F(HallTablesTest, ReviewsAreReadByPlaceAndUpToAnEmptyLine) {
+    loader.files["AppCmt"] =
+        "id\t\ttriggerType\ttriggerValue\ttxtContent\n1\tnote\t5\t2&3&x\tASK\r\n2\t\t6\t1\tTOO\n\n3\t\t7\t1\tLOST\n";
+    const auto& reviews = Read<AppStoreCmtConfig>();
+    EXPECT_TRUE(reviews.Condition(5, 3));
+    EXPECT_EQ(reviews.GetTxtContent(5), "ASK");
+    EXPECT_EQ(reviews.GetTxtContent(6), "TOO");
+    EXPECT_EQ(reviews.GetTxtContent(7), std::nullopt);
 }
 
 TEST_F(HallTablesTest, TasksLeadToScreensAndHideInReviewMode) {

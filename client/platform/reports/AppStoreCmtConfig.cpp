@@ -17,9 +17,15 @@ void AppStoreCmtConfig::Read(std::string_view text) {
         {"triggerValue", ValidList(&Row::valueList, '&')},
         {"txtContent", &Row::content},
     };
-    if (text.empty() || text.starts_with("\r\n")) return Debug::LogErrorFormat("读取配置表{0}失败!", "AppCmt");
-    // An empty line ends this table.
-    kColumns.Read(text.substr(0, text.find("\r\n\r\n")), [this](Row& row) { m_rows.InsertLast(row.triggerType, row); });
+    const std::string lines = ReplaceAll(text, "\r\n", "\n");
+    if (lines.empty() || lines.front() == '\n') return Debug::LogErrorFormat("读取配置表{0}失败!", "AppCmt");
+    // Unlike in other tables, a column without a title keeps its place, and an empty line ends it all.
+    const size_t titlesEnd = std::min(lines.find('\n'), lines.size());
+    std::string table;
+    for (const std::string_view title : Split(std::string_view(lines).substr(0, titlesEnd), '\t'))
+        table.append(title.empty() ? "-" : title).append("\t");
+    table += ReplaceAll(lines.substr(titlesEnd, lines.find("\n\n") - titlesEnd), "\n", "\r\n");
+    kColumns.Read(table, [this](Row& row) { m_rows.InsertLast(row.triggerType, row); });
 }
 
 bool AppStoreCmtConfig::Condition(uint32_t type, uint32_t value) const {
