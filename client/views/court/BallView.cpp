@@ -103,6 +103,7 @@ void BallView::CreateObject() {
     PlaneShadow::AddTo(*m_object, _matchView.shadowDirection());
 
     m_renderer = m_object->GetComponentBelow<Renderer>();
+    m_renderer->OwnMaterial();  // a special ball's is coloured
     m_matOrig = m_renderer->material;
     auto spark = std::make_shared<Material>(*m_matOrig);
     spark->shader = "Unlit/Color";

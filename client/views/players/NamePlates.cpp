@@ -22,7 +22,7 @@ namespace hc {
 
 namespace {
 
-constexpr float kBadge = 36, kBadgeBeside = -42, kNameBegin = -20, kPointerTop = 62;
+constexpr float kBadge = 36, kBadgeBeside = -42, kNameBegin = -20, kPointerWidth = 40, kPointerTop = 62;
 constexpr float kReach = 66;  // further from its player a badge would be somebody else's
 
 Rect Grown(const Rect& rect, float by) {
@@ -66,8 +66,9 @@ Vector2 NamePlate::PlaceOnScreen(const Vector3& point, const Camera& camera) con
 
 Rect NamePlate::RectOf(Form form) const {
     if (form == Form::Badge) return Rect::Around({}, {kBadge, kBadge});
-    const Label& name = *nameLabel;
-    const float length = std::min(name.PlaceOf(name.text().size()).x, static_cast<float>(name.width()));
+    const Label* const name = nameLabel.get();  // a script may have taken it away, and the pointer stays
+    const float length =
+        name ? std::min(name->PlaceOf(name->text().size()).x, static_cast<float>(name->width())) : kPointerWidth;
     return {kBadgeBeside - kBadge / 2, -kBadge / 2, kNameBegin + length, isMine ? kPointerTop : kBadge / 2};
 }
 
@@ -101,7 +102,7 @@ void NamePlate::OnUpdate(const StageTime& time) {
 
     transform().set_localPosition(Vector3{m_shiftNow.x, m_shiftNow.y, 0} * transform().localScale().x);
     badge->transform.set_localPosition({Lerp(0, kBadgeBeside, m_unfolded), 0, 0});
-    nameLabel->set_alpha(m_unfolded);
+    if (nameLabel) nameLabel->set_alpha(m_unfolded);
     panel->set_alpha(m_shown);
 }
 
@@ -146,7 +147,7 @@ void NamePlates::OnLateUpdate(const StageTime& time) {
 
     std::vector<NamePlate*> order;
     for (const Ref<NamePlate>& plate : m_plates) {
-        if (!plate || !plate->isOn() || !plate->player) continue;
+        if (!plate || !plate->isOn() || !plate->player || !plate->panel) continue;
         plate->isMine = plate->player == view->mainRole();
         order.push_back(plate.get());
     }
