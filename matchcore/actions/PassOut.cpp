@@ -17,6 +17,7 @@ void PassOut::Begin(const PlayerState& state) {
     const auto* window = attr && state.HasComboFrames() ? attr->Get<KeyFrame_Combo>() : nullptr;
     if (!window) return;
     eventPassTime = Number::FromInt(window->blockFrame) / player.animMgr->GetFrameRate(clip);
+    m_comboId = window->blockableId;
     Debug::LogFormat("Layup to pass event time:{0} action:{1}", eventPassTime, clip);
 }
 
@@ -26,6 +27,10 @@ void PassOut::Update(const PlayerState& state, Number fDeltaTime) {
     SkillInstance* pending = player.m_toSkillInstance;
     if (pending && pending->skill->command() == Command::Pass && time <= eventPassTime) passSkillInstance = pending;
     player.m_toSkillInstance = passSkillInstance && time >= eventPassTime ? passSkillInstance : nullptr;
+}
+
+bool PassOut::IsOpen(const PlayerState& state) const {
+    return state.clipTime() < eventPassTime && state.IsInCombo(m_comboId);
 }
 
 }  // namespace hc

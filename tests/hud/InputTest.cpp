@@ -20,6 +20,7 @@
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerStateMachine.h"
+#include "matchcore/players/SkillSystem.h"
 #include "matchcore/terms/Debugger.h"
 #include "stage/play/Preferences.h"
 #include "stage/widgets/Button.h"
@@ -269,6 +270,28 @@ TEST_F(InputTest, NoPassGoesOutDuringAShot) {
     EXPECT_TRUE(me.m_bWithBall());
     client.Run(1);
     EXPECT_EQ(sent, "Shoot None ");
+}
+
+// There is no moment for one in it, and later only one.
+TEST_F(InputTest, NoPassGoesOutDuringTheFirstLayup) {
+    const GameMatch& match = StartOfflineMatch(client);
+    RunUntilPlaying(client);
+    const BallOnTheFloor ball(match);
+    Player& me = *InputReader::Instance().player;
+    me.m_team->m_role = MatchRole::eOffense;
+    me.set_position({IM::Number::zero, IM::Number::zero, IM::Number::FromInt(9)});
+    me.GrabBall(match.mCurScene->mBall(), false);
+    client.Run(0.2);
+    SkillInstance* const layup = me.m_skillSystem->GetFirstBasicSkill(Command::Layup);
+    layup->set_curActionId(layup->skill->actions.front()->id);
+    me.m_cachedSkillInstance = layup;
+    client.RunUntil([&] { return me.m_StateMachine->IsIn(PlayerStateType::eLayup); }, 1, "the layup");
+    client.Run(0.2);
+    client.SetKey(Key::L, true);
+    client.Run(0.1);
+    client.SetKey(Key::L, false);
+    client.Run(1);
+    EXPECT_FALSE(me.m_passTarget) << "He would get the next pass, whomever the passer faces then.";
 }
 
 // The thumb is on the next button before it has left the first, but boxing out ends with its own alone.

@@ -67,12 +67,16 @@ MatchSetup Online(uint32_t seed, MatchSetup::Side::Driver rival) {
     return setup;
 }
 
-// Whoever is walked back between persons is so on each peer's machine, and theirs know no other profile.
-TEST(OnlineBullFight, NobodyThinksLongerThanInANormalMatch) {
+// Persons are walked back as on each peer's machine, where nobody knows another profile. Whoever has found nobody in his
+// room plays against the computer.
+TEST(OnlineBullFight, OnlyAComputerThinksLongerThanInANormalMatch) {
+    using enum MatchSetup::Side::Driver;
     ScriptedMatch normal(ThreeOnThree());
-    ScriptedMatch game(Online(1, MatchSetup::Side::Driver::Persons));
-    for (const Player* player : *game.match.playerMgr) {
-        EXPECT_EQ(player->m_aiMgr->AI.delay, normal.match.m_awayTeam->GetMember(0)->m_aiMgr->AI.delay);
+    const IM::Number usual = normal.match.m_awayTeam->GetMember(0)->m_aiMgr->AI.delay;
+    for (const auto rival : {Persons, Computer}) {
+        ScriptedMatch game(Online(1, rival));
+        for (const Player* player : *game.match.playerMgr)
+            EXPECT_EQ(player->m_aiMgr->AI.delay > usual, player->isNPC());
     }
 }
 

@@ -84,7 +84,7 @@ Command InputReader::ChooseCommand(const UController* controller) const {
 // A press that comes to nothing would still choose who gets his next pass. So it goes out once he can pass.
 Command InputReader::TimePass(Command wanted) const {
     const PlayerState* const state = player ? player->m_StateMachine->m_curState() : nullptr;
-    return wanted == Command::Pass && state && !state->IsCommandValid(wanted) ? Command::None : wanted;
+    return wanted == Command::Pass && state && !state->CanPass() ? Command::None : wanted;
 }
 
 // Whoever boxes out does so until a turn has nothing pressed, and a thumb that rolls on to the next button never lets

@@ -7,17 +7,17 @@ namespace hc {
 
 namespace {
 
-// Tables may have a profile for this mode alone, which makes the computer an easier opponent. Between persons it only
-// walks them back, as on every peer.
-uint32_t BullFightProfile(const GameMatch& match) {
+// Tables may have a profile for this mode alone, which makes the computer an easier opponent. A person is only walked
+// back, as on every peer.
+uint32_t BullFightProfile(const Player& player) {
     constexpr uint32_t kOneOnOne = 900;
-    return !match.isPVP() && match.tables->ai.configs.Contains(kOneOnOne) ? kOneOnOne : 0;
+    return player.isNPC() && player.match->tables->ai.configs.Contains(kOneOnOne) ? kOneOnOne : 0;
 }
 
 }  // namespace
 
 AISystem_BullFight::AISystem_BullFight(GameMatch_BullFight& match, Player& player)
-    : AISystem(match, player, AIStateType::eInit, BullFightProfile(match)), m_mode(match) {}
+    : AISystem(match, player, AIStateType::eInit, BullFightProfile(player)), m_mode(match) {}
 
 void AISystem_BullFight::_BuildAIState() {
     AISystem::_BuildAIState();
