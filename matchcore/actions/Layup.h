@@ -15,7 +15,7 @@ public:
     bool IsInCombo(int32_t comboId) const override;
     void Update(IM::Number fDeltaTime) override;
     void OnExit() override;
-    bool CanPass() const override { return m_passOut.IsOpen(*this); }
+    bool CanPass() const override { return m_passOut.MayStillPass(*this); }
 
     // The pass that he will play instead, if he was told to.
     const SkillInstance* passSkillInstance() const { return m_passOut.passSkillInstance; }

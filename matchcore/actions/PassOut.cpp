@@ -17,7 +17,6 @@ void PassOut::Begin(const PlayerState& state) {
     const auto* window = attr && state.HasComboFrames() ? attr->Get<KeyFrame_Combo>() : nullptr;
     if (!window) return;
     eventPassTime = Number::FromInt(window->blockFrame) / player.animMgr->GetFrameRate(clip);
-    m_comboId = window->blockableId;
     Debug::LogFormat("Layup to pass event time:{0} action:{1}", eventPassTime, clip);
 }
 
@@ -29,8 +28,8 @@ void PassOut::Update(const PlayerState& state, Number fDeltaTime) {
     player.m_toSkillInstance = passSkillInstance && time >= eventPassTime ? passSkillInstance : nullptr;
 }
 
-bool PassOut::IsOpen(const PlayerState& state) const {
-    return state.clipTime() < eventPassTime && state.IsInCombo(m_comboId);
+bool PassOut::MayStillPass(const PlayerState& state) const {
+    return state.clipTime() < eventPassTime;
 }
 
 }  // namespace hc

@@ -16,14 +16,14 @@ public:
     void Begin(const PlayerState& state);
     // Before the state's own update. Leaves the pass, when it is time, as the pending skill.
     void Update(const PlayerState& state, IM::Number fDeltaTime);
-    bool IsOpen(const PlayerState& state) const;
+    // Also before the window opens: a press is on its way for a while, and may arrive in time.
+    bool MayStillPass(const PlayerState& state) const;
     void Clear() { passSkillInstance = nullptr; }
 
     SkillInstance* passSkillInstance = nullptr;
 
 private:
     IM::Number eventPassTime;
-    int32_t m_comboId = 0;
 };
 
 }  // namespace hc

@@ -48,7 +48,7 @@ public:
         const auto bit = static_cast<uint32_t>(cmd);
         return bit < 64 && (m_validCommands >> bit & 1) != 0;
     }
-    // A pass that is called for now is played.
+    // A pass that is called for now may be played.
     virtual bool CanPass() const { return IsCommandValid(Command::Pass); }
     virtual void OnExit();
 

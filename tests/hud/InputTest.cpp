@@ -272,20 +272,25 @@ TEST_F(InputTest, NoPassGoesOutDuringAShot) {
     EXPECT_EQ(sent, "Shoot None ");
 }
 
+void BeginLayup(TestClient& client, Player& me) {
+    me.m_team->m_role = MatchRole::eOffense;
+    me.m_StateMachine->SetState(PlayerStateType::eStand, true);
+    me.set_position({IM::Number::zero, IM::Number::zero, IM::Number::FromInt(9)});
+    if (!me.m_bWithBall()) me.GrabBall(me.match->mCurScene->mBall(), false);
+    client.Run(0.2);
+    SkillInstance* const layup = me.m_skillSystem->GetFirstBasicSkill(Command::Layup);
+    layup->set_curActionId(layup->skill->actions.front()->id);
+    me.m_cachedSkillInstance = layup;
+    client.RunUntil([&] { return me.m_StateMachine->IsIn(PlayerStateType::eLayup); }, 1, "the layup");
+}
+
 // There is no moment for one in it, and later only one.
 TEST_F(InputTest, NoPassGoesOutDuringTheFirstLayup) {
     const GameMatch& match = StartOfflineMatch(client);
     RunUntilPlaying(client);
     const BallOnTheFloor ball(match);
     Player& me = *InputReader::Instance().player;
-    me.m_team->m_role = MatchRole::eOffense;
-    me.set_position({IM::Number::zero, IM::Number::zero, IM::Number::FromInt(9)});
-    me.GrabBall(match.mCurScene->mBall(), false);
-    client.Run(0.2);
-    SkillInstance* const layup = me.m_skillSystem->GetFirstBasicSkill(Command::Layup);
-    layup->set_curActionId(layup->skill->actions.front()->id);
-    me.m_cachedSkillInstance = layup;
-    client.RunUntil([&] { return me.m_StateMachine->IsIn(PlayerStateType::eLayup); }, 1, "the layup");
+    BeginLayup(client, me);
     client.Run(0.2);
     client.SetKey(Key::L, true);
     client.Run(0.1);
@@ -334,6 +339,22 @@ TEST(InputOnlineTest, WhoLetsGoOfBoxingOutJumpsWithTheNextTap) {
         client.RunUntil([&] { return states.IsIn(PlayerStateType::eRebound); }, 0.5,
                         Format("a jump after {0} s", pause));
     }
+}
+
+// By the time the press arrives, its moment has come.
+TEST(InputOnlineTest, ATapAsTheSecondLayupBeginsIsAPass) {
+    TestClient client;
+    client.servers().network().set_quality(standin::kRelayPort, {.delay = 80ms});
+    LogIn(client);
+    const GameMatch& match = AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    const BallOnTheFloor ball(match);
+    Player& me = *InputReader::Instance().player;
+    for (int i = 0; i < 2; ++i) BeginLayup(client, me);
+    client.SetKey(Key::L, true);
+    client.Run(0.07);
+    client.SetKey(Key::L, false);
+    client.RunUntil([&] { return me.m_StateMachine->IsIn(PlayerStateType::ePass); }, 1, "the pass");
 }
 
 TEST_F(InputTest, APairGoesOutOnceAndIsNotLostWithoutAConnection) {
