@@ -19,8 +19,7 @@ namespace {
 constexpr const char* kLayout = R"(
     CREATE TABLE IF NOT EXISTS {0}.logins (
         account INTEGER PRIMARY KEY, open_id TEXT UNIQUE, salt TEXT, rounds INTEGER, hash TEXT);
-    CREATE TABLE IF NOT EXISTS {0}.players (id INTEGER PRIMARY KEY, name TEXT COLLATE NOCASE, record BLOB);
-    CREATE INDEX IF NOT EXISTS {0}.players_by_name ON players (name);
+    CREATE TABLE IF NOT EXISTS {0}.players (id INTEGER PRIMARY KEY, name TEXT, record BLOB);
     CREATE TABLE IF NOT EXISTS {0}.guide_steps (player INTEGER PRIMARY KEY, step INTEGER);
     CREATE TABLE IF NOT EXISTS {0}.receipts (token TEXT PRIMARY KEY, player INTEGER);
 )";
