@@ -227,7 +227,9 @@ void Window::ToggleFullScreen() {
     // Some versions of SDL forget its title bar meanwhile, and so bring it back too low. Once they know of it again, they
     // can place it.
     for (int wait = 0; wait < 30 && TitleBarOf(m_window) != m_titleBar; ++wait) SDL_Delay(10);
-    SDL_SetWindowPosition(m_window, m_left, m_top);
+    int top = 0;
+    SDL_GetWindowPosition(m_window, nullptr, &top);
+    if (top == m_top + m_titleBar) SDL_SetWindowPosition(m_window, m_left, m_top);
 }
 
 void Window::FollowSize() {
