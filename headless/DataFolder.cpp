@@ -1,5 +1,6 @@
 #include "headless/DataFolder.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "base/Debug.h"
@@ -15,9 +16,12 @@ std::filesystem::path DataFolder::DefaultFolder() {
 }
 
 DataFolder::DataFolder(std::filesystem::path folder, TableList tables) : m_folder(std::move(folder)), m_tables(tables) {
+    // Others are what an editor keeps, as "RoleBase.txt~".
+    constexpr std::string_view kEndings[] = {"", ".txt", ".xml", ".bytes"};
     std::error_code error;
     for (const auto& entry : std::filesystem::directory_iterator(m_folder, error)) {
-        if (entry.is_regular_file()) m_files.emplace(ToLower(entry.path().stem().string()), entry.path());
+        const bool isTable = std::ranges::count(kEndings, entry.path().extension().string()) > 0;
+        if (isTable && entry.is_regular_file()) m_files.emplace(ToLower(entry.path().stem().string()), entry.path());
     }
     ConfigManager::Destroy();
     ConfigManager::Instance().Initialize(*this);
