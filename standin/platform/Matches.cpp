@@ -176,7 +176,11 @@ void Matches::AskToBegin(PlayerId player, const msg::GameBeginReq& request) {
     const auto [match, seat] = PlaceOf(player);
     if (!match || match->relayId == 0) return;
     seat->begin = request;
-    if (match->hasBegun) return TellBegin(*match, *seat);
+    if (match->hasBegun) {
+        TellBegin(*match, *seat);
+        if (seat->isRefused) seat->begin.reset();  // or whoever plays on would be refused when he comes back
+        return;
+    }
     if (std::ranges::all_of(match->seats, [](const Seat& each) { return each.begin || each.hasLeft; })) Begin(*match);
 }
 

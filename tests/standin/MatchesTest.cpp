@@ -265,6 +265,12 @@ TEST_F(RoomsTest, AMatchBeginsWhenAllHaveLoadedOrPatienceEnds) {
     EXPECT_NE(AwaitBegin(ann).sync_check_interval, 0u);
     Load(bob);
     EXPECT_EQ(AwaitBegin(bob).result, 0u);
+
+    // He returns with another version. Whoever plays on without him may return, too.
+    Load(bob, "8");
+    EXPECT_EQ(AwaitBegin(bob).result, Code(MATCH_CLIENT_VERSION_INVALID));
+    Load(ann);
+    EXPECT_EQ(AwaitBegin(ann).result, 0u);
 }
 
 TEST_F(RoomsTest, AQuickMessageReachesWhomItIsFor) {
