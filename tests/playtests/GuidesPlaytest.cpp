@@ -271,6 +271,7 @@ TEST_F(guides, WhatATemplateLacksIsLeftOutAndTheRestLeadsOn) {
         for (const std::string& shown : rest)
             EXPECT_TRUE(client.IsShown(In("GuideTip", shown))) << shown << " without " << part;
         rest.empty() ? TapAt({20, 360}) : client.Tap(In("GuideTip", "Button"));
+        client.RunUntilTold();
         client.Run(0.5);
         EXPECT_FALSE(guide().curModule()) << part;
     }
