@@ -16,6 +16,7 @@
 #include "client/resources/PackagedResources.h"
 #include "client/views/DescribeViews.h"
 #include "headless/DataFolder.h"
+#include "matchcore/config/BodyInfoListConfig.h"
 #include "stage/effects/DescribeEffects.h"
 #include "stage/figures/DescribeFigures.h"
 #include "stage/objects/Describe.h"
@@ -134,7 +135,11 @@ int ShowPages() {
 }
 
 int Run(CommandLine& line) {
-    DataFolder tables;
+    DataFolder tables(DataFolder::DefaultFolder(), [](ConfigManager& manager) {
+        RegisterMatchConfigs(manager);
+        // No match needs to know what players look like.
+        manager.RegisterConfig<BodyInfoListConfig>(EnumConfigGroup::Match);
+    });
     tables.LoadAll();
     if (line.Take("--picture")) return MakePicture(line);
     const bool isList = line.Take("--pages");
