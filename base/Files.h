@@ -1,5 +1,5 @@
 // Whole files at once, for programs and the loaders that they hand in. Nothing in play reads a file. What changes while
-// the game runs, and must be there at its next start, is a KeptFile (base/KeptFile.h).
+// the game runs, and must be there at its next start, is an AutosavedFile (base/AutosavedFile.h).
 #pragma once
 
 #include <filesystem>

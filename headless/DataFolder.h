@@ -9,7 +9,7 @@
 #include <unordered_map>
 
 #include "matchcore/config/ConfigManager.h"
-#include "matchcore/engine/MatchConfigs.h"
+#include "matchcore/engine/RegisterMatchConfigs.h"
 
 namespace hc {
 

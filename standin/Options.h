@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "client/net/sockets/DelayLine.h"
-#include "standin/wire/ContraryPost.h"
+#include "client/net/sockets/DelayQueue.h"
+#include "standin/wire/FaultInjector.h"
 
 namespace hc::standin {
 
@@ -39,11 +39,11 @@ struct Options {
     int hashRounds = 100'000;            // for a new account's credential
     uint32_t seed = 0;                   // of prizes and matches; 0: another each time
     std::vector<uint64_t> gmAccounts{};  // the players whose GM commands are obeyed
-    Contrariness contrary{};             // of what login and platform say
+    FaultOptions contrary{};             // of what login and platform say
 
     // Matches between persons
     bool relaysByDatagrams = true;
-    LineQuality relayQuality{};
+    NetworkConditions relayQuality{};
     uint32_t matchSeconds = 180;  // of three against three; the other modes have their rows
 };
 

@@ -60,7 +60,7 @@ struct StandIns::Servers {
 
     void OpenDoors() {
         login.contrary = platform.contrary = options.contrary;
-        const auto at = [this](uint16_t usualPort, std::chrono::seconds patience, LineQuality quality = {}) {
+        const auto at = [this](uint16_t usualPort, std::chrono::seconds patience, NetworkConditions quality = {}) {
             const auto port = static_cast<uint16_t>(options.port == 0 ? 0 : options.port + usualPort - kWebPort);
             return DoorOptions{options.address, port, patience, quality};
         };

@@ -5,7 +5,7 @@
 #include "base/Format.h"
 #include "client/net/sockets/MemoryNetwork.h"
 #include "standin/UpdateSite.h"
-#include "standin/wire/PatientServer.h"
+#include "standin/wire/HttpServer.h"
 
 namespace hc::standin {
 
@@ -16,7 +16,7 @@ WebServer::WebServer(const Options& options, uint16_t loginPort)
         if (m_port == 0) m_port = kWebPort;
         memory->Serve(m_port, site);
     } else {
-        m_server = std::make_unique<PatientServer>(options);
+        m_server = std::make_unique<HttpServer>(options);
         m_port = m_server->port();
         m_server->Start(site);
     }

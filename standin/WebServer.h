@@ -12,7 +12,7 @@ namespace hc::standin {
 inline constexpr const char* kServerListPath = "/serverlist";
 inline constexpr const char* kServerStatePath = "/serverinfo";
 
-class PatientServer;
+class HttpServer;
 
 class WebServer {
 public:
@@ -36,7 +36,7 @@ private:
     uint16_t m_port;
     mutable std::mutex m_stateLock;
     ServerState m_state;
-    std::unique_ptr<PatientServer> m_server;  // none on a network in memory
+    std::unique_ptr<HttpServer> m_server;  // none on a network in memory
 };
 
 }  // namespace hc::standin

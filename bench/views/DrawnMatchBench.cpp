@@ -10,7 +10,7 @@
 #include "stage/device/Device.h"
 #include "stage/draw/DrawList.h"
 #include "stage/objects/World.h"
-#include "stage/render/GlScreen.h"
+#include "stage/render/GlBackend.h"
 #include "stage/render/Window.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/TestClient.h"
@@ -19,20 +19,20 @@ namespace hc {
 namespace {
 
 // Stands between the world and its screen.
-class CountingScreen : public IScreen {
+class CountingBackend : public IDrawBackend {
 public:
-    explicit CountingScreen(IScreen& screen) : m_screen(screen) {}
+    explicit CountingBackend(IDrawBackend& backend) : m_backend(backend) {}
 
     void Show(const DrawList& list) override {
         mostTriangles = std::max(mostTriangles, list.CountTriangles());
-        m_screen.Show(list);
+        m_backend.Show(list);
     }
-    Picture Read(const Texture* target) override { return m_screen.Read(target); }
+    Picture Read(const Texture* target) override { return m_backend.Read(target); }
 
     size_t mostTriangles = 0;
 
 private:
-    IScreen& m_screen;
+    IDrawBackend& m_backend;
 };
 
 void FrameOfADrawnMatch(benchmark::State& state) {
@@ -42,19 +42,19 @@ void FrameOfADrawnMatch(benchmark::State& state) {
         StartOfflineMatch(client, {.seconds = 600, .change = [&](auto& data) { data.scene_id = scene; }});
     RunUntilPlaying(client);
     Window window("Benchmark", 1280, 720, Window::Kind::Hidden);
-    CountingScreen screen(window.screen());
-    World::Instance().screen = &screen;
+    CountingBackend backend(window.backend());
+    World::Instance().drawBackend = &backend;
     const auto frame = [&] {
         LetComputerSteer(match);
         client.Frame();
         // Only who asks for the picture knows that it is finished.
-        benchmark::DoNotOptimize(screen.Read(nullptr));
+        benchmark::DoNotOptimize(backend.Read(nullptr));
     };
     frame();  // builds the shaders
 
     for (auto _ : state) frame();
     state.counters["frames"] = {static_cast<double>(state.iterations()), benchmark::Counter::kIsRate};
-    state.counters["most_triangles"] = static_cast<double>(screen.mostTriangles);
+    state.counters["most_triangles"] = static_cast<double>(backend.mostTriangles);
     state.SetLabel(Device::Instance().graphics);
 }
 BENCHMARK(FrameOfADrawnMatch)

@@ -81,7 +81,7 @@ void FashionShopConfig::Read(std::string_view text) {
         const GoodsAttrConfig* goods = allGoods.goodsAttrConfig.Find(row._fashionID);
         const Offer offer = std::make_shared<FashionShopConfigItem>(row);
         if (!goods || !(isShop ? configs : makeConfigs).InsertFirst(row._fashionID, offer).isNew) {
-            Debug::LogErrorFormat("{0}: the clothing {1} is unknown, or stands twice.", ReadPosition::Text(),
+            Debug::LogErrorFormat("{0}: the clothing {1} is unknown, or stands twice.", TableCursor::Text(),
                                   row._fashionID);
         } else if (isShop) {
             PlaceInShop(offer, *goods);

@@ -24,7 +24,7 @@ std::string TextOf(const PrefCell::Value& value) {
         value);
 }
 
-std::vector<PrefCell> ReadPref(KeptFile& file) {
+std::vector<PrefCell> ReadPref(AutosavedFile& file) {
     std::vector<PrefCell> cells;
     try {
         cells = DecodePrefFile(file.Read().value_or(""));

@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "base/KeptFile.h"
+#include "base/AutosavedFile.h"
 #include "client/account/PrefFile.h"
 
 namespace hc {
@@ -40,7 +40,7 @@ private:
     const PrefCell* Find(std::string_view key) const;
 
     std::vector<PrefCell> list;
-    KeptFile m_file;
+    AutosavedFile m_file;
 };
 
 }  // namespace hc

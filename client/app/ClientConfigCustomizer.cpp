@@ -11,7 +11,7 @@
 #include "client/resources/loader/CLoaderHelper.h"
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
-#include "matchcore/engine/MatchConfigs.h"
+#include "matchcore/engine/RegisterMatchConfigs.h"
 
 namespace hc {
 

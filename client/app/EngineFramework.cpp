@@ -1,6 +1,6 @@
 #include "client/app/EngineFramework.h"
 
-#include "base/KeptFile.h"
+#include "base/AutosavedFile.h"
 #include "client/account/CustomPlayerPrefs.h"
 #include "client/account/MainPlayer.h"
 #include "client/app/ClientConfigCustomizer.h"
@@ -77,7 +77,7 @@ void EngineFramework::OnCreated() {
 
     Starting("frame object");
     World& world = World::Instance();
-    object().SetParent(&world.backstage());
+    object().SetParent(&world.systemRoot());
     GameSystem::Instance().mEngineFramework = this;
     m_subscriptions.push_back(world.paused.Add([this](bool pause) { OnApplicationPause(pause); }));
     m_subscriptions.push_back(world.quitting.Add([this] { OnApplicationQuit(); }));
@@ -157,7 +157,7 @@ void EngineFramework::OnUpdate(const StageTime& time) {
 // A disk that refuses costs nothing while the game runs, but the player should make room before he leaves. He must tap
 // that away, since a tip would go with the next scene; but not while he plays a match.
 void EngineFramework::SaveChanges() {
-    KeptFiles& files = KeptFiles::Instance();
+    AutosavedFiles& files = AutosavedFiles::Instance();
     files.Update();
     if (!files.isRefused()) {
         m_hasToldOfDisk = false;
@@ -194,7 +194,7 @@ void EngineFramework::OnApplicationPause(bool pause) {
     ClientStatus& status = ClientStatus::Instance();
     status.appPaused = pause;
     if (pause) status.AppPauseTime = ServerTime::Instance().mTime();
-    if (pause) KeptFiles::Instance().Save();  // many a phone never comes back
+    if (pause) AutosavedFiles::Instance().Save();  // many a phone never comes back
     if (!pause) UIManager::Current()->AdaptiveUI();
     SDKManager::LoginManager::Instance().OnApplicationPause(pause);
     HollinVoiceMgr::Instance().PauseVoiceEngine(pause);
@@ -202,7 +202,7 @@ void EngineFramework::OnApplicationPause(bool pause) {
     if (pause) {
         pauseTime = Clock::Now();
     } else if (Clock::Now() - pauseTime > kLongestPause) {
-        NetworkManager::Current()->line().End(LineEnd::Of("OUT_OF_SESSION"));
+        NetworkManager::Current()->line().End(DisconnectReason::Of("OUT_OF_SESSION"));
         Debug::Log("pause more than 10 min! show \"OUT_OF_SESSION\"");
     }
 }

@@ -1,7 +1,7 @@
 // The one component that carries the whole client. The scene "Startup" asks for it; it then starts everything in order,
-// stands backstage, where neither scenes nor scripts can end it, and drives the rooms from the stage's frames. It also
-// hears when a scene has come, when the game goes to the background, and when it quits. Each of these is one function:
-// a list of steps.
+// stands below World::systemRoot(), where neither scenes nor scripts can end it, and drives the rooms from the stage's
+// frames. It also hears when a scene has come, when the game goes to the background, and when it quits. Each of these
+// is one function: a list of steps.
 #pragma once
 
 #include <memory>
@@ -54,7 +54,7 @@ private:
     Clock::Duration pauseTime = Clock::Now();
     int mLuaGCTriggerThreshold = 0;
     bool m_hasToldOfDisk = false;
-    KeptBox m_diskBox;
+    PersistentPopup m_diskBox;
 };
 
 // A scene may carry it as a marker. It creates nothing: SceneProc does.

@@ -1,8 +1,8 @@
 #include "client/app/Game.h"
 
+#include "base/AutosavedFile.h"
 #include "base/Debug.h"
 #include "base/Files.h"
-#include "base/KeptFile.h"
 #include "base/Text.h"
 #include "client/app/DescribeClient.h"
 #include "client/common/ClientStatus.h"
@@ -49,7 +49,7 @@ void PrepareStage() {
 }
 
 // A computer has no stores and no networks: a script answers for them.
-std::unique_ptr<IPhone> MakePhone(bool meetsOthers) {
+std::unique_ptr<IPhoneServices> MakePhone(bool meetsOthers) {
     const auto script = PackagedResources::Instance().Load("config/Phone").As<TextAsset>();
     if (!script) return nullptr;
     Device& device = Device::Instance();
@@ -81,7 +81,7 @@ Game::Game(const GameOptions& options) {
 Game::~Game() {
     try {
         World::Instance().quitting();
-        KeptFiles::Instance().Save();
+        AutosavedFiles::Instance().Save();
     } catch (const std::exception& exception) {
         Debug::LogErrorFormat("While quitting: {0}", exception.what());
     }

@@ -11,7 +11,7 @@
 namespace hc {
 
 class IKeyring;
-class IPhone;
+class IPhoneServices;
 
 struct GameOptions {
     std::filesystem::path home;  // below which everything is written; empty: the user's data folder
@@ -34,7 +34,7 @@ public:
     Game& operator=(const Game&) = delete;
 
 private:
-    std::unique_ptr<IPhone> m_phone;
+    std::unique_ptr<IPhoneServices> m_phone;
 };
 
 }  // namespace hc

@@ -4,7 +4,7 @@
 
 #include "base/Debug.h"
 #include "base/Text.h"
-#include "matchcore/config/ReadPosition.h"
+#include "matchcore/config/TableCursor.h"
 #include "stage/device/Device.h"
 
 namespace hc {
@@ -32,7 +32,7 @@ LanguageTexts ReadLanguageTexts(std::string_view file, TextColumn column) {
         }
         if (!key || isSwitchedOff) continue;
         texts.InsertFirst(std::string(*key), std::string(text));
-        ReadPosition::CountRow();
+        TableCursor::CountRow();
     }
     return texts;
 }

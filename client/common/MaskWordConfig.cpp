@@ -1,7 +1,7 @@
 #include "client/common/MaskWordConfig.h"
 
 #include "client/common/Texts.h"
-#include "matchcore/config/ReadPosition.h"
+#include "matchcore/config/TableCursor.h"
 
 namespace hc {
 
@@ -14,7 +14,7 @@ void MaskWordConfig::ReadConfig(std::string_view text) {
     for (std::string& word : CommonFunction::SplitLines(text)) {
         if (word.empty()) continue;
         allMaskWord.push_back(std::move(word));
-        ReadPosition::CountRow();
+        TableCursor::CountRow();
     }
 }
 

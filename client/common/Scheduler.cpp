@@ -110,7 +110,8 @@ void Scheduler::RemoveUpdator(const Callback& callback) {
 
 RoutineHandle Scheduler::StartRoutine(Routine routine) {
     if (!m_routines) {
-        m_routines = SceneObject::Create("Scheduler", &World::Instance().backstage()).AddComponent<SchedulerRoutines>();
+        m_routines =
+            SceneObject::Create("Scheduler", &World::Instance().systemRoot()).AddComponent<SchedulerRoutines>();
     }
     return m_routines->StartRoutine(std::move(routine));
 }

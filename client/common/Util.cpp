@@ -6,7 +6,7 @@
 #include "base/Text.h"
 #include "base/digest/Md5.h"
 #include "client/common/CommonFunction.h"
-#include "client/common/PhoneCalls.h"
+#include "client/common/PhoneServices.h"
 #include "stage/device/Device.h"
 
 namespace hc {
@@ -19,7 +19,7 @@ bool IsPlatform(std::string_view name) {
 
 template <class T>
 T DisplayMetric(const char* field) {
-    return ParseOr<T>(PhoneText(CallPhone("android.util.DisplayMetrics", field)));
+    return ParseOr<T>(PhoneText(CallPhoneService("android.util.DisplayMetrics", field)));
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "client/halltables/NameConfig.h"
 
-#include "client/common/Chance.h"
+#include "client/common/CosmeticRandom.h"
 #include "client/common/Texts.h"
 #include "matchcore/config/TableReader.h"
 
@@ -24,7 +24,7 @@ std::string NameConfig::GetName() const {
     std::string name;
     for (const auto& pieces : names) {
         if (pieces.empty()) continue;
-        const int32_t drawn = Chance::Instance().Range(0, static_cast<int32_t>(pieces.size()));
+        const int32_t drawn = CosmeticRandom::Instance().Range(0, static_cast<int32_t>(pieces.size()));
         name += CommonFunction::GetConstString(pieces[static_cast<size_t>(drawn)]);
     }
     return name;

@@ -6,7 +6,7 @@
 #include "client/common/ClientStatus.h"
 #include "client/common/GlobalConst.h"
 #include "client/common/ISessionControl.h"
-#include "client/common/PhoneCalls.h"
+#include "client/common/PhoneServices.h"
 #include "client/common/Scheduler.h"
 #include "client/common/Texts.h"
 #include "client/common/Util.h"
@@ -270,7 +270,7 @@ void LoginManager::set_EnableLoginButton(bool isEnabled) {
 }
 
 void LoginManager::SetTouchEnable(bool isEnabled) {
-    if (CallPhone("Activity", "EnableTouchEvent", {isEnabled}) == PhoneValue(false)) {
+    if (CallPhoneService("Activity", "EnableTouchEvent", {isEnabled}) == PhoneValue(false)) {
         Debug::LogError("enable touch input failed when try to call java method EnableTouchEvent");
     }
 }

@@ -1,6 +1,6 @@
 #include "client/platform/LoginPayBridge.h"
 
-#include "client/common/PhoneCalls.h"
+#include "client/common/PhoneServices.h"
 
 namespace hc::LoginPayBridge {
 
@@ -11,7 +11,7 @@ constexpr std::string_view kLoginPay = "LoginPay";
 }  // namespace
 
 void initSdk(SDKDefine::ShowPat store) {
-    CallPhone(kLoginPay, "initSdk", {static_cast<int>(store)});
+    CallPhoneService(kLoginPay, "initSdk", {static_cast<int>(store)});
 }
 
 void login(SDKDefine::SdkPat pat) {
@@ -19,7 +19,7 @@ void login(SDKDefine::SdkPat pat) {
 }
 
 void loginOut() {
-    CallPhone(kLoginPay, "loginOut");
+    CallPhoneService(kLoginPay, "loginOut");
 }
 
 void pay(const std::string& productId, const std::string& request, SDKDefine::ShowPat store) {
@@ -27,11 +27,11 @@ void pay(const std::string& productId, const std::string& request, SDKDefine::Sh
 }
 
 void getItemsInfo(SDKDefine::ShowPat store, const std::string& request) {
-    CallPhone(kLoginPay, "getItemsInfo", {static_cast<int>(store), request});
+    CallPhoneService(kLoginPay, "getItemsInfo", {static_cast<int>(store), request});
 }
 
 void consumeItems(SDKDefine::ShowPat store) {
-    CallPhone(kLoginPay, "consumeItems", {static_cast<int>(store)});
+    CallPhoneService(kLoginPay, "consumeItems", {static_cast<int>(store)});
 }
 
 }  // namespace hc::LoginPayBridge

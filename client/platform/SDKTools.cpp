@@ -1,14 +1,14 @@
 #include "client/platform/SDKTools.h"
 
 #include "base/Debug.h"
-#include "client/common/PhoneCalls.h"
+#include "client/common/PhoneServices.h"
 #include "stage/device/Device.h"
 
 namespace SDKManager::SDKTools {
 
 void SetPush(const std::string& pushInfo, bool online, const std::string& time) {
     if (online) return hc::Debug::LogErrorFormat("online push is not supported at present info:{0}", pushInfo);
-    hc::CallPhone("Notifications", "schedule", {pushInfo});
+    hc::CallPhoneService("Notifications", "schedule", {pushInfo});
 }
 
 void OpenUrl(const std::string& url) {

@@ -5,7 +5,7 @@
 #include "base/Debug.h"
 #include "base/Files.h"
 #include "client/resources/bundles/AssetBundle.h"
-#include "stage/objects/NewerFiles.h"
+#include "stage/objects/FileOverrides.h"
 #include "stage/objects/Templates.h"
 #include "stage/play/AnimatorPlan.h"
 #include "stage/play/Clip.h"
@@ -69,7 +69,7 @@ Asset LoadFromStage(const ResourceFile& file) {
 void PackagedResources::Open(const fs::path& package) {
     m_folder = package;
     Add(package);
-    NewerFiles::Instance().read = ReadBundledFile;
+    FileOverrides::Instance().read = ReadBundledFile;
 }
 
 void PackagedResources::Add(const fs::path& package) {

@@ -2,7 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/Debug.h"
-#include "client/common/Chance.h"
+#include "client/common/CosmeticRandom.h"
 #include "client/script/AnimatorShade.h"
 #include "client/script/qx/QXConfig.h"
 #include "client/script/qx/QXContainer.h"
@@ -30,8 +30,8 @@ LuaFunction LuaComponent::FindFunction(std::string_view name) const {
 
 void LuaComponent::OnCreated() {
     mContainerSys = std::make_shared<QXContainer>();
-    unique_name = Format("Custom/{0}_{1}_{2}_{3}", scriptFile, Clock::Ticks(), Chance::Instance().Range(1, 9999),
-                         ++Births::Instance().count);
+    unique_name = Format("Custom/{0}_{1}_{2}_{3}", scriptFile, Clock::Ticks(),
+                         CosmeticRandom::Instance().Range(1, 9999), ++Births::Instance().count);
     mContainerSys->Register(unique_name);
     LoadScript();
     Set("transform", transform());

@@ -4,7 +4,7 @@
 
 #include <string_view>
 
-#include "client/ui/ReconnectOverlay.h"
+#include "client/ui/NetLoadingBase.h"
 #include "stage/maths/Colour.h"
 
 namespace hc {
@@ -12,7 +12,7 @@ namespace hc {
 class Label;
 class Sprite;
 
-class NetLoading : public ReconnectOverlay {
+class NetLoading : public NetLoadingBase {
 public:
     // None while there is no UI root.
     static NetLoading* Current();

@@ -268,7 +268,7 @@ bool NetworkManager::CanReconn() const {
 }
 
 void NetworkManager::PlayerGoOutEvent() {
-    m_line.End(LineEnd::Of(msg::LogoutType::LOGOUT_REPEATED_LOGIN));
+    m_line.End(DisconnectReason::Of(msg::LogoutType::LOGOUT_REPEATED_LOGIN));
 }
 
 }  // namespace hc

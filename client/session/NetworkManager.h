@@ -13,8 +13,8 @@
 #include "base/Event.h"
 #include "base/Singleton.h"
 #include "client/net/IClientSocket.h"
+#include "client/session/LogoutSequence.h"
 #include "client/session/PlatformLine.h"
-#include "client/session/Stay.h"
 
 namespace hc {
 
@@ -75,14 +75,14 @@ public:
     void ReconnectToPS() { m_line.Mend(); }
     void ReconnectPrompt(std::string_view tip) { m_line.Ask(std::string(tip)); }
     void DisconnectPrompt(std::string_view tip) { m_line.End({std::string(tip)}); }
-    void AccreditPrompt(std::string_view tip) { m_line.End({std::string(tip), WayOut::ToChoiceOfAccount}); }
+    void AccreditPrompt(std::string_view tip) { m_line.End({std::string(tip), LogoutTarget::ToChoiceOfAccount}); }
     // The account was taken over by another device.
     void PlayerGoOutEvent();
 
     // ---- the ways back
-    void Leave(WayOut way) { m_stay.End(way); }
-    void ReturnToLogin() { Leave(WayOut::ToLogin); }
-    void ReturnToRegister() { Leave(WayOut::ToChoiceOfAccount); }
+    void Leave(LogoutTarget way) { m_logout.Begin(way); }
+    void ReturnToLogin() { Leave(LogoutTarget::ToLogin); }
+    void ReturnToRegister() { Leave(LogoutTarget::ToChoiceOfAccount); }
 
     GameState CurrentGameState = GameState::Loging;
     bool connLogin = false;
@@ -116,7 +116,7 @@ private:
     std::unique_ptr<VirtualGameServer> m_virtualServer;
     std::vector<Subscription> m_subscriptions;
     PlatformLine m_line{*this};
-    Stay m_stay{*this};
+    LogoutSequence m_logout{*this};
     uint32_t m_gameServerSecretKey = 0;
 };
 

@@ -80,7 +80,7 @@ void PlatformLine::Mend() {
 // ---- mending
 
 void PlatformLine::BeginMending() {
-    if (PlatNetwork::Instance().VerifyCDKeyIsNull()) return End(LineEnd::Of("OUT_OF_SESSION"));
+    if (PlatNetwork::Instance().VerifyCDKeyIsNull()) return End(DisconnectReason::Of("OUT_OF_SESSION"));
     Enter(mending);
     CommonFunction::StopWaitUI();
     m_giveUpAt = Now() + kSecondsToMend;
@@ -91,7 +91,7 @@ void PlatformLine::BeginMending() {
 void PlatformLine::FollowMending() {
     const double left = m_giveUpAt - Now();
     if (left < 0) {
-        return std::exchange(m_hasAsked, true) ? End(LineEnd::Of("KICK_OFFLINE"))
+        return std::exchange(m_hasAsked, true) ? End(DisconnectReason::Of("KICK_OFFLINE"))
                                                : Ask(GetConstString("NETWORK_UNSTABLE_RETRY_LATER"));
     }
     // The gateway may accept and say nothing, and so may the platform behind it.
@@ -128,13 +128,13 @@ void PlatformLine::Ask(std::string question) {
                 .okLabel = GetConstString("BUTTON_RECONN")});
 }
 
-void PlatformLine::End(LineEnd end) {
+void PlatformLine::End(DisconnectReason end) {
     Enter(ended);
     m_network.Exit();
     CommonFunction::StopWaitUI();
     m_box.Open({.words = std::move(end.words),
                 .onOK = [this, way = end.way] { m_network.Leave(way); },
-                .name = end.way == WayOut::ToChoiceOfAccount ? "accreditPrompt" : ""});
+                .name = end.way == LogoutTarget::ToChoiceOfAccount ? "accreditPrompt" : ""});
 }
 
 void PlatformLine::Close() {

@@ -6,7 +6,7 @@
 #pragma once
 
 #include "base/EnumNames.h"
-#include "client/session/LineEnd.h"
+#include "client/session/DisconnectReason.h"
 #include "client/session/Prompts.h"
 
 namespace hc {
@@ -33,7 +33,7 @@ public:
     void Mend();
     // Whether to try again. The other answer leads to the login.
     void Ask(std::string question);
-    void End(LineEnd end);
+    void End(DisconnectReason end);
     // The player is on his way out.
     void Close();
 
@@ -58,7 +58,7 @@ private:
     size_t m_silences = 0;  // attempts that nobody answered
     bool m_hasAsked = false;
 
-    KeptBox m_box;  // while it asks, or has ended
+    PersistentPopup m_box;  // while it asks, or has ended
 };
 
 }  // namespace hc

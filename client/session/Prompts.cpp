@@ -45,23 +45,23 @@ SceneObject* ShowOverAll(std::string_view message, ClickHandler onOKClick, Click
 
 namespace hc {
 
-void KeptBox::Open(Content content) {
+void PersistentPopup::Open(Content content) {
     Close();
     m_content = std::move(content);
     Keep();
 }
 
-void KeptBox::Close() {
+void PersistentPopup::Close() {
     Hide();
     m_content = {};
 }
 
-void KeptBox::Hide() {
+void PersistentPopup::Hide() {
     if (m_box) m_box->Destroy();
     m_box = nullptr;
 }
 
-void KeptBox::Keep() {
+void PersistentPopup::Keep() {
     if (m_box || !isOpen()) return;
     const Content& it = m_content;
     m_box = Prompts::ShowOverAll(it.words, Prompts::Clicked(it.onOK),

@@ -24,7 +24,7 @@ namespace hc {
 
 // What a player must read, and where its buttons lead. It is looked for in every frame, so no later message, screen or
 // scene can take it from him. Whoever has opened it closes it when it is out of date; a tap alone doesn't.
-class KeptBox {
+class PersistentPopup {
 public:
     struct Content {
         std::string words;

@@ -1,7 +1,7 @@
 #include "client/ui/SceneLoading.h"
 
 #include "base/Debug.h"
-#include "client/common/Chance.h"
+#include "client/common/CosmeticRandom.h"
 #include "client/common/TagDef.h"
 #include "client/common/Texts.h"
 #include "client/ui/SceneManager.h"
@@ -27,7 +27,7 @@ void SceneLoading::OnCreated() {
     m_widgets.Initialize(object());
     m_widgets.ShowProgress(0);
     if (m_widgets._tip1) {
-        const int tip = Chance::Instance().Range(1, kTips + 1);
+        const int tip = CosmeticRandom::Instance().Range(1, kTips + 1);
         m_widgets._tip1->set_text(CommonFunction::GetConstString(Format("STR_LOADING_TIPS_{0}", tip)));
     }
     ShowBackground();

@@ -3,7 +3,7 @@
 #include "base/Format.h"
 #include "base/ParseNumber.h"
 #include "base/Text.h"
-#include "client/common/Chance.h"
+#include "client/common/CosmeticRandom.h"
 #include "client/resources/loader/CLoaderHelper.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/play/Animator.h"
@@ -50,7 +50,7 @@ std::string ChooseLoadingBackground(std::string_view setting, LastEntry last) {
         const int weight = parts.size() == 2 ? ParseOr<uint16_t>(parts[1]) : 0;
         if (weight > 0) bySum.emplace_back(total += weight, parts[0]);
     }
-    const int drawn = Chance::Instance().Range(1, last == LastEntry::Fair ? total + 1 : total);
+    const int drawn = CosmeticRandom::Instance().Range(1, last == LastEntry::Fair ? total + 1 : total);
     for (const auto& [sum, name] : bySum) {
         if (sum >= drawn) return std::string(name);
     }

@@ -13,7 +13,7 @@
 #include "client/resources/pools/ObjectPoolManager.h"
 #include "client/script/LuaComponent.h"
 #include "client/script/LuaScriptMgr.h"
-#include "client/ui/ReconnectOverlay.h"
+#include "client/ui/NetLoadingBase.h"
 #include "client/ui/SceneLoading.h"
 #include "client/ui/SceneManager.h"
 #include "client/ui/UIWait.h"
@@ -104,7 +104,7 @@ void UIManager::BuildRoot() {
 
 void UIManager::MakeOverlays() {
     if (!m_uiWait) m_uiWait = MakeOverlay<UIWait>("Prefab/GUI/UIWait");
-    if (!m_uiNetLoading) m_uiNetLoading = MakeOverlay<ReconnectOverlay>("Prefab/GUI/NetLoading");
+    if (!m_uiNetLoading) m_uiNetLoading = MakeOverlay<NetLoadingBase>("Prefab/GUI/NetLoading");
     FitOverlays();
 }
 

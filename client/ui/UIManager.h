@@ -17,7 +17,7 @@ namespace hc {
 
 class LuaTable;
 class Panel;
-class ReconnectOverlay;
+class NetLoadingBase;
 class SceneObject;
 class UICamera;
 class UIRoot;
@@ -50,7 +50,7 @@ public:
     Ref<UICamera> m_uiCamera;
     Ref<SceneObject> m_uiRootBasePanel;  // where screens and popups stand unless they are told otherwise
     Ref<UIWait> m_uiWait;
-    Ref<ReconnectOverlay> m_uiNetLoading;
+    Ref<NetLoadingBase> m_uiNetLoading;
     bool showTeamUpgrade = false;  // the account has a new level, and the hall has yet to say so
     bool showTeamUpgrade2 = true;  // the scripts' own
 

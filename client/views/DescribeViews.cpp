@@ -30,7 +30,7 @@ namespace {
 
 void DescribePlayers() {
     ClassInfo::Describe<PlayerModel>("PlayerModel")
-        .Constructor<PlayerModel::SitterPtr>({"player"})
+        .Constructor<PlayerModel::AppearancePtr>({"player"})
         .HC_MEMBERS(PlayerModel, actScale, AutoDressUp)
         .HC_GETTERS(PlayerModel, sceneObject, player, animation, root, ball, catchBall, head, pelvis, hand)
         .HC_PROPERTIES(PlayerModel, layerName, hideFashion)

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "client/account/MainPlayer.h"
-#include "client/common/Chance.h"
+#include "client/common/CosmeticRandom.h"
 #include "client/common/GlobalConst.h"
 #include "client/common/Hierarchy.h"
 #include "client/hud/IMatchUI.h"
@@ -217,7 +217,7 @@ void MatchView::ShowScreenShotAmination(Camera* camera) {
     screenNode->SetActive(true);
 
     // About a third each: to the upper left, to the upper right, or away into the middle.
-    const int32_t way = Chance::Instance().Range(0, 30);
+    const int32_t way = CosmeticRandom::Instance().Range(0, 30);
     const bool isLeft = way <= 20;
     const SceneObject* const corner = way > 10 && m_uiMatch.object
                                           ? m_uiMatch.object->Find(isLeft ? "screenRoot/tl/root" : "screenRoot/tr/root")

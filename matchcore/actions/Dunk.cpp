@@ -26,7 +26,7 @@ PlayerState_Dunk::PlayerState_Dunk(PlayerStateMachine& owner, GameMatch& match)
 void PlayerState_Dunk::OnEnter(PlayerState* lastState) {
     if (!EnterSkill(lastState)) return;
     Debug::LogFormat("Dunk:Action:{0},Id:{1}", m_curAction, m_curExecSkill->curActionId());
-    m_passOut.Clear();
+    m_passFromShot.Clear();
     m_skillArea = m_player.area;
     eventHandled = false;
     ResetEasing();
@@ -45,7 +45,7 @@ void PlayerState_Dunk::OnEnter(PlayerState* lastState) {
     m_blendMode = false;
     m_player.animMgr->Play(m_curAction, true);
     CountAttempt();
-    m_passOut.Begin(*this);
+    m_passFromShot.Begin(*this);
 }
 
 // The "open" dunks are those that somebody guards: that is how they are compared.
@@ -69,7 +69,7 @@ Name PlayerState_Dunk::_OnIntepretAction(Name lHandActionId, Name rHandActionId)
 }
 
 void PlayerState_Dunk::Update(Number fDeltaTime) {
-    m_passOut.Update(*this, fDeltaTime);
+    m_passFromShot.Update(*this, fDeltaTime);
     PlayerState_Skill::Update(fDeltaTime);
     if (!m_curExecSkill) return;  // he passed
     m_player.m_blockable->Update(m_time);

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "matchcore/actions/DunkState.h"
-#include "matchcore/actions/PassOut.h"
+#include "matchcore/actions/PassFromShot.h"
 
 namespace hc {
 
@@ -12,10 +12,10 @@ public:
     void OnEnter(PlayerState* lastState) override;
     void Update(IM::Number fDeltaTime) override;
     void OnExit() override;
-    bool CanPass() const override { return m_passOut.MayStillPass(*this); }
+    bool CanPass() const override { return m_passFromShot.MayStillPass(*this); }
 
     // The pass that he will play instead, if he was told to.
-    const SkillInstance* passSkillInstance() const { return m_passOut.passSkillInstance; }
+    const SkillInstance* passSkillInstance() const { return m_passFromShot.passSkillInstance; }
 
 protected:
     Name _OnIntepretAction(Name lHandActionId, Name rHandActionId) const override;
@@ -24,7 +24,7 @@ private:
     void CountAttempt();
     void _OnDunk();
 
-    PassOut m_passOut;
+    PassFromShot m_passFromShot;
     bool eventHandled = false;
 };
 

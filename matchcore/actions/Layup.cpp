@@ -43,7 +43,7 @@ PlayerState_Layup::PlayerState_Layup(PlayerStateMachine& owner, GameMatch& match
 
 void PlayerState_Layup::OnEnter(PlayerState* lastState) {
     if (!EnterSkill(lastState)) return;
-    m_passOut.Clear();
+    m_passFromShot.Clear();
     m_skillArea = m_player.area;
     m_bMoving = false;
     m_movingTime = Number::zero;
@@ -75,7 +75,7 @@ void PlayerState_Layup::OnEnter(PlayerState* lastState) {
     m_layupRate = _CalcLayupRate();
     eventLayupTime = m_player.GetAnimKeyFrameTime(m_eState, m_curAction, kOnLayupShot);
     eventHandled = false;
-    m_passOut.Begin(*this);
+    m_passFromShot.Begin(*this);
     m_match.playerMgr->IsolateCollision(&m_player, true);
     core::MatchRoleData& record = m_player.mStatistics->data;
     if (IsNear(m_skillArea)) ++record.layup_near_shoot;
@@ -147,7 +147,7 @@ Name PlayerState_Layup::_OnIntepretAction(Name lHandActionId, Name rHandActionId
 }
 
 void PlayerState_Layup::Update(Number fDeltaTime) {
-    m_passOut.Update(*this, fDeltaTime);
+    m_passFromShot.Update(*this, fDeltaTime);
     PlayerState_Skill::Update(fDeltaTime);
     if (!m_curExecSkill) return;  // he passed
     m_player.m_blockable->Update(m_time);

@@ -2,7 +2,7 @@
 // settled when it begins.
 #pragma once
 
-#include "matchcore/actions/PassOut.h"
+#include "matchcore/actions/PassFromShot.h"
 #include "matchcore/fixmath/PrecNumber.h"
 #include "matchcore/players/PlayerState.h"
 
@@ -15,10 +15,10 @@ public:
     bool IsInCombo(int32_t comboId) const override;
     void Update(IM::Number fDeltaTime) override;
     void OnExit() override;
-    bool CanPass() const override { return m_passOut.MayStillPass(*this); }
+    bool CanPass() const override { return m_passFromShot.MayStillPass(*this); }
 
     // The pass that he will play instead, if he was told to.
-    const SkillInstance* passSkillInstance() const { return m_passOut.passSkillInstance; }
+    const SkillInstance* passSkillInstance() const { return m_passFromShot.passSkillInstance; }
     // From the release on.
     bool m_bShootOut() const { return eventHandled; }
 
@@ -31,7 +31,7 @@ private:
     IM::PrecNumber _CalcLayupRate() const;
     void _OnLayup();
 
-    PassOut m_passOut;
+    PassFromShot m_passFromShot;
     IM::Number frameRate;
     IM::PrecNumber m_layupRate;
     bool m_bMoving = false;  // gliding to where the jump begins

@@ -1,7 +1,7 @@
 #include "matchcore/config/AIConfig.h"
 
 #include "base/Debug.h"
-#include "matchcore/config/ReadPosition.h"
+#include "matchcore/config/TableCursor.h"
 #include "matchcore/config/TableReader.h"
 
 namespace hc {
@@ -34,7 +34,7 @@ void AIConfig::ReadConfigTxt(std::string_view text) {
     if (!HasRows(text)) return;
     kColumns.Read(text, [this](AI& ai) {
         if (!configs.InsertFirst(ai.ID, ai).isNew) {
-            Debug::LogErrorFormat("配置{0}ID重复,ID:{1}", ReadPosition::file(), ai.ID);
+            Debug::LogErrorFormat("配置{0}ID重复,ID:{1}", TableCursor::file(), ai.ID);
         }
     });
 }

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "base/Debug.h"
-#include "matchcore/config/ReadPosition.h"
+#include "matchcore/config/TableCursor.h"
 #include "matchcore/config/TableReader.h"
 #include "matchcore/config/XmlUtils.h"
 
@@ -109,8 +109,8 @@ void ReboundAttrConfig::ReadConfigTxt(std::string_view text) {
              if (ReadLenient(cell, position)) {
                  row.position = position;
              } else {
-                 Debug::LogErrorFormat("{0}配置文件第{1}条属性{2}配置错误！", ReadPosition::file(),
-                                       ReadPosition::line() - 1, "position");
+                 Debug::LogErrorFormat("{0}配置文件第{1}条属性{2}配置错误！", TableCursor::file(),
+                                       TableCursor::line() - 1, "position");
              }
          }},
         {"height_min", [](Row& row, std::string_view cell) { row.minHeight = IM::Number::Parse(cell); }},

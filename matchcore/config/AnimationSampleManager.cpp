@@ -7,7 +7,7 @@
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/config/CoreConst.h"
 #include "matchcore/config/GameMatchConfig.h"
-#include "matchcore/config/ReadPosition.h"
+#include "matchcore/config/TableCursor.h"
 
 namespace hc {
 
@@ -151,14 +151,14 @@ void AnimationSampleManager::ReadConfigB(size_t bodyIndex, std::string_view cont
             AnimData clip;
             const std::string_view fault = ReadClip(bytes, clip);
             if (!fault.empty()) {
-                Debug::LogErrorFormat("{0}: clip {1} is dropped: {2}.", ReadPosition::Text(), clipName, fault);
+                Debug::LogErrorFormat("{0}: clip {1} is dropped: {2}.", TableCursor::Text(), clipName, fault);
                 continue;
             }
             if (match) AddKeyFrameEvents(match->playerAttributes[bodyIndex], clipName, clip);
             std::stable_sort(clip.eventDatas.begin(), clip.eventDatas.end(),
                              [](const AnimEventData& a, const AnimEventData& b) { return a.time < b.time; });
             AddAnimData(static_cast<core::BodyType>(bodyIndex + 1), clipName, std::move(clip));
-            ReadPosition::CountRow();
+            TableCursor::CountRow();
         }
     } catch (const FormatError& error) {
         throw FormatError(Format("{0} The last clip was {1}.", error.what(), clipName));

@@ -5,7 +5,7 @@
 
 #include "base/Debug.h"
 #include "base/TypeName.h"
-#include "matchcore/config/ReadPosition.h"
+#include "matchcore/config/TableCursor.h"
 
 namespace hc {
 
@@ -63,11 +63,11 @@ void ConfigBase::LoadBeforeParsing(std::string_view way) {
 void ConfigBase::ParseFile(File& file) {
     // The content is dropped afterwards, its digest stays.
     if (const auto content = std::exchange(file.loaded.content, std::nullopt)) {
-        const ReadPosition::File position(file.name);
+        const TableCursor::File position(file.name);
         try {
             file.reader(*content);
         } catch (const std::exception& exception) {
-            Debug::LogErrorFormat("{0}: {1}", ReadPosition::Text(), exception.what());
+            Debug::LogErrorFormat("{0}: {1}", TableCursor::Text(), exception.what());
         }
     }
     onFileParsed();

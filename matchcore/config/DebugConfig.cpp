@@ -64,10 +64,10 @@ void DebugConfig::Read(std::string_view text) {
     // The first node of all: a comment or a declaration in front switches the file off.
     for (const pugi::xml_node setting : document.first_child().children()) {
         if (setting.type() != pugi::node_element) continue;
-        ReadPosition::SetRow(LineOf(text, setting));
-        ReadPosition::SetColumn(setting.name());
+        TableCursor::SetRow(LineOf(text, setting));
+        TableCursor::SetColumn(setting.name());
         Apply(setting, Debugger::Instance());
-        ReadPosition::CountRow();
+        TableCursor::CountRow();
     }
 }
 

@@ -43,13 +43,13 @@ void RequireElement(pugi::xml_node node) {
 AnimFamily ReadFamily(std::string_view text, pugi::xml_node element) {
     AnimFamily clips;
     for (const pugi::xml_node clip : element.children()) {
-        ReadPosition::SetRow(LineOf(text, clip));
+        TableCursor::SetRow(LineOf(text, clip));
         RequireElement(clip);
         std::unique_ptr<AnimAttr> attr = ReadAnimAttr(clip);
         const Name name = attr->strAnim;
         if (clips.Contains(name)) Debug::LogErrorFormat("AnimInfo same key: {0}", name);
         clips.InsertUnique(name, std::move(attr));
-        ReadPosition::CountRow();
+        TableCursor::CountRow();
     }
     return clips;
 }

@@ -12,10 +12,10 @@ struct PointsNode {
     pugi::xml_node node;
 
     void Point(IM::Transform& point) const {
-        ReadPosition::SetRow(LineOf(text, node));
+        TableCursor::SetRow(LineOf(text, node));
         point.position = IM::Vector3::Parse(RequireText(node, "Point"));
         point.rotation = IM::Quaternion::Parse(RequireText(node, "Rotation"));
-        ReadPosition::CountRow();
+        TableCursor::CountRow();
     }
     void Point(const char* name, IM::Transform& point) const {
         PointsNode{text, RequireChild(node, name)}.Point(point);

@@ -3,7 +3,7 @@
 #include "base/Errors.h"
 #include "base/ParseNumber.h"
 #include "base/Text.h"
-#include "matchcore/config/ReadPosition.h"
+#include "matchcore/config/TableCursor.h"
 #include "matchcore/config/XmlUtils.h"
 #include "schema/ids/MsgID.h"
 
@@ -29,16 +29,16 @@ void MsgCouplingConfig::Read(std::string_view text) {
     const pugi::xml_document document = LoadXmlConfig(text);
     for (const pugi::xml_node row : RequireChild(document, "Data").children("Line")) {
         if (IsCommented(row)) continue;
-        ReadPosition::SetRow(LineOf(text, row));
-        ReadPosition::SetColumn("RequestId");
+        TableCursor::SetRow(LineOf(text, row));
+        TableCursor::SetColumn("RequestId");
         Item& item = mapMsgs.GetOrAdd(ReadMsgID(row.child("RequestId").text().get()));
-        ReadPosition::SetColumn("ResponseId");
+        TableCursor::SetColumn("ResponseId");
         for (const std::string_view name : Split(row.child("ResponseId").text().get(), '|')) {
             item.responses.push_back(ReadMsgID(name));
         }
-        ReadPosition::SetColumn("Resend");
+        TableCursor::SetColumn("Resend");
         if (const pugi::xml_node resend = row.child("Resend")) item.resendOnReconn = ReadBool(resend);
-        ReadPosition::CountRow();
+        TableCursor::CountRow();
     }
 }
 

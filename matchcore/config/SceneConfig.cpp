@@ -3,7 +3,7 @@
 #include "base/Debug.h"
 #include "base/ParseNumber.h"
 #include "base/Text.h"
-#include "matchcore/config/ReadPosition.h"
+#include "matchcore/config/TableCursor.h"
 #include "matchcore/config/XmlUtils.h"
 
 namespace hc {
@@ -34,7 +34,7 @@ void ReadOpeningShows(pugi::xml_node element, core::Scene& scene) {
         core::OpeningShow show;
         show.id = child.child("Id").text().get();
         for (const std::string_view clip : Split(child.child("Anim").text().get(), '&')) show.Anims.emplace_back(clip);
-        ReadPosition::SetColumn("duration");
+        TableCursor::SetColumn("duration");
         show.duration = ParseStrict<uint32_t>(child.child("duration").text().get());
         scene.openingShows.push_back(std::move(show));
     }
@@ -49,9 +49,9 @@ SceneConfig::SceneConfig() {
 void SceneConfig::Read(std::string_view text) {
     const pugi::xml_document document = LoadXmlConfig(text);
     for (const pugi::xml_node element : RequireChild(document, "Scenes").children("Scene")) {
-        ReadPosition::SetRow(LineOf(text, element));
+        TableCursor::SetRow(LineOf(text, element));
         ReadScene(element);
-        ReadPosition::CountRow();
+        TableCursor::CountRow();
     }
 }
 

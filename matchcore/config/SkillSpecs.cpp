@@ -2,7 +2,7 @@
 
 #include "base/Debug.h"
 #include "base/Errors.h"
-#include "matchcore/config/ReadPosition.h"
+#include "matchcore/config/TableCursor.h"
 #include "matchcore/config/TableReader.h"
 
 namespace hc {
@@ -10,7 +10,7 @@ namespace hc {
 void SkillSpecs::Add(const SkillSpec& spec) {
     const auto number = static_cast<uint32_t>(spec.paramId);
     if (number >= m_places.size()) {
-        Debug::LogErrorFormat("{0}: there is no special parameter {1}.", ReadPosition::Text(), number);
+        Debug::LogErrorFormat("{0}: there is no special parameter {1}.", TableCursor::Text(), number);
         return;
     }
     if (m_places[number] > 0) throw FormatError(Format("The special parameter {0} stands twice.", spec.paramId));

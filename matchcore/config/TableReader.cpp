@@ -4,7 +4,7 @@
 #include <pugixml.hpp>
 
 #include "base/Debug.h"
-#include "matchcore/config/ReadPosition.h"
+#include "matchcore/config/TableCursor.h"
 #include "matchcore/config/XmlUtils.h"
 
 namespace hc {
@@ -19,7 +19,7 @@ constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
 
 bool HasRows(std::string_view text) {
     const bool hasRows = text.find(kLineEnd) != std::string_view::npos;
-    if (!hasRows) Debug::LogErrorFormat("配置文件{0}，未读出内容！", ReadPosition::file());
+    if (!hasRows) Debug::LogErrorFormat("配置文件{0}，未读出内容！", TableCursor::file());
     return hasRows;
 }
 
@@ -61,11 +61,11 @@ void TableText::Read(std::string_view text, const std::vector<std::string_view>&
         header.push_back(name);
         places.push_back(FindColumn(columns, name));
     }
-    if (ReadPosition::observer) ReadPosition::observer->OnColumns(columns, header);
+    if (TableCursor::observer) TableCursor::observer->OnColumns(columns, header);
     for (size_t line = 2; !isLastLine; ++line) {
         std::string_view rest = TakePiece(text, kLineEnd, isLastLine);
         if (rest.empty()) continue;
-        ReadPosition::SetRow(line);
+        TableCursor::SetRow(line);
         beginRow();
         bool isLastCell = false;
         bool isDropped = false;
@@ -75,14 +75,14 @@ void TableText::Read(std::string_view text, const std::vector<std::string_view>&
                 isDropped = IsSwitchedOff(header[i], cell);
                 continue;
             }
-            ReadPosition::SetColumn(header[i]);
+            TableCursor::SetColumn(header[i]);
             onCell(places[i], cell);
         }
         if (isDropped) continue;
-        ReadPosition::CountRow();
+        TableCursor::CountRow();
         endRow();
     }
-    ReadPosition::SetRow(0);
+    TableCursor::SetRow(0);
 }
 
 void TableText::ReadXml(std::string_view text, const std::vector<std::string_view>& columns, const OnCell& onCell,
@@ -90,18 +90,18 @@ void TableText::ReadXml(std::string_view text, const std::vector<std::string_vie
     const pugi::xml_document document = LoadXmlConfig(text);
     for (const pugi::xml_node row : document.document_element().children()) {
         if (row.type() != pugi::node_element || IsCommented(row)) continue;
-        ReadPosition::SetRow(LineOf(text, row));
+        TableCursor::SetRow(LineOf(text, row));
         beginRow();
         for (const pugi::xml_node cell : row.children()) {
             const size_t place = FindColumn(columns, cell.name());
             if (place == kUnknown) continue;
-            ReadPosition::SetColumn(columns[place]);
+            TableCursor::SetColumn(columns[place]);
             onCell(place, cell.text().get());
         }
-        ReadPosition::CountRow();
+        TableCursor::CountRow();
         endRow();
     }
-    ReadPosition::SetRow(0);
+    TableCursor::SetRow(0);
 }
 
 }  // namespace detail

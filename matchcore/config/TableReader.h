@@ -29,7 +29,7 @@
 #include "base/Errors.h"
 #include "base/ParseNumber.h"
 #include "base/Text.h"
-#include "matchcore/config/ReadPosition.h"
+#include "matchcore/config/TableCursor.h"
 #include "matchcore/fixmath/PrecNumber.h"
 
 namespace hc {
@@ -59,7 +59,7 @@ bool ReadLenient(std::string_view cell, T& value) {
             return T::TryParse(cell, value);
         } catch (const FormatError&) {  // a malformed part, such as the fraction of "1.x"
             value = T();
-            if (ReadPosition::observer) ReadPosition::observer->OnIgnored(cell);
+            if (TableCursor::observer) TableCursor::observer->OnIgnored(cell);
             return false;
         }
     } else if constexpr (std::is_enum_v<T>) {
@@ -69,7 +69,7 @@ bool ReadLenient(std::string_view cell, T& value) {
     } else if constexpr (NumberType<T>) {
         const auto number = ParseNumber<T>(cell);
         value = number.value_or(T(0));
-        if (!number && !cell.empty() && ReadPosition::observer) ReadPosition::observer->OnIgnored(cell);
+        if (!number && !cell.empty() && TableCursor::observer) TableCursor::observer->OnIgnored(cell);
         return number.has_value();
     } else {
         value = T(cell);

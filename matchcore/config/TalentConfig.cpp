@@ -2,7 +2,7 @@
 
 #include "base/Debug.h"
 #include "base/Errors.h"
-#include "matchcore/config/ReadPosition.h"
+#include "matchcore/config/TableCursor.h"
 #include "matchcore/config/TableReader.h"
 #include "matchcore/terms/TalentCondition.h"
 
@@ -40,7 +40,7 @@ CellReader<TalentItem> Parameters(std::string TalentItem::*text, std::optional<T
         try {
             talent.*read = parse(cell);
         } catch (const Error& error) {
-            Debug::LogErrorFormat("{0}: {1}", ReadPosition::Text(), error.what());
+            Debug::LogErrorFormat("{0}: {1}", TableCursor::Text(), error.what());
         }
     };
 }

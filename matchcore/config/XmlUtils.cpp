@@ -37,12 +37,12 @@ pugi::xml_node RequireChild(pugi::xml_node parent, const char* name) {
 }
 
 std::string_view RequireText(pugi::xml_node parent, const char* name) {
-    ReadPosition::SetColumn(name);
+    TableCursor::SetColumn(name);
     return RequireChild(parent, name).text().get();
 }
 
 std::string_view RequireAttribute(pugi::xml_node element, const char* name) {
-    ReadPosition::SetColumn(name);
+    TableCursor::SetColumn(name);
     const pugi::xml_attribute attribute = element.attribute(name);
     if (!attribute) throw MissingError(Format("\"{0}\" has no attribute \"{1}\".", element.name(), name));
     return attribute.value();

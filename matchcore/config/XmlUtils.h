@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-#include "matchcore/config/ReadPosition.h"
+#include "matchcore/config/TableCursor.h"
 #include "matchcore/fixmath/Vector3.h"
 
 namespace hc {
@@ -31,9 +31,9 @@ template <class F>
 void ForEachRow(std::string_view text, pugi::xml_node parent, F read) {
     for (const pugi::xml_node row : parent.children()) {
         if (row.type() != pugi::node_element || IsCommented(row)) continue;
-        ReadPosition::SetRow(LineOf(text, row));
+        TableCursor::SetRow(LineOf(text, row));
         read(row);
-        ReadPosition::CountRow();
+        TableCursor::CountRow();
     }
 }
 

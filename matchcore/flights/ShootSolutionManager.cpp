@@ -4,7 +4,7 @@
 
 #include "base/Debug.h"
 #include "base/Errors.h"
-#include "matchcore/config/ReadPosition.h"
+#include "matchcore/config/TableCursor.h"
 #include "matchcore/config/XmlUtils.h"
 
 namespace hc {
@@ -57,7 +57,7 @@ void ShootSolutionManager::ReadShootSolution(std::string_view text) {
     reBoundHRateBySector.clear();
     for (const pugi::xml_node rate : root.child("reboundHRate").children("rate")) {
         reBoundHRateBySector.push_back({NeedNumber(rate, "high"), NeedNumber(rate, "middle"), NeedNumber(rate, "low")});
-        ReadPosition::CountRow();
+        TableCursor::CountRow();
     }
 }
 
@@ -67,12 +67,12 @@ void ShootSolutionManager::ReadShootSolutionSector(int32_t index, std::string_vi
     int32_t id = index * 1000;
     const auto readAll = [&](const char* name, bool bSuccess, std::vector<ShootSolution>& list) {
         for (const pugi::xml_node node : document.child("root").children(name)) {
-            ReadPosition::SetRow(LineOf(text, node));
+            TableCursor::SetRow(LineOf(text, node));
             ShootSolution solution(id);
             if (!solution.Create(node, bSuccess)) continue;
             list.push_back(std::move(solution));
             ++id;
-            ReadPosition::CountRow();
+            TableCursor::CountRow();
         }
     };
     readAll("success", true, sector.success);

@@ -9,9 +9,9 @@
 #include <memory>
 #include <random>
 
+#include "base/AutosavedFile.h"
 #include "base/Debug.h"
 #include "base/Errors.h"
-#include "base/KeptFile.h"
 #include "base/Text.h"
 
 namespace hc {
@@ -87,7 +87,7 @@ std::string Device::model() const {
 
 const std::string& Device::id() {
     if (!m_id.empty()) return m_id;
-    m_idFile = std::make_unique<KeptFile>(folder() / "device-id", "The device's id", [this] { return m_id; });
+    m_idFile = std::make_unique<AutosavedFile>(folder() / "device-id", "The device's id", [this] { return m_id; });
     m_id = Trim(m_idFile->Read().value_or(""));
     if (m_id.size() != kIdLength) {
         m_id = MakeId();

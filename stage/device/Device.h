@@ -11,7 +11,7 @@
 
 namespace hc {
 
-class KeptFile;
+class AutosavedFile;
 
 enum class NetworkKind { None, Carrier, Local };  // Local: wireless or cable
 HC_ENUM_NAMES(NetworkKind, None, Carrier, Local)
@@ -47,7 +47,7 @@ public:
 private:
     std::filesystem::path m_folder;
     std::string m_id;
-    std::unique_ptr<KeptFile> m_idFile;
+    std::unique_ptr<AutosavedFile> m_idFile;
     std::string m_language;  // empty: the desktop's
 };
 

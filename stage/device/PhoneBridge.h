@@ -21,9 +21,9 @@ namespace hc {
 using PhoneValue = std::variant<std::monostate, bool, int, double, std::string>;
 std::string PhoneText(const PhoneValue& value);
 
-class IPhone {
+class IPhoneServices {
 public:
-    virtual ~IPhone() = default;
+    virtual ~IPhoneServices() = default;
     // Throws MissingError when it has no such function.
     virtual PhoneValue Call(std::string_view service, std::string_view function,
                             const std::vector<PhoneValue>& arguments) = 0;
@@ -31,7 +31,7 @@ public:
 
 class PhoneBridge : public Singleton<PhoneBridge> {
 public:
-    IPhone* phone = nullptr;  // not owned; without one, calls do nothing
+    IPhoneServices* phone = nullptr;  // not owned; without one, calls do nothing
 
     PhoneValue Call(std::string_view service, std::string_view function, const std::vector<PhoneValue>& arguments = {});
 

@@ -19,12 +19,12 @@
 #include <string>
 #include <vector>
 
-#include "base/KeptFile.h"
+#include "base/AutosavedFile.h"
 #include "stage/device/PhoneBridge.h"
 
 namespace hc {
 
-class ScriptedPhone : public IPhone {
+class ScriptedPhone : public IPhoneServices {
 public:
     // Throws FormatError. Without a file, what is kept lasts as long as this object.
     explicit ScriptedPhone(const std::string& script, const std::filesystem::path& keptFile = {});
@@ -54,7 +54,7 @@ private:
 
     std::vector<Line> m_lines;
     std::vector<Answer> m_kept;
-    std::optional<KeptFile> m_keptFile;
+    std::optional<AutosavedFile> m_keptFile;
 };
 
 }  // namespace hc

@@ -41,11 +41,11 @@ private:
 };
 
 // Two that follow each other can be drawn at once when only their places differ.
-bool DifferOnlyInPlace(const DrawCall& a, const DrawCall& b) {
+bool DifferOnlyInTransform(const DrawCall& a, const DrawCall& b) {
     return a.mesh == b.mesh && a.material == b.material && a.shadow == b.shadow && a.boneCount == 0 &&
            b.boneCount == 0 && a.clip == b.clip && a.lightmap == b.lightmap && a.lightmapPart == b.lightmapPart &&
            a.firstIndex == b.firstIndex && a.indexCount == b.indexCount && a.pages == b.pages &&
-           a.order.isSeen == b.order.isSeen;
+           a.order.writesColour == b.order.writesColour;
 }
 
 }  // namespace
@@ -86,7 +86,7 @@ void DrawList::Add(DrawCall call) {
     if (call.faded > 0) call.order.renderQueue = std::max(call.order.renderQueue, Material::kBlendedQueue);
     m_calls.push_back(call);
     if (call.faded == 0) return;
-    call.order.isSeen = call.castsShadow = false;
+    call.order.writesColour = call.castsShadow = false;
     m_calls.push_back(call);
 }
 
@@ -131,7 +131,7 @@ void DrawList::GroupAlike() {
     ++m_frame;
     if (m_groups.size() > 4 * m_calls.size() + 1000) m_groups.clear();
     for (DrawCall& call : m_calls) {
-        if (call.isWidget || call.boneCount > 0 || call.letsThrough()) continue;
+        if (call.isWidget || call.boneCount > 0 || call.isTranslucent()) continue;
         Group& group = m_groups[{call.mesh, call.material}];
         if (group.frame != m_frame) group = {m_frame, call.order.treeOrder};
         call.order.treeOrder = group.treeOrder;
@@ -187,8 +187,8 @@ void DrawList::FillCamera(CameraView& camera) {
         if (call.isForOwnCamera ? call.object != camera.object : (call.layers & camera.layers) == 0) continue;
         if (call.bounds.radius > 0 && !frustum.Touches(call.bounds)) continue;
         Seen& seen = m_seen.emplace_back(Seen{call.order, i});
-        if (call.letsThrough() && !call.isWidget) {
-            const float distance = camera.view.Point(call.place.Column(3)).z;
+        if (call.isTranslucent() && !call.isWidget) {
+            const float distance = camera.view.Point(call.toWorld.Column(3)).z;
             // A broken place must not break the sorting.
             if (std::isfinite(distance)) seen.order.nearness = -distance;
         }
@@ -203,7 +203,8 @@ void DrawList::FillCamera(CameraView& camera) {
     camera.calls.reserve(m_seen.size());
     camera.batches.reserve(m_seen.size());
     for (const Seen& seen : m_seen) {
-        const bool joins = !camera.calls.empty() && DifferOnlyInPlace(m_calls[camera.calls.back()], m_calls[seen.call]);
+        const bool joins =
+            !camera.calls.empty() && DifferOnlyInTransform(m_calls[camera.calls.back()], m_calls[seen.call]);
         if (joins) {
             ++camera.batches.back();
         } else {
@@ -218,7 +219,8 @@ size_t DrawList::CountTriangles() const {
     for (const CameraView& camera : m_cameras) {
         for (const uint32_t place : camera.calls) {
             const DrawCall& call = m_calls[place];
-            triangles += call.indexCount / 3 * (call.hasOutline() && call.shadow < 0 && call.order.isSeen ? 2 : 1);
+            triangles +=
+                call.indexCount / 3 * (call.hasOutline() && call.shadow < 0 && call.order.writesColour ? 2 : 1);
         }
     }
     return triangles;

@@ -1,7 +1,8 @@
 // A frame's picture as a plain list: which cameras look, what light there is, and what each camera draws, in order.
 // Components fill it in OnDraw: cameras with AddCamera, renderers and panels with Add. Finish() then gives each camera
 // its calls: without those that it can't see, with shadows, and joined where one call can draw many. A camera
-// whose picture a later one wipes is left out. A screen only plays the finished list, and a test compares ToText().
+// whose picture a later one wipes is left out. A draw backend only plays the finished list, and a test compares
+// ToText().
 //
 // Pointers in it are good for the frame.
 #pragma once
@@ -30,7 +31,7 @@ struct DrawOrder {
     int panelDepth = 0;   // 0 for what is no widget
     int widgetDepth = 0;  // likewise
     float nearness = 0;   // what lets others through: minus its distance from the camera, filled in for each camera
-    bool isSeen = true;   // what fades first only hides its own far side, then it is seen
+    bool writesColour = true;  // what fades first only hides its own far side, then it is seen
     uint32_t treeOrder = 0;
 
     friend auto operator<=>(const DrawOrder&, const DrawOrder&) = default;
@@ -70,7 +71,7 @@ struct DrawCall {
     DrawOrder order;                      // Add fills in the render queue and the tree order
     bool isWidget = false;                // widgets keep to their depths; what is blended goes by distance
     bool castsShadow = false;             // if the light or the material has one
-    bool facesCamera = false;             // a mesh of particles, whose vertices Vertex.h explains
+    bool isBillboard = false;             // a mesh of particles, whose vertices Vertex.h explains
     bool isForOwnCamera = false;          // seen only by a camera that the same object adds
     uint32_t layers = 1;                  // Add fills in the object's
 
@@ -79,7 +80,7 @@ struct DrawCall {
     const Mesh* mesh = nullptr;
     uint32_t firstIndex = 0;
     uint32_t indexCount = 0;  // 0 for the whole mesh
-    Matrix4 place;            // from the mesh to the world
+    Matrix4 toWorld;          // from the mesh to the world
     Sphere bounds;            // in the world; with a radius of 0 every camera draws it
     uint32_t firstBone = 0;   // in the list's bones
     uint32_t boneCount = 0;
@@ -92,7 +93,7 @@ struct DrawCall {
     // A material asks for one by an "_Outline": its colour, and its width in w. The mesh is then drawn twice.
     bool hasOutline() const;
     // What stands behind it must have been drawn before.
-    bool letsThrough() const { return material->isBlended || faded > 0; }
+    bool isTranslucent() const { return material->isBlended || faded > 0; }
 };
 
 // One step of what happens to a camera's whole picture once it is drawn.

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "stage/draw/ScreenResource.h"
+#include "stage/draw/GpuResource.h"
 #include "stage/draw/Vertex.h"
 #include "stage/maths/Matrix4.h"
 
@@ -16,7 +16,7 @@ struct Sphere {
     float radius = 0;
 };
 
-class Mesh : public ScreenResource {
+class Mesh : public GpuResource {
 public:
     struct Bone {
         std::string name;

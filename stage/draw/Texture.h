@@ -1,5 +1,6 @@
 // A picture for materials and widgets, or one that a camera draws into. Call MarkChanged() after changing its pixels. One
-// that was loaded or joined while there was no screen is only painted once somebody reads it: nobody may ever look.
+// that was loaded or joined while there was no draw backend is only painted once somebody reads it: nobody may ever
+// look.
 #pragma once
 
 #include <functional>
@@ -7,15 +8,15 @@
 #include <utility>
 #include <vector>
 
-#include "stage/draw/ScreenResource.h"
+#include "stage/draw/GpuResource.h"
 
 namespace hc {
 
-class Texture : public ScreenResource {
+class Texture : public GpuResource {
 public:
     enum class Format {
-        Colour,  // 4 bytes a pixel: red, green, blue, alpha
-        Cover,   // 1 byte: white with this alpha, as glyphs need it
+        Colour,    // 4 bytes a pixel: red, green, blue, alpha
+        Coverage,  // 1 byte: white with this alpha, as glyphs need it
     };
 
     Texture(std::string textureName, int textureWidth, int textureHeight, Format textureFormat = Format::Colour)
@@ -38,11 +39,11 @@ public:
     void PaintLater(std::function<Pixels()> paint) { m_paint = std::move(paint); }
     bool isPainted() const { return !m_paint; }
 
-    bool repeats = false;         // outside 0 to 1: again and again, or its edge
-    bool isSmooth = true;         // between its pixels
-    bool hasSmallCopies = false;  // for what is shown smaller than it is, and flickers without
-    int mostCopies = 1000;        // each half as large as the one before; few where pictures stand close to each other
-    int samples = 4;              // for each pixel that a camera draws into it
+    bool repeats = false;     // outside 0 to 1: again and again, or its edge
+    bool isSmooth = true;     // between its pixels
+    bool hasMipmaps = false;  // for what is shown smaller than it is, and flickers without
+    int maxMipLevel = 1000;   // each half as large as the one before; few where pictures stand close to each other
+    int samples = 4;          // for each pixel that a camera draws into it
 
 private:
     mutable Pixels m_pixels;

@@ -43,7 +43,7 @@ protected:
         call.object = &object();
         call.material = &m_material;
         call.mesh = &m_mesh;
-        call.facesCamera = true;
+        call.isBillboard = true;
         list.Add(call);
     }
 

@@ -115,7 +115,7 @@ void ParticleSystem::OnDraw(DrawList& list) {
     for (const Particle& particle : m_living) AddToMesh(particle);
     m_mesh.MarkChanged();
     call.mesh = &m_mesh;
-    call.facesCamera = true;
+    call.isBillboard = true;
     call.bounds = m_mesh.bounds();
     // What turns to the camera reaches beyond its own place.
     float largest = 0;

@@ -24,7 +24,7 @@ std::vector<std::string> Wear(SceneObject& part, SceneObject& figure) {
 namespace {
 
 // The place of that bone in the whole mesh; added if it is new there.
-uint8_t PlaceOf(const Mesh::Bone& bone, std::vector<Mesh::Bone>& bones) {
+uint8_t FindOrAddBone(const Mesh::Bone& bone, std::vector<Mesh::Bone>& bones) {
     constexpr size_t kMost = 256;
     const auto isSame = [&](const Mesh::Bone& known) {
         return known.name == bone.name && known.fromMesh == bone.fromMesh;
@@ -44,7 +44,7 @@ std::shared_ptr<Mesh> JoinMeshes(const std::vector<std::shared_ptr<const Mesh>>&
     for (size_t i = 0; i < meshes.size(); ++i) {
         const Mesh& mesh = *meshes[i];
         std::vector<uint8_t> places;
-        for (const Mesh::Bone& bone : mesh.bones) places.push_back(PlaceOf(bone, whole->bones));
+        for (const Mesh::Bone& bone : mesh.bones) places.push_back(FindOrAddBone(bone, whole->bones));
         const auto first = static_cast<uint32_t>(whole->vertices.size());
         for (Vertex vertex : mesh.vertices) {
             for (size_t k = 0; k < vertex.bones.size(); ++k) {

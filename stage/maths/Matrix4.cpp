@@ -2,7 +2,7 @@
 
 namespace hc {
 
-Matrix4 Matrix4::Place(const Vector3& position, const Quaternion& rotation, const Vector3& scale) {
+Matrix4 Matrix4::Compose(const Vector3& position, const Quaternion& rotation, const Vector3& scale) {
     // What the rotation makes of the three axes, written out: every bone comes by here in every frame.
     const auto& [a, b, c, w] = rotation;
     const Vector3 x = Vector3{1 - 2 * (b * b + c * c), 2 * (a * b + w * c), 2 * (a * c - w * b)} * scale.x;

@@ -11,7 +11,7 @@ namespace hc {
 struct Matrix4 {
     std::array<float, 16> m = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
 
-    static Matrix4 Place(const Vector3& position, const Quaternion& rotation, const Vector3& scale);
+    static Matrix4 Compose(const Vector3& position, const Quaternion& rotation, const Vector3& scale);
     static Matrix4 Perspective(float heightDegrees, float aspect, float nearZ, float farZ);
     // halfHeight is half of what is seen, from top to bottom.
     static Matrix4 Orthographic(float halfHeight, float aspect, float nearZ, float farZ);

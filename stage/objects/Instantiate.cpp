@@ -70,9 +70,9 @@ void CopyComponents(const SceneObject& original, SceneObject& copy, const CopyMa
 }  // namespace
 
 SceneObject& InstantiateAs(std::string_view name, const SceneObject& original, SceneObject* parent) {
-    // On the shelf nothing is active, so no callback runs before all is in its place.
+    // Below the template root nothing is active, so no callback runs before all is in its place.
     CopyMap copies;
-    SceneObject& copy = CopyTree(original, name, World::Instance().shelf(), copies);
+    SceneObject& copy = CopyTree(original, name, World::Instance().templateRoot(), copies);
     CopyComponents(original, copy, copies);
     copy.SetParent(parent);
     return copy;

@@ -54,7 +54,7 @@ void SceneObject::SpreadActivity(std::vector<Component*>& changed) {
 // --- the tree
 
 SceneObject* SceneObject::parent() const {
-    // At the top stand three objects that nobody sees: the scene itself, the shelf and the backstage.
+    // At the top stand three objects that nobody sees: the scene itself, the template root and the system root.
     return m_parent && m_parent->m_parent ? m_parent : nullptr;
 }
 

@@ -22,7 +22,7 @@ SceneObject* TemplateReader::Read() {
         LogError("the text", 0, "It holds no object.");
         return nullptr;
     }
-    SceneObject* const object = ReadObject(root, World::Instance().shelf());
+    SceneObject* const object = ReadObject(root, World::Instance().templateRoot());
     for (const OpenReference& open : m_references) {
         Fence(*open.object, open.node, [&] { ReadReference(open); });
     }

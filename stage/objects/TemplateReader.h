@@ -17,7 +17,7 @@ class TemplateReader {
 public:
     TemplateReader(std::string_view name, const std::string& text) : m_name(name), m_text(text) {}
 
-    // The object stands on the world's shelf. None when the text is no template at all.
+    // The object stands below World::templateRoot(). None when the text is no template at all.
     SceneObject* Read();
 
 private:

@@ -5,7 +5,7 @@
 #include "base/Debug.h"
 #include "base/Files.h"
 #include "base/Text.h"
-#include "stage/objects/NewerFiles.h"
+#include "stage/objects/FileOverrides.h"
 #include "stage/objects/TemplateReader.h"
 
 namespace hc {
@@ -58,14 +58,14 @@ void Templates::ForgetFiles() {
 Templates::Entry* Templates::FindEntry(std::string_view name) {
     const std::string key = ToLower(name);
     if (Entry* const entry = m_entries.Find(key)) return entry;
-    if (NewerFiles::Instance().Read(FileNameOf(key))) return &m_entries.InsertLast(key, Entry());
+    if (FileOverrides::Instance().Read(FileNameOf(key))) return &m_entries.InsertLast(key, Entry());
     ListFolders();
     return m_entries.Find(key);
 }
 
 std::string Templates::TextOf(const std::string& key, const Entry& entry) {
     if (entry.text) return *entry.text;
-    std::optional<std::string> content = NewerFiles::Instance().Read(FileNameOf(key));
+    std::optional<std::string> content = FileOverrides::Instance().Read(FileNameOf(key));
     if (!content) content = ReadFile(entry.file);
     return std::move(content).value_or("");
 }

@@ -37,7 +37,7 @@ public:
     void Add(std::string_view name, std::string text);
     // Takes back what Add did; a file of that name counts again. An object that was read stays.
     void Remove(std::string_view name);
-    // Ends what was read from files, since they may be others now (NewerFiles.h).
+    // Ends what was read from files, since they may be others now (FileOverrides.h).
     void ForgetFiles();
 
     bool Contains(std::string_view name);

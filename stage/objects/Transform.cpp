@@ -18,7 +18,7 @@ void Transform::MarkChanged() const {
 const Matrix4& Transform::localToWorld() const {
     if (!m_isUpToDate) {
         const Transform* const parent = Parent();
-        const Matrix4 place = Matrix4::Place(m_position, m_rotation, m_scale);
+        const Matrix4 place = Matrix4::Compose(m_position, m_rotation, m_scale);
         m_localToWorld = parent ? parent->localToWorld() * place : place;
         m_isUpToDate = true;
         ++m_version;

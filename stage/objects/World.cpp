@@ -41,10 +41,10 @@ void World::Frame(double realDelta) {
 World::World()
     : m_drawList(std::make_unique<DrawList>())
     , m_scene(new SceneObject("Scene"))
-    , m_shelf(new SceneObject("Templates"))
-    , m_backstage(new SceneObject("Backstage")) {
+    , m_templateRoot(new SceneObject("Templates"))
+    , m_systemRoot(new SceneObject("Backstage")) {
     DescribeObjects();
-    m_scene->m_isActive = m_backstage->m_isActive = true;
+    m_scene->m_isActive = m_systemRoot->m_isActive = true;
     m_routines.onError = [](const RoutineTask& task, const std::exception& exception) {
         static_cast<const Component*>(task.owner)->LogError("a routine", exception);
     };
@@ -54,12 +54,12 @@ World::~World() = default;
 
 void World::OnEnding() {
     // Callbacks may make new objects; one that always does must not keep us here.
-    for (int round = 0; round < 10 && m_scene->childCount() + m_backstage->childCount() > 0; ++round) {
-        for (const auto& top : {&m_backstage, &m_scene}) {
+    for (int round = 0; round < 10 && m_scene->childCount() + m_systemRoot->childCount() > 0; ++round) {
+        for (const auto& top : {&m_systemRoot, &m_scene}) {
             for (SceneObject* object : (*top)->children()) object->DestroyNow();
         }
     }
-    for (SceneObject* object : m_shelf->children()) object->DestroyNow();
+    for (SceneObject* object : m_templateRoot->children()) object->DestroyNow();
     FreeDead();
 }
 
@@ -112,15 +112,15 @@ void World::RunStep(FrameStep step, const char* name, void (Component::*callback
     }
 }
 
-void World::Fill(DrawList& list) {
+void World::CollectDrawCalls(DrawList& list) {
     RunStep(FrameStep::Draw, "OnDraw", &Component::OnDraw, list);
 }
 
 void World::Draw() {
     if (isUnseen) return;
-    Fill(*m_drawList);
+    CollectDrawCalls(*m_drawList);
     m_drawList->Finish();
-    if (screen) screen->Show(*m_drawList);
+    if (drawBackend) drawBackend->Show(*m_drawList);
 }
 
 void World::DestroyDoomed() {

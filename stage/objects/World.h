@@ -21,9 +21,9 @@ class Texture;
 struct Picture;
 
 // Plays a finished draw list; there is none in tests.
-class IScreen {
+class IDrawBackend {
 public:
-    virtual ~IScreen() = default;
+    virtual ~IDrawBackend() = default;
     virtual void Show(const DrawList& list) = 0;
     // What was drawn last, onto the screen or into this texture.
     virtual Picture Read(const Texture* target = nullptr) = 0;
@@ -77,17 +77,17 @@ public:
     Vector2 resolution;  // of the picture, which then fills the window; 0, 0: the window's own
 
     // --- drawing
-    IScreen* screen = nullptr;          // not owned
-    Vector2 screenSize = {1920, 1080};  // in pixels; kept by whoever has the window
+    IDrawBackend* drawBackend = nullptr;  // not owned
+    Vector2 screenSize = {1920, 1080};    // in pixels; kept by whoever has the window
     const DrawList& drawList() const { return *m_drawList; }
     // Asks everything what is to be seen now: for a picture beside the frame's own.
-    void Fill(DrawList& list);
+    void CollectDrawCalls(DrawList& list);
 
     // Never active: here stand the templates, and copies while they are being made.
-    SceneObject& shelf() { return *m_shelf; }
+    SceneObject& templateRoot() { return *m_templateRoot; }
     // Always active, and no part of the scene: no search finds what stands here, and no new scene takes it away. It is
     // for what keeps the program going, and must not end by somebody's mistake.
-    SceneObject& backstage() { return *m_backstage; }
+    SceneObject& systemRoot() { return *m_systemRoot; }
 
 private:
     friend class Component;
@@ -127,8 +127,8 @@ private:
     std::vector<std::unique_ptr<Referable>> m_dead;
 
     std::unique_ptr<SceneObject> m_scene;  // the parent of all that has none
-    std::unique_ptr<SceneObject> m_shelf;
-    std::unique_ptr<SceneObject> m_backstage;
+    std::unique_ptr<SceneObject> m_templateRoot;
+    std::unique_ptr<SceneObject> m_systemRoot;
 };
 
 }  // namespace hc

@@ -18,7 +18,7 @@ void Animator::set_plan(const std::shared_ptr<const AnimatorPlan>& plan) {
     if (isOn()) Enter(plan->first, 0);
 }
 
-size_t Animator::Place(std::string_view name) const {
+size_t Animator::IndexOf(std::string_view name) const {
     for (size_t i = 0; i < m_values.size(); ++i) {
         if (m_plan->parameters[i].name == name) return i;
     }
@@ -67,20 +67,20 @@ void Animator::OnUpdate(const StageTime& time) {
     if (!m_state) return;
     m_fadeLeft = std::max(0.0f, m_fadeLeft - time.seconds());
     m_state->speed = m_plan->states[m_index].speed * speed;
-    const auto isOpen = [this](const AnimatorPlan::Way& way) {
-        if (way.conditions.empty() && !way.after) return false;
-        if (way.after && m_state->normalisedTime() < *way.after) return false;
-        return std::all_of(way.conditions.begin(), way.conditions.end(), [this](const AnimatorPlan::Condition& wanted) {
-            return wanted.Holds(m_values[wanted.parameter]);
-        });
+    const auto isOpen = [this](const AnimatorPlan::Transition& transition) {
+        if (transition.conditions.empty() && !transition.after) return false;
+        if (transition.after && m_state->normalisedTime() < *transition.after) return false;
+        return std::all_of(
+            transition.conditions.begin(), transition.conditions.end(),
+            [this](const AnimatorPlan::Condition& wanted) { return wanted.Holds(m_values[wanted.parameter]); });
     };
-    for (const auto* ways : {&m_plan->waysFromAnywhere, &m_plan->states[m_index].ways}) {
-        const auto way = std::find_if(ways->begin(), ways->end(), isOpen);
-        if (way == ways->end()) continue;
-        for (const AnimatorPlan::Condition& used : way->conditions) {
+    for (const auto* transitions : {&m_plan->transitionsFromAny, &m_plan->states[m_index].transitions}) {
+        const auto transition = std::find_if(transitions->begin(), transitions->end(), isOpen);
+        if (transition == transitions->end()) continue;
+        for (const AnimatorPlan::Condition& used : transition->conditions) {
             if (m_plan->parameters[used.parameter].type == ParameterType::Trigger) m_values[used.parameter] = 0;
         }
-        Enter(way->state, way->fade);
+        Enter(transition->state, transition->fade);
         return;
     }
 }

@@ -23,10 +23,10 @@ public:
     void set_plan(const std::shared_ptr<const AnimatorPlan>& plan);
 
     // --- parameters; an unknown name throws MissingError
-    float GetFloat(std::string_view name) const { return m_values[Place(name)]; }
+    float GetFloat(std::string_view name) const { return m_values[IndexOf(name)]; }
     int GetInt(std::string_view name) const { return static_cast<int>(GetFloat(name)); }
     bool GetBool(std::string_view name) const { return GetFloat(name) != 0; }
-    void SetFloat(const std::string& name, float value) { m_values[Place(name)] = value; }
+    void SetFloat(const std::string& name, float value) { m_values[IndexOf(name)] = value; }
     void SetInt(const std::string& name, int value) { SetFloat(name, static_cast<float>(value)); }
     void SetBool(const std::string& name, bool value) { SetFloat(name, value); }
     // Stays set until a way asks for it.
@@ -47,7 +47,7 @@ protected:
     void OnUpdate(const StageTime& time) override;
 
 private:
-    size_t Place(std::string_view name) const;
+    size_t IndexOf(std::string_view name) const;
     ClipPlayer& Player();
     void Enter(size_t wanted, float fade);
 

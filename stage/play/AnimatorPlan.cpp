@@ -12,7 +12,7 @@ namespace hc {
 namespace {
 
 template <class T>
-size_t PlaceOf(const std::vector<T>& list, std::string_view name) {
+size_t IndexOf(const std::vector<T>& list, std::string_view name) {
     for (size_t i = 0; i < list.size(); ++i) {
         if (list[i].name == name) return i;
     }
@@ -30,24 +30,25 @@ AnimatorPlan::Condition ReadCondition(std::string_view text, const AnimatorPlan&
     } else {
         condition.relation = '>';
     }
-    condition.parameter = PlaceOf(plan.parameters, Trim(text));
+    condition.parameter = IndexOf(plan.parameters, Trim(text));
     return condition;
 }
 
-std::vector<AnimatorPlan::Way> ReadWays(pugi::xml_node node, const AnimatorPlan& plan) {
-    std::vector<AnimatorPlan::Way> ways;
+std::vector<AnimatorPlan::Transition> ReadTransitions(pugi::xml_node node, const AnimatorPlan& plan) {
+    std::vector<AnimatorPlan::Transition> transitions;
     for (const pugi::xml_node child : node.children("next")) {
-        AnimatorPlan::Way& way = ways.emplace_back();
-        way.state = PlaceOf(plan.states, child.attribute("state").as_string());
-        way.fade = ParseStrict<float>(child.attribute("fade").as_string("0"));
-        if (const pugi::xml_attribute after = child.attribute("after")) way.after = ParseStrict<float>(after.value());
+        AnimatorPlan::Transition& transition = transitions.emplace_back();
+        transition.state = IndexOf(plan.states, child.attribute("state").as_string());
+        transition.fade = ParseStrict<float>(child.attribute("fade").as_string("0"));
+        if (const pugi::xml_attribute after = child.attribute("after"))
+            transition.after = ParseStrict<float>(after.value());
         if (const pugi::xml_attribute when = child.attribute("when")) {
             for (const std::string_view text : Split(when.value(), ';')) {
-                way.conditions.push_back(ReadCondition(Trim(text), plan));
+                transition.conditions.push_back(ReadCondition(Trim(text), plan));
             }
         }
     }
-    return ways;
+    return transitions;
 }
 
 }  // namespace
@@ -87,10 +88,11 @@ std::shared_ptr<const AnimatorPlan> AnimatorPlan::Read(std::string_view path, co
     }
     // All names are known by now.
     size_t next = 0;
-    for (const pugi::xml_node node : root.children("state")) plan->states[next++].ways = ReadWays(node, *plan);
-    plan->waysFromAnywhere = ReadWays(root.child("any"), *plan);
+    for (const pugi::xml_node node : root.children("state"))
+        plan->states[next++].transitions = ReadTransitions(node, *plan);
+    plan->transitionsFromAny = ReadTransitions(root.child("any"), *plan);
     if (plan->states.empty()) throw FormatError(Format("Plan {0} has no states.", path));
-    if (const pugi::xml_attribute first = root.attribute("first")) plan->first = PlaceOf(plan->states, first.value());
+    if (const pugi::xml_attribute first = root.attribute("first")) plan->first = IndexOf(plan->states, first.value());
     return plan;
 }
 

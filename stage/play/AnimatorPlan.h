@@ -31,7 +31,7 @@ HC_ENUM_NAMES(ParameterType, Float, Int, Bool, Trigger)
 
 class AnimatorPlan {
 public:
-    static constexpr const char* kEnding = ".states";
+    static constexpr const char* kExtension = ".states";
     // Throws FormatError, or MissingError for a name that isn't there.
     static std::shared_ptr<const AnimatorPlan> Read(std::string_view path, const std::string& content);
 
@@ -47,7 +47,7 @@ public:
 
         bool Holds(float now) const;
     };
-    struct Way {
+    struct Transition {
         size_t state = 0;
         std::vector<Condition> conditions;
         std::optional<float> after;  // rounds of the clip
@@ -57,14 +57,14 @@ public:
         std::string name;
         std::shared_ptr<const Clip> clip;
         float speed = 1;
-        std::vector<Way> ways;
+        std::vector<Transition> transitions;
     };
 
     std::string path;
     size_t first = 0;
     std::vector<Parameter> parameters;
     std::vector<State> states;
-    std::vector<Way> waysFromAnywhere;
+    std::vector<Transition> transitionsFromAny;
 };
 
 }  // namespace hc

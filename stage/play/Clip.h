@@ -36,7 +36,7 @@ HC_ENUM_NAMES(ClipWrap, Once, Loop, Hold)
 
 class Clip {
 public:
-    static constexpr const char* kEnding = ".motion";
+    static constexpr const char* kExtension = ".motion";
     static std::shared_ptr<const Clip> Read(std::string_view path, const std::string& content);
 
     struct Bone {

@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-#include "base/KeptFile.h"
+#include "base/AutosavedFile.h"
 #include "base/OrderedMap.h"
 #include "base/Singleton.h"
 
@@ -36,7 +36,7 @@ private:
     void MarkChanged();
 
     OrderedMap<std::string, std::string> m_values;
-    std::optional<KeptFile> m_file;
+    std::optional<AutosavedFile> m_file;
 };
 
 }  // namespace hc

@@ -39,9 +39,9 @@ std::shared_ptr<const SceneLoad> Scenes::Load(std::string_view name, SceneMode m
     const auto load = std::make_shared<SceneLoad>();
     load->name = name;
     load->mode = mode;
-    SceneObject& backstage = World::Instance().backstage();
-    SceneLoader* loader = backstage.GetComponentBelow<SceneLoader>();
-    if (!loader) loader = &SceneObject::Create("SceneLoader", &backstage).AddComponent<SceneLoader>();
+    SceneObject& systemRoot = World::Instance().systemRoot();
+    SceneLoader* loader = systemRoot.GetComponentBelow<SceneLoader>();
+    if (!loader) loader = &SceneObject::Create("SceneLoader", &systemRoot).AddComponent<SceneLoader>();
     m_queue.push_back(load);
     loader->StartRoutine(Run(load));
     return load;
@@ -66,7 +66,7 @@ Routine Scenes::Run(std::shared_ptr<SceneLoad> load) {
         co_return;
     }
     // Copied in one go: so whatever in it points to another part of it still does.
-    const Ref<SceneObject> scene = InstantiateAs(load->name, *original, &World::Instance().shelf());
+    const Ref<SceneObject> scene = InstantiateAs(load->name, *original, &World::Instance().templateRoot());
     load->progress = 0.3f;
     co_await NextFrame();
 

@@ -7,7 +7,7 @@
 #include "base/Text.h"
 #include "stage/figures/MeshFile.h"
 #include "stage/maths/TypeTexts.h"
-#include "stage/objects/NewerFiles.h"
+#include "stage/objects/FileOverrides.h"
 #include "stage/objects/World.h"
 #include "stage/render/ObjFile.h"
 #include "stage/render/Shapes.h"
@@ -23,12 +23,12 @@ namespace {
 std::shared_ptr<Texture> MakeTexture(const std::string& path, Picture picture) {
     auto texture = std::make_shared<Texture>(path, picture.width, picture.height);
     texture->EditPixels() = std::move(picture.pixels);
-    texture->repeats = texture->hasSmallCopies = true;
+    texture->repeats = texture->hasMipmaps = true;
     return texture;
 }
 
 std::shared_ptr<Texture> ReadTexture(const std::string& path, const std::string& content) {
-    if (World::Instance().screen) return MakeTexture(path, Picture::Decode(content));
+    if (World::Instance().drawBackend) return MakeTexture(path, Picture::Decode(content));
     auto texture = MakeTexture(path, Picture::Measure(content));
     texture->PaintLater([content] { return Picture::Decode(content).pixels; });
     return texture;
@@ -81,7 +81,7 @@ std::shared_ptr<const AudioClip> ReadSound(const std::string& path, const std::s
 std::shared_ptr<Texture> ReadAtlasTexture(const std::string& path, const std::string& content) {
     auto texture = ReadTexture(path, content);
     texture->repeats = false;
-    texture->mostCopies = 2;
+    texture->maxMipLevel = 2;
     return texture;
 }
 
@@ -101,18 +101,18 @@ void Assets::AddFile(std::string_view name, const fs::path& file) {
     m_files.InsertFirst(ToLower(name), file);
 }
 
-void Assets::Cover(std::string_view name, const std::shared_ptr<const std::string>& content) {
-    Forget(m_covers.emplace(ToLower(name), content)->first);
+void Assets::Override(std::string_view name, const std::shared_ptr<const std::string>& content) {
+    Forget(m_overrides.emplace(ToLower(name), content)->first);
 }
 
-void Assets::Uncover(std::string_view name, const std::shared_ptr<const std::string>& content) {
-    std::erase_if(m_covers, [&](const auto& cover) { return cover.second == content; });
+void Assets::RemoveOverride(std::string_view name, const std::shared_ptr<const std::string>& content) {
+    std::erase_if(m_overrides, [&](const auto& cover) { return cover.second == content; });
     Forget(ToLower(name));
 }
 
 void Assets::Forget(const std::string& name) {
     const std::string path = name.substr(0, name.rfind('.'));
-    for (auto& [ending, shelf] : m_others) shelf.Erase(path);
+    for (auto& [ending, cache] : m_others) cache.Erase(path);
     m_atlases.Erase(path);
     m_materials.Erase(path);
     m_textures.Erase(path);
@@ -123,20 +123,20 @@ void Assets::Forget(const std::string& name) {
 }
 
 std::optional<std::string> Assets::ReadContent(const std::string& name) const {
-    if (const auto [first, end] = m_covers.equal_range(name); first != end) return *std::prev(end)->second;
-    if (auto newer = NewerFiles::Instance().Read(name)) return newer;
+    if (const auto [first, end] = m_overrides.equal_range(name); first != end) return *std::prev(end)->second;
+    if (auto newer = FileOverrides::Instance().Read(name)) return newer;
     const fs::path* const file = m_files.Find(name);
     return file ? ReadFile(*file) : std::nullopt;
 }
 
 template <class T, class Read>
-std::shared_ptr<T> Assets::Find(Shelf<T>& shelf, const char* kind, std::string_view path,
+std::shared_ptr<T> Assets::Find(Cache<T>& cache, const char* kind, std::string_view path,
                                 std::initializer_list<const char*> endings, Read read) {
     const std::string key = ToLower(path);
-    if (const auto* const known = shelf.Find(key)) return *known;
+    if (const auto* const known = cache.Find(key)) return *known;
     for (const char* const ending : endings) {
         const std::optional<std::string> content = ReadContent(key + ending);
-        if (content) return shelf.InsertLast(key, read(std::string(path), *content));
+        if (content) return cache.InsertLast(key, read(std::string(path), *content));
     }
     throw MissingError(Format("There is no {0} \"{1}\".", kind, path));
 }
@@ -150,7 +150,7 @@ std::shared_ptr<const Texture> Assets::texture(std::string_view path) {
 }
 
 bool Assets::ReadAhead(std::string_view material) {
-    if (!World::Instance().screen) return false;
+    if (!World::Instance().drawBackend) return false;
     pugi::xml_document document;
     document.load_string(ReadContent(ToLower(material) + ".material").value_or("").c_str());
     const size_t before = m_decoding.size();
@@ -227,14 +227,14 @@ void Assets::Add(std::string_view path, std::shared_ptr<const AudioClip> made) {
 }
 
 void Assets::ForgetUnused() {
-    const auto forget = [](auto& shelf) {
-        std::remove_reference_t<decltype(shelf)> kept;
-        for (auto& [path, asset] : shelf) {
+    const auto forget = [](auto& cache) {
+        std::remove_reference_t<decltype(cache)> kept;
+        for (auto& [path, asset] : cache) {
             if (asset.use_count() > 1) kept.InsertLast(path, asset);
         }
-        shelf = std::move(kept);
+        cache = std::move(kept);
     };
-    for (auto& [ending, shelf] : m_others) forget(shelf);
+    for (auto& [ending, cache] : m_others) forget(cache);
     // Materials and atlases hold textures, so they go first.
     forget(m_atlases);
     forget(m_materials);

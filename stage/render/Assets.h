@@ -38,7 +38,7 @@ struct AudioClip;
 
 class Assets : public Singleton<Assets> {
 public:
-    // Not inline: whoever asks for the instance would compile all shelves again.
+    // Not inline: whoever asks for the instance would compile all caches again.
     Assets();
     ~Assets();
 
@@ -47,8 +47,8 @@ public:
     void AddFile(std::string_view name, const std::filesystem::path& file);
     // A file in memory that stands in for any other of that name, until it is taken away again. Whoever holds what was
     // read before keeps that.
-    void Cover(std::string_view name, const std::shared_ptr<const std::string>& content);
-    void Uncover(std::string_view name, const std::shared_ptr<const std::string>& content);
+    void Override(std::string_view name, const std::shared_ptr<const std::string>& content);
+    void RemoveOverride(std::string_view name, const std::shared_ptr<const std::string>& content);
 
     // These throw MissingError when there is none, and FormatError when its file is broken.
     std::shared_ptr<const Texture> texture(std::string_view path);
@@ -63,13 +63,14 @@ public:
     // The same for a long sound. It stays in memory only as long as somebody holds this, or plays it.
     std::shared_ptr<const void> ReadSoundAhead(std::string_view path);
 
-    // Files of other kinds: T::kEnding is their ending, and T::Read(path, content) makes one.
+    // Files of other kinds: T::kExtension is their ending, and T::Read(path, content) makes one.
     template <class T>
     std::shared_ptr<const T> file(std::string_view path) {
-        return std::static_pointer_cast<const T>(FindFile(
-            path, T::kEnding, [](const std::string& name, const std::string& content) -> std::shared_ptr<const void> {
-                return T::Read(name, content);
-            }));
+        return std::static_pointer_cast<const T>(
+            FindFile(path, T::kExtension,
+                     [](const std::string& name, const std::string& content) -> std::shared_ptr<const void> {
+                         return T::Read(name, content);
+                     }));
     }
 
     // For what the program makes itself, in place of any other.
@@ -78,36 +79,36 @@ public:
     void Add(std::string_view path, std::shared_ptr<const Atlas> made);
     template <class T>
     void Add(std::string_view path, std::shared_ptr<const T> made) {
-        m_others.GetOrAdd(T::kEnding).InsertLast(ToLower(path), std::move(made));
+        m_others.GetOrAdd(T::kExtension).InsertLast(ToLower(path), std::move(made));
     }
     void Add(std::string_view path, std::shared_ptr<const AudioClip> made);
 
     // Lets go of what nobody holds any more.
     void ForgetUnused();
-    // Lets go of all, since files may be others now (NewerFiles.h). Whoever holds something keeps it.
+    // Lets go of all, since files may be others now (FileOverrides.h). Whoever holds something keeps it.
     void ForgetAll();
 
 private:
     template <class T>
-    using Shelf = OrderedMap<std::string, std::shared_ptr<T>>;
+    using Cache = OrderedMap<std::string, std::shared_ptr<T>>;
     template <class T, class Read>
-    std::shared_ptr<T> Find(Shelf<T>& shelf, const char* kind, std::string_view path,
+    std::shared_ptr<T> Find(Cache<T>& cache, const char* kind, std::string_view path,
                             std::initializer_list<const char*> endings, Read read);
     std::shared_ptr<const void> FindFile(std::string_view path, const char* ending,
                                          std::shared_ptr<const void> (*read)(const std::string&, const std::string&));
     std::optional<std::string> ReadContent(const std::string& name) const;
     void Forget(const std::string& name);
 
-    std::multimap<std::string, std::shared_ptr<const std::string>> m_covers;
+    std::multimap<std::string, std::shared_ptr<const std::string>> m_overrides;
     OrderedMap<std::string, std::filesystem::path> m_files;  // by path in lower case, with the ending
     std::map<std::string, std::future<Picture>> m_decoding;
     std::map<std::string, std::weak_ptr<const std::shared_future<std::shared_ptr<const AudioClip>>>> m_longSounds;
-    Shelf<const Texture> m_textures;
-    Shelf<Material> m_materials;
-    Shelf<const Mesh> m_meshes;
-    Shelf<const Atlas> m_atlases;
-    OrderedMap<std::string, Shelf<const void>> m_others;  // by their ending
-    Shelf<const AudioClip> m_sounds;
+    Cache<const Texture> m_textures;
+    Cache<Material> m_materials;
+    Cache<const Mesh> m_meshes;
+    Cache<const Atlas> m_atlases;
+    OrderedMap<std::string, Cache<const void>> m_others;  // by their ending
+    Cache<const AudioClip> m_sounds;
 };
 
 namespace detail {

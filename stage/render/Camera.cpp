@@ -81,7 +81,7 @@ Vector2 Camera::pixelSize() const {
 
 // An eye's own size doesn't change what it sees.
 Matrix4 Camera::view() const {
-    return Matrix4::Place(transform().position(), transform().rotation(), Vector3::one).Inverse();
+    return Matrix4::Compose(transform().position(), transform().rotation(), Vector3::one).Inverse();
 }
 
 Matrix4 Camera::projection() const {
@@ -112,15 +112,15 @@ void Camera::OnDraw(DrawList& list) {
 
 Picture Camera::TakePicture(int width, int height) {
     World& world = World::Instance();
-    if (!world.screen || width < 1 || height < 1) return {};
+    if (!world.drawBackend || width < 1 || height < 1) return {};
     DrawList list;
-    world.Fill(list);
+    world.CollectDrawCalls(list);
     const auto usual = std::exchange(target, std::make_shared<Texture>("Photograph", width, height));
     list.SetOnlyCamera(Look());
     const auto photograph = std::exchange(target, usual);
     list.Finish();
-    world.screen->Show(list);
-    return world.screen->Read(photograph.get());
+    world.drawBackend->Show(list);
+    return world.drawBackend->Read(photograph.get());
 }
 
 std::optional<Vector3> PointToUi(const Vector3& worldPoint, const Transform& parent) {

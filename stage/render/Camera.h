@@ -45,7 +45,7 @@ public:
     Vector3 WorldToScreen(const Vector3& point) const;
     Vector3 ScreenToWorld(const Vector3& point) const;
 
-    // What it sees now, drawn at once, whether it is on or not. Empty without a screen.
+    // What it sees now, drawn at once, whether it is on or not. Empty without a draw backend.
     Picture TakePicture(int width, int height);
 
     Vector2 pixelSize() const;   // of its picture

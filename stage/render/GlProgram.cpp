@@ -19,9 +19,9 @@ layout(location = 2) in vec2 a_uv2;
 layout(location = 3) in vec4 a_colour;
 layout(location = 4) in vec3 a_normal;
 // From the mesh to the world, row by row: each copy of the mesh has its own.
-layout(location = 5) in vec4 a_placeX;
-layout(location = 6) in vec4 a_placeY;
-layout(location = 7) in vec4 a_placeZ;
+layout(location = 5) in vec4 a_worldX;
+layout(location = 6) in vec4 a_worldY;
+layout(location = 7) in vec4 a_worldZ;
 
 uniform mat4 u_toClip;
 uniform vec4 u_textureScaleAndOffset;
@@ -51,15 +51,15 @@ out float v_strength;
 
 void main() {
     vec4 position = vec4(a_position, 1.0);
-#ifdef IS_BENT
+#ifdef IS_SKINNED
     // It is in the world already.
     v_position = a_position;
     v_normal = a_normal;
 #else
-    v_position = vec3(dot(a_placeX, position), dot(a_placeY, position), dot(a_placeZ, position));
+    v_position = vec3(dot(a_worldX, position), dot(a_worldY, position), dot(a_worldZ, position));
     // Right for meshes that are stretched, too.
-    v_normal = vec3(dot(cross(a_placeY.xyz, a_placeZ.xyz), a_normal), dot(cross(a_placeZ.xyz, a_placeX.xyz), a_normal),
-                    dot(cross(a_placeX.xyz, a_placeY.xyz), a_normal));
+    v_normal = vec3(dot(cross(a_worldY.xyz, a_worldZ.xyz), a_normal), dot(cross(a_worldZ.xyz, a_worldX.xyz), a_normal),
+                    dot(cross(a_worldX.xyz, a_worldY.xyz), a_normal));
 #endif
 #ifdef FACES_CAMERA
     vec3 toEye = normalize(u_eye - v_position);
@@ -82,14 +82,14 @@ void main() {
     vec3 right = normalize(vec3(u_toClip[0].x, u_toClip[1].x, u_toClip[2].x));
     vec3 up = normalize(vec3(u_toClip[0].y, u_toClip[1].y, u_toClip[2].y));
     vec3 away = normalize(vec3(u_toClip[0].z, u_toClip[1].z, u_toClip[2].z));
-    float size = length(a_placeX.xyz);
+    float size = length(a_worldX.xyz);
     float seen = length(vec2(dot(outwards, right), dot(outwards, up)));
     v_position += outwards * (max(_Outline.w * size, u_leastLine * pixel) / max(seen, 0.5)) + away * (0.022 * size);
 #endif
 #ifdef IS_SHADOW
     v_height = v_position.y - u_shadowLight.w;
     v_position -= u_shadowLight.xyz * (max(v_height, 0.0) / u_shadowLight.y);
-    v_strength = 1.0 - u_shadowFallOff * distance(v_position.xz, vec2(a_placeX.w, a_placeZ.w));
+    v_strength = 1.0 - u_shadowFallOff * distance(v_position.xz, vec2(a_worldX.w, a_worldZ.w));
     // Just above whatever is painted on the ground.
     v_position.y = u_shadowLight.w + 0.015;
 #endif
@@ -214,8 +214,8 @@ GLuint Compile(GLenum stage, const std::string& name, const std::string& text) {
 
 std::string GlProgram::Kind::ToText() const {
     std::string text = look == Look::Shadow ? "shadow" : look == Look::Outline ? "outline" : shader;
-    if (isBent) text += " with bones";
-    if (facesCamera) text += " of particles";
+    if (isSkinned) text += " with bones";
+    if (isBillboard) text += " of particles";
     return text;
 }
 
@@ -232,8 +232,8 @@ GlProgram::GlProgram(const Kind& kind) {
     };
     define(kind.look == Kind::Look::Shadow, "IS_SHADOW");
     define(kind.look == Kind::Look::Outline, "IS_OUTLINE");
-    define(kind.isBent, "IS_BENT");
-    define(kind.facesCamera, "FACES_CAMERA");
+    define(kind.isSkinned, "IS_SKINNED");
+    define(kind.isBillboard, "FACES_CAMERA");
     define(kind.hasPicture, "HAS_PICTURE");
     define(kind.hasDrawnPage, "HAS_DRAWN_PAGE");
     define(kind.hasLightmap, "HAS_LIGHTMAP");
@@ -327,8 +327,8 @@ void GlProgram::Set(const char* uniform, const Vector4& value) const {
 void GlProgram::Set(const char* uniform, const Matrix4& value) const {
     glUniformMatrix4fv(glGetUniformLocation(m_id, uniform), 1, GL_FALSE, value.m.data());
 }
-void GlProgram::SetValue(const Value& value, const Vector4& to) {
-    glUniform4fv(value.place, 1, &to.x);
+void GlProgram::SetValue(const Uniform& value, const Vector4& to) {
+    glUniform4fv(value.location, 1, &to.x);
 }
 
 }  // namespace hc

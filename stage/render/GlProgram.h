@@ -25,8 +25,8 @@ public:
 
         Look look = Look::Surface;
         std::string shader = "Unlit/Texture";  // a surface's own; all shadows look alike, and so do all outlines
-        bool isBent = false;                   // by its bones
-        bool facesCamera = false;
+        bool isSkinned = false;                // by its bones
+        bool isBillboard = false;
         bool hasPicture = false;
         bool hasDrawnPage = false;  // a camera has drawn its texture
         bool hasLightmap = false;
@@ -52,24 +52,24 @@ public:
     void Set(const char* uniform, const Matrix4& value) const;
 
     // What it wants from the material.
-    struct Value {
+    struct Uniform {
         Name slot;
-        int place;
+        int location;
         Vector4 ifMissing;
     };
     struct Sampler {
         Name slot;
         int unit;
     };
-    const std::vector<Value>& values() const { return m_values; }
+    const std::vector<Uniform>& values() const { return m_values; }
     const std::vector<Sampler>& samplers() const { return m_samplers; }
-    static void SetValue(const Value& value, const Vector4& to);
+    static void SetValue(const Uniform& value, const Vector4& to);
 
 private:
     void ListSlots(const std::string& name, const Shader& shader);
 
     unsigned m_id = 0;
-    std::vector<Value> m_values;
+    std::vector<Uniform> m_values;
     std::vector<Sampler> m_samplers;
 };
 

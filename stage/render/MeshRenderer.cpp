@@ -41,14 +41,14 @@ void MeshRenderer::OnDraw(DrawList& list) {
     DrawCall call;
     if (!mesh || !Begin(call)) return;
     call.mesh = mesh.get();
-    call.place = transform().localToWorld();
+    call.toWorld = transform().localToWorld();
     if (!mesh->bones.empty() && !bones.empty()) {
         AddBones(list, call);
     } else {
         const Sphere& bounds = mesh->bounds();
         const float scale =
-            std::max({Length(call.place.Column(0)), Length(call.place.Column(1)), Length(call.place.Column(2))});
-        call.bounds = {call.place.Point(bounds.centre), bounds.radius * scale};
+            std::max({Length(call.toWorld.Column(0)), Length(call.toWorld.Column(1)), Length(call.toWorld.Column(2))});
+        call.bounds = {call.toWorld.Point(bounds.centre), bounds.radius * scale};
     }
     list.Add(call);
 }
@@ -63,7 +63,7 @@ void MeshRenderer::AddBones(DrawList& list, DrawCall& call) {
     for (size_t i = 0; i < mesh->bones.size(); ++i) {
         const SceneObject* const bone = i < bones.size() ? bones[i].get() : nullptr;
         if (!bone) {
-            m_boneMatrices.push_back(call.place);
+            m_boneMatrices.push_back(call.toWorld);
             continue;
         }
         const Matrix4& place = bone->transform.localToWorld();

@@ -7,7 +7,7 @@ namespace hc {
 Quality Quality::For(std::string_view renderer, std::string_view wish) {
     constexpr std::string_view kSoftware[] = {"llvmpipe", "softpipe", "SwiftShader", "Software"};
     constexpr Quality kLow = {
-        .smoothsEdges = false, .filtersFinely = false, .sceneRows = 720, .trianglesAtOnce = 40'000};
+        .usesMultisampling = false, .filtersFinely = false, .sceneRows = 720, .trianglesAtOnce = 40'000};
     const bool isSoftware =
         std::ranges::any_of(kSoftware, [&](std::string_view name) { return renderer.find(name) != renderer.npos; });
     if (wish == "low" || (isSoftware && wish != "high")) return kLow;

@@ -8,8 +8,8 @@
 namespace hc {
 
 struct Quality {
-    bool smoothsEdges = true;   // several samples for each pixel
-    bool filtersFinely = true;  // textures that are seen from the side stay sharp
+    bool usesMultisampling = true;  // several samples for each pixel
+    bool filtersFinely = true;      // textures that are seen from the side stay sharp
     // A scene is drawn with no more rows than this and then enlarged, while screens keep every pixel. 0: all rows.
     int sceneRows = 0;
     // The threads that paint begin after so many triangles, while we prepare the next. 0: as the driver thinks best.

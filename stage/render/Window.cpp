@@ -11,7 +11,7 @@
 #include "stage/device/PhoneBridge.h"
 #include "stage/draw/Picture.h"
 #include "stage/objects/World.h"
-#include "stage/render/GlScreen.h"
+#include "stage/render/GlBackend.h"
 #include "stage/touch/TouchInput.h"
 
 namespace hc {
@@ -176,7 +176,7 @@ Window::Window(const std::string& title, int width, int height, Kind kind) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-    // The screen has buffers of its own for all else.
+    // The draw backend has buffers of its own for all else.
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     const uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (isHidden ? 0 : SDL_WINDOW_RESIZABLE);
     m_window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
@@ -189,14 +189,15 @@ Window::Window(const std::string& title, int width, int height, Kind kind) {
     }
     if (!isHidden) FitToScreen(m_window);
     SDL_GL_SetSwapInterval(isHidden ? 0 : 1);
-    m_screen = std::make_unique<GlScreen>();
-    World::Instance().screen = m_screen.get();
+    m_backend = std::make_unique<GlBackend>();
+    World::Instance().drawBackend = m_backend.get();
     FollowSize();
 }
 
 Window::~Window() {
-    if (World* const world = World::Existing(); world && world->screen == m_screen.get()) world->screen = nullptr;
-    m_screen.reset();
+    if (World* const world = World::Existing(); world && world->drawBackend == m_backend.get())
+        world->drawBackend = nullptr;
+    m_backend.reset();
     SDL_GL_DeleteContext(m_context);
     SDL_DestroyWindow(m_window);
     SDL_Quit();
@@ -237,16 +238,15 @@ void Window::FollowSize() {
     SDL_GetWindowSize(m_window, &width, &height);
     m_size = {static_cast<float>(width), static_cast<float>(height)};
     SDL_GL_GetDrawableSize(m_window, &width, &height);
-    m_screen->windowSize = {static_cast<float>(width), static_cast<float>(height)};
+    m_backend->windowSize = {static_cast<float>(width), static_cast<float>(height)};
     // At least a pixel: what stands in a picture without height stands nowhere, and stays there.
-    const int tallest =
-        slimmestPicture > 0 ? std::max(static_cast<int>(static_cast<float>(width) / slimmestPicture), 1) : height;
-    const int widest = static_cast<int>(static_cast<float>(height) * widestPicture);
-    m_screen->darkEdge = {static_cast<float>(std::max(width - widest, 0) / 2),
-                          static_cast<float>(std::max(height - tallest, 0) / 2)};
+    const int tallest = minAspect > 0 ? std::max(static_cast<int>(static_cast<float>(width) / minAspect), 1) : height;
+    const int widest = static_cast<int>(static_cast<float>(height) * maxAspect);
+    m_backend->letterbox = {static_cast<float>(std::max(width - widest, 0) / 2),
+                            static_cast<float>(std::max(height - tallest, 0) / 2)};
     World& world = World::Instance();
     const bool isOwn = world.resolution.x < 1 || world.resolution.y < 1;
-    world.screenSize = isOwn ? m_screen->windowSize - 2 * m_screen->darkEdge : world.resolution;
+    world.screenSize = isOwn ? m_backend->windowSize - 2 * m_backend->letterbox : world.resolution;
 }
 
 bool Window::BeginFrame() {
@@ -337,14 +337,14 @@ bool Window::Handle(const SDL_Event& event) {
 
 Vector2 Window::PointAt(float fromLeft, float fromTop) const {
     const Vector2 size = World::Instance().screenSize;
-    const Vector2& window = m_screen->windowSize;
-    const Vector2 edge = {m_screen->darkEdge.x / window.x, m_screen->darkEdge.y / window.y};
+    const Vector2& window = m_backend->windowSize;
+    const Vector2 edge = {m_backend->letterbox.x / window.x, m_backend->letterbox.y / window.y};
     return {(fromLeft - edge.x) / (1 - 2 * edge.x) * size.x, (1 - edge.y - fromTop) / (1 - 2 * edge.y) * size.y};
 }
 
 Vector2 Window::PlaceOf(Vector2 point) const {
     const Vector2 size = World::Instance().screenSize;
-    const Vector2 &window = m_screen->windowSize, &edge = m_screen->darkEdge;
+    const Vector2 &window = m_backend->windowSize, &edge = m_backend->letterbox;
     const float fromLeft = edge.x + point.x / size.x * (window.x - 2 * edge.x);
     const float fromBottom = edge.y + point.y / size.y * (window.y - 2 * edge.y);
     return {fromLeft / window.x * m_size.x, (1 - fromBottom / window.y) * m_size.y};

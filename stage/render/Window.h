@@ -21,7 +21,7 @@ union SDL_Event;
 
 namespace hc {
 
-class GlScreen;
+class GlBackend;
 enum class Key;
 struct Picture;
 
@@ -29,7 +29,7 @@ class Window {
 public:
     enum class Kind { Visible, Hidden };
 
-    // Becomes the world's screen. Throws Error when there is no display, or none that can draw.
+    // Becomes the world's draw backend. Throws Error when there is no display, or none that can draw.
     Window(const std::string& title, int width, int height, Kind kind = Kind::Visible);
     ~Window();
     Window(const Window&) = delete;
@@ -42,13 +42,13 @@ public:
     // once: the player would feel the wait.
     void Present();
 
-    GlScreen& screen() { return *m_screen; }
+    GlBackend& backend() { return *m_backend; }
     // Stands for the window in lists of all windows. Wayland knows none.
     void set_icon(Picture icon);
 
     // Width by height of the slimmest picture, and of the widest. Beyond that a window has dark edges.
-    float slimmestPicture = 0;
-    float widestPicture = 1000;
+    float minAspect = 0;
+    float maxAspect = 1000;
 
 private:
     void FollowSize();
@@ -65,7 +65,7 @@ private:
 
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
-    std::unique_ptr<GlScreen> m_screen;
+    std::unique_ptr<GlBackend> m_backend;
     Vector2 m_size;  // as events count it
     uint64_t m_lastFrame = 0;
     uint64_t m_lastPicture = 0;

@@ -24,7 +24,7 @@ void Anchor::Solve() {
     bool isNew = FollowEdges();
     isNew |= FollowTargets();
     m_isSolving = false;
-    if (!m_own) m_own = RectangleOf(object());
+    if (!m_own) m_own = RectComponentOf(object());
     if (!m_own || m_targets.empty()) return;
     isNew |= FollowItself();
     if (!isNew) return;
@@ -48,7 +48,7 @@ bool Anchor::FollowEdges() {
         m_targetOf[i] = 0;
         while (m_targetOf[i] < m_targets.size() && m_targets[m_targetOf[i]].object.get() != object) ++m_targetOf[i];
         if (!object || m_targetOf[i] < m_targets.size()) continue;
-        m_targets.push_back({object, RectangleOf(*object), object->GetComponent<Anchor>(), false, 0, {}});
+        m_targets.push_back({object, RectComponentOf(*object), object->GetComponent<Anchor>(), false, 0, {}});
     }
     return true;
 }
@@ -63,7 +63,7 @@ bool Anchor::FollowTargets() {
         // Where a parent stands in the world makes no difference to what stands in it.
         const bool isParent = now == parent;
         const uint32_t version = isParent ? 0 : now->transform.version() + (parent ? parent->transform.version() : 0);
-        const Rectangle* const rectangle = target.rectangle.get();
+        const RectComponent* const rectangle = target.rectangle.get();
         const Rect rect = rectangle ? rectangle->rect() : Rect();
         isNew |= isParent != target.isParent || version != target.version || rect != target.rect;
         target.isParent = isParent;

@@ -14,7 +14,7 @@
 #include <vector>
 
 #include "stage/objects/References.h"
-#include "stage/widgets/Rectangle.h"
+#include "stage/widgets/RectComponent.h"
 
 namespace hc {
 
@@ -41,7 +41,7 @@ private:
     // What an edge holds on to, and how that stood when it was last looked at.
     struct Target {
         Ref<SceneObject> object;
-        Ref<Rectangle> rectangle;
+        Ref<RectComponent> rectangle;
         Ref<Anchor> anchor;
         bool isParent;
         uint32_t version;
@@ -60,7 +60,7 @@ private:
     std::array<AnchorEdge, kEdges> m_edges;      // as they were
     std::array<size_t, kEdges> m_targetOf = {};  // places in m_targets
     std::vector<Target> m_targets;               // most anchors have one for all edges
-    Ref<Rectangle> m_own;
+    Ref<RectComponent> m_own;
     Rect m_ownRect;  // in the parent's space
     uint64_t m_frame = 0;
     bool m_isSolving = false;  // a ring of anchors ends here

@@ -12,10 +12,11 @@ void Join(std::optional<Rect>& bounds, const SceneObject& object, const Transfor
     if (!object.activeSelf() && inactive == Inactive::Skip && !isTop) return;
     const Panel* const panel = object.GetComponent<Panel>();
     const bool isWindow = panel && panel->isClipping() && !isTop;
-    const Rectangle* const rectangle = isWindow ? panel : static_cast<const Rectangle*>(object.GetComponent<Widget>());
+    const RectComponent* const rectangle =
+        isWindow ? panel : static_cast<const RectComponent*>(object.GetComponent<Widget>());
     if (rectangle) {
         const Rect rect = MapRect(rectangle->rect(), object.transform, &seenFrom);
-        bounds = bounds ? bounds->Joined(rect) : rect;
+        bounds = bounds ? bounds->Union(rect) : rect;
     }
     if (isWindow) return;
     for (size_t i = 0; i < object.childCount(); ++i) Join(bounds, object.child(i), seenFrom, inactive, false);

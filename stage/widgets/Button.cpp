@@ -85,9 +85,9 @@ void ClickSound::OnClick() {
     const Button* const button = object().GetComponent<Button>();
     if (button && !button->enabled()) return;
     // One source serves all, and outlives every screen.
-    SceneObject& backstage = World::Instance().backstage();
-    SceneObject* const known = backstage.Find("Clicks");
-    SceneObject& place = known ? *known : SceneObject::Create("Clicks", &backstage);
+    SceneObject& systemRoot = World::Instance().systemRoot();
+    SceneObject* const known = systemRoot.Find("Clicks");
+    SceneObject& place = known ? *known : SceneObject::Create("Clicks", &systemRoot);
     AudioSource* const source = place.GetComponent<AudioSource>();
     AudioSource& speaker = source ? *source : place.AddComponent<AudioSource>();
     speaker.set_clip(clip);

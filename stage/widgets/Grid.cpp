@@ -17,7 +17,7 @@ void MoveTo(SceneObject& child, float x, float y) {
 }  // namespace
 
 void ChildLayout::LayOut() {
-    m_isOpen = false;
+    m_isDirty = false;
     Place(Children());
     if (ScrollView* const view = object().GetComponentAbove<ScrollView>()) view->InvalidateBounds();
     onLayOut();

@@ -24,10 +24,10 @@ public:
     bool hidesInactive = true;     // inactive children take up no place
 
     void LayOut();
-    void LayOutLater() { m_isOpen = true; }
+    void LayOutLater() { m_isDirty = true; }
     // At once, if it is to happen anyway.
     void Refresh() {
-        if (m_isOpen) LayOut();
+        if (m_isDirty) LayOut();
     }
     // Those that have a place, in order.
     std::vector<SceneObject*> Children() const;
@@ -40,7 +40,7 @@ protected:
     virtual void Place(const std::vector<SceneObject*>& children) {}
 
 private:
-    bool m_isOpen = true;
+    bool m_isDirty = true;
 };
 
 class Grid : public ChildLayout {

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "stage/text/GlyphPages.h"
+#include "stage/text/GlyphAtlas.h"
 #include "stage/widgets/Panel.h"
 
 namespace hc {
@@ -127,7 +127,7 @@ size_t Label::OffsetAt(Vector2 point) const {
 
 // --- drawing
 
-void Label::Fill(std::vector<WidgetQuad>& filled) const {
+void Label::BuildQuads(std::vector<WidgetQuad>& filled) const {
     if (m_text.empty() || layout().glyphs().empty() || !panel()) return;
     if (m_effect == TextEffect::Outline) AddGlyphs(filled, m_effectDistance, {}, &m_effectColour);
     if (m_effect == TextEffect::Shadow) {
@@ -149,7 +149,7 @@ void Label::AddGlyphs(std::vector<WidgetQuad>& filled, float stroke, Vector2 shi
         for (size_t i = here.firstGlyph; i < here.firstGlyph + here.glyphCount; ++i) {
             const TextLayout::Glyph& placed = text.glyphs()[i];
             if (placed.character == 0 || placed.character == ' ') continue;
-            const Glyph& glyph = GlyphPages::Instance().Get(
+            const Glyph& glyph = GlyphAtlas::Instance().Get(
                 {placed.font, placed.character, m_style.fontStyle, pixelSize, strokeQuarters});
             if (!glyph.page) continue;
             const float left = begin.x + placed.x + glyph.offset.x * pixel;

@@ -64,18 +64,18 @@ public:
     Vector2 PlaceOf(size_t offset) const;
     size_t OffsetAt(Vector2 point) const;
 
-    void Fill(std::vector<WidgetQuad>& filled) const override;
+    void BuildQuads(std::vector<WidgetQuad>& filled) const override;
 
 protected:
     void WorkOutSize() override;
-    void OnResized() override { MarkSizeOpen(); }
+    void OnResized() override { MarkSizeDirty(); }
 
 private:
     template <class T>
     void Change(T& member, const T& value) {
         if (member == value) return;
         member = value;
-        MarkSizeOpen();
+        MarkSizeDirty();
     }
     const TextLayout& layout() const;
     TextLayout LayOut(float size, int mostLines, float widthLimit) const;

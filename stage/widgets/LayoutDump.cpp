@@ -15,7 +15,7 @@ namespace {
 void Add(std::string& text, const SceneObject& object, const UIRoot& root, size_t indent) {
     if (!object.activeInHierarchy()) return;
     bool isShown = false;
-    for (const Rectangle* rectangle : object.GetComponents<Rectangle>()) {
+    for (const RectComponent* rectangle : object.GetComponents<RectComponent>()) {
         if (!rectangle->isOn()) continue;
         const Vector2 corner = {root.rect().left, root.rect().bottom};
         const Rect rect = MapRect(rectangle->rect(), object.transform, &root.transform()).Moved(-corner);

@@ -5,7 +5,7 @@
 
 #include "stage/draw/Texture.h"
 #include "stage/objects/World.h"
-#include "stage/text/GlyphPages.h"
+#include "stage/text/GlyphAtlas.h"
 #include "stage/widgets/UIRoot.h"
 #include "stage/widgets/Widget.h"
 
@@ -24,7 +24,7 @@ Vector4 RegionOf(const Rect& rect) {
 
 void Panel::OnEnabled() {
     m_material.shader = "UI/Widget";
-    m_isTreeOpen = true;
+    m_isTreeDirty = true;
     for (Widget* widget : object().GetComponentsBelow<Widget>()) {
         if (widget->isOn() && widget->panel() != this) widget->FindPanel();
     }
@@ -33,7 +33,7 @@ void Panel::OnEnabled() {
 void Panel::set_alpha(float alpha) {
     if (m_alpha == alpha) return;
     m_alpha = alpha;
-    m_isMeshOpen = true;
+    m_isMeshDirty = true;
 }
 
 // --- clipping
@@ -54,7 +54,7 @@ std::optional<Rect> Panel::finalClip() const {
     std::optional<Rect> outer = above ? above->finalClip() : std::nullopt;
     if (outer) outer = MapRect(*outer, above->transform(), &transform());
     if (!m_isClipping) return outer;
-    return outer ? rect().Common(*outer) : rect();
+    return outer ? rect().Intersection(*outer) : rect();
 }
 
 Vector2 Panel::ConstrainOffset(const Rect& content) const {
@@ -86,7 +86,7 @@ void Panel::UpdateClip(const Rect& clip) {
     const Vector2 half = {std::max(clip.width() / 2, 0.01f), std::max(clip.height() / 2, 0.01f)};
     const Vector3 centre = {clip.centre().x, clip.centre().y, 0};
     const Vector3 scale = {1 / half.x, 1 / half.y, 1};
-    m_clip.toRegion = Matrix4::Place(-Scale(centre, scale), Quaternion::identity, scale) * transform().worldToLocal();
+    m_clip.toRegion = Matrix4::Compose(-Scale(centre, scale), Quaternion::identity, scale) * transform().worldToLocal();
     m_clip.softness = {clipSoftness.x / half.x, clipSoftness.y / half.y};
 }
 
@@ -98,7 +98,7 @@ bool Panel::AddNode(const SceneObject& object, size_t parent) {
     Widget* widget = nullptr;
     for (size_t i = 0; i < object.componentCount(); ++i) {
         Component& component = object.component(i);
-        auto* const rectangle = dynamic_cast<Rectangle*>(&component);
+        auto* const rectangle = dynamic_cast<RectComponent*>(&component);
         if (!rectangle) continue;
         if (!isOwn && dynamic_cast<Panel*>(rectangle)) return false;
         if (!widget && rectangle->isOn()) widget = dynamic_cast<Widget*>(rectangle);
@@ -112,10 +112,10 @@ bool Panel::AddNode(const SceneObject& object, size_t parent) {
 }
 
 void Panel::FindNodes() {
-    m_isTreeOpen = false;
+    m_isTreeDirty = false;
     m_nodes.clear();
     AddNode(object(), 0);
-    m_isOrderOpen = m_isMeshOpen = true;
+    m_isOrderDirty = m_isMeshDirty = true;
 }
 
 void Panel::FollowTransforms() {
@@ -127,10 +127,10 @@ void Panel::FollowTransforms() {
         // From parent to parent, not by way of the world: so it stays the same, to the bit, when the panel moves.
         const Transform& at = *node.transform;
         const Matrix4 toPanel =
-            m_nodes[node.parent].toPanel * Matrix4::Place(at.localPosition(), at.localRotation(), at.localScale());
+            m_nodes[node.parent].toPanel * Matrix4::Compose(at.localPosition(), at.localRotation(), at.localScale());
         if (node.toPanel == toPanel) continue;
         node.toPanel = toPanel;
-        m_isMeshOpen = true;
+        m_isMeshDirty = true;
     }
 }
 
@@ -138,7 +138,7 @@ void Panel::FollowTransforms() {
 void Panel::FollowScreen() {
     const UIRoot* const root = object().GetComponentAbove<UIRoot>();
     const float pixelsPerUnit = root ? root->pixelsPerUnit() : kFreePixelsPerUnit;
-    const uint32_t generation = GlyphPages::Instance().generation(World::Instance().time().frame);
+    const uint32_t generation = GlyphAtlas::Instance().generation(World::Instance().time().frame);
     if (pixelsPerUnit != m_pixelsPerUnit || generation != m_glyphGeneration) {
         m_pixelsPerUnit = pixelsPerUnit;
         m_glyphGeneration = generation;
@@ -147,12 +147,12 @@ void Panel::FollowScreen() {
         }
     }
     const float alphaAbove = finalAlpha();
-    if (alphaAbove != m_alphaAbove) m_isMeshOpen = true;
+    if (alphaAbove != m_alphaAbove) m_isMeshDirty = true;
     m_alphaAbove = alphaAbove;
 }
 
 void Panel::SortWidgets() {
-    m_isOrderOpen = false;
+    m_isOrderDirty = false;
     m_order.clear();
     for (size_t i = 0; i < m_nodes.size(); ++i) {
         if (m_nodes[i].widget) m_order.push_back(i);
@@ -180,13 +180,13 @@ void Panel::BuildMesh() {
         Widget& widget = *node.widget;
         if (widget.TakeChanged()) {
             widget.quads.clear();
-            widget.Fill(widget.quads);
+            widget.BuildQuads(widget.quads);
         }
         if (node.shade.a < 0.001f) continue;
         for (const WidgetQuad& quad : widget.quads) AddQuad(quad, node);
     }
     m_mesh.MarkChanged();
-    m_isMeshOpen = false;  // only now: widgets may find their size while they are asked
+    m_isMeshDirty = false;  // only now: widgets may find their size while they are asked
 }
 
 void Panel::AddQuad(const WidgetQuad& quad, const Node& node) {
@@ -235,11 +235,11 @@ DrawOrder Panel::OrderOf(const Widget* widget) const {
 }
 
 void Panel::OnDraw(DrawList& list) {
-    if (m_isTreeOpen) FindNodes();
+    if (m_isTreeDirty) FindNodes();
     FollowScreen();
     FollowTransforms();
-    if (m_isOrderOpen) SortWidgets();
-    if (m_isMeshOpen) BuildMesh();
+    if (m_isOrderDirty) SortWidgets();
+    if (m_isMeshDirty) BuildMesh();
     if (m_batches.empty()) return;
 
     const std::optional<Rect> clip = finalClip();
@@ -259,7 +259,7 @@ void Panel::OnDraw(DrawList& list) {
         call.mesh = &m_mesh;
         call.firstIndex = batch.firstIndex;
         call.indexCount = static_cast<uint32_t>(end) - batch.firstIndex;
-        call.place = transform().localToWorld();
+        call.toWorld = transform().localToWorld();
         call.clip = clip ? &m_clip : nullptr;
         list.Add(call);
     }

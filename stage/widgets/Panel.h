@@ -9,14 +9,14 @@
 
 #include "base/Event.h"
 #include "stage/draw/DrawList.h"
-#include "stage/widgets/Rectangle.h"
+#include "stage/widgets/RectComponent.h"
 
 namespace hc {
 
 class Widget;
 struct WidgetQuad;
 
-class Panel : public Rectangle {
+class Panel : public RectComponent {
 public:
     int depth = 0;
     int sortingOrder = 0;
@@ -51,9 +51,9 @@ public:
     DrawOrder OrderOf(const Widget* widget) const;
 
     // --- for widgets
-    void MarkChanged() { m_isMeshOpen = true; }
-    void MarkOrderChanged() { m_isOrderOpen = m_isMeshOpen = true; }
-    void MarkTreeChanged() { m_isTreeOpen = true; }
+    void MarkChanged() { m_isMeshDirty = true; }
+    void MarkOrderChanged() { m_isOrderDirty = m_isMeshDirty = true; }
+    void MarkTreeChanged() { m_isTreeDirty = true; }
 
     // How often the mesh was built, for tests and for tuning.
     int buildCount() const { return m_buildCount; }
@@ -61,7 +61,7 @@ public:
 protected:
     void OnEnabled() override;
     void OnDraw(DrawList& list) override;
-    void OnMovedInTree() override { m_isTreeOpen = true; }
+    void OnMovedInTree() override { m_isTreeDirty = true; }
 
 private:
     // An object on the way to a widget.
@@ -97,9 +97,9 @@ private:
 
     std::vector<Node> m_nodes;
     std::vector<size_t> m_order;  // places of the widgets' nodes, lowest first
-    bool m_isTreeOpen = true;
-    bool m_isOrderOpen = true;
-    bool m_isMeshOpen = true;
+    bool m_isTreeDirty = true;
+    bool m_isOrderDirty = true;
+    bool m_isMeshDirty = true;
 
     Mesh m_mesh;
     std::vector<Batch> m_batches;

@@ -23,11 +23,11 @@ struct Rect {
     constexpr bool Overlaps(const Rect& o) const {
         return left < o.right && o.left < right && bottom < o.top && o.bottom < top;
     }
-    constexpr Rect Common(const Rect& o) const {
+    constexpr Rect Intersection(const Rect& o) const {
         const float l = std::max(left, o.left), b = std::max(bottom, o.bottom);
         return {l, b, std::max(l, std::min(right, o.right)), std::max(b, std::min(top, o.top))};
     }
-    constexpr Rect Joined(const Rect& o) const {
+    constexpr Rect Union(const Rect& o) const {
         return {std::min(left, o.left), std::min(bottom, o.bottom), std::max(right, o.right), std::max(top, o.top)};
     }
     constexpr Rect Moved(Vector2 by) const { return {left + by.x, bottom + by.y, right + by.x, top + by.y}; }

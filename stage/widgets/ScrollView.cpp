@@ -84,7 +84,7 @@ const Rect& ScrollView::bounds() {
         const std::optional<Rect> reserved = layout->Reserved();
         if (!reserved) continue;
         const Rect rect = MapRect(*reserved, layout->transform(), &transform());
-        all = all ? all->Joined(rect) : rect;
+        all = all ? all->Union(rect) : rect;
     }
     return m_bounds.emplace(all.value_or(Rect()));
 }

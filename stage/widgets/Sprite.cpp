@@ -170,7 +170,7 @@ void Sprite::MakePixelPerfect() {
     if (const AtlasSprite* const sprite = Find()) SetSize(sprite->width, sprite->height);
 }
 
-void Sprite::Fill(std::vector<WidgetQuad>& filled) const {
+void Sprite::BuildQuads(std::vector<WidgetQuad>& filled) const {
     const AtlasSprite* const sprite = Find();
     if (!sprite || !m_atlas->texture) return;
     const Rect place = drawnRect();

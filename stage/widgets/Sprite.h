@@ -39,7 +39,7 @@ public:
     void set_isFillInverted(bool isInverted);
 
     void MakePixelPerfect() override;
-    void Fill(std::vector<WidgetQuad>& filled) const override;
+    void BuildQuads(std::vector<WidgetQuad>& filled) const override;
 
 private:
     const AtlasSprite* Find() const;

@@ -37,7 +37,7 @@ void TextureWidget::MakePixelPerfect() {
     if (m_texture) SetSize(m_texture->width, m_texture->height);
 }
 
-void TextureWidget::Fill(std::vector<WidgetQuad>& filled) const {
+void TextureWidget::BuildQuads(std::vector<WidgetQuad>& filled) const {
     const Rect place = drawnRect();
     if (place.width() <= 0 || place.height() <= 0) return;
     const Vector2 from = {m_uvRect.x, m_uvRect.y};

@@ -19,7 +19,7 @@ public:
     void set_flip(Flip flip);
 
     void MakePixelPerfect() override;
-    void Fill(std::vector<WidgetQuad>& filled) const override;
+    void BuildQuads(std::vector<WidgetQuad>& filled) const override;
 
 private:
     std::shared_ptr<const Texture> m_texture;

@@ -2,11 +2,11 @@
 // real one is, the root is scaled to fit. It stands under a camera that sees one metre up and down.
 #pragma once
 
-#include "stage/widgets/Rectangle.h"
+#include "stage/widgets/RectComponent.h"
 
 namespace hc {
 
-class UIRoot : public Rectangle {
+class UIRoot : public RectComponent {
 public:
     int designHeight() const { return m_designHeight; }
     void set_designHeight(int height);

@@ -58,13 +58,13 @@ void Widget::set_keepAspect(KeepAspect keep) {
     SetSize(m_width, m_height);
 }
 
-void Widget::MarkSizeOpen() {
-    m_isSizeOpen = true;
+void Widget::MarkSizeDirty() {
+    m_isSizeDirty = true;
     MarkChanged();
 }
 
-void Widget::CloseSize() {
-    m_isSizeOpen = false;
+void Widget::UpdateSize() {
+    m_isSizeDirty = false;
     WorkOutSize();
 }
 
@@ -150,7 +150,7 @@ void Widget::MarkChanged() {
 SceneObject& Widget::PlaceForPanel() const {
     SceneObject* place = &object();
     for (SceneObject* at = place->parent(); at; at = at->parent()) {
-        if (at->GetComponent<Rectangle>()) place = at;
+        if (at->GetComponent<RectComponent>()) place = at;
     }
     return *place;
 }

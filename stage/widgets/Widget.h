@@ -10,7 +10,7 @@
 
 #include "base/EnumNames.h"
 #include "stage/maths/Colour.h"
-#include "stage/widgets/Rectangle.h"
+#include "stage/widgets/RectComponent.h"
 
 namespace hc {
 
@@ -38,7 +38,7 @@ struct WidgetQuad {
     bool isText = false;  // drawn pixel by pixel, where that can be
 };
 
-class Widget : public Rectangle {
+class Widget : public RectComponent {
 public:
     Widget() = default;
 
@@ -81,7 +81,7 @@ public:
     void MarkChanged();
 
     // --- for the panel
-    virtual void Fill(std::vector<WidgetQuad>& filled) const {}
+    virtual void BuildQuads(std::vector<WidgetQuad>& filled) const {}
     bool TakeChanged() {
         RefreshSize();
         return std::exchange(m_isChanged, false);
@@ -95,7 +95,7 @@ protected:
     void OnMovedInTree() override;
 
     // The size follows from something else, and is worked out when somebody asks.
-    void MarkSizeOpen();
+    void MarkSizeDirty();
     virtual void WorkOutSize() {}
     void TakeSize(int width, int height);
     // Somebody has set another size.
@@ -106,9 +106,9 @@ protected:
 
 private:
     void RefreshSize() const {
-        if (m_isSizeOpen) const_cast<Widget*>(this)->CloseSize();
+        if (m_isSizeDirty) const_cast<Widget*>(this)->UpdateSize();
     }
-    void CloseSize();
+    void UpdateSize();
     SceneObject& PlaceForPanel() const;
 
     int m_width = 100;
@@ -122,7 +122,7 @@ private:
     Vector4 m_drawRegion = {0, 0, 1, 1};
     Ref<Panel> m_panel;
     bool m_isChanged = true;
-    bool m_isSizeOpen = false;
+    bool m_isSizeDirty = false;
 };
 
 }  // namespace hc

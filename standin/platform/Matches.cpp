@@ -104,7 +104,7 @@ msg::PlayerData Matches::Field(Account& account, const std::vector<uint32_t>& ro
 }
 
 void Matches::Announce(msg::MatchDetailData data, Settle settle, std::optional<msg::MatchDiffDetailData> more) {
-    data.random_seed = 1 + m_platform.Draw(INT32_MAX - 1);
+    data.random_seed = 1 + m_platform.RandomBelow(INT32_MAX - 1);
     data.room_id = std::to_string(++m_count);
     data.update_interval = kTurnLength.count();
     data.count24_time = kShotClock;

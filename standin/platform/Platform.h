@@ -95,7 +95,7 @@ public:
     Event<PlayerId> onLeft;
 
     // From 0 to below the count.
-    uint32_t Draw(size_t count) { return static_cast<uint32_t>(m_chance() % count); }
+    uint32_t RandomBelow(size_t count) { return static_cast<uint32_t>(m_chance() % count); }
     // Sends what was told.
     void Flush();
     void OnEnded(Line& line) override;

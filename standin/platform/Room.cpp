@@ -90,7 +90,7 @@ void Room::FillWithComputers() {
     }
     for (const bool isHome : {true, false}) {
         for (size_t left = FreeSeats(isHome); left > 0; --left) {
-            const auto drawn = roles.begin() + m_platform.Draw(roles.size());
+            const auto drawn = roles.begin() + m_platform.RandomBelow(roles.size());
             m_computers.push_back({.player = m_computers.size() + 1, .isHome = isHome, .role = *drawn});
             if (roles.size() > 1) roles.erase(drawn);
         }

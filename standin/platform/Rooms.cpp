@@ -234,7 +234,7 @@ void Rooms::EndSearch(Room& room) {
 
 // Of two who reach a ball in the same turn, the home side gets it.
 void Rooms::DrawSides(Room& room) {
-    if (m_platform.Draw(2) == 0) room.SwapSides();
+    if (m_platform.RandomBelow(2) == 0) room.SwapSides();
 }
 
 void Rooms::BeginChoosing(Room& room) {

@@ -91,7 +91,7 @@ void AnswerDressing(Platform& platform, PlayerId player, const msg::FashionOpera
 
 msg::KeyValueData DrawCount(Platform& platform, const cfg::AwardConfig& award) {
     const uint32_t range = std::max(award.award_max_value, award.award_value) - award.award_value;
-    return {.id = award.award_id, .value = award.award_value + platform.Draw(size_t{range} + 1)};
+    return {.id = award.award_id, .value = award.award_value + platform.RandomBelow(size_t{range} + 1)};
 }
 
 bool HasForGood(Account& account, uint32_t goods) {
@@ -105,7 +105,7 @@ msg::KeyValueData DrawPrize(Visit& visit, const cfg::AwardPackConfig& pack) {
     std::erase_if(awards, [&](const auto& award) { return HasForGood(visit.account, award.award_id); });
     size_t weights = 0;
     for (const cfg::AwardConfig& award : awards) weights += award.award_prob;
-    size_t lot = weights == 0 ? 0 : visit.platform.Draw(weights);
+    size_t lot = weights == 0 ? 0 : visit.platform.RandomBelow(weights);
     for (const cfg::AwardConfig& award : awards) {
         if (lot < award.award_prob) return DrawCount(visit.platform, award);
         lot -= award.award_prob;
@@ -135,7 +135,7 @@ Account::Awards OpenPack(Visit& visit, uint32_t packId) {
     if (pack.pack_type == kOneOfAll) return {DrawPrize(visit, pack)};
     Account::Awards awards;
     for (const cfg::AwardConfig& award : pack.awards) {
-        if (visit.platform.Draw(AwardPackDataConfig::kCertain) >= award.award_prob) continue;
+        if (visit.platform.RandomBelow(AwardPackDataConfig::kCertain) >= award.award_prob) continue;
         awards.push_back(DrawCount(visit.platform, award));
     }
     return awards;

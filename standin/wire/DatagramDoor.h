@@ -29,7 +29,7 @@ private:
 
     const std::unique_ptr<DatagramPort> m_port;
     std::map<std::pair<uint16_t, std::string>, std::unique_ptr<Client>> m_clients;  // by port and address
-    DelayLine<Datagram> m_arriving, m_leaving;
+    DelayQueue<Datagram> m_arriving, m_leaving;
 };
 
 }  // namespace hc::standin

@@ -7,7 +7,7 @@
 #include <utility>
 #include <vector>
 
-#include "client/net/sockets/DelayLine.h"
+#include "client/net/sockets/DelayQueue.h"
 #include "client/net/sockets/Network.h"
 #include "standin/wire/Line.h"
 
@@ -17,7 +17,7 @@ struct DoorOptions {
     std::string address = "127.0.0.1";
     uint16_t port = 0;                  // 0: any free one
     std::chrono::seconds patience{30};  // with a silent client
-    LineQuality quality{};
+    NetworkConditions quality{};
     size_t mostLines = 200;  // three doors and the web share the files of a process
     size_t mostOfOneAddress = 16;
 };

@@ -11,7 +11,7 @@
 #include "client/net/BodyCipher.h"
 #include "client/net/Pack.h"
 #include "schema/ids/ErrorID.h"
-#include "standin/wire/ContraryPost.h"
+#include "standin/wire/FaultInjector.h"
 
 namespace hc::standin {
 
@@ -38,7 +38,7 @@ public:
     // Sees every packet first, and keeps it from the service by answering true.
     std::function<bool(Line& line, const Pack& pack)> intercept;
     // How what it says reaches its next line.
-    Contrariness contrary;
+    FaultOptions contrary;
 };
 
 class Line {
@@ -90,7 +90,7 @@ private:
     std::string m_unread;
     PackPtr m_arriving;
     const Pack* m_request = nullptr;  // that is being served
-    std::optional<ContraryPost> m_post;
+    std::optional<FaultInjector> m_post;
     Clock::Duration m_lastHeard = Clock::Now();
     bool m_hasSpoken = false;
     bool m_isEnding = false;

@@ -46,11 +46,11 @@ public:
 private:
     static constexpr int kMostPieces = 16;  // in one pass
 
-    const LineQuality& quality() const { return m_door.m_options.quality; }
+    const NetworkConditions& quality() const { return m_door.m_options.quality; }
 
     StreamDoor& m_door;
     const std::unique_ptr<Stream> m_stream;
-    DelayLine<std::string> m_arriving, m_leaving;
+    DelayQueue<std::string> m_arriving, m_leaving;
     bool m_isBroken = false;
 };
 

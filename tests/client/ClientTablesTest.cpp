@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "matchcore/engine/MatchConfigs.h"
+#include "matchcore/engine/RegisterMatchConfigs.h"
 #include "tests/config/FakeLoader.h"
 
 namespace hc {

@@ -77,7 +77,7 @@ TEST(art, BothCourtsStayUnderTwoHundredThousandTriangles) {
         std::string fullest;
         const auto count = [&] {
             DrawList list;
-            World::Instance().Fill(list);
+            World::Instance().CollectDrawCalls(list);
             list.Finish();
             if (list.CountTriangles() > most) {
                 most = list.CountTriangles();

@@ -38,7 +38,7 @@ Stock TakeStock(TestClient& client) {
     scripts.LuaGC();
     const struct mallinfo2 heap = mallinfo2();
     const Stock stock{.objects = ObjectsIn(world.objects()),
-                      .templates = ObjectsIn(world.shelf().children()),
+                      .templates = ObjectsIn(world.templateRoot().children()),
                       .timers = Scheduler::Instance().timerCount(),
                       .scriptKilobytes = scripts.DoString("return collectgarbage('count')").front().As<double>(),
                       .heapMegabytes = static_cast<double>(heap.uordblks + heap.hblkhd) / 1e6};

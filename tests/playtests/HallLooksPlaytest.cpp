@@ -27,8 +27,8 @@ Rect PlaceInPanel(const Widget& widget) {
 void ExpectOnScreen(const Widget& widget) {
     if (widget.panel()->isClipping()) return;
     const Rect place = PlaceInPanel(widget);
-    EXPECT_GE(place.Common(widget.panel()->rect()).size().x, place.width() - 1) << widget.object().path();
-    EXPECT_GE(place.Common(widget.panel()->rect()).size().y, place.height() - 1) << widget.object().path();
+    EXPECT_GE(place.Intersection(widget.panel()->rect()).size().x, place.width() - 1) << widget.object().path();
+    EXPECT_GE(place.Intersection(widget.panel()->rect()).size().y, place.height() - 1) << widget.object().path();
 }
 
 void ExpectReadable(const Label& label, bool isChinese) {

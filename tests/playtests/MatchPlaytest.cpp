@@ -37,7 +37,7 @@
 #include "stage/widgets/Sprite.h"
 #include "tests/rig/Career.h"
 #include "tests/rig/GoalShows.h"
-#include "tests/rig/GreyScreen.h"
+#include "tests/rig/GreyBackend.h"
 #include "tests/rig/HudWatcher.h"
 #include "tests/rig/Login.h"
 #include "tests/rig/Matches.h"
@@ -262,14 +262,14 @@ TEST_F(match, AfterABasketTheWordComesWhenOneMayGo) {
 }
 
 // Counts whose plate stands in the picture that it takes.
-struct Photographer : GreyScreen {
+struct Photographer : GreyBackend {
     Picture Read(const Texture* target) override {
         ++pictures;
         for (const Player* player : *MatchView::Current()->match()->playerMgr) {
             const PlayerView& view = *MatchView::Current()->GetPlayerView(player->index);
             plates += view.infoVisualizer()->goPlayerInfo()->activeInHierarchy();
         }
-        return GreyScreen::Read(target);
+        return GreyBackend::Read(target);
     }
     int pictures = 0, plates = 0;
 };
@@ -283,9 +283,9 @@ TEST_F(match, ThePictureThatFliesAwayAfterAGoalsShowIsOfTheShow) {
     };
     person.PlayUntil(hasEarnedOne, 300, "a goal with a show");
     Photographer screen;
-    World::Instance().screen = &screen;
+    World::Instance().drawBackend = &screen;
     RunUntilPhase(eBegin);
-    World::Instance().screen = nullptr;
+    World::Instance().drawBackend = nullptr;
     EXPECT_EQ(screen.pictures, 1);
     EXPECT_EQ(screen.plates, 0);
 }

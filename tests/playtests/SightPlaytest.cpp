@@ -30,7 +30,7 @@
 #include "stage/widgets/Panel.h"
 #include "stage/widgets/Sprite.h"
 #include "stage/widgets/TextureWidget.h"
-#include "tests/rig/GreyScreen.h"
+#include "tests/rig/GreyBackend.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/ScriptedPerson.h"
 #include "tests/rig/TestClient.h"
@@ -54,7 +54,7 @@ Rect OnScreen(const Widget& widget, const Camera& camera) {
         own.bottom += own.height() / 6, own.top -= own.height() / 6;
     }
     const std::optional<Rect> clip = widget.panel() ? widget.panel()->finalClip() : std::nullopt;
-    if (clip) own = own.Common(MapRect(*clip, widget.panel()->transform(), &widget.transform()));
+    if (clip) own = own.Intersection(MapRect(*clip, widget.panel()->transform(), &widget.transform()));
     const Vector3 low = camera.WorldToScreen(widget.transform().ToWorld({own.left, own.bottom, 0}));
     const Vector3 high = camera.WorldToScreen(widget.transform().ToWorld({own.right, own.top, 0}));
     return {std::min(low.x, high.x), std::min(low.y, high.y), std::max(low.x, high.x), std::max(low.y, high.y)};
@@ -70,7 +70,7 @@ bool IsDrawnOver(const Widget& upper, const Widget& lower) {
 
 // By a tenth of it.
 bool Meets(const Piece& other, const Piece& piece) {
-    return AreaOf(other.place.Common(piece.place)) > AreaOf(piece.place) / 10;
+    return AreaOf(other.place.Intersection(piece.place)) > AreaOf(piece.place) / 10;
 }
 
 bool Covers(const Piece& upper, const Piece& lower) {
@@ -79,7 +79,7 @@ bool Covers(const Piece& upper, const Piece& lower) {
 
 class sight : public testing::Test {
 protected:
-    GreyScreen screen;  // for the picture that flies away after a basket
+    GreyBackend screen;  // for the picture that flies away after a basket
     TestClient client;
     ScriptedPerson person{client};
 
@@ -280,7 +280,7 @@ TEST_F(sight, NothingHidesWhatTenMatchesAreAbout) {
     constexpr int kMatches = 10, kEvery = 10;
     SkipToHall(client);
     ShortenWayToHall(client);
-    World::Instance().screen = &screen;
+    World::Instance().drawBackend = &screen;
     for (uint32_t seed = 1; seed <= kMatches; ++seed) {
         StartOfflineMatch(client, {.league = msg::LeagueType::LT_PRACTISE, .seed = seed});
         int frame = 0;

@@ -217,7 +217,7 @@ TEST_F(Loading, ABundleThatIsKeptOnlyLaterStays) {
 
 TEST_F(Loading, TemplatesOfBundlesDontPileUp) {
     PackageAsBundles(Files());
-    const SceneObject& shelf = World::Instance().shelf();
+    const SceneObject& shelf = World::Instance().templateRoot();
     size_t afterFirst = 0;
     for (int screen = 0; screen < 5; ++screen) {
         Instantiate(*resources.LoadPrefab("GUI/Hall", false)).DestroyNow();

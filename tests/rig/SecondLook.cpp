@@ -153,10 +153,10 @@ void SecondLook::SeeMeshes(Sights& sights) {
     for (const CameraView& camera : list.cameras()) {
         for (const uint32_t place : camera.calls) {
             const DrawCall& call = list.calls()[place];
-            if (call.isWidget || call.shadow >= 0 || call.facesCamera) continue;  // particles come and go
+            if (call.isWidget || call.shadow >= 0 || call.isBillboard) continue;  // particles come and go
             Sight& sight = sights[*call.object];
             sight.path = call.object->path();
-            Add(sight.places, call.place);
+            Add(sight.places, call.toWorld);
             for (uint32_t bone = 0; bone < call.boneCount; ++bone)
                 Add(sight.places, list.bones()[call.firstBone + bone]);
             sight.paint.insert(sight.paint.end(), {NumberOf(call.mesh), NumberOf(call.pages[0])});

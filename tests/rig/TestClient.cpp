@@ -5,11 +5,11 @@
 #include <thread>
 #include <utility>
 
+#include "base/AutosavedFile.h"
 #include "base/Errors.h"
 #include "base/Files.h"
-#include "base/KeptFile.h"
-#include "client/common/Chance.h"
 #include "client/common/ClientStatus.h"
+#include "client/common/CosmeticRandom.h"
 #include "client/platform/movie/CGPlayer.h"
 #include "headless/MatchVersion.h"
 #include "stage/device/PhoneBridge.h"
@@ -19,7 +19,7 @@
 #include "stage/play/Preferences.h"
 #include "stage/play/Scenes.h"
 #include "stage/render/Camera.h"
-#include "stage/render/GlScreen.h"
+#include "stage/render/GlBackend.h"
 #include "stage/render/Window.h"
 #include "stage/touch/BoxCollider.h"
 #include "stage/touch/UICamera.h"
@@ -57,17 +57,17 @@ standin::Options ServersAt(const std::filesystem::path& home, standin::Options o
 }  // namespace
 
 // A hidden window, made once a picture is taken. It draws only what somebody then looks at, and no other frame.
-struct TestClient::Eye : IScreen {
+struct TestClient::Eye : IDrawBackend {
     explicit Eye(Vector2 size) : window("Playtest", size.x, size.y, Window::Kind::Hidden) {
-        World::Instance().screen = this;
+        World::Instance().drawBackend = this;
     }
     ~Eye() override {
-        if (World* const world = World::Existing()) world->screen = nullptr;
+        if (World* const world = World::Existing()) world->drawBackend = nullptr;
     }
     void Show(const DrawList& list) override { shown = &list; }
     hc::Picture Read(const Texture* target) override {
-        window.screen().Show(*shown);
-        return window.screen().Read(target);
+        window.backend().Show(*shown);
+        return window.backend().Read(target);
     }
 
     Window window;
@@ -96,7 +96,7 @@ TestClient::~TestClient() {
 
 void TestClient::Start() {
     World::Instance().screenSize = setup.screen;
-    Chance::Instance().Seed(playtestSettings().seed + m_starts++);
+    CosmeticRandom::Instance().Seed(playtestSettings().seed + m_starts++);
     GameOptions options;
     options.home = home();
     options.language = setup.language;
@@ -107,7 +107,7 @@ void TestClient::Start() {
     options.firstScene = setup.firstScene;
     if (setup.isInRealTime) options.version = MatchVersion();
     m_game = std::make_unique<Game>(options);
-    KeptFiles::Instance().isRefusedBeside = [this] { return m_servers && m_servers->isRefusedByDisk(); };
+    AutosavedFiles::Instance().isRefusedBeside = [this] { return m_servers && m_servers->isRefusedByDisk(); };
     // As on a device that has shown the start movie. A test that wants to see it deletes the mark.
     if (m_starts == 1) Preferences::Instance().SetInt(CGPlayer::kSeenKey, 1);
     Preferences::Instance().Save();
@@ -237,7 +237,7 @@ void TestClient::Picture(std::string_view name) {
     if (folder.empty() || !m_game) return;
     if (!m_eye) m_eye = std::make_unique<Eye>(setup.screen);
     DrawList list;
-    World::Instance().Fill(list);
+    World::Instance().CollectDrawCalls(list);
     list.Finish();
     m_eye->Show(list);
     WriteFile(folder / Format("{0}.png", name), m_eye->Read(nullptr).ToPng());

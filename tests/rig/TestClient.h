@@ -38,7 +38,7 @@ class Watcher;
 // What the command line of `playtest` says.
 struct PlaytestSettings {
     uint32_t seed = FirstSeed();
-    uint32_t contrary = 0;           // servers with the contrary post of this seed; 0: the usual ones
+    uint32_t contrary = 0;           // servers with the fault injector of this seed; 0: the usual ones
     bool looksTwice = false;         // fails when something was drawn before it was ready (SecondLook.h)
     std::filesystem::path pictures;  // empty: none are taken
     bool printsTold = false;

@@ -16,7 +16,7 @@
 namespace hc {
 
 // Make it after the client.
-class TestPhone : public IPhone {
+class TestPhone : public IPhoneServices {
 public:
     using Calls = std::vector<std::string>;
     using Answer = std::function<PhoneValue()>;
@@ -40,7 +40,7 @@ public:
                     const std::vector<PhoneValue>& arguments) override;
 
 private:
-    IPhone* m_phone = nullptr;
+    IPhoneServices* m_phone = nullptr;
     std::map<std::string, Answer> m_answers;
     std::map<std::string, Calls> m_heard;
 };

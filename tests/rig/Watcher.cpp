@@ -8,7 +8,7 @@
 #include "client/session/Client.h"
 #include "client/session/match/MatchMsgCenter.h"
 #include "client/session/match/MatchReplayer.h"
-#include "client/ui/ReconnectOverlay.h"
+#include "client/ui/NetLoadingBase.h"
 #include "client/ui/UIManager.h"
 #include "client/ui/UIWait.h"
 #include "client/ui/audio/AudioManager.h"

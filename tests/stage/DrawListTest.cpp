@@ -36,7 +36,7 @@ protected:
         call.object = &object();
         call.material = &material;
         call.mesh = &mesh;
-        call.place = transform().localToWorld();
+        call.toWorld = transform().localToWorld();
         list.Add(call);
     }
 };

@@ -26,7 +26,7 @@ TEST(MathsTest, RotationsTurnAsThoseOfTheMatch) {
 }
 
 TEST(MathsTest, PlacesAndCameras) {
-    const Matrix4 place = Matrix4::Place({1, 2, 3}, Quaternion::Euler(30, 40, 50), {2, 3, 4});
+    const Matrix4 place = Matrix4::Compose({1, 2, 3}, Quaternion::Euler(30, 40, 50), {2, 3, 4});
     ExpectNear((place.Inverse() * place).Point({7, 8, 9}), {7, 8, 9});
 
     const Matrix4 lens = Matrix4::Perspective(90, 2, 1, 11);

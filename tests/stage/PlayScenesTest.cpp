@@ -9,7 +9,7 @@
 #include "stage/play/Scenes.h"
 #include "stage/render/Assets.h"
 #include "tests/base/TemporaryFolder.h"
-#include "tests/rig/GreyScreen.h"
+#include "tests/rig/GreyBackend.h"
 
 namespace hc {
 namespace {
@@ -88,8 +88,8 @@ TEST_F(PlayScenesTest, LoadsWaitForEachOtherAndAMissingOneChangesNothing) {
 }
 
 TEST_F(PlayScenesTest, PicturesThatAreReadAheadArriveAndABrokenOneIsTold) {
-    GreyScreen screen;
-    world.screen = &screen;
+    GreyBackend screen;
+    world.drawBackend = &screen;
     const Picture oak{2, 1, {1, 2, 3, 255, 4, 5, 6, 255}};
     const std::pair<const char*, std::string> files[] = {
         {"Oak.png", oak.ToPng()},
@@ -97,7 +97,7 @@ TEST_F(PlayScenesTest, PicturesThatAreReadAheadArriveAndABrokenOneIsTold) {
         {"Rotten.png", oak.ToPng().substr(0, 45)},
         {"Rotten.material", R"(<material _MainTex="Rotten"/>)"},
     };
-    for (const auto& [name, content] : files) Assets::Instance().Cover(name, std::make_shared<std::string>(content));
+    for (const auto& [name, content] : files) Assets::Instance().Override(name, std::make_shared<std::string>(content));
     Templates::Instance().Add("House",
                               R"(<object name="House"><object name="Front"><Door material="Oak"/></object></object>)");
     Templates::Instance().Add("Ruin",
@@ -108,7 +108,7 @@ TEST_F(PlayScenesTest, PicturesThatAreReadAheadArriveAndABrokenOneIsTold) {
     EXPECT_EQ(TakeLog(), "");
     WaitFor(*Scenes::Instance().Load("Ruin"));
     EXPECT_NE(TakeLog().find("The picture is broken"), std::string::npos);
-    world.screen = nullptr;
+    world.drawBackend = nullptr;
 }
 
 TEST(Preferences, SurviveTheProgram) {

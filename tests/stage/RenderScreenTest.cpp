@@ -12,7 +12,7 @@
 #include "stage/render/Assets.h"
 #include "stage/render/Camera.h"
 #include "stage/render/DescribeRendering.h"
-#include "stage/render/GlScreen.h"
+#include "stage/render/GlBackend.h"
 #include "stage/render/Light.h"
 #include "stage/render/MeshRenderer.h"
 #include "stage/render/Window.h"
@@ -85,7 +85,7 @@ protected:
     }
     std::string Frame() {
         world.Frame(0.02);
-        return ToText(window.screen().Read());
+        return ToText(window.backend().Read());
     }
 
     World& world = World::Instance();
@@ -181,7 +181,7 @@ TEST_F(RenderScreenTest, ACameraDrawsIntoATexture) {
     inner.set_enabled(false);
     world.FindComponents<MeshRenderer>().back()->set_enabled(false);
     for (int i = 0; i < 130; ++i) world.Frame(0.02);
-    EXPECT_EQ(ToText(window.screen().Read(picture.get())), "R...\nR..B\n");
+    EXPECT_EQ(ToText(window.backend().Read(picture.get())), "R...\nR..B\n");
 }
 
 TEST_F(RenderScreenTest, ACameraTakesAPictureAtAnyTime) {
@@ -196,7 +196,7 @@ TEST_F(RenderScreenTest, ACameraTakesAPictureAtAnyTime) {
     const Picture picture = camera.TakePicture(40, 20);
     EXPECT_EQ(ToText(picture), ".BG.\n.B..\n");
     EXPECT_EQ(ToText(picture.Part(10, -10, 100, 20)), "BG.\n");
-    EXPECT_EQ(ToText(window.screen().Read()), usual);
+    EXPECT_EQ(ToText(window.backend().Read()), usual);
     EXPECT_EQ(Frame(), usual);
 }
 
@@ -215,18 +215,18 @@ TEST_F(RenderScreenTest, TheWindowDoesWhatTheGameAsks) {
     world.wantsToQuit = true;
     EXPECT_FALSE(window.BeginFrame());
     EXPECT_EQ(world.screenSize, (Vector2{80, 40}));
-    window.slimmestPicture = 4;
+    window.minAspect = 4;
     window.BeginFrame();
     EXPECT_EQ(world.screenSize, (Vector2{80, 20}));
-    EXPECT_EQ(window.screen().darkEdge, (Vector2{0, 10}));
-    window.slimmestPicture = 100;  // the window is less than a pixel of that
+    EXPECT_EQ(window.backend().letterbox, (Vector2{0, 10}));
+    window.minAspect = 100;  // the window is less than a pixel of that
     window.BeginFrame();
     EXPECT_GT(world.screenSize.y, 0);
-    window.slimmestPicture = 0;
-    window.widestPicture = 1.5f;
+    window.minAspect = 0;
+    window.maxAspect = 1.5f;
     window.BeginFrame();
     EXPECT_EQ(world.screenSize, (Vector2{60, 40}));
-    EXPECT_EQ(window.screen().darkEdge, (Vector2{10, 0}));
+    EXPECT_EQ(window.backend().letterbox, (Vector2{10, 0}));
 }
 
 TEST_F(RenderScreenTest, HurriedFramesDontWaitAndAreMostlyUnseen) {
@@ -334,7 +334,7 @@ std::shared_ptr<Mesh> MakeStrip() {
         }
         for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) strip->indices.push_back(first + corner);
     }
-    strip->bones = {{"Upper", {}}, {"Lower", Matrix4::Place({-1, 0, 0}, {}, Vector3::one)}};
+    strip->bones = {{"Upper", {}}, {"Lower", Matrix4::Compose({-1, 0, 0}, {}, Vector3::one)}};
     return strip;
 }
 
@@ -409,7 +409,7 @@ public:
         m_material.shader = "UI/Widget";
         m_material.renderQueue = Material::kBlendedQueue;
         m_material.isBlended = true;
-        m_clip.toRegion = Matrix4::Place({}, {}, {1 / 2.0f, 1, 1});  // 4 wide and 2 high
+        m_clip.toRegion = Matrix4::Compose({}, {}, {1 / 2.0f, 1, 1});  // 4 wide and 2 high
     }
 
 protected:

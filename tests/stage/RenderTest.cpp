@@ -126,12 +126,12 @@ TEST_F(RenderTest, TheListLeavesOutJoinsAndAddsShadows) {
 }
 
 TEST(Quality, IsLowWithoutAGraphicsCardUnlessSomebodyAsks) {
-    EXPECT_FALSE(Quality::For("llvmpipe (LLVM 15.0.6, 256 bits)", "").smoothsEdges);
-    EXPECT_TRUE(Quality::For("llvmpipe (LLVM 15.0.6, 256 bits)", "high").smoothsEdges);
+    EXPECT_FALSE(Quality::For("llvmpipe (LLVM 15.0.6, 256 bits)", "").usesMultisampling);
+    EXPECT_TRUE(Quality::For("llvmpipe (LLVM 15.0.6, 256 bits)", "high").usesMultisampling);
     EXPECT_FALSE(Quality::For("llvmpipe (LLVM 15.0.6, 256 bits)", "high").filtersFinely);
-    EXPECT_TRUE(Quality::For("Mali-G78", "").smoothsEdges);
+    EXPECT_TRUE(Quality::For("Mali-G78", "").usesMultisampling);
     EXPECT_TRUE(Quality::For("Mali-G78", "").filtersFinely);
-    EXPECT_FALSE(Quality::For("Mali-G78", "low").smoothsEdges);
+    EXPECT_FALSE(Quality::For("Mali-G78", "low").usesMultisampling);
 }
 
 TEST_F(RenderTest, OwnMaterialsLeaveOthersAlone) {

@@ -139,7 +139,7 @@ TEST_F(SoundTest, ASourceEndsWithItsSoundAndWithItsObject) {
 
 TEST_F(SoundTest, MusicThatIsReadAheadStaysAsLongAsSomebodyWantsIt) {
     Assets& assets = Assets::Instance();
-    assets.Cover("Street.wav", std::make_shared<std::string>(Tone("Street", 110, 0.1f)->ToWav()));
+    assets.Override("Street.wav", std::make_shared<std::string>(Tone("Street", 110, 0.1f)->ToWav()));
     std::shared_ptr<const void> ahead = assets.ReadSoundAhead("Street");
     std::shared_ptr<const AudioClip> clip = assets.sound("Street");
     ahead.reset();

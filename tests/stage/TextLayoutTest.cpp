@@ -1,7 +1,7 @@
 // Where texts break, and what is measured of them.
 #include <gtest/gtest.h>
 
-#include "stage/text/GlyphPages.h"
+#include "stage/text/GlyphAtlas.h"
 #include "stage/text/TextLayout.h"
 #include "stage/text/Utf8.h"
 
@@ -75,7 +75,7 @@ TEST_F(TextTest, BrokenUtf8IsReadToItsEnd) {
 }
 
 TEST_F(TextTest, FullPagesAreEmptiedBetweenFrames) {
-    GlyphPages& pages = GlyphPages::Instance();
+    GlyphAtlas& pages = GlyphAtlas::Instance();
     const uint32_t before = pages.generation(1);
     const Texture* const first = pages.Get({style.font, U'球', FontStyle::Normal, 40, 0}).page;
     ASSERT_NE(first, nullptr);
@@ -84,7 +84,7 @@ TEST_F(TextTest, FullPagesAreEmptiedBetweenFrames) {
     EXPECT_EQ(pages.generation(1), before);  // what this frame shows stays
     EXPECT_EQ(pages.generation(2), before + 1);
     EXPECT_NE(pages.Get({style.font, U'球', FontStyle::Normal, 40, 0}).page, nullptr);
-    GlyphPages::Destroy();
+    GlyphAtlas::Destroy();
 }
 
 }  // namespace

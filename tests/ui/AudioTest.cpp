@@ -88,7 +88,7 @@ TEST_F(Audio, AMissingTrackIsLoggedOnceAndAnotherPlays) {
 }
 
 TEST_F(Audio, ADamagedSoundIsLoggedWithItsPathAndTheGameGoesOn) {
-    Assets::Instance().Cover("Audio/UIBgm/tunnel.wav", std::make_shared<std::string>("RIFF, and then no sound"));
+    Assets::Instance().Override("Audio/UIBgm/tunnel.wav", std::make_shared<std::string>("RIFF, and then no sound"));
     client.log().ExpectError("Audio/UIBgm/tunnel");
     audio().PlaySound(audio().GetClip("UIBgm/tunnel"));
     EXPECT_EQ(Playing(AudioManager::kEffects), Names{});

@@ -26,7 +26,7 @@
 #include "stage/objects/World.h"
 #include "stage/widgets/Widget.h"
 #include "tests/rig/GoalShows.h"
-#include "tests/rig/GreyScreen.h"
+#include "tests/rig/GreyBackend.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/TestClient.h"
 #include "tests/views/AddTemplate.h"
@@ -124,15 +124,15 @@ TEST_F(SeenMatch, ASkillCameraGivesBackCameraAndPaceAndCanBeUsedAgain) {
 }
 
 TEST_F(SeenMatch, TheLastPictureOfAShowCoversTheScreenAndFliesAwayInEachDirection) {
-    GreyScreen screen;
+    GreyBackend screen;
     World& world = World::Instance();
 
     std::set<int> ways;
     for (int time = 0; ways.size() < 3; ++time) {
         ASSERT_LT(time, 60);
-        world.screen = &screen;
+        world.drawBackend = &screen;
         view.ShowScreenShotAmination(view.m_cam->camera());
-        world.screen = nullptr;
+        world.drawBackend = nullptr;
         const Ref<SceneObject> node = world.Find("screenNode");
         ASSERT_TRUE(node);
         EXPECT_NEAR(node->GetComponent<Widget>()->width(), 1920, 2);
@@ -153,10 +153,10 @@ TEST_F(SeenMatch, APhasesLastPictureIsOfThePlacesThatAllHadInIt) {
             all.push_back(view.GetPlayerView(player->index)->transform()->position());
         return all;
     };
-    struct Eye : GreyScreen {
+    struct Eye : GreyBackend {
         Picture Read(const Texture* target) override {
             seen = look();
-            return GreyScreen::Read(target);
+            return GreyBackend::Read(target);
         }
         std::function<std::vector<Vector3>()> look;
         std::vector<Vector3> seen;
@@ -164,14 +164,14 @@ TEST_F(SeenMatch, APhasesLastPictureIsOfThePlacesThatAllHadInIt) {
     eye.look = places;
     for (const MatchStateType phase : {MatchStateType::eGoal, MatchStateType::eFoul}) {
         match.m_stateMachine->SetState(phase);
-        World::Instance().screen = &eye;
+        World::Instance().drawBackend = &eye;
         std::vector<Vector3> last;
         const auto isOver = [&] {
             if (match.curState() == phase) last = places();
             return match.curState() == MatchStateType::eBegin;
         };
         client.RunUntil(isOver, 10, "the next attack");
-        World::Instance().screen = nullptr;
+        World::Instance().drawBackend = nullptr;
         EXPECT_EQ(eye.seen, last) << EnumName(phase);
         EXPECT_NE(places(), last);
         RunUntilPlaying(client);

@@ -25,7 +25,7 @@
 #include "stage/play/DescribePlay.h"
 #include "stage/render/Assets.h"
 #include "stage/render/DescribeRendering.h"
-#include "stage/render/GlScreen.h"
+#include "stage/render/GlBackend.h"
 #include "stage/render/Window.h"
 #include "stage/sound/DescribeSound.h"
 #include "stage/sound/SoundOutput.h"
@@ -107,11 +107,11 @@ int MakePicture(CommandLine& line) {
     World& world = World::Instance();
     // Only the last frame is looked at.
     constexpr double kDelta = 1.0 / 60;
-    world.screen = nullptr;
+    world.drawBackend = nullptr;
     for (double time = 0; time < seconds; time += kDelta) world.Frame(kDelta);
-    world.screen = &window.screen();
+    world.drawBackend = &window.backend();
     world.Frame(kDelta);
-    WriteFile(file, window.screen().Read().ToPng());
+    WriteFile(file, window.backend().Read().ToPng());
     World::Destroy();
     return EXIT_SUCCESS;
 }

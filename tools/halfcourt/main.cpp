@@ -10,11 +10,11 @@
 #include <optional>
 #include <utility>
 
+#include "base/AutosavedFile.h"
 #include "base/CommandLine.h"
 #include "base/Errors.h"
 #include "base/Files.h"
 #include "base/Format.h"
-#include "base/KeptFile.h"
 #include "base/ParseNumber.h"
 #include "base/TerminalLog.h"
 #include "base/Text.h"
@@ -30,7 +30,7 @@
 #include "stage/draw/Texture.h"
 #include "stage/objects/World.h"
 #include "stage/render/Camera.h"
-#include "stage/render/GlScreen.h"
+#include "stage/render/GlBackend.h"
 #include "stage/render/Window.h"
 #include "stage/sound/SoundOutput.h"
 #include "stage/widgets/Atlas.h"
@@ -146,17 +146,17 @@ standin::Options OwnServers(const Options& options) {
 }
 
 // In pixels from the top left corner; "nowhere" while it isn't shown.
-std::string PlaceOf(const std::string& path, const Vector2& darkEdge) {
+std::string PlaceOf(const std::string& path, const Vector2& letterbox) {
     const SceneObject* const part = World::Instance().Find(path);
     const Camera* const camera = Camera::Of(Layer("GUI"));
     if (!part || !camera) return "nowhere";
     const Vector3 place = camera->WorldToScreen(part->transform.position());
-    return Format("{0:F0} {1:F0}", darkEdge.x + place.x, darkEdge.y + World::Instance().screenSize.y - place.y);
+    return Format("{0:F0} {1:F0}", letterbox.x + place.x, letterbox.y + World::Instance().screenSize.y - place.y);
 }
 
-void TellPlaces(std::map<std::string, std::string>& located, const Vector2& darkEdge) {
+void TellPlaces(std::map<std::string, std::string>& located, const Vector2& letterbox) {
     for (auto& [path, told] : located) {
-        const std::string place = PlaceOf(path, darkEdge);
+        const std::string place = PlaceOf(path, letterbox);
         if (std::exchange(told, place) != place) std::cout << path << " is at " << place << std::endl;
     }
 }
@@ -202,20 +202,20 @@ int Play(CommandLine& line) {
         options.game.serverConfig = servers.emplace(OwnServers(options)).ServerConfig(options.server);
     }
     Window window("Halfcourt", options.width, options.height);
-    window.slimmestPicture = 4.0f / 3;  // the screens have room from here
-    window.widestPicture = 2.4f;        // to here
+    window.minAspect = 4.0f / 3;  // the screens have room from here
+    window.maxAspect = 2.4f;      // to here
     if (!SoundOutput::Instance().UseSoundCard())
         std::cout << "There is no sound card, so the game is silent." << std::endl;
     const Game game(options.game);
     SetIcon(window);
     Links::Instance().defaultKey = BodyKey();
-    KeptFiles::Instance().isRefusedBeside = [&servers] { return servers && servers->isRefusedByDisk(); };
+    AutosavedFiles::Instance().isRefusedBeside = [&servers] { return servers && servers->isRefusedByDisk(); };
 
     World& world = World::Instance();
     while (window.BeginFrame()) {
         world.Frame(window.SecondsSinceLastFrame());
         window.Present();
-        TellPlaces(options.located, window.screen().darkEdge);
+        TellPlaces(options.located, window.backend().letterbox);
         if (world.time().frame == options.frames) break;
     }
     return 0;

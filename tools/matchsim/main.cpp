@@ -12,8 +12,8 @@
 #include "base/Errors.h"
 #include "headless/AllocationCounter.h"
 #include "headless/DataFolder.h"
+#include "headless/MatchFuzzer.h"
 #include "headless/PlayByPlay.h"
-#include "headless/RandomPlay.h"
 #include "matchcore/engine/GameMatch.h"
 #include "tools/matchsim/Options.h"
 #include "tools/matchsim/Person.h"
@@ -79,17 +79,17 @@ std::string PlayOne(const MatchSetup& setup, ErrorCounter& log, Totals& totals) 
     totals.Count(Stat::shot_clock_violations, heard.shotClockViolations);
     totals.errors += static_cast<uint64_t>(log.errors - errorsBefore);
     ++totals.matches;
-    return Format(
-        R"({{"seed":{0},"mode":"{1}","turns":{2},"state":"{3}","home":{4},"away":{5},"digest":"{6:x16}",)"
-        R"("errors":{7},"standstills":{8}}})",
-        setup.seed, EnumText(setup.type), game.turns(), EnumText(game.match().curState()), game.match().m_homeScore(),
-        game.match().m_awayScore(), game.digest(), log.errors - errorsBefore, standstills() - standstillsBefore);
+    return Format(R"({{"seed":{0},"mode":"{1}","turns":{2},"state":"{3}","home":{4},"away":{5},"digest":"{6:x16}",)"
+                  R"("errors":{7},"standstills":{8}}})",
+                  setup.seed, EnumText(setup.type), game.turns(), EnumText(game.match().curState()),
+                  game.match().m_homeScore(), game.match().m_awayScore(), game.digest(), log.errors - errorsBefore,
+                  standstills() - standstillsBefore);
 }
 
 std::string PlayRandomly(uint32_t seed, ErrorCounter& log, Totals& totals) {
     const int errorsBefore = log.errors;
     const double begin = CpuSeconds();
-    RandomPlay game(seed);
+    MatchFuzzer game(seed);
     game.Play();
     ++totals.matches;
     if (!game.faults().empty()) ++totals.faulty;

@@ -5,7 +5,7 @@
 #include "client/common/CommonFunction.h"
 #include "client/common/GlobalConst.h"
 #include "client/common/Hierarchy.h"
-#include "client/common/PhoneCalls.h"
+#include "client/common/PhoneServices.h"
 #include "client/common/Texts.h"
 #include "client/platform/LoginManager.h"
 #include "client/platform/ThirdPartManager.h"
@@ -329,7 +329,7 @@ void VersionUpdateScript::AnswerTip(bool isOk) {
             Manager().UpdateStep(UpdateStepType::DownLoad);
             break;
         case Answer::Restart:
-            CallPhone("Activity", "ReStart");
+            CallPhoneService("Activity", "ReStart");
             break;
     }
     m_TipsGo->SetActive(false);

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "base/Debug.h"
-#include "client/common/Chance.h"
+#include "client/common/CosmeticRandom.h"
 #include "client/hallui/HallParts.h"
 #include "stage/play/Animator.h"
 #include "stage/play/Tween.h"
@@ -93,7 +93,7 @@ void SlotMachine::Begin() {
     m_isSpinning = true;
     inAligning = false;
     if (auto* const pace = object().GetComponent<Animator>()) {
-        pace->speed = Chance::Instance().Range(minSpeed, maxSpeed);
+        pace->speed = CosmeticRandom::Instance().Range(minSpeed, maxSpeed);
         pace->set_enabled(true);
         pace->Play(std::string(pace->stateName()));
     }

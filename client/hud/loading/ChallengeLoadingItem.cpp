@@ -5,7 +5,7 @@
 #include "base/Debug.h"
 #include "base/ParseNumber.h"
 #include "base/Text.h"
-#include "client/common/Chance.h"
+#include "client/common/CosmeticRandom.h"
 #include "client/common/Texts.h"
 #include "client/halltables/QualifyingNewerConfig.h"
 #include "client/hud/HudParts.h"
@@ -56,7 +56,7 @@ void ChallengeLoadingItem::OnCreated() {
 }
 
 void ChallengeLoadingItem::OnStarted() {
-    if (fake) labelProgress->updatePerc = Chance::Instance().Range(0.7f, 1.2f);
+    if (fake) labelProgress->updatePerc = CosmeticRandom::Instance().Range(0.7f, 1.2f);
     const Vector2 screen = World::Instance().screenSize;
     if (screen.x < 2 * screen.y) return;
     Transform& number = labelProgress->transform();
@@ -136,7 +136,8 @@ void ChallengeLoadingItem::ShowSprite(std::string_view part, const std::string& 
 void ChallengeLoadingItem::set_progress(float progress) {
     const float step = progress - std::exchange(m_progress, progress);
     const bool wobbles = fake && progress != 100;
-    const float shown = wobbles ? std::min(progress + step * Chance::Instance().Range(-1.0f, 1.0f), 100.0f) : progress;
+    const float shown =
+        wobbles ? std::min(progress + step * CosmeticRandom::Instance().Range(-1.0f, 1.0f), 100.0f) : progress;
     labelProgress->set_targetValue(static_cast<int32_t>(shown));
     ShowProgress(shown);
 }

@@ -6,7 +6,7 @@
 #include "base/Find.h"
 #include "base/ParseNumber.h"
 #include "client/account/MainPlayer.h"
-#include "client/common/Chance.h"
+#include "client/common/CosmeticRandom.h"
 #include "client/common/GlobalConst.h"
 #include "client/common/LanguageConfig.h"
 #include "client/common/Texts.h"
@@ -87,7 +87,7 @@ std::vector<msg::FashionSlotProto> WornBy(const Player& player) {
 
 // A ranked score for a computer player: within four steps of the person's own.
 uint32_t RandomScoreNear(const QualifyingNewerConfig& grades, const QualifyingNewerConfig::Grade& own) {
-    const int64_t drawn = int64_t{own.sub_section} + Chance::Instance().Range(-4, 5);
+    const int64_t drawn = int64_t{own.sub_section} + CosmeticRandom::Instance().Range(-4, 5);
     const int64_t subSection =
         std::min<int64_t>(std::max<int64_t>(drawn, grades.MinSubSection() + 1), grades.MaxSubSection());
     const QualifyingNewerConfig::Grade* const grade = grades.GetGradeBySubSection(static_cast<uint32_t>(subSection));
@@ -142,7 +142,7 @@ void UIMatchLoading::Refresh(MatchView& view, bool simple) {
                       &UIMatchLoading::LoadViews};
     try {
         const std::string tip =
-            CommonFunction::GetConstString(Format("STR_LOADING_TIPS_{0}", Chance::Instance().Range(1, 7)));
+            CommonFunction::GetConstString(Format("STR_LOADING_TIPS_{0}", CosmeticRandom::Instance().Range(1, 7)));
         const std::string rules = simple ? "" : RulesOf(match->matchType());
         ShowTip(rules.empty() ? tip : rules);
         simple ? ShowPlainBar(tip) : ShowCards();
@@ -216,7 +216,7 @@ void UIMatchLoading::FillCard(ChallengeLoadingItem& card, Player& player) {
 }
 
 uint32_t UIMatchLoading::RandomNPCRoleGrade(uint32_t baseGrade) {
-    const int64_t drawn = int64_t{baseGrade} + Chance::Instance().Range(-2, 3);
+    const int64_t drawn = int64_t{baseGrade} + CosmeticRandom::Instance().Range(-2, 3);
     return static_cast<uint32_t>(
         std::clamp<int64_t>(drawn, 0, ConfigManager::GetConfig<RoleGradeConfig>()->GetMaxGrade()));
 }

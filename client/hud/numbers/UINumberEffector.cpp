@@ -1,7 +1,7 @@
 #include "client/hud/numbers/UINumberEffector.h"
 
 #include "base/Debug.h"
-#include "client/common/Chance.h"
+#include "client/common/CosmeticRandom.h"
 #include "client/hud/HudParts.h"
 #include "client/hud/numbers/UIPopupElement.h"
 #include "stage/objects/SceneObject.h"
@@ -31,8 +31,8 @@ void UINumberBeatEffector::Update(float deltaTime) {
 UINumberSpringEffector::UINumberSpringEffector(SceneObject* target, EffectDoneListener listener, Vector2 spawnOffset,
                                                float randomRange, int direction)
     : UINumberEffector(target, std::move(listener)), m_iDirection(direction) {
-    m_spawnOffset.x = spawnOffset.x + Chance::Instance().Range(0.0f, randomRange);
-    m_spawnOffset.y = spawnOffset.y + Chance::Instance().Range(0.0f, randomRange);
+    m_spawnOffset.x = spawnOffset.x + CosmeticRandom::Instance().Range(0.0f, randomRange);
+    m_spawnOffset.y = spawnOffset.y + CosmeticRandom::Instance().Range(0.0f, randomRange);
 }
 
 void UINumberSpringEffector::Update(float deltaTime) {

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "base/Debug.h"
-#include "client/common/Chance.h"
+#include "client/common/CosmeticRandom.h"
 #include "client/common/Scheduler.h"
 #include "client/hud/HudParts.h"
 #include "client/net/NetworkProfiler.h"
@@ -148,7 +148,7 @@ void MatchStateViewOver::ShowEnding() {
     const SceneView* const court = _matchView->sceneView();
     // The endings have places for one player, or for three.
     if (!court || court->m_endings.empty() || match().m_homeTeam->GetMemberCount() == 2) return;
-    const int32_t drawn = Chance::Instance().Range(0, static_cast<int32_t>(court->m_endings.size()));
+    const int32_t drawn = CosmeticRandom::Instance().Range(0, static_cast<int32_t>(court->m_endings.size()));
     const SceneEnding& ending = court->m_endings[static_cast<size_t>(drawn)];
     m_matchResultCamCtrl = std::make_unique<MatchResultCameraControl>(*_matchView, ending, isWin);
     TeamEnding(m_winTeam, true, ending);

@@ -71,7 +71,7 @@ WebAddress ReadWebAddress(std::string_view url) {
 struct MemoryNetwork::Line {
     uint16_t port = 0;
     bool isCut = false;
-    std::array<DelayLine<std::string>, 2> toward{};
+    std::array<DelayQueue<std::string>, 2> toward{};
     std::array<bool, 2> hasHungUp{};
 };
 
@@ -79,7 +79,7 @@ struct MemoryNetwork::Line {
 struct MemoryNetwork::Hub {
     struct Way {
         Reach reach = Reach::open;
-        LineQuality quality;
+        NetworkConditions quality;
     };
 
     template <class Taken>
@@ -95,7 +95,7 @@ struct MemoryNetwork::Hub {
     std::map<uint16_t, Way> ways;
     std::vector<std::weak_ptr<Line>> lines;
     std::map<uint16_t, std::deque<std::shared_ptr<Line>>> doors;  // lines that wait to be accepted
-    std::map<uint16_t, DelayLine<Datagram>> mailboxes;
+    std::map<uint16_t, DelayQueue<Datagram>> mailboxes;
     std::map<uint16_t, WebSite> sites;
     std::vector<std::string> webRequests;
 };
@@ -121,7 +121,7 @@ public:
     std::string Receive() override {
         const std::lock_guard lock(m_hub->lock);
         if (m_state != State::open) return {};
-        DelayLine<std::string>& incoming = m_line->toward[m_side];
+        DelayQueue<std::string>& incoming = m_line->toward[m_side];
         const bool isOver = m_line->isCut || (m_line->hasHungUp[1 - m_side] && incoming.empty());
         if (!isOver && incoming.empty()) return {};
         if (!m_line->isCut && way().reach == Reach::silent) return {};
@@ -223,7 +223,7 @@ public:
 private:
     const std::shared_ptr<Hub> m_hub;
     uint16_t m_port;
-    DelayLine<Datagram>* m_incoming;
+    DelayQueue<Datagram>* m_incoming;
 };
 
 MemoryNetwork::MemoryNetwork(uint32_t seed) : m_hub(std::make_shared<Hub>()) {
@@ -245,7 +245,7 @@ void MemoryNetwork::set_reach(uint16_t port, Reach reach) {
     m_hub->ways[port].reach = reach;
 }
 
-void MemoryNetwork::set_quality(uint16_t port, const LineQuality& quality) {
+void MemoryNetwork::set_quality(uint16_t port, const NetworkConditions& quality) {
     const std::lock_guard lock(m_hub->lock);
     m_hub->ways[port].quality = quality;
 }

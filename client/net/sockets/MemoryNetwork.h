@@ -7,7 +7,7 @@
 
 #include <limits>
 
-#include "client/net/sockets/DelayLine.h"
+#include "client/net/sockets/DelayQueue.h"
 #include "client/net/sockets/Network.h"
 #include "client/net/sockets/WebPage.h"
 
@@ -32,7 +32,7 @@ public:
     };
     void set_reach(uint16_t port, Reach reach);
     // For streams and datagrams, from now on.
-    void set_quality(uint16_t port, const LineQuality& quality);
+    void set_quality(uint16_t port, const NetworkConditions& quality);
     // Breaks the streams that stand: both ends notice, and what was under way is lost.
     void Cut(uint16_t port);
 

@@ -3,7 +3,7 @@
 #include <optional>
 #include <utility>
 
-#include "client/common/PhoneCalls.h"
+#include "client/common/PhoneServices.h"
 #include "client/common/Texts.h"
 #include "client/platform/JsonText.h"
 #include "client/platform/reports/UmengSdk.h"
@@ -23,11 +23,11 @@ constexpr float kSecondsForThePhone = 10;
 
 void AdManager::OnCreated() {
     object().staysAcrossScenes = true;
-    CallPhone("Adverts", "initSdk", {static_cast<int>(currPat)});
+    CallPhoneService("Adverts", "initSdk", {static_cast<int>(currPat)});
 }
 
 void AdManager::Show(std::string_view function, const std::string& adId) const {
-    CallPhone("Adverts", function, {static_cast<int>(currPat), adId});
+    CallPhoneService("Adverts", function, {static_cast<int>(currPat), adId});
 }
 
 void AdManager::ShowRewardAd(const std::string& adId, std::function<void()> luafunc) {

@@ -1,17 +1,17 @@
 #include "client/platform/publisher/AndroidAgent.h"
 
-#include "client/common/PhoneCalls.h"
+#include "client/common/PhoneServices.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/objects/World.h"
 
 namespace hc {
 
 std::string AndroidAgent::JavaInterface(Text className, Text apiName, const std::vector<PhoneValue>& args) {
-    return PhoneText(CallPhone(className, apiName, args));
+    return PhoneText(CallPhoneService(className, apiName, args));
 }
 
 void AndroidAgent::Call(std::string_view function, const std::vector<PhoneValue>& arguments) {
-    if (World::Instance().FindComponent<AndroidAgent>()) CallPhone("Activity", function, arguments);
+    if (World::Instance().FindComponent<AndroidAgent>()) CallPhoneService("Activity", function, arguments);
 }
 
 }  // namespace hc

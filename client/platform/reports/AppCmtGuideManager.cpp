@@ -1,6 +1,6 @@
 #include "client/platform/reports/AppCmtGuideManager.h"
 
-#include "client/common/PhoneCalls.h"
+#include "client/common/PhoneServices.h"
 #include "client/common/Texts.h"
 #include "client/platform/ServiceSettings.h"
 #include "client/platform/reports/AppStoreCmtConfig.h"
@@ -16,7 +16,7 @@ void AppCmtGuideManager::TryTrigger(uint32_t type, uint32_t value) {
     const AppStoreCmtConfig& table = *ConfigManager::GetConfig<AppStoreCmtConfig>();
     if (flag == 1 || !table.Condition(type, value)) return;
     const auto rate = [this](SceneObject&) {
-        CallPhone("Activity", "RequestReview");
+        CallPhoneService("Activity", "RequestReview");
         SavePassedState();
     };
     const auto decline = [this](SceneObject&) { SavePassedState(); };

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "base/ParseNumber.h"
-#include "client/common/PhoneCalls.h"
+#include "client/common/PhoneServices.h"
 #include "client/common/TagDef.h"
 #include "client/platform/JsonText.h"
 #include "client/platform/ServiceSettings.h"
@@ -31,11 +31,11 @@ void Forward(const nlohmann::json& report) {
 
 void CrashReportService::Init() {
     object().staysAcrossScenes = true;
-    CallPhone(kCrashReports, "init", {ServiceSettings::Instance().crashAppKey});
-    CallPhone(kCrashReports, "setFlushOnlyOverWiFi", {false});
-    CallPhone(kCrashReports, "setBeta", {false});
-    CallPhone(kCrashReports, "setUserId", {ThirdPartManager::GetDeviceUUID()});
-    CallPhone(kCrashReports, "registerLogCallback");
+    CallPhoneService(kCrashReports, "init", {ServiceSettings::Instance().crashAppKey});
+    CallPhoneService(kCrashReports, "setFlushOnlyOverWiFi", {false});
+    CallPhoneService(kCrashReports, "setBeta", {false});
+    CallPhoneService(kCrashReports, "setUserId", {ThirdPartManager::GetDeviceUUID()});
+    CallPhoneService(kCrashReports, "registerLogCallback");
     SceneObject::Create("CrashReportManager").AddComponent<CrashReportManager>();
 }
 
@@ -45,7 +45,7 @@ void CrashReportService::SetChannel(SDKDefine::ShowPat store) const {
                                 : store == SDKDefine::ShowPat::HUAWEI
                                     ? "3"
                                     : ServiceSettings::Instance().crashChannelWithoutStore;
-    CallPhone(kCrashReports, "setChannel", {channel});
+    CallPhoneService(kCrashReports, "setChannel", {channel});
 }
 
 void CrashReportService::ReportScriptException(std::string name, std::string message) {
@@ -63,15 +63,15 @@ void CrashReportService::OnUpdate(const StageTime& time) {
     guard.unlock();
     for (const Report& report : reports) {
         if (report.name.empty()) {
-            CallPhone(kCrashReports, "reportException", {report.message});
+            CallPhoneService(kCrashReports, "reportException", {report.message});
         } else {
-            CallPhone(kCrashReports, "reportScriptException", {report.name, report.message, std::string("C++")});
+            CallPhoneService(kCrashReports, "reportScriptException", {report.name, report.message, std::string("C++")});
         }
     }
 }
 
 void CrashReportManager::OnCreated() {
-    if (CallPhone(kOwnReports, "areKept") != PhoneValue(true)) return object().Destroy();
+    if (CallPhoneService(kOwnReports, "areKept") != PhoneValue(true)) return object().Destroy();
     object().staysAcrossScenes = true;
     object().tag = Tag(TagDef::CrossScene);
 }
@@ -79,7 +79,7 @@ void CrashReportManager::OnCreated() {
 // They come as a JSON list of objects with "text" and "time", in seconds since 1970.
 void CrashReportManager::OnUpdate(const StageTime& time) {
     if (!object().staysAcrossScenes) return;
-    const std::string text = PhoneText(CallPhone(kOwnReports, "read"));
+    const std::string text = PhoneText(CallPhoneService(kOwnReports, "read"));
     if (text.empty() || text == "[]") return;
     for (const nlohmann::json& report : nlohmann::json::parse(text, nullptr, false)) {
         try {
@@ -88,7 +88,7 @@ void CrashReportManager::OnUpdate(const StageTime& time) {
             Debug::LogWarningFormat("A crash report can't be read: {0}", error.what());
         }
     }
-    CallPhone(kOwnReports, "removeAll");
+    CallPhoneService(kOwnReports, "removeAll");
 }
 
 }  // namespace hc

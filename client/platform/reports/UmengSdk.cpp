@@ -1,7 +1,7 @@
 #include "client/platform/reports/UmengSdk.h"
 
 #include "base/Debug.h"
-#include "client/common/PhoneCalls.h"
+#include "client/common/PhoneServices.h"
 #include "client/platform/JsonText.h"
 #include "stage/objects/World.h"
 
@@ -12,7 +12,7 @@ using namespace hc;
 namespace {
 
 void Call(std::string_view function, const std::vector<PhoneValue>& arguments) {
-    CallPhone("Analytics", function, arguments);
+    CallPhoneService("Analytics", function, arguments);
 }
 
 }  // namespace

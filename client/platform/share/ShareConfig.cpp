@@ -3,7 +3,7 @@
 #include <array>
 
 #include "base/Find.h"
-#include "client/common/Chance.h"
+#include "client/common/CosmeticRandom.h"
 #include "client/halltables/TableCells.h"
 
 namespace hc {
@@ -96,7 +96,7 @@ const ShareInfo* ShareConfig::GetShareInfo(uint32_t shareId, SDKManager::eShareP
 const ShareRes* ShareConfig::GetShareResRandom(uint32_t shareID) const {
     const ShareBase* const share = GetShareBase(shareID);
     if (!share || share->res_id.empty()) return nullptr;
-    return GetShareRes(share->res_id[Chance::Instance().Range(0, static_cast<int32_t>(share->res_id.size()))]);
+    return GetShareRes(share->res_id[CosmeticRandom::Instance().Range(0, static_cast<int32_t>(share->res_id.size()))]);
 }
 
 ShareActivityConfig::ShareActivityConfig() {

@@ -7,7 +7,7 @@
 #include "client/account/MainPlayer.h"
 #include "client/account/ServerManager.h"
 #include "client/common/GlobalConst.h"
-#include "client/common/PhoneCalls.h"
+#include "client/common/PhoneServices.h"
 #include "client/common/Texts.h"
 #include "client/net/Links.h"
 #include "client/net/SocketTCP.h"
@@ -105,7 +105,7 @@ void PaymentManager::SetPayTokens(const std::string& token, const std::string& p
     if (token.empty()) return Debug::LogWarning("The store's receipt is empty.");
     Receipts& receipts = Receipts::Instance();
     const bool isNew = receipts.TakeFromStore({MainPlayer::Instance().AccountID(), token, pf});
-    if (receipts.isSaved()) CallPhone("LoginPay", "onReceiptKept", {token});
+    if (receipts.isSaved()) CallPhoneService("LoginPay", "onReceiptKept", {token});
     pfKey = pfkey;
     if (isNew) ReportPayment();
     OnPaySuccess(kPayAction, token);

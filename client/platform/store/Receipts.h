@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "base/KeptFile.h"
+#include "base/AutosavedFile.h"
 #include "base/Singleton.h"
 
 namespace hc {
@@ -49,7 +49,7 @@ private:
     std::set<std::string> m_seenTokens;  // also those that were confirmed in this run
     std::string m_buyer;
     int m_openOrders = 0;  // his
-    KeptFile m_file;
+    AutosavedFile m_file;
 };
 
 }  // namespace hc

@@ -1,12 +1,12 @@
 #include "client/platform/voice/VoiceSdk.h"
 
-#include "client/common/PhoneCalls.h"
+#include "client/common/PhoneServices.h"
 
 namespace hc {
 
 PhoneValue VoiceSdk::Call(const std::string& operation, const std::vector<PhoneValue>& arguments, Handler handler) {
     if (handler) Await(operation, std::move(handler));
-    return CallPhone("Voice", operation, arguments);
+    return CallPhoneService("Voice", operation, arguments);
 }
 
 void VoiceSdk::Answer(const std::string& message) {

@@ -27,7 +27,7 @@ void BeginWithBall(GameMatch& match, Player& holder) {
     match.m_stateMachine->SetState(MatchStateType::eBegin);
     if (holder.m_bWithBall()) return;
     Player* const other = match.mCurScene->mBall()->m_owner();
-    HandBall(*match.mCurScene->mBall(), holder);
+    GiveBall(*match.mCurScene->mBall(), holder);
     holder.m_StateMachine->SetState(PlayerStateType::eHold, true);
     if (other) other->m_StateMachine->SetState(PlayerStateType::eStand, true);
 }

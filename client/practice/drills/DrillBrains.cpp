@@ -268,7 +268,7 @@ public:
 private:
     IM::Vector3 ChooseSpot() const {
         if (DrillOf(m_match).in_tutorial()) return {Number::FromInt(5), Number::zero, Number::FromInt(6)};
-        const IM::Vector3 direction = DrawDirectionIntoCourt(m_match);
+        const IM::Vector3 direction = RandomDirectionIntoCourt(m_match);
         return BasketPoint(m_match) + direction * m_match.m_random->Range(Number::Parts(4, 500), Number::FromInt(7));
     }
 

@@ -90,7 +90,7 @@ void DuelDrill::OnTipClick() {
 }
 
 void DuelDrill::HoldForPress() {
-    m_held.UntilPressed(matchView(), {m_taught});
+    m_pause.UntilPressed(matchView(), {m_taught});
 }
 
 void DuelDrill::Succeed() {
@@ -159,7 +159,7 @@ void PractiseBehaviourLayupDunk::Reset() {
 bool PractiseBehaviourLayupDunk::ResetPlayerPos() {
     const IM::Vector3 basket = BasketPoint(*match);
     mainRole().set_position(match->tables->points.ThreePTCenter.transform.position +
-                            DrawDirectionIntoCourt(*match) * Number::two);
+                            RandomDirectionIntoCourt(*match) * Number::two);
     const IM::Vector3 outwards = MatchUtils::HorizonalNormalized(mainRole().position(), basket);
     mainRole().set_forward(-outwards);
     if (!defenser) return true;
@@ -230,12 +230,12 @@ void PractiseBehaviourBlock::Reset() {
 
 bool PractiseBehaviourBlock::ResetPlayerPos() {
     const IM::Vector3 basket = BasketPoint(*match);
-    const IM::Vector3 direction = DrawDirectionIntoCourt(*match);
+    const IM::Vector3 direction = RandomDirectionIntoCourt(*match);
     rival().set_position(basket + direction * Number::Parts(4, 500));
     mainRole().set_position(basket + direction * Number::Parts(0, 400));
     mainRole().FaceTo(rival().position());
     rival().FaceTo(basket);
-    HandBall(ball(), rival());
+    GiveBall(ball(), rival());
     return true;
 }
 
@@ -286,7 +286,7 @@ bool PractiseBehaviourRebound::ResetPlayerPos() {
     rival().set_forward(IM::Vector3::forward);
     mainRole().set_position(BasketPoint(*match) + IM::Vector3::back * Number::half);
     mainRole().set_forward(IM::Vector3::back);
-    HandBall(ball(), rival());
+    GiveBall(ball(), rival());
     mainRole().m_StateMachine->SetState(PlayerStateType::eStand, true);
     return true;
 }

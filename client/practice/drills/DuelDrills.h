@@ -4,7 +4,7 @@
 //     Tip0, a tap -> Run, the computer acts -> Tip1, his own moment -> Tip2, a tap -> TipEnd, the objectives
 #pragma once
 
-#include "client/practice/match/HeldMatch.h"
+#include "client/practice/match/MatchPause.h"
 #include "client/practice/match/PractiseBehaviour.h"
 #include "client/practice/widgets/Hints.h"
 #include "matchcore/terms/PlayerListeners.h"
@@ -44,7 +44,7 @@ private:
     const MatchRole m_pupilsRole;
     Step m_step = Step::Tip0;
     RoutineHandle m_delayedReset;
-    HeldMatch m_held;
+    MatchPause m_pause;
 };
 
 class PractiseBehaviourLayupDunk : public DuelDrill, public IActionEventListener {

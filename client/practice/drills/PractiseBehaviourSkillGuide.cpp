@@ -4,7 +4,7 @@
 #include "client/halltables/PractiseConfig.h"
 #include "client/hud/HudParts.h"
 #include "client/hud/input/UController.h"
-#include "client/practice/Records.h"
+#include "client/practice/LessonStatistics.h"
 #include "client/practice/guide/GuideSystem.h"
 #include "client/practice/match/Engine.h"
 #include "client/practice/match/MatchView_Practise.h"
@@ -35,7 +35,7 @@ enum class Stage : uint32_t { Started, Explained, Succeeded, WentOn, LeftAfterPr
 
 void Report(Stage stage) {
     constexpr uint32_t kFirstRecord = 1000000;
-    Records::SendStep(kFirstRecord + static_cast<uint32_t>(stage));
+    LessonStatistics::SendStep(kFirstRecord + static_cast<uint32_t>(stage));
 }
 
 }  // namespace

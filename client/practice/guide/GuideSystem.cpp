@@ -6,7 +6,7 @@
 #include "client/common/ClientStatus.h"
 #include "client/common/GlobalConst.h"
 #include "client/net/Links.h"
-#include "client/practice/Records.h"
+#include "client/practice/LessonStatistics.h"
 #include "client/practice/guide/ConditionValidator.h"
 #include "client/script/LuaComponent.h"
 #include "client/script/LuaScriptMgr.h"
@@ -113,7 +113,7 @@ void GuideSystem::CloseHandle() {
     if (!m_curStep) return;
     const auto isThisStep = [this](const std::string& id) { return ParseOr<uint32_t>(id) == m_curStep->ID; };
     if (m_curModule && std::ranges::any_of(m_curModule->skipModuleSteps, isThisStep)) SendEnd(m_curModule->ID);
-    Records::SendStep(m_curStep->ID);
+    LessonStatistics::SendStep(m_curStep->ID);
 }
 
 void GuideSystem::SetRunning(const GuideModule* module, const GuideStep* step) {

@@ -1,7 +1,7 @@
 #include "base/Debug.h"
 #include "client/account/MainPlayer.h"
 #include "client/halltables/PractiseConfig.h"
-#include "client/practice/Records.h"
+#include "client/practice/LessonStatistics.h"
 #include "client/practice/guide/GuideSystem.h"
 #include "client/practice/match/GameMatch_Practise.h"
 #include "client/practice/match/PractiseBehaviour.h"
@@ -47,16 +47,16 @@ SceneObject* OpenInFront(std::string_view path) {
 
 void CountStart(uint32_t step) {
     if (step == kFirstHallStep) {
-        Records::CountAndMark("showFirstHallGuide");
-        Records::CountTimeBetween("clickCreateName", "showFirstHallGuide", "createNameToFirstHallGuide");
+        LessonStatistics::CountAndMark("showFirstHallGuide");
+        LessonStatistics::CountTimeBetween("clickCreateName", "showFirstHallGuide", "createNameToFirstHallGuide");
     }
-    Records::CountStep("guideSystemStep_begin", step, {{"stepID", std::to_string(step)}});
+    LessonStatistics::CountStep("guideSystemStep_begin", step, {{"stepID", std::to_string(step)}});
 }
 
 void CountEnd(uint32_t step) {
-    const Records::Facts facts = {{"stepID", std::to_string(step)}};
-    Records::CountStep("guideSystemStep_end", step, facts);
-    Records::CountDuration("guideSystemStep_time", Format("guideSystemStep_begin{0}", step), step, facts);
+    const LessonStatistics::Facts facts = {{"stepID", std::to_string(step)}};
+    LessonStatistics::CountStep("guideSystemStep_end", step, facts);
+    LessonStatistics::CountDuration("guideSystemStep_time", Format("guideSystemStep_begin{0}", step), step, facts);
 }
 
 }  // namespace
@@ -206,7 +206,7 @@ void GuideSystem::BeginSkillCastGuide() {
         CallScript("jumpToUI", "UIHall", nullptr, nullptr);
         return;
     }
-    Records::SendStep(kSkillGuideTaken);
+    LessonStatistics::SendStep(kSkillGuideTaken);
     toListenPractiseGuide = true;
     Client::Current()->CreatePractiseGame(msg::MatchType::MT_SKILLGUIDE, msg::LeagueType::LT_PRACTISE,
                                           GameMatch_Practise::kSkillGuide, 0);
@@ -243,7 +243,7 @@ void GuideSystem::ShowSkillBox() {
     AddClick(PartOf(*box, "Button2"), [this, box](SceneObject&) {
         box->Destroy();
         skipSkillGuide = true;
-        Records::SendStep(kSkillGuideDeclined);
+        LessonStatistics::SendStep(kSkillGuideDeclined);
         EndCurStep();
     });
 }
@@ -252,12 +252,12 @@ void GuideSystem::ShowLearnRuleDlg() {
     SceneObject* const dialog = OpenInFront("Prefab/GUI/UILearnRuleDlg");
     if (!dialog) return Debug::LogError("Prefab UILearnRuleDlg not found.");
     AddClick(PartOf(*dialog, "Window/ButtonOK"), [this, dialog](SceneObject&) {
-        Records::SendStep(kRuleGuideTaken);
+        LessonStatistics::SendStep(kRuleGuideTaken);
         EndCurStep();
         dialog->Destroy();
     });
     AddClick(PartOf(*dialog, "Window/ButtonCancel"), [this, dialog](SceneObject&) {
-        Records::SendStep(kRuleGuideDeclined);
+        LessonStatistics::SendStep(kRuleGuideDeclined);
         EndCurStep();
         readyStep = nullptr;
         if (const GuideModule* const declined = m_curModule) {

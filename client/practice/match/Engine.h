@@ -28,7 +28,7 @@ inline IM::Vector3 BasketPoint(const GameMatch& match) {
 }
 
 // Drawn from the half circle that looks away from the baseline.
-inline IM::Vector3 DrawDirectionIntoCourt(const GameMatch& match) {
+inline IM::Vector3 RandomDirectionIntoCourt(const GameMatch& match) {
     const IM::Number angle = match.m_random->Range(IM::Number::FromInt(90), IM::Number::FromInt(270));
     return IM::Quaternion::AngleAxis(angle, IM::Vector3::up) * IM::Vector3::forward;
 }
@@ -50,7 +50,7 @@ inline void ReplaceJumpShot(Player& player, SkillInstance* move) {
 }
 
 // From whoever has it.
-inline void HandBall(UBasketball& ball, Player& player) {
+inline void GiveBall(UBasketball& ball, Player& player) {
     if (ball.m_owner() == &player) return;
     if (ball.m_owner()) ball.m_owner()->DropBall();
     player.GrabBall(&ball, false);

@@ -3,7 +3,7 @@
 #include "base/Debug.h"
 #include "client/account/MainPlayer.h"
 #include "client/common/ClientDebugger.h"
-#include "client/practice/Records.h"
+#include "client/practice/LessonStatistics.h"
 #include "client/practice/match/Engine.h"
 #include "client/session/match/TurnController.h"
 #include "matchcore/actions/Defense.h"
@@ -79,11 +79,11 @@ void GameMatch_Guide1ON1::set_mGuideStep(Step step) {
     const auto before = static_cast<uint32_t>(std::exchange(_guideStep, step));
     const auto now = static_cast<uint32_t>(step);
     Debug::LogFormat("Set guide step to {0}", now);
-    Records::CountStep("gameMatch_Guide1ON1", now, {{"stepID", std::to_string(now)}});
-    Records::CountDuration("gameMatch_Guide1ON1_time", Format("gameMatch_Guide1ON1{0}", before), before,
-                           {{"stepID", std::to_string(before)}});
+    LessonStatistics::CountStep("gameMatch_Guide1ON1", now, {{"stepID", std::to_string(now)}});
+    LessonStatistics::CountDuration("gameMatch_Guide1ON1_time", Format("gameMatch_Guide1ON1{0}", before), before,
+                                    {{"stepID", std::to_string(before)}});
     if (onStepForward) onStepForward(step);
-    if (step != Done) Records::SendStep(kRecordOfStep[now]);
+    if (step != Done) LessonStatistics::SendStep(kRecordOfStep[now]);
 }
 
 void GameMatch_Guide1ON1::GameUpdate(Number dt) {
@@ -126,7 +126,7 @@ void GameMatch_Guide1ON1::OnEnterState(MatchState* lastState, MatchState* state)
         set_mGuideStep(Defend);
     } else if (entered == MatchStateType::eOver) {
         set_mGuideStep(Done);
-        Records::SendStep(kRecordOfStep[static_cast<size_t>(Done)]);
+        LessonStatistics::SendStep(kRecordOfStep[static_cast<size_t>(Done)]);
     }
 }
 

@@ -96,7 +96,7 @@ void MatchView_Guide1On1::CreateCustomGUI() {
 void MatchView_Guide1On1::OnDestroy() {
     if (Client::Current()) Pause(false);
     m_shot = {};
-    m_held = {};
+    m_pause = {};
     for (const Command command : {Command::Shoot, Command::Defense})
         Hints::HighlightButton(m_uiController.get(), command, false);
     DestroyIndicator();
@@ -254,7 +254,7 @@ void MatchView_Guide1On1::HideTips() {
 
 void MatchView_Guide1On1::WaitForButton(Command command, std::function<void()> then) {
     Hints::HighlightButton(m_uiController.get(), command, true);
-    m_held.UntilPressed(*this, {command}, [this, command, then] {
+    m_pause.UntilPressed(*this, {command}, [this, command, then] {
         Hints::HighlightButton(m_uiController.get(), command, false);
         HideTips();
         then();

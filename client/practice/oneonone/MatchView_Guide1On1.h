@@ -3,7 +3,7 @@
 #pragma once
 
 #include "base/Event.h"
-#include "client/practice/match/HeldMatch.h"
+#include "client/practice/match/MatchPause.h"
 #include "client/views/MatchView.h"
 #include "matchcore/terms/Command.h"
 
@@ -55,7 +55,7 @@ private:
     Ref<UIPlayPlot> _dialog;
     Ref<SceneObject> _goBallIndicator, _goArrowLineEffect;
     Subscription m_shot;
-    HeldMatch m_held;
+    MatchPause m_pause;
 };
 
 }  // namespace hc

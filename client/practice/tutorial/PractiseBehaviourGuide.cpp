@@ -7,7 +7,7 @@
 #include "client/hud/input/InputReader.h"
 #include "client/hud/input/UController.h"
 #include "client/net/Links.h"
-#include "client/practice/Records.h"
+#include "client/practice/LessonStatistics.h"
 #include "client/practice/match/Engine.h"
 #include "client/practice/match/MatchView_Practise.h"
 #include "client/practice/widgets/Hints.h"
@@ -57,8 +57,8 @@ bool IsTouched(const Button& button) {
     return camera && camera->IsHolding(button.object());
 }
 
-Records::Facts FactsOf(const PractiseStep& step) {
-    Records::Facts facts = {{"stepID", std::to_string(step.ID)}};
+LessonStatistics::Facts FactsOf(const PractiseStep& step) {
+    LessonStatistics::Facts facts = {{"stepID", std::to_string(step.ID)}};
     if (!step.name.empty()) facts.emplace_back("stepName", Format("{0}_{1}", step.ID, step.name));
     return facts;
 }
@@ -108,8 +108,8 @@ void PractiseBehaviourGuide::OnCreateUIController(UController& controller) {
 }
 
 void PractiseBehaviourGuide::OnFirstStart() {
-    Records::CountAndMark("begin_guide");
-    Records::CountTimeBetween("enter_loginScene", "begin_guide", "loginToGuideTime");
+    LessonStatistics::CountAndMark("begin_guide");
+    LessonStatistics::CountTimeBetween("enter_loginScene", "begin_guide", "loginToGuideTime");
     m_markers = props.Show(kMarkers);
     CreateWidgets();
     ListenToMatch();
@@ -169,7 +169,7 @@ void PractiseBehaviourGuide::GameUpdate(IM::Number deltaTime) {
 
 void PractiseBehaviourGuide::RunStep() {
     Debug::LogFormat("PractiseStep: Run step:{0} {1}", m_step->ID, m_step->name);
-    Records::CountStep("practiceStep_begin", m_step->ID, FactsOf(*m_step));
+    LessonStatistics::CountStep("practiceStep_begin", m_step->ID, FactsOf(*m_step));
     stepFinished = stepFailed = false;
     StartObjective();
     GameBegin();
@@ -200,7 +200,7 @@ void PractiseBehaviourGuide::EndStep() {
     Debug::LogFormat("PractiseStep, End step:{0} Success:{1}", m_step->ID, !stepFailed);
     CountEndOfStep();
     if (!stepFailed) {
-        Records::SendStep(m_step->ID);
+        LessonStatistics::SendStep(m_step->ID);
         EndObjective();
     } else if (m_step->mustGoal) {
         ++m_failedGoals;
@@ -217,12 +217,12 @@ void PractiseBehaviourGuide::EndStep() {
 void PractiseBehaviourGuide::CountEndOfStep() const {
     const uint32_t id = m_step->ID;
     for (const CountedEnd& end : kCountedEnds) {
-        if (end.step == id && end.hasFailed == stepFailed) Records::Count(end.event);
+        if (end.step == id && end.hasFailed == stepFailed) LessonStatistics::Count(end.event);
     }
-    Records::Facts facts = FactsOf(*m_step);
+    LessonStatistics::Facts facts = FactsOf(*m_step);
     facts.emplace_back("stepFailed", Format("{0}_{1}", id, stepFailed ? "true" : "false"));
-    Records::CountStep("practiceStep_end", id, facts);
-    Records::CountDuration("practiceStep_time", Format("practiceStep_begin{0}", id), id, facts);
+    LessonStatistics::CountStep("practiceStep_end", id, facts);
+    LessonStatistics::CountDuration("practiceStep_time", Format("practiceStep_begin{0}", id), id, facts);
 }
 
 void PractiseBehaviourGuide::RequestCreateStep() {
@@ -233,7 +233,7 @@ Routine PractiseBehaviourGuide::Step_Over() {
     match->GameOver();
     RequestCreateStep();
     onOver();
-    Records::CountAndMark("practiceStep_over");
+    LessonStatistics::CountAndMark("practiceStep_over");
     Debug::Log("Guide over, wait CreateStep 2");
     double asked = Clock::Seconds();
     while (MainPlayer::Instance().CreateStep < kCreateStepAfterTutorial) {
@@ -364,11 +364,11 @@ void PractiseBehaviourGuide::SetTimeScale() {
     if (VirtualGameServer* const server = VirtualGameServer::Instance()) server->set_timeScale(m_step->timeScale);
     if (m_step->timeScale != 0 || m_step->action.empty()) return;
     // Time that waits for a button which nobody offers would stand still for good.
-    if (!m_held.UntilPressed(matchView(), m_step->action, [this] { RestoreTimeScale(); })) RestoreTimeScale();
+    if (!m_pause.UntilPressed(matchView(), m_step->action, [this] { RestoreTimeScale(); })) RestoreTimeScale();
 }
 
 void PractiseBehaviourGuide::RestoreTimeScale() {
-    m_held.LetGo();
+    m_pause.Resume();
     Client::Current()->timeScale = 1;
     VirtualGameServer* const server = VirtualGameServer::Instance();
     if (!server) return;

@@ -10,7 +10,7 @@
 
 #include <functional>
 
-#include "client/practice/match/HeldMatch.h"
+#include "client/practice/match/MatchPause.h"
 #include "client/practice/match/PractiseBehaviour.h"
 #include "client/practice/tutorial/ObjectivePane.h"
 #include "client/practice/tutorial/PractiseStepConfig.h"
@@ -138,7 +138,7 @@ private:
     Ref<SceneObject> m_markers;
     Ref<UIPlayPlot> plot;
     Ref<GuideTip> guideTip;
-    HeldMatch m_held;
+    MatchPause m_pause;
     Ref<Button> m_earlyPress;  // he holds it already, but it is still dark
     ObjectivePane m_objectives;
     std::vector<Ref<SceneObject>> effects;  // of the running step

@@ -1,6 +1,6 @@
 // What a step of a tutorial waits for: some kinds of condition are asked after every turn, the others by their event.
 #include "base/ParseNumber.h"
-#include "client/practice/Records.h"
+#include "client/practice/LessonStatistics.h"
 #include "client/practice/match/Engine.h"
 #include "client/practice/tutorial/PractiseBehaviourGuide.h"
 #include "client/session/match/TurnController.h"
@@ -195,7 +195,7 @@ void PractiseBehaviourGuide::OnNewTurn(const TurnInfo& turn) {
     if (!isWaiting() || turn.inputs.empty()) return;
     const TurnInput input = turn.inputs.front();
     for (const auto& [id, event] : kCountedSticks) {
-        if (id == m_step->ID && IsRealDirection(input.dir)) Records::Count(event);
+        if (id == m_step->ID && IsRealDirection(input.dir)) LessonStatistics::Count(event);
     }
     ValidateCondition(Kind::ButtonPress,
                       [&](const StepCondition& c) { return c.value == static_cast<int32_t>(input.cmd); });

@@ -131,7 +131,7 @@ void PractiseBehaviourGuide::SetBallOwner() {
     if (m_step->ballOwner == PractiseStep::kNobody) {
         if (ball().m_owner()) ball().m_owner()->DropBall();
     } else if (Player* const holder = GetPlayer(m_step->ballOwner)) {
-        HandBall(ball(), *holder);
+        GiveBall(ball(), *holder);
         matchView().sceneView()->GetBallView(ball().m_id)->Cut();  // it didn't fly to him
     }
 }

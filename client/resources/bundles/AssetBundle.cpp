@@ -33,7 +33,7 @@ struct AssetBundle::Entry {
         if (file.kind == AssetKind::Template) {
             Templates::Instance().Add(file.path, *content);
         } else if (file.kind != AssetKind::TextAsset) {
-            Assets::Instance().Cover(file.fileName, content);
+            Assets::Instance().Override(file.fileName, content);
         }
     }
 
@@ -43,7 +43,7 @@ struct AssetBundle::Entry {
         if (file.kind == AssetKind::Template) {
             if (Templates* const templates = Templates::Existing()) templates->Remove(file.path);
         } else if (file.kind != AssetKind::TextAsset) {
-            if (Assets* const assets = Assets::Existing()) assets->Uncover(file.fileName, content);
+            if (Assets* const assets = Assets::Existing()) assets->RemoveOverride(file.fileName, content);
         }
     }
 };

@@ -30,7 +30,7 @@ BundleManifest ReadManifest() {
 
 CloaderManager& CloaderManager::Instance() {
     if (CloaderManager* const living = LivingManager::Instance().manager.get()) return *living;
-    return SceneObject::Create("CloaderManager", &World::Instance().backstage()).AddComponent<CloaderManager>();
+    return SceneObject::Create("CloaderManager", &World::Instance().systemRoot()).AddComponent<CloaderManager>();
 }
 
 void CloaderManager::ForgetOldBundles() {

@@ -4,7 +4,7 @@
 #include <fstream>
 
 #include "base/Debug.h"
-#include "client/common/PhoneCalls.h"
+#include "client/common/PhoneServices.h"
 #include "client/resources/update/VersionUpdateManager.h"
 
 namespace hc {
@@ -45,7 +45,7 @@ std::string FaultOf(const std::string& path) {
 void ObbPathUtility::Check() {
     set_enabled(true);
     m_isReady = false;
-    const std::string folder = PhoneText(CallPhone("Activity", "getObbPath"));
+    const std::string folder = PhoneText(CallPhoneService("Activity", "getObbPath"));
     Debug::LogFormat("obbPathFromAndroid: {0}", folder);
     if (folder.empty()) return;
     m_path = folder + ObbName;

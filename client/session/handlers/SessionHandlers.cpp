@@ -23,7 +23,7 @@ void Take(const msg::LogoutResp& message) {
 
     network.onThrownOut();
     const bool goesByType = isPlain || (type == LOGOUT_REPEATED_LOGIN && !hasOwnWords);
-    const LineEnd end = goesByType ? LineEnd::Of(type) : LineEnd::Of(result);
+    const DisconnectReason end = goesByType ? DisconnectReason::Of(type) : DisconnectReason::Of(result);
     if (!isPlain || type == LOGOUT_REPEATED_LOGIN || type == LOGOUT_GAME_READY_TIMEOUT) return network.line().End(end);
     // He is led away at once, and reads on the login screen why.
     network.ReturnToLogin();

@@ -176,11 +176,11 @@ void PlatNetwork::OnEntryRefused(const msg::EnterPlatResp& resp) {
     const auto result = static_cast<ErrorID>(resp.result);
     Debug::LogFormat("Error -- EnterPlatResp returns error: {0}", result);
     NetworkManager& network = *NetworkManager::Current();
-    if (network.line().state() != LineState::closed) return network.line().End(LineEnd::Of(result));
+    if (network.line().state() != LineState::closed) return network.line().End(DisconnectReason::Of(result));
 
     // On the login screen he can simply try again: with the same session, if that isn't what was refused.
     network.ClosePlatConn();
-    const std::string words = LineEnd::Of(result).words;
+    const std::string words = DisconnectReason::Of(result).words;
     switch (result) {
         case ErrorID::ACCOUNT_FROZEN:
             return TellOfFrozenAccount(resp);

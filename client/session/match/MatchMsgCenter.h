@@ -145,7 +145,7 @@ private:
     void ShowEnd(const msg::ExitGameResp& resp, const PackPtr& pack);
 
     MatchProgress m_progress;
-    KeptBox m_box;  // why the match can't go on, or can't yet
+    PersistentPopup m_box;  // why the match can't go on, or can't yet
     bool m_isWaitTold = false;
     bool m_isPlayerHeld = false;
     uint32_t m_entries = 0;

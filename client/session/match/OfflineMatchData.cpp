@@ -11,7 +11,7 @@
 #include "client/account/Goods.h"
 #include "client/account/MainPlayer.h"
 #include "client/account/Role.h"
-#include "client/common/Chance.h"
+#include "client/common/CosmeticRandom.h"
 #include "client/common/ServerTime.h"
 #include "client/halltables/PractiseConfig.h"
 #include "client/session/GameManager.h"
@@ -153,7 +153,7 @@ bool OfflineMatchData::AddPupils(msg::MatchDetailData& data, const PractiseData&
             Debug::LogError("MainPlayer身上不存在这个球员");
             return false;
         }
-        const auto drawn = static_cast<size_t>(Chance::Instance().Range(0, static_cast<int32_t>(own.size())));
+        const auto drawn = static_cast<size_t>(CosmeticRandom::Instance().Range(0, static_cast<int32_t>(own.size())));
         data.role_players.push_back(PlainPlayer(own[drawn], true));
         return true;
     }

@@ -40,7 +40,7 @@ float OwnVolumeOf(const AudioClip& clip) {
 
 void AudioManager::Init() {
     if (!m_goAudioAndListener) {
-        m_goAudioAndListener = SceneObject::Create("AudioManager", &World::Instance().backstage());
+        m_goAudioAndListener = SceneObject::Create("AudioManager", &World::Instance().systemRoot());
         m_goAudioAndListener->AddComponent<AudioListener>();
         m_sources.clear();
         for (uint32_t channel = 0; channel < kChannels; ++channel) m_sources.try_emplace(channel, *this);

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "base/Debug.h"
-#include "client/common/Chance.h"
+#include "client/common/CosmeticRandom.h"
 #include "client/resources/ResourceTag.h"
 #include "client/ui/audio/AudioManager.h"
 #include "stage/sound/AudioClip.h"
@@ -81,7 +81,7 @@ bool BGMPlayer::TryToStart(size_t index) {
 }
 
 int BGMPlayer::RandomTrack() const {
-    return Chance::Instance().Range(0, static_cast<int>(m_tracks.size()));
+    return CosmeticRandom::Instance().Range(0, static_cast<int>(m_tracks.size()));
 }
 
 }  // namespace hc

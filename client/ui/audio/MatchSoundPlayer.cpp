@@ -4,8 +4,8 @@
 #include <set>
 
 #include "base/Debug.h"
-#include "client/common/Chance.h"
 #include "client/common/ClientStatus.h"
+#include "client/common/CosmeticRandom.h"
 #include "client/resources/ResourceLoadManager.h"
 #include "client/ui/audio/AudioManager.h"
 #include "client/ui/audio/MatchSoundConfig.h"
@@ -58,7 +58,7 @@ void MatchSoundPlayer::PlaySound(int32_t evt, bool bBGSound, bool loop) {
                                                                          : AudioManager::kMatchEffects;
     for (const std::vector<MatchSound::Item>* choices : {&row->sounds, &row->narrator_sounds}) {
         if (choices->empty()) continue;
-        const int32_t drawn = Chance::Instance().Range(0, static_cast<int32_t>(choices->size()));
+        const int32_t drawn = CosmeticRandom::Instance().Range(0, static_cast<int32_t>(choices->size()));
         const MatchSound::Item& item = (*choices)[static_cast<size_t>(drawn)];
         m_soundsToPlay.push_back({item.soundId, channel, loop, static_cast<float>(item.fLag)});
     }

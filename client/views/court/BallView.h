@@ -1,7 +1,8 @@
 // One ball as it is seen. The engine moves its ball once a turn; this one moves in every frame, on a clock of its own:
 // it rides a bone of whoever holds it, replays a shot from where the hand really is, flies a pass towards the same
 // target, and falls by the same simulation. From one of these to the next it goes without a leap, whatever the engine
-// does: see SeenPlace. Whoever will have it, or block it, gets it into his hand, and his hand to it: see BallClaim.
+// does: see SmoothedPosition. Whoever will have it, or block it, gets it into his hand, and his hand to it: see
+// BallClaim.
 #pragma once
 
 #include <memory>
@@ -10,7 +11,7 @@
 #include "base/Event.h"
 #include "client/views/ViewBase.h"
 #include "client/views/court/BallClaim.h"
-#include "client/views/court/SeenPlace.h"
+#include "client/views/court/SmoothedPosition.h"
 #include "client/views/effects/SparkEffect.h"
 #include "matchcore/flights/LoseBallSimulator.h"
 #include "matchcore/flights/ShotFlight.h"
@@ -110,7 +111,7 @@ private:
     Ref<Renderer> m_renderer;
     Subscription m_onGoal;
     bool m_isVisible = true;
-    SeenPlace m_seen;
+    SmoothedPosition m_seen;
 
     float _time = 0;             // seconds since the shot, pass or free flight began
     ShotFlight m_shootSolution;  // until the fall after it ends

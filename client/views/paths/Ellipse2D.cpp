@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "client/common/Chance.h"
+#include "client/common/CosmeticRandom.h"
 
 namespace hc {
 
@@ -25,8 +25,8 @@ bool Ellipse2D::IsPointInside(Vector2 point) const {
 }
 
 Vector2 Ellipse2D::GetRandomPoint() const {
-    const float radians = Chance::Instance().Range(0.0f, 2 * kPi);
-    return FromCircle(*this, radians, std::sqrt(Chance::Instance().Range(0.0f, 1.0f)));
+    const float radians = CosmeticRandom::Instance().Range(0.0f, 2 * kPi);
+    return FromCircle(*this, radians, std::sqrt(CosmeticRandom::Instance().Range(0.0f, 1.0f)));
 }
 
 Vector2 Ellipse2D::GetPointForDegree(int degrees) const {

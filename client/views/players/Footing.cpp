@@ -45,7 +45,7 @@ void Footing::Turn(Transform& figure, float heading, float deltaTime) {
     figure.set_rotation(Quaternion::Euler(0, now + m_spin * deltaTime, 0));
 }
 
-void Footing::Leap(Transform& figure) {
+void Footing::SnapToPlayer(Transform& figure) {
     m_turn = m_player.match->curTurnID;
     m_place = m_goal = ToStage(m_player.position());
     m_step = {};

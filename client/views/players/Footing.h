@@ -22,7 +22,7 @@ public:
     // In each frame; he turns that way.
     void Follow(Transform& figure, const Vector3& way, float deltaTime);
     // At once, for when nobody sees it.
-    void Leap(Transform& figure);
+    void SnapToPlayer(Transform& figure);
     // Even in a hurry he is far behind: he hasn't run there.
     bool IsLost(const Transform& figure) const;
     // He stands, whatever the engine has his legs do.

@@ -51,13 +51,13 @@ bool CanFlash(const Renderer& renderer) {
 
 }  // namespace
 
-PlayerModel::Sitter::Sitter(const Player& player)
+PlayerModel::Appearance::Appearance(const Player& player)
     : id(player.m_id()), gender(player.m_gender), bodyType(player.m_bodyType), scale(ToStage(player.scale())) {
     if (player.m_roleInfo.is_show_fashion != 1) return;
     for (const auto& slot : player.m_roleInfo.fashion_slot_info) fashion.push_back(slot.goods_id);
 }
 
-PlayerModel::PlayerModel(SitterPtr player) : m_player(std::move(player)) {
+PlayerModel::PlayerModel(AppearancePtr player) : m_player(std::move(player)) {
     if (!m_player) throw ArgumentError("A model needs a player.");
 }
 

@@ -33,8 +33,8 @@ struct pointsFashionData;
 class PlayerModel : public Referable {
 public:
     // What it keeps of its player, who may be gone before it.
-    struct Sitter {
-        explicit Sitter(const Player& player);
+    struct Appearance {
+        explicit Appearance(const Player& player);
 
         uint32_t id;  // of his role
         core::GenderType gender;
@@ -42,10 +42,10 @@ public:
         Vector3 scale;
         std::vector<uint32_t> fashion;  // that he wants to be seen in
     };
-    using SitterPtr = std::shared_ptr<const Sitter>;
+    using AppearancePtr = std::shared_ptr<const Appearance>;
 
-    explicit PlayerModel(const Player* player) : PlayerModel(std::make_shared<const Sitter>(*player)) {}
-    explicit PlayerModel(SitterPtr player);
+    explicit PlayerModel(const Player* player) : PlayerModel(std::make_shared<const Appearance>(*player)) {}
+    explicit PlayerModel(AppearancePtr player);
     ~PlayerModel() override;
 
     // Of its size in a match, as which the loading screen shows it.
@@ -55,9 +55,9 @@ public:
     // In fashion mode it knows from the start what is worn where.
     void Init(const RoleShape& shape, bool isFashion);
     void OnLoadPlayerBody(SceneObject* bodyTemplate);
-    void OverridePlayer(const Player* player) { m_player = std::make_shared<const Sitter>(*player); }
+    void OverridePlayer(const Player* player) { m_player = std::make_shared<const Appearance>(*player); }
 
-    const SitterPtr& player() const { return m_player; }
+    const AppearancePtr& player() const { return m_player; }
     SceneObject* sceneObject() const { return m_object.get(); }  // none until the body is loaded
     ClipPlayer* animation() const;
     const std::string& layerName() const { return _layerName; }
@@ -142,7 +142,7 @@ private:
     void CoverBodyParts(const FashionMatch& match, bool isCovered);
     void WearPoint(const pointsFashionData& point);
 
-    SitterPtr m_player;  // there always is one
+    AppearancePtr m_player;  // there always is one
     Ref<SceneObject> m_object;
     Ref<SceneObject> m_root, m_ball, m_catchBall, m_head, m_pelvis, m_hand;
     uint32_t _shapeID = 0;  // of its body

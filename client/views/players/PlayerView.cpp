@@ -285,7 +285,7 @@ void PlayerView::Follow(float deltaTime) {
     // Whoever has been placed elsewhere fades in there.
     if (m_footing.IsLost(*transform())) {
         model->Show(false);
-        m_footing.Leap(*transform());
+        m_footing.SnapToPlayer(*transform());
     }
     if (AnimationView* const clips = animView(); clips && clips->animation()) {
         clips->ShowStance(isGuarding());
@@ -372,7 +372,7 @@ void PlayerView::ImmSync() {
         root->transform.set_localPosition(ToStage(_player.rootLocalPos));
         root->transform.set_localRotation(ToStage(_player.rootLocalRotation));
     }
-    m_footing.Leap(*transform());
+    m_footing.SnapToPlayer(*transform());
     m_isAside = CrowdsStar();
     if (sceneObject()->activeSelf()) model->Show(!m_isAside);
 }

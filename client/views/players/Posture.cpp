@@ -103,12 +103,12 @@ bool Posture::MustStep(const Leg& leg, const Leg& other, const Vector3& toes) co
 
 // The knee of a leg that is all but straight points where the foot does.
 void Posture::Reach(const Leg& leg, const Vector3& shift) {
-    Bend(leg, shift, Normalized(leg.toes->transform.position() - leg.end->transform.position()));
+    SolveLimb(leg, shift, Normalized(leg.toes->transform.position() - leg.end->transform.position()));
 }
 
 // Moves the end of it, as that is turned. Its joint goes on pointing where it does, or that way if the limb is all but
 // straight.
-void Posture::Bend(const Limb& limb, const Vector3& shift, const Vector3& bendTo) {
+void Posture::SolveLimb(const Limb& limb, const Vector3& shift, const Vector3& bendTo) {
     constexpr float kStraight = 0.16f;  // metres from the joint to the line between the ends
     Transform &upper = limb.upper->transform, &lower = limb.lower->transform, &end = limb.end->transform;
     const Vector3 top = upper.position(), joint = lower.position(), tip = end.position();
@@ -156,7 +156,7 @@ void Posture::ReachFor(const Vector3& ball, float share, bool isOneHanded) {
     }
     const Vector3 left = target - Grip(isOneHanded);
     for (const Limb& arm : m_arms) {
-        Bend(arm, left, -arm.upper->transform.forward());
+        SolveLimb(arm, left, -arm.upper->transform.forward());
         if (isOneHanded) break;
     }
 }

@@ -45,7 +45,7 @@ private:
     void Place(Leg& leg, const Leg& other, float deltaTime);
     bool MustStep(const Leg& leg, const Leg& other, const Vector3& toes) const;
     static void Reach(const Leg& leg, const Vector3& shift);
-    static void Bend(const Limb& limb, const Vector3& shift, const Vector3& bendTo);
+    static void SolveLimb(const Limb& limb, const Vector3& shift, const Vector3& bendTo);
     Vector3 Grip(bool isOneHanded) const;
     void GiveWay(const Vector3& way);
     std::optional<Vector3> WatchedBall() const;

@@ -5,7 +5,7 @@
 #include "base/Debug.h"
 #include "client/account/ConvertRoleInfo.h"
 #include "client/account/MainPlayer.h"
-#include "client/common/Chance.h"
+#include "client/common/CosmeticRandom.h"
 #include "client/common/Geometry.h"
 #include "client/common/Hierarchy.h"
 #include "client/resources/ResourceLoadManager.h"
@@ -60,7 +60,7 @@ ModelShowItem::~ModelShowItem() = default;
 
 void ModelShowItem::OnCreated() {
     PreviewStudio::Instance().instances.emplace_back(this);
-    _repeatTimes = Chance::Instance().Range(1, 4);
+    _repeatTimes = CosmeticRandom::Instance().Range(1, 4);
     if (_modelID != 0 && !_playerModel) ShowModel();
     if (!isRenderTexture) return;
     RenderCamera();
@@ -79,7 +79,7 @@ void ModelShowItem::OnDestroyed() {
 void ModelShowItem::set_ModelID(uint32_t id) {
     _modelID = id;
     // A template, or a copy that is being made, waits for its creation.
-    if (!object().IsBelow(World::Instance().shelf())) ShowModel();
+    if (!object().IsBelow(World::Instance().templateRoot())) ShowModel();
 }
 
 SceneObject* ModelShowItem::model() const {

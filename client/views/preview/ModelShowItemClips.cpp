@@ -1,8 +1,8 @@
 // What a preview's model plays, and the sounds that clothes bring along.
 #include "base/Debug.h"
 #include "client/account/MainPlayer.h"
-#include "client/common/Chance.h"
 #include "client/common/ClientStatus.h"
+#include "client/common/CosmeticRandom.h"
 #include "client/ui/audio/AudioManager.h"
 #include "client/views/players/PlayerModel.h"
 #include "client/views/preview/ModelShowItem.h"
@@ -146,7 +146,8 @@ void ModelShowItem::PlayNextClip() {
     const std::vector<std::string>& names = seqAnimation[static_cast<size_t>(seqAnimationIndex)].others;
     if (names.empty()) return;
     // Chance never comes to an entry's last clip.
-    const int32_t drawn = _repeatTimes > 0 ? 0 : Chance::Instance().Range(0, static_cast<int32_t>(names.size()) - 1);
+    const int32_t drawn =
+        _repeatTimes > 0 ? 0 : CosmeticRandom::Instance().Range(0, static_cast<int32_t>(names.size()) - 1);
     _repeatTimes = std::max(_repeatTimes - 1, 0);
     const std::string& name = names[static_cast<size_t>(drawn)];
     if (!clips()->HasClip(name)) return Debug::LogError("Animation Had No  Clip : " + name);

@@ -52,7 +52,7 @@ TEST(Look, TakesWhatItLacksFromThoseAroundIt) {
 
 TEST(Photo, ShowsWhatIsNearestOnAClearGround) {
     const auto ball = [](float z, float size, uint8_t red, uint8_t blue) {
-        return Subject{Moved(*shapes::Sphere(), Matrix4::Place({0, 0, z}, {}, Vector3::one * size)),
+        return Subject{Moved(*shapes::Sphere(), Matrix4::Compose({0, 0, z}, {}, Vector3::one * size)),
                        {1, 1, {red, 0, blue, 255}}};
     };
     // Figures look along z, at the photographer.

@@ -113,14 +113,14 @@ public:
         }
     }
 
-    void CheckSkill(const Place& place, Name clip, const SkillMoment& moment) {
+    void CheckSkill(const SourceLocation& place, Name clip, const SkillMoment& moment) {
         if (!m_clips.Find(clip)) return;  // told with the action
         if (*moment.keyFrame) NeedKeyFrame(place, clip, moment.families, moment.keyFrame);
         if (*moment.event) NeedEvent(place, clip, moment.event);
     }
 
 private:
-    void NeedKeyFrame(const Place& place, Name clip, std::string_view families, const char* keyFrame) {
+    void NeedKeyFrame(const SourceLocation& place, Name clip, std::string_view families, const char* keyFrame) {
         for (const std::string_view family : Split(families, ' ')) {
             const AnimFamily* clips = m_families.Find(Name(family));
             const auto* attr = clips ? clips->Find(clip) : nullptr;
@@ -130,7 +130,7 @@ private:
                      m_momentFile.file, families);
     }
 
-    void NeedEvent(const Place& place, Name clip, const char* event) {
+    void NeedEvent(const SourceLocation& place, Name clip, const char* event) {
         const auto& events = (*m_clips.Find(clip))->eventDatas;
         const bool isThere = std::any_of(events.begin(), events.end(), [name = Name(event)](const AnimEventData& data) {
             return data.funcName == name;
@@ -141,7 +141,7 @@ private:
     Report& m_report;
     const NameMap<std::unique_ptr<AnimData>>& m_clips;
     const NameMap<AnimFamily>& m_families;
-    Place m_clipFile, m_momentFile;
+    SourceLocation m_clipFile, m_momentFile;
 };
 
 }  // namespace
@@ -157,7 +157,8 @@ void CheckClips(Content& content) {
         for (const FixedClips& fixed : kFixedClips) check.CheckFixed(fixed);
         for (const auto& [_, skill] : skills) {
             for (const SkillAction* action : skill.actions) {
-                const Place place = content.Source("SkillAction").At("id", std::to_string(action->id), "action_id");
+                const SourceLocation place =
+                    content.Source("SkillAction").At("id", std::to_string(action->id), "action_id");
                 for (const SkillMoment& moment : kSkillMoments) {
                     if (moment.command != skill.command()) continue;
                     for (const Name clip : action->clipNames) check.CheckSkill(place, clip, moment);

@@ -9,13 +9,13 @@ namespace hc::datacheck {
 
 void CheckFlights(Content& content) {
     const auto& flights = Content::Table<ShootSolutionManager>();
-    const Place bounds = content.WholeFile("shootsolutionset");
+    const SourceLocation bounds = content.WholeFile("shootsolutionset");
     if (flights.sectorCount() != ShootSolutionManager::SECTOR_FILES) {
         content.report.Add(bounds, "Five distances and five angles must part the court into 36 sectors, not {0}.",
                            flights.sectorCount());
     }
     for (int32_t i = 0; i < ShootSolutionManager::SECTOR_FILES; ++i) {
-        const Place place = content.WholeFile(Format("shoot_{0}", i));
+        const SourceLocation place = content.WholeFile(Format("shoot_{0}", i));
         const auto* sector = flights.GetSector(i);
         if (!sector) {
             content.report.Add(place, "There is no flight from here, so nobody could shoot.");

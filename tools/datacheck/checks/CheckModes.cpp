@@ -104,7 +104,7 @@ void CheckScenes(Content& content) {
     const auto& scenes = Content::Table<SceneConfig>().configs;
     if (scenes.empty()) content.report.Add(content.WholeFile("Scene"), "There is no court to play on.");
     for (const auto& [id, scene] : scenes) {
-        const Place place = content.LineWith("Scene", Format("<Scene id=\"{0}\"", id));
+        const SourceLocation place = content.LineWith("Scene", Format("<Scene id=\"{0}\"", id));
         if (scene.openingShows.empty()) {
             content.report.Add(place, "Court {0} needs an opening show, else no match begins on it.", id);
         }

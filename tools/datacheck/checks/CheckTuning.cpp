@@ -2,7 +2,7 @@
 #include "matchcore/config/AIConfig.h"
 #include "matchcore/config/ActionTuningConfigs.h"
 #include "matchcore/config/HedgingConfig.h"
-#include "matchcore/config/ReadPosition.h"
+#include "matchcore/config/TableCursor.h"
 #include "tools/datacheck/checks/Checks.h"
 #include "tools/datacheck/checks/Content.h"
 
@@ -65,7 +65,7 @@ void CheckTuning(Content& content) {
         content.report.Add(content.WholeFile("AIName"), "Computer players need at least two names.");
     }
     // Everything that play takes from the table is asked for here, and what is missing gets logged.
-    const ReadPosition::File position("Hedging");
+    const TableCursor::File position("Hedging");
     Content::Table<HedgingConfig>().values();
 }
 

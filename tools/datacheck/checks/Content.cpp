@@ -30,11 +30,11 @@ size_t Difference(std::string_view a, std::string_view b) {
 
 Content::Content(const std::filesystem::path& folder) : DataFolder(folder, RegisterClientTables) {
     Debug::set_logger(this);
-    ReadPosition::observer = this;
+    TableCursor::observer = this;
 }
 
 Content::~Content() {
-    ReadPosition::observer = nullptr;
+    TableCursor::observer = nullptr;
     Debug::set_logger(nullptr);
 }
 
@@ -64,7 +64,7 @@ std::vector<LoadedFile> Content::Load() {
 // Of the file that was just read. Only the debugger's switches may all be left out.
 size_t Content::CountRows(const std::string& table) {
     if (m_missing.contains(table)) return 0;
-    const size_t rows = ReadPosition::rowsRead();
+    const size_t rows = TableCursor::rowsRead();
     if (rows == 0 && table != "Debug") report.Add(WholeFile(table), "This file has no rows.");
     return rows;
 }
@@ -101,19 +101,19 @@ void Content::CheckTextForm(const std::string& table, std::string_view text) {
 }
 
 void Content::LogError(std::string_view message) {
-    const std::string_view table = ReadPosition::file();
+    const std::string_view table = TableCursor::file();
     if (table.empty()) {
         report.Add({}, "{0}", message);
         return;
     }
     // The registry names the place itself when a file can't be read on.
-    const std::string place = ReadPosition::Text() + ": ";
+    const std::string place = TableCursor::Text() + ": ";
     if (message.starts_with(place)) message.remove_prefix(place.size());
     report.Add(CurrentPlace(), "{0}", message);
 }
 
-Place Content::CurrentPlace() const {
-    return {FileName(std::string(ReadPosition::file())), ReadPosition::line(), std::string(ReadPosition::column())};
+SourceLocation Content::CurrentPlace() const {
+    return {FileName(std::string(TableCursor::file())), TableCursor::line(), std::string(TableCursor::column())};
 }
 
 // Authors may add columns of their own, but one that is nearly a missing one is misspelt.
@@ -141,7 +141,7 @@ const SourceTable& Content::Source(const std::string& table) {
     return *source;
 }
 
-Place Content::LineWith(const std::string& table, std::string_view text) const {
+SourceLocation Content::LineWith(const std::string& table, std::string_view text) const {
     const std::string content = ReadFile(PathOf(table)).value_or("");
     const size_t at = content.find(text);
     if (at == std::string::npos) return WholeFile(table);

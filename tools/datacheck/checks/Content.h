@@ -11,7 +11,7 @@
 
 #include "base/Debug.h"
 #include "headless/DataFolder.h"
-#include "matchcore/config/ReadPosition.h"
+#include "matchcore/config/TableCursor.h"
 #include "tools/datacheck/checks/Report.h"
 #include "tools/datacheck/checks/SourceTable.h"
 
@@ -25,7 +25,7 @@ struct LoadedFile {
     double milliseconds = 0;
 };
 
-class Content : private DataFolder, private ILogger, private ReadPosition::IObserver {
+class Content : private DataFolder, private ILogger, private TableCursor::IObserver {
 public:
     explicit Content(const std::filesystem::path& folder);
     ~Content() override;
@@ -40,8 +40,8 @@ public:
     }
     const SourceTable& Source(const std::string& table);
     // In a structured file, the first line that holds a text.
-    Place LineWith(const std::string& table, std::string_view text) const;
-    Place WholeFile(const std::string& table) const { return {FileName(table), 0, {}}; }
+    SourceLocation LineWith(const std::string& table, std::string_view text) const;
+    SourceLocation WholeFile(const std::string& table) const { return {FileName(table), 0, {}}; }
 
     Report report;
 
@@ -58,7 +58,7 @@ private:
 
     void OnColumns(const std::vector<std::string_view>& known, const std::vector<std::string_view>& header) override;
     void OnIgnored(std::string_view cell) override;
-    Place CurrentPlace() const;
+    SourceLocation CurrentPlace() const;
 
     std::set<std::string> m_missing;
     std::map<std::string, std::unique_ptr<SourceTable>> m_sources;

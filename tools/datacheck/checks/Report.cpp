@@ -4,7 +4,7 @@
 
 namespace hc::datacheck {
 
-std::string Place::ToString() const {
+std::string SourceLocation::ToString() const {
     std::string text = file.empty() ? "All tables together" : file;
     if (line > 0) text += Format(", line {0}", line);
     if (!column.empty()) text += Format(", column {0}", column);

@@ -10,7 +10,7 @@
 
 namespace hc::datacheck {
 
-struct Place {
+struct SourceLocation {
     std::string file;  // with its extension
     size_t line = 0;   // as an editor counts; 0 for the whole file
     std::string column;
@@ -19,7 +19,7 @@ struct Place {
 };
 
 struct Problem {
-    Place place;
+    SourceLocation place;
     std::string text;
 
     std::string ToString() const { return Format("{0}: {1}", place, text); }
@@ -28,7 +28,7 @@ struct Problem {
 class Report {
 public:
     template <class... Args>
-    void Add(Place place, std::string_view pattern, const Args&... args) {
+    void Add(SourceLocation place, std::string_view pattern, const Args&... args) {
         problems.push_back({std::move(place), Format(pattern, args...)});
     }
     size_t CountIn(std::string_view file) const;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "matchcore/config/ReadPosition.h"
+#include "matchcore/config/TableCursor.h"
 #include "matchcore/config/TableReader.h"
 
 namespace hc::datacheck {
@@ -13,13 +13,13 @@ SourceTable::SourceTable(std::string fileName, std::string text)
     for (const std::string_view name : Split(all.substr(0, all.find("\r\n")), '\t')) {
         if (!name.empty()) m_columns.push_back(name);
     }
-    const ReadPosition::File position(m_fileName);
+    const TableCursor::File position(m_fileName);
     Row row;
     detail::TableText::Read(
         all, m_columns, [&](size_t column, std::string_view cell) { row.m_cells[column] = cell; },
         [&] {
             row.m_table = this;
-            row.m_line = ReadPosition::line();
+            row.m_line = TableCursor::line();
             row.m_cells.assign(m_columns.size(), {});
         },
         [&] { m_rows.push_back(row); });
@@ -31,7 +31,7 @@ std::string_view SourceTable::Row::Cell(std::string_view column) const {
     return at == columns.end() ? std::string_view() : m_cells[static_cast<size_t>(at - columns.begin())];
 }
 
-Place SourceTable::Row::At(std::string_view column) const {
+SourceLocation SourceTable::Row::At(std::string_view column) const {
     return {m_table->m_fileName, m_line, std::string(column)};
 }
 
@@ -41,7 +41,7 @@ const SourceTable::Row* SourceTable::Find(std::string_view column, std::string_v
     return at == m_rows.end() ? nullptr : &*at;
 }
 
-Place SourceTable::At(std::string_view keyColumn, std::string_view key, std::string_view column) const {
+SourceLocation SourceTable::At(std::string_view keyColumn, std::string_view key, std::string_view column) const {
     const Row* row = Find(keyColumn, key);
     return row ? row->At(column) : WholeFile();
 }

@@ -15,7 +15,7 @@ public:
     class Row {
     public:
         std::string_view Cell(std::string_view column) const;  // empty when there is none
-        Place At(std::string_view column) const;
+        SourceLocation At(std::string_view column) const;
 
     private:
         friend class SourceTable;
@@ -33,8 +33,8 @@ public:
     // The first row that has the text in a column.
     const Row* Find(std::string_view column, std::string_view text) const;
     // The cell of that row, or the whole file when there is no such row.
-    Place At(std::string_view keyColumn, std::string_view key, std::string_view column) const;
-    Place WholeFile() const { return {m_fileName, 0, {}}; }
+    SourceLocation At(std::string_view keyColumn, std::string_view key, std::string_view column) const;
+    SourceLocation WholeFile() const { return {m_fileName, 0, {}}; }
 
 private:
     std::string m_fileName;

@@ -64,7 +64,7 @@ void WantRows(Package& package, const Row& row, std::initializer_list<Text> colu
 
 // ---- the tutorials
 
-void WantMarker(Package& package, const Place& place, Text name) {
+void WantMarker(Package& package, const SourceLocation& place, Text name) {
     const SceneObject* const markers = TemplateOf(package, PractiseBehaviourGuide::kMarkers);
     if (name.empty() || (markers && markers->Find(name))) return;
     package.report.Add(place, "There is no marker \"{0}\" in {1}.", name, PractiseBehaviourGuide::kMarkers);
@@ -153,7 +153,7 @@ void CheckDrills(Package& package, const SourceTable& drills) {
 
 // "UISquad(Clone)/RoleDetail(Clone)/Card/Level" is looked for in the last template that it names. What stands in a grid
 // is put there by a script, and so is taken on trust.
-void WantWidget(Package& package, const Place& place, Text path) {
+void WantWidget(Package& package, const SourceLocation& place, Text path) {
     constexpr Text kCopy = "(Clone)";
     if (path == "All" || path == "Light") return;
     const SceneObject* object = nullptr;

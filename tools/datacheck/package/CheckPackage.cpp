@@ -134,13 +134,13 @@ bool IsDoneWithout(const Package& package, std::string_view path) {
 }
 
 // All bodies have the same bones.
-void WantBone(Package& package, const Place& place, std::string_view name) {
+void WantBone(Package& package, const SourceLocation& place, std::string_view name) {
     const PackagedFile* const file = package.Find(Format(kBody, "body_slim"), AssetKind::Template);
     const SceneObject* const body = file ? package.Load(*file).As<SceneObject>() : nullptr;
     if (body && !body->FindDeep(name)) package.report.Add(place, "Players have no bone \"{0}\".", name);
 }
 
-void CheckName(Package& package, const NamingColumn& column, const Place& place, std::string_view name) {
+void CheckName(Package& package, const NamingColumn& column, const SourceLocation& place, std::string_view name) {
     const std::string path = Format(column.path, name);
     if (IsDoneWithout(package, path)) return;
     switch (column.thing) {
@@ -167,7 +167,7 @@ void CheckName(Package& package, const NamingColumn& column, const Place& place,
     }
 }
 
-void CheckCell(Package& package, const NamingColumn& column, const Place& place, std::string_view cell) {
+void CheckCell(Package& package, const NamingColumn& column, const SourceLocation& place, std::string_view cell) {
     const std::regex names(column.names);
     for (std::cregex_iterator name(cell.data(), cell.data() + cell.size(), names), end; name != end; ++name) {
         CheckName(package, column, place, name->str(1));
@@ -257,7 +257,7 @@ public:
 
 private:
     // None for a name that has come with another template: it is told there, and once.
-    std::optional<Place> PlaceOf(std::string_view name) const {
+    std::optional<SourceLocation> PlaceOf(std::string_view name) const {
         const size_t offset = name.empty() ? name.npos : m_source.text.find(Format("=\"{0}\"", name));
         return offset == name.npos ? std::nullopt : std::optional(m_source.AtOffset(offset));
     }

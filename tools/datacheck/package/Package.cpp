@@ -41,7 +41,7 @@ std::string_view WordFor(AssetKind kind) {
 
 SourceFile::SourceFile(const PackagedFile& file) : name(SourceName(file)), text(ReadFile(file.location).value_or("")) {}
 
-Place SourceFile::AtOffset(size_t offset) const {
+SourceLocation SourceFile::AtOffset(size_t offset) const {
     return {name, 1 + static_cast<size_t>(std::ranges::count(std::string_view(text).substr(0, offset), '\n')), {}};
 }
 
@@ -52,7 +52,7 @@ Package::Package(const std::filesystem::path& folder, Report& problems)
     DescribeClient();
     Fonts::Instance().AddFolder(ProgramFolder() / "../fonts");
     PackagedResources::Instance().Open(folder);
-    World::Instance().screen = this;
+    World::Instance().drawBackend = this;
     ReadTexts();
 }
 
@@ -92,7 +92,7 @@ void Package::LogError(std::string_view message) {
     const bool hasPlace = parts.size() > 2 && parts[0].starts_with(kTemplate) && parts[1].starts_with(kLine);
     if (const PackagedFile* const file =
             hasPlace ? Find(parts[0].substr(kTemplate.size()), AssetKind::Template) : nullptr) {
-        const Place place{SourceName(*file), ParseOr<uint32_t>(parts[1].substr(kLine.size())), {}};
+        const SourceLocation place{SourceName(*file), ParseOr<uint32_t>(parts[1].substr(kLine.size())), {}};
         report.Add(place, "{0}", message.substr(static_cast<size_t>(parts[2].data() - message.data())));
     } else {
         report.Add({m_loading ? SourceName(*m_loading) : "art", 0, {}}, "{0}", message);
@@ -103,11 +103,11 @@ Picture Package::Read(const Texture*) {
     return {};
 }
 
-void Package::Want(const Place& place, AssetKind kind, std::string_view path) {
+void Package::Want(const SourceLocation& place, AssetKind kind, std::string_view path) {
     if (!path.empty() && !Find(path, kind)) report.Add(place, "There is no {0} \"{1}\".", WordFor(kind), path);
 }
 
-void Package::WantSprite(const Place& place, std::string_view atlas, std::string_view sprite) {
+void Package::WantSprite(const SourceLocation& place, std::string_view atlas, std::string_view sprite) {
     if (sprite.empty()) return;
     Want(place, AssetKind::Atlas, atlas);
     const PackagedFile* const file = Find(atlas, AssetKind::Atlas);
@@ -117,7 +117,7 @@ void Package::WantSprite(const Place& place, std::string_view atlas, std::string
     }
 }
 
-void Package::WantText(const Place& place, std::string_view key) {
+void Package::WantText(const SourceLocation& place, std::string_view key) {
     for (const auto& [file, texts] : m_languages) {
         if (!key.empty() && !texts.Contains(key)) report.Add(place, "There is no text \"{0}\" in {1}.", key, file);
     }

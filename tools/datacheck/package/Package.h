@@ -19,13 +19,13 @@ namespace hc::datacheck {
 struct SourceFile {
     explicit SourceFile(const PackagedFile& file);
 
-    Place AtOffset(size_t offset) const;
+    SourceLocation AtOffset(size_t offset) const;
 
     std::string name;
     std::string text;
 };
 
-class Package : private ILogger, private IScreen {
+class Package : private ILogger, private IDrawBackend {
 public:
     Package(const std::filesystem::path& folder, Report& problems);
     ~Package() override;
@@ -37,9 +37,9 @@ public:
     Asset Load(const PackagedFile& file);
 
     // Each reports the place unless the thing is there. An empty name names nothing.
-    void Want(const Place& place, AssetKind kind, std::string_view path);
-    void WantSprite(const Place& place, std::string_view atlas, std::string_view sprite);
-    void WantText(const Place& place, std::string_view key);
+    void Want(const SourceLocation& place, AssetKind kind, std::string_view path);
+    void WantSprite(const SourceLocation& place, std::string_view atlas, std::string_view sprite);
+    void WantText(const SourceLocation& place, std::string_view key);
     // In each language that has it.
     std::vector<std::string> TextsOf(std::string_view key) const;
 

@@ -7,7 +7,7 @@
 namespace hc {
 
 using pose::Bone;
-using pose::BonePlace;
+using pose::BoneTransform;
 
 namespace {
 
@@ -25,15 +25,15 @@ std::string BonePath(Bone bone) {
     return bone == Bone::Root ? name : BonePath(BoneParent(bone)) + "/" + name;
 }
 
-LocalPlace LocalPlaceOf(const pose::Figure& figure, Bone bone) {
+LocalTransform LocalTransformOf(const pose::Figure& figure, Bone bone) {
     // The root lies on its back, with z up, as the match has it; what hangs on it is turned upright again.
     const Quaternion lying = Quaternion::Euler(-90, 0, 0);
     if (bone == Bone::Root) {
         return {ToStage(figure.rootPosition), Quaternion::Euler(0, static_cast<float>(figure.rootTurn), 0) * lying};
     }
     // All places count from the root, whose own place in the figure is that of a standing player.
-    const BonePlace& place = figure[bone];
-    const BonePlace& parent = figure[BoneParent(bone)];
+    const BoneTransform& place = figure[bone];
+    const BoneTransform& parent = figure[BoneParent(bone)];
     const Quaternion back = (BoneParent(bone) == Bone::Root ? lying : ToStage(parent.rotation)).Inverse();
     return {back * ToStage(place.position - parent.position), (back * ToStage(place.rotation)).Normalized()};
 }
@@ -56,7 +56,7 @@ Clip MakeBoneClip(const pose::Clip& source, const pose::Body& body) {
     for (int frame = 0; frame <= source.frames; ++frame) {
         const pose::Figure figure = motion.At(frame);
         for (size_t i = 0; i < pose::BONES; ++i) {
-            const LocalPlace place = LocalPlaceOf(figure, static_cast<Bone>(i));
+            const LocalTransform place = LocalTransformOf(figure, static_cast<Bone>(i));
             clip.bones[i].positions.push_back(place.position);
             clip.bones[i].rotations.push_back(place.rotation);
         }

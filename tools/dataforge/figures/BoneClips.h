@@ -11,11 +11,11 @@ Clip MakeBoneClip(const pose::Clip& source, const pose::Body& body);
 // From a player's object to that bone, as its skeleton hangs.
 std::string BonePath(pose::Bone bone);
 
-struct LocalPlace {
+struct LocalTransform {
     Vector3 position;
     Quaternion rotation;
 };
 // Where a bone stands in its parent's space.
-LocalPlace LocalPlaceOf(const pose::Figure& figure, pose::Bone bone);
+LocalTransform LocalTransformOf(const pose::Figure& figure, pose::Bone bone);
 
 }  // namespace hc

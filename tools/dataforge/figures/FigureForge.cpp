@@ -46,7 +46,7 @@ void WriteMesh(const fs::path& art, const std::string& path, const Mesh& mesh) {
 void WriteGarment(const Build& build, const Garment& garment, const fs::path& art) {
     const PlayerShapes shapes(build);
     std::shared_ptr<Mesh> mesh = garment.sculpt(shapes);
-    if (garment.bone) mesh = Moved(*mesh, PlaceOfBone(shapes.stance(), *garment.bone).Inverse());
+    if (garment.bone) mesh = Moved(*mesh, BoneMatrix(shapes.stance(), *garment.bone).Inverse());
     WriteMesh(art, MeshPath(build, garment.name), *mesh);
 }
 
@@ -115,9 +115,9 @@ void WriteBoneClips(const pose::ClipReader& reader, const fs::path& tables, cons
         for (const char* kind : {"animation", "SpecialAction"}) fs::remove_all(art / ClipPath(*body, "", kind));
         for (const pose::Clip& clip : reader.clips()) {
             const std::string bytes = MakeBoneClip(clip, *body).ToBytes();
-            WriteFile(art / (ClipPath(*body, clip.name) + Clip::kEnding), bytes);
+            WriteFile(art / (ClipPath(*body, clip.name) + Clip::kExtension), bytes);
             if (!special.contains(clip.name)) continue;
-            WriteFile(art / (ClipPath(*body, clip.name, "SpecialAction") + Clip::kEnding), bytes);
+            WriteFile(art / (ClipPath(*body, clip.name, "SpecialAction") + Clip::kExtension), bytes);
         }
     }
 }

@@ -58,8 +58,8 @@ Wrap Along(const Vector3& from, const Vector3& to) {
     };
 }
 
-Matrix4 PlaceOfBone(const pose::Figure& figure, Bone bone) {
-    return Matrix4::Place(ToStage(figure[bone].position), ToStage(figure[bone].rotation), Vector3::one);
+Matrix4 BoneMatrix(const pose::Figure& figure, Bone bone) {
+    return Matrix4::Compose(ToStage(figure[bone].position), ToStage(figure[bone].rotation), Vector3::one);
 }
 
 Vector3 NormalOf(const Vertex& vertex) {
@@ -74,8 +74,7 @@ void SetNormal(Vertex& vertex, const Vector3& normal) {
 
 std::shared_ptr<Mesh> Posed(const Mesh& mesh, const pose::Figure& figure) {
     std::vector<Matrix4> bones;
-    for (const Mesh::Bone& bone : mesh.bones)
-        bones.push_back(PlaceOfBone(figure, BoneNamed(bone.name)) * bone.fromMesh);
+    for (const Mesh::Bone& bone : mesh.bones) bones.push_back(BoneMatrix(figure, BoneNamed(bone.name)) * bone.fromMesh);
     auto posed = Moved(mesh, {});
     for (size_t i = 0; i < mesh.vertices.size(); ++i) {
         const Vertex& vertex = mesh.vertices[i];
@@ -130,7 +129,7 @@ void FigureMesh::Add(const Piece& piece) {
 std::shared_ptr<Mesh> FigureMesh::Make(const std::vector<Piece>& pieces) {
     for (const Piece& piece : pieces) Add(piece);
     for (const Bone bone : m_bones) {
-        m_mesh->bones.push_back({std::string(BoneName(bone)), PlaceOfBone(m_stance, bone).Inverse()});
+        m_mesh->bones.push_back({std::string(BoneName(bone)), BoneMatrix(m_stance, bone).Inverse()});
     }
     return m_mesh;
 }
@@ -166,14 +165,14 @@ void FigureMesh::Hang(Vertex& vertex, const std::vector<Hold>& holds) {
     for (size_t i = 0; i < strongest.size(); ++i) {
         const int weight = std::min(left, static_cast<int>(strongest[i].weight / whole * kWhole + 0.5f));
         if (weight == 0) continue;
-        vertex.bones[i] = PlaceOf(strongest[i].bone);
+        vertex.bones[i] = FindOrAddBone(strongest[i].bone);
         vertex.weights[i] = static_cast<uint8_t>(weight);
         left -= weight;
     }
     vertex.weights[0] = static_cast<uint8_t>(vertex.weights[0] + left);
 }
 
-uint8_t FigureMesh::PlaceOf(Bone bone) {
+uint8_t FigureMesh::FindOrAddBone(Bone bone) {
     const auto found = std::find(m_bones.begin(), m_bones.end(), bone);
     const auto place = static_cast<uint8_t>(found - m_bones.begin());
     if (found == m_bones.end()) m_bones.push_back(bone);

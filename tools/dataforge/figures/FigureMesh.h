@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "stage/draw/Mesh.h"
-#include "tools/dataforge/figures/Sculpture.h"
+#include "tools/dataforge/figures/DistanceField.h"
 #include "tools/dataforge/pose/Skeleton.h"
 
 namespace hc {
@@ -48,7 +48,7 @@ private:
     void Add(const Piece& piece);
     Vertex MakeVertex(const Piece& piece, const Vector3& point, const Vector3& normal, bool isBack);
     void Hang(Vertex& vertex, const std::vector<Hold>& holds);
-    uint8_t PlaceOf(pose::Bone bone);
+    uint8_t FindOrAddBone(pose::Bone bone);
 
     const pose::Figure& m_stance;
     std::shared_ptr<Mesh> m_mesh = std::make_shared<Mesh>();
@@ -56,7 +56,7 @@ private:
 };
 
 // From a bone's own space to the figure's.
-Matrix4 PlaceOfBone(const pose::Figure& figure, pose::Bone bone);
+Matrix4 BoneMatrix(const pose::Figure& figure, pose::Bone bone);
 // Without bones: as it stands when they stand so.
 std::shared_ptr<Mesh> Posed(const Mesh& mesh, const pose::Figure& figure);
 std::shared_ptr<Mesh> Moved(const Mesh& mesh, const Matrix4& by);

@@ -32,7 +32,7 @@ void AppendPart(pugi::xml_node parent, const std::string& name, const PartPaths&
 void AppendSkeleton(pugi::xml_node parent, const pose::Figure& standing, Bone bone) {
     pugi::xml_node object = parent.append_child("object");
     object.append_attribute("name") = std::string(BoneName(bone)).c_str();
-    const LocalPlace place = LocalPlaceOf(standing, bone);
+    const LocalTransform place = LocalTransformOf(standing, bone);
     object.append_attribute("position") = TypeText<Vector3>::Write(place.position).c_str();
     object.append_attribute("rotation") = TypeText<Vector3>::Write(place.rotation.eulerAngles()).c_str();
     // What long hair stays out of.

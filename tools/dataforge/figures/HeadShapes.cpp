@@ -20,7 +20,7 @@ struct HeadPiece {
 };
 
 std::shared_ptr<Mesh> Make(const PlayerShapes& figure, const std::vector<HeadPiece>& parts) {
-    const Vector3 bone = PlaceOfBone(figure.stance(), pose::Bone::Head).Column(3);
+    const Vector3 bone = BoneMatrix(figure.stance(), pose::Bone::Head).Column(3);
     const auto inside = [bone](const Vector3& p) { return (p - bone) / kSize; };
     std::vector<Piece> pieces;
     for (const HeadPiece& part : parts) {
@@ -39,7 +39,7 @@ std::shared_ptr<Mesh> Make(const PlayerShapes& figure, const std::vector<HeadPie
 }
 
 Field Skull(float grown = 0) {
-    return Egg(kMiddle, kRadii + Vector3::one * grown);
+    return Ellipsoid(kMiddle, kRadii + Vector3::one * grown);
 }
 
 // A place over the skull: degrees from the nose to the right, degrees up, and how far above the skin.
@@ -55,7 +55,7 @@ struct Over {
 
 // Where hair grows: above a line from the forehead over the ears to the neck.
 Field Scalp(Field hair) {
-    return Common(std::move(hair), Below({0, 0.212f, 0.128f}, {0, -0.9f, 0.62f}), 0.01f);
+    return Intersection(std::move(hair), HalfSpace({0, 0.212f, 0.128f}, {0, -0.9f, 0.62f}), 0.01f);
 }
 
 // It follows the skull, swells, and ends in a point.
@@ -67,7 +67,7 @@ Field Lock(const Over& from, const Over& to, float radius) {
     };
     std::vector<Field> parts;
     for (int i = 0; i < 3; ++i) parts.push_back(Cone(at(i), at(i + 1), radius * kGirth[i], radius * kGirth[i + 1]));
-    return Join(std::move(parts), 0);
+    return Union(std::move(parts), 0);
 }
 
 Field Spike(const Over& root, const Vector3& way, float radius) {
@@ -86,15 +86,15 @@ std::vector<Over> Scattered(int count, float lowest) {
 }
 
 Field Sideburns() {
-    return Join({Lock({72, 25}, {76, -20}, 0.015f), Lock({-72, 25}, {-76, -20}, 0.015f)}, 0);
+    return Union({Lock({72, 25}, {76, -20}, 0.015f), Lock({-72, 25}, {-76, -20}, 0.015f)}, 0);
 }
 
 // Falls over the forehead to both sides of a parting.
 Field Bangs() {
-    return Join({Lock({18, 58, 0.006f}, {-30, 14, 0.006f}, 0.026f), Lock({0, 62, 0.006f}, {-62, 2, 0.008f}, 0.028f),
-                 Lock({28, 56, 0.006f}, {58, 4, 0.008f}, 0.026f), Lock({-62, 30}, {-70, -38, 0.018f}, 0.017f),
-                 Lock({62, 30}, {70, -38, 0.018f}, 0.017f)},
-                0.004f);
+    return Union({Lock({18, 58, 0.006f}, {-30, 14, 0.006f}, 0.026f), Lock({0, 62, 0.006f}, {-62, 2, 0.008f}, 0.028f),
+                  Lock({28, 56, 0.006f}, {58, 4, 0.008f}, 0.026f), Lock({-62, 30}, {-70, -38, 0.018f}, 0.017f),
+                  Lock({62, 30}, {70, -38, 0.018f}, 0.017f)},
+                 0.004f);
 }
 
 Field Buzz() {
@@ -109,7 +109,7 @@ Field Quiff() {
         locks.push_back(Spike({round * 2, 68, -0.008f}, {0.03f, high * 0.9f, -0.005f}, 0.038f));
     }
     locks.push_back(Spike({170, 55}, {0.01f, 0.04f, -0.05f}, 0.028f));
-    return Join(std::move(locks), 0.008f);
+    return Union(std::move(locks), 0.008f);
 }
 
 Field Spikes() {
@@ -120,7 +120,7 @@ Field Spikes() {
     }
     for (const float round : {-28.0f, 0.0f, 28.0f})
         locks.push_back(Lock({round, 52}, {round * 1.2f, 18, 0.01f}, 0.022f));
-    return Join(std::move(locks), 0.005f);
+    return Union(std::move(locks), 0.005f);
 }
 
 Field Mop() {
@@ -130,12 +130,12 @@ Field Mop() {
         locks.push_back(Lock({round - 14, 66, 0.006f}, {round, -8 - 36 * behind, 0.03f}, 0.032f));
     }
     locks.push_back(Spike({150, 72}, {0.02f, 0.06f, -0.03f}, 0.02f));
-    return Join(std::move(locks), 0.005f);
+    return Union(std::move(locks), 0.005f);
 }
 
 Field FlatTop() {
     const Field block = Cone({0, 0.17f, -0.004f}, {0, 0.42f, 0.004f}, 0.124f, 0.136f);
-    return Scalp(Join({Skull(0.009f), Common(block, Below({0, 0.315f, 0}, {0, 1, -0.16f}), 0.025f)}, 0.01f));
+    return Scalp(Union({Skull(0.009f), Intersection(block, HalfSpace({0, 0.315f, 0}, {0, 1, -0.16f}), 0.025f)}, 0.01f));
 }
 
 Field Mohawk() {
@@ -144,17 +144,17 @@ Field Mohawk() {
         const Over root = {0, up, -0.006f};
         locks.push_back(Spike(root, Normalized(root.place() - kMiddle) * 0.085f + Vector3{0, 0.012f, -0.02f}, 0.042f));
     }
-    return Join(std::move(locks), 0.012f);
+    return Union(std::move(locks), 0.012f);
 }
 
 Field Curly(float out, float curl, int count) {
     const Vector3 lift = {0, out * 0.6f, -out * 0.3f};
-    std::vector<Field> curls = {Buzz(), Scalp(Egg(kMiddle + lift, kRadii + Vector3::one * out))};
+    std::vector<Field> curls = {Buzz(), Scalp(Ellipsoid(kMiddle + lift, kRadii + Vector3::one * out))};
     for (Over over : Scattered(count, -0.5f)) {
         over.out = out - curl * 0.45f;
         curls.push_back(Ball(over.place() + lift, curl));
     }
-    return Join(std::move(curls), 0.01f);
+    return Union(std::move(curls), 0.01f);
 }
 
 Field Curls() {
@@ -171,36 +171,38 @@ Field Dreads() {
         const Vector3 bend = Over{round, 32, 0.022f}.place(), side = Over{round, -4, 0.03f}.place();
         const float length = 0.09f + 0.03f * std::sin(round);
         const Vector3 end = {side.x * 1.08f, side.y - length, side.z * 1.08f};
-        locks.push_back(Join({Cone(Over{round, 75, 0.012f}.place(), bend, 0.02f, 0.021f),
-                              Cone(bend, side, 0.021f, 0.02f), Cone(side, end, 0.02f, 0.016f)},
-                             0));
+        locks.push_back(Union({Cone(Over{round, 75, 0.012f}.place(), bend, 0.02f, 0.021f),
+                               Cone(bend, side, 0.021f, 0.02f), Cone(side, end, 0.02f, 0.016f)},
+                              0));
     }
     for (const float round : {-34.0f, -6.0f, 26.0f})
         locks.push_back(Lock({round, 72, 0.016f}, {round * 1.4f, 20, 0.03f}, 0.023f));
-    return Join(std::move(locks), 0.003f);
+    return Union(std::move(locks), 0.003f);
 }
 
 Field Topknot() {
-    return Join({Scalp(Skull(0.013f)), Sideburns(), Ball(Over{180, 66, 0.05f}.place(), 0.048f)}, 0.008f);
+    return Union({Scalp(Skull(0.013f)), Sideburns(), Ball(Over{180, 66, 0.05f}.place(), 0.048f)}, 0.008f);
 }
 
 // With a knot from which a braid can hang.
 Field Tied() {
-    return Join({Scalp(Skull(0.016f)), Bangs(), Ball({0, 0.225f, -0.145f}, 0.038f)}, 0.006f);
+    return Union({Scalp(Skull(0.016f)), Bangs(), Ball({0, 0.225f, -0.145f}, 0.038f)}, 0.006f);
 }
 
 Field Buns() {
-    return Join(
+    return Union(
         {Scalp(Skull(0.014f)), Ball(Over{100, 46, 0.05f}.place(), 0.064f), Ball(Over{-100, 46, 0.05f}.place(), 0.064f)},
         0.008f);
 }
 
 Field Bob() {
-    const Field bell = Join({Skull(0.018f), Egg({0, 0.06f, -0.02f}, {0.15f, 0.12f, 0.138f})}, 0.03f);
+    const Field bell = Union({Skull(0.018f), Ellipsoid({0, 0.06f, -0.02f}, {0.15f, 0.12f, 0.138f})}, 0.03f);
     const Field face = Cone({0, 0.1f, 0.11f}, {0, -0.05f, 0.09f}, 0.112f, 0.112f);
     // One piece, cut at a slant: locks as thin as those of others would tear in hair so smooth.
-    const Field fringe = Common(Skull(0.02f), Below({0, 0.176f, 0.12f}, {0.32f, -1, 0}), 0.012f);
-    return Join({Without(Common(bell, Below({0, 0.012f, 0}, {0, -1, -0.2f}), 0.02f), face, 0.012f), fringe}, 0.012f);
+    const Field fringe = Intersection(Skull(0.02f), HalfSpace({0, 0.176f, 0.12f}, {0.32f, -1, 0}), 0.012f);
+    return Union(
+        {Difference(Intersection(bell, HalfSpace({0, 0.012f, 0}, {0, -1, -0.2f}), 0.02f), face, 0.012f), fringe},
+        0.012f);
 }
 
 constexpr HairStyle kStyles[] = {{"Buzz", Buzz},       {"Quiff", Quiff},     {"Spikes", Spikes}, {"Mop", Mop},
@@ -216,8 +218,8 @@ Vector3 OnHatAxis(float height) {
 }
 
 Field Slice(Field body, float from, float to) {
-    return Common(Common(std::move(body), Below(OnHatAxis(from), -kHatUp), 0.008f), Below(OnHatAxis(to), kHatUp),
-                  0.008f);
+    return Intersection(Intersection(std::move(body), HalfSpace(OnHatAxis(from), -kHatUp), 0.008f),
+                        HalfSpace(OnHatAxis(to), kHatUp), 0.008f);
 }
 
 const Vector2 kMain = {0.5f, 0.15f}, kTrim = {0.5f, 0.5f};
@@ -226,17 +228,17 @@ const Vector2 kMain = {0.5f, 0.15f}, kTrim = {0.5f, 0.5f};
 
 std::shared_ptr<Mesh> Head(const PlayerShapes& figure) {
     const float jaw = figure.build().jaw;
-    const Field face = Join({Skull(), Egg({0, 0.08f, 0.02f}, {0.094f * jaw, 0.088f, 0.102f}),
-                             Egg({0, 0.008f, 0.066f}, {0.04f * jaw * jaw, 0.03f, 0.04f})},
-                            0.04f);
+    const Field face = Union({Skull(), Ellipsoid({0, 0.08f, 0.02f}, {0.094f * jaw, 0.088f, 0.102f}),
+                              Ellipsoid({0, 0.008f, 0.066f}, {0.04f * jaw * jaw, 0.03f, 0.04f})},
+                             0.04f);
     const Field nose = Cone({0, 0.105f, 0.122f}, {0, 0.078f, 0.133f}, 0.007f, 0.0125f * jaw);
     const Vector3 ear = {0.016f, 0.03f, 0.02f};
-    const Field ears = Join({Egg({0.124f, 0.1f, -0.008f}, ear), Egg({-0.124f, 0.1f, -0.008f}, ear)}, 0);
+    const Field ears = Union({Ellipsoid({0.124f, 0.1f, -0.008f}, ear), Ellipsoid({-0.124f, 0.1f, -0.008f}, ear)}, 0);
     // The picture is the face, 32 centimetres wide and high; the back of the head has the colour of its top.
     const Wrap wrap = [](const Vector3& p, bool isBack) {
         return isBack ? Vector2{0.5f, 0.06f} : Vector2{0.5f - p.x / 0.32f, std::max(0.02f, (0.28f - p.y) / 0.32f)};
     };
-    return Make(figure, {{Join({face, nose, ears}, 0.01f), 760, wrap}});
+    return Make(figure, {{Union({face, nose, ears}, 0.01f), 760, wrap}});
 }
 
 std::span<const HairStyle> HairStyles() {
@@ -248,7 +250,7 @@ std::shared_ptr<Mesh> Hair(const PlayerShapes& figure, const HairStyle& style) {
 }
 
 std::shared_ptr<Mesh> HairBelowCap(const PlayerShapes& figure, const HairStyle& style) {
-    const Field rest = Common(Grown(style.sculpt(), -0.005f), Below(OnHatAxis(0.03f), kHatUp), 0.008f);
+    const Field rest = Intersection(Grown(style.sculpt(), -0.005f), HalfSpace(OnHatAxis(0.03f), kHatUp), 0.008f);
     return Make(figure, {{rest, 400, Along({0, 0.38f, 0}, {0, 0, 0})}});
 }
 
@@ -257,29 +259,30 @@ std::shared_ptr<Mesh> Headband(const PlayerShapes& figure) {
 }
 
 std::shared_ptr<Mesh> Cap(const PlayerShapes& figure) {
-    const Field peak = Egg({0, 0.205f, 0.13f}, {0.105f, 0.013f, 0.115f});
-    return Make(figure, {{Join({Slice(Skull(0.036f), 0.02f, 1), Ball(OnHatAxis(0.168f), 0.014f)}, 0), 260, Spot(kMain)},
-                         {peak, 100, Spot(kTrim)}});
+    const Field peak = Ellipsoid({0, 0.205f, 0.13f}, {0.105f, 0.013f, 0.115f});
+    return Make(figure,
+                {{Union({Slice(Skull(0.036f), 0.02f, 1), Ball(OnHatAxis(0.168f), 0.014f)}, 0), 260, Spot(kMain)},
+                 {peak, 100, Spot(kTrim)}});
 }
 
 std::shared_ptr<Mesh> Beanie(const PlayerShapes& figure) {
-    const Field wool = Join({Skull(0.02f), Ball(OnHatAxis(0.08f), 0.1f)}, 0.03f);
+    const Field wool = Union({Skull(0.02f), Ball(OnHatAxis(0.08f), 0.1f)}, 0.03f);
     return Make(figure,
                 {{Slice(wool, 0.03f, 1), 200, Spot(kMain)},
-                 {Join({Slice(Skull(0.032f), 0.012f, 0.064f), Ball(OnHatAxis(0.2f), 0.036f)}, 0), 260, Spot(kTrim)}});
+                 {Union({Slice(Skull(0.032f), 0.012f, 0.064f), Ball(OnHatAxis(0.2f), 0.036f)}, 0), 260, Spot(kTrim)}});
 }
 
 std::shared_ptr<Mesh> Goggles(const PlayerShapes& figure) {
-    const Field shell = Without(Skull(0.02f), Skull(0.004f), 0.004f);
+    const Field shell = Difference(Skull(0.02f), Skull(0.004f), 0.004f);
     const auto lenses = [](float grown) {
         const Vector3 radii = {0.04f + grown, 0.03f + grown, 0.2f};
-        return Join({Egg({0.052f, 0.108f, 0.16f}, radii), Egg({-0.052f, 0.108f, 0.16f}, radii)}, 0);
+        return Union({Ellipsoid({0.052f, 0.108f, 0.16f}, radii), Ellipsoid({-0.052f, 0.108f, 0.16f}, radii)}, 0);
     };
-    const Field front = Below({0, 0, 0.03f}, {0, 0, -1});
+    const Field front = HalfSpace({0, 0, 0.03f}, {0, 0, -1});
     const Field strap = [](const Vector3& p) { return std::abs(p.y - 0.118f) - 0.009f; };
-    const Field frame =
-        Without(Join({Common(lenses(0.011f), front, 0), strap}, 0), Common(lenses(0), front, 0), 0.003f);
-    return Make(figure, {{Common(shell, frame, 0.004f), 420, Spot(kMain)}});
+    const Field frame = Difference(Union({Intersection(lenses(0.011f), front, 0), strap}, 0),
+                                   Intersection(lenses(0), front, 0), 0.003f);
+    return Make(figure, {{Intersection(shell, frame, 0.004f), 420, Spot(kMain)}});
 }
 
 }  // namespace hc::heads

@@ -41,7 +41,7 @@ Vertex MakeVertex(int row, int column, float side) {
 std::shared_ptr<Mesh> MakeNet() {
     auto mesh = std::make_shared<Mesh>();
     for (const NetBone& bone : kBones) {
-        mesh->bones.push_back({bone.name, Matrix4::Place({0, bone.height, 0}, {}, Vector3::one)});
+        mesh->bones.push_back({bone.name, Matrix4::Compose({0, bone.height, 0}, {}, Vector3::one)});
     }
     // It is seen from outside and, through its holes, from inside.
     for (const float side : {1.0f, -1.0f}) {

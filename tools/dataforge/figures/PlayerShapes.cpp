@@ -51,12 +51,13 @@ constexpr Vector2 kTrimSpot = {0.5f, 0.5f};
 
 // A hole from front to back.
 Field Tunnel(float x, float y, float halfWidth, float halfHeight) {
-    return [oval = Egg({x, y, 0}, {halfWidth, halfHeight, 1})](const Vector3& p) { return oval({p.x, p.y, 0}); };
+    return [oval = Ellipsoid({x, y, 0}, {halfWidth, halfHeight, 1})](const Vector3& p) { return oval({p.x, p.y, 0}); };
 }
 
 // What lies between two points, across the way from one to the other.
 Field Between(Field body, const Vector3& from, const Vector3& to, float softness) {
-    return Common(Common(std::move(body), Below(from, from - to), softness), Below(to, to - from), softness);
+    return Intersection(Intersection(std::move(body), HalfSpace(from, from - to), softness), HalfSpace(to, to - from),
+                        softness);
 }
 
 float Smooth(float from, float to, float value) {
@@ -69,7 +70,7 @@ float Smooth(float from, float to, float value) {
 PlayerShapes::PlayerShapes(const Build& build) : m_build(build), m_stance(Stance(*build.body)) {}
 
 Vector3 PlayerShapes::In(Bone bone, float x, float y, float z) const {
-    const pose::BonePlace& place = m_stance[bone];
+    const pose::BoneTransform& place = m_stance[bone];
     return ToStage(place.position + place.rotation * pose::Vec{x, y, z});
 }
 
@@ -127,7 +128,7 @@ Field PlayerShapes::Torso() const {
         return Cone(In(bone, -halfWidth, height, 0), In(bone, halfWidth, height, 0), radius, radius);
     };
     const float ribs = (chest + waist) / 2;
-    const Field rolls = Join(
+    const Field rolls = Union(
         {roll(Bone::Spine2, 0.01f, 0.058f * chest, 0.108f * chest), roll(Bone::Spine1, 0, 0.045f * ribs, 0.102f * ribs),
          roll(Bone::Spine, 0, 0.04f * waist, 0.098f * waist), roll(Bone::Pelvis, -0.01f, 0.048f * hips, 0.104f * hips)},
         0.07f);
@@ -138,9 +139,9 @@ Field PlayerShapes::Torso() const {
                              {shoulder.x * 0.94f, shoulder.y - 0.028f * m_build.limbs, shoulder.z}, 0.044f,
                              0.047f * m_build.limbs));
     }
-    if (m_build.bust > 0) parts.push_back(Egg(In(Bone::Spine2, 0, 0, 0.06f), {0.115f, 0.06f, m_build.bust}));
-    if (m_build.belly > 0) parts.push_back(Egg(In(Bone::Spine, 0, 0.04f, 0.03f), {0.17f, 0.16f, m_build.belly}));
-    return Join(std::move(parts), 0.04f);
+    if (m_build.bust > 0) parts.push_back(Ellipsoid(In(Bone::Spine2, 0, 0, 0.06f), {0.115f, 0.06f, m_build.bust}));
+    if (m_build.belly > 0) parts.push_back(Ellipsoid(In(Bone::Spine, 0, 0.04f, 0.03f), {0.17f, 0.16f, m_build.belly}));
+    return Union(std::move(parts), 0.04f);
 }
 
 Field PlayerShapes::Arm(int side) const {
@@ -153,7 +154,7 @@ Field PlayerShapes::Arm(int side) const {
                              {0.046f * g, 0.053f * g, 0.05f * g, 0.04f * g});
     const Field fore = Limb(In(b.forearm, 0, 0, 0), In(b.forearm, 0, -0.245f * length, 0),
                             {0.04f * g, 0.048f * g, 0.039f * g, 0.03f * g});
-    return Join({shoulder, upper, fore}, 0.012f);
+    return Union({shoulder, upper, fore}, 0.012f);
 }
 
 Piece PlayerShapes::OnArm(int side, Field body, size_t triangles, Wrap wrap) const {
@@ -184,7 +185,7 @@ Piece PlayerShapes::Hand(int side) const {
     const Vector3 tip = isOpen ? at(-0.014f, -0.088f, 0.084f) : at(-0.03f, -0.092f, 0.056f);
     parts.push_back(Cone(at(0, -0.03f, 0.026f), thumb, 0.017f * big, 0.013f * big));
     parts.push_back(Cone(thumb, tip, 0.013f * big, 0.011f * big));
-    return {.body = Join(std::move(parts), 0.005f),
+    return {.body = Union(std::move(parts), 0.005f),
             .holds = Chain({hand}, 0),
             .middle = at(0, -0.07f, 0),
             .reach = Vector3::one * 0.16f,
@@ -220,7 +221,7 @@ std::shared_ptr<Mesh> PlayerShapes::Legs() const {
         const SideBones& b = BonesOf(side);
         const Field thigh = Limb(In(b.thigh, 0, -0.24f, 0), At(b.calf), {0.068f * g, 0.068f * g, 0.054f * g});
         const Field calf = Limb(At(b.calf), In(b.calf, 0, -0.31f, 0), {0.052f * g, 0.06f * g, 0.05f * g, 0.036f * g});
-        pieces.push_back({Join({thigh, calf}, 0.01f), Trunk(), At(b.calf), {0.16f, 0.4f, 0.16f}, 240});
+        pieces.push_back({Union({thigh, calf}, 0.01f), Trunk(), At(b.calf), {0.16f, 0.4f, 0.16f}, 240});
     }
     return Make(pieces);
 }
@@ -231,10 +232,10 @@ Piece PlayerShapes::Top(Field holes) const {
     const Vector3 hips = At(Bone::Pelvis);
     // It hangs loose from the chest on, over the waistband.
     const Field skirt = Grown(Trunks(0.3f, 0.1f), 0.014f);
-    Field cloth = Join({Grown(Torso(), 0.012f), skirt}, 0.03f);
-    cloth = Common(cloth, Below(hips + Vector3{0, -0.045f, 0}, -Vector3::up), 0.012f);
+    Field cloth = Union({Grown(Torso(), 0.012f), skirt}, 0.03f);
+    cloth = Intersection(cloth, HalfSpace(hips + Vector3{0, -0.045f, 0}, -Vector3::up), 0.012f);
     const float side = kTopSide * m_build.width;
-    return {.body = Without(cloth, std::move(holes), 0.008f),
+    return {.body = Difference(cloth, std::move(holes), 0.008f),
             .holds = Trunk(),
             .middle = At(Bone::Spine1) + Vector3{0, 0.04f, 0},
             .reach = {0.34f, 0.38f, 0.28f},
@@ -245,9 +246,9 @@ Piece PlayerShapes::Top(Field holes) const {
 
 std::shared_ptr<Mesh> PlayerShapes::Jersey() const {
     const float w = m_build.width;
-    return Make({Top(Join({Tunnel(0, 1.47f, 0.075f * w, 0.115f), Tunnel(0.215f * w, 1.41f, 0.085f * w, 0.18f),
-                           Tunnel(-0.215f * w, 1.41f, 0.085f * w, 0.18f)},
-                          0))});
+    return Make({Top(Union({Tunnel(0, 1.47f, 0.075f * w, 0.115f), Tunnel(0.215f * w, 1.41f, 0.085f * w, 0.18f),
+                            Tunnel(-0.215f * w, 1.41f, 0.085f * w, 0.18f)},
+                           0))});
 }
 
 std::shared_ptr<Mesh> PlayerShapes::Shirt() const {
@@ -262,7 +263,7 @@ std::shared_ptr<Mesh> PlayerShapes::Shirt() const {
         const Wrap strip = [along = Along(top, hem)](const Vector3& p, bool) {
             return Vector2{0.012f, along(p, false).y};
         };
-        pieces.push_back(OnArm(side, Common(cloth, Below(hem, hem - top), 0.01f), 160, strip));
+        pieces.push_back(OnArm(side, Intersection(cloth, HalfSpace(hem, hem - top), 0.01f), 160, strip));
     }
     return Make(pieces);
 }
@@ -280,19 +281,20 @@ Field PlayerShapes::Trunks(float length, float width) const {
         const Bone last = isLong ? b.calf : b.thigh;
         const Vector3 hem = In(last, 0, isLong ? kThigh - length : -length, 0);
         const Field leg =
-            isLong ? Join({Cone(hip, At(b.calf), top, 0.074f * g), Cone(At(b.calf), hem, 0.074f * g, width * g)}, 0.01f)
-                   : Cone(hip, hem, top, width * (1 + g) / 2);
-        parts.push_back(Common(leg, Below(hem, hem - At(last)), 0.012f));
+            isLong
+                ? Union({Cone(hip, At(b.calf), top, 0.074f * g), Cone(At(b.calf), hem, 0.074f * g, width * g)}, 0.01f)
+                : Cone(hip, hem, top, width * (1 + g) / 2);
+        parts.push_back(Intersection(leg, HalfSpace(hem, hem - At(last)), 0.012f));
     }
     const Field seat = Cone(In(Bone::Pelvis, -0.046f * hips, 0, 0), In(Bone::Pelvis, 0.046f * hips, 0, 0),
                             0.104f * hips, 0.104f * hips);
     parts.push_back(Stretched(seat, At(Bone::Pelvis), {1, 1, 0.9f}));
-    return Join(std::move(parts), 0.02f);
+    return Union(std::move(parts), 0.02f);
 }
 
 std::shared_ptr<Mesh> PlayerShapes::Lower(float length, float width, size_t triangles) const {
     const Vector3 hips = At(Bone::Pelvis);
-    const Field cloth = Common(Trunks(length, width), Below(hips + Vector3{0, 0.02f, 0}, Vector3::up), 0.03f);
+    const Field cloth = Intersection(Trunks(length, width), HalfSpace(hips + Vector3{0, 0.02f, 0}, Vector3::up), 0.03f);
     // The picture follows the legs, so that a stripe stays on their outer side.
     const Wrap wrap = [flat = FrontAndBack({-2, hips.y - length - 0.02f}, {2, hips.y}), hip = At(Bone::RThigh),
                        foot = At(Bone::RFoot)](const Vector3& p, bool isBack) {
@@ -323,11 +325,11 @@ std::shared_ptr<Mesh> PlayerShapes::Shoes() const {
         const Wrap wrap = [ankle](const Vector3& p, bool) {
             return Vector2{(p.z - ankle.z + 0.14f) / 0.4f, std::min(0.98f, 1 - (p.y - ankle.y + 0.07f) / 0.3f)};
         };
-        const Field upper = Join({Cone(at(-0.035f, -0.03f), at(-0.04f, 0.07f), 0.054f, 0.056f),
-                                  Cone(at(-0.04f, 0.07f), at(-0.045f, 0.155f), 0.056f, 0.046f),
-                                  Cone(at(-0.02f, 0.05f), at(0.03f, 0.012f), 0.04f, 0.04f),
-                                  Cone(at(-0.02f, -0.008f), at(0.06f, -0.006f), 0.048f, 0.055f)},
-                                 0.025f);
+        const Field upper = Union({Cone(at(-0.035f, -0.03f), at(-0.04f, 0.07f), 0.054f, 0.056f),
+                                   Cone(at(-0.04f, 0.07f), at(-0.045f, 0.155f), 0.056f, 0.046f),
+                                   Cone(at(-0.02f, 0.05f), at(0.03f, 0.012f), 0.04f, 0.04f),
+                                   Cone(at(-0.02f, -0.008f), at(0.06f, -0.006f), 0.048f, 0.055f)},
+                                  0.025f);
         pieces.push_back({Between(upper, at(-0.07f, 0), at(0.062f, 0), 0.012f),
                           Chain({b.foot, b.toe}, 0.03f),
                           at(0, 0.06f),
@@ -337,7 +339,7 @@ std::shared_ptr<Mesh> PlayerShapes::Shoes() const {
                           0.009f});
         const Vector3 rim = In(b.calf, 0, -0.23f, 0);
         const Field sock = Cone(rim, In(b.calf, 0, -0.42f, 0), 0.05f * m_build.limbs + 0.003f, 0.038f);
-        pieces.push_back({Common(sock, Below(rim, rim - ankle), 0.008f),
+        pieces.push_back({Intersection(sock, HalfSpace(rim, rim - ankle), 0.008f),
                           Chain({b.calf}, 0),
                           (rim + ankle) * 0.5f,
                           {0.12f, 0.18f, 0.12f},
@@ -388,8 +390,8 @@ std::shared_ptr<Mesh> PlayerShapes::AroundNeck(float drop, float radius, const V
     for (int i = 0; i < kLinks; ++i) links.push_back(Cone(link(i), link(i + 1), radius, radius));
     const Vector3 hanging = link(0) + Vector3{0, -pendant.y * 0.7f, 0.014f};
     return Make(
-        {{Join(std::move(links), 0), Trunk(), At(Bone::Neck), Vector3::one * 0.22f, 220, Spot(kMainSpot), 0.007f},
-         {Egg(hanging, pendant), Trunk(), hanging, Vector3::one * 0.08f, 50, Spot(kMainSpot), 0.006f}});
+        {{Union(std::move(links), 0), Trunk(), At(Bone::Neck), Vector3::one * 0.22f, 220, Spot(kMainSpot), 0.007f},
+         {Ellipsoid(hanging, pendant), Trunk(), hanging, Vector3::one * 0.08f, 50, Spot(kMainSpot), 0.006f}});
 }
 
 std::shared_ptr<Mesh> PlayerShapes::Necklace() const {
@@ -403,7 +405,7 @@ std::shared_ptr<Mesh> PlayerShapes::Scarf() const {
 std::shared_ptr<Mesh> PlayerShapes::Kitbag() const {
     const float behind = -0.11f * m_build.chest - 0.08f;
     const Vector3 top = In(Bone::Spine2, 0.07f, 0.1f, behind), bottom = In(Bone::Spine2, -0.07f, -0.26f, behind);
-    const Field bag = Join({Between(Cone(top, bottom, 0.09f, 0.105f), top, bottom, 0.06f), Ball(top, 0.035f)}, 0.02f);
+    const Field bag = Union({Between(Cone(top, bottom, 0.09f, 0.105f), top, bottom, 0.06f), Ball(top, 0.035f)}, 0.02f);
     const Vector3 across = Normalized(Vector3{0.8f, -0.6f, 0}) * 0.016f, chest = In(Bone::Spine2, 0, 0.01f, 0);
     const Field strap = Between(Grown(Torso(), 0.022f), chest - across, chest + across, 0.006f);
     const Holds back = Chain({Bone::Spine2}, 0);

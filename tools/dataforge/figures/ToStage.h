@@ -10,7 +10,7 @@ inline Vector3 ToStage(const pose::Vec& v) {
     return {static_cast<float>(v.x), static_cast<float>(v.y), static_cast<float>(v.z)};
 }
 
-inline Quaternion ToStage(const pose::Turn& turn) {
+inline Quaternion ToStage(const pose::Rotation& turn) {
     return Quaternion::LookRotation(ToStage(turn.forward), ToStage(turn.up));
 }
 

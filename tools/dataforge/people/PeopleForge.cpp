@@ -62,7 +62,7 @@ std::vector<Subject> InPose(const Parts& parts, const pose::Figure& figure) {
     for (const Part& part : parts) {
         const Mesh& mesh = *part.subject.mesh;
         subjects.push_back(part.subject);
-        subjects.back().mesh = part.bone ? Moved(mesh, PlaceOfBone(figure, *part.bone)) : Posed(mesh, figure);
+        subjects.back().mesh = part.bone ? Moved(mesh, BoneMatrix(figure, *part.bone)) : Posed(mesh, figure);
     }
     return subjects;
 }
@@ -70,7 +70,7 @@ std::vector<Subject> InPose(const Parts& parts, const pose::Figure& figure) {
 // So that it can be joined with the others.
 std::shared_ptr<const Mesh> OnItsBone(const Part& part, const pose::Figure& stance) {
     if (!part.bone) return part.subject.mesh;
-    const Matrix4 place = PlaceOfBone(stance, *part.bone);
+    const Matrix4 place = BoneMatrix(stance, *part.bone);
     const std::shared_ptr<Mesh> mesh = Moved(*part.subject.mesh, place);
     mesh->bones = {{std::string(BoneName(*part.bone)), place.Inverse()}};
     for (Vertex& vertex : mesh->vertices) vertex.weights[0] = 255;
@@ -274,7 +274,7 @@ private:
 
     void WritePortraits(const Look& person, const Parts& parts) const {
         constexpr float kRound = 16, kUp = 3;
-        const auto head = [](const pose::Figure& figure) { return PlaceOfBone(figure, Bone::Head).Column(3); };
+        const auto head = [](const pose::Figure& figure) { return BoneMatrix(figure, Bone::Head).Column(3); };
         const pose::Figure still = Strike(person, "still");
         WriteSprite(
             person["atlas"], person.name(),

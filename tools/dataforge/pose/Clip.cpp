@@ -171,7 +171,7 @@ Motion::Motion(const Clip& clip, const Body& body) : m_clip(clip), m_body(body),
             }
             double at[3] = {};
             root.Read(key.frame, at, 3);
-            const Vec place = Turn::Heading(at[2]) * Vec{key.values[0], key.values[1], key.values[2]};
+            const Vec place = Rotation::Heading(at[2]) * Vec{key.values[0], key.values[1], key.values[2]};
             key.values = stood = {place.x + at[0], place.y, place.z + at[1]};
         }
     }
@@ -197,7 +197,7 @@ Figure Motion::PoseAt(double frame) const {
         track.Read(frame, &pose.numbers[info.first], info.count);
     }
     const Vec root = {pose(Channel::Root, 0), 0, pose(Channel::Root, 1)};
-    const Turn back = Turn::Heading(-pose(Channel::Root, 2));
+    const Rotation back = Rotation::Heading(-pose(Channel::Root, 2));
     for (const Channel foot : FEET) {
         if (TrackOf(m_tracks, foot).empty()) continue;
         const Vec place = back * (pose.At(foot) - root);

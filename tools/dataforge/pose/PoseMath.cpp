@@ -49,14 +49,14 @@ double Cos(double degrees) {
     return Sin(degrees + 90);
 }
 
-Turn Turn::Angles(double lean, double side, double turn) {
-    const Turn leaning{{1, 0, 0}, {0, Cos(lean), Sin(lean)}, {0, -Sin(lean), Cos(lean)}};
-    const Turn tilting{{Cos(side), -Sin(side), 0}, {Sin(side), Cos(side), 0}, {0, 0, 1}};
-    const Turn turning{{Cos(turn), 0, -Sin(turn)}, {0, 1, 0}, {Sin(turn), 0, Cos(turn)}};
+Rotation Rotation::Angles(double lean, double side, double turn) {
+    const Rotation leaning{{1, 0, 0}, {0, Cos(lean), Sin(lean)}, {0, -Sin(lean), Cos(lean)}};
+    const Rotation tilting{{Cos(side), -Sin(side), 0}, {Sin(side), Cos(side), 0}, {0, 0, 1}};
+    const Rotation turning{{Cos(turn), 0, -Sin(turn)}, {0, 1, 0}, {Sin(turn), 0, Cos(turn)}};
     return turning * leaning * tilting;
 }
 
-Turn Turn::Towards(Vec up, Vec forward, Vec fallback) {
+Rotation Rotation::Towards(Vec up, Vec forward, Vec fallback) {
     const Vec front = Beside(forward, up, Beside(fallback, up, {1, 0, 0}));
     return {Cross(up, front), up, front};
 }

@@ -30,17 +30,19 @@ double Sin(double degrees);
 double Cos(double degrees);
 
 // A rotation, given by where it takes the three axes.
-struct Turn {
+struct Rotation {
     Vec right{1, 0, 0}, up{0, 1, 0}, forward{0, 0, 1};
 
-    friend constexpr Vec operator*(const Turn& t, Vec v) { return t.right * v.x + t.up * v.y + t.forward * v.z; }
-    friend constexpr Turn operator*(const Turn& a, const Turn& b) { return {a * b.right, a * b.up, a * b.forward}; }
+    friend constexpr Vec operator*(const Rotation& t, Vec v) { return t.right * v.x + t.up * v.y + t.forward * v.z; }
+    friend constexpr Rotation operator*(const Rotation& a, const Rotation& b) {
+        return {a * b.right, a * b.up, a * b.forward};
+    }
 
     // Lean forward, tilt to the right, then turn to the right.
-    static Turn Angles(double lean, double side, double turn);
-    static Turn Heading(double degrees) { return Angles(0, 0, degrees); }
+    static Rotation Angles(double lean, double side, double turn);
+    static Rotation Heading(double degrees) { return Angles(0, 0, degrees); }
     // The rotation that takes "up" and "forward" to these directions; `forward` need not be at right angles.
-    static Turn Towards(Vec up, Vec forward, Vec fallback);
+    static Rotation Towards(Vec up, Vec forward, Vec fallback);
 };
 
 }  // namespace hc::pose

@@ -102,12 +102,12 @@ constexpr Side SIDES[] = {
 void PoseTorso(const Pose& pose, const Body& body, Figure& figure) {
     const Vec hips = pose.At(Channel::Hips) + Vec{0, HIP_HEIGHT + pose.lift, 0};
     const Vec tilt = pose.At(Channel::Tilt), spine = pose.At(Channel::Spine), head = pose.At(Channel::Head);
-    const Turn bend = Turn::Angles(spine.x / 3, spine.y / 3, spine.z / 3);
-    const Turn nod = Turn::Angles(head.x / 2, head.y / 2, head.z / 2);
+    const Rotation bend = Rotation::Angles(spine.x / 3, spine.y / 3, spine.z / 3);
+    const Rotation nod = Rotation::Angles(head.x / 2, head.y / 2, head.z / 2);
 
-    BonePlace place{hips, Turn::Angles(tilt.x, tilt.y, tilt.z)};
+    BoneTransform place{hips, Rotation::Angles(tilt.x, tilt.y, tilt.z)};
     figure[Bone::Body] = figure[Bone::Pelvis] = place;
-    const auto next = [&](Bone bone, double length, const Turn& turn) {
+    const auto next = [&](Bone bone, double length, const Rotation& turn) {
         place.position = place.position + place.rotation * Vec{0, length, 0};
         place.rotation = place.rotation * turn;
         figure[bone] = place;
@@ -121,9 +121,9 @@ void PoseTorso(const Pose& pose, const Body& body, Figure& figure) {
 }
 
 void PoseArm(const Pose& pose, const Body& body, const Side& side, Figure& figure) {
-    const Turn& chest = figure[Bone::Spine2].rotation;
+    const Rotation& chest = figure[Bone::Spine2].rotation;
     const Vec middle = figure[Bone::Neck].position - chest.up * 0.03;
-    const Turn facing = Turn::Heading(pose(Channel::Tilt, 2) + pose(Channel::Spine, 2));
+    const Rotation facing = Rotation::Heading(pose(Channel::Tilt, 2) + pose(Channel::Spine, 2));
     const Vec outwards = facing.right * side.sign;
     Vec target = middle + facing * (pose.At(side.hand) * body.arms);
     target.y = std::max(target.y, FLESH);
@@ -145,8 +145,8 @@ void PoseArm(const Pose& pose, const Body& body, const Side& side, Figure& figur
     const Vec upper = Normalized(shoulder - arm.joint, {0, 1, 0});
     const Vec fore = Normalized(arm.joint - arm.end, {0, 1, 0});
     figure[side.clavicle] = {middle, chest};
-    figure[side.upperArm] = {shoulder, Turn::Towards(upper, -arm.bendTo, facing.forward)};
-    figure[side.forearm] = {arm.joint, Turn::Towards(fore, -arm.bendTo, facing.forward)};
+    figure[side.upperArm] = {shoulder, Rotation::Towards(upper, -arm.bendTo, facing.forward)};
+    figure[side.forearm] = {arm.joint, Rotation::Towards(fore, -arm.bendTo, facing.forward)};
 
     // The fingers go on as the forearm does, as far as the palm allows; a palm that looks up bends them back.
     const Vec palm = Normalized(facing * pose.At(side.palm), -outwards);
@@ -156,27 +156,28 @@ void PoseArm(const Pose& pose, const Body& body, const Side& side, Figure& figur
 }
 
 void PoseLeg(const Pose& pose, const Body& body, const Side& side, Figure& figure) {
-    const BonePlace& pelvis = figure[Bone::Pelvis];
+    const BoneTransform& pelvis = figure[Bone::Pelvis];
     const Vec hip = pelvis.position + pelvis.rotation * Vec{side.sign * HIP_SIDE * body.hips, 0, 0};
     const Vec place = pose.At(side.foot) + Vec{side.sign * HIP_SIDE * (body.hips - 1), pose.lift, 0};
     // A foot lifts its heel around the ball of the foot, and its toes around the heel.
     const double heading = pose(side.toes, 1) * side.sign, heelUp = pose(side.toes, 0);
-    const Turn foot = Turn::Angles(heelUp, 0, heading);
+    const Rotation foot = Rotation::Angles(heelUp, 0, heading);
     const Vec toBall = {0, 0, FOOT};
     const Vec ankle =
         place + (heelUp < 0 ? Vec{0, ANKLE_HEIGHT, 0}
-                            : Turn::Heading(heading) * toBall + foot * (Vec{0, ANKLE_HEIGHT, 0} - toBall));
+                            : Rotation::Heading(heading) * toBall + foot * (Vec{0, ANKLE_HEIGHT, 0} - toBall));
 
-    const Vec bend = pelvis.rotation.forward + Turn::Heading(heading).forward * 0.8 + Vec{0, 0.2, 0};
+    const Vec bend = pelvis.rotation.forward + Rotation::Heading(heading).forward * 0.8 + Vec{0, 0.2, 0};
     const Limb leg = Reach(hip, ankle, THIGH, CALF, bend);
-    figure[side.thigh] = {hip, Turn::Towards(Normalized(hip - leg.joint, {0, 1, 0}), leg.bendTo, {0, 0, 1})};
-    figure[side.calf] = {leg.joint, Turn::Towards(Normalized(leg.joint - leg.end, {0, 1, 0}), leg.bendTo, {0, 0, 1})};
+    figure[side.thigh] = {hip, Rotation::Towards(Normalized(hip - leg.joint, {0, 1, 0}), leg.bendTo, {0, 0, 1})};
+    figure[side.calf] = {leg.joint,
+                         Rotation::Towards(Normalized(leg.joint - leg.end, {0, 1, 0}), leg.bendTo, {0, 0, 1})};
     figure[side.footBone] = {leg.end, foot};
     figure[side.toe] = {leg.end + foot * Vec{0, -ANKLE_HEIGHT * 0.7, FOOT}, foot};
 }
 
 Vec PalmPoint(const Figure& figure, Bone hand, double above) {
-    const BonePlace& place = figure[hand];
+    const BoneTransform& place = figure[hand];
     const Vec palm = place.rotation.right * (hand == Bone::RHand ? -1 : 1);
     return place.position - place.rotation.up * PALM + palm * above;
 }
@@ -209,7 +210,7 @@ Figure PoseBody(const Pose& pose, const Body& body) {
 void Arch(Figure& figure, double longer, double degrees) {
     const Figure before = figure;
     const auto follow = [&](Bone bone, Bone above, double share) {
-        const Turn back = Turn::Angles(degrees * share, 0, 0);
+        const Rotation back = Rotation::Angles(degrees * share, 0, 0);
         const Vec way = before[bone].position - before[above].position;
         figure[bone] = {figure[above].position + back * way * (1 + longer), back * before[bone].rotation};
     };

@@ -57,18 +57,18 @@ struct Body {
 // Who holds the ball.
 enum class Hold { None, Right, Left, Both };
 
-struct BonePlace {
-    Vec position;   // from the model's root, as it faces
-    Turn rotation;  // from standing straight with hanging arms, palms to the thighs
+struct BoneTransform {
+    Vec position;       // from the model's root, as it faces
+    Rotation rotation;  // from standing straight with hanging arms, palms to the thighs
 };
 
 struct Figure {
     Vec rootPosition;     // from where the clip began; the root stays on the floor
     double rootTurn = 0;  // degrees
-    std::array<BonePlace, BONES> bones;
+    std::array<BoneTransform, BONES> bones;
 
-    const BonePlace& operator[](Bone bone) const { return bones[static_cast<size_t>(bone)]; }
-    BonePlace& operator[](Bone bone) { return bones[static_cast<size_t>(bone)]; }
+    const BoneTransform& operator[](Bone bone) const { return bones[static_cast<size_t>(bone)]; }
+    BoneTransform& operator[](Bone bone) { return bones[static_cast<size_t>(bone)]; }
 };
 
 constexpr double BALL_RADIUS = 0.12;

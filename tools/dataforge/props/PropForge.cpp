@@ -31,8 +31,8 @@ struct Brush {
 
     Brush Within(pugi::xml_node element, const Vector3& shift) const {
         const Matrix4 own =
-            Matrix4::Place(Read<Vector3>(element, "at") + shift, Quaternion::Euler(Read<Vector3>(element, "turn")),
-                           Read(element, "scale", Vector3::one));
+            Matrix4::Compose(Read<Vector3>(element, "at") + shift, Quaternion::Euler(Read<Vector3>(element, "turn")),
+                             Read(element, "scale", Vector3::one));
         const float tone = element.attribute("tone").as_float(1);
         return {place * own, Read(element, "colour", colour) * Colour{tone, tone, tone, 1},
                 element.attribute("glows").as_bool(glows)};
@@ -88,7 +88,7 @@ private:
         } else if (word == "use") {
             AddUse(element.attribute("prop").value(), brush);
         } else if (word == "box") {
-            Paint(*shapes::Cube(), brush, Matrix4::Place({0, size.y / 2, 0}, {}, size));
+            Paint(*shapes::Cube(), brush, Matrix4::Compose({0, size.y / 2, 0}, {}, size));
         } else if (word == "round") {
             const float top = element.attribute("top").as_float(radius),
                         height = element.attribute("height").as_float();
@@ -96,7 +96,7 @@ private:
                   brush);
         } else if (word == "ball") {
             Paint(*Turned({{0, -0.5f}, {0.43f, -0.25f}, {0.43f, 0.25f}, {0, 0.5f}}, 6), brush,
-                  Matrix4::Place({}, {}, size));
+                  Matrix4::Compose({}, {}, size));
         } else if (word == "pipe") {
             AddPipe(Read<Vector3>(element, "from"), Read<Vector3>(element, "to"), radius, brush);
         } else if (word == "wire") {
@@ -125,7 +125,7 @@ private:
         constexpr float kThin = 0.03f;
         const Quaternion turn = Quaternion::FromToRotation(Vector3::up, Normalized(to - from));
         Paint(*Turned({{radius, 0}, {radius, Distance(from, to)}}, radius < kThin ? 3 : 6), brush,
-              Matrix4::Place(from, turn, Vector3::one));
+              Matrix4::Compose(from, turn, Vector3::one));
     }
 
     // It sags, and the elements in it hang from it by turns.

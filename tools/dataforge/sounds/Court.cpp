@@ -12,7 +12,7 @@ Wave Bounce(double strength) {
     Wave wave = Fade(0.0015, 0.035, Tone(125, 0.3, {{1, 0.75}, {1.6, 0.3}}, 0.75));
     Add(wave, Fade(0.001, 0.03, Tone(430, 0.25, {{1, 0.8}, {1.37, 0.45, 0.02}}, 0.92)), 0, 0.55 + 0.25 * strength);
     Add(wave, Fade(0.001, 0.045, Tone(985, 0.25, {{1, 0.5}, {1.52, 0.2, 0.02}})), 0.001, 0.3 + 0.3 * strength);
-    Add(wave, Fade(0.0005, 0.005, Between(700, 3200, Noise(0.05, 1))), 0, 0.4 + 1.3 * strength);
+    Add(wave, Fade(0.0005, 0.005, BandPass(700, 3200, Noise(0.05, 1))), 0, 0.4 + 1.3 * strength);
     return wave;
 }
 
@@ -21,7 +21,7 @@ Wave Catch(uint64_t seed) {
     Dice dice(seed);
     Wave wave;
     for (const double at : {0.0, dice(0.008, 0.018)}) {
-        Add(wave, Fade(0.0008, 0.011, Between(350, 2400, Noise(0.09, seed + 40))), at);
+        Add(wave, Fade(0.0008, 0.011, BandPass(350, 2400, Noise(0.09, seed + 40))), at);
         Add(wave, Fade(0.001, 0.018, Tone(dice(260, 330), 0.12, {{1, 0.4}, {2.1, 0.2}}, 0.8)), at, 0.7);
     }
     return wave;
@@ -29,7 +29,7 @@ Wave Catch(uint64_t seed) {
 
 // A ball that leaves the hand: a breath of air.
 Wave Release() {
-    return Swell(Between(500, 1900, Noise(0.26, 11)));
+    return Swell(BandPass(500, 1900, Noise(0.26, 11)));
 }
 
 // Cords that the ball draws after it: a soft rustle of many small strokes, which swells, and a flick as they fall back.
@@ -43,20 +43,20 @@ Wave Net(uint64_t seed) {
         Add(wave, stroke, at, std::max(near, 0.1) * dice(0.3, 1));
     }
     Add(wave, Fade(0.004, 0.014, Noise(0.08, seed + 7)), 0.155 + dice(0, 0.02), 0.8);
-    return Below(5200, Between(1250, 4600, std::move(wave)));
+    return LowPass(5200, BandPass(1250, 4600, std::move(wave)));
 }
 
 // Iron that is struck: overtones that don't fit each other, each fading at its own pace.
 Wave Rim() {
     Wave wave = Tone(312, 1.1,
                      {{1, 0.8, 0.16}, {1.676, 0.7, 0.22}, {2.728, 0.5, 0.14}, {4.436, 0.35, 0.09}, {7.083, 0.2, 0.05}});
-    Add(wave, Fade(0.0005, 0.008, Between(300, 5000, Noise(0.05, 4))), 0, 0.8);
+    Add(wave, Fade(0.0005, 0.008, BandPass(300, 5000, Noise(0.05, 4))), 0, 0.8);
     return wave;
 }
 
 // A flat hand that meets the ball.
 Wave Slap(uint64_t seed) {
-    Wave wave = Fade(0.0004, 0.008, Between(800, 3600, Noise(0.1, seed)));
+    Wave wave = Fade(0.0004, 0.008, BandPass(800, 3600, Noise(0.1, seed)));
     Add(wave, Fade(0.0006, 0.022, Tone(390, 0.16, {{1, 0.8}, {2.4, 0.5, 0.03}, {0.5, 0.5}}, 0.85)), 0, 0.8);
     return wave;
 }
@@ -64,7 +64,7 @@ Wave Slap(uint64_t seed) {
 // Ball and hands come down on the ring, the board booms, and the whole stand shakes.
 Wave Slam(uint64_t seed) {
     Wave wave = Fade(0.001, 0.09, Tone(92, 0.7, {{1, 0.9}, {1.9, 0.7}, {3.3, 0.5, 0.06}}, 0.8));
-    Add(wave, Fade(0.0006, 0.03, Between(250, 2600, Noise(0.3, seed))), 0, 2.2);
+    Add(wave, Fade(0.0006, 0.03, BandPass(250, 2600, Noise(0.3, seed))), 0, 2.2);
     Add(wave, Rim(), 0.006, 0.75);
     Add(wave, Rim(), 0.13, 0.25);  // it springs back
     Add(wave, Net(seed), 0.03, 0.6);
@@ -74,7 +74,7 @@ Wave Slam(uint64_t seed) {
 
 Wave Thud(double pitch, double decay, double scuff, uint64_t seed) {
     Wave wave = Fade(0.0015, decay, Tone(pitch, decay * 6, {{1, 0.8}, {2.3, 0.7, decay}, {4.1, 0.4, decay / 2}}, 0.7));
-    Add(wave, Fade(0.002, decay / 2, Between(450, 2300, Noise(decay * 5, seed))), 0, scuff);
+    Add(wave, Fade(0.002, decay / 2, BandPass(450, 2300, Noise(decay * 5, seed))), 0, scuff);
     return wave;
 }
 
@@ -91,7 +91,7 @@ Wave Whoosh(double seconds, uint64_t seed) {
     AddRing(fast, air, 850, 500, 0.9);
     Wave wave = Swell(std::move(slow));
     Add(wave, Swell(Swell(std::move(fast))));
-    return Below(1900, std::move(wave));
+    return LowPass(1900, std::move(wave));
 }
 
 }  // namespace hc::sounds

@@ -92,7 +92,7 @@ Wave Chorus(const Vowel& vowel, double seconds, Melody melody, uint64_t seed) {
 
 Wave Murmur(double seconds) {
     constexpr Vowel kVowels[] = {kAh, kEh, kOh, kOo, kUh};
-    const Wave hiss = Swell(Between(2300, 4200, Noise(0.09, 5)));  // of an "s"
+    const Wave hiss = Swell(BandPass(2300, 4200, Noise(0.09, 5)));  // of an "s"
     Dice dice(6);
     Wave wave;
     for (int person = 0; person < 44; ++person) {

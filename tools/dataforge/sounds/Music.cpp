@@ -64,7 +64,7 @@ Wave Guitar(int note) {
     const double way = kRate / PitchOf(note) - 0.5;
     const auto whole = static_cast<size_t>(way);
     const auto rest = static_cast<float>(way - static_cast<double>(whole));
-    Wave wave = Between(150, 6000, Noise(static_cast<double>(whole) / kRate, static_cast<uint64_t>(note)));
+    Wave wave = BandPass(150, 6000, Noise(static_cast<double>(whole) / kRate, static_cast<uint64_t>(note)));
     wave.resize(kRate * 5 / 4);
     float last = 0;
     for (size_t i = whole + 1; i < wave.size(); ++i) {
@@ -99,13 +99,13 @@ Wave LeadNote(Lead lead, int note, double seconds) {
 
 struct Drums {
     Wave kick = Fade(0.001, 0.06, Tone(135, 0.28, {{1, 1}, {2.2, 0.4, 0.02}}, 0.4));
-    Wave snare = Fade(0.0008, 0.04, Between(900, 6500, Noise(0.2, 8)));
-    Wave snap = Fade(0.0008, 0.012, Between(1100, 3600, Noise(0.1, 14)));
-    Wave hat = Fade(0.0008, 0.014, Above(6000, Noise(0.07, 9)));
-    Wave openHat = Fade(0.001, 0.09, Above(5500, Noise(0.4, 9)));
+    Wave snare = Fade(0.0008, 0.04, BandPass(900, 6500, Noise(0.2, 8)));
+    Wave snap = Fade(0.0008, 0.012, BandPass(1100, 3600, Noise(0.1, 14)));
+    Wave hat = Fade(0.0008, 0.014, HighPass(6000, Noise(0.07, 9)));
+    Wave openHat = Fade(0.001, 0.09, HighPass(5500, Noise(0.4, 9)));
 
     Drums() {
-        Add(kick, Fade(0.0005, 0.004, Between(900, 3000, Noise(0.03, 15))), 0, 0.6);
+        Add(kick, Fade(0.0005, 0.004, BandPass(900, 3000, Noise(0.03, 15))), 0, 0.6);
         Add(snare, Fade(0.001, 0.03, Tone(196, 0.15, {{1, 0.7}, {1.7, 0.5}}, 0.9)));
         Add(snap, Wave(snap), 0.011, 0.7);
         for (Wave* const drum : {&kick, &snare, &snap, &hat, &openHat}) *drum = Levelled(std::move(*drum));

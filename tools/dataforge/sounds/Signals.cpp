@@ -12,7 +12,7 @@ Wave Whistle() {
         const double pea = std::sin(2 * std::numbers::pi * 38 * static_cast<double>(i) / kRate);
         wave[i] *= static_cast<float>(0.62 + 0.38 * pea);
     }
-    Add(wave, Between(2000, 6000, Noise(0.62, 5)), 0, 0.12);
+    Add(wave, BandPass(2000, 6000, Noise(0.62, 5)), 0, 0.12);
     return Blown(0.015, 0.05, std::move(wave));
 }
 

@@ -123,18 +123,18 @@ Wave Noise(double seconds, uint64_t seed) {
 
 // ---- pitch
 
-Wave Below(double pitch, Wave wave) {
+Wave LowPass(double pitch, Wave wave) {
     const Corner corner(pitch);
     const double square = corner.tangent * corner.tangent;
     return Filtered(corner.Make(square, 2 * square, square), std::move(wave));
 }
 
-Wave Above(double pitch, Wave wave) {
+Wave HighPass(double pitch, Wave wave) {
     return Filtered(Corner(pitch).Make(1, -2, 1), std::move(wave));
 }
 
-Wave Between(double low, double high, Wave wave) {
-    return Below(high, Above(low, std::move(wave)));
+Wave BandPass(double low, double high, Wave wave) {
+    return LowPass(high, HighPass(low, std::move(wave)));
 }
 
 void AddRing(Wave& into, const Wave& wave, double pitch, double width, double loudness) {

@@ -36,9 +36,9 @@ Wave Tone(double pitch, double seconds, std::initializer_list<Partial> partials 
 Wave Noise(double seconds, uint64_t seed);
 
 // What lies beyond falls by 12 dB an octave.
-Wave Below(double pitch, Wave wave);
-Wave Above(double pitch, Wave wave);
-Wave Between(double low, double high, Wave wave);
+Wave LowPass(double pitch, Wave wave);
+Wave HighPass(double pitch, Wave wave);
+Wave BandPass(double low, double high, Wave wave);
 // A hollow body that answers to one pitch: `width` is how far around it, in hertz.
 void AddRing(Wave& into, const Wave& wave, double pitch, double width, double loudness);
 

@@ -1,0 +1,63 @@
+#include "base/AutosavedFile.h"
+
+#include <algorithm>
+
+#include "base/Debug.h"
+#include "base/Files.h"
+
+namespace hc {
+
+namespace fs = std::filesystem;
+
+AutosavedFile::AutosavedFile(fs::path path, std::string name, Content content)
+    : m_path(std::move(path)), m_name(std::move(name)), m_content(std::move(content)) {
+    AutosavedFiles::Instance().m_files.push_back(this);
+}
+
+AutosavedFile::~AutosavedFile() {
+    Save();
+    if (AutosavedFiles* const all = AutosavedFiles::Existing()) std::erase(all->m_files, this);
+}
+
+std::optional<std::string> AutosavedFile::Read() {
+    std::optional<std::string> content = ReadFile(m_path);
+    std::error_code error;
+    if (!content && fs::exists(m_path, error)) PutAside();
+    return content;
+}
+
+void AutosavedFile::PutAside() {
+    Debug::LogErrorFormat("{0} is damaged, and is put aside.", m_path.string());
+    const fs::path aside = m_path.string() + ".damaged";
+    std::error_code ignored;
+    fs::remove_all(aside, ignored);
+    fs::rename(m_path, aside, ignored);
+}
+
+bool AutosavedFile::Save() {
+    if (!m_hasChanged) return true;
+    try {
+        ReplaceFile(m_path, m_content(), Readers::Owner);
+        m_hasChanged = false;
+        Debug::LogFormat("{0} saved!", m_name);
+    } catch (const std::exception& exception) {
+        AutosavedFiles& all = AutosavedFiles::Instance();
+        if (!all.m_isRefused) Debug::LogErrorFormat("{0} can't be saved: {1}", m_name, exception.what());
+        all.m_isRefused = true;
+    }
+    return !m_hasChanged;
+}
+
+void AutosavedFiles::Update() {
+    if (Clock::Now() < m_next) return;
+    Save();
+    m_next = Clock::Now() + std::chrono::seconds(1);
+}
+
+void AutosavedFiles::Save() {
+    const bool isAllSaved = std::ranges::count_if(m_files, [](AutosavedFile* file) { return !file->Save(); }) == 0;
+    if (isAllSaved && m_isRefused) Debug::Log("What the disk had refused is saved.");
+    if (isAllSaved) m_isRefused = false;
+}
+
+}  // namespace hc

@@ -1,0 +1,60 @@
+// A bad way from one place to another, to try things on: what is put in comes out later, or never.
+#pragma once
+
+#include <algorithm>
+#include <map>
+#include <optional>
+#include <random>
+
+#include "base/Clock.h"
+
+namespace hc {
+
+struct NetworkConditions {
+    double loss = 0;                     // the share of datagrams that never arrive
+    std::chrono::milliseconds delay{};   // each way
+    std::chrono::milliseconds jitter{};  // the delay is up to this much longer or shorter
+
+    bool isPerfect() const { return loss == 0 && delay.count() == 0 && jitter.count() == 0; }
+};
+
+template <class T>
+class DelayQueue {
+public:
+    // May get lost, and may overtake others.
+    void PutDatagram(T item, const NetworkConditions& quality, std::minstd_rand& random) {
+        if (!IsLost(quality, random)) m_underWay.emplace(Arrival(quality, random), std::move(item));
+    }
+
+    // A stream sends again what is lost, which takes a round trip, and all that comes after waits for it.
+    void PutInOrder(T item, const NetworkConditions& quality, std::minstd_rand& random) {
+        Clock::Duration arrival = Arrival(quality, random);
+        if (IsLost(quality, random)) arrival += 2 * quality.delay;
+        if (!m_underWay.empty()) arrival = std::max(arrival, m_underWay.rbegin()->first);
+        m_underWay.emplace(arrival, std::move(item));
+    }
+
+    // The next one whose time has come.
+    std::optional<T> Take() {
+        if (m_underWay.empty() || m_underWay.begin()->first > Clock::Now()) return std::nullopt;
+        return std::move(m_underWay.extract(m_underWay.begin()).mapped());
+    }
+
+    bool empty() const { return m_underWay.empty(); }
+    void Clear() { m_underWay.clear(); }
+
+private:
+    static double Draw(std::minstd_rand& random) { return static_cast<double>(random()) / std::minstd_rand::max(); }
+    static bool IsLost(const NetworkConditions& quality, std::minstd_rand& random) {
+        return quality.loss > 0 && Draw(random) <= quality.loss;
+    }
+    static Clock::Duration Arrival(const NetworkConditions& quality, std::minstd_rand& random) {
+        const auto time =
+            std::chrono::duration_cast<Clock::Duration>(quality.delay + quality.jitter * (2 * Draw(random) - 1));
+        return Clock::Now() + std::max(time, Clock::Duration::zero());
+    }
+
+    std::multimap<Clock::Duration, T> m_underWay;  // by time of arrival
+};
+
+}  // namespace hc

@@ -1,0 +1,42 @@
+#include "client/practice/match/MatchPause.h"
+
+#include "client/hud/input/InputReader.h"
+#include "client/hud/input/UController.h"
+#include "client/session/Client.h"
+#include "client/session/match/VirtualGameServer.h"
+#include "client/views/MatchView.h"
+#include "matchcore/engine/InputDispatcher.h"
+#include "matchcore/players/Player.h"
+#include "stage/objects/SceneObject.h"
+#include "stage/touch/EventListener.h"
+#include "stage/widgets/Button.h"
+
+namespace hc {
+
+bool MatchPause::UntilPressed(MatchView& view, const std::vector<Command>& commands, std::function<void()> onPress) {
+    m_presses.clear();
+    // Shows on the buttons what can be done now.
+    InputReader::Instance().Update(view.match(), &view);
+    for (const UController::Button& button : view.m_uiController->m_btns) {
+        if (std::ranges::count(commands, button.cmd) == 0) continue;
+        const auto hear = [this, command = button.cmd, onPress](SceneObject&, bool isDown) {
+            VirtualGameServer* const server = VirtualGameServer::Instance();
+            if (!isDown || !server) return;
+            if (onPress) onPress();
+            // Turns from before may still wait to be played. For them it would come too late.
+            if (const Player* const player = InputReader::Instance().player)
+                player->m_inputDispatcher->AddInput({InputDirection::None, command});
+            server->ForceExecCmd(command);
+            Resume();
+        };
+        m_presses.push_back(EventListener::Get(button.btn->object()).onPress.Add(hear));
+    }
+    Client::Current()->set_pause(!m_presses.empty());
+    return !m_presses.empty();
+}
+
+void MatchPause::Resume() {
+    if (!std::exchange(m_presses, {}).empty()) Client::Current()->set_pause(false);
+}
+
+}  // namespace hc

@@ -1,0 +1,48 @@
+#include "client/session/DisconnectReason.h"
+
+#include "base/Find.h"
+#include "base/Format.h"
+#include "client/common/Texts.h"
+#include "schema/ids/ErrorID.h"
+#include "schema/msg/Enums.h"
+
+namespace hc {
+
+namespace {
+
+using CommonFunction::GetConstString;
+using enum msg::ErrorID;
+
+// The others have a text under their own name, or else the one for all that have none.
+struct Words {
+    msg::ErrorID reason;
+    const char* key;
+};
+constexpr Words kWords[] = {
+    {LOGIN_SERVER_BUSY, "SERVER_MAINTENANCE"},
+    {ACCOUNT_ALREADY_LOGIN, "STR_ACCOUNT_ALREAY_LOGIN"},
+    {INVALID_SESSION, "OUT_OF_SESSION"},
+    {LOGIN_ANOTHER_PLAYER, "KICK_OFFLINE"},
+    {ERROR_CHEAT, "KICK_CHEAT"},
+};
+
+}  // namespace
+
+DisconnectReason DisconnectReason::Of(std::string_view key, LogoutTarget way) {
+    return {GetConstString(key), way};
+}
+
+DisconnectReason DisconnectReason::Of(msg::ErrorID reason) {
+    const Words* const words = FindBy(kWords, &Words::reason, reason);
+    return words ? Of(words->key) : DisconnectReason{CommonFunction::GetErrorMessage(reason)};
+}
+
+DisconnectReason DisconnectReason::Of(msg::LogoutType type) {
+    if (type == msg::LogoutType::LOGOUT_REPEATED_LOGIN)
+        return Of("LOGIN_ANOTHER_DEVICE", LogoutTarget::ToChoiceOfAccount);
+    const std::string key = EnumText(type);
+    const DisconnectReason end = Of(key);
+    return end.words == key ? DisconnectReason{Format(GetConstString("LOGOUT_UNKNOWN"), key)} : end;
+}
+
+}  // namespace hc

@@ -1,0 +1,116 @@
+#include "client/session/LogoutSequence.h"
+
+#include "base/Debug.h"
+#include "client/account/CustomPlayerPrefs.h"
+#include "client/account/MainPlayer.h"
+#include "client/common/GlobalConst.h"
+#include "client/common/Scheduler.h"
+#include "client/net/SocketTCP.h"
+#include "client/platform/LoginManager.h"
+#include "client/script/LuaScriptMgr.h"
+#include "client/session/Client.h"
+#include "client/session/NetworkManager.h"
+#include "client/session/handlers/AppointMsgHandle.h"
+#include "client/session/handlers/PlatMsgHandler.h"
+#include "client/session/login/PlatNetwork.h"
+#include "client/session/match/MatchMsgCenter.h"
+#include "client/ui/Guarded.h"
+#include "client/ui/SceneManager.h"
+#include "client/ui/UIManager.h"
+#include "stage/play/Scenes.h"
+
+namespace hc {
+
+namespace {
+
+bool IsAtLogin() {
+    return Scenes::Instance().active() == GlobalConst::SCENE_STARTUP &&
+           ClientStatus::Instance().curClientState == ClientState::login;
+}
+
+void CallEntry(std::string_view name) {
+    const LuaTable globals = ScriptTable("_G");
+    if (!globals) return;
+    if (const LuaFunction entry = globals[name].function()) {
+        Guarded([&] { entry.Call(); });
+    } else {
+        Debug::LogErrorFormat(
+            "Cant find Global LuaFunction {0}!Check whether its required in common.lua  and file exists!", name);
+    }
+}
+
+void EndMatch() {
+    Client& client = *Client::Current();
+    client.set_pause(false);
+    client.timeScale = 1;
+    client.Reset();
+}
+
+void ClearScreens() {
+    UIManager& screens = *UIManager::Current();
+    screens.ClearPopups();
+    screens.DestroyBasePanelObjects();
+    screens.showTeamUpgrade = false;
+}
+
+// Or the next player's hall would open with them.
+void ForgetScreensToCome() {
+    CallScript("RoomByTypeCtrl.CloseRoom");
+    const LuaTable scene = ScriptTable("Scene");
+    for (const char* const key : {"targetUI", "subID", "params"}) scene.Set(key, nullptr);
+}
+
+// Which logs the player out, too.
+void GiveUpAccount() {
+    SDKManager::LoginManager::Instance().CancelLogin();
+}
+
+}  // namespace
+
+void LogoutSequence::Begin(LogoutTarget way) {
+    const bool isLeaving = !m_leaving.done();
+    // Whoever is to choose an account isn't led back into the one that he was sent away from.
+    if (!isLeaving || way == LogoutTarget::ToChoiceOfAccount) m_way = way;
+    if (isLeaving) return;
+
+    m_network.onLeavingGame();
+    m_network.line().Close();
+    PlatNetwork::Instance().ClearSession();
+    if (!IsAtLogin()) {
+        m_leaving = Scheduler::Instance().StartRoutine(Leave());
+    } else if (way == LogoutTarget::ToChoiceOfAccount) {
+        GiveUpAccount();
+    }
+}
+
+Routine LogoutSequence::Leave() {
+    // Whoever has asked for it may be one of the screens that go now.
+    co_await EndOfFrame();
+    m_network.Exit();
+    // One that fails must not keep the player here.
+    for (void (*const step)() : {EndMatch, ClearScreens, ForgetScreensToCome,
+                                 m_way == LogoutTarget::ToLogin ? CommonFunction::Logout : GiveUpAccount}) {
+        Guarded(step);
+    }
+    m_network.CurrentGameState = NetworkGameState::Loging;
+    SceneManager::Instance().GoTo(GlobalConst::SCENE_STARTUP);
+}
+
+void CommonFunction::EnterGame() {
+    CallEntry("LuaEnterGame");
+}
+
+void CommonFunction::Logout() {
+    PlatNetwork::Instance().ClearSession();
+    SocketTCP::ClearSendPacks();
+    ResendPack::Clear();
+    MatchMsgCenter::Instance().OnLogout();
+    AppointMsgHandle::Instance().appointorQueue.clear();
+    AppointMsgHandle::Instance().overMatchMsgQueue.clear();
+    if (const NetworkManager* const network = NetworkManager::Current()) network->m_platMsgHandler().OnLogout();
+    Guarded(CustomPlayerPrefs::Reset);
+    MainPlayer::Instance().OnLogout();
+    CallEntry("Logout");
+}
+
+}  // namespace hc

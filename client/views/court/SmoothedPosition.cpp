@@ -1,0 +1,46 @@
+#include "client/views/court/SmoothedPosition.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace hc {
+
+void SmoothedPosition::StopAt(const Vector3& place) {
+    m_place = place;
+    m_velocity = {};
+    m_hasNewLead = true;
+}
+
+Vector3 SmoothedPosition::Follow(const Vector3& lead, float seconds) {
+    const bool hasNewLead = std::exchange(m_hasNewLead, false);
+    if (!m_place) {
+        m_velocity = {};
+        m_left = 0;
+    } else if (hasNewLead) {
+        BeginWay(*m_place, lead, seconds);
+    } else {
+        m_left = std::max(m_left - seconds, 0.0f);
+    }
+    const float share = m_left > 0 ? m_left / m_length : 0;
+    const Vector3 place = lead + m_behind * (share * share);
+    if (m_place && seconds > 0) m_velocity = (place - *m_place) / seconds;
+    m_place = place;
+    return place;
+}
+
+// In this frame it goes on as it did, but not past where it belongs. Then it slows down to be there in time.
+void SmoothedPosition::BeginWay(const Vector3& from, const Vector3& lead, float seconds) {
+    constexpr float kUsual = 0.2f, kFrame = 1.0f / 30;
+    constexpr float kFastest = 20;  // metres a second, on a long way
+    const Vector3 step = m_velocity * std::min(seconds, kFrame);
+    const float stepSquared = Dot(step, step);
+    const float share = stepSquared > 0 ? Clamp01(Dot(lead - from, step) / stepSquared) : 0;
+    m_behind = from + step * share - lead;
+
+    const float speed = Length(m_velocity), way = 2 * Length(m_behind);
+    const float longest = std::max(kUsual, way / kFastest);
+    m_length = speed > 0 ? std::min(way / speed, longest) : longest;
+    m_left = std::max(m_length - std::max(seconds - kFrame, 0.0f), 0.0f);  // a long frame has time for more
+}
+
+}  // namespace hc

@@ -1,0 +1,255 @@
+#include "headless/MatchFuzzer.h"
+
+#include <algorithm>
+#include <array>
+#include <random>
+
+#include "base/Errors.h"
+#include "base/Format.h"
+#include "headless/Stick.h"
+#include "matchcore/config/BaseDataConfig.h"
+#include "matchcore/config/ConfigManager.h"
+#include "matchcore/config/GameModeConfig.h"
+#include "matchcore/config/GoalShowConfig.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/GameTime.h"
+#include "matchcore/engine/PlayerManager.h"
+#include "matchcore/engine/PlayerStatistics.h"
+#include "matchcore/engine/Team.h"
+#include "matchcore/engine/UBasketball.h"
+#include "matchcore/players/Player.h"
+#include "matchcore/players/PlayerStateMachine.h"
+
+namespace hc {
+
+namespace {
+
+using Driver = MatchSetup::Side::Driver;
+
+// Draws that no match knows of.
+class Chance {
+public:
+    explicit Chance(uint32_t seed) : m_engine(seed) {}
+    // Below `count`.
+    int Draw(int count) { return static_cast<int>(m_engine() % static_cast<uint32_t>(count)); }
+
+private:
+    std::mt19937 m_engine;
+};
+
+// Keeps the stick and a button for a moment, and then something else. Now and then he runs after a loose ball, or a
+// match would be little but waiting.
+class Hands {
+public:
+    TurnInput Next(Chance& chance, const Player* player, const UBasketball* ball) {
+        if (m_turns-- > 0) return m_input;
+        m_turns = chance.Draw(20);
+        m_input.dir = InputDirection{chance.Draw(static_cast<int>(InputDirection::Max))};
+        m_input.cmd = chance.Draw(2) == 0 ? Command::None : Command{chance.Draw(33)};
+        const bool isChasing = chance.Draw(2) == 0 && player && !player->m_bWithBall();
+        if (isChasing && ball && !ball->m_owner()) m_input.dir = StickTowards(*player, ball->position());
+        return m_input;
+    }
+
+private:
+    TurnInput m_input;
+    int m_turns = 0;
+};
+
+// Looks at a match after each turn, for what nobody could play on with, and for what nobody would believe.
+class Watch {
+public:
+    // Ten seconds. But hands choose anew only every ten turns or so, and need some choices to get out of anything.
+    Watch(const GameMatch& match, uint32_t turnLength)
+        : m_match(match), m_patience(std::max(static_cast<int>(10'000 / turnLength), 120)) {}
+
+    // What is wrong now, or nothing.
+    std::string Look() {
+        for (const Player* player : *m_match.playerMgr) {
+            const UBasketball* ball = player->m_ball();
+            if (ball && ball->m_owner() != player) return Format("Player {0} and another one hold the ball", *player);
+        }
+        const std::string fault = LookAtSides();
+        return fault.empty() ? LookForHalt() : fault;
+    }
+
+private:
+    struct Pose {
+        IM::Vector3 position;
+        IM::Vector3 forward;
+        PlayerStateType state{};
+        int turns = 0;  // for which he has been like this
+    };
+
+    // Who holds the ball in play attacks, and what the sides have scored their players have.
+    std::string LookAtSides() const {
+        using enum core::MatchType;
+        const core::MatchType type = m_match.matchType();
+        if (type != MT_NORMAL && type != MT_1V1PLUS && type != MT_BULLFIGHT) return {};
+        const GameTime& time = *m_match.m_gameTime;
+        const UBasketball* ball = m_match.mCurScene->mBall();
+        const Player* holder = ball ? ball->m_owner() : nullptr;
+        const bool isPlayed = m_match.curState() == MatchStateType::ePlaying && !time.m_bTimeUp && !time.m_b24TimeUp;
+        if (isPlayed && holder && holder->m_team->m_role != MatchRole::eOffense) {
+            return Format("Player {0} holds the ball and doesn't attack", *holder);
+        }
+        for (const auto& [team, score] : {std::pair(m_match.m_homeTeam.get(), m_match.m_homeScore()),
+                                          std::pair(m_match.m_awayTeam.get(), m_match.m_awayScore())}) {
+            uint32_t sum = 0;
+            for (const Player* player : *team) sum += player->mStatistics->total_score();
+            if (static_cast<int32_t>(sum) != score) {
+                return Format("The {0} side has {1} points, and its players have {2}", team->m_side, score, sum);
+            }
+        }
+        return {};
+    }
+
+    std::string LookForHalt() {
+        if (m_match.curState() != MatchStateType::ePlaying) {
+            m_idle = {};
+            m_outOfReach = 0;
+            return {};
+        }
+        for (const Player* player : *m_match.playerMgr) {
+            if (IsFrozen(*player)) {
+                return Format("Player {0} is frozen in {1}", *player, player->m_StateMachine->curStateType());
+            }
+        }
+        const UBasketball* ball = m_match.mCurScene->mBall();
+        m_outOfReach = !ball || ball->m_owner() || CanBeTaken(*ball) ? 0 : m_outOfReach + 1;
+        if (m_outOfReach > m_patience) return Format("Nobody can get the ball in {0}", ball->m_ballState());
+        return {};
+    }
+
+    // Hands are never still for long, so their player isn't either, unless he holds his place in the post. Two who lean on
+    // each other there may take half as long again. A computer player may wait, but only on his feet.
+    bool IsFrozen(const Player& player) {
+        Pose& pose = m_idle[static_cast<size_t>(player.index)];
+        const PlayerStateType state = player.m_StateMachine->curStateType();
+        const bool isWaiting = player.operMode() == PlayerOperMode::AI
+                                   ? state == PlayerStateType::eStand || state == PlayerStateType::eDefense
+                                   : state == PlayerStateType::eBackToBack;
+        if (isWaiting || pose.position != player.position() || pose.forward != player.forward() ||
+            pose.state != state) {
+            pose = {player.position(), player.forward(), state};
+        }
+        const bool isLeaning = state == PlayerStateType::eBackCompete || state == PlayerStateType::eBackBlock;
+        return ++pose.turns > (isLeaning ? m_patience * 3 / 2 : m_patience);
+    }
+
+    static bool CanBeTaken(const UBasketball& ball) {
+        constexpr IM::Number kReach = IM::Number::FromInt(3);
+        const bool isLoose = ball.m_ballState() == BallState::eLoseBall || ball.m_ballState() == BallState::eRebound;
+        return isLoose && ball.m_pickable && !ball.m_picker && ball.position().y < kReach;
+    }
+
+    const GameMatch& m_match;
+    const int m_patience;  // turns
+    std::array<Pose, Player::MAX_PLAYERS> m_idle;
+    int m_outOfReach = 0;
+};
+
+// The kinds that other rooms add to the engine's aren't played here.
+const GameMode* ModeFor(uint32_t number) {
+    std::vector<const GameMode*> modes;
+    for (const auto& [id, mode] : ConfigManager::GetConfig<GameModeConfig>()->modes) {
+        if (mode.matchType != core::MatchType::MT_GAMEGUIDE1ON1) modes.push_back(&mode);
+    }
+    return modes.empty() ? nullptr : modes[number % modes.size()];
+}
+
+}  // namespace
+
+MatchFuzzer::MatchFuzzer(uint32_t seed) {
+    Chance chance(seed);
+    std::vector<uint32_t> roles;
+    for (const auto& [id, role] : ConfigManager::GetConfig<BaseDataConfig>()->roleBaseDatas) roles.push_back(id);
+    if (roles.empty()) throw Error("There is nobody to play: the table RoleBase is missing or empty.");
+    m_setup.seed = seed;
+    m_setup.seconds = static_cast<uint32_t>(30 + chance.Draw(150));
+    m_setup.turnLength = static_cast<uint32_t>(33 + chance.Draw(118));
+    m_setup.isPvP = chance.Draw(2) == 0;
+    m_setup.shotClock = chance.Draw(2) == 0 ? 20 : 0;
+    int size = 1 + chance.Draw(3);
+    // Every second match is of the usual kind. The others take the game modes one after the other.
+    const GameMode* mode = seed % 2 == 0 ? ModeFor(seed / 2) : nullptr;
+    if (mode) {
+        m_setup.gameMode = mode->ID;
+        m_setup.seconds = std::max(mode->time, 300u);  // a bull fight takes no less
+        m_setup.isPvP = mode->mappedNPC.empty();
+        size = static_cast<int>(1 + mode->GetNpcNum());
+    } else if (m_setup.isPvP) {
+        m_setup.league = core::LeagueType::LT_REGULAR;  // where a draw goes on
+        m_setup.overtimeLimit = 60;                     // for they may never score
+        if (chance.Draw(4) == 0) m_setup.type = core::MatchType::MT_1V1PLUS;
+    }
+    for (MatchSetup::Side* side : {&m_setup.home, &m_setup.away}) {
+        side->driver = chance.Draw(2) == 0 ? Driver::Persons : Driver::OnePerson;
+        for (const auto& [id, show] : ConfigManager::GetConfig<GoalShowConfig>()->goalShowDatas) {
+            side->goalShows.push_back(id);
+        }
+        for (int i = 0; i < size; ++i) {
+            side->roles.push_back(roles[static_cast<size_t>(chance.Draw(static_cast<int>(roles.size())))]);
+        }
+    }
+    if (mode && !m_setup.isPvP) {
+        m_setup.home.driver = Driver::OnePerson;
+        m_setup.away.roles.clear();  // the mode brings them
+    }
+}
+
+void MatchFuzzer::Play() {
+    PlayOnce();
+    Replay();
+}
+
+void MatchFuzzer::PlayOnce() {
+    HeadlessMatch game(m_setup);
+    GameMatch& match = game.match();
+    Watch watch(match, m_setup.turnLength);
+    Chance chance(m_setup.seed);
+    const core::MatchDetailData data = m_setup.MatchData();
+    std::vector<Hands> hands(data.role_players.size());
+    const bool isOver = game.PlayToEnd([&]() -> std::span<const TurnInput> {
+        if (m_faults.empty()) {
+            const std::string fault = watch.Look();
+            if (!fault.empty()) m_faults.push_back(Format("Turn {0}: {1}.", game.turns(), fault));
+        }
+        std::vector<TurnInput>& inputs = m_inputs.emplace_back();
+        for (size_t i = 0; i < hands.size(); ++i) {
+            const Player* player = match.GetMainRole(data.role_players[i].acc_id);
+            inputs.push_back(hands[i].Next(chance, player, match.mCurScene->mBall()));
+        }
+        return inputs;
+    });
+    if (!isOver) m_faults.push_back("It never ends.");
+    if (isOver && m_faults.empty()) LookAtEnd(game);
+    if (game.exceptions() > 0) m_faults.push_back(Format("{0} turns threw.", game.exceptions()));
+    m_digest = game.digest();
+}
+
+// The end stays the end, whatever anybody presses.
+void MatchFuzzer::LookAtEnd(HeadlessMatch& game) {
+    constexpr uint32_t kMilliseconds = 10'000;
+    const GameMatch& match = game.match();
+    const auto result = [&match] { return std::pair(match.m_homeScore(), match.m_awayScore()); };
+    const auto atEnd = result();
+    const bool mayBeDrawn = m_setup.overtimeLimit == 0 || match.m_gameTime->m_bOverTime;
+    if (match.IsDraw() && !mayBeDrawn) m_faults.push_back("It ends in a draw.");
+    Chance chance(m_setup.seed);
+    for (uint32_t turn = 0; turn < kMilliseconds / m_setup.turnLength; ++turn) {
+        std::vector<TurnInput> inputs(m_inputs.front().size());
+        for (TurnInput& input : inputs) input = {InputDirection{chance.Draw(26)}, Command{chance.Draw(33)}};
+        game.PlayTurn(m_inputs.emplace_back(std::move(inputs)));
+    }
+    if (!game.isOver() || result() != atEnd) m_faults.push_back("It goes on after its end.");
+}
+
+void MatchFuzzer::Replay() {
+    HeadlessMatch game(m_setup);
+    for (const std::vector<TurnInput>& inputs : m_inputs) game.PlayTurn(inputs);
+    if (game.digest() != m_digest) m_faults.push_back("Played again, it comes out differently.");
+}
+
+}  // namespace hc

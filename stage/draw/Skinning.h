@@ -1,0 +1,20 @@
+// Meshes with bones are skinned here, once in a frame, for all that then draws them: their bodies, outlines and
+// shadows. A draw backend would do it for each of these anew.
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "stage/draw/Mesh.h"
+
+namespace hc {
+
+struct SkinnedVertex {
+    Vector3 position;  // in the world
+    Vector3 normal;    // of any length
+};
+
+// Adds the mesh's vertices as these bones hold them: matrices from the mesh to the world, in the order of its bones.
+void SkinVertices(const Mesh& mesh, std::span<const Matrix4> bones, std::vector<SkinnedVertex>& skinned);
+
+}  // namespace hc

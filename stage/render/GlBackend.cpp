@@ -1,0 +1,615 @@
+#include "stage/render/GlBackend.h"
+
+#include <GLES3/gl3.h>
+// After it:
+#include <GLES2/gl2ext.h>
+
+#include <algorithm>
+#include <cstddef>
+#include <cstdlib>
+
+#include "base/Debug.h"
+#include "base/Errors.h"
+#include "stage/device/Device.h"
+#include "stage/draw/DrawList.h"
+#include "stage/draw/Texture.h"
+#include "stage/render/Shapes.h"
+
+namespace hc {
+
+namespace {
+
+// Three rows for each call: the fourth is the same for all.
+constexpr size_t kTransformSize = 12 * sizeof(float);
+constexpr GLuint kPositionSlot = 0;
+constexpr GLuint kNormalSlot = 4;
+constexpr GLuint kFirstTransformSlot = 5;
+// After so many frames we look for meshes and textures that are gone.
+constexpr uint32_t kFramesToForget = 60;
+
+using Look = GlProgram::Kind::Look;
+
+bool IsWidget(const DrawCall& call) {
+    const Shader* const shader = Shaders::Instance().Find(call.material->shader);
+    return shader && shader->isWidget;
+}
+
+// What this call needs of its program, and no more.
+GlProgram::Kind KindOf(const DrawCall& call, Look look) {
+    GlProgram::Kind kind = {.look = look, .isSkinned = call.boneCount > 0, .isBillboard = call.isBillboard};
+    if (look != Look::Surface) return kind;
+    kind.shader = call.material->shader;
+    kind.hasLightmap = call.lightmap;
+    kind.isClipped = call.clip;
+    kind.hasPicture = call.pages[0];
+    kind.hasDrawnPage = call.pages[0] && call.pages[0]->pixels().empty();
+    return kind;
+}
+
+const void* Offset(size_t bytes) {
+    return reinterpret_cast<const void*>(bytes);
+}
+
+// From the buffer that is bound.
+void UseFloats(GLuint slot, GLint count, GLenum type, size_t stride, size_t offset) {
+    glVertexAttribPointer(slot, count, type, GL_TRUE, static_cast<GLsizei>(stride), Offset(offset));
+}
+
+}  // namespace
+
+GlBackend::GlBackend() {
+    const std::string_view extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
+    m_hasAnisotropy = extensions.find("GL_EXT_texture_filter_anisotropic") != extensions.npos;
+    glGenBuffers(1, &m_transforms);
+    glGenBuffers(1, &m_skinned);
+    glGenTextures(1, &m_white);
+    glBindTexture(GL_TEXTURE_2D, m_white);
+    const uint32_t white = ~0u;
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &white);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    Device::Instance().graphics = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    const char* const wish = std::getenv("HALFCOURT_QUALITY");
+    m_quality = Quality::For(Device::Instance().graphics, wish ? wish : "");
+    m_wholePicture = shapes::Quad();
+    // From one edge to the other, as pictures have it: with the first row on top, where we count from.
+    for (Vertex& vertex : m_wholePicture->vertices) vertex.position = {vertex.uv.x * 2 - 1, vertex.uv.y * 2 - 1, 0};
+}
+
+GlBackend::~GlBackend() {
+    for (auto& [_, mesh] : m_meshes) Delete(mesh);
+    for (auto& [_, texture] : m_textures) Delete(texture);
+    glDeleteTextures(1, &m_white);
+    glDeleteBuffers(1, &m_transforms);
+    glDeleteBuffers(1, &m_skinned);
+}
+
+void GlBackend::Show(const DrawList& list) {
+    const Vector2 size = World::Instance().screenSize;
+    if (size.x < 1 || size.y < 1) return;  // the window is closed down to its title
+    ++m_frame;
+    FollowWindow();
+    UploadTransforms(list);
+    SkinMeshes(list);
+    size_t firstTransform = 0;
+    for (const CameraView& camera : list.cameras()) {
+        DrawCamera(list, camera, firstTransform);
+        firstTransform += camera.calls.size();
+    }
+    glBindVertexArray(0);
+    ShowInWindow();
+    if (m_frame % kFramesToForget == 0) ForgetDead();
+    if (const GLenum error = glGetError()) Debug::LogErrorFormat("The screen reports error {0}.", error);
+}
+
+void GlBackend::UploadTransforms(const DrawList& list) {
+    std::vector<float> places;
+    for (const CameraView& camera : list.cameras()) {
+        for (const uint32_t call : camera.calls) {
+            const Matrix4& place = list.calls()[call].toWorld;
+            for (int row = 0; row < 3; ++row) {
+                for (int column = 0; column < 4; ++column) places.push_back(place.At(row, column));
+            }
+        }
+    }
+    m_noTransform = places.size() * sizeof(float) / kTransformSize;
+    for (int i = 0; i < 12; ++i) places.push_back(i % 5 == 0 ? 1.0f : 0.0f);
+    glBindBuffer(GL_ARRAY_BUFFER, m_transforms);
+    glBufferData(GL_ARRAY_BUFFER, places.size() * sizeof(float), places.data(), GL_STREAM_DRAW);
+}
+
+void GlBackend::SkinMeshes(const DrawList& list) {
+    m_skinnedVertices.clear();
+    m_firstSkinned.clear();
+    for (const CameraView& camera : list.cameras()) {
+        for (const uint32_t place : camera.calls) {
+            const DrawCall& call = list.calls()[place];
+            if (call.boneCount == 0 || !m_firstSkinned.try_emplace(call.firstBone, m_skinnedVertices.size()).second)
+                continue;
+            SkinVertices(*call.mesh, std::span(list.bones()).subspan(call.firstBone, call.boneCount),
+                         m_skinnedVertices);
+        }
+    }
+    if (m_skinnedVertices.empty()) return;
+    glBindBuffer(GL_ARRAY_BUFFER, m_skinned);
+    glBufferData(GL_ARRAY_BUFFER, m_skinnedVertices.size() * sizeof(SkinnedVertex), m_skinnedVertices.data(),
+                 GL_STREAM_DRAW);
+}
+
+void GlBackend::DrawCamera(const DrawList& list, const CameraView& camera, size_t firstTransform) {
+    m_now = {};
+    glDisable(GL_CULL_FACE);
+    m_now.toClip = camera.projection * camera.view;
+    // Our pictures have their first row on top, those of OpenGL at the bottom.
+    for (int column = 0; column < 4; ++column) m_now.toClip.m[column * 4 + 1] *= -1;
+    const Matrix4 eye = camera.view.Inverse();
+    const bool isOrthographic = camera.projection.At(3, 2) == 0;
+    m_now.eye = eye.Column(3) - eye.Column(2) * (isOrthographic ? 1000.0f : 0.0f);
+
+    const Texture& target = TargetOf(camera);
+    const LoadedTexture& loaded = LoadTarget(target);
+    glBindFramebuffer(GL_FRAMEBUFFER, loaded.cameraFrame);
+    Clear(camera, target);
+    size_t next = 0;
+    for (const uint32_t count : camera.batches) {
+        try {
+            DrawBatch(list, list.calls()[camera.calls[next]], firstTransform + next, count);
+        } catch (const Error& error) {
+            Debug::LogException(error);
+        }
+        next += count;
+    }
+    ResolveSamples(target, loaded);
+    if (!camera.imageSteps.empty()) PlayImageSteps(list, camera);
+    if (&target == m_scene.get()) EnlargeScene();
+}
+
+void GlBackend::EnlargeScene() {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, LoadTarget(*m_scene).frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, LoadTarget(*m_picture).cameraFrame);
+    glDepthMask(GL_TRUE);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    glBlitFramebuffer(0, 0, m_scene->width, m_scene->height, 0, 0, m_picture->width, m_picture->height,
+                      GL_COLOR_BUFFER_BIT, GL_LINEAR);
+}
+
+void GlBackend::PlayImageSteps(const DrawList& list, const CameraView& camera) {
+    const Texture& picture = TargetOf(camera);
+    m_now.toClip = {};
+    m_now.program = nullptr;
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_STENCIL_TEST);
+    glEnable(GL_BLEND);
+    // In place of what was there, and mixed with its alpha, as all is that a camera draws.
+    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ZERO, GL_ONE, GL_ZERO);
+    for (const ImageStep& step : camera.imageSteps) {
+        const Texture& to = step.to ? *step.to : picture;
+        const LoadedTexture& loaded = step.to ? LoadFrame(to) : LoadTarget(to);
+        const bool readsItself = !step.from && !step.to && loaded.cameraFrame == loaded.frame;
+        DrawCall call;
+        call.mesh = m_wholePicture.get();
+        call.indexCount = static_cast<uint32_t>(call.mesh->indices.size());
+        call.material = step.material.get();
+        call.pages[0] = step.from ? step.from.get() : readsItself ? CopyOf(picture) : &picture;
+        try {
+            UseProgram(list, call, Look::Surface);
+            UseMaterial(*call.material);
+            BindPage(call);
+        } catch (const Error& error) {
+            Debug::LogException(error);
+            continue;
+        }
+        glBindFramebuffer(GL_FRAMEBUFFER, step.to ? loaded.frame : loaded.cameraFrame);
+        glViewport(0, 0, to.width, to.height);
+        DrawMesh(call, m_noTransform, 1);
+        if (!step.to) ResolveSamples(to, loaded);
+    }
+}
+
+void GlBackend::Clear(const CameraView& camera, const Texture& target) {
+    const Vector2 size = {static_cast<float>(target.width), static_cast<float>(target.height)};
+    const auto left = static_cast<int>(std::lround(camera.area.x * size.x));
+    const auto width = static_cast<int>(std::lround((camera.area.x + camera.area.z) * size.x)) - left;
+    const float bottom = 1 - camera.area.y - camera.area.w;  // upside down, too
+    const auto low = static_cast<int>(std::lround(bottom * size.y));
+    const auto height = static_cast<int>(std::lround((bottom + camera.area.w) * size.y)) - low;
+    glViewport(left, low, width, height);
+    glScissor(left, low, width, height);
+    glEnable(GL_SCISSOR_TEST);
+    glDepthMask(GL_TRUE);
+    const Colour& colour = camera.background;
+    // Mixed with its alpha, as all is that a camera draws.
+    glClearColor(colour.r * colour.a, colour.g * colour.a, colour.b * colour.a, colour.a);
+    glClear(GL_STENCIL_BUFFER_BIT | (camera.clearsColour ? GL_COLOR_BUFFER_BIT : 0) |
+            (camera.clearsDepth ? GL_DEPTH_BUFFER_BIT : 0));
+    glDisable(GL_SCISSOR_TEST);
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+}
+
+// The vertices of a panel's mesh choose among several textures. A program that knew all of them would read all of them
+// for each point, so what shows the same one is drawn at once.
+void GlBackend::DrawBatch(const DrawList& list, const DrawCall& call, size_t firstTransform, uint32_t count) {
+    if (call.shadow >= 0 || !IsWidget(call)) return DrawPage(list, call, firstTransform, count);
+    const Mesh& mesh = *call.mesh;
+    const auto pageAt = [&](uint32_t index) { return mesh.vertices[mesh.indices[index]].page; };
+    const uint32_t end = call.firstIndex + call.indexCount;
+    DrawCall part = call;
+    for (uint32_t next = call.firstIndex; next < end;) {
+        part.firstIndex = next;
+        const uint8_t page = pageAt(next);
+        while (next < end && pageAt(next) == page) next += 3;
+        part.indexCount = next - part.firstIndex;
+        part.pages[0] = call.pages[page % DrawCall::kPages];
+        DrawPage(list, part, firstTransform, count);
+    }
+}
+
+void GlBackend::DrawPage(const DrawList& list, const DrawCall& call, size_t firstTransform, uint32_t count) {
+    UseProgram(list, call, call.shadow >= 0 ? Look::Shadow : Look::Surface);
+    UseMaterial(*call.material);
+    UseBlending(call);
+    if (call.shadow < 0) BindPage(call);
+    const GlProgram& program = *m_now.program;
+    if (call.clip) {
+        program.Set("u_toClipRegion", call.clip->toRegion);
+        program.Set("u_clipSoftness", call.clip->softness);
+    }
+    if (call.lightmap) {
+        BindTexture(GlProgram::kLightmapUnit, call.lightmap);
+        program.Set("u_lightmapPart", call.lightmapPart);
+    }
+    if (!call.order.writesColour) {
+        glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+        DrawMesh(call, firstTransform, count);
+        return glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+    }
+    if (!call.hasOutline()) return DrawMesh(call, firstTransform, count);
+
+    // What has an outline is a closed body: half of its triangles are enough for it, or for its shadow.
+    const Matrix4& place = call.toWorld;
+    glFrontFace(Dot(Cross(place.Column(0), place.Column(1)), place.Column(2)) < 0 ? GL_CW : GL_CCW);
+    glEnable(GL_CULL_FACE);
+    glCullFace(GL_BACK);
+    DrawMesh(call, firstTransform, count);
+    if (call.shadow < 0) DrawOutline(list, call, firstTransform, count);
+    glDisable(GL_CULL_FACE);
+}
+
+// The far side of a slightly larger body: it shows only around the edges.
+void GlBackend::DrawOutline(const DrawList& list, const DrawCall& call, size_t firstTransform, uint32_t count) {
+    UseProgram(list, call, Look::Outline);
+    UseMaterial(*call.material);
+    glCullFace(GL_FRONT);
+    DrawMesh(call, firstTransform, count);
+}
+
+void GlBackend::DrawMesh(const DrawCall& call, size_t firstTransform, uint32_t count) {
+    const LoadedMesh& mesh = Load(*call.mesh);
+    glBindVertexArray(mesh.layout);
+    if (call.boneCount > 0) {
+        const size_t first = m_firstSkinned.at(call.firstBone) * sizeof(SkinnedVertex);
+        glBindBuffer(GL_ARRAY_BUFFER, m_skinned);
+        UseFloats(kPositionSlot, 3, GL_FLOAT, sizeof(SkinnedVertex), first + offsetof(SkinnedVertex, position));
+        UseFloats(kNormalSlot, 3, GL_FLOAT, sizeof(SkinnedVertex), first + offsetof(SkinnedVertex, normal));
+    } else {
+        glBindBuffer(GL_ARRAY_BUFFER, mesh.vertices);
+        UseFloats(kPositionSlot, 3, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, position));
+        UseFloats(kNormalSlot, 3, GL_BYTE, sizeof(Vertex), offsetof(Vertex, normal));
+    }
+    glBindBuffer(GL_ARRAY_BUFFER, m_transforms);
+    for (GLuint row = 0; row < 3; ++row)
+        UseFloats(kFirstTransformSlot + row, 4, GL_FLOAT, kTransformSize,
+                  firstTransform * kTransformSize + row * 4 * sizeof(float));
+    glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(call.indexCount), GL_UNSIGNED_INT,
+                            Offset(call.firstIndex * sizeof(uint32_t)), static_cast<GLsizei>(count));
+    m_waitingTriangles += call.indexCount / 3 * count;
+    if (m_quality.trianglesAtOnce == 0 || m_waitingTriangles < m_quality.trianglesAtOnce) return;
+    glFlush();
+    m_waitingTriangles = 0;
+}
+
+void GlBackend::UseProgram(const DrawList& list, const DrawCall& call, Look look) {
+    auto [known, isNew] = m_programs.try_emplace(KindOf(call, look));
+    if (isNew) known->second = std::make_unique<GlProgram>(known->first);
+    if (!known->second) throw Error("The shader " + known->first.ToText() + " is broken.");
+
+    const GlProgram& program = *known->second;
+    if (m_now.program != &program) {
+        m_now.program = &program;
+        m_now.material = nullptr;
+        program.Use();
+        program.Set("u_toClip", m_now.toClip);
+        program.Set("u_eye", m_now.eye);
+        const SceneLight& light = list.light();
+        program.Set("u_toLight", light.toLight);
+        program.Set("u_light", Vector3{light.colour.r, light.colour.g, light.colour.b});
+        program.Set("u_ambient", Vector3{light.ambient.r, light.ambient.g, light.ambient.b});
+        // Where edges aren't smoothed, a thinner line misses some pixels.
+        if (look == Look::Outline) program.Set("u_leastLine", m_quality.usesMultisampling ? 1.15f : 1.5f);
+    }
+    if (look == Look::Shadow) {
+        const GroundShadow& shadow = list.shadows()[call.shadow];
+        program.Set("u_shadowColour", Vector4{shadow.colour.r, shadow.colour.g, shadow.colour.b, shadow.colour.a});
+        program.Set("u_shadowLight", Vector4{shadow.toLight.x, shadow.toLight.y, shadow.toLight.z, shadow.ground});
+        program.Set("u_shadowFallOff", shadow.fallOff);
+    }
+}
+
+void GlBackend::UseMaterial(const Material& material) {
+    if (m_now.material == &material) return;
+    m_now.material = &material;
+    m_now.program->Set("u_textureScaleAndOffset", Vector4{material.textureScale.x, material.textureScale.y,
+                                                          material.textureOffset.x, material.textureOffset.y});
+    for (const GlProgram::Uniform& value : m_now.program->values()) {
+        const Vector4* const own = material.FindValue(value.slot);
+        GlProgram::SetValue(value, own ? *own : value.ifMissing);
+    }
+    for (const GlProgram::Sampler& sampler : m_now.program->samplers())
+        BindTexture(sampler.unit, material.texture(sampler.slot).get());
+}
+
+void GlBackend::UseBlending(const DrawCall& call) {
+    const bool isShadow = call.shadow >= 0;
+    const bool isBlended = isShadow || call.isWidget || call.material->isBlended;
+    glDepthMask(isBlended ? GL_FALSE : GL_TRUE);
+    if (isBlended) {
+        const Shader* const shader = Shaders::Instance().Find(call.material->shader);
+        const bool isAdded = !isShadow && shader && shader->isAdded;
+        glEnable(GL_BLEND);
+        glBlendFuncSeparate(GL_SRC_ALPHA, isAdded ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, isAdded ? GL_ZERO : GL_ONE,
+                            isAdded ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
+    } else if (call.faded > 0) {
+        glEnable(GL_BLEND);
+        glBlendColor(0, 0, 0, 1 - call.faded);
+        glBlendFuncSeparate(GL_CONSTANT_ALPHA, GL_ONE_MINUS_CONSTANT_ALPHA, GL_ZERO, GL_ONE);
+    } else {
+        glDisable(GL_BLEND);
+    }
+    if (isShadow) {
+        // Where shadows overlap, the ground isn't darker.
+        glEnable(GL_STENCIL_TEST);
+        glStencilFunc(GL_EQUAL, 0, 0xff);
+        glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
+    } else {
+        glDisable(GL_STENCIL_TEST);
+    }
+}
+
+void GlBackend::BindPage(const DrawCall& call) {
+    const Texture* const page = call.pages[0];
+    BindTexture(0, page);
+    if (page) SetAnisotropy(*page, !IsWidget(call));
+}
+
+// Keeps lines sharp on a floor that is seen from the side. Widgets face the screen, and some drivers would put dots on
+// them.
+void GlBackend::SetAnisotropy(const Texture& texture, bool isSurface) {
+    if (!m_hasAnisotropy || !m_quality.filtersFinely || !texture.hasMipmaps) return;
+    LoadedTexture& loaded = Find(m_textures, texture);
+    if (std::exchange(loaded.isSurface, isSurface) == isSurface) return;
+    glActiveTexture(GL_TEXTURE0 + GlProgram::kUploadUnit);
+    glBindTexture(GL_TEXTURE_2D, loaded.texture);
+    glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, isSurface ? 4 : 1);
+}
+
+void GlBackend::BindTexture(int unit, const Texture* texture) {
+    const GLuint id = texture ? Load(*texture).texture : m_white;
+    if (m_now.textures[unit] == id) return;
+    m_now.textures[unit] = id;
+    glActiveTexture(GL_TEXTURE0 + unit);
+    glBindTexture(GL_TEXTURE_2D, id);
+}
+
+// --- what is drawn into
+
+// The window's picture is a texture, too: so it has all that we need whatever the window can do, and stays to be read.
+const Texture& GlBackend::TargetOf(const CameraView& camera) const {
+    if (camera.target) return *camera.target;
+    const bool isScene = camera.projection.At(3, 2) != 0 && camera.clearsColour && camera.area == Vector4{0, 0, 1, 1};
+    return isScene && m_scene ? *m_scene : *m_picture;
+}
+
+void GlBackend::FollowWindow() {
+    const Vector2 size = World::Instance().screenSize;
+    const auto width = static_cast<int>(size.x);
+    const auto height = static_cast<int>(size.y);
+    if (m_picture && m_picture->width == width && m_picture->height == height) return;
+    Resize(m_picture, width, height);
+    const int rows = height > m_quality.sceneRows ? m_quality.sceneRows : 0;
+    Resize(m_scene, width * rows / height, rows);
+}
+
+// Without pixels there is no picture.
+void GlBackend::Resize(std::unique_ptr<Texture>& picture, int width, int height) {
+    if (picture) {
+        const auto old = m_textures.find(picture->id());
+        Delete(old->second);
+        m_textures.erase(old);
+        picture.reset();
+    }
+    if (width == 0 || height == 0) return;
+    picture = std::make_unique<Texture>("Screen", width, height);
+    LoadTarget(*picture);
+}
+
+void GlBackend::ShowInWindow() {
+    const int width = m_picture->width;
+    const int height = m_picture->height;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, LoadTarget(*m_picture).frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    const auto windowWidth = static_cast<int>(windowSize.x);
+    const auto windowHeight = static_cast<int>(windowSize.y);
+    const auto left = static_cast<int>(letterbox.x), top = static_cast<int>(letterbox.y);
+    if (left + top > 0) {
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+    const bool fits = width == windowWidth - 2 * left && height == windowHeight - 2 * top;
+    glBlitFramebuffer(0, 0, width, height, left, windowHeight - top, windowWidth - left, top, GL_COLOR_BUFFER_BIT,
+                      fits ? GL_NEAREST : GL_LINEAR);
+}
+
+GlBackend::LoadedTexture& GlBackend::LoadFrame(const Texture& target) {
+    LoadedTexture& loaded = Load(target);
+    if (loaded.frame) return loaded;
+    glGenFramebuffers(1, &loaded.frame);
+    glBindFramebuffer(GL_FRAMEBUFFER, loaded.frame);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, loaded.texture, 0);
+    return loaded;
+}
+
+GlBackend::LoadedTexture& GlBackend::LoadTarget(const Texture& target) {
+    LoadedTexture& loaded = LoadFrame(target);
+    if (loaded.cameraFrame) return loaded;
+
+    GLint most = 0;
+    glGetIntegerv(GL_MAX_SAMPLES, &most);
+    const GLsizei samples = m_quality.usesMultisampling ? std::clamp(target.samples, 1, static_cast<int>(most)) : 0;
+    loaded.cameraFrame = loaded.frame;
+    if (samples > 0) glGenFramebuffers(1, &loaded.cameraFrame);
+    glBindFramebuffer(GL_FRAMEBUFFER, loaded.cameraFrame);
+    const auto addBuffer = [&](GLuint& buffer, GLenum format, GLenum place) {
+        glGenRenderbuffers(1, &buffer);
+        glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, target.width, target.height);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+    };
+    if (samples > 0) addBuffer(loaded.colour, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+    addBuffer(loaded.depth, GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+        Debug::LogErrorFormat("Nothing can be drawn into the texture {0}.", target.name);
+    return loaded;
+}
+
+void GlBackend::ResolveSamples(const Texture& target, const LoadedTexture& loaded) {
+    if (loaded.cameraFrame == loaded.frame) return;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, loaded.cameraFrame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, loaded.frame);
+    glBlitFramebuffer(0, 0, target.width, target.height, 0, 0, target.width, target.height, GL_COLOR_BUFFER_BIT,
+                      GL_NEAREST);
+}
+
+const Texture* GlBackend::CopyOf(const Texture& picture) {
+    if (!m_copy || m_copy->width != picture.width || m_copy->height != picture.height)
+        Resize(m_copy, picture.width, picture.height);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, LoadFrame(picture).frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, LoadFrame(*m_copy).frame);
+    glBlitFramebuffer(0, 0, picture.width, picture.height, 0, 0, picture.width, picture.height, GL_COLOR_BUFFER_BIT,
+                      GL_NEAREST);
+    return m_copy.get();
+}
+
+Picture GlBackend::Read(const Texture* target) {
+    if (!target) target = m_picture.get();
+    Picture picture;
+    if (!target) return picture;
+    picture.width = target->width;
+    picture.height = target->height;
+    picture.pixels.resize(static_cast<size_t>(picture.width) * picture.height * 4);
+    glBindFramebuffer(GL_FRAMEBUFFER, LoadTarget(*target).frame);
+    glReadPixels(0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+    return picture;
+}
+
+// --- what is kept
+
+template <class T>
+T& GlBackend::Find(std::unordered_map<uint32_t, T>& all, const GpuResource& resource) {
+    T& loaded = all[resource.id()];
+    if (loaded.version == ~0u) loaded.life = resource.life();
+    return loaded;
+}
+
+GlBackend::LoadedMesh& GlBackend::Load(const Mesh& mesh) {
+    LoadedMesh& loaded = Find(m_meshes, mesh);
+    if (loaded.version == mesh.version()) return loaded;
+    loaded.version = mesh.version();
+    const bool isNew = !loaded.layout;
+    if (isNew) {
+        glGenVertexArrays(1, &loaded.layout);
+        glGenBuffers(1, &loaded.vertices);
+        glGenBuffers(1, &loaded.indices);
+    }
+    glBindVertexArray(loaded.layout);
+    glBindBuffer(GL_ARRAY_BUFFER, loaded.vertices);
+    glBufferData(GL_ARRAY_BUFFER, mesh.vertices.size() * sizeof(Vertex), mesh.vertices.data(), GL_DYNAMIC_DRAW);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, loaded.indices);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, mesh.indices.size() * sizeof(uint32_t), mesh.indices.data(), GL_DYNAMIC_DRAW);
+    if (!isNew) return loaded;
+
+    UseFloats(1, 2, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, uv));
+    UseFloats(2, 2, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, uv2));
+    UseFloats(3, 4, GL_UNSIGNED_BYTE, sizeof(Vertex), offsetof(Vertex, colour));
+    for (GLuint slot = 0; slot < kFirstTransformSlot + 3; ++slot) glEnableVertexAttribArray(slot);
+    for (GLuint slot = kFirstTransformSlot; slot < kFirstTransformSlot + 3; ++slot) glVertexAttribDivisor(slot, 1);
+    return loaded;
+}
+
+GlBackend::LoadedTexture& GlBackend::Load(const Texture& texture) {
+    LoadedTexture& loaded = Find(m_textures, texture);
+    if (loaded.version == texture.version()) return loaded;
+    loaded.version = texture.version();
+    Upload(texture, loaded);
+    return loaded;
+}
+
+void GlBackend::Upload(const Texture& texture, LoadedTexture& loaded) {
+    const bool isCover = texture.format == Texture::Format::Coverage;
+    const size_t size = static_cast<size_t>(texture.width) * texture.height * (isCover ? 1 : 4);
+    if (!texture.pixels().empty() && texture.pixels().size() < size)
+        throw Error("The texture " + texture.name + " lacks pixels.");
+
+    if (!loaded.texture) glGenTextures(1, &loaded.texture);
+    // The other units hold what the next call shows.
+    glActiveTexture(GL_TEXTURE0 + GlProgram::kUploadUnit);
+    glBindTexture(GL_TEXTURE_2D, loaded.texture);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexImage2D(GL_TEXTURE_2D, 0, isCover ? GL_R8 : GL_RGBA8, texture.width, texture.height, 0,
+                 isCover ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE,
+                 texture.pixels().empty() ? nullptr : texture.pixels().data());
+    if (isCover) {
+        for (const GLenum part : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B})
+            glTexParameteri(GL_TEXTURE_2D, part, GL_ONE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
+    }
+    const bool hasMipmaps = texture.hasMipmaps && !texture.pixels().empty();
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, texture.maxMipLevel);
+    if (hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+    const GLint smooth = texture.isSmooth ? GL_LINEAR : GL_NEAREST;
+    const GLint amongCopies = m_quality.filtersFinely ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR_MIPMAP_NEAREST;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, hasMipmaps ? amongCopies : smooth);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth);
+    for (const GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+        glTexParameteri(GL_TEXTURE_2D, side, texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+}
+
+void GlBackend::ForgetDead() {
+    const auto forget = [&](auto& all) {
+        for (auto entry = all.begin(); entry != all.end();) {
+            if (!entry->second.life.expired()) {
+                ++entry;
+                continue;
+            }
+            Delete(entry->second);
+            entry = all.erase(entry);
+        }
+    };
+    forget(m_meshes);
+    forget(m_textures);
+}
+
+void GlBackend::Delete(LoadedMesh& mesh) {
+    glDeleteVertexArrays(1, &mesh.layout);
+    const GLuint buffers[] = {mesh.vertices, mesh.indices};
+    glDeleteBuffers(2, buffers);
+}
+
+void GlBackend::Delete(LoadedTexture& texture) {
+    glDeleteTextures(1, &texture.texture);
+    const GLuint frames[] = {texture.frame, texture.cameraFrame};
+    glDeleteFramebuffers(2, frames);
+    const GLuint buffers[] = {texture.colour, texture.depth};
+    glDeleteRenderbuffers(2, buffers);
+}
+
+}  // namespace hc

@@ -1,0 +1,124 @@
+// Plays a frame's draw list on OpenGL ES 3. It decides nothing: what is drawn, and in which order, stands in the list.
+// Needs the window's context, from its making to its end.
+//
+// Meshes and textures are loaded when they are first drawn, and again when they have changed.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <string>
+#include <unordered_map>
+
+#include "stage/draw/Picture.h"
+#include "stage/draw/Skinning.h"
+#include "stage/objects/World.h"
+#include "stage/render/GlProgram.h"
+#include "stage/render/Quality.h"
+
+namespace hc {
+
+class Material;
+class Mesh;
+class GpuResource;
+class Texture;
+struct CameraView;
+struct DrawCall;
+
+class GlBackend : public IDrawBackend {
+public:
+    GlBackend();
+    ~GlBackend() override;
+    GlBackend(const GlBackend&) = delete;
+    GlBackend& operator=(const GlBackend&) = delete;
+
+    void Show(const DrawList& list) override;
+
+    Picture Read(const Texture* target = nullptr) override;
+
+    // In pixels; kept by the window. The picture leaves so much of it dark, left and right, or above and below.
+    Vector2 windowSize;
+    Vector2 letterbox;
+
+private:
+    struct Loaded {
+        uint32_t version = ~0u;
+        std::weak_ptr<const void> life;
+    };
+    struct LoadedMesh : Loaded {
+        unsigned layout = 0, vertices = 0, indices = 0;
+    };
+    struct LoadedTexture : Loaded {
+        unsigned texture = 0;
+        bool isSurface = false;  // of the world, not a widget's
+        unsigned frame = 0;      // for drawing straight into it
+        // Cameras do that, too, where a pixel has one sample. Of several each has a place here, until they are mixed.
+        unsigned cameraFrame = 0, colour = 0, depth = 0;
+    };
+
+    void UploadTransforms(const DrawList& list);
+    void SkinMeshes(const DrawList& list);
+    void DrawCamera(const DrawList& list, const CameraView& camera, size_t firstTransform);
+    void Clear(const CameraView& camera, const Texture& target);
+    void DrawBatch(const DrawList& list, const DrawCall& call, size_t firstTransform, uint32_t count);
+    void DrawPage(const DrawList& list, const DrawCall& call, size_t firstTransform, uint32_t count);
+    void DrawMesh(const DrawCall& call, size_t firstTransform, uint32_t count);
+    void PlayImageSteps(const DrawList& list, const CameraView& camera);
+    void DrawOutline(const DrawList& list, const DrawCall& call, size_t firstTransform, uint32_t count);
+    void UseProgram(const DrawList& list, const DrawCall& call, GlProgram::Kind::Look look);
+    void UseMaterial(const Material& material);
+    void UseBlending(const DrawCall& call);
+    void BindPage(const DrawCall& call);
+    void BindTexture(int unit, const Texture* texture);
+    void SetAnisotropy(const Texture& texture, bool isSurface);
+    const Texture& TargetOf(const CameraView& camera) const;
+    LoadedTexture& LoadFrame(const Texture& target);
+    LoadedTexture& LoadTarget(const Texture& target);
+    static void ResolveSamples(const Texture& target, const LoadedTexture& loaded);
+    const Texture* CopyOf(const Texture& picture);
+    void EnlargeScene();
+    void FollowWindow();
+    void Resize(std::unique_ptr<Texture>& picture, int width, int height);
+    void ShowInWindow();
+
+    LoadedMesh& Load(const Mesh& mesh);
+    LoadedTexture& Load(const Texture& texture);
+    void Upload(const Texture& texture, LoadedTexture& loaded);
+    template <class T>
+    T& Find(std::unordered_map<uint32_t, T>& all, const GpuResource& resource);
+    void ForgetDead();
+    static void Delete(LoadedMesh& mesh);
+    static void Delete(LoadedTexture& texture);
+
+    std::map<GlProgram::Kind, std::unique_ptr<GlProgram>> m_programs;
+    std::unordered_map<uint32_t, LoadedMesh> m_meshes;
+    std::unordered_map<uint32_t, LoadedTexture> m_textures;
+    std::unique_ptr<Texture> m_picture;  // what the window will show
+    std::unique_ptr<Texture> m_scene;    // a smaller one, where the quality asks for it
+    std::unique_ptr<Texture> m_copy;     // for an effect that reads what it draws into
+    Quality m_quality;
+    std::shared_ptr<Mesh> m_wholePicture;
+    size_t m_noTransform = 0;  // in the list of places: where a mesh stays as it is
+    unsigned m_white = 0;
+    unsigned m_transforms = 0;
+    // Vertices of all meshes with bones, as this frame bends them, and where each call's begin: by its first bone.
+    unsigned m_skinned = 0;
+    std::vector<SkinnedVertex> m_skinnedVertices;
+    std::unordered_map<uint32_t, size_t> m_firstSkinned;
+    bool m_hasAnisotropy = false;
+    uint32_t m_frame = 0;
+    uint32_t m_waitingTriangles = 0;  // that no thread paints yet
+
+    // What stands set while one camera draws.
+    struct Current {
+        Matrix4 toClip;
+        Vector3 eye;
+        const GlProgram* program = nullptr;
+        const Material* material = nullptr;
+        std::array<unsigned, 16> textures = {};
+    };
+    Current m_now;
+};
+
+}  // namespace hc

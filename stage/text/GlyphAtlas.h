@@ -1,0 +1,67 @@
+// Where drawn characters are kept: a few textures that fill up as texts need them. A panel binds them beside its
+// atlases, and so draws all its texts and pictures at once.
+//
+// When the pages are full they are emptied, between two frames: generation() changes, and texts lay themselves out
+// anew.
+#pragma once
+
+#include <array>
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "base/Singleton.h"
+#include "stage/draw/Texture.h"
+#include "stage/maths/Vector.h"
+#include "stage/text/Font.h"
+
+namespace hc {
+
+struct GlyphKey {
+    const Font* font;
+    char32_t character;
+    FontStyle style;
+    int pixelSize;
+    int stroke;  // in quarters of a pixel
+
+    friend bool operator==(const GlyphKey&, const GlyphKey&) = default;
+};
+
+struct Glyph {
+    const Texture* page = nullptr;  // none for what can't be seen, such as a space
+    Vector2 uvMin, uvMax;
+    Vector2 offset;  // in pixels, from the pen to the picture's upper left corner; y goes up
+    Vector2 size;    // in pixels
+};
+
+class GlyphAtlas : public Singleton<GlyphAtlas> {
+public:
+    static constexpr int kPageSize = 1024;
+    static constexpr size_t kMostPages = 4;
+
+    const Glyph& Get(const GlyphKey& key);
+
+    // Whoever draws asks this first in each frame.
+    uint32_t generation(uint64_t frame);
+
+private:
+    struct KeyHash {
+        size_t operator()(const GlyphKey& key) const noexcept;
+    };
+    struct Page {
+        std::unique_ptr<Texture> texture;
+        int x = 0;       // the free place in the lowest row of glyphs
+        int y = 0;       // where that row begins
+        int height = 0;  // of that row
+    };
+
+    Glyph Place(const GlyphImage& image);
+    Page& PageFor(int width, int height);
+
+    std::vector<Page> m_pages;
+    std::unordered_map<GlyphKey, Glyph, KeyHash> m_glyphs;
+    uint32_t m_generation = 0;
+    uint64_t m_frame = 0;
+};
+
+}  // namespace hc

@@ -1,0 +1,33 @@
+#include "headless/MatchFuzzer.h"
+
+#include <gtest/gtest.h>
+
+#include "tests/base/Seed.h"
+
+namespace hc {
+
+namespace {
+
+// Random hands also tear players out of their interceptions. The log calls that an error.
+struct PlayErrors : ErrorCounter {
+    void LogError(std::string_view message) override {
+        if (!message.ends_with("on block event missed!")) ErrorCounter::LogError(message);
+    }
+};
+
+}  // namespace
+
+// `matchsim --fuzz` plays thousands of them.
+TEST(MatchFuzzer, NoHandsBringAMatchToAHalt) {
+    PlayErrors log;
+    Debug::set_logger(&log);
+    for (const uint32_t seed : Seeds(60)) {
+        MatchFuzzer game(seed);
+        game.Play();
+        EXPECT_TRUE(game.faults().empty()) << "seed " << seed << ": " << game.faults().front();
+    }
+    Debug::set_logger(nullptr);
+    EXPECT_EQ(log.errors, 0);
+}
+
+}  // namespace hc

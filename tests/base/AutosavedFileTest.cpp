@@ -1,0 +1,88 @@
+// What must be there at the next start: it waits in memory while the disk refuses it, and nobody else pays for that.
+#include "base/AutosavedFile.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <optional>
+
+#include "base/Files.h"
+#include "tests/base/LogRecorder.h"
+#include "tests/base/TemporaryFolder.h"
+
+namespace hc {
+namespace {
+
+namespace fs = std::filesystem;
+
+class AutosavedFileTest : public testing::Test {
+protected:
+    ~AutosavedFileTest() override { DestroySingletons(); }
+
+    // Nothing can be written beside the file then.
+    void Fill() { fs::create_directories(home / "settings.new/full"); }
+    void MakeRoom() { fs::remove_all(home / "settings.new"); }
+    size_t ErrorsIn(const std::vector<std::string>& lines) {
+        return static_cast<size_t>(std::ranges::count_if(lines, [](auto& line) { return line.starts_with("error"); }));
+    }
+
+    TemporaryFolder home;
+    ManualClock clock;
+    LogRecorder log;
+    std::string held = "old";
+    std::optional<AutosavedFile> file{std::in_place, home / "settings", "The settings", [this] { return held; }};
+};
+
+TEST_F(AutosavedFileTest, WhatIsRefusedWaitsIsToldOnceAndIsSavedWhenThereIsRoom) {
+    file->MarkChanged();
+    AutosavedFiles& all = AutosavedFiles::Instance();
+    all.Update();
+    EXPECT_EQ(ReadFile(home / "settings"), "old");
+    EXPECT_EQ(fs::status(home / "settings").permissions(), fs::perms::owner_read | fs::perms::owner_write);
+
+    Fill();
+    held = "new";
+    file->MarkChanged();
+    for (int second = 0; second < 5; ++second) {
+        clock.Advance(1.0);
+        all.Update();
+    }
+    EXPECT_TRUE(all.isRefused());
+    EXPECT_FALSE(file->Save());
+    EXPECT_EQ(ErrorsIn(log.Take()), 1u);
+    EXPECT_EQ(ReadFile(home / "settings"), "old");
+
+    MakeRoom();
+    clock.Advance(1.0);
+    all.Update();
+    EXPECT_FALSE(all.isRefused());
+    EXPECT_EQ(ReadFile(home / "settings"), "new");
+}
+
+TEST_F(AutosavedFileTest, ItsEndSavesWhatHasChangedAndNothingElse) {
+    file.reset();
+    EXPECT_FALSE(fs::exists(home / "settings"));
+    file.emplace(home / "settings", "The settings", [this] { return held; });
+    file->MarkChanged();
+    file.reset();
+    EXPECT_EQ(ReadFile(home / "settings"), "old");
+}
+
+TEST_F(AutosavedFileTest, AFolderInItsPlaceIsPutAside) {
+    fs::create_directories(home / "settings/inner");
+    EXPECT_EQ(file->Read(), std::nullopt);
+    file->MarkChanged();
+    EXPECT_TRUE(file->Save());
+    EXPECT_TRUE(fs::exists(home / "settings.damaged/inner"));
+    EXPECT_EQ(file->Read(), "old");
+}
+
+TEST_F(AutosavedFileTest, AnUnfinishedReplacementLeavesNothingBehind) {
+    WriteFile(home / "settings", "old");
+    FileReplacement(home / "settings").Write("half of");
+    EXPECT_EQ(ReadFile(home / "settings"), "old");
+    EXPECT_EQ(std::distance(fs::directory_iterator(home.path()), {}), 1);
+}
+
+}  // namespace
+}  // namespace hc

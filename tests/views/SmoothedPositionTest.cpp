@@ -1,0 +1,32 @@
+#include "client/views/court/SmoothedPosition.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <utility>
+
+namespace hc {
+namespace {
+
+// Of two who dive for a ball one gets it, and the picture had it on its way to the other.
+TEST(SmoothedPosition, GoesALongWayNoFasterThanABallFlies) {
+    constexpr float kFrame = 1.0f / 30;
+    for (const float metres : {0.5f, 3.0f, 6.0f}) {
+        SmoothedPosition ball;
+        ball.Follow({}, kFrame);
+        ball.ChangeHands();
+        const Vector3 hand = {metres, 0, 0};
+        Vector3 place;
+        float fastest = 0;
+        for (int frame = 0; frame < 30; ++frame) {
+            const Vector3 before = std::exchange(place, ball.Follow(hand, kFrame));
+            fastest = std::max(fastest, Distance(before, place) / kFrame);
+        }
+        EXPECT_EQ(place, hand);
+        EXPECT_TRUE(ball.isThere());
+        EXPECT_LT(fastest, 21) << metres;
+    }
+}
+
+}  // namespace
+}  // namespace hc

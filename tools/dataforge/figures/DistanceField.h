@@ -1,0 +1,39 @@
+// Soft bodies out of simple ones. A body is a Field: how far a point is from its surface, below 0 inside. Fields are
+// joined and cut like clay, with rounded seams, and MakeSurface() turns the result into triangles.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <vector>
+
+#include "stage/maths/Vector.h"
+
+namespace hc::sculpt {
+
+using Field = std::function<float(const Vector3&)>;
+
+// A limb from one point to another, with a radius at each; a ball if both are the same.
+Field Cone(const Vector3& from, const Vector3& to, float radiusFrom, float radiusTo);
+// One whose thickness swells and shrinks on the way: radii at even distances.
+Field Limb(const Vector3& from, const Vector3& to, std::vector<float> radii);
+Field Ball(const Vector3& centre, float radius);
+Field Ellipsoid(const Vector3& centre, const Vector3& radii);
+// All on the side where `direction` doesn't point.
+Field HalfSpace(const Vector3& point, const Vector3& direction);
+
+Field Union(std::vector<Field> parts, float softness);
+Field Intersection(Field a, Field b, float softness);  // what both hold
+Field Difference(Field a, Field b, float softness);
+Field Grown(Field body, float by);
+// Flattened or stretched along an axis through `centre`: x, y and z times `scale`.
+Field Stretched(Field body, const Vector3& centre, const Vector3& scale);
+
+struct Surface {
+    std::vector<Vector3> points;
+    std::vector<Vector3> normals;
+    std::vector<uint32_t> indices;  // clockwise when seen from outside
+};
+// Looks for the surface between the two corners; its triangles are about as large as `cell`.
+Surface MakeSurface(const Field& body, const Vector3& low, const Vector3& high, float cell);
+
+}  // namespace hc::sculpt
