@@ -37,7 +37,7 @@ void AutosavedFile::PutAside() {
 bool AutosavedFile::Save() {
     if (!m_hasChanged) return true;
     try {
-        ReplaceFile(m_path, m_content(), Readers::Owner);
+        ReplaceFile(m_path, m_content(), FileAccess::Owner);
         m_hasChanged = false;
         Debug::LogFormat("{0} saved!", m_name);
     } catch (const std::exception& exception) {

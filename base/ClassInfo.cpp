@@ -44,7 +44,7 @@ FunctionInfo::Parameter ReadParameter(std::string_view text, const TypeInfo* typ
     return parameter;
 }
 
-void* ReadArgument(const TypeInfo& type, std::string_view text, ValueRoom& room) {
+void* ReadArgument(const TypeInfo& type, std::string_view text, ValueStorage& room) {
     void* const value = room.Make(type);
     if (type.kind == TypeKind::TextView) {
         detail::At<std::string_view>(value) = text;
@@ -61,7 +61,7 @@ std::shared_ptr<void> detail::Share(void* object, void (*end)(void* object)) {
 }
 
 void MemberInfo::get(const void* object, void* value) const {
-    ValueRoom room;
+    ValueStorage room;
     type->assign(value, room.Receive(type, reach, const_cast<void*>(object), nullptr));
 }
 
@@ -73,7 +73,7 @@ void MemberInfo::set(void* object, void* value) const {
 }
 
 void MemberInfo::copy(const void* from, void* to) const {
-    ValueRoom room;
+    ValueStorage room;
     set(to, room.Receive(type, reach, const_cast<void*>(from), nullptr));
 }
 
@@ -157,7 +157,7 @@ const FunctionInfo* ClassInfo::FindFunction(std::string_view function, void*& ob
     return info;
 }
 
-const MemberInfo& ClassInfo::NeedMember(std::string_view member, void*& object, const TypeInfo* type) const {
+const MemberInfo& ClassInfo::RequireMember(std::string_view member, void*& object, const TypeInfo* type) const {
     const MemberInfo* info = FindMember(member, object);
     if (!info) throw MissingError(Format("{0} has no member {1}.", m_name, member));
     if (type && *info->type->id != *type->id)
@@ -165,20 +165,20 @@ const MemberInfo& ClassInfo::NeedMember(std::string_view member, void*& object, 
     return *info;
 }
 
-void ClassInfo::NeedSetter(const MemberInfo& info) const {
+void ClassInfo::RequireSetter(const MemberInfo& info) const {
     if (!info.canBeSet) throw ArgumentError(Format("{0}.{1} can only be read.", m_name, info.name));
 }
 
 std::string ClassInfo::GetText(void* object, std::string_view member) const {
-    const MemberInfo& info = NeedMember(member, object, nullptr);
-    ValueRoom room;
+    const MemberInfo& info = RequireMember(member, object, nullptr);
+    ValueStorage room;
     return info.type->write(room.Receive(info.type, info.reach, object, nullptr));
 }
 
 void ClassInfo::SetText(void* object, std::string_view member, std::string_view text) const {
-    const MemberInfo& info = NeedMember(member, object, nullptr);
-    NeedSetter(info);
-    ValueRoom room;
+    const MemberInfo& info = RequireMember(member, object, nullptr);
+    RequireSetter(info);
+    ValueStorage room;
     info.set(object, ReadArgument(*info.type, text, room));
 }
 
@@ -192,13 +192,13 @@ std::string ClassInfo::CallText(void* object, std::string_view function,
         !std::all_of(parameters.begin() + std::ssize(arguments), parameters.end(), hasDefault)) {
         throw ArgumentError(Format("{0}.{1} takes {2} arguments.", m_name, function, parameters.size()));
     }
-    std::vector<ValueRoom> rooms(parameters.size());
+    std::vector<ValueStorage> rooms(parameters.size());
     std::vector<void*> places;
     for (size_t i = 0; i < parameters.size(); ++i) {
         const std::string_view text = i < arguments.size() ? arguments[i] : *parameters[i].defaultText;
         places.push_back(ReadArgument(*parameters[i].type, text, rooms[i]));
     }
-    ValueRoom room;
+    ValueStorage room;
     const void* const answer = room.Receive(info->result, info->call, object, places.data());
     return info->result && info->result->write ? info->result->write(answer) : std::string();
 }

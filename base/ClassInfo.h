@@ -135,23 +135,23 @@ public:
     void SetText(void* object, std::string_view member, std::string_view text) const;
     template <class V>
     V Get(void* object, std::string_view member) const {
-        const MemberInfo& info = NeedMember(member, object, &TypeOf<V>());
+        const MemberInfo& info = RequireMember(member, object, &TypeOf<V>());
         V value{};
         info.get(object, &value);
         return value;
     }
     template <class V>
     void Set(void* object, std::string_view member, V value) const {
-        const MemberInfo& info = NeedMember(member, object, &TypeOf<V>());
-        NeedSetter(info);
+        const MemberInfo& info = RequireMember(member, object, &TypeOf<V>());
+        RequireSetter(info);
         info.set(object, &value);
     }
     // Calls with arguments given as texts; the answer is a text too, empty for a result without a text form.
     std::string CallText(void* object, std::string_view function, const std::vector<std::string_view>& arguments) const;
 
 private:
-    const MemberInfo& NeedMember(std::string_view member, void*& object, const TypeInfo* type) const;
-    void NeedSetter(const MemberInfo& info) const;
+    const MemberInfo& RequireMember(std::string_view member, void*& object, const TypeInfo* type) const;
+    void RequireSetter(const MemberInfo& info) const;
 
     // The description behind a type's slot, which is begun by whoever mentions it first.
     static ClassInfo& Of(ClassInfo*& slot);

@@ -33,12 +33,12 @@ Clock::Duration Clock::Now() {
     return SinceBoot() - start;
 }
 
-Clock::Date Clock::Today() {
+Clock::Date Clock::SystemTime() {
     return manual.isOn ? manual.start.load() + manual.now.load() : system_clock::now();
 }
 
 int64_t Clock::UnixSeconds() {
-    return floor<seconds>(Today().time_since_epoch()).count();
+    return floor<seconds>(SystemTime().time_since_epoch()).count();
 }
 
 int32_t Clock::ZoneOffset(int64_t unixSeconds) {
@@ -48,7 +48,7 @@ int32_t Clock::ZoneOffset(int64_t unixSeconds) {
 }
 
 int64_t Clock::Ticks() {
-    const int64_t sinceEpoch = duration_cast<nanoseconds>(Today().time_since_epoch()).count() / 100;
+    const int64_t sinceEpoch = duration_cast<nanoseconds>(SystemTime().time_since_epoch()).count() / 100;
     return kTicksAtUnixEpoch + sinceEpoch + ZoneOffset(sinceEpoch / kTicksPerSecond) * kTicksPerSecond;
 }
 

@@ -18,7 +18,7 @@ public:
     static int64_t Milliseconds() { return std::chrono::duration_cast<std::chrono::milliseconds>(Now()).count(); }
 
     // What the calendar on the wall says.
-    static Date Today();
+    static Date SystemTime();
     static int64_t UnixSeconds();
     // How many seconds the device's zone is ahead of UTC at that moment.
     static int32_t ZoneOffset(int64_t unixSeconds);

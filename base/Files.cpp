@@ -43,25 +43,25 @@ void WriteFile(const std::filesystem::path& path, std::string_view content) {
 
 // ---- replacing
 
-FileReplacement::FileReplacement(std::filesystem::path path, Readers readers)
+AtomicFileWriter::AtomicFileWriter(std::filesystem::path path, FileAccess access)
     : m_path(std::move(path)), m_next(m_path.string() + ".new") {
     std::error_code ignored;
     if (m_path.has_parent_path()) std::filesystem::create_directories(m_path.parent_path(), ignored);
     std::filesystem::remove(m_next, ignored);  // of a program that was killed
     const mode_t usual = S_IRUSR | S_IWUSR;
     m_file = open(m_next.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC,
-                  readers == Readers::Owner ? usual : usual | S_IRGRP | S_IROTH);
+                  access == FileAccess::Owner ? usual : usual | S_IRGRP | S_IROTH);
     if (m_file < 0) Fail();
 }
 
-FileReplacement::~FileReplacement() {
+AtomicFileWriter::~AtomicFileWriter() {
     if (m_file < 0) return;
     close(m_file);
     std::error_code ignored;
     std::filesystem::remove(m_next, ignored);
 }
 
-void FileReplacement::Write(std::string_view block) {
+void AtomicFileWriter::Write(std::string_view block) {
     while (!block.empty()) {
         const ssize_t written = write(m_file, block.data(), block.size());
         if (written < 0 && errno == EINTR) continue;
@@ -70,18 +70,18 @@ void FileReplacement::Write(std::string_view block) {
     }
 }
 
-void FileReplacement::Finish() {
+void AtomicFileWriter::Finish() {
     if (fsync(m_file) != 0 || std::rename(m_next.c_str(), m_path.c_str()) != 0) Fail();
     close(std::exchange(m_file, -1));
     SyncFolder(m_path.has_parent_path() ? m_path.parent_path() : ".");
 }
 
-void FileReplacement::Fail() const {
+void AtomicFileWriter::Fail() const {
     throw Error("Can't write the file " + m_path.string() + ": " + std::generic_category().message(errno));
 }
 
-void ReplaceFile(const std::filesystem::path& path, std::string_view content, Readers readers) {
-    FileReplacement file(path, readers);
+void ReplaceFile(const std::filesystem::path& path, std::string_view content, FileAccess access) {
+    AtomicFileWriter file(path, access);
     file.Write(content);
     file.Finish();
 }

@@ -14,19 +14,19 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path);
 // For reports, and whatever else can be made again. Makes the folder; on failure throws Error, and leaves no half file.
 void WriteFile(const std::filesystem::path& path, std::string_view content);
 
-enum class Readers { All, Owner };
+enum class FileAccess { All, Owner };
 
 // For what can't be had again. Whenever the device is switched off, the old file is there or the new one. Makes the
 // folder; throws Error when the disk refuses, and the old file is then still there.
-void ReplaceFile(const std::filesystem::path& path, std::string_view content, Readers readers = Readers::All);
+void ReplaceFile(const std::filesystem::path& path, std::string_view content, FileAccess access = FileAccess::All);
 
 // The same for a content that comes piece by piece. One that isn't finished leaves nothing behind.
-class FileReplacement {
+class AtomicFileWriter {
 public:
-    explicit FileReplacement(std::filesystem::path path, Readers readers = Readers::All);
-    ~FileReplacement();
-    FileReplacement(const FileReplacement&) = delete;
-    FileReplacement& operator=(const FileReplacement&) = delete;
+    explicit AtomicFileWriter(std::filesystem::path path, FileAccess access = FileAccess::All);
+    ~AtomicFileWriter();
+    AtomicFileWriter(const AtomicFileWriter&) = delete;
+    AtomicFileWriter& operator=(const AtomicFileWriter&) = delete;
 
     void Write(std::string_view block);
     void Finish();

@@ -23,7 +23,7 @@ std::string LocalTimeText(const char* pattern) {
 }
 
 std::string LocalTimeOfDay() {
-    const int64_t now = std::chrono::floor<std::chrono::milliseconds>(Clock::Today().time_since_epoch()).count();
+    const int64_t now = std::chrono::floor<std::chrono::milliseconds>(Clock::SystemTime().time_since_epoch()).count();
     return Format("{0}.{1:D3}", TextOf(now / 1000, "%H:%M:%S"), now % 1000);
 }
 

@@ -103,12 +103,12 @@ struct TypeInfo {
 };
 
 // Room for one value of any type, which is destroyed with it.
-class ValueRoom {
+class ValueStorage {
 public:
-    ValueRoom() {}
-    ValueRoom(const ValueRoom&) = delete;
-    ValueRoom& operator=(const ValueRoom&) = delete;
-    ~ValueRoom() {
+    ValueStorage() {}
+    ValueStorage(const ValueStorage&) = delete;
+    ValueStorage& operator=(const ValueStorage&) = delete;
+    ~ValueStorage() {
         if (m_held) m_held->destroy(m_place);
         if (m_place != m_small) ::operator delete(m_place);
     }

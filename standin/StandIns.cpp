@@ -9,8 +9,8 @@
 #include "standin/UpdateSite.h"
 #include "standin/WebServer.h"
 #include "standin/platform/Matches.h"
+#include "standin/platform/RequestHandlers.h"
 #include "standin/platform/Rooms.h"
-#include "standin/platform/Topics.h"
 #include "standin/wire/DatagramDoor.h"
 #include "standin/wire/ServerThread.h"
 #include "standin/wire/StreamDoor.h"
@@ -41,12 +41,12 @@ struct StandIns::Servers {
         AddRankedAnswers(platform);
         AddAppointmentAnswers(platform);
         AddCommandAnswers(platform);
-        entering = platform.onEntering.Add([this](Visit& visit) {
-            if (options.skipsIntroduction) SkipIntroduction(visit);
-            FollowTables(visit);
-            OpenCareer(visit);
-            BeginSeason(visit);
-            ReopenAdverts(visit);
+        entering = platform.onEntering.Add([this](RequestContext& context) {
+            if (options.skipsIntroduction) SkipIntroduction(context);
+            FollowTables(context);
+            OpenCareer(context);
+            BeginSeason(context);
+            ReopenAdverts(context);
         });
         heartbeats = platform.onHeartbeat.Add([this](PlayerId player) { TellOfMidnight(player); });
     }
@@ -54,7 +54,7 @@ struct StandIns::Servers {
     // Whoever it brings something.
     void TellOfMidnight(PlayerId player) {
         bool isNews = false;
-        platform.Change(player, [&isNews](Visit& visit) { isNews = ReopenAdverts(visit); });
+        platform.Change(player, [&isNews](RequestContext& context) { isNews = ReopenAdverts(context); });
         if (isNews) platform.Tell(player, msg::MsgID::NewDayComeID, msg::NewDayCome());
     }
 

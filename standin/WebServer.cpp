@@ -12,7 +12,7 @@ namespace hc::standin {
 WebServer::WebServer(const Options& options, uint16_t loginPort)
     : m_options(options), m_loginPort(loginPort), m_port(options.port) {
     const WebSite site = [this](const WebQuery& query) { return Serve(query); };
-    if (MemoryNetwork* memory = MemoryNetwork::Living()) {
+    if (MemoryNetwork* memory = MemoryNetwork::Existing()) {
         if (m_port == 0) m_port = kWebPort;
         memory->Serve(m_port, site);
     } else {
@@ -23,7 +23,7 @@ WebServer::WebServer(const Options& options, uint16_t loginPort)
 }
 
 WebServer::~WebServer() {
-    if (MemoryNetwork* memory = MemoryNetwork::Living()) memory->Serve(m_port, {});
+    if (MemoryNetwork* memory = MemoryNetwork::Existing()) memory->Serve(m_port, {});
 }
 
 std::string WebServer::origin() const {

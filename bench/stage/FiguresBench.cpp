@@ -6,7 +6,7 @@
 #include "stage/draw/DrawList.h"
 #include "stage/effects/ParticleSystem.h"
 #include "stage/figures/DescribeFigures.h"
-#include "stage/figures/Dress.h"
+#include "stage/figures/MeshTools.h"
 #include "stage/objects/Instantiate.h"
 #include "stage/objects/Templates.h"
 #include "stage/objects/World.h"

@@ -57,7 +57,7 @@ namespace hc {
 
 // A record that may be missing, which is not the same as an empty one. Changes through it change the account.
 template <class T>
-using Held = std::shared_ptr<T>;
+using SharedRecord = std::shared_ptr<T>;
 
 // Hold(message.field): a copy to keep; none for an optional field that is not set.
 template <class T>

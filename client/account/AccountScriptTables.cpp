@@ -38,7 +38,8 @@ void AccountScriptTables::packMatchInfo(const LuaTable& table, const msg::WeekMa
     }
 }
 
-void AccountScriptTables::Replace(Held<msg::WeekMatchInfo>& held, Held<msg::WeekMatchInfo> record, LuaTable& table) {
+void AccountScriptTables::Replace(SharedRecord<msg::WeekMatchInfo>& held, SharedRecord<msg::WeekMatchInfo> record,
+                                  LuaTable& table) {
     if (record == held) return;
     held = std::move(record);
     table = held ? LuaTool::CreateLuaTable() : LuaTable();

@@ -15,7 +15,8 @@ public:
     // Counts, and averages for a match.
     static void packMatchInfo(const LuaTable& table, const msg::WeekMatchInfo& record);
     // Only another record brings a new table; changes inside the held one don't show.
-    static void Replace(Held<msg::WeekMatchInfo>& held, Held<msg::WeekMatchInfo> record, LuaTable& table);
+    static void Replace(SharedRecord<msg::WeekMatchInfo>& held, SharedRecord<msg::WeekMatchInfo> record,
+                        LuaTable& table);
     // Always the same table, filled anew. None without a record.
     LuaTable FirstBoxWin(const msg::FirstBoxWinInfo* record);
 

@@ -39,7 +39,7 @@ int32_t UseCount(const msg::BadgeBook& book, uint32_t badgeId) {
 
 }  // namespace
 
-void BadgeSystemInfo::UseBooksOf(Held<msg::RoleInfo> role) {
+void BadgeSystemInfo::UseBooksOf(SharedRecord<msg::RoleInfo> role) {
     m_owner = std::move(role);
     m_looseBooks.clear();
 }

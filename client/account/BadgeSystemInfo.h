@@ -19,7 +19,7 @@ public:
     explicit BadgeSystemInfo(const MainPlayer& account) : m_account(account) {}
 
     // From now on the books are those of this role; with none, the main role's are taken when they are next needed.
-    void UseBooksOf(Held<msg::RoleInfo> role);
+    void UseBooksOf(SharedRecord<msg::RoleInfo> role);
     void InitBadgeBookData(const std::vector<msg::BadgeBook>& list);
 
     // Books
@@ -50,7 +50,7 @@ public:
 
 private:
     const MainPlayer& m_account;
-    Held<msg::RoleInfo> m_owner;
+    SharedRecord<msg::RoleInfo> m_owner;
     std::vector<msg::BadgeBook> m_looseBooks;  // stand in while no role has any: a look must not change his record
 };
 

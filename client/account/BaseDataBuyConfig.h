@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "client/halltables/OnceInTheLog.h"
+#include "client/halltables/LogOnce.h"
 #include "matchcore/config/ConfigBase.h"
 
 namespace hc {
@@ -33,7 +33,7 @@ public:
 private:
     void Read(std::string_view text);
 
-    OnceInTheLog m_noGoldRows, m_noHpRows;
+    LogOnce m_noGoldRows, m_noHpRows;
 };
 
 }  // namespace hc

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "client/halltables/OnceInTheLog.h"
+#include "client/halltables/LogOnce.h"
 
 namespace hc {
 
@@ -48,7 +48,7 @@ public:
     std::string fashion_recommend;
 
 private:
-    OnceInTheLog m_badIndex;
+    LogOnce m_badIndex;
 };
 
 }  // namespace hc

@@ -179,7 +179,7 @@ void MainPlayer::set_MasterID(uint32_t id) {
     _masterID = id;
 }
 
-void MainPlayer::set_VipInfo(Held<msg::VipInfo> info) {
+void MainPlayer::set_VipInfo(SharedRecord<msg::VipInfo> info) {
     if (info) Change(_vipInfo, std::move(info), DataType::VIP);
 }
 

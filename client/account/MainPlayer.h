@@ -89,7 +89,7 @@ public:
     uint32_t prev_level = 0, active_open_level = 0;
     uint32_t CreateStep = 0, CreateTime = 0, LogoutTime = 0, login_day = 0;
     uint32_t SilentTime = 0, SilentStart = 0;  // for how long, and since when, he may not chat
-    Held<msg::PlatformPrivilege> PlatformPrivilege;
+    SharedRecord<msg::PlatformPrivilege> PlatformPrivilege;
     bool IsHavePlayerName = true, Tourist = false;
     bool CanGoCenter = false, CanSwitchAccount = true, CanLogout = true, SDKLogin = false;
 
@@ -134,8 +134,8 @@ public:
 
     uint32_t VipExp() const { return _vipExp; }
     void set_VipExp(uint32_t value) { Change(_vipExp, value, DataType::VIP); }
-    const Held<msg::VipInfo>& VipInfo() const { return _vipInfo; }
-    void set_VipInfo(Held<msg::VipInfo> info);  // none is ignored
+    const SharedRecord<msg::VipInfo>& VipInfo() const { return _vipInfo; }
+    void set_VipInfo(SharedRecord<msg::VipInfo> info);  // none is ignored
     uint32_t pass_card() const { return _pass_card; }
     void set_pass_card(uint32_t value) { Change(_pass_card, value, DataType::PASSCARD); }
     uint32_t pass_exp() const { return _pass_exp; }
@@ -160,11 +160,11 @@ public:
 
     std::vector<uint32_t> VipRechargeList, VipGifts;
     OrderedMap<uint32_t, uint32_t> VipExpGoodsBuyInfo;  // goods, and how often they were bought
-    Held<msg::PassInfo> passCheck_Info;
-    Held<msg::ActivityInfo> activityInfo;
+    SharedRecord<msg::PassInfo> passCheck_Info;
+    SharedRecord<msg::ActivityInfo> activityInfo;
     std::vector<msg::OperatingActivityInfo> activeList;
-    Held<std::vector<msg::RechargeRetGoods>> rechargeList;
-    Held<msg::FirstBoxWinInfo> firstBoxWinInfo;
+    SharedRecord<std::vector<msg::RechargeRetGoods>> rechargeList;
+    SharedRecord<msg::FirstBoxWinInfo> firstBoxWinInfo;
     std::vector<uint32_t> loginPushPopList;
     uint32_t trialFlag = 0, trialTotalScore = 0;
 
@@ -264,13 +264,13 @@ public:
     std::vector<msg::KeyValueData>& GetExchangeStoreRecord(msg::GoodsCategory category);
     void AddExChangeStoreRecord(msg::GoodsCategory category, uint32_t id, uint32_t addValue);
 
-    Held<msg::StoreInfo> SaleInfo, ActiveSaleInfo, ConvertGoldSaleInfo, ConvertSilverSaleInfo, TrainSaleInfo,
+    SharedRecord<msg::StoreInfo> SaleInfo, ActiveSaleInfo, ConvertGoldSaleInfo, ConvertSilverSaleInfo, TrainSaleInfo,
         CorpsSaleInfo;
-    Held<msg::OutletsStoreLimit> SaleLimit, ActivityStoreLimit, CorpsLimit, ConvertLimit, train_buy_limit;
-    Held<msg::CorpsStoreLimit> CorpsSaleLimit;
+    SharedRecord<msg::OutletsStoreLimit> SaleLimit, ActivityStoreLimit, CorpsLimit, ConvertLimit, train_buy_limit;
+    SharedRecord<msg::CorpsStoreLimit> CorpsSaleLimit;
     std::vector<uint32_t> StoreRefreshTimes;  // by store type, from 1 on
     std::vector<msg::KeyValueData> exchangeItemFashion, exchangeItemNormal, exchangeItemRole;
-    Held<msg::LotteryInfo> LotteryInfo;
+    SharedRecord<msg::LotteryInfo> LotteryInfo;
 
     // ---- Career
 
@@ -322,10 +322,10 @@ public:
     void SetGuideCompleted(uint32_t id) { GuideInfo.InsertLast(id, true); }
     void SetGuideUnCompleted(uint32_t id) { GuideInfo.InsertLast(id, false); }
 
-    Held<std::vector<msg::MailInfo>> MailList;
-    Held<msg::TaskInfo> taskInfo;
-    Held<msg::SignInfo> signInfo;
-    Held<msg::NewComerInfo> NewComerSign;
+    SharedRecord<std::vector<msg::MailInfo>> MailList;
+    SharedRecord<msg::TaskInfo> taskInfo;
+    SharedRecord<msg::SignInfo> signInfo;
+    SharedRecord<msg::NewComerInfo> NewComerSign;
     bool signFlag = true;
     uint32_t practice_cd = 0;
     OrderedMap<uint32_t, uint32_t> playerLevelAwardInfo;  // level, and the state of its award
@@ -357,30 +357,30 @@ public:
     // He has seen it. The platform hears of that only with his next ranked match.
     void CloseLastSeason();
 
-    const Held<msg::WeekMatchInfo>& weekMatchInfo() const { return _weekMatchInfo; }
-    void set_weekMatchInfo(Held<msg::WeekMatchInfo> info);
-    const Held<msg::WeekMatchInfo>& tempMatchInfo() const { return _tempMatchInfo; }
-    void set_tempMatchInfo(Held<msg::WeekMatchInfo> info);
-    const Held<msg::WeekMatchInfo>& monthMatchInfo() const { return _monthMatchInfo; }
-    void set_monthMatchInfo(Held<msg::WeekMatchInfo> info);
+    const SharedRecord<msg::WeekMatchInfo>& weekMatchInfo() const { return _weekMatchInfo; }
+    void set_weekMatchInfo(SharedRecord<msg::WeekMatchInfo> info);
+    const SharedRecord<msg::WeekMatchInfo>& tempMatchInfo() const { return _tempMatchInfo; }
+    void set_tempMatchInfo(SharedRecord<msg::WeekMatchInfo> info);
+    const SharedRecord<msg::WeekMatchInfo>& monthMatchInfo() const { return _monthMatchInfo; }
+    void set_monthMatchInfo(SharedRecord<msg::WeekMatchInfo> info);
 
     int64_t GetRankDataLastTimeByType(const std::string& rank_type) const;  // -1: never asked for
     void SetRankDataLastTimeByType(const std::string& rank_type, int64_t time);
 
     Event<uint32_t, uint32_t> OnQualifyNewerScoreChanged;  // old and new, before the new one is stored
-    Held<msg::BullFight> BullFight;
+    SharedRecord<msg::BullFight> BullFight;
     std::vector<uint32_t> BullFightNpc;
-    Held<msg::ShootInfo> ShootInfo;
-    Held<msg::RaceInfo> RaceInfo;
-    Held<msg::PvpPlusInfo> PvpPlusInfo;
-    Held<msg::PvpRegularInfo> pvp_regular;
-    Held<msg::PvpLadderInfo> pvpLadderInfo;
-    Held<msg::QualifyingInfo> QualifyingInfo;
-    Held<msg::QualifyingNewInfo> qualifying_new;
-    Held<msg::QualifyingStatsInfo> qualifyingStatsInfo;
-    Held<msg::QualifyingNewerInfo> QualifyingNewerInfo;
-    Held<msg::ScreamScoreInfo> QualifyingNewerScreamInfo;
-    Held<msg::QualifyingNewerSeasonStatsInfo> NewSeasonStatsInfo;
+    SharedRecord<msg::ShootInfo> ShootInfo;
+    SharedRecord<msg::RaceInfo> RaceInfo;
+    SharedRecord<msg::PvpPlusInfo> PvpPlusInfo;
+    SharedRecord<msg::PvpRegularInfo> pvp_regular;
+    SharedRecord<msg::PvpLadderInfo> pvpLadderInfo;
+    SharedRecord<msg::QualifyingInfo> QualifyingInfo;
+    SharedRecord<msg::QualifyingNewInfo> qualifying_new;
+    SharedRecord<msg::QualifyingStatsInfo> qualifyingStatsInfo;
+    SharedRecord<msg::QualifyingNewerInfo> QualifyingNewerInfo;
+    SharedRecord<msg::ScreamScoreInfo> QualifyingNewerScreamInfo;
+    SharedRecord<msg::QualifyingNewerSeasonStatsInfo> NewSeasonStatsInfo;
     uint32_t QualifyingNewerScore = 0, QualifyingNewerPreScore = 0, QualifyingNewerTime = 0, isPreRMT = 0;
     uint32_t QualifyingNewerScreamScore = 0, QualifyingNewerPreScreamScore = 0, QualifyingScreamScore = 0;
     uint32_t CurScore = 0, LastScore = 0, WinningStreak = 0, QualifyingRanking = 0, pvpLadderScore = 0;
@@ -403,7 +403,8 @@ public:
 
     std::vector<msg::ChatBroadcast> WorldChatList;
     std::vector<int32_t> ChatWordsNum;
-    Held<msg::ChatBroadcast> FriendChatMessage, TeamChatMessage, LeagueChatMessage, RoomChatMessage, CorpsChatMessage;
+    SharedRecord<msg::ChatBroadcast> FriendChatMessage, TeamChatMessage, LeagueChatMessage, RoomChatMessage,
+        CorpsChatMessage;
     Event<> onNewChatMessage, onFriendChatMessage, OnTeamChatMessage, OnLeagueChatMessage, OnRoomChatMessage,
         OnCorpsChatMessage;
 
@@ -515,8 +516,8 @@ private:
     uint32_t _vipExp = 0, _pass_card = 0, _pass_exp = 0, _pass_lv = 0, _pass_flag = 0;
     uint32_t _shareActivityID = 0, _shareActivityStatus = 0, _redDotInfo = 0;
     uint32_t _captainID = 0, _masterID = 0, _QualifyingNewerScoreAfterScream = 0;
-    Held<msg::VipInfo> _vipInfo;
-    Held<msg::WeekMatchInfo> _weekMatchInfo, _tempMatchInfo, _monthMatchInfo;
+    SharedRecord<msg::VipInfo> _vipInfo;
+    SharedRecord<msg::WeekMatchInfo> _weekMatchInfo, _tempMatchInfo, _monthMatchInfo;
     Marks PractiseInfo, PractiseFirstInfo, PractrisePveInfo, GuideInfo;
     OrderedMap<uint32_t, uint32_t> AdCoolTimes;
     std::vector<AdItemData> AdItemInfos;

@@ -132,7 +132,7 @@ void MainPlayer::FillCurrencies(const msg::PlayerInfo& info, const msg::ExtraInf
 void MainPlayer::FillActivities(const msg::PlayerInfo& info, const msg::ExtraInfo& extra) {
     taskInfo = Hold(Expected(extra.tasks, "tasks"));
     // The sign-in stays a part of the tasks' record.
-    signInfo = taskInfo->sign_info ? Held<msg::SignInfo>(taskInfo, &*taskInfo->sign_info) : nullptr;
+    signInfo = taskInfo->sign_info ? SharedRecord<msg::SignInfo>(taskInfo, &*taskInfo->sign_info) : nullptr;
     NewComerSign = Hold(info.new_comer_info);
     firstBoxWinInfo = Hold(extra.first_box_win);
     activityInfo = Hold(info.activity_info);
@@ -173,7 +173,7 @@ void MainPlayer::FillRoles(const msg::PlayerInfo& info, const msg::ExtraInfo& ex
 void MainPlayer::FillStores(const msg::PlayerInfo& info, const msg::ExtraInfo& extra) {
     using enum msg::StoreType;
     for (const msg::StoreInfo& store : extra.store_info) StoreRefreshTimes.push_back(store.refresh_request);
-    const auto take = [&](Held<msg::StoreInfo>& held, msg::StoreType type) {
+    const auto take = [&](SharedRecord<msg::StoreInfo>& held, msg::StoreType type) {
         if (const msg::StoreInfo* store = StoreOf(extra, type)) held = Hold(*store);
     };
     take(SaleInfo, ST_OUTLETS);

@@ -89,15 +89,15 @@ void MainPlayer::CloseLastSeason() {
     NewSeasonStatsInfo.reset();
 }
 
-void MainPlayer::set_weekMatchInfo(Held<msg::WeekMatchInfo> info) {
+void MainPlayer::set_weekMatchInfo(SharedRecord<msg::WeekMatchInfo> info) {
     AccountScriptTables::Replace(_weekMatchInfo, std::move(info), m_scriptTables->weekMatch);
 }
 
-void MainPlayer::set_tempMatchInfo(Held<msg::WeekMatchInfo> info) {
+void MainPlayer::set_tempMatchInfo(SharedRecord<msg::WeekMatchInfo> info) {
     AccountScriptTables::Replace(_tempMatchInfo, std::move(info), m_scriptTables->tempMatch);
 }
 
-void MainPlayer::set_monthMatchInfo(Held<msg::WeekMatchInfo> info) {
+void MainPlayer::set_monthMatchInfo(SharedRecord<msg::WeekMatchInfo> info) {
     AccountScriptTables::Replace(_monthMatchInfo, std::move(info), m_scriptTables->monthMatch);
 }
 

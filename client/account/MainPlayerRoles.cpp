@@ -107,7 +107,7 @@ Role& MainPlayer::AddRole(const msg::RoleInfo& info) {
     if (!ConfigManager::GetConfig<BaseDataConfig>()->roleBaseDatas.Contains(info.id)) {
         Debug::LogWarningFormat("The account has the role {0}, whom the roster doesn't know.", info.id);
     }
-    const Held<msg::RoleInfo> record = Hold(info);
+    const SharedRecord<msg::RoleInfo> record = Hold(info);
     record->acc_id = _accountID;
     std::ranges::stable_sort(record->skill_slot_info, {}, &msg::SkillSlotProto::id);
     Role& role = *RoleList.emplace_back(std::make_shared<Role>(record));

@@ -18,7 +18,7 @@
 
 namespace hc {
 
-Role::Role(Held<msg::RoleInfo> info) : m_roleInfo(std::move(info)) {
+Role::Role(SharedRecord<msg::RoleInfo> info) : m_roleInfo(std::move(info)) {
     if (!m_roleInfo) throw ArgumentError("A role needs his record.");
 }
 

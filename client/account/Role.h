@@ -17,7 +17,7 @@ struct RoleBaseData;
 
 class Role : public Referable {
 public:
-    explicit Role(Held<msg::RoleInfo> info);
+    explicit Role(SharedRecord<msg::RoleInfo> info);
 
     uint32_t ID() const;
     uint32_t m_id() const { return ID(); }
@@ -44,7 +44,7 @@ public:
     uint32_t GetFashionAddNum(uint32_t id) const;
     bool IsAttrisChanged() const;
 
-    Held<msg::RoleInfo> m_roleInfo;  // never none
+    SharedRecord<msg::RoleInfo> m_roleInfo;  // never none
     uint32_t m_RestAttributePoint = 0;
 
 private:

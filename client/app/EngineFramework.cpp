@@ -147,7 +147,7 @@ void EngineFramework::OnStarted() {
 void EngineFramework::OnUpdate(const StageTime& time) {
     ClientStatus::Instance().isMinimised = World::Instance().isMinimised;
     ConfigManager::Instance().Update();
-    World::Instance().isHurried = ConfigManager::Instance().IsParsing();
+    World::Instance().isUncapped = ConfigManager::Instance().IsParsing();
     GameSystem::Instance().Update(time);
     Scheduler::Instance().Update();
     LimitLogin::Instance().OnUpdate();

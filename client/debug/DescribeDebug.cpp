@@ -1,7 +1,7 @@
 #include "client/debug/DescribeDebug.h"
 
 #include "client/debug/CheatHandler.h"
-#include "client/debug/trials/Trials.h"
+#include "client/debug/experiments/Experiments.h"
 #include "stage/objects/Describe.h"
 
 namespace hc {

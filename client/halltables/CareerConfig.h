@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "base/OrderedMap.h"
-#include "client/halltables/OnceInTheLog.h"
+#include "client/halltables/LogOnce.h"
 #include "matchcore/config/ConfigBase.h"
 #include "schema/Namespaces.h"
 #include "schema/config/Career.h"
@@ -50,7 +50,7 @@ private:
     void ReadResets(std::string_view text);
     std::optional<uint32_t> PackOf(uint32_t libID, int32_t times) const;
 
-    OnceInTheLog m_noPack;
+    LogOnce m_noPack;
 };
 
 }  // namespace hc

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "base/OrderedMap.h"
-#include "client/halltables/OnceInTheLog.h"
+#include "client/halltables/LogOnce.h"
 #include "matchcore/config/ConfigBase.h"
 #include "schema/Namespaces.h"
 #include "schema/config/Rankings.h"
@@ -70,7 +70,7 @@ private:
     const ScreamScore* FindScreamScore(uint32_t grade) const;
 
     uint32_t maxScore = 0, m_minBloodBronzeScore = 0;
-    OnceInTheLog m_noGrades;
+    LogOnce m_noGrades;
 };
 
 }  // namespace hc

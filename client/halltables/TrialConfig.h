@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "base/OrderedMap.h"
-#include "client/halltables/OnceInTheLog.h"
+#include "client/halltables/LogOnce.h"
 #include "matchcore/config/ConfigBase.h"
 
 namespace hc {
@@ -35,7 +35,7 @@ public:
 private:
     void Read(std::string_view text);
 
-    OnceInTheLog m_badIndex;
+    LogOnce m_badIndex;
 };
 
 }  // namespace hc

@@ -48,7 +48,7 @@ std::optional<Overload> FindMethod(const ClassInfo& info, Text name, const LuaTa
 // None when the arguments don't suit.
 std::optional<LuaValue> CallNamed(const ConfigBase& table, const Overload& method, const LuaTable& arguments) {
     std::optional<LuaValue> result;
-    const auto state = LuaState::Living();
+    const auto state = LuaState::Existing();
     if (!state) return result;
     state->Protect([&](Stack lua) {
         if (!method.function->isStatic) PushValue(lua, TypeOf<ConfigBase>(), &table);

@@ -10,7 +10,7 @@ namespace {
 template <class Make>
 LuaTable MakeTable(const Make& make) {
     LuaTable table;
-    if (const auto state = LuaState::Living()) {
+    if (const auto state = LuaState::Existing()) {
         state->Protect([&](Stack lua) {
             make(lua);
             table = LuaState::ValueAt(lua, -1).table();

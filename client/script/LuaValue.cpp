@@ -36,7 +36,7 @@ LuaValue::LuaValue(const LuaFunction& function) {
 
 LuaValue LuaValue::Of(const TypeInfo& type, const void* value) {
     LuaValue made;
-    if (const auto state = LuaState::Living()) {
+    if (const auto state = LuaState::Existing()) {
         state->Protect([&](Stack lua) {
             PushValue(lua, type, value);
             made = LuaState::ValueAt(lua, -1);
@@ -75,7 +75,7 @@ LuaValue LuaValue::operator[](const LuaValue& key) const {
 }
 
 void LuaValue::ReadInto(const TypeInfo& type, void* value) const {
-    const auto state = LuaState::Living();
+    const auto state = LuaState::Existing();
     if (!state) throw ScriptError("A script's value can't be read while there is no host.");
     state->Protect([&](Stack lua) {
         LuaState::Push(lua, *this);
@@ -91,7 +91,7 @@ std::string LuaValue::ToString() const {
 
 LuaValue LuaValue::Global(std::string_view name) {
     LuaValue found;
-    if (const auto state = LuaState::Living()) {
+    if (const auto state = LuaState::Existing()) {
         state->Protect([&](Stack lua) {
             PushText(lua, name);
             lua_rawget(lua, LUA_GLOBALSINDEX);

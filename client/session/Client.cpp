@@ -8,8 +8,8 @@
 #include "client/common/GlobalConst.h"
 #include "client/resources/ResourceLoadManager.h"
 #include "client/script/LuaScriptMgr.h"
-#include "client/session/BlankPresenter.h"
 #include "client/session/GameManager.h"
+#include "client/session/HeadlessPresenter.h"
 #include "client/session/NetworkManager.h"
 #include "client/session/match/GameMsgSender.h"
 #include "client/session/match/ISyncReports.h"
@@ -65,7 +65,7 @@ Client::Client()
     : m_uiManager(std::make_unique<UIManager>())
     , m_offline(std::make_unique<OfflineMatchData>(static_cast<int32_t>(Clock::Ticks())))
     , m_syncReports(std::make_unique<SyncReports>())
-    , m_presenter(std::make_unique<BlankPresenter>()) {}
+    , m_presenter(std::make_unique<HeadlessPresenter>()) {}
 
 Client::~Client() {
     EndMatch();

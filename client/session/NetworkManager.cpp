@@ -42,9 +42,11 @@ void Close(std::shared_ptr<NetworkConn>& conn) {
 }  // namespace
 
 // Hears the connections, the heartbeats and the rooms below for the manager, whose header so needs none of them.
-class NetworkManager::Ears : public NetworkConn::Listener, public NetworkProfiler::IOwner, public ISessionControl {
+class NetworkManager::ConnectionListener : public NetworkConn::Listener,
+                                           public NetworkProfiler::IOwner,
+                                           public ISessionControl {
 public:
-    explicit Ears(NetworkManager& manager) : m_manager(manager), m_game(GameManager::Instance()) {}
+    explicit ConnectionListener(NetworkManager& manager) : m_manager(manager), m_game(GameManager::Instance()) {}
 
     void OnEvent(NetworkEvent event, NetworkConn& sender) override { m_manager.OnEvent(event, sender); }
 
@@ -61,11 +63,11 @@ private:
 };
 
 NetworkManager::NetworkManager()
-    : m_ears(std::make_unique<Ears>(*this))
+    : m_connectionListener(std::make_unique<ConnectionListener>(*this))
     , m_login(std::make_unique<LoginMsgHandler>())
     , m_plat(std::make_unique<PlatMsgHandler>())
     , m_game(std::make_unique<GameMsgHandler>()) {
-    NetworkProfiler::Instance().owner = m_ears.get();
+    NetworkProfiler::Instance().owner = m_connectionListener.get();
 
     MatchMsgCenter& center = MatchMsgCenter::Instance();
     m_subscriptions.push_back(
@@ -113,7 +115,7 @@ std::shared_ptr<NetworkConn> NetworkManager::Open(std::string name, NetworkConnT
     const bool isDatagram =
         static_cast<msg::EndpointProtocol>(protocol) == msg::EndpointProtocol::ENDPOINT_PROTOCOL_UDP;
     auto conn = std::make_shared<NetworkConn>(handler, std::move(name), type, isDatagram ? &links.sessions() : nullptr);
-    conn->AddEventListener(*m_ears);
+    conn->AddEventListener(*m_connectionListener);
     return conn;
 }
 
@@ -149,7 +151,7 @@ void NetworkManager::ConnectToVGS() {
     if (m_gameConn()) CloseGameServerConn();
     const auto conn = std::make_shared<VirtualNetworkConnSimple>(Links::Instance().gameHandler);
     Links::Instance().m_gameConn = conn;
-    conn->AddEventListener(*m_ears);
+    conn->AddEventListener(*m_connectionListener);
     m_virtualServer = std::make_unique<VirtualGameServer>(*conn, GameManager::Instance().TURN_LENGTH);
     conn->Connect("", 0, 0);
 }

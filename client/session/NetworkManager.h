@@ -101,7 +101,7 @@ public:
     Event<> onThrownOut;
 
 private:
-    class Ears;
+    class ConnectionListener;
 
     std::shared_ptr<NetworkConn> Open(std::string name, NetworkConnType type, uint32_t protocol);
     void OnEvent(NetworkEvent event, NetworkConn& sender);
@@ -109,7 +109,7 @@ private:
     void OnDisconnected(NetworkConnType type, bool& stands);
     void OnWaitTimedOut(bool isUIOnly);
 
-    std::unique_ptr<Ears> m_ears;
+    std::unique_ptr<ConnectionListener> m_connectionListener;
     std::unique_ptr<LoginMsgHandler> m_login;
     std::unique_ptr<PlatMsgHandler> m_plat;
     std::unique_ptr<GameMsgHandler> m_game;

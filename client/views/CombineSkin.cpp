@@ -6,7 +6,7 @@
 #include "base/Clock.h"
 #include "base/Debug.h"
 #include "stage/draw/PackTextures.h"
-#include "stage/figures/Dress.h"
+#include "stage/figures/MeshTools.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/render/MeshRenderer.h"
 

@@ -41,7 +41,7 @@ Number ShootStrength::FillAt(Number elapsed) const {
     return ratio >= Number::one ? Number::two - ratio : ratio;
 }
 
-ShootStrength::Sight ShootStrength::SightIn(Number seconds, Number turnLength) const {
+ShootStrength::BarState ShootStrength::BarStateIn(Number seconds, Number turnLength) const {
     if (!config) return {_ratio_show, false};
     const Number turns = Number::FromInt((seconds / turnLength).floor());
     const Number counted = _running ? (_elapsed_time + turnLength * turns) / total_seconds : _ratio;

@@ -34,11 +34,11 @@ public:
     // What the screen shows to a finger that is heard so many seconds after the last update. The turn that hears him
     // counts the time of the one before. The fill runs smoothly through these steps, but stays in the section that
     // counts.
-    struct Sight {
+    struct BarState {
         IM::Number fill;
         bool isLate;  // the fill falls, and the last good section is over
     };
-    Sight SightIn(IM::Number seconds, IM::Number turnLength) const;
+    BarState BarStateIn(IM::Number seconds, IM::Number turnLength) const;
 
     bool showEffect = false;  // the grade of the latest stop may be shown
     bool unfinished = false;  // a wind-up is under way

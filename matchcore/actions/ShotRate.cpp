@@ -49,15 +49,15 @@ Number DisturbFactor(const Player& shooter, const HedgingHelper* curve, std::str
 
 }  // namespace
 
-ShotRate::Place ShotRate::PlaceFor(ShootSolutionType kind, core::Area area, const SkillAttr* skill,
-                                   const HedgingValues& hedge) {
+ShotRate::Factors ShotRate::FactorsFor(ShootSolutionType kind, core::Area area, const SkillAttr* skill,
+                                       const HedgingValues& hedge) {
     using enum core::Area;
     if (kind == ShootSolutionType::Shoot) {
         if (area == eFar) return {AttrSymbol::shoot_far, &hedge.shootFar, &hedge.shootFarRatio};
         if (area == eMiddle) return {AttrSymbol::shoot_middle, &hedge.shootMiddle, &hedge.shootMiddleRatio};
         // The shot that is made for under the rim brings its whole rate along; any other counts there as one from near.
         const bool isForRim = skill && !skill->area.empty() && skill->area.front() == static_cast<uint32_t>(eSpecial);
-        return isForRim ? Place() : Place{AttrSymbol::shoot_near, &hedge.shootNear, &hedge.shootNearRatio};
+        return isForRim ? Factors() : Factors{AttrSymbol::shoot_near, &hedge.shootNear, &hedge.shootNearRatio};
     }
     if (kind == ShootSolutionType::Layup) {
         if (area == eSpecial) return {AttrSymbol::layup, &hedge.layupNear, &hedge.layupNearRatio};
@@ -72,12 +72,12 @@ ShotRate::Place ShotRate::PlaceFor(ShootSolutionType kind, core::Area area, cons
 ShotRate::ShotRate(const Player& shooter, const SkillInstance* skill, ShootSolutionType kind, core::Area area,
                    std::string_view name, std::string_view prefix, uint32_t addition)
     : side(SideEffect(skill, 1).value_or(Number::zero)) {
-    const Place place = PlaceFor(kind, area, skill ? skill->skill : nullptr, shooter.match->tables->hedge);
-    disturb = DisturbFactor(shooter, place.disturbance, name, prefix);
-    if (!place.ratio) return;
-    const uint32_t value = addition + shooter.GetAttr(place.attribute) + AdditionOf(shooter, place.attribute);
-    base = IM::PrecNumber::FromInt(value) * place.ratio->multiply + place.ratio->add;
-    scale = shooter.match->GetAttrReduceScale(place.attribute, &shooter);
+    const Factors factors = FactorsFor(kind, area, skill ? skill->skill : nullptr, shooter.match->tables->hedge);
+    disturb = DisturbFactor(shooter, factors.disturbance, name, prefix);
+    if (!factors.ratio) return;
+    const uint32_t value = addition + shooter.GetAttr(factors.attribute) + AdditionOf(shooter, factors.attribute);
+    base = IM::PrecNumber::FromInt(value) * factors.ratio->multiply + factors.ratio->add;
+    scale = shooter.match->GetAttrReduceScale(factors.attribute, &shooter);
 }
 
 std::optional<Number> ShotRate::SideEffect(const SkillInstance* skill, int32_t type) {

@@ -19,14 +19,15 @@ enum class ShootSolutionType : int32_t;
 struct SkillAttr;
 
 struct ShotRate {
-    // What counts at a place. A place may have no rate of its own.
-    struct Place {
+    // What counts at a factors. A place may have no rate of its own.
+    struct Factors {
         Name attribute;
         const HedgingHelper* disturbance = nullptr;
         const HedgingValues::Ratio* ratio = nullptr;
     };
     // `area` is where he shoots: he may have run on since he chose the skill, into one that it isn't made for.
-    static Place PlaceFor(ShootSolutionType kind, core::Area area, const SkillAttr* skill, const HedgingValues& hedge);
+    static Factors FactorsFor(ShootSolutionType kind, core::Area area, const SkillAttr* skill,
+                              const HedgingValues& hedge);
 
     // The lines of the log that tell both sides' values begin with `name`, those that tell the outcome with `prefix`.
     // `addition` is to the attribute.

@@ -20,13 +20,13 @@ pugi::xml_node Need(pugi::xml_node parent, const char* name) {
     return child;
 }
 
-Number NeedNumber(pugi::xml_node parent, const char* name) {
+Number RequireNumber(pugi::xml_node parent, const char* name) {
     return Number::Parse(Need(parent, name).text().get());
 }
 
-RangeValue NeedRange(pugi::xml_node parent, const char* name) {
+RangeValue RequireRange(pugi::xml_node parent, const char* name) {
     const pugi::xml_node range = Need(parent, name);
-    return {NeedNumber(range, "min"), NeedNumber(range, "max")};
+    return {RequireNumber(range, "min"), RequireNumber(range, "max")};
 }
 
 std::vector<Number> ReadNumbers(pugi::xml_node parent, const char* name) {
@@ -49,14 +49,15 @@ void ShootSolutionManager::ReadShootSolution(std::string_view text) {
     const pugi::xml_document document = LoadXmlConfig(text);
     if (!document.first_child()) return;
     const pugi::xml_node root = document.child("root");
-    cleanRange = NeedRange(root, "cleanRate");
+    cleanRange = RequireRange(root, "cleanRate");
     distanceList = ReadNumbers(root.child("distance_range"), "distance");
     angleList = ReadNumbers(root.child("angle_range"), "angle");
     const pugi::xml_node heights = Need(root, "reBoundH");
-    reBoundHByType = {NeedRange(heights, "high"), NeedRange(heights, "middle"), NeedRange(heights, "low")};
+    reBoundHByType = {RequireRange(heights, "high"), RequireRange(heights, "middle"), RequireRange(heights, "low")};
     reBoundHRateBySector.clear();
     for (const pugi::xml_node rate : root.child("reboundHRate").children("rate")) {
-        reBoundHRateBySector.push_back({NeedNumber(rate, "high"), NeedNumber(rate, "middle"), NeedNumber(rate, "low")});
+        reBoundHRateBySector.push_back(
+            {RequireNumber(rate, "high"), RequireNumber(rate, "middle"), RequireNumber(rate, "low")});
         TableCursor::CountRow();
     }
 }

@@ -37,7 +37,7 @@ void CopyMember(const MemberInfo& member, void* from, void* to, const CopyMap& c
         member.copy(from, to);
         return;
     }
-    ValueRoom room;
+    ValueStorage room;
     void* const place = room.Make(*member.type);
     member.get(from, place);
     reference->Repoint(place, copies);

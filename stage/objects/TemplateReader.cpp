@@ -23,7 +23,7 @@ SceneObject* TemplateReader::Read() {
         return nullptr;
     }
     SceneObject* const object = ReadObject(root, World::Instance().templateRoot());
-    for (const OpenReference& open : m_references) {
+    for (const PendingReference& open : m_references) {
         Fence(*open.object, open.node, [&] { ReadReference(open); });
     }
     return object;
@@ -111,8 +111,8 @@ void TemplateReader::ReadComponent(SceneObject& object, pugi::xml_node node, siz
     }
 }
 
-void TemplateReader::ReadReference(const OpenReference& open) {
-    ValueRoom room;
+void TemplateReader::ReadReference(const PendingReference& open) {
+    ValueStorage room;
     void* const place = room.Make(*open.member->type);
     static_cast<const ReferenceType*>(open.member->type->extra)->Read(place, open.attribute.value(), *open.object);
     open.member->set(open.self, place);

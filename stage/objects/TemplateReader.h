@@ -22,7 +22,7 @@ public:
 
 private:
     // Attributes that point to objects are read last, when all objects are there.
-    struct OpenReference {
+    struct PendingReference {
         pugi::xml_attribute attribute;
         pugi::xml_node node;
         SceneObject* object;
@@ -36,14 +36,14 @@ private:
     // The first `inherited` children or components came with another template, and can be changed.
     void ReadChild(SceneObject& object, pugi::xml_node node, size_t inherited);
     void ReadComponent(SceneObject& object, pugi::xml_node node, size_t inherited);
-    void ReadReference(const OpenReference& open);
+    void ReadReference(const PendingReference& open);
     template <class F>
     void Fence(const SceneObject& object, pugi::xml_node node, F&& step);
     void LogError(std::string_view where, std::ptrdiff_t offset, std::string_view message) const;
 
     std::string m_name;
     const std::string& m_text;
-    std::vector<OpenReference> m_references;
+    std::vector<PendingReference> m_references;
 };
 
 }  // namespace hc

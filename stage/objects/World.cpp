@@ -117,7 +117,7 @@ void World::CollectDrawCalls(DrawList& list) {
 }
 
 void World::Draw() {
-    if (isUnseen) return;
+    if (skipsDrawing) return;
     CollectDrawCalls(*m_drawList);
     m_drawList->Finish();
     if (drawBackend) drawBackend->Show(*m_drawList);

@@ -66,14 +66,14 @@ public:
     // --- what the device tells
     Event<bool> paused;  // sent to the background, or brought back
     Event<> quitting;
-    bool isMinimised = false;  // nobody sees the window; but unlike in a phone's background, all goes on
-    bool isUnseen = false;     // this frame, which therefore isn't drawn
+    bool isMinimised = false;   // nobody sees the window; but unlike in a phone's background, all goes on
+    bool skipsDrawing = false;  // this frame, which therefore isn't drawn
 
     // --- what is asked of whoever has the window
     bool wantsToQuit = false;  // before the next frame
     int framesPerSecond = 0;   // at most; 0: as many as the display shows
     // Work that takes a little of each frame would wait for most of it. So frames come at once, and few of them are seen.
-    bool isHurried = false;
+    bool isUncapped = false;
     Vector2 resolution;  // of the picture, which then fills the window; 0, 0: the window's own
 
     // --- drawing

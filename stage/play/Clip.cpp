@@ -38,8 +38,8 @@ size_t FloatsIn(const TypeInfo* type) {
     return 0;
 }
 
-Clip::Member ReadMember(pugi::xml_node node) {
-    Clip::Member track;
+Clip::MemberTrack ReadMember(pugi::xml_node node) {
+    Clip::MemberTrack track;
     track.path = node.attribute("object").as_string(".");
     const std::string_view target = node.attribute("member").as_string();
     const size_t dot = target.find('.');
@@ -54,7 +54,7 @@ Clip::Member ReadMember(pugi::xml_node node) {
     std::vector<std::vector<Curve::Key>> keys(floats);
     for (const pugi::xml_node key : node.children("key")) {
         const auto time = TypeText<float>::Read(key.attribute("time").as_string("0"));
-        const auto room = std::make_shared<ValueRoom>();
+        const auto room = std::make_shared<ValueStorage>();
         void* const place = room->Make(*track.member->type);
         track.member->type->read(place, key.attribute("value").as_string());
         const auto form = TypeText<CurveForm>::Read(key.attribute("form").as_string("Smooth"));
@@ -88,9 +88,9 @@ void Clip::ReadText(const std::string& content) {
     if (!result || !root) throw FormatError(Format("Clip {0} can't be read: {1}", path, result.description()));
     wrap = TypeText<ClipWrap>::Read(root.attribute("wrap").as_string("Once"));
     for (const pugi::xml_node node : root.children("track")) {
-        const Member& track = members.emplace_back(ReadMember(node));
+        const MemberTrack& track = members.emplace_back(ReadMember(node));
         for (const Curve& curve : track.numbers) length = std::max(length, curve.length());
-        for (const Member::Step& step : track.steps) length = std::max(length, step.time);
+        for (const MemberTrack::Step& step : track.steps) length = std::max(length, step.time);
     }
     for (const pugi::xml_node node : root.children("event")) {
         Event& event = events.emplace_back();
@@ -109,7 +109,7 @@ std::string Clip::ToBytes() const {
     out.Value(wrap);
     out.Value(sampleRate);
     out.Value(static_cast<uint32_t>(bones.size()));
-    for (const Bone& bone : bones) {
+    for (const BoneTrack& bone : bones) {
         out.Text(bone.path);
         out.List(bone.positions);
         std::vector<PackedRotation> rotations;
@@ -135,7 +135,7 @@ void Clip::ReadBytes(std::string_view content) {
         throw FormatError(Format("Clip {0} has a broken head.", path));
     }
     for (auto count = in.Value<uint32_t>(); count > 0; --count) {
-        Bone& bone = bones.emplace_back();
+        BoneTrack& bone = bones.emplace_back();
         bone.path = in.Text();
         bone.positions = in.List<Vector3>();
         const auto rotations = in.List<PackedRotation>();

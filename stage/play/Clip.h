@@ -68,8 +68,8 @@ public:
     float length = 0;  // seconds
     ClipWrap wrap = ClipWrap::Once;
     float sampleRate = 30;
-    std::vector<Bone> bones;
-    std::vector<Member> members;
+    std::vector<BoneTrack> bones;
+    std::vector<MemberTrack> members;
     std::vector<Event> events;  // by time
 
     // The binary form. Members have none: whoever makes clips by program moves bones.

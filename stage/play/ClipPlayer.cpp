@@ -19,7 +19,7 @@ T SampleAt(const std::vector<T>& samples, float place, MixTwo mix) {
     return part > 0 ? mix(samples[index], samples[index + 1], part) : samples[index];
 }
 
-Vector3 PositionAt(const Clip::Bone& bone, float place) {
+Vector3 PositionAt(const Clip::BoneTrack& bone, float place) {
     return SampleAt(bone.positions, place, [](const Vector3& a, const Vector3& b, float t) { return Lerp(a, b, t); });
 }
 
@@ -36,7 +36,7 @@ Quaternion Mix(const Quaternion& a, const Quaternion& b, float t) {
     return mixed.Normalized();
 }
 
-Quaternion RotationAt(const Clip::Bone& bone, float place) {
+Quaternion RotationAt(const Clip::BoneTrack& bone, float place) {
     return SampleAt(bone.rotations, place, Mix);
 }
 
@@ -171,11 +171,11 @@ void ClipPlayer::Bind(ClipState& state) {
     if (state.m_isBound) return;
     state.m_bones.clear();
     state.m_members.clear();
-    for (const Clip::Bone& bone : state.clip->bones) {
+    for (const Clip::BoneTrack& bone : state.clip->bones) {
         const size_t target = BoneTargetOf(bone.path);
         state.m_bones.push_back(IsMoved(state, m_bones[target].object) ? target : ClipState::kNowhere);
     }
-    for (const Clip::Member& track : state.clip->members) {
+    for (const Clip::MemberTrack& track : state.clip->members) {
         const size_t target = MemberTargetOf(track);
         state.m_members.push_back(IsMoved(state, m_members[target].object) ? target : ClipState::kNowhere);
     }
@@ -203,7 +203,7 @@ size_t ClipPlayer::BoneTargetOf(const std::string& path) {
     return m_bones.size() - 1;
 }
 
-size_t ClipPlayer::MemberTargetOf(const Clip::Member& track) {
+size_t ClipPlayer::MemberTargetOf(const Clip::MemberTrack& track) {
     for (size_t i = 0; i < m_members.size(); ++i) {
         if (m_members[i].path == track.path && m_members[i].member == track.member) return i;
     }
@@ -368,7 +368,7 @@ void ClipPlayer::AddBones(const ClipState& state, float weight) {
         BoneTarget& target = m_bones[state.m_bones[i]];
         const float share = weight / std::max(1.0f, target.asked) * target.left;
         if (share <= 0) continue;
-        const Clip::Bone& bone = state.clip->bones[i];
+        const Clip::BoneTrack& bone = state.clip->bones[i];
         target.isOfOneClip = share == 1;
         if (target.isOfOneClip) {
             target.position = PositionAt(bone, place);
@@ -387,7 +387,7 @@ void ClipPlayer::AddMembers(const ClipState& state, float weight) {
         MemberTarget& target = m_members[state.m_members[i]];
         const float share = weight / std::max(1.0f, target.asked) * target.left;
         if (share <= 0) continue;
-        const Clip::Member& track = state.clip->members[i];
+        const Clip::MemberTrack& track = state.clip->members[i];
         target.hasNumbers = !track.numbers.empty();
         float* const numbers = &target.numbers.x;
         for (size_t part = 0; part < track.numbers.size(); ++part) {
@@ -395,7 +395,7 @@ void ClipPlayer::AddMembers(const ClipState& state, float weight) {
         }
         // A value that can't be mixed is that of the clip with the most to say.
         if (share >= target.total) {
-            for (const Clip::Member::Step& step : track.steps) {
+            for (const Clip::MemberTrack::Step& step : track.steps) {
                 if (step.time <= state.time) target.step = step.value.get();
             }
         }
@@ -409,7 +409,7 @@ void ClipPlayer::AddOnTop(const ClipState& state) {
         // Without another clip that sets the bone anew each time, the changes would pile up.
         BoneTarget* const target = state.m_bones[i] == ClipState::kNowhere ? nullptr : &m_bones[state.m_bones[i]];
         if (!target || target->total <= 0) continue;
-        const Clip::Bone& bone = state.clip->bones[i];
+        const Clip::BoneTrack& bone = state.clip->bones[i];
         const Quaternion change = bone.rotations.front().Inverse() * RotationAt(bone, place);
         target->position += (PositionAt(bone, place) - bone.positions.front()) * state.weight;
         target->rotation = (target->rotation * Mix(Quaternion::identity, change, state.weight)).Normalized();
@@ -436,7 +436,7 @@ void ClipPlayer::Show() {
         if (isOfComponent && !member.component) continue;
         if (member.step) {
             // The setter gets a copy: it may end the clip, or change what it is given.
-            ValueRoom room;
+            ValueStorage room;
             void* const value = room.Make(*member.member->type);
             member.member->type->assign(value, member.step);
             member.member->set(member.self, value);

@@ -133,7 +133,7 @@ private:
     void Change(float seconds = kMoment, bool isFade = false);
     void Bind(ClipState& state);
     size_t BoneTargetOf(const std::string& path);
-    size_t MemberTargetOf(const Clip::Member& track);
+    size_t MemberTargetOf(const Clip::MemberTrack& track);
     bool IsMoved(const ClipState& state, const Ref<SceneObject>& object) const;
 
     void Advance(ClipState& state, float seconds);

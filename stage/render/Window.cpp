@@ -268,8 +268,8 @@ bool Window::BeginFrame() {
     PhoneBridge::Instance().Deliver();
     FollowSize();
     const uint64_t sinceLastPicture = SDL_GetPerformanceCounter() - m_lastPicture;
-    const bool isTooSoon = world.isHurried && sinceLastPicture < SDL_GetPerformanceFrequency() / kPicturesPerSecond;
-    world.isUnseen = world.isMinimised || isTooSoon;
+    const bool isTooSoon = world.isUncapped && sinceLastPicture < SDL_GetPerformanceFrequency() / kPicturesPerSecond;
+    world.skipsDrawing = world.isMinimised || isTooSoon;
     return isOpen;
 }
 
@@ -425,13 +425,13 @@ double Window::SecondsSinceLastFrame() {
 
 void Window::Present() {
     const World& world = World::Instance();
-    if (!world.isUnseen) {
+    if (!world.skipsDrawing) {
         SDL_GL_SwapWindow(m_window);
         m_lastPicture = SDL_GetPerformanceCounter();
     }
     int most = world.framesPerSecond;
     if (most <= 0 && world.isMinimised) most = kFramesMinimised;
-    if (most <= 0 || world.isHurried) return;
+    if (most <= 0 || world.isUncapped) return;
     const uint64_t second = SDL_GetPerformanceFrequency();
     const uint64_t next = m_pace.NextFrame(SDL_GetPerformanceCounter(), second / most);
     for (uint64_t now = 0; (now = SDL_GetPerformanceCounter()) < next;) {

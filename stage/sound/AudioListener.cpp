@@ -46,7 +46,7 @@ void AudioListener::OnDisabled() {
 }
 
 void AudioListener::OnUpdate(const StageTime& time) {
-    if (Hearing::Instance().listeners.front() == this) SoundOutput::Instance().Pass(time.realDelta);
+    if (Hearing::Instance().listeners.front() == this) SoundOutput::Instance().Advance(time.realDelta);
 }
 
 }  // namespace hc

@@ -94,7 +94,7 @@ void SoundOutput::Record(AudioClip* clip) {
     clip->rate = kRate;
 }
 
-void SoundOutput::Pass(double seconds) {
+void SoundOutput::Advance(double seconds) {
     std::erase_if(m_buffers, [](const auto& entry) {
         if (!entry.second.clip.expired()) return false;
         alDeleteBuffers(1, &entry.second.id);

@@ -29,7 +29,7 @@ public:
     void Record(AudioClip* clip);
 
     // --- for listeners
-    void Pass(double seconds);
+    void Advance(double seconds);
     void SetVolume(float volume);
     void SetPaused(bool isPaused);
 

@@ -108,7 +108,7 @@ void TextLayout::BreakLines(const TextStyle& style, float widthLimit) {
         x += m_glyphs[i].advance;
         if (m_glyphs[i].character == 0) {
             AddLine(first, i + 1);
-            KeepCompany(widthLimit);
+            AvoidOrphans(widthLimit);
             first = i + 1;
             x = 0;
         }
@@ -126,7 +126,7 @@ void TextLayout::BreakLines(const TextStyle& style, float widthLimit) {
 
 // In Chinese a character or two look lost on a last line of their own. Their phrase comes along if that is short, or else
 // two characters more.
-void TextLayout::KeepCompany(float widthLimit) {
+void TextLayout::AvoidOrphans(float widthLimit) {
     constexpr size_t kLost = 4;  // two characters, their mark, and the line's end
     const size_t first = m_lines.back().firstGlyph;
     if (m_lines.back().glyphCount > kLost || !IsIdeograph(m_glyphs[first].character)) return;

@@ -53,7 +53,7 @@ private:
     void ReadGlyphs(std::string_view text, const TextStyle& style);
     void BreakLines(const TextStyle& style, float widthLimit);
     void AddLine(size_t first, size_t end);
-    void KeepCompany(float widthLimit);
+    void AvoidOrphans(float widthLimit);
     void Cut(const TextStyle& style, float widthLimit);
 
     std::vector<Glyph> m_glyphs;

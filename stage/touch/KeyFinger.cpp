@@ -3,10 +3,10 @@
 namespace hc {
 
 void KeyFinger::FollowKeys(const TouchInput& input, const UICamera& camera) {
-    const bool isStruck = input.WasStruck(key);
+    const bool wasPressed = input.WasPressed(key);
     // Struck anew while its finger is down: the key was up in between.
-    if (isStruck) Lift();
-    if (!isDown() && (isStruck || input.IsHeld(key))) Land(camera);
+    if (wasPressed) Lift();
+    if (!isDown() && (wasPressed || input.IsHeld(key))) Land(camera);
     if (!input.IsHeld(key)) Lift();
 }
 

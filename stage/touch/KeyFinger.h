@@ -2,12 +2,12 @@
 // a tap.
 #pragma once
 
-#include "stage/touch/KeyHand.h"
+#include "stage/touch/SimulatedTouch.h"
 #include "stage/touch/TouchInput.h"
 
 namespace hc {
 
-class KeyFinger : public KeyHand {
+class KeyFinger : public SimulatedTouch {
 public:
     Key key = Key::None;
 

@@ -12,7 +12,7 @@ namespace {
 // None while no key is down; zero for keys that pull against each other.
 std::optional<Vector2> DirectionOfKeys(const TouchInput& input) {
     const auto pulls = [&input](Key letter, Key arrow) {
-        return input.IsHeld(letter) || input.IsHeld(arrow) || input.WasStruck(letter) || input.WasStruck(arrow);
+        return input.IsHeld(letter) || input.IsHeld(arrow) || input.WasPressed(letter) || input.WasPressed(arrow);
     };
     const bool up = pulls(Key::W, Key::Up), down = pulls(Key::S, Key::Down);
     const bool left = pulls(Key::A, Key::Left), right = pulls(Key::D, Key::Right);

@@ -2,11 +2,11 @@
 // there in the keys' direction.
 #pragma once
 
-#include "stage/touch/KeyHand.h"
+#include "stage/touch/SimulatedTouch.h"
 
 namespace hc {
 
-class KeyStick : public KeyHand {
+class KeyStick : public SimulatedTouch {
 public:
     float reach = 100;  // from the middle, in its object's units
     // Into how many sectors, clockwise from straight up, the stick's reader divides the circle; 0 for none. The keys'

@@ -21,7 +21,7 @@ void TouchInput::BeginFrame() {
         }
     }
     m_down.clear();
-    m_struck.clear();
+    m_pressed.clear();
     m_up.clear();
     m_strokes.clear();
 }
@@ -57,7 +57,7 @@ void TouchInput::TouchUp(int64_t device, bool isCancelled) {
 
 void TouchInput::KeyChanged(Key key, bool isDown) {
     const bool wasHeld = std::erase(m_held, key) > 0;
-    if (isDown && !wasHeld) m_struck.push_back(key);
+    if (isDown && !wasHeld) m_pressed.push_back(key);
     if (isDown) {
         m_held.push_back(key);
         m_strokes.push_back({key, {}});

@@ -92,7 +92,7 @@ public:
     bool IsHeld(Key key) const { return Contains(m_held, key); }
     bool WentDown(Key key) const { return Contains(m_down, key); }
     bool WentUp(Key key) const { return Contains(m_up, key); }
-    bool WasStruck(Key key) const { return Contains(m_struck, key); }  // went down, and not as a repeat
+    bool WasPressed(Key key) const { return Contains(m_pressed, key); }  // went down, and not as a repeat
     // What a field hears, as it came: a key that went down, or else a text.
     struct Stroke {
         Key key = Key::None;
@@ -127,7 +127,7 @@ private:
     std::vector<Touch> m_touches;
     Vector2 m_pointer;
     float m_wheel = 0;
-    std::vector<Key> m_held, m_down, m_struck, m_up;
+    std::vector<Key> m_held, m_down, m_pressed, m_up;
     std::vector<Stroke> m_strokes;
     bool m_isEnabled = true;
 };

@@ -6,7 +6,7 @@
 #include "stage/objects/World.h"
 #include "stage/render/Camera.h"
 #include "stage/touch/BoxCollider.h"
-#include "stage/touch/KeyHand.h"
+#include "stage/touch/SimulatedTouch.h"
 #include "stage/touch/TouchTarget.h"
 #include "stage/widgets/Button.h"
 #include "stage/widgets/Label.h"
@@ -133,7 +133,7 @@ void UICamera::Dispatch() {
     const uint64_t frame = World::Instance().time().frame;
     if (!isOn() || std::exchange(m_dispatchedFrame, frame) == frame) return;
     s_current = this;
-    KeyHand::MoveAll(*this);
+    SimulatedTouch::MoveAll(*this);
     ReleaseLost();
     for (const Touch& touch : TouchInput::Instance().touches()) Follow(touch);
     TellKeys();

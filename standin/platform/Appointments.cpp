@@ -1,7 +1,7 @@
 // One player asks another for a match together, and hears yes or no. The platform only carries the words.
 #include "base/ParseNumber.h"
+#include "standin/platform/RequestHandlers.h"
 #include "standin/platform/Room.h"
-#include "standin/platform/Topics.h"
 
 namespace hc::standin {
 
@@ -23,7 +23,8 @@ Operation NewsOf(Operation operation) {
     }
 }
 
-void Carry(Visit& visit, const msg::AppointmentOperationReq& request, msg::AppointmentOperationResp& answer) {
+void Carry(RequestContext& context, const msg::AppointmentOperationReq& request,
+           msg::AppointmentOperationResp& answer) {
     answer.type = request.type;
     answer.user_info = request.user_info;
     answer.league_type = request.league_type;
@@ -34,20 +35,20 @@ void Carry(Visit& visit, const msg::AppointmentOperationReq& request, msg::Appoi
     }
     msg::AppointmentOperationResp news = answer;
     news.type = NewsOf(request.type);
-    news.user_info = UserInfoOf(visit.account);
-    const PlayerId other = FindPresent(visit.platform, request.user_info);
-    visit.platform.CountCall(visit.account.id());
-    visit.platform.Tell(other, msg::MsgID::AppointmentOperationRespID, news);
+    news.user_info = UserInfoOf(context.account);
+    const PlayerId other = FindOnlinePlayer(context.platform, request.user_info);
+    context.platform.CountCall(context.account.id());
+    context.platform.Tell(other, msg::MsgID::AppointmentOperationRespID, news);
 }
 
 }  // namespace
 
-PlayerId FindPresent(Platform& platform, const std::optional<msg::UserInfo>& user) {
+PlayerId FindOnlinePlayer(Platform& platform, const std::optional<msg::UserInfo>& user) {
     const PlayerId player = !user                  ? 0
                             : user->acc_id.empty() ? platform.store.FindByName(user->name)
                                                    : ParseOr<PlayerId>(user->acc_id);
     if (player == 0) throw Refusal(msg::ErrorID::NOT_FIND_PLAYER);
-    if (!platform.IsHere(player)) throw Refusal(msg::ErrorID::FRIEND_OFFLINE);
+    if (!platform.IsOnline(player)) throw Refusal(msg::ErrorID::FRIEND_OFFLINE);
     return player;
 }
 

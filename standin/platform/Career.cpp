@@ -9,7 +9,7 @@
 #include "schema/msg/Rooms.h"
 #include "standin/Tables.h"
 #include "standin/platform/Matches.h"
-#include "standin/platform/Topics.h"
+#include "standin/platform/RequestHandlers.h"
 
 namespace hc::standin {
 
@@ -62,18 +62,19 @@ constexpr Count kMiddle[] = {&Did::mid_score, &Did::layup_mid_score, &Did::dunk_
 constexpr Count kFar[] = {&Did::far_score};
 
 // By his team or by the other. The career's own record has their points instead.
-uint64_t Baskets(const Visit& visit, const msg::ExitGameReq& report, std::span<const Count> kinds, bool areHis) {
+uint64_t Baskets(const RequestContext& context, const msg::ExitGameReq& report, std::span<const Count> kinds,
+                 bool areHis) {
     uint64_t sum = 0;
     if (!report.team_data) return sum;
     for (const msg::PlayerMatchData& player : report.team_data->player_data) {
-        if (!player.role_data || (player.acc_id == visit.account.info.acc_id_str) != areHis) continue;
+        if (!player.role_data || (player.acc_id == context.account.info.acc_id_str) != areHis) continue;
         for (const Count kind : kinds) sum += (*player.role_data).*kind;
     }
     return sum;
 }
 
 // The goals are numbered like the fields of StarConditionProto.
-bool IsReached(uint32_t goal, uint32_t value, const Visit& visit, const msg::ExitGameReq& report) {
+bool IsReached(uint32_t goal, uint32_t value, const RequestContext& context, const msg::ExitGameReq& report) {
     const msg::EndCareerReq end = report.career.value_or(msg::EndCareerReq());
     const auto teamHas = [&](uint32_t msg::RoleMatchData::*count) {
         uint64_t sum = 0;
@@ -81,7 +82,7 @@ bool IsReached(uint32_t goal, uint32_t value, const Visit& visit, const msg::Exi
         return sum >= value;
     };
     const auto baskets = [&](std::span<const Count> kinds, bool areHis) {
-        return Baskets(visit, report, kinds, areHis);
+        return Baskets(context, report, kinds, areHis);
     };
     switch (goal) {
         case 1:
@@ -117,44 +118,45 @@ bool IsReached(uint32_t goal, uint32_t value, const Visit& visit, const msg::Exi
     }
 }
 
-uint32_t StarsFor(const cfg::SectionConfig& row, const Visit& visit, const msg::ExitGameReq& report) {
-    return uint32_t{IsReached(row.one_star_id, row.one_star_value, visit, report)} +
-           IsReached(row.two_star_id, row.two_star_value, visit, report) +
-           IsReached(row.three_star_id, row.three_star_value, visit, report);
+uint32_t StarsFor(const cfg::SectionConfig& row, const RequestContext& context, const msg::ExitGameReq& report) {
+    return uint32_t{IsReached(row.one_star_id, row.one_star_value, context, report)} +
+           IsReached(row.two_star_id, row.two_star_value, context, report) +
+           IsReached(row.three_star_id, row.three_star_value, context, report);
 }
 
 // ---- the end
 
 // A library's packs take turns, win by win.
-Account::Awards AwardsFor(Visit& visit, const cfg::SectionConfig& row, const msg::SectionProto& section) {
-    const cfg::CareerAwardLibConfig* library = visit.tables.career.careerAwardLibConfig.Find(row.award_id);
+Account::Awards AwardsFor(RequestContext& context, const cfg::SectionConfig& row, const msg::SectionProto& section) {
+    const cfg::CareerAwardLibConfig* library = context.tables.career.careerAwardLibConfig.Find(row.award_id);
     Account::Awards awards;
     if (library && !library->award_pack.empty()) {
-        awards = OpenPack(visit, library->award_pack[section.challenge_times % library->award_pack.size()]);
+        awards = OpenPack(context, library->award_pack[section.challenge_times % library->award_pack.size()]);
     }
-    if (row.role_gift != 0 && !visit.account.FindRole(row.role_gift))
+    if (row.role_gift != 0 && !context.account.FindRole(row.role_gift))
         awards.push_back({.id = row.role_gift, .value = 1});
     return awards;
 }
 
 // Only a win costs stamina. Whoever plays and doesn't win earns a little, as against persons.
-void SettleSection(const msg::CareerMatchReq& place, Visit& visit, const Outcome& outcome, msg::ExitGameResp& answer) {
-    const cfg::SectionConfig& row = *visit.tables.career.sectionConfig.Find(place.section_id);
+void SettleSection(const msg::CareerMatchReq& place, RequestContext& context, const Outcome& outcome,
+                   msg::ExitGameResp& answer) {
+    const cfg::SectionConfig& row = *context.tables.career.sectionConfig.Find(place.section_id);
     msg::EndCareerResp& career = answer.career.emplace();
     if (outcome.hasWon) {
-        msg::SectionProto& section = SectionOf(visit.account, place);
-        visit.account.info.hp -= std::min(row.costing, visit.account.info.hp);
-        career.star_value = StarsFor(row, visit, outcome.report);
-        answer.awards = AwardsFor(visit, row, section);
+        msg::SectionProto& section = SectionOf(context.account, place);
+        context.account.info.hp -= std::min(row.costing, context.account.info.hp);
+        career.star_value = StarsFor(row, context, outcome.report);
+        answer.awards = AwardsFor(context, row, section);
         section.is_complete = 1;
         section.get_role = row.role_gift != 0;
         section.medal_rank = std::max(section.medal_rank, career.star_value);
         ++section.challenge_times;
-        OpenCareer(visit);
+        OpenCareer(context);
     } else {
-        answer.awards = ToList(visit.tables.GoodsOfSetting("gMatchLoseGoods"));
+        answer.awards = ToList(context.tables.GoodsOfSetting("gMatchLoseGoods"));
     }
-    career.chapters = visit.account.extra().chapters;
+    career.chapters = context.account.extra().chapters;
 }
 
 // ---- the match
@@ -168,11 +170,11 @@ msg::NpcPlayerData Opponents(const std::vector<uint32_t>& roles) {
 }
 
 // Where the section names no opponents, the clients draw them from the game mode.
-msg::MatchDetailData MatchOf(Visit& visit, const cfg::SectionConfig& row) {
-    const GameMode& mode = OrRefuse(visit.tables.modes.modes.Find(row.game_mode_id), ERROR_CONFIGURATION);
+msg::MatchDetailData MatchOf(RequestContext& context, const cfg::SectionConfig& row) {
+    const GameMode& mode = OrRefuse(context.tables.modes.modes.Find(row.game_mode_id), ERROR_CONFIGURATION);
     const size_t usual = mode.matchType == core::MatchType::MT_NORMAL ? kFullTeam : 1;
     const size_t needed = row.member_need != 0 ? row.member_need : usual;
-    const std::vector<msg::FightRole>& squad = visit.account.extra().squad;
+    const std::vector<msg::FightRole>& squad = context.account.extra().squad;
     if (squad.size() < needed) throw Refusal(NOT_ENOUGH_ROLES);
     std::vector<uint32_t> roles;
     for (size_t i = 0; i < needed; ++i) roles.push_back(squad[i].role_id);
@@ -180,7 +182,7 @@ msg::MatchDetailData MatchOf(Visit& visit, const cfg::SectionConfig& row) {
     msg::MatchDetailData match{.match_type = static_cast<msg::MatchType>(mode.matchType),
                                .league_type = msg::LeagueType::LT_CAREER,
                                .game_mode_id = mode.ID,
-                               .role_players = {Matches::Field(visit.account, roles, true)},
+                               .role_players = {Matches::Field(context.account, roles, true)},
                                .match_time = mode.time,
                                .scene_id = ParseOr<uint32_t>(mode.scene)};
     if (!row.npc_id.empty()) match.npc_players.push_back(Opponents(row.npc_id));
@@ -189,9 +191,9 @@ msg::MatchDetailData MatchOf(Visit& visit, const cfg::SectionConfig& row) {
 
 }  // namespace
 
-void OpenCareer(Visit& visit) {
-    const CareerConfig& career = visit.tables.career;
-    std::vector<msg::ChapterProto>& chapters = visit.account.extra().chapters;
+void OpenCareer(RequestContext& context) {
+    const CareerConfig& career = context.tables.career;
+    std::vector<msg::ChapterProto>& chapters = context.account.extra().chapters;
     if (chapters.empty() && !career.chapterConfig.empty())
         chapters.push_back({.id = career.chapterConfig.begin()->first});
     for (size_t i = 0; i < chapters.size(); ++i) {
@@ -206,16 +208,16 @@ void OpenCareer(Visit& visit) {
     }
 }
 
-void StartSection(Visit& visit, Matches& matches, const msg::CareerMatchReq& request) {
-    SectionOf(visit.account, request);
-    const CareerConfig& career = visit.tables.career;
+void StartSection(RequestContext& context, Matches& matches, const msg::CareerMatchReq& request) {
+    SectionOf(context.account, request);
+    const CareerConfig& career = context.tables.career;
     const cfg::SectionConfig& row = OrRefuse(career.sectionConfig.Find(request.section_id), ERROR_CONFIGURATION);
-    if (visit.account.info.level <
+    if (context.account.info.level <
         OrRefuse(career.chapterConfig.Find(request.chapter_id), ERROR_CONFIGURATION).unlock_level) {
         throw Refusal(NOT_ENOUGH_LEVEL);
     }
-    if (visit.account.info.hp < row.costing) throw Refusal(NOT_ENOUGH_HP);
-    matches.Announce(MatchOf(visit, row), std::bind_front(SettleSection, request));
+    if (context.account.info.hp < row.costing) throw Refusal(NOT_ENOUGH_HP);
+    matches.Announce(MatchOf(context, row), std::bind_front(SettleSection, request));
 }
 
 }  // namespace hc::standin

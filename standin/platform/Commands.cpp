@@ -9,7 +9,7 @@
 #include "base/Text.h"
 #include "schema/msg/Operations.h"
 #include "standin/Tables.h"
-#include "standin/platform/Topics.h"
+#include "standin/platform/RequestHandlers.h"
 
 namespace hc::standin {
 
@@ -32,31 +32,31 @@ Order Read(std::string_view text) {
     return {text.substr(0, open), value(0), value(1)};
 }
 
-void SetLevel(Visit& visit, uint32_t level) {
-    if (!visit.tables.teamLevels.TeamLevelDatas.Contains(level)) throw Refusal(REACH_MAX);
-    visit.account.info.level = level;
+void SetLevel(RequestContext& context, uint32_t level) {
+    if (!context.tables.teamLevels.TeamLevelDatas.Contains(level)) throw Refusal(REACH_MAX);
+    context.account.info.level = level;
 }
 
-void PassCareer(Visit& visit, uint32_t chapterId, uint32_t sectionId) {
+void PassCareer(RequestContext& context, uint32_t chapterId, uint32_t sectionId) {
     auto& chapter =
-        OrRefuse(FindBy(visit.account.extra().chapters, &msg::ChapterProto::id, chapterId), CAREER_CHAPTER_LOCK);
+        OrRefuse(FindBy(context.account.extra().chapters, &msg::ChapterProto::id, chapterId), CAREER_CHAPTER_LOCK);
     OrRefuse(FindBy(chapter.sections, &msg::SectionProto::id, sectionId), CAREER_SECTION_LOCK).is_complete = 1;
-    OpenCareer(visit);
+    OpenCareer(context);
 }
 
 // VIP levels, tours, tasks and weekly points are not kept here.
-void Obey(Visit& visit, const Order& order) {
-    msg::PlayerInfo& info = visit.account.info;
+void Obey(RequestContext& context, const Order& order) {
+    msg::PlayerInfo& info = context.account.info;
     if (order.name == "SetLevel") {
-        SetLevel(visit, order.first);
+        SetLevel(context, order.first);
     } else if (order.name == "SetExp") {
         info.exp = order.first;
     } else if (order.name == "SetHp") {
         info.hp = order.first;
     } else if (order.name == "AddGoods") {
-        visit.account.Give(order.first, order.second);
+        context.account.Give(order.first, order.second);
     } else if (order.name == "PassCareer") {
-        PassCareer(visit, order.first, order.second);
+        PassCareer(context, order.first, order.second);
     } else if (order.name == "AddQualifingNewerScore") {
         info.qualifying_newer_score += std::min(order.first, UINT32_MAX - info.qualifying_newer_score);
     } else {
@@ -77,7 +77,7 @@ void AddCommandAnswers(Platform& platform) {
                 return Debug::LogWarningFormat("Stand-in: {0} is no game master.", player);
             }
             try {
-                platform.Change(player, [&](Visit& visit) { Obey(visit, Read(request.commond_str)); });
+                platform.Change(player, [&](RequestContext& context) { Obey(context, Read(request.commond_str)); });
             } catch (const Refusal& refusal) {
                 Debug::LogFormat("Stand-in: {0} is refused: {1}", request.commond_str, refusal.code);
             }

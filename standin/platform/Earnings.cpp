@@ -9,7 +9,7 @@
 #include "schema/msg/Awards.h"
 #include "schema/msg/Stores.h"
 #include "standin/Tables.h"
-#include "standin/platform/Topics.h"
+#include "standin/platform/RequestHandlers.h"
 
 namespace hc::standin {
 
@@ -31,22 +31,22 @@ const Recharge& OfferOf(const Tables& tables, const std::string& receipt) {
 }
 
 // A receipt that was credited before is confirmed again: its owner may never have heard the first answer.
-void Credit(Visit& visit, const msg::CheckRechargeInfoReq& request, msg::CheckRechargeInfoRsp& answer) {
-    answer.acc_id = visit.account.info.acc_id_str;
+void Credit(RequestContext& context, const msg::CheckRechargeInfoReq& request, msg::CheckRechargeInfoRsp& answer) {
+    answer.acc_id = context.account.info.acc_id_str;
     const std::string receipt = request.pay_token.value_or("");
-    if (visit.platform.store.IsCredited(receipt)) return;
-    const Recharge& offer = OfferOf(visit.tables, receipt);
+    if (context.platform.store.IsCredited(receipt)) return;
+    const Recharge& offer = OfferOf(context.tables, receipt);
     answer.rechargeChange = offer.diamond + offer.ext_diamond;
-    visit.account.Give(GlobalConst::COUPONS_ID, answer.rechargeChange);
-    visit.creditedReceipt = receipt;
+    context.account.Give(GlobalConst::COUPONS_ID, answer.rechargeChange);
+    context.creditedReceipt = receipt;
 }
 
 // A category's `cooldown` is the moment at which its slots open again.
-void RewardAdvert(Visit& visit, const msg::GetAdAwardReq& request, msg::GetAdAwardResp& answer) {
+void RewardAdvert(RequestContext& context, const msg::GetAdAwardReq& request, msg::GetAdAwardResp& answer) {
     const AdData& slot =
-        OrRefuse(visit.tables.adverts.GetAdDataByCategoryAndSub_category(request.category, request.sub_category),
+        OrRefuse(context.tables.adverts.GetAdDataByCategoryAndSub_category(request.category, request.sub_category),
                  FUNCTION_CLOSED);
-    std::vector<msg::AdInfo>& categories = visit.account.extra().adinfo;
+    std::vector<msg::AdInfo>& categories = context.account.extra().adinfo;
     msg::AdInfo* seen = FindIf(categories, [&](const auto& each) { return each.category == slot.category; });
     if (!seen) {
         const auto tomorrow = static_cast<uint32_t>((Clock::UnixSeconds() / kDay + 1) * kDay);
@@ -55,14 +55,14 @@ void RewardAdvert(Visit& visit, const msg::GetAdAwardReq& request, msg::GetAdAwa
     auto* watched = FindIf(seen->ainfo, [&](const auto& each) { return each.sub_category == slot.sub_category; });
     if (!watched) watched = &seen->ainfo.emplace_back(msg::AdCountInfo{.sub_category = slot.sub_category});
     if (++watched->count > slot.ad_time) throw Refusal(INVALID_OPERATION);
-    visit.account.Give(OpenPack(visit, slot.awardpack));
+    context.account.Give(OpenPack(context, slot.awardpack));
 }
 
 }  // namespace
 
-bool ReopenAdverts(Visit& visit) {
+bool ReopenAdverts(RequestContext& context) {
     const int64_t now = Clock::UnixSeconds();
-    return std::erase_if(visit.account.extra().adinfo, [now](const msg::AdInfo& seen) {
+    return std::erase_if(context.account.extra().adinfo, [now](const msg::AdInfo& seen) {
                return seen.cooldown <= now || seen.cooldown > now + kDay;  // the clock may have been ahead
            }) > 0;
 }

@@ -7,8 +7,8 @@
 #include "base/Find.h"
 #include "base/ParseNumber.h"
 #include "matchcore/config/MatchMsgConfig.h"
+#include "standin/platform/RequestHandlers.h"
 #include "standin/platform/Scoreboard.h"
-#include "standin/platform/Topics.h"
 
 namespace hc::standin {
 
@@ -167,7 +167,7 @@ void Matches::Leave(PlayerId player) {
 bool Matches::IsPlaying(PlayerId player) {
     const auto [match, seat] = PlaceOf(player);
     if (!match || match->relayId == 0 || seat->result) return false;
-    return Clock::Now() - match->announcedAt < kTimeToArrive || m_relay.match(match->relayId).IsHere(player);
+    return Clock::Now() - match->announcedAt < kTimeToArrive || m_relay.match(match->relayId).IsOnline(player);
 }
 
 // ---- the beginning
@@ -223,7 +223,7 @@ void Matches::Exit(PlayerId player, const msg::ExitGameReq& report) {
     if (report.exit_type == msg::ExitMatchType::EMT_OPTION) {
         Leave(player);
     } else if (session.empty() && report.league_type == msg::LeagueType::LT_PRACTISE) {
-        m_platform.Change(player, [&](Visit& visit) { SettleOwnPractice(visit, report, answer); });
+        m_platform.Change(player, [&](RequestContext& context) { SettleOwnPractice(context, report, answer); });
     } else if (!seat || !Secrets::AreEqual(session, seat->ticket.session) || (match->data.isPvP && !match->hasBegun)) {
         answer.result = Code(INVALID_SESSION);
     } else {
@@ -254,9 +254,9 @@ void Matches::SettleSeat(const Match& match, Seat& seat, msg::ExitGameResp answe
     answer.acc_id = std::to_string(player);
     answer.result = Code(outcome.hasWon ? SUCCESS : MATCH_LOSE);
     try {
-        m_platform.Change(player, [&](Visit& visit) {
-            match.settle(visit, outcome, answer);
-            if (!seat.hasLeft) visit.account.Give(answer.awards);
+        m_platform.Change(player, [&](RequestContext& context) {
+            match.settle(context, outcome, answer);
+            if (!seat.hasLeft) context.account.Give(answer.awards);
         });
     } catch (const Refusal& refusal) {
         answer.result = Code(refusal.code);

@@ -24,7 +24,7 @@ struct Outcome {
 class Matches {
 public:
     // Notes his progress, and writes it and his awards into the answer. The awards are then given to him.
-    using Settle = std::function<void(Visit&, const Outcome&, msg::ExitGameResp&)>;
+    using Settle = std::function<void(RequestContext&, const Outcome&, msg::ExitGameResp&)>;
 
     Matches(Platform& platform, Relay& relay);
 

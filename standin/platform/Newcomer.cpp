@@ -11,7 +11,7 @@
 #include "schema/msg/Newcomer.h"
 #include "stage/text/Utf8.h"
 #include "standin/Tables.h"
-#include "standin/platform/Topics.h"
+#include "standin/platform/RequestHandlers.h"
 
 namespace hc::standin {
 
@@ -23,23 +23,23 @@ constexpr uint32_t kStepAfterFirstMatch = 2;
 constexpr size_t kLongestName = 16;  // letters
 constexpr size_t kMostGuides = 1000;
 
-msg::RoleInfo& GiveFirstRole(Visit& visit) {
-    msg::RoleInfo& role = visit.account.GiveRole(visit.tables.common.GetUInt("gInitalFirstRoleID"));
-    const uint32_t skill = visit.tables.common.GetUInt("gInitalSkillID");
-    if (skill != 0 && role.skill_slot_info.empty()) visit.account.Teach(role, skill);
+msg::RoleInfo& GiveFirstRole(RequestContext& context) {
+    msg::RoleInfo& role = context.account.GiveRole(context.tables.common.GetUInt("gInitalFirstRoleID"));
+    const uint32_t skill = context.tables.common.GetUInt("gInitalSkillID");
+    if (skill != 0 && role.skill_slot_info.empty()) context.account.Teach(role, skill);
     return role;
 }
 
 // With him come the two who suit him.
-void GiveCaptain(Visit& visit, const RoleShopData& offer) {
+void GiveCaptain(RequestContext& context, const RoleShopData& offer) {
     const uint32_t captain = offer.role_id;
-    GiveFirstRole(visit);
-    std::vector<uint32_t> squad = {visit.account.GiveRole(captain).id};
-    for (const auto& [position, mate] : offer.mapCanChoose) squad.push_back(visit.account.GiveRole(mate).id);
-    SetSquad(visit.account, squad);
-    visit.account.info.main_role_id = captain;
-    visit.account.info.icon = std::to_string(captain);
-    visit.account.info.create_step = visit.tables.common.GetUInt("gMaxCreateStep");
+    GiveFirstRole(context);
+    std::vector<uint32_t> squad = {context.account.GiveRole(captain).id};
+    for (const auto& [position, mate] : offer.mapCanChoose) squad.push_back(context.account.GiveRole(mate).id);
+    SetSquad(context.account, squad);
+    context.account.info.main_role_id = captain;
+    context.account.info.icon = std::to_string(captain);
+    context.account.info.create_step = context.tables.common.GetUInt("gMaxCreateStep");
 }
 
 // The first of that position with whom a new account may begin.
@@ -74,28 +74,29 @@ bool IsGoodName(std::string_view name) {
 }
 
 // The client asks again until it hears, so a second time changes nothing.
-void EndFirstMatch(Visit& visit, const msg::CreateStepIn&, msg::CreateStepInResp& answer) {
-    msg::PlayerInfo& info = visit.account.info;
-    answer.role = GiveFirstRole(visit);
+void EndFirstMatch(RequestContext& context, const msg::CreateStepIn&, msg::CreateStepInResp& answer) {
+    msg::PlayerInfo& info = context.account.info;
+    answer.role = GiveFirstRole(context);
     info.create_step = std::max(info.create_step, kStepAfterFirstMatch);
     answer.acc_id = info.acc_id_str;
     answer.step = info.create_step;
 }
 
-void TakeName(Visit& visit, const msg::CreateTeam& request, msg::CreateTeamResp& answer) {
-    if (visit.account.info.main_role_id != 0) throw Refusal(OP_INVALID_WITHSTATE);
+void TakeName(RequestContext& context, const msg::CreateTeam& request, msg::CreateTeamResp& answer) {
+    if (context.account.info.main_role_id != 0) throw Refusal(OP_INVALID_WITHSTATE);
     if (!IsGoodName(request.name)) throw Refusal(INVALID_NAME);
-    const PlayerId owner = visit.platform.store.FindByName(request.name);
-    if (owner != 0 && owner != visit.account.id()) throw Refusal(REPEATED_NAME);
-    answer.name = visit.account.info.name = request.name;
+    const PlayerId owner = context.platform.store.FindByName(request.name);
+    if (owner != 0 && owner != context.account.id()) throw Refusal(REPEATED_NAME);
+    answer.name = context.account.info.name = request.name;
 }
 
-void TakeCaptain(Visit& visit, const msg::CreateCaptain& request, msg::CreateStepInResp& answer) {
-    const msg::PlayerInfo& info = visit.account.info;
+void TakeCaptain(RequestContext& context, const msg::CreateCaptain& request, msg::CreateStepInResp& answer) {
+    const msg::PlayerInfo& info = context.account.info;
     if (info.main_role_id != 0) throw Refusal(ALREADY_OWNED_CAPTAIN);
     if (info.name.empty()) throw Refusal(INVALID_NAME);
-    GiveCaptain(visit, CaptainFor(visit.tables, request.position));
-    answer = {.acc_id = info.acc_id_str, .step = info.create_step, .role = *visit.account.FindRole(info.main_role_id)};
+    GiveCaptain(context, CaptainFor(context.tables, request.position));
+    answer = {
+        .acc_id = info.acc_id_str, .step = info.create_step, .role = *context.account.FindRole(info.main_role_id)};
 }
 
 msg::KeyValueData& GuideOf(Account& account, uint32_t module) {
@@ -105,29 +106,29 @@ msg::KeyValueData& GuideOf(Account& account, uint32_t module) {
     return guides.emplace_back(msg::KeyValueData{.id = module});
 }
 
-void BeginGuide(Visit& visit, const msg::BeginGuideModuleReq& request, msg::BeginGuideModuleResp& answer) {
+void BeginGuide(RequestContext& context, const msg::BeginGuideModuleReq& request, msg::BeginGuideModuleResp& answer) {
     answer.module_id = request.module_id;
     answer.debug = request.debug;
-    GuideOf(visit.account, request.module_id);
+    GuideOf(context.account, request.module_id);
 }
 
-void EndGuide(Visit& visit, const msg::EndGuideModuleReq& request, msg::EndGuideModuleResp& answer) {
+void EndGuide(RequestContext& context, const msg::EndGuideModuleReq& request, msg::EndGuideModuleResp& answer) {
     answer.module_id = request.module_id;
-    GuideOf(visit.account, request.module_id).value = 1;
+    GuideOf(context.account, request.module_id).value = 1;
 }
 
 }  // namespace
 
-void SkipIntroduction(Visit& visit) {
-    if (visit.account.info.main_role_id != 0) return;
+void SkipIntroduction(RequestContext& context) {
+    if (context.account.info.main_role_id != 0) return;
     // Each begins with another position than the one before him, or friends would meet their doubles.
     using enum msg::PositionType;
     constexpr std::array kPositions = {PT_PF, PT_SF, PT_C, PT_PG, PT_SG};
-    const uint64_t number = AccountOf(visit.account.id());
-    visit.account.info.name = Format("Player {0}", number);
-    GiveCaptain(visit, CaptainFor(visit.tables, kPositions[number % kPositions.size()]));
-    const std::string guides = visit.tables.common.GetString("gNewcomerGuides");
-    for (const std::string_view id : Split(guides, '&')) GuideOf(visit.account, ParseOr<uint32_t>(id)).value = 1;
+    const uint64_t number = AccountOf(context.account.id());
+    context.account.info.name = Format("Player {0}", number);
+    GiveCaptain(context, CaptainFor(context.tables, kPositions[number % kPositions.size()]));
+    const std::string guides = context.tables.common.GetString("gNewcomerGuides");
+    for (const std::string_view id : Split(guides, '&')) GuideOf(context.account, ParseOr<uint32_t>(id)).value = 1;
 }
 
 void AddNewcomerAnswers(Platform& platform) {

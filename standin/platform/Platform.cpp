@@ -34,7 +34,7 @@ void Platform::Serve(Line& line, const Pack& pack) {
     if (!line.isLetIn) return;
     if (pack.MessageID == HeartbeatID) {
         m_sessions.Renew(AccountOf(line.player));
-        Change(line.player, [](Visit&) {});  // time alone changes an account
+        Change(line.player, [](RequestContext&) {});  // time alone changes an account
         onHeartbeat(line.player);
     } else if (const auto handler = m_handlers.find(pack.MessageID); handler != m_handlers.end()) {
         handler->second(line, pack);
@@ -63,7 +63,7 @@ void Platform::Enter(Line& line, const Session& session) {
     if (!line.isLetIn) Dismiss(player, !isBack);
 
     if (!store.Load(player)) store.Save(Account::New(tables, player, session.openId).info);
-    Change(player, [this](Visit& visit) { onEntering(visit); });
+    Change(player, [this](RequestContext& context) { onEntering(context); });
     LetIn(line);
     m_lines[player] = &line;
     const msg::PlayerInfo info = Look(player).ForClient();
@@ -75,7 +75,7 @@ void Platform::Enter(Line& line, const Session& session) {
 
 // A client that reconnects may leave a line of whose end we haven't heard.
 void Platform::Dismiss(PlayerId player, bool isTakenOver) {
-    if (!IsHere(player)) return;
+    if (!IsOnline(player)) return;
     Line& old = *m_lines.at(player);
     if (isTakenOver) {
         old.Send(LogoutRespID, msg::LogoutResp{.acc_id = std::to_string(player),
@@ -109,21 +109,22 @@ Account Platform::Look(PlayerId player) const {
     return {tables, std::move(*info)};
 }
 
-void Platform::Change(PlayerId player, const std::function<void(Visit&)>& change) {
+void Platform::Change(PlayerId player, const std::function<void(RequestContext&)>& change) {
     const Account before = Look(player);
     Account account = before;
     account.PassTime();
-    Visit visit{*this, tables, account};
-    change(visit);
+    RequestContext context{*this, tables, account};
+    change(context);
     if (Encode(account.info) == Encode(before.info)) return;
-    visit.creditedReceipt.empty() ? store.Save(account.info) : store.SaveCredited(account.info, visit.creditedReceipt);
-    if (IsHere(player)) SendAccountNews(*m_lines.at(player), before, account);
+    context.creditedReceipt.empty() ? store.Save(account.info)
+                                    : store.SaveCredited(account.info, context.creditedReceipt);
+    if (IsOnline(player)) SendAccountNews(*m_lines.at(player), before, account);
 }
 
 // ---- telling
 
 void Platform::TellBody(PlayerId player, msg::MsgID id, std::string body) {
-    if (IsHere(player)) m_letters.push_back({player, id, std::move(body)});
+    if (IsOnline(player)) m_letters.push_back({player, id, std::move(body)});
 }
 
 void Platform::CountCall(PlayerId player) {
@@ -137,7 +138,7 @@ void Platform::CountCall(PlayerId player) {
 
 void Platform::Flush() {
     for (Letter& letter : std::exchange(m_letters, {})) {
-        if (IsHere(letter.to)) m_lines.at(letter.to)->SendBody(letter.id, std::move(letter.body));
+        if (IsOnline(letter.to)) m_lines.at(letter.to)->SendBody(letter.id, std::move(letter.body));
     }
 }
 

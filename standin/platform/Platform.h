@@ -1,10 +1,11 @@
 // The server that a player stays connected to. It lets him in with his session, keeps his account, and tells him what
-// changes in it. What he can ask for is added topic by topic (Topics.h), each a few functions like this one:
+// changes in it. What he can ask for is added topic by topic (RequestHandlers.h), each a few functions like this one:
 //
-//     platform.Answer(SellGoodsID, SellGoodsRespID, +[](Visit& visit, const SellGoods& request, SellGoodsResp& answer) {
-//         visit.account.Take(...);    // throws a Refusal, which becomes the answer's result, and nothing has changed
-//         visit.account.Give(...);
-//     });
+//     void Sell(RequestContext& context, const SellGoods& request, SellGoodsResp& answer) {
+//         context.account.Take(...);    // throws a Refusal, which becomes the answer's result, and nothing has changed
+//         context.account.Give(...);
+//     }
+//     platform.Answer(SellGoodsID, SellGoodsRespID, Sell);
 //
 // A client hears first what has changed in his account, then the answer, then whatever else he is told.
 #pragma once
@@ -26,7 +27,7 @@ namespace hc::standin {
 class Platform;
 
 // Who asks. Ids of accounts inside a request are never believed.
-struct Visit {
+struct RequestContext {
     Platform& platform;
     const Tables& tables;
     Account& account;
@@ -42,12 +43,13 @@ public:
     // --- requests
 
     template <class Request, class Response>
-    void Answer(msg::MsgID id, msg::MsgID answerId, std::function<void(Visit&, const Request&, Response&)> fill) {
+    void Answer(msg::MsgID id, msg::MsgID answerId,
+                std::function<void(RequestContext&, const Request&, Response&)> fill) {
         m_handlers[id] = [this, answerId, fill](Line& line, const Pack& pack) {
             const auto request = pack.Deserialize<Request>();
             Response answer;
             try {
-                Change(line.player, [&](Visit& visit) { fill(visit, request, answer); });
+                Change(line.player, [&](RequestContext& context) { fill(context, request, answer); });
             } catch (const Refusal& refusal) {
                 answer.result = Code(refusal.code);
             }
@@ -55,12 +57,12 @@ public:
         };
     }
     template <class Request, class Response>
-    void Answer(msg::MsgID id, msg::MsgID answerId, void (*fill)(Visit&, const Request&, Response&)) {
+    void Answer(msg::MsgID id, msg::MsgID answerId, void (*fill)(RequestContext&, const Request&, Response&)) {
         Answer<Request, Response>(id, answerId, std::function(fill));
     }
     template <class Topic, class Request, class Response>
     void Answer(msg::MsgID id, msg::MsgID answerId, Topic* topic,
-                void (Topic::*fill)(Visit&, const Request&, Response&)) {
+                void (Topic::*fill)(RequestContext&, const Request&, Response&)) {
         Answer<Request, Response>(id, answerId, std::bind_front(fill, topic));
     }
     // For a request that has no answer with a result.
@@ -72,13 +74,13 @@ public:
     // --- accounts, whether their players are here or not
 
     // All of it, or on an exception nothing. Never inside another change of the same account.
-    void Change(PlayerId player, const std::function<void(Visit&)>& change);
+    void Change(PlayerId player, const std::function<void(RequestContext&)>& change);
     // Throws a Refusal for somebody who never entered.
     Account Look(PlayerId player) const;
 
     // --- players
 
-    bool IsHere(PlayerId player) const { return m_lines.contains(player); }
+    bool IsOnline(PlayerId player) const { return m_lines.contains(player); }
     std::vector<PlayerId> players() const;
     // Lost on somebody who is not here.
     template <class T>
@@ -89,8 +91,8 @@ public:
     // He makes others read something. Throws a Refusal when that happens too often.
     void CountCall(PlayerId player);
 
-    Event<Visit&> onEntering;         // before he is handed his record
-    Event<PlayerId, bool> onEntered;  // true: with the session that he had before, so his client has run all along
+    Event<RequestContext&> onEntering;  // before he is handed his record
+    Event<PlayerId, bool> onEntered;    // true: with the session that he had before, so his client has run all along
     Event<PlayerId> onHeartbeat;
     Event<PlayerId> onLeft;
 

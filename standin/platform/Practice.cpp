@@ -7,8 +7,8 @@
 #include "schema/msg/Rooms.h"
 #include "standin/Tables.h"
 #include "standin/platform/Matches.h"
+#include "standin/platform/RequestHandlers.h"
 #include "standin/platform/Scoreboard.h"
-#include "standin/platform/Topics.h"
 
 namespace hc::standin {
 
@@ -23,42 +23,43 @@ Record& RecordOf(std::vector<Record>& records, uint32_t id) {
 }
 
 // Its awards are for the first time that he passes it.
-void SettleDrill(const PractiseData& drill, Visit& visit, const Outcome& outcome, msg::ExitGameResp& answer) {
+void SettleDrill(const PractiseData& drill, RequestContext& context, const Outcome& outcome,
+                 msg::ExitGameResp& answer) {
     answer.result = Code(msg::ErrorID::MATCH_LOSE);
     answer.practice = msg::EndPracticeResp{.id = drill.ID};
     if (!outcome.report.practice || outcome.report.practice->goal_times < drill.num_complete) return;
     answer.result = Code(msg::ErrorID::SUCCESS);
-    msg::PracticeInfo& record = RecordOf(visit.account.extra().practice, drill.ID);
+    msg::PracticeInfo& record = RecordOf(context.account.extra().practice, drill.ID);
     if (!record.complete) answer.awards = ToList(drill.awards);
     record.finished = record.complete = 1;
 }
 
 }  // namespace
 
-void StartDrill(Visit& visit, Matches& matches, const msg::PractiseMatchReq& request) {
+void StartDrill(RequestContext& context, Matches& matches, const msg::PractiseMatchReq& request) {
     const PractiseData& drill =
-        OrRefuse(visit.tables.drills.configs.Find(request.specil_train_practise_id), msg::ErrorID::INVALID_OPERATION);
+        OrRefuse(context.tables.drills.configs.Find(request.specil_train_practise_id), msg::ErrorID::INVALID_OPERATION);
     const msg::MatchDetailData match{
         .match_type = msg::MatchType::MT_SPECALTRIN,
         .league_type = msg::LeagueType::LT_PRACTISE,
-        .role_players = {Matches::Field(visit.account, {visit.account.info.captain}, true)}};
+        .role_players = {Matches::Field(context.account, {context.account.info.captain}, true)}};
     matches.Announce(match, std::bind_front(SettleDrill, drill),
                      msg::MatchDiffDetailData{.practise = msg::PractiseDiffData{.practise_id = drill.ID}});
 }
 
 // A client can say this as often as it likes, so only the first win counts.
-void SettleOwnPractice(Visit& visit, const msg::ExitGameReq& report, msg::ExitGameResp& answer) {
-    FillScoreboard(answer, {.role_players = {Matches::Field(visit.account, {}, true)}}, report);
+void SettleOwnPractice(RequestContext& context, const msg::ExitGameReq& report, msg::ExitGameResp& answer) {
+    FillScoreboard(answer, {.role_players = {Matches::Field(context.account, {}, true)}}, report);
     if (report.match_type != msg::MatchType::MT_GAMEGUIDE1ON1) return;
-    msg::PracticePveInfo& record = RecordOf(visit.account.extra().practice_pve, kGuidedOneOnOne);
+    msg::PracticePveInfo& record = RecordOf(context.account.extra().practice_pve, kGuidedOneOnOne);
     record.race_times = 1;
     answer.practice1v1.emplace();
     const bool hasWon = answer.home_score > answer.away_score;
     if (!hasWon) answer.result = Code(msg::ErrorID::MATCH_LOSE);
     if (!hasWon || std::exchange(record.win_times, 1) != 0) return;
-    const PracticePveData* row = visit.tables.practiceMatches.configs.Find(kGuidedOneOnOne);
-    if (row && row->awardpack != 0) answer.awards = OpenPack(visit, row->awardpack);
-    visit.account.Give(answer.awards);
+    const PracticePveData* row = context.tables.practiceMatches.configs.Find(kGuidedOneOnOne);
+    if (row && row->awardpack != 0) answer.awards = OpenPack(context, row->awardpack);
+    context.account.Give(answer.awards);
 }
 
 }  // namespace hc::standin

@@ -8,7 +8,7 @@
 #include "schema/msg/Leagues.h"
 #include "standin/Tables.h"
 #include "standin/platform/Matches.h"
-#include "standin/platform/Topics.h"
+#include "standin/platform/RequestHandlers.h"
 
 namespace hc::standin {
 
@@ -27,11 +27,11 @@ uint32_t CurrentSeason(const QualifyingNewerConfig& ranks) {
     return current;
 }
 
-void TellLastSeason(Visit& visit, const msg::QualifyingNewerSeasonStatsReq&,
+void TellLastSeason(RequestContext& context, const msg::QualifyingNewerSeasonStatsReq&,
                     msg::QualifyingNewerSeasonStatsResp& answer) {
-    msg::QualifyingNewerInfo& rank = *visit.account.info.qualifying_newer;
+    msg::QualifyingNewerInfo& rank = *context.account.info.qualifying_newer;
     msg::QualifyingNewerSeasonStatsInfo& stats = answer.season_stats.emplace();
-    stats.acc_id = visit.account.id();
+    stats.acc_id = context.account.id();
     stats.season = rank.season_list.empty() ? 0 : rank.season_list.back();
     stats.max_grades_score = rank.show_max_score;
     stats.race_times = rank.show_race_times;
@@ -112,28 +112,28 @@ bool ScreamGivesStar(const QualifyingNewerConfig& ranks, uint32_t before, uint32
 
 }  // namespace
 
-void BeginSeason(Visit& visit) {
-    const QualifyingNewerConfig& ranks = visit.tables.ranks;
+void BeginSeason(RequestContext& context) {
+    const QualifyingNewerConfig& ranks = context.tables.ranks;
     if (ranks.grades.empty()) return;
-    msg::PlayerInfo& info = visit.account.info;
+    msg::PlayerInfo& info = context.account.info;
     info.qualifying_newer_score = std::max(info.qualifying_newer_score, ranks.grades.front().score);
     const uint32_t season = CurrentSeason(ranks);
     if (season != info.qualifying_newer->season && info.qualifying_newer->race_times > 0) EndSeason(ranks, info);
     info.qualifying_newer->season = season;
 }
 
-void SettleRanked(Visit& visit, const Outcome& outcome, msg::ExitGameResp& answer) {
-    const QualifyingNewerConfig& ranks = visit.tables.ranks;
-    uint32_t& score = visit.account.info.qualifying_newer_score;
+void SettleRanked(RequestContext& context, const Outcome& outcome, msg::ExitGameResp& answer) {
+    const QualifyingNewerConfig& ranks = context.tables.ranks;
+    uint32_t& score = context.account.info.qualifying_newer_score;
     const auto& grade = OrRefuse(ranks.GetGrade(score), msg::ErrorID::ERROR_CONFIGURATION);
     const uint32_t aboveLowest = score - std::min(score, ranks.grades.front().score);
     const uint32_t before = score;
     score = outcome.hasWon ? score + grade.upgrade_score : score - std::min(grade.upgrade_score, aboveLowest);
 
-    msg::QualifyingNewerInfo& rank = *visit.account.info.qualifying_newer;
+    msg::QualifyingNewerInfo& rank = *context.account.info.qualifying_newer;
     CountMatch(rank, outcome, score);
     msg::EndQualifyingResp& end = answer.qualifying.emplace();
-    const msg::MatchRoleData did = DeedsOf(visit.account.info.acc_id_str, outcome.report);
+    const msg::MatchRoleData did = DeedsOf(context.account.info.acc_id_str, outcome.report);
     rank.scream_score += EarnScream(outcome, did, rank.winning_streak, end.scream_info.emplace());
     end.normal_score = score;
     if (ScreamGivesStar(ranks, before, score, rank.scream_score)) score += grade.upgrade_score;

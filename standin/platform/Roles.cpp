@@ -4,7 +4,7 @@
 
 #include "schema/msg/PlayerShow.h"
 #include "standin/Tables.h"
-#include "standin/platform/Topics.h"
+#include "standin/platform/RequestHandlers.h"
 
 namespace hc::standin {
 
@@ -12,50 +12,50 @@ namespace {
 
 using enum msg::ErrorID;
 
-void ChangeSquad(Visit& visit, const msg::ChangeFightRole& request, msg::ChangeFightRoleResp& answer) {
+void ChangeSquad(RequestContext& context, const msg::ChangeFightRole& request, msg::ChangeFightRoleResp& answer) {
     std::vector<msg::FightRole> places = request.info;
     std::ranges::stable_sort(places, {}, &msg::FightRole::status);
     std::vector<uint32_t> roles;
     for (const msg::FightRole& place : places) {
-        roles.push_back(OrRefuse(visit.account.FindRole(place.role_id), NOT_OWNED_ROLE).id);
+        roles.push_back(OrRefuse(context.account.FindRole(place.role_id), NOT_OWNED_ROLE).id);
     }
-    const size_t size = visit.account.extra().squad.size();
+    const size_t size = context.account.extra().squad.size();
     if (roles.empty() || roles.size() != size || std::set(roles.begin(), roles.end()).size() != size) {
         throw Refusal(NOT_ENOUGH_ROLES);
     }
-    SetSquad(visit.account, roles);
-    answer.info = visit.account.extra().squad;
+    SetSquad(context.account, roles);
+    answer.info = context.account.extra().squad;
 }
 
 // A level's row says what the next one costs.
-void RaiseLevel(Visit& visit, const msg::EnhanceLevelReq& request, msg::EnhanceLevelResp& answer) {
-    msg::RoleInfo& role = OrRefuse(visit.account.FindRole(request.role_id), NOT_OWNED_ROLE);
-    const auto& levels = visit.tables.roleLevels.configs;
+void RaiseLevel(RequestContext& context, const msg::EnhanceLevelReq& request, msg::EnhanceLevelResp& answer) {
+    msg::RoleInfo& role = OrRefuse(context.account.FindRole(request.role_id), NOT_OWNED_ROLE);
+    const auto& levels = context.tables.roleLevels.configs;
     OrRefuse(levels.Find(role.level + 1), REACH_MAX);
     for (const RoleLevelItem& price : OrRefuse(levels.Find(role.level), ERROR_CONFIGURATION).listItem) {
-        visit.account.Take(price.goodId, price.count);
+        context.account.Take(price.goodId, price.count);
     }
     ++role.level;
-    visit.account.Recompute(role);
+    context.account.Recompute(role);
     answer.role = role;
     answer.ability = role.ability;
 }
 
-void RaiseQuality(Visit& visit, const msg::ImproveQualityReq& request, msg::ImproveQualityResp& answer) {
+void RaiseQuality(RequestContext& context, const msg::ImproveQualityReq& request, msg::ImproveQualityResp& answer) {
     answer.role_id = request.role_id;
-    msg::RoleInfo& role = OrRefuse(visit.account.FindRole(request.role_id), NOT_OWNED_ROLE);
-    const std::optional<Amounts> price = visit.tables.PriceAfterQuality(role.quality);
+    msg::RoleInfo& role = OrRefuse(context.account.FindRole(request.role_id), NOT_OWNED_ROLE);
+    const std::optional<Amounts> price = context.tables.PriceAfterQuality(role.quality);
     if (!price) throw Refusal(REACH_MAX);
-    for (const auto& [goods, count] : *price) visit.account.Take(goods, count);
+    for (const auto& [goods, count] : *price) context.account.Take(goods, count);
     answer.new_quality = ++role.quality;
-    visit.account.Recompute(role);
+    context.account.Recompute(role);
 }
 
 }  // namespace
 
-void FollowTables(Visit& visit) {
-    for (msg::RoleInfo& role : visit.account.extra().roles) {
-        if (visit.tables.roles.roleBaseDatas.Contains(role.id)) visit.account.Recompute(role);
+void FollowTables(RequestContext& context) {
+    for (msg::RoleInfo& role : context.account.extra().roles) {
+        if (context.tables.roles.roleBaseDatas.Contains(role.id)) context.account.Recompute(role);
     }
 }
 

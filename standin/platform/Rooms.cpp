@@ -7,7 +7,7 @@
 #include "schema/KeyValues.h"
 #include "standin/Tables.h"
 #include "standin/platform/Matches.h"
-#include "standin/platform/Topics.h"
+#include "standin/platform/RequestHandlers.h"
 
 namespace hc::standin {
 
@@ -22,10 +22,10 @@ constexpr std::chrono::seconds kSearchTime = 3s, kChoiceTime = 20s, kPreparation
 constexpr auto kPauseAfterInvitation = 30s;
 constexpr uint32_t kFinalChoice = 1;  // as a choice's flag; without it he only shows whom he looks at
 
-void SettleRoomMatch(Visit& visit, const Outcome& outcome, msg::ExitGameResp& answer) {
-    answer.awards = ToList(visit.tables.GoodsOfSetting(outcome.hasWon ? "gMatchWinGoods" : "gMatchLoseGoods"));
+void SettleRoomMatch(RequestContext& context, const Outcome& outcome, msg::ExitGameResp& answer) {
+    answer.awards = ToList(context.tables.GoodsOfSetting(outcome.hasWon ? "gMatchWinGoods" : "gMatchLoseGoods"));
     if (answer.league_type == msg::LeagueType::LT_QUALIFYING) {
-        SettleRanked(visit, outcome, answer);
+        SettleRanked(context, outcome, answer);
     } else {
         answer.custom_room.emplace();
     }
@@ -76,21 +76,21 @@ void Rooms::TellAll(const Room& room, msg::MsgID id, const T& message, PlayerId 
 
 // ---- gathering
 
-void Rooms::Create(Visit& visit, const msg::CreateRoomReq& request, msg::CreateRoomResp& answer) {
+void Rooms::Create(RequestContext& context, const msg::CreateRoomReq& request, msg::CreateRoomResp& answer) {
     CopyKind(answer, request);
-    answer.acc_id = visit.account.info.acc_id_str;
-    const PlayerId player = visit.account.id();
+    answer.acc_id = context.account.info.acc_id_str;
+    const PlayerId player = context.account.id();
     Room* const old = RoomToLeave(player);
     if (request.league_type == msg::LeagueType::LT_CAREER) {
-        StartSection(visit, m_matches, request.career.value_or(msg::CareerMatchReq()));
+        StartSection(context, m_matches, request.career.value_or(msg::CareerMatchReq()));
     } else if (request.league_type == msg::LeagueType::LT_PRACTISE) {
-        StartDrill(visit, m_matches, request.practise.value_or(msg::PractiseMatchReq()));
+        StartDrill(context, m_matches, request.practise.value_or(msg::PractiseMatchReq()));
     } else if (old && old->isMaster(player) && old->stage == Stage::gathering) {
         answer.room_info = ChangeKind(*old, request).Info();
         return;
     } else {
         Room room(m_platform, std::to_string(++m_lastId), request.match_type, request.league_type);
-        room.Seat(visit.account);
+        room.Seat(context.account);
         m_matches.Leave(player);
         answer.room_info = m_rooms.emplace_back(std::move(room)).Info();
     }
@@ -111,14 +111,14 @@ void Rooms::Close(const Room& room) {
     m_rooms.remove_if([&](const Room& each) { return &each == &room; });
 }
 
-void Rooms::Join(Visit& visit, const msg::JoinRoomReq& request, msg::JoinRoomResp& answer) {
-    const PlayerId player = visit.account.id();
+void Rooms::Join(RequestContext& context, const msg::JoinRoomReq& request, msg::JoinRoomResp& answer) {
+    const PlayerId player = context.account.id();
     CopyKind(answer, request);
     Room& room = OrRefuse(FindBy(m_rooms, &Room::id, request.room_id), INVITE_OUT_DUE);
     if (room.stage != Stage::gathering) throw Refusal(ALREADY_START_MATCHING);
     if (!room.Find(player)) {
         Room* const old = RoomToLeave(player);
-        room.Seat(visit.account);
+        room.Seat(context.account);
         Leave(old, player);
         m_matches.Leave(player);
         TellRoom(room, player);
@@ -128,25 +128,25 @@ void Rooms::Join(Visit& visit, const msg::JoinRoomReq& request, msg::JoinRoomRes
     answer.room_info = room.Info();
 }
 
-void Rooms::Exit(Visit& visit, const msg::ExitRoomReq& request, msg::ExitRoomResp& answer) {
+void Rooms::Exit(RequestContext& context, const msg::ExitRoomReq& request, msg::ExitRoomResp& answer) {
     CopyKind(answer, request);
-    answer.acc_id = visit.account.info.acc_id_str;
-    Leave(RoomToLeave(visit.account.id()), visit.account.id());
+    answer.acc_id = context.account.info.acc_id_str;
+    Leave(RoomToLeave(context.account.id()), context.account.id());
 }
 
-void Rooms::Act(Visit& visit, const msg::RoomActionReq& request, msg::RoomActionResp& answer) {
+void Rooms::Act(RequestContext& context, const msg::RoomActionReq& request, msg::RoomActionResp& answer) {
     CopyKind(answer, request);
     answer.type = request.type;
-    Room& room = RoomAt(Stage::gathering, visit.account.id());
+    Room& room = RoomAt(Stage::gathering, context.account.id());
     answer.room_id = room.id;
-    if (request.type == msg::RoomActionType::RAT_INVITE) return Invite(room, visit.account, request);
+    if (request.type == msg::RoomActionType::RAT_INVITE) return Invite(room, context.account, request);
     if (request.type != msg::RoomActionType::RAT_CHANGE_POS) throw Refusal(INVALID_OPERATION);
-    room.ChangeSide(*room.Find(visit.account.id()));
+    room.ChangeSide(*room.Find(context.account.id()));
     TellRoom(room);
 }
 
 void Rooms::Invite(const Room& room, const Account& host, const msg::RoomActionReq& request) {
-    const PlayerId guest = FindPresent(m_platform, request.user_info);
+    const PlayerId guest = FindOnlinePlayer(m_platform, request.user_info);
     // Two who want to meet may well have opened a room each.
     const Room* const his = RoomOf(guest);
     if (his && (his == &room || his->members.size() > 1 || his->stage != Stage::gathering))
@@ -199,12 +199,12 @@ void Rooms::TellHisRoom(PlayerId player, const msg::GetRoomInfo&) {
 
 // ---- on to the match
 
-void Rooms::Start(Visit& visit, const msg::StartMatchReq& request, msg::StartMatchResp& answer) {
-    const PlayerId player = visit.account.id();
+void Rooms::Start(RequestContext& context, const msg::StartMatchReq& request, msg::StartMatchResp& answer) {
+    const PlayerId player = context.account.id();
     CopyKind(answer, request);
     Room& room = RoomAt(Stage::gathering, player);
     if (!room.isMaster(player)) throw Refusal(INVALID_OPERATION);
-    answer.acc_id = visit.account.info.acc_id_str;
+    answer.acc_id = context.account.info.acc_id_str;
     answer.room_id = room.id;
     const bool searches = room.league == msg::LeagueType::LT_QUALIFYING;
     answer.aver_time = searches ? kSearchTime.count() : 0;
@@ -217,12 +217,12 @@ void Rooms::Start(Visit& visit, const msg::StartMatchReq& request, msg::StartMat
     room.stageEnd = Clock::Now() + kSearchTime;
 }
 
-void Rooms::Cancel(Visit& visit, const msg::CancelMatchReq& request, msg::CancelMatchResp& answer) {
+void Rooms::Cancel(RequestContext& context, const msg::CancelMatchReq& request, msg::CancelMatchResp& answer) {
     CopyKind(answer, request);
-    answer.acc_id = visit.account.info.acc_id_str;
-    Room& room = RoomAt(Stage::searching, visit.account.id());
+    answer.acc_id = context.account.info.acc_id_str;
+    Room& room = RoomAt(Stage::searching, context.account.id());
     room.stage = Stage::gathering;
-    TellAll(room, CancelMatchRespID, answer, visit.account.id());
+    TellAll(room, CancelMatchRespID, answer, context.account.id());
 }
 
 void Rooms::EndSearch(Room& room) {

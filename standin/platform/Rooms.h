@@ -26,12 +26,12 @@ public:
 
 private:
     // --- gathering
-    void Create(Visit& visit, const msg::CreateRoomReq& request, msg::CreateRoomResp& answer);
+    void Create(RequestContext& context, const msg::CreateRoomReq& request, msg::CreateRoomResp& answer);
     Room& ChangeKind(const Room& old, const msg::CreateRoomReq& request);
     void Close(const Room& room);
-    void Join(Visit& visit, const msg::JoinRoomReq& request, msg::JoinRoomResp& answer);
-    void Exit(Visit& visit, const msg::ExitRoomReq& request, msg::ExitRoomResp& answer);
-    void Act(Visit& visit, const msg::RoomActionReq& request, msg::RoomActionResp& answer);
+    void Join(RequestContext& context, const msg::JoinRoomReq& request, msg::JoinRoomResp& answer);
+    void Exit(RequestContext& context, const msg::ExitRoomReq& request, msg::ExitRoomResp& answer);
+    void Act(RequestContext& context, const msg::RoomActionReq& request, msg::RoomActionResp& answer);
     void Invite(const Room& room, const Account& host, const msg::RoomActionReq& request);
     void CountInvitation(PlayerId host, PlayerId guest);
     Room* RoomToLeave(PlayerId player);
@@ -40,8 +40,8 @@ private:
     void TellHisRoom(PlayerId player, const msg::GetRoomInfo& request);
 
     // --- on to the match
-    void Start(Visit& visit, const msg::StartMatchReq& request, msg::StartMatchResp& answer);
-    void Cancel(Visit& visit, const msg::CancelMatchReq& request, msg::CancelMatchResp& answer);
+    void Start(RequestContext& context, const msg::StartMatchReq& request, msg::StartMatchResp& answer);
+    void Cancel(RequestContext& context, const msg::CancelMatchReq& request, msg::CancelMatchResp& answer);
     void EndSearch(Room& room);
     void DrawSides(Room& room);
     void BeginChoosing(Room& room);

@@ -6,7 +6,7 @@
 #include "schema/msg/Goods.h"
 #include "schema/msg/Stores.h"
 #include "standin/Tables.h"
-#include "standin/platform/Topics.h"
+#include "standin/platform/RequestHandlers.h"
 
 namespace hc::standin {
 
@@ -22,50 +22,51 @@ uint32_t Choice(const std::vector<uint32_t>& list, uint32_t place) {
 }
 
 // Whoever has it for a time pays for a renewal.
-void BuyClothing(Visit& visit, uint32_t goods, uint32_t choice) {
-    const FashionShopConfigItem& offer = *OrRefuse(visit.tables.fashionShop.configs.Find(goods), STORE_GOODS_UNOPEN);
+void BuyClothing(RequestContext& context, uint32_t goods, uint32_t choice) {
+    const FashionShopConfigItem& offer = *OrRefuse(context.tables.fashionShop.configs.Find(goods), STORE_GOODS_UNOPEN);
     const int64_t now = Clock::UnixSeconds();
     if (now < offer._startTime) throw Refusal(STORE_GOODS_UNOPEN);
     if (offer._limitTime != 0 && now >= offer._limitTime) throw Refusal(STORE_GOODS_OUT_DATE);
-    const msg::GoodsProto* held = visit.account.FindItem(goods);
+    const msg::GoodsProto* held = context.account.FindItem(goods);
     if (held && held->time_left == 0) throw Refusal(GOODS_REACH_MAX);
 
     const auto& prices = held ? offer._renewCostNum : offer._isDiscount == 1 ? offer._discountCost : offer._costNum;
     const uint32_t minutes = Choice(held ? offer._renewTimeDur : offer._timeDur, choice);
-    visit.account.Take(Choice(held ? offer._renewCostType : offer._costType, choice), Choice(prices, choice));
-    visit.account.GiveClothing(goods, minutes * 60);
+    context.account.Take(Choice(held ? offer._renewCostType : offer._costType, choice), Choice(prices, choice));
+    context.account.GiveClothing(goods, minutes * 60);
 }
 
-void Buy(Visit& visit, const msg::BuyStoreGoods& request, msg::BuyStoreGoodsResp& answer) {
+void Buy(RequestContext& context, const msg::BuyStoreGoods& request, msg::BuyStoreGoodsResp& answer) {
     answer.store_id = request.store_id;
     answer.info = request.info;
     if (request.store_id != msg::StoreType::ST_FASHION) throw Refusal(FUNCTION_CLOSED);
-    for (const msg::BuyStoreGoodsInfo& wish : request.info) BuyClothing(visit, wish.pos, wish.type);
+    for (const msg::BuyStoreGoodsInfo& wish : request.info) BuyClothing(context, wish.pos, wish.type);
 }
 
 // A slot is a part of the body. Whatever covers one of the new piece's parts comes off whole.
-void PutOn(Visit& visit, msg::RoleInfo& role, msg::GoodsProto& clothing) {
-    const GoodsAttrConfig& row = OrRefuse(visit.tables.goods.goodsAttrConfig.Find(clothing.id), ERROR_CONFIGURATION);
-    const RoleBaseData& wearer = OrRefuse(visit.tables.roles.roleBaseDatas.Find(role.id), ERROR_CONFIGURATION);
+void PutOn(RequestContext& context, msg::RoleInfo& role, msg::GoodsProto& clothing) {
+    const GoodsAttrConfig& row = OrRefuse(context.tables.goods.goodsAttrConfig.Find(clothing.id), ERROR_CONFIGURATION);
+    const RoleBaseData& wearer = OrRefuse(context.tables.roles.roleBaseDatas.Find(role.id), ERROR_CONFIGURATION);
     if (row.gender != 0 && row.gender != static_cast<uint32_t>(wearer.gender)) throw Refusal(GENDER_NOT_MATCH);
-    visit.account.TakeOff(clothing);
+    context.account.TakeOff(clothing);
     for (const uint32_t part : row.parts()) {
         const auto slot = std::ranges::find(role.fashion_slot_info, part, &msg::FashionSlotProto::id);
-        if (slot != role.fashion_slot_info.end()) visit.account.TakeOff(*visit.account.FindItem(slot->fashion_uuid));
+        if (slot != role.fashion_slot_info.end())
+            context.account.TakeOff(*context.account.FindItem(slot->fashion_uuid));
         role.fashion_slot_info.push_back({.id = part, .fashion_uuid = *clothing.uuid, .goods_id = clothing.id});
     }
     clothing.is_equip = 1;
 }
 
-void Dress(Visit& visit, uint32_t roleId, const msg::FashionOperationInfo& operation) {
-    msg::RoleInfo& role = OrRefuse(visit.account.FindRole(roleId), NOT_OWNED_ROLE);
-    msg::GoodsProto& clothing = OrRefuse(visit.account.FindItem(operation.uuid), NOT_OWN_THIS_FASHION);
+void Dress(RequestContext& context, uint32_t roleId, const msg::FashionOperationInfo& operation) {
+    msg::RoleInfo& role = OrRefuse(context.account.FindRole(roleId), NOT_OWNED_ROLE);
+    msg::GoodsProto& clothing = OrRefuse(context.account.FindItem(operation.uuid), NOT_OWN_THIS_FASHION);
     if (clothing.category != msg::GoodsCategory::GC_FASHION) throw Refusal(NOT_OWN_THIS_FASHION);
     switch (static_cast<msg::FashionOperationType>(operation.type)) {
         case msg::FashionOperationType::FOT_EQUIP:
-            return PutOn(visit, role, clothing);
+            return PutOn(context, role, clothing);
         case msg::FashionOperationType::FOT_UNEQUIP:
-            return visit.account.TakeOff(clothing);
+            return context.account.TakeOff(clothing);
         default:
             throw Refusal(INVALID_OPERATION);
     }
@@ -79,7 +80,7 @@ void AnswerDressing(Platform& platform, PlayerId player, const msg::FashionOpera
     for (const msg::FashionOperationInfo& operation : request.info) {
         answer.resp_info.push_back({.type = operation.type, .uuid = operation.uuid, .role_id = request.role_id});
         try {
-            platform.Change(player, [&](Visit& visit) { Dress(visit, request.role_id, operation); });
+            platform.Change(player, [&](RequestContext& context) { Dress(context, request.role_id, operation); });
         } catch (const Refusal& refusal) {
             answer.resp_info.back().result = Code(refusal.code);
         }
@@ -100,43 +101,43 @@ bool HasForGood(Account& account, uint32_t goods) {
 }
 
 // One of the pack's awards, for which their chances are weights. Clothes that he has for good are no prize.
-msg::KeyValueData DrawPrize(Visit& visit, const cfg::AwardPackConfig& pack) {
+msg::KeyValueData DrawPrize(RequestContext& context, const cfg::AwardPackConfig& pack) {
     std::vector<cfg::AwardConfig> awards = pack.awards;
-    std::erase_if(awards, [&](const auto& award) { return HasForGood(visit.account, award.award_id); });
+    std::erase_if(awards, [&](const auto& award) { return HasForGood(context.account, award.award_id); });
     size_t weights = 0;
     for (const cfg::AwardConfig& award : awards) weights += award.award_prob;
-    size_t lot = weights == 0 ? 0 : visit.platform.RandomBelow(weights);
+    size_t lot = weights == 0 ? 0 : context.platform.RandomBelow(weights);
     for (const cfg::AwardConfig& award : awards) {
-        if (lot < award.award_prob) return DrawCount(visit.platform, award);
+        if (lot < award.award_prob) return DrawCount(context.platform, award);
         lot -= award.award_prob;
     }
     throw Refusal(ERROR_CONFIGURATION);
 }
 
-void DrawLottery(Visit& visit, const msg::BuyLotteryReq& request, msg::BuyLotteryResp& answer) {
+void DrawLottery(RequestContext& context, const msg::BuyLotteryReq& request, msg::BuyLotteryResp& answer) {
     answer.type = request.type;
     const auto& lottery =
-        OrRefuse(visit.tables.lottery.GetLottery(request.type, visit.account.info.level), FUNCTION_CLOSED);
+        OrRefuse(context.tables.lottery.GetLottery(request.type, context.account.info.level), FUNCTION_CLOSED);
     if (request.count > 1) throw Refusal(INVALID_NUM);
     if (request.is_free != 0) throw Refusal(NOT_ENOUGH_LOTTERY_TIMES);
-    visit.account.Take(lottery.consume_id, lottery.consume_num_single);
-    msg::LotteryInfo& draws = *visit.account.extra().lottery;
+    context.account.Take(lottery.consume_id, lottery.consume_num_single);
+    msg::LotteryInfo& draws = *context.account.extra().lottery;
     ++(request.type == 1 ? draws.total_times1 : draws.total_times2);
     answer.count = 1;
-    answer.prizes = OpenPack(visit, lottery.normal_award_pack);
-    visit.account.Give(answer.prizes);
+    answer.prizes = OpenPack(context, lottery.normal_award_pack);
+    context.account.Give(answer.prizes);
 }
 
 }  // namespace
 
-Account::Awards OpenPack(Visit& visit, uint32_t packId) {
+Account::Awards OpenPack(RequestContext& context, uint32_t packId) {
     constexpr uint32_t kOneOfAll = 2;  // as a pack's type; in any other, each award has its own chance
-    const cfg::AwardPackConfig& pack = OrRefuse(visit.tables.packs.awardPackConfig.Find(packId), ERROR_CONFIGURATION);
-    if (pack.pack_type == kOneOfAll) return {DrawPrize(visit, pack)};
+    const cfg::AwardPackConfig& pack = OrRefuse(context.tables.packs.awardPackConfig.Find(packId), ERROR_CONFIGURATION);
+    if (pack.pack_type == kOneOfAll) return {DrawPrize(context, pack)};
     Account::Awards awards;
     for (const cfg::AwardConfig& award : pack.awards) {
-        if (visit.platform.RandomBelow(AwardPackDataConfig::kCertain) >= award.award_prob) continue;
-        awards.push_back(DrawCount(visit.platform, award));
+        if (context.platform.RandomBelow(AwardPackDataConfig::kCertain) >= award.award_prob) continue;
+        awards.push_back(DrawCount(context.platform, award));
     }
     return awards;
 }

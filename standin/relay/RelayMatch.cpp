@@ -56,7 +56,7 @@ void RelayMatch::HangUpOnAll() {
     }
 }
 
-bool RelayMatch::IsHere(PlayerId player) const {
+bool RelayMatch::IsOnline(PlayerId player) const {
     return std::ranges::any_of(m_seats, [&](const Seat& seat) { return seat.line && seat.ticket.player == player; });
 }
 

@@ -39,7 +39,7 @@ public:
     void Start();
     // Makes the turns that are due, and tells when the next one is. None before the start.
     std::optional<Clock::Duration> Update();
-    bool IsHere(PlayerId player) const;
+    bool IsOnline(PlayerId player) const;
     bool isDeserted() const;
 
 private:

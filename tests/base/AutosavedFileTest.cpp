@@ -79,7 +79,7 @@ TEST_F(AutosavedFileTest, AFolderInItsPlaceIsPutAside) {
 
 TEST_F(AutosavedFileTest, AnUnfinishedReplacementLeavesNothingBehind) {
     WriteFile(home / "settings", "old");
-    FileReplacement(home / "settings").Write("half of");
+    AtomicFileWriter(home / "settings").Write("half of");
     EXPECT_EQ(ReadFile(home / "settings"), "old");
     EXPECT_EQ(std::distance(fs::directory_iterator(home.path()), {}), 1);
 }

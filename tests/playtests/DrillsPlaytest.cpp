@@ -10,7 +10,7 @@
 #include "client/practice/drills/DuelDrills.h"
 #include "client/practice/drills/PractiseBehaviourSkillGuide.h"
 #include "client/practice/guide/GuideSystem.h"
-#include "client/practice/match/Engine.h"
+#include "client/practice/match/MatchEngine.h"
 #include "client/practice/match/PractiseBehaviour.h"
 #include "client/practice/oneonone/GameMatch_Guide1ON1.h"
 #include "client/practice/tutorial/PractiseStepConfig.h"

@@ -92,13 +92,13 @@ TEST(start, FramesAreHurriedForAsLongAsTablesAreRead) {
     const auto isInHall = [&] {
         const bool isReading = ConfigManager::Instance().IsParsing();
         tables += isReading;
-        waits += isReading && !world.isHurried;
+        waits += isReading && !world.isUncapped;
         return Scenes::Instance().active() == "Hall";
     };
     client.RunUntil(isInHall, 30, "the hall");
     EXPECT_GT(tables, 100);
     EXPECT_LE(waits, 1);  // in which the platform lets him in
-    EXPECT_FALSE(world.isHurried);
+    EXPECT_FALSE(world.isUncapped);
 }
 
 TEST(start, AFaultInOneStageSkipsOnlyTheRestOfThatFrame) {

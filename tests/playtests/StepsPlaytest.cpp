@@ -6,7 +6,7 @@
 #include <set>
 
 #include "base/Text.h"
-#include "client/practice/match/Engine.h"
+#include "client/practice/match/MatchEngine.h"
 #include "client/practice/match/PractiseBehaviour.h"
 #include "client/practice/tutorial/PractiseStepConfig.h"
 #include "client/practice/tutorial/RuleStates.h"

@@ -10,9 +10,9 @@
 #include "client/account/MainPlayer.h"
 #include "client/common/Util.h"
 #include "client/debug/CheatHandler.h"
+#include "client/debug/experiments/Experiments.h"
 #include "client/debug/log/ErrorDisplay.h"
 #include "client/debug/log/LoggerNet.h"
-#include "client/debug/trials/Trials.h"
 #include "client/debug/windows/DebugStreamer.h"
 #include "client/debug/windows/HUDFPS.h"
 #include "client/debug/windows/SolutionSet.h"
@@ -152,7 +152,10 @@ TEST(tools, TheConsoleFiltersSearchesAndSaves) {
     // Both saves in one second.
     client.setup.framesPerSecond = 1000;
     client.RunUntil(
-        [] { return Clock::Today().time_since_epoch() % std::chrono::seconds(1) < std::chrono::milliseconds(100); }, 2);
+        [] {
+            return Clock::SystemTime().time_since_epoch() % std::chrono::seconds(1) < std::chrono::milliseconds(100);
+        },
+        2);
     client.Click("Console", "Save");
     const std::string saved = client.SavedFile(").log");
     EXPECT_TRUE(saved.starts_with("Filters: ball, ~ping, \n\n(")) << saved;

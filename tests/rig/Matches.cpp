@@ -6,8 +6,8 @@
 #include "client/common/GlobalConst.h"
 #include "client/net/Links.h"
 #include "client/script/LuaScriptMgr.h"
-#include "client/session/BlankPresenter.h"
 #include "client/session/Client.h"
+#include "client/session/HeadlessPresenter.h"
 #include "client/session/NetworkManager.h"
 #include "client/session/match/MatchMsgCenter.h"
 #include "client/session/match/OfflineMatchData.h"
@@ -103,7 +103,7 @@ void SkipToHall(TestClient& client, const std::vector<uint32_t>& roles) {
 
 Routine UnseenPresenter::Load() {
     if (loadingSeconds > 0) co_await WaitRealSeconds(loadingSeconds);
-    co_await BlankPresenter::Load();
+    co_await HeadlessPresenter::Load();
 }
 
 UnseenPresenter& PlayUnseen() {

@@ -11,7 +11,7 @@
 #include <functional>
 #include <vector>
 
-#include "client/session/BlankPresenter.h"
+#include "client/session/HeadlessPresenter.h"
 #include "schema/Namespaces.h"
 #include "schema/msg/Enums.h"
 
@@ -28,10 +28,10 @@ class TestClient;
 void SkipToHall(TestClient& client, const std::vector<uint32_t>& roles = {1001, 1005, 1009});
 
 // The blank presenter, but it may take its time to load.
-class UnseenPresenter : public BlankPresenter {
+class UnseenPresenter : public HeadlessPresenter {
 public:
     void Update(float seconds) override {
-        if (!holdsResult) BlankPresenter::Update(seconds);
+        if (!holdsResult) HeadlessPresenter::Update(seconds);
     }
     void Hide() override { isHidden = true; }
     void Show() override { isHidden = false; }

@@ -5,7 +5,7 @@
 #include "client/practice/drills/BallDrills.h"
 #include "client/practice/drills/DuelDrills.h"
 #include "client/practice/drills/PractiseBehaviourSkillGuide.h"
-#include "client/practice/match/Engine.h"
+#include "client/practice/match/MatchEngine.h"
 #include "client/practice/oneonone/GameMatch_Guide1ON1.h"
 #include "client/practice/tutorial/PractiseBehaviourGuide.h"
 #include "client/session/Client.h"

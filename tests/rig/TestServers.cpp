@@ -47,7 +47,7 @@ void ExpectAllTexts(const Pack& pack) {
 }  // namespace
 
 TestServers::TestServers(Options settings) : options(std::move(settings)) {
-    if (!MemoryNetwork::Living()) m_network.emplace(options.seed);
+    if (!MemoryNetwork::Existing()) m_network.emplace(options.seed);
     Restart();
 }
 

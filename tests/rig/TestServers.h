@@ -31,7 +31,7 @@ public:
     ~TestServers();
 
     // Cuts lines, and makes ports refuse, fall silent or lose: standin::kWebPort, kLoginPort, kPlatformPort, kRelayPort.
-    MemoryNetwork& network() { return *MemoryNetwork::Living(); }
+    MemoryNetwork& network() { return *MemoryNetwork::Existing(); }
     // Opens and closes the servers, sets the notice, sends announcements.
     standin::StandIns& standIns() { return *m_standIns; }
 

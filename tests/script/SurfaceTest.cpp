@@ -4,7 +4,7 @@
 
 #include "base/ClassInfo.h"
 #include "client/script/LuaTool.h"
-#include "client/script/bind/Travel.h"
+#include "client/script/bind/Marshalling.h"
 #include "tests/script/ScriptTest.h"
 
 namespace hc {

@@ -94,20 +94,20 @@ TEST_F(RealWindowTest, EscapeGivesAFullScreenBackBeforeItQuits) {
 TEST_F(RealWindowTest, WhatIsMinimisedIsNotDrawn) {
     const World& world = World::Instance();
     const auto isUnseenAfter = [&](const char* command) {
-        const bool before = world.isUnseen;
+        const bool before = world.skipsDrawing;
         EXPECT_EQ(std::system(command), 0);
-        for (int wait = 0; wait < 1000 && world.isUnseen == before; ++wait) {
+        for (int wait = 0; wait < 1000 && world.skipsDrawing == before; ++wait) {
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
             window.BeginFrame();
         }
-        return world.isUnseen;
+        return world.skipsDrawing;
     };
     EXPECT_TRUE(isUnseenAfter("xdotool search --name Keys windowunmap"));
     EXPECT_FALSE(isUnseenAfter("xdotool search --name Keys windowmap"));
     // With some window managers a maximised one only becomes hidden.
     SDL_HideWindow(SDL_GL_GetCurrentWindow());
     window.BeginFrame();
-    EXPECT_TRUE(world.isUnseen);
+    EXPECT_TRUE(world.skipsDrawing);
 }
 
 }  // namespace

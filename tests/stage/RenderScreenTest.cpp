@@ -232,20 +232,20 @@ TEST_F(RenderScreenTest, TheWindowDoesWhatTheGameAsks) {
 TEST_F(RenderScreenTest, HurriedFramesDontWaitAndAreMostlyUnseen) {
     constexpr int kFrames = 60;
     world.framesPerSecond = 1;  // they would take a minute
-    world.isHurried = true;
+    world.isUncapped = true;
     int seen = 0;
     for (int i = 0; i < kFrames; ++i) {
         window.BeginFrame();
         world.Frame(0.001);
         window.Present();
-        EXPECT_EQ(world.drawList().cameras().empty(), world.isUnseen);
-        seen += !world.isUnseen;
+        EXPECT_EQ(world.drawList().cameras().empty(), world.skipsDrawing);
+        seen += !world.skipsDrawing;
     }
     EXPECT_GT(seen, 0);
     EXPECT_LT(seen, kFrames / 2);
-    world.isHurried = false;
+    world.isUncapped = false;
     window.BeginFrame();
-    EXPECT_FALSE(world.isUnseen);
+    EXPECT_FALSE(world.skipsDrawing);
 }
 
 TEST_F(RenderScreenTest, WhatComesWhileTheWindowWaitsIsFelt) {

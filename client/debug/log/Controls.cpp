@@ -47,7 +47,7 @@ void Badge(const char* name, std::string_view text, ImVec2 place, ImVec2 size, c
 
 bool IsCommanded(Key key) {
     const TouchInput& input = TouchInput::Instance();
-    return input.WasStruck(key) && !input.wantsText;
+    return input.WasPressed(key) && !input.wantsText;
 }
 
 }  // namespace hc::controls

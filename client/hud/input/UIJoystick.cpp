@@ -103,7 +103,7 @@ void UIJoystick::MoveWidgetsTo(const Vector3& place) const {
 void UIJoystick::FollowKeys() {
     const TouchInput& input = TouchInput::Instance();
     const auto follow = [&input](Key key, float& axis, float way) {
-        if (input.WasStruck(key)) axis = way;
+        if (input.WasPressed(key)) axis = way;
         if (input.WentUp(key) && axis == way) axis = 0;
     };
     follow(Key::W, dragDelta.y, 1);

@@ -236,7 +236,7 @@ MemoryNetwork::~MemoryNetwork() {
     living = nullptr;
 }
 
-MemoryNetwork* MemoryNetwork::Living() {
+MemoryNetwork* MemoryNetwork::Existing() {
     return living;
 }
 

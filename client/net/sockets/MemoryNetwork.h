@@ -21,7 +21,7 @@ public:
     MemoryNetwork& operator=(const MemoryNetwork&) = delete;
 
     // None while the machine's own network is in use.
-    static MemoryNetwork* Living();
+    static MemoryNetwork* Existing();
 
     // ---- Spoiling the way to a server
 

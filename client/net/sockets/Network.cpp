@@ -21,7 +21,7 @@ void Socket::Wait(Clock::Duration atMost) const {
 
 std::vector<bool> Socket::WaitForAny(std::span<const Socket* const> sockets, Clock::Duration atMost) {
     std::vector<bool> isReady(sockets.size(), true);
-    if (MemoryNetwork::Living()) return isReady;
+    if (MemoryNetwork::Existing()) return isReady;
 
     std::vector<pollfd> waits;
     waits.reserve(sockets.size());
@@ -39,7 +39,7 @@ std::vector<bool> Socket::WaitForAny(std::span<const Socket* const> sockets, Clo
 
 Network& Network::Current() {
     static SystemNetwork system;  // has no state
-    if (MemoryNetwork* memory = MemoryNetwork::Living()) return *memory;
+    if (MemoryNetwork* memory = MemoryNetwork::Existing()) return *memory;
     return system;
 }
 

@@ -30,7 +30,7 @@ bool MayUseMicrophone() {
 // In steps of 100 ns since the year 1601.
 int64_t FileTime() {
     constexpr int64_t kAtUnixEpoch = 116'444'736'000'000'000;
-    return kAtUnixEpoch + std::chrono::nanoseconds(Clock::Today().time_since_epoch()).count() / 100;
+    return kAtUnixEpoch + std::chrono::nanoseconds(Clock::SystemTime().time_since_epoch()).count() / 100;
 }
 
 }  // namespace

@@ -1,7 +1,7 @@
 #include "client/practice/drills/BallDrills.h"
 
 #include "client/practice/match/AI_PractiseSkill.h"
-#include "client/practice/match/Engine.h"
+#include "client/practice/match/MatchEngine.h"
 #include "client/practice/match/MatchView_Practise.h"
 #include "client/ui/Screens.h"
 #include "client/views/ViewSpace.h"

@@ -2,7 +2,7 @@
 
 #include "client/practice/drills/DuelDrills.h"
 #include "client/practice/match/AI_PractiseSkill.h"
-#include "client/practice/match/Engine.h"
+#include "client/practice/match/MatchEngine.h"
 #include "matchcore/players/MoveToHelper.h"
 
 namespace hc {

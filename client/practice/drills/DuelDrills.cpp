@@ -3,7 +3,7 @@
 #include "client/halltables/PractiseConfig.h"
 #include "client/hud/input/InputReader.h"
 #include "client/practice/drills/DrillBrains.h"
-#include "client/practice/match/Engine.h"
+#include "client/practice/match/MatchEngine.h"
 #include "client/practice/match/MatchView_Practise.h"
 #include "client/views/ViewSpace.h"
 #include "matchcore/actions/Blockable.h"

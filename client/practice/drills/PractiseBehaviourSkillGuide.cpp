@@ -6,7 +6,7 @@
 #include "client/hud/input/UController.h"
 #include "client/practice/LessonStatistics.h"
 #include "client/practice/guide/GuideSystem.h"
-#include "client/practice/match/Engine.h"
+#include "client/practice/match/MatchEngine.h"
 #include "client/practice/match/MatchView_Practise.h"
 #include "client/resources/ResourceLoadManager.h"
 #include "client/script/LuaComponent.h"

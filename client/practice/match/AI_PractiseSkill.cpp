@@ -2,7 +2,7 @@
 
 #include "base/Debug.h"
 #include "base/Find.h"
-#include "client/practice/match/Engine.h"
+#include "client/practice/match/MatchEngine.h"
 #include "matchcore/players/SkillSystem.h"
 
 namespace hc {

@@ -2,7 +2,7 @@
 
 #include "base/Debug.h"
 #include "client/halltables/PractiseConfig.h"
-#include "client/practice/match/Engine.h"
+#include "client/practice/match/MatchEngine.h"
 #include "client/practice/match/MatchView_Practise.h"
 #include "client/practice/match/PractiseBehaviour.h"
 #include "client/practice/match/PractiseKind.h"

@@ -5,7 +5,7 @@
 #include "client/halltables/PractiseConfig.h"
 #include "client/hud/input/InputReader.h"
 #include "client/platform/LoginIDManager.h"
-#include "client/practice/match/Engine.h"
+#include "client/practice/match/MatchEngine.h"
 #include "client/practice/match/MatchView_Practise.h"
 #include "client/script/LuaScriptMgr.h"
 #include "client/session/match/MatchMsgCenter.h"

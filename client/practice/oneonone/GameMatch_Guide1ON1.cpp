@@ -4,7 +4,7 @@
 #include "client/account/MainPlayer.h"
 #include "client/common/ClientDebugger.h"
 #include "client/practice/LessonStatistics.h"
-#include "client/practice/match/Engine.h"
+#include "client/practice/match/MatchEngine.h"
 #include "client/session/match/TurnController.h"
 #include "matchcore/actions/Defense.h"
 #include "matchcore/actions/ReboundHelper.h"

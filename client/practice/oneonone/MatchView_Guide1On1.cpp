@@ -6,7 +6,7 @@
 #include "client/hud/input/UController.h"
 #include "client/hud/states/MatchStateViewOver.h"
 #include "client/practice/match/AI_PractiseSkill.h"
-#include "client/practice/match/Engine.h"
+#include "client/practice/match/MatchEngine.h"
 #include "client/practice/oneonone/GameMatch_Guide1ON1.h"
 #include "client/practice/widgets/Hints.h"
 #include "client/practice/widgets/UIPlayPlot.h"

@@ -1,7 +1,7 @@
 #include "client/practice/tutorial/AISystem_PractiseGuide.h"
 
 #include "client/practice/match/AI_PractiseSkill.h"
-#include "client/practice/match/Engine.h"
+#include "client/practice/match/MatchEngine.h"
 #include "client/practice/tutorial/PractiseBehaviourGuide.h"
 #include "matchcore/actions/Rebound.h"
 #include "matchcore/players/MoveToHelper.h"

@@ -8,7 +8,7 @@
 #include "client/hud/input/UController.h"
 #include "client/net/Links.h"
 #include "client/practice/LessonStatistics.h"
-#include "client/practice/match/Engine.h"
+#include "client/practice/match/MatchEngine.h"
 #include "client/practice/match/MatchView_Practise.h"
 #include "client/practice/widgets/Hints.h"
 #include "client/practice/widgets/UIPlayPlot.h"

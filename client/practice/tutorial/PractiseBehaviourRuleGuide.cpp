@@ -1,7 +1,7 @@
 #include "client/practice/tutorial/PractiseBehaviourRuleGuide.h"
 
 #include "client/hud/IMatchUI.h"
-#include "client/practice/match/Engine.h"
+#include "client/practice/match/MatchEngine.h"
 #include "client/practice/match/MatchView_Practise.h"
 #include "matchcore/config/ConfigManager.h"
 

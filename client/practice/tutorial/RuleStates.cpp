@@ -1,6 +1,6 @@
 #include "client/practice/tutorial/RuleStates.h"
 
-#include "client/practice/match/Engine.h"
+#include "client/practice/match/MatchEngine.h"
 
 namespace hc {
 

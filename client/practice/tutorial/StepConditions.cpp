@@ -1,7 +1,7 @@
 // What a step of a tutorial waits for: some kinds of condition are asked after every turn, the others by their event.
 #include "base/ParseNumber.h"
 #include "client/practice/LessonStatistics.h"
-#include "client/practice/match/Engine.h"
+#include "client/practice/match/MatchEngine.h"
 #include "client/practice/tutorial/PractiseBehaviourGuide.h"
 #include "client/session/match/TurnController.h"
 #include "client/session/match/TurnManager.h"

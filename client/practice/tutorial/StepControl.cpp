@@ -1,7 +1,7 @@
 // What a step of a tutorial does to the match: teams, places, who drives whom, and how contests end.
 #include "base/ParseNumber.h"
 #include "client/hud/input/InputReader.h"
-#include "client/practice/match/Engine.h"
+#include "client/practice/match/MatchEngine.h"
 #include "client/practice/match/MatchView_Practise.h"
 #include "client/practice/tutorial/AISystem_PractiseGuide.h"
 #include "client/practice/tutorial/PractiseBehaviourGuide.h"

@@ -145,7 +145,7 @@ void Downloader::ChangeFileName(const fs::path& source, const fs::path& target) 
 
 bool DownLoadManager::LoadFile(const std::string& url, const fs::path& path) {
     try {
-        FileReplacement file(path);
+        AtomicFileWriter file(path);
         Network::Current().Get({.url = url, .onBody = [&](std::string_view bytes) { file.Write(bytes); }});
         file.Finish();
         return true;

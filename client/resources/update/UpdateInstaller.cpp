@@ -67,7 +67,7 @@ void UpdateInstaller::WriteEntry(const ZipReader& zip, size_t index, const fs::p
     const fs::path file = unpackedFolder() / name;
     fs::create_directories(file.parent_path());
     if (IsFolderName(name)) return;
-    FileReplacement unpacked(file);
+    AtomicFileWriter unpacked(file);
     zip.Read(index, [&](std::string_view block) { unpacked.Write(block); });
     unpacked.Finish();
     Debug::LogFormat("Unpacked {0}", name.string());

@@ -18,7 +18,7 @@ constexpr size_t kMostParameters = 12;
 // The object that is asked.
 struct Self {
     void* object = nullptr;
-    const Guard* guard = nullptr;
+    const LifetimeCheck* lifetime = nullptr;
 };
 
 // Dead or alive.
@@ -31,8 +31,8 @@ Self SelfAt(Stack lua, int index, const ClassInfo& owner) {
     const Handle* const handle = HandleAt(lua, index);
     void* const object = handle && owner.type() ? ObjectAs(*handle, *owner.type()) : nullptr;
     if (!object) ThrowMismatch(lua, index, Format("a {0} before a colon", owner.name()));
-    NeedAlive(*handle);
-    return {object, &handle->guard};
+    RequireAlive(*handle);
+    return {object, &handle->lifetime};
 }
 
 // Of what there is only one, scripts may name the class in place of the object: `GlobalConst.GOLD_ID`.
@@ -64,9 +64,9 @@ int Naming(const ClassInfo& owner, std::string_view name, const Work& work) {
 // Pushes what the call gives. An object that it gives by value is the script's from then on.
 int PushResult(Stack lua, const TypeInfo* type, UntypedCall call, void* object, void* const* arguments, Origin origin) {
     const bool mayBeKept = type && (TravelsAsHandle(*type) || (type->target && !type->point));
-    const std::shared_ptr<ValueRoom> kept = mayBeKept ? std::make_shared<ValueRoom>() : nullptr;
-    ValueRoom passing;
-    ValueRoom& room = kept ? *kept : passing;
+    const std::shared_ptr<ValueStorage> kept = mayBeKept ? std::make_shared<ValueStorage>() : nullptr;
+    ValueStorage passing;
+    ValueStorage& room = kept ? *kept : passing;
     const void* const result = room.Receive(type, call, object, arguments);
     if (!type) return 0;
     if (Is<LuaValues>(*type)) {
@@ -87,7 +87,7 @@ bool TakesTheRest(const Parameter& parameter) {
     return Is<LuaValues>(*parameter.type);
 }
 
-void* ReadParameter(Stack lua, int index, const Parameter& parameter, ValueRoom& room, Temporaries& temporaries) {
+void* ReadParameter(Stack lua, int index, const Parameter& parameter, ValueStorage& room, Temporaries& temporaries) {
     const TypeInfo& type = *parameter.type;
     if (TakesTheRest(parameter)) {
         void* const rest = room.Make(type);
@@ -109,7 +109,7 @@ void* ReadParameter(Stack lua, int index, const Parameter& parameter, ValueRoom&
 int Invoke(Stack lua, int first, const FunctionInfo& function, const Self& self) {
     const std::vector<Parameter>& parameters = function.parameters;
     if (parameters.size() > kMostParameters) throw ArgumentError("it has too many parameters for a script");
-    std::array<ValueRoom, kMostParameters> rooms;
+    std::array<ValueStorage, kMostParameters> rooms;
     std::array<void*, kMostParameters> arguments;
     Temporaries temporaries;
     int index = first;
@@ -129,10 +129,10 @@ int Invoke(Stack lua, int first, const FunctionInfo& function, const Self& self)
         }
     }
     int results =
-        PushResult(lua, function.result, function.call, self.object, arguments.data(), {.lender = self.guard});
+        PushResult(lua, function.result, function.call, self.object, arguments.data(), {.lender = self.lifetime});
     for (size_t i = 0; i < parameters.size(); ++i) {
         if (!parameters[i].isOut) continue;
-        PushValue(lua, *parameters[i].type, arguments[i], {.lender = self.guard, .isTemporary = true});
+        PushValue(lua, *parameters[i].type, arguments[i], {.lender = self.lifetime, .isTemporary = true});
         ++results;
     }
     return results;
@@ -230,8 +230,8 @@ bool HoldsObjects(const TypeInfo& type) {
 
 // Scripts may still have rows of it.
 void KeepWhatIsReplaced(Stack lua, const Self& self, const MemberInfo& member) {
-    if (!self.guard || !self.guard->isOfTable || !member.take || !HoldsObjects(*member.type)) return;
-    const auto old = std::make_shared<ValueRoom>();
+    if (!self.lifetime || !self.lifetime->isOfTable || !member.take || !HoldsObjects(*member.type)) return;
+    const auto old = std::make_shared<ValueStorage>();
     member.take(old->Make(*member.type), member.reach(self.object, nullptr, nullptr));
     lua.state.replaced.push_back(old);
 }
@@ -250,8 +250,8 @@ int SetMember(Stack lua) {
         }
         if (!member.canBeSet) throw ArgumentError("it can only be read");
         const Self self = member.isStatic ? Self() : SelfAt(lua, 1, owner);
-        if (self.guard && self.guard->isConst) throw ArgumentError("this one can only be read");
-        ValueRoom room;
+        if (self.lifetime && self.lifetime->isConst) throw ArgumentError("this one can only be read");
+        ValueStorage room;
         void* const value = ReadArgument(lua, 2, *member.type, room, nullptr);
         KeepWhatIsReplaced(lua, self, member);
         member.set(self.object, value);
@@ -275,8 +275,8 @@ public:
     void Call(const Signature& signature, void* const* arguments, void* result) override {
         if (!m_function) return;
         const Referable duration;
-        const Guard whileItRuns = {.ref = duration.refId()};
-        LuaState::Living()->Protect([&](Stack lua) {
+        const LifetimeCheck whileItRuns = {.ref = duration.refId()};
+        LuaState::Existing()->Protect([&](Stack lua) {
             LuaState::Push(lua, m_function);
             for (size_t i = 0; i < signature.count; ++i) {
                 PushValue(lua, *signature.parameters[i], arguments[i], {.lender = &whileItRuns, .isArgument = true});
@@ -312,7 +312,7 @@ void PushSetter(Stack lua, const ClassInfo& owner, const MemberInfo& member) {
 
 void PushCallback(Stack lua, const TypeInfo& type, const void* callback) {
     if (!type.isSet(callback)) return lua_pushnil(lua);
-    const auto room = std::make_shared<ValueRoom>();
+    const auto room = std::make_shared<ValueStorage>();
     void* const copy = room->Make(type);
     type.assign(copy, callback);
     PushHandle(lua, type, copy, {.owner = room});
@@ -328,10 +328,10 @@ int CallOverload(Stack lua, const Overload& overload) {
 void PushMember(Stack lua, int index, const ClassInfo& owner, const MemberInfo& member) {
     const Self self = member.isStatic ? Self() : SelfAt(lua, index, owner);
     PushResult(lua, member.type, member.reach, self.object, nullptr,
-               {.lender = self.guard,
+               {.lender = self.lifetime,
                 .member = &member,
                 .holder = self.object,
-                .isConst = member.isConst || (self.guard && self.guard->isConst)});
+                .isConst = member.isConst || (self.lifetime && self.lifetime->isConst)});
 }
 
 std::shared_ptr<Callee> CalleeOf(LuaFunction function) {

@@ -111,7 +111,7 @@ template <void (Listeners::*change)(const Handle&, const LuaFunction&)>
 int ChangeListeners(Stack lua) {
     const Handle* const event = HandleAt(lua, 1);
     if (!event || event->type->kind != TypeKind::Event) ThrowMismatch(lua, 1, "an event before a colon");
-    NeedAlive(*event);
+    RequireAlive(*event);
     LuaFunction function;
     ReadValue(lua, 2, TypeOf<LuaFunction>(), &function);
     (lua.state.listeners.*change)(*event, function);

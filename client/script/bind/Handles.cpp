@@ -44,23 +44,25 @@ bool IsRegisteredTable(const Object& object) {
 }
 
 // Of an object that can tell by itself whether it lives.
-std::optional<Guard> OwnGuard(const Object& object) {
+std::optional<LifetimeCheck> OwnLifetimeCheck(const Object& object) {
     const ClassInfo* const info = object.info();
     if (!info) return std::nullopt;
     const ClassInfo::Identity& identity = info->identity();
-    if (identity.referable) return Guard{.ref = identity.referable(object.address)->refId()};
-    if (info == ClassInfoOf<Transform>()) return Guard{.ref = detail::At<Transform>(object.address).object().refId()};
+    if (identity.referable) return LifetimeCheck{.ref = identity.referable(object.address)->refId()};
+    if (info == ClassInfoOf<Transform>())
+        return LifetimeCheck{.ref = detail::At<Transform>(object.address).object().refId()};
     if (identity.theOne && identity.theOne() == object.address) {
-        return Guard{.isThere = [theOne = identity.theOne, address = object.address] { return theOne() == address; }};
+        return LifetimeCheck{
+            .isThere = [theOne = identity.theOne, address = object.address] { return theOne() == address; }};
     }
     if (IsTable(*info) && IsRegisteredTable(object)) {
-        return Guard{.isThere = [object] { return IsRegisteredTable(object); }, .isOfTable = true};
+        return LifetimeCheck{.isThere = [object] { return IsRegisteredTable(object); }, .isOfTable = true};
     }
     return std::nullopt;
 }
 
 // One object has one handle, so that scripts may use it as a key.
-void PushKnown(Stack lua, const Object& object, Guard guard) {
+void PushKnown(Stack lua, const Object& object, LifetimeCheck lifetime) {
     if (!Recall(lua, &kKnownHandles)) {
         lua_newtable(lua);
         lua_newtable(lua);
@@ -72,11 +74,11 @@ void PushKnown(Stack lua, const Object& object, Guard guard) {
     PushAddress(lua, object.address);
     lua_rawget(lua, -2);
     Handle* const known = HandleAt(lua, -1);
-    if (known && known->info == object.info() && known->guard.ref == guard.ref) {
-        if (guard.owner) known->guard.owner = std::move(guard.owner);
+    if (known && known->info == object.info() && known->lifetime.ref == lifetime.ref) {
+        if (lifetime.owner) known->lifetime.owner = std::move(lifetime.owner);
     } else {
         lua_pop(lua, 1);
-        PushHandle(lua, *object.type, object.address, std::move(guard));
+        PushHandle(lua, *object.type, object.address, std::move(lifetime));
         PushAddress(lua, object.address);
         lua_pushvalue(lua, -2);
         lua_rawset(lua, -4);
@@ -89,7 +91,7 @@ bool CanBeCopied(const TypeInfo& type) {
 }
 
 void PushCopy(Stack lua, const Object& object) {
-    const auto room = std::make_shared<ValueRoom>();
+    const auto room = std::make_shared<ValueStorage>();
     void* const copy = room->Make(*object.type);
     object.type->assign(copy, object.address);
     PushHandle(lua, *object.type, copy, {.owner = room});
@@ -121,7 +123,7 @@ bool Contains(const TypeInfo& type, const void* value, const void* object) {
 int EndHandle(Stack lua) {
     if (Handle* const handle = HandleAt(lua, 1)) {
         handle->mark = nullptr;
-        handle->guard.~Guard();
+        handle->lifetime.~LifetimeCheck();
     }
     return 0;
 }
@@ -129,7 +131,7 @@ int EndHandle(Stack lua) {
 int AreSame(Stack lua) {
     const Handle* const a = HandleAt(lua, 1);
     const Handle* const b = HandleAt(lua, 2);
-    const bool haveSameGuard = a && b && a->guard.ref == b->guard.ref;
+    const bool haveSameGuard = a && b && a->lifetime.ref == b->lifetime.ref;
     const bool areHalves = haveSameGuard && a->info && a->info != b->info && OtherHalfOf(*a->info) == b->info;
     lua_pushboolean(lua, areHalves || (haveSameGuard && a->object == b->object && a->info == b->info));
     return 1;
@@ -137,7 +139,7 @@ int AreSame(Stack lua) {
 
 int Tell(Stack lua) {
     const Handle* const handle = HandleAt(lua, 1);
-    PushText(lua, handle ? NameOf(*handle->type) + (handle->guard.holds() ? "" : " (gone)") : "?");
+    PushText(lua, handle ? NameOf(*handle->type) + (handle->lifetime.holds() ? "" : " (gone)") : "?");
     return 1;
 }
 
@@ -145,11 +147,11 @@ int Tell(Stack lua) {
 
 void PushObject(Stack lua, const TypeInfo& type, void* address, const Origin& origin) {
     const Object object = MostDerived({&type, address});
-    const auto push = [&](Guard guard) {
-        guard.isConst = origin.isConst;
-        PushHandle(lua, *object.type, object.address, std::move(guard));
+    const auto push = [&](LifetimeCheck lifetime) {
+        lifetime.isConst = origin.isConst;
+        PushHandle(lua, *object.type, object.address, std::move(lifetime));
     };
-    if (std::optional<Guard> own = OwnGuard(object)) {
+    if (std::optional<LifetimeCheck> own = OwnLifetimeCheck(object)) {
         own->owner = origin.owner;
         return PushKnown(lua, object, std::move(*own));
     }
@@ -160,24 +162,25 @@ void PushObject(Stack lua, const TypeInfo& type, void* address, const Origin& or
     if (canBeCopied && IsValue(type, origin)) return PushCopy(lua, object);
     if (stays && origin.lender && origin.lender->isOfTable)
         return PushHandle(lua, *object.type, object.address, *origin.lender);
-    if (stays && origin.member && !(origin.isElement && canBeCopied)) return push(GuardOfMember(origin, address));
+    if (stays && origin.member && !(origin.isElement && canBeCopied))
+        return push(LifetimeCheckOfMember(origin, address));
     if (canBeCopied) return PushCopy(lua, object);
     if (origin.isArgument) return push(*origin.lender);
     throw ArgumentError(Format("No script can hold a {0}: nothing would tell it when that is gone.", NameOf(type)));
 }
 
-void PushHandle(Stack lua, const TypeInfo& type, void* object, Guard guard) {
+void PushHandle(Stack lua, const TypeInfo& type, void* object, LifetimeCheck lifetime) {
     PushMetatable(lua, type);
-    ::new (lua_newuserdata(lua, sizeof(Handle))) Handle{&kMark, &type, *type.described, object, std::move(guard)};
+    ::new (lua_newuserdata(lua, sizeof(Handle))) Handle{&kMark, &type, *type.described, object, std::move(lifetime)};
     lua_insert(lua, -2);
     lua_setmetatable(lua, -2);
 }
 
-Guard GuardOfMember(const Origin& origin, const void* object) {
-    return {.isThere = [lender = origin.lender ? *origin.lender : Guard(), member = origin.member,
+LifetimeCheck LifetimeCheckOfMember(const Origin& origin, const void* object) {
+    return {.isThere = [lender = origin.lender ? *origin.lender : LifetimeCheck(), member = origin.member,
                         holder = origin.holder, object] {
         if (!lender.holds()) return false;
-        ValueRoom room;
+        ValueStorage room;
         return Contains(*member->type, room.Receive(member->type, member->reach, holder, nullptr), object);
     }};
 }
@@ -202,7 +205,7 @@ void* ObjectAs(const Handle& handle, const TypeInfo& type) {
     }
     const ClassInfo* const half = handle.info ? OtherHalfOf(*handle.info) : nullptr;
     if (!half || half != *type.described) return nullptr;
-    Referable* const living = Referable::Find(handle.guard.ref);
+    Referable* const living = Referable::Find(handle.lifetime.ref);
     if (!living) return handle.object;
     auto& sceneObject = static_cast<SceneObject&>(*living);
     return half == ClassInfoOf<Transform>() ? static_cast<void*>(&sceneObject.transform) : &sceneObject;
@@ -219,8 +222,8 @@ bool IsTable(const ClassInfo& info) {
     return tables && info.Is(*tables);
 }
 
-void NeedAlive(const Handle& handle) {
-    if (!handle.guard.holds()) throw MissingError(Format("This {0} is gone.", NameOf(*handle.type)));
+void RequireAlive(const Handle& handle) {
+    if (!handle.lifetime.holds()) throw MissingError(Format("This {0} is gone.", NameOf(*handle.type)));
 }
 
 void AddHandleMetamethods(Stack lua) {

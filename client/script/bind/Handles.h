@@ -6,9 +6,9 @@
 #include <string>
 
 #include "base/ClassInfo.h"
-#include "client/script/bind/Guard.h"
+#include "client/script/bind/LifetimeCheck.h"
 #include "client/script/bind/LuaState.h"
-#include "client/script/bind/Travel.h"
+#include "client/script/bind/Marshalling.h"
 
 namespace hc {
 
@@ -17,12 +17,12 @@ struct Handle {
     const TypeInfo* type;   // the most derived that is known
     const ClassInfo* info;  // none for a class without description, which scripts can only pass on
     void* object;
-    Guard guard;
+    LifetimeCheck lifetime;
 };
 
 // Where a value on its way to a script comes from.
 struct Origin {
-    const Guard* lender = nullptr;  // of the object that was asked, or of the call whose argument it is
+    const LifetimeCheck* lender = nullptr;  // of the object that was asked, or of the call whose argument it is
     // With these it can be found again.
     const MemberInfo* member = nullptr;
     void* holder = nullptr;
@@ -35,9 +35,9 @@ struct Origin {
 };
 
 void PushObject(Stack lua, const TypeInfo& type, void* object, const Origin& origin);
-void PushHandle(Stack lua, const TypeInfo& type, void* object, Guard guard);
+void PushHandle(Stack lua, const TypeInfo& type, void* object, LifetimeCheck lifetime);
 // Holds while the member still gives that very object.
-Guard GuardOfMember(const Origin& origin, const void* object);
+LifetimeCheck LifetimeCheckOfMember(const Origin& origin, const void* object);
 
 // None for any other value.
 Handle* HandleAt(lua_State* lua, int index);
@@ -49,7 +49,7 @@ const ClassInfo* OtherHalfOf(const ClassInfo& info);
 // There is one of each, which the registry owns.
 bool IsTable(const ClassInfo& info);
 // Throws MissingError when its object is gone.
-void NeedAlive(const Handle& handle);
+void RequireAlive(const Handle& handle);
 // Gives the metatable on top what all handles have.
 void AddHandleMetamethods(Stack lua);
 

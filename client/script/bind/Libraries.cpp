@@ -75,7 +75,7 @@ int Print(Stack lua) {
 // False for nil, and for a handle whose object is gone.
 int IsAlive(Stack lua) {
     const Handle* const handle = HandleAt(lua, 1);
-    lua_pushboolean(lua, handle ? handle->guard.holds() : !lua_isnoneornil(lua, 1));
+    lua_pushboolean(lua, handle ? handle->lifetime.holds() : !lua_isnoneornil(lua, 1));
     return 1;
 }
 

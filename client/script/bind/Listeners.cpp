@@ -31,7 +31,7 @@ void Listeners::Add(const Handle& event, const LuaFunction& function) {
     if (!function) return;
     if (m_listeners.size() >= m_nextSweep) Sweep();
     m_listeners.push_back(
-        {event.object, event.guard, function.identity(),
+        {event.object, event.lifetime, function.identity(),
          event.type->subscribe(event.object, std::make_shared<FencedCallee>(CalleeOf(function)), false)});
 }
 
@@ -43,14 +43,14 @@ void Listeners::Set(const Handle& event, const LuaFunction& function) {
 
 void Listeners::Remove(const Handle& event, const LuaFunction& function) {
     const auto found = std::ranges::find_if(m_listeners, [&](const Listener& listener) {
-        return listener.event == event.object && listener.function == function.identity() && listener.guard.holds();
+        return listener.event == event.object && listener.function == function.identity() && listener.lifetime.holds();
     });
     if (found != m_listeners.end()) m_listeners.erase(found);
 }
 
 void Listeners::Sweep() {
     constexpr size_t kFewest = 64;
-    std::erase_if(m_listeners, [](const Listener& listener) { return !listener.guard.holds(); });
+    std::erase_if(m_listeners, [](const Listener& listener) { return !listener.lifetime.holds(); });
     m_nextSweep = m_listeners.size() * 2 + kFewest;
 }
 

@@ -6,7 +6,7 @@
 
 #include "base/TypeInfo.h"
 #include "client/script/LuaValue.h"
-#include "client/script/bind/Guard.h"
+#include "client/script/bind/LifetimeCheck.h"
 
 namespace hc {
 
@@ -24,7 +24,7 @@ public:
 private:
     struct Listener {
         const void* event;
-        Guard guard;
+        LifetimeCheck lifetime;
         const void* function;
         Subscription subscription;
     };

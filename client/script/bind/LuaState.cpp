@@ -47,7 +47,7 @@ LuaState::~LuaState() {
     lua_close(m_main);
 }
 
-std::shared_ptr<LuaState> LuaState::Living() {
+std::shared_ptr<LuaState> LuaState::Existing() {
     const LuaScriptMgr* const host = LuaScriptMgr::Instance();
     return host ? host->lua() : nullptr;
 }

@@ -42,7 +42,7 @@ public:
     LuaState();
     ~LuaState();
     // The host's; none while there is none.
-    static std::shared_ptr<LuaState> Living();
+    static std::shared_ptr<LuaState> Existing();
 
     // Its references are none from now on. The state itself ends with its last holder.
     void Close() { m_isOpen = false; }

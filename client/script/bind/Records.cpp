@@ -94,7 +94,7 @@ void ReadField(Stack lua, const FieldInfo& field, void* member, std::string& pat
 // When this throws, `path` tells where.
 void ReadFields(Stack lua, const RecordInfo& info, void* record, std::string& path) {
     if (!lua_istable(lua, -1)) ThrowMismatch(lua, -1, "a table");
-    NeedRoom(lua);
+    RequireStackSpace(lua);
     const size_t length = path.size();
     for (lua_pushnil(lua); lua_next(lua, -2); lua_pop(lua, 1)) {
         if (lua_type(lua, -2) != LUA_TSTRING) ThrowMismatch(lua, -2, "a field's name");
@@ -175,7 +175,7 @@ void BindPackage(Stack lua, std::string_view package, std::span<const RecordInfo
 }  // namespace
 
 void PushRecord(Stack lua, const RecordInfo& info, const void* record) {
-    NeedRoom(lua);
+    RequireStackSpace(lua);
     lua_createtable(lua, 0, static_cast<int>(info.fields.size()));
     for (const FieldInfo& field : info.fields) {
         PushText(lua, field.name);

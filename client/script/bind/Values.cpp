@@ -73,7 +73,7 @@ void ReadInteger(Stack lua, int index, const TypeInfo& type, void* value) {
     });
 }
 
-std::string_view NeedText(Stack lua, int index) {
+std::string_view RequireText(Stack lua, int index) {
     if (!lua_isstring(lua, index)) ThrowMismatch(lua, index, "a text");
     return TextAt(lua, index);
 }
@@ -146,7 +146,7 @@ void PushAnyObject(Stack lua, const TypeInfo& type, const void* value, const Ori
 void* LivingObjectAt(Stack lua, int index, const TypeInfo& type) {
     const Handle* const handle = HandleAt(lua, index);
     void* const object = handle ? ObjectAs(*handle, type) : nullptr;
-    if (object) NeedAlive(*handle);
+    if (object) RequireAlive(*handle);
     return object;
 }
 
@@ -172,7 +172,7 @@ void ReadObject(Stack lua, int index, const TypeInfo& type, void* value) {
     } else if (const void* const object = LivingObjectAt(lua, index, type); object && type.assign) {
         type.assign(value, object);
     } else if (Is<LuaStringBuffer>(type)) {
-        At<LuaStringBuffer>(value) = LuaStringBuffer(std::string(NeedText(lua, index)));
+        At<LuaStringBuffer>(value) = LuaStringBuffer(std::string(RequireText(lua, index)));
     } else if (Is<IM::Number>(type) && given == LUA_TNUMBER) {
         At<IM::Number>(value).raw = WholeOf<int32_t>(std::round(lua_tonumber(lua, index) * IM::Number::FRACTION_RANGE));
     } else if (type.read && given == LUA_TSTRING) {
@@ -204,22 +204,22 @@ void ReadPointer(Stack lua, int index, const TypeInfo& type, void* value, Tempor
     // An asset by its path, a font by its name.
     if (type.read && !type.extra && lua_type(lua, index) == LUA_TSTRING) return type.read(value, TextAt(lua, index));
 
-    Guard guard;
+    LifetimeCheck lifetime;
     void* target = LivingObjectAt(lua, index, element);
     if (target) {
-        guard = HandleAt(lua, index)->guard;
+        lifetime = HandleAt(lua, index)->lifetime;
     } else {
-        const auto room = std::make_shared<ValueRoom>();
+        const auto room = std::make_shared<ValueStorage>();
         target = ReadArgument(lua, index, element, *room, temporaries);
-        guard.owner = room;
+        lifetime.owner = room;
     }
-    if (type.owner && !guard.owner)
+    if (type.owner && !lifetime.owner)
         throw ArgumentError(Format("this {0} is not the script's to share", NameOf(element)));
-    if (!type.owner && guard.owner && guard.ref == RefId()) {
+    if (!type.owner && lifetime.owner && lifetime.ref == RefId()) {
         if (!temporaries) throw ArgumentError(Format("this {0} would be kept longer than it lives", NameOf(element)));
-        temporaries->push_back(guard.owner);
+        temporaries->push_back(lifetime.owner);
     }
-    type.point(value, target, guard.owner);
+    type.point(value, target, lifetime.owner);
 }
 
 // --- what holds others
@@ -232,7 +232,7 @@ void PushHolder(Stack lua, const TypeInfo& type, const void* value, const Origin
         int count = 0;
     } walk{lua, type, origin};
     walk.origin.isElement = origin.isElement || type.kind != TypeKind::Optional;
-    NeedRoom(lua);
+    RequireStackSpace(lua);
     if (type.kind != TypeKind::Optional) lua_newtable(lua);
     type.each(value, &walk, [](void* context, const void* key, const void* element) {
         Walk& at = *static_cast<Walk*>(context);
@@ -253,7 +253,7 @@ void PushHolder(Stack lua, const TypeInfo& type, const void* value, const Origin
 
 // The element stands on top, and its key, if it has one, below it. Both are taken off.
 void AddElement(Stack lua, const TypeInfo& type, void* holder, size_t place, Temporaries* temporaries) {
-    ValueRoom keyRoom, elementRoom;
+    ValueStorage keyRoom, elementRoom;
     void* const key = type.key ? keyRoom.Make(*type.key) : nullptr;
     if (key) ReadValue(lua, -2, *type.key, key, temporaries);
     void* const element = elementRoom.Make(*type.element);
@@ -264,7 +264,7 @@ void AddElement(Stack lua, const TypeInfo& type, void* holder, size_t place, Tem
 
 void ReadHolder(Stack lua, int index, const TypeInfo& type, void* value, Temporaries* temporaries) {
     if (!type.add) throw ArgumentError("a script can't fill this kind of list");
-    NeedRoom(lua);
+    RequireStackSpace(lua);
     if (type.kind == TypeKind::Optional) {
         if (lua_isnoneornil(lua, index)) return;
         lua_pushvalue(lua, index);
@@ -340,7 +340,7 @@ void PushValue(Stack lua, const TypeInfo& type, const void* value, const Origin&
             return PushCallback(lua, type, value);
         case TypeKind::Event:
             if (!origin.member) throw ArgumentError("An event can only be reached as a member.");
-            return PushHandle(lua, type, const_cast<void*>(value), GuardOfMember(origin, value));
+            return PushHandle(lua, type, const_cast<void*>(value), LifetimeCheckOfMember(origin, value));
     }
 }
 
@@ -362,13 +362,13 @@ void ReadValue(Stack lua, int index, const TypeInfo& type, void* value, Temporar
             }
             return;
         case TypeKind::Text:
-            At<std::string>(value) = NeedText(lua, index);
+            At<std::string>(value) = RequireText(lua, index);
             return;
         case TypeKind::TextView:
-            At<std::string_view>(value) = NeedText(lua, index);
+            At<std::string_view>(value) = RequireText(lua, index);
             return;
         case TypeKind::Letters:
-            At<const char*>(value) = NeedText(lua, index).data();
+            At<const char*>(value) = RequireText(lua, index).data();
             return;
         case TypeKind::Object:
             return ReadObject(lua, index, type, value);
@@ -388,7 +388,7 @@ void ReadValue(Stack lua, int index, const TypeInfo& type, void* value, Temporar
     }
 }
 
-void* ReadArgument(Stack lua, int index, const TypeInfo& type, ValueRoom& room, Temporaries* temporaries) {
+void* ReadArgument(Stack lua, int index, const TypeInfo& type, ValueStorage& room, Temporaries* temporaries) {
     if (type.kind == TypeKind::Object) {
         if (void* const object = LivingObjectAt(lua, index, type)) return object;
         if (!type.construct) ThrowMismatch(lua, index, "a " + NameOf(type));
@@ -456,7 +456,7 @@ void ThrowMismatch(Stack lua, int index, std::string_view expected) {
     throw ArgumentError(Format("{0} is expected, not {1}", expected, given));
 }
 
-void NeedRoom(Stack lua) {
+void RequireStackSpace(Stack lua) {
     constexpr int kFullestStack = 200;
     if (lua_gettop(lua) > kFullestStack || !lua_checkstack(lua, LUA_MINSTACK))
         throw ArgumentError("it is nested too deeply");

@@ -17,7 +17,7 @@ void PushValue(Stack lua, const TypeInfo& type, const void* value, const Origin&
 // Into a made value. Without temporaries it is to be kept, and may not point to what only the script holds.
 void ReadValue(Stack lua, int index, const TypeInfo& type, void* value, Temporaries* temporaries = nullptr);
 // The handle's own object, or else a value that is made in the room.
-void* ReadArgument(Stack lua, int index, const TypeInfo& type, ValueRoom& room, Temporaries* temporaries);
+void* ReadArgument(Stack lua, int index, const TypeInfo& type, ValueStorage& room, Temporaries* temporaries);
 
 // Whether it is of the type's own kind, without any conversion: this chooses among overloads.
 bool Fits(Stack lua, int index, const TypeInfo& type);
@@ -28,7 +28,7 @@ void TakeVectorClasses(Stack lua);
 
 [[noreturn]] void ThrowMismatch(Stack lua, int index, std::string_view expected);
 // Before a step into what is nested: a table that holds itself must not end the process.
-void NeedRoom(Stack lua);
+void RequireStackSpace(Stack lua);
 
 template <class T>
 bool Is(const TypeInfo& type) {

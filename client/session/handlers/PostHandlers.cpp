@@ -33,7 +33,7 @@ void Take(const msg::ChatBroadcast& message) {
     line.time = static_cast<uint32_t>(Clock::Milliseconds() / 10);
 
     MainPlayer& account = MainPlayer::Instance();
-    const auto keep = [&line](Held<msg::ChatBroadcast>& last, const Event<>& news) {
+    const auto keep = [&line](SharedRecord<msg::ChatBroadcast>& last, const Event<>& news) {
         last = Hold(line);
         news();
     };

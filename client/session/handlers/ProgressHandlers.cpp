@@ -49,7 +49,7 @@ void Take(const msg::RefreshQualifyingNewerInfo& message) {
 void Take(const msg::NotifyTaskFinish& message) {
     constexpr uint32_t kFinished = 2;
     constexpr uint32_t kMainTask = 2, kDailyTask = 3;
-    const Held<msg::TaskInfo> tasks = MainPlayer::Instance().taskInfo;
+    const SharedRecord<msg::TaskInfo> tasks = MainPlayer::Instance().taskInfo;
     if (!tasks || !message.task_info) return;
     const msg::TaskData& task = *message.task_info;
     msg::TaskData* const known = FindBy(tasks->task_list, &msg::TaskData::id, task.id);

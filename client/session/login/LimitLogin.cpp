@@ -27,7 +27,7 @@ constexpr const char* kFailTimesKey = "LIMIT_LOGIN_FAIL_TIMES_KEY";
 
 // They wrap round in 2038, so only the difference of two counts.
 uint32_t WallSeconds() {
-    return static_cast<uint32_t>(CommonFunction::ConvertDateTimeInt(Clock::Today()));
+    return static_cast<uint32_t>(CommonFunction::ConvertDateTimeInt(Clock::SystemTime()));
 }
 
 }  // namespace

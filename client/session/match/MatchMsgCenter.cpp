@@ -17,10 +17,10 @@
 #include "client/session/NetworkManager.h"
 #include "client/session/handlers/TellScreens.h"
 #include "client/session/login/PlatNetwork.h"
+#include "client/session/match/DesyncLog.h"
 #include "client/session/match/GameMsgSender.h"
 #include "client/session/match/MatchReplayer.h"
 #include "client/session/match/ResultScreen.h"
-#include "client/session/match/SyncComplaints.h"
 #include "client/session/match/TurnController.h"
 #include "client/ui/UIWait.h"
 #include "matchcore/config/BaseDataConfig.h"
@@ -405,7 +405,7 @@ void MatchMsgCenter::HandleGameBeginResp(const PackPtr& pack) {
     if (Client::Current()->curClientState() != ClientState::gaming || !m_match || m_match->running) return;
     BeginMatch(resp);
     if (!m_match || !isRelayed() || phase() >= MatchPhase::hopeless) return;
-    if (std::string why = SyncComplaints::OfRefusedBegin(static_cast<ErrorID>(resp.result), *m_match); !why.empty()) {
+    if (std::string why = DesyncLog::OfRefusedBegin(static_cast<ErrorID>(resp.result), *m_match); !why.empty()) {
         End(MatchPhase::hopeless);
         Tell(std::move(why), WayToHall());
     } else if (phase() == MatchPhase::playing) {
@@ -461,7 +461,7 @@ void MatchMsgCenter::HandleBroadcast(const PackPtr& pack) {
 
 void MatchMsgCenter::HandleOutSync(const PackPtr& pack) {
     if (!m_match || !m_match->isSyncCheck) return;
-    SyncComplaints::LogOutSync(pack->Deserialize<msg::NotifyOutSync>().frameNum, *m_match);
+    DesyncLog::LogOutSync(pack->Deserialize<msg::NotifyOutSync>().frameNum, *m_match);
 }
 
 // The platform is back. If it still knows our match, it announces it anew; but those of career and practice are ours

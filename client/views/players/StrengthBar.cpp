@@ -84,7 +84,7 @@ void StrengthBar::MoveLine(const ShootStrength& strength, float seconds) {
     const bool isOnline = m_player->match->isPVP();
     const int latency = isOnline ? std::clamp(NetworkProfiler::Instance().gameUsualLatency(), 0, 200) : 0;
     const float ahead = m_sinceLastFill + static_cast<float>(latency) / 1000;
-    const auto sight = strength.SightIn(IM::Number::Raw(std::lround(1024 * ahead)), m_player->match->deltaTime);
+    const auto sight = strength.BarStateIn(IM::Number::Raw(std::lround(1024 * ahead)), m_player->match->deltaTime);
     _progressBar->set_fillAmount(ToFloat(sight.fill));
     _progressBar->set_colour(sight.isLate ? kLate : Colour32(Colour()));
 }

@@ -108,19 +108,19 @@ public:
             }
             const auto wrap = fixed.play == Play::Loop ? AnimationWrapMode::Loop : AnimationWrapMode::Once;
             if ((*data)->wrapMode != wrap) m_report.Add(m_clipFile, "The clip {0} must play {1}.", name, wrap);
-            if (*fixed.keyFrame) NeedKeyFrame(m_momentFile, clip, fixed.family, fixed.keyFrame);
-            if (*fixed.event) NeedEvent(m_clipFile, clip, fixed.event);
+            if (*fixed.keyFrame) RequireKeyFrame(m_momentFile, clip, fixed.family, fixed.keyFrame);
+            if (*fixed.event) RequireEvent(m_clipFile, clip, fixed.event);
         }
     }
 
     void CheckSkill(const SourceLocation& place, Name clip, const SkillMoment& moment) {
         if (!m_clips.Find(clip)) return;  // told with the action
-        if (*moment.keyFrame) NeedKeyFrame(place, clip, moment.families, moment.keyFrame);
-        if (*moment.event) NeedEvent(place, clip, moment.event);
+        if (*moment.keyFrame) RequireKeyFrame(place, clip, moment.families, moment.keyFrame);
+        if (*moment.event) RequireEvent(place, clip, moment.event);
     }
 
 private:
-    void NeedKeyFrame(const SourceLocation& place, Name clip, std::string_view families, const char* keyFrame) {
+    void RequireKeyFrame(const SourceLocation& place, Name clip, std::string_view families, const char* keyFrame) {
         for (const std::string_view family : Split(families, ' ')) {
             const AnimFamily* clips = m_families.Find(Name(family));
             const auto* attr = clips ? clips->Find(clip) : nullptr;
@@ -130,7 +130,7 @@ private:
                      m_momentFile.file, families);
     }
 
-    void NeedEvent(const SourceLocation& place, Name clip, const char* event) {
+    void RequireEvent(const SourceLocation& place, Name clip, const char* event) {
         const auto& events = (*m_clips.Find(clip))->eventDatas;
         const bool isThere = std::any_of(events.begin(), events.end(), [name = Name(event)](const AnimEventData& data) {
             return data.funcName == name;

@@ -52,8 +52,8 @@ Text After(Text text, char mark) {
     return text.find(mark) == text.npos ? Text() : text.substr(text.rfind(mark) + 1);
 }
 
-void WantRows(Package& package, const Row& row, std::initializer_list<Text> columns, const SourceTable& table,
-              Text keyColumn) {
+void RequireRows(Package& package, const Row& row, std::initializer_list<Text> columns, const SourceTable& table,
+                 Text keyColumn) {
     for (const Text column : columns) {
         for (const Text id : PiecesOf(row.Cell(column), '&')) {
             if (id == "0" || table.Find(keyColumn, id)) continue;
@@ -64,7 +64,7 @@ void WantRows(Package& package, const Row& row, std::initializer_list<Text> colu
 
 // ---- the tutorials
 
-void WantMarker(Package& package, const SourceLocation& place, Text name) {
+void RequireMarker(Package& package, const SourceLocation& place, Text name) {
     const SceneObject* const markers = TemplateOf(package, PractiseBehaviourGuide::kMarkers);
     if (name.empty() || (markers && markers->Find(name))) return;
     package.report.Add(place, "There is no marker \"{0}\" in {1}.", name, PractiseBehaviourGuide::kMarkers);
@@ -82,7 +82,7 @@ std::string MarkerOfCondition(Text line) {
 
 void CheckMarkers(Package& package, const Row& step) {
     const auto wantInLines = [&](Text column, auto markerOf) {
-        for (const Text line : LinesOf(step.Cell(column))) WantMarker(package, step.At(column), markerOf(line));
+        for (const Text line : LinesOf(step.Cell(column))) RequireMarker(package, step.At(column), markerOf(line));
     };
     wantInLines("orientation", [](Text line) { return After(line, ':'); });
     wantInLines("behaviour", [](Text line) { return Before(After(line, '('), ')'); });
@@ -92,18 +92,18 @@ void CheckMarkers(Package& package, const Row& step) {
     wantInLines("end_cond", MarkerOfCondition);
     wantInLines("fail_cond", MarkerOfCondition);
     for (const std::string& hints : package.TextsOf(step.Cell("scene_hint"))) {
-        for (const Text line : LinesOf(hints)) WantMarker(package, step.At("scene_hint"), Before(line, ':'));
+        for (const Text line : LinesOf(hints)) RequireMarker(package, step.At("scene_hint"), Before(line, ':'));
     }
 }
 
 void CheckTemplates(Package& package, const Row& step) {
     for (const auto& [column, folder] : {std::pair("track_play", "Camera"), std::pair("screen_effect", "GUI")}) {
         if (step.Cell(column).empty()) continue;
-        package.Want(step.At(column), AssetKind::Template, Format("Prefab/{0}/{1}", folder, step.Cell(column)));
+        package.Require(step.At(column), AssetKind::Template, Format("Prefab/{0}/{1}", folder, step.Cell(column)));
     }
     for (const Text line : LinesOf(step.Cell("scene_effect"))) {
         if (package.Find(Format("Prefab/GUI/{0}", After(line, ':')), AssetKind::Template)) continue;
-        package.Want(step.At("scene_effect"), AssetKind::Template, Format("Prefab/Indicator/{0}", After(line, ':')));
+        package.Require(step.At("scene_effect"), AssetKind::Template, Format("Prefab/Indicator/{0}", After(line, ':')));
     }
 }
 
@@ -125,11 +125,11 @@ void CheckWayOn(Package& package, const Row& step) {
 void CheckTutorial(Package& package, const SourceTable& steps) {
     constexpr std::array kEndings = {"end_cond", "dialog", "track_play", "game_begin"};
     for (const Row& step : steps.rows()) {
-        WantRows(package, step, {"next", "fail_next"}, steps, "ID");
+        RequireRows(package, step, {"next", "fail_next"}, steps, "ID");
         CheckMarkers(package, step);
         CheckTemplates(package, step);
         if (step.Cell("objective").starts_with('S'))
-            package.WantText(step.At("objective"), After(step.Cell("objective"), ','));
+            package.RequireText(step.At("objective"), After(step.Cell("objective"), ','));
         if (std::ranges::all_of(kEndings, [&](Text column) { return step.Cell(column).empty(); }))
             package.report.Add(step.At("end_cond"), "Nothing ends this step.");
         CheckWayOn(package, step);
@@ -145,7 +145,7 @@ void CheckDrills(Package& package, const SourceTable& drills) {
         } else if (tips.size() < kind->tips) {
             package.report.Add(drill.At("tips"), "The practice \"{0}\" shows {1} tips.", kind->name, kind->tips);
         }
-        for (const Text tip : tips) package.WantText(drill.At("tips"), tip.substr(tip.find(':') + 1));
+        for (const Text tip : tips) package.RequireText(drill.At("tips"), tip.substr(tip.find(':') + 1));
     }
 }
 
@@ -153,7 +153,7 @@ void CheckDrills(Package& package, const SourceTable& drills) {
 
 // "UISquad(Clone)/RoleDetail(Clone)/Card/Level" is looked for in the last template that it names. What stands in a grid
 // is put there by a script, and so is taken on trust.
-void WantWidget(Package& package, const SourceLocation& place, Text path) {
+void RequireWidget(Package& package, const SourceLocation& place, Text path) {
     constexpr Text kCopy = "(Clone)";
     if (path == "All" || path == "Light") return;
     const SceneObject* object = nullptr;
@@ -169,9 +169,9 @@ void WantWidget(Package& package, const SourceLocation& place, Text path) {
     }
 }
 
-void WantWidgets(Package& package, const Row& row, std::initializer_list<Text> columns) {
+void RequireWidgets(Package& package, const Row& row, std::initializer_list<Text> columns) {
     for (const Text column : columns) {
-        for (const Text path : PiecesOf(row.Cell(column), '&')) WantWidget(package, row.At(column), path);
+        for (const Text path : PiecesOf(row.Cell(column), '&')) RequireWidget(package, row.At(column), path);
     }
 }
 
@@ -199,14 +199,15 @@ bool HasEnd(const Row& step) {
 
 void CheckGuides(Package& package, const SourceTable& modules, const SourceTable& steps) {
     for (const Row& module : modules.rows()) {
-        WantRows(package, module, {"first_step", "end_step", "restart_step", "skip_module_step"}, steps, "id");
-        WantRows(package, module, {"next_module"}, modules, "id");
-        WantWidgets(package, module, {"ui_name"});
+        RequireRows(package, module, {"first_step", "end_step", "restart_step", "skip_module_step"}, steps, "id");
+        RequireRows(package, module, {"next_module"}, modules, "id");
+        RequireWidgets(package, module, {"ui_name"});
     }
     for (const Row& step : steps.rows()) {
-        WantRows(package, step, {"next_step"}, steps, "id");
-        WantWidgets(package, step,
-                    {"ui_name", "highlight_control", "highlight_button", "disabled_button", "close_complete_uiname"});
+        RequireRows(package, step, {"next_step"}, steps, "id");
+        RequireWidgets(
+            package, step,
+            {"ui_name", "highlight_control", "highlight_button", "disabled_button", "close_complete_uiname"});
         package.WantSprite(step.At("instructor"), "Atlas/icon/bust", step.Cell("instructor"));
         if (!HasEnd(step)) package.report.Add(step.At("complete_condition"), "Nobody can end this step.");
         // A script's text has a call in it.

@@ -145,11 +145,11 @@ void CheckName(Package& package, const NamingColumn& column, const SourceLocatio
     if (IsDoneWithout(package, path)) return;
     switch (column.thing) {
         case Thing::Template:
-            return package.Want(place, AssetKind::Template, path);
+            return package.Require(place, AssetKind::Template, path);
         case Thing::Sound:
-            return package.Want(place, AssetKind::AudioClip, path);
+            return package.Require(place, AssetKind::AudioClip, path);
         case Thing::Picture:
-            return package.Want(place, AssetKind::Texture, path);
+            return package.Require(place, AssetKind::Texture, path);
         case Thing::Sprite: {
             const size_t end = path.find_last_of("/@");
             return package.WantSprite(place, path.substr(0, end), path.substr(end + 1));
@@ -157,13 +157,13 @@ void CheckName(Package& package, const NamingColumn& column, const SourceLocatio
         case Thing::Clip:
             for (const core::BodyType body : {core::BodyType::BT_NORMAL, core::BodyType::BT_FAT}) {
                 const auto folder = GlobalConst::ANIMATION_BODY_TYPE[static_cast<size_t>(body)];
-                package.Want(place, AssetKind::Clip, Format("{0}/{1}", folder, path));
+                package.Require(place, AssetKind::Clip, Format("{0}/{1}", folder, path));
             }
             return;
         case Thing::Bone:
             return WantBone(package, place, path);
         case Thing::Words:
-            return package.WantText(place, path);
+            return package.RequireText(place, path);
     }
 }
 
@@ -204,12 +204,12 @@ void CheckTextKeys(Package& package, const PackagedFile& file) {
     const SourceTable table(source.name, source.text);
     for (const auto& row : table.rows()) {
         if (file.name().starts_with("conststring_")) {
-            package.WantText(row.At("name"), row.Cell("name"));
+            package.RequireText(row.At("name"), row.Cell("name"));
             continue;
         }
         for (const std::string_view column : table.columns()) {
             if (column != "note" && LooksLikeTextKey(row.Cell(column)))
-                package.WantText(row.At(column), row.Cell(column));
+                package.RequireText(row.At(column), row.Cell(column));
         }
     }
 }
@@ -224,7 +224,7 @@ void CheckLoadingPictures(Package& package) {
         if (!row.Cell("description").ends_with("LoadingBg") || row.Cell("value").empty()) continue;
         for (const std::string_view entry : Split(row.Cell("value"), '&')) {
             const std::string_view picture = entry.substr(0, entry.find_first_of(":/"));
-            package.Want(row.At("value"), AssetKind::Texture, Format("Texture/bg/{0}", picture));
+            package.Require(row.At("value"), AssetKind::Texture, Format("Texture/bg/{0}", picture));
         }
     }
 }
@@ -239,11 +239,11 @@ public:
 
     void Walk(const SceneObject& object) {
         if (const auto* const text = object.GetComponent<TextKey>()) {
-            if (const auto place = PlaceOf(text->key)) m_package.WantText(*place, text->key);
+            if (const auto place = PlaceOf(text->key)) m_package.RequireText(*place, text->key);
         }
         if (const auto* const sound = object.GetComponent<ButtonSound>()) {
             if (const auto place = PlaceOf(sound->clip))
-                m_package.Want(*place, AssetKind::AudioClip, "Audio/" + sound->clip);
+                m_package.Require(*place, AssetKind::AudioClip, "Audio/" + sound->clip);
         }
         if (const auto* const sprite = object.GetComponent<Sprite>(); sprite && sprite->atlas()) {
             CheckSprite(*sprite->atlas(), sprite->spriteName());

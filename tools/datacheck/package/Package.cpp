@@ -103,13 +103,13 @@ Picture Package::Read(const Texture*) {
     return {};
 }
 
-void Package::Want(const SourceLocation& place, AssetKind kind, std::string_view path) {
+void Package::Require(const SourceLocation& place, AssetKind kind, std::string_view path) {
     if (!path.empty() && !Find(path, kind)) report.Add(place, "There is no {0} \"{1}\".", WordFor(kind), path);
 }
 
 void Package::WantSprite(const SourceLocation& place, std::string_view atlas, std::string_view sprite) {
     if (sprite.empty()) return;
-    Want(place, AssetKind::Atlas, atlas);
+    Require(place, AssetKind::Atlas, atlas);
     const PackagedFile* const file = Find(atlas, AssetKind::Atlas);
     const Loaded<Atlas> sheet = file ? Load(*file).As<Atlas>() : nullptr;
     if (sheet && !sheet->sprites.Contains(sprite)) {
@@ -117,7 +117,7 @@ void Package::WantSprite(const SourceLocation& place, std::string_view atlas, st
     }
 }
 
-void Package::WantText(const SourceLocation& place, std::string_view key) {
+void Package::RequireText(const SourceLocation& place, std::string_view key) {
     for (const auto& [file, texts] : m_languages) {
         if (!key.empty() && !texts.Contains(key)) report.Add(place, "There is no text \"{0}\" in {1}.", key, file);
     }

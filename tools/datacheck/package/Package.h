@@ -37,9 +37,9 @@ public:
     Asset Load(const PackagedFile& file);
 
     // Each reports the place unless the thing is there. An empty name names nothing.
-    void Want(const SourceLocation& place, AssetKind kind, std::string_view path);
+    void Require(const SourceLocation& place, AssetKind kind, std::string_view path);
     void WantSprite(const SourceLocation& place, std::string_view atlas, std::string_view sprite);
-    void WantText(const SourceLocation& place, std::string_view key);
+    void RequireText(const SourceLocation& place, std::string_view key);
     // In each language that has it.
     std::vector<std::string> TextsOf(std::string_view key) const;
 

@@ -7,8 +7,8 @@
 #include "base/Format.h"
 #include "base/Text.h"
 #include "stage/draw/Picture.h"
-#include "stage/figures/Dress.h"
 #include "stage/figures/MeshFile.h"
+#include "stage/figures/MeshTools.h"
 #include "stage/render/Shapes.h"
 #include "tools/dataforge/figures/BoneClips.h"
 #include "tools/dataforge/figures/HeadShapes.h"
@@ -43,18 +43,18 @@ void WriteMesh(const fs::path& art, const std::string& path, const Mesh& mesh) {
     WriteFile(art / (path + ".mesh"), WriteMeshFile(mesh));
 }
 
-void WriteGarment(const Build& build, const Garment& garment, const fs::path& art) {
-    const PlayerShapes shapes(build);
+void WriteGarment(const Physique& physique, const Garment& garment, const fs::path& art) {
+    const PlayerShapes shapes(physique);
     std::shared_ptr<Mesh> mesh = garment.sculpt(shapes);
     if (garment.bone) mesh = Moved(*mesh, BoneMatrix(shapes.stance(), *garment.bone).Inverse());
-    WriteMesh(art, MeshPath(build, garment.name), *mesh);
+    WriteMesh(art, MeshPath(physique, garment.name), *mesh);
 }
 
-void WriteBareParts(const Build& build, const fs::path& art) {
-    const PlayerShapes shapes(build);
-    WriteMesh(art, MeshPath(build, "Body"), *shapes.Skin());
-    WriteMesh(art, MeshPath(build, "Legs"), *shapes.Legs());
-    WriteMesh(art, MeshPath(build, "Head"), *heads::Head(shapes));
+void WriteBareParts(const Physique& physique, const fs::path& art) {
+    const PlayerShapes shapes(physique);
+    WriteMesh(art, MeshPath(physique, "Body"), *shapes.Skin());
+    WriteMesh(art, MeshPath(physique, "Legs"), *shapes.Legs());
+    WriteMesh(art, MeshPath(physique, "Head"), *heads::Head(shapes));
 }
 
 // As large as the match's ball.
@@ -91,14 +91,14 @@ void WriteFigures(const fs::path& art) {
     Jobs jobs;
     for (const heads::HairStyle& style : heads::HairStyles()) {
         jobs.push_back([&] {
-            const PlayerShapes figure(Builds().front());
+            const PlayerShapes figure(Physiques().front());
             WriteMesh(art, HairPath(style.name), *heads::Hair(figure, style));
             WriteMesh(art, HairPath(style.name) + kBelowCap, *heads::HairBelowCap(figure, style));
         });
     }
-    for (const Build& build : Builds()) {
-        jobs.push_back([&] { WriteBareParts(build, art); });
-        for (const Garment& garment : Garments()) jobs.push_back([&] { WriteGarment(build, garment, art); });
+    for (const Physique& physique : Physiques()) {
+        jobs.push_back([&] { WriteBareParts(physique, art); });
+        for (const Garment& garment : Garments()) jobs.push_back([&] { WriteGarment(physique, garment, art); });
     }
     RunAll(jobs);
     WriteSkins(art);

@@ -227,7 +227,7 @@ const Vector2 kMain = {0.5f, 0.15f}, kTrim = {0.5f, 0.5f};
 }  // namespace
 
 std::shared_ptr<Mesh> Head(const PlayerShapes& figure) {
-    const float jaw = figure.build().jaw;
+    const float jaw = figure.physique().jaw;
     const Field face = Union({Skull(), Ellipsoid({0, 0.08f, 0.02f}, {0.094f * jaw, 0.088f, 0.102f}),
                               Ellipsoid({0, 0.008f, 0.066f}, {0.04f * jaw * jaw, 0.03f, 0.04f})},
                              0.04f);

@@ -67,7 +67,7 @@ float Smooth(float from, float to, float value) {
 
 }  // namespace
 
-PlayerShapes::PlayerShapes(const Build& build) : m_build(build), m_stance(Stance(*build.body)) {}
+PlayerShapes::PlayerShapes(const Physique& physique) : m_physique(physique), m_stance(Stance(*physique.body)) {}
 
 Vector3 PlayerShapes::In(Bone bone, float x, float y, float z) const {
     const pose::BoneTransform& place = m_stance[bone];
@@ -122,7 +122,7 @@ Holds PlayerShapes::AlongArm(int side) const {
 // --- the body
 
 Field PlayerShapes::Torso() const {
-    const float chest = m_build.chest, waist = m_build.waist, hips = m_build.hips;
+    const float chest = m_physique.chest, waist = m_physique.waist, hips = m_physique.hips;
     // Ribs, waist and hips: each a roll from side to side.
     const auto roll = [this](Bone bone, float height, float halfWidth, float radius) {
         return Cone(In(bone, -halfWidth, height, 0), In(bone, halfWidth, height, 0), radius, radius);
@@ -136,18 +136,20 @@ Field PlayerShapes::Torso() const {
     for (const int side : kSides) {
         const Vector3 shoulder = At(BonesOf(side).upperArm);
         parts.push_back(Cone(In(Bone::Neck, 0.02f * static_cast<float>(side), -0.004f, -0.016f),
-                             {shoulder.x * 0.94f, shoulder.y - 0.028f * m_build.limbs, shoulder.z}, 0.044f,
-                             0.047f * m_build.limbs));
+                             {shoulder.x * 0.94f, shoulder.y - 0.028f * m_physique.limbs, shoulder.z}, 0.044f,
+                             0.047f * m_physique.limbs));
     }
-    if (m_build.bust > 0) parts.push_back(Ellipsoid(In(Bone::Spine2, 0, 0, 0.06f), {0.115f, 0.06f, m_build.bust}));
-    if (m_build.belly > 0) parts.push_back(Ellipsoid(In(Bone::Spine, 0, 0.04f, 0.03f), {0.17f, 0.16f, m_build.belly}));
+    if (m_physique.bust > 0)
+        parts.push_back(Ellipsoid(In(Bone::Spine2, 0, 0, 0.06f), {0.115f, 0.06f, m_physique.bust}));
+    if (m_physique.belly > 0)
+        parts.push_back(Ellipsoid(In(Bone::Spine, 0, 0.04f, 0.03f), {0.17f, 0.16f, m_physique.belly}));
     return Union(std::move(parts), 0.04f);
 }
 
 Field PlayerShapes::Arm(int side) const {
     const SideBones& b = BonesOf(side);
-    const float g = m_build.limbs;
-    const auto length = static_cast<float>(m_build.body->arms);
+    const float g = m_physique.limbs;
+    const auto length = static_cast<float>(m_physique.body->arms);
     const Field shoulder =
         Cone(In(b.upperArm, 0, -0.008f * g, 0), In(b.upperArm, 0, -0.085f, 0), 0.046f * g, 0.055f * g);
     const Field upper = Limb(In(b.upperArm, 0, -0.07f, 0), In(b.upperArm, 0, -0.28f * length, 0),
@@ -166,7 +168,7 @@ Piece PlayerShapes::OnArm(int side, Field body, size_t triangles, Wrap wrap) con
 Piece PlayerShapes::Hand(int side) const {
     const Bone hand = BonesOf(side).hand;
     const auto s = static_cast<float>(side);  // palms look against it
-    const float big = 1.14f * std::sqrt(m_build.limbs);
+    const float big = 1.14f * std::sqrt(m_physique.limbs);
     const auto at = [&](float x, float y, float z) { return In(hand, s * x * big, y * big, z * big); };
     std::vector<Field> parts = {Cone(at(0, -0.04f, 0.014f), at(0, -0.08f, 0.022f), 0.026f * big, 0.02f * big),
                                 Cone(at(0, -0.04f, -0.012f), at(0, -0.08f, -0.02f), 0.026f * big, 0.019f * big),
@@ -205,7 +207,7 @@ std::shared_ptr<Mesh> PlayerShapes::Skin() const {
         return std::max(torso(p) + 0.02f * Smooth(cut + 0.06f, cut, p.y), cut - p.y);
     };
     pieces.push_back({chest, Trunk(), At(Bone::Spine2), {0.32f, 0.26f, 0.24f}, 340});
-    const float thick = 0.05f * m_build.limbs;
+    const float thick = 0.05f * m_physique.limbs;
     pieces.push_back({Cone(In(Bone::Neck, 0, -0.01f, -0.006f), In(Bone::Head, 0, 0.04f, 0), thick * 1.08f, thick),
                       Chain({Bone::Spine2, Bone::Neck, Bone::Head}, 0.04f),
                       At(Bone::Head),
@@ -216,7 +218,7 @@ std::shared_ptr<Mesh> PlayerShapes::Skin() const {
 
 std::shared_ptr<Mesh> PlayerShapes::Legs() const {
     std::vector<Piece> pieces;
-    const float g = m_build.limbs;
+    const float g = m_physique.limbs;
     for (const int side : kSides) {
         const SideBones& b = BonesOf(side);
         const Field thigh = Limb(In(b.thigh, 0, -0.24f, 0), At(b.calf), {0.068f * g, 0.068f * g, 0.054f * g});
@@ -234,7 +236,7 @@ Piece PlayerShapes::Top(Field holes) const {
     const Field skirt = Grown(Trunks(0.3f, 0.1f), 0.014f);
     Field cloth = Union({Grown(Torso(), 0.012f), skirt}, 0.03f);
     cloth = Intersection(cloth, HalfSpace(hips + Vector3{0, -0.045f, 0}, -Vector3::up), 0.012f);
-    const float side = kTopSide * m_build.width;
+    const float side = kTopSide * m_physique.width;
     return {.body = Difference(cloth, std::move(holes), 0.008f),
             .holds = Trunk(),
             .middle = At(Bone::Spine1) + Vector3{0, 0.04f, 0},
@@ -245,19 +247,19 @@ Piece PlayerShapes::Top(Field holes) const {
 }
 
 std::shared_ptr<Mesh> PlayerShapes::Jersey() const {
-    const float w = m_build.width;
+    const float w = m_physique.width;
     return Make({Top(Union({Tunnel(0, 1.47f, 0.075f * w, 0.115f), Tunnel(0.215f * w, 1.41f, 0.085f * w, 0.18f),
                             Tunnel(-0.215f * w, 1.41f, 0.085f * w, 0.18f)},
                            0))});
 }
 
 std::shared_ptr<Mesh> PlayerShapes::Shirt() const {
-    std::vector<Piece> pieces = {Top(Tunnel(0, 1.47f, 0.07f * m_build.width, 0.075f))};
+    std::vector<Piece> pieces = {Top(Tunnel(0, 1.47f, 0.07f * m_physique.width, 0.075f))};
     for (const int side : kSides) {
         const Bone arm = BonesOf(side).upperArm;
         const Vector3 top = At(arm), hem = In(arm, 0, -0.17f, 0);
-        const float radius = 0.06f * m_build.limbs + 0.008f;
-        const Field cloth = Limb(In(arm, 0, -0.008f * m_build.limbs, 0), In(arm, 0, -0.22f, 0),
+        const float radius = 0.06f * m_physique.limbs + 0.008f;
+        const Field cloth = Limb(In(arm, 0, -0.008f * m_physique.limbs, 0), In(arm, 0, -0.22f, 0),
                                  {radius * 0.84f, radius, radius, radius});
         // Sleeves have a strip at the picture's left edge, which the body doesn't reach.
         const Wrap strip = [along = Along(top, hem)](const Vector3& p, bool) {
@@ -271,7 +273,7 @@ std::shared_ptr<Mesh> PlayerShapes::Shirt() const {
 // Around the hips, and as far down the legs.
 Field PlayerShapes::Trunks(float length, float width) const {
     constexpr float kThigh = 0.43f;
-    const float hips = m_build.hips, g = m_build.limbs;
+    const float hips = m_physique.hips, g = m_physique.limbs;
     const float top = 0.06f + 0.026f * hips;
     std::vector<Field> parts;
     for (const int side : kSides) {
@@ -338,7 +340,7 @@ std::shared_ptr<Mesh> PlayerShapes::Shoes() const {
                           wrap,
                           0.009f});
         const Vector3 rim = In(b.calf, 0, -0.23f, 0);
-        const Field sock = Cone(rim, In(b.calf, 0, -0.42f, 0), 0.05f * m_build.limbs + 0.003f, 0.038f);
+        const Field sock = Cone(rim, In(b.calf, 0, -0.42f, 0), 0.05f * m_physique.limbs + 0.003f, 0.038f);
         pieces.push_back({Intersection(sock, HalfSpace(rim, rim - ankle), 0.008f),
                           Chain({b.calf}, 0),
                           (rim + ankle) * 0.5f,
@@ -403,7 +405,7 @@ std::shared_ptr<Mesh> PlayerShapes::Scarf() const {
 }
 
 std::shared_ptr<Mesh> PlayerShapes::Kitbag() const {
-    const float behind = -0.11f * m_build.chest - 0.08f;
+    const float behind = -0.11f * m_physique.chest - 0.08f;
     const Vector3 top = In(Bone::Spine2, 0.07f, 0.1f, behind), bottom = In(Bone::Spine2, -0.07f, -0.26f, behind);
     const Field bag = Union({Between(Cone(top, bottom, 0.09f, 0.105f), top, bottom, 0.06f), Ball(top, 0.035f)}, 0.02f);
     const Vector3 across = Normalized(Vector3{0.8f, -0.6f, 0}) * 0.016f, chest = In(Bone::Spine2, 0, 0.01f, 0);

@@ -11,7 +11,7 @@
 namespace hc {
 
 // What makes one figure differ from another. Girths and widths are against the slim build.
-struct Build {
+struct Physique {
     std::string_view name;
     char gender = 'M';  // as the names of body parts begin
     const pose::Body* body = &pose::Body::normal;
@@ -27,9 +27,9 @@ struct Build {
 
 class PlayerShapes {
 public:
-    explicit PlayerShapes(const Build& build);
+    explicit PlayerShapes(const Physique& physique);
 
-    const Build& build() const { return m_build; }
+    const Physique& physique() const { return m_physique; }
     // As the skeleton stands while it is sculpted.
     const pose::Figure& stance() const { return m_stance; }
 
@@ -76,7 +76,7 @@ private:
     std::shared_ptr<Mesh> AroundNeck(float drop, float radius, const Vector3& pendant) const;
     std::shared_ptr<Mesh> Make(const std::vector<Piece>& pieces) const;
 
-    Build m_build;
+    Physique m_physique;
     pose::Figure m_stance;
 };
 

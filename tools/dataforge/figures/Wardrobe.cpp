@@ -22,8 +22,8 @@ const T& Named(std::span<const T> all, std::string_view name, const char* what) 
 
 }  // namespace
 
-std::span<const Build> Builds() {
-    static const Build builds[] = {
+std::span<const Physique> Physiques() {
+    static const Physique physiques[] = {
         {.name = "slim"},
         {.name = "strong", .limbs = 1.17f, .chest = 1.1f, .waist = 1.02f, .hips = 1.03f, .width = 1.04f, .jaw = 1.07f},
         {.name = "broad",
@@ -53,7 +53,7 @@ std::span<const Build> Builds() {
          .jaw = 0.92f,
          .bust = 0.058f},
     };
-    return builds;
+    return physiques;
 }
 
 std::span<const Garment> Garments() {
@@ -87,8 +87,8 @@ std::span<const Tone> Tones() {
     return tones;
 }
 
-const Build& BuildNamed(std::string_view name) {
-    return Named(Builds(), name, "build");
+const Physique& PhysiqueNamed(std::string_view name) {
+    return Named(Physiques(), name, "build");
 }
 
 const Garment& GarmentNamed(std::string_view name) {
@@ -99,8 +99,8 @@ const Tone& ToneNamed(std::string_view name) {
     return Named(Tones(), name, "skin");
 }
 
-std::string MeshPath(const Build& build, std::string_view part) {
-    return Format("Object/Player/body/body_{0}/{1}", build.name, part);
+std::string MeshPath(const Physique& physique, std::string_view part) {
+    return Format("Object/Player/body/body_{0}/{1}", physique.name, part);
 }
 
 std::string HairPath(std::string_view style) {

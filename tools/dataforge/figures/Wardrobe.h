@@ -23,14 +23,14 @@ struct Garment {
     std::optional<pose::Bone> bone = {};
 };
 
-std::span<const Build> Builds();
+std::span<const Physique> Physiques();
 std::span<const Garment> Garments();
 // These throw MissingError for an unknown name.
-const Build& BuildNamed(std::string_view name);
+const Physique& PhysiqueNamed(std::string_view name);
 const Garment& GarmentNamed(std::string_view name);
 
 // Of a garment, or of "Body", "Legs" and "Head".
-std::string MeshPath(const Build& build, std::string_view part);
+std::string MeshPath(const Physique& physique, std::string_view part);
 std::string HairPath(std::string_view style);
 constexpr const char* kBelowCap = "_below_cap";  // after that path: what a cap leaves of it
 // The clips of both skeletons have folders of their own.

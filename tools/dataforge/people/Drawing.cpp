@@ -9,7 +9,7 @@
 
 namespace hc {
 
-Picture Draw(const std::string& svg, const std::filesystem::path& kept) {
+Picture RenderSvg(const std::string& svg, const std::filesystem::path& kept) {
     std::string drawing = kept.string() + ".svg", picture = kept.string() + ".png";
     if (ReadFile(drawing) != svg || !std::filesystem::exists(picture)) {
         std::filesystem::remove(picture);

@@ -9,6 +9,6 @@
 namespace hc {
 
 // Both stay at `kept`, with their endings: a drawing that hasn't changed isn't drawn again. Throws Error.
-Picture Draw(const std::string& svg, const std::filesystem::path& kept);
+Picture RenderSvg(const std::string& svg, const std::filesystem::path& kept);
 
 }  // namespace hc

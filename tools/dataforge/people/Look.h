@@ -19,7 +19,7 @@ public:
     // Throws MissingError when nobody says.
     std::string operator[](const char* attribute) const;
 
-    const Build& build() const { return BuildNamed((*this)["build"]); }
+    const Physique& physique() const { return PhysiqueNamed((*this)["build"]); }
     std::vector<const Garment*> garments() const;
 
     // The drawing with what this says in place of each {attribute}. Throws MissingError when it then uses a part that

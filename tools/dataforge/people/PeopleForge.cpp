@@ -7,8 +7,8 @@
 #include "base/Format.h"
 #include "base/Text.h"
 #include "stage/draw/PackTextures.h"
-#include "stage/figures/Dress.h"
 #include "stage/figures/MeshFile.h"
+#include "stage/figures/MeshTools.h"
 #include "tools/dataforge/figures/FigureTemplate.h"
 #include "tools/dataforge/figures/Jobs.h"
 #include "tools/dataforge/people/Drawing.h"
@@ -89,20 +89,20 @@ public:
     void WriteBodies(const Look& plain) const {
         const Picture sheet = DrawClothes(plain);
         WriteCloths(plain, sheet);
-        for (const Build& build : Builds()) {
-            const std::string name = Format("body_{0}", build.name);
+        for (const Physique& physique : Physiques()) {
+            const std::string name = Format("body_{0}", physique.name);
             pugi::xml_document document;
             pugi::xml_node root = AppendRoot(document, name);
             root.append_child("ClipPlayer");
-            AppendSkeleton(root, pose::PoseBody(pose::Pose(), *build.body));
+            AppendSkeleton(root, pose::PoseBody(pose::Pose(), *physique.body));
             const auto append = [&](const char* slot, const PartPaths& paths) {
-                AppendPart(root, Format("{0}_{1}", build.gender, std::string_view(slot)), paths, *ReadMesh(paths.mesh),
-                           true);
+                AppendPart(root, Format("{0}_{1}", physique.gender, std::string_view(slot)), paths,
+                           *ReadMesh(paths.mesh), true);
             };
             for (const char* bare : {"Body", "Legs"})
-                append(bare, {MeshPath(build, bare), "Object/Player/body/Materials/Skin_Wheat01"});
+                append(bare, {MeshPath(physique, bare), "Object/Player/body/Materials/Skin_Wheat01"});
             constexpr const char* kSlots[] = {"Upper", "Lower", "Shoes"};
-            const Parts clothes = Clothes(plain, build, sheet);
+            const Parts clothes = Clothes(plain, physique, sheet);
             for (size_t i = 0; i < std::size(kSlots); ++i) append(kSlots[i], clothes.at(i).paths);
             SaveTemplate(document, m_folders.art / Format("Object/Player/body/{0}.xml", name));
         }
@@ -113,7 +113,7 @@ public:
         WriteHead(person, head);
         const Picture sheet = DrawClothes(person);
         WriteCloths(person, sheet);
-        const Parts clothes = Clothes(person, person.build(), sheet);
+        const Parts clothes = Clothes(person, person.physique(), sheet);
         for (const Part& part : clothes) WriteItem(Format("{0}_{1}", person.name(), part.name), {part});
         WritePortraits(person, Whole(person, head, clothes));
     }
@@ -122,12 +122,12 @@ public:
     void WriteGoods(const Look& goods, bool isOwned) const {
         const Picture sheet = DrawClothes(goods);
         WriteCloths(goods, sheet);
-        for (const Build& build : Builds()) {
-            if (isOwned && &build != &goods.build()) continue;
-            WriteItem(isOwned ? goods.name() : Format("{0}_{1}", goods.name(), build.name),
-                      Clothes(goods, build, sheet));
+        for (const Physique& physique : Physiques()) {
+            if (isOwned && &physique != &goods.physique()) continue;
+            WriteItem(isOwned ? goods.name() : Format("{0}_{1}", goods.name(), physique.name),
+                      Clothes(goods, physique, sheet));
         }
-        WriteIcon(goods, Clothes(goods, goods.build(), sheet));
+        WriteIcon(goods, Clothes(goods, goods.physique(), sheet));
     }
 
     // One mesh of few triangles and one picture: to stand and move, and to sit still.
@@ -140,7 +140,7 @@ public:
         const auto seated = SimplifyMesh(*Posed(*whole, Strike(look, "sits")), kSeatedError);
         WriteFile(m_folders.art / (path + "_seated.mesh"), WriteMeshFile(*seated));
 
-        const pose::Body& body = *look.build().body;
+        const pose::Body& body = *look.physique().body;
         pugi::xml_document document;
         pugi::xml_node root = AppendRoot(document, look.name());
         pugi::xml_node player = root.append_child("ClipPlayer");
@@ -163,19 +163,19 @@ private:
     pose::Figure Strike(const Look& look, const char* attribute) const {
         const pose::Clip* const clip = m_clips.Find(look[attribute]);
         if (!clip) throw MissingError(Format("There is no clip {0}.", look[attribute]));
-        return pose::Motion(*clip, *look.build().body).At(0);
+        return pose::Motion(*clip, *look.physique().body).At(0);
     }
 
     Picture DrawClothes(const Look& look) const {
-        return Draw(look.FillIn(m_clothes), m_folders.drawings / (look.name() + "_clothes"));
+        return RenderSvg(look.FillIn(m_clothes), m_folders.drawings / (look.name() + "_clothes"));
     }
 
     // ---- parts
 
     Parts Head(const Look& look) const {
-        const Picture sheet = Draw(look.FillIn(m_face), m_folders.drawings / (look.name() + "_face"));
+        const Picture sheet = RenderSvg(look.FillIn(m_face), m_folders.drawings / (look.name() + "_face"));
         const std::string folder = Format("Object/Player/head/head_{0}/", look.name());
-        const std::string head = MeshPath(look.build(), "Head"), hair = HairPath(look["hair"]);
+        const std::string head = MeshPath(look.physique(), "Head"), hair = HairPath(look["hair"]);
         Parts parts = {{"Head", {head, folder + kFace.name}, {ReadMesh(head), kFace.From(sheet), true}}};
         if (look["hair"] != "none")
             parts.push_back({kHairName, {hair, folder + kHair.name}, {ReadMesh(hair), kHair.From(sheet)}});
@@ -186,10 +186,10 @@ private:
         return Format("Object/Fashion/Materials/{0}_{1}", look.name(), std::string_view(CutOf(garment).name));
     }
 
-    Parts Clothes(const Look& look, const Build& build, const Picture& sheet) const {
+    Parts Clothes(const Look& look, const Physique& physique, const Picture& sheet) const {
         Parts parts;
         for (const Garment* garment : look.garments()) {
-            const std::string mesh = MeshPath(build, garment->name);
+            const std::string mesh = MeshPath(physique, garment->name);
             parts.push_back({ToLower(garment->name),
                              {mesh, MaterialOf(look, *garment)},
                              {ReadMesh(mesh), CutOf(*garment).From(sheet)},
@@ -202,17 +202,17 @@ private:
         const bool hasTrousers = std::ranges::count(parts, "trousers", &Part::name) > 0;
         const Picture skin = kSkin.From(head.front().subject.picture);
         parts.insert(parts.end(), head.begin(), head.end());
-        parts.push_back({"Body", {}, {ReadMesh(MeshPath(look.build(), "Body")), skin, true}});
-        if (!hasTrousers) parts.push_back({"Legs", {}, {ReadMesh(MeshPath(look.build(), "Legs")), skin, true}});
+        parts.push_back({"Body", {}, {ReadMesh(MeshPath(look.physique(), "Body")), skin, true}});
+        if (!hasTrousers) parts.push_back({"Legs", {}, {ReadMesh(MeshPath(look.physique(), "Legs")), skin, true}});
         return parts;
     }
 
     std::shared_ptr<Mesh> JoinUnderOnePicture(const Look& look, const std::string& path) const {
         constexpr int kSize = 256;
-        const PlayerShapes shapes(look.build());
+        const PlayerShapes shapes(look.physique());
         std::vector<std::shared_ptr<const Mesh>> meshes;
         std::vector<std::shared_ptr<const Texture>> textures;
-        for (const Part& part : Whole(look, Head(look), Clothes(look, look.build(), DrawClothes(look)))) {
+        for (const Part& part : Whole(look, Head(look), Clothes(look, look.physique(), DrawClothes(look)))) {
             const Picture& picture = part.subject.picture;
             auto texture = std::make_shared<Texture>(part.name, picture.width, picture.height);
             texture->EditPixels() = picture.pixels;
@@ -247,7 +247,7 @@ private:
             WriteMaterial(part.paths.material, part.subject.picture, part.subject.isSkin);
             // Hats cover hair as clothes cover a body, by its name; what looks out below them always stands inside it.
             const bool isHair = part.name == kHairName;
-            const std::string partName = isHair ? Format("{0}_{1}", person.build().gender, part.name) : part.name;
+            const std::string partName = isHair ? Format("{0}_{1}", person.physique().gender, part.name) : part.name;
             AppendPart(root, partName, part.paths, *part.subject.mesh, false);
             if (!isHair) continue;
             const std::string rest = part.paths.mesh + kBelowCap;
@@ -296,12 +296,12 @@ private:
         const float round = bone == Bone::Spine2 ? 160 : isShoes ? 50 : bone == Bone::Head ? 30 : 12;
         // A band is known by where it sits.
         const Picture dummy = {1, 1, {226, 212, 188, 255}};
-        if (bone == Bone::Head) parts.push_back({"", {}, {ReadMesh(MeshPath(goods.build(), "Head")), dummy}});
+        if (bone == Bone::Head) parts.push_back({"", {}, {ReadMesh(MeshPath(goods.physique(), "Head")), dummy}});
         const pose::Figure still = Strike(goods, "still");
         Framing framing = FramingAround(InPose(parts, still), kSize, round, 8);
         const bool isOnLimb = bone && bone != Bone::Head && bone != Bone::Spine2;
         if (isOnLimb) {
-            parts.push_back({"", {}, {ReadMesh(MeshPath(goods.build(), "Body")), dummy}});
+            parts.push_back({"", {}, {ReadMesh(MeshPath(goods.physique(), "Body")), dummy}});
             framing.metres *= 1.9f;
         }
         Picture icon = TakePhoto(InPose(parts, still), framing);

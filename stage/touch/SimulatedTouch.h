@@ -13,7 +13,7 @@ namespace hc {
 class TouchInput;
 class UICamera;
 
-class KeyHand : public Component {
+class SimulatedTouch : public Component {
 public:
     // The camera calls it before it looks at a frame's touches.
     static void MoveAll(const UICamera& camera);
@@ -34,7 +34,7 @@ private:
     Vector2 OnScreen(Vector2 localPoint, const UICamera& camera) const;
     int64_t device() const;
 
-    static inline std::vector<KeyHand*> s_all;
+    static inline std::vector<SimulatedTouch*> s_all;
     bool m_isDown = false;
 };
 

@@ -7,9 +7,9 @@
 
 namespace hc {
 
-class BlankPresenter : public IMatchPresenter {
+class HeadlessPresenter : public IMatchPresenter {
 public:
-    ~BlankPresenter() override { m_loading.Stop(); }
+    ~HeadlessPresenter() override { m_loading.Stop(); }
 
     bool Begin(GameMatch& match) override;
     void Update(float seconds) override;

@@ -8,7 +8,7 @@
 
 namespace hc {
 
-struct Guard {
+struct LifetimeCheck {
     RefId ref{};                      // of what says so itself
     std::shared_ptr<void> owner{};    // of a copy, or of what is shared: it can't die
     std::function<bool()> isThere{};  // for the rest: asks whoever has it

@@ -1,4 +1,4 @@
-#include "stage/touch/KeyHand.h"
+#include "stage/touch/SimulatedTouch.h"
 
 #include "stage/objects/SceneObject.h"
 #include "stage/render/Camera.h"
@@ -8,18 +8,18 @@
 
 namespace hc {
 
-void KeyHand::MoveAll(const UICamera& camera) {
+void SimulatedTouch::MoveAll(const UICamera& camera) {
     const TouchInput& input = TouchInput::Instance();
     const bool mayTouch = input.enabled() && !input.wantsText && camera.object().GetComponent<Camera>();
-    for (KeyHand* hand : s_all) mayTouch ? hand->FollowKeys(input, camera) : hand->Lift(true);
+    for (SimulatedTouch* hand : s_all) mayTouch ? hand->FollowKeys(input, camera) : hand->Lift(true);
 }
 
-void KeyHand::OnDisabled() {
+void SimulatedTouch::OnDisabled() {
     std::erase(s_all, this);
     Lift(true);
 }
 
-void KeyHand::Land(const UICamera& camera) {
+void SimulatedTouch::Land(const UICamera& camera) {
     const Vector2 middle = OnScreen({}, camera);
     const std::optional<UICamera::Hit> hit = camera.Pick(middle);
     if (!hit || !hit->collider->object().IsBelow(object())) return;
@@ -27,23 +27,23 @@ void KeyHand::Land(const UICamera& camera) {
     m_isDown = true;
 }
 
-void KeyHand::MoveTo(Vector2 localPoint, const UICamera& camera) {
+void SimulatedTouch::MoveTo(Vector2 localPoint, const UICamera& camera) {
     TouchInput::Instance().TouchMoved(device(), OnScreen(localPoint, camera));
 }
 
-void KeyHand::Lift(bool isCancelled) {
+void SimulatedTouch::Lift(bool isCancelled) {
     TouchInput* const input = TouchInput::Existing();
     if (std::exchange(m_isDown, false) && input) input->TouchUp(device(), isCancelled);
 }
 
-Vector2 KeyHand::OnScreen(Vector2 localPoint, const UICamera& camera) const {
+Vector2 SimulatedTouch::OnScreen(Vector2 localPoint, const UICamera& camera) const {
     const Vector3 inWorld = transform().ToWorld({localPoint.x, localPoint.y, 0});
     const Vector3 place = camera.object().GetComponent<Camera>()->WorldToScreen(inWorld);
     return {place.x, place.y};
 }
 
 // Touch screens count from 0 up, and the mouse is -1.
-int64_t KeyHand::device() const {
+int64_t SimulatedTouch::device() const {
     return -2 - int64_t{refId().slot};
 }
 

@@ -1,4 +1,4 @@
-#include "client/debug/trials/Trials.h"
+#include "client/debug/experiments/Experiments.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "client/session/BlankPresenter.h"
+#include "client/session/HeadlessPresenter.h"
 
 #include "client/common/GameSystemSateManager.h"
 #include "client/common/Scheduler.h"
@@ -8,19 +8,19 @@
 
 namespace hc {
 
-bool BlankPresenter::Begin(GameMatch& match) {
+bool HeadlessPresenter::Begin(GameMatch& match) {
     Client::Current()->set_curClientState(ClientState::gameLoading);
     GameSystemSateManager::Instance().set_GameState(GameSystemSate::GAME_STATE_LOAD_MATCH);
     m_loading = Scheduler::Instance().StartRoutine(Load());
     return true;
 }
 
-Routine BlankPresenter::Load() {
+Routine HeadlessPresenter::Load() {
     co_await NextFrame();
     Client::Current()->OnMatchLoaded();
 }
 
-void BlankPresenter::Update(float seconds) {
+void HeadlessPresenter::Update(float seconds) {
     MatchMsgCenter& center = MatchMsgCenter::Instance();
     const GameMatch& match = *center.match();
     const bool counts =

@@ -14,13 +14,13 @@ namespace hc {
 
 class GameMatch;
 
-namespace SyncComplaints {
+namespace DesyncLog {
 
 // What the player should read about another version of the client, or other attributes; nothing for any other result.
 std::string OfRefusedBegin(msg::ErrorID result, const GameMatch& match);
 // What we had in that turn.
 void LogOutSync(uint32_t turnID, const GameMatch& match);
 
-}  // namespace SyncComplaints
+}  // namespace DesyncLog
 
 }  // namespace hc

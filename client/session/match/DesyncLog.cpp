@@ -1,4 +1,4 @@
-#include "client/session/match/SyncComplaints.h"
+#include "client/session/match/DesyncLog.h"
 
 #include "base/Debug.h"
 #include "base/Files.h"
@@ -16,7 +16,7 @@
 #include "matchcore/players/Player.h"
 #include "schema/ids/ErrorID.h"
 
-namespace hc::SyncComplaints {
+namespace hc::DesyncLog {
 
 namespace {
 
@@ -77,4 +77,4 @@ void LogOutSync(uint32_t turnID, const GameMatch& match) {
     }
 }
 
-}  // namespace hc::SyncComplaints
+}  // namespace hc::DesyncLog

@@ -1,4 +1,4 @@
-#include "stage/figures/Dress.h"
+#include "stage/figures/MeshTools.h"
 
 #include <meshoptimizer.h>
 

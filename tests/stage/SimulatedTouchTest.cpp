@@ -8,7 +8,7 @@
 namespace hc {
 namespace {
 
-class KeyHandTest : public WidgetsTest {
+class SimulatedTouchTest : public WidgetsTest {
 protected:
     SceneObject& root = Show(R"(
         <object name="Fire" position="300 0 0"><Widget/><BoxCollider/><Button/><KeyFinger key="J"/></object>
@@ -16,7 +16,7 @@ protected:
         <object name="Popup" active="false"><Widget width="2000" height="2000" depth="9"/><BoxCollider/></object>)");
     Button& fire = *root.Find("Fire")->GetComponent<Button>();
 
-    KeyHandTest() { world.FindComponent<UICamera>()->multiTouch = true; }
+    SimulatedTouchTest() { world.FindComponent<UICamera>()->multiTouch = true; }
 
     // "1" for each of the next frames in which the button is held.
     std::string Held(int frames) {
@@ -32,7 +32,7 @@ protected:
     Vector2 landing() const { return thumb() - world.FindComponent<UICamera>()->touch().way; }
 };
 
-TEST_F(KeyHandTest, AKeyHoldsItsButtonOnceHoweverOftenItRepeats) {
+TEST_F(SimulatedTouchTest, AKeyHoldsItsButtonOnceHoweverOftenItRepeats) {
     int clicks = 0;
     const Subscription counting = fire.onClick.Add([&](SceneObject&) { ++clicks; });
     input.KeyChanged(Key::J, true);
@@ -50,7 +50,7 @@ TEST_F(KeyHandTest, AKeyHoldsItsButtonOnceHoweverOftenItRepeats) {
     EXPECT_EQ(clicks, 2);
 }
 
-TEST_F(KeyHandTest, NoFingerWhereAKeyIsNotMeantForIt) {
+TEST_F(SimulatedTouchTest, NoFingerWhereAKeyIsNotMeantForIt) {
     const std::vector<std::pair<const char*, std::function<void(bool)>>> hindrances = {
         {"typing", [&](bool is) { input.wantsText = is; }},
         {"switched off", [&](bool is) { fire.object().SetActive(!is); }},
@@ -73,7 +73,7 @@ TEST_F(KeyHandTest, NoFingerWhereAKeyIsNotMeantForIt) {
 }
 
 // Else the next finger would seem to go on with its drag, and its click would be none.
-TEST_F(KeyHandTest, AThumbWhoseStickIsTakenAwayLeavesNothingBehind) {
+TEST_F(SimulatedTouchTest, AThumbWhoseStickIsTakenAwayLeavesNothingBehind) {
     int clicks = 0;
     const Subscription counting = fire.onClick.Add([&](SceneObject&) { ++clicks; });
     input.KeyChanged(Key::W, true);
@@ -87,7 +87,7 @@ TEST_F(KeyHandTest, AThumbWhoseStickIsTakenAwayLeavesNothingBehind) {
     EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(KeyHandTest, TheThumbLandsOnTheMiddleAndThenLiesWithinASector) {
+TEST_F(SimulatedTouchTest, TheThumbLandsOnTheMiddleAndThenLiesWithinASector) {
     const std::vector<std::pair<std::vector<Key>, float>> cases = {
         {{Key::W}, 7.5f},    {{Key::Up, Key::D}, 52.5f},     {{Key::Right}, 97.5f}, {{Key::S, Key::D}, 142.5f},
         {{Key::S}, -172.5f}, {{Key::Down, Key::A}, -127.5f}, {{Key::Left}, -82.5f}, {{Key::W, Key::A}, -37.5f},
@@ -105,7 +105,7 @@ TEST_F(KeyHandTest, TheThumbLandsOnTheMiddleAndThenLiesWithinASector) {
     }
 }
 
-TEST_F(KeyHandTest, AButtonKeepsItsFingerThroughBeingOffButNotOneThatLeftMeanwhile) {
+TEST_F(SimulatedTouchTest, AButtonKeepsItsFingerThroughBeingOffButNotOneThatLeftMeanwhile) {
     Press({300, 0});
     fire.set_enabled(false);
     fire.set_enabled(true);

@@ -8,7 +8,7 @@
 
 namespace hc {
 
-class OnceInTheLog {
+class LogOnce {
 public:
     void Complain(std::string_view message) const {
         if (!std::exchange(m_wasSaid, true)) Debug::LogError(message);
