@@ -1,5 +1,5 @@
-// The one source of time. It is the machine's, unless a ManualClock lives: then time moves only when a test says so,
-// and the test also takes the steps of every StepThread. May be read from any thread.
+// The only source of time. It is the machine's clock, unless a ManualClock exists: then time moves only when a test
+// says so, and the clock also runs the steps of every StepThread. May be read from any thread.
 #pragma once
 
 #include <chrono>

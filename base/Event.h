@@ -1,6 +1,7 @@
-// A callback with many receivers. Add and Set hand out a Subscription that its owner keeps as a member: when
-// the owner dies, it is no longer called, at once. A call runs in order of adding over the list as it stood
-// when the call began; what is removed meanwhile is still called, what is added is not.
+// An event: a callback with any number of receivers. Add and Set return a Subscription, which the receiver keeps as a
+// member, so that it unsubscribes when it is destroyed. Receivers are called in order of adding. A call walks the list
+// as it was when the call began: a receiver that is removed meanwhile is still called, unless its owner has been
+// destroyed, and one that is added is not.
 #pragma once
 
 #include <functional>

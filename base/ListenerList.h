@@ -1,6 +1,6 @@
-// The observers of one object, called in ascending priority, and in order of adding among equals. The list
-// never keeps a listener alive: every listener interface derives from Listener, which tells when it is gone.
-// The list is walked by index with its length read afresh, so a listener may add and remove others meanwhile.
+// The observers of one object, called in ascending priority, and in order of adding among equals. The list never keeps
+// a listener alive: every listener interface derives from Listener, which knows when it is gone. The list is walked by
+// index, and its length is read again each time, so a listener may add and remove others meanwhile.
 #pragma once
 
 #include <algorithm>

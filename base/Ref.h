@@ -1,8 +1,8 @@
-// A handle to what may die before its holder: a scene object, a component, a role. It tests as none once its object
-// is gone; going through a dead one throws MissingError, which ends only the callback that did it.
+// A weak handle to what may die before its holder: a scene object, a component, a role. It tests as false once its
+// object is gone. Dereferencing it then throws MissingError, which ends only the callback that did so.
 //
-// Plain pointers into the scene are good for the frame in which they were obtained: memory is freed when the next one
-// begins, at the earliest. Whatever is kept longer is kept as a Ref. 8 bytes, cheap to copy; main thread only.
+// A plain pointer into the scene is valid for the frame in which it was obtained, since memory is freed when the next
+// one begins, at the earliest. Keep a Ref for anything longer. It takes 8 bytes, and is for the main thread only.
 #pragma once
 
 #include <concepts>

@@ -1,4 +1,4 @@
-// Work that is spread over frames, written as one function:
+// Coroutines: work that is spread over frames, written as one function.
 //
 //     Routine Blink(Lamp& lamp) {
 //         lamp.on = true;
@@ -6,10 +6,11 @@
 //         lamp.on = false;
 //     }
 //
-// RoutineRunner::Start runs it up to its first wait at once; after that the frame loop drives it through
-// RoutineRunner::Step. A routine may wait for another one: that runs to its end before the outer one goes on.
-// Beware of temporaries that own memory inside a co_await expression (g++ 12 destroys some of them twice):
-// name them on the line above.
+// RoutineRunner::Start runs a routine up to its first wait; then the frame loop resumes it through RoutineRunner::Step.
+// A routine may wait for another one, and goes on when that has finished.
+//
+// Don't create temporaries that own memory inside a co_await expression, since g++ 12 destroys some of them twice: name
+// them on the line above.
 #pragma once
 
 #include <coroutine>

@@ -1,8 +1,8 @@
-// A class of which there is one, made when it is first asked for. Each enlists as it is made, and DestroySingletons()
-// ends them all, the youngest first: so a test starts many clients in one process, and none inherits anything.
+// A class with one instance, created when it is first asked for. DestroySingletons() destroys all instances, the newest
+// first, so a test can start many clients in one process, each without anything left of the one before.
 //
-// Making and ending are the main thread's: what other threads ask for is made before they start. A class that must do
-// something while it can still be asked for has a public OnEnding().
+// Only the main thread creates and destroys them. What other threads use must be created before they start. A class
+// that has to clean up while it can still be asked for has a public OnEnding().
 #pragma once
 
 #include <memory>

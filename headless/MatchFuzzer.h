@@ -1,7 +1,7 @@
-// A match in the hands of people who know nothing of basketball: random players in any kind of match, random sticks,
-// every button at any time, and turns of any usual length. Whatever they do, the match must go on to its end and stay
-// there, who has the ball must attack, points must be somebody's, and the same hands must lead to the same end. This
-// plays one, and tells what went wrong.
+// A fuzz test of the match engine: random players in any kind of match, random sticks and buttons, and turns of any
+// usual length. Whatever the inputs are, the match must run to its end and stay there, the team with the ball must be
+// the one that attacks, all points must belong to players, and the same inputs must give the same end. Plays one match,
+// and reports what went wrong.
 #pragma once
 
 #include <string>

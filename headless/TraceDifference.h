@@ -1,4 +1,4 @@
-// Where two machines parted: the traces of the same match, recorded by both, name it.
+// Finds a desync: the first difference between two machines' traces of the same match.
 #pragma once
 
 #include <optional>

@@ -1,5 +1,5 @@
-// Hides the bodies of packets from a casual look: they are mixed with a key that the server hands out at login or with
-// a match. Applying it twice gives the body back. The receiving thread may use it while the key is set.
+// Obfuscates the bodies of packets by XOR with a key, which the server hands out at login or with a match. It is no
+// encryption. Applying it twice restores the body. The receiving thread may use it while the key is being set.
 #pragma once
 
 #include <atomic>

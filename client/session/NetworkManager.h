@@ -1,6 +1,7 @@
-// Opens and closes the client's three connections, and tells what happens to them. It owns what listens on them, the
-// in-process server of an offline match, and the two that decide what follows: PlatformLine when a line is lost, and
-// Stay when the player leaves. To send, or to hear of a message, go to Links.
+// Opens and closes the client's three connections, and raises events for what happens to them. It owns their listeners,
+// the in-process server of an offline match, and the two classes that decide what follows: PlatformLine when the
+// connection to the platform is lost, and LogoutSequence when the player leaves. To send or to receive messages, use
+// Links.
 #pragma once
 
 #include <cstdint>

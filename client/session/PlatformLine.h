@@ -1,8 +1,9 @@
-// The player's line to the platform, from the entry that is granted until he leaves the game. It alone mends the line,
-// counts, asks the player and gives up; the wait screen only shows it. README.md has the drawing of its states.
+// The player's connection to the platform, from a successful login until he leaves the game. Only this class
+// reconnects, counts attempts, asks the player, and gives up; the wait screen only displays its state. README.md has
+// the state diagram.
 //
-// Each state looks in every frame for what it needs: a whole line for its connection, an ended one for its box. So
-// whoever closes either of them can't leave the player without a way on.
+// Each state checks in every frame for what it needs: a connection for a whole line, a message box for an ended one. So
+// the player can always continue, whoever closes either of them.
 #pragma once
 
 #include "base/EnumNames.h"

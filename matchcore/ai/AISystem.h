@@ -1,6 +1,6 @@
-// The brain of a computer player. It has one state object for each thing that it can have in mind; the current one acts
-// through the player's pending skill and his steering. States and events of the match propose what to do next, each
-// with odds, and once an update one draw settles it.
+// The AI of a computer player: a state machine whose next state is a weighted random choice. The current state acts
+// through the player's pending skill and his steering. States and match events propose what to do next, each with a
+// weight ("odds"); once per update one random number picks among the proposals.
 #pragma once
 
 #include <array>

@@ -1,11 +1,11 @@
-// One match. It is deterministic: from the same match data and the same turns every machine computes the same
-// match, bit for bit. GameMatchFactory builds it, Begin() starts it, and Update() plays one turn:
+// One match, simulated in deterministic lockstep: from the same match data and the same turns every machine computes
+// the same match, bit for bit. GameMatchFactory creates it, Begin() starts it, and Update() plays one turn:
 //
 //     inputs of the turn -> rules -> clocks -> match state -> input of persons -> computer players
 //     -> players -> balls -> basket, and then, late: removed balls, players' distances and ratings, waiting tasks.
 //
-// What a mode may change stands in the rule hooks below, each with the behaviour of the normal game. Views, sound and
-// HUD follow a match through its listeners and never change it.
+// The rule hooks below are what a game mode may override; each implements the normal game. Views, sound and HUD listen
+// to a match, and never change it.
 #pragma once
 
 #include <array>

@@ -1,5 +1,5 @@
-// Takes a match through its phases. A state may switch on while it is being entered: the inner switch then runs to
-// its end before the outer one goes on, and both tell the listeners the state that is current by then.
+// The state machine that takes a match through its phases. A state may start another transition while it is being
+// entered. That inner transition is completed first, so both notify the listeners of the state that is then current.
 #pragma once
 
 #include <array>

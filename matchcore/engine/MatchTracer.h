@@ -1,7 +1,7 @@
-// The sync trace of a match: when two machines no longer agree, their traces name the first turn and the first value
-// that differ. The engine reports every decision that could part them, each draw included, as an entry of a type and
-// some whole numbers. In a match between clients the entries are filed under the turn at which the clients compare, and
-// dropped once they agreed. While the trace is off, recording costs one test.
+// The sync trace of a match, for finding a desync: the traces of two machines show the first turn and the first value
+// that differ. The engine records every decision that could cause one, each random number included, as an entry of a
+// type and some integers. In a match between clients, entries are grouped by the turn at which the clients compare, and
+// dropped once they have agreed. While tracing is off, recording costs one test.
 #pragma once
 
 #include <map>

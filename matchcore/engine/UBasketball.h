@@ -1,6 +1,7 @@
-// One ball in play. It knows who holds it and who launched it, and moves itself once in every game update, in one of
+// One ball in play. It knows its holder and its last thrower, and moves itself once in every game update, in one of
 // three ways: along the flight that was chosen when a shot left the hand; steered towards the receiver of a pass; or
-// bouncing freely. The engine hangs on its events, views and screens listen; an event comes first, then listeners.
+// bouncing freely. The engine subscribes to its events, and views and UI are listeners; events are raised before
+// listeners are called.
 #pragma once
 
 #include <vector>

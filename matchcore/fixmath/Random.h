@@ -1,5 +1,6 @@
-// The match's one source of chance: a Park-Miller generator, seeded from the match data. The number and the
-// order of draws are part of the match: one draw per statement, and none is saved. An empty range draws nothing.
+// The match's only random number generator (Park-Miller), seeded from the match data. Every client must draw the same
+// numbers in the same order: so draw once per statement, and keep draws whose value isn't used. An empty range draws
+// nothing.
 #pragma once
 
 #include <cstdint>

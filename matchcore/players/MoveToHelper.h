@@ -1,5 +1,6 @@
-// Leads a player to a place: each update it turns the rest of the way into one of the 24 directions, and makes the last
-// step just long enough. Arrival is told in every update in which he stands on his target, also long after.
+// Steers a player to a target position. Each update it turns him to that one of 24 directions which is closest to the
+// way that is left, and it shortens the last step to end on the target. The arrival event is raised in every update in
+// which he stands there, also long after he has arrived.
 #pragma once
 
 #include "base/Event.h"

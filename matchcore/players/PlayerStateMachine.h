@@ -1,6 +1,6 @@
-// What a player is doing: at most two states at once, one that moves him and one that acts. SetState leaves both
-// and enters the new one; SetParallalState changes only the new state's own layer, as for a pass while running. There
-// is one object for each state, made with the player and used again and again.
+// The state machine of a player. He is in at most two states at once, one that moves him and one that acts. SetState
+// leaves both and enters the new one. SetParallalState changes only the new state's own layer, as for a pass while
+// running. Each state is one object, created with the player and reused.
 #pragma once
 
 #include <array>

@@ -1,6 +1,7 @@
-// Turns records into the bytes that travel and back, by the records' descriptions. The wire format is that of
-// Protocol Buffers with rules of our own: required numbers are always written, optional ones only when they differ
-// from their default, lists are never packed, and a number that its enumeration doesn't list fails the whole body.
+// Serialises records to the wire format and parses them, driven by their descriptions. The format is that of Protocol
+// Buffers with rules of our own: required numbers are always written, optional ones only when they differ from their
+// default, lists are never packed, and a number that its enumeration doesn't list makes the whole body invalid.
+//
 // The same record always gives the same bytes, so that peers can compare digests of them.
 #pragma once
 

@@ -1,10 +1,11 @@
-// A frame's picture as a plain list: which cameras look, what light there is, and what each camera draws, in order.
-// Components fill it in OnDraw: cameras with AddCamera, renderers and panels with Add. Finish() then gives each camera
-// its calls: without those that it can't see, with shadows, and joined where one call can draw many. A camera
-// whose picture a later one wipes is left out. A draw backend only plays the finished list, and a test compares
-// ToText().
+// What a frame draws, as a plain list: the cameras, the light, and for each camera its draw calls in order. Components
+// fill it in OnDraw: cameras with AddCamera, renderers and panels with Add.
 //
-// Pointers in it are good for the frame.
+// Finish() then prepares each camera's calls. It culls what lies outside the camera's frustum, adds shadows, and groups
+// calls that can be drawn as instances. It drops a camera whose picture a later one clears. A draw backend only
+// executes the finished list, and tests compare ToText().
+//
+// The pointers in the list are valid for one frame.
 #pragma once
 
 #include <array>

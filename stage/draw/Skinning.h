@@ -1,5 +1,5 @@
-// Meshes with bones are skinned here, once in a frame, for all that then draws them: their bodies, outlines and
-// shadows. A draw backend would do it for each of these anew.
+// Skins meshes on the CPU, once a frame for all that draws them: bodies, outlines and shadows. A vertex shader would do
+// it again for each.
 #pragma once
 
 #include <span>

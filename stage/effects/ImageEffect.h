@@ -1,5 +1,5 @@
-// Changes a camera's whole picture once it is drawn: glow, blur, a tint. It stands on the camera's object; several
-// work one after the other. Each frame OnImage says in steps how the picture is made anew:
+// Post-processing: changes a camera's whole picture after it is drawn (glow, blur, a tint). Add it to the camera's
+// object; several effects run one after the other. In each frame OnImage lists the steps that make the new picture:
 //
 //     void Blur::OnImage() {
 //         const auto small = Temporary(width() / 2, height() / 2);
@@ -7,8 +7,8 @@
 //         Draw(small, picture, *blur);
 //     }
 //
-// A step draws one texture into another, all of it, in the look of a material. Where that wants to look at a second
-// one, it names it in a slot.
+// A step draws one whole texture into another with a material. If the material needs a second texture, set it in one of
+// the material's slots.
 #pragma once
 
 #include <memory>

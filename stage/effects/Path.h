@@ -1,4 +1,5 @@
-// A way through the court for a camera or whatever else, by its nodes: Path holds them, TweenPath flies along.
+// A path for a camera or another object: a Catmull-Rom spline through its nodes. Path holds the nodes, and TweenPath
+// moves an object along them.
 //
 //     <object name="Ending"><Path nodes="0 2 -5; 3 3 0; 0 4 5"/></object>
 #pragma once

@@ -1,5 +1,5 @@
-// Small helpers on floats for whatever is seen: following, fading, turning. Angles are in degrees. Nothing of
-// the match may use them: its numbers are fixed-point.
+// Float helpers for what is shown: following, fading, turning. Angles are in degrees. The match must not use them,
+// since its numbers are fixed-point.
 #pragma once
 
 #include <algorithm>

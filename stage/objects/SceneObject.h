@@ -1,5 +1,5 @@
-// A thing in the scene: a name, a place, components that make it do something, and children that go with it.
-// Objects are owned by the world (through their parents); hold on to one with a Ref.
+// A node of the scene: a name, a transform, components that give it its behaviour, and children that move with it. Its
+// parent owns it, and the world owns the roots. Keep a Ref to it, never a pointer.
 #pragma once
 
 #include <memory>

@@ -1,5 +1,5 @@
-// Where a scene object stands: its place in its parent's space, and through that in the world. Every object has
-// exactly one. Changing it marks what hangs below; matrices are worked out when somebody asks.
+// A scene object's position, rotation and scale, in its parent's space and in the world. Every object has exactly one
+// transform. A change marks the transforms below as dirty; matrices are computed when they are asked for.
 #pragma once
 
 #include <cstdint>

@@ -1,6 +1,6 @@
-// The one scene that is played: it owns all objects, runs the frames, and knows the time.
+// The scene that is running: it owns all objects, runs the frames, and keeps the time.
 //
-// A frame is Frame(): one function, a list of steps in order. Read that first.
+// Frame() is one function, a list of steps in order. Read that first.
 #pragma once
 
 #include <array>

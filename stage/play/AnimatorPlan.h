@@ -1,4 +1,5 @@
-// The states of an animator and the ways between them, as an author writes them in "Popup/Sign.states":
+// An animator's state machine: states that play clips, and the transitions between them. Its file, "Popup/Sign.states"
+// for example, reads:
 //
 //     <states first="Idle">
 //         <parameter name="Open" type="Trigger"/>
@@ -10,8 +11,8 @@
 //         <any><next state="Gone" when="Close"/></any>
 //     </states>
 //
-// `when` holds if all of its conditions do: "Open", "!isOpen", "level > 2", "level = 2", "level &lt; 2". `after` waits
-// for the clip: 1 is its end. A way without both is never taken.
+// `when` lists conditions that must all hold: "Open", "!isOpen", "level > 2", "level = 2", "level &lt; 2". `after`
+// waits until the clip has played so many times: 1 is its end. A transition without either is never taken.
 #pragma once
 
 #include <memory>

@@ -1,13 +1,13 @@
-// Plays clips on its object and what stands below it, several at once. Each clip that it has is a ClipState: the time
-// where it is, its speed and its weight, for anyone to change at any time.
+// Plays animation clips on its object and the objects below it, several at once. Each clip has a ClipState with its
+// time, speed and weight, which anybody may change at any time.
 //
-// What moves a bone is decided from the highest layer down. Within a layer the clips mix by their weights; what they
-// leave is the next layer's. So a pass that is restricted to the upper body lets the legs run on. Additive clips come on
-// top: they add what differs from their first frame.
+// Layers are evaluated from the highest down. Within a layer clips are blended by their weights, and the lower layers
+// get the weight that is left. So a pass that is masked to the upper body lets the legs run on. Additive clips come
+// last: they add what differs from their first frame.
 //
-// A pose never leaps. Whenever other clips are to be shown than before, or one of them from elsewhere, the bones go on
-// from the pose that was seen, and a moment later they are where the clips have them. A cut is asked for: Cut().
-// Members, which are widgets and the like, change at once, unless they are cross-faded.
+// A pose never jumps. Whenever the set of clips changes, or a clip's time is set, the bones cross-fade from the pose
+// that was last shown. Call Cut() to change at once. Members, such as a widget's colour, always change at once, unless
+// they are cross-faded.
 #pragma once
 
 #include <memory>

@@ -1,7 +1,8 @@
-// A number over time, given by keys: what clips move, and the way of a jump or a fade. Between two keys it goes
-// smoothly and never swings past them; before the first and after the last it stays.
+// A number over time, given by keys: for clips, and for the course of a jump or a fade. Between two keys it is a
+// monotone cubic, so it never overshoots them. Before the first key and after the last it is constant.
 //
-// In templates: "0 1; 0.2 1.3; 0.5 1 Linear; 0.7 0", each a time, a value, and how it goes on from there.
+// In templates: "0 1; 0.2 1.3; 0.5 1 Linear; 0.7 0". Each key has a time, a value, and optionally how it goes on from
+// there.
 #pragma once
 
 #include <string>

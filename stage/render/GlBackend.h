@@ -1,7 +1,7 @@
-// Plays a frame's draw list on OpenGL ES 3. It decides nothing: what is drawn, and in which order, stands in the list.
-// Needs the window's context, from its making to its end.
+// Draws a frame's DrawList with OpenGL ES 3. It decides nothing: the list says what is drawn, and in which order. The
+// window's GL context must be current for as long as it exists.
 //
-// Meshes and textures are loaded when they are first drawn, and again when they have changed.
+// Meshes and textures are uploaded when they are first drawn, and again after each change.
 #pragma once
 
 #include <array>

@@ -1,5 +1,5 @@
-// How much a picture may cost. A renderer that works without a graphics card gets the low quality by itself;
-// HALFCOURT_QUALITY=high or low in the environment decides otherwise, but only a card filters finely.
+// How much a picture may cost. A software renderer gets the low quality. HALFCOURT_QUALITY=high or low in the
+// environment overrides that, except that only a graphics card uses anisotropic filtering.
 #pragma once
 
 #include <cstdint>

@@ -1,8 +1,8 @@
-// Where drawn characters are kept: a few textures that fill up as texts need them. A panel binds them beside its
-// atlases, and so draws all its texts and pictures at once.
+// The glyph atlas: up to four textures that fill up as texts need characters. A panel binds them beside the atlases of
+// its pictures, so it draws all its texts and pictures in one call.
 //
-// When the pages are full they are emptied, between two frames: generation() changes, and texts lay themselves out
-// anew.
+// When the pages are full, they are emptied between two frames. Then generation() changes, and texts are laid out
+// again.
 #pragma once
 
 #include <array>

@@ -1,12 +1,13 @@
-// Stands beside the camera of the widgets, and brings touches and keys to what that one shows. A touch goes to the
-// uppermost collider under it, by the same order in which widgets are drawn; what a panel clips away can't be touched.
-// An object that is pressed keeps its finger until that is lifted.
+// Dispatches touches and keys to the widgets; it stands beside their camera. A hit test finds the uppermost collider
+// under a touch, by the order in which widgets are drawn, and leaves out what a panel clips. The object that was
+// pressed receives that finger's events until the finger is lifted.
 //
-// What he taps is what he saw. Whoever taps on at one place means the button that he has tapped there. When one with
-// other words has come in its place, it doesn't click until he has paused to read them. What is no button, such as a
-// speech, orders nothing, and whoever hammers gets through it. The second half of a double click means nothing new, nor
-// a button that the first has covered, because it waits for a server. All other taps count, however quick they are; and
-// a press is told at once, since whoever holds something sees what he holds.
+// A tap must not hit a button that has only just appeared, since people tap faster than they read:
+//  - If another button has replaced the one that was tapped last, taps at that position don't click it until the player
+//    has paused long enough to read it. Buttons are told apart by name and words.
+//  - What is no button, such as a speech, can always be tapped on.
+//  - The second tap of a double click doesn't count if the first has covered the button, as a wait screen does.
+// All other taps count, however quick they are. A press is always reported at once.
 //
 // Screen positions are in pixels from the lower left corner.
 #pragma once

@@ -1,8 +1,9 @@
-// Joins the widgets below it, down to the next panel, into one mesh: a screen with one atlas and its texts is a single
-// draw call. The mesh is built in the panel's own space, and only when something in it has changed; moving or
-// scrolling the whole panel costs nothing.
+// Joins the widgets below it, down to the next panel, into one mesh, so that a screen with one atlas and its texts is a
+// single draw call. The mesh is built in the panel's own space, and rebuilt only after something in it has changed.
+// Moving or scrolling the whole panel costs nothing.
 //
-// Panels cover each other by depth. A panel may clip: what lies outside its region isn't seen and can't be touched.
+// Panels are drawn in order of their depth. A panel may clip: what lies outside its region is neither drawn nor
+// touched.
 #pragma once
 
 #include <optional>

@@ -1,5 +1,5 @@
-// An endless list with a handful of children: one that leaves the scroll view on one side comes back on the other, and
-// is filled anew. The children stand one `itemSize` apart, and must together be longer than the view.
+// A virtual list: a few child cells show any number of rows. A cell that leaves the scroll view on one side is moved to
+// the other, and filled again. The cells stand one `itemSize` apart, and together must be longer than the view.
 #pragma once
 
 #include <vector>

@@ -1,8 +1,8 @@
-// Matches from their announcement to their result. One against the computer runs in the client, one between persons over
-// the relay; either way the clients compute it, and the first report of its score is believed. What a result brings is
-// the business of whoever announced the match.
+// Matches from their announcement to their result. A match against the computer runs in the client, one between persons
+// over the relay. In both cases the clients compute it, and the first report of the score is accepted. The handler that
+// announced the match decides what a result earns.
 //
-// A result counts once: it is kept until the player's next match, and asking again only repeats the answer.
+// Reporting a result is idempotent: it is kept until the player's next match, and a second report gets the same answer.
 #pragma once
 
 #include <memory>

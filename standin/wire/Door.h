@@ -1,6 +1,6 @@
-// A port through which clients reach a service. It owns their lines, and ends those that fall silent or can't keep up.
-// Nobody keeps the service to himself: of each line it serves one packet in a pass, and of each address a few lines. For
-// trying things, the way through it can be made bad.
+// A listening socket of a service. It owns the connections ("lines") that it accepts, and closes those that fall silent
+// or can't keep up. So that no client can keep others waiting, a pass serves one packet of each line, and an address
+// may have only a few lines. For tests it can simulate a bad network.
 #pragma once
 
 #include <random>

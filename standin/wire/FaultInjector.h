@@ -1,6 +1,6 @@
-// A way to the client that keeps none of our habits, to try the client on. On one line, messages of one kind arrive in
-// their order, and with a seed nothing else is sure: they overtake those of other kinds and come up to three seconds late,
-// news comes in pieces and some of it twice, and no answer repeats what was asked.
+// Fault injection for tests: makes the messages to a client arrive in ways that a real server allows, but ours doesn't
+// show. Only messages of one kind keep their order on a connection. Depending on the seed, messages overtake those of
+// other kinds, arrive up to three seconds late, are split, or arrive twice; and no response repeats its request's data.
 #pragma once
 
 #include <map>

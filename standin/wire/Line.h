@@ -1,5 +1,5 @@
-// One client's connection, as a server sees it: bytes become packets and messages become bytes. How they travel is the
-// business of the door that the client came through, which also owns the line.
+// A server's side of one client's connection: parses bytes into packets, and serialises messages. The Door that
+// accepted the client sends and receives the bytes, and owns the line.
 #pragma once
 
 #include <functional>

@@ -1,4 +1,4 @@
-// A bad way from one place to another, to try things on: what is put in comes out later, or never.
+// A network simulator's queue: packets come out late, or get lost.
 #pragma once
 
 #include <algorithm>

@@ -1,5 +1,5 @@
-// One loaded bundle with the count of its holders: -1 for one that was loaded without keeping, 0 for one that was given
-// back. Either of these waits for its end, on a timer that each use puts off.
+// One loaded bundle with its reference count: -1 if it was loaded without being kept, 0 after the last release. In both
+// cases a timer unloads it, which each use restarts.
 #pragma once
 
 #include <memory>

@@ -1,7 +1,8 @@
-// Copies of templates that are needed again and again (effects, markers, pieces of the HUD) are switched off and on
-// instead of being made and destroyed. There is one pool for each path, in exactly that spelling, and life time.
+// Object pools. Copies of templates that are needed again and again (effects, markers, parts of the HUD) are switched
+// off and reused instead of being created and destroyed. There is one pool for each life time and path, in exactly that
+// spelling.
 //
-//     SceneObject* ring = pools.TryGetObject(path);    switched off: place it, and switch it on
+//     SceneObject* ring = pools.TryGetObject(path);    is switched off: place it, then switch it on
 //     pools.Release(ring, path);
 #pragma once
 

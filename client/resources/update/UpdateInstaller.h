@@ -1,9 +1,9 @@
-// Puts the files of an update's archive into the device's folder: all of them, or none.
+// Installs the files of an update's archive into the device's folder: all of them, or none.
 //
-// First everything is checked and unpacked aside, below "update/". Then one small file, the journal, says that the new
-// version counts; from there on only files are renamed and deleted, which can be done again without harm. A program
-// that is killed before the journal stands still has the old version, and one that is killed after it completes the
-// new one with its next start. So it is when the device loses its power: each step is on the disk before the next.
+// First everything is checked and unpacked below "update/". Then one small file, the journal, commits the new version.
+// After that, files are only renamed and deleted; these steps are idempotent. If the program is killed before the
+// journal is written, it still has the old version. If it is killed later, its next start completes the installation.
+// The same holds for a loss of power, since each step is synced to disk before the next.
 #pragma once
 
 #include <cstdint>

@@ -1,10 +1,10 @@
-// Finds out when the clients of a match no longer compute the same one.
+// Detects a desync: the clients of a match no longer compute the same one.
 //
-// Every client plays the same turns, so all should see the same match, bit for bit. Every few turns each of them puts
-// what matters into a check frame - where players and balls are and what they do, the state of the match and of its
-// generator - and sends a digest of it to the game server, which passes it on to all. The first two digests of a turn
-// that differ mean that the match has split. Then the trace is saved: it holds every decision since the last turn on
-// which all agreed, and the traces of two clients side by side name the first that differs.
+// Every client plays the same turns, so all should compute the same match, bit for bit. Every few turns each of them
+// writes a check frame (positions and states of players and balls, the state of the match and of its random generator)
+// and sends a digest of it to the game server, which passes it on to all. The first two digests of a turn that differ
+// prove a desync. Then the trace is saved. It holds every decision since the last turn on which all agreed, so the
+// traces of two clients show the first that differs.
 //
 // Lives as long as its match is bound.
 #pragma once

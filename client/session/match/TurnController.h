@@ -1,9 +1,9 @@
-// Plays the turns of a match as they come in. Servers send a turn every so many milliseconds, networks bring them late
-// and in bunches, and screens have frames of their own length; the controller keeps an even pace between all three. One
-// turn is played per turn length while the match is up to date. The more turns wait, the faster it plays: twenty double
-// the speed, so that a gap closes without a jump. What would have to race is caught up unseen (MatchReplayer.h).
+// Plays the turns of a match at an even pace; a jitter buffer. Servers send a turn at a fixed interval, networks
+// deliver turns late and in bunches, and frames have a length of their own. While the match is up to date, one turn is
+// played per turn length. The more turns wait, the faster it plays: twenty double the speed, so that a gap closes
+// without a jump. A gap that is too long for that is skipped without drawing (MatchReplayer.h).
 //
-// The client binds each match that it makes, and calls Update() once a frame while the match runs.
+// The client binds each match that it creates, and calls Update() once a frame while the match runs.
 #pragma once
 
 #include <memory>

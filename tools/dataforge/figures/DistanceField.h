@@ -1,5 +1,6 @@
-// Soft bodies out of simple ones. A body is a Field: how far a point is from its surface, below 0 inside. Fields are
-// joined and cut like clay, with rounded seams, and MakeSurface() turns the result into triangles.
+// Signed distance fields, and meshes made from them. A Field gives a point's distance from a body's surface, below 0
+// inside. Fields are combined by union, intersection and difference, with rounded seams, and MakeSurface() turns the
+// result into triangles by surface nets.
 #pragma once
 
 #include <cstdint>
