@@ -1,12 +1,12 @@
-// A file whose content lives in memory, and which can't be had again: settings, receipts, who the guest is. Its owner
-// changes what he holds and says so; he never waits for the disk, and has nothing to catch:
+// A file for data that can't be recreated: settings, receipts, a guest's identity. The owner keeps the data in memory,
+// marks changes, and never has to wait for the disk or to handle errors:
 //
 //     AutosavedFile m_file{home / "settings.txt", "The settings", [this] { return Encode(m_values); }};
 //     m_values.push_back(value);
 //     m_file.MarkChanged();
 //
-// A step of the program's frame, AutosavedFiles::Update, writes each that has changed, whole and once. What the disk
-// refuses stays in memory, and is written as soon as there is room. Main thread only.
+// Once a frame the program calls AutosavedFiles::Update, which writes each changed file as a whole. What can't be saved
+// stays in memory, and is tried again until there is room. Main thread only.
 #pragma once
 
 #include <filesystem>
@@ -26,17 +26,17 @@ public:
 
     // `name` is for the log.
     AutosavedFile(std::filesystem::path path, std::string name, Content content);
-    ~AutosavedFile();  // saves what has changed
+    ~AutosavedFile();  // saves any change
     AutosavedFile(const AutosavedFile&) = delete;
     AutosavedFile& operator=(const AutosavedFile&) = delete;
 
-    // None for one that is missing or damaged. Something else in its place, such as a folder, is put aside.
+    // Returns nullopt if the file is missing or unreadable. Anything unreadable, such as a folder, is put aside.
     std::optional<std::string> Read();
-    // Its content makes no sense to us, but a person may still make something of it.
+    // Renames a file whose content we can't use to "NAME.damaged", so that a person may still recover something.
     void PutAside();
 
     void MarkChanged() { m_hasChanged = true; }
-    // At once, for what mustn't wait for the next frame. False while the disk refuses.
+    // Saves a change now instead of with the next update. Returns false if it can't be saved.
     bool Save();
     bool isSaved() const { return !m_hasChanged; }
 
@@ -49,13 +49,13 @@ private:
 
 class AutosavedFiles : public Singleton<AutosavedFiles> {
 public:
-    // Once a frame. It saves once a second at most, since the disk may take a while.
+    // Call this once a frame. It saves at most once a second, since the disk may take a while.
     void Update();
     void Save();
-    // From the first refusal, which is logged, until all is saved again.
+    // True from the first failure, which is logged, until everything is saved.
     bool isRefused() const { return m_isRefused || (isRefusedBeside && isRefusedBeside()); }
 
-    // Of whoever else in this program keeps files, such as servers that run beside the game.
+    // Whether other parts of this program, such as servers beside the game, have files that can't be saved.
     std::function<bool()> isRefusedBeside;
 
 private:

@@ -11,7 +11,7 @@ namespace hc {
 
 namespace {
 
-// Descriptions are as constant as the code that they describe, and are never taken back.
+// Descriptions are as constant as the code that they describe, and are never removed.
 struct Descriptions {
     std::deque<ClassInfo> begun;
     std::vector<const ClassInfo*> named;
@@ -31,7 +31,7 @@ const Info* FindNamed(const std::vector<Info>& list, std::string_view name) {
     return nullptr;
 }
 
-// "times", "seconds=0.5" or "out lumen".
+// Parses a parameter's description: "times", "seconds=0.5" or "out lumen".
 FunctionInfo::Parameter ReadParameter(std::string_view text, const TypeInfo* type) {
     FunctionInfo::Parameter parameter = {text, type, std::nullopt};
     if (text.starts_with("out ")) {

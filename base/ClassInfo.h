@@ -1,43 +1,43 @@
-// What a program can find out about a class by name: its members, and its functions with their parameters.
-// Templates, clips, copies and scripts all ask here. A class pays nothing for being described: its description
-// stands in a file of its own, in one function that the program calls once when it starts. The order doesn't matter.
+// Reflection: finds a class by its name, and lists its members, and its functions with their parameters. Templates,
+// clips, copies and scripts use it. A class is registered by a description, which doesn't burden its header: it is in a
+// file of its own, in one function that the program calls once when it starts. The order doesn't matter.
 //
 //     ClassInfo::Describe<Lamp, Fitting>("Lamp")                          (a component: DescribeComponent<Lamp>)
 //         .Member<&Lamp::brightness>("brightness")
-//         .Property<&Lamp::isOn, &Lamp::set_isOn>("isOn")                 without a setter it can only be read
+//         .Property<&Lamp::isOn, &Lamp::set_isOn>("isOn")                 read-only if there is no setter
 //         .Function<&Lamp::Blink>("Blink", {"times", "seconds=0.5"})      a default value, in its text form
-//         .ForScripts()                                                   what follows is not set by templates, nor copied
+//         .ForScripts()                                                   only scripts see what follows
 //         .Member<&Lamp::onBurntOut>("onBurntOut")                        an Event or a std::function
 //         .Member<&Lamp::kVolts>("kVolts")                                statics are written like the others
 //         .Function<&Lamp::Brightest>("Brightest")
-//         .Function<&Lamp::TryMeasure>("TryMeasure", {"out lumen"})       comes back as a second result
+//         .Function<&Lamp::TryMeasure>("TryMeasure", {"out lumen"})       scripts get it as a second result
 //         .Function("Dim", [](Lamp& lamp) { lamp.Dim(); })                a lambda adapts, or picks an overload;
 //         .Function("Dim", [](Lamp& lamp, float by) { lamp.Dim(by); })    without the Lamp& it is static
 //         .Property("bulbs", [](const Lamp& lamp) { return int(lamp.bulbs().size()); })      a setter may follow
 //         .Constructor<float>({"brightness"});                            Lamp.New(0.5)
 //
 //     ClassInfo::Describe<MainPlayer>("MainPlayer")...                    a Singleton or CurrentOne gets `Instance`,
-//                                                                         and scripts may leave that away
+//                                                                         which scripts may omit
 //     ClassInfo::Describe<TalentConfig, ConfigBase>("TalentConfig")       a table: scripts call it with named
 //         .Function<&TalentConfig::GetConfigData>("GetConfigData", {"id"});       arguments, so name its parameters
-//     ClassInfo::Describe<TalentItem>("TalentItem").HC_MEMBERS(TalentItem, ID, icon, effects_id)         and its row
-//         .HC_GETTERS(TalentItem, name, desc).HC_FUNCTIONS(TalentItem, Fits, Costs);        likewise
-//     ClassInfo::DescribeEnum<Lamp::Colour>("Lamp.Colour");               needs HC_ENUM_NAMES; dots nest
-//     ClassInfo::DescribeNamespace("GameUtils").Function<&GameUtils::Clamp>("Clamp");       several rooms may add to one
-//     ClassInfo::Extend<Lamp>().Function<&LightHall>("LightHall");        a higher room adds to a class, for scripts
+//     ClassInfo::Describe<TalentItem>("TalentItem").HC_MEMBERS(TalentItem, ID, icon, effects_id)         a table's row,
+//         .HC_GETTERS(TalentItem, name, desc).HC_FUNCTIONS(TalentItem, Fits, Costs);        with several names at once
+//     ClassInfo::DescribeEnum<Lamp::Colour>("Lamp.Colour");               needs HC_ENUM_NAMES; a dot nests the name
+//     ClassInfo::DescribeNamespace("GameUtils").Function<&GameUtils::Clamp>("Clamp");       any module may add to it
+//     ClassInfo::Extend<Lamp>().Function<&LightHall>("LightHall");        a higher module adds to a class, for scripts
 //
-// Any type may appear, if its header is included. Templates, clips and copies see the members that have a text form
-// (TypeText.h). Scripts see all:
+// Members and parameters can have any type whose header is included. Templates, clips and copies see only members that
+// have a text form (TypeText.h). Scripts see all:
 //
-//     numbers, enumerations, texts   as such; a uint64_t is an id and travels as decimal text, so give sizes as int
-//     records of the schema          need no description; like lists, maps, pairs and optionals they travel as copies
+//     numbers, enumerations, texts   by value; a uint64_t is an id, passed as decimal text, so use int for sizes
+//     records of the schema          need no description; like lists, maps, pairs and optionals they are copied
 //     callbacks and events           take a script's function; so do LuaFunction, LuaTable and LuaValue parameters
-//     described classes              by a handle, whether they come as T&, T*, Ref, shared_ptr or unique_ptr
+//     described classes              as a handle, whether they are passed as T&, T*, Ref, shared_ptr or unique_ptr
 //
-// A handle knows when its object is gone. That is so for singletons, for tables and their rows, and for what a member
-// or property gives. Whatever else can die while a script holds it (a role, goods) derives from Referable (Ref.h);
-// the remaining classes travel as copies. One that only seems copyable (it holds a vector of unique_ptr) must delete
-// its copy assignment.
+// A handle knows when its object is gone. This needs no preparation for singletons, for tables and their rows, and for
+// the values of members and properties. Any other class whose objects may die while a script holds them (a role, goods)
+// must derive from Referable (Ref.h). Objects of all other classes are copied. A class that only seems copyable, since
+// it holds a vector of unique_ptr, must delete its copy assignment.
 #pragma once
 
 #include <span>
@@ -52,34 +52,35 @@ namespace hc {
 struct MemberInfo {
     std::string_view name;
     const TypeInfo* type;
-    UntypedCall reach;                          // gives the value's address
-    void (*setter)(void* object, void* value);  // a property's; a field is written where it lies
-    void (*take)(void* field, void* value);     // for a field whose type has no `assign`
+    UntypedCall reach;                          // returns the value's address
+    void (*setter)(void* object, void* value);  // a property's; nullptr for a field, which is assigned directly
+    void (*take)(void* field, void* value);     // moves a value into a field whose type has no `assign`
     bool canBeSet;
     bool isStatic;
-    bool isForScripts;     // only
-    bool isConst = false;  // what it gives may only be looked at
+    bool isForScripts;     // visible to scripts only
+    bool isConst = false;  // `reach` returns the address of a const value
 
-    // Out of a made value. One whose type has no `assign` is left empty.
+    // Sets the member to `value`. If the member's type has no `assign`, this moves `value` and leaves it empty.
     void set(void* object, void* value) const;
-    // Of a member with a text form: into a made value, and from one object of the class to another.
+    // Copies the member into `value`, an existing object of the member's type. Needs a text form.
     void get(const void* object, void* value) const;
+    // Copies the member from one object of the class to another. Needs a text form.
     void copy(const void* from, void* to) const;
 };
 
 struct FunctionInfo {
     struct Parameter {
-        std::string_view name;  // empty when the description gives none
+        std::string_view name;  // empty if the description names no parameters
         const TypeInfo* type;
         std::optional<std::string_view> defaultText;
         bool isOut = false;
     };
     std::string_view name;
     std::vector<Parameter> parameters;
-    const TypeInfo* result;  // none for a function that returns nothing
+    const TypeInfo* result;  // nullptr if the function returns nothing
     UntypedCall call;
     bool isStatic;
-    bool isForScripts;  // only
+    bool isForScripts;  // visible to scripts only
 };
 
 class ClassInfo {
@@ -90,15 +91,16 @@ public:
         std::string_view name;
         int64_t value;
     };
-    // How an object of the class is told from a dead one, and from one of a derived class. Each may be none.
+    // Functions to check whether an object still exists, and which derived class it has. Each may be nullptr.
     struct Identity {
         const Referable* (*referable)(void* object) = nullptr;
-        void* (*theOne)() = nullptr;    // of a Singleton or CurrentOne: the one that lives now
-        void* (*instance)() = nullptr;  // the same, but a Singleton is made if need be
+        void* (*theOne)() = nullptr;    // the existing Singleton or CurrentOne, or nullptr
+        void* (*instance)() = nullptr;  // the Singleton, created if necessary, or the CurrentOne
         void* (*whole)(void* object, const std::type_info*& type) = nullptr;
     };
 
-    // Names are kept as views: give literals. Describing a name twice throws ArgumentError.
+    // Throws ArgumentError if the name or the type is described already. Names of members, functions and parameters
+    // aren't copied, so pass literals.
     template <class T, class Base = void>
     static Description<T, Base> Describe(std::string_view name);
     template <class T>
@@ -107,30 +109,30 @@ public:
     template <NamedEnum E>
     static void DescribeEnum(std::string_view name);
 
-    // None when there is no such description.
+    // Both return nullptr if there is no such description.
     static const ClassInfo* Find(std::string_view name);
     static const ClassInfo* Find(const std::type_info& type);
-    // In the order of their description.
+    // Returns all descriptions, in the order in which they were registered.
     static const std::vector<const ClassInfo*>& All();
 
     const std::string& name() const { return m_name; }
-    const TypeInfo* type() const { return m_type; }  // none for a namespace
+    const TypeInfo* type() const { return m_type; }  // nullptr for a namespace
     const Identity& identity() const { return m_identity; }
-    size_t number() const { return m_number; }  // small and its own, for arrays
+    size_t number() const { return m_number; }  // unique and small, so that it can index an array
     const ClassInfo* base() const { return m_base; }
-    // An object of this class, seen as one of its base class.
+    // Casts an object of this class to its base class.
     void* ToBase(void* object) const { return m_toBase(object); }
     bool Is(const ClassInfo& other) const;
     const std::vector<MemberInfo>& members() const { return m_members; }
     const std::vector<FunctionInfo>& functions() const { return m_functions; }
-    const std::vector<Constant>& constants() const { return m_constants; }  // of an enumeration
+    const std::vector<Constant>& constants() const { return m_constants; }  // an enumeration's members
 
-    // What is not only for scripts. Looks in this class first, then in its bases; `object` comes back as the class
-    // that has the member.
+    // These search this class, then its bases, and skip what only scripts may see. They cast `object` to the class that
+    // has the member or function.
     const MemberInfo* FindMember(std::string_view member, void*& object) const;
     const FunctionInfo* FindFunction(std::string_view function, void*& object) const;
 
-    // These throw MissingError for an unknown name, ArgumentError for another type than the member's.
+    // These four throw MissingError for an unknown member, and ArgumentError for a wrong type or a read-only member.
     std::string GetText(void* object, std::string_view member) const;
     void SetText(void* object, std::string_view member, std::string_view text) const;
     template <class V>
@@ -146,14 +148,14 @@ public:
         RequireSetter(info);
         info.set(object, &value);
     }
-    // Calls with arguments given as texts; the answer is a text too, empty for a result without a text form.
+    // Calls a function with arguments in text form. Returns the result as text, empty if it has no text form.
     std::string CallText(void* object, std::string_view function, const std::vector<std::string_view>& arguments) const;
 
 private:
     const MemberInfo& RequireMember(std::string_view member, void*& object, const TypeInfo* type) const;
     void RequireSetter(const MemberInfo& info) const;
 
-    // The description behind a type's slot, which is begun by whoever mentions it first.
+    // Returns the description in `slot`, a variable for each type. Creates it when the type is first mentioned.
     static ClassInfo& Of(ClassInfo*& slot);
     void Register(std::string_view name, const TypeInfo* type);
     void AddMember(const char* name, const TypeInfo& type, UntypedCall reach, void (*setter)(void*, void*),
@@ -174,9 +176,9 @@ private:
 
 namespace detail {
 
-// Thousands of members are described, so each instantiates no more than it must; a lambda alone is three functions.
+// Thousands of members are described, so each instantiates as few functions as possible. A lambda alone costs three.
 
-// A function as the class T sees it.
+// How a described function gets its object: not at all, as `this`, or as the first argument.
 enum class CallStyle { Static, Method, Adapter };
 
 template <class T, CallStyle style, class Indices, class R, class... Args>
@@ -226,7 +228,7 @@ template <class T, class Lambda>
 requires std::is_class_v<Lambda>
 auto CallerOf(Lambda lambda) -> decltype(CallerOf<T>(+lambda));
 
-// The setter takes the getter's type V, or whatever that converts to.
+// `value` has the type V that the getter returns. The setter may take any type to which V converts.
 template <class T, class V, bool isStatic, auto setter>
 void SetProperty([[maybe_unused]] void* object, void* value) {
     V& given = *static_cast<V*>(value);
@@ -267,8 +269,8 @@ void* AsWhole(void* object, const std::type_info*& type) {
     return dynamic_cast<void*>(static_cast<T*>(object));
 }
 
-// What a constructor makes travels as a shared_ptr<void> that is known to hold a T: a shared_ptr<T> would be forty
-// functions more for each class.
+// Holds a script's new object by a shared_ptr<void>; its TypeInfo says that it is a T. A shared_ptr<T> would
+// instantiate forty more functions for each class.
 std::shared_ptr<void> Share(void* object, void (*end)(void* object));
 
 template <class T>
@@ -299,7 +301,7 @@ std::type_identity<V> FieldOf(V C::*);
 template <class V>
 std::type_identity<V> FieldOf(V*);
 
-// A view would be left pointing into its setter's text.
+// Views are not writable, because they would keep pointing into the text from which they were set.
 template <class V>
 inline constexpr bool is_writable = !std::is_const_v<V> && IsCopyable<std::remove_const_t<V>>() &&
                                     !std::is_same_v<V, std::string_view> && !std::is_same_v<V, const char*>;
@@ -343,7 +345,7 @@ public:
         return Property<Getter{}, Setter{}>(name);
     }
 
-    // A name may stand more than once: scripts choose by the number of arguments, then by their types.
+    // Several functions may have the same name: scripts choose by the number of arguments, then by their types.
     template <auto function, class Caller = decltype(detail::CallerOf<T>(function))>
     Description& Function(const char* name) {
         return Add(name, Caller::value, nullptr, &Caller::template Call<function>, Caller::isStatic);
@@ -362,7 +364,7 @@ public:
         return Function<Lambda{}>(name, parameters);
     }
 
-    // What it makes belongs to the script.
+    // Adds a constructor, which scripts call as `New`. The script owns the new object.
     template <class... Args>
     Description& Constructor() {
         return AddConstructor<Args...>(nullptr);
@@ -392,7 +394,7 @@ private:
     bool m_isForScripts;
 };
 
-// None while the class isn't described.
+// Returns nullptr if the class isn't described.
 template <class T>
 const ClassInfo* ClassInfoOf() {
     return detail::description_of<T>;
@@ -434,8 +436,8 @@ void ClassInfo::DescribeEnum(std::string_view name) {
 
 }  // namespace hc
 
-// Several members, properties (with a setter "set_NAME", or only to be read), or functions without named parameters, each
-// under its own name.
+// Describe several members, properties (HC_PROPERTIES with a setter "set_NAME", HC_GETTERS read-only), or functions
+// without named parameters, each under its own name.
 #define HC_MEMBERS(type, first, ...) \
     Member<&type::first>(#first) __VA_OPT__(HC_FOR_EACH(HC_ONE_MEMBER, type, __VA_ARGS__))
 #define HC_PROPERTIES(type, first, ...) \

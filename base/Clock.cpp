@@ -18,7 +18,7 @@ struct ManualTime {
     std::atomic<Clock::Date> start{};
 } manual;
 
-// The standard's steady clock stands still while a device sleeps.
+// std::chrono::steady_clock would stand still while the device sleeps.
 Clock::Duration SinceBoot() {
     timespec time{};
     clock_gettime(CLOCK_BOOTTIME, &time);

@@ -12,17 +12,17 @@ public:
     using Duration = std::chrono::nanoseconds;
     using Date = std::chrono::system_clock::time_point;
 
-    // Since the program started, also while the device slept; never goes back, whatever date is set.
+    // Returns the time since the program started, also while the device slept. Setting the date doesn't change it.
     static Duration Now();
     static double Seconds() { return std::chrono::duration<double>(Now()).count(); }
     static int64_t Milliseconds() { return std::chrono::duration_cast<std::chrono::milliseconds>(Now()).count(); }
 
-    // What the calendar on the wall says.
+    // Returns the device's date and time, which its user can change.
     static Date SystemTime();
     static int64_t UnixSeconds();
-    // How many seconds the device's zone is ahead of UTC at that moment.
+    // Returns how many seconds the device's time zone is ahead of UTC at `unixSeconds`.
     static int32_t ZoneOffset(int64_t unixSeconds);
-    // The device's local time in steps of 100 ns since the year 1, as servers and scripts count it.
+    // Returns the device's local time in units of 100 ns since the year 1, as servers and scripts count it.
     static int64_t Ticks();
     static constexpr int64_t kTicksPerSecond = 10'000'000;
     static constexpr int64_t kTicksAtUnixEpoch = 621'355'968'000'000'000;
@@ -30,22 +30,24 @@ public:
     static bool isManual();
 };
 
-// While one lives, it is the time. Make it before, and end it after, everything that repeats steps.
+// Replaces the machine's clock as long as it exists. Create it before the first StepThread starts, and destroy it after
+// the last one has stopped.
 class ManualClock {
 public:
-    static constexpr int64_t kUsualStart = 1'811'851'200;  // a noon in June 2027
+    static constexpr int64_t kUsualStart = 1'811'851'200;  // noon on a day in June 2027
 
     explicit ManualClock(int64_t unixSeconds = kUsualStart);
     ~ManualClock();
     ManualClock(const ManualClock&) = delete;
     ManualClock& operator=(const ManualClock&) = delete;
 
-    // Every step that falls due on the way is taken at its own moment; of two at one moment, the older thread's first.
+    // Moves the time forward, and runs each step of a StepThread at the time when it is due. If two are due at once,
+    // the step of the older thread runs first.
     void Advance(Clock::Duration time);
     void Advance(double seconds);
-    // As a device that slept: no step is taken on the way, and each that fell due is taken once afterwards.
+    // Moves the time forward as if the device had slept: no step runs meanwhile, then each overdue one runs once.
     void Skip(Clock::Duration time);
-    // As somebody who sets another date: only the calendar changes.
+    // Sets the calendar forward as a user might. Clock::Now() doesn't change.
     void SetDateForward(Clock::Duration time);
 };
 

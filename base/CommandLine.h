@@ -1,5 +1,5 @@
-// A program's arguments, taken one after another. Whatever is wrong with them throws ArgumentError, which RunProgram
-// turns into one line and the exit code 2; it also answers --help.
+// Reads a program's arguments, one after another. Every mistake in them throws ArgumentError, which RunProgram prints
+// as one line before it exits with code 2. RunProgram also handles --help.
 //
 //     while (line.HasMore()) {
 //         if (line.Take("--quiet")) isQuiet = true;
@@ -20,14 +20,14 @@ public:
     explicit CommandLine(std::vector<std::string_view> arguments) : m_arguments(std::move(arguments)) {}
 
     bool HasMore() const { return m_next < m_arguments.size(); }
-    // Takes the next argument if it is this one.
+    // Returns whether the next argument is `option`, and if so skips it.
     bool Take(std::string_view option);
-    // The next argument, which must be there and be no option.
+    // Returns the next argument. Throws ArgumentError if there is none, or if it begins with "--".
     std::string_view Text();
     uint32_t Number(uint32_t least, uint32_t most);
-    // Refuses what is left.
+    // Throws ArgumentError if any arguments are left.
     void End() const;
-    // The next argument is none that the program knows.
+    // Throws ArgumentError for the next argument, which the program doesn't know.
     [[noreturn]] void Refuse() const;
 
 private:
@@ -35,7 +35,8 @@ private:
     size_t m_next = 0;
 };
 
-// For main(). Any other exception is one line, too, and the exit code 1.
+// Runs a program, and returns the exit code for main(): 2 after an ArgumentError, 1 after any other exception. Prints
+// the exception as one line.
 int RunProgram(int count, char** arguments, std::string_view usage, const std::function<int(CommandLine&)>& run);
 
 }  // namespace hc

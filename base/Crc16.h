@@ -1,4 +1,4 @@
-// CRC-16/ARC, the check sum at the end of packets and datagrams and of what players compare during a match:
+// CRC-16/ARC, the checksum at the end of packets and datagrams, and of the data that players compare during a match:
 //
 //     Crc16 crc;
 //     crc.Update("123456789");
@@ -29,7 +29,7 @@ public:
     }
 
 private:
-    // What each value of the lowest byte leaves after its eight bits. 0xA001 is the polynomial 0x8005, mirrored.
+    // The remainder of each byte value after eight bits. 0xA001 is the polynomial 0x8005 with its bits reversed.
     static constexpr std::array<uint16_t, 256> TABLE = [] {
         std::array<uint16_t, 256> table{};
         for (uint32_t i = 0; i < table.size(); ++i) {

@@ -7,7 +7,7 @@ namespace hc {
 
 namespace {
 
-// Held by all who are inside the logger.
+// Each thread that writes to the logger holds this shared lock.
 std::shared_mutex g_writers;
 
 }  // namespace
@@ -30,7 +30,7 @@ void Debug::Write(void (ILogger::*log)(std::string_view), std::string_view messa
 
 void Debug::Write(void (ILogger::*log)(std::string_view), std::string_view pattern,
                   std::initializer_list<FormatArg> args) {
-    // The lines of a thread share one text: a busy log takes no memory.
+    // Reuses one string for all lines of a thread, so that a busy log doesn't allocate memory.
     static thread_local std::string shared;
     std::string line = std::move(shared);
     line.clear();

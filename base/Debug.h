@@ -1,6 +1,6 @@
-// The log that everybody writes to, in front of whatever logger the program installs; without one, all is
-// silent. The level is tested before anything is formatted, so a silent log costs a test of two variables.
-// Assertions only report: whatever stands after one must be safe on its own.
+// The log. Messages go to the logger that the program installs; without a logger they are dropped. The level is tested
+// before anything is formatted, so a dropped message costs only the test of two variables. A failed assertion is only
+// logged, so the code after it must be safe by itself.
 #pragma once
 
 #include <atomic>
@@ -15,7 +15,7 @@ namespace hc {
 class ILogger {
 public:
     virtual ~ILogger() = default;
-    // False: only errors and exceptions are wanted.
+    // Returns false if only errors and exceptions should be logged.
     virtual bool enabled() const = 0;
     virtual void Log(std::string_view message) = 0;
     virtual void LogWarning(std::string_view message) = 0;
@@ -25,8 +25,8 @@ public:
 
 class Debug {
 public:
-    // Not owned; must outlive its installation. Its enabled() is read here, once. Waits for the lines that other
-    // threads are just writing, so that the logger before may end right after.
+    // Installs a logger, which isn't owned and must outlive its installation; nullptr removes it. Reads its enabled()
+    // only here. Waits until other threads have finished writing to the previous logger, which may then be destroyed.
     static void set_logger(ILogger* logger);
     static ILogger* logger() { return s_logger; }
 
@@ -45,7 +45,7 @@ public:
         if (IsLogging()) Write(&ILogger::LogWarning, pattern, {FormatArg(args)...});
     }
 
-    // Errors and exceptions pass whenever there is a logger.
+    // Errors and exceptions are logged whenever there is a logger, whatever its enabled() returned.
     static void LogException(const std::exception& exception) {
         if (s_logger) Write(exception);
     }

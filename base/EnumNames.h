@@ -1,10 +1,10 @@
-// Enumerations as texts, both ways, from one name table per enumeration:
+// Converts enumerations to text and back. Each enumeration has one table of names:
 //
 //     enum class Lock { None, Left, Right };
 //     HC_ENUM_NAMES(Lock, None, Left, Right)
 //
-// The line stands right after the enumeration, in the same namespace. A generator may instead define a
-// function EnumTable(Lock) of its own that returns the table.
+// HC_ENUM_NAMES stands right after the enumeration, in the same namespace. A generator may instead define its own
+// function EnumTable(Lock), which returns the table.
 #pragma once
 
 #include <optional>
@@ -27,7 +27,7 @@ concept NamedEnum = std::is_enum_v<E> && requires(E e) {
     EnumTable(e).begin();
 };
 
-// The member's name; empty for a number that is no member.
+// Returns the member's name, or an empty text if the number isn't a member.
 template <NamedEnum E>
 constexpr std::string_view EnumName(E value) {
     for (const auto& entry : EnumTable(value)) {
@@ -36,7 +36,7 @@ constexpr std::string_view EnumName(E value) {
     return {};
 }
 
-// The member of that exact name.
+// Returns the member with exactly this name.
 template <NamedEnum E>
 constexpr std::optional<E> EnumValue(std::string_view name) {
     for (const auto& entry : EnumTable(E{})) {
@@ -45,7 +45,7 @@ constexpr std::optional<E> EnumValue(std::string_view name) {
     return std::nullopt;
 }
 
-// For logs and lists: the name, or the number where there is none.
+// Returns the member's name, or its number if it has no name. For logs and lists.
 template <class E>
 requires std::is_enum_v<E> std::string EnumText(E value) {
     if constexpr (NamedEnum<E>) {
@@ -54,7 +54,7 @@ requires std::is_enum_v<E> std::string EnumText(E value) {
     return std::to_string(static_cast<std::underlying_type_t<E>>(value));
 }
 
-// What EnumTable returns: a view of a constant table.
+// A view of an enumeration's constant table of names, which EnumTable returns.
 template <class E>
 class EnumTableView {
 public:

@@ -1,5 +1,5 @@
-// The one family of exceptions. They are thrown freely and caught only at the fences: one table file, one
-// frame stage, one message handler, one routine step, one script call, and in tools one turn.
+// The project's exceptions. Any code may throw them, but they are caught only at boundaries: one table file, one frame
+// stage, one component callback, one message handler, one routine step, one script call, and in tools one turn.
 #pragma once
 
 #include <stdexcept>
@@ -11,7 +11,7 @@ public:
     using std::runtime_error::runtime_error;
 };
 
-// A text that does not say what it should: a number, an enumeration's member, a file's structure.
+// A text can't be read as what it should be: a number, an enumeration's member, a file's structure.
 class FormatError : public Error {
 public:
     using Error::Error;
@@ -34,7 +34,7 @@ public:
     using Error::Error;
 };
 
-// Something that must be there is not, or is no longer alive.
+// A required object doesn't exist, or no longer does.
 class MissingError : public Error {
 public:
     using Error::Error;

@@ -11,7 +11,8 @@
 
 namespace hc {
 
-// One place in an event's list. Destroying it silences the receiver; Remove() only takes it off the list.
+// A receiver's entry in an event's list. Destroying it unsubscribes at once. After Remove(), a call that is already
+// running still reaches the receiver.
 class [[nodiscard]] Subscription {
 public:
     Subscription() = default;
@@ -29,12 +30,12 @@ private:
 
     struct List;
     struct Place {
-        std::weak_ptr<List> list;  // none once it was taken off
+        std::weak_ptr<List> list;  // empty once the entry is removed
         bool silent = false;
     };
     using Places = std::vector<std::shared_ptr<Place>>;
 
-    // What an event knows whatever its arguments are, so that this is compiled once.
+    // The part of an event that doesn't depend on its arguments, so that it is compiled only once.
     struct List {
         std::shared_ptr<Places> places;
 
@@ -42,7 +43,7 @@ private:
         static Subscription Add(const std::shared_ptr<List>& list, std::shared_ptr<Place> place);
         void Clear();
         void Remove(const Place& gone);
-        // A running call walks the old places, so those are left alone.
+        // Returns the entries for a change. While a call walks them, returns a copy, and the call keeps the old ones.
         Places& Change();
     };
 

@@ -47,7 +47,7 @@ AtomicFileWriter::AtomicFileWriter(std::filesystem::path path, FileAccess access
     : m_path(std::move(path)), m_next(m_path.string() + ".new") {
     std::error_code ignored;
     if (m_path.has_parent_path()) std::filesystem::create_directories(m_path.parent_path(), ignored);
-    std::filesystem::remove(m_next, ignored);  // of a program that was killed
+    std::filesystem::remove(m_next, ignored);  // left by a program that was killed
     const mode_t usual = S_IRUSR | S_IWUSR;
     m_file = open(m_next.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC,
                   access == FileAccess::Owner ? usual : usual | S_IRGRP | S_IROTH);
@@ -89,7 +89,7 @@ void ReplaceFile(const std::filesystem::path& path, std::string_view content, Fi
 void SyncFolder(const std::filesystem::path& path) {
     const int folder = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (folder < 0) return;
-    fsync(folder);  // not every file system can
+    fsync(folder);  // not every file system supports it
     close(folder);
 }
 

@@ -1,5 +1,5 @@
-// Whole files at once, for programs and the loaders that they hand in. Nothing in play reads a file. What changes while
-// the game runs, and must be there at its next start, is an AutosavedFile (base/AutosavedFile.h).
+// Reads and writes whole files, for programs and the loaders that they supply. The match itself never reads a file. For
+// data that changes while the game runs, and that its next start needs, use an AutosavedFile (base/AutosavedFile.h).
 #pragma once
 
 #include <filesystem>
@@ -9,18 +9,19 @@
 
 namespace hc {
 
-// None when the file can't be read.
+// Returns nullopt if the file can't be read.
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
-// For reports, and whatever else can be made again. Makes the folder; on failure throws Error, and leaves no half file.
+// For reports and other files that can be made again. Creates the folder. Throws Error on failure, and then leaves no
+// partial file.
 void WriteFile(const std::filesystem::path& path, std::string_view content);
 
 enum class FileAccess { All, Owner };
 
-// For what can't be had again. Whenever the device is switched off, the old file is there or the new one. Makes the
-// folder; throws Error when the disk refuses, and the old file is then still there.
+// For data that can't be recreated. Even after a power cut, the file has either its old content or the new one. Creates
+// the folder. Throws Error on failure, and then keeps the old file.
 void ReplaceFile(const std::filesystem::path& path, std::string_view content, FileAccess access = FileAccess::All);
 
-// The same for a content that comes piece by piece. One that isn't finished leaves nothing behind.
+// Replaces a file as ReplaceFile does, with content that is written piece by piece. Without Finish() nothing changes.
 class AtomicFileWriter {
 public:
     explicit AtomicFileWriter(std::filesystem::path path, FileAccess access = FileAccess::All);
@@ -39,10 +40,10 @@ private:
     int m_file = -1;
 };
 
-// A new name is part of its folder: until that is on the disk too, a power cut brings the old file back.
+// Writes a folder's list of names to the disk. Until then, a power cut may undo the replacement of a file.
 void SyncFolder(const std::filesystem::path& folder);
 
-// The folder of the running program, under which the game's data is found.
+// Returns the folder of the running program. The game's data is in a folder beside it.
 std::filesystem::path ProgramFolder();
 
 }  // namespace hc

@@ -1,4 +1,4 @@
-// The first element of a list that fits, as a pointer: none when there is no such element.
+// Returns a pointer to the first element of a list that fits, or nullptr if there is none.
 #pragma once
 
 #include <algorithm>
@@ -13,7 +13,7 @@ auto* FindIf(List& list, Fits fits) {
     return at == std::ranges::end(list) ? nullptr : std::addressof(*at);
 }
 
-// FindBy(mails, &MailInfo::id, 7)
+// Example: FindBy(mails, &MailInfo::id, 7)
 template <class List, class Member, class Value>
 auto* FindBy(List& list, Member member, const Value& value) {
     return FindIf(list, [&](const auto& element) { return std::invoke(member, element) == value; });

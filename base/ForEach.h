@@ -1,4 +1,4 @@
-// HC_FOR_EACH(macro, first, a, b, c) writes macro(first, a) macro(first, b) macro(first, c), for up to a few
+// HC_FOR_EACH(macro, first, a, b, c) expands to macro(first, a) macro(first, b) macro(first, c), for up to a few
 // hundred arguments. Only name tables and class descriptions need it.
 #pragma once
 

@@ -20,8 +20,8 @@ std::string GeneralText(double value, int digits) {
 
 std::string FixedText(double value, int decimals) {
     if (!std::isfinite(value)) return GeneralText(value, 15);
-    // What looks like a half may lie just below it, as 0.285 does: one step away from zero rounds it up. Beyond
-    // this size a step would be seen.
+    // A decimal half may be stored as slightly less, as 0.285 is, so this takes the next number further from zero. From
+    // 1e15 on, that difference would show in the text.
     if (std::abs(value) < 1e15) value = std::nextafter(value, value * 2);
     char buffer[512];
     const auto end = std::to_chars(buffer, buffer + sizeof buffer, value, std::chars_format::fixed, decimals);
@@ -43,10 +43,10 @@ std::string PadDigits(std::string text, size_t digits) {
     return text;
 }
 
-// A number in each of the two forms that the ways of writing ask for.
+// A number in the two forms that the format codes need.
 struct NumberParts {
     double real = 0;
-    std::string whole;  // empty for a number that is not an integer type
+    std::string whole;  // the digits of an integer; empty for other types
     uint64_t bits = 0;
 };
 
@@ -85,7 +85,8 @@ std::optional<std::string> WriteNumber(const NumberParts& number, std::string_vi
         }
         case '0':
         case '#': {
-            // A picture: zeros before the point are the least digits, places after it the most decimals.
+            // In a sample such as 00.0#, the zeros before the point are the minimum number of digits, and the
+            // characters after it are the maximum number of decimals.
             const size_t point = how.find('.');
             const std::string_view front = how.substr(0, point);
             const std::string_view back = point == std::string_view::npos ? std::string_view() : how.substr(point + 1);
@@ -136,7 +137,7 @@ void FormatArg::AppendTo(std::string& out, std::string_view how) const {
     std::string plain;
     if (const auto* f = std::get_if<float>(&m_value)) {
         plain = NumberText(*f);
-        number.real = ParseNumber<double>(plain).value_or(*f);  // without the digits that a float only seems to have
+        number.real = ParseNumber<double>(plain).value_or(*f);  // without the digits that exceed a float's precision
     } else if (const auto* d = std::get_if<double>(&m_value)) {
         number.real = *d;
         plain = NumberText(*d);

@@ -1,11 +1,11 @@
-// Texts with numbered marks: Format("{0} of {1:D2}", a, b). Marks may repeat and stand in any order, as
-// translated texts need it. Never depends on the locale, and never throws: patterns come from tables, so a
-// mark without a value, or one that can't be read, stays in the text as it is.
+// Fills in texts with numbered placeholders: Format("{0} of {1:D2}", a, b). Placeholders may repeat and appear in any
+// order, as translated texts need it. The result doesn't depend on the locale. Format never throws: patterns come from
+// tables, so a placeholder that is invalid or has no value stays in the text as it is.
 //
-// After a colon a mark may say how a number is written: D2 (at least two digits), F3 or f3 (three decimals),
-// X4 or x4 (hexadecimal), N0 (groups of three), P0 (per cent), or a picture like 00 or 0.00. Before the colon
-// may stand a width: {0,5} aligns right, {0,-5} left. Doubled braces are braces. Decimals are rounded as people
-// do it: 0.125 with two is 0.13.
+// After a colon, a placeholder may say how a number is written: D2 (at least two digits), F3 or f3 (three decimals), X4
+// or x4 (hexadecimal), N0 (groups of three), P0 (per cent), or a sample like 00 or 0.00. Before the colon there may be
+// a width: {0,5} aligns right, {0,-5} left. Doubled braces give single ones. A half is rounded away from zero: 0.125
+// with two decimals is 0.13.
 #pragma once
 
 #include <concepts>
@@ -19,7 +19,7 @@
 
 namespace hc {
 
-// One value for a mark. Types of our own take part with a member ToString(); enumerations print their names.
+// The value for a placeholder. A class can be one if it has a member ToString(). Enumerations are written by name.
 class FormatArg {
 public:
     FormatArg(std::string_view text);
@@ -53,12 +53,12 @@ private:
     FormatArg(bool isSigned, uint64_t value, uint64_t bits);
 
     std::variant<int64_t, uint64_t, float, double, std::string_view, std::string> m_value;
-    uint64_t m_bits = 0;  // of an integer, as wide as it was given: for hexadecimal
+    uint64_t m_bits = 0;  // an integer's bits, as wide as its type: for hexadecimal
 };
 
 void FormatArgs(std::string& out, std::string_view pattern, const FormatArg* args, size_t count);
 
-// Adds to a text that is there already.
+// Appends the text to `out`.
 template <class... Args>
 void FormatTo(std::string& out, std::string_view pattern, const Args&... args) {
     if constexpr (sizeof...(Args) == 0) {
@@ -76,7 +76,7 @@ std::string Format(std::string_view pattern, const Args&... args) {
     return text;
 }
 
-// The shortest usual form of a number: up to 7 (float) or 15 (double) significant digits, with a point.
+// Returns a number in its shortest usual form: up to 7 (float) or 15 (double) significant digits, with a decimal point.
 std::string NumberText(float value);
 std::string NumberText(double value);
 

@@ -15,7 +15,7 @@ namespace hc {
 class Listener {
 public:
     Listener() = default;
-    Listener(const Listener&) {}  // a copy is another listener
+    Listener(const Listener&) {}  // a copy has a life() of its own
     Listener& operator=(const Listener&) { return *this; }
     virtual ~Listener() = default;
 
@@ -27,8 +27,7 @@ private:
     std::shared_ptr<const char> m_life = std::make_shared<const char>();
 };
 
-// Listens by these interfaces, but has no part in what it hears of: an exception that leaves it is logged, and whoever
-// told it goes on.
+// A listener that only watches: an exception that leaves it is logged, and doesn't reach the code that notified it.
 template <class... Interfaces>
 class Onlooker : public Interfaces... {
 public:
@@ -61,7 +60,8 @@ public:
         }
     }
 
-    // Notify(&IListener::OnGoal, ball). All hear the same, even when one of them changes where the arguments came from.
+    // Calls a function of each listener: Notify(&IListener::OnGoal, ball). All get the same arguments, even if one of
+    // them changes the variables from which these were copied.
     template <class... Params>
     void Notify(void (T::*call)(Params...), std::type_identity_t<Params>... args) const {
         for (size_t i = 0; i < m_entries.size(); ++i) {
@@ -83,7 +83,7 @@ private:
         T* listener;
         std::weak_ptr<const void> life;
 
-        // Another listener may stand today where a dead one stood.
+        // A new listener may have the address of a destroyed one.
         bool Is(const T* other) const { return listener == other && !life.expired(); }
     };
 

@@ -1,4 +1,4 @@
-// Whole numbers as bytes, lowest byte first, whatever the machine's own order is.
+// Writes and reads integers as bytes, the lowest byte first, whatever the machine's own order is.
 #pragma once
 
 #include <concepts>
@@ -13,7 +13,7 @@ void AppendLittleEndian(std::string& out, T value) {
     for (size_t i = 0; i < sizeof(T); ++i) out.push_back(static_cast<char>(value >> (8 * i)));
 }
 
-// The number at this place, of which all bytes must be there.
+// Returns the number that begins at the index `at`. All its bytes must be there.
 template <std::unsigned_integral T>
 T ReadLittleEndian(std::string_view bytes, size_t at = 0) {
     T value = 0;

@@ -5,9 +5,9 @@
 
 namespace hc {
 
-// By a pattern of strftime.
+// Returns the time in the format `pattern`, as for strftime.
 std::string LocalTimeText(const char* pattern);
-// "09:05:03.007"
+// Returns the time as "09:05:03.007".
 std::string LocalTimeOfDay();
 
 }  // namespace hc

@@ -1,6 +1,6 @@
-// A text that is used as a key in play: clips, key frames, attributes, skill parameters. Each text is stored
-// once and known by a number, so comparing and looking up cost no more than with an int. Making a Name from a
-// text takes a lock and a search: do it while loading, or keep the Name as a constant, never inside a turn.
+// An interned text, for keys that a match uses: clips, key frames, attributes, skill parameters. Each text is stored
+// once and has a number, so comparing and looking up cost no more than with an int. Creating a Name from a text takes a
+// lock and a search: do it while loading, or keep the Name as a constant, but never do it during a turn.
 #pragma once
 
 #include <cstdint>
@@ -18,7 +18,7 @@ public:
     const std::string& text() const;
     std::string ToString() const { return text(); }
     constexpr bool empty() const { return m_id == 0; }
-    // For hashing and arrays. It depends on the order in which texts came up: never sort by it in play.
+    // For hashing and arrays. Depends on the order in which texts were first used, so a match must never sort by it.
     constexpr uint32_t id() const { return m_id; }
 
     friend constexpr bool operator==(Name, Name) = default;

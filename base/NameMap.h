@@ -1,6 +1,6 @@
-// A map by Name for everything that play looks up in a turn: attributes, clips, key frames. It is filled while
-// loading or when a match is built; a look-up touches one small table of numbers and neither compares texts nor
-// allocates. It is walked in the order of insertion. Adding an entry may move the others.
+// A map with Name keys, for all that a match looks up during a turn: attributes, clips, key frames. It is filled while
+// loading or when a match is built. A look-up searches a small table of numbers, and neither compares texts nor
+// allocates. Entries are walked in the order of insertion. Adding an entry may move the others in memory.
 #pragma once
 
 #include <bit>
@@ -22,18 +22,18 @@ public:
         V value;
     };
 
-    // A second value for a key is ignored: false.
+    // Adds a value and returns true, unless the key has one already.
     bool InsertFirst(Name key, V value) {
         if (Find(key)) return false;
         Append(key, std::move(value));
         return true;
     }
-    // A second value is an error.
+    // Adds a value. Throws ArgumentError if the key has one already.
     V& InsertUnique(Name key, V value) {
         if (Find(key)) throw ArgumentError(Format("The key {0} stands twice.", key));
         return Append(key, std::move(value));
     }
-    // The key's value, added with its default if there was none.
+    // Returns the key's value. If there is none, adds a default one.
     V& GetOrAdd(Name key) {
         if (V* known = Find(key)) return *known;
         return Append(key, V());
@@ -49,13 +49,13 @@ public:
     }
     const V* Find(Name key) const { return const_cast<NameMap*>(this)->Find(key); }
     bool Contains(Name key) const { return Find(key) != nullptr; }
-    // The key's value, or the given one.
+    // Returns the key's value, or `fallback`.
     V Get(Name key, V fallback = V()) const {
         const V* known = Find(key);
         return known ? *known : fallback;
     }
 
-    // Until there are more than so many, adding one takes no memory.
+    // Allocates memory for `count` entries, so that adding them doesn't.
     void Reserve(size_t count) {
         m_entries.reserve(count);
         if (count * 2 > m_places.size()) Spread(std::bit_ceil(count * 2));
@@ -74,12 +74,12 @@ public:
     auto end() const { return m_entries.end(); }
 
 private:
-    // Neighbouring ids, as names of one table have them, come to lie apart.
+    // Spreads neighbouring ids, such as those of names from one table, over the slots.
     uint32_t Slot(Name key) const { return (key.id() * 2654435769u >> 12) & m_mask; }
 
     V& Append(Name key, V value) {
         m_entries.push_back({key, std::move(value)});
-        // At most half of the places are taken, so that every search ends soon.
+        // At most half of the slots are used, so that every search ends soon.
         if (m_entries.size() * 2 > m_places.size()) {
             Spread(std::bit_ceil(m_entries.size() * 4));
         } else {
@@ -101,7 +101,7 @@ private:
     }
 
     std::vector<Entry> m_entries;
-    std::vector<uint32_t> m_places;  // entry + 1, or 0 for a free place
+    std::vector<uint32_t> m_places;  // an entry's index + 1, or 0 for a free slot
     uint32_t m_mask = 0;
 };
 

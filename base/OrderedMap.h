@@ -1,6 +1,6 @@
-// A map that is walked in the order of insertion, for everything whose order can be seen. There is no plain
-// "insert": what happens to a second value for one key is part of a table's rules, so the caller says it.
-// Values stay where they are while others are added; erasing moves those after.
+// A map that is walked in the order of insertion, for everything whose order can be seen. There is no plain "insert":
+// what happens to a second value for a key depends on the table, so the caller chooses. Adding an entry doesn't move
+// the others in memory, but erasing one does.
 #pragma once
 
 #include <deque>
@@ -17,7 +17,7 @@ namespace hc {
 
 namespace detail {
 
-// Text keys are looked up by any text, without making a string first.
+// Text keys can be looked up by a string_view, without creating a string.
 struct TextHash {
     using is_transparent = void;
     size_t operator()(std::string_view text) const noexcept { return std::hash<std::string_view>()(text); }
@@ -37,7 +37,7 @@ class OrderedMap {
 public:
     using Entry = std::pair<const K, V>;
 
-    // The value that the key has afterwards, and whether it is the new one.
+    // The value that the key has after the insertion, and whether it is the new one.
     struct Inserted {
         V& value;
         bool isNew;
@@ -46,32 +46,32 @@ public:
     OrderedMap() = default;
     OrderedMap(const OrderedMap&) = default;
     OrderedMap(OrderedMap&&) = default;
-    // Entries have constant keys and can't be assigned one by one, so the other's are taken over as a whole.
+    // Swaps whole containers, because entries have constant keys and can't be assigned.
     OrderedMap& operator=(OrderedMap other) {
         m_entries.swap(other.m_entries);
         m_places.swap(other.m_places);
         return *this;
     }
 
-    // A second value for a key is ignored.
+    // Adds a value, unless the key has one already.
     Inserted InsertFirst(K key, V value) {
         if (V* known = Find(key)) return {*known, false};
         return {Append(std::move(key), std::move(value)), true};
     }
 
-    // A second value replaces the first, in its place.
+    // Adds a value, or replaces the one that the key has already. The order stays the same.
     V& InsertLast(K key, V value) {
         if (V* known = Find(key)) return *known = std::move(value);
         return Append(std::move(key), std::move(value));
     }
 
-    // A second value is an error.
+    // Adds a value. Throws ArgumentError if the key has one already.
     V& InsertUnique(K key, V value) {
         if (Find(key)) throw ArgumentError(Format("The key {0} stands twice.", KeyText(key)));
         return Append(std::move(key), std::move(value));
     }
 
-    // The key's value, added with its default if there was none.
+    // Returns the key's value. If there is none, adds a default one.
     V& GetOrAdd(detail::KeyView<K> key) {
         if (V* known = Find(key)) return *known;
         return Append(K(key), V());
@@ -89,7 +89,7 @@ public:
         if (at == m_places.end()) return false;
         const size_t place = at->second;
         m_places.erase(at);
-        // Entries have constant keys, so the rest is laid out anew.
+        // Entries have constant keys and can't be assigned, so the remaining ones move to a new deque.
         std::deque<Entry> kept;
         for (size_t i = 0; i < m_entries.size(); ++i) {
             if (i != place) kept.push_back(std::move(m_entries[i]));

@@ -14,7 +14,7 @@ template <NumberType T>
 std::optional<T> ParseNumber(std::string_view text) {
     text = Trim(text);
     if (text.size() > 1 && text[0] == '+' && text[1] != '-' && text[1] != '+') text.remove_prefix(1);
-    // "-0" is a number for an unsigned reader too; any other negative one is out of its range.
+    // "-0" is valid for unsigned types, too. Any other negative number is out of their range.
     if constexpr (std::unsigned_integral<T>) {
         if (text.size() > 1 && text[0] == '-' && text.find_first_not_of('0', 1) == std::string_view::npos) return T{0};
     }

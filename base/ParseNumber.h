@@ -1,5 +1,5 @@
-// Reading numbers from texts, independent of the locale: decimal, with white space around and an optional
-// sign. ParseStrict throws on anything else and so ends the reading of its file; ParseOr keeps a default.
+// Parses decimal numbers, independent of the locale. They may have a sign, and white space around them. For any other
+// text, ParseStrict throws FormatError, which ends the reading of that file, and ParseOr returns a default.
 #pragma once
 
 #include <concepts>
@@ -11,7 +11,7 @@ namespace hc {
 template <class T>
 concept NumberType = (std::integral<T> && !std::same_as<T, bool>) || std::floating_point<T>;
 
-// Defined for 8 to 64-bit integers, float and double. None when the text is no number, or one out of range.
+// Returns nullopt if the text is no number or out of range. Defined for integers of 8 to 64 bits, float and double.
 template <NumberType T>
 std::optional<T> ParseNumber(std::string_view text);
 

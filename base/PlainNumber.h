@@ -1,5 +1,5 @@
-// People and spreadsheets write numbers in many ways: "1,200.5", "3-", or "(3)" for -3. This gives their plain form, which
-// both families of ParseNumber.h read.
+// Converts numbers as people and spreadsheets write them ("1,200.5", "3-", or "(3)" for -3) to the plain form that the
+// functions of base/ParseNumber.h read.
 #pragma once
 
 #include <string>
@@ -7,7 +7,7 @@
 
 namespace hc {
 
-// Commas and "¤" don't count, wherever they stand. What is no number doesn't become one.
+// Removes commas and "¤", wherever they are. A text that is no number doesn't become one.
 std::string PlainNumber(std::string_view text);
 
 }  // namespace hc

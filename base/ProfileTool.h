@@ -1,8 +1,8 @@
-// Marks a costly section, from here to the end of the block:
+// Measures a costly section of code, from here to the end of the block:
 //
 //     const ProfileTool section("PlayGround.GetArea");
 //
-// It is measured only while this thread has a profiler; without one a section costs the test of one pointer.
+// This works only while the thread has a profiler. Without one, a section costs the test of one pointer.
 #pragma once
 
 namespace hc {
@@ -17,7 +17,7 @@ public:
 
 class ProfileTool {
 public:
-    // Not owned; none ends the measuring. Never while a section is open.
+    // Sets this thread's profiler (not owned); nullptr stops profiling. Not while a section is open.
     static void set_profiler(IProfiler* profiler) { s_profiler = profiler; }
     static IProfiler* profiler() { return s_profiler; }
 
@@ -35,7 +35,7 @@ public:
     ProfileTool(const ProfileTool&) = delete;
     ProfileTool& operator=(const ProfileTool&) = delete;
 
-    // This section ends, and another takes its place.
+    // Ends this section, and begins another in its place.
     void Next(const char* name) const {
         if (s_profiler) [[unlikely]] {
             s_profiler->End();

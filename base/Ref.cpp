@@ -48,7 +48,7 @@ void Referable::EmptyRefs() {
     Slots& slots = AllSlots();
     Slot& slot = slots.all[id.slot];
     slot.object = nullptr;
-    // A slot whose generations are used up is given up, so that no old handle comes to life again.
+    // A slot that has used up its generations isn't reused. Otherwise an old handle would become valid again.
     if (++slot.generation != 0) slots.free.push_back(id.slot);
 }
 

@@ -14,12 +14,13 @@ namespace hc {
 
 struct RefId {
     uint32_t slot = 0;
-    uint32_t generation = 0;  // 0 for none
+    uint32_t generation = 0;  // 0 for an empty handle
 
     friend bool operator==(const RefId&, const RefId&) = default;
 };
 
-// Whatever handles may point to. They stay with the object: a copy has its own, and assigning changes none.
+// The base class of all objects to which a Ref can point. Handles stay with their object: a copy starts without any,
+// and an assignment doesn't affect them.
 class Referable {
 public:
     Referable();
@@ -28,10 +29,10 @@ public:
     virtual ~Referable();
 
     RefId refId() const { return m_refId; }
-    static Referable* Find(RefId id);  // none when it is gone
+    static Referable* Find(RefId id);  // nullptr if the object is gone
 
 protected:
-    // All handles to this object are empty from now on.
+    // Empties all handles to this object.
     void EmptyRefs();
 
 private:
@@ -60,7 +61,7 @@ public:
     T* operator->() const { return &**this; }
     RefId id() const { return m_id; }
 
-    // All dead ones equal none.
+    // Handles whose object is gone are equal to empty ones.
     friend bool operator==(const Ref& a, const Ref& b) { return a.get() == b.get(); }
 
 private:

@@ -38,7 +38,7 @@ Routine::promise_type::InnerRoutine Routine::promise_type::await_transform(Routi
     return {};
 }
 
-// Runs the innermost routine until one of them really waits, or all have ended.
+// Resumes the innermost routine, then the outer ones, until one of them has to wait or all have ended.
 void RoutineTask::Run() {
     isRunning = true;
     while (!done()) {
@@ -46,7 +46,7 @@ void RoutineTask::Run() {
         const Routine::Handle handle = stack.back().m_handle;
         handle.resume();
         if (!handle.done()) {
-            if (stack.size() > depth) continue;  // it waits for an inner routine: that one begins now
+            if (stack.size() > depth) continue;  // it waits for an inner routine, which begins now
             break;
         }
         const std::exception_ptr error = handle.promise().error;
@@ -114,7 +114,7 @@ RoutineHandle RoutineRunner::Start(Routine routine, std::string name, const void
 
 void RoutineRunner::Step(FrameMoment moment, const FrameTime& time) {
     if (moment == FrameMoment::Update) m_isBeforeStep = false;
-    const size_t count = m_tasks.size();  // newcomers begin with the next frame
+    const size_t count = m_tasks.size();  // routines that start during this step wait for the next one
     for (size_t i = 0; i < count; ++i) {
         const std::shared_ptr<RoutineTask> task = m_tasks[i];
         if (moment == FrameMoment::Update && std::exchange(task->isOfThisFrame, false)) continue;

@@ -28,7 +28,7 @@ enum class FrameMoment { Update, EndOfFrame };
 
 struct FrameTime {
     double delta = 0;      // scaled seconds since the last frame
-    double realDelta = 0;  // the same, whatever the time scale is
+    double realDelta = 0;  // seconds since the last frame, whatever the time scale is
 };
 
 // What a routine waits for. Made by the functions below.
@@ -37,7 +37,7 @@ public:
     FrameMoment moment = FrameMoment::Update;
     double seconds = 0;
     bool isRealTime = false;
-    std::function<bool()> until;  // asked once a frame
+    std::function<bool()> until;  // called once a frame
 };
 
 Wait NextFrame();
@@ -68,20 +68,20 @@ private:
     Handle m_handle;
 };
 
-// A started routine, with those that it is waiting for on top of it.
+// A started routine, and on top of it in `stack` the routines that it waits for.
 struct RoutineTask {
     std::vector<Routine> stack;
     Wait wait;
     std::string name;             // for the log
-    const void* owner = nullptr;  // whoever ends it with StopAll(owner)
+    const void* owner = nullptr;  // for StopAll(owner)
     std::function<void(const RoutineTask&, const std::exception&)> onError;
     bool isRunning = false;
     bool isStopped = false;
-    bool isOfThisFrame = false;  // started before this frame's step, so the next frame is the first to count
+    bool isOfThisFrame = false;  // started before this frame's Step(Update), which must skip it
 
     bool done() const { return isStopped || stack.empty(); }
     void Run();
-    // Lets this time pass, and tells whether the wait is over.
+    // Counts `time` towards the wait, and returns whether the wait is over.
     bool IsDue(const FrameTime& time);
     void Fail(const std::exception& exception);
 };
@@ -110,13 +110,13 @@ struct Routine::promise_type {
     InnerRoutine await_transform(Routine inner);
 };
 
-// The hold on a started routine. Letting go of it doesn't stop the routine.
+// A handle to a started routine. Destroying the handle doesn't stop the routine.
 class RoutineHandle {
 public:
     RoutineHandle() = default;
     explicit RoutineHandle(std::weak_ptr<RoutineTask> task) : m_task(std::move(task)) {}
 
-    // A routine may stop itself: it still runs to its next wait.
+    // Stops the routine. One that stops itself still runs to its next wait.
     void Stop();
     bool done() const;
 
@@ -126,15 +126,14 @@ private:
 
 class RoutineRunner {
 public:
-    // Hears of every exception that leaves a routine; that routine is over, the others go on. By default it is
-    // logged with the routine's name.
+    // Called for each exception that leaves a routine. That routine has ended; the others go on. By default the
+    // exception is logged with the routine's name.
     std::function<void(const RoutineTask&, const std::exception&)> onError;
 
     RoutineHandle Start(Routine routine, std::string name = {}, const void* owner = nullptr);
-    // For frames that start routines before their Step(Update): called first in a frame, it keeps those from
-    // going on within the same frame.
+    // Call this first in a frame: that frame's Step(Update) then doesn't resume the routines that start before it.
     void BeginFrame() { m_isBeforeStep = true; }
-    // Goes once through all routines that wait for this moment, in order of starting.
+    // Resumes, in order of starting, all routines that wait for this moment and whose wait is over.
     void Step(FrameMoment moment, const FrameTime& time);
     void StopAll();
     void StopAll(const void* owner);

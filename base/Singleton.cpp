@@ -12,10 +12,10 @@ namespace {
 
 struct Enlisted {
     std::mutex lock;
-    std::vector<void (*)()> ends;  // the oldest first
+    std::vector<void (*)()> ends;  // functions that destroy the instances, the oldest instance first
 };
 
-// Never freed, so that it can be asked while the program ends.
+// Never freed, so that it can still be used while the program ends.
 Enlisted& enlisted() {
     static Enlisted* const list = new Enlisted;
     return *list;
@@ -28,7 +28,7 @@ void (*Youngest())() {
 
 }  // namespace
 
-// One that is asked for by another's end is made again, and then is the youngest.
+// If a destructor asks for an instance that is gone, that one is created again, and is destroyed next.
 void DestroySingletons() {
     while (const auto end = Youngest()) end();
 }

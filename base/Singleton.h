@@ -21,15 +21,15 @@ void DelistSingleton(void (*end)());
 template <class T>
 class Singleton {
 public:
-    // Throws Error when it is asked for inside its own constructor or destructor.
+    // Returns the instance, and creates it if necessary. Throws Error if T's own constructor or destructor calls this.
     static T& Instance() {
         if (!s_instance) Make();
         return *s_instance;
     }
-    // None while nobody has asked for it.
+    // Returns nullptr if there is no instance.
     static T* Existing() { return s_instance; }
 
-    // The next Instance() starts afresh.
+    // Destroys the instance. The next call of Instance() creates a new one.
     static void Destroy() {
         if (!s_instance || s_isBusy) return;
         const Busy busy;
@@ -64,7 +64,7 @@ private:
     static inline bool s_isBusy = false;
 };
 
-// For a class that has an owner, but is found by its own name: T::Current() is the one that lives, or none.
+// For a class whose object has an owner, but can be reached from anywhere: T::Current() returns the object, or nullptr.
 template <class T>
 class CurrentOne {
 public:

@@ -14,16 +14,16 @@ namespace hc {
 struct StepThread::Job {
     std::string name;
     std::function<void()> step;
-    std::optional<Clock::Duration> pause;  // none: one step only
+    std::optional<Clock::Duration> pause;  // nullopt for a single step
 
     std::mutex lock;
     std::condition_variable changed;
     std::atomic<bool> isOver = false;
     bool isWoken = false;
-    std::thread thread;     // on the machine's clock
-    Clock::Duration due{};  // on a manual one
+    std::thread thread;     // only with the machine's clock
+    Clock::Duration due{};  // time of the next step, only with a ManualClock
 
-    // Still there only when its own step ended the StepThread: nobody is left to wait for it.
+    // The thread is joinable here only if its own step called Stop(). Then nobody can wait for it.
     ~Job() {
         if (thread.joinable()) thread.detach();
     }
@@ -46,7 +46,7 @@ struct StepThread::Job {
         }
     }
 
-    // In order of starting. Only the thread that moves the manual clock comes here.
+    // The jobs under a ManualClock, in order of starting. Only the thread that moves that clock uses them.
     static std::vector<std::shared_ptr<Job>>& manualJobs() {
         static std::vector<std::shared_ptr<Job>> jobs;
         return jobs;
@@ -63,7 +63,7 @@ void StepThread::Start(std::string name, Clock::Duration pause, std::function<vo
     auto job = std::make_shared<Job>();
     job->name = std::move(name);
     job->step = std::move(step);
-    // Without any pause a manual clock would never get past this moment.
+    // A pause of 0 would keep a ManualClock at the same moment for ever.
     job->pause = std::max<Clock::Duration>(pause, std::chrono::microseconds(100));
     Begin(std::move(job));
 }
@@ -83,7 +83,7 @@ void StepThread::Begin(std::shared_ptr<Job> job) {
         Job::manualJobs().push_back(job);
         return;
     }
-    // The first step may stop itself, and must find its thread there.
+    // Holds the new thread back until job->thread is set, because the first step may call Stop().
     const std::lock_guard guard(job->lock);
     job->thread = std::thread([job] {
         { const std::lock_guard started(job->lock); }

@@ -1,7 +1,7 @@
-// A thread that repeats one step, with a pause after each. Under a ManualClock there is no thread: the clock takes the
-// steps as it moves, so a test sees the same order in every run. A step must therefore never wait for another thread.
+// A thread that repeats one step, with a pause after each. Under a ManualClock there is no thread: the clock runs the
+// steps as it moves, in the same order in every run. A step must therefore never wait for another thread.
 //
-// Declare it as the last member: it then ends before whatever its step uses.
+// Declare it as the last member, so that it stops before the members that its step uses are destroyed.
 #pragma once
 
 #include <functional>
@@ -20,14 +20,14 @@ public:
     StepThread(const StepThread&) = delete;
     StepThread& operator=(const StepThread&) = delete;
 
-    // Ends what it did before. The first step comes at once. An exception that leaves a step is logged with the name,
-    // and the next step follows as usual.
+    // Runs `step` at once, and again after each pause. Stops an earlier job first. An exception that leaves a step is
+    // logged with the name, and the next step follows as usual.
     void Start(std::string name, Clock::Duration pause, std::function<void()> step);
-    // A piece of work beside the frames: one step, and no more.
+    // Runs `work` once, in the background.
     void StartOnce(std::string name, std::function<void()> work);
-    // Waits for a running step, unless that step itself is the caller. No step follows.
+    // Ends the repetition. Waits for a step that is running, unless that step itself is the caller.
     void Stop();
-    // Cuts the pause short. From any thread.
+    // Ends the current pause. Any thread may call this.
     void Wake();
 
     bool isRunning() const;

@@ -1,4 +1,4 @@
-// While one lives, the log goes to the terminal: only its errors, unless it is to tell all. For programs.
+// Prints the log to the terminal as long as it exists: everything if `tellsAll`, otherwise only errors. For programs.
 #pragma once
 
 #include <iostream>

@@ -1,4 +1,4 @@
-// Small operations on texts. The pieces that they return are views into the text that was given.
+// Small operations on texts. Trim and Split return views into the text that they are given.
 #pragma once
 
 #include <string>
@@ -8,10 +8,10 @@
 namespace hc {
 
 std::string_view Trim(std::string_view text);
-// Empty pieces stay; a text without the separator is one piece.
+// Splits a text, and keeps empty pieces. A text without the separator is one piece.
 std::vector<std::string_view> Split(std::string_view text, char separator);
 std::vector<std::string_view> Split(std::string_view text, std::string_view separator);
-// ASCII letters only: names of files, keys and templates.
+// ToLower and ToUpper change ASCII letters only, which is enough for the names of files, keys and templates.
 std::string ToLower(std::string_view text);
 std::string ToUpper(std::string_view text);
 std::string ReplaceAll(std::string_view text, std::string_view what, std::string_view with);

@@ -1,5 +1,5 @@
-// What is known of a C++ type at run time, so that values can travel as untyped pointers: what kind of thing it is,
-// and how one is made, walked and filled. TypeOf<T>() works it out for any type; nobody writes one down.
+// Describes C++ types at run time, so that values can be passed as untyped pointers: which kind of type it is, and how
+// to create, walk and fill a value. TypeOf<T>() derives the description of any type; none is written by hand.
 #pragma once
 
 #include <array>
@@ -32,8 +32,8 @@ enum class TypeKind : uint8_t {
     Text,      // std::string
     TextView,  // std::string_view
     Letters,   // const char*
-    Object,    // any other class: its description tells more, or else its text form
-    Record,    // of the wire schema
+    Object,    // any other class: see its description or its text form
+    Record,    // a record of the wire schema
     Pointer,   // T*, Ref, shared_ptr, unique_ptr
     Optional,
     List,
@@ -43,25 +43,25 @@ enum class TypeKind : uint8_t {
     Event,
 };
 
-// Calls a function with arguments that are given by their addresses, and answers with the address of its result. A
-// result by value is made in `room`, and is the caller's to destroy.
+// Calls a function with the addresses of its arguments, and returns the address of its result. A result by value is
+// created in `room`, and the caller must destroy it.
 using UntypedCall = void* (*)(void* object, void* const* arguments, void* room);
 
 struct Signature {
-    const TypeInfo* result;  // none for a function that returns nothing
+    const TypeInfo* result;  // nullptr if the function returns nothing
     const TypeInfo* const* parameters;
     size_t count;
 };
 
-// What stands behind a callback that was made at run time, such as a script's function.
+// The target of a callback that is created at run time, such as a script's function.
 class Callee {
 public:
     virtual ~Callee() = default;
-    // `result` is a made value to be overwritten, or none.
+    // `result` is an existing value to be overwritten, or nullptr.
     virtual void Call(const Signature& signature, void* const* arguments, void* result) = 0;
 };
 
-// What a type can't do is none.
+// Describes a type. A function that the type doesn't support is nullptr.
 struct TypeInfo {
     using Visit = void (*)(void* context, const void* key, const void* element);
 
@@ -70,31 +70,31 @@ struct TypeInfo {
     size_t size = 0;
     const std::type_info* id = nullptr;
     void (*construct)(void* room) = nullptr;
-    void (*assign)(void* value, const void* from) = nullptr;  // none for records and holders without a text form
+    void (*assign)(void* value, const void* from) = nullptr;  // nullptr for records and containers without a text form
     void (*destroy)(void* value) = nullptr;
 
-    // With a text form.
+    // Only for types with a text form.
     std::string (*write)(const void* value) = nullptr;
     void (*read)(void* value, std::string_view text) = nullptr;
     const TypeExtra* extra = nullptr;
 
-    // Objects and records.
-    ClassInfo* const* described = nullptr;  // points to none while there is no description
+    // Only for objects and records.
+    ClassInfo* const* described = nullptr;  // points to nullptr if the class isn't described
     const RecordInfo* record = nullptr;
 
-    // What holds others. An optional has one element or none; a pair is a map of one entry.
+    // Only for containers. An optional counts as a list of at most one element, and a pair as a map with one entry.
     const TypeInfo* key = nullptr;
     const TypeInfo* element = nullptr;
     void (*each)(const void* holder, void* context, Visit visit) = nullptr;
-    void (*add)(void* holder, size_t index, void* key, void* element) = nullptr;  // moves them in
+    void (*add)(void* holder, size_t index, void* key, void* element) = nullptr;  // moves both into `holder`
 
-    // Pointers, to an `element`. Only a shared_ptr has and takes an owner.
+    // Only for pointers, which point to an `element`. Only a shared_ptr needs an owner.
     bool isToConst = false;
     void* (*target)(const void* pointer) = nullptr;
     void (*point)(void* pointer, void* target, const std::shared_ptr<void>& owner) = nullptr;
     std::shared_ptr<void> (*owner)(const void* pointer) = nullptr;
 
-    // Callbacks and events.
+    // Only for callbacks and events.
     const Signature* signature = nullptr;
     void (*bind)(void* callback, std::shared_ptr<Callee> callee) = nullptr;
     bool (*isSet)(const void* callback) = nullptr;
@@ -102,7 +102,7 @@ struct TypeInfo {
     Subscription (*subscribe)(void* event, std::shared_ptr<Callee> callee, bool replaces) = nullptr;
 };
 
-// Room for one value of any type, which is destroyed with it.
+// Storage for one value of any type, which it also destroys. Call either Make or Receive, and only once.
 class ValueStorage {
 public:
     ValueStorage() {}
@@ -113,9 +113,9 @@ public:
         if (m_place != m_small) ::operator delete(m_place);
     }
 
-    // One of these, once. Make gives a default value, and throws ArgumentError for a type that has none.
+    // Creates a default value. Throws ArgumentError if the type has none.
     void* Make(const TypeInfo& type);
-    // The call's result, wherever it lies.
+    // Makes a call, and returns the address of the result. A result by value is kept in this storage.
     void* Receive(const TypeInfo* result, UntypedCall call, void* object, void* const* arguments) {
         void* const answer = call(object, arguments, result ? Reserve(*result) : nullptr);
         if (answer == m_place) m_held = result;
@@ -142,7 +142,8 @@ inline ClassInfo* description_of = nullptr;
 template <class T, bool hasText>
 constexpr TypeInfo MakeTypeInfo();
 
-// A file that doesn't see a type's text form must not take it from those that do: so it is part of the name.
+// `hasText` is part of the name, because a source file that doesn't include a type's text form must not share a
+// TypeInfo with one that does.
 template <class T, bool hasText = HasTextForm<T>>
 inline constexpr TypeInfo type_info_of = MakeTypeInfo<T, hasText>();
 
@@ -185,12 +186,12 @@ concept ListLike =
 template <class T>
 concept RecordLike = std::same_as<decltype(T::Description), const RecordInfo>;
 
-// Scripts make records and holders afresh each time, so these are moved into their place: copying is much more code.
+// Scripts create records and containers anew each time, so these are moved: code for copying would be much larger.
 template <class T, bool hasText>
 inline constexpr bool is_assigned =
     hasText || !(RecordLike<T> || is_a<T, std::optional> || is_a<T, std::pair> || MapLike<T> || ListLike<T>);
 
-// The standard's containers claim to be copyable whatever they hold.
+// std::is_copy_assignable is true for the standard containers whatever they hold, so this also looks at the elements.
 template <class T>
 constexpr bool IsCopyable() {
     if constexpr (!std::is_copy_assignable_v<T> || std::is_base_of_v<Referable, T>) {
@@ -220,7 +221,7 @@ void* AddressOf(const T& value) {
     return const_cast<T*>(std::addressof(value));
 }
 
-// An argument as its parameter takes it.
+// Casts an untyped argument to the type that its parameter takes.
 template <class Arg>
 using Passed = std::conditional_t<std::is_rvalue_reference_v<Arg>, Arg, std::remove_cvref_t<Arg>&>;
 template <class Arg>
@@ -228,7 +229,7 @@ Passed<Arg> Pass(void* argument) {
     return static_cast<Passed<Arg>>(*static_cast<std::remove_cvref_t<Arg>*>(argument));
 }
 
-// Runs a call and leaves its result as an UntypedCall does.
+// Makes a call, and returns the address of its result, as an UntypedCall does.
 template <class R, class Call>
 void* Answer(void* room, const Call& call) {
     if constexpr (std::is_void_v<R>) {
@@ -246,7 +247,7 @@ struct CalleeCaller {
     std::shared_ptr<Callee> callee;
 
     R operator()(Args... args) const {
-        const std::shared_ptr<Callee> running = callee;  // it may replace the callback that it stands behind
+        const std::shared_ptr<Callee> running = callee;  // keeps the callee alive, since it may replace this callback
         void* const arguments[] = {AddressOf(args)..., nullptr};
         if constexpr (std::is_void_v<R>) {
             running->Call(SignatureOf<R, Args...>::value, arguments, nullptr);
@@ -288,7 +289,7 @@ constexpr void AddCalling(TypeInfo& info, Event<Args...>*) {
     };
 }
 
-// All plain pointers look alike, so they share these.
+// All plain pointers have the same form in memory, so they share these functions.
 void* TargetOfPlain(const void* pointer);
 void PointPlain(void* pointer, void* target, const std::shared_ptr<void>& owner);
 
@@ -470,7 +471,7 @@ void Destroy(void* value) {
     static_cast<T*>(value)->~T();
 }
 
-// Numbers, enumerations and plain pointers of one size share these.
+// Numbers, enumerations and plain pointers of the same size share these functions.
 template <size_t size>
 void ZeroBytes(void* room) {
     std::memset(room, 0, size);
@@ -511,7 +512,7 @@ constexpr TypeInfo MakeTypeInfo() {
     return info;
 }
 
-// What nearly every description mentions is compiled once, in TypeInfo.cpp.
+// Functions for the types that nearly every description uses. They are compiled only once, in TypeInfo.cpp.
 #define HC_TEXT_FORM_OF(how, T)                \
     how std::string WriteText<T>(const void*); \
     how void ReadText<T>(void*, std::string_view);

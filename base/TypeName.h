@@ -1,4 +1,4 @@
-// What a class is called, for logs and for objects that are named after theirs.
+// Names of classes, for logs and for objects that are named after their class.
 #pragma once
 
 #include <string>
@@ -6,7 +6,7 @@
 
 namespace hc {
 
-// Without its namespaces.
+// Returns the name without its namespaces.
 std::string BareTypeName(std::type_index type);
 
 }  // namespace hc

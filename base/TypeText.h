@@ -1,4 +1,4 @@
-// The text forms of values, as templates, clips and tools write them. A type of our own gets one by a TypeText<T>.
+// Converts values to text and back, for templates, clips and tools. Specialise TypeText<T> to give a type a text form.
 #pragma once
 
 #include <concepts>
@@ -16,7 +16,7 @@
 
 namespace hc {
 
-// The text form of a type, both ways. Write reads what Read wrote; Read throws FormatError on anything else.
+// The text form of a type. Read accepts what Write returns, and throws FormatError for anything else.
 template <class T>
 struct TypeText;
 
@@ -56,7 +56,7 @@ struct TypeText<Name> {
     static Name Read(std::string_view text) { return Name(text); }
 };
 
-// "1; 2; 3"
+// A list in its text form: "1; 2; 3"
 template <class T>
 requires NumberType<T> || NamedEnum<T> || std::same_as<T, std::string>
 struct TypeText<std::vector<T>> {
@@ -78,8 +78,8 @@ concept HasTextForm = requires(const T& value) {
     TypeText<T>::Write(value);
 };
 
-// What a higher room must know of a type beyond its text, such as that it points to other objects: a static
-// member `extra` of the type's TypeText, of a class derived from this one.
+// Base class for facts about a type that only a higher module needs, such as that it points to other objects. The
+// type's TypeText has a static member `extra` of a derived class.
 class TypeExtra {
 public:
     virtual ~TypeExtra() = default;

@@ -1,19 +1,20 @@
-# How a folder becomes a target. Every source file of the folder belongs to it, so that a new class
-# needs no line here; every room includes others by their path from the top of the project.
+# Functions that make a target of a folder. The target contains all source files of the folder, so a new file needs no
+# change here. Includes are written from the top of the project.
 
 add_library(hc_flags INTERFACE)
 target_compile_features(hc_flags INTERFACE cxx_std_20)
 target_include_directories(hc_flags INTERFACE ${PROJECT_SOURCE_DIR} ${PROJECT_BINARY_DIR}/generated)
-# A match must come out the same on every machine: no fused multiply-add, no fast-math.
-# Hooks and listeners with empty bodies name their parameters all the same, so unused ones are no warning.
+# -ffp-contract=off, and never -ffast-math, since a match must have the same result on every machine.
+# -Wno-unused-parameter, since virtual functions with empty bodies name their parameters, too.
 target_compile_options(hc_flags INTERFACE -Wall -Wextra -Werror -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual
                                           -Wno-unused-parameter -ffp-contract=off @${PROJECT_BINARY_DIR}/leniency)
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
-    # From g++ 13 on it takes whatever is found by a temporary key for a part of that key.
+    # From version 13 on, g++ warns about every reference that is found by a temporary key, as if it were part of the
+    # key.
     target_compile_options(hc_flags INTERFACE -Wno-dangling-reference)
 endif()
-# A player's build goes on at a warning, since a newer compiler has new ones. That stands in a file, as otherwise whoever
-# wants the tests after playing would wait for everything to be compiled again.
+# A player's build doesn't stop at warnings, since a newer compiler has new ones. The flag is in a file, because a
+# changed command line would recompile everything when the player later builds the tests.
 set(leniency -Wno-error)
 if(HC_TESTS)
     set(leniency "")
@@ -25,9 +26,9 @@ if(HC_SANITIZE)
     target_link_options(hc_flags INTERFACE -fsanitize=${HC_SANITIZE})
 endif()
 
-# Most of a build's time would go into reading the standard headers again and again, and into optimising tests. So these
-# headers are compiled once for each way of optimising, since a compiler takes only those that were made its own way.
-# A compiler cache does better without them.
+# Most of a build's time would go into reading the standard headers again and again, and into optimising tests. So tests
+# aren't optimised, and the headers are precompiled: once for each optimisation level, since a compiler accepts only
+# those that were made with its own flags. With a compiler cache, builds are faster without them.
 if(NOT CMAKE_CXX_COMPILER_LAUNCHER)
     target_compile_options(hc_flags INTERFACE -pthread)
     target_link_options(hc_flags INTERFACE -fuse-ld=mold)
@@ -49,8 +50,8 @@ if(NOT CMAKE_CXX_COMPILER_LAUNCHER)
     endif()
 endif()
 
-# A room's descriptions of classes mention the same headers and types, so they are compiled as one unit. They are
-# thousands of one-line functions, which gain nothing from more than -Og.
+# Compiles a module's class descriptions as one unit, since they use the same headers and types. They are thousands of
+# one-line functions, which gain nothing from more than -Og.
 function(hc_build_descriptions name)
     get_target_property(descriptions ${name} SOURCES)
     list(FILTER descriptions INCLUDE REGEX "/Describe[A-Za-z]*\\.cpp$")
@@ -66,8 +67,9 @@ function(hc_build_descriptions name)
     set_source_files_properties(${unit} PROPERTIES COMPILE_OPTIONS $<$<CONFIG:Release>:-Og> SKIP_PRECOMPILE_HEADERS ON)
 endfunction()
 
-# Files of one folder mention the same headers and templates, so five at a time are compiled as one unit, which takes a
-# third of the time. With more in a unit a change of one line would take long; nobody edits beside a sanitized build.
+# Compiles five files of a folder as one unit, which takes a third of the time, since they use the same headers and
+# templates. With larger units, a build after a change of one line would take long. Only a sanitized build has them,
+# since nobody edits code with it.
 function(hc_build_quickly name)
     if(NOT TARGET hc_headers)
         return()
@@ -95,8 +97,8 @@ function(hc_build_quickly name)
     endif()
 endfunction()
 
-# hc_library(name [BELOW] [WITH folder...] [DEPS target...]): a static library of this folder's sources. With BELOW
-# also of the folders in it, and WITH names folders beside it.
+# hc_library(name [BELOW] [WITH folder...] [DEPS target...]): a static library of this folder's sources. BELOW adds all
+# folders in it, and WITH adds other folders.
 function(hc_library name)
     cmake_parse_arguments(ARG "BELOW" "" "WITH;DEPS" ${ARGN})
     list(TRANSFORM ARG_WITH APPEND /*.cpp)
@@ -111,8 +113,8 @@ function(hc_library name)
     hc_build_quickly(${name})
 endfunction()
 
-# hc_parts(name [DEPS target...]): a static library of this folder, with a part `name_folder` for each folder below. Parts
-# may need each other; who needs only a few of them links those.
+# hc_parts(name [DEPS target...]): a static library of this folder, and an object library `name_folder` for each folder
+# in it. These parts may depend on each other. A target that needs only a few of them can link just those.
 function(hc_parts name)
     cmake_parse_arguments(ARG "" "" "DEPS" ${ARGN})
     add_library(${name} STATIC)
@@ -140,8 +142,8 @@ function(hc_program name)
     hc_build_quickly(${name})
 endfunction()
 
-# hc_tests(name [PACKAGE] [TABLES] [DEPS target...]): all tests of this folder as one program in build/tests, which ctest
-# runs. With PACKAGE the game's package is made before; with TABLES its tables are also loaded before the first test.
+# hc_tests(name [PACKAGE] [TABLES] [DEPS target...]): all tests of this folder as one program in build/tests, which
+# ctest runs. With PACKAGE, the game's package is built first; with TABLES, its tables are also loaded before the tests.
 function(hc_tests name)
     cmake_parse_arguments(ARG "PACKAGE;TABLES" "" "DEPS" ${ARGN})
     file(GLOB sources CONFIGURE_DEPENDS *.cpp)

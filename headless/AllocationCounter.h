@@ -1,5 +1,5 @@
-// How often a program took memory from the heap. Asking for it puts counting operators in the place of the usual ones,
-// for that program alone.
+// Counts a program's heap allocations. Only in a program that calls AllocationCount(), counting operators replace the
+// usual `new` and `delete`.
 #pragma once
 
 #include <cstdint>

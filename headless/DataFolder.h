@@ -1,5 +1,5 @@
-// The game's tables for programs without a client: reads them from a folder as it was assembled by the build, and
-// drives the registry. Tools, tests and benchmarks begin with
+// Loads the game's tables for programs without a client, from the data folder that the build makes. Tools, tests and
+// benchmarks begin with
 //
 //     DataFolder data;           // build/data, beside the running program
 //     data.LoadAll();
@@ -15,18 +15,18 @@ namespace hc {
 
 class DataFolder : public ConfigManager::ICustomizer {
 public:
-    // The folder "data" beside the program's own; the environment variable HC_DATA names another.
+    // Returns the folder "data" beside the program's own, or the one that the environment variable HC_DATA names.
     static std::filesystem::path DefaultFolder();
 
-    // Begins a fresh registry and registers tables: those of the match engine, unless it is given a longer list.
     using TableList = void (*)(ConfigManager& manager);
+    // Creates a new ConfigManager and registers its tables: those of the match engine, unless `tables` registers more.
     explicit DataFolder(std::filesystem::path folder = DefaultFolder(), TableList tables = RegisterMatchConfigs);
     ~DataFolder() override;
 
-    // Loads and parses all groups at once.
+    // Loads and parses all tables.
     void LoadAll();
 
-    // The file behind a table's bare name; empty when there is none.
+    // Returns the path of a table's file, or an empty path. `name` has no extension.
     std::filesystem::path PathOf(const std::string& name) const;
     const std::filesystem::path& folder() const { return m_folder; }
 
@@ -40,7 +40,7 @@ public:
 private:
     std::filesystem::path m_folder;
     TableList m_tables;
-    std::unordered_map<std::string, std::filesystem::path> m_files;  // by lower-case bare name
+    std::unordered_map<std::string, std::filesystem::path> m_files;  // by the name in lower case, without its extension
     RoutineRunner m_routines;
 };
 

@@ -12,7 +12,7 @@ namespace hc {
 
 namespace {
 
-// Gives each side the computer that the setup names.
+// Gives the players of each side the AI profile (AIID) from the setup.
 class Factory : public GameMatchFactory {
 public:
     explicit Factory(const MatchSetup& setup) : m_setup(setup) {}
@@ -98,7 +98,7 @@ void ErrorCounter::LogError(std::string_view message) {
 
 HeadlessMatch::HeadlessMatch(const MatchSetup& setup) : m_match(Factory(setup).CreateMatch(setup.MatchData())) {
     if (!m_match) throw ArgumentError("No match can be made of this.");
-    // Play stops for goals, fouls and shows, and there may be overtime.
+    // This limit leaves time for overtime, and for the goals, fouls and shows that stop the clock.
     m_mostTurns = static_cast<int>((setup.seconds * 6 + 300) * 1000 / setup.turnLength);
     m_match->Begin({});
 }

@@ -1,5 +1,5 @@
-// Plays matches without a client: describes one in a few words, makes it, and takes it turn by turn to its end. Tools,
-// tests and benchmarks share it. The tables must be loaded (see DataFolder).
+// Plays matches without a client, for tools, tests and benchmarks. MatchSetup describes a match, and HeadlessMatch
+// plays it turn by turn. The tables must be loaded (see DataFolder).
 #pragma once
 
 #include <functional>
@@ -19,34 +19,34 @@ namespace hc {
 class GameMatch;
 
 struct MatchSetup {
-    // Who plays on one side, by the ids of roles or computer players.
+    // One side's players, as ids of roles or computer players, and who controls them.
     struct Side {
-        enum class Driver { Computer, Persons, OnePerson };  // a person for each player, or one for all of them
+        enum class Driver { Computer, Persons, OnePerson };  // Persons: one for each player; OnePerson: one for all
 
         std::vector<uint32_t> roles;
         Driver driver = Driver::Computer;
-        uint32_t AIID = 0;                  // how well the computer plays them
-        std::vector<uint32_t> goalShows{};  // that each person's player has
+        uint32_t AIID = 0;                  // row of the AI table: how well the computer plays
+        std::vector<uint32_t> goalShows{};  // for each player whom a person controls
     };
 
     uint32_t seed = 1;
     core::MatchType type = core::MatchType::MT_NORMAL;
     core::LeagueType league = core::LeagueType::LT_PRACTISE;
     uint32_t seconds = 180;
-    uint32_t shotClock = 0;      // seconds; 0 for the usual one
-    uint32_t overtimeLimit = 0;  // seconds between persons; 0 for none
+    uint32_t shotClock = 0;      // seconds, only if isPvP; 0 for the default
+    uint32_t overtimeLimit = 0;  // seconds, only if isPvP; 0 for no limit
     uint32_t turnLength = 50;    // milliseconds
-    uint32_t gameMode = 0;       // a row of the game modes, which then says type, league, time and scene; 0 for none
-    bool isPvP = false;          // between persons, each at a client of his own
+    uint32_t gameMode = 0;       // id of a game mode, which sets type, league, time and scene; 0 for none
+    bool isPvP = false;          // a match between persons, each with his own client
     bool trace = false;
     Side home, away;
 
-    // A special mode takes its rules from the first game mode of its kind and level.
+    // For a special match type, sets gameMode to the first game mode of that type and this level.
     void ChooseGameMode(MatchLevel level = MatchLevel::Normal);
     core::MatchDetailData MatchData() const;
 };
 
-// A log that keeps nothing but the number of errors, and shows the first few.
+// A logger that only counts errors, and prints the first 20.
 class ErrorCounter : public ILogger {
 public:
     bool enabled() const override { return true; }
@@ -59,16 +59,16 @@ public:
 
 class HeadlessMatch {
 public:
-    // Throws ArgumentError when no match can be made; the log says why.
+    // Creates the match. Throws ArgumentError if that fails; the log says why.
     explicit HeadlessMatch(const MatchSetup& setup);
     ~HeadlessMatch();
 
-    // Inputs go to the account slots: persons of the home side first. What an exception leaves undone in a turn stays
-    // undone, as on every client; the match goes on.
+    // Plays one turn. `inputs` has an entry for each account, those of the home side first. An exception ends only the
+    // turn, as on every client.
     void PlayTurn(std::span<const TurnInput> inputs = {});
     bool isOver() const;
-    // Until it is over, or too long under way. False when it never ended. Persons are asked for their inputs in each
-    // turn.
+    // Plays until the match is over. Returns false if it doesn't end within a generous number of turns. `persons` is
+    // called before each turn, and returns the inputs.
     bool PlayToEnd(const std::function<std::span<const TurnInput>()>& persons = {});
 
     GameMatch& match() { return *m_match; }

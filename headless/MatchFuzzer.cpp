@@ -27,19 +27,19 @@ namespace {
 
 using Driver = MatchSetup::Side::Driver;
 
-// Draws that no match knows of.
+// Random numbers that aren't taken from the match's own generator.
 class Chance {
 public:
     explicit Chance(uint32_t seed) : m_engine(seed) {}
-    // Below `count`.
+    // Returns a number from 0 to count - 1.
     int Draw(int count) { return static_cast<int>(m_engine() % static_cast<uint32_t>(count)); }
 
 private:
     std::mt19937 m_engine;
 };
 
-// Keeps the stick and a button for a moment, and then something else. Now and then he runs after a loose ball, or a
-// match would be little but waiting.
+// A person who presses at random, and keeps each input for up to 20 turns. Sometimes he runs after a loose ball;
+// otherwise most of a match would be waiting.
 class Hands {
 public:
     TurnInput Next(Chance& chance, const Player* player, const UBasketball* ball) {
@@ -57,14 +57,15 @@ private:
     int m_turns = 0;
 };
 
-// Looks at a match after each turn, for what nobody could play on with, and for what nobody would believe.
+// Checks a match after each turn: whether it can go on, and whether its state is possible.
 class Watch {
 public:
-    // Ten seconds. But hands choose anew only every ten turns or so, and need some choices to get out of anything.
+    // m_patience is ten seconds, but at least 120 turns: Hands need several inputs to get out of a situation, and
+    // change theirs only every ten turns or so.
     Watch(const GameMatch& match, uint32_t turnLength)
         : m_match(match), m_patience(std::max(static_cast<int>(10'000 / turnLength), 120)) {}
 
-    // What is wrong now, or nothing.
+    // Returns what is wrong, or an empty text.
     std::string Look() {
         for (const Player* player : *m_match.playerMgr) {
             const UBasketball* ball = player->m_ball();
@@ -79,10 +80,10 @@ private:
         IM::Vector3 position;
         IM::Vector3 forward;
         PlayerStateType state{};
-        int turns = 0;  // for which he has been like this
+        int turns = 0;  // number of turns without a change
     };
 
-    // Who holds the ball in play attacks, and what the sides have scored their players have.
+    // Checks that a team with the ball attacks, and that each side's score is the sum of its players' points.
     std::string LookAtSides() const {
         using enum core::MatchType;
         const core::MatchType type = m_match.matchType();
@@ -122,8 +123,9 @@ private:
         return {};
     }
 
-    // Hands are never still for long, so their player isn't either, unless he holds his place in the post. Two who lean on
-    // each other there may take half as long again. A computer player may wait, but only on his feet.
+    // Whether a player has stood still for too long. Random inputs always move a person's player, unless he holds his
+    // position in the post. Two players who push each other there have half as much time again. A computer player may
+    // wait, but only on his feet.
     bool IsFrozen(const Player& player) {
         Pose& pose = m_idle[static_cast<size_t>(player.index)];
         const PlayerStateType state = player.m_StateMachine->curStateType();
@@ -150,7 +152,7 @@ private:
     int m_outOfReach = 0;
 };
 
-// The kinds that other rooms add to the engine's aren't played here.
+// Returns a game mode by its number, starting again after the last. Leaves out the type that only the client can play.
 const GameMode* ModeFor(uint32_t number) {
     std::vector<const GameMode*> modes;
     for (const auto& [id, mode] : ConfigManager::GetConfig<GameModeConfig>()->modes) {
@@ -172,16 +174,16 @@ MatchFuzzer::MatchFuzzer(uint32_t seed) {
     m_setup.isPvP = chance.Draw(2) == 0;
     m_setup.shotClock = chance.Draw(2) == 0 ? 20 : 0;
     int size = 1 + chance.Draw(3);
-    // Every second match is of the usual kind. The others take the game modes one after the other.
+    // Even seeds play the game modes one after the other, odd seeds a match without one.
     const GameMode* mode = seed % 2 == 0 ? ModeFor(seed / 2) : nullptr;
     if (mode) {
         m_setup.gameMode = mode->ID;
-        m_setup.seconds = std::max(mode->time, 300u);  // a bull fight takes no less
+        m_setup.seconds = std::max(mode->time, 300u);  // a bull fight lasts at least 300 seconds
         m_setup.isPvP = mode->mappedNPC.empty();
         size = static_cast<int>(1 + mode->GetNpcNum());
     } else if (m_setup.isPvP) {
-        m_setup.league = core::LeagueType::LT_REGULAR;  // where a draw goes on
-        m_setup.overtimeLimit = 60;                     // for they may never score
+        m_setup.league = core::LeagueType::LT_REGULAR;  // where a draw leads to overtime
+        m_setup.overtimeLimit = 60;                     // seconds, since these players may never score
         if (chance.Draw(4) == 0) m_setup.type = core::MatchType::MT_1V1PLUS;
     }
     for (MatchSetup::Side* side : {&m_setup.home, &m_setup.away}) {
@@ -195,7 +197,7 @@ MatchFuzzer::MatchFuzzer(uint32_t seed) {
     }
     if (mode && !m_setup.isPvP) {
         m_setup.home.driver = Driver::OnePerson;
-        m_setup.away.roles.clear();  // the mode brings them
+        m_setup.away.roles.clear();  // the game mode supplies the opponents
     }
 }
 
@@ -229,7 +231,7 @@ void MatchFuzzer::PlayOnce() {
     m_digest = game.digest();
 }
 
-// The end stays the end, whatever anybody presses.
+// Checks that the match stays over, and its score the same, whatever is pressed.
 void MatchFuzzer::LookAtEnd(HeadlessMatch& game) {
     constexpr uint32_t kMilliseconds = 10'000;
     const GameMatch& match = game.match();

@@ -13,16 +13,16 @@ namespace hc {
 
 class MatchFuzzer {
 public:
-    // Who plays, and what they do, follows from the seed.
+    // The seed determines the players and their inputs.
     explicit MatchFuzzer(uint32_t seed);
 
-    // To the end, and a second time with the recorded inputs.
+    // Plays the match to its end, then a second time with the recorded inputs.
     void Play();
 
     const MatchSetup& setup() const { return m_setup; }
     int turns() const { return static_cast<int>(m_inputs.size()); }
     uint64_t digest() const { return m_digest; }
-    // Empty for a sound match.
+    // What went wrong; empty if nothing did.
     const std::vector<std::string>& faults() const { return m_faults; }
 
 private:

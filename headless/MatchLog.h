@@ -1,6 +1,6 @@
-// What the players of a match do, as text: a line for every change of a player's state or clip and for every phase of
-// the match, each with its turn and the number of draws until then. The same match gives the same text, so a test
-// compares it as it is, and where two matches part a diff shows the first turn in which they did.
+// A match as text: a line for each change of a player's state or clip, and for each phase of the match, with the turn
+// and the number of random numbers drawn so far. The same match always gives the same text, so a test can compare it
+// directly. If two matches differ, a diff shows the first turn in which they do.
 //
 //     turn  who    does what                draws
 //      340  match  ePlaying                    27
@@ -21,7 +21,7 @@ class MatchLog {
 public:
     explicit MatchLog(const GameMatch& match) : m_match(match) {}
 
-    // After each turn.
+    // Call this after each turn.
     void Note();
     const std::string& text() const { return m_text; }
 
@@ -31,7 +31,7 @@ private:
     const GameMatch& m_match;
     std::string m_text;
     MatchStateType m_phase = MatchStateType::eNone;
-    std::vector<std::string> m_doing;  // by player
+    std::vector<std::string> m_doing;  // what each player does, by his index
 };
 
 }  // namespace hc

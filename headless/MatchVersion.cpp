@@ -9,7 +9,7 @@ namespace hc {
 
 namespace {
 
-// Their check sum, which the build makes anew whenever one of them changes.
+// The checksum of the engine's sources. The build updates it whenever one of them changes.
 constexpr int64_t kEngineSources =
 #include "headless/EngineSources.txt"
     ;

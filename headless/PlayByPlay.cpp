@@ -60,7 +60,7 @@ void PlayByPlay::Say(std::string_view pattern, const Args&... args) {
         Format(pattern, args...));
 }
 
-// The role's name, and whose he is.
+// Returns the player's name and side: "Anvil (home)".
 std::string PlayByPlay::Describe(const Player& player) const {
     const RoleBaseData* role = player.isNPCDataSource() ? nullptr : m_match.tables->roles.GetConfigData(player.m_id());
     const std::string name = role ? role->name() : player.m_name;
@@ -132,7 +132,7 @@ void PlayByPlay::OnScoreChanged(bool isHome, int32_t delta) {
 }
 
 void PlayByPlay::OnNoGoal(UBasket* basket, UBasketball* ball) {
-    if (ball->m_actor && !ball->m_isDunk) Say("No good.");  // a dunk that misses has its own words
+    if (ball->m_actor && !ball->m_isDunk) Say("No good.");  // OnEvent reports a missed dunk
 }
 
 void PlayByPlay::OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) {

@@ -1,5 +1,5 @@
-// Tells a match in words, as a commentator would: one line for each thing that happens. Also counts what nobody else
-// does: passes, and attacks that ran out of time.
+// Describes a match in words, as a commentator would, with one line for each event. Also counts passes and shot-clock
+// violations, which nothing else counts.
 #pragma once
 
 #include <functional>
@@ -19,7 +19,7 @@ class PlayByPlay : public IGameMatchListener,
 public:
     using Sink = std::function<void(const std::string& line)>;
 
-    // Without a sink it only counts.
+    // Without a sink, this only counts passes and violations.
     explicit PlayByPlay(GameMatch& match, Sink sink = {});
     ~PlayByPlay() override;
 

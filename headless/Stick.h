@@ -1,4 +1,4 @@
-// The stick in a person's hand, as a turn carries it.
+// Creates the stick inputs of simulated persons, in the form that a turn contains.
 #pragma once
 
 #include "matchcore/fixmath/Vector3.h"
@@ -8,12 +8,12 @@ namespace hc {
 
 class Player;
 
-// What moves a player in a direction, 0 to 22: in steps of 15 degrees, clockwise from the basket. The stick's first
-// direction means none, so the others stand one further on.
+// Returns the input that moves a player in a direction from 0 to 22: in steps of 15 degrees, clockwise from the
+// direction of the basket. It is one higher than the direction, since an input of 0 means no movement.
 constexpr InputDirection Stick(int direction) {
     return InputDirection{direction + 1};
 }
-// Towards a point on the court.
+// Returns the input that moves a player towards a point on the court.
 InputDirection StickTowards(const Player& player, const IM::Vector3& point);
 
 }  // namespace hc

@@ -15,7 +15,7 @@ int32_t TurnOf(const core::MatchTraceEntry& entry) {
     return turn == kBeforeTheMatch ? -1 : turn;
 }
 
-// "Move 0 10 512 0 -300"
+// Returns an entry as text: "Move 0 10 512 0 -300".
 std::string Describe(const core::MatchTraceEntry& entry) {
     std::string text(EnumText(TraceType{entry.frame_and_type & 0xFFFF}));
     for (const int32_t value : entry.values) text += Format(" {0}", value);

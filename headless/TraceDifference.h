@@ -10,12 +10,12 @@
 namespace hc {
 
 struct TraceDifference {
-    int32_t turn = 0;  // -1 before the first
-    size_t entry = 0;  // its number in that turn, from 0
-    std::string left;  // what either side recorded there; empty for nothing any more
+    int32_t turn = 0;  // -1 for entries before the first turn
+    size_t entry = 0;  // index of the entry in that turn
+    std::string left;  // entry of the left trace, as text; empty if that trace has ended
     std::string right;
 
-    // The first one; none for traces that say the same.
+    // Returns the first difference, or nullopt if the traces are equal.
     static std::optional<TraceDifference> Find(const core::MatchTraceData& left, const core::MatchTraceData& right);
 };
 

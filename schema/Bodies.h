@@ -1,4 +1,4 @@
-// Finds the description of a message by the id it travels under, or by its name.
+// Finds the description of a message by its id or its name.
 #pragma once
 
 #include <cstdint>
@@ -12,10 +12,10 @@ namespace hc {
 
 struct RecordInfo;
 
-// Null for an id whose body is no message of ours.
+// Returns nullptr for an id whose message isn't in the schema.
 const RecordInfo* BodyOf(zarn::proto::msg::MsgID id);
 
-// Null for a name that no record has. A nested record is named Outer.Inner.
+// Both return nullptr for an unknown name. A nested record is named Outer.Inner.
 const RecordInfo* FindMessage(std::string_view name);
 const RecordInfo* FindConfigRecord(std::string_view name);
 

@@ -1,4 +1,4 @@
-// The engine keeps a role's extra attributes as a map where the message has a list of pairs.
+// Converts a role's extra attributes: messages have a list of pairs, and the engine has a map.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +12,7 @@ struct KeyValueData;
 
 namespace hc {
 
-// An id that stands twice is an error.
+// Throws ArgumentError if an id occurs twice.
 OrderedMap<uint32_t, uint32_t> ToMap(const std::vector<zarn::proto::msg::KeyValueData>& list);
 std::vector<zarn::proto::msg::KeyValueData> ToList(const OrderedMap<uint32_t, uint32_t>& map);
 

@@ -1,4 +1,4 @@
-// The digest by which table files are told apart in a match trace.
+// MD5 digests, for example of the table files that a match trace names.
 #pragma once
 
 #include <string>
@@ -6,7 +6,7 @@
 
 namespace hc {
 
-// 32 hexadecimal digits in lower case.
+// Returns the digest as 32 hexadecimal digits in lower case.
 std::string Md5Text(std::string_view content);
 
 }  // namespace hc

@@ -12,9 +12,9 @@ namespace {
 
 using Source = std::unique_ptr<zip_source_t, decltype(&zip_source_free)>;
 
-// Archives note the clock on the wall, in no zone. For all entries it shows noon on the 7th of January 1980.
+// Archives store a local time. It is always noon on 7 January 1980, so that equal entries give equal bytes.
 constexpr uint16_t kHour = 12 << 11, kDate = 1 << 5 | 7;
-// An archive without entries is only its closing record, and the library writes nothing at all for it.
+// An archive without entries consists of this record only. The library would write nothing at all.
 constexpr std::string_view kClosingRecord = "PK\x05\x06";
 constexpr size_t kClosingRecordSize = 22;
 
@@ -24,7 +24,7 @@ struct ZipError : zip_error_t {
     [[noreturn]] void Throw() { throw FormatError(zip_error_strerror(this)); }
 };
 
-// The archive shares the source from then on.
+// Opens an archive, which then shares the ownership of the source.
 zip_t* OpenSource(const Source& source, int flags, ZipError& error) {
     zip_t* const archive = source ? zip_open_from_source(source.get(), flags, &error) : nullptr;
     if (!archive) error.Throw();
@@ -64,7 +64,7 @@ std::string MakeZip(const std::vector<ZipEntry>& entries, Packing packing) {
     std::unique_ptr<zip_t, decltype(&zip_discard)> archive(OpenSource(memory, ZIP_TRUNCATE, error), zip_discard);
     for (const ZipEntry& entry : entries) AddEntry(archive.get(), entry, packing);
     if (zip_close(archive.get()) != 0) throw Error(zip_strerror(archive.get()));
-    (void)archive.release();  // closing has freed it
+    (void)archive.release();  // zip_close has freed it
     return BytesOf(memory.get());
 }
 

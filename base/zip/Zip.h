@@ -1,5 +1,5 @@
-// Zip archives: made in memory from a list of files, and read entry by entry. Names are UTF-8, and are handed out as
-// they stand: whoever makes paths of them must check them first.
+// Creates zip archives in memory, and reads them entry by entry. Names are UTF-8, and are returned unchecked: check
+// them before you use them as paths.
 #pragma once
 
 #include <filesystem>
@@ -20,10 +20,10 @@ struct ZipEntry {
 
 enum class Packing { Stored, Deflated };
 
-// The same entries always give the same bytes. Throws Error for a name that stands twice.
+// Returns the archive. The same entries always give the same bytes. Throws Error if a name occurs twice.
 std::string MakeZip(const std::vector<ZipEntry>& entries, Packing packing = Packing::Deflated);
 
-// Everything here throws FormatError for an archive that is none, or damaged.
+// Reads an archive. All functions throw FormatError if the data isn't an archive, or is damaged.
 class ZipReader {
 public:
     static ZipReader OfFile(const std::filesystem::path& file);
@@ -31,7 +31,7 @@ public:
     static ZipReader OfBytes(std::string_view bytes);
 
     size_t count() const;
-    std::string name(size_t index) const;  // that of a folder ends in "/"
+    std::string name(size_t index) const;  // a folder's name ends in "/"
     void Read(size_t index, const std::function<void(std::string_view block)>& take) const;
     std::string Read(size_t index) const;
 

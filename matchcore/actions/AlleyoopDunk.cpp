@@ -33,7 +33,7 @@ PlayerState_AlleyoopDunk::PlayerState_AlleyoopDunk(PlayerStateMachine& owner, Ga
                      {N_TYPE_4, Name("passAlleyOopMiss")}};
 }
 
-// By the side from which the ball comes.
+// Chooses the clip by the direction in which the passer stands, and turns the receiver for it.
 Name PlayerState_AlleyoopDunk::MatchDunkAction() {
     if (!m_matchAction.empty()) return m_matchAction;
     const Player* passer = m_ball() ? m_ball()->m_passer : nullptr;
@@ -55,7 +55,7 @@ Name PlayerState_AlleyoopDunk::MatchDunkAction() {
     return m_matchAction = clipOf(m_animType);
 }
 
-// Whoever takes the lob with his back to the basket flies backward: the clip leads him to the basket all the same.
+// A receiver with his back to the basket flies backwards: root motion takes him to the basket, not to where he faces.
 Vector3 PlayerState_AlleyoopDunk::BallAt(Name clip, Number time) const {
     const Vector3 ball = DunkState::BallAt(clip, time);
     if (m_animType != N_TYPE_1) return ball;
@@ -66,7 +66,7 @@ Vector3 PlayerState_AlleyoopDunk::BallAt(Name clip, Number time) const {
     return there + (ball - Vector3{root.x, pos.y, root.z});
 }
 
-// Stretches the clip's way so that it ends at the rim, and answers by how much.
+// Scales the clip's root motion so that it ends at the rim, and returns the scale.
 Number PlayerState_AlleyoopDunk::SetRootMotionScale(const AnimAttr& clip) {
     eventDunkTime = m_player.GetAnimKeyFrameTime(m_eState, m_curAction, kOnDunk);
     IM::RootMotion& motion = m_player.animMgr->GetRootMotion(m_curAction);
@@ -106,14 +106,14 @@ void PlayerState_AlleyoopDunk::OnEnter(PlayerState* lastState) {
         m_dunkRate = DunkHelper::CalcDunkRate(m_player);
         Debug::LogFormat("空中扣篮:{0}", m_dunkRate);
         m_player.mStatistics->ReadyToCountShoot();
-        m_player.m_skillSystem->AddSkillInstance(m_curExecSkill);  // no command of his own has led here
+        m_player.m_skillSystem->AddSkillInstance(m_curExecSkill);  // because no command of his own did it
     } else {
         eventCatchTime = m_player.GetAnimKeyFrameTime(State::eCatch, m_curAction, kOnCatch);
         m_player.animMgr->GetRootMotion(m_curAction).Reset();
         if (m_ball() && m_ball()->m_passer) m_player.FaceTo(m_ball()->m_passer->position());
     }
     m_player.eventHandler->NotifyAllListeners(AnimEvent::eAlleyoop);
-    // The hands must not be there before the ball.
+    // Delays the clip, so that his hands don't arrive before the ball.
     m_delayTime = m_actionDelayTime = IM::Math::Max(PassTimeFromPasser - eventCatchTime, Number::zero);
 }
 

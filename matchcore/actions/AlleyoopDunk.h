@@ -1,5 +1,5 @@
-// The second half of an alley-oop: the receiver jumps so that he meets the lob in the air, and dunks it. When the
-// catch was spoilt he comes down with the ball in his hands. The passer decides that before the ball leaves him.
+// The second half of an alley-oop: the receiver jumps to meet the lob in the air, and dunks it. If a rival spoils the
+// catch, he comes down with the ball in his hands instead. PlayerState_AlleyoopPass decides that beforehand.
 #pragma once
 
 #include "matchcore/actions/DunkState.h"
@@ -13,12 +13,12 @@ public:
     void Update(IM::Number fDeltaTime) override;
     void OnExit() override;
 
-    // When the lob leaves the passer: chooses the clip, and answers where his hands will meet the ball and at what time
-    // of the clip.
+    // Called when the lob is thrown. Chooses the clip, and returns the point where his hands will meet the ball.
+    // `catchTime` receives the clip's time at that moment.
     IM::Vector3 PlanCatch(IM::Number& catchTime);
 
     bool CatchBallSucess = false;
-    IM::Number PassTimeFromPasser;  // of the lob's flight
+    IM::Number PassTimeFromPasser;  // seconds that the lob flies
 
 protected:
     void _OnActionDone() override;
@@ -32,7 +32,7 @@ private:
     IM::Number eventCatchTime;
     bool eventDunkHandled = false;
     bool eventCatchHanled = false;
-    Name m_matchAction;  // from the pass to the end of the state
+    Name m_matchAction;  // the chosen clip, from the pass to the end of the state
     IM::Number m_delayTime;
     bool m_isPlayed = false;
 };

@@ -69,7 +69,7 @@ void PlayerState_AlleyoopPass::_OnPass() {
     auto* dunk = passTarget->m_StateMachine->GetState<PlayerState_AlleyoopDunk>(State::aAlleyoopDunk);
     const SkillSystem::SkillList& dunks = passTarget->m_skillSystem->GetSkillList(Command::AlleyoopDunk);
     if (!dunk || dunks.empty()) {
-        // Nobody would be there for a lob: it becomes a plain pass.
+        // The receiver can't dunk a lob, so it becomes a plain pass.
         Debug::LogError(dunk ? "空接球员，没有空接扣篮技能" : "空传对象不存在空接扣篮状态机,存在逻辑错误");
         m_player.DropBall();
         ball->OnPass(&m_player, passTarget, Vector3::zero, nullptr, m_curExecSkill, BallState::eUseBall_Pass);
@@ -83,7 +83,8 @@ void PlayerState_AlleyoopPass::_OnPass() {
     passTarget->m_StateMachine->SetState(dunk);
 }
 
-// The nearest rival between the receiver and the basket who isn't running away from him.
+// Returns the nearest rival between the receiver and the basket, or nullptr. A rival who has come closer to the
+// receiver since the last late update doesn't count.
 const Player* PlayerState_AlleyoopPass::FindSpoiler() const {
     const Player* spoiler = nullptr;
     Number least = Number::FromInt(Number::MAX_INTEGER);

@@ -1,5 +1,5 @@
-// The lob of an alley-oop. When it leaves the hand, the nearest rival on the receiver's way to the rim may spoil
-// the catch; the receiver then jumps for the ball in a state of his own.
+// The first half of an alley-oop: the lob. When it leaves the hand, the nearest rival on the receiver's way to the rim
+// may spoil the catch. The receiver then jumps for the ball in PlayerState_AlleyoopDunk.
 #pragma once
 
 #include "matchcore/players/PlayerState.h"

@@ -29,9 +29,9 @@ namespace {
 
 constexpr Number DEG45 = Number::FromInt(45);
 constexpr Number DEG135 = Number::FromInt(135);
-constexpr Number AT_RIM = Number::half;  // no further than that
+constexpr Number AT_RIM = Number::half;  // metres; he backs in no closer to the basket
 
-// By the hand that holds the ball. Whoever has lost it meanwhile keeps the clip that he had.
+// Sets the clip type for the hand that holds the ball. Without a ball the type stays as it is.
 void ChooseByHand(core::AnimType& type, const Player& player, core::AnimType left, core::AnimType right) {
     if (player.m_eHandWithBall == PlayerHandWithBall::eLeft) type = left;
     if (player.m_eHandWithBall == PlayerHandWithBall::eRight) type = right;
@@ -46,7 +46,7 @@ Vector3 TurnedFromBasket(const Player& player, const KeyFrame_RotateToAngle& tur
     return Quaternion::AngleAxis(turn.angle, Vector3::up) * player.dirToBasket;
 }
 
-// Smoothly, until the key frame of the clip.
+// Turns the player smoothly, so that he reaches the angle of the clip's key frame when the clip gets there.
 void TurnSmoothly(PlayerState& state, const KeyFrame_RotateToAngle& turn) {
     const Player& player = state.m_player;
     const Number angle = Vector3::AngleRad(player.forward(), TurnedFromBasket(player, turn));
@@ -60,7 +60,7 @@ void FaceAtOnce(PlayerState& state) {
     if (const auto* turn = TurnOf(state)) state.m_player.set_forward(TurnedFromBasket(state.m_player, *turn));
 }
 
-// At his back, which is towards the basket.
+// Whether the defender touches the attacker's back, which points to the basket.
 bool IsInContact(const Player& attacker, const Player& defender, const Vector3& toBasket, Number slack = {}) {
     return Vector3::Angle(toBasket, attacker.GetDirToOther(&defender)) <= CoreConst::BACK_TO_BACK_FAN_ANGLE &&
            attacker.GetDistToOther(&defender) <= CoreConst::BACK_TO_BACK_FAN_RADIUS + slack;
@@ -70,7 +70,7 @@ Vector3 PushSpeed(const Player& player, const Vector3& direction) {
     return direction * player.mMovements[static_cast<size_t>(PlayerMovement::Type::eBackToBackRun)].mAttr.m_initSpeed;
 }
 
-// The talent to knock a leaning defender over.
+// Whether the attacker's talent knocks over a defender who leans on him.
 bool KnocksDown(Player& attacker) {
     attacker.EnableTalent(TalentType::BackDown);
     const PrecNumber rate = attacker.ApplyTalent(SkillSpecParam::eBack_down_rate, PrecNumber::zero);
@@ -228,7 +228,7 @@ void PlayerState_BackCompete::OnEnter(PlayerState* lastState) {
     m_player.m_stamina->m_bEnableRecover = false;
 }
 
-// The next contact will be a new post-up.
+// Ends the contest, so that the next contact begins a new one.
 void PlayerState_BackCompete::End(PlayerStateType next, bool isForced) {
     curAnimStep = 1;
     m_stateMachine.SetState(next, isForced);

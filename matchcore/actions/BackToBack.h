@@ -1,6 +1,6 @@
-// The post-up. A man with the ball turns his back to the basket and backs his defender down. When they touch, they lean
-// on each other: a contest of strength, drawn again with each loop of the clip, whose winner moves the other. From
-// there he shoots, turns to the basket, or spins away.
+// The post-up. A player with the ball turns his back to the basket and backs his defender down. When they touch, they
+// lean on each other: a contest of strength, drawn again for each loop of the clip. While the attacker wins it, he
+// pushes the defender back. From there he shoots, turns to the basket, or spins away.
 //
 //     BackToBack <-> BackToBackForward -> BackCompete -> BackToStand -> BackTurnRun
 //     the defender:                       BackBlock, or BackDown when he is knocked over
@@ -10,7 +10,7 @@
 
 namespace hc {
 
-// Holds the post.
+// Stands with his back to the basket.
 class PlayerState_BackToBack : public PlayerState_Skill {
 public:
     PlayerState_BackToBack(PlayerStateMachine& owner, GameMatch& match);
@@ -19,7 +19,7 @@ public:
     void OnExit() override;
 
 private:
-    IM::Vector3 m_dirPlayerToBasket;  // when he turned
+    IM::Vector3 m_dirPlayerToBasket;  // direction to the basket when he turned round
     bool m_bKeepState = false;        // the stick points away from the basket
 };
 
@@ -37,7 +37,7 @@ private:
     IM::Vector3 m_dirPlayerToBasket;
 };
 
-// Leans on his defender.
+// The attacker's side of the contest: he leans on his defender.
 class PlayerState_BackCompete : public PlayerState {
 public:
     PlayerState_BackCompete(PlayerStateMachine& owner, GameMatch& match);
@@ -51,11 +51,11 @@ private:
 
     IM::Vector3 m_dirPlayerToBasket;
     bool isCompeteWin = false;
-    int32_t curAnimStep = 1;  // loops of the clip until the next draw; 1 also begins a new post-up
+    int32_t curAnimStep = 1;  // loops of the clip until the next draw; 1 on entry begins a new contest
     bool m_bKeepState = false;
 };
 
-// The defender leans against him.
+// The defender's side of the contest: he leans against the attacker.
 class PlayerState_BackBlock : public PlayerState {
 public:
     PlayerState_BackBlock(PlayerStateMachine& owner, GameMatch& match);
@@ -63,7 +63,7 @@ public:
     void Update(IM::Number fDeltaTime) override;
     void OnExit() override;
 
-    Player* m_competor = nullptr;  // who leans on him; set before the switch
+    Player* m_competor = nullptr;  // the attacker who leans on him; set before the transition
 
 private:
     IM::Vector3 dirAttackerToBasket;
@@ -87,7 +87,7 @@ public:
     void Update(IM::Number fDeltaTime) override;
     void OnExit() override;
 
-    bool isCompeting = false;  // the defender leant on him until now
+    bool isCompeting = false;  // the defender was leaning on him when he turned
 
 protected:
     void _OnActionDone() override;

@@ -42,7 +42,7 @@ bool CatchesBall(uint32_t skillId) {
     return skillId == 3600 || skillId == 100600;
 }
 
-constexpr Number BODY_RADIUS = Number::Parts(0, 700);  // which the ball doesn't fly through
+constexpr Number BODY_RADIUS = Number::Parts(0, 700);  // metres; a blocked ball doesn't fly through bodies
 
 Number Whole(Number value) {
     return Number::FromInt(value.truncate());
@@ -65,7 +65,7 @@ struct PlayerState_Block::Target {
     bool IsDunk() const { return type == State::eDunk || type == State::aAlleyoopDunk; }
     Number time() const { return state->clipTime(); }
     Number KeyTime(Name key) const { return attacker.GetAnimKeyFrameTime(type, state->m_curAction, key); }
-    // The moment itself, not the update that acts on it.
+    // Returns the exact time of the dunk's key frame. KeyTime() rounds up to whole updates.
     Number DunkTime() const {
         const AnimAttr* attr = attacker.m_animAttributes.GetAnimAttrById(type, state->m_curAction);
         const KeyFrame* dunk = attr ? attr->GetKeyFrame(kOnDunk) : nullptr;
@@ -119,7 +119,7 @@ void PlayerState_Block::Attempt(const Target& target) {
     bool isDrawn = false;
     const FailReason reason = Judge(target, isDrawn);
     m_success = reason == FailReason::None;
-    if (reason != FailReason::NoShooter) m_failReason = reason;  // there was nothing to block
+    if (reason != FailReason::NoShooter) m_failReason = reason;  // without a shooter there was nothing to block
     if (isDrawn) ++m_player.mStatistics->data.valid_block_times;
     if (m_success) {
         const Vector3 contact = PlanContact(target);
@@ -163,7 +163,7 @@ PlayerState_Block::FailReason PlayerState_Block::Judge(const Target& target, boo
     PseudoRandom& record = random[&target.attacker];
     const bool isChance = record.AdjustRate(rate);
     isDrawn = true;
-    // Whoever reads the shooter's move has a better chance.
+    // A blocker whose stick matches the shooter's move has a better chance.
     const SkillAction* action = target.skill ? target.skill->curAction() : nullptr;
     if (target.IsShot() && action && m_curExecSkill->curInput.moveDir == action->block_key.moveDir) {
         rate *= CoreConst::MATCHED_KEY_BLOCK_RATE_ADJUST;
@@ -177,7 +177,8 @@ PlayerState_Block::FailReason PlayerState_Block::Judge(const Target& target, boo
     return isSuccess ? FailReason::None : FailReason::Random;
 }
 
-// A jump shot must be released before the hand comes, and a dunk not be over. A layup can be blocked either way.
+// Checks when the blocking hand arrives. A jump shot must be released after the blocker's jump, but before that moment.
+// A dunk must not be over by then. A layup can be blocked before and after its release.
 PlayerState_Block::FailReason PlayerState_Block::CheckTiming(const Target& target) const {
     if (target.IsShot()) {
         const Number untilRelease = target.KeyTime(kOnShoot) - target.time();
@@ -242,7 +243,7 @@ Number PlayerState_Block::CalcRate(const Target& target) const {
 
 // ------------------------------------------------------------------------------------------------------------- the way
 
-// Puts the ball on a miss, when it will be away by then, and answers where the hand meets it.
+// Returns where the hand will meet the ball. A ball that leaves the shooter before that gets a flight that misses.
 Vector3 PlayerState_Block::PlanContact(const Target& target) {
     UBasketball& ball = target.ball;
     ball.m_bBlockSuccess = true;
@@ -288,7 +289,7 @@ Vector3 PlayerState_Block::PlanContact(const Target& target) {
     return handOnBlock;
 }
 
-// Away from both bodies. One draw, and two more for each try.
+// Returns a random velocity that clears both players, if ten tries find one. One draw, and two more for each try.
 Vector3 PlayerState_Block::GetBallVelocity(const Vector3& ballPos, const Player& attacker) {
     struct Body {
         Body(const Player& player, const Vector3& from)
@@ -325,7 +326,8 @@ Vector3 PlayerState_Block::GetBallVelocity(const Vector3& ballPos, const Player&
 
 // -------------------------------------------------------------------------------------------------------- what follows
 
-// Some skills go for the ball itself: nobody else may take it meanwhile, also when they miss it.
+// Some skills claim the ball, so that nobody else may take it meanwhile, even if the block fails. It does fail if
+// somebody else has claimed the ball already.
 void PlayerState_Block::ClaimBall(UBasketball& ball) {
     const uint32_t id = m_curExecSkill->skill->id;
     if (id != BLOCK_AND_PASS && !CatchesBall(id)) return;
@@ -360,7 +362,7 @@ void PlayerState_Block::OnFailure(const UBasketball& ball, const Player* attacke
     }
 }
 
-// Some blocks know where the ball shall go: to a team-mate, or where the mode wants it.
+// Redirects the blocked ball: to a team-mate, if the skill also passes, or to where the game mode wants it.
 void PlayerState_Block::AimBall() {
     Vector3& velocity = m_loseBallContext.vInitVel;
     const Vector3& from = m_loseBallContext.vInitPos;

@@ -1,5 +1,5 @@
-// A block. Its outcome is settled when the blocker jumps: his timing, his place and one draw. A blocked ball already
-// flies a miss when his hand gets there, and is knocked away, or caught.
+// A block. It is decided when the blocker jumps, by his timing, his position and one draw. A shot that he will block
+// gets a flight that misses; when his hand reaches the ball, he knocks it away, or catches it.
 #pragma once
 
 #include "matchcore/actions/BlockHelper.h"
@@ -26,7 +26,7 @@ public:
     bool m_success = false;
     FailReason m_failReason = FailReason::None;
 
-    // Of this match, for reports.
+    // Statistics of this match, for reports.
     int32_t count = 0;
     int32_t succCount = 0;
     IM::Number maxDist2TargetOnSucc;
@@ -48,7 +48,7 @@ private:
     void HitBall(UBasketball& ball);
     void HitAttacker(Player& attacker);
 
-    LostBallContext m_loseBallContext;  // where and how fast the ball leaves him
+    LostBallContext m_loseBallContext;  // position and velocity of the ball after the block
     bool m_bFailDown = false;           // he misses and falls
     bool m_blockAndGrabBall = false;
     IM::Number eventBlockTime;

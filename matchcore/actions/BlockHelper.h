@@ -1,4 +1,4 @@
-// From where a shot can be blocked: in front of the shooter, or right behind him.
+// Whether a shot can be blocked from where a player stands: in front of the shooter, or right behind him.
 #pragma once
 
 #include "base/EnumNames.h"
@@ -9,31 +9,32 @@ class Player;
 class SkillInstance;
 class UBasketball;
 
-// PlayerState_Block::FailReason
+// Why a block failed. Also called PlayerState_Block::FailReason.
 enum class BlockFailReason : int32_t {
     None,
     NoShooter,
-    LayupPass,  // the shooter passes out of it
+    LayupPass,  // the shooter passes instead of finishing his layup
     DunkPass,
     InvalidAngle,
     InvalidDist,
     TooEarly,
     TooLate,
-    InvalidBallShotState,  // the ball is away before the block comes
+    InvalidBallShotState,  // the ball leaves the shooter too early or too late for the block
     Random,
 };
 HC_ENUM_NAMES(BlockFailReason, None, NoShooter, LayupPass, DunkPass, InvalidAngle, InvalidDist, TooEarly, TooLate,
               InvalidBallShotState, Random)
 
 struct BlockHelper {
-    // Who has let the ball go, or still holds it; or none.
+    // Returns who launched the ball, otherwise its holder, otherwise nullptr.
     static Player* ShooterOf(const UBasketball* ball);
-    // Why not, or None. Without a shooter it is NoShooter.
+    // Returns None if the blocker can reach the shot from where he stands, otherwise the reason: NoShooter,
+    // InvalidAngle or InvalidDist.
     static BlockFailReason CheckArea(const UBasketball* ball, const Player& blocker, const SkillInstance* skill);
     static bool BlockAreaFiltering(const UBasketball* ball, const Player& blocker, const SkillInstance* skill) {
         return CheckArea(ball, blocker, skill) == BlockFailReason::None;
     }
-    // The first of his basic block skills that reaches; or none.
+    // Returns the first of his basic block skills that reaches the shot, or nullptr.
     static SkillInstance* CanBlockInAreaWithCurrentSkills(const Player& player, const UBasketball* ball);
 };
 

@@ -1,5 +1,5 @@
-// The moment of a player's own action in which it can be blocked. His state opens the window with its clip and tells it
-// the clip's time; leaving the state closes it.
+// The time window in which a player's action can be blocked. His state reads the window from its clip, and then updates
+// the clip's time. Leaving the state closes the window.
 #pragma once
 
 #include "matchcore/fixmath/Number.h"
@@ -10,7 +10,8 @@ struct AnimAttr;
 
 class Blockable {
 public:
-    // From the clip's "blockable" key frame; without one the window stays closed. The offset shifts its frames.
+    // Reads the window from the clip's "blockable" key frame. Without one it stays closed. The window is moved
+    // `beginFrameOffset` frames towards the start of the clip.
     void Init(const AnimAttr* animAttr, IM::Number framerate, int beginFrameOffset = 0);
     void Update(IM::Number fCurTime) { m_fCurTime = fCurTime; }
     void Clear() { *this = Blockable(); }

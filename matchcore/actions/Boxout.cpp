@@ -36,13 +36,13 @@ Number Strength(const Player& player) {
     return AttrOf(player, AttrSymbol::strength);
 }
 
-// Among equally near ones the first by index.
+// Returns the team's player nearest to `player`; of equally near ones, the first by index.
 Player* NearestOf(const Team& team, const Player& player) {
     const std::vector<Player*> sorted = team.GetSortedPlayersByDistance(&player, true);
     return sorted.empty() ? nullptr : sorted.front();
 }
 
-// Where the other one stands, as the player looks.
+// Returns on which side of `me` the other player stands.
 EDirection _CalcDir(const Player& me, const Player& other) {
     const Vector3& direction = me.GetDirToOther(&other);
     const Number along = Vector3::Dot(me.forward(), direction);
@@ -78,7 +78,7 @@ void Knock(Player& player, EDirection dir, bool isPush) {
     player.m_StateMachine->SetState(&state);
 }
 
-// After a push: back to boxing out, if the command is still held.
+// Ends a push: back to boxing out if the command is still held, otherwise to standing.
 void GoOn(PlayerStateMachine& states) {
     const SkillInstance* pending = states.m_owner.m_toSkillInstance;
     const bool isBoxout = pending && pending->skill->command() == Command::Boxout;
@@ -167,7 +167,7 @@ bool PlayerState_Boxout::TurnRound(Player& oppo) {
     return true;
 }
 
-// Somebody who only stands there: one of the two must walk into the other.
+// Pushes an opponent who isn't boxing out himself. One of the two must walk into the other.
 void PlayerState_Boxout::PushBystander(Player& oppo) {
     if (!KnockedStateOf(oppo).IsCoolDown()) return;
     const Vector3& toOppo = m_player.GetDirToOther(&oppo);
@@ -180,7 +180,7 @@ void PlayerState_Boxout::PushBystander(Player& oppo) {
     if (side == EDirection::eForward) m_stateMachine.SetState(State::eBoxoutCompete);
 }
 
-// Back to back with one who boxes out too.
+// Decides by strength who pushes whom, if the opponent also boxes out and stands behind this player.
 void PlayerState_Boxout::PushRival(Player& oppo) {
     if (Vector3::Dot(-m_player.forward(), m_player.GetDirToOther(&oppo)) <= Cos45() ||
         !KnockedStateOf(m_player).IsCoolDown() || !KnockedStateOf(oppo).IsCoolDown()) {
@@ -197,7 +197,7 @@ void PlayerState_Boxout::PushRival(Player& oppo) {
     }
 }
 
-// The talent to knock down whoever stands behind.
+// Knocks down an opponent who stands behind him, if he has the talent for it and wins the draw.
 bool PlayerState_Boxout::_CalcFallDown(Player& oppo) {
     if (!m_player.m_buffSystem->ApplyTalentBuff(BuffName::BoxoutFallDown) ||
         Vector3::Angle(m_player.GetDirToOther(&oppo), m_player.forward()) < Number::FromInt(135)) {

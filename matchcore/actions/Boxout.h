@@ -1,5 +1,5 @@
 // The fight for a place under the basket. A player who boxes out turns to the basket, shuffles, and pushes the nearest
-// opponent when they touch; two who box out settle it by strength. The stronger one may spin past his man.
+// opponent when they touch. If both box out, strength decides who pushes. He may also spin past his opponent.
 #pragma once
 
 #include "matchcore/players/PlayerState.h"
@@ -11,7 +11,7 @@ class PlayerState_Boxout : public PlayerState_Skill {
 public:
     PlayerState_Boxout(PlayerStateMachine& owner, GameMatch& match);
     void OnEnter(PlayerState* lastState) override;
-    // Coming back from a push costs nothing.
+    // False when he comes back from a push, so that he doesn't pay stamina again.
     bool IsNewSkill(PlayerState* lastState) const override;
     void Update(IM::Number fDeltaTime) override;
 
@@ -25,7 +25,7 @@ private:
     IM::Number m_fMoveSpeed;
 };
 
-// Shoves the other one away.
+// Pushes his opponent away.
 class PlayerState_BoxoutCompete : public PlayerState {
 public:
     PlayerState_BoxoutCompete(PlayerStateMachine& owner, GameMatch& match);
@@ -35,7 +35,7 @@ protected:
     void _OnActionDone() override;
 };
 
-// Is shoved, and left alone for a moment after it.
+// Is pushed. Nobody can push him again until a moment after it.
 class PlayerState_BoxoutKnocked : public PlayerState {
 public:
     PlayerState_BoxoutKnocked(PlayerStateMachine& owner, GameMatch& match);
@@ -43,9 +43,9 @@ public:
     void OnExit() override;
     bool IsCoolDown() const;
 
-    // Set before the switch.
-    EDirection m_dir = EDirection::eForward;  // in which he is pushed
-    bool m_bPush = false;                     // off his feet; else he staggers
+    // Set both before the transition to this state.
+    EDirection m_dir = EDirection::eForward;  // side to which he is pushed, as he faces
+    bool m_bPush = false;                     // he falls; otherwise he only staggers
 
 protected:
     void _OnActionDone() override;
@@ -64,7 +64,7 @@ protected:
 };
 
 struct BoxoutTurnRoundHelper {
-    // Draws twice when he stands right for it; the first value is not used.
+    // Whether the player spins past the opponent. Draws twice if their positions allow it; the first value isn't used.
     static bool MatchConditon(const Player& player, const Player& oppo);
 };
 

@@ -5,8 +5,8 @@
 
 namespace hc {
 
-// At the clip's key moment the ball is his, or slips through his hands. Whatever cuts the clip short only brings that
-// moment forward.
+// Catches a pass. At the clip's key frame, or at the end of the state if that comes first, he gets the ball, or it
+// slips through his hands.
 class PlayerState_Catch : public PlayerState {
 public:
     PlayerState_Catch(PlayerStateMachine& owner, GameMatch& match);
@@ -28,7 +28,7 @@ private:
     bool m_eventHandled = false;
 };
 
-// A gesture on top of whatever he is doing.
+// Calls for the ball, with a gesture on top of whatever he is doing.
 class PlayerState_RequireBall : public PlayerState_Skill {
 public:
     PlayerState_RequireBall(PlayerStateMachine& owner, GameMatch& match);

@@ -48,7 +48,7 @@ void CatchHelper::OnPass(const UBasketball& ball) {
 }
 
 void CatchHelper::Update(Number deltaTime) {
-    constexpr Number kNear = Number::FromInt(3);  // from here on the pose stays
+    constexpr Number kNear = Number::FromInt(3);  // metres; when the ball is closer, the pose no longer changes
     const UBasketball* ball = _player.match->mCurScene->mBall();
     if (!enabled || !_player.m_bToCatch || !ball || !ball->m_actor ||
         _player.m_StateMachine->IsIn(PlayerStateType::eCatch)) {
@@ -87,7 +87,7 @@ bool CatchHelper::GetCatchAnimBeginPos(Name anim, Vector3& pos, Number& eventTim
     return false;
 }
 
-// The time that the ball needs to the hands.
+// Returns how many seconds the ball still needs to the hands. `eventTime` receives the clip's time of the catch.
 Number CatchHelper::_CalcAnimBeginTime(Name anim, const UBasketball& ball, Number& eventTime) const {
     Vector3 hands;
     if (!GetCatchAnimBeginPos(anim, hands, eventTime)) return Number::zero;

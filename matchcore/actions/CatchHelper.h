@@ -1,5 +1,4 @@
-// Makes a player catch what is thrown to him: picks the pose when the ball leaves the passer, and starts the clip in
-// the update from which it will meet the ball.
+// Makes a player catch a pass: chooses his pose by the direction of the ball, and starts the clip just in time.
 #pragma once
 
 #include "base/Name.h"
@@ -16,24 +15,25 @@ class CatchHelper {
 public:
     explicit CatchHelper(Player& player);
 
-    // The ball leaves the passer.
+    // Called when the ball leaves the passer.
     void OnPass(const UBasketball& ball);
     void Update(IM::Number deltaTime);
-    // Where the ball would be caught, and after what time, if the clip began now. False when the clip doesn't say.
+    // Finds where the ball would be caught, and after how many seconds, if the clip began now. False if the clip has no
+    // key frame for the catch, or no position for the hands.
     bool GetCatchAnimBeginPos(Name anim, IM::Vector3& pos, IM::Number& eventTime) const;
     bool isJumpCatch() const { return _isJumpCatch; }
 
     bool enabled = true;
-    core::AnimType catchAnimType{};  // the pose, by the clips of the catch state
+    core::AnimType catchAnimType{};  // the pose, as a key of the catch state's clips
 
 private:
     core::AnimType _DetermineCatchPose(const UBasketball& ball) const;
     IM::Number _CalcAnimBeginTime(Name anim, const UBasketball& ball, IM::Number& eventTime) const;
 
     Player& _player;
-    const IM::Number missCatchProb;  // of a far throw that isn't caught clean
+    const IM::Number missCatchProb;  // chance to drop a far throw that isn't caught cleanly
     bool _bDetermineAnimType = false;
-    bool _isJumpCatch = false;  // for a far throw
+    bool _isJumpCatch = false;  // the pass is a far throw
 };
 
 }  // namespace hc

@@ -1,5 +1,5 @@
-// What a player brings to a contest with another one: his attributes, and what the skill that he is carrying out adds
-// to them. The curve that turns both sides into a rate is a HedgingHelper.
+// What a player brings to a contest with another player: his attributes, and what his current skill adds to them. A
+// HedgingHelper turns the values of both sides into a rate.
 #pragma once
 
 #include "matchcore/players/Player.h"
@@ -7,7 +7,7 @@
 
 namespace hc {
 
-// The additions, by the names that skill levels give them.
+// What a skill can add to an attribute, by its name in the skill's levels.
 struct SkillAddition {
     static inline const Name disturb{"addn_disturb"};
     static inline const Name anti_disturb{"addn_anti_disturb"};
@@ -24,7 +24,7 @@ inline IM::Number AttrOf(const Player& player, Name attribute) {
     return IM::Number::FromInt(player.GetAttr(attribute));
 }
 
-// 0 while he carries out no skill that lists it.
+// Returns what the player's current skill adds, 0 if nothing.
 inline uint32_t AdditionOf(const Player& player, Name addition) {
     uint32_t value = 0;
     player.m_skillSystem->HegdingToValue(addition, value);
@@ -35,7 +35,7 @@ inline IM::Number AttrOf(const Player& player, Name attribute, Name addition) {
     return IM::Number::FromInt(player.GetAttr(attribute) + AdditionOf(player, addition));
 }
 
-// A special parameter as it changes a rate; no change when the skill lacks it.
+// Returns the rate after a skill's special parameter has changed it. Without the parameter it stays the same.
 template <class T>
 T ApplySpec(const std::optional<SkillSpec>& spec, T rate) {
     if (!spec) return rate;

@@ -28,10 +28,10 @@ using IM::Vector3;
 namespace {
 
 constexpr uint32_t JUMP_CROSS_ID = 3705;
-constexpr std::array<uint32_t, 5> LOCAL_CROSS_IDS = {3706, 3801, 3802, 3803, 3804};  // on the spot
+constexpr std::array<uint32_t, 5> LOCAL_CROSS_IDS = {3706, 3801, 3802, 3803, 3804};  // these don't leave the spot
 constexpr uint32_t NEVER_FOLLOWED = 6502;
 
-// Some moves leave the defender alone.
+// Whether the move can beat the defender. Some moves leave him alone.
 bool IsContested(uint32_t skillId) {
     return skillId != JUMP_CROSS_ID &&
            std::find(LOCAL_CROSS_IDS.begin(), LOCAL_CROSS_IDS.end(), skillId) == LOCAL_CROSS_IDS.end();
@@ -43,7 +43,7 @@ bool CanBeBeaten(const Player& defender) {
     return state == eStand || state == eDefense || state == eRun || state == eRush;
 }
 
-// Where a clip will have led the player.
+// Returns where the player will be when the clip ends.
 Vector3 GetEndPos(const Player& player, Name clip) {
     Vector3 begin;
     Vector3 end;
@@ -52,7 +52,7 @@ Vector3 GetEndPos(const Player& player, Name clip) {
     return player.position() + (end - begin) / player.scale().x;
 }
 
-// To the side: a forward move leads left when its angles lie beyond half a turn.
+// Returns the side to which a move leads. A forward move leads left if its angles are 180 degrees or more.
 PlayerState_CrossOver::CrossDir DirectionOf(const SkillInput& input) {
     using enum PlayerState_CrossOver::CrossDir;
     switch (input.moveDir) {
@@ -121,8 +121,8 @@ void PlayerState_CrossOver::Update(Number fDeltaTime) {
     }
 }
 
-// Whoever leans to the wrong side is beaten; whoever moves along with the crosser follows him. Whoever stands still, or
-// defends by hand, gives nothing away.
+// The defender's stick decides. If it points to the wrong side, he is beaten; if it points the crosser's way, he
+// follows him. Without a direction, or if a person holds him in the defensive stance, nothing is decided yet.
 void PlayerState_CrossOver::ReadDefender(Player& defender) {
     const bool isByHand =
         defender.operMode() == PlayerOperMode::Input && defender.m_StateMachine->IsIn(State::eDefense);

@@ -1,5 +1,5 @@
-// Two ways past a defender with the ball. A crossover reads him: while its window is open he is beaten if he moves the
-// wrong way, and when it has closed a contest decides. A drive decides everything when it begins.
+// Two ways past a defender with the ball. During the time window of a crossover, the defender is beaten if he moves the
+// wrong way; after the window, a contest decides. A drive is decided when it begins.
 #pragma once
 
 #include "matchcore/players/PlayerState.h"
@@ -19,13 +19,13 @@ public:
 
     static IM::Number CalcCrossRate(const Player& crosser, const Player& defender);
 
-    bool crossed = false;      // won the contest after the window
-    bool crossSucess = false;  // the defender was beaten, either way
+    bool crossed = false;      // he won the contest that follows the time window
+    bool crossSucess = false;  // he beat the defender, in the time window or after it
 
-    // Of this match, for reports.
+    // Statistics of this match, for reports.
     int32_t count = 0;
     int32_t defendedCount = 0;          // defenders beaten
-    int32_t minFrameCount = INT32_MAX;  // of the clip, in the shortest one
+    int32_t minFrameCount = INT32_MAX;  // length of the shortest crossover, in frames of its clip
 
 protected:
     void _OnActionDone() override;
@@ -39,8 +39,8 @@ private:
     void _DoDefenseCross(Player& defender);
 
     CrossDir m_crossDir = CrossDir::None;
-    IM::Vector3 targetPos;       // where the clip leads
-    bool m_bDefenderOp = false;  // the defender has got his answer
+    IM::Vector3 targetPos;       // where the player will be when the clip ends
+    bool m_bDefenderOp = false;  // the outcome against this defender is decided
     bool m_bChecked = false;
     IM::Number frameRate;
     IM::Number eventRightHandTime;
@@ -52,7 +52,7 @@ public:
     PlayerState_CutIn(PlayerStateMachine& owner, GameMatch& match) : PlayerState_Skill(owner, match, State::eCutIn) {}
     void OnEnter(PlayerState* lastState) override;
 
-    // The sides are the other way round than in a crossover.
+    // Returns the rate of the defender's steal against the crosser's control. A crossover has them the other way round.
     static IM::Number CalcCrossRate(const Player& crosser, const Player& defender);
 
 private:

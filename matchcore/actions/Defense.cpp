@@ -94,7 +94,7 @@ core::AnimType PlayerState_Defense::_GetDefenseType() const {
     return Vector3::Cross(way, m_player.forward()).y > Number::zero ? N_TYPE_2 : N_TYPE_3;
 }
 
-// He runs at the defender, and not past the edges of his body.
+// Whether the ball's holder runs into the defender's body, and not past it.
 bool PlayerState_Defense::_IsDefended(const Player& target) const {
     constexpr Number kReach = Number::half;
     constexpr Number kHalfBody = Number::half;
@@ -179,7 +179,8 @@ void PlayerState_DefenseCross::Update(Number fDeltaTime) {
     elapsedTime += fDeltaTime;
 }
 
-// The stronger one stands. One addition serves both sides: his own counts only when he is carrying out a skill.
+// Decides by strength whether the crosser falls, or is only knocked back. Both strengths share `addition` on purpose:
+// the defender's keeps the crosser's value, unless his own skill has one.
 void PlayerState_DefenseCross::Collide() {
     uint32_t addition = 0;
     const auto strengthOf = [&](const Player& player) {

@@ -1,5 +1,4 @@
-// What a defender does with his body: slides before his man, answers a crossover, and stretches a hand into a shooter's
-// sight.
+// What a defender does with his body: he slides in front of his opponent, follows a crossover, and disturbs a shooter.
 #pragma once
 
 #include "matchcore/players/PlayerState.h"
@@ -7,7 +6,7 @@
 
 namespace hc {
 
-// Lasts as long as the command is held. A man with the ball who runs into him bounces off.
+// The defensive stance, held as long as the command is. A player who runs into him with the ball is knocked back.
 class PlayerState_Defense : public PlayerState {
 public:
     PlayerState_Defense(PlayerStateMachine& owner, GameMatch& match);
@@ -20,21 +19,21 @@ private:
     core::AnimType _GetDefenseType() const;
 
     IM::Number m_fSpeedDefense;
-    IM::Number m_changeTypeCD;  // until the clip may change again
+    IM::Number m_changeTypeCD;  // seconds until the clip may change again
 };
 
-// He read a crossover or a drive, and goes where it leads. There the two may collide.
+// Follows a crossover or a drive to the place where it ends. There the two players may collide.
 class PlayerState_DefenseCross : public PlayerState {
 public:
     PlayerState_DefenseCross(PlayerStateMachine& owner, GameMatch& match);
     void OnEnter(PlayerState* lastState) override;
     void Update(IM::Number fDeltaTime) override;
 
-    // Sends a defender to the place that the crosser reaches after that time.
+    // Sends a defender to `targetPos`, which the crosser reaches after `time` seconds.
     static void Follow(Player& defender, Player& crosser, const IM::Vector3& targetPos, IM::Number time);
 
-    bool mustCollide = false;  // a lesson wants to show the collision,
-    bool dontFall = false;     // and the crosser on his feet
+    bool mustCollide = false;  // for a lesson: the two always collide
+    bool dontFall = false;     // for a lesson: the crosser stays on his feet
 
 protected:
     void _OnActionDone() override;

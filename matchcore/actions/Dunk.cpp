@@ -48,7 +48,7 @@ void PlayerState_Dunk::OnEnter(PlayerState* lastState) {
     m_passFromShot.Begin(*this);
 }
 
-// The "open" dunks are those that somebody guards: that is how they are compared.
+// Dunks that somebody guards count as "open" here, because that is how these numbers are compared.
 void PlayerState_Dunk::CountAttempt() {
     core::MatchRoleData& record = m_player.mStatistics->data;
     const bool isDefended = m_player.IsDefended();
@@ -61,7 +61,7 @@ void PlayerState_Dunk::CountAttempt() {
     }
 }
 
-// Under the basket the side decides, elsewhere the hand that has the ball.
+// Chooses the hand: under the basket by the side on which he stands, elsewhere by the hand that holds the ball.
 Name PlayerState_Dunk::_OnIntepretAction(Name lHandActionId, Name rHandActionId) const {
     const bool isRight = m_player.area == core::Area::eSpecial ? m_player.position().x >= Number::zero
                                                                : m_player.m_eHandWithBall == PlayerHandWithBall::eRight;

@@ -1,4 +1,4 @@
-// A dunk with the ball in hand. The rate is settled when it begins.
+// A dunk with the ball in hand. Its success rate is calculated when it begins.
 #pragma once
 
 #include "matchcore/actions/DunkState.h"
@@ -14,7 +14,7 @@ public:
     void OnExit() override;
     bool CanPass() const override { return m_passFromShot.MayStillPass(*this); }
 
-    // The pass that he will play instead, if he was told to.
+    // Returns the pass that he will play instead of dunking, or nullptr.
     const SkillInstance* passSkillInstance() const { return m_passFromShot.passSkillInstance; }
 
 protected:

@@ -1,4 +1,4 @@
-// The rate of a dunk, and whether the basket is near enough for one.
+// The success rate of a dunk, and whether the basket is near enough for one.
 #pragma once
 
 #include "matchcore/fixmath/PrecNumber.h"
@@ -9,7 +9,7 @@ class Player;
 class SkillInstance;
 
 struct DunkHelper {
-    // Of the player's pending skill, at his present place.
+    // Returns the rate of the player's pending skill, from where he stands.
     static IM::PrecNumber CalcDunkRate(Player& player);
     static bool InDunkRange(const Player& player, const SkillInstance* skill);
 };

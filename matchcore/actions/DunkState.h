@@ -1,5 +1,5 @@
-// What the three dunks have in common: with the ball in hand, on a lob, and after a miss. The way to the rim is
-// stretched so that the hand gets there; one draw at the rim decides; and the ball goes through, or off the rim.
+// The base of the three dunks: with the ball in hand, on a lob, and after a missed shot. The clip's root motion is
+// scaled so that the hand reaches the rim. There, one draw decides whether the ball goes in.
 #pragma once
 
 #include "matchcore/fixmath/PrecNumber.h"
@@ -7,15 +7,15 @@
 
 namespace hc {
 
-// The view of a dunker corrects his height for the size of his body. It eases that off over the last part of the jump,
-// so that every hand meets the same rim.
+// Lets the view correct a dunker's height, so that tall and small players reach the same rim. The correction comes
+// gradually, over the last part of the jump.
 class IStateDunk {
 public:
     virtual ~IStateDunk() = default;
-    virtual bool m_readyDownTime() const = 0;  // the easing has begun
+    virtual bool m_readyDownTime() const = 0;  // the correction has begun
     virtual IM::Number m_easingTime() const = 0;
 
-    float m_costEasingTime = 0;  // how much of it is over: the view adds its frames
+    float m_costEasingTime = 0;  // seconds of the correction that have passed, counted by the view
 };
 
 class DunkState : public PlayerState_Skill, public IStateDunk {
@@ -25,18 +25,20 @@ public:
     IM::Number m_easingTime() const override { return easeingTime; }
 
 protected:
-    // Sets the moments of the dunk and of the easing. False, with an error in the log, for a clip without key frames.
+    // Reads from the clip when the dunk and the height correction come. False, with an error in the log, if the clip
+    // has no key frames for them.
     bool PrepareDunk(const AnimAttr* clip);
     void ResetEasing();
     void UpdateEasing(IM::Number fDeltaTime, IM::Number delay = {});
     // Where the ball will be at a time of the clip.
     virtual IM::Vector3 BallAt(Name clip, IM::Number time) const;
-    // How much the clip's way must be stretched.
+    // Returns the scale of the clip's root motion with which the hand reaches the rim.
     IM::Number ReachScale(Name clip, IM::Number dunkTime, const AnimAttr& attr) const;
     void SetRootScale(IM::Number z);
-    // The dunk succeeds when the drawn value is below his rate. A miss draws twice more, and rises at `missRise`.
+    // Finishes the dunk: it succeeds if `drawn` is below his rate. After a miss, two more draws choose the ball's way,
+    // and `missRise` is its upward speed.
     void PutBallOnRim(IM::Number drawn, IM::Number missRise);
-    // For a ball that he caught in the air: it is his dunk from here on.
+    // Dunks a ball that he has caught in the air.
     void DunkCaughtBall();
     // Takes the ball, from whoever has it.
     void TakeBall(bool bCatch);

@@ -21,7 +21,7 @@ using IM::Vector3;
 
 namespace {
 
-// The skill names one clip; its sisters for a lower ball and for one at his side have its name with an ending.
+// Returns a variant of the skill's clip. Its name has an ending: "L" or "R" for a ball at his side, "2" for a low one.
 Name SisterOf(Name clip, const char* side, bool isHigh) {
     return Name(clip.text() + side + (isHigh ? "" : "2"));
 }

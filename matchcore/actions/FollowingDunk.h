@@ -15,7 +15,7 @@ public:
     void Update(IM::Number fDeltaTime) override;
     void OnExit() override;
 
-    // All that he may play for a skill with that clip: there is one for each place of the ball.
+    // Returns all variants of a skill's clip: there is one for each place where the ball may be.
     static std::vector<Name> ClipsFor(Name clip);
 
 private:

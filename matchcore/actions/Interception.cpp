@@ -32,7 +32,7 @@ bool PlayerState_Interception::CanIntercept(const SkillInstance& skill, const Pl
         return false;
     }
     const Vector3& lane = passer.GetDirToOther(&catcher);
-    if (lane == Vector3::zero) return false;  // the two stand on one spot
+    if (lane == Vector3::zero) return false;  // passer and receiver stand on one spot
     const Vector3 forward = m_player.forward();
     m_player.set_forward(-lane);
     const Name clip = _ParseAction(skill);
@@ -61,30 +61,30 @@ void PlayerState_Interception::OnEnter(PlayerState* lastState) {
     m_player.set_forward(-m_passer->GetDirToOther(m_catcher));
     m_player.animMgr->GetRootMotion(m_curAction).Reset();
     m_player.m_enableMovement = false;
-    m_player.set_m_enableAction(false);  // and no picking up
+    m_player.set_m_enableAction(false);  // also keeps him from picking up a ball
     if (m_player.m_bIsAI()) m_player.m_aiMgr->Reset();
     m_fEventTime = m_player.GetAnimKeyFrameTime(m_eState, m_curAction, kOnBlock);
     Debug::AssertFormat(m_fEventTime != Number::zero, "Interception, OnBlock time is 0. {0}", m_curAction);
     m_fActDistance = m_ball() ? m_ball()->m_passSpeed * m_fEventTime : Number::zero;
     m_bOnEvent = m_bActing = false;
     m_cachedAction = m_curAction;
-    m_curAction = Name();  // nothing that could end while he waits
+    m_curAction = Name();  // no clip that could end while he waits
     ++m_player.mStatistics->data.interception;
     m_blendMode = false;
 }
 
-// The pass that he is to cut off is in the air.
+// Whether the pass that he is to cut off is in the air.
 bool PlayerState_Interception::IsPassFlying() const {
     const UBasketball* ball = m_match.mCurScene->mBall();
     return ball && ball->m_ballState() == BallState::eUseBall_Pass && ball->m_interceptor == &m_player;
 }
 
-// Or still in the passer's hands.
+// Whether the pass that he is to cut off is in the air, or still in the passer's hands.
 bool PlayerState_Interception::IsPassComing() const {
     return IsPassFlying() || (m_passer->m_bWithBall() && m_passer->m_StateMachine->IsIn(State::ePass));
 }
 
-// On its way to him, or caught right beside him. Meanwhile play may have stopped, and the ball be anywhere.
+// Whether the pass is in the air, or was caught right beside him. After a stop of play the ball may be anywhere.
 bool PlayerState_Interception::IsBallWithinReach() const {
     constexpr Number kReach = Number::Parts(1, 500);
     return IsPassFlying() || (m_catcher->m_bWithBall() && m_player.GetDistToOther(m_catcher) < kReach);
@@ -93,7 +93,7 @@ bool PlayerState_Interception::IsBallWithinReach() const {
 void PlayerState_Interception::Update(Number fDeltaTime) {
     PlayerState_Skill::Update(fDeltaTime);
     if (!m_bActing) {
-        // A pass that was never thrown, or that something else has ended, leaves nothing to wait for.
+        // The pass was never thrown, or something else has ended it: there is nothing to wait for.
         if (!IsPassComing()) {
             m_bOnEvent = true;
             m_stateMachine.SetState(State::eStand);
@@ -142,14 +142,14 @@ void PlayerState_Interception::_OnBlock(bool isLeaving) {
 }
 
 void PlayerState_Interception::OnExit() {
-    // What was decided happens, however he is torn out of it: by a collision, or because play stops.
+    // The interception was decided with the pass, so it happens even if a collision or a stop of play ends this state.
     if (!m_bOnEvent && IsPassFlying()) {
         m_bOnEvent = true;
         _OnBlock(true);
         Debug::LogErrorFormat("PlayerState_Interception:{0} on block event missed!", m_player.m_id());
     }
     m_player.m_enableMovement = true;
-    m_player.set_m_enableAction(true);  // and picking up
+    m_player.set_m_enableAction(true);  // also lets him pick up a ball again
     m_bOnEvent = m_bActing = false;
 }
 

@@ -1,5 +1,5 @@
-// A defender cuts off a pass. The pass decided that he will, and where; he waits, turned to the passer, until the ball
-// is so near that his clip meets it, and then takes it or knocks it away.
+// A defender cuts off a pass. PlayerState_Pass has decided that he will, and where. He turns to the passer and waits
+// until the ball is so near that his clip meets it. Then he catches it, or knocks it away.
 #pragma once
 
 #include "matchcore/players/PlayerState.h"
@@ -14,14 +14,14 @@ public:
     void Update(IM::Number fDeltaTime) override;
     void OnExit() override;
 
-    // Whether he can meet the pass from where he stands, and the point at which he will.
+    // Whether he can meet the pass from where he stands. `ballPosWhenIntercepted` receives the point at which he will.
     bool CanIntercept(const SkillInstance& skill, const Player& passer, const Player& catcher,
                       IM::Vector3& ballPosWhenIntercepted);
 
-    // Written by the pass, before anything else.
+    // PlayerState_Pass sets these before it calls CanIntercept().
     Player* m_passer = nullptr;
     Player* m_catcher = nullptr;
-    bool m_bGetBall = false;  // else he knocks it away
+    bool m_bGetBall = false;  // he catches the ball; otherwise he knocks it away
 
 protected:
     Name _OnIntepretAction(Name lHandActionId, Name rHandActionId) const override;
@@ -33,7 +33,7 @@ private:
     void _OnBlock(bool isLeaving);
 
     Name m_cachedAction;
-    IM::Number m_fActDistance;  // from the ball to the meeting point when the clip must start
+    IM::Number m_fActDistance;  // distance of the ball from the meeting point at which the clip must start
     IM::Number m_fEventTime;
     bool m_bOnEvent = false;
     bool m_bActing = false;

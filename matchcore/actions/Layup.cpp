@@ -82,7 +82,7 @@ void PlayerState_Layup::OnEnter(PlayerState* lastState) {
     if (m_skillArea == core::Area::eMiddle) ++record.layup_mid_shoot;
 }
 
-// Whoever stands before the point where the jump begins glides there.
+// Prepares a glide to the point where the jump begins. False if he has passed that point, or if the clip has none.
 bool PlayerState_Layup::PlanGlide(const AnimAttr& clip, Number toBasket) {
     const auto* start = clip.Get<KeyFrame_MoveToStartPos>();
     if (!start) return false;
@@ -96,7 +96,7 @@ bool PlayerState_Layup::PlanGlide(const AnimAttr& clip, Number toBasket) {
     return m_speed != Vector3::zero;
 }
 
-// Others jump further or less far than the clip does.
+// Returns the scale of the jump for a player who doesn't glide first: it has to take him to the basket.
 Number PlayerState_Layup::JumpScale(const AnimAttr& clip, Number toBasket) const {
     const auto* release = clip.Get<KeyFrame_LayupShootPos>();
     const KeyFrame* leave = clip.GetKeyFrame(kOnLeaveGround);
@@ -138,7 +138,7 @@ bool PlayerState_Layup::IsInCombo(int32_t comboId) const {
     return m_player.m_bWithBall() && !m_player.m_ball()->m_bBlockSuccess && PlayerState_Skill::IsInCombo(comboId);
 }
 
-// On the side of the basket on which he stands.
+// Chooses the hand by the side of the basket on which he stands.
 Name PlayerState_Layup::_OnIntepretAction(Name lHandActionId, Name rHandActionId) const {
     const bool isRight = m_player.area == core::Area::eSpecial
                              ? Vector3::Dot(-m_player.dirToBasket, Vector3::right) < Number::zero

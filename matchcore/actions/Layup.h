@@ -1,5 +1,5 @@
-// A layup: a few steps to the point below the basket, the jump, and the release onto a computed flight. The rate is
-// settled when it begins.
+// A layup: a few steps to the point below the basket, the jump, and the release onto a precomputed flight. Its success
+// rate is calculated when it begins.
 #pragma once
 
 #include "matchcore/actions/PassFromShot.h"
@@ -17,9 +17,9 @@ public:
     void OnExit() override;
     bool CanPass() const override { return m_passFromShot.MayStillPass(*this); }
 
-    // The pass that he will play instead, if he was told to.
+    // Returns the pass that he will play instead of the layup, or nullptr.
     const SkillInstance* passSkillInstance() const { return m_passFromShot.passSkillInstance; }
-    // From the release on.
+    // True from the release of the ball on.
     bool m_bShootOut() const { return eventHandled; }
 
 protected:

@@ -79,7 +79,7 @@ void PlayerState_Pass::OnEnter(PlayerState* lastState) {
 
 // ---------------------------------------------------------------------------------------------------- the interceptors
 
-// Between passer and receiver, and near enough to the line.
+// Whether the candidate stands between passer and receiver, and near enough to the line between them.
 bool PlayerState_Pass::IsInLane(const Player& candidate, const SkillInstance& interception) const {
     const Vector3& toReceiver = m_player.GetDirToOther(passTarget);
     const Vector3& toCandidate = m_player.GetDirToOther(&candidate);
@@ -90,7 +90,8 @@ bool PlayerState_Pass::IsInLane(const Player& candidate, const SkillInstance& in
     return off <= candidate.GetSkillSpecValue(SkillSpecParam::eInterception_dist, &interception);
 }
 
-// The nearest first. Whoever wins his draw and can reach the ball ends the contest.
+// Lets the defenders in the lane contest the pass, the nearest first. The first who wins his draw and can reach the
+// ball will intercept it.
 void PlayerState_Pass::ContestLane() {
     for (Player* candidate : m_player.m_defenseTarget->m_team->GetSortedPlayersByDistance(&m_player, true)) {
         const auto* skills = candidate->m_skillSystem->GetSkillList(Command::Interception, EDirection::eNone);
@@ -132,7 +133,7 @@ void PlayerState_Pass::Update(Number fDeltaTime) {
 void PlayerState_Pass::_OnPass() {
     eventHandled = true;
     if (!passTarget || !m_player.m_bWithBall()) return;
-    // Whoever was to cut it off may have run into a screen since. Then nobody would ever take it.
+    // The interceptor may have run into a screen since. Then nobody would ever take a ball that flies to him.
     if (m_interceptor && !m_interceptor->m_StateMachine->IsIn(State::eInterception)) m_interceptor = nullptr;
     UBasketball* ball = m_player.m_ball();
     m_player.DropBall();
@@ -141,7 +142,7 @@ void PlayerState_Pass::_OnPass() {
 }
 
 void PlayerState_Pass::_OnActionDone() {
-    // A run that turns beneath the pass slows its clip down too, and the release may come too late.
+    // A run that turns slows down the clip of a pass on top of it. So the state can end before the release.
     if (!eventHandled) _OnPass();
     if (!m_stateMachine.IsRunning()) m_player.m_moveType = core::MoveType::eMT_Stand;
     PlayerState_Skill::_OnActionDone();

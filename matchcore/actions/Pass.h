@@ -1,5 +1,5 @@
-// A pass. When it begins, defenders who stand in its lane contest it; at the clip's key moment the ball leaves for the
-// receiver, or for the point where one of them will meet it. A pass on the run plays on top of the run.
+// A pass. When it begins, defenders who stand in its lane contest it. At the clip's key frame the ball leaves for the
+// receiver, or for the point where a defender will intercept it. On the run, the clip plays on top of the run.
 #pragma once
 
 #include "matchcore/players/PlayerState.h"
@@ -14,10 +14,10 @@ public:
     void Update(IM::Number fDeltaTime) override;
     void OnExit() override;
 
-    // The throw across the whole court: nobody contests it, and the receiver jumps for it.
+    // Whether the skill is the throw across the whole court, which nobody contests and for which the receiver jumps.
     static bool IsFarThrow(uint32_t skillId) { return skillId == 7318; }
 
-    IM::Number passFactor;  // how clean a far throw is
+    IM::Number passFactor;  // chance that a far throw is caught cleanly
 
 protected:
     void _OnActionDone() override;
@@ -32,7 +32,7 @@ private:
     Player* passTarget = nullptr;
     IM::Number eventPassTime;
     bool eventHandled = false;
-    IM::Vector3 _playerForward;  // while it runs beside the run
+    IM::Vector3 _playerForward;  // direction that he keeps during a pass on the run
     int _playerMoveDir = -1;
 };
 

@@ -1,5 +1,5 @@
-// Out of a layup or a dunk, a player may still pass. A pass that is called for while the window of his clip is open
-// waits for the window's end; every other command is swallowed.
+// Lets a player pass out of a layup or a dunk. The pass comes at a fixed moment of the clip, if he calls for it by
+// then. Every other command is ignored.
 #pragma once
 
 #include "matchcore/fixmath/Number.h"
@@ -11,12 +11,12 @@ class SkillInstance;
 
 class PassFromShot {
 public:
-    // Reads the window of the state's clip. A clip without one keeps that of the clip before, and a state that is entered
-    // for the first time has none.
+    // Reads the moment of the pass from the clip's combo key frame. A clip without one keeps the moment of the clip
+    // before. A state that is entered for the first time has none yet, so he can't pass out of it.
     void Begin(const PlayerState& state);
-    // Before the state's own update. Leaves the pass, when it is time, as the pending skill.
+    // Call this before the state's own update. When the moment has come, it makes the pass the player's pending skill.
     void Update(const PlayerState& state, IM::Number fDeltaTime);
-    // Also before the window opens: a press is on its way for a while, and may arrive in time.
+    // Whether he may still call for a pass. True from the start of the clip, since a press takes a while to arrive.
     bool MayStillPass(const PlayerState& state) const;
     void Clear() { passSkillInstance = nullptr; }
 

@@ -1,4 +1,4 @@
-// Whom a pass goes to when nobody chose a receiver.
+// Chooses the receiver of a pass if the player hasn't chosen one.
 #pragma once
 
 namespace hc {
@@ -6,7 +6,8 @@ namespace hc {
 class Player;
 
 struct PassHelper {
-    // The team-mate nearest to where the passer looks, among those who are free to catch; or none.
+    // Returns the team-mate nearest to the direction in which the passer looks, or nullptr. Players who can't catch
+    // now, because they jump or lie on the floor, don't count.
     static Player* ChoosePassTarget(const Player& passer);
 };
 

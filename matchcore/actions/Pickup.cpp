@@ -129,7 +129,7 @@ void PlayerState_BodyThrowCatch::OnEnter(PlayerState* lastState) {
     if (isSuccess) ++record.success_body_throw_catch_times;
 }
 
-// A failed draw knocks the ball away, however far off it was.
+// Decides a dive with one draw. If it fails, he knocks the ball away, however far off it was.
 PlayerState_BodyThrowCatch::Result PlayerState_BodyThrowCatch::Judge(UBasketball& ball, bool& isValid) {
     Result result = ball.m_picker || ball.m_owner() ? Result::Owned : Result::Success;
     const Number distance = MatchUtils::HorizonalDistance(ball.position(), m_player.position());

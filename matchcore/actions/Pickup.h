@@ -1,5 +1,5 @@
-// Two ways to take a ball that nobody holds: picking it up, which the detector starts when the player touches it, and
-// throwing himself at it, which is a skill.
+// Two ways to take a ball that nobody holds: picking it up, which PickupDetector starts when the player touches it, and
+// diving for it, which is a skill.
 #pragma once
 
 #include "matchcore/players/PlayerState.h"
@@ -14,7 +14,7 @@ public:
     void Update(IM::Number fDeltaTime) override;
     void OnExit() override;
 
-    UBasketball* m_ballToPickup = nullptr;  // set before the switch, like the kind of clip
+    UBasketball* m_ballToPickup = nullptr;  // set before the transition, together with m_animType
 
 protected:
     void _OnActionDone() override;
@@ -26,7 +26,7 @@ private:
     bool m_eventHandled = false;
 };
 
-// Everything is settled when he throws himself; the key moment of the clip only carries it out.
+// A dive for the ball. It is decided when it begins, and carried out at the clip's key frame.
 class PlayerState_BodyThrowCatch : public PlayerState_Skill {
 public:
     enum class Result : int32_t {
@@ -42,14 +42,14 @@ public:
     void Update(IM::Number fDeltaTime) override;
     void OnExit() override;
 
-    // How far a player can throw himself; 0 for one who doesn't.
+    // Returns how far the player can dive, in metres; 0 if he has no skill for it.
     static IM::Number GetMaxDistance(const Player& player);
 
-    // Of this match, for reports.
+    // Statistics of this match, for reports.
     int32_t count = 0;
     IM::Number maxDist2BallOnSucc;
     IM::Number maxBallHeightOnSucc;
-    int32_t minFrameCount = INT32_MAX;  // of the clip, in the shortest one
+    int32_t minFrameCount = INT32_MAX;  // length of the shortest dive, in frames of its clip
 
 private:
     Result Judge(UBasketball& ball, bool& isValid);

@@ -1,5 +1,5 @@
-// The wind-up of a jump shot. Until the clip's key moment the shot can be called off, which makes it a pump fake: the
-// clip runs back. Then PlayerState_Shoot goes on with the same clip.
+// The wind-up of a jump shot. If the player lets go of the button before the clip's key frame, it becomes a pump fake,
+// and the clip runs backwards. Otherwise PlayerState_Shoot continues with the same clip.
 #pragma once
 
 #include "matchcore/players/PlayerState.h"
@@ -15,7 +15,7 @@ public:
     void OnExit() override;
     void OnPrepareToShoot();
 
-    SkillInstance* mCachedShootSkill = nullptr;  // the shot that is wound up
+    SkillInstance* mCachedShootSkill = nullptr;  // the shot for which he winds up
 
 protected:
     void _OnActionDone() override;

@@ -93,7 +93,8 @@ void PlayerState_Rebound::CountAttempt(const UBasketball& ball) {
     keepMost(maxDistBall2FloorOnSucc, ball.position().y);
 }
 
-// The skill has a clip for each side: front, left, back, right. He turns so that the clip's side is where the ball is.
+// Chooses the clip for the side on which the ball is, and turns him so that the clip reaches for it. The skill lists
+// its clips as front, left, back, right.
 void PlayerState_Rebound::TurnToBall(const Vector3& ballPos) {
     const std::vector<const SkillAction*>& actions = m_curExecSkill->skill->actions;
     const Vector3 toBall = MatchUtils::HorizonalNormalized(ballPos, m_player.position());
@@ -120,7 +121,7 @@ void PlayerState_Rebound::TurnToBall(const Vector3& ballPos) {
     Debug::LogFormat("Rebound Action Name:{0}", m_curAction);
 }
 
-// So that the clip's way ends at the ball.
+// Returns the scale of the clip's root motion with which it ends at the ball.
 Number PlayerState_Rebound::ClipScale(const Vector3& ballPos) const {
     Vector3 hands;
     const AnimationManager::PlayInfo& clip = m_player.animMgr->GetPlayInfo(m_curAction);
@@ -129,7 +130,7 @@ Number PlayerState_Rebound::ClipScale(const Vector3& ballPos) const {
            MatchUtils::HorizonalDistance(hands, m_player.position());
 }
 
-// Tells the screen what was wrong: guards should not be there at all, others only mind their timing.
+// Notifies listeners of what he did wrong: guards shouldn't go for rebounds, not even successfully; others mistimed it.
 void PlayerState_Rebound::NotifyFailure(const UBasketball& ball, bool isTipOff) {
     if (ball.m_ballState() != BallState::eRebound ||
         MatchUtils::HorizonalDistance(m_player.position(), ball.position()) >= Number::FromInt(3)) {
@@ -153,7 +154,7 @@ void PlayerState_Rebound::NotifyFailure(const UBasketball& ball, bool isTipOff) 
 void PlayerState_Rebound::Update(Number fDeltaTime) {
     PlayerState_Skill::Update(fDeltaTime);
     UBasketball* ball = m_match.mCurScene->mBall();
-    if (ball && !m_success && !m_forceToLose && IsWonByForce(*ball)) {  // forced while he was in the air already
+    if (ball && !m_success && !m_forceToLose && IsWonByForce(*ball)) {  // m_forceToWin was set after he had jumped
         m_success = true;
         ball->m_picker = &m_player;
     }
@@ -230,7 +231,7 @@ void PlayerState_ReboundingBall::OnEnter(PlayerState* lastState) {
     m_player.animMgr->Play(m_curAction, true);
 }
 
-// Stretches the clip's way so that his hand gets under the ball.
+// Scales the clip's root motion so that his hand gets under the ball.
 void PlayerState_ReboundingBall::PrepareTip(UBasketball& ball) {
     const Vector3 ballPos = ball.GetPositionInAir(ball.m_fTime + m_reboundingTime);
     m_player.FaceTo(ballPos);
@@ -261,7 +262,7 @@ void PlayerState_ReboundingBall::Update(Number fDeltaTime) {
     if (!ball->m_owner()) Tip(*ball);
 }
 
-// Up by a drawn height, and down again at a drawn distance, away from the baseline.
+// Throws the ball up by a random height. It comes down at a random distance, on the side away from the baseline.
 void PlayerState_ReboundingBall::Tip(UBasketball& ball) {
     constexpr Number kHeavier = Number::Raw(1100);
     m_match.m_gameTime->m_count24TimeStop = true;

@@ -19,16 +19,16 @@ public:
     Name ParseAction(const SkillInstance& skill) const { return _ParseAction(skill); }
 
     bool m_success = false;
-    bool tooLate = false;  // his timing was wrong, either way
-    IM::Number heiScale;   // how high his jump is shown
-    // A lesson's say in the reach test, for one jump. To win, he needs a rebound that nobody has claimed.
+    bool tooLate = false;  // he jumped too early or too late
+    IM::Number heiScale;   // scale of the height at which his jump is shown
+    // A lesson sets these to decide his next jump. m_forceToWin works only on a rebound that nobody has claimed.
     bool m_forceToLose = false;
     bool m_forceToWin = false;
 
-    // Of this match, for reports.
+    // Statistics of this match, for reports.
     int32_t count = 0;
     int32_t succCount = 0;
-    IM::Number maxDist2BasketOnSucc;  // his own distance
+    IM::Number maxDist2BasketOnSucc;  // the player's distance, not the ball's
     IM::Number maxDist2BallOnSucc;
     IM::Number maxDistBall2FloorOnSucc;
 
@@ -43,20 +43,20 @@ private:
     void GrabRebound(UBasketball& ball);
     void CountAttempt(const UBasketball& ball);
 
-    const IM::Number heightReboundFactor;  // of a jump that misses
+    const IM::Number heightReboundFactor;  // heiScale of a jump that misses the ball
     FailReason m_reason = FailReason::None;
     IM::Number eventReboundTime;
     bool eventHandled = false;
 };
 
-// Only so many times in a row.
+// Tips a missed shot up again. The skill limits how often he can do so in a row.
 class PlayerState_ReboundingBall : public PlayerState_Skill {
 public:
     PlayerState_ReboundingBall(PlayerStateMachine& owner, GameMatch& match);
     void OnEnter(PlayerState* lastState) override;
     void Update(IM::Number fDeltaTime) override;
 
-    // Centres tip higher than the others.
+    // Returns the skill's clip. Centres have their own, since they tip higher than the others.
     static Name ParseAction(const Player& player, const SkillInstance& skill);
 
 private:

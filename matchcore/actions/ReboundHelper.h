@@ -1,5 +1,5 @@
-// Whether a player can reach the loose ball now: by how high it will be when his clip reaches for it, and by how far
-// away it is.
+// Whether a player can reach a rebound if he jumps now. It depends on how high the ball will be when his clip reaches
+// for it, and on its distance.
 #pragma once
 
 #include "base/Name.h"
@@ -12,13 +12,13 @@ class Player;
 class SkillInstance;
 
 struct ReboundHelper {
-    // Without a skill, with his basic one for the state: eRebound or eReboundingBall.
+    // `state` is eRebound or eReboundingBall. If `skill` is nullptr, his basic skill for that state counts.
     static bool InReboundRange(const Player& player, const SkillInstance* skill, PlayerStateType state);
     static RangeValue GetHeightRange(const Player& player, const SkillInstance* skill);
     static RangeValue GetDefaultHeightRange(const Player& player, PlayerStateType state);
     static IM::Number GetMaxDist(const Player& player, const SkillInstance* skill);
     static IM::Number GetDefaultMaxDist(const Player& player);
-    // From the start of the clip to the moment at which it reaches for the ball.
+    // Returns the seconds from the start of the clip to the moment at which it reaches for the ball.
     static IM::Number GetEventTime(const Player& player, const SkillInstance* skill, PlayerStateType state);
     static IM::Number GetDefalutEventTime(const Player& player, PlayerStateType state);
     static Name ParseReboundAction(const Player& player, const SkillInstance& skill, PlayerStateType state);

@@ -42,7 +42,7 @@ void PlayerState_PickAndRoll::OnEnter(PlayerState* lastState) {
     m_bFrozen = true;
 }
 
-// Neither moves nor takes other commands while he screens.
+// Doesn't call the base, because he neither moves nor takes other commands while he screens.
 void PlayerState_PickAndRoll::Update(Number fDeltaTime) {
     prNoMove.Update(fDeltaTime);
     if (m_bFrozen) return;
@@ -89,7 +89,7 @@ void PlayerState_BePickedAndRolled::OnCollided(Player& screener) {
     auto* screen = dynamic_cast<PlayerState_PickAndRoll*>(screener.m_StateMachine->m_curState());
     if (m_bOnCollide || !screen) return;
     screen->m_bEnablePickAndRoll = false;
-    uint32_t addition = 0;  // one for both: the screener's own replaces it when his skill has one
+    uint32_t addition = 0;  // shared on purpose: the screener keeps the defender's, unless his own skill has one
     const auto strengthOf = [&](const Player& player) {
         player.m_skillSystem->HegdingToValue(SkillAddition::strength, addition);
         return Number::FromInt(player.GetAttr(AttrSymbol::strength) + addition);

@@ -1,5 +1,5 @@
-// A screen: an attacker without the ball stands still in a defender's way. Whoever runs into him squeezes past or
-// falls. The colliders of both players tell these states of the contact.
+// A screen: an attacker without the ball stands still in a defender's way. A defender who runs into him squeezes past,
+// or falls. PlayerCollider reports the contact to the states of both players.
 #pragma once
 
 #include "matchcore/engine/MatchTasks.h"
@@ -7,7 +7,7 @@
 
 namespace hc {
 
-// Held as long as the command. For the first second he does nothing but stand.
+// The player who screens. He stands as long as the command is held, and for at least one second.
 class PlayerState_PickAndRoll : public PlayerState_Skill {
 public:
     PlayerState_PickAndRoll(PlayerStateMachine& owner, GameMatch& match);
@@ -16,9 +16,9 @@ public:
     void OnExit() override;
     void OnCollided(Player& defender);
 
-    bool m_bEnablePickAndRoll = false;  // until he has stopped one defender
+    bool m_bEnablePickAndRoll = false;  // true until he has stopped a defender
     IM::Number m_fInfluRadius = IM::Number::two;
-    bool m_bOnCollide = false;  // he has met the defender
+    bool m_bOnCollide = false;  // a defender has run into him
 
 private:
     bool m_bFrozen = false;

@@ -118,7 +118,7 @@ void PlayerState_Shoot::_OnShoot() {
         if (m_match.m_gameTime->m_bTimeUp) rate = PrecNumber::zero;
         Debug::LogFormat("投篮:{0}", rate);
 
-        // Whoever blocked the shot has chosen its way already.
+        // A blocked shot has a flight already, since the blocker chose one.
         UBasketball* ball = m_player.m_ball();
         const ShootSolution* flight = ball->m_bBlockSuccess ? ball->m_shootSolution().get() : nullptr;
         if (!flight) {
@@ -162,7 +162,8 @@ PrecNumber PlayerState_Shoot::CalcRate(bool isOpen) const {
     return open;
 }
 
-// Tells both sides on the screen how well the shot was contested, whether it goes in or not.
+// Notifies listeners of how well the shot was contested, whether it goes in or not. If a centre or power forward misses
+// from far out, they are notified of that instead.
 void PlayerState_Shoot::NotifyDisturbed(Player* disturber, bool isOpen, bool isSuccess) {
     const auto tell = [this](Player* player, Command command, SkillFailReason reason) {
         m_match.Notify(&IGameMatchListener::OnSkillFailed, player, command, reason);

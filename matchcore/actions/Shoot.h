@@ -1,5 +1,5 @@
-// A jump shot. The timing bar starts with the clip; at the release the rate is reckoned from the shooter, his place,
-// the defender and the bar, one draw decides, and the ball goes on a flight that does what was decided.
+// A jump shot. The timing bar starts with the clip. At the release, the shooter, his position, the defender and the bar
+// give the success rate; one draw decides, and the ball gets a flight with that result.
 #pragma once
 
 #include "matchcore/fixmath/PrecNumber.h"
@@ -13,7 +13,7 @@ public:
     void OnEnter(PlayerState* lastState) override;
     void Update(IM::Number fDeltaTime) override;
     void OnExit() override;
-    // From the clip: so many frames are left until the release.
+    // Starts the timing bar. Called by an event of the clip, `frameToShoot` frames before the release.
     void BeginShoot(uint32_t frameToShoot);
 
 private:

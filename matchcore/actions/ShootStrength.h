@@ -1,5 +1,5 @@
-// The timing bar of a jump shot. It fills from the wind-up to the release of the ball; where the player lets go of the
-// button decides what is added to the shot's rate, and the grade that the screen shows. Counts match time only.
+// The timing bar of a jump shot. It fills from the wind-up to the release of the ball. The moment at which the player
+// lets go of the button decides what is added to the shot's rate, and which grade is displayed. Only match time counts.
 #pragma once
 
 #include <string_view>
@@ -13,10 +13,10 @@ struct ArticleStrength;
 
 class ShootStrength {
 public:
-    enum class Mode : int32_t { Normal, Absolute };  // Absolute: the shot goes in, or it doesn't
+    enum class Mode : int32_t { Normal, Absolute };  // Absolute: the bar alone decides whether the shot goes in
     enum class Opportunity : int32_t { Perfect, Bad, Normal };
 
-    // Without at least four sections there is no bar: nothing is added, and the grade is Normal.
+    // `sections` may be nullptr. With fewer than four there is no bar: nothing is added, and the grade is Normal.
     explicit ShootStrength(const ArticleStrength* sections);
 
     void Begin();
@@ -24,20 +24,20 @@ public:
     void Stop();
     void End();
     Opportunity GetShootOpportunity() const;
-    // What the table says of the moment at which the bar stopped; empty without a bar.
+    // Returns the table's word for the section in which the bar stopped; empty without a bar.
     std::string_view remark() const { return m_remark; }
 
     bool running() const { return _running; }
     void set_running(bool value);
-    // The fill that the screen shows: up to the middle of the perfect section, and back again after it.
+    // Returns the fill to display. It rises until the middle of the perfect section, and then falls.
     IM::Number ratio_show() const { return _ratio_show; }
-    // What the screen shows to a finger that is heard so many seconds after the last update. The turn that hears him
-    // counts the time of the one before. The fill runs smoothly through these steps, but stays in the section that
-    // counts.
+    // What the bar displays at a moment between two updates.
     struct BarState {
         IM::Number fill;
-        bool isLate;  // the fill falls, and the last good section is over
+        bool isLate;  // the last good section is over
     };
+    // Returns what to display if a release of the button will count `seconds` after the last update. Match time
+    // advances by whole turns. The fill moves smoothly between them, but stays in the section that would count.
     BarState BarStateIn(IM::Number seconds, IM::Number turnLength) const;
 
     bool showEffect = false;  // the grade of the latest stop may be shown
@@ -51,7 +51,7 @@ private:
     IM::Number FillAt(IM::Number elapsed) const;
 
     bool _running = false;
-    bool _auto_stop = false;  // let go before the bar began
+    bool _auto_stop = false;  // the button was let go before the bar began
     IM::Number _elapsed_time;
     IM::Number _ratio;
     IM::Number _ratio_show;

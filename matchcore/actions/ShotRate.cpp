@@ -55,7 +55,7 @@ ShotRate::Factors ShotRate::FactorsFor(ShootSolutionType kind, core::Area area, 
     if (kind == ShootSolutionType::Shoot) {
         if (area == eFar) return {AttrSymbol::shoot_far, &hedge.shootFar, &hedge.shootFarRatio};
         if (area == eMiddle) return {AttrSymbol::shoot_middle, &hedge.shootMiddle, &hedge.shootMiddleRatio};
-        // The shot that is made for under the rim brings its whole rate along; any other counts there as one from near.
+        // A skill made for shots from under the rim has its own rate. Any other skill counts there as a shot from near.
         const bool isForRim = skill && !skill->area.empty() && skill->area.front() == static_cast<uint32_t>(eSpecial);
         return isForRim ? Factors() : Factors{AttrSymbol::shoot_near, &hedge.shootNear, &hedge.shootNearRatio};
     }

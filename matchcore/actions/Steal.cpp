@@ -30,7 +30,7 @@ void PlayerState_Steal::OnEnter(PlayerState* lastState) {
     m_player.animMgr->CrossFade(m_curAction, true).rootMotion->Reset();
 }
 
-// With the hand that is nearer to the holder.
+// Chooses the hand by the side of the ball's holder on which he stands.
 Name PlayerState_Steal::_OnIntepretAction(Name lHandActionId, Name rHandActionId) const {
     const UBasketball* ball = m_match.mCurScene->mBall();
     const Player* holder = ball ? ball->m_owner() : nullptr;
@@ -111,7 +111,7 @@ void PlayerState_Steal::OnSteal() {
     m_player.mStatistics->SkillUsageSuccess(skillId, m_success);
 }
 
-// The ball leaves the victim a moment later, to one side.
+// Sets how the ball will leave the victim a moment later: to one side.
 void PlayerState_Steal::KnockLoose(const UBasketball& ball, Player& target) {
     IM::Random& random_ = *m_match.m_random;
     Vector3 from = ball.position();

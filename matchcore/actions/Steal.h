@@ -1,5 +1,5 @@
-// Reaching for the ball of its holder. At the clip's moment one draw decides; on success the stealer has the ball, or
-// knocks it loose.
+// A steal. At the clip's key frame one draw decides whether it succeeds. If it does, a second draw decides whether the
+// stealer gets the ball, or knocks it loose.
 #pragma once
 
 #include "matchcore/players/PlayerState.h"
@@ -13,12 +13,12 @@ public:
     void OnEnter(PlayerState* lastState) override;
     void OnSteal();
 
-    bool m_success = false;  // of the last attempt
+    bool m_success = false;  // the last attempt succeeded
 
-    // Of this match, for reports.
+    // Statistics of this match, for reports.
     int32_t count = 0;
     int32_t succCount = 0;
-    IM::Number maxDist2Target;  // of those that succeeded
+    IM::Number maxDist2Target;  // longest distance of a successful steal
 
 protected:
     void _OnActionDone() override;

@@ -1,7 +1,7 @@
-// One thing that a computer player can have in mind: to guard his man, to go for a loose ball, to shoot. It decides on
-// its tick, which comes at the pace of the player's profile, or in every update; it acts by choosing a skill for the
-// player and by sending him somewhere, and proposes to its brain what should come next. A state lives as long as its
-// brain, and keeps its fields from one visit to the next.
+// One state of the AI: what a computer player is trying to do, such as guarding his opponent, going for a loose ball or
+// shooting. It decides in OnTick(), at the pace of the player's profile, or in every update. It acts by choosing a
+// skill for the player and by steering him, and proposes the next state to its AISystem. Each state exists as long as
+// its AISystem, and keeps its fields from one visit to the next.
 #pragma once
 
 #include "matchcore/engine/MatchTasks.h"
@@ -28,21 +28,21 @@ public:
     AIState(AISystem& system, AIStateType type);
     virtual ~AIState() = default;
 
-    // The state before; none for the first, and this one itself when it is entered again.
+    // `lastState` is nullptr for the first state, and this state itself if it is entered again.
     virtual void OnEnter(AIState* lastState) {}
-    // Drives the tick. A state that decides in every update doesn't call it.
+    // Calls OnTick() at the pace of the player's profile. States that decide in every update don't call this.
     virtual void Update(IM::Number fDeltaTime) { m_timerTick.Update(fDeltaTime); }
     virtual void OnTick() {}
     virtual void OnExit() {}
-    // In every update in which he touches another player.
+    // Called in every update in which he touches another player.
     virtual void OnPlayerCollided(Player* colPlayer) {}
     virtual void ArriveAtMoveTarget() {}
 
     // Where he was sent last.
     const IM::Vector3& m_moveTarget() const;
-    // False when he stands there already or can't move.
+    // Sends him to a position. False if he stands there already or can't move.
     bool PlayerTryMoveToTarget(const IM::Vector3& value);
-    // The ball he holds, or the match's.
+    // Returns the ball that he holds, or else the match's ball.
     UBasketball* m_ball() const;
 
     const AIStateType m_eType;
@@ -53,11 +53,11 @@ public:
 
 protected:
     bool PlayerIsIn(PlayerStateType state) const;
-    // Whether what he does now leaves room for a command.
+    // Whether the player's current state accepts a command.
     bool PlayerAccepts(Command command) const;
-    // The computer only stands in for a person who has left him alone.
+    // Whether the computer only stands in for a person who has left his player alone.
     bool InIdleTakeOver() const;
-    // Makes the skill that fits a command best the player's next one; none when nothing fits.
+    // Makes the skill that fits a command best the player's next one, and returns it; nullptr if no skill fits.
     SkillInstance* RequestSkill(Command command, EDirection direction = EDirection::eNone);
     void WarnNoSkill(Command command) const;
 

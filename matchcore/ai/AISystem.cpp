@@ -20,7 +20,8 @@ namespace {
 
 constexpr Number RANDOM_INPUT_INTERVAL = Number::two;
 
-// A wrong id must not stop a match: the common profile serves, or one that thinks at a usual pace.
+// Returns the profile with that id. A wrong id must not stop a match: then the common profile, row 0, is used, or a
+// default one that thinks every 0.2 seconds.
 const AIConfig::AI& FindProfile(const AIConfig& table, uint32_t aiID) {
     static const AIConfig::AI kUsualPace = [] {
         AIConfig::AI profile;
@@ -100,7 +101,7 @@ void AISystem::Reset() {
     _SetAIState(m_initialState, true);
 }
 
-// What a state proposes takes effect in the same update, and the player carries it out in his own.
+// A proposal takes effect in the same update. The player carries it out in his own update, which comes later.
 void AISystem::Update(Number fDeltaTime) {
     if (!m_isEnabled) return;
     m_randInput.Update(fDeltaTime);
@@ -118,7 +119,7 @@ void AISystem::ArriveAtMoveTarget() {
     if (m_currentState) m_currentState->ArriveAtMoveTarget();
 }
 
-// Other players' skills take this for the way in which a defender moves his stick.
+// Gives a computer player a random stick direction. Crossovers read from it to which side a defender moves.
 void AISystem::_RandomInput() {
     m_player.m_curInputDir = m_player.operMode() == PlayerOperMode::AI ? m_curMatch.m_random->Range(-1, 16) : -1;
 }

@@ -30,32 +30,31 @@ public:
 
     AISystem(GameMatch& match, Player& player, AIStateType initialState, uint32_t aiID);
     virtual ~AISystem();
-    // Builds the states and enters the first one: virtual work, so it is no constructor. Whoever makes a brain calls
-    // it.
+    // Creates the states and enters the first one. Call it after construction, because it calls virtual functions.
     void Init();
 
     virtual void Update(IM::Number fDeltaTime);
-    // Another player stands in the same sector of the court.
+    // Called when another player stands in the same sector of the court.
     virtual void OnSectorCollided(RoadPathSector& colSector) {}
     virtual void ArriveAtMoveTarget();
 
     bool m_enable() const { return m_isEnabled; }
-    // Off also stops the player, forgets all proposals and goes back to the first state.
+    // Switching off also stops the player, drops all proposals, and returns to the initial state.
     virtual void set_m_enable(bool enable);
     // Back to the first state. Proposals stay.
     void Reset();
 
-    // None, with an error in the log, for a state that this brain doesn't have.
+    // Returns nullptr, with an error in the log, if this AI doesn't have the state.
     AIState* GetState(AIStateType type) const;
     template <class State>
     State* GetState(AIStateType type) const {
         return dynamic_cast<State*>(GetState(type));
     }
     AIState* m_curState() const { return m_currentState; }
-    // Only time for a last shot is left, as far as he notices.
+    // Whether there is only time for a last shot, as far as the player notices.
     bool IsFinalTime() const;
 
-    // Proposes a state. The first proposal of a state counts; a forced one is entered again even when it is current.
+    // Proposes a state. Only the first proposal of a state counts. With `bForce` it is entered again if it is current.
     void SetTransaction(AIStateType type, IM::Number odds = ODDS, bool bForce = false);
     void SetTransaction(AIState* state, IM::Number odds = ODDS, bool bForce = false);
 
@@ -63,14 +62,14 @@ public:
     Player& m_player;
     const AIConfig::AI& AI;
     const IM::Vector3 m_rim;
-    Standstill standstill;  // of his player
+    Standstill standstill;  // measures how long the player gets nowhere
 
 protected:
-    // The states of the normal game.
+    // Creates the states: here those of the normal game.
     virtual void _BuildAIState();
-    // A second state of a kind replaces the first.
+    // Adds a state, in place of an earlier one of the same type.
     void _AddState(std::unique_ptr<AIState> state);
-    // Switches at once, without a draw.
+    // Enters a state at once, without a draw.
     void _SetAIState(AIStateType type, bool bForceChange = false);
 
 private:
@@ -88,7 +87,7 @@ private:
     const AIStateType m_initialState;
     std::array<std::unique_ptr<AIState>, static_cast<size_t>(AIStateType::eMax)> m_arStateList;
     AIState* m_currentState = nullptr;
-    std::vector<AIStateTransaction> m_statesCandidates;  // in the order in which they were proposed
+    std::vector<AIStateTransaction> m_statesCandidates;  // proposals, in the order in which they came
     IM::Number m_totalOdds;
     MatchTimer m_randInput;
     Subscription m_arrival;

@@ -22,7 +22,7 @@ using IM::Math;
 using IM::Number;
 using IM::Vector3;
 
-// ----------------------------------------------------------------------------------------------------------- the brain
+// ----------------------------------------------------------------------------------------------------- AISystem_Assist
 
 AISystem_Assist::AISystem_Assist(GameMatch& match, Player& player)
     : AISystem(match, player, AIStateType::eAssistInit, 0) {}
@@ -60,7 +60,7 @@ void AISystem_Assist::Disable() {
 
 void AISystem_Assist::Update(Number fDeltaTime) {
     AISystem::Update(fDeltaTime);
-    // Whoever holds the button gives the command anew in every update.
+    // While a person holds the button, the command is set again in every update.
     if (_curCommand != Command::TraceBall) _curCommand = Command::None;
 }
 
@@ -104,7 +104,7 @@ void AI_Assist_Defense::Update(Number fDeltaTime) {
     }
 }
 
-// Only for a person who has handed his defending over.
+// Disturbs a shooter, but only for a person who has handed over his defending.
 void AI_Assist_Defense::Disturb(const Player& attacker) {
     const InputDispatcher* input = m_player.m_inputDispatcher.get();
     if (!input || !input->autoDefTakeOver().InTakeOver() || !AIUtils::IsAttacking(attacker)) return;
@@ -136,7 +136,7 @@ void AI_Assist_Steal::Steal(SkillInstance* skill) {
     m_player.m_StateMachine->SetState(State::eSteal);
 }
 
-// From too far away he tries at once, and misses.
+// From too far away he tries to steal at once, and misses.
 void AI_Assist_Steal::OnEnter(AIState* lastState) {
     const UBasketball* ball = m_ball();
     if (!InAutoPosition(m_player, ball)) {

@@ -1,5 +1,5 @@
-// The small brain that helps a person with two commands that he holds down: it keeps his player between the attacker
-// and the basket, or runs him to the ball. It turns itself on for such a command, and off when the command has gone.
+// A small AI that helps a person with two commands while he holds the button: it keeps his player between the attacker
+// and the basket, or runs him to the ball. It switches itself on for such a command, and off after it.
 #pragma once
 
 #include "matchcore/ai/AIState.h"
@@ -14,15 +14,15 @@ public:
     AISystem_Assist(GameMatch& match, Player& player);
 
     void Update(IM::Number fDeltaTime) override;
-    // Ends whatever it is doing.
+    // Ends the current command, and switches this AI off.
     void Disable();
 
-    // The command that it serves. One for defending lasts for one update; one for the ball until another comes.
+    // The command that it carries out. Defense lasts for one update, TraceBall until another command comes.
     Command curCommand() const { return _curCommand; }
     void set_curCommand(Command command);
-    // Whether another command than this one first only ends what it is doing.
+    // Whether the next command only ends the current one, and has no other effect.
     bool IsDelayNextCommand(Command currentCmd) const { return currentCmd == Command::TraceBall; }
-    // Whether a button has to wait for it.
+    // Whether `nextCmd` has to wait. The same button runs for the ball and passes it, so holding it must not do both.
     bool IsDelayAction(Command currentCmd, Command nextCmd) const {
         return _curCommand == Command::TraceBall && nextCmd == Command::Pass;
     }
@@ -35,7 +35,7 @@ private:
     void Enable(AIStateType state);
 
     Command _curCommand = Command::None;
-    SkillInstance* _toSkillInstance = nullptr;  // for the automatic steal
+    SkillInstance* _toSkillInstance = nullptr;  // the skill for the automatic steal
     AI_Assist_Init* stateInit = nullptr;
 };
 
@@ -45,13 +45,13 @@ class AI_AssistState : public AIState {
 protected:
     AI_AssistState(AISystem_Assist& assist, AIStateType type) : AIState(assist, type), m_assist(assist) {}
 
-    // The rest of a way. At its end he stands, or takes the stance that goes with another move type.
+    // Steers the player along the way that is left. At its end he stops, and his move type becomes `moveTypeThere`.
     void SteerAlong(const IM::Vector3& way, core::MoveType moveTypeThere);
 
     AISystem_Assist& m_assist;
 };
 
-// Waits for a command, and leads to the state that serves it.
+// Waits for a command, then proposes the state that carries it out.
 class AI_Assist_Init : public AI_AssistState {
 public:
     explicit AI_Assist_Init(AISystem_Assist& assist) : AI_AssistState(assist, Type::eAssistInit) {}
@@ -61,7 +61,7 @@ public:
     AIStateType nextState = Type::eAssistInit;
 };
 
-// Goes to the holder of the ball and steals it. No command asks for it.
+// Goes to the holder of the ball and steals it. No command leads to this state.
 class AI_Assist_Steal : public AI_AssistState {
 public:
     explicit AI_Assist_Steal(AISystem_Assist& assist) : AI_AssistState(assist, Type::eAssistSteal) {}

@@ -1,5 +1,5 @@
-// The brain of a computer player in the normal game. It also keeps attackers apart: one who comes into another's sector
-// of the court goes to a sector further away, and then minds nobody for a second.
+// The AI of the normal game. It also keeps attackers apart: if one comes into another's sector of the court, he goes to
+// a sector further away, and then ignores such encounters for a second.
 #pragma once
 
 #include "matchcore/ai/AISystem.h"
@@ -15,7 +15,7 @@ public:
 
 private:
     bool m_enableColliding = true;
-    IM::Number m_collideRefreshingTime;  // since he last made room
+    IM::Number m_collideRefreshingTime;  // seconds since he last made room
 };
 
 }  // namespace hc

@@ -45,8 +45,8 @@ struct ByPosition {
     }
 };
 
-constexpr ByPosition<int> priority = {{0, 4, 3, 5, 1, 2}};  // for a ball in the air
-constexpr ByPosition<int> prValues = {{0, 4, 2, 3, 1, 1}};  // in the way of a defender
+constexpr ByPosition<int> priority = {{0, 4, 3, 5, 1, 2}};  // precedence at a ball in the air
+constexpr ByPosition<int> prValues = {{0, 4, 2, 3, 1, 1}};  // weight in a screen, for the screener and for the defender
 constexpr ByPosition<Number> LAYUP_WEIGHT = {{Number::zero, Number::Parts(0, 400), Number::Parts(0, 250),
                                               Number::Parts(0, 200), Number::half, Number::Parts(0, 300)}};
 constexpr ByPosition<Number> DUNK_WEIGHT = {{Number::zero, Number::Parts(0, 200), Number::half, Number::Parts(0, 400),
@@ -129,7 +129,7 @@ Way WayToArea(const Player& player, Area best, bool isOutside) {
     if (best == Area::eMiddle && player.area == Area::eNear) {
         return {ground.mFreeThrowLane, (position - target).normalized()};
     }
-    // To the three-point line: outwards for far shots, else inwards. In the corners it runs straight.
+    // The way leads to the three-point line: outwards for far shots, else inwards. In the corners the line is straight.
     const bool isOutwards = best == Area::eFar && !isOutside;
     const Number margin = best == Area::eFar && isOutside ? ground.mDist3PtOutside : Number::zero;
     const Vector2 fromCenter = (position - ground.v3PtCenter).normalized();
@@ -159,7 +159,8 @@ void AIUtils::PositionAndShoot(Player& player, AIStateType positionState, AIStat
         AIState* positioning = brain.GetState(positionState);
         if (positioning && match.gameMode && way.length < match.gameMode->repositionDist) {
             Vector3 target = player.position() + way.direction.x0z() * way.length;
-            // Behind the baseline he would never arrive, and stand there with the ball to the end.
+            // He could never reach a target behind the baseline, and would stand there with the ball to the end of the
+            // match. So the target is moved onto the court.
             ground.BoundInZone(target);
             positioning->PlayerTryMoveToTarget(target);
             brain.SetTransaction(positioning);
@@ -207,7 +208,7 @@ Player* AIUtils::ChoosePassTargetCheckBall(const Player& player) {
     }
     if (!outside.empty()) return GetMostPriorPassTarget(outside, player);
 
-    // Nobody is outside yet: whoever stands where guards like to stand is soonest there, perhaps the passer himself.
+    // Nobody is outside yet. Players in the guards' favourite sectors can get there first, perhaps the passer himself.
     PlayerList nearLine;
     for (Player* member : *player.m_team) {
         if (InFavorSectors(*member, PositionType::PT_PG) || InFavorSectors(*member, PositionType::PT_SG)) {
@@ -219,7 +220,7 @@ Player* AIUtils::ChoosePassTargetCheckBall(const Player& player) {
         return target == &player ? nullptr : target;
     }
 
-    // Big men leave it to others.
+    // A centre or power forward passes to a smaller player. The others take the ball out themselves.
     const PositionType position = player.m_matchPosition();
     if (position != PositionType::PT_C && position != PositionType::PT_PF) return nullptr;
     PlayerList guards;
@@ -242,7 +243,7 @@ Player* AIUtils::GetNearestRival(const Player& player, Number& dist) {
 
 namespace {
 
-// Steps for how much stronger one is than another.
+// Returns points, -1 to 3, for how much stronger one player is than another.
 int StrengthPoints(Number ratio) {
     if (ratio >= Number::two) return 3;
     if (ratio >= Number::Parts(1, 500)) return 2;
@@ -250,7 +251,7 @@ int StrengthPoints(Number ratio) {
     return ratio >= Number::half ? 0 : -1;
 }
 
-// What a pass to this player promises. `othersCapacity` is the mean of the other receivers.
+// Rates a pass to this player. `othersCapacity` is the mean fighting capacity of the other possible receivers.
 Number PassScore(const Player& player, const Player& passer, Number othersCapacity) {
     constexpr Number kPlace = Number::half, kOpen = Number::Parts(0, 200), kUnguarded = Number::one,
                      kStuckDefender = Number::Parts(0, 200), kWay = Number::Parts(0, 300), kStrength = Number::half;
@@ -308,7 +309,7 @@ bool AIUtils::CanBlock(const Player& player, const Player& target, Number deviat
     if (!IsAttacking(target)) return false;
     const PlayerState& attack = *target.m_StateMachine->m_curState();
     const bool isWindingUp = attack.m_eState == PlayerStateType::ePrepareToShoot;
-    // A clip that runs backwards takes a wound-up shot down again.
+    // A clip that runs backwards is a pump fake.
     if (isWindingUp && target.animMgr->GetSpeed(attack.m_curAction) < Number::zero) return false;
 
     const AnimAttr* clip = target.m_animAttributes.GetAnimAttrById(attack.m_eState, attack.m_curAction);
@@ -318,7 +319,7 @@ bool AIUtils::CanBlock(const Player& player, const Player& target, Number deviat
     Number start = window->TimeAt(frameRate);
     Number end = start + Number::FromInt(window->blockFrame) / frameRate;
     if (attack.m_eState == PlayerStateType::eShoot) {
-        // The clip began with the winding up, which was a state of its own.
+        // The clip began with the wind-up, which was a state of its own: the window counts from the wind-up's end.
         if (const KeyFrame* release = clip->GetKeyFrame(kOnPrepareToShoot)) {
             start -= release->TimeAt(frameRate);
             end -= release->TimeAt(frameRate);
@@ -370,7 +371,7 @@ ScreenChance AIUtils::CanPickAndRoll(const Player& player) {
     const Player* defender = holder->m_defenseTarget;
     if (!defender || prValues[player.m_position] < prValues[defender->m_position]) return ScreenChance::None;
 
-    // In his way means: where the holder is going, seen from the defender.
+    // The screen must be where the holder is going, seen from his defender.
     const Number angle = Vector3::Angle(holder->moveDirection, defender->GetDirToOther(&player));
     const Number dist = defender->GetDistToOther(&player);
     if (angle <= Number::FromInt(45) && dist <= Number::Parts(0, 700)) return ScreenChance::InPosition;
@@ -382,7 +383,7 @@ ScreenChance AIUtils::CanPickAndRoll(const Player& player) {
 
 namespace {
 
-// Whether he is the first of his side at a ball on the floor. Guards throw themselves at it.
+// Whether he is the first of his team at a ball on the floor. Guards dive for it, so their way is shorter.
 bool IsFirstAt(const Vector3& ball, const Player& player) {
     const Player* first = nullptr;
     Number leastTime = Number::max;
@@ -397,7 +398,7 @@ bool IsFirstAt(const Vector3& ball, const Player& player) {
     return first == &player;
 }
 
-// Whether he gives way to a team-mate who is bigger, or as big, and clearly nearer.
+// Whether he leaves the ball to a team-mate who is clearly nearer, and whose position has at least his `priority`.
 bool LeavesToOther(const Vector3& target, const Player& player) {
     const Number way = MatchUtils::HorizonalDistance(player.position(), target);
     for (const Player* member : *player.m_team) {

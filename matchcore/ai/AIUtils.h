@@ -1,6 +1,5 @@
-// Questions that several states of mind ask: which attack suits this place, who goes for the ball, to whom to pass,
-// whether a steal or a block is worth trying. They read the match and draw nothing of their own; only the choice of a
-// skill, where one is made, draws.
+// Decisions that several AI states share: which attack suits this place, who goes for the ball, to whom to pass,
+// whether a steal or a block is worth trying. None draws random numbers, except through the choice of a skill.
 #pragma once
 
 #include <array>
@@ -18,7 +17,7 @@ namespace hc {
 class Player;
 class UBasketball;
 
-// A few players of a match, without the heap.
+// Up to six players of a match, stored without a heap allocation.
 class PlayerList {
 public:
     void Add(Player* player) { m_players[m_count++] = player; }
@@ -33,7 +32,7 @@ private:
     size_t m_count = 0;
 };
 
-// What a player without the ball can do for its holder.
+// Whether a player without the ball can set a screen for its holder.
 enum class ScreenChance : int32_t {
     None,
     InPosition,  // he stands in the defender's way
@@ -44,30 +43,31 @@ struct AIUtils {
     static bool IsGuard(core::PositionType position);
 
     // ---- attacking
-    // Proposes to lay up, to dunk and to shoot, as far as the player can; together with the odds given.
+    // Proposes a layup, a dunk and a shot, as far as he can do them; they share `totalWeight`.
     static void AttackByPosition(Player& player, IM::Number totalWeight);
     // Where his shots are best: eFar, eMiddle or eNear.
     static core::Area GetBestShootArea(const Player& player);
     static bool InAttackableDistance(const Player& player);
-    // He is on his way to a shot, layup or dunk.
+    // Whether he is winding up, shooting, laying up or dunking.
     static bool IsAttacking(const Player& player);
-    // Sends him to the area of his best shots when it is near, and has him shoot when it isn't.
+    // Proposes `positionState`, and sends him to the area of his best shots, if he isn't there and it is near.
+    // Otherwise proposes `shootState`.
     static void PositionAndShoot(Player& player, AIStateType positionState, AIStateType shootState);
 
-    // ---- passing; none when there is nobody
-    // One who calls for the ball comes first, then one whom nobody guards, then the nearest.
+    // ---- passing; nullptr if there is nobody
+    // Prefers a team-mate who calls for the ball, then one whom nobody guards, then the nearest.
     static Player* ChoosePassTarget(const Player& player);
-    // Who should take the ball out beyond the three-point line.
+    // Returns who should take the ball out beyond the three-point line; nullptr if the player should do it himself.
     static Player* ChoosePassTargetCheckBall(const Player& player);
-    // The one who can do most with the ball. The passer may be among them.
+    // Returns the player who can do most with the ball. The passer may be among `players`.
     static Player* GetMostPriorPassTarget(std::span<Player* const> players, const Player& passer);
     static PlayerList TeamMatesOf(const Player& player);
-    // The nearest opponent and how far away he is; none, and the greatest distance, when there is nobody.
+    // Returns the nearest opponent, and how far away he is. Without opponents: nullptr, and the greatest distance.
     static Player* GetNearestRival(const Player& player, IM::Number& dist);
 
     // ---- defending
-    // Whether a block begun now comes in time. `deviation` shifts the moment by that share of the shot's window;
-    // `timingRatio` cuts a share off its beginning.
+    // Whether a block that begins now is in time. `deviation` moves the shot's window earlier by that share of its
+    // length; `timingRatio` cuts a share off its beginning.
     static bool CanBlock(const Player& player, const Player& target, IM::Number deviation, IM::Number timingRatio,
                          const UBasketball* ball);
     // Chance to try a steal.
@@ -75,9 +75,9 @@ struct AIUtils {
     static ScreenChance CanPickAndRoll(const Player& player);
 
     // ---- loose balls
-    // Whether this player of his side goes for it.
+    // Whether this player goes for the ball, rather than a team-mate.
     static bool ShouldTraceBall(const UBasketball* ball, const Player& player);
-    // With the ball, or without it.
+    // Returns his run speed, which depends on whether he has the ball.
     static IM::Number CurrentRunSpeed(const Player& player);
     static bool CanArriveBefore(const Player& player1, const Player& player2, const IM::Vector3& target);
 
@@ -91,9 +91,9 @@ struct AIUtils {
     static bool IsSpecial(const BallDistance& entry);
     static bool NotSpecial(const BallDistance& entry) { return !IsSpecial(entry); }
 
-    // From the start of a jump for a rebound to the moment at which the hand is at the ball.
+    // Returns the seconds from the start of a rebound jump until the hand is at the ball.
     static IM::Number TimeOfReach(const Player& player);
-    // How high a computer player jumps for a rebound, so that a person who jumps right can beat him.
+    // Returns the height at which a computer player meets a rebound. A person who jumps at the right time can beat him.
     static IM::Number GetNPCReboundBallHeight(IM::Number npcMaxHeight, IM::Number playerMaxHeight,
                                               IM::Number ballMaxHeight, IM::Number npcHeightScale,
                                               IM::Number playerHeightScale, IM::Number ballHeightScale);

@@ -1,5 +1,5 @@
-// Having a skill in mind and nothing else: it is chosen on entry, and once the player is no longer in the skill's own
-// state, because it is over or because it never began, the brain goes on.
+// An AI state that carries out one skill and nothing else. It chooses the skill on entry. Once the player is no longer
+// in the skill's own state, because it is over or never began, it proposes the next AI state.
 #pragma once
 
 #include "matchcore/ai/AIState.h"

@@ -16,7 +16,7 @@ AutoDefenseTakeOver::AutoDefenseTakeOver(GameMatch& match) : _match(match) {
     try {
         if (!setting.empty() && Number::TryParse(setting, seconds)) MAX_UNCONTROL_TIME = seconds;
     } catch (const FormatError&) {
-        // Thrown for a malformed fraction. The usual time serves then too.
+        // TryParse throws this for a malformed fraction. The default time stays then, too.
     }
 }
 

@@ -1,6 +1,5 @@
-// A person who presses the defence button hands his defending over: from then on his player defends by himself until
-// the stick moves, and again when the stick was left alone for a while. This only decides when; the input dispatcher
-// gives the command.
+// Decides when a person's player defends by himself: from a press of the defence button until the stick moves, and
+// again after the stick was left alone for a while. InputDispatcher then gives the command to defend.
 #pragma once
 
 #include "matchcore/fixmath/Number.h"
@@ -13,19 +12,19 @@ class AutoDefenseTakeOver {
 public:
     explicit AutoDefenseTakeOver(GameMatch& match);
 
-    // Defending by himself now.
+    // Whether the player defends by himself now.
     bool InTakeOver() const { return m_inTakeOver; }
     bool Enabled() const { return _enabled; }
-    // On begins at once.
+    // Switching on makes him defend by himself at once.
     void set_Enabled(bool value);
-    // The stick was moved in this update.
+    // Call this if the stick was moved in this update.
     void SetControlled();
-    // While his side defends, after SetControlled of the same update.
+    // Call this in every update in which his team defends, after SetControlled().
     void Update(IM::Number deltaTime);
 
 private:
     GameMatch& _match;
-    IM::Number MAX_UNCONTROL_TIME = IM::Number::half;  // seconds without the stick until it begins again
+    IM::Number MAX_UNCONTROL_TIME = IM::Number::half;  // seconds without the stick until he defends by himself again
     bool m_inTakeOver = false;
     bool _enabled = false;
     bool _isControlled = false;

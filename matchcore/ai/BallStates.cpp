@@ -37,7 +37,7 @@ using IM::Vector3;
 
 namespace {
 
-// Rows of the skill table that a computer player asks for himself.
+// Skills that computer players choose by id.
 enum SkillId : uint32_t {
     DRIFT_SHOT = 3000,
     BACK_SHOT = 3001,
@@ -49,7 +49,8 @@ enum SkillId : uint32_t {
     TIGHT_CROSSOVER = 7252,
 };
 
-// Their actions. A crossover has two, in this order: for a defender on the player's right, and for one on his left.
+// Ids of skills' actions. A crossover has two: the one named here is for a defender on the player's right, the next id
+// for a defender on his left.
 enum ActionId : uint32_t {
     DRIFT_LEFT = 30000,
     DRIFT_RIGHT = 30001,
@@ -64,7 +65,7 @@ enum ActionId : uint32_t {
 
 enum class Side : uint32_t { Right, Left };
 
-// On which side a player sees his nearest defender. His eye may be off by a share of the angle.
+// Returns on which side the player sees his nearest defender. He may misjudge the angle by a share of it.
 std::optional<Side> SeeDefender(const AISystem& brain) {
     const Number deviation = brain.AI.devAngleDefender;
     const Number error = brain.m_curMatch.m_random->Range(-deviation, deviation);
@@ -145,12 +146,12 @@ void AI_Idle::ChooseAttack() {
 
 // -------------------------------------------------------------------------------------------------------- AI_CheckBall
 
-// Exactly there, no direction leads away from the basket.
+// Whether he is exactly below the rim, where no direction leads away from the basket.
 bool AI_CheckBall::IsBelowTheRim() const {
     return m_player.dirToBasket == Vector3::zero;
 }
 
-// Straight away from the basket; from behind it, first to the nearer side.
+// Returns a point outside the three-point line: straight away from the basket, or from behind it to the nearer side.
 Vector3 AI_CheckBall::GetMoveTarget() const {
     Vector3 wayOut = IsBelowTheRim() ? Vector3::back : -m_player.dirToBasket;
     if (wayOut.z > Number::zero) wayOut = m_player.position().x > Number::zero ? Vector3::right : Vector3::left;
@@ -232,8 +233,8 @@ void AI_TraceBall::Update(Number fDeltaTime) {
     timerRebound.Update(fDeltaTime);
 }
 
-// Times his jump so that he meets the falling ball at the height that suits his position. False when the ball looks
-// too low for a jump; the look costs a draw all the same.
+// Times his jump so that he meets the falling ball at the height that suits his position. False if the ball looks too
+// low for a jump; finding that out takes a draw, too.
 bool AI_TraceBall::PlanRebound(const UBasketball& ball) {
     const ReboundAttrConfig::ReboundAttr* attr = m_match.tables->rebounds.GetReboundAttr(m_player.m_position);
     if (!attr) {
@@ -279,7 +280,7 @@ void AI_TraceBall::Chase(const UBasketball& ball) {
     if (MatchUtils::HorizonalDistance(target, position) > kNearEnough) PlayerTryMoveToTarget(target);
 }
 
-// One step aside, off the line between the ball and the man who keeps him away from it.
+// Plans one step aside, off the line between the ball and the opponent who keeps him away from it.
 void AI_TraceBall::AvoidBoxout(const UBasketball& ball) {
     const Player* blocker = m_player.GetNearestDefender();
     if (!blocker) return;
@@ -295,8 +296,8 @@ void AI_TraceBall::AvoidBoxout(const UBasketball& ball) {
 
 namespace {
 
-// The shot that gets past a rival close by: away from one beside him, back from one before him. 0 for any. Such a shot
-// needs the stick: without it, nobody finds it among his skills.
+// A shot that gets past a rival who is close: to the other side if he stands beside the player, backwards if he stands
+// in front. Ids are 0 for any shot. SkillSystem finds such a skill only with the right `stick`.
 struct Shot {
     uint32_t skill = 0;
     uint32_t action = 0;
@@ -361,7 +362,7 @@ void AI_FakeShoot::OnEnter(AIState* lastState) {
 
 // -------------------------------------------------------------------------------------------------------- AI_CrossOver
 
-// What suits his position and the room that he has; none when there is nobody to get past.
+// Chooses a crossover that suits his position and the room that he has; nullopt if there is nobody to get past.
 std::optional<AI_CrossOver::Move> AI_CrossOver::ChooseMove() {
     const PlayGround& ground = *m_match.mCurScene->mGround;
     const PositionType position = m_player.m_position;
@@ -396,7 +397,7 @@ void AI_CrossOver::OnEnter(AIState* lastState) {
             return (id == 0 || candidate.skill->id == id) && candidate.skill->id != FAKE_CROSSOVER;
         });
     if (!skill && move->skill != 0) {
-        // Whatever else he can do, and then towards the middle.
+        // He lacks that skill, so any other crossover will do. It leads towards the middle of the court.
         skill = m_player.m_skillSystem->GetValidSkillInMatch(Command::CrossOver, EDirection::eNone);
         const uint32_t side = m_player.position().x > Number::zero ? 0 : 1;
         const uint32_t id = skill ? skill->skill->id : 0;
@@ -426,7 +427,8 @@ void AI_CrossOver::Update(Number fDeltaTime) {
     }
 }
 
-// He is past his man: now and then straight to the rim, else the next one if that looks easy.
+// Decides what follows when he is past his opponent: sometimes he goes straight to the rim, otherwise he crosses over
+// again if that looks easy.
 void AI_CrossOver::GoOn() {
     constexpr Number kStraightRate = Number::Parts(0, 300);
     const Number value = m_match.m_random->value();
@@ -450,7 +452,7 @@ bool AI_CrossOver::CanCrossAgain() const {
            PlayerState_CrossOver::CalcCrossRate(m_player, *defender) > kEasyRate;
 }
 
-// Against a man whom he will hardly ever beat he passes.
+// Proposes a pass if he will hardly ever beat his defender.
 bool AI_CrossOver::GiveUpBall() {
     constexpr Number kHopelessRate = Number::Parts(0, 200);
     if (!PlayerIsIn(State::eStand) && !PlayerIsIn(State::eHold) && !PlayerIsIn(State::eRun) &&
@@ -478,7 +480,7 @@ void AI_CutIn::OnEnter(AIState* lastState) {
         WarnNoSkill(Command::CutIn);
         return;
     }
-    // Away from his man; at the baseline, where there is room on one side only, towards the middle.
+    // He drives away from his defender. At the baseline he drives towards the middle, where there is room.
     const bool isAtBaseline = m_player.position().z >= m_match.mCurScene->mGround->mHalfSize.y - Number::one;
     const Side outside = m_player.position().x > Number::zero ? Side::Right : Side::Left;
     const std::optional<Side> blocked = isAtBaseline ? outside : SeeDefender(m_system);
@@ -551,7 +553,7 @@ void AI_Pass::PreferPerson() {
     }
 }
 
-// Whoever controls this player may play another one now, and call for the ball with him.
+// Prefers the player whom this player's owner controls now, if that one calls for the ball.
 Player* AI_Pass::ChooseReceiver() const {
     Player* mainRole = m_match.GetMainRole(m_player.m_roleInfo.acc_id);
     const bool isCalling = mainRole && mainRole != &m_player && mainRole->m_team == m_player.m_team &&
@@ -562,7 +564,7 @@ Player* AI_Pass::ChooseReceiver() const {
 void AI_Pass::Update(Number fDeltaTime) {
     m_passGuaderTime += fDeltaTime;
     if (m_passGuaderTime > Number::one) {
-        // It never began: choose anew.
+        // The pass never began, so he chooses again.
         m_system.SetTransaction(Type::ePass, AISystem::ODDS, true);
     } else if ((!m_player.m_bWithBall() || noPassSkill) && !PlayerIsIn(State::ePass)) {
         m_system.SetTransaction(Type::eIdle);

@@ -1,5 +1,5 @@
-// What a computer player has in mind when he isn't defending: the hub from which everything is chosen, taking the ball
-// out, going for a loose one, and each way to attack with it.
+// AI states of a computer player who isn't defending: the default state, from which all others are chosen, taking the
+// ball out, going for a loose ball, and each way to attack with the ball.
 #pragma once
 
 #include <optional>
@@ -17,14 +17,14 @@ public:
     void Update(IM::Number fDeltaTime) override;
 };
 
-// The hub: looks at the ball and at the player, and proposes what he should do.
+// The default state: looks at the ball and at the player, and proposes what he should do.
 class AI_Idle : public AIState {
 public:
     explicit AI_Idle(AISystem& system) : AIState(system, Type::eIdle) {}
     void OnEnter(AIState* lastState) override;
     void OnTick() override;
 
-    bool makePolicyImmediately = false;  // he has just won a rebound
+    bool makePolicyImmediately = false;  // he comes from a rebound, and should decide at once
 
 private:
     void ChooseAttack();
@@ -37,8 +37,8 @@ public:
     void OnEnter(AIState* lastState) override;
     void Update(IM::Number fDeltaTime) override;
 
-    // By how many degrees he turns off the way out when his man stands at this angle from it, 0 to 360. None: his man
-    // isn't in the way.
+    // Returns by how many degrees he leaves the straight way out, to get round a defender who stands at this angle from
+    // it, 0 to 360. nullopt if the defender isn't in the way.
     static std::optional<IM::Number> TurnAwayFrom(IM::Number defenderAngle);
 
 protected:
@@ -79,13 +79,13 @@ public:
     void OnExit() override;
 };
 
-// Winds up like for a shot, and keeps the ball.
+// Winds up as for a shot, but keeps the ball.
 class AI_FakeShoot : public AI_Shoot {
 public:
     explicit AI_FakeShoot(AISystem& system) : AI_Shoot(system, Type::eFakeShoot) {}
     void OnEnter(AIState* lastState) override;
 
-    int32_t lastGameUpdateID = 0;  // of the last fake
+    int32_t lastGameUpdateID = 0;  // update of the last fake
 };
 
 class AI_CrossOver : public AIState {
@@ -116,7 +116,7 @@ public:
     void OnExit() override;
 
 private:
-    AIState* m_lastState = nullptr;  // to which he returns
+    AIState* m_lastState = nullptr;  // the state to which he returns
 };
 
 class AI_Pass : public AIState {
@@ -134,12 +134,12 @@ private:
     void PreferPerson();
     Player* ChooseReceiver() const;
 
-    Player* m_toPass = nullptr;  // the receiver; none: he chooses one himself
+    Player* m_toPass = nullptr;  // the receiver; if nullptr, he chooses one himself
     bool noPassSkill = false;
-    IM::Number m_passGuaderTime;  // since he wants to pass
+    IM::Number m_passGuaderTime;  // seconds since he decided to pass
     int32_t passMainTimes = 0;    // passes in a row to the person of his side
-    const IM::Number _passRate1;  // chance to look for that person first: for a newcomer,
-    const IM::Number _passRate2;  // and for anybody else
+    const IM::Number _passRate1;  // chance to pass to a person who is new to the game
+    const IM::Number _passRate2;  // chance to pass to any other person
 };
 
 class AI_Dunk : public AI_SkillState {

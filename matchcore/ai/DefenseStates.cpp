@@ -84,7 +84,7 @@ void AI_Defense::ForgetPastDecisions(const UBasketball* ball) {
     if (m_decidedOnHoldTime > kHoldDecisionTime) m_decidedOnHold = false;
 }
 
-// Between his man and the basket; close to it there is less room.
+// Sends him to a point between his opponent and the basket. Close to the basket there is less room for that.
 void AI_Defense::Guard(const Player& attacker) {
     constexpr Number kUnderBasket = Number::Parts(2, 100);
     const Vector3& basket = m_basket.m_vShootTarget();
@@ -142,7 +142,7 @@ void AI_Defense::ProposeSteal(Number rate) {
     m_system.SetTransaction(Type::eDefense, (Number::one - rate) * AISystem::ODDS);
 }
 
-// His own man's shot is his business; another's only when he is near, and feels like it.
+// Whether he answers the holder's attack: always his own opponent's, another's only if he is near and a draw says so.
 bool AI_Defense::WantsToHelp(const Player* owner) {
     constexpr Number kHelpDist = Number::FromInt(3);
     if (!owner) return false;
@@ -225,7 +225,7 @@ void AI_DefenseBack::Update(Number fDeltaTime) {
     toBlockCrossing = false;
 }
 
-// He backs in: run into his way and hold against him, or stay in front.
+// Answers an opponent who backs in: runs into his way and holds against him, or stays in front of him.
 void AI_DefenseBack::AnswerMoving(const Player& attacker) {
     if (PlayerIsIn(State::eBackBlock)) return;
     if (toDefenseMoving) {
@@ -249,7 +249,7 @@ void AI_DefenseBack::StayInFront(const Player& attacker) {
     if (MatchUtils::HorizonalDistance(point, m_player.position()) > Number::one) PlayerTryMoveToTarget(point);
 }
 
-// He spins past: guess the side, once.
+// Answers an opponent who spins past: guesses the side, once.
 void AI_DefenseBack::AnswerCrossing(Player& attacker) {
     if (toBlockCrossing) return;
     const Number value = m_match.m_random->value();

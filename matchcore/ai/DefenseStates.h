@@ -1,5 +1,4 @@
-// What a computer player has in mind while its side defends: to guard its man and help the others, and each way to get
-// the ball.
+// AI states of a player whose team defends: guarding his opponent, helping the others, and each way to win the ball.
 #pragma once
 
 #include "matchcore/ai/AI_SkillState.h"
@@ -10,7 +9,7 @@ namespace hc {
 // or to block.
 class AI_Defense : public AIState {
 public:
-    static constexpr IM::Number m_fDefenseDist = IM::Number::Parts(1, 500);  // between him and his man
+    static constexpr IM::Number m_fDefenseDist = IM::Number::Parts(1, 500);  // metres between him and his opponent
 
     explicit AI_Defense(AISystem& system) : AIState(system, Type::eDefense) {}
     void Update(IM::Number fDeltaTime) override;
@@ -19,7 +18,7 @@ public:
 private:
     void ForgetPastDecisions(const UBasketball* ball);
     void Guard(const Player& attacker);
-    // True when he took one, and nothing else is to be done in this tick.
+    // Returns true if he has decided something, and nothing else is to be done in this tick.
     bool DecideOnAttacker(const Player& attacker);
     void MeetBackToBack();
     void MeetHolder(const Player& attacker);
@@ -28,18 +27,18 @@ private:
     void MeetOwner(const Player& owner);
     void ProposeSteal(IM::Number rate);
 
-    // He uses the whole time in which a block is possible.
+    // Share of a shot's block window for which he waits: none, so he uses the whole window.
     static constexpr IM::Number m_blockTimingRatio = IM::Number::zero;
 
-    // One decision for each situation: taken, and good until the situation is over.
+    // Whether he has decided about a situation already. He decides again when the situation is over.
     bool m_decidedOnPrepareShoot = false;
     bool m_decidedOnBackToBack = false;
     bool m_decidedOnHold = false;
     bool m_decidedToBlock = false;
-    IM::Number m_decidedOnHoldTime;              // since he decided on the holder
-    bool m_bToBlock = false;                     // what he decided on the shot
-    IM::Number m_devBlockTime;                   // by how much he will mistime it
-    SkillInstance* m_toSkillInstance = nullptr;  // kept up until the next tick
+    IM::Number m_decidedOnHoldTime;              // seconds since he decided about the holder
+    bool m_bToBlock = false;                     // he has decided to block the shot
+    IM::Number m_devBlockTime;                   // share of the block window by which he is too early
+    SkillInstance* m_toSkillInstance = nullptr;  // requested in every update until the next tick
 };
 
 // Answers his man's move in the post.
@@ -55,8 +54,8 @@ private:
     void AnswerCrossing(Player& attacker);
     void StayInFront(const Player& attacker);
 
-    bool toBlockMoving = false;    // he runs into his way,
-    bool toDefenseMoving = false;  // or stays in front of him
+    bool toBlockMoving = false;    // he runs into the way of an opponent who backs in
+    bool toDefenseMoving = false;  // he stays in front of an opponent who backs in
     bool toBlockCrossing = false;
 };
 
@@ -67,7 +66,7 @@ public:
     void Update(IM::Number fDeltaTime) override;
     void OnExit() override;
 
-    bool bypass = false;  // in a lesson: back to defence without a try
+    bool bypass = false;  // for a lesson: he goes back to defending without a try
 
 private:
     bool stealed = false;  // he has tried
@@ -77,7 +76,7 @@ class AI_Block : public AI_SkillState {
 public:
     explicit AI_Block(AISystem& system)
         : AI_SkillState(system, Type::eBlock, Command::Block, State::eBlock, Type::eDefense) {}
-    // Once decided he jumps, whatever the match makes of the brain meanwhile.
+    // Doesn't clear the skill: once decided he jumps, even if the match changes his AI state meanwhile.
     void OnExit() override {}
 };
 
@@ -97,7 +96,7 @@ class AI_BodyThrowCatch : public AI_SkillState {
 public:
     explicit AI_BodyThrowCatch(AISystem& system)
         : AI_SkillState(system, Type::eBodyThrowCatch, Command::BodyThrowCatch, State::eBodyThrowCatch, Type::eIdle) {}
-    // Not everybody can: no reason to warn.
+    // Logs no warning, since not everybody has the skill.
     void OnEnter(AIState* lastState) override { RequestSkill(Command::BodyThrowCatch); }
     void OnExit() override {}
 };

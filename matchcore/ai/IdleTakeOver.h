@@ -1,5 +1,6 @@
-// A person who leaves his player alone for a moment is played by the computer until he does something, in modes that
-// want it. (That a player goes on defending by himself is another thing: AutoDefenseTakeOver.)
+// Lets the computer play for a person who holds a button, but hasn't moved the stick for half a second. It ends when he
+// moves the stick or lets go. GameMatch::EnableTakeOver() has to allow it, which it does in no mode so far.
+// AutoDefenseTakeOver, for defending alone, is independent of this.
 #pragma once
 
 #include "matchcore/fixmath/Number.h"
@@ -11,11 +12,11 @@ struct TurnInput;
 
 class IdleTakeOver {
 public:
-    // With what the person does in this update.
+    // Call this in every update, with the person's input.
     void Update(Player& player, const TurnInput& input, IM::Number deltaTime);
 
     bool inTakeOver = false;
-    IM::Number uncontrolTime;  // since he last did something
+    IM::Number uncontrolTime;  // seconds that count towards the takeover
 };
 
 }  // namespace hc

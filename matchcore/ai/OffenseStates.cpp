@@ -44,7 +44,7 @@ void AI_Positioning::OnEnter(AIState* lastState) {
     arriveFirstTarget = std::exchange(makePolicyImmediately, false);
     const bool isFree = m_player.area == Area::eNear || !IsDefended();
     if (m_player.m_bWithBall() && isFree && !InIdleTakeOver() && AIUtils::InAttackableDistance(m_player)) {
-        arriveFirstTarget = true;  // a good place to shoot from: why leave it?
+        arriveFirstTarget = true;  // he can shoot well from here, so he decides at once
     } else {
         PlayerTryMoveToTarget(ChooseTarget());
     }
@@ -73,7 +73,7 @@ void AI_Positioning::Update(Number fDeltaTime) {
     lastWithBall = m_player.m_bWithBall();
 }
 
-// Whoever runs on the spot for a while needs another target.
+// Chooses another target if he has run on the spot for a while.
 void AI_Positioning::WatchStandingStill(Number fDeltaTime) {
     const Vector3 way = m_player.position() - std::exchange(lastPosition, m_player.position());
     const bool isMoving = Math::Abs(way.x) >= SAME_PLACE || Math::Abs(way.z) >= SAME_PLACE;
@@ -104,8 +104,8 @@ Vector3 AI_Positioning::ChooseTarget() {
     return isWithBall ? GetPositionWithBall(false) : GetPositionWithOutBall();
 }
 
-// A short dribble, past his man on the side that he leaves open, or across. Where that leads off the court it goes the
-// other way.
+// Returns the end of a short dribble: past his defender on the side that is left open, or across if `moveHori`. If that
+// leads off the court, he dribbles to the other side.
 Vector3 AI_Positioning::GetPositionWithBall(bool moveHori) {
     constexpr Number kMargin = Number::Parts(0, 300);
     const Vector3& toBasket = m_player.dirToBasket;
@@ -157,14 +157,15 @@ Vector3 AI_Positioning::GetPositionWithOutBall() {
     }
     sectors.AddDrawSector(m_toSector, *sector);
     const Vector3 center = sector->center.x0z();
-    // He doesn't like to turn round for it. But one who faces away from every sector would stand there for ever.
+    // He doesn't turn round for a target until he has stood still for this long. Otherwise a player who faces away from
+    // every sector would stand there for ever.
     constexpr Number kPatience = Number::FromInt(15);
     const bool isAhead = Vector3::Dot(m_player.forward(), center.normalized()) > Number::zero;
     return isAhead || m_system.standstill.HasLasted(kPatience) ? center : m_player.position();
 }
 
-// The sector of a point near the middle of another. Next to the baseline every try can miss the court: then none, and
-// that sector itself will do.
+// Returns the sector of a random point near the centre of `base`. Next to the baseline every try can miss the court:
+// then it returns nullptr, and the caller uses `base` itself.
 const RoadPathSector* AI_Positioning::FindSectorNear(const RoadPathSector& base) {
     constexpr int kMostTries = 11;
     const RoadPathManager& sectors = *m_match.m_RoadPathManager;
@@ -178,7 +179,7 @@ const RoadPathSector* AI_Positioning::FindSectorNear(const RoadPathSector& base)
     return nullptr;
 }
 
-// He has come to one sector, and makes room there at once.
+// Sends him on from the sector that he has reached, so that there is room for others.
 void AI_Positioning::GoToNextSector() {
     static const Name kTargetSector("targetSector");
     RoadPathManager& sectors = *m_match.m_RoadPathManager;
@@ -218,7 +219,7 @@ void AI_Positioning::OnTick() {
     }
 }
 
-// The ball has to go out first: better by a pass than on foot.
+// The ball has to be taken out beyond the three-point line first: by a pass if possible, otherwise on foot.
 void AI_Positioning::CheckBall() {
     Player* receiver = nullptr;
     if (!InIdleTakeOver()) {
@@ -257,7 +258,7 @@ void AI_Positioning::Offense() {
             AI_Pass::Propose(m_system, *receiver, AISystem::CERTAIN_PASS_ODDS);
         }
     }
-    // Everything else waits until he has come somewhere.
+    // Everything else waits until he has reached a target or run into a rival.
     if (!arriveFirstTarget && !iscollided) return;
     iscollided = false;
     if (inTakeOver) {
@@ -322,7 +323,7 @@ void AI_Positioning::HelpBallOwner() {
     }
 }
 
-// Now and then he shakes off a man who stands close, and has room to do so. The draw is made in any case.
+// Sometimes proposes to shake off a defender who stands close, if there is room for it. The draw is made in any case.
 void AI_Positioning::ConsiderCutIn() {
     constexpr Number kChance = Number::Parts(0, 150);
     const bool isInTheMood = m_match.m_random->value() < kChance;
@@ -343,7 +344,7 @@ void AI_PickAndRoll::OnEnter(AIState* lastState) {
     CastSkill();
 }
 
-// The screen stands as long as its skill is asked for.
+// Requests the skill in every update, because the screen ends without it.
 void AI_PickAndRoll::Update(Number fDeltaTime) {
     AIState::Update(fDeltaTime);
     CastSkill();

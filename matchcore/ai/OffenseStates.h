@@ -1,4 +1,4 @@
-// How an attacker moves when there is nothing better to do, and how he gets in the way of a team-mate's defender.
+// AI states of an attacker: how he moves when there is nothing better to do, and how he sets a screen for a team-mate.
 #pragma once
 
 #include "base/Name.h"
@@ -8,9 +8,9 @@ namespace hc {
 
 struct RoadPathSector;
 
-// Where an attacker spends most of his time. Without the ball he wanders between the sectors that suit his position.
-// With it he dribbles towards the basket in short steps, and decides what to do whenever he has made one or has run
-// into a rival.
+// The state in which an attacker spends most of his time. Without the ball he wanders between the sectors that suit his
+// position. With it he dribbles towards the basket in short steps. He decides what to do after each step, and when he
+// has run into a rival.
 class AI_Positioning : public AIState {
 public:
     explicit AI_Positioning(AISystem& system);
@@ -41,13 +41,13 @@ private:
     Player* FindCallingPerson() const;
     bool IsDefended() const;
 
-    bool arriveFirstTarget = false;  // he has come to a target, or has to decide without
+    bool arriveFirstTarget = false;  // he has reached a target, or may decide without one
     bool iscollided = false;         // he has run into a rival
-    bool positionForPR = false;      // the next way leads to a screen
+    bool positionForPR = false;      // the next target is a place for a screen
     bool lastWithBall = false;
     IM::Vector3 lastPosition;
-    IM::Number stillTime;   // since he last got anywhere; he remembers it when he chooses the next target
-    const Name m_toSector;  // under which a view finds the sector that he goes to
+    IM::Number stillTime;   // seconds since he last got anywhere; kept for the choice of the next target
+    const Name m_toSector;  // name under which a view finds the sector that he goes to
 };
 
 // Stands in the way of the man who guards the ball.
@@ -63,7 +63,7 @@ private:
     void OnTimer();
     void Exit();
 
-    MatchTimer timer;  // looks from time to time whether it is still worth it
+    MatchTimer timer;  // checks every 0.3 seconds whether the screen is still useful
 };
 
 }  // namespace hc

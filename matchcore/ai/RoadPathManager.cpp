@@ -17,7 +17,7 @@ using IM::Vector3;
 
 namespace {
 
-// What an attacker holds around his own sector.
+// The sectors that an attacker holds: his own and those around it, as offsets of column and ring.
 constexpr RoadPathSectorArea::Cells m_takenSectorRanges[] = {{-1, 1}, {0, 1},  {1, 1},  {-1, 0}, {0, 0},
                                                              {1, 0},  {0, -1}, {1, -1}, {-1, -1}};
 
@@ -56,7 +56,7 @@ void RoadPathManager::BuildSectors(const Vector3& rim, Number angle3pt, int32_t 
     for (int32_t ring = 0; ring < rings; ++ring) {
         for (int32_t column = 0; column < m_angleNum(); ++column) m_Sectors.push_back(MakeSector(ring, column));
     }
-    // So that no turn has to make room.
+    // Reserves memory now, so that no turn has to allocate any.
     for (Sector& sector : m_Sectors) sector.holders.reserve(Player::MAX_PLAYERS);
     m_takenSectors.reserve(m_Sectors.size());
     BuildFavorSectors();
@@ -65,7 +65,7 @@ void RoadPathManager::BuildSectors(const Vector3& rim, Number angle3pt, int32_t 
 RoadPathManager::Sector RoadPathManager::MakeSector(int32_t ring, int32_t column) const {
     const Number inner = Number::FromInt(ring);
     const Number outer = Number::FromInt(ring + 1);
-    // In a strip the rings run parallel to the sideline, so they are further from the rim the steeper the angle is.
+    // In a strip the rings run parallel to the sideline. So their distance from the rim grows with the angle.
     const auto alongStrip = [&](int32_t edge) {
         const Number depth = m_sectorDistanceNonArc / Math::Cos(Math::Deg2Rad(m_angleNonArc * Number::FromInt(edge)));
         return Vector2{inner * depth, outer * depth};
@@ -122,7 +122,8 @@ const RoadPathManager::PositionAreas& RoadPathManager::AreasOf(core::PositionTyp
 
 int32_t RoadPathManager::CalcSectorIdx(const Vector3& pos) const {
     const Vector3 fromRim = MatchUtils::Horizontal(pos - m_rim);
-    // On the line along the baseline. Its left half is 180 degrees away, but comes out a step less.
+    // Points on the line through the rim, parallel to the baseline, are outside. To the left of the rim their angle is
+    // 180 degrees, but rounding makes it slightly smaller, so the test below would miss them.
     if (fromRim.z == Number::zero) return -1;
     const Number angle = Vector3::FromToAngle(Vector3::right, fromRim.normalized());
     if (angle <= Number::zero || angle >= Math::HALF_CIRCLE) return -1;

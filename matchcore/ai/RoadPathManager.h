@@ -1,9 +1,9 @@
-// The half court cut into sectors, so that computer players can share it: rings around the rim, crossed by columns, and
-// along the baseline two strips that are cut straight. In every update of play it notes who holds which sectors (an
-// attacker holds those around his own too) and tells the brains of players who hold the same one.
+// The half court, divided into sectors so that computer players can share it: rings around the rim, crossed by columns.
+// In two strips along the baseline the rings are straight. In every update of play it records who holds which sectors,
+// and notifies the AIs of players who hold the same one. An attacker also holds the sectors around his own.
 //
-// Sectors are numbered ring by ring from the rim outwards, and in a ring by their angle, beginning on the side of
-// positive x.
+// Sectors are numbered ring by ring from the rim outwards. Within a ring they are numbered by their angle, beginning on
+// the side of positive x.
 #pragma once
 
 #include <array>
@@ -23,18 +23,18 @@ class GameMatch;
 class Player;
 class PlayerManager;
 
-// RoadPathManager::Sector
+// One sector. Also called RoadPathManager::Sector.
 struct RoadPathSector {
     IM::Vector2 distance;   // inner and outer distance from the rim, along the edge of the lower angle
-    IM::Vector2 distance1;  // and along the other edge
+    IM::Vector2 distance1;  // inner and outer distance from the rim, along the other edge
     IM::Vector2 range;      // the angles of both edges, in degrees
-    IM::Vector2 center;     // a point of the floor
+    IM::Vector2 center;     // its centre on the floor: x and z
     std::vector<Player*> holders;
     int32_t idx = 0;
     bool nonArc = false;  // lies in one of the strips along the baseline
 };
 
-// RoadPathManager::SectorArea, a rectangle of sectors.
+// A rectangle of sectors. Also called RoadPathManager::SectorArea.
 struct RoadPathSectorArea {
     // x counts columns, y counts rings.
     struct Cells {
@@ -55,39 +55,39 @@ public:
                       IM::Number sectorDistance, GameMatch& match);
     void Update(const PlayerManager& players);
 
-    // -1 for a point outside of the grid.
+    // Returns the index of a point's sector, or -1 outside the grid.
     int32_t CalcSectorIdx(const IM::Vector3& pos) const;
-    // Where the player stood in the last update.
+    // Whether the player stood in the area in the last update.
     bool InSectors(const SectorArea& area, const Player& player) const;
-    // Where a position likes to stand, and where it goes to make room.
+    // The sectors in which players of a position like to stand, and those to which they go to make room.
     const SectorArea& FavorSectors(core::PositionType position) const { return AreasOf(position).favor; }
     const SectorArea& BounceSectors(core::PositionType position) const { return AreasOf(position).bounce; }
-    // The sector to which a player goes who met somebody in another. Draws once or twice.
+    // Returns the sector to which a player goes after he met somebody in `collideSector`. Draws once or twice.
     const Sector& Bounce(const Player& player, const Sector& collideSector, const SectorArea& area,
                          const IM::Vector3& shootTarget, IM::Random& random) const;
 
-    // A view may draw the sectors that somebody named.
+    // Gives a sector a name. A debug view can draw all sectors that have one.
     void AddDrawSector(Name strSector, const Sector& toDraw) { m_drawSectors.GetOrAdd(strSector) = toDraw.idx; }
 
     int32_t m_angleNum() const { return static_cast<int32_t>(m_AngleList.size()); }  // columns
     int32_t SectorCount() const { return static_cast<int32_t>(m_Sectors.size()); }
 
     // ---- constant once built
-    IM::Number m_angle;                 // of a column of the arc
-    IM::Number m_angleNonArc;           // of a column of the strips
-    IM::Number m_angleNorArcTotal;      // of a whole strip
-    IM::Number m_range;                 // radius of the arc's part
+    IM::Number m_angle;                 // angle of a column of the arc, in degrees
+    IM::Number m_angleNonArc;           // angle of a column of the strips, in degrees
+    IM::Number m_angleNorArcTotal;      // angle of a whole strip, in degrees
+    IM::Number m_range;                 // outer radius of the arc's sectors
     IM::Number m_sectorDistance;        // depth of a ring
-    IM::Number m_sectorDistanceNonArc;  // the same in the strips, along the baseline
+    IM::Number m_sectorDistanceNonArc;  // depth of a ring in the strips, along the baseline
     IM::Number m_totalDistanceNonArc;
     int32_t m_nonArcNum = 0;
-    std::vector<IM::Number> m_DistanceList;  // where each ring begins
-    std::vector<IM::Number> m_AngleList;     // and each column
-    IM::Vector3 m_rim;                       // on the floor
+    std::vector<IM::Number> m_DistanceList;  // distance from the rim at which each ring begins
+    std::vector<IM::Number> m_AngleList;     // angle at which each column begins
+    IM::Vector3 m_rim;                       // the rim's position on the floor
 
     // ---- as of the last update
     std::vector<Sector> m_Sectors;
-    std::vector<int32_t> m_takenSectors;  // held by somebody, in the order in which they were taken
+    std::vector<int32_t> m_takenSectors;  // sectors that somebody holds, in the order of taking
     NameMap<int32_t> m_drawSectors;
 
 private:

@@ -11,13 +11,13 @@ class Player;
 class Standstill {
 public:
     void Update(const Player& player, IM::Number deltaTime);
-    // He sets off: how long he has stood there before is no matter.
+    // Call this when he sets off: the time for which he stood there before doesn't count.
     void Restart() { m_time = IM::Number::zero; }
     bool HasLasted(IM::Number seconds) const { return m_time > seconds; }
 
 private:
     IM::Vector3 m_place;
-    IM::Number m_time;  // since he came there
+    IM::Number m_time;  // seconds since he came to m_place
 };
 
 }  // namespace hc

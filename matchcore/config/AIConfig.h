@@ -1,5 +1,5 @@
-// How computer players behave: how often they think, and how closely they look. Each row is one profile, chosen by
-// its id; row 0 serves whenever nobody chose one. A second file holds the names that computer players are given.
+// Profiles of computer players: how often they decide, and how large their errors are. Row 0 is the default profile. A
+// second file contains their names.
 #pragma once
 
 #include <cstdint>
@@ -16,23 +16,23 @@ class AIConfig : public ConfigBase {
 public:
     struct AI {
         uint32_t ID = 0;
-        IM::Number delay;             // seconds between two thoughts
+        IM::Number delay;             // seconds between two decisions
         IM::Number devTime;           // seconds by which the end of the match is noticed late
-        IM::Number devBallHeight;     // share by which a rebound's height is underrated
-        IM::Number devAngleAttacker;  // tolerances of "am I defended?"
-        IM::Number devDistAOD;
-        IM::Number devDistFront;  // share by which a steal is tried from too far away
+        IM::Number devBallHeight;     // largest share by which he underestimates a rebound's height
+        IM::Number devAngleAttacker;  // angle error in judging whether he is defended; has no effect
+        IM::Number devDistAOD;        // distance error in judging whether he is defended; has no effect
+        IM::Number devDistFront;      // share by which he underestimates the distance for a steal
         IM::Number devDistBall;
         IM::Number devDistBlock;
-        IM::Number devTimeBlock;      // a block comes early by this share of its window; below zero, late
-        IM::Number devFavArea;        // how far from the middle of the favourite area to stand
-        IM::Number devAngleDefender;  // share by which the defender's angle is misjudged
+        IM::Number devTimeBlock;  // share of the block window by which he blocks too early; below 0, too late
+        IM::Number devFavArea;    // largest distance from the centre of his favourite area, in metres along each axis
+        IM::Number devAngleDefender;  // largest share by which he misjudges the angle to his defender
         IM::Number devRateDefCross;   // chance to guess the wrong side when his man spins past
     };
 
     AIConfig();
 
-    // None, with an error in the log, for an unknown id.
+    // Returns nullptr, and logs an error, for an unknown id.
     const AI* GetConfig(uint32_t id) const;
 
     OrderedMap<uint32_t, AI> configs;

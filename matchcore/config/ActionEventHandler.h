@@ -1,5 +1,5 @@
-// The hook through which rows of the match tables turn a text key into the text to show. Without a function, a key
-// is shown as it is.
+// Translates the text keys in the match tables into texts to show. The client sets the function. Without it, a key is
+// shown as it is.
 #pragma once
 
 #include <functional>

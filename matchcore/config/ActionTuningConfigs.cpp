@@ -16,7 +16,7 @@ namespace {
 
 constexpr int kMaxSections = 16;
 
-// A row's cells may stand in any order, so its sections are put together when all are read.
+// The cells of a row, which may come in any order. Build() makes the sections when all are read.
 struct StrengthRow {
     struct Cells : ArticleStrength::Section {
         bool hasEnd = false;
@@ -26,7 +26,7 @@ struct StrengthRow {
     core::PositionType position{};
     std::array<Cells, kMaxSections> sections;
 
-    // The file says how many sections there are: up to the first number that has no column.
+    // Returns the sections before the first one without an end time. Throws FormatError if one is incomplete.
     ArticleStrength Build() const {
         ArticleStrength strength{position, {}};
         for (const Cells& cells : sections) {
@@ -59,7 +59,7 @@ void ArticleStrengthConfig::ReadConfigTxt(std::string_view text) {
     static const auto kColumns =
         TableReader<StrengthRow>({
                                      {"position", &StrengthRow::position},
-                                     {"switch", [](StrengthRow&, std::string_view) {}},  // no bar can be switched off
+                                     {"switch", [](StrengthRow&, std::string_view) {}},  // so "#" doesn't drop rows
                                  })
             .Numbered("subsection_", kMaxSections,
                       [](StrengthRow& row, int number, std::string_view cell) {
@@ -154,7 +154,7 @@ IM::Number StealConfig::GetRatio(PlayerStateType state) const {
 
 namespace {
 
-// Reads both files: they differ in what their first column names.
+// Reads PositionAction and RoleAction, which differ only in their key column.
 template <class Key, class ReadKey>
 void ReadActions(std::string_view text, const char* keyColumn, ReadKey readKey,
                  OrderedMap<Key, SpecialActionConfig::Actions>& actions) {

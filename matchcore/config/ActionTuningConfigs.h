@@ -1,6 +1,6 @@
-// Six small tables that tune single actions of play: the timing bar of a shot, how stamina comes back, when computer
-// players jump for a rebound, who can be robbed of the ball, clips that a position or a role plays in place of
-// others, and how long two clips blend.
+// Six small tables that tune single actions: the timing bar of a shot, how stamina recovers, when computer players jump
+// for a rebound, how easily the ball can be stolen, which clips a position or a role plays instead of others, and how
+// long two clips blend.
 #pragma once
 
 #include <cstdint>
@@ -16,12 +16,12 @@
 
 namespace hc {
 
-// The timing bar of one court position, from the start of the wind-up to the release.
+// The timing bar for the shots of one position, such as centre, from the start of the wind-up to the release.
 struct ArticleStrength {
     struct Section {
         IM::Number end_time;   // share of the wind-up at which the section ends
-        uint32_t section = 0;  // its colour
-        IM::Number value;      // added to the rate of a shot released here
+        uint32_t section = 0;  // colour of the section
+        IM::Number value;      // added to the rate of a shot that is released in this section
         std::string tip_icon;
     };
 
@@ -32,7 +32,7 @@ struct ArticleStrength {
 class ArticleStrengthConfig : public ConfigBase {
 public:
     ArticleStrengthConfig();
-    // None for a position without a bar.
+    // Returns nullptr for a position without a bar.
     const ArticleStrength* GetConfig(core::PositionType position) const { return configs.Find(position); }
 
     OrderedMap<core::PositionType, ArticleStrength> configs;
@@ -43,10 +43,10 @@ private:
 
 class PhRegainConfig : public ConfigBase {
 public:
-    // Serves while stamina / its maximum is at least value1 and below value2.
+    // Applies while the stamina, as a share of its maximum, is at least value1 and below value2.
     struct PhStage {
         IM::Number stage, value1, value2;
-        IM::Number regain;  // stamina a second
+        IM::Number regain;  // stamina regained per second
     };
 
     PhRegainConfig();
@@ -60,13 +60,13 @@ private:
 class ReboundAttrConfig : public ConfigBase {
 public:
     struct ReboundAttr {
-        IM::Number maxHeight, minHeight;  // of a ball worth jumping for
-        IM::Number reboundHeightScale;    // of the highest ball, where the hand meets it
-        IM::Number ballHeightScale;       // of a lower ball
+        IM::Number maxHeight, minHeight;  // height of the ball in metres; computer players jump from minHeight on
+        IM::Number reboundHeightScale;    // a ball at or above maxHeight is met at maxHeight times this
+        IM::Number ballHeightScale;       // a lower ball is met at its height times this
     };
 
     ReboundAttrConfig();
-    // None, with an error in the log, for a position without a row.
+    // Returns nullptr, and logs an error, for a position without a row.
     const ReboundAttr* GetReboundAttr(core::PositionType position) const;
 
     OrderedMap<core::PositionType, ReboundAttr> reboundAttrs;
@@ -78,7 +78,7 @@ private:
 class StealConfig : public ConfigBase {
 public:
     StealConfig();
-    // Factor of a steal's rate while the ball's holder is in a state. Zero: he can't be robbed.
+    // Returns the factor for the rate of a steal while the ball holder is in `state`. With 0, no steal can succeed.
     IM::Number GetRatio(PlayerStateType state) const;
 
     OrderedMap<PlayerStateType, IM::Number> ratios;
@@ -92,9 +92,9 @@ public:
     using Actions = NameMap<Name>;  // original clip to special clip
 
     SpecialActionConfig();
-    // None, with an error in the log, for a position without rows.
+    // Returns nullptr, and logs an error, for a position without rows.
     const Actions* GetPositionActions(core::PositionType position) const;
-    // None for a role without rows.
+    // Returns nullptr for a role without rows.
     const Actions* GetRoleActions(uint32_t roleID) const;
 
     OrderedMap<core::PositionType, Actions> positionAction;
@@ -113,10 +113,10 @@ public:
     };
 
     AnimationBlendConfig();
-    // Seconds; the usual length for a pair that has no row.
+    // Returns the blend time in seconds. A pair of clips without a row has CROSS_FADE_LENGTH.
     IM::Number GetLength(Name fromClip, Name toClip) const;
 
-    std::vector<Item> m_configs;  // the first of a pair counts
+    std::vector<Item> m_configs;  // only the first row for a pair of clips counts
 
 private:
     void ReadConfig(std::string_view text);

@@ -16,7 +16,7 @@ namespace {
 constexpr std::string_view kFileName = "AnimationSampleB";
 constexpr int kBodyTypes = 2;  // 1 and 2 have clips
 
-// Little-endian values, one after the other. Throws where the file ends.
+// Reads little-endian values one after the other. Throws FormatError at the end of the file.
 class ByteReader {
 public:
     explicit ByteReader(std::string_view bytes) : m_bytes(bytes) {}
@@ -38,7 +38,7 @@ public:
         const IM::Number z = ReadNumber();
         return {x, y, z};
     }
-    // After its length, in groups of seven bits.
+    // Reads a text. Its length comes first, in groups of seven bits.
     std::string_view ReadText() {
         uint64_t length = 0;
         for (int shift = 0; shift < 35; shift += 7) {
@@ -60,7 +60,7 @@ private:
     std::string_view m_bytes;
 };
 
-// False for a node that doesn't exist; the rest of the sample is read all the same.
+// Returns false if the sample has an unknown node, but reads it to its end.
 bool ReadSample(ByteReader& bytes, SampleData& sample) {
     bool isValid = true;
     sample.time = bytes.ReadNumber();
@@ -91,7 +91,7 @@ AnimEventData ReadEvent(ByteReader& bytes) {
     return event;
 }
 
-// What is wrong with the clip, or an empty text.
+// Reads a clip. Returns what is wrong with it, or an empty text.
 std::string_view ReadClip(ByteReader& bytes, AnimData& clip) {
     std::string_view fault;
     clip.wrapMode = static_cast<AnimationWrapMode>(bytes.Read<int16_t>());
@@ -110,7 +110,7 @@ std::string_view ReadClip(ByteReader& bytes, AnimData& clip) {
     return fault;
 }
 
-// The turns to the basket are authored as key frames, and happen as events of the clip.
+// Adds an event to the clip for every key frame that turns the player to the basket.
 void AddKeyFrameEvents(PlayerAttributes& attributes, Name clipName, AnimData& clip) {
     for (auto& [_, family] : attributes.animItemAttrs) {
         const auto* attr = family.Find(clipName);

@@ -1,8 +1,8 @@
-// The clips as the engine knows them: where root, right hand and ball are at each sample, and what happens when.
-// Each body type has a file of its own. Every peer reads the same bytes and so computes the same movement.
+// The animation clips as data for the match engine: the positions of root, right hand and ball at each sample, and the
+// events. Each body type has its own file. All clients read the same bytes, and so compute the same movement.
 //
-// The files may come from a download, so every count, length and index in them is checked: a clip that says
-// something impossible is dropped by its name, and a file that ends early keeps the clips before its end.
+// The files may come from a download, so every count, length and index in them is checked. An invalid clip is dropped,
+// and its name logged. If a file ends early, the clips before its end are kept.
 #pragma once
 
 #include <array>
@@ -22,7 +22,7 @@ namespace hc {
 
 struct KeyFrame;
 
-// AnimationManager::WrapMode. Play can do Once and Loop.
+// What happens at the end of a clip. The engine supports only Default, Once and Loop.
 enum class AnimationWrapMode : int32_t { Default = 0, Once = 1, Loop = 2, PingPong = 4, ClampForever = 8 };
 HC_ENUM_NAMES(AnimationWrapMode, Default, Once, Loop, PingPong, ClampForever)
 
@@ -47,7 +47,7 @@ struct AnimEventData {
     std::string stringParameter;
     int32_t intParameter = 0;
     IM::Number floatParameter;
-    const KeyFrame* objParameter = nullptr;  // for events made from key frames
+    const KeyFrame* objParameter = nullptr;  // the key frame from which the event was made, or nullptr
 };
 
 struct AnimData {
@@ -61,26 +61,26 @@ struct AnimData {
 class AnimationSampleManager : public ConfigBase {
 public:
     AnimationSampleManager();
-    // The registered table; none before there is one.
+    // Returns the registered table, or nullptr before it is registered.
     static AnimationSampleManager* Instance();
 
-    // A clip of a body type. One with the tag "_mixing" has the data of its base clip. None, with a line in the log,
-    // for what is not there.
+    // Returns a clip's data. A clip with the tag "_mixing" has the data of its base clip. Returns nullptr, and logs an
+    // error, for an unknown clip or body type.
     const AnimData* GetAnimData(core::BodyType bodyType, Name clip) const;
-    // The clip without its first "_mixing".
+    // Returns the clip's name without its first "_mixing".
     Name GetBaseName(Name clip) const;
 
     std::vector<Name> ClipsOf(core::BodyType bodyType) const;
 
-    // A name that is there already keeps its data.
+    // Adds a clip. A clip that exists already keeps its data, and an error is logged.
     void AddAnimData(core::BodyType bodyType, Name clip, AnimData data);
-    // Reads one file; index 0 for body type 1.
+    // Reads the file of one body type; `bodyIndex` 0 means body type 1.
     void ReadConfigB(size_t bodyIndex, std::string_view bytes);
 
     std::vector<NameMap<std::unique_ptr<AnimData>>> m_datas;  // by body type - 1
 
 private:
-    NameMap<Name> m_baseNames;  // of all clips and of their mixing variants
+    NameMap<Name> m_baseNames;  // base names of all clips and of their "_mixing" variants
 };
 
 }  // namespace hc

@@ -1,4 +1,5 @@
-// Clips that a model plays one after the other in a show: "rise&wave&idle". Cells hold several, between colons.
+// A sequence of clips that a model plays in a show, written as "rise&wave&idle". A cell can contain several sequences,
+// separated by colons.
 #pragma once
 
 #include <string>
@@ -12,7 +13,7 @@ struct AnimationSequence {
     std::vector<std::string> others;  // at least one
 };
 
-// A sequence of one clip is logged and left out.
+// Parses the sequences in a cell. One with fewer than two clips is logged and left out.
 std::vector<AnimationSequence> ParseAnimationSequences(std::string_view cell);
 
 }  // namespace hc

@@ -1,5 +1,5 @@
-// The attributes of a role, a computer player or a robot, by the numbers of the attribute table: what a match
-// player is built from. Play itself asks for attributes by their symbol (`Name`).
+// The attributes of a role, a computer player or a robot, from which a match player is created. Their keys are ids in
+// the table AttrName. During a match, attributes are looked up by their symbol (`Name`) instead.
 #pragma once
 
 #include <cstdint>

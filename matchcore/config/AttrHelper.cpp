@@ -37,7 +37,7 @@ struct AttrsByKind {
     AttrValues base, levels, mults;
 };
 
-// The role's attributes by their kind. What the server sends goes before the roster.
+// Returns the role's attributes by kind. Values from the server take precedence over those of the roster.
 AttrsByKind SplitByKind(const core::RoleInfoCore& roleInfo) {
     AttrsByKind split;
     for (const AttrNameData& row : Get<AttrNameConfig>().AttrNameDatas) {
@@ -51,7 +51,7 @@ AttrsByKind SplitByKind(const core::RoleInfoCore& roleInfo) {
     return split;
 }
 
-// Whoever lacks an attribute of contests could only lose them.
+// Logs an error for every contest attribute that is 0, since the player could only lose such contests.
 void AssertContestAttrs(const AttrValues& attrs) {
     for (const AttrNameData& row : Get<AttrNameConfig>().AttrNameDatas) {
         if (row.type != AttributeType::HEDGING) continue;
@@ -93,7 +93,7 @@ AttrData AttrHelper::GetRoleAttrs(const core::RoleInfoCore& roleInfo, const core
 AttrValues AttrHelper::GetHedgingsLevel(const core::RoleInfoCore& roleInfo, const core::BadgeBook*) {
     AttrsByKind split = SplitByKind(roleInfo);
     FashionPromoteAttr(roleInfo, split.levels, split.mults);
-    // Only for the log, which then shows what the levels do.
+    // The rest is computed only for the log, which then shows how the levels change the attributes.
     Debug::LogFormat("Hedging level, calc begin. Role ID: {0}", roleInfo.id);
     AttrData scratch;
     scratch.attrs = std::move(split.base);
@@ -124,7 +124,8 @@ void AttrHelper::CalcPromoteAttr(AttrData& attrData, const AttrValues& levels, c
     const auto& hedging = Get<HedgingConfig>();
     AttrValues& attrs = attrData.attrs;
 
-    // What multipliers add counts from here, but is added last. Two on one attribute both count.
+    // What multipliers add is computed from the attributes before any level, but added last. Several multipliers of one
+    // attribute add up.
     AttrValues bonus;
     if (mults) {
         for (const auto& [mult, value] : *mults) {
@@ -139,7 +140,7 @@ void AttrHelper::CalcPromoteAttr(AttrData& attrData, const AttrValues& levels, c
         }
     }
 
-    // A level that raises no other attribute is added to its own, before the others are applied.
+    // Levels that raise no other attribute are added first, to the attribute with the same id.
     std::vector<std::pair<uint32_t, const HedgingConfig::hedgeLevelData*>> raising;
     for (const auto& [id, level] : levels) {
         if (const auto* raised = hedging.GetHedgeLevelFactor(id)) {
@@ -161,7 +162,7 @@ void AttrHelper::CalcPromoteAttr(AttrData& attrData, const AttrValues& levels, c
 }
 
 void AttrHelper::CalcFightingCapacity(uint32_t id, AttrData& attrData) {
-    if (id > kLastRoleId) Get<NPCDataConfig>().GetConfigData(id);  // an unknown one is logged
+    if (id > kLastRoleId) Get<NPCDataConfig>().GetConfigData(id);  // called only to log an unknown id
     const auto& names = Get<AttrNameConfig>();
     IM::Number sum;
     for (const auto& [attr, value] : attrData.attrs) {

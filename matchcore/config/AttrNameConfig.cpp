@@ -7,7 +7,7 @@ namespace hc {
 
 namespace {
 
-// The kind is stored in eight bits, whatever the cell says.
+// Reads the type, of which only the lowest eight bits count.
 void ReadType(AttrNameData& row, std::string_view cell) {
     row.type = static_cast<AttributeType>(static_cast<uint8_t>(ParseOr<uint32_t>(cell)));
 }

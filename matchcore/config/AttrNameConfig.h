@@ -1,5 +1,5 @@
-// The dictionary of attributes: their numbers, by which tables and servers name them, their symbols, by which
-// play asks for them ("shoot_near"), and how they are shown and counted.
+// The list of all attributes: their ids, which tables and servers use, their symbols, which the match engine uses
+// ("shoot_near"), and how they are shown and counted.
 #pragma once
 
 #include <cstdint>
@@ -21,7 +21,7 @@ enum class AttributeType : uint8_t {
     HEDGING = 2,       // compared in contests, raised by enhancement, counted in the fighting capacity
     HEDGINGLEVEL = 3,  // a level that raises another attribute
     HEDGINGMULT = 4,   // a multiplier on another attribute
-    SKILLSPECADD = 5,  // added to the special parameter of skills that its symbol names
+    SKILLSPECADD = 5,  // added to the special skill parameter that its symbol names
     OTHER = 10,
 };
 HC_ENUM_NAMES(AttributeType, NONE, BASIC, HEDGING, HEDGINGLEVEL, HEDGINGMULT, SKILLSPECADD, OTHER)
@@ -43,7 +43,8 @@ class AttrNameConfig : public ConfigBase {
 public:
     AttrNameConfig();
 
-    // The first row with the id or the symbol. Every look-up that finds none says so in the log.
+    // These return the first row with that id or symbol, or nullptr. Every look-up by id or symbol logs an error if
+    // there is no row.
     const AttrNameData* GetAttrNameDataById(uint32_t id) const;
     const AttrNameData* GetAttrData(Name symbol) const;
 
@@ -51,11 +52,11 @@ public:
     const std::string& GetAttrNameById(uint32_t id) const { return GetAttrName(id); }
     const std::string& GetAttrName(Name symbol) const;
     Name GetAttrSymbol(uint32_t id) const;
-    uint32_t GetIdByName(Name symbol) const;  // 0 for an unknown one
+    uint32_t GetIdByName(Name symbol) const;  // 0 for an unknown symbol
     AttributeType GetTypeBySymbolById(uint32_t id) const;
     AttributeType GetTypeBySymbol(Name symbol) const;
-    uint32_t GetMaxPointByID(uint32_t id) const;  // 1 for an unknown one
-    bool isHide(uint32_t id) const;               // true for an unknown one
+    uint32_t GetMaxPointByID(uint32_t id) const;  // 1 for an unknown id
+    bool isHide(uint32_t id) const;               // true for an unknown id
     std::vector<const AttrNameData*> GetDataByType(uint32_t newType) const;
 
     std::deque<AttrNameData> AttrNameDatas;    // every row, in file order

@@ -22,7 +22,8 @@ class BGMConfig : public ConfigBase {
 public:
     BGMConfig();
 
-    // The tracks of a screen, by its name as a play position. None, with an error in the log, when it has no music.
+    // Returns the tracks for a screen, by its "play_position" in the table. Returns nullptr, and logs an error, if it
+    // has no music.
     const std::vector<BGMData>* GetBGMData(std::string_view playPosition) const;
 
     OrderedMap<std::string, std::vector<BGMData>> m_bgmDict;

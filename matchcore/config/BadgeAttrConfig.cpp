@@ -9,7 +9,7 @@ namespace {
 
 constexpr int kLevels = 5;
 
-// "1:50&3:20": attributes and what they gain.
+// Reads what a level adds to attributes: "1:50&3:20" adds 50 to attribute 1, and 20 to attribute 3.
 void ReadLevel(BadgeAttrBaseConfig& badge, int level, std::string_view cell) {
     if (cell.empty()) return;
     for (const std::string_view piece : Split(cell, '&')) {

@@ -14,11 +14,11 @@ struct BadgeAttrBaseConfig {
     uint32_t id = 0;
     std::string name;
     uint32_t weight = 0;
-    Attrs addAttr;  // stays empty: scripts ask for it
+    Attrs addAttr;  // always empty; exists because scripts read it
     OrderedMap<uint32_t, Attrs> levelAddAttr;
     std::string icon;
 
-    // None, with an error in the log, for a level that adds nothing.
+    // Returns the attributes that a level adds. Returns nullptr, and logs an error, if it adds none.
     const Attrs* GetAddAttrs(uint32_t level) const;
 };
 
@@ -26,7 +26,7 @@ class BadgeAttrConfig : public ConfigBase {
 public:
     BadgeAttrConfig();
 
-    // None, with an error in the log, for an id without a badge.
+    // Returns nullptr, and logs an error, for an unknown id.
     const BadgeAttrBaseConfig* GetBaseConfig(uint32_t badgeId) const;
 
     OrderedMap<uint32_t, BadgeAttrBaseConfig> allConfig;

@@ -1,5 +1,5 @@
-// The roster: the basketball players that a user can own, with their looks, their skills, their attributes and
-// what they cost. Ids up to 9999 are roles; those above are computer players and stand in a table of their own.
+// The roster: the basketball players that a user can own, with their looks, skills, attributes and prices. Ids up to
+// 9999 are roles. Higher ids are computer players, which have their own table (NPCDataConfig).
 #pragma once
 
 #include <array>
@@ -23,7 +23,7 @@ struct RoleBaseData {
     int32_t position = 0;  // core::PositionType
     int32_t gender = 0;    // core::GenderType
     int32_t bodyType = 0;  // core::BodyType
-    int32_t shape = 0;     // a row of the role shapes
+    int32_t shape = 0;     // id in the table RoleShape
     std::string nameKey, goodAtKey;
     std::string intro, specialityInfo;
     std::string icon, icon_bust, icon_bg, iconRect, icon_paint;
@@ -33,34 +33,34 @@ struct RoleBaseData {
     int32_t proficiency = 0;
     int32_t ability = 0;
     int32_t init_existed = 0;     // 1: owned from the start
-    int64_t startTime = 0;        // released then, in seconds since 1970
+    int64_t startTime = 0;        // release time, in seconds since 1970: a day before the table's date
     uint32_t open_appraisal = 1;  // 0: hidden while the program is under review
 
     int32_t talent = 0;
     IM::Number talent_value;
-    uint32_t special_attr = 0;  // the talent that he alone has
+    uint32_t special_attr = 0;  // id of his talent in the table Talent
     uint32_t special_skill = 0;
     std::vector<uint32_t> training_slots;
     std::vector<uint32_t> training_skill_all;   // every skill that he can learn
-    std::vector<uint32_t> hiding_skills;        // taken from him
-    std::vector<uint32_t> training_skill_show;  // shown, with the levels below
+    std::vector<uint32_t> hiding_skills;        // skills that he doesn't get, whatever other lists contain
+    std::vector<uint32_t> training_skill_show;  // skills to show; training_skill_level has their levels
     std::vector<uint32_t> training_skill_level;
-    std::vector<int32_t> special_skills;  // no file fills it
+    std::vector<int32_t> special_skills;  // always empty: no file sets it
 
     AttrValues attrs;
-    AttrValues attrs_symbol;  // those with ids up to 999
+    AttrValues attrs_symbol;  // the attributes with ids up to 999
     std::vector<uint32_t> attrs_main;
     std::vector<uint32_t> recommendedAttrID;
-    std::array<IM::Number, 6> open_shoot_rate;  // by core::Area; 0 for no rate of his own
+    std::array<IM::Number, 6> open_shoot_rate;  // factor for open shots by core::Area; 0: the usual one
 
-    OrderedMap<uint32_t, uint32_t> recruit_consume;  // goods and how many
-    std::string recruit_consume_string;              // or as a text
+    OrderedMap<uint32_t, uint32_t> recruit_consume;  // price: amounts by goods id
+    std::string recruit_consume_string;              // or the price as a text, if the cell begins with "@"
     uint32_t recruit_output_id = 0;
     uint32_t recruit_output_value = 0;
     std::string access_way;
     std::string StrategyLink;
 
-    std::vector<std::string> goal_pose;  // a pose and what follows it
+    std::vector<std::string> goal_pose;  // a pose, then the clips that follow it
     std::vector<AnimationSequence> displayAnimation, mvpAnimation, onStageAni, downStageAni;
     std::string display_effect;
     std::vector<std::string> player_sound;
@@ -68,30 +68,30 @@ struct RoleBaseData {
     std::string ShareAtlas, SharePic;
     std::string video;
 
-    // Texts to show, from the keys that the table holds.
+    // Texts to show, translated from nameKey and goodAtKey.
     std::string name() const;
     std::string goodAt() const;
 
     const std::vector<uint32_t>& GetTrainingSkill() const { return training_skill_show; }
     const std::vector<uint32_t>& GetTrainingSkillLevel() const { return training_skill_level; }
     bool IsMainAttrsContain(uint32_t attrId) const;
-    uint32_t GetRecommendedIDByIndex(int32_t index) const;  // 0 when there is none
+    uint32_t GetRecommendedIDByIndex(int32_t index) const;  // 0 for an invalid index
 };
 
 class BaseDataConfig : public ConfigBase {
 public:
     BaseDataConfig();
 
-    // None for an unknown role and, while the program is under review, for a hidden one.
+    // Returns nullptr for an unknown role, and for a hidden one while the program is under review.
     const RoleBaseData* GetConfigData(uint32_t roleID) const;
     const RoleBaseData* GetConfigDataAppraisalServer(uint32_t roleID) const { return GetConfigData(roleID); }
 
-    // These answer with nothing (0, an empty text, a null) for an unknown role; most of them log it.
+    // For an unknown role, these return 0, an empty text or nullptr, unless noted otherwise. Most also log an error.
     uint32_t GetAttrValue(uint32_t roleID, uint32_t attrId) const;
     int32_t GetPosition(uint32_t roleID) const;
     uint32_t GetPlayerSpecilTalnetAttr(uint32_t roleID) const;
-    IM::Number GetTalent(uint32_t roleID) const;  // 1 for an unknown one
-    int32_t GetIntTalent(uint32_t roleID) const;  // 1 for an unknown one
+    IM::Number GetTalent(uint32_t roleID) const;  // 1 for an unknown role
+    int32_t GetIntTalent(uint32_t roleID) const;  // 1 for an unknown role
     uint32_t GetRecruitIdByID(uint32_t roleID) const;
     uint32_t GetRecruitValueByID(uint32_t roleID) const;
     const std::string& GetIcon(uint32_t roleID) const;
@@ -103,10 +103,10 @@ public:
     const std::vector<AnimationSequence>* GetOnStageAni(uint32_t roleID) const;
     const std::vector<AnimationSequence>* GetDownStageAni(uint32_t roleID) const;
 
-    // In the order of the file.
+    // Returns the roles that aren't hidden, in file order.
     std::vector<const RoleBaseData*> GetConfig() const;
     std::vector<std::string> GetIconList() const;
-    // Listed roles that are released by then.
+    // Returns the ids of the listed roles that are released by `limitTime`, in seconds since 1970.
     std::vector<uint32_t> GetRoleIdList(int64_t limitTime) const;
     uint32_t GetIDByIcon(std::string_view icon) const;
 

@@ -20,7 +20,7 @@ class BodyInfoListConfig : public ConfigBase {
 public:
     BodyInfoListConfig();
 
-    // None for an id without a body.
+    // Returns nullptr for an unknown id.
     const BodyInfo* GetConfig(uint32_t bodyId) const;
 
     OrderedMap<uint32_t, BodyInfo> configs;

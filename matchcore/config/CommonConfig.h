@@ -1,5 +1,5 @@
-// The named settings that everything else reads: item ids, colours, limits, tuning factors. A setting is kept as
-// text and read as what the caller asks for; one that is missing is logged, and reads as 0 or an empty text.
+// Named settings for all modules: item ids, colours, limits, tuning factors. A setting is stored as text, and each
+// getter converts it to its type. If it is missing, an error is logged, and it counts as 0 or an empty text.
 #pragma once
 
 #include <string>
@@ -18,7 +18,7 @@ public:
     std::string GetString(std::string_view key) const;
     uint32_t GetUInt(std::string_view key) const;
     float GetFloat(std::string_view key) const;
-    // False when there is no such number.
+    // Returns false, and sets `value` to 0, if the setting is missing or isn't a number.
     bool GetFloat(std::string_view key, float& value) const;
     IM::Number GetNumber(std::string_view key) const;
     IM::PrecNumber GetPrecNumber(std::string_view key) const;

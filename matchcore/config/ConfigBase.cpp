@@ -61,7 +61,7 @@ void ConfigBase::LoadBeforeParsing(std::string_view way) {
 }
 
 void ConfigBase::ParseFile(File& file) {
-    // The content is dropped afterwards, its digest stays.
+    // Moves the content out, so that its memory is freed after parsing. The digest stays.
     if (const auto content = std::exchange(file.loaded.content, std::nullopt)) {
         const TableCursor::File position(file.name);
         try {

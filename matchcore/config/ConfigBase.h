@@ -1,6 +1,6 @@
-// The base of every table. A table registers its files in its constructor, each with the function that reads it;
-// the registry loads and parses them, at once or one file a frame. An error in a file ends the reading of that
-// file only: rows read before it stay, it is logged, and the next file goes on.
+// The base class of all tables. A table registers its files in its constructor, each with a function that reads it.
+// ConfigManager loads and parses them, all at once or one per frame. An error in a file is logged, and ends only the
+// reading of that file: rows before the error are kept, and the next file is read.
 #pragma once
 
 #include <functional>
@@ -19,9 +19,9 @@
 
 namespace hc {
 
-// A table file as it comes from the game's package. Text is UTF-8, bytes are kept as they are.
+// The content of a table file from the game's package: UTF-8 text, or bytes as they are.
 struct ConfigContent {
-    std::optional<std::string> content;  // none when there is no such file
+    std::optional<std::string> content;  // nullopt if there is no such file
     std::string md5;
 };
 
@@ -32,7 +32,7 @@ class ConfigBase {
 public:
     using State = ConfigState;
     using Reader = std::function<void(std::string_view content)>;
-    static inline const std::string kNoText;  // what a getter returns for a row that isn't there
+    static inline const std::string kNoText;  // returned by getters if there is no row
 
     class IConfigLoader {
     public:
@@ -49,17 +49,17 @@ public:
 
     void Load();
     void Parse();
-    // The same, one file a frame.
+    // Does the same as Parse(), but parses only one file per frame.
     Routine ParseCo();
 
     State state() const { return m_state; }
     bool isReady() const { return m_state == State::Parsed; }
     size_t fileCount() const { return m_files.size(); }
     std::vector<std::string> fileNames() const;
-    // For the log: a table class's bare name.
+    // Returns the class's name without namespaces, for the log.
     static std::string NameOf(std::type_index type);
     std::string typeName() const { return NameOf(typeid(*this)); }
-    // Files that are still known. A table parsed at once forgets its files.
+    // Returns the files' names and MD5 digests. Empty after Parse(), which drops the list of files.
     std::vector<core::FileMD5> GetMD5Map() const;
     int32_t memorySize() const { return 0; }
 
@@ -69,7 +69,7 @@ public:
 protected:
     void RegisterFile(std::string name, Reader reader) { Register(std::move(name), std::move(reader), false); }
     void RegisterBytesFile(std::string name, Reader reader) { Register(std::move(name), std::move(reader), true); }
-    // Look-ups that may come before the table is parsed say so in the log, and find nothing.
+    // Logs an error if the table isn't parsed yet. Look-ups call this first, and then find nothing.
     void CheckState() const;
 
 private:

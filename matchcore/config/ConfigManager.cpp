@@ -13,7 +13,7 @@ int64_t MillisecondsSince(Clock::time_point start) {
     return std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - start).count();
 }
 
-// Whoever asks holds the queue's lock.
+// The caller must hold the queue's lock.
 bool IsRequested(EnumConfigGroup group, const ConfigManager& tables, EnumConfigGroup current,
                  const std::deque<EnumConfigGroup>& queue) {
     return tables.IsGroupParsed(group) || current == group || std::ranges::count(queue, group) > 0;
@@ -101,7 +101,8 @@ void ConfigManager::Update() {
     {
         const std::lock_guard guard(m_queueLock);
         if (m_curParsingGroup == EnumConfigGroup::Count && !m_asyncParseQ.empty()) {
-            // In one step: in between, another thread would find it neither queued nor being parsed.
+            // Both steps are under the same lock. Otherwise another thread could find the group neither queued nor
+            // being parsed.
             next = m_curParsingGroup = m_asyncParseQ.front();
             m_asyncParseQ.pop_front();
         }
@@ -124,7 +125,7 @@ Routine ConfigManager::ParseGroupCo(EnumConfigGroup group) {
 
 void ConfigManager::CheckCompletion() {
     if (m_completed || m_parsedGroupCount != static_cast<int32_t>(EnumConfigGroup::Count)) return;
-    m_completed = true;  // first: a step that fails must not be tried again in every frame
+    m_completed = true;  // set first, so that a failing OnComplete() isn't called again in every frame
     m_customizer->Clear();
     m_customizer->OnComplete();
 }

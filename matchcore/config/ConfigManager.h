@@ -1,6 +1,6 @@
-// The registry of all tables. Each stands in a load group: `Pre` is read before anyone logs in, the others one file
-// a frame while a loading screen shows how far they are. When all groups are parsed, the completion step of the
-// program's customizer runs once. Tables are asked for by type: ConfigManager::GetConfig<CommonConfig>().
+// The registry of all tables, which are looked up by type: ConfigManager::GetConfig<CommonConfig>(). Each table belongs
+// to a load group. `Pre` is parsed before login, the other groups at one file per frame, while a loading screen shows
+// the progress. When all groups are parsed, ICustomizer::OnComplete() is called once.
 #pragma once
 
 #include <array>
@@ -31,7 +31,7 @@ HC_ENUM_NAMES(EnumConfigGroup, Pre, Common, Hall, Match, Tavik, Count)
 
 class ConfigManager : public Singleton<ConfigManager> {
 public:
-    // What the program brings along: it knows all tables, reads their files and runs routines.
+    // Implemented by the program: registers the tables, reads their files and runs coroutines.
     class ICustomizer : public ConfigBase::IConfigLoader {
     public:
         virtual void StartCoroutine(Routine routine) = 0;
@@ -48,7 +48,7 @@ public:
     ConfigManager();
     ~ConfigManager();
 
-    // The customizer is not owned.
+    // Registers the customizer's tables. The customizer isn't owned.
     void Initialize(ICustomizer& customizer);
     template <class T>
     void RegisterConfig(EnumConfigGroup group) {
@@ -61,8 +61,8 @@ public:
         }
     }
 
-    // None, with an error in the log, for a table that was never registered. A table that is not parsed yet is
-    // returned as it is: empty.
+    // Returns the table with that type, or nullptr, with an error in the log, if it isn't registered. A table that
+    // isn't parsed yet is empty.
     template <class T>
     static T* GetConfig() {
         ConfigBase* config = Instance().GetConfigByType(typeid(T));
@@ -77,7 +77,7 @@ public:
 
     void LoadGroup(EnumConfigGroup group);
     void ParseGroupSync(EnumConfigGroup group);
-    // One file a frame, after the groups that were queued before. May be called from any thread.
+    // Queues a group, which is then parsed at one file per frame. May be called from any thread.
     void QueueParseGroupAsync(EnumConfigGroup group);
     // The frame loop calls this once a frame.
     void Update();

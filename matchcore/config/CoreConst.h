@@ -1,5 +1,5 @@
-// Constants of the match engine, and the few values that are set at run time for the whole process: from the
-// settings when all tables are parsed, from the match table, or from a server's answer.
+// Constants of the match engine, and a few values that are set at run time for the whole process: from the tables
+// Common and match_common, and from a server's response.
 #pragma once
 
 #include <cstdint>
@@ -13,11 +13,11 @@ struct CoreConst {
     static constexpr int32_t PT_2 = 2;
     static constexpr int32_t PT_3 = 3;
 
-    // An opponent within the circle, or within the fan towards the basket, disturbs a shot.
+    // A shot isn't open if an opponent is within this circle, or within this fan towards the basket.
     static constexpr IM::Number OPEN_SHOOT_CYCLE_RADIUS = IM::Number::FromInt(1);
     static constexpr IM::Number OPEN_SHOOT_FAN_RADIUS = IM::Number::FromInt(3);
     static constexpr IM::Number OPEN_SHOOT_FAN_ANGLE = IM::Number::FromInt(80);
-    // The contest in the post ends outside of these.
+    // A contest in the post ends when the defender is outside this angle or radius.
     static constexpr IM::Number BACK_TO_BACK_FAN_ANGLE = IM::Number::FromInt(80);
     static constexpr IM::Number BACK_TO_BACK_FAN_RADIUS = IM::Number::FromInt(1);
     static constexpr IM::Number CHARACTER_SKIN_WIDTH = IM::Number::Parts(0, 1);
@@ -26,7 +26,7 @@ struct CoreConst {
     static constexpr std::string_view MIXING_TAG = "_mixing";
 
     static inline bool IsAppraisalServer = false;  // review mode: some rows stay hidden
-    static inline float OUTLINE_WIDTH = 0.01f;     // of the player models
+    static inline float OUTLINE_WIDTH = 0.01f;     // width of the outline of player models
     static inline float OUTLINE_THRESHOLD = 0.01f;
     static inline uint32_t ALL_HEDGING_ID = 100;
     static inline IM::Number MATCHED_KEY_BLOCK_RATE_ADJUST = IM::Number::one;

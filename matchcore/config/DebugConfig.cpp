@@ -11,7 +11,7 @@ namespace hc {
 
 namespace {
 
-// Attributes that can't be read count as false, 0 or zero.
+// IsEnabled, ReadScore and ReadRate return false or 0 for an attribute that can't be read.
 bool IsEnabled(pugi::xml_node element) {
     return ParseBool(element.attribute("enabled").value()).value_or(false);
 }
@@ -61,7 +61,7 @@ void DebugConfig::Read(std::string_view text) {
         Debug::LogFormat("load debug config failed: {0}", error.what());
         return;
     }
-    // The first node of all: a comment or a declaration in front switches the file off.
+    // The first node may be of any kind: a comment or a declaration before the root element disables the file.
     for (const pugi::xml_node setting : document.first_child().children()) {
         if (setting.type() != pugi::node_element) continue;
         TableCursor::SetRow(LineOf(text, setting));

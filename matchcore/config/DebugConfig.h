@@ -1,5 +1,5 @@
-// Sets the match debugger's switches from the file "Debug". It holds nothing itself: what the file doesn't name stays
-// as the installed debugger has it.
+// Sets the switches of the installed Debugger from the file "Debug". Switches that the file doesn't contain stay as
+// they are.
 #pragma once
 
 #include "matchcore/config/ConfigBase.h"

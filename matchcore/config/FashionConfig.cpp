@@ -25,7 +25,8 @@ auto* CommonOrOwn(const Map& map, int32_t gender) {
     return common ? common : map.Find(gender);
 }
 
-// One variant is for everybody; of several, the first is for men and the second for women.
+// Reads variants, separated by "|". A single one is for everybody. Otherwise the first is for men, and the second for
+// women.
 template <class T, class F>
 CellReader<FashionItem> Variants(ByGender<T> FashionItem::*member, F read) {
     return [=](FashionItem& item, std::string_view cell) {
@@ -48,7 +49,7 @@ std::string ReadSound(std::string_view text) {
     return std::string(text);
 }
 
-// A single 0 is nobody.
+// Reads the roles that may wear the item. A single 0 means no role.
 void ReadRoles(FashionItem& item, std::string_view cell) {
     const auto roles = Split(cell, '&');
     for (const std::string_view role : roles) {
@@ -57,7 +58,7 @@ void ReadRoles(FashionItem& item, std::string_view cell) {
     }
 }
 
-// "1|Spine|Cape|c1&c2,2|Head|Hat"
+// Reads attached objects, each with body type, bone, resource and colliders: "1|Spine|Cape|c1&c2,2|Head|Hat".
 void ReadPoints(FashionItem& item, std::string_view cell) {
     if (cell.empty()) return;
     for (const std::string_view entry : Split(cell, ',')) {
@@ -77,7 +78,7 @@ void ReadPoints(FashionItem& item, std::string_view cell) {
     }
 }
 
-// "3:20" into two numbers; both stay as they are when one of them is none.
+// Reads "3:20" into two members. Both keep their values if either part isn't a number.
 template <class Row>
 CellReader<Row> NumberPair(uint32_t Row::*first, uint32_t Row::*second) {
     return [=](Row& row, std::string_view cell) {
@@ -91,7 +92,7 @@ CellReader<Row> NumberPair(uint32_t Row::*first, uint32_t Row::*second) {
     };
 }
 
-// An item's row. What it looks like comes from columns that belong together by their number.
+// A row of the table Fashion. Columns with the same number, such as shape_id1 and body_type1, form a slot.
 struct ItemRow {
     struct Slot {
         std::string shape;

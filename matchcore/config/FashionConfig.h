@@ -1,5 +1,5 @@
-// Clothing: who may wear an item, which parts of the model it replaces or hides, the shows that come with it, and
-// the attributes that it adds.
+// Clothing: which roles may wear an item, which parts of the model it replaces or hides, its shows, and the attributes
+// that it adds.
 #pragma once
 
 #include <cstdint>
@@ -21,7 +21,7 @@ struct FashionMatch {
     std::vector<uint32_t> hide_id;
 };
 
-// Something that hangs on a bone.
+// An object that is attached to a bone.
 struct pointsFashionData {
     uint32_t bodyType = 0;
     std::string bindName;
@@ -29,7 +29,7 @@ struct pointsFashionData {
     std::vector<std::string> boneColliderList;
 };
 
-// By core::GenderType. An entry under 0 is for everybody.
+// Values by core::GenderType; the one with key 0 is for everybody.
 template <class T>
 using ByGender = OrderedMap<int32_t, T>;
 
@@ -42,16 +42,16 @@ struct FashionItem {
     ByGender<std::vector<AnimationSequence>> displayAnimation, mvpAnimation, downStageAnimation;
     ByGender<std::vector<std::string>> goalAnimation;
     ByGender<std::string> displayAnimationAudio, downStageAnimationAudio, mvpAnimationAudio, goalAnimationAudio;
-    // No file fills these.
+    // Always empty: no file sets them.
     OrderedMap<std::string, AnimationSequence> goalAnimationEffect, downStageAnimationEffect, mvpAnimationEffect,
         displayAnimationEffect;
 
-    // The gender's own show, or else everybody's.
+    // These return the show for the gender, else the one for everybody, else nullptr.
     const std::vector<AnimationSequence>* GetDisplayFashionAnimations(int32_t gender) const;
     const std::vector<AnimationSequence>* GetDownStageFashionAnimations(int32_t gender) const;
     const std::vector<AnimationSequence>* GetMvpFashionAnimation(int32_t gender) const;
     const std::vector<std::string>* GetGoalFashionAnimation(int32_t gender) const;
-    // Everybody's sound, or else the gender's own.
+    // These return the sound for everybody, else the one for the gender, else nullptr.
     const std::string* GetDisplaySoundName(int32_t gender) const;
     const std::string* GetDownStageSoundName(int32_t gender) const;
     const std::string* GetMvpSoundName(int32_t gender) const;
@@ -65,7 +65,7 @@ struct HidePart {
 
 struct FashionAttr {
     uint32_t attr_id = 0;
-    uint32_t player_attr_id = 0;  // an attribute
+    uint32_t player_attr_id = 0;  // id of the attribute that is raised
     uint32_t player_attr_num = 0;
 };
 
@@ -73,14 +73,14 @@ class FashionConfig;
 
 struct FashionData {
     uint32_t fashion_id = 0;
-    std::string bind_ids;  // "7&8": rows of FashionAttr
+    std::string bind_ids;  // ids in the table FashionAttr: "7&8"
     uint32_t max_ids = 0;
-    uint32_t reset_id = 0;  // the price of another choice
+    uint32_t reset_id = 0;  // price of resetting the attributes: goods id
     uint32_t reset_num = 0;
-    std::string add_attrs;  // "3:20&5:4"
-    AttrValues attrs;       // the same
+    std::string add_attrs;  // added attributes as text: "3:20&5:4"
+    AttrValues attrs;       // added attributes by id
 
-    // Fills the last two from bind_ids.
+    // Sets add_attrs and attrs from bind_ids.
     void SplitAttrs(const FashionConfig& table);
 };
 
@@ -88,21 +88,22 @@ class FashionConfig : public ConfigBase {
 public:
     FashionConfig();
 
-    // None for 0; none, with a line in the log, for an unknown item.
+    // Returns nullptr for 0, and for an unknown id, which is also logged.
     const FashionItem* GetConfig(uint32_t fashion_id) const;
     bool IsBelongRole(uint32_t fashion_id, int32_t role_id) const;
     const std::vector<int32_t>* GetBelongRoles(uint32_t fashion_id) const;
-    // None without at least a pose and what follows it.
+    // Returns the item's pose after a goal and the clips that follow it, or nullptr if either is missing.
     const std::vector<std::string>* GetGoalAnimationPose(uint32_t fashion_id, int32_t gender) const;
-    // The clips after the first of each sequence; empty for none.
+    // Returns the clips of all sequences, without the first one of each.
     std::vector<std::string> GetDisplayAnimationPose(uint32_t fashion_id, int32_t gender) const;
     const std::string* GetGoalAnimationAudioName(uint32_t fashion_id, int32_t gender) const;
     const HidePart* MappingPart(uint32_t hide_id) const;
     const FashionAttr* GetFashionAttr(uint32_t attr_id) const;
     const FashionData* GetFashionData(uint32_t fashion_id) const;
-    // Any but the last, for a show in the hall: never for play.
+    // Returns a random row, but never the last of several. Only for the hall: in a match, clients would get different
+    // ones.
     const FashionAttr* GetRandomFashionAttr() const;
-    // The model for a body code.
+    // Returns the name of the body model for a body type.
     static std::string_view GetShap(uint32_t shap_id);
 
     OrderedMap<uint32_t, FashionItem> configs;

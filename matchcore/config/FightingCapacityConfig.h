@@ -1,5 +1,5 @@
-// Evens out teams of different strength. The fighting capacity of one team over the other's says by how many points
-// the stronger should lead; when it leads by less or more, its attributes are scaled by the factor of a level.
+// Balances teams of different strength. The ratio of their fighting capacities says by how many points the stronger
+// team should lead. The difference from its actual lead is a level, and the factor of that level scales its attributes.
 #pragma once
 
 #include <cstdint>
@@ -14,12 +14,13 @@ class FightingCapacityConfig : public ConfigBase {
 public:
     FightingCapacityConfig();
 
-    // By the stronger team's capacity over the weaker's, so at least one.
+    // Returns the points by which the stronger team should lead. `fcRatio` is its capacity divided by the weaker
+    // team's, so at least 1.
     int32_t GetExpectedScoreDiff(IM::Number fcRatio) const;
-    // Levels beyond -6 and 6 count as these.
+    // Returns the factor of a level. Levels below -6 count as -6, and those above 6 as 6.
     IM::Number GetEnhanceFactor(int32_t level) const;
 
-    OrderedMap<IM::Number, int32_t> scoreDiff;  // from a ratio on; ascending
+    OrderedMap<IM::Number, int32_t> scoreDiff;  // expected lead for ratios from the key on; ascending
     OrderedMap<int32_t, IM::Number> enhanceFactor;
     OrderedMap<int32_t, OrderedMap<uint32_t, IM::Number>> capacityFactor;  // by position and attribute id
 

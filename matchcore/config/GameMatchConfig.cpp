@@ -13,7 +13,7 @@ namespace hc {
 
 namespace {
 
-// None, with an error in the log, for a text that is no XML.
+// Returns nullopt, and logs an error, if the text isn't valid XML.
 std::optional<pugi::xml_document> LoadOrLog(std::string_view text, std::string_view complaint) {
     try {
         return LoadXmlConfig(text);
@@ -39,7 +39,7 @@ void RequireElement(pugi::xml_node node) {
     if (node.type() != pugi::node_element) throw FormatError("Only elements may stand here.");
 }
 
-// One action family, clip by clip.
+// Reads the clips of one action family.
 AnimFamily ReadFamily(std::string_view text, pugi::xml_node element) {
     AnimFamily clips;
     for (const pugi::xml_node clip : element.children()) {
@@ -54,7 +54,7 @@ AnimFamily ReadFamily(std::string_view text, pugi::xml_node element) {
     return clips;
 }
 
-// The members of one side. An unknown kind of member ends the side.
+// Reads the members of one side, up to the first of an unknown kind.
 void ReadMembers(pugi::xml_node side, TeamSide team, GameMatchData& data) {
     for (const pugi::xml_node node : side.children()) {
         RequireElement(node);

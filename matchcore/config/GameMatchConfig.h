@@ -1,7 +1,7 @@
-// The rules that are the same in every match: the shape of the court, how players of each body type move, and where in
-// their clips things happen. It also holds a few descriptions of matches.
+// Data that all matches share: the dimensions of the court, and for each body type the speeds of players and the key
+// frames of their clips. There are also a few descriptions of matches.
 //
-// All files are XML and begin with their root element: in front of it stands neither a declaration nor a comment.
+// All files are XML. The root element must come first, without a declaration or a comment before it.
 #pragma once
 
 #include <array>
@@ -18,7 +18,8 @@ namespace hc {
 
 struct GameMatchData;
 
-// The court, seen from the middle of its centre line: x across, z towards the basket.
+// The dimensions of the court in metres. The origin is the middle of its centre line; x points across the court, z
+// towards the basket.
 struct GroundData {
     IM::Vector2 mHalfSize;
     IM::Number m3PointRadius;
@@ -33,14 +34,14 @@ struct GroundData {
 
 // How players of one body type move, and the key frames of their clips.
 struct PlayerAttributes {
-    // Metres a second at which the clips were made.
+    // Speeds in metres per second, for which the clips were made.
     IM::Number initWithOutRunSpeed, initWithRunSpeed;
     IM::Number initWithOutRushSpeed, initWithRushSpeed;
     IM::Number initDefenseSpeed;
     IM::Number initBackToBackSpeed;
     IM::Number turningSpeed;
     IM::Number speedPassBall;
-    NameMap<AnimFamily> animItemAttrs;  // by family: "Dunk_Near"
+    NameMap<AnimFamily> animItemAttrs;  // by action family, such as "Dunk_Near"
 };
 
 class GameMatchConfig : public ConfigBase {
@@ -51,7 +52,7 @@ public:
     GroundData groundData;
     std::array<PlayerAttributes, 2> playerAttributes;  // body types 1 and 2
     std::shared_ptr<const GameMatchData> gameMatchData;
-    // Each file of a match begins anew, so the last one stays.
+    // Contains only the match of the last file, since reading a file clears it first.
     OrderedMap<core::MatchType, std::shared_ptr<const GameMatchData>> gameMatchDatas;
 
 private:

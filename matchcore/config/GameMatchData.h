@@ -1,4 +1,4 @@
-// A match as the match rule table describes it.
+// The description of a match, as read from the match files of GameMatchConfig.
 #pragma once
 
 #include <optional>

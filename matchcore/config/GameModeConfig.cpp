@@ -23,7 +23,7 @@ void ReadUnmappedNPC(GameMode& mode, int group, std::string_view cell) {
     }
 }
 
-// "3001:0.5&3002:0.25": skills and how likely they are.
+// Reads skills with their probabilities: "3001:0.5&3002:0.25".
 void ReadSkillProbs(GameMode& mode, std::string_view cell) {
     for (const std::string_view piece : Split(cell, '&')) {
         if (piece.empty()) continue;

@@ -1,5 +1,5 @@
-// The game modes that a match can be started with, and what a combo earns in the storm modes. A match keeps its mode's
-// row for as long as it lives.
+// The game modes of matches, and the bonus for combos in the storm modes. A match keeps a pointer to the row of its
+// mode.
 #pragma once
 
 #include <array>
@@ -23,16 +23,16 @@ struct GameMode {
     uint32_t time = 0;
     std::string scene;
     OrderedMap<core::PositionType, uint32_t> mappedNPC;
-    // Groups of opponents, each to draw one from; none where the table has no group.
+    // Groups of opponents; one opponent is drawn from each. nullopt where the table has no group.
     std::array<std::optional<std::vector<uint32_t>>, 3> unmappedNPC;
-    std::string additionalInfo;  // both of these are for the match mode that reads them
-    std::string extraLevelInfo;
+    std::string additionalInfo;  // parameters that the match mode parses itself
+    std::string extraLevelInfo;  // more parameters that the match mode parses itself
     IM::Number AIDelay;
     IM::Number rushStamina;
     IM::Number repositionDist;
     OrderedMap<uint32_t, float> skillProbs;
 
-    // 0 for a position without one.
+    // Returns the id of the opponent for a player's position, or 0.
     uint32_t GetMappedNPC(core::PositionType position) const;
     uint32_t GetNpcNum() const;
 };
@@ -41,13 +41,13 @@ class GameModeConfig : public ConfigBase {
 public:
     GameModeConfig();
 
-    // None for an id without a mode.
+    // Returns nullptr for an unknown id.
     const GameMode* GetGameMode(uint32_t id) const;
-    // What a combo of that length adds, as a share of its score.
+    // Returns the bonus for a combo of that length, as a share of its score.
     float GetComboBonus(core::MatchType type, uint32_t combo) const;
 
     OrderedMap<uint32_t, GameMode> modes;
-    // By match type: from how long a combo which ratio applies, in ascending order.
+    // For each match type: combo lengths in ascending order, each with the bonus ratio that applies from there on.
     OrderedMap<core::MatchType, OrderedMap<uint32_t, float>> comboBonus;
 
 private:

@@ -36,7 +36,7 @@ struct GoalShowData {
     std::string league_type;  // numbers of the leagues in which it is played, with "&" between them
     std::string position;
     uint32_t belong_role = 0;
-    std::string action;  // the id of its clips
+    std::string action;  // id of its clips in GoalShowAnim
     std::string video;
 };
 
@@ -64,9 +64,9 @@ class GoalShowConfig : public ConfigBase {
 public:
     GoalShowConfig();
 
-    // The clips of a show. None, with an error in the log, when the show or its clips are missing.
+    // Returns the clips of a show. Returns nullptr, and logs an error, if the show or its clips are missing.
     const GShowAnimData* GetAnimDataByID(uint32_t showId) const;
-    // The leagues in which a show is played; none, with an error in the log, when there is no such show.
+    // Returns the leagues in which a show is played. Empty, with an error in the log, for an unknown show.
     std::vector<core::LeagueType> GetLeagueTypeList(uint32_t showId) const;
     const OrderedMap<TriggerType, TriggerCondition>& GetTriggerCondition() const { return triggerDatas; }
 

@@ -1,8 +1,8 @@
-// The numbers behind contested actions: contest curves, what attributes weigh, how attributes become rates and
-// reaches, and what levels of one attribute do for another. The file is structured, and its parts are asked for by
-// name; play takes what it needs from values(), which is read once.
+// The numbers behind contests between players: the curves, the weights of attributes, how attributes become rates and
+// reaches, and how levels raise other attributes. The XML file is structured, and its values are looked up by name. The
+// match engine uses values(), which are read only once.
 //
-// The file writes two forms of numbers: with a point for contests, with a comma for finer rates.
+// Numbers in the file have two forms: those for contests have a point, the finer rates a comma.
 #pragma once
 
 #include <cstdint>
@@ -33,20 +33,23 @@ public:
     HedgingConfig();
     ~HedgingConfig() override;
 
-    // Everything that play asks for again and again. What is missing in the file is logged at the first call.
+    // Returns the values that the match engine needs all the time. The first call reads them, and logs those that are
+    // missing.
     const HedgingValues& values() const;
 
-    // Zero, with an error in the log, for what is not there. A function may be a path: "Shoot/Far".
+    // These return an attribute of an element. If it is missing, they return 0 and log an error. In GetAttribute,
+    // `func` may be a path: "Shoot/Far".
     IM::Number GetAttribute(std::string_view attr, std::string_view func) const;
     IM::Number GetSkillNodeAttribute(std::string_view skillNode, std::string_view attrNode,
                                      std::string_view attr) const;
     IM::PrecNumber GetRatio(std::string_view attr, std::string_view func) const;
 
-    // What a player's attributes add to the special parameter `attr` of his skills; `ex` is what he has of it
-    // already. Throws MissingError for an attribute that he lacks.
+    // Returns what a player's attributes add to the special skill parameter `attr`. `ex` is the amount that he already
+    // has of it. Throws MissingError for an attribute that he lacks.
     IM::Number GetSkillAddAttr(std::string_view attr, uint32_t ex, const AttrValues& attrs) const;
 
-    // By attribute id; none, with an error in the log, for an unknown one.
+    // These return which attributes a level or a multiplier raises, and by which factor. For an unknown id they return
+    // nullptr and log an error.
     const hedgeLevelData* GetHedgeLevelFactor(uint32_t hedgeLevelID) const;
     const std::vector<hedgeLevelData>* GetMultHedgeDataById(uint32_t multHedgeID) const;
 

@@ -29,7 +29,8 @@ IM::Number HedgingHelper::Calc(IM::Number value1, IM::Number value2) const {
         return Number::one;
     }
     const Number ratio = value1 / value2;
-    // Below one the slope comes from the upper limits, above from the lower: the curve rises on both sides.
+    // For ratios below 1, the slope comes from the upper limits, otherwise from the lower ones. The rate rises with the
+    // ratio on both sides.
     const Number rate =
         ratio < Number::one
             ? resultDefault + (resultMax - resultDefault) * (ratio - Number::one) / (factorMax - Number::one)

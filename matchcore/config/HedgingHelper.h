@@ -12,17 +12,18 @@ namespace hc {
 class HedgingConfig;
 
 struct HedgingHelper {
-    // From the table's element of that name. The default of a variant (an element inside it) replaces its own.
+    // Reads the curve from the table's element `function`. If there is a `variant`, the default comes from the child
+    // element with that name.
     HedgingHelper(const HedgingConfig& table, std::string_view function, std::string_view variant = {});
 
-    // One for a second value of zero.
+    // Returns the rate, but 1 if `value2` is 0.
     IM::Number Calc(IM::Number value1, IM::Number value2) const;
 
     std::string name;
     IM::Number resultMin, resultMax;
     IM::Number resultDefault;
-    IM::Number factorMin;  // the ratio at which a falling result would reach its least
-    IM::Number factorMax;
+    IM::Number factorMin;  // with resultMin, defines the slope for ratios from 1 on
+    IM::Number factorMax;  // with resultMax, defines the slope for ratios below 1
 };
 
 }  // namespace hc

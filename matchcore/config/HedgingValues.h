@@ -1,4 +1,4 @@
-// What play reads of the hedging table, under one name each: read once, then only fields.
+// The values of HedgingConfig that the match engine uses, read once and kept as fields.
 #pragma once
 
 #include "matchcore/config/HedgingHelper.h"
@@ -7,13 +7,13 @@
 namespace hc {
 
 struct HedgingValues {
-    // An attribute becomes the rate of a shot: attribute * multiply + add.
+    // Turns an attribute into the rate of a shot: attribute * multiply + add.
     struct Ratio {
         Ratio(const HedgingConfig& table, std::string_view function);
         IM::PrecNumber multiply, add;
     };
 
-    // An attribute and the jump become a distance or a height.
+    // Turns an attribute and the attribute "jump" into a distance or a height.
     struct Reach {
         Reach(const HedgingConfig& table, std::string_view skill);
         IM::Number Calc(IM::Number attribute, IM::Number jump) const {
@@ -23,7 +23,7 @@ struct HedgingValues {
         IM::Number jumpMultiply, jumpRate;
     };
 
-    // Two attributes become one value of a contest.
+    // Mixes two attributes into one value for a contest.
     struct Mix {
         Mix(const HedgingConfig& table, std::string_view contest, std::string_view mainRate, std::string_view sideRate);
         IM::Number Calc(IM::Number mainValue, IM::Number sideValue) const {
@@ -37,13 +37,13 @@ struct HedgingValues {
     HedgingHelper collide, crossOverToCollide, crossOver, pickAndRoll, backToBack, steal, pass, alleyoop;
     HedgingHelper boxout, boxoutFalldown, boxoutTurnRound;
 
-    // How much a defender takes away from a shot.
+    // Curves for how much a defender lowers the rate of a shot.
     HedgingHelper shootNear, shootMiddle, shootFar, layupNear, layupMiddle, dunkNear, dunkMiddle;
     HedgingHelper shootHitFallDown;
-    IM::Number yellowDisturbFactor;  // of a defender who is near
-    IM::Number greenDisturbFactor;   // of one who stands right
+    IM::Number yellowDisturbFactor;  // for a defender in DefenseZone::eValid
+    IM::Number greenDisturbFactor;   // for a defender in DefenseZone::eBest
 
-    // "Spec": under the basket.
+    // Curves for blocks. "Spec" means a shot from under the basket.
     HedgingHelper blockShootNear, blockShootMiddle, blockShootFar, blockShootSpec;
     HedgingHelper blockLayupNear, blockLayupMiddle, blockLayupSpec;
     HedgingHelper blockDunkNear, blockDunkMiddle, blockDunkSpec;
@@ -58,8 +58,8 @@ struct HedgingValues {
     Mix crossOverDefense;  // disturb and steal
     Reach layupDistance, dunkDistance, blockDistance, reboundDistance, reboundHeight;
 
-    IM::Number reboundMin;  // the lowest ball that can still be rebounded
-    IM::Number rushFactor;  // how much faster than running
+    IM::Number reboundMin;  // height of the lowest ball that can be rebounded
+    IM::Number rushFactor;  // speed of a rush, as a multiple of the running speed
 };
 
 }  // namespace hc

@@ -1,4 +1,4 @@
-// What the rows of some tables have in common.
+// The base of table rows that have an id.
 #pragma once
 
 #include <cstdint>

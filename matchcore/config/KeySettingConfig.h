@@ -1,4 +1,5 @@
-// The key settings of the match input: for each, the commands that it issues and those that it filters out.
+// The buttons of the match controls. `cmds` are the commands that a button can have. When it changes from one of its
+// `filters` to another command, a finger on it no longer counts as holding it.
 #pragma once
 
 #include <vector>

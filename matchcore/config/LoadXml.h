@@ -1,5 +1,5 @@
-// Reads the rows of an XML table straight into a plain record: each named member from the element of that name.
-// For small tables whose cells are only numbers and texts; every row must have all of them.
+// Reads the rows of an XML table into plain records. Each member comes from the child element with its name. This is
+// for small tables that contain only numbers and texts; every row must have all elements.
 //
 //     const auto fruits = LoadXml<Fruit>(text, {{"name", &Fruit::name}, {"weight", &Fruit::weight}});
 #pragma once
@@ -26,7 +26,8 @@ struct XmlField {
     }
 };
 
-// By their "ID". A row without one is logged and left out; a missing element, a bad number or a repeated ID throws.
+// Returns the rows by their "ID". A row without a valid ID is logged and left out. Throws for a missing element, an
+// invalid number or a repeated ID.
 template <class Row>
 OrderedMap<uint32_t, Row> LoadXml(std::string_view text, std::initializer_list<XmlField<Row>> fields) {
     const pugi::xml_document document = LoadXmlConfig(text);

@@ -15,16 +15,16 @@ HC_ENUM_NAMES(MatchMsgRecvType, self, oppo, all)
 
 class MatchMsg {
 public:
-    // The texts of the player's language.
+    // Texts to show, in the user's language.
     std::string desc() const { return TextOf(descKey); }
     std::string pop_text() const { return TextOf(popTextKey); }
 
-    // Turns a key into the text to show. The client installs its language table; without it keys are shown.
+    // Translates a key into the text to show. The client sets it; without it, the key is shown.
     static inline std::function<std::string(const std::string& key)> languageText;
 
-    uint32_t playerId = 0;  // index of the player who sent it last: the views set it
+    uint32_t playerId = 0;  // index of the player who sent the message; set by the views
     uint32_t id = 0;
-    std::vector<uint32_t> conds;  // what enables the message
+    std::vector<uint32_t> conds;  // the kinds of possession in which it can be sent
     uint32_t menu_type = 0;       // menus 1 to 4
     uint32_t cd = 0;
     std::string descKey;

@@ -6,7 +6,7 @@ namespace hc {
 
 namespace {
 
-// An element of a points file. What is asked for must be there.
+// Reads an element of a points file. Throws if a part is missing.
 struct PointsNode {
     std::string_view text;
     pugi::xml_node node;

@@ -11,7 +11,7 @@ namespace hc {
 
 namespace {
 
-// A message's name, or its number.
+// Reads a message's name or number.
 msg::MsgID ReadMsgID(std::string_view text) {
     text = Trim(text);
     if (const auto id = EnumValue<msg::MsgID>(text)) return *id;

@@ -1,5 +1,5 @@
-// Pairs each request of the client with the messages that answer it. The connection keeps a coupled request until one
-// of its answers arrives, and after a reconnection sends those again that say so.
+// Pairs each request of the client with its possible responses. The connection keeps a request until one of them
+// arrives. After a reconnection, it sends those with `resendOnReconn` again.
 #pragma once
 
 #include <vector>

@@ -22,7 +22,7 @@ struct NPCRow {
     std::optional<uint32_t> ability;
 };
 
-// A cell that record and attribute set both keep.
+// Reads a cell into both the record and the attributes.
 CellReader<NPCRow> Both(uint32_t cfg::core::NPCConfig::*inRecord, uint32_t AttrData::*inAttrs) {
     return [=](NPCRow& row, std::string_view cell) {
         row.record.*inRecord = row.attrs.*inAttrs = ParseOr<uint32_t>(cell);
@@ -34,7 +34,7 @@ CellReader<NPCRow> InRecord(T cfg::core::NPCConfig::*member) {
     return [member](NPCRow& row, std::string_view cell) { ReadLenient(cell, row.record.*member); };
 }
 
-// "3001:2&3002:1": the levels don't matter.
+// Reads skill ids from "3001:2&3002:1"; the levels after the colons are ignored.
 void ReadSkills(NPCRow& row, std::string_view cell) {
     for (const std::string_view part : Split(cell, '&')) {
         const size_t colon = part.find(':');
@@ -49,7 +49,7 @@ void ReadAttrs(NPCRow& row, std::string_view cell) {
     });
 }
 
-// How a ladder opponent's attribute comes from the base one.
+// How an attribute of a ladder opponent is computed from the base attribute.
 enum class Change { Add, Scale, Copy };
 struct LadderAttr {
     std::string_view symbol;
@@ -192,7 +192,7 @@ std::optional<AttrData> NPCDataConfig::GetQualifyingNPCAttrData(uint32_t id, uin
         return npc.position == position && npc.level == level;
     });
     if (base == TourNpcs.end() || !names) return std::nullopt;
-    // No program registers the ladder's table today; the registry says so in the log.
+    // No program registers QualifyingConfig at present. GetConfig() then logs an error and returns nullptr.
     const auto* ladder = ConfigManager::GetConfig<QualifyingConfig>();
     const RobotTeam* robots = ladder ? ladder->GetRobotPlayerAttr(level) : nullptr;
     if (!robots) return std::nullopt;

@@ -1,5 +1,5 @@
-// The computer-controlled players: who they are, how good they are and how they think. Their ids are above 9999;
-// any other player stands in the roster of roles.
+// The computer players: their names, looks, attributes and AI profiles. Their ids are above 9999; lower ids are roles
+// (BaseDataConfig).
 #pragma once
 
 #include <cstdint>
@@ -17,7 +17,7 @@
 
 namespace hc {
 
-// What an opponent of the qualifying ladder has at his position and level, before his robot team changes it.
+// The base attributes of an opponent in the qualifying ladder, by position and level. A RobotTeam then changes them.
 struct NPCproperty {
     uint32_t position = 0;
     uint32_t level = 0;
@@ -28,25 +28,26 @@ class NPCDataConfig : public ConfigBase {
 public:
     NPCDataConfig();
 
-    // None, with a line in the log, for an unknown player. A match copies the attributes before it changes them.
+    // For an unknown id, these return nullptr, 0 or an empty text, and log an error. A match copies the attributes
+    // before it changes them.
     const cfg::core::NPCConfig* GetConfigData(uint32_t ID) const;
     const AttrData* GetNPCAttrData(uint32_t npcid) const;
     uint32_t GetNpcAbility(uint32_t ID) const;
     uint32_t GetShapeID(uint32_t ID) const;
     const std::string& GetName(uint32_t ID) const;
     const std::string& GetIcon(uint32_t ID) const;
-    // Also true for a name that computer players may be given.
+    // Returns whether a computer player has that name, or could be given it.
     bool ExistNPC(std::string_view name) const;
 
-    // A ladder opponent of the role's position; none without a fitting entry in TourNpcs, or without the ladder's
-    // table.
+    // Returns the attributes of a ladder opponent with the role's position. nullopt without a matching entry in
+    // TourNpcs, or without a registered QualifyingConfig.
     std::optional<AttrData> GetQualifyingNPCAttrData(uint32_t id, uint32_t level) const;
 
     OrderedMap<uint32_t, cfg::core::NPCConfig> NPCDatas;
     OrderedMap<uint32_t, uint32_t> NPCAbility;
     OrderedMap<uint32_t, AttrData> attrs;
-    std::vector<NPCproperty> TourNpcs;                            // scripts fill it
-    OrderedMap<uint32_t, std::vector<PropertyModify>> NPCmodify;  // by level
+    std::vector<NPCproperty> TourNpcs;                            // set by scripts
+    OrderedMap<uint32_t, std::vector<PropertyModify>> NPCmodify;  // changes of attributes by level
 
 private:
     void ReadNPCs(std::string_view text);

@@ -11,7 +11,7 @@ namespace hc {
 
 namespace {
 
-// A key event's value stands in a child element of its own; a missing one reads as an element without attributes.
+// Reads a key event, whose values are in child elements. A missing child counts as one without attributes.
 std::unique_ptr<KeyFrame> ReadKeyEvent(pugi::xml_node event) {
     const Name id(event.attribute("id").value());
     const auto frame = ParseStrict<int32_t>(event.attribute("x").value());
@@ -52,7 +52,7 @@ struct ClipsOfState {
     bool hasCombos = true;
 };
 
-// A state with two families looks into the nearer one first.
+// The clip families of each state. If a state has two, the near one is searched first.
 constexpr ClipsOfState kClipsOfStates[] = {
     {PlayerStateType::eCrossOver, &PlayerAnimAttribute::m_crossOver},
     {PlayerStateType::eDefenseCross, &PlayerAnimAttribute::m_crossOver, false},

@@ -1,9 +1,9 @@
-// What happens where inside a clip: the frame at which the ball leaves the hand, the frames in which a shot can be
-// blocked, where a layup begins. Authors write these key frames clip by clip, in families of actions; a player
-// holds the clips of his body type, and his states ask by clip and by key frame.
+// The key frames of clips: when the ball leaves the hand, when a shot can be blocked, where a layup begins. They are
+// defined clip by clip, and the clips are grouped into families of actions. A player refers to the clips of his body
+// type, and his states look up key frames by clip and id.
 //
-// Clips and key frames belong to the table and are shared by every player and every match. Which combo windows are
-// open changes in play, so a match keeps a list of those itself.
+// Clips and key frames belong to the table, and all players and matches share them. What changes during a match, such
+// as which combo windows are open, is stored in the match.
 #pragma once
 
 #include <cstdint>
@@ -21,7 +21,7 @@ class xml_node;
 
 namespace hc {
 
-// The id says which of the kinds below a key frame is; any other id is a plain mark, such as "OnShoot".
+// A key frame of a clip. The types below have ids of their own; any other id is a plain mark, such as "OnShoot".
 struct KeyFrame {
     Name id;
     int32_t frame = 0;
@@ -29,11 +29,11 @@ struct KeyFrame {
     KeyFrame(Name id_, int32_t frame_) : id(id_), frame(frame_) {}
     virtual ~KeyFrame() = default;
 
-    // Seconds from the start of a clip with that many frames a second.
+    // Returns the time in seconds from the start of a clip that has `frameRate` frames per second.
     IM::Number TimeAt(IM::Number frameRate) const { return IM::Number::FromInt(frame) / frameRate; }
 };
 
-// Where a layup starts, from the basket.
+// The position at which a layup's jump begins, relative to the basket. The player glides there until this frame.
 struct KeyFrame_MoveToStartPos final : KeyFrame {
     static inline const Name ID{"MoveToStartPos"};
     KeyFrame_MoveToStartPos(int32_t frame_, const IM::Vector3& toBasketOffset_)
@@ -41,14 +41,14 @@ struct KeyFrame_MoveToStartPos final : KeyFrame {
     IM::Vector3 toBasketOffset;
 };
 
-// From the root to the ball.
+// The offset from the player's root to the ball.
 struct KeyFrame_Root2BallOffSet final : KeyFrame {
     static inline const Name ID{"Root2BallOffSet"};
     KeyFrame_Root2BallOffSet(int32_t frame_, const IM::Vector3& offset_) : KeyFrame(ID, frame_), offset(offset_) {}
     IM::Vector3 offset;
 };
 
-// Where a layup leaves the hand, from the basket.
+// The position at which the ball leaves the hand in a layup, relative to the basket.
 struct KeyFrame_LayupShootPos final : KeyFrame {
     static inline const Name ID{"OnLayupShot"};
     KeyFrame_LayupShootPos(int32_t frame_, const IM::Vector3& toBasketOffset_)
@@ -61,18 +61,18 @@ struct KeyFrame_Combo final : KeyFrame {
     static inline const Name ID{"Combo"};
     KeyFrame_Combo(int32_t frame_, int32_t blockFrame_, int32_t blockableId_)
         : KeyFrame(ID, frame_), blockFrame(blockFrame_), blockableId(blockableId_) {}
-    int32_t blockFrame;   // its length in frames
-    int32_t blockableId;  // the combo's id
+    int32_t blockFrame;   // length of the window in frames
+    int32_t blockableId;  // id of the combo
 };
 
 // The frames in which an action can be blocked.
 struct KeyFrame_Blockable final : KeyFrame {
     static inline const Name ID{"blockable"};
     KeyFrame_Blockable(int32_t frame_, int32_t blockFrame_) : KeyFrame(ID, frame_), blockFrame(blockFrame_) {}
-    int32_t blockFrame;  // how many
+    int32_t blockFrame;  // number of frames
 };
 
-// How long a defender is stiff.
+// The number of frames for which a defender is stiff.
 struct KeyFrame_DefenderSpasticity final : KeyFrame {
     static inline const Name ID{"DefenderSpasticity"};
     KeyFrame_DefenderSpasticity(int32_t frame_, int32_t frameLength_)
@@ -80,7 +80,7 @@ struct KeyFrame_DefenderSpasticity final : KeyFrame {
     int32_t frameLength;
 };
 
-// Turns the player to an angle, from the world's forward or from the state's own direction.
+// Turns the player to an angle from the world's forward direction (`bWorld`), or from the direction to the basket.
 struct KeyFrame_RotateToAngle final : KeyFrame {
     static inline const Name ID{"RotateToAngle"};
     KeyFrame_RotateToAngle(int32_t frame_, bool bWorld_, IM::Number angle_)
@@ -96,7 +96,7 @@ struct KeyFrame_RotateToBasket final : KeyFrame {
         : KeyFrame(ID, frame_), rot_type(rot_type_), duration(duration_) {}
     int32_t rot_type;  // 0 at once, 1 smoothly
     int32_t duration;
-    IM::Number frameRate = IM::Number::one;  // the clip's, once the clips are read
+    IM::Number frameRate = IM::Number::one;  // frame rate of the clip, set when the clips are read
 };
 
 // The key frames of one clip.
@@ -105,29 +105,30 @@ struct AnimAttr {
     std::vector<std::unique_ptr<KeyFrame>> keyFrame;  // in table order
     IM::Number dunkOffSet = IM::Number::one;
 
-    // The first of that id.
+    // Returns the first key frame with that id, or nullptr.
     const KeyFrame* GetKeyFrame(Name id) const;
-    // The first of a kind: Get<KeyFrame_Blockable>().
+    // Returns the first key frame of a type, or nullptr: Get<KeyFrame_Blockable>().
     template <class Kind>
     const Kind* Get() const {
         return dynamic_cast<const Kind*>(GetKeyFrame(Kind::ID));
     }
 };
 
-// A clip's element of the animation table: its name, its dunk offset and its "KeyEvent" children.
+// Reads a clip's element of the animation table: its name, its dunk offset and its "KeyEvent" children.
 std::unique_ptr<AnimAttr> ReadAnimAttr(pugi::xml_node clip);
 
-using AnimFamily = NameMap<std::unique_ptr<AnimAttr>>;  // by clip, as the table owns them
-using AnimAttrs = NameMap<const AnimAttr*>;             // by clip, as a player refers to them
+using AnimFamily = NameMap<std::unique_ptr<AnimAttr>>;  // key frames by clip; the table owns them
+using AnimAttrs = NameMap<const AnimAttr*>;             // key frames by clip; not owned
 
 // One player's clips by family.
 class PlayerAnimAttribute {
 public:
-    // The clip's key frames for a state; none for a clip or a state without any.
+    // Returns the key frames of a clip in a state, or nullptr if the state doesn't have that clip. Logs an error if the
+    // state has no clips at all.
     const AnimAttr* GetAnimAttrById(PlayerStateType state, Name clip) const;
-    // All clips of a state, for those states whose combos count.
+    // Returns the key frames of all clips of a state, for its combos. Empty for a state whose combos don't count.
     std::vector<const AnimAttr*> GetAnimAttr(PlayerStateType state) const;
-    // By the name that the tables use: "Dunk_Near". None for an unknown one.
+    // Returns the family with that name in the tables, such as "Dunk_Near", or nullptr.
     AnimAttrs* FindFamily(std::string_view family);
 
     AnimAttrs m_dunkNear, m_dunkFar, m_layupNear, m_layupFar, m_rebound, m_catch, m_block, m_shoot, m_crossOver,

@@ -20,7 +20,7 @@ uint32_t ReadUInt(pugi::xml_node row, const char* column) {
     return ReadStrict<uint32_t>(RequireText(row, column));
 }
 
-// "7" or "1,10".
+// Reads a range of ranks: "7" or "1,10".
 template <class Band>
 void ReadRanking(pugi::xml_node row, Band& band) {
     const auto ranks = Split(RequireText(row, "ranking"), ',');
@@ -28,7 +28,7 @@ void ReadRanking(pugi::xml_node row, Band& band) {
     band.rank_max = ReadStrict<uint32_t>(ranks.back());
 }
 
-// The first entry that fits, or none.
+// Returns the first matching entry, or nullptr.
 template <class Rows, class F>
 auto First(const Rows& rows, F fits) {
     const auto at = std::find_if(rows.begin(), rows.end(), fits);

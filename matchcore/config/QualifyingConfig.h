@@ -1,5 +1,5 @@
-// The qualifying ladder: daily awards by rank, robot teams that stand in for opponents, and what more attempts cost.
-// No program registers this table today; it serves who does.
+// The qualifying ladder: daily awards by rank, robot teams that replace opponents, and the price of further attempts.
+// No program registers this table at present.
 #pragma once
 
 #include <cstdint>
@@ -11,12 +11,12 @@
 namespace hc {
 
 struct QualifyingAwardsData {
-    uint32_t id = 0;  // the item
+    uint32_t id = 0;  // id of the item
     uint32_t value = 0;
     uint32_t type_count = 0;
 };
 
-// The awards of a band of ranks.
+// The awards for a range of ranks.
 struct DataById {
     uint32_t rank_min = 0;
     uint32_t rank_max = 0;
@@ -24,7 +24,7 @@ struct DataById {
 };
 
 struct QualifyingConsume {
-    uint32_t buy_times = 0;  // which purchase
+    uint32_t buy_times = 0;  // ordinal number of the purchase
     uint32_t consume_type = 0;
     uint32_t consume_value = 0;
 };
@@ -33,13 +33,13 @@ class QualifyingConfig : public ConfigBase {
 public:
     QualifyingConfig();
 
-    // Each the first that fits, or none.
+    // These return the first matching entry, or nullptr.
     const DataById* GetAwardsData(uint32_t rank) const;
     const RobotTeam* GetRobotPlayerAttr(uint32_t level) const;
     const QualifyingConsume* GetQualifyingConsume(uint32_t times) const;
-    // The players of that level's team; none of them for an unknown level.
+    // Returns the players of the robot team for that level. Empty for an unknown level.
     const std::vector<RobotPlayer>& GetRobotPlayer(uint32_t level) const;
-    // The team's AI profile; 0, the profile that serves everybody, for a rank outside of all bands.
+    // Returns the AI profile of the robot team for a rank, or 0, the default profile, if no team has that rank.
     uint32_t RobotTeamAI(uint32_t rank) const;
 
     std::vector<DataById> DayAwardsData;

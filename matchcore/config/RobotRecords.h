@@ -1,5 +1,5 @@
-// Settings of computer-controlled opponents, as their tables fill them in: robot teams of the qualifying ladder,
-// attribute sets by level band, and modifiers by level.
+// Table records for computer opponents: robot teams of the qualifying ladder, attribute sets by range of levels, and
+// changes by level.
 #pragma once
 
 #include <cstdint>
@@ -15,18 +15,18 @@ struct RobotPlayer {
     uint32_t star = 0;
 };
 
-// Stands in for opponents of a band of ladder ranks.
+// A team of robots that replaces opponents in a range of ladder ranks.
 struct RobotTeam {
     uint32_t rank_min = 0;
     uint32_t rank_max = 0;
     uint32_t AI_id = 0;
     uint32_t level = 0;
-    uint32_t basic = 0;  // added to one group of the robots' attributes
-    float hedging = 0;   // factor of another group
+    uint32_t basic = 0;  // added to some of the robots' attributes, such as "speed"
+    float hedging = 0;   // factor for other attributes, such as "block"
     std::vector<RobotPlayer> robotTeam;
 };
 
-// The first four fields together say which robots the set is for.
+// A set of attributes. The first four fields define which robots get it.
 struct RobotAttrData {
     uint32_t min_level = 0;
     uint32_t max_level = 0;
@@ -35,7 +35,7 @@ struct RobotAttrData {
     AttrData attrData;
 };
 
-// How one attribute of a computer-controlled player changes with its level.
+// How an attribute of a computer player changes with his level.
 struct PropertyModify {
     uint32_t basic = 0;
     float hedging = 0;

@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::string_view kRoleShape = "RoleShape";
 
-// A column bears the name of its part, or its number.
+// Reads a body part. The column's name is the part's name or number.
 void ReadPart(RoleShape& shape, std::string_view column, std::string_view cell) {
     auto part = EnumValue<eBodyPartName>(column);
     if (!part) {

@@ -1,5 +1,4 @@
-// The bodies that players wear: for each shape its height and the part that it has at every place, from hair to
-// shoes.
+// The body shapes of players: each has a height, and a model part for every place from hair to shoes.
 #pragma once
 
 #include <cstdint>
@@ -26,7 +25,7 @@ enum class eBodyPartName : int32_t {
     Necklace,
     Gloves,
     Wrist,
-    MAX_COUNT,  // also: no part
+    MAX_COUNT,  // number of parts; also stands for "no part"
 };
 HC_ENUM_NAMES(eBodyPartName, Body, Hair, Upper, Lower, Shoes, Back, Suit, Glasses, Face, Necklace, Gloves, Wrist,
               MAX_COUNT)
@@ -39,10 +38,10 @@ struct RoleShape {
     Parts BodyData;  // in the order in which they were first set
 
     void SetBodyPart(eBodyPartName part, uint32_t partId) { BodyData.InsertLast(part, partId); }
-    // 0 for a part that the shape doesn't have.
+    // Returns the id of the shape's part, or 0 if it has none there.
     uint32_t GetBodyPart(eBodyPartName part) const;
     uint32_t GetBodyPartByInt(int32_t part) const;
-    // Where a part is worn; MAX_COUNT for one that is not.
+    // Returns where the part with that id is worn, or MAX_COUNT if the shape doesn't have it.
     eBodyPartName GetPartByFashionId(uint32_t partId) const;
     void CopyBodyPart(const Parts& parts) { BodyData = parts; }
     std::vector<uint32_t> GetPartsArray() const;
@@ -53,7 +52,7 @@ class RoleShapeConfig : public ConfigBase {
 public:
     RoleShapeConfig();
 
-    // None, with a line in the log, for an unknown shape.
+    // Returns nullptr, and logs an error, for an unknown id.
     const RoleShape* GetConfig(uint32_t roleShapeId) const;
 
     OrderedMap<uint32_t, RoleShape> configs;

@@ -61,7 +61,7 @@ void SceneConfig::ReadScene(const pugi::xml_node& element) {
     read.resourceId = element.child("ResId").text().get();
     if (const pugi::xml_node sound = element.child("BgSound")) read.bgSound = ReadBgSound(sound);
     ReadAudiences(element.child("Audiences"), read);
-    // A show that can't be read ends the file, but its scene stays.
+    // The scene is added before its shows are read. An invalid show ends the file, but the scene stays.
     const uint32_t id = read.id;
     core::Scene& scene = configs.InsertUnique(id, std::move(read));
     ReadOpeningShows(element.child("AllOpeningShow"), scene);

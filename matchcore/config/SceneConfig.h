@@ -1,4 +1,4 @@
-// The courts: the resource to load, background sounds, spectators, and the shows of which one opens a match.
+// The courts: the resource to load, background sounds, spectators, and opening shows, one of which begins a match.
 #pragma once
 
 #include "base/OrderedMap.h"
@@ -15,7 +15,7 @@ class SceneConfig : public ConfigBase {
 public:
     SceneConfig();
 
-    // None for an id without a scene.
+    // Returns nullptr for an unknown id.
     const core::Scene* GetConfig(uint32_t sceneId) const;
 
     OrderedMap<uint32_t, core::Scene> configs;

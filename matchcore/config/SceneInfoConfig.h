@@ -1,4 +1,4 @@
-// How the screens show a scene: its name, its icon, and from where its shadows fall.
+// How the screens show a scene: its name, its icon, and the direction of its shadows.
 #pragma once
 
 #include <array>
@@ -20,7 +20,7 @@ class SceneInfoConfig : public ConfigBase {
 public:
     SceneInfoConfig();
 
-    // The first of that id, or none.
+    // Returns the first scene with that id, or nullptr.
     const SceneData* GetSceneByID(uint32_t id) const;
 
     std::vector<SceneData> SceneInfos;

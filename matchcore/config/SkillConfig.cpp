@@ -18,7 +18,7 @@ namespace {
 
 constexpr char kListSeparator = '&';
 
-// "3:7" as two strict numbers.
+// Reads two numbers such as "3:7". Throws FormatError if either is invalid.
 template <class T>
 std::pair<T, T> StrictPair(std::string_view text) {
     const auto parts = Split(text, ':');
@@ -26,7 +26,7 @@ std::pair<T, T> StrictPair(std::string_view text) {
     return {ParseStrict<T>(parts[0]), ParseStrict<T>(parts[1])};
 }
 
-// The group columns say with an empty cell or a 0 that there is nothing.
+// Returns whether a cell is empty or 0, which means "none" in the columns for groups.
 bool IsNone(std::string_view cell) {
     return cell.empty() || cell == "0";
 }
@@ -44,7 +44,7 @@ CellReader<SkillAttr> NeighbourSkills(std::vector<uint32_t> SkillGroupInfo::*mem
 // Clips
 //
 
-// "L:hookL&R:hookR", or one clip for both hands.
+// Reads one clip for both hands, or one for each: "L:hookL&R:hookR".
 SkillClip ReadClip(std::string_view alternative) {
     const auto clips = Split(alternative, '&');
     if (clips.size() < 2) return {.clip = Name(alternative), .left = {}, .right = {}};
@@ -86,7 +86,7 @@ IM::Vector2 _GetMoveAngleRange(std::string_view text) {
     return {IM::Number::Parse(bounds[0]), IM::Number::Parse(bounds[1])};
 }
 
-// "basket&forward" or "world&left&-45~45"
+// Reads a stick direction: "basket&forward" or "world&left&-45~45".
 void ReadStick(SkillInput& input, std::string_view text) {
     const auto words = Split(text, '&');
     if (words.size() < 2) throw FormatError(Format("A stick direction needs its frame and its word: {0}", text));
@@ -100,7 +100,7 @@ std::optional<Command> ReadCommand(std::string_view text) {
     return number ? std::optional(static_cast<Command>(*number)) : std::nullopt;
 }
 
-// A sound belongs to an event by its name or its number.
+// Reads an event's name or number.
 std::optional<AnimEvent> ReadAnimEvent(std::string_view text) {
     if (const auto event = EnumValue<AnimEvent>(text)) return event;
     const auto number = ParseNumber<int32_t>(text);
@@ -129,7 +129,7 @@ void ReadSideEffects(SkillAttr& skill, std::string_view cell) {
     }
 }
 
-// Everything between the separators is a price. One that can't be read is nothing, 0 times.
+// Adds a price for every part between the separators. One that can't be read has the id and the quantity 0.
 void ReadConsumables(SkillLevel& level, std::string_view cell) {
     for (const std::string_view pair : Split(cell, kListSeparator)) {
         SkillConsumable& price = level.consumables.emplace_back();
@@ -199,7 +199,7 @@ bool SkillAttr::SameAction(const SkillAttr* other) const {
 //
 
 SkillConfig::SkillConfig() {
-    // Skills find their actions in the first file, and levels their skills in the second.
+    // The order matters: skills refer to the actions in the first file, and levels to the skills in the second.
     RegisterFile("SkillAction", [this](std::string_view text) { ReadActions(text); });
     RegisterFile("SkillAttr", [this](std::string_view text) { ReadSkills(text); });
     RegisterFile("SkillLevel", [this](std::string_view text) { ReadLevels(text); });

@@ -1,6 +1,6 @@
-// Every skill of the game: what it is for and where it may be used, its levels, the clips that it plays, and the
-// button and stick that call for it. Five files make one table. The records are shared by every player of every
-// match and never change; a player's own additions to a special parameter are added by the player.
+// All skills: their purpose, where they can be used, their levels, their clips, and the button and stick direction that
+// trigger them. The table consists of five files. All players and matches share its records, which never change. What a
+// player adds to special parameters is stored with him.
 #pragma once
 
 #include <cstdint>
@@ -25,24 +25,24 @@ struct SkillConsumable {
 
 struct SkillLevel {
     uint32_t level = 0;
-    std::vector<SkillConsumable> consumables;  // for the step up
-    NameMap<uint32_t> additional_attrs;        // by attribute symbol, while the skill executes
+    std::vector<SkillConsumable> consumables;  // price of the upgrade
+    NameMap<uint32_t> additional_attrs;        // added to attributes while the skill executes, by symbol
     uint32_t stama = 0;                        // stamina that it needs and costs
-    IM::Number weight;                         // in the draw between skills that all would do
+    IM::Number weight;                         // weight in the random choice among suitable skills
     SkillSpecs parameters;
 
     std::vector<SkillConsumable> GetConsumables() const { return consumables; }
 };
 
-// Type 3 always allows the action; any other allows it in an open combo window with that id.
+// When an action may interrupt another: always with type 3, otherwise in an open combo window with that id.
 struct SkillInterrupt {
     int32_t type = 0;
     int32_t id = 0;
 };
 
-// One alternative of a skill's clips: the same clip for both hands, or one for each.
+// One alternative of a skill's clips: one clip for both hands, or one for each.
 struct SkillClip {
-    Name clip;         // empty when the hand decides
+    Name clip;         // for both hands; empty if there is one for each
     Name left, right;  // may be empty
 
     Name For(bool rightHand) const { return !clip.empty() ? clip : rightHand ? right : left; }
@@ -52,28 +52,28 @@ struct SkillAction {
     uint32_t id = 0;
     std::vector<SkillInterrupt> interrupts;
     std::vector<SkillInput> inputs;
-    std::string action_id;            // the clips, as written
-    std::vector<SkillClip> clips{1};  // the same, read: at least one alternative
-    std::vector<Name> clipNames;      // every clip among them, once
+    std::string action_id;            // the clips as written in the table
+    std::vector<SkillClip> clips{1};  // the clips parsed from action_id: at least one alternative
+    std::vector<Name> clipNames;      // every clip in action_id, once
     std::vector<uint32_t> skillEffects;
     std::string camera_animation;
     std::string basketAnimGoal, basketAnimNoGoal;
     SkillInput block_key{.moveDir = EDirection::eNull};  // a blocker who presses it has a better chance
 
-    // The alternative for a matched input; the first one when there is none of its own.
+    // Returns the clips for the input with that index, or the first ones if it has none of its own.
     const SkillClip& ClipFor(int32_t matchedKeyIdx) const;
     bool SameInput(const SkillAction* other) const;
 };
 
 struct SkillSideEffect {
-    int32_t type = 0;  // 1 on the skill's own rate, 2 on the rate of whoever blocks it
+    int32_t type = 0;  // 1: changes the rate of a shot with this skill; 2: of a block with it
     IM::Number value;
 };
 
-// A skill's place among skills that are learned one after the other.
+// A skill's position in a group of skills that are learned one after the other.
 struct SkillGroupInfo {
     uint32_t skillId = 0;
-    uint32_t groupId = 0;  // 0 for none
+    uint32_t groupId = 0;  // 0: no group
     uint32_t order = 0;
     std::vector<uint32_t> frontInfo, postInfo;
 };
@@ -84,22 +84,22 @@ struct SkillAttr {
     std::string icon;
     SkillType type{};
     SkillSubType subtype{};
-    uint32_t action_type = 0;  // the Command that it serves
+    uint32_t action_type = 0;  // the Command that triggers it
     std::vector<int32_t> positions;
     std::vector<uint32_t> roles;
     std::vector<uint32_t> area;      // core::Area; empty for anywhere
-    std::vector<int32_t> condition;  // 1 with the ball, 2 without; 3 and 4 see the dribble
-    IM::Number attrange;             // a layup or dunk needs that much room
+    std::vector<int32_t> condition;  // 1 with the ball, 2 without, 3 first turns to the basket, 4 not after a dribble
+    IM::Number attrange;             // least distance from defenders for a layup or a dunk
     std::string video;
     OrderedMap<AnimEvent, int32_t> sound_evts;
     std::vector<SkillLevel> levels;
     std::vector<const SkillAction*> actions;
-    OrderedMap<uint32_t, uint32_t> equip_conditions;  // no file fills it
+    OrderedMap<uint32_t, uint32_t> equip_conditions;  // always empty: no file sets it
     OrderedMap<int32_t, SkillSideEffect> side_effects;
     SkillGroupInfo groupInfo;
     uint32_t maxLevel = 0;
 
-    // Texts to show, translated from the keys that the table holds.
+    // Texts to show, translated from the keys in the table.
     std::string name() const;
     std::string intro() const;
     std::string cast() const;
@@ -109,9 +109,9 @@ struct SkillAttr {
     void set_cast(std::string_view key) { m_cast = key; }
 
     Command command() const { return static_cast<Command>(action_type); }
-    // None, with a line in the log, for a level that is not there.
+    // Returns nullptr, and logs an error, for an unknown level.
     const SkillLevel* GetSkillLevel(uint32_t level) const;
-    // Whether both are called in the same way, action by action.
+    // Returns whether both skills have the same inputs, action by action.
     bool SameAction(const SkillAttr* other) const;
 
 private:
@@ -144,13 +144,14 @@ public:
     const SkillAttr* GetSkill(uint32_t skillId) const;
     const SkillSlot* GetSlot(uint32_t slotId) const;
     size_t getSlotCount() const { return slots.size(); }
-    // By ascending order; none for an unknown group.
+    // Returns a group's skills by ascending `order`. Returns nullptr, and logs an error, for an unknown group.
     const std::vector<const SkillGroupInfo*>* GetSkillGroupInfo(uint32_t groupId) const;
 
-    // "basket&forward+1/7": the stick and the button that call for an action.
+    // Parses the inputs of an action. "basket&forward+1/7" means command 1 with the stick towards the basket, or
+    // command 7 alone.
     static std::vector<SkillInput> ParseKey(std::string_view cell);
     static void ParseSoundEvents(SkillAttr& skill, std::string_view cell);
-    // Adds every clip that an `action_id` names and that the list doesn't hold yet.
+    // Adds the clips in an action's `action_id` that the list doesn't contain yet.
     static void ParseActionByConfig(std::string_view actionConfig, std::vector<Name>& clips);
 
     OrderedMap<uint32_t, SkillAttr> skills;
@@ -167,7 +168,7 @@ private:
     void ReadSlots(std::string_view text);
     void ReadEffects(std::string_view text);
 
-    std::deque<SkillAttr> m_repeatedRows;  // after a first one with the same id; basic_skills may hold them
+    std::deque<SkillAttr> m_repeatedRows;  // rows with a repeated id; basic_skills may point to them
 };
 
 }  // namespace hc

@@ -1,5 +1,5 @@
-// Special parameters: what a skill level or a talent sets beside attributes, such as how far a pass may go. Play
-// asks for them by number in every turn, so they are found without a search.
+// Special parameters: values that a skill level or a talent sets besides attributes, such as how far a pass may go. The
+// match engine reads them in every turn, so they are found by index, without a search.
 #pragma once
 
 #include <array>
@@ -15,25 +15,25 @@ namespace hc {
 struct SkillSpec {
     SkillSpecParam paramId{};
     IM::Number value;
-    IM::Number dynamicValue;  // with what the player adds to it; only in the copy that a player hands out
+    IM::Number dynamicValue;  // `value` with the player's addition; set only in the copy that Player returns
     SkillSpecParamOp paramOp = SkillSpecParamOp::eAdd;
 };
 
-// Special parameters, one of each kind at most, found by their number alone.
+// A set of special parameters, with at most one of each kind.
 class SkillSpecs {
 public:
     const SkillSpec* Find(SkillSpecParam param) const {
         const auto number = static_cast<uint32_t>(param);
         return number < m_places.size() && m_places[number] > 0 ? &m_specs[m_places[number] - 1u] : nullptr;
     }
-    // The configured value; zero for a parameter that is not there.
+    // Returns the configured value, or 0 for a parameter that isn't set.
     IM::Number Value(SkillSpecParam param) const {
         const SkillSpec* spec = Find(param);
         return spec ? spec->value : IM::Number::zero;
     }
-    // Throws for a parameter that is there already. One that doesn't exist is logged and left out.
+    // Throws FormatError if the parameter is set already. An unknown one is logged and left out.
     void Add(const SkillSpec& spec);
-    // "5:2.5&6:4.0%" as it stands in tables: parameter and value, with a "%" when it multiplies.
+    // Parses a table cell such as "5:2.5&6:4.0%": parameters with their values. A value with "%" multiplies.
     static SkillSpecs Parse(std::string_view cell);
 
     bool empty() const { return m_specs.empty(); }
@@ -41,7 +41,7 @@ public:
     auto end() const { return m_specs.end(); }
 
 private:
-    std::array<uint8_t, static_cast<size_t>(SkillSpecParam::eCount)> m_places{};  // in m_specs, from 1
+    std::array<uint8_t, static_cast<size_t>(SkillSpecParam::eCount)> m_places{};  // m_specs index + 1; 0: not set
     std::vector<SkillSpec> m_specs;
 };
 

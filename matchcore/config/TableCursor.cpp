@@ -9,7 +9,7 @@ namespace {
 struct Place {
     std::string file;
     size_t line = 0;
-    std::string column;  // a copy: whoever named it may be gone when an error is told
+    std::string column;  // a copy, since the original may be gone when an error is reported
     size_t rows = 0;
 };
 thread_local Place s_place;

@@ -1,6 +1,5 @@
-// Where in the tables reading stands: the file, the row (as an editor counts lines) and the column. Readers keep
-// it up to date, so that an error can be told by its place, and whoever checks the data can do the same for
-// every line that is logged meanwhile.
+// The position at which a table is being read: file, line and column. Readers keep it up to date, so that error
+// messages can name it. datacheck also adds it to every error that is logged meanwhile.
 #pragma once
 
 #include <cstddef>
@@ -12,7 +11,7 @@ namespace hc {
 
 class TableCursor {
 public:
-    // A file is being read for as long as this object lives.
+    // Marks a file as being read for as long as this object exists.
     class File {
     public:
         explicit File(std::string_view name);
@@ -21,21 +20,21 @@ public:
         File& operator=(const File&) = delete;
     };
 
-    static std::string_view file();  // empty outside of a file
-    static size_t line();            // as an editor counts; 0 outside of a row
+    static std::string_view file();  // empty while no file is read
+    static size_t line();            // counted from 1; 0 while no row is read
     static std::string_view column();
-    static size_t rowsRead();  // rows kept so far, or in the last file
-    // "RoleBase, line 7, column attrs", as far as known.
+    static size_t rowsRead();  // rows read so far in this file, or in the last one
+    // Returns the position, as far as it is known: "RoleBase, line 7, column attrs".
     static std::string Text();
 
-    // Hears of what readers pass over in silence: for whoever checks the data.
+    // Is notified of what readers ignore without an error. For datacheck.
     class IObserver {
     public:
         virtual ~IObserver() = default;
-        // The columns that a reader knows, and those that the file has.
+        // Called with the columns that a reader knows, and those that the file has.
         virtual void OnColumns(const std::vector<std::string_view>& known,
                                const std::vector<std::string_view>& header) = 0;
-        // A text that should have been a number.
+        // Called with a cell that should have been a number.
         virtual void OnIgnored(std::string_view cell) = 0;
     };
     static inline IObserver* observer = nullptr;

@@ -12,7 +12,7 @@ namespace hc {
 namespace {
 
 constexpr std::string_view kLineEnd = "\r\n";
-// Some editors put it in front, and it would become a part of the first column's name.
+// Some editors begin a file with it. It must not become part of the first column's name.
 constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
 
 }  // namespace
@@ -34,12 +34,12 @@ size_t FindColumn(const std::vector<std::string_view>& columns, std::string_view
     return at == columns.end() ? kUnknown : static_cast<size_t>(at - columns.begin());
 }
 
-// Not asked for a table that declares the column "switch": that one gets its cells, and decides for itself.
+// Returns whether a cell drops its row. Not called for a table that declares the column "switch" and handles it itself.
 bool IsSwitchedOff(std::string_view column, std::string_view cell) {
     return column == "switch" && cell == "#";
 }
 
-// Takes the piece up to the separator off the front of a text.
+// Removes the piece before the first separator from `rest`, and returns it.
 std::string_view TakePiece(std::string_view& rest, std::string_view separator, bool& isLast) {
     const size_t end = rest.find(separator);
     isLast = end == std::string_view::npos;

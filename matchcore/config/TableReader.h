@@ -1,4 +1,4 @@
-// Reads a table whose columns are declared once, by name and by what a cell of it means:
+// Reads a table whose columns are declared once, each with its name and what its cells mean:
 //
 //     static const TableReader<SkillSlot> kSlots = {
 //         {"id", &SkillSlot::id},
@@ -7,14 +7,13 @@
 //     };
 //     kSlots.Read(text, [&](SkillSlot& slot) { slots.InsertFirst(slot.id, slot); });
 //
-// The text form: lines end with CR LF (a file with bare LF has no rows); the first line names the columns, in any
-// order; cells stand between tabs. Empty lines and unknown columns are skipped, missing cells leave the member's
-// default, and a "#" in the column "switch" drops its whole row. The XML form has the same columns as elements of
-// each row.
+// In the text form, lines end with CR LF (a file with only LF has no rows). The first line names the columns, in any
+// order, and tabs separate the cells. Empty lines and unknown columns are skipped. A missing cell leaves the member's
+// default. A "#" in the column "switch" drops the row. In the XML form, the columns are elements of each row.
 //
-// A member alone reads its cell leniently: a number that is none stores 0. Strict() throws instead, OrDefault() keeps
-// the member's default, and NotEmpty() leaves an empty cell alone. All work for whole numbers, IM::Number,
-// IM::PrecNumber, texts, and lists (appended to) with a separator.
+// A column with just a member is lenient: an invalid number becomes 0. Strict() throws instead, OrDefault() keeps the
+// member's default, and NotEmpty() ignores an empty cell. All work for whole numbers, IM::Number, IM::PrecNumber and
+// texts. List(), ValidList() and StrictList() append the parts of a cell to a list.
 #pragma once
 
 #include <algorithm>
@@ -37,7 +36,7 @@ namespace hc {
 template <class T>
 concept FixedNumber = std::is_same_v<T, IM::Number> || std::is_same_v<T, IM::PrecNumber>;
 
-// One value from a cell. Throws for a text that is none.
+// Returns the value of a cell. Throws if it is invalid.
 template <class T>
 T ReadStrict(std::string_view cell) {
     if constexpr (FixedNumber<T>) {
@@ -51,7 +50,7 @@ T ReadStrict(std::string_view cell) {
     }
 }
 
-// One value from a cell; false, and 0, for a text that is none.
+// Reads the value of a cell. Returns false, and sets `value` to 0, if it is invalid.
 template <class T>
 bool ReadLenient(std::string_view cell, T& value) {
     if constexpr (FixedNumber<T>) {
@@ -113,7 +112,7 @@ CellReader<Row> NotEmpty(T Row::*member) {
     return NotEmptyReader<Row>(Lenient(member));
 }
 
-// Every part between the separators, also an empty one. Numbers that are none become 0.
+// Appends every part between the separators, even an empty one. An invalid number becomes 0.
 template <class Row, class T>
 CellReader<Row> List(std::vector<T> Row::*member, char separator) {
     return [member, separator](Row& row, std::string_view cell) {
@@ -125,7 +124,7 @@ CellReader<Row> List(std::vector<T> Row::*member, char separator) {
     };
 }
 
-// Only the parts that can be read.
+// Appends only the parts that are valid.
 template <class Row, class T>
 CellReader<Row> ValidList(std::vector<T> Row::*member, char separator) {
     return [member, separator](Row& row, std::string_view cell) {
@@ -143,7 +142,7 @@ CellReader<Row> StrictList(std::vector<T> Row::*member, char separator) {
     };
 }
 
-// "a:b": the two halves around the first separator, or false when there are not exactly two.
+// Splits "a:b" into its two parts. Returns false unless there are exactly two.
 inline bool SplitPair(std::string_view text, char separator, std::string_view& first, std::string_view& second) {
     const auto parts = Split(text, separator);
     if (parts.size() != 2) return false;
@@ -152,7 +151,7 @@ inline bool SplitPair(std::string_view text, char separator, std::string_view& f
     return true;
 }
 
-// "a:b&c:d": calls `use`(first, second) for each pair; parts that are none are skipped.
+// Calls `use`(first, second) for each pair in "a:b&c:d". Parts that aren't pairs are skipped.
 template <class F>
 void ForEachPair(std::string_view text, char separator, F use) {
     for (const std::string_view part : Split(text, separator)) {
@@ -161,7 +160,7 @@ void ForEachPair(std::string_view text, char separator, F use) {
     }
 }
 
-// False, with an error in the log, for a file that has no line after its header.
+// Returns whether the text has a line after its header, and logs an error if not.
 bool HasRows(std::string_view text);
 
 namespace detail {
@@ -171,7 +170,7 @@ class TableText {
 public:
     using OnCell = std::function<void(size_t column, std::string_view cell)>;
 
-    // Calls `onCell` for every cell of a known column. A row that turns out to be switched off has no `endRow`.
+    // Calls `onCell` for every cell of a known column. If a "switch" drops the row, `endRow` isn't called.
     static void Read(std::string_view text, const std::vector<std::string_view>& columns, const OnCell& onCell,
                      const std::function<void()>& beginRow, const std::function<void()>& endRow);
     static void ReadXml(std::string_view text, const std::vector<std::string_view>& columns, const OnCell& onCell,
@@ -187,7 +186,7 @@ public:
         std::string name;
         CellReader<Row> read;
 
-        // A row may extend a record by what the record has no room for, such as its key.
+        // The member may belong to a base class of Row, so that a row can add members to a record, such as a key.
         template <class T, class Record>
         Column(std::string name_, T Record::*member) : name(std::move(name_)), read(Lenient(member)) {}
         template <class F>
@@ -202,7 +201,7 @@ public:
         return *this;
     }
 
-    // Adds the columns name1 to name<count>, whose cells go to one reader together with their number.
+    // Adds the columns name1 to name<count>. Their cells are passed to reader(row, number, cell).
     template <class F>
     TableReader& Numbered(std::string_view name, int count, F reader) {
         for (int i = 1; i <= count; ++i) {
@@ -212,8 +211,8 @@ public:
         return *this;
     }
 
-    // For tables with a column for each thing they speak of: all further columns of this text go to one reader,
-    // called as reader(row, column, cell).
+    // Adds all columns of this text that aren't declared yet, for tables whose columns vary. Their cells are passed to
+    // reader(row, column, cell).
     template <class F>
     TableReader& Others(std::string_view text, F reader) {
         for (const std::string_view name : UnknownColumns(text)) {
@@ -225,7 +224,7 @@ public:
         return *this;
     }
 
-    // Adds every further column of this text whose name contains the word.
+    // Adds all columns of this text that aren't declared yet and whose names contain `word`.
     template <class F>
     TableReader& Containing(std::string_view text, std::string_view word, F reader) {
         for (const std::string_view name : UnknownColumns(text)) {
@@ -234,7 +233,7 @@ public:
         return *this;
     }
 
-    // Calls `keep`(Row&) for every row, in the order of the file. Returns how many there were.
+    // Calls `keep`(Row&) for every row, in file order. Returns the number of rows.
     template <class F>
     size_t Read(std::string_view text, F keep) const {
         return ReadWith(&detail::TableText::Read, text, keep);

@@ -10,7 +10,7 @@ namespace hc {
 
 namespace {
 
-// "Attack&DropBall"
+// Reads conditions such as "Attack&DropBall".
 void ReadDisableCondition(TalentItem& talent, std::string_view cell) {
     for (const std::string_view name : Split(cell, '&')) {
         const auto condition = EnumValue<TalentCondition>(Trim(name));
@@ -30,7 +30,7 @@ TalentCondtionParams ParseConditions(std::string_view cell) {
     return params;
 }
 
-// A parameter text that can't be read costs the talent its parameters, not the file its other rows.
+// Reads a parameter text. If it is invalid, only this talent loses its parameters, and the file is read on.
 template <class T>
 CellReader<TalentItem> Parameters(std::string TalentItem::*text, std::optional<T> TalentItem::*read,
                                   T (*parse)(std::string_view)) {

@@ -1,4 +1,4 @@
-// Talents: passive traits that switch on buffs during a match, until something that they name ends them.
+// Talents: passive traits that enable buffs during a match, until one of their disabling conditions occurs.
 #pragma once
 
 #include <optional>
@@ -21,7 +21,7 @@ struct TalentCondtionParam {
 using TalentCondtionParams = OrderedMap<uint32_t, TalentCondtionParam>;
 
 struct TalentItem : ItemBase {
-    // Texts to show, from the keys that the table holds.
+    // Texts to show, translated from the keys in the table.
     std::string name() const { return TextOf(nameKey); }
     std::string desc() const { return TextOf(descKey); }
     std::string attr_desc() const { return TextOf(attrDescKey); }
@@ -34,7 +34,7 @@ struct TalentItem : ItemBase {
     int32_t disableCondition = 0;  // bits of TalentCondition
     std::vector<uint32_t> effects_id;
 
-    // What the two parameter texts say; none for an empty text and for one that can't be read.
+    // Parsed from special_parameter and condition_parameter. nullopt if that text is empty or invalid.
     std::optional<SkillSpecs> specs;
     std::optional<TalentCondtionParams> conditions;
 
@@ -46,10 +46,11 @@ class TalentConfig : public ConfigBase {
 public:
     TalentConfig();
 
-    // None for an id without a talent.
+    // Returns nullptr for an unknown id.
     const TalentItem* GetConfigData(uint32_t id) const;
-    // What an active talent changes in its player's skills, and the thresholds of its buff. None for a talent without.
+    // Returns the special skill parameters that an active talent changes, or nullptr.
     const SkillSpecs* GetTalentSpecialAttr(uint32_t id) const;
+    // Returns the thresholds of a talent's buff, or nullptr.
     const TalentCondtionParams* GetTalentConditionParams(uint32_t id) const;
 
     OrderedMap<uint32_t, TalentItem> TalentItems;

@@ -1,5 +1,5 @@
-// What the readers of structured XML tables share. Documents keep their comments and their declaration, because
-// some files are read by "the first node"; whoever looks for elements asks for them by name.
+// Helpers for XML tables. Comments and the declaration stay as nodes, because some readers take a document's first
+// node; so look elements up by name.
 #pragma once
 
 #include <pugixml.hpp>
@@ -13,20 +13,21 @@ namespace hc {
 
 // Throws FormatError for a text that is no XML.
 pugi::xml_document LoadXmlConfig(std::string_view text);
-// The line of the text on which a node stands, as an editor counts.
+// Returns the line of the text on which a node begins, counted from 1.
 size_t LineOf(std::string_view text, pugi::xml_node node);
-// Whether an element has a child "switch" that holds "#".
+// Returns whether a row is switched off: it has a child "switch" with the text "#".
 bool IsCommented(pugi::xml_node row);
 
-// The child element of that name; throws MissingError when there is none.
+// Returns the child element with that name. Throws MissingError if there is none.
 pugi::xml_node RequireChild(pugi::xml_node parent, const char* name);
-// The text of such a child element, or of an attribute. Throws MissingError when there is none.
+// Returns the text of a child element. Throws MissingError if there is none.
 std::string_view RequireText(pugi::xml_node parent, const char* name);
+// Returns the value of an attribute. Throws MissingError if there is none.
 std::string_view RequireAttribute(pugi::xml_node element, const char* name);
-// What an element says, "True" or "False" in any letter case; throws for anything else.
+// Reads "True" or "False" in any letter case. Throws FormatError for anything else.
 bool ReadBool(pugi::xml_node element);
 
-// Calls `read` for the elements below a node, but for those that are switched off, with the place set for errors.
+// Calls `read` for the child elements that aren't switched off. Sets the TableCursor, so that errors name the line.
 template <class F>
 void ForEachRow(std::string_view text, pugi::xml_node parent, F read) {
     for (const pugi::xml_node row : parent.children()) {
@@ -37,12 +38,12 @@ void ForEachRow(std::string_view text, pugi::xml_node parent, F read) {
     }
 }
 
-// An attribute's value; the default when it is missing or empty. A text that is no number throws.
+// These return an attribute's value, or `fallback` if it is missing or empty. They throw if it isn't a valid number.
 int32_t XmlGetAttr_Int(pugi::xml_node element, const char* name, int32_t fallback = 0);
 std::string XmlGetAttr_String(pugi::xml_node element, const char* name, std::string_view fallback = {});
 float XmlGetAttr_Float(pugi::xml_node element, const char* name, float fallback = 0);
 IM::Number XmlGetAttr_Number(pugi::xml_node element, const char* name, IM::Number fallback = {});
-// From the attributes x, y and z.
+// Reads a vector from the attributes x, y and z.
 IM::Vector2 XmlGetAttr_Vec2(pugi::xml_node element);
 IM::Vector3 XmlGetAttr_Vec3(pugi::xml_node element);
 

@@ -1,5 +1,5 @@
-// How well each opponent guards a player: close, and between him and the basket, is best. Rated once in every late
-// update; shots, skills and computer players read it.
+// Rates how well each opponent guards a player: best is one who stands close, between him and the basket. Updated once
+// in every late update. Shots, skills and computer players read the rating.
 #pragma once
 
 #include <array>
@@ -22,16 +22,17 @@ public:
 
     void GameUpdate(IM::Number deltaTime);
     Zone GetStateByPlayer(const Player* other) const;
-    // The rating of the owner's own opponent.
+    // Returns the rating of the owner's direct opponent; eInvalid if he has none.
     Zone m_zone() const;
-    // The deviations make the distance and the angle smaller: a computer player may misjudge.
+    // Rates a defender at his current position. `devAngle` and `devDist` are the shares by which the measured angle and
+    // distance are reduced, so that a computer player can misjudge them.
     Zone GetStateByPos(const Player* defender, IM::Number devAngle, IM::Number devDist) const;
 
-    IM::Number angle = IM::Number::FromInt(45);  // degrees, the whole cone towards the basket
+    IM::Number angle = IM::Number::FromInt(45);  // full angle of the cone towards the basket, in degrees
     Player& owner;
 
 private:
-    std::array<Zone, 6> m_zones{};  // by the rated player's index
+    std::array<Zone, 6> m_zones{};  // indexed by the rated player's index
 };
 
 }  // namespace hc

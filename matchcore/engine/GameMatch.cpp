@@ -28,8 +28,8 @@
 #include "matchcore/players/PlayerStateMachine.h"
 #include "matchcore/terms/Debugger.h"
 
-// This file takes a match from its building through its turns to its end. What the rules say, and a mode may change,
-// stands in GameMatchRules.cpp.
+// This file has the life cycle of a match: creation, turns and end. The rules, which a mode may override, are in
+// GameMatchRules.cpp.
 
 namespace hc {
 
@@ -95,7 +95,7 @@ void GameMatch::Begin(const core::GameBeginResp& resp) {
         if (!time.m_bOverTime) {
             const core::MatchDetailData& data = m_config->matchData;
             time.set_matchTime(IM::Number::FromInt(data.match_time));
-            // Without one, each attack would be a violation in its first turn.
+            // With a shot clock of 0, each attack would be a violation in its first turn.
             if (data.count24_time != 0) time.MAX_COUNT24_TIME = IM::Number::FromInt(data.count24_time);
             time.overTimeLimit = IM::Number::FromInt(data.overtime_limit);
             time.offlineTimeLimit = IM::Number::FromInt(data.offline_time_limit);
@@ -139,7 +139,7 @@ void GameMatch::Update(const TurnInfo* turn) {
     GameLateUpdate(deltaTime);
 }
 
-// A turn comes from outside. What it says of slots that nobody has is logged and dropped, by every client alike.
+// A turn comes from the network, so its content is checked: all clients alike log and drop entries for invalid slots.
 void GameMatch::ProcessTurn(const TurnInfo& turn) {
     if (turn.turnID != curTurnID + 1) {
         Debug::LogErrorFormat("GameMatch.ProcessTurn, turn.frameNum({0}) != curTurnID({1}) + 1", turn.turnID,
@@ -183,7 +183,7 @@ void GameMatch::ProcessTurn(const TurnInfo& turn) {
     }
 }
 
-// Each line is done for everybody before the next begins.
+// Each step is done for all players before the next step begins.
 void GameMatch::GameUpdate(IM::Number dt) {
     if (!running || !mCurScene) return;
     m_ruler->Update(dt);
@@ -199,13 +199,13 @@ void GameMatch::GameUpdate(IM::Number dt) {
         if (player->m_aiMgr && player->operMode() == PlayerOperMode::AI) player->m_aiMgr->Update(dt);
         if (player->m_aiAssist) player->m_aiAssist->Update(dt);
     }
-    // Where a computer leads somebody must be known to all before the first of them moves, as a person's stick is.
+    // Sets the direction of every steered player before anybody moves, because players look at each other's directions.
     for (Player* player : players) {
         if (player->operMode() == PlayerOperMode::AI) player->set_m_dir(-1);
         player->m_moveHelper->Steer();
     }
     for (Player* player : players) player->GameUpdate(dt);
-    // A ball may be destroyed in its own update. The one after it then waits for the next.
+    // A ball may be destroyed in its own update. The ball after it then misses this update.
     for (size_t i = 0; i < mCurScene->balls.size(); ++i) {
         const std::shared_ptr<UBasketball> ball = mCurScene->balls[i];
         ball->GameUpdate(dt);
@@ -276,7 +276,7 @@ MatchStateType GameMatch::curState() const {
     return state ? state->m_eState : MatchStateType::eNone;
 }
 
-// While only the away side has a role, it is taken for whichever is asked.
+// If only the away side has a role, it counts as both the attacking and the defending side.
 Team* GameMatch::m_offenseTeam() const {
     if (m_homeTeam->m_role != MatchRole::eNone) {
         return m_homeTeam->m_role == MatchRole::eOffense ? m_homeTeam.get() : m_awayTeam.get();

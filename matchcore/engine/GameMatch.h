@@ -43,10 +43,10 @@ struct GameMode;
 struct MatchTables;
 enum class ShootSolutionType : int32_t;
 
-// What the actions of different players tell each other.
+// Results that the actions of one player leave for those of others.
 struct GameMatchContext {
-    int32_t m_backToBackWinnerIndex = 0;  // player who won the last contest in the post
-    int32_t m_boxoutWinnerId = 0;         // and the last box-out
+    int32_t m_backToBackWinnerIndex = 0;  // index of the player who won the last contest in the post
+    int32_t m_boxoutWinnerId = 0;         // unused
 };
 
 class GameMatch : public IGameSceneListener {
@@ -60,22 +60,23 @@ public:
 
     struct Account {
         std::string acc_id;
-        Player* mainRole = nullptr;  // whom the account controls now
+        Player* mainRole = nullptr;  // the player whom the account controls now
         bool isOffline = false;
         IM::Number offlineTime;  // match time left when it went offline
     };
 
     explicit GameMatch(std::unique_ptr<MatchConfig> config);
     ~GameMatch() override;
-    // Builds court, rules and clocks. Calls virtual functions and draws the opening show, so it is no constructor.
+    // Creates court, rules and clocks, and picks the opening show at random. No constructor, since it calls virtual
+    // functions.
     virtual void Init();
 
-    // Once it has its players. Throws MissingError when its mode can't be played with them.
+    // Throws MissingError if the mode can't be played with the players that have been created.
     virtual void CheckLineUp() const {}
 
     // ---- playing
     void Begin(const core::GameBeginResp& resp);
-    // One turn. Without a turn the match goes on without inputs.
+    // Plays one turn; with `nullptr`, a turn without inputs.
     void Update(const TurnInfo* turn);
 
     // ---- listeners
@@ -87,7 +88,7 @@ public:
     }
 
     // ---- accounts and the players they control
-    Account* GetAccount(const std::string& acc_id);  // made when first asked for; none for an empty id
+    Account* GetAccount(const std::string& acc_id);  // created on first use; nullptr for an empty id
     Player* GetMainRole(const std::string& acc_id);
     void SetMainRole(const std::string& acc_id, Player* newMainRole);
     int GetOfflineAccountNum() const;
@@ -100,7 +101,7 @@ public:
     bool isPVP() const { return m_config->isPVP(); }
     MatchLevel level() const;
     bool m_isMultPlayerGame() const;
-    MatchStateType curState() const;  // eNone before the first
+    MatchStateType curState() const;  // eNone before the first state
 
     // ---- teams and scores
     Team* m_offenseTeam() const;
@@ -116,7 +117,7 @@ public:
 
     // ---- shared rule operations
     void StartCoroutine(std::unique_ptr<MatchTask> task) { coCenter.StartCoroutine(std::move(task)); }
-    // Runs `action` after that much match time, in the late update.
+    // Runs `action` in a late update, after `seconds` of match time.
     void RunAfter(IM::Number seconds, std::function<void()> action);
     IM::Vector3 GenerateIn3PTPosition();
     IM::Number GetAttrReduceScale(Name attr, const Player* player) const { return IM::Number::one; }
@@ -127,7 +128,7 @@ public:
     void TryEnterOverTime();
     void TryEnterOver();
     void EnterOverTime();
-    // Gives every player back to whoever drives him: persons their own, the computer the rest.
+    // Restores who controls each player: a person his own player, the computer all others.
     void InitPlayerStatus();
 
     // ---- rule hooks, which a mode may replace
@@ -151,15 +152,15 @@ public:
     virtual bool EnableInitBallHolder() { return true; }
     virtual bool EnableTakeOver() { return false; }
     virtual bool EnableSwitchDefenseTarget() { return false; }
-    // Whether the button for a rebound shows only while a miss comes off the ring.
+    // Whether the rebound button is shown only while a missed shot comes off the ring.
     virtual bool OffersOnlyRealRebounds() const { return false; }
-    // Whether one who is bumped from behind may stumble, or fall.
+    // Whether a player who is bumped from behind may stumble or fall.
     virtual bool LetsPlayersBump() const { return true; }
     // Whether a defender who stands too near prevents a layup or a dunk.
     virtual bool NeedsRoomToFinish() const { return true; }
-    // Whether it shows how somebody played that he scored, rebounded and passed, and not the score alone.
+    // Whether each player's goals, rebounds and assists are shown, not only the score.
     virtual bool KeepsBoxScore() const { return true; }
-    // Not so a computer player who only brings the balls.
+    // Whether the player competes. False for a computer player who only supplies the balls.
     virtual bool IsContender(const Player& player) const { return true; }
     virtual void ConstrainMovementOnBegin(IM::Number fCurTime);
     virtual bool IsCommandValid(Command command);
@@ -169,7 +170,8 @@ public:
     virtual IM::Number AdjustBlockRate(Player* shooter, Player* blocker, IM::Number rate) { return rate; }
     virtual IM::Number AdjustCrossRate(Player* crosser, Player* defender, IM::Number rate) { return rate; }
     virtual IM::Number AdjustStealRate(Player* stealer, Player* target, IM::Number rate) { return rate; }
-    // None only when the table has no flight at all for the sector.
+    // Decides by `rate` whether a shot goes in, and picks its flight. Returns nullptr if the table has no flight with
+    // that outcome for the shooter's sector.
     virtual const ShootSolution* GetShootSolution(UBasket* basket, core::Area area, Player* shooter,
                                                   IM::PrecNumber rate, ShootSolutionType type);
     virtual void SetCloseupPos() { SetTipoffPos(); }
@@ -179,34 +181,34 @@ public:
     virtual void MatchTimeUp();
     virtual void GameOver();
     virtual void SwitchMainrole(Player* target);
-    // Ends its life: players, teams, court, clocks and rules are gone, so whoever shows them must have ended before.
+    // Destroys players, teams, court, clocks and rules. Their views must be destroyed first.
     virtual void OnDestroy();
     virtual core::ExitMatchType GetExitType(Player* player);
 
-    // The `Switch` command of a person; only the normal mode hands control on.
+    // Handles a person's `Switch` command. Only the normal mode then gives him control of another player.
     virtual void OnSwitch(Player* player) {}
-    // Who throws for the first attack; only in a bull fight.
+    // Returns who takes the free throw for the first attack; nullptr except in a bull fight.
     virtual Player* throwStartPlayer() { return nullptr; }
 
-    // ---- state, in the open: the engine's own classes work on it
+    // ---- state, public because the engine's own classes use it
     bool destroyed = false;
-    bool running = false;  // false until Begin
+    bool running = false;  // false until Begin()
     bool over = false;
     uint32_t m_maxBallCount = 1;
     int32_t curGameUpdateID = 0;  // 1 during the first update
     int32_t curTurnID = 0;
-    int32_t turnCheckInterval = 0;     // turns between two comparisons with the other clients
+    int32_t turnCheckInterval = 0;     // turns between two comparisons with the other clients' state
     bool isSyncCheck = false;          // the server wants the full check data of every turn
-    int32_t gameUpdateNumPerLoop = 0;  // written by who drives the turns; never read by the rules
-    IM::Number deltaTime;              // seconds of one update
+    int32_t gameUpdateNumPerLoop = 0;  // updates per frame, set by the client; only Player::velocity uses it
+    IM::Number deltaTime;              // length of an update in seconds
     int32_t openingShowIndex = 0;
-    std::array<std::string, MAX_PLAYERS> _accIDList;  // the input i of a turn belongs to account i
+    std::array<std::string, MAX_PLAYERS> _accIDList;  // input i of a turn belongs to account i
     GameMatchContext m_context;
     ShootSimulation shootSimulation;
     MatchCoroutineCenter coCenter;
 
-    IM::Random* m_random = nullptr;  // the only source of chance; owned by the configuration
-    MatchTracer* tracer = nullptr;   // likewise
+    IM::Random* m_random = nullptr;  // the only random number generator; owned by m_config
+    MatchTracer* tracer = nullptr;   // owned by m_config
     std::unique_ptr<const MatchTables> tables;
     const GameMode* gameMode = nullptr;
     const core::Scene* sceneInfo = nullptr;

@@ -32,14 +32,14 @@ namespace hc {
 
 namespace {
 
-constexpr uint32_t FIRST_NPC_ID = 10001;  // below, roles of the roster
+constexpr uint32_t FIRST_NPC_ID = 10001;  // smaller ids are roles of the roster
 
 std::unique_ptr<GameMatchFactory>& Installed() {
     static std::unique_ptr<GameMatchFactory> factory;
     return factory;
 }
 
-// What the log tells of a role player, by the names that its readers know.
+// The attributes of a role player that are logged, with their names in the log.
 constexpr std::pair<uint32_t, std::string_view> ATTRS_TO_LOG[] = {
     {1, "shoot_near"}, {2, "shoot_middle"}, {3, "shoot_far"}, {9, "pass"},     {25, "layup"}, {26, "dunk"},
     {11, "block"},     {13, "steal"},       {15, "rebound"},  {19, "stength"}, {17, "speed"}, {20, "ph"}};
@@ -49,15 +49,15 @@ void CheckPlayerCount(size_t players) {
     throw ArgumentError(Format("{0} players are more than {1}.", players, GameMatch::MAX_PLAYERS));
 }
 
-// The name of a role, or of a computer player.
+// Returns the name of a role or of a computer player.
 std::string RoleName(const MatchTables& tables, uint32_t id) {
     if (id >= FIRST_NPC_ID) return tables.npcs.GetName(id);
     const RoleBaseData* role = tables.roles.GetConfigData(id);
     return role ? role->name() : std::string();
 }
 
-// Opponents for who comes alone: the one whom the mode sets against his position, and one drawn from each group. A
-// group of which everybody is there already gives nobody.
+// Picks opponents for match data that has none: the one whom the mode maps to the person's position, and a random one
+// from each group. A group whose members are all chosen already adds nobody.
 std::vector<uint32_t> DrawOpponents(const GameMode& mode, core::PositionType position, IM::Random& random) {
     std::vector<uint32_t> chosen;
     const auto isChosen = [&](uint32_t id) { return std::find(chosen.begin(), chosen.end(), id) != chosen.end(); };
@@ -85,7 +85,7 @@ core::NpcPlayerData MakeOpponent(const MatchTables& tables, uint32_t roleId, uin
     return opponent;
 }
 
-// Role players bring their own attributes; everybody else has those of his table.
+// Returns the attributes that a person's role brings, or those in the table for all others; nullopt for an unknown id.
 std::optional<AttrData> FindAttributes(const MatchTables& tables, const TeamMember& member, uint32_t id) {
     if (!member.isNPC && member.roleInfo.id < 10000) {
         AttrData data = AttrHelper::GetRoleAttrs(member.roleInfo, &member.badgeBook);
@@ -125,7 +125,8 @@ std::optional<AttrData> FindAttributes(const MatchTables& tables, const TeamMemb
     return data;
 }
 
-// Play asks for attributes by symbol; those that add to special parameters of skills go to a list of their own.
+// Stores attributes by symbol, as the match reads them. Those that add to special parameters of skills go to a separate
+// list.
 void BoxDataAttr(const MatchTables& tables, const AttrValues& attrs, Player& player) {
     for (const auto& [id, value] : attrs) {
         const AttrNameData* attribute = tables.attrNames.GetAttrNameDataById(id);
@@ -177,7 +178,7 @@ std::unique_ptr<GameMatch> GameMatchFactory::CreateMatch(const core::MatchDetail
     }
 }
 
-// What would only fail later, in the middle of play.
+// Throws for match data that would otherwise fail in the middle of play.
 void GameMatchFactory::CheckMatchData(const core::MatchDetailData& matchData) const {
     size_t players = 0;
     for (const core::PlayerData& account : matchData.role_players) players += account.roles.size();
@@ -244,12 +245,12 @@ std::vector<GameMatchFactory::PlayerToBuild> GameMatchFactory::AssemblePlayerDat
 }
 
 void GameMatchFactory::CreateAllPlayers(std::vector<PlayerToBuild> rolePlayers, GameMatch& match) {
-    // A game mode may have added opponents.
+    // Checked again, because the game mode may have added opponents.
     size_t count = 0;
     for (const PlayerToBuild& player : rolePlayers) count += player.data.roles.size();
     CheckPlayerCount(count);
 
-    // The home side first, each side by its seats.
+    // The home side comes first, and each side is sorted by seat.
     std::stable_sort(rolePlayers.begin(), rolePlayers.end(), [](const PlayerToBuild& a, const PlayerToBuild& b) {
         if (a.data.is_home_field != b.data.is_home_field) return a.data.is_home_field > b.data.is_home_field;
         return a.data.pos < b.data.pos;

@@ -1,6 +1,6 @@
-// Makes a match from its match data: the generator and the trace, the configuration, the match of the right mode, the
-// opponents when the data brings none, and every player with his attributes. All choices are drawn from the match's
-// generator in a fixed order, so the same data makes the same match everywhere.
+// Creates a match from its match data: random number generator, trace, configuration, the match object of the mode,
+// opponents if the data has none, and all players with their attributes. Random choices use the match's generator in a
+// fixed order, so the same data creates the same match on every machine.
 #pragma once
 
 #include <memory>
@@ -16,27 +16,28 @@ class Player;
 
 class GameMatchFactory {
 public:
-    // The factory in use. The client installs its own, which knows more kinds of matches.
+    // Returns the factory in use. The client installs its own, which supports more kinds of matches.
     static GameMatchFactory& Instance();
-    static void Install(std::unique_ptr<GameMatchFactory> factory);  // none brings the plain one back
+    static void Install(std::unique_ptr<GameMatchFactory> factory);  // nullptr restores the default
 
     virtual ~GameMatchFactory() = default;
 
-    // None, with the reason in the log, for data that no match can be built from.
+    // Returns nullptr, and logs the reason, if no match can be created from the data.
     std::unique_ptr<GameMatch> CreateMatch(const core::MatchDetailData& matchData);
 
 protected:
-    // The mode's class, or none for an unknown type.
+    // Creates an object of the match type's class; nullptr for an unknown type.
     virtual std::unique_ptr<GameMatch> CreateMatch(std::unique_ptr<MatchConfig> config);
-    // Before a player is made: a caller may set the member's AI profile.
+    // Called before a player is created. An override may set the member's AI profile.
     virtual void PrepareMember(TeamMember& member) {}
-    // The match is complete. For what only shows, such as names: nothing here may change its course.
+    // Called when the match is complete. An override may change what is only displayed, such as names, but nothing that
+    // affects play.
     virtual void OnPlayersCreated(GameMatch& match) {}
 
 private:
     struct PlayerToBuild {
         core::PlayerData data;
-        bool isPlayer;  // of an account, not a computer player
+        bool isPlayer;  // false for a computer player
     };
 
     void CheckMatchData(const core::MatchDetailData& matchData) const;

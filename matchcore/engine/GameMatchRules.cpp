@@ -25,7 +25,7 @@
 #include "matchcore/terms/AttrSymbol.h"
 #include "matchcore/terms/Debugger.h"
 
-// The rules of the normal game: the hooks that a mode may replace, and what they share.
+// The rules of the normal game: the hooks that a mode may override, and their shared functions.
 
 namespace hc {
 
@@ -54,7 +54,8 @@ void GameMatch::SetTipoffPos() {
     }
 }
 
-// The ball holder stands on the first point, the others left and right of him, each with his opponent before him.
+// Places the ball holder on the first point, his team-mates left and right of him, and each one's opponent in front of
+// him. In teams of several players, one draw decides which side is filled first.
 void GameMatch::ResetPlayerPos() {
     bool isFirstSide = true;
     if (m_isMultPlayerGame()) isFirstSide = m_random->value() < IM::Number::half;
@@ -88,7 +89,7 @@ void GameMatch::ConstrainMovementOnBegin(IM::Number fCurTime) {
 }
 
 IM::Vector3 GameMatch::GenerateIn3PTPosition() {
-    // Without a three-point area any place will do.
+    // Ends the search, with any point, if the court has no three-point area.
     constexpr int kMostTries = 1000;
     IM::Vector3 point;
     for (int i = 0; i < kMostTries; ++i) {
@@ -180,7 +181,7 @@ IM::PrecNumber GameMatch::AdjustShootRate(Player* shooter, IM::PrecNumber rate) 
     }
 }
 
-// Whether a shot goes in, and how, is settled here, before the ball leaves the hand.
+// Decides whether a shot goes in, and on which flight, before the ball leaves the hand.
 const ShootSolution* GameMatch::GetShootSolution(UBasket* basket, core::Area area, Player* shooter, IM::PrecNumber rate,
                                                  ShootSolutionType type) {
     Name attribute;
@@ -375,7 +376,7 @@ bool GameMatch::EnableEnhanceAttr() const {
     return leagueType() == core::LeagueType::LT_CAREER;
 }
 
-// In a career match the stronger team plays as well as the score needs it.
+// Balances a career match: scales the stronger team's attributes by how far its lead is from the expected one.
 void GameMatch::EnhanceAttr() {
     Team* strong = m_strongTeam();
     const IM::Number ratio = strong->fightingCapacity() / m_weakTeam()->fightingCapacity();

@@ -47,7 +47,7 @@ void GameRuler::SwitchRole() {
         Player* owner = ball ? ball->m_owner() : nullptr;
         if (owner) {
             owner->m_team->m_role = MatchRole::eOffense;
-            // Not the team of the holder's opponent: in uneven teams somebody has none.
+            // Not m_defenseTarget's team: with uneven teams a player may have no opponent.
             owner->rivalTeam()->m_role = MatchRole::eDefense;
         } else {
             Debug::LogError("Ball owner is null.");
@@ -81,8 +81,8 @@ void GameRuler::ResetAssist() {
     OnAssistTimeUp();
 }
 
-// Defenders stay inside the three-point line, attackers at it. Whoever is not where he belongs is moved along the line
-// from the basket.
+// Keeps defenders inside the three-point line, and attackers at the line or beyond it. A player on the wrong side is
+// moved straight towards the basket or away from it.
 void GameRuler::ConstrainMovementOnBegin(IM::Number fCurTime) {
     if (fCurTime > prepareTime) return;
     const PlayGround& ground = *m_match.mCurScene->mGround;

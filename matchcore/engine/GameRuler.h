@@ -17,19 +17,19 @@ public:
 
     void Update(IM::Number deltaTime);
     void SwitchRole();
-    // Opens the assist window, or opens it anew.
+    // Starts, or restarts, the five seconds in which a goal by `assistee` counts as an assist for `assistor`.
     void SetAssist(Player* assistor, Player* assistee);
     void ResetAssist();
     void ConstrainMovementOnBegin(IM::Number fCurTime);
 
-    // The side that must check the ball, or none.
+    // The team that must first take the ball beyond the three-point line, or nullptr.
     Team* m_toCheckBallTeam() const { return _toCheckBallTeam; }
     void set_m_toCheckBallTeam(Team* team);
 
     IM::Number prepareTime = IM::Number::FromInt(4);
     bool m_bToCheckBall = false;
-    Player* m_assistor = nullptr;  // passer and catcher of the last pass, while its window is open
-    Player* m_assistee = nullptr;
+    Player* m_assistor = nullptr;  // passer of the last pass, while a goal would be an assist
+    Player* m_assistee = nullptr;  // catcher of the last pass, while a goal would be an assist
 
 private:
     void OnAssistTimeUp();

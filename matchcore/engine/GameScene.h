@@ -1,5 +1,6 @@
-// The court of a match with its basket and its balls. Ids of balls are small and used again. A ball may be destroyed
-// inside one of its own events, so balls are shared, and walked by index with the count read afresh.
+// The court of a match with its basket and its balls. Ball ids are small numbers, and are reused. A ball may be
+// destroyed inside one of its own events. So balls are held by shared_ptr, and loops over them use an index and read
+// the size again each time.
 #pragma once
 
 #include <deque>
@@ -20,13 +21,14 @@ public:
     explicit GameScene(GameMatch& match);
     ~GameScene();
 
-    // None when the match has its most balls already. The ball lies out of sight until somebody places it.
+    // Returns nullptr if the match already has GameMatch::m_maxBallCount balls. A new ball lies below the floor until
+    // its position is set.
     UBasketball* CreateBall(bool isSpecial = false);
-    // False when it is gone already.
+    // False if the ball was destroyed before.
     bool DestroyBall(UBasketball* ball);
-    // In the late update: forgets the balls that were destroyed.
+    // Frees the balls destroyed since the last call. Called in the late update.
     void RemoveDestroyedBalls();
-    // The first ball, which is the ball of every match with one.
+    // Returns the first ball, the only one in a normal match; nullptr if there is none.
     UBasketball* mBall() const { return balls.empty() ? nullptr : balls.front().get(); }
 
     void AddListener(IListener* listener, int priority) { m_listeners.AddListener(listener, priority); }

@@ -74,7 +74,7 @@ void GameTime::UpdateTime(IM::Number deltaTime) {
 void GameTime::DoGameTimeUp() {
     m_bTimeUp = true;
     OnGameTimeUp();
-    if (m_fixedTimer) m_fixedTimer->stop = true;  // dropped by who advances it: this may be its own call
+    if (m_fixedTimer) m_fixedTimer->stop = true;  // not destroyed here: this may run inside its own callback
 }
 
 void GameTime::EnterOverTime() {

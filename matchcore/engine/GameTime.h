@@ -1,5 +1,6 @@
-// The two clocks of a match: the time left to play, and the time left for the side with the ball to shoot. Time is up
-// when a clock goes below zero, not when it reaches it. Also holds the limits of overtime and of a player's absence.
+// The two clocks of a match. The match clock has the time left to play, the shot clock the time left for the attacking
+// side to shoot. Time is up when a clock falls below zero, not when it reaches zero. This class also has the time
+// limits for overtime and for a player who is offline.
 #pragma once
 
 #include <memory>
@@ -23,17 +24,17 @@ public:
     IM::Number remainingTime;
     IM::Number elapsedTime() const { return matchTime() - remainingTime; }
 
-    // The shot clock; never set above its length.
+    // Seconds left on the shot clock, MAX_COUNT24_TIME at most.
     IM::Number m_count24Time() const { return _count24TimeSec; }
     void set_m_count24Time(IM::Number time);
-    // Whether the match has these clocks at all.
+    // Whether the match has a match clock, and a shot clock.
     bool m_gameMatchCountEnable() const { return _matchCountEnable; }
     void set_m_gameMatchCountEnable(bool enable);
     bool m_game24CountEnable() const { return _gameCount24Enable; }
     void set_m_game24CountEnable(bool enable);
 
     void InitTime();
-    // A fresh shot clock, but never more than the match has left.
+    // Restarts the shot clock with its full length, or with the match time left if that is less.
     void ResetCount24Time();
     void UpdateTime(IM::Number deltaTime);
     void DoGameTimeUp();
@@ -51,15 +52,15 @@ public:
     Event<> OnGameTimeUp;
 
     bool m_bOverTime = false;
-    bool m_bTimeUp = false;  // declared a moment after the clock ran out
+    bool m_bTimeUp = false;  // set 0.05 seconds after the match clock ran out
     bool m_b24TimeUp = false;
     bool m_gameMatchCountStop = false;
     bool m_count24TimeStop = true;
-    bool m_fakeInfiniteMode = false;  // the clock is not shown
+    bool m_fakeInfiniteMode = false;  // the match clock is hidden
     IM::Number MAX_COUNT24_TIME = IM::Number::FromInt(18);
-    IM::Number overTimeLimit;     // 0: none
-    IM::Number offlineTimeLimit;  // 0: none
-    IM::Number awardTime;         // a match shorter than this counts for nobody
+    IM::Number overTimeLimit;     // seconds; 0: no limit
+    IM::Number offlineTimeLimit;  // seconds; 0: no limit
+    IM::Number awardTime;         // if a side leaves before so many seconds of play, the match doesn't count
 
 private:
     GameMatch& m_match;

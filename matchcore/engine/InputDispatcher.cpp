@@ -34,7 +34,7 @@ namespace {
 
 constexpr Number RUSH_EXTENSION_TIME = Number::Parts(1, 300);
 
-// "Nothing" has two forms in a turn; in here it has one.
+// A turn has two values for "no input", Null and None. This class uses only None.
 TurnInput Normalized(TurnInput input) {
     if (input.dir == InputDirection::Null) input.dir = InputDirection::None;
     if (input.cmd == Command::Null) input.cmd = Command::None;
@@ -54,8 +54,8 @@ void InputDispatcher::set_m_enable(bool enable) {
 }
 
 void InputDispatcher::AddInput(TurnInput input) {
-    // Goal shows and alley-oops switch the dispatcher on again also while the computer plays. Nobody takes inputs then,
-    // and they would hold up all that follow.
+    // Drops inputs while the computer controls the player: they would stay in the queue, and delay all later inputs.
+    // m_enabled alone isn't enough, because goal shows and alley-oops set it even then.
     if (!m_enabled || m_player.operMode() != PlayerOperMode::Input || IsInputQBlock()) return;
     input = Normalized(input);
     if (inputQ.empty() || inputQ.front() != input) inputQ.push_back(input);
@@ -141,7 +141,7 @@ void InputDispatcher::UpdateInputDirection() {
         m_player.m_moveHelper->StopMove(core::MoveType::eMT_Stand);
         return;
     }
-    // The stick's first direction means none, as for every client.
+    // Direction 0 counts as no direction, as in every client.
     m_player.set_m_dir(IsRealDirection(m_current.dir) ? static_cast<int>(m_current.dir) - 1 : -1);
     m_player.m_curInputDir = m_player.m_dir();
     const core::MoveType moveType = m_player.m_moveType;
@@ -151,8 +151,9 @@ void InputDispatcher::UpdateInputDirection() {
     }
 }
 
-// A small game is made for a few buttons, but a turn may bring any, and its computer would freeze with the ball in his
-// hands. In other phases, and once the time is up, what was pressed before still arrives, and every peer looks at it.
+// Whether a command is handled now. Live play in a mini game ignores all buttons that the game doesn't offer: after
+// some of them, its computer player would stand still with the ball. Outside live play, and once the time is up,
+// commands that were sent earlier still arrive, and every client handles them.
 bool InputDispatcher::IsAllowedNow(Command cmd) const {
     if (cmd == Command::None || cmd == Command::TouchScreen || cmd == Command::EndShowRule) return true;
     if (m_match.curState() != MatchStateType::ePlaying || m_match.m_gameTime->m_bTimeUp) return true;
@@ -250,7 +251,8 @@ void InputDispatcher::CommandToAction(Command cmd) {
     m_player.m_cachedSkillInstance = skill;
 }
 
-// The shot button stands for shots, layups and dunks: what is possible now, by how good the player is at each.
+// Chooses what the shot button does: a shot, a layup or a dunk. If several are possible, one draw decides, weighted by
+// the player's attributes.
 Command InputDispatcher::ChooseAttack(EDirection direction) {
     std::vector<OffenseType> candidates;
     for (const auto& [type, cmd] :
@@ -307,7 +309,8 @@ InputDispatcher::OffenseType InputDispatcher::CalcOffenseType(const std::vector<
     return OffenseType::eShot;
 }
 
-// He keeps his receiver until a pass is over, even when the press that chose him came to nothing.
+// Chooses a receiver for a pass, unless the player still has one. He keeps a receiver until a pass is over, even if the
+// first press of the button led to no pass.
 bool InputDispatcher::ChoosePassTarget() {
     if (!m_player.m_passTarget) m_player.m_passTarget = PassHelper::ChoosePassTarget(m_player);
     return m_player.m_passTarget != nullptr;
@@ -325,7 +328,8 @@ bool InputDispatcher::IsAlleyoopReady() {
     return true;
 }
 
-// Whoever shoots on the move with his back to the basket turns first.
+// Whether the player must turn before this shot, because he runs with the ball and faces over 45 degrees off the
+// basket.
 bool InputDispatcher::MatchShootTurnCondition(const SkillAttr& skill) const {
     constexpr int32_t kTurnFirst = 3;
     return std::find(skill.condition.begin(), skill.condition.end(), kTurnFirst) != skill.condition.end() &&
@@ -376,7 +380,7 @@ EDirection InputDispatcher::GetMoveDirection(const Vector3& forward, const Vecto
 }
 
 const Vector3& LockTurnHelper::GetLockTurnTo(int dir) {
-    // Directions 23, 0 and 1 are forward, 2 to 4 the next one, and so on; anything else counts as the first.
+    // Directions 23, 0 and 1 become 0, directions 2 to 4 become 3, and so on. An invalid direction becomes 0.
     const int place = dir == 23 ? 0 : dir >= 0 && dir < 23 ? dir + 1 : 0;
     return Player::moveDirections[static_cast<size_t>(place / 3 * 3)];
 }

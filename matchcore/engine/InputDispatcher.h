@@ -1,5 +1,5 @@
-// Turns a person's input into play: the stick into a direction to move, a button into a skill that the player's state
-// carries out in the next update. Inputs wait in a queue; each game update takes one.
+// Turns a person's input into actions of his player: the stick into a direction to move, a button into a skill that the
+// player's state performs in the next update. Inputs wait in a queue, from which each game update takes one.
 #pragma once
 
 #include <deque>
@@ -26,26 +26,26 @@ public:
     ~InputDispatcher();
 
     void AddInput(TurnInput input);
-    // While the player turns towards the basket, the shot that waits for it keeps later inputs out.
+    // Whether new inputs are dropped, because a shot or pass waits in the queue until the player has turned.
     bool IsInputQBlock() const;
     void Update(IM::Number deltaTime);
-    // Chooses a skill for a command and leaves it with the player.
+    // Chooses a skill for a command, and stores it in the player.
     void CommandToAction(Command cmd);
 
-    // The direction that the player moves in, as one of forward, back, left and right.
+    // Returns where the player moves, or passes if `type` is ePassTarget: forward, back, left or right.
     EDirection GetMoveDirection(InputDirType type) const;
     static EDirection GetMoveDirection(const IM::Vector3& forward, const IM::Vector3& dir);
 
     void DisableCommand(Command cmd) { disabledCommand.insert(cmd); }
     void CancelDisableCommand(Command cmd) { disabledCommand.erase(cmd); }
     void TransmitUncontrolInfo(const InputDispatcher& other);
-    // Whether the player defends by himself.
+    // Decides whether the player defends automatically.
     const AutoDefenseTakeOver& autoDefTakeOver() const { return *m_autoDefTakeOver; }
-    // Whether the computer plays for a person who does nothing.
+    // Decides whether the computer plays for a person who does nothing.
     const IdleTakeOver& idleTakeOver() const { return m_idleTakeOver; }
 
     bool m_enable() const { return m_enabled; }
-    void set_m_enable(bool enable);  // off also forgets what waits
+    void set_m_enable(bool enable);  // false also clears the queue
 
     Event<> onScreenTouched;
     Event<> onEndShowRule;
@@ -68,7 +68,7 @@ private:
     Player& m_player;
     bool m_enabled = true;
     IM::Number rushExtRemain;
-    bool rushExtending = false;  // the sprint goes on after its button was released
+    bool rushExtending = false;  // the sprint continues for a moment after its button was released
     std::unique_ptr<AutoDefenseTakeOver> m_autoDefTakeOver;
     IdleTakeOver m_idleTakeOver;
     TurnInput m_prev = {InputDirection::None, Command::None};
@@ -77,7 +77,7 @@ private:
     std::deque<TurnInput> inputQ;
 };
 
-// Snaps one of the 24 input directions to the nearest of eight.
+// Rounds one of the 24 input directions to the nearest of eight.
 struct LockTurnHelper {
     static const IM::Vector3& GetLockTurnTo(int dir);
 };

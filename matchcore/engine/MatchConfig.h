@@ -1,5 +1,5 @@
-// What a match is built from: its match data, its generator and its trace. The match keeps the configuration for its
-// whole life. Building it may rewrite the match data from the game mode.
+// The configuration of a match: match data, random number generator and trace. The match owns it. SetConfig may replace
+// parts of the match data by those of the game mode.
 #pragma once
 
 #include <memory>
@@ -15,19 +15,19 @@ namespace hc {
 
 class MatchTracer;
 
-// GameMatch::Config
 class MatchConfig {
 public:
     using TeamMember = hc::TeamMember;
 
-    // Milliseconds. In a longer turn a pass would fly from hand to hand, and an action miss its moments.
+    // Milliseconds. In a longer turn a pass would arrive in the turn in which it leaves, and actions would miss their
+    // key frames.
     static constexpr uint32_t LONGEST_TURN = 500;
 
     MatchConfig();
     ~MatchConfig();
 
-    // Takes type, league, time and scene from the game mode, when the data names one. Throws ArgumentError for data
-    // that no match can be built from: a turn of no or of too much time, an unknown mode, a scene that is not there.
+    // Takes match type, league, time and scene from the game mode, if the data names one. Throws ArgumentError for an
+    // unknown mode, no scene, or turns of 0 or more than LONGEST_TURN milliseconds.
     void SetConfig(core::MatchDetailData data, std::unique_ptr<IM::Random> random, std::unique_ptr<MatchTracer> tracer);
 
     core::LeagueType leagueType() const { return matchData.league_type; }
@@ -40,7 +40,7 @@ public:
     bool isPVP() const { return matchData.isPvP != 0; }
     IM::Number MatchTime() const { return IM::Number::FromInt(matchData.match_time); }
     void set_MatchTime(IM::Number time) { matchData.match_time = static_cast<uint32_t>(time.truncate()); }
-    // Whether players are called by their account's name, or by their role's.
+    // Whether players are shown with their account's name; if not, with their role's name.
     bool needShowAccountName() const;
 
     std::unique_ptr<IM::Random> random;

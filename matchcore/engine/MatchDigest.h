@@ -1,5 +1,5 @@
-// One number for a whole match: folded after every turn from the state of play. Two machines, two compilers, or two
-// matches of one process that end on the same digest have computed the same match.
+// A hash of a whole match, updated after every turn from the state of play. If two machines, two compilers or two
+// matches in one process end on the same digest, they have computed the same match.
 #pragma once
 
 #include <cstdint>
@@ -10,7 +10,8 @@ class GameMatch;
 
 class MatchDigest {
 public:
-    // After each turn. Takes in the match's state, scores, clocks and generator, and every player's and ball's place.
+    // Call after each turn. Adds the match's state, scores, clocks and generator; each player's position, rotation and
+    // state; and each ball's position, velocity and state.
     void Fold(const GameMatch& match);
     uint64_t value() const { return m_value; }
 

@@ -1,5 +1,6 @@
-// One phase of a match, from the opening show to the end. The state machine makes one object for each and keeps it;
-// entering a state again uses the same object. Every state hears every player's actions, whether it is current or not.
+// A phase of a match, such as the opening show, live play or the end. The state machine creates one object for each
+// phase, and uses it again whenever the phase returns. Every state receives the action events of all players, even
+// while another state is current.
 #pragma once
 
 #include <functional>
@@ -31,11 +32,12 @@ public:
 
 protected:
     bool IsCurrent() const;
-    // After that much match time, if this state is still the current one.
+    // Runs `action` after `seconds` of match time, if this state is then the current one.
     void AfterIfCurrent(IM::Number seconds, std::function<void()> action);
 
-    // What a phase allows its players. Computer players that begin anew forget what they had in mind.
+    // Sets what a player may do in this phase.
     static void Allow(Player& player, bool actions, bool movement, bool pickup);
+    // Restarts the AI of a computer player. Does nothing to other players.
     static void ResetAI(Player& player);
 
     GameMatch& m_match;

@@ -52,7 +52,7 @@ bool MatchStateMachine::SetState(MatchStateType eNewState, bool bForceChange) {
         return false;
     }
     m_curState->OnEnter(lastState);
-    // Entering may have switched on: from here on the state that is current by now counts.
+    // OnEnter may have started another transition, so from here on m_curState may be a later state than eNewState.
     if (m_owner.tracer->enabled) {
         for (const Player* player : *m_owner.playerMgr) {
             m_owner.tracer->Log(TraceType::PlayerPosRotOnMatchStateTrans, player->index, m_curState->m_eState,

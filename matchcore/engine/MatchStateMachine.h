@@ -19,8 +19,8 @@ public:
     virtual ~MatchStateMachine() = default;
     virtual void CreateStates();
 
-    MatchState* GetState(MatchStateType state) const;  // none for a number without a state
-    // Nothing happens when the state is current already, unless forced.
+    MatchState* GetState(MatchStateType state) const;  // nullptr if there is no such state
+    // Does nothing if the state is already current, unless `bForceChange`. False if there is no such state.
     bool SetState(MatchStateType eNewState, bool bForceChange = false);
     void GameUpdate(IM::Number fDeltaTime);
 

@@ -1,4 +1,4 @@
-// The tables that play reads in every turn, looked up once when a match is made. They are constant.
+// The configuration tables that a match reads while it runs, looked up once when it is created. They never change.
 #pragma once
 
 namespace hc {
@@ -28,7 +28,7 @@ class TalentConfig;
 struct HedgingValues;
 
 struct MatchTables {
-    // Throws MissingError when one was never registered.
+    // Throws MissingError if a table was never registered.
     MatchTables();
 
     const AIConfig& ai;
@@ -43,7 +43,7 @@ struct MatchTables {
     const GameMatchConfig& rules;
     const GoalShowConfig& goalShows;
     const HedgingConfig& hedging;
-    const HedgingValues& hedge;  // what play reads of it
+    const HedgingValues& hedge;  // the values of `hedging` that a match reads
     const MatchPointsConfig& points;
     const NPCDataConfig& npcs;
     const PhRegainConfig& staminaRegain;

@@ -14,13 +14,13 @@ void MatchCoroutineCenter::StartCoroutine(std::unique_ptr<MatchTask> task) {
 }
 
 void MatchCoroutineCenter::Update() {
-    // A step may start further tasks, which then run in this pass too.
+    // A step may start further tasks, which then run in this pass, too.
     for (size_t i = 0; i < coroutines.size();) {
         bool goesOn = false;
         try {
             goesOn = Step(i);
         } catch (...) {
-            End(i);  // one that failed would fail again in every update
+            End(i);  // a task that has thrown would throw again in every update
             throw;
         }
         if (goesOn) {
@@ -57,7 +57,7 @@ void MatchTimer::Update(IM::Number fDeltaTime) {
     if (stop) return;
     m_counter += fDeltaTime;
     if (m_counter <= m_timer) return;
-    m_counter = IM::Number::zero;  // what is over is dropped
+    m_counter = IM::Number::zero;  // time beyond the interval isn't carried over
     m_onTimer();
     if (m_loopTime != ENDLESS && ++_loop >= m_loopTime) stop = true;
 }

@@ -1,7 +1,7 @@
-// Waiting in match time. Nothing in a match looks at a clock on the wall: every delay counts game updates, so that
-// all machines go on in the same one. A task is a small object with steps; the center steps each task once in every
-// late update, and a task that waits for another is stepped when that one has finished, in the same pass. Nobody
-// cancels a task: one that must not act any more finds out by itself.
+// Tasks that wait in match time. A match never reads a wall clock: every delay counts game updates, so all machines
+// continue in the same update. A task is a small object with steps. MatchCoroutineCenter steps each task once in every
+// late update. A task may wait for another task, and continues in the pass in which the other finishes. Tasks can't be
+// cancelled: before a task acts, it must check itself whether it still should.
 #pragma once
 
 #include <functional>
@@ -17,9 +17,9 @@ class GameMatch;
 class MatchTask {
 public:
     virtual ~MatchTask() = default;
-    // Goes on to the next waiting point; false when the task has finished.
+    // Runs to the next waiting point. False when the task has finished.
     virtual bool Step() = 0;
-    // What it waits for now; none goes on in the next update.
+    // Returns the task for which this one waits; nullptr to be stepped in the next update.
     virtual MatchTask* current() { return nullptr; }
 };
 
@@ -36,7 +36,7 @@ private:
 
 class MatchCoroutineCenter {
 public:
-    // Its first step comes with the next pass, or later in the one that is running.
+    // Starts a task. It is first stepped in the next Update(), or in the running one if another task starts it.
     void StartCoroutine(std::unique_ptr<MatchTask> task);
     void Update();
 
@@ -51,8 +51,8 @@ private:
     std::vector<CoroutineInfo> coroutines;
 };
 
-// MatchUtils::Timer: calls back when strictly more than its interval has passed since the last time. Whoever owns it
-// advances it.
+// Calls `onTimer` whenever more than `interval` seconds have passed, `loopTime` times at most. Its owner must call
+// Update().
 class MatchTimer {
 public:
     static constexpr int ENDLESS = -1;

@@ -9,7 +9,7 @@
 
 namespace hc {
 
-// FNV-1a, cut to the size of an entry's value.
+// The 32-bit FNV-1a hash.
 int32_t MatchTracer::HashOf(std::string_view text) {
     uint32_t hash = 2166136261u;
     for (const char c : text) hash = (hash ^ static_cast<uint8_t>(c)) * 16777619u;

@@ -27,10 +27,11 @@ class PlayerManager;
 
 class MatchTracer : public IM::IDrawTracer {
 public:
-    // Most values of one entry.
+    // The largest number of values in one Log() call.
     static constexpr size_t BUF_SIZE = 16;
 
-    // Numbers enter as their raw value, vectors and rotations as theirs, texts as a hash that is the same everywhere.
+    // Adds an entry. Numbers, vectors and rotations are stored as raw values, texts as a hash that is the same on all
+    // machines.
     template <class... Values>
     void Log(TraceType type, const Values&... values) {
         if (!enabled) return;
@@ -38,12 +39,12 @@ public:
         (buffer.Add(values), ...);
         Append(type, {buffer.values, buffer.count});
     }
-    // A line of the log, packed four bytes to a value.
+    // Adds a line of the log to the trace, with four characters in each value.
     void LogText(TraceType type, std::string_view text);
     void OnDraw(int32_t state) override { Log(TraceType::RandomSeq, state); }
     static int32_t HashOf(std::string_view text);
 
-    // ---- what stands at the head of a saved trace
+    // ---- the header of a saved trace
     void LogPlayerSeq(const PlayerManager& players);
     void SetDetailData(const core::MatchDetailData& data);
     void SetVersion(std::string version);
@@ -53,15 +54,16 @@ public:
     void AddSkillTrace(core::MatchTraceSkillInfo info);
     void AddConfigMD5(const std::vector<core::FileMD5>& digests);
 
-    // ---- filing by turns; each turn id once
+    // ---- grouping by turns
+    // Files all new entries under a turn. Throws ArgumentError if the turn already has entries.
     void FinishEntryList(int32_t turnID);
     void DiscardEntryList(int32_t turnID);
-    // Moves all entries that are left into the data, in the order in which they were recorded.
+    // Moves all remaining entries to traceData(), in the order in which they were recorded.
     void Assemble();
     const core::MatchTraceData& traceData() const { return m_traceData; }
 
     bool enabled = false;
-    const GameMatch* match = nullptr;  // whose update counter stamps the entries
+    const GameMatch* match = nullptr;  // its update counter is stored in each entry
 
 private:
     struct Buffer {
@@ -87,7 +89,7 @@ private:
 
     void Append(TraceType type, std::span<const int32_t> values);
 
-    std::mutex m_lock;  // lines of the log come from any thread
+    std::mutex m_lock;  // any thread may log a line
     std::map<int32_t, std::vector<core::MatchTraceEntry>> m_entryMap;
     std::vector<core::MatchTraceEntry> m_curEntryList;
     core::MatchTraceData m_traceData;

@@ -12,7 +12,7 @@ using IM::Number;
 
 namespace {
 
-// The half court itself: nothing passes the centre line.
+// Keeps positions inside the half court.
 class DefaultZoneConstrain : public ZoneConstrain {
 public:
     explicit DefaultZoneConstrain(const PlayGround& ground) : m_ground(ground) {}
@@ -59,7 +59,8 @@ Number PlayGround::GetDistTo3PTLine(IM::Vector2 pos) const {
     return m3PointBaseLine - Math::Abs(pos.x);
 }
 
-// Two bands behind one another, each a trapezoid that narrows from the baseline into the court.
+// The special area lies under the basket. It consists of two trapezoids, one in front of the other, which narrow from
+// the baseline into the court.
 bool PlayGround::InSpecialArea(IM::Vector2 pos) const {
     const IM::Vector3& size = mSpecialHalfSize;
     const Number baseLine = mCenter.z + mHalfSize.y;

@@ -1,6 +1,6 @@
-// The half court and the questions about it: which shooting area a point lies in, how far it is from the three-point
-// line, and how far a player or ball may go. x runs across the court, z along it; the basket stands near the baseline,
-// at the far end of z. Areas are asked with a point of the floor, (x, z).
+// The half court. It finds the shooting area of a point and its distance from the three-point line, and keeps players
+// and balls within bounds. x runs across the court, z along it, towards the baseline and the basket. A Vector2 here is
+// a point (x, z) on the floor.
 #pragma once
 
 #include <memory>
@@ -16,7 +16,7 @@ namespace hc {
 class GameScene;
 class Player;
 
-// Keeps a position within some bounds. Modes add their own.
+// Keeps positions within bounds. Game modes may add their own constraints.
 class ZoneConstrain {
 public:
     virtual ~ZoneConstrain() = default;
@@ -28,7 +28,7 @@ public:
 class PlayGround {
 public:
     explicit PlayGround(GameScene& scene) : mScene(scene) {}
-    // After the table's values are in.
+    // Call once the fields below have been set from the table.
     void Build();
 
     void AddZoneConstrain(std::unique_ptr<ZoneConstrain> constrain) { mZoneConstrain.push_back(std::move(constrain)); }
@@ -36,11 +36,11 @@ public:
     void BoundInZone(IM::Vector3& pos) const;
 
     core::Area GetArea(const Player& player) const;
-    // The offset widens the range.
+    // Whether a point is inside the three-point line, after moving the line outwards by `offset` metres.
     bool In3PointRange(IM::Vector2 pos, IM::Number offset = {}) const {
         return GetDistTo3PTLine(pos) + offset > IM::Number::zero;
     }
-    IM::Number GetDistTo3PTLine(IM::Vector2 pos) const;  // positive inside
+    IM::Number GetDistTo3PTLine(IM::Vector2 pos) const;  // positive inside the line
     bool InSpecialArea(IM::Vector2 pos) const;
     bool InSpecialPassArea(IM::Vector2 pos) const;
     bool InFreeThrowLane(IM::Vector2 pos) const;
@@ -57,7 +57,7 @@ public:
     IM::Number m2PointRadius;
     IM::Number mLineWidth;
     IM::Number mDist3PtOutside = IM::Number::Parts(1, 800);
-    IM::Number m3PointMaxAngle;  // degrees, where the arc meets the corners
+    IM::Number m3PointMaxAngle;  // degrees at the basket, from the court's long axis to the ends of the arc
     IM::Vector3 mBoardSize;
     GameScene& mScene;
 

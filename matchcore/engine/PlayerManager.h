@@ -1,4 +1,5 @@
-// All players of a match, in order of creation. A player's place here is his index: it decides who is updated first.
+// All players of a match, in order of creation. They are updated in the same order, and a player's index is his
+// position in it.
 #pragma once
 
 #include <memory>
@@ -26,13 +27,13 @@ public:
     auto begin() const { return m_Players.begin(); }
     auto end() const { return m_Players.end(); }
     int GetPlayerCount() const { return static_cast<int>(m_Players.size()); }
-    Player* GetPlayerByIndex(int index) const;    // none beyond the last
-    int PlayerIndex(const Player* player) const;  // -1 for a stranger
+    Player* GetPlayerByIndex(int index) const;    // nullptr for an invalid index
+    int PlayerIndex(const Player* player) const;  // -1 if he isn't in this match
 
-    // Lets the player and his opponent pass through others, or not.
+    // Switches collisions of the player and his opponent off if `bIsolated`, else on.
     void IsolateCollision(Player* isoPlayer, bool bIsolated);
     void GameLateUpdate(IM::Number dt);
-    // Marks who leads in each statistic. At the end of a match.
+    // Marks the leaders in each statistic. Called at the end of a match.
     void RefreshKings();
 
 private:

@@ -16,11 +16,11 @@ using core::MatchRoleData;
 struct BoxScoreNumber {
     StatisticsType type;
     uint32_t MatchRoleData::*value;
-    uint32_t MatchRoleData::*king = nullptr;  // 1 for whoever has the most
+    uint32_t MatchRoleData::*king = nullptr;  // 1 for the players with the highest value
     bool mayBeAchievement = false;            // counts towards a double-double
 };
 
-// All but the points, which are a sum.
+// All statistics except the points, which are a sum.
 constexpr BoxScoreNumber kBoxScore[] = {
     {StatisticsType::Assist, &MatchRoleData::secondary_attack, &MatchRoleData::assist_king, true},
     {StatisticsType::Rebound, &MatchRoleData::success_rebound_times, &MatchRoleData::rebound_king, true},
@@ -139,7 +139,7 @@ bool PlayerStatistics::GetIsDoubleDouble() const {
     return CategoriesAtTen() >= 2;
 }
 
-// Each of the three is announced once.
+// Announces a double-double, a triple-double and a quadruple-double once each.
 PlayerEventType PlayerStatistics::OnAchieveEvent() {
     const int categories = CategoriesAtTen();
     if (categories < 2 || m_announced[static_cast<size_t>(categories)]) return PlayerEventType::None;

@@ -1,5 +1,5 @@
-// A player's box score. Tells the player's listeners of every number that the screen shows, and notices the first
-// double-double and better.
+// A player's box score. Notifies the player's listeners when a number on the screen changes, and when he reaches his
+// first double-double, triple-double or quadruple-double.
 #pragma once
 
 #include <array>
@@ -23,7 +23,7 @@ public:
 
     Player& player() const { return m_player; }
 
-    // ---- numbers that the screen shows; setting one tells it
+    // ---- numbers on the screen; the setters notify listeners
     void set_success_rebound_times(uint32_t value) { Set(StatType::Rebound, value); }
     void set_success_block_times(uint32_t value) { Set(StatType::Block, value); }
     void set_success_steal_times(uint32_t value) { Set(StatType::Steal, value); }
@@ -33,14 +33,15 @@ public:
     void set_pick_and_role_times(uint32_t value) { Set(StatType::PickAndRoll, value); }
 
     // ---- shots
-    // When a shot begins: where it is taken from.
+    // Call when a shot begins. Stores the area from which it is taken.
     void ReadyToCountShoot();
-    // When it has scored. A three-pointer stays one, though he has jumped from nearer since, to put it back.
+    // Counts a goal for the area where the player's last shot began. `isThreePointer` overrides that area, because he
+    // may have begun a put-back nearer to the basket while his three-pointer was in the air.
     void AddUpShoot(bool isThreePointer = false);
     uint32_t near_goal() const;
     uint32_t mid_goal() const;
     uint32_t far_goal() const { return data.far_score; }
-    uint32_t near_score() const;  // points, as the mode counts them
+    uint32_t near_score() const;  // points, by the scoring rules of the mode
     uint32_t mid_score() const;
     uint32_t far_score() const;
     uint32_t total_score() const { return near_score() + mid_score() + far_score(); }
@@ -52,13 +53,13 @@ public:
     uint32_t GetStatValue(StatType type) const;
     void SetStatKing(StatType type, uint32_t value);
     bool GetIsDoubleDouble() const;
-    // Once, at the end: the record with the skills added.
+    // Adds the skills to the record, and returns it. Call it only once, at the end of the match.
     const core::MatchRoleData& AssembleMatchRoleData();
 
     core::MatchRoleData data;
     int32_t continueGoal = 0;        // goals in a row
-    int32_t RebouningBallTimes = 0;  // tips in a row
-    uint32_t skill = 0;              // shown at the end; nobody counts it
+    int32_t RebouningBallTimes = 0;  // tipped rebounds in a row
+    uint32_t skill = 0;              // always 0, though the result includes it
 
 private:
     void Set(StatType type, uint32_t value);
@@ -70,7 +71,7 @@ private:
     GameMatch& m_curMatch;
     GoalType mType = GoalType::eNone;
     OrderedMap<uint32_t, core::SkillUsageData> skillUsageData;
-    std::array<bool, 5> m_announced{};  // by the number of categories at ten
+    std::array<bool, 5> m_announced{};  // indexed by the number of categories with ten or more
 };
 
 }  // namespace hc

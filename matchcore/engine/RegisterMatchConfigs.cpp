@@ -28,7 +28,7 @@
 
 namespace hc {
 
-// The order inside a group is the order of parsing: some tables look things up in those before them.
+// Tables of a group are parsed in this order, because some of them look up values in earlier ones.
 void RegisterMatchConfigs(ConfigManager& manager) {
     using enum EnumConfigGroup;
     manager.RegisterConfig<CommonConfig>(Pre);

@@ -1,5 +1,5 @@
-// The tables that a match and its players read, each in its load group. For programs without a client, which has a
-// longer list of its own with these in the same order.
+// Registers the tables that a match and its players read, each in its load group. This is for programs without a
+// client. The client has a longer list, with these tables in the same order.
 #pragma once
 
 namespace hc {
@@ -8,7 +8,7 @@ class ConfigManager;
 
 void RegisterMatchConfigs(ConfigManager& manager);
 
-// Once all tables are read: the settings that the match engine keeps as constants.
+// Copies settings from the tables to constants of the match engine. Call it once all tables have been read.
 void ApplyMatchSettings();
 
 }  // namespace hc

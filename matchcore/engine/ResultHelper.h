@@ -1,4 +1,4 @@
-// The result of a match as it goes into the exit request.
+// Assembles the result of a match for the exit request.
 #pragma once
 
 #include "schema/Namespaces.h"

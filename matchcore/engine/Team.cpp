@@ -12,7 +12,7 @@ namespace hc {
 
 namespace {
 
-// Who stands first in a team, by position: centre, forwards, guards.
+// Returns the rank of a position in the order of a team. The centre has the highest, then forwards, then guards.
 int PositionPriority(core::PositionType position) {
     static constexpr std::array<int, 6> kPriority = {0, 4, 3, 5, 1, 2};
     const auto number = static_cast<size_t>(position);
@@ -52,7 +52,7 @@ IM::Number Team::fightingCapacity() {
 }
 
 Player* Team::GetInitialBallHolder() {
-    if (initialBallHolderIndex >= GetMemberCount()) initialBallHolderIndex = 0;  // a lesson has taken members away
+    if (initialBallHolderIndex >= GetMemberCount()) initialBallHolderIndex = 0;  // a tutorial may have removed members
     Player* member = GetMember(initialBallHolderIndex);
     Debug::LogFormat("{0} InitialBallHolder: {1} {2}", m_side, initialBallHolderIndex, member ? member->m_name : "");
     if (++initialBallHolderIndex >= GetMemberCount()) initialBallHolderIndex = 0;
@@ -70,7 +70,8 @@ std::vector<Player*> Team::GetSortedPlayersByDistance(const Player* target, bool
     return sorted;
 }
 
-// Each comparison is a draw, so the comparisons themselves are part of the match and stand here one by one.
+// Sorts with random comparisons. Each comparison draws a number, so all clients must make the same ones. std::sort
+// doesn't guarantee that.
 std::vector<Player*> Team::GetTeamMates(const Player* player) const {
     std::vector<Player*> mates;
     for (Player* member : m_members) {

@@ -24,7 +24,7 @@ public:
     void RemoveMember(Player* player) { std::erase(m_members, player); }
     void Clear() { m_members.clear(); }
 
-    Player* GetMember(int idx) const;  // none beyond the last
+    Player* GetMember(int idx) const;  // nullptr for an invalid index
     int GetMemberCount() const { return static_cast<int>(m_members.size()); }
     int GetRealMemberCount() const;
     Player* GetFirstRealMember() const;
@@ -33,10 +33,10 @@ public:
     bool isEnableSwitch() const;
     IM::Number fightingCapacity();
 
-    // Goes round: each call gives the next member.
+    // Returns the next member at each call, and after the last one the first again.
     Player* GetInitialBallHolder();
     std::vector<Player*> GetSortedPlayersByDistance(const Player* target, bool ascend) const;
-    // The others in random order. Draws from the match's generator.
+    // Returns the other members of the team in random order. Draws from the match's generator.
     std::vector<Player*> GetTeamMates(const Player* player) const;
     void SortMember();
 
@@ -45,7 +45,7 @@ public:
 
 private:
     std::vector<Player*> m_members;
-    IM::Number m_fightingCapacity;  // 0: not added up yet
+    IM::Number m_fightingCapacity;  // sum over all members; 0 until it is first needed
     int initialBallHolderIndex = 0;
 };
 

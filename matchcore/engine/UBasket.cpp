@@ -26,7 +26,7 @@ void UBasket::OnGoal(UBasketball* ball) {
 }
 
 void UBasket::OnNoGoal(UBasketball* ball) {
-    if (ball->m_isDunk) return;  // reported by OnDunk
+    if (ball->m_isDunk) return;  // OnDunk reports a missed dunk
     SetOutcome(BasketState::eShootNoGoal);
     onNoGoal(this, ball);
     m_listeners.Notify(&IListener::OnNoGoal, this, ball);

@@ -1,5 +1,5 @@
-// The basket: where shots aim, and who tells the match of a goal. Whether a shot goes in was settled when it left the
-// hand; the ball reports it here.
+// The basket: the target of shots, and the source of goal events. Whether a shot goes in was decided when it left the
+// hand. The ball reports the outcome here.
 #pragma once
 
 #include <memory>
@@ -30,7 +30,7 @@ public:
     const IM::Vector3& m_vShootTarget() const { return m_rim.center; }
     void GameUpdate(IM::Number deltaTime) { m_stateResetTimer.Update(deltaTime); }
 
-    // What the ball reports.
+    // Called by the ball.
     void OnGoal(UBasketball* ball);
     void OnNoGoal(UBasketball* ball);
     void OnRimCollision(UBasketball* ball);
@@ -45,7 +45,7 @@ public:
 
     Backboard m_backboard;
     Rim m_rim;
-    BasketState m_state = BasketState::eNone;  // outcome of the last shot or dunk, for about a second
+    BasketState m_state = BasketState::eNone;  // outcome of the last shot or dunk; reset after about a second
 
 private:
     void SetOutcome(BasketState state);

@@ -218,7 +218,7 @@ void UBasketball::Reset() {
     m_listeners.Notify(&IListener::OnReset);
 }
 
-// Forgets who launched it, who would catch it and on which flight it was.
+// Clears the ball's thrower, catcher and flight.
 void UBasketball::BecomeLoose() {
     m_bounceCnt = 0;
     m_actor = nullptr;
@@ -231,15 +231,15 @@ void UBasketball::BecomeLoose() {
     set_m_shootSolution(ShotFlight());
 }
 
-// Nothing comes to him any more.
+// Clears the catcher, who then no longer waits for a pass.
 void UBasketball::ForgetCatcher() {
     if (m_catcher) m_catcher->m_bToCatch = false;
     m_catcher = nullptr;
 }
 
 void UBasketball::OnMissCatch(Player* passer, Player* target) {
-    // A throw that was there before his hands has fallen on, and may be on its way up from the floor again. Any faster
-    // than this, it would leave the picture: it falls from his hands instead.
+    // A pass that arrived before the catcher's hands closed has fallen on, and may have bounced up from the floor.
+    // Above these speeds (metres per second) the ball would leave the picture, so it drops from his hands instead.
     constexpr Number kFastestRise = Number::FromInt(7);
     constexpr Number kFastestFall = Number::FromInt(12);
     Vector3 pos = _position;
@@ -285,7 +285,7 @@ void UBasketball::GameUpdate(Number deltaTime) {
     }
 }
 
-// A player who claimed the ball and did not get it within a second gives it free.
+// Clears m_picker, the player who has claimed the ball, if he doesn't get it within a second.
 void UBasketball::UpdatePicker(Number deltaTime) {
     if (!m_picker) {
         m_fPickSaverTime = Number::zero;
@@ -308,7 +308,7 @@ void UBasketball::UpdateShot() {
         if (curves.size() >= 2 && m_fTime >= curves[0].GetfTime()) set_m_ballState(BallState::eOnBasket);
         return;
     }
-    // The flight is over; what is left of the update belongs to the free flight that follows.
+    // The flight is over. The rest of this update counts as time of the free flight that follows.
     m_fTime -= flight->m_fTime;
     StartFreeFlight(flight->m_vFinPos, flight->m_vFinVel);
     m_bGoal = flight->m_bSuccess;
@@ -324,7 +324,8 @@ void UBasketball::UpdateShot() {
     CalcReboundPlacementPos(_initVel, _initPos);
 }
 
-// One contact in an update at most. False for an event that means nothing to the ball: the next one is asked for.
+// Handles an event of a flight. False if the ball ignores it: UpdateShot then continues with the next event. So an
+// update handles one contact at most.
 bool UBasketball::OnFlightEvent(const ShootEvent& event) {
     const auto countSkill = [this] {
         if (m_castedSkill && m_actor) m_actor->mStatistics->SkillUsageSuccess(m_castedSkill->skill->id, true);
@@ -362,7 +363,7 @@ void UBasketball::UpdateLoose() {
     if (_ballState != BallState::eLoseBall && _ballState != BallState::eRebound) return;
     if (_initVel == Vector3::zero) return;
     const LoseBallSimResult& result = m_loseBallSimulator.DoSimulate(_initPos, _initVel, m_fPrevTime, m_fTime);
-    // Listeners may ask where the ball will be, which overwrites the result.
+    // Copied from `result`, because a listener that calls PredictLoose() overwrites it.
     const size_t contacts = result.events.size();
     const bool isAtRest = result.bStop;
     Vector3 vel = result.vecVel;
@@ -378,8 +379,7 @@ void UBasketball::UpdateLoose() {
     if (isAtRest) m_listeners.Notify(&IListener::OnLoseBallStop);
     curVel = vel;
     for (size_t i = 0; i < contacts; ++i) OnGroundContact(vel, pos);
-    // The simulator can lose contacts. A ball that came to rest has touched the ground, whatever it says: else nobody
-    // could ever pick it up.
+    // The simulator can miss a contact with the ground. A ball at rest counts as one, or nobody could ever pick it up.
     if (isAtRest && (!m_touchedGround || !m_pickable)) OnGroundContact(vel, pos);
 }
 
@@ -421,7 +421,7 @@ ShootSolution::SShootCurve UBasketball::CompleteLastCurve() const {
     const Number a = curve.fY_a;
     const Number b = curve.fY_b;
     const Number under = b * b - (a << 2) * (curve.fY_c - m_ballRadius);
-    if (under < Number::zero) return curve;  // below the ground already: it has landed
+    if (under < Number::zero) return curve;  // the ball has landed already
     const Number root = Math::Sqrt(under);
     curve.fTime = (root - b) * Number::half / a;
     if (curve.fTime < Number::zero) curve.fTime = (-b - root) * Number::half / a;
@@ -439,7 +439,7 @@ Vector3 UBasketball::GetPositionInAir(Number time) const {
 
 // -------------------------------------------------------------------------------------------------------------- passes
 
-// Where the receiver's hands will be, or whoever takes the pass away. False while nobody can say.
+// The target is where the receiver catches the ball, or where an interceptor takes it. False while it isn't known.
 bool UBasketball::FindPassTarget(Vector3& target) const {
     if (_ballState == BallState::eUseBall_Alleyoop) {
         target = m_alleyoopPos;
@@ -497,7 +497,7 @@ void UBasketball::OnPass(Player* passer, Player* catcher, const Vector3& interce
     m_listeners.Notify(&IListener::OnPass);
 }
 
-// Finds the vertical speed and the gravity that bring the ball to the target in time, and returns that time.
+// Computes the vertical speed and the gravity with which a pass reaches its target, and returns its flight time.
 Number UBasketball::PlanPass(const Vector3& start, const Vector3& target, Number catchTime, Number height) {
     const Number distance = MatchUtils::HorizonalDistance(target, start);
     Number flightTime = distance / m_passSpeed;
@@ -553,10 +553,11 @@ Number UBasketball::FineTuneGravity(const Vector3& target) const {
     return (target.y - _position.y - m_verticalVel * t) * Number::two / square;
 }
 
-// The correction of its height divides by the time that is left, and that may be almost none. And a ball that is there
-// before the hands close rises or falls on.
+// Whether a pass has shot up or down, off its path; `hands` is then where it should be caught. There are two causes.
+// FineTuneGravity divides by the remaining time, which may be close to 0. And a ball that arrives before the hands
+// close continues to rise or fall.
 bool UBasketball::IsFlung(Vector3& hands) const {
-    constexpr Number kFastest = Number::FromInt(16);  // a good pass neither rises nor falls faster
+    constexpr Number kFastest = Number::FromInt(16);  // metres per second; a normal pass is slower
     constexpr Number kFurthest = Number::two;
     if (_ballState != BallState::eUseBall_Pass || !FindPassTarget(hands)) return false;
     const bool isThere = MatchUtils::HorizonalDistance(hands, _position) < m_ballRadius;

@@ -26,7 +26,7 @@ public:
     using PassType = BallPassType;
 
     explicit UBasketball(GameMatch& match);
-    // Lets the basket and the match hear of shots and rebounds.
+    // Subscribes the basket and the match to the ball's shots and rebounds.
     void HangOn(UBasket& basket);
 
     // ---- each update
@@ -35,10 +35,10 @@ public:
     // ---- place and state
     const IM::Vector3& position() const { return _position; }
     void set_position(const IM::Vector3& pos);
-    // Where whoever looks at it believes it to be. A pass that comes to the hands before they close is flung up or down
-    // until they do; he sees it at their height.
+    // Returns the position to which players and cameras should react. A pass that arrives before the catcher's hands
+    // close may shoot up or down. This function then returns the height of the hands instead of the ball's.
     IM::Vector3 GetSeenPosition() const;
-    // Where, and how fast, the current free flight began.
+    // Position and velocity at the start of the current free flight.
     const IM::Vector3& initPos() const { return _initPos; }
     void set_initPos(const IM::Vector3& pos);
     const IM::Vector3& initVel() const { return _initVel; }
@@ -61,8 +61,8 @@ public:
     void OnPass(Player* passer, Player* catcher, const IM::Vector3& interceptedPos, Player* interceptor,
                 SkillInstance* skill, BallState passState);
     void OnCatch();
-    void OnGrab(Player* grabber, bool bCatch);  // only from Player::GrabBall
-    void OnDrop();                              // only from Player::DropBall
+    void OnGrab(Player* grabber, bool bCatch);  // called only by Player::GrabBall
+    void OnDrop();                              // called only by Player::DropBall
     void Reset();
     void OnMissCatch(Player* passer, Player* target);
     void OnInterception(const IM::Vector3& pos, const IM::Vector3& vel);
@@ -70,18 +70,18 @@ public:
     void NotifyOnBlock(Player* blocker);
 
     // ---- where it will be
-    // At a time of its flight clock.
+    // Returns the ball's position at a time of its flight clock, m_fTime.
     IM::Vector3 GetPositionInAir(IM::Number time) const;
-    // A loose ball between two times from now.
+    // Returns where a loose ball will be `to` seconds from now. `from` has no effect on that.
     IM::Vector3 PredictLoose(IM::Number from, IM::Number to) const;
-    // Where a pass or a lob in the air is bound for. False while nobody can say.
+    // Finds the target of a pass or a lob in the air. False while it isn't known.
     bool FindPassTarget(IM::Vector3& target) const;
-    // The free fall from the end of the current flight down to the floor.
+    // Returns the free fall from the end of the current flight to the floor.
     ShootSolution::SShootCurve CompleteLastCurve() const;
 
     void AddListener(IListener* listener, int priority) { m_listeners.AddListener(listener, priority); }
     void RemoveListener(IListener* listener) { m_listeners.RemoveListener(listener); }
-    // Takes over a subscription of somebody who outlives the ball, and keeps it until then.
+    // Keeps a subscription to this ball's events until the ball is destroyed. The subscriber must outlive the ball.
     void Keep(Subscription subscription) { m_subscriptions.push_back(std::move(subscription)); }
 
     Event<UBasketball*> onHitGround, onBackboardCollision, onRimCollision, onRebound, onShoot, onShootGoal, onBlock,
@@ -92,26 +92,26 @@ public:
     uint32_t m_id = 0;
     bool m_special = false;
     core::Area m_shootArea = core::Area::eInvalid;
-    Player* m_actor = nullptr;  // who launched it; none while held
+    Player* m_actor = nullptr;  // last player to shoot or pass the ball; nullptr while it is held
     SkillInstance* m_castedSkill = nullptr;
     int32_t m_pt = 2;  // points of the shot: CoreConst::PT_2 or PT_3
     bool m_bGoal = false;
     bool m_isLayup = false;
     bool m_isDunk = false;
     bool m_bBlockSuccess = false;
-    bool m_pickable = true;  // a blocked ball can't be picked up before it touched the ground
+    bool m_pickable = true;  // false for a blocked ball until it touches the ground
     int32_t m_bounceCnt = 0;
-    Player* m_picker = nullptr;  // who is about to pick it up
+    Player* m_picker = nullptr;  // player who has claimed the ball, and is about to pick it up
     bool m_bReachMaxHeight = false;
-    IM::Vector3 m_reboundPlacement;  // where it will come down
+    IM::Vector3 m_reboundPlacement;  // where the ball will come down
     IM::Vector3 curVel;
-    IM::Number m_fTime;  // flight clock
+    IM::Number m_fTime;  // flight clock, in seconds
     IM::Number m_fPrevTime;
     IM::Number m_ballRadius = kBallRadius;
     IM::Number tempDiff;
     MiddleAnimation middleAnimation;
 
-    // The current pass.
+    // Data of the current pass.
     PassType m_passType = PassType::Parabola;
     Player* m_passer = nullptr;
     Player* m_catcher = nullptr;
@@ -145,10 +145,10 @@ private:
     IM::Vector3 _position;
     IM::Vector3 _initPos;
     IM::Vector3 _initVel;
-    IM::Number m_fPickSaverTime;                    // age of the picker's claim
-    mutable LoseBallSimulator m_loseBallSimulator;  // keeps its last result
+    IM::Number m_fPickSaverTime;                    // seconds since m_picker claimed the ball
+    mutable LoseBallSimulator m_loseBallSimulator;  // mutable, because it stores its last result
     std::vector<Subscription> m_subscriptions;
-    bool m_touchedGround = false;  // in this free flight
+    bool m_touchedGround = false;  // since the current free flight began
 };
 
 }  // namespace hc

@@ -9,7 +9,7 @@ namespace IM {
 
 namespace {
 
-// Sixteen times the root of 0 to 255.
+// sqrtTable[i] is the whole part of 16 times the square root of i.
 // clang-format off
 constexpr uint8_t sqrtTable[] = {
     0, 16, 22, 27, 32, 35, 39, 42, 45, 48, 50, 53, 55, 57, 59, 61, 64, 65, 67, 69, 71, 73, 75, 76, 78, 80, 81, 83, 84,
@@ -26,9 +26,9 @@ constexpr uint8_t sqrtTable[] = {
 };
 // clang-format on
 
-// Roots are taken of a number that is shifted up, by an even number of bits, until one of its two highest bits is
-// set. The table knows eight bits of such a root, and each step of Newton's method doubles them. A step never ends
-// below the root and less than one above it, so one comparison with the square makes the result exact.
+// Returns the square root of `high`, of which one of the two highest bits must be set: Sqrt() shifts its argument up
+// for that. The table has the first eight bits of the root, and each step of Newton's method doubles their number. A
+// step never ends below the root, and less than one above it. So one comparison with the square makes the result exact.
 uint32_t LeadingRoot(uint32_t high) {
     const uint32_t first = sqrtTable[high >> 24] + 1u;
     return (first << 7) + (high >> 9) / first;

@@ -1,7 +1,7 @@
-// The functions on IM::Number behind geometry and timing. Angles are radians unless a name says degrees.
-// Range checks guard the match against values that run away: they throw RangeError, and nothing is clamped.
-// Names that begin with "fast" skip them. Sqrt(Number) has only five exact bits of fraction, and every
-// machine relies on that; the length of a vector is exact.
+// Mathematical functions for IM::Number. Angles are in radians unless a name says degrees. Range checks throw
+// RangeError for values that have run away, and never clamp them. Functions whose names begin with "fast" skip the
+// checks. Sqrt(Number) has only five exact bits of fraction, and must stay so, because all clients compute it alike.
+// The length of a vector is exact.
 #pragma once
 
 #include <cstdint>
@@ -28,7 +28,7 @@ struct Math {
     static constexpr Number MIN_ANGLE = Number::Raw(-823552);
     static constexpr Number MAX_ANGLE = Number::Raw(823552);
 
-    // `name` says in the error what was out of range.
+    // `name` names the value in the error message.
     static void CheckRange(int64_t x, int64_t min, int64_t max, const char* name) {
         if (x < min || x > max) [[unlikely]]
             ThrowOutOfRange(x, min, max, name);
@@ -38,8 +38,8 @@ struct Math {
     }
     static void CheckLengthRange(Number x, const char* name) { CheckRange(x, MIN_LENGTH, MAX_LENGTH, name); }
     static void CheckAngleRange(Number x, const char* name) { CheckRange(x, MIN_ANGLE, MAX_ANGLE, name); }
-    static void CheckRange(const Vector3& v);  // these two stand with their vectors
-    static void CheckRange(const Vector2& v);
+    static void CheckRange(const Vector3& v);  // defined in Vector3.h
+    static void CheckRange(const Vector2& v);  // defined in Vector2.h
     static void CheckNotEqual(Number x, Number other, const char* name);
 
     static constexpr Number Deg2Rad(Number degrees) { return Number::Raw((int64_t{degrees.raw} * 73205) >> 22); }
@@ -47,7 +47,7 @@ struct Math {
 
     static constexpr Number Abs(Number x) { return x < Number::zero ? -x : x; }
     static constexpr int32_t Abs(int32_t x) { return x < 0 ? static_cast<int32_t>(-int64_t{x}) : x; }
-    // Zero counts as positive.
+    // Returns 1 for zero, too.
     static constexpr Number Sign(Number x) { return x < Number::zero ? Number::minus_one : Number::one; }
     static constexpr int32_t Sign(int32_t x) { return x < 0 ? -1 : 1; }
     template <class T>
@@ -63,7 +63,7 @@ struct Math {
         return x < min ? min : max < x ? max : x;
     }
     static constexpr Number Clamp(Number x) { return Clamp(x, Number::zero, Number::one); }
-    // The nearest whole quotient, halves away from zero. Throws DivideByZeroError.
+    // Returns the quotient, rounded to the nearest integer, halves away from zero. Throws DivideByZeroError.
     static int32_t RndDiv(int32_t x, int32_t y) { return static_cast<int32_t>(RndDiv(int64_t{x}, int64_t{y})); }
     static int64_t RndDiv(int64_t x, int64_t y);
 
@@ -71,7 +71,7 @@ struct Math {
         t = Clamp(t);
         return from * (Number::one - t) + to * t;
     }
-    // Degrees: the way from one angle to another, above -180 and up to 180.
+    // Returns the shortest way from one angle to another in degrees: above -180, and up to 180.
     static constexpr Number DeltaAngle(Number current, Number target) {
         int32_t delta = (target - current).raw % CIRCLE.raw;
         if (delta <= -HALF_CIRCLE.raw) delta += CIRCLE.raw;
@@ -81,7 +81,7 @@ struct Math {
     static constexpr Number LerpAngle(Number from, Number to, Number t) {
         return from + DeltaAngle(from, to) * Clamp(t);
     }
-    // The least multiple of the divisor that is not below min.
+    // Returns the smallest multiple of `divisor` that isn't below `min`, for `min` >= 0.
     static constexpr Number LeastMultiple(Number min, Number divisor) {
         const Number rest = min % divisor;
         return rest == Number::zero ? min : min + divisor - rest;
@@ -115,7 +115,7 @@ struct Math {
     static Number Atan(Number x);
     static Number Atan2(Number y, Number x);
 
-    // The whole part of the root; throws ArgumentError for a negative value.
+    // Returns the whole part of the square root. Throws ArgumentError for a negative value.
     static int32_t Sqrt(int32_t n);
     static int32_t Sqrt(int64_t n);
     static Number Sqrt(Number n) { return Number::Raw(Sqrt(n.raw) << 5); }

@@ -1,6 +1,6 @@
-// The number of the match: every position, time, speed, angle and rate is an IM::Number, a signed 32-bit value
-// in steps of 1/1024. Its arithmetic is integer arithmetic with stated rounding, so that every machine computes
-// the same match. Overflow wraps, and division by zero gives zero.
+// A fixed-point number: a signed 32-bit value in steps of 1/1024. All positions, times, speeds, angles and rates of a
+// match have this type. It uses integer arithmetic with defined rounding, so that every machine computes the same
+// match. Overflow wraps, and division by zero gives zero.
 //
 // There is no conversion from int: Number::Raw(5) is 5/1024, Number::FromInt(5) is five, and
 // Number::Parts(0, 500) is a half, given in thousandths.
@@ -27,14 +27,14 @@ public:
     int32_t raw = 0;
 
     constexpr Number() = default;
-    // The value's low 32 bits.
+    // Returns raw / 1024. Only the low 32 bits of `raw` count.
     static constexpr Number Raw(int64_t raw) {
         Number n;
         n.raw = static_cast<int32_t>(raw);
         return n;
     }
     static constexpr Number FromInt(int64_t value) { return Raw(value * FRACTION_RANGE); }
-    // Whole part and thousandths. The value is negative when exactly one of the two is.
+    // Returns whole + thousandths / 1000. The value is negative if exactly one of the two is.
     static constexpr Number Parts(int32_t whole, int32_t thousandths) {
         const int64_t w = whole < 0 ? -int64_t{whole} : whole;
         const int64_t t = thousandths < 0 ? -int64_t{thousandths} : thousandths;
@@ -53,7 +53,7 @@ public:
         if (b.raw == 0) return Number();
         return Raw((int64_t{a.raw} * (2 * FRACTION_RANGE) / b.raw + 1) >> 1);
     }
-    // Has the sign of a; a modulo zero is a.
+    // The result has the sign of `a`. If `b` is zero, the result is `a`.
     friend constexpr Number operator%(Number a, Number b) { return b.raw == 0 ? a : Raw(int64_t{a.raw} % b.raw); }
     friend constexpr Number operator<<(Number a, int bits) { return Raw(static_cast<uint32_t>(a.raw) << (bits & 31)); }
     constexpr Number& operator+=(Number b) { return *this = *this + b; }
@@ -74,15 +74,15 @@ public:
         return (difference < 0 ? -int64_t{difference} : difference) <= tolerance.raw;
     }
 
-    // With a decimal point. A comma is accepted too, with an error in the log. The fraction is cut, not rounded.
-    // False for a text that is no number; a malformed fraction throws FormatError.
+    // Parses a number with a decimal point. A comma is accepted, too, but logged as an error. The fraction is cut, not
+    // rounded. False for a text that isn't a number. Throws FormatError for a malformed fraction.
     static bool TryParse(std::string_view text, Number& result);
     static Number Parse(std::string_view text);
-    // Ten bits of fraction from units of 10^-10.
+    // Converts a fraction in units of 10^-10 to steps of 1/1024, rounded down.
     static int32_t ParseFracPart(int64_t units);
 
     std::string ToString() const;
-    // `how` as after the colon of a mark in Format: "f2", "0.0".
+    // `how` is a format as after the colon of a placeholder in hc::Format, such as "f2" or "0.0".
     std::string ToString(std::string_view how) const;
 };
 

@@ -1,4 +1,4 @@
-// The text form that vectors and rotations share.
+// Parses the text form that vectors and rotations share.
 #pragma once
 
 #include <array>
@@ -11,7 +11,7 @@
 
 namespace IM {
 
-// N numbers between commas or, failing that, between blanks; brackets around them are dropped.
+// Parses N numbers separated by commas or, if there aren't N, by blanks. The text may be in parentheses.
 template <size_t N>
 std::array<Number, N> ParseNumbers(std::string_view text) {
     if (text.starts_with('(') || text.ends_with(')')) text = text.substr(1, text.size() < 2 ? 0 : text.size() - 2);

@@ -1,5 +1,5 @@
-// The finer sister of IM::Number for rates and probabilities: steps of 2^-20, from -2048 to just below 2048.
-// Its text form has a comma: 0,5.
+// A fixed-point number with 20 fractional bits, for rates and probabilities. It goes from -2048 to just below 2048. Its
+// text form has a decimal comma: 0,5.
 #pragma once
 
 #include "matchcore/fixmath/Number.h"
@@ -23,7 +23,7 @@ public:
         return n;
     }
     static constexpr PrecNumber FromInt(int64_t value) { return Raw(value * FRACTION_RANGE); }
-    // Whole part and millionths. The value is negative when exactly one of the two is.
+    // Returns whole + millionths / 1000000. The value is negative if exactly one of the two is.
     static PrecNumber Parts(int32_t whole, int32_t millionths);
 
     friend constexpr PrecNumber operator+(PrecNumber a, PrecNumber b) { return Raw(int64_t{a.raw} + b.raw); }
@@ -32,7 +32,7 @@ public:
     }
     friend constexpr auto operator<=>(PrecNumber, PrecNumber) = default;
 
-    // To the nearest whole number, halves up.
+    // Rounds to the nearest whole number, halves up.
     constexpr PrecNumber round() const {
         return Raw((int64_t{raw} + FRACTION_RANGE / 2) & ~int64_t{FRACTION_RANGE - 1});
     }
@@ -40,7 +40,8 @@ public:
     explicit constexpr operator double() const { return raw / 1048576.0; }
     explicit constexpr operator float() const { return static_cast<float>(raw / 1048576.0); }
 
-    // At most six decimals, after a comma. False for a wrong number of parts, FormatError for a malformed one.
+    // Parses a number with at most six decimals after a comma. False if there are several commas. Throws FormatError
+    // for a malformed part.
     static bool TryParse(std::string_view text, PrecNumber& result);
     static PrecNumber Parse(std::string_view text);
 

@@ -7,7 +7,7 @@ namespace IM {
 
 namespace {
 
-// The angles work on 32-bit products of raw components.
+// Cuts a product of raw components to its low 32 bits.
 int32_t Wrap(int64_t value) {
     return static_cast<int32_t>(value);
 }
@@ -80,7 +80,7 @@ Quaternion Quaternion::LookRotation(Vector3 forward, const Vector3& up) {
     const Vector3 u = Vector3::Cross(forward, r);
     const Vector3& f = forward;
 
-    // The largest of the four components is found first, the others by dividing through it.
+    // Computes the largest of the four components first, and divides by it to get the others.
     const Number trace = r.x + u.y + f.z;
     if (trace > Number::zero) {
         const Number e = Math::Sqrt(trace + Number::one);

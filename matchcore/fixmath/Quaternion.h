@@ -1,5 +1,5 @@
-// A rotation of the match's world. Made from the angles of Euler (degrees; about z first, then x, then y), an
-// axis, or a direction to look along.
+// A rotation in the match's world. It can be created from Euler angles (degrees; about z first, then x, then y), from
+// an axis and an angle, or from a direction to look along.
 #pragma once
 
 #include <string>
@@ -14,7 +14,7 @@ struct Quaternion {
 
     Number x, y, z, w;
 
-    constexpr Quaternion() = default;  // zero in every component: no rotation at all, not even the identity
+    constexpr Quaternion() = default;  // all components are zero: not a rotation, not even the identity
     // Checks every component's range.
     Quaternion(Number x_, Number y_, Number z_, Number w_) : x(x_), y(y_), z(z_), w(w_) {
         Math::CheckLengthRange(x, "Quaternion.x");
@@ -33,7 +33,7 @@ struct Quaternion {
     friend Quaternion operator*(const Quaternion& a, const Quaternion& b);
     friend Vector3 operator*(const Quaternion& q, const Vector3& v);
 
-    // Exact, in steps of 2^-20.
+    // Returns the exact square of the magnitude, in steps of 2^-20.
     constexpr int64_t sqrMagnitude() const {
         return int64_t{x.raw} * x.raw + int64_t{y.raw} * y.raw + int64_t{z.raw} * z.raw + int64_t{w.raw} * w.raw;
     }

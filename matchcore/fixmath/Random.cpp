@@ -22,7 +22,7 @@ bool Random::IsFrozenSeed(int32_t seed) {
     return state == 0 || state == M;
 }
 
-// Schrage's method: the product modulo M without leaving 32 bits.
+// Uses Schrage's method, which computes the product modulo M without exceeding 32 bits.
 int64_t Random::RandomInt() {
     const int32_t high = m_state / Q;
     const int32_t low = m_state % Q;

@@ -10,7 +10,7 @@
 
 namespace IM {
 
-// Hears of every draw; the match trace is one.
+// Is called for every number drawn. MatchTracer implements it.
 class IDrawTracer {
 public:
     virtual ~IDrawTracer() = default;
@@ -21,11 +21,12 @@ class Random {
 public:
     explicit Random(int32_t seed);
 
-    // With such a seed the generator would return one number for ever, and some draws of play would never end.
+    // Whether this seed makes the generator return the same number for ever. Some loops of a match would then never
+    // end.
     static bool IsFrozenSeed(int32_t seed);
 
     int64_t RandomInt();
-    // Half-open: `max` is never drawn.
+    // Returns a number from `min` to `max` - 1.
     int64_t RandomInt(int64_t min, int64_t max) {
         const int64_t range = max - min;
         return range < 1 ? min : min + RandomInt() % range;
@@ -33,14 +34,14 @@ public:
     int32_t Range(int64_t min, int64_t max) { return static_cast<int32_t>(RandomInt(min, max)); }
     Number Range(Number min, Number max) { return Number::Raw(RandomInt(min.raw, max.raw)); }
     PrecNumber Range(PrecNumber min, PrecNumber max) { return PrecNumber::Raw(RandomInt(min.raw, max.raw)); }
-    // Below one.
+    // Returns a number from 0 to just below 1.
     Number value() { return Range(Number::zero, Number::one); }
     PrecNumber precValue() { return Range(PrecNumber::zero, PrecNumber::one); }
 
     int32_t curState() const { return m_state; }
     uint64_t drawCount() const { return m_drawCount; }
 
-    int32_t seed;  // as given, made positive; writing it doesn't change the sequence
+    int32_t seed;  // the seed as given, but made positive; writing it has no effect
     IDrawTracer* tracer = nullptr;
 
 private:

@@ -1,5 +1,5 @@
-// Turns the displacement of a clip's root into movement of whoever plays the clip. Before Reset() the scale is
-// zero, so that a clip that was never reset does not move its player.
+// Root motion: moves a player as the root node of his animation clip moves. Before the first Reset() the scale is zero,
+// so that a clip that was never reset doesn't move its player.
 #pragma once
 
 #include "matchcore/fixmath/Quaternion.h"
@@ -19,13 +19,14 @@ class RootMotion {
 public:
     explicit RootMotion(IRootMotionTarget& target) : m_target(target) {}
 
-    // Begins a clip. `dirMove` keeps its value.
+    // Call when a clip begins. Doesn't change `dirMove`.
     void Reset();
-    // Moves the target by what the root moved and turned (degrees) since the last call.
+    // Moves and turns the target as the root has since the last call. `curAngle` is in degrees, and `ratio` scales the
+    // movement.
     void Apply(const Vector3& curPos, Number curAngle, Number ratio);
 
     Vector3 scale;
-    Vector3 dirMove;  // where the clip's forward leads; zero for the player's facing at the reset
+    Vector3 dirMove;  // direction of the clip's forward; if zero, the player's facing at Reset() counts
 
 private:
     IRootMotionTarget& m_target;

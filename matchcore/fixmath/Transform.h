@@ -1,4 +1,4 @@
-// A place and a facing that several objects share. Both begin as zero, the rotation too.
+// A position and a rotation. All components begin as zero, so the rotation isn't the identity.
 #pragma once
 
 #include "matchcore/fixmath/Quaternion.h"

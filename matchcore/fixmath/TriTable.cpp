@@ -1,4 +1,4 @@
-// The tables are data and not computed at start: the last bit of a cosine may differ from machine to machine.
+// These tables are stored, not computed at start, because the last bit of a cosine may differ from machine to machine.
 #include "matchcore/fixmath/TriTable.h"
 
 namespace IM {

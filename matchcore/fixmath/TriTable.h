@@ -1,4 +1,4 @@
-// The tables behind the trigonometry of IM::Math: raw Numbers, by raw argument.
+// Look-up tables for the trigonometric functions of IM::Math. Both the index and the value are raw Numbers.
 #pragma once
 
 #include <cstdint>

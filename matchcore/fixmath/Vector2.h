@@ -1,4 +1,4 @@
-// A point or direction on the floor plan, in IM::Numbers.
+// A two-dimensional point or direction, usually on the floor of the court, in IM::Numbers.
 #pragma once
 
 #include <string>
@@ -21,7 +21,7 @@ struct Vector2 {
     friend constexpr Vector2 operator/(Vector2 v, Number n) { return {v.x / n, v.y / n}; }
     friend constexpr bool operator==(const Vector2&, const Vector2&) = default;
 
-    // The exact dot product, in steps of 2^-20. Both vectors are range-checked.
+    // Returns the exact dot product, in steps of 2^-20. Checks the range of both vectors.
     static int64_t _Dot(Vector2 a, Vector2 b) {
         Math::CheckRange(a);
         Math::CheckRange(b);
@@ -33,7 +33,7 @@ struct Vector2 {
     static Number Distance(Vector2 a, Vector2 b) { return (a - b).magnitude(); }
     constexpr Vector3 x0z() const;
 
-    // The angle between two directions, 0 to PI; a right angle when one of them is zero.
+    // Returns the angle between two directions, 0 to PI; a right angle if one of them is zero.
     static Number AngleRad(Vector2 a, Vector2 b);
     static Number Angle(Vector2 a, Vector2 b) { return Math::Rad2Deg(AngleRad(a, b)); }
 

@@ -46,7 +46,7 @@ Vector3 Vector3::Slerp(const Vector3& from, const Vector3& to, Number angle) {
     const Number t = whole == Number::zero ? Number::one : angle / whole;
     const Number cosine = Math::Clamp(Dot(from, to), Number::minus_one, Number::one);
     if (Number::Approximately(cosine, Number::minus_one, kNearlyParallel)) {
-        // Opposite directions: go round by the side, in two halves.
+        // For opposite directions, turns in two halves, by way of a direction at right angles to both.
         const Vector3 side = -Cross(down, from);
         const Number twice = t << 1;
         if (twice <= Number::one) return _Slerp(from, side, twice, Number::zero);

@@ -1,5 +1,5 @@
-// A point or direction of the match's world, in IM::Numbers: y is up, and from the basket into the court is -z.
-// Most operations check that every component is within 22 metres, so a value that runs away throws.
+// A point or direction in the match's world, in IM::Numbers. y points up, and -z from the basket into the court. Most
+// products, lengths and angles throw RangeError if a component is beyond 22 metres, to detect values that run away.
 #pragma once
 
 #include <string>
@@ -28,16 +28,16 @@ struct Vector3 {
     constexpr Vector3& operator-=(const Vector3& v) { return *this = *this - v; }
     friend constexpr bool operator==(const Vector3&, const Vector3&) = default;
 
-    // The exact dot product, in steps of 2^-20. Both vectors are range-checked.
+    // Returns the exact dot product, in steps of 2^-20. Checks the range of both vectors.
     static int64_t _Dot(const Vector3& a, const Vector3& b) {
         Math::CheckRange(a);
         Math::CheckRange(b);
         return int64_t{a.x.raw} * b.x.raw + int64_t{a.y.raw} * b.y.raw + int64_t{a.z.raw} * b.z.raw;
     }
     static Number Dot(const Vector3& a, const Vector3& b) { return Number::Raw(_Dot(a, b) >> Number::FRACTION_BITS); }
-    // Exact: the largest raw number that is not above the length.
+    // Returns the exact length, rounded down to a step of Number.
     Number magnitude() const { return Number::Raw(Math::Sqrt(_Dot(*this, *this))); }
-    // The zero vector stays as it is.
+    // Returns the zero vector unchanged.
     Vector3 normalized() const;
     void Normalize() { *this = normalized(); }
     constexpr Vector2 xz() const { return {x, z}; }
@@ -51,15 +51,15 @@ struct Vector3 {
     }
     static Vector3 CrossAndNormalize(const Vector3& a, const Vector3& b);
 
-    // The angle between two directions, 0 to PI; a right angle when one of them is zero.
+    // Returns the angle between two directions, 0 to PI; a right angle if one of them is zero.
     static Number AngleRad(const Vector3& a, const Vector3& b);
     static Number Angle(const Vector3& a, const Vector3& b) { return Math::Rad2Deg(AngleRad(a, b)); }
-    // The same for vectors of length one, which is cheaper.
+    // Returns the angle between two vectors of length one. Cheaper than AngleRad.
     static Number AngleRadNormalized(const Vector3& a, const Vector3& b);
     static Number AngleNormalized(const Vector3& a, const Vector3& b) {
         return Math::Rad2Deg(AngleRadNormalized(a, b));
     }
-    // Degrees clockwise from one direction to another, seen from above: 0 to 360.
+    // Returns the degrees from one direction to another, clockwise as seen from above: 0 to 360.
     static Number FromToAngle(const Vector3& from, const Vector3& to);
 
     static constexpr Vector3 Lerp(const Vector3& from, const Vector3& to, Number t) {
@@ -68,7 +68,7 @@ struct Vector3 {
     }
     // Turns `from` towards `to` by an angle in radians (not by a share of the way).
     static Vector3 Slerp(const Vector3& from, const Vector3& to, Number angle);
-    // Goes the share t of the way between two directions whose cosine is known.
+    // Turns `from` towards `to` by the share `t` of the way. `cosine` is that of the angle between them.
     static Vector3 _Slerp(const Vector3& from, const Vector3& to, Number t, Number cosine);
 
     static constexpr bool Approximately(const Vector3& a, const Vector3& b) {
@@ -76,7 +76,7 @@ struct Vector3 {
     }
 
     std::string ToString() const;
-    // "(1, 2, 3)", also without brackets, or with blanks in place of commas.
+    // Parses "(1, 2, 3)". The parentheses are optional, and blanks may replace the commas.
     static Vector3 Parse(std::string_view text);
 };
 

@@ -1,11 +1,11 @@
-// What the angles of two- and three-dimensional vectors share.
+// Computes angles for both Vector2 and Vector3.
 #pragma once
 
 #include "matchcore/fixmath/Math.h"
 
 namespace IM {
 
-// The angle between two vectors, from their exact dot products with themselves and with each other.
+// Returns the angle between vectors a and b in radians, from their exact dot products a*a, b*b and a*b.
 inline Number VectorAngle(int64_t aa, int64_t bb, int64_t ab) {
     const int32_t lengths = Math::Sqrt((aa >> Number::FRACTION_BITS) * (bb >> Number::FRACTION_BITS));
     if (lengths == 0) return Math::HALF_PI;

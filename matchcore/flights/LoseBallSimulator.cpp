@@ -11,7 +11,7 @@ using IM::Vector3;
 namespace {
 
 constexpr Number kBounce = Number::Parts(0, -640);
-constexpr Number kRestSpeed = Number::half;  // a slower bounce ends the motion
+constexpr Number kRestSpeed = Number::half;  // metres per second; a slower bounce ends the motion
 
 // A ball in free fall.
 struct Body {
@@ -24,7 +24,7 @@ struct Body {
     }
 };
 
-// When the ball's lower edge reaches the ground.
+// Returns the time until the ball's lower edge reaches the ground.
 Number ContactTime(const Body& ball, const Vector3& gravity, Number remaining) {
     Number first, second;
     MatchUtils::CalcSolutionQuadraticFunc(first, second, gravity.y * Number::half, ball.velocity.y,

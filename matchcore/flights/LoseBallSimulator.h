@@ -1,10 +1,10 @@
-// A ball that nobody holds and no flight carries: it falls, and bounces on the ground. There is no rim, board or
-// wall; the ball keeps itself on the court. Each call computes from the start of the loose flight again, so the
-// answer depends on nothing but the start, the times and the match's gravity factor.
+// Simulates a loose ball, which falls and bounces on the ground. It ignores rim, board and walls; UBasketball keeps the
+// ball on the court. Each call computes the motion from its start again, so the result depends only on the start, the
+// times and the match's gravity factor.
 //
-// Whether there is a contact is decided by the height at the asked time, not by the time of the contact. Rounding can
-// therefore lose one, and a ball can lie still that never reported a contact: whoever owns the ball must accept
-// `bStop` as one.
+// The ball's height at the requested time decides whether there was a contact with the ground. Rounding can therefore
+// lose a contact, and a ball can lie still without ever having reported one. So UBasketball also treats `bStop` as a
+// contact.
 #pragma once
 
 #include <string_view>
@@ -17,27 +17,27 @@ namespace hc {
 class ShootSimulation;
 
 struct LoseBallEvent {
-    IM::Number fTime;                               // counted like the asked times
-    std::string_view strEventName = "Coll_Ground";  // the only kind
+    IM::Number fTime;                               // seconds since the start of the motion
+    std::string_view strEventName = "Coll_Ground";  // the only kind of event
     IM::Number fEventParam;                         // vertical speed at the contact
 };
 
 struct LoseBallSimResult {
     IM::Vector3 vecPos;
     IM::Vector3 vecVel;
-    bool bStop = false;  // lies still on the ground
+    bool bStop = false;  // whether the ball lies still on the ground
     std::vector<LoseBallEvent> events;
 };
 
 class LoseBallSimulator {
 public:
-    // The match's own calculator, whose gravity factor is read at every call.
+    // `simulation` belongs to the match. Its gravity factor is read at every call of DoSimulate().
     explicit LoseBallSimulator(const ShootSimulation& simulation) : m_simulation(simulation) {
         m_loseBallResult.events.reserve(16);
     }
 
-    // The ball at `fTimeElapsed` seconds after its start, with the contacts since `fTimeElapsedPrev`. The result is
-    // valid until the next call.
+    // Returns the ball's position and velocity `fTimeElapsed` seconds after the start, and its contacts with the ground
+    // since `fTimeElapsedPrev`. The result is valid until the next call.
     const LoseBallSimResult& DoSimulate(const IM::Vector3& vecStartPos, const IM::Vector3& vecStartVel,
                                         IM::Number fTimeElapsedPrev, IM::Number fTimeElapsed);
 

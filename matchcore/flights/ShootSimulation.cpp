@@ -19,7 +19,7 @@ constexpr Number kThree = Number::FromInt(3);
 constexpr Number kFour = Number::FromInt(4);
 constexpr int32_t kMaxSegments = 20;
 
-// Turns the direction of a velocity and keeps its speed.
+// Turns a velocity towards a direction by an angle in radians. The speed stays the same.
 Vector3 Turned(const Vector3& velocity, const Vector3& towards, Number angle) {
     return Vector3::Slerp(velocity.normalized(), towards, angle) * velocity.magnitude();
 }
@@ -36,7 +36,7 @@ Vector3 GetNextPointByAngle(const Vector3& p, Number angle, const Vector3& cente
     return {center.x + cosine * dx + sine * dz, p.y, center.z - sine * dx + cosine * dz};
 }
 
-// Where a ball that hits the ring at pn meets it again on the other side.
+// Returns the point at which a ball that bounces off the ring at `pn` hits the ring again.
 Vector3 GetNextPoint(const Vector3& center, const Vector3& vec, const Vector3& pn) {
     const Vector3 inwards = MatchUtils::HorizonalNormalized(center, pn);
     const Number incidence = Vector3::AngleRad(vec.normalized(), inwards);
@@ -46,14 +46,14 @@ Vector3 GetNextPoint(const Vector3& center, const Vector3& vec, const Vector3& p
     return GetNextPointByAngle(pn, clockwise ? turn : -turn, center);
 }
 
-// A miss never flies behind the basket.
+// Returns the velocity of a missed ball, turned round if it would fly behind the basket.
 Vector3 BoundsBounceVec(bool needReverse, const Vector3& v) {
     return v.z > Number::zero ? Vector3{needReverse ? -v.x : v.x, v.y, -v.z} : v;
 }
 
 }  // namespace
 
-// A flight while it is computed.
+// A flight that is being computed.
 struct ShootSimulation::Way {
     int32_t count() const { return static_cast<int32_t>(curves.size()); }
     Vector3 lastVelocity() const { return last.GetFinalVec(); }
@@ -61,9 +61,9 @@ struct ShootSimulation::Way {
     std::vector<ShootSolution::Curve> curves;
     Number totalTime;
     SShootCurve last;  // the latest parabola
-    Vector3 pEnd;      // its target
-    Number h;          // highest point of the next parabola
-    Number deltaH;     // what is left of the bounces' height
+    Vector3 pEnd;      // target of the latest parabola
+    Number h;          // height of the next parabola's peak
+    Number deltaH;     // height that is left for further bounces
     bool backBounce = false;
     bool circleBound = false;
     Vector3 finalPos;
@@ -124,14 +124,14 @@ ShootSolution::SShootCurve ShootSimulation::CalculateShootCurve(const Vector3& v
 ShootSolution::SShootCurve ShootSimulation::RandomParaCarve(const Vector3& s, const Vector3& e, Number hightest,
                                                             IM::Random& random) const {
     Debug::LogFormat("startPos:{0}, endPos:{1}", s, e);
-    // Both are thrown away, but the match's chance moves on by them.
+    // Both numbers are unused, but every client draws them.
     random.Range(Number::zero, m_rimRadius);
     random.Range(Number::zero, Number::two * Math::PI);
 
     const Number gravity = -Vector3::gravity.y * gFixed;
     SShootCurve curve;
     if (hightest - s.y > Number::zero) {
-        // After some bounces the next point of the ring can lie above the highest point that was left for them.
+        // After some bounces `hightest` can be lower than the next point on the ring.
         const Number top = Math::Max(hightest, e.y);
         curve.fY_b = Math::Sqrt((top - s.y) * Number::two * gravity);
         curve.fTime = curve.fY_b / gravity + Math::Sqrt(Number::two * (top - e.y) / gravity);
@@ -195,7 +195,8 @@ Vector3 ShootSimulation::MoveToBoutPos(const Vector3& r0, const Vector3& pStart,
     return q + Vector3::Slerp(Vector3::up, aside, Number::half) * (point - q).magnitude();
 }
 
-// Whether the ball hits the ring so flat that it shoots from one side of it to the other.
+// Whether the ball hits the ring at such a flat angle that it bounces from one side of the ring to the other. If not,
+// the function may set addUpForce.
 bool ShootSimulation::IsBackBounce(const Way& way, const Vector3& v, Number deltaAngle) {
     Debug::LogFormat("IsBackBounce deltaAngle:{0}", deltaAngle);
     if (way.count() != 1 && !way.backBounce) return false;
@@ -258,7 +259,7 @@ Vector3 ShootSimulation::FirstTarget(const Vector3& pStart, const Vector3& r0, I
     return m_currentState == RecordState::ModifyCurve ? currentFBPos : target;
 }
 
-// Bounces on the ring, until their height is used up or the ball begins to roll.
+// Adds bounces on the ring until their height is used up, or the ball begins to roll.
 void ShootSimulation::AddMiddleState(Way& way, const Vector3& r0, IM::Random& random) {
     const Number lift = m_ballRadius * kThree / kFour;
     Number moveH;
@@ -302,7 +303,8 @@ void ShootSimulation::AddMiddleState(Way& way, const Vector3& r0, IM::Random& ra
     }
 }
 
-// The first of the bounces from side to side: how far the ball sinks, or climbs, with each of them.
+// Prepares the bounces from one side of the ring to the other. Sets `moveH` to the height that the ball loses with each
+// bounce. If `moveH` is negative, the ball climbs.
 void ShootSimulation::BackBounce(Way& way, const Vector3& r0, Number& moveH, IM::Random& random) {
     int32_t bounces = bounceCountMin;
     if (bounceCountMax > bounceCountMin) {

@@ -1,10 +1,10 @@
-// The physics of the ball in one match. Every match owns one: its gravity factor rules the loose balls and free
-// parabolas of that match alone. It starts at PLAY_GRAVITY; the ball puts it back whenever its state is neither loose
-// nor rebound, and a tipped rebound makes it heavier.
+// The physics of the ball in one match. Each match has its own object, whose gravity factor `gFixed` applies to the
+// match's loose balls and free parabolas. The factor starts at PLAY_GRAVITY. A tipped rebound raises it, and the ball
+// resets it when it enters a state other than loose or rebound.
 //
-// It is also the calculator with which flights are made: from a start point to the rim, over bounces on the rim or a
-// roll around it, to the fall in or out. Developers set it up while a match runs, and make the ball fly computed
-// flights (edit mode) or one chosen flight of the table (lock mode).
+// This class also computes the flights of shots: from a start point to the rim, over bounces on the rim or a roll
+// around it, until the ball falls in or out. While a match runs, developers can change the settings, and replace the
+// flights of shots by newly computed ones (edit mode) or by one flight of the table (lock mode).
 #pragma once
 
 #include <memory>
@@ -25,66 +25,69 @@ public:
 
     enum class RecordState : int32_t {
         None,
-        InitCurve,    // remember the start and the first target of the next flight
-        ModifyCurve,  // compute from them again, with other settings
+        InitCurve,    // flights store their start and first target
+        ModifyCurve,  // flights use the stored start and first target, to compare settings
     };
 
     static constexpr IM::Number PLAY_GRAVITY = IM::Number::Raw(900);
 
     void Init(const IM::Vector3& rimCenter, IM::Number rimRadius, IM::Number ballRadius);
 
-    // The free fall from a point on. Its duration is left to the caller.
+    // Returns the free fall from a position, with a start velocity. The caller must set its duration.
     SShootCurve CalculateShootCurve(const IM::Vector3& vecInitPos, const IM::Vector3& vecInitVel) const;
-    // Appends a computed way to the flight, and writes its time, end and success.
+    // Computes a flight, appends its segments to `solution`, and sets the solution's time, end and success.
     void CalcShootSolution(const IM::Vector3& startPos, IM::Random& random, ShootSolution& solution);
-    // From one point to another over a highest one. Draws twice. Its height is only as exact as Sqrt.
+    // Returns a parabola between two points with its peak at `hightest`, as exactly as Sqrt allows. Draws two random
+    // numbers, and uses neither.
     SShootCurve RandomParaCarve(const IM::Vector3& startPos, const IM::Vector3& endPos, IM::Number hightest,
                                 IM::Random& random) const;
 
-    // At a release, when the ball has its flight and start: the developers' modes may put another in its place.
-    // False when lock mode finds none; the release ends there.
+    // Replaces the flight of a shot in edit mode or lock mode. Call it when the ball is released and has its flight.
+    // False if lock mode finds no flight: the release must then end.
     bool ReplaceFlight(const ShootSolutionManager& table, const IM::Vector3& rimCenter, IM::Number rimRadius,
                        IM::Number ballRadius, const IM::Vector3& ballPosition, IM::Random& random, ShotFlight& flight);
 
     void EnterRecordState() { m_currentState = RecordState::None; }
-    // ModifyCurve is refused until a start has been remembered.
+    // Ignores ModifyCurve if no start has been stored yet.
     void SetRecordState(RecordState state);
     RecordState currentState() const { return m_currentState; }
-    // The latest computed flight, or null. It lives as long as this object, for a ball may fly it.
+    // Returns the latest computed flight, or nullptr. It lives as long as this object, because a ball may follow it.
     const ShootSolution* currentSolution() const { return solutionList.empty() ? nullptr : solutionList.back().get(); }
 
     IM::Number gFixed = PLAY_GRAVITY;
 
     bool inEditeMode = false;
     bool inLockMode = false;
-    int32_t keySector = 0;  // the flight of lock mode
-    bool successSector = true;
-    int32_t keyIndex = 0;
+    int32_t keySector = 0;      // sector of lock mode's flight
+    bool successSector = true;  // whether lock mode's flight goes in
+    int32_t keyIndex = 0;       // index of lock mode's flight in its sector
 
     bool isSuccess = false;
-    IM::Number H0 = IM::Number::Parts(4, 700);  // highest point of the first parabola
-    // The first target: the far point of the rim, one at random, or the angle fBxzFixed in units of PI.
+    IM::Number H0 = IM::Number::Parts(4, 700);  // height of the first parabola's peak
+    // The first target on the rim: its far point (isForward), a random point (isRandomEnd), or otherwise the point at
+    // the angle fBxzFixed, in units of PI.
     bool isForward = false;
     bool isRandomEnd = false;
     IM::Number fBxzFixed;
-    bool isAddMiddleState = true;  // bounce on the rim
-    bool isOpenIn = true;          // score straight through the centre
+    bool isAddMiddleState = true;  // the ball bounces on the rim
+    bool isOpenIn = true;          // a goal falls straight through the centre
     bool isBounceIn = false;
     int32_t FallInCount = 10;                   // number of segments after which a bouncing ball falls
     IM::Number reduceFixed = IM::Number::half;  // share of the height that each bounce keeps
     IM::Number addUpForce;                      // extra height after the first bounce
-    int32_t bounceCountMin = 3;                 // bounces from one side of the rim to the other
+    int32_t bounceCountMin = 3;                 // least number of bounces from one side of the rim to the other
     int32_t bounceCountMax = 3;
-    IM::Number bOutAngleFixed = IM::Number::Parts(0, 600);  // direction and speed of a bounce out
-    IM::Number bOutVecFixed = IM::Number::half;
-    IM::Number cOnVecFixed = IM::Number::one;  // speed of a roll
-    IM::Number cCountFixed = IM::Number::one;  // its turns
-    IM::Number xFixed = IM::Number::one;       // factors on the final velocity
+    IM::Number bOutAngleFixed = IM::Number::Parts(0, 600);  // radians by which a bounce out turns upwards
+    IM::Number bOutVecFixed = IM::Number::half;             // factor on the speed of a bounce out
+    IM::Number cOnVecFixed = IM::Number::one;               // factor on the speed of a roll
+    IM::Number cCountFixed = IM::Number::one;               // number of turns of a roll
+    // Factors on the final velocity of a miss or a roll.
+    IM::Number xFixed = IM::Number::one;
     IM::Number yFixed = IM::Number::one;
     IM::Number zFixed = IM::Number::one;
 
-    IM::Vector3 initPos;  // what InitCurve remembered
-    IM::Vector3 currentFBPos;
+    IM::Vector3 initPos;       // the start that InitCurve stored
+    IM::Vector3 currentFBPos;  // the first target that InitCurve stored
 
 private:
     struct Way;

@@ -13,7 +13,7 @@ using IM::Vector3;
 
 namespace {
 
-// The items of a text between slashes, taken one after the other.
+// Reads the items of a text one by one. They are separated by slashes.
 class Items {
 public:
     explicit Items(std::string_view text) : m_text(text), m_items(Split(text, '/')) {}
@@ -56,8 +56,8 @@ ShootSolution::Curve ReadCurve(std::string_view text) {
     return c;
 }
 
-// A velocity after a contact counts with seven decimal digits, as it would stand in a text. That can cost it the last
-// bit.
+// Rounds a number to seven decimal digits, as if it were written to a text and read back. That can change its last bit.
+// Velocities after a contact have this precision.
 Number SevenDigits(Number value) {
     const int64_t size = Math::Abs(value).raw;
     if (size == 0) return value;
@@ -67,7 +67,7 @@ Number SevenDigits(Number value) {
     const int64_t scaled = size * unit;
     int64_t digits = (scaled + Number::FRACTION_RANGE / 2) / Number::FRACTION_RANGE;
     if (scaled % Number::FRACTION_RANGE == Number::FRACTION_RANGE / 2)
-        digits &= ~int64_t{1};  // a half goes to the even
+        digits &= ~int64_t{1};  // rounds a half to the even digit
     const Number cut = Number::Raw(digits * Number::FRACTION_RANGE / unit);
     return value < Number::zero ? -cut : cut;
 }
@@ -184,7 +184,8 @@ std::optional<Vector3> ShootSolution::GetPosition(Number fTimeElapsed, const Vec
         if (begin + duration >= fTimeElapsed) {
             const Number local = fTimeElapsed - begin;
             Vector3 position = curve.GetPosition(local);
-            // The way from the real start to the computed one fades out: the path stays a parabola.
+            // Adds the distance between the real and the computed start, which shrinks to zero during the segment. So
+            // the path stays a parabola.
             if (&curve == &m_ShootCurveList.front()) {
                 position += (startPos - m_vInitPos) * (Number::one - local / duration);
             }
@@ -201,7 +202,7 @@ std::optional<ShootEvent> ShootSolution::GetEvent(Number fTimeStart, Number fTim
         return ShootEvent{m_BounceIn ? BallEvent::eRimGoal : BallEvent::eGoal, {}, CurveType::none};
     }
 
-    // The segments that hold the two times. A time on the border belongs to the later one.
+    // Finds the segments at the two times. A time on the border of two segments belongs to the later one.
     const size_t count = m_ShootCurveList.size();
     size_t start = count;
     size_t end = 0;
@@ -223,7 +224,7 @@ std::optional<ShootEvent> ShootSolution::GetEvent(Number fTimeStart, Number fTim
     const auto passed = static_cast<int64_t>(end) - static_cast<int64_t>(start);
     if (iIter < 0 || iIter >= passed) return std::nullopt;
 
-    // Both velocities are read as the views expect them: the one before the contact at the time where the walk ended.
+    // Views expect the velocity before the contact to be taken at the time `walked`.
     const size_t before = start + static_cast<size_t>(iIter);
     Vector3 after;
     if (before + 1 == count) {

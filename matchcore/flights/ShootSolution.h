@@ -1,10 +1,10 @@
-// One precomputed flight of a shot. A shot's ball doesn't fly by live physics: at the release the match picks a
-// flight from the shot-flight table, and the ball follows it, so that hit or miss is settled before the ball leaves
-// the hand and every machine sees the same path. A flight is a chain of segments, parabolas through the air and
-// rolls around the rim; where two of them meet, the ball touches something.
+// A precomputed flight of a shot. Shots aren't simulated: when a ball is released, the match picks a flight from the
+// shot-flight table, and the ball follows it. So hit or miss is decided before the ball leaves the hand, and every
+// machine sees the same path. A flight is a chain of segments: parabolas through the air, and rolls around the rim.
+// Where two segments meet, the ball touches something.
 //
-// Flights of the table are constant and shared by all shots. What belongs to one shot, the place where the ball
-// really left the hand, is kept by a ShotFlight.
+// The flights in the table are constant, and shared by all shots. A ShotFlight has the data of a single shot: the
+// position at which the ball really left the hand.
 #pragma once
 
 #include <cstdint>
@@ -28,19 +28,19 @@ HC_ENUM_NAMES(ShootSolutionType, Shoot, Layup, Dunk)
 
 enum class BallEvent : int32_t {
     eNone,
-    eGoal,     // the end of a flight that scores without a touch
-    eRimGoal,  // the end of one that bounced in
+    eGoal,     // end of a flight that goes in without touching the rim
+    eRimGoal,  // end of a flight that goes in after touching the rim
     eCollBoard,
-    eCollRim,  // from one segment to the next
+    eCollRim,  // a bounce off the rim, between two segments
     eBounceRim,
     eCirlceRim,  // rolling around the rim
 };
 HC_ENUM_NAMES(BallEvent, eNone, eGoal, eRimGoal, eCollBoard, eCollRim, eBounceRim, eCirlceRim)
 
-// What a ball met between two times of its flight.
+// An event of a flight, such as a contact with the rim.
 struct ShootEvent {
     BallEvent eventId = BallEvent::eNone;
-    IM::Vector3 vecDeltaV;  // change of velocity, or the velocity of a roll
+    IM::Vector3 vecDeltaV;  // change of velocity by a contact, or velocity of a roll
     ShootCurveType curveType = ShootCurveType::none;
 };
 
@@ -49,19 +49,20 @@ public:
     using CurveType = ShootCurveType;
     using Type = ShootSolutionType;
 
-    // On each axis a*t^2 + b*t + c, with t in seconds since the segment began.
+    // A parabola. The position on each axis is a*t^2 + b*t + c, with t in seconds since the segment began.
     struct SShootCurve {
         IM::Number fTime;
         IM::Number fX_a, fX_b, fX_c;
         IM::Number fY_a, fY_b, fY_c;
         IM::Number fZ_a, fZ_b, fZ_c;
 
-        IM::Vector3 GetPosition(IM::Number time) const;  // stays within the segment
-        IM::Vector3 GetVelocity(IM::Number time) const;  // doesn't
+        IM::Vector3 GetPosition(IM::Number time) const;  // limits `time` to the segment
+        IM::Vector3 GetVelocity(IM::Number time) const;  // doesn't limit `time`
         IM::Vector3 GetFinalVec() const { return GetVelocity(fTime); }
         IM::Number GetHighestTime() const { return (-IM::Number::half * fY_b) / fY_a; }
         IM::Vector3 GetHighestPosition() const { return GetPosition(GetHighestTime()); }
-        // When the curve, thought on at both ends, is at a height: -1 and -1 if it never is.
+        // Returns the two times at which the parabola, extended beyond the segment, is at a height. Both are -1 if it
+        // never is.
         void GetTimeByHeight(IM::Number height, IM::Number& time1, IM::Number& time2) const;
         friend bool operator==(const SShootCurve&, const SShootCurve&) = default;
     };
@@ -69,11 +70,11 @@ public:
     // A roll around a vertical axis.
     struct CircleCurve {
         IM::Vector3 startPos;
-        IM::Vector3 center;  // its height is the base height of the roll
+        IM::Vector3 center;  // its y is the base height of the roll
         IM::Number radius;
         IM::Number Vec;  // speed along the circle
         IM::Number fTime;
-        int32_t dir = 0;           // 1 or -1: the way round
+        int32_t dir = 0;           // 1 or -1: direction of the roll
         bool isVecReduce = false;  // slows down to half its speed
         bool isCircleIn = false;   // spirals inwards while it sinks
         bool isInCircle = false;   // sinks at a steady rate
@@ -85,7 +86,7 @@ public:
         friend bool operator==(const CircleCurve&, const CircleCurve&) = default;
     };
 
-    // A segment of either kind.
+    // A segment: a parabola or a roll.
     class Curve {
     public:
         Curve(const SShootCurve& para) : m_shape(para) {}
@@ -114,30 +115,30 @@ public:
     explicit ShootSolution(int32_t id = 0) : m_id(id) {}
 
     void ClearCurve();
-    // Reads one solution element of a shot-flight file. False when a child that it needs is missing; a malformed
-    // text throws.
+    // Reads the XML element of a flight in a shot-flight file. False if a required child is missing. Throws for
+    // malformed text.
     bool Create(pugi::xml_node solutionNode, bool bSuccess);
 
-    // Where the ball is when it started from `startPos`: the first segment leads from there to its own end. None
-    // when the flight is over.
+    // Returns the position of a ball that was released at `startPos`, or nullopt when the flight is over. The first
+    // segment is bent so that it begins at `startPos`.
     std::optional<IM::Vector3> GetPosition(IM::Number fTimeElapsed, const IM::Vector3& startPos) const;
-    // The iIter-th event between two flight times; none when there are no more.
+    // Returns event number `iIter`, counted from 0, between two times of the flight; nullopt if there are fewer events.
     std::optional<ShootEvent> GetEvent(IM::Number fTimeStart, IM::Number fTimeEnd, int32_t iIter) const;
 
-    int32_t m_id;  // sector * 1000 + number in the sector's file
+    int32_t m_id;  // 1000 * sector + index in the sector's file
     IM::Number m_fTime;
     bool m_bSuccess = false;
     bool m_bCleanShot = false;
     Type m_type = Type::Shoot;
-    IM::Number m_fMaxHeight;  // how high a missed ball rises off the rim, by which misses are chosen
+    IM::Number m_fMaxHeight;  // how high a missed ball rises off the rim; misses are picked by it
     IM::Vector3 m_vInitPos;
     IM::Vector3 m_vInitVel;
     IM::Vector3 m_vFinPos;
     IM::Vector3 m_vFinVel;
-    bool m_BounceIn = false;  // scores after it touched the rim
+    bool m_BounceIn = false;  // goes in after touching the rim
     std::vector<Curve> m_ShootCurveList;
 
-    // What the calculator was set to when it made this flight.
+    // The settings of ShootSimulation with which this flight was computed.
     IM::Number m_H0;
     bool m_Forward = false;
     bool m_addMiddleState = false;

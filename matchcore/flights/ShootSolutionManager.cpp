@@ -106,12 +106,12 @@ bool ShootSolutionManager::IsInBand(const ShootSolution& solution, ReboundType b
 }
 
 ReboundType ShootSolutionManager::BandOf(int32_t sector, Number value) const {
-    // Without any row every ball comes down low; a row that is missing at the end is the last one again.
+    // Without any row, every rebound is low. Sectors beyond the last row use the last row.
     if (reBoundHRateBySector.empty()) return ReboundType::low;
     const size_t last = std::min<size_t>(5, reBoundHRateBySector.size() - 1);
     const auto& [high, middle, low] = reBoundHRateBySector[std::min(static_cast<size_t>(sector / 6), last)];
     if (value < high) return ReboundType::high;
-    // Not "up to high + middle from high on": all machines agree on this, and tables keep middle <= high.
+    // One would expect `value >= high`. All clients compare with `middle`, which is the same while middle <= high.
     if (value >= middle && value < middle + high) return ReboundType::middle;
     return ReboundType::low;
 }
@@ -130,7 +130,7 @@ const ShootSolution* ShootSolutionManager::GetShootSolution(IM::Random& random, 
         return nullptr;
     }
 
-    const Number value = random.value();  // also where it decides nothing
+    const Number value = random.value();  // drawn even if it isn't needed
     const ReboundType band = BandOf(sectorIndex, value);
     const std::vector<ShootSolution>& list = sector->list(bSuccess);
     const auto isOfKind = [&](const ShootSolution& solution) {

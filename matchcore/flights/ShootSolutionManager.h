@@ -1,7 +1,7 @@
-// The table of all shot flights, and the choice of one for a shot. The court around the basket is cut into sectors
-// by distance and angle; each has a file of flights that score and of flights that miss. Distances are measured on
-// the ground from the rim; angles go from the left corner (0) to the right one (180), and the strip behind the basket
-// is folded to the front.
+// The table of all shot flights, from which it picks one for each shot. The court around the basket is divided into
+// sectors by distance and angle. Each sector has a file with flights that go in and flights that miss. Distances are
+// measured on the ground from the rim. Angles go from the left corner (0) to the right corner (180); a point behind the
+// basket counts as its mirror image in front.
 #pragma once
 
 #include <array>
@@ -26,31 +26,32 @@ public:
         std::vector<ShootSolution> fail;
     };
     template <class T>
-    using PerRebound = std::array<T, 3>;  // by ReboundType
+    using PerRebound = std::array<T, 3>;  // indexed by ReboundType
 
     ShootSolutionManager();
 
     void ReadShootSolution(std::string_view text);
     void ReadShootSolutionSector(int32_t index, std::string_view text);
 
-    // Asked by every new match: false when there is nothing to shoot with.
+    // False if no flights are loaded. Every new match checks this.
     bool LoadShootSolutionSet() const;
 
     int32_t CalcSectorIdx(const IM::Vector3& rim, const IM::Vector3& pos) const;
-    // The flight for a shot at the rim's centre. Draws twice, or once less for each step that it doesn't reach.
+    // Picks a flight for a shot from `pos`, or returns nullptr. Draws two random numbers; only one if the sector has no
+    // flight with that outcome, and none if it has no flights.
     const ShootSolution* GetShootSolution(IM::Random& random, const IM::Vector3& shootTarget, const IM::Vector3& pos,
                                           bool bSuccess, ShootSolutionType type, bool bCleanShot) const;
-    // A fixed flight by its place in the sector's file; none when there is no such place. Draws nothing.
+    // Returns the flight at an index in a sector's file, or nullptr. Draws no random numbers.
     const ShootSolution* GetShootSolution(int32_t iSector, bool bSuccess, int32_t iIndex) const;
-    // None when there is no such sector, or its file couldn't be read.
+    // Returns nullptr if there is no such sector, or its file couldn't be read.
     const ShootSolutionSector* GetSector(int32_t iSector) const;
     int32_t sectorCount() const { return static_cast<int32_t>((distanceList.size() + 1) * (angleList.size() + 1)); }
 
-    RangeValue cleanRange;  // bounds of the rate of clean shots
+    RangeValue cleanRange;  // limits of the probability of a clean shot
     std::vector<IM::Number> distanceList;
     std::vector<IM::Number> angleList;
-    PerRebound<RangeValue> reBoundHByType;                     // how high a miss of each kind rises
-    std::vector<PerRebound<IM::Number>> reBoundHRateBySector;  // one row for each six sectors
+    PerRebound<RangeValue> reBoundHByType;                     // range of height for each kind of rebound
+    std::vector<PerRebound<IM::Number>> reBoundHRateBySector;  // a row for every six sectors
 
 private:
     bool IsInBand(const ShootSolution& solution, ReboundType band) const;

@@ -1,5 +1,5 @@
-// One shot's way along a flight of the table: the constant path, and the place where the ball really left the hand.
-// The ball holds one by value; a copy is a flight of its own, which is how the ball's view replays it.
+// The flight of a single shot: a constant path from the table, and the position at which the ball really left the hand.
+// Copies are independent of each other, so the ball's view can replay a shot with its own copy.
 #pragma once
 
 #include "matchcore/flights/ShootSolution.h"
@@ -9,7 +9,7 @@ namespace hc {
 class ShotFlight {
 public:
     ShotFlight() = default;
-    // Starts where the flight was computed to start, until somebody writes m_vStartPos. Null is no flight.
+    // Sets m_vStartPos to the start with which the path was computed. `nullptr` means no flight.
     explicit ShotFlight(const ShootSolution* solution)
         : m_vStartPos(solution ? solution->m_vInitPos : IM::Vector3()), m_solution(solution) {}
 

@@ -1,4 +1,4 @@
-// What a computer player has in mind. There is no member 0: in traces it stands for none.
+// The states of a computer player's AI. They begin at 1, because 0 means "no state" in traces.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// What a player tells about his own action, most of it at a moment of his clip.
+// The events that a player's actions raise, most of them at a certain time of a clip.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// The attributes that play itself reads, by the symbols of the attribute table.
+// The attributes that the match engine reads, by their symbols in the table AttrName.
 #pragma once
 
 #include "base/Name.h"

@@ -1,5 +1,5 @@
-// The commands of play: what a person presses, a computer player decides, and a skill carries out. The numbers
-// travel in every turn and stand in the skill tables.
+// The commands of a match. Buttons and AI decisions are translated into them, and skills carry them out. Turns and the
+// skill tables contain these numbers.
 #pragma once
 
 #include <cstdint>

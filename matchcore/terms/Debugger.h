@@ -1,5 +1,6 @@
-// Switches with which a developer bends a match, and where the match draws and writes what he wants to see. All
-// are off by default. There is always one: a silent one stands in until the program installs its own.
+// The match's debugger: switches that change a match for a developer, and functions with which the match draws markers
+// and writes messages. By default, the match is unchanged. Until a program installs its own debugger, Instance()
+// returns one that shows nothing.
 #pragma once
 
 #include <string_view>
@@ -20,7 +21,7 @@ public:
     };
 
     static Debugger& Instance();
-    // Not owned; none brings the silent one back.
+    // Sets the debugger (not owned). nullptr restores the one that shows nothing.
     static void Install(Debugger* debugger);
 
     virtual ~Debugger() = default;
@@ -30,7 +31,7 @@ public:
     virtual void DrawVector(std::string_view type, const IM::Vector3& origin, const IM::Vector3& vector, int color,
                             float range) = 0;
 
-    // Whether defenders act. Only a client's debugger can hold them back.
+    // Sets whether defenders act. Only a client's debugger implements this.
     virtual void SetEnableDefenderAction(bool enable) {}
 
     // Formats nothing while messages are off.
@@ -47,10 +48,10 @@ public:
     bool EnableDebugMsg = false;
     bool EnableTimming = true;  // the clocks run
     IM::Number MatchTime;       // replaces the match's time when not 0
-    bool EnableScore = false;   // show these scores instead of the real ones
+    bool EnableScore = false;   // HomeScore and AwayScore replace the real scores
     int32_t HomeScore = 0;
     int32_t AwayScore = 0;
-    bool EnableShootRate = false;  // every shot has these chances
+    bool EnableShootRate = false;  // HomeRate and AwayRate replace the rate of every shot
     IM::Number HomeRate;
     IM::Number AwayRate;
 };

@@ -1,5 +1,5 @@
-// Where a stick points. A turn carries one of 24 directions, 15 degrees apart, as its number; skills are chosen
-// by one of eight.
+// Directions of the joystick. A turn contains an InputDirection, one of 24 that are 15 degrees apart. Skills are chosen
+// by an EDirection, one of eight.
 #pragma once
 
 #include <cstdint>
@@ -15,7 +15,7 @@ enum class InputDirection : int32_t {
     Back = 12,
     Left = 18,
     ForwardL_1 = 23,
-    Null = 24,  // no direction, in a record that was never set
+    Null = 24,  // not set; counts as no direction
     None = 25,  // no direction
     Max = 26,
 };
@@ -40,7 +40,7 @@ enum class EDirection : int32_t {
 HC_ENUM_NAMES(EDirection, eNull, eForward, eForwardRight, eRight, eBackRight, eBack, eBackLeft, eLeft, eForwardLeft,
               eNone)
 
-// What a direction of a skill's key is seen from.
+// What the direction in a skill's input is relative to; eJoyStick stands for the court.
 enum class InputDirType : int32_t { eJoyStick, eBasket, ePlayer, ePassTarget };
 HC_ENUM_NAMES(InputDirType, eJoyStick, eBasket, ePlayer, ePassTarget)
 

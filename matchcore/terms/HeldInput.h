@@ -1,5 +1,5 @@
-// What a person holds, as a server puts it into turns. Clients send only changes; a press that is let go before any turn
-// has carried it still gets its turn.
+// The direction and the button that a person holds. Clients send only changes, so a server keeps this for each player
+// and copies it into every turn. A press that is released before the next turn is still part of that turn.
 #pragma once
 
 #include "matchcore/terms/TurnInfo.h"
@@ -8,7 +8,7 @@ namespace hc {
 
 class HeldInput {
 public:
-    // A half that is Null stays as it is.
+    // Applies a change of direction, button or both. Null leaves that half unchanged.
     void Change(TurnInput input) {
         Merge(input.dir, InputDirection::Null, InputDirection::None, m_last.dir, m_now.dir, m_later.dir);
         Merge(input.cmd, Command::Null, Command::None, m_last.cmd, m_now.cmd, m_later.cmd);
@@ -26,19 +26,19 @@ private:
     template <class T>
     static void Merge(T value, T null, T none, T last, T& now, T& later) {
         if (value == null) return;
-        const bool isNew = now != none && now != last;  // no turn has carried it yet
+        const bool isNew = now != none && now != last;  // not part of any turn yet
         if (value == none && isNew) {
             later = none;
         } else {
-            // What is pressed now is no longer let go.
+            // The new value also replaces a release that is still to come.
             now = value;
             later = {};
         }
     }
 
-    TurnInput m_last;   // of the last turn
+    TurnInput m_last;   // part of the last turn
     TurnInput m_now;    // for the next turn
-    TurnInput m_later;  // let go too soon: for the one after it
+    TurnInput m_later;  // a release that has to wait for the turn after the next
 };
 
 }  // namespace hc

@@ -1,4 +1,4 @@
-// The key frames at which an action does what it is for, as clips name them.
+// Names of the key frames at which an action takes effect, such as the release of a shot.
 #pragma once
 
 #include "base/Name.h"

@@ -1,6 +1,8 @@
-// What can be heard from a match and its objects. The engine itself hangs on the events of these objects; views,
-// sound, HUD and practice listen here, and never change the match. Every operation does nothing unless it is
-// overridden. Those outside the engine are Onlookers: an exception would cut the turn short on one machine alone.
+// The listener interfaces of a match and its objects, for views, sound, HUD and practice, which never change the match.
+// The engine itself subscribes to the objects' events instead. By default, the functions do nothing.
+//
+// Listeners outside the engine derive from Onlooker, so that their exceptions are caught. Otherwise one could cut a
+// turn short on one machine alone.
 #pragma once
 
 #include <string>
@@ -19,7 +21,6 @@ class UBasket;
 class UBasketball;
 enum class ShootCurveType : int32_t;
 
-// GameMatch::IListener
 class IGameMatchListener : public Listener {
 public:
     virtual void OnBegin() {}
@@ -33,14 +34,12 @@ public:
     virtual void OnSkillFailed(Player* player, Command cmd, SkillFailReason reason) {}
 };
 
-// GameScene::IListener
 class IGameSceneListener : public Listener {
 public:
     virtual void OnBallCreated(UBasketball* ball) {}
     virtual void OnBallDestroyed(UBasketball* ball) {}
 };
 
-// GameTime::IListener
 class IGameTimeListener : public Listener {
 public:
     virtual void OnToggleMatchTimeEnable(bool enable) {}
@@ -50,14 +49,13 @@ public:
     virtual void OnAttackTimeUp() {}
 };
 
-// MatchStateMachine::IListener
+// Listens to a MatchStateMachine.
 class IMatchStateListener : public Listener {
 public:
     virtual void OnEnterState(MatchState* lastState, MatchState* state) {}
     virtual void OnExitState(MatchState* state) {}
 };
 
-// UBasket::IListener
 class IBasketListener : public Listener {
 public:
     virtual void OnGoal(UBasket* basket, UBasketball* ball) {}
@@ -65,12 +63,11 @@ public:
     virtual void OnRimCollision(UBasket* basket, UBasketball* ball) {}
 };
 
-// UBasketball::IListener
 class IBasketballListener : public Listener {
 public:
     virtual void OnOwnerChanged(Player* prevOwner, Player* curOwner, bool bCatchBall) {}
     virtual void OnShootSolutionAssigned() {}
-    virtual void OnPositioned() {}  // set to a place; not the movement of each update
+    virtual void OnPositioned() {}  // the ball was set to a position; not raised for its own movement
     virtual void OnTipoff() {}
     virtual void OnShoot() {}
     virtual void OnDunk() {}

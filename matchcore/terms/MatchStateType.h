@@ -1,4 +1,4 @@
-// The phases of a match. The numbers travel in traces.
+// The phases of a match. Traces contain these numbers.
 #pragma once
 
 #include <cstdint>

@@ -7,20 +7,19 @@
 
 namespace hc {
 
-// Team::Side
 enum class TeamSide : int32_t { eNone, eHome, eAway };
 HC_ENUM_NAMES(TeamSide, eNone, eHome, eAway)
 
-// GameMatch::MatchRole
+// Whether a team defends or attacks.
 enum class MatchRole : int32_t { eNone, eDefense, eOffense };
 HC_ENUM_NAMES(MatchRole, eNone, eDefense, eOffense)
 
-// GameMatch::Level
+// The difficulty of a match.
 enum class MatchLevel : int32_t { None, Easy, Normal, Hard };
 HC_ENUM_NAMES(MatchLevel, None, Easy, Normal, Hard)
 
 enum class BallState : int32_t {
-    eNone,              // just made
+    eNone,              // just created
     eUseBall,           // held
     eLoseBall,          // loose
     eRebound,           // loose, and live for a rebound
@@ -32,7 +31,6 @@ enum class BallState : int32_t {
 HC_ENUM_NAMES(BallState, eNone, eUseBall, eLoseBall, eRebound, eUseBall_Shoot, eUseBall_Pass, eOnBasket,
               eUseBall_Alleyoop)
 
-// UBasketball::PassType
 enum class BallPassType : int32_t { Parabola, Ground };
 HC_ENUM_NAMES(BallPassType, Parabola, Ground)
 

@@ -1,4 +1,4 @@
-// A small record that every ball carries for whoever shows it.
+// A record that every ball has for its presentation. No code reads it at present.
 #pragma once
 
 #include "matchcore/fixmath/Number.h"

@@ -1,4 +1,4 @@
-// What can be heard from a player. See MatchListeners.h for the manners of a listener.
+// The listener interfaces of a player. MatchListeners.h has the rules for listeners.
 #pragma once
 
 #include <string>
@@ -16,7 +16,6 @@ class PlayerStatistics;
 class SkillBuff;
 class UBasketball;
 
-// Player::IListener
 class IPlayerListener : public Listener {
 public:
     virtual void OnPositioned() {}
@@ -30,10 +29,10 @@ public:
     virtual void OnEvent(PlayerEventType type, Player* player) {}
 };
 
-// PlayerStateMachine::IListener
+// Listens to a PlayerStateMachine.
 class IPlayerStateListener : public Listener {
 public:
-    // `lastState` is what stood in the state's layer before; it may be none.
+    // `lastState` is the previous state in the same layer as `state`, or nullptr.
     virtual void PreEnterState(PlayerState* lastState, PlayerState* state) {}
     virtual void OnEnterState(PlayerState* lastState, PlayerState* state) {}
     virtual void OnActionDone() {}
@@ -41,11 +40,11 @@ public:
     virtual void OnCollided(Player* collidedPlayer) {}
 };
 
-// What goes along with a player's action event: nothing, whether a shot was open, a clip's name, or the player whose
-// miss was rebounded.
+// The data of a player's action event: nothing, whether a shot was open, a clip's name, or the player whose miss was
+// rebounded.
 using AnimEventContext = std::variant<std::monostate, bool, std::string, Player*>;
 
-// PlayerActionEventHandler::IListener
+// Listens to a PlayerActionEventHandler.
 class IActionEventListener : public Listener {
 public:
     virtual void OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) = 0;

@@ -1,4 +1,4 @@
-// What a player is doing. The numbers travel in traces, and play compares some of them by their bits.
+// The states of a player. Traces and the table StealStateRatio contain these numbers.
 #pragma once
 
 #include <cstdint>

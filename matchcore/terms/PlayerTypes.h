@@ -7,15 +7,15 @@
 
 namespace hc {
 
-// Player::OperMode: who drives the player.
+// Who controls a player: a person's input or the AI.
 enum class PlayerOperMode : int32_t { None, Input, AI };
 HC_ENUM_NAMES(PlayerOperMode, None, Input, AI)
 
-// Player::HandWithBall
+// Which hand holds the ball.
 enum class PlayerHandWithBall : int32_t { eNone, eLeft, eRight };
 HC_ENUM_NAMES(PlayerHandWithBall, eNone, eLeft, eRight)
 
-// Player::EventType: what is worth a call-out on the screen.
+// Events of a player that the client may announce, such as a triple-double.
 enum class PlayerEventType : int32_t {
     None,
     GoodPass,
@@ -34,15 +34,15 @@ HC_ENUM_NAMES(PlayerEventType, None, GoodPass, FinalShoot, GoodPickAndRoll, Conv
 enum class Lock : int32_t { None, Left, Right };
 HC_ENUM_NAMES(Lock, None, Left, Right)
 
-// A player may move in one layer and act in the other at the same time.
+// The layers of a player's state machine: he can move in one and act in the other at the same time.
 enum class ParallalLayer : int32_t { eMovement = 0, eAction = 1, eMax = 4 };
 HC_ENUM_NAMES(ParallalLayer, eMovement, eAction, eMax)
 
-// PlayerStatistics::GoalType: how far out a shot is taken.
+// The range from which a shot is taken.
 enum class StatisticsGoalType : int32_t { eNone, eGoalNear, eGoalMiddle, eGoalFar };
 HC_ENUM_NAMES(StatisticsGoalType, eNone, eGoalNear, eGoalMiddle, eGoalFar)
 
-// PlayerStatistics::StatType: the numbers that the screen follows.
+// The statistics of a player that listeners are notified of.
 enum class StatisticsType : int32_t {
     Score,
     Assist,

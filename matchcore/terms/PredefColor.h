@@ -1,4 +1,4 @@
-// The colours in which the match asks its Debugger to draw. Plain numbers, as the Debugger takes them.
+// Colours for the markers that a match draws with its Debugger, which takes them as plain numbers.
 #pragma once
 
 namespace hc {

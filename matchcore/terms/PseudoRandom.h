@@ -13,7 +13,7 @@ class Player;
 
 class PseudoRandom {
 public:
-    // False, and no change, for a rate that leaves nothing to chance.
+    // Adds `rate` * `value` to the expected sum. Returns false, and adds nothing, if the outcome is certain.
     bool AdjustRate(IM::Number& rate, IM::Number value = IM::Number::one);
     void SumValue(IM::Number value = IM::Number::one) { valueSum += value; }
     void Clear() { *this = PseudoRandom(); }

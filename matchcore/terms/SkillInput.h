@@ -1,5 +1,5 @@
-// A press of the stick and of a button, as skills are filed under it. Only direction and command make two of them
-// the same; no direction counts as one.
+// A stick direction and a button, the key by which skills are looked up. Two inputs are equal if these two are; eNull
+// and eNone both mean no direction.
 #pragma once
 
 #include <functional>

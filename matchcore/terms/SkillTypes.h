@@ -1,4 +1,5 @@
-// The vocabulary of the skill tables. Their cells hold these numbers, and special parameters also these names.
+// The enumerations of the skill tables, whose cells contain the numbers. The table AttrName also refers to special
+// parameters by name.
 #pragma once
 
 #include <cstdint>
@@ -21,7 +22,7 @@ enum class SkillSubType : int32_t {
 };
 HC_ENUM_NAMES(SkillSubType, SPEC, BASIC, NORMAL)
 
-// Only scripts ask for it.
+// Only scripts use this type.
 enum class SkillExType : int32_t {
     NORMAL,
     GNORMAL,
@@ -35,8 +36,8 @@ enum class SkillSpecParamOp : int32_t {
 };
 HC_ENUM_NAMES(SkillSpecParamOp, eAdd, eMulti)
 
-// What a skill level may set beside its attributes. In its cell "27:1.6" is a reach of 1.6 metres for steals, "26:0.8"
-// adds 0.8 to the rate of a steal, and "26:0.8%" multiplies it by 0.8.
+// Special parameters: what a skill level can set besides attributes. In its cell, "27:1.6" is a reach of 1.6 metres for
+// steals, "26:0.8" adds 0.8 to the rate of a steal, and "26:0.8%" multiplies it by 0.8.
 enum class SkillSpecParam : int32_t {
     eShoot_antiBlock = 1,
     eShoot_rate = 2,

@@ -1,4 +1,5 @@
-// What ends a talent for the rest of a match: bits, so that a talent can name several.
+// The events that end an active talent, until an action enables it again. They are bit flags, so that a talent can have
+// several.
 #pragma once
 
 #include <cstdint>
@@ -16,7 +17,7 @@ enum class TalentCondition : int32_t {
     NearLayup = 16,
     MiddleDunk = 32,
     NearDunk = 64,
-    Attack = 127,  // any of those above
+    Attack = 127,  // any of the attempts above
     FarShootGoal = 128,
     MiddleShootGoal = 256,
     NearShootGoal = 512,
@@ -24,7 +25,7 @@ enum class TalentCondition : int32_t {
     NearLayupGoal = 2048,
     MiddleDunkGoal = 4096,
     NearDunkGoal = 8192,
-    Goal = 16256,  // any of these seven
+    Goal = 16256,  // any of the goals above
     DropBall = 16384,
     SwitchRole = 32768,
 };

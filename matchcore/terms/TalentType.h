@@ -1,4 +1,5 @@
-// Talents that the action which they concern switches on. The numbers are ids of the talent table; some share one.
+// Talents that are enabled by an action, such as a crossover. The numbers are ids in the table Talent; two of them
+// occur twice.
 #pragma once
 
 #include <cstdint>

@@ -9,12 +9,11 @@
 
 namespace hc {
 
-// GameMatch::Config::TeamMember
 struct TeamMember {
     TeamSide team = TeamSide::eNone;
     std::string id;         // the role's id, in decimal
     std::string team_name;  // the account's name
-    uint32_t AIID = 0;      // which row of the AI table plays this member in a normal match
+    uint32_t AIID = 0;      // id of his profile in the table AI, for a normal match
     core::RoleInfoCore roleInfo;
     bool isNPC = false;
     core::BadgeBook badgeBook;

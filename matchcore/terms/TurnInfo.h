@@ -1,6 +1,6 @@
-// A turn is the unit of play over the network: one input for each account slot, and the connections that came or
-// went. On the wire its parts are packed in 32-bit words; play reads the records below. Words come from outside:
-// a number that is no direction or no command counts as none, so that every client plays the same turn.
+// A turn is the unit of play over the network: one input per account slot, and the clients that lost or regained their
+// connection. On the wire, each of these is packed into a 32-bit word; the engine reads the records below. An invalid
+// direction or command counts as None, so that every client plays the same turn.
 #pragma once
 
 #include <cstdint>

@@ -1,5 +1,5 @@
-// Appends values in wire form to a string. It writes straight into space that it has reserved, which makes a turn's
-// messages several times as fast as appending byte by byte.
+// Appends values to a string in the wire format. It writes straight into space that it has reserved, which makes a
+// turn's messages several times as fast as appending byte by byte.
 #pragma once
 
 #include <protozero/varint.hpp>
@@ -15,7 +15,7 @@ namespace hc {
 class BodyWriter {
 public:
     explicit BodyWriter(std::string& body) : m_body(body), m_kept(body.size()) { Grow(0); }
-    // What was not finished is taken back.
+    // Removes what was written after the last Finish().
     ~BodyWriter() { m_body.resize(m_kept); }
     BodyWriter(const BodyWriter&) = delete;
     BodyWriter& operator=(const BodyWriter&) = delete;
@@ -28,7 +28,7 @@ public:
         Put(value);
     }
 
-    // Numbers of a fixed size travel as they lie in memory on every machine that we run on.
+    // Writes a number of fixed size as it is in memory, because all our machines are little-endian.
     template <class T>
     void Fixed(uint32_t key, T value) {
         static_assert(std::endian::native == std::endian::little);
@@ -50,7 +50,8 @@ public:
         m_at += bytes.size();
     }
 
-    // Around something that is preceded by its length, which mostly takes one byte; for a longer one it moves back.
+    // Begin and End enclose data that is preceded by its length. Begin leaves one byte for the length; if it needs
+    // more, End moves the data.
     size_t Begin(uint32_t key) {
         Varint(key, 0);
         return Size();
@@ -82,14 +83,14 @@ private:
     }
 
     void Put(uint64_t value) {
-        char* at = m_at;  // a copy, since bytes that are written might be the member's own for all the compiler knows
+        char* at = m_at;  // a local copy, since the compiler must assume that writing a byte changes m_at
         for (; value >= 0x80; value >>= 7) *at++ = static_cast<char>(value | 0x80);
         *at++ = static_cast<char>(value);
         m_at = at;
     }
 
     std::string& m_body;
-    size_t m_kept;  // what stays when the writer ends
+    size_t m_kept;  // size of the body at the last Finish()
     char* m_at = nullptr;
     char* m_end = nullptr;
 };

@@ -12,11 +12,11 @@ namespace hc {
 
 struct RecordInfo;
 
-// Appends to the body. Throws ArgumentError when an enumeration holds a number without a member.
+// Appends a record to `body`. Throws ArgumentError if an enumeration has a number that isn't one of its members.
 void EncodeRecord(const RecordInfo& info, const void* record, std::string& body);
 
-// Reads into a record, which keeps what the body doesn't mention. Throws FormatError on a broken body, and on one
-// whose records would take a huge amount of memory; the record is half filled then: use Decode.
+// Reads `body` into a record. Fields that the body doesn't contain keep their values. Throws FormatError if the body is
+// invalid, or if its records would take a huge amount of memory. Since the record is then half filled, prefer Decode.
 void DecodeRecord(const RecordInfo& info, void* record, std::string_view body);
 
 template <class T>

@@ -7,8 +7,8 @@ namespace hc {
 
 struct RecordInfo;
 
-// Sets the single number or text field of exactly that name. Numbers are unsigned decimal ones, in fractional fields
-// with a point; a cell that is none leaves 0. Gives false, and does nothing, when there is no such field.
+// Sets the record's field with exactly this name, if it is a single number or text; otherwise returns false. Numbers
+// are decimal, and integers have no sign. A cell that isn't a number sets 0.
 bool SetColumnOf(const RecordInfo& info, void* record, std::string_view column, std::string_view cell);
 
 template <class T>

@@ -13,8 +13,8 @@
 namespace hc {
 namespace {
 
-// Two bytes on the wire can ask for a record of thousands. So a body has room for only so many bytes of records: far
-// more than the largest account needs, and with its length, what the longest trace does.
+// Limits the memory for a body's records, since two bytes on the wire can create a record of thousands. The fixed part
+// is far more than the largest account needs, and the part for each byte is enough for the longest match trace.
 constexpr size_t kRoomOfAnyBody = 32 << 20;
 constexpr size_t kRoomPerByte = 16;
 
@@ -34,12 +34,12 @@ void Store(int32_t value, void* enumeration) {
 template <class T>
 void Append(const FieldInfo& field, void* record, T value) {
     auto& list = field.In<std::vector<T>>(record);
-    // Most lists hold a number for each player of a match, and get their space at once.
+    // Most lists have a number for each player of a match, so this allocates enough at once.
     if (list.capacity() == 0) list.reserve(8);
     list.push_back(value);
 }
 
-// Lists of numbers may come packed, though we never write them so.
+// Reads a packed list of numbers. We never write these, but others may.
 void ReadPacked(const FieldInfo& field, void* record, protozero::pbf_reader& reader) {
     const protozero::data_view view = reader.get_view();
     const char* at = view.data();
@@ -84,7 +84,7 @@ void ReadElement(const FieldInfo& field, void* record, protozero::pbf_reader& re
             room -= field.record->size;
             Read(*field.record, field.elements->add(&field.In<char>(record)), reader.get_message(), room);
             return;
-        // The generator refuses lists of these.
+        // The generator allows no lists of these types.
         case FieldKind::Float:
         case FieldKind::Double:
         case FieldKind::Bool:

@@ -9,7 +9,7 @@ namespace {
 
 void WriteRecord(const RecordInfo& info, const void* record, BodyWriter& body);
 
-// A negative number takes the ten bytes of its 64-bit form.
+// Extends a number to 64 bits, since a negative one takes ten bytes on the wire.
 uint64_t Extended(int32_t value) {
     return static_cast<uint64_t>(static_cast<int64_t>(value));
 }
@@ -21,7 +21,7 @@ void WriteMember(const FieldInfo& field, int32_t value, BodyWriter& body) {
     body.Varint(field.key, Extended(value));
 }
 
-// Nested records and lists of enumerations.
+// Writes nested records and lists of enumerations.
 void WriteElements(const FieldInfo& field, const void* record, BodyWriter& body) {
     size_t count = 0;
     const auto* element = static_cast<const char*>(field.elements->first(&field.In<char>(record), count));
@@ -54,7 +54,7 @@ void WriteList(const FieldInfo& field, const void* record, BodyWriter& body) {
         case FieldKind::Record:
             WriteElements(field, record, body);
             return;
-        // The generator refuses lists of these.
+        // The generator allows no lists of these types.
         case FieldKind::Float:
         case FieldKind::Double:
         case FieldKind::Bool:

@@ -22,7 +22,7 @@ std::string Quoted(std::string_view text) {
     std::string quoted = "\"";
     for (const char c : text) {
         if (c == '"' || c == '\\') quoted += '\\';
-        // What would disturb a terminal; bytes of UTF-8 letters pass.
+        // Escapes control characters, which would disturb a terminal, but not the bytes of UTF-8 letters.
         if (static_cast<unsigned char>(c) < 0x20 || c == 0x7F) {
             quoted += Format("\\x{0:X2}", static_cast<unsigned char>(c));
         } else {
@@ -37,7 +37,7 @@ std::string MemberText(const FieldInfo& field, int32_t value) {
     return name.empty() ? Format("{0}", value) : Format("{0} ({1})", name, value);
 }
 
-// One value of a list or a single field; `value` points to it.
+// Prints a single field, or one value of a list; `value` points to it.
 void PrintValue(const FieldInfo& field, const void* value, const std::string& indent, std::string& out) {
     out += indent;
     out += field.name;

@@ -1,5 +1,5 @@
-// A record as a text for people: one line for each field that would be written, nested records indented.
-// Passwords, tokens and keys come out as dots, so that logs may show every message.
+// Prints a record as text for people: one line for each field that would be written, with nested records indented.
+// Passwords, tokens and keys appear as dots, so that every message can be logged.
 #pragma once
 
 #include <string>

@@ -1,6 +1,5 @@
-// What the codec, the scripts and the tools know of a record at run time: its fields by number and by name, and
-// where they lie. The generator writes one constant RecordInfo for every record that can travel; a record's type
-// shows it as T::Description.
+// Describes records at run time, for the codec, scripts and tools: their fields by number and by name, and their places
+// in memory. The generator writes a constant RecordInfo, T::Description, for each record T that can be sent or stored.
 #pragma once
 
 #include <cstddef>
@@ -23,12 +22,12 @@ struct RecordInfo;
 enum class FieldKind : uint8_t { UInt32, Int32, UInt64, Float, Double, Bool, String, Enum, Record };
 
 enum class FieldPresence : uint8_t {
-    Required,  // always written; a text is a std::optional and left out while it has no value
-    Optional,  // written when it differs from its default
-    Repeated,  // a std::vector; every element is written on its own
+    Required,  // always written, except a text without a value, since texts are std::optional
+    Optional,  // written if it differs from its default
+    Repeated,  // a std::vector; each element is written separately
 };
 
-// The form in which a value travels, as the low three bits of its field's key say it.
+// How a value is encoded on the wire. The number is in the low three bits of its field's key.
 enum WireType : uint32_t { WIRE_VARINT = 0, WIRE_FIXED64 = 1, WIRE_LENGTH = 2, WIRE_FIXED32 = 5 };
 
 constexpr WireType WireTypeOf(FieldKind kind) {
@@ -46,15 +45,15 @@ constexpr WireType WireTypeOf(FieldKind kind) {
 }
 
 struct EnumInfo {
-    std::string_view (*name)(int32_t value);  // empty for a number that is no member
+    std::string_view (*name)(int32_t value);  // empty if no member has the number
     std::optional<int32_t> (*value)(std::string_view name);
 };
 
-// Reaches the elements of a member whose type the codec doesn't know: a std::vector, or a std::optional that holds
-// one element or none.
+// Gives access to the elements of a field whose type the codec doesn't know: a std::vector, or a std::optional, which
+// has one element or none.
 struct ElementAccess {
     const void* (*first)(const void* member, size_t& count);
-    void* (*add)(void* member);  // an optional that has its element gives that one
+    void* (*add)(void* member);  // returns a new element, or the one that an optional has already
 };
 
 struct FieldInfo {
@@ -63,13 +62,13 @@ struct FieldInfo {
     FieldKind kind;
     FieldPresence presence;
     size_t offset;
-    int32_t default_value = 0;  // of an enumeration; everything else starts at zero or empty
+    int32_t default_value = 0;  // only for enumerations; all other fields start at zero or empty
     const RecordInfo* record = nullptr;
-    const EnumInfo* enumeration = nullptr;  // also of an Int32 that keeps numbers without a member
+    const EnumInfo* enumeration = nullptr;  // for Enum, and for an Int32 that accepts numbers without a member
     const ElementAccess* elements = nullptr;
-    uint32_t key = number << 3 | WireTypeOf(kind);  // precedes every value
+    uint32_t key = number << 3 | WireTypeOf(kind);  // precedes every value on the wire
 
-    // Whether a single field is in its initial state, in which an optional one is not written.
+    // Returns whether a single field has its default value. An optional field isn't written then.
     bool IsDefault(const void* holder) const;
 
     template <class T>
@@ -89,21 +88,21 @@ struct RecordInfo {
     std::string_view name;              // without the package; Outer.Inner for a nested one
     std::span<const FieldInfo> fields;  // in the order of their numbers
     size_t size;
-    size_t unknown_fields;  // offset
+    size_t unknown_fields;  // offset of the member with this name
     void* (*create)();
     void (*destroy)(void* record);
 
     const FieldInfo* Find(std::string_view field) const;
     AnyRecord Create() const { return {create(), destroy}; }
 
-    // What was read and is no field, as it came.
+    // The bytes of fields that were read but aren't in the schema, unchanged.
     std::string& UnknownFields(void* record) const {
         return *reinterpret_cast<std::string*>(static_cast<char*>(record) + unknown_fields);
     }
     const std::string& UnknownFields(const void* record) const { return UnknownFields(const_cast<void*>(record)); }
 };
 
-// Enumerations have int32_t as their underlying type, but are a type of their own.
+// Returns an enumeration's number. Copies the bytes, because C++ doesn't allow reading an enumeration as an int32_t.
 inline int32_t EnumNumber(const void* enumeration) {
     int32_t value;
     std::memcpy(&value, enumeration, sizeof(value));

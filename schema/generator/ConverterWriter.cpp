@@ -21,13 +21,13 @@ bool IsCore(const FileDescriptor& file) {
     return file.package().ends_with(CORE);
 }
 
-// "msg" for the engine's records of zarn.proto.msg.core.
+// Returns the last part of the package in which the engine's records have their twins: "msg" for zarn.proto.msg.core.
 std::string OriginPackage(const FileDescriptor& file) {
     const std::string package = file.package().substr(0, file.package().size() - CORE.size());
     return package.substr(package.rfind('.') + 1);
 }
 
-// Visits the twins of every engine package, one package after the other.
+// Calls `visit` once for each of the engine's packages, with one file and the list of all files of that package.
 template <class Visit>
 void ForEachPackage(const Files& files, const Visit& visit) {
     std::set<std::string> packages;
@@ -61,7 +61,7 @@ const Descriptor* OriginOf(const Descriptor& core) {
                                                       core.name());
 }
 
-// Names each field that the other side would lose.
+// Lists the fields of `from` that `to` lacks and doesn't reserve.
 void ListLost(std::ostream& lost, const Descriptor& from, const Descriptor& to) {
     for (int i = 0; i < from.field_count(); ++i) {
         const std::string& name = from.field(i)->name();
@@ -119,7 +119,7 @@ void WriteField(std::ostream& out, const FieldDescriptor& field, const std::stri
         out << "    to." << name << " = hc::" << (function == "ToCore" ? "ToMap" : "ToList") << "(from." << name
             << ");\n";
     } else if (twins && field.is_repeated()) {
-        // A list made at its full length needs no code for growing, which is slow to compile.
+        // Creates the list at its full length, because code that lets it grow is slow to compile.
         out << "    to." << name << " = decltype(to." << name << ")(from." << name << ".size());\n"
             << "    for (size_t i = 0; i < from." << name << ".size(); ++i) Fill(to." << name << "[i], from." << name
             << "[i]);\n";
@@ -138,7 +138,7 @@ void WriteRecord(std::ostream& out, const Descriptor& core, const std::string& t
         << " to;\n    Fill(to, from);\n    return to;\n}\n\nvoid Converter::Fill(" << to << "& to, const " << from
         << "& from) {\n";
     for (int i = 0; i < core.field_count(); ++i) {
-        // What only one side has, as it says itself, keeps its default.
+        // A field that only one side has keeps its default.
         if (OriginOf(core)->FindFieldByName(core.field(i)->name())) WriteField(out, *core.field(i), function);
     }
     out << "}\n\n";

@@ -1,5 +1,5 @@
-// Writes the bridge between the match engine's own records and the messages of the same names: every record of a
-// package "x.core" has its twin in package "x", and what both sides name alike is copied.
+// Writes the converter between the match engine's own records and the messages of the same names: every record of a
+// package "x.core" has its twin in package "x". Fields with the same name are copied.
 #pragma once
 
 #include <google/protobuf/descriptor.h>

@@ -1,4 +1,4 @@
-# Turns .proto files into C++. What comes out with the same text as before is left alone, so that a changed message
+# Generates C++ from .proto files. Files whose text hasn't changed aren't written again, so a change in a message
 # recompiles only what includes its header.
 file(REMOVE_RECURSE ${FRESH})
 file(MAKE_DIRECTORY ${FRESH})

@@ -1,4 +1,4 @@
-// How the names of the schema read in C++.
+// Converts names from the schema to C++.
 #pragma once
 
 #include <google/protobuf/descriptor.h>
@@ -10,12 +10,12 @@ namespace hc::schema {
 
 std::string Replaced(std::string text, std::string_view from, std::string_view to);
 
-// A name that C++ keeps for itself gets a trailing underscore.
+// Appends an underscore to a name that is a keyword in C++.
 std::string Identifier(const std::string& name);
 
 std::string Namespace(const google::protobuf::FileDescriptor& file);
 
-// The generated files' paths from the top of the project.
+// Return the paths of the generated files, as an #include needs them.
 std::string HeaderPath(const google::protobuf::FileDescriptor& file);
 std::string SourcePath(const google::protobuf::FileDescriptor& file);
 

@@ -19,23 +19,23 @@ using google::protobuf::FieldDescriptor;
 using google::protobuf::FileDescriptor;
 using google::protobuf::SourceLocation;
 
-// The match engine's own records never travel, so the codec needs no description of them.
+// The match engine's own records are never sent, so they need no description for the codec.
 bool IsDescribed(const FileDescriptor& file) {
     return file.message_type_count() > 0 && !file.package().ends_with(".core");
 }
 
-// The name inside the package; a nested type's holds its outer one's.
+// Returns the name without the package; for a nested type, with the outer type's name.
 std::string ShortName(const Descriptor& type) {
     return type.full_name().substr(type.file()->package().size() + 1);
 }
 
-// The full C++ name of a message or enumeration, written from the outermost namespace.
+// Returns the full C++ name of a message or enumeration, beginning at the global namespace.
 template <class Type>
 std::string TypeName(const Type& type) {
     return "::" + Replaced(type.full_name(), ".", "::");
 }
 
-// As TypeName, but short inside the namespace that uses it.
+// Returns the C++ name of a type for use in `file`: a short one if both are in the same namespace.
 template <class Type>
 std::string TypeNameIn(const FileDescriptor& file, const Type& type) {
     if (type.file()->package() != file.package()) return TypeName(type);
@@ -81,13 +81,13 @@ std::string MemberType(const FieldDescriptor& field) {
     }
     if (field.is_repeated()) {
         const std::string type = ValueType(field);
-        // The codec has no case for these.
+        // The codec doesn't support lists of these types.
         if (type == "bool" || type == "float" || type == "double") {
             throw std::runtime_error(field.full_name() + ": the wire schema has no list of " + type);
         }
         return "std::vector<" + type + ">";
     }
-    // What has no empty value of its own, and a text that must be told from an empty one.
+    // A std::optional for messages, which have no empty value, and for required texts, which may be missing or empty.
     if (IsMessage(field) || (field.is_required() && ValueType(field) == "std::string")) {
         return "std::optional<" + ValueType(field) + ">";
     }
@@ -104,7 +104,7 @@ std::string Initializer(const FieldDescriptor& field) {
     return ValueType(field) == "bool" ? " = false" : " = 0";
 }
 
-// The comment that stands above an item of the .proto file, and the one after it.
+// Returns the comments above and behind an item of the .proto file.
 template <class Item>
 SourceLocation Comments(const Item& item) {
     SourceLocation location;
@@ -157,7 +157,7 @@ void WriteStruct(std::ostream& out, const Descriptor& type, const std::string& i
     out << indent << "};\n\n";
 }
 
-// Appends the messages so that each stands after those that it holds.
+// Appends the outermost message around `type` to `sorted`, after all messages that it contains.
 void Collect(const Descriptor& type, std::vector<const Descriptor*>& sorted) {
     const Descriptor* outermost = &type;
     while (outermost->containing_type()) outermost = outermost->containing_type();
@@ -235,7 +235,7 @@ std::string KindName(const FieldDescriptor& field) {
         case FieldDescriptor::TYPE_STRING:
             return "String";
         case FieldDescriptor::TYPE_ENUM:
-            // Configuration records keep a number that no member has.
+            // In configuration records, an enumeration may have a number without a member.
             return field.file()->package().ends_with(".config") ? "Int32" : "Enum";
         default:
             return "Record";
@@ -251,7 +251,7 @@ void WriteDescription(std::ostream& out, const Descriptor& type) {
     const std::string name = TypeNameIn(*type.file(), type);
     std::vector<const FieldDescriptor*> fields;
     for (int i = 0; i < type.field_count(); ++i) fields.push_back(type.field(i));
-    // The order of encoding.
+    // Fields are encoded in the order of their numbers.
     std::sort(fields.begin(), fields.end(), [](auto* a, auto* b) { return a->number() < b->number(); });
 
     const std::string table = Replaced(name, "::", "_") + "_fields";

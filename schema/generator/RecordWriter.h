@@ -1,5 +1,6 @@
-// Writes the C++ side of one .proto file: a light header of plain structs and enumerations, and a source file
-// with their name tables and, for everything that travels, the constant descriptions that the codec reads.
+// Generates C++ from one .proto file: a light header with plain structs and enumerations, and a source file with name
+// tables for the enumerations. For records that are sent or stored, this also has the descriptions that the codec
+// needs.
 #pragma once
 
 #include <google/protobuf/descriptor.h>
@@ -9,11 +10,11 @@
 
 namespace hc::schema {
 
-// Throws std::runtime_error on a construct that the records can't carry.
+// Both throw std::runtime_error if the file contains something that our records don't support.
 std::string WriteHeader(const google::protobuf::FileDescriptor& file);
 std::string WriteSource(const google::protobuf::FileDescriptor& file);
 
-// A function of that name which lists all records of the files.
+// Return the header and the source of a function named `list`, which lists all records of the files.
 std::string WriteListHeader(const std::string& list);
 std::string WriteListSource(const std::string& list, const std::vector<const google::protobuf::FileDescriptor*>& files);
 

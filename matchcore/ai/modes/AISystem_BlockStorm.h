@@ -1,5 +1,5 @@
-// The attacker of a block storm: with every ball that he gets he drives to the basket, and lays it up or dunks it.
-// Whoever stands in his way holds him up for a moment only: he steps round him.
+// The AI of the attacker in block storm. With every ball that he gets he drives to the basket, and lays it up or dunks
+// it. If somebody stands in his way, he steps round him after a moment.
 #pragma once
 
 #include "matchcore/ai/AISystem.h"

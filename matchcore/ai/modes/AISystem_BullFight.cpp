@@ -7,8 +7,8 @@ namespace hc {
 
 namespace {
 
-// Tables may have a profile for this mode alone, which makes the computer an easier opponent. A person's player,
-// who is walked back or stood in for, thinks as on every peer.
+// Returns the id of the AI profile. Tables may have one for this mode alone, which makes the computer an easier
+// opponent. A person's player, whom the AI walks back or stands in for, has the same profile on every peer.
 uint32_t BullFightProfile(const Player& player) {
     constexpr uint32_t kOneOnOne = 900;
     return player.isNPC() && player.match->tables->ai.configs.Contains(kOneOnOne) ? kOneOnOne : 0;

@@ -1,5 +1,5 @@
-// A computer player in a bull fight: he plays as in a normal match, and when the possession changes he walks to where
-// the next attack begins. Persons are walked back by this brain too.
+// The AI in bull fight. It plays as in a normal match, and when the possession changes it walks the player to where the
+// next attack begins. It walks a person's player there, too.
 #pragma once
 
 #include "base/Event.h"

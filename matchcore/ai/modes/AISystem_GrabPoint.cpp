@@ -62,7 +62,7 @@ void AI_GrabPoint_TracePoint::OnTick() {
         timerTracePoint.stop = false;
     }
     if (!m_player.m_bWithBall()) return;
-    // Whoever got this player with his dribble used up can't run for the marker.
+    // He may have used up his dribble before this AI took him over. Then he can't run for the marker.
     const bool isStuck = m_system.standstill.HasLasted(kPatience);
     if (m_match.level() != MatchLevel::Easy && !isStuck) {
         const Player* rival = m_player.rivalTeam()->GetMember(0);

@@ -1,5 +1,6 @@
-// A computer player in grab point: he runs for every new marker, once he has noticed it, and shoots when he has won a
-// ball; better players first think of the marker, and of a better place to shoot from.
+// The AI in grab point. It runs for every new marker, once it has noticed it, and shoots when it has won a ball. Above
+// the easy level it goes for the marker first if it can get there before its rival. On the hard level it also looks for
+// a better place to shoot from.
 #pragma once
 
 #include "matchcore/ai/AIState.h"
@@ -31,7 +32,7 @@ private:
     void TracePoint();
 
     const GameMatch_GrabPoint& m_mode;
-    uint32_t targetPoint = 0;  // the marker that he has noticed, by its number
+    uint32_t targetPoint = 0;  // number of the marker that he has noticed, or 0
     MatchTimer timerTracePoint;
 };
 

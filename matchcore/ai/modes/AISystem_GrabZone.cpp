@@ -35,7 +35,7 @@ void AISystem_GrabZone::_BuildAIState() {
     _AddState(std::make_unique<AI_GrabZone_Shoot>(*this));
 }
 
-// ----------------------------------------------------------------------------------------------------------- for a ball
+// ---------------------------------------------------------------------------------------------------------- for a ball
 
 void AI_GrabZone_TraceBall::Update(Number fDeltaTime) {
     if (targetBall) PlayerTryMoveToTarget(targetBall->position());
@@ -51,7 +51,7 @@ void AI_GrabZone_TraceBall::Update(Number fDeltaTime) {
     if (targetBall == m_player.m_ball()) targetBall = nullptr;
 }
 
-// The nearest. A better player leaves it to his rival when that one gets there first, and takes the next.
+// Returns the nearest ball, or above the easy level the next one, if his rival wants the nearest and is faster.
 UBasketball* AI_GrabZone_TraceBall::SelectTargetBall() {
     const auto& balls = m_match.mCurScene->balls;
     AIUtils::SortBallListByDistance(balls, m_player.position(), m_near);
@@ -83,7 +83,7 @@ void AI_GrabZone_Positioning::OnPlayerCollided(Player* colPlayer) {
     m_system.SetTransaction(Type::eGrabZone_AvoidDefender);
 }
 
-// Computer opponents play for the away side, so its zones are taken already.
+// Returns where he should shoot from. Zones of the away side are left out, since the computer plays for that side.
 Vector3 AI_GrabZone_Positioning::SeekMoveTarget() {
     const Vector3& position = m_player.position();
     const int32_t current = m_mode.DetectZone(position);
@@ -130,7 +130,7 @@ const AI_GrabZone_Positioning::Zone* AI_GrabZone_Positioning::ChooseZone(const Z
     }
 }
 
-// ----------------------------------------------------------------------------------------------------------- out of way
+// ---------------------------------------------------------------------------------------------------------- out of way
 
 void AI_GrabZone_AvoidDefender::OnEnter(AIState* lastState) {
     if (!PlayerTryMoveToTarget(StepAside(m_player, m_moveTarget()))) ArriveAtMoveTarget();
@@ -140,7 +140,7 @@ void AI_GrabZone_AvoidDefender::ArriveAtMoveTarget() {
     m_system.SetTransaction(m_player.m_bWithBall() ? Type::eGrabZone_Positioning : Type::eGrabZone_TraceBall);
 }
 
-// ------------------------------------------------------------------------------------------------------------- the shot
+// ------------------------------------------------------------------------------------------------------------ the shot
 
 void AI_GrabZone_Shoot::Update(Number fDeltaTime) {
     AIState::Update(fDeltaTime);

@@ -1,5 +1,5 @@
-// A computer player in grab zone: he fetches a ball, carries it to a zone that is worth a shot, and shoots. Which ball
-// and which zone depends on how good he is meant to be.
+// The AI in grab zone. It fetches a ball, carries it to a zone that is worth a shot, and shoots. Which ball and which
+// zone it chooses depends on the match's level.
 #pragma once
 
 #include <array>
@@ -32,8 +32,8 @@ private:
     UBasketball* SelectTargetBall();
 
     UBasketball* targetBall = nullptr;
-    std::vector<AIUtils::BallDistance> m_near;  // from him, and from his rival
-    std::vector<AIUtils::BallDistance> m_nearRival;
+    std::vector<AIUtils::BallDistance> m_near;       // loose balls by their distance from him
+    std::vector<AIUtils::BallDistance> m_nearRival;  // loose balls by their distance from his rival
 };
 
 class AI_GrabZone_Positioning : public AI_ModeWalkToShot {
@@ -50,7 +50,7 @@ private:
     };
 
     IM::Vector3 SeekMoveTarget();
-    // None when he should shoot from where he is.
+    // Returns nullptr if he should shoot from where he is.
     const Zone* ChooseZone(const Zone* zones, size_t count) const;
 
     const GameMatch_GrabZone& m_mode;
@@ -72,7 +72,7 @@ public:
     void Update(IM::Number fDeltaTime) override;
     void OnExit() override;
 
-    int32_t shootingZone = 0;  // of his shot that is in the air
+    int32_t shootingZone = 0;  // zone from which he took the shot that is in the air, or 0
 
 private:
     struct ShotEvents {
@@ -85,7 +85,7 @@ private:
 
     const GameMatch_GrabZone& m_mode;
     bool shooted = false;
-    const UBasketball* m_awaited = nullptr;  // with which he is about to shoot
+    const UBasketball* m_awaited = nullptr;  // the ball with which he is about to shoot
     std::array<ShotEvents, GameMatch_GrabZone::BALL_COUNT> m_shots;
 };
 

@@ -71,13 +71,13 @@ void AI_MassBall_TraceBall::Shoot() {
     }
 }
 
-// ----------------------------------------------------------------------------------------------------------- which ball
+// ---------------------------------------------------------------------------------------------------------- which ball
 
 UBasketball* AI_MassBall_TraceBall::SelectTargetBall() {
     return m_match.level() == MatchLevel::Easy ? SelectRandomBall() : SelectBestBall();
 }
 
-// Any but the last.
+// Returns a random loose ball; if there are several, never the last.
 UBasketball* AI_MassBall_TraceBall::SelectRandomBall() const {
     const auto& balls = m_match.mCurScene->balls;
     const auto isLoose = [](const auto& ball) { return ball->m_ballState() == BallState::eLoseBall; };
@@ -104,7 +104,7 @@ UBasketball* AI_MassBall_TraceBall::SelectBestBall() {
     return isTooFar ? normal->ball : special->ball;
 }
 
-// The nearest, but not the one that his rival will get first.
+// Returns the nearest special ball, but not one that his rival will reach first.
 const AIUtils::BallDistance* AI_MassBall_TraceBall::FindSpecialBall(const Player& rival) const {
     const auto wanted = std::find_if(m_nearRival.begin(), m_nearRival.end(), AIUtils::IsSpecial);
     const UBasketball* rivals = rival.m_bWithBall() || wanted == m_nearRival.end() ? nullptr : wanted->ball;
@@ -115,9 +115,9 @@ const AIUtils::BallDistance* AI_MassBall_TraceBall::FindSpecialBall(const Player
     return nullptr;
 }
 
-// ------------------------------------------------------------------------------------------------------------- the shot
+// ------------------------------------------------------------------------------------------------------------ the shot
 
-// Also from behind the board, where others would pass: he has nobody to pass to.
+// Behind the board others would pass, but he has nobody to pass to. So he lays the ball up there.
 void AI_MassBall_Shoot::OnEnter(AIState* lastState) {
     Attack(m_player.area == core::Area::eSpecial ? Command::Layup : Command::Shoot);
 }

@@ -1,4 +1,4 @@
-// A computer player in mass ball: he picks a ball out of the many, special ones first when he is good, and scores.
+// The AI in mass ball. It picks one of the many balls, special ones first above the easy level, and scores.
 #pragma once
 
 #include <memory>
@@ -34,9 +34,9 @@ private:
     const AIUtils::BallDistance* FindSpecialBall(const Player& rival) const;
     void Shoot();
 
-    std::weak_ptr<UBasketball> targetBall;      // it may vanish on his way
-    std::vector<AIUtils::BallDistance> m_near;  // from him, and from his rival
-    std::vector<AIUtils::BallDistance> m_nearRival;
+    std::weak_ptr<UBasketball> targetBall;           // it may vanish on his way
+    std::vector<AIUtils::BallDistance> m_near;       // loose balls by their distance from him
+    std::vector<AIUtils::BallDistance> m_nearRival;  // loose balls by their distance from his rival
 };
 
 class AI_MassBall_Positioing : public AI_ModeWalkToShot {

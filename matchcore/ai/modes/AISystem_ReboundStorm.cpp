@@ -31,7 +31,7 @@ public:
         : AI_ModeShoot(system, Type::eReboundStorm_Shoot, Type::eReboundStorm_ShooterIdle) {}
 };
 
-// Until the first ball is on its way.
+// Waits until the first ball is on its way.
 class AI_ReboundStorm_Idle : public AI_ModeWait {
 public:
     explicit AI_ReboundStorm_Idle(AISystem_ReboundStorm& system)
@@ -89,7 +89,7 @@ void AI_ReboundStorm_Positioning::Update(Number fDeltaTime) {
     timerRebound.Update(fDeltaTime);
 }
 
-// He hears of the ball also while he has something else in mind.
+// Subscribes to the ball's events. They also arrive while he is in another AI state.
 void AI_ReboundStorm_Positioning::Follow(UBasketball& ball) {
     targetBall = &ball;
     m_rebound = ball.onRebound.Add([this](UBasketball* b) { OnRebound(*b); });
@@ -119,7 +119,7 @@ void AI_ReboundStorm_Positioning::DoRebound() {
     m_system.SetTransaction(Type::eReboundStorm_Rebound);
 }
 
-// ------------------------------------------------------------------------------------------------------------- the jump
+// ------------------------------------------------------------------------------------------------------------ the jump
 
 void AI_ReboundStorm_Rebound::OnEnter(AIState* lastState) {
     SkillInstance* rebound = m_player.m_skillSystem->GetFirstBasicSkill(Command::Rebound);

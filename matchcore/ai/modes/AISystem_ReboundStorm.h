@@ -1,5 +1,5 @@
-// The computer players of a rebound storm: the shooter, who shoots whenever he has a ball, and the rebounders, who wait
-// under the basket and time their jump so that a person who jumps right can beat them.
+// The AI in rebound storm. The shooter shoots whenever he has a ball. The rebounders wait under the basket, and time
+// their jumps so that a person who jumps at the right time can beat them.
 #pragma once
 
 #include "matchcore/ai/AIState.h"
@@ -34,8 +34,8 @@ private:
 
     const GameMatch_ReboundStorm& m_mode;
     const ReboundAttrConfig::ReboundAttr* npcReboundAttr = nullptr;
-    const ReboundAttrConfig::ReboundAttr* playerReboundAttr = nullptr;  // of his rival
-    const UBasketball* targetBall = nullptr;                            // whose events he hears
+    const ReboundAttrConfig::ReboundAttr* playerReboundAttr = nullptr;  // for his rival's position
+    const UBasketball* targetBall = nullptr;                            // the ball to whose events he has subscribed
     Subscription m_rebound;
     Subscription m_grab;
     MatchTimer timerRebound;  // until he jumps

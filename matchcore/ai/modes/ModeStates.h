@@ -1,4 +1,4 @@
-// States of mind that computer players of several special modes have: to wait, to walk to a better place, to shoot.
+// AI states that several special modes share: waiting, walking to a better place, and shooting.
 #pragma once
 
 #include "matchcore/ai/AIState.h"
@@ -6,10 +6,11 @@
 
 namespace hc {
 
-// A metre aside from a player's way, to where his rival isn't; to the other side when that leads off the court.
+// Returns a point one metre aside from a player's way to `target`: on the side where his rival isn't, or on the other
+// side if that leads off the court.
 IM::Vector3 StepAside(const Player& player, const IM::Vector3& target);
 
-// Stands, and goes on as soon as he is ready.
+// Stands until IsReady(), and then proposes the next state.
 class AI_ModeWait : public AIState {
 public:
     AI_ModeWait(AISystem& system, AIStateType type, AIStateType next) : AIState(system, type), m_next(next) {}
@@ -32,7 +33,8 @@ protected:
     bool IsReady() const override;
 };
 
-// Walks to where he shoots best. When he gets nowhere, because his rival wants the same spot, it is good enough here.
+// Walks to where he shoots best, and shoots there. If he gets nowhere, because his rival wants the same place, he
+// shoots from where he stands.
 class AI_ModeWalkToShot : public AIState {
 public:
     AI_ModeWalkToShot(AISystem& system, AIStateType type, AIStateType shot) : AIState(system, type), m_shot(shot) {}
@@ -44,7 +46,7 @@ private:
     const AIStateType m_shot;
 };
 
-// Shoots from where he is. When that is over, or never begins, he goes on.
+// Shoots from where he is. When the shot is over, or if it never begins, the next state is proposed.
 class AI_ModeShoot : public AIState {
 public:
     AI_ModeShoot(AISystem& system, AIStateType type, AIStateType next) : AIState(system, type), m_next(next) {}

@@ -67,11 +67,11 @@ void GameMatch_BlockStorm::OnGameBegin(const core::GameBeginResp& resp) {
     states.ReplaceState(std::make_unique<PlayerState_Knocked_NoHold>(states, *this));
     npc()->set_operMode(PlayerOperMode::AI);
     m_awayTeam->m_role = MatchRole::eOffense;
-    // A third one, too: each attack ends with its ball, also under his hands.
+    // Nobody may pick up balls, not even a third player, because each ball is destroyed after its attack.
     for (Player* player : *playerMgr) player->m_alwaysForbiddenPickup = true;
     AssumeDefenseTarget();
 
-    set_m_awayScore(oneStarScore - 1);  // the first star is a win
+    set_m_awayScore(oneStarScore - 1);  // so that the score of the first star wins
     m_gameTime->m_gameMatchCountStop = true;
     m_gameTime->remainingTime = m_gameTime->matchTime();
     m_stateMachine->SetState(MatchStateType::eShowRule);
@@ -106,7 +106,7 @@ UBasketball* GameMatch_BlockStorm::CreateBall() {
     return ball;
 }
 
-// ------------------------------------------------------------------------------------------------------------ an attack
+// ----------------------------------------------------------------------------------------------------------- an attack
 
 void GameMatch_BlockStorm::OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) {
     if (animEvent != AnimEvent::eBlock || sender != mainRole() || curState() != MatchStateType::ePlaying) return;
@@ -126,14 +126,14 @@ void GameMatch_BlockStorm::OnDunk() {
     myCombo = 0;
 }
 
-// The attack is over: the next one comes after a while.
+// The attack is over. Starts the timer for the next one.
 void GameMatch_BlockStorm::OnHitGround() {
     if (!timerRefresh) timerRefresh = std::make_unique<MatchTimer>(npcAttackInterval, [this] { OnRefresh(); });
     timerRefresh->stop = false;
 }
 
 void GameMatch_BlockStorm::OnGrab(const UBasketball& ball) {
-    // He caught the ball in the air.
+    // If the blocker catches the ball, it won't hit the ground, so the attack ends here.
     if (ball.m_owner() == mainRole() && mainRole()->m_StateMachine->IsIn(PlayerStateType::eBlock)) OnHitGround();
 }
 
@@ -148,7 +148,7 @@ void GameMatch_BlockStorm::OnRefresh() {
     blocked = false;
     if (curState() != MatchStateType::ePlaying) return;
     const auto& points = tables->points.BlockStormPos.npc_transforms;
-    // The last one is never drawn.
+    // Never picks the last point, because Range() excludes its upper limit.
     ResetNPC(points[static_cast<size_t>(m_random->Range(0, static_cast<int64_t>(points.size()) - 1))]);
     FetchBall(npc());
 }

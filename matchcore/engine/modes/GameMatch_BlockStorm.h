@@ -1,5 +1,5 @@
-// Block storm: a computer player drives at the basket with ball after ball, and a person under it may only run and
-// block. What he doesn't block goes in. He wins with the points that the mode asks of him.
+// Block storm: a computer player attacks the basket with ball after ball, and a person under the basket may only run
+// and block. Every shot that he doesn't block goes in. He wins if he reaches the mode's score for the first star.
 #pragma once
 
 #include "matchcore/engine/modes/GameMatch_Storm.h"
@@ -11,7 +11,7 @@ class GameMatch_BlockStorm : public GameMatch_Storm, public IActionEventListener
 public:
     using GameMatch_Storm::GameMatch_Storm;
 
-    // Throws when the game mode doesn't say what blocks are worth.
+    // Throws if the game mode lacks the points for blocks.
     void Init() override;
     std::unique_ptr<AISystem> CreateAISystem(Player* player) override;
     void OnGameBegin(const core::GameBeginResp& resp) override;
@@ -45,8 +45,8 @@ private:
     void OnGrab(const UBasketball& ball);
     void OnRefresh();
 
-    std::unique_ptr<MatchTimer> timerRefresh;  // from the end of one attack to the next
-    bool blocked = false;                      // the current attack
+    std::unique_ptr<MatchTimer> timerRefresh;  // runs from the end of one attack to the next
+    bool blocked = false;                      // whether the current attack was blocked
     IM::Number specialBallRate;
     int32_t normalBallScore = 0;
     int32_t specialBallScore = 0;

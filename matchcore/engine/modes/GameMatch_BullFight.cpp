@@ -50,7 +50,7 @@ void GameMatch_BullFight::OnGameBegin(const core::GameBeginResp& resp) {
     homePlayerAIState = WalkOf(*homePlayer);
     awayPlayerAIState = WalkOf(*awayPlayer);
     m_thrower = isPVP() ? RandomThrowStartPlayer() : homePlayer;
-    if (m_thrower->isNPC()) m_thrower = m_thrower == homePlayer ? awayPlayer : homePlayer;  // he would never throw
+    if (m_thrower->isNPC()) m_thrower = m_thrower == homePlayer ? awayPlayer : homePlayer;  // a computer never throws
     m_thrower->set_operMode(PlayerOperMode::Input);
     AssumeDefenseTarget();
     EnterFirstState();
@@ -112,7 +112,7 @@ void GameMatch_BullFight::GameUpdate(Number dt) {
     if (isPVP() && curState() == MatchStateType::eFreeThrowStart && m_thrower->m_bWithBall()) m_patience.Update(dt);
 }
 
-// --------------------------------------------------------------------------------------------------------------- baskets
+// ------------------------------------------------------------------------------------------------------------- baskets
 
 void GameMatch_BullFight::OnBallGoal() {
     if (curState() == MatchStateType::eFreeThrowStart) {
@@ -132,7 +132,7 @@ void GameMatch_BullFight::OnHitGround() {
 }
 
 void GameMatch_BullFight::TakeThrowAway() {
-    EndSwitchPositioning();  // as after a throw: each has his own player again
+    EndSwitchPositioning();  // gives persons control of their players again, as after a throw
     m_stateMachine->SetState(MatchStateType::eFoul);
 }
 
@@ -145,7 +145,7 @@ void GameMatch_BullFight::Reset() {
     m_gameTime->m_count24TimeStop = true;
 }
 
-// --------------------------------------------------------------------------------------------------- change of possession
+// ------------------------------------------------------------------------------------------------ change of possession
 
 void GameMatch_BullFight::OnGrab(const UBasketball& ball) {
     if (curState() != MatchStateType::ePlaying) return;
@@ -163,7 +163,7 @@ void GameMatch_BullFight::WalkBack(Player& attacker) {
     }
     const auto& points = tables->points.BeginPos;
     const auto send = [&](AI_BullFight_Positioning& walk, bool isAttacker) {
-        // They change places.
+        // The two players swap their positions.
         walk.moveTarget = (isAttacker ? points.defenses_transform : points.offenses_transform)[0].position;
         walk.arrived = false;
     };
@@ -178,7 +178,7 @@ void GameMatch_BullFight::WalkBack(Player& attacker) {
     m_gameTime->m_count24TimeStop = true;
 }
 
-// A walk that isn't over by then ends here, and nothing begins after it.
+// If the players are still walking back, ends that too, so that it can't start another attack.
 void GameMatch_BullFight::GameOver() {
     timerReset.stop = true;
     if (_inPositioning) {
@@ -218,7 +218,7 @@ void GameMatch_BullFight::HandReconnect(const std::string& acc_id) {
     Account* account = GetAccount(acc_id);
     if (!account) return;
     if (Player* player = account->mainRole) {
-        // The end of the walk gives him back.
+        // While the players walk back, the computer controls them. EndSwitchPositioning then returns control.
         if (!_inPositioning) player->set_operMode(PlayerOperMode::Input);
         Debug::LogFormat("PVP player reconnect, {0}", player->m_id());
     }

@@ -1,6 +1,6 @@
 // Bull fight: one against one, to three points. A free throw decides who attacks first, and whoever scores keeps the
-// ball. When the defender wins it, both walk back to their begin positions, steered by the computer, and play goes on
-// from there; after six seconds it begins anew whether they have arrived or not.
+// ball. When the defender wins the ball, the computer walks both players back to their begin positions, and play
+// continues from there. If they haven't arrived after six seconds, a new attack begins anyway.
 #pragma once
 
 #include "matchcore/engine/modes/GameMatch_Special.h"
@@ -32,7 +32,7 @@ public:
     bool m_inPositioning() const { return _inPositioning; }
 
     int32_t WIN_SCORE = 3;
-    Event<> onStartPositioning;  // the walk back to the begin positions
+    Event<> onStartPositioning;  // raised when the players start to walk back
     Event<> onEndPositioning;
 
 private:
@@ -50,9 +50,9 @@ private:
     void set_m_inPositioning(bool isWalking);
     bool IsDecided() const { return m_homeScore() >= WIN_SCORE || m_awayScore() >= WIN_SCORE; }
 
-    // After a free throw, or in case that the walk back takes too long.
+    // Starts a new attack after a free throw, or if the players take too long to walk back.
     MatchTimer timerReset{IM::Number::two, [this] { Reset(); }};
-    // Of two persons one may be away from his phone, and nothing lets the other out.
+    // Ends a free throw that a person doesn't take. He may be away from his phone, and his opponent has to wait.
     MatchTimer m_patience{IM::Number::FromInt(24), [this] { TakeThrowAway(); }};
     AI_BullFight_Positioning* homePlayerAIState = nullptr;
     AI_BullFight_Positioning* awayPlayerAIState = nullptr;

@@ -18,7 +18,7 @@ using IM::Vector3;
 
 namespace {
 
-constexpr Number REACH = Number::Parts(0, 700);  // a player's own radius
+constexpr Number REACH = Number::Parts(0, 700);  // distance at which a player takes a marker: his own radius
 constexpr uint32_t POINTS_FOR_BALL = 3;
 
 }  // namespace
@@ -44,7 +44,7 @@ void GameMatch_GrabPoint::ResetPlayerPos() {
     Place(*awayPlayer, points.npc_transform.position, Vector3::forward);
 }
 
-// -------------------------------------------------------------------------------------------------------------- markers
+// ------------------------------------------------------------------------------------------------------------- markers
 
 void GameMatch_GrabPoint::GameUpdate(Number dt) {
     GameMatch_MiniGame::GameUpdate(dt);
@@ -67,9 +67,9 @@ void GameMatch_GrabPoint::CreatePoint() {
     _listeners.Notify(&IListener::OnCreatePoint, curPoint->position);
 }
 
-// Near one of the two: on his side of the middle between them.
+// Picks one of the players at random, and then a random position on his side of the middle between them.
 Vector3 GameMatch_GrabPoint::GeneratePointPosition() {
-    // With both at one side line no place may qualify. A draw that can succeed needs some ten thousand tries at most.
+    // If both players are at one side line, there may be no such position. Otherwise ten thousand tries or so suffice.
     constexpr int kMostTries = 1'000'000;
     const Number homeX = homePlayer->position().x;
     const Number awayX = awayPlayer->position().x;
@@ -88,14 +88,14 @@ void GameMatch_GrabPoint::OnGrabPoint(ROLE_TYPE role) {
     const bool isHome = role == ROLE_TYPE::HOME_ROLE;
     Player& player = isHome ? *homePlayer : *awayPlayer;
     uint32_t& count = isHome ? homeNum : awayNum;
-    // When there is no ball for him, the next marker tries again.
+    // If the court has no room for another ball, the player's next marker tries again.
     if (count < POINTS_FOR_BALL && ++count == POINTS_FOR_BALL && !GainBall(player)) --count;
     _listeners.Notify(&IListener::OnGrabPoint, role);
     curPoint.reset();
     AddScore(*player.m_team, 1);
 }
 
-// ---------------------------------------------------------------------------------------------------------------- balls
+// --------------------------------------------------------------------------------------------------------------- balls
 
 bool GameMatch_GrabPoint::GainBall(Player& player) {
     UBasketball* ball = mCurScene->CreateBall();

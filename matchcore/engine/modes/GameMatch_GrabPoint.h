@@ -1,5 +1,5 @@
-// Grab point: two players race for a marker on the court, and then for the next one. Each counts one, and the third in a
-// row comes with a ball; a basket made with it counts four.
+// Grab point: two players race for a marker on the court, and then for the next one. A marker scores one point, and a
+// player's third marker also brings him a ball. A goal with that ball scores four points.
 #pragma once
 
 #include <optional>
@@ -15,7 +15,7 @@ class IGrabPointListener : public Listener {
 public:
     virtual void OnCreatePoint(const IM::Vector3& position) {}
     virtual void OnGrabPoint(GrabPointRole role) {}
-    // The side needs three markers again for a ball.
+    // Called when a side's player lets go of his ball. He needs three markers for the next one.
     virtual void OnResetPoint(GrabPointRole role) {}
 };
 
@@ -25,11 +25,11 @@ public:
     using ROLE_TYPE = GrabPointRole;
 
     struct Point {
-        uint32_t number;  // from 1: tells it from the one before
+        uint32_t number;  // counts the markers of a match, from 1
         IM::Vector3 position;
     };
 
-    // How long a computer player needs to notice a new marker.
+    // Seconds that a computer player needs to notice a new marker.
     static constexpr IM::Number TRACE_POINT_DELAY = IM::Number::Parts(0, 700);
     // Chance that a new marker lies on the home player's side.
     static constexpr IM::Number POINT_CLOSE_TO_ME_RATE = IM::Number::half;
@@ -52,7 +52,7 @@ public:
     void RemoveListener(IListener* listener) { _listeners.RemoveListener(listener); }
 
     std::optional<Point> curPoint;  // the marker on the court
-    uint32_t homeNum = 0;           // markers since the side's player last let go of a ball, 0 to 3
+    uint32_t homeNum = 0;           // markers taken since the home player last let go of a ball, 0 to 3
     uint32_t awayNum = 0;
 
 private:

@@ -19,7 +19,7 @@ using IM::Vector3;
 
 namespace {
 
-// Nobody, and no loose ball, leaves the zones: whatever is too far from the basket is pulled back towards it.
+// Keeps players and loose balls inside the zones, at most RADIAL_FAR from the basket.
 class Constrain : public ZoneConstrain {
 public:
     std::string name() const override { return "GrabZone"; }
@@ -53,7 +53,7 @@ void GameMatch_GrabZone::OnGameBegin(const core::GameBeginResp& resp) {
     EnterFirstState();
 }
 
-// -------------------------------------------------------------------------------------------------------------- placing
+// ------------------------------------------------------------------------------------------------------------- placing
 
 void GameMatch_GrabZone::PlacePlayers() {
     const auto& points = tables->points.GrabZonePos;
@@ -91,12 +91,12 @@ void GameMatch_GrabZone::CreateBalls() {
     }
 }
 
-// ---------------------------------------------------------------------------------------------------------------- zones
+// --------------------------------------------------------------------------------------------------------------- zones
 
 int32_t GameMatch_GrabZone::DetectZone(const Vector3& pos) const {
     const Vector3 fromBasket = MatchUtils::Horizontal(pos - m_basketCenter);
     const Number angle = Vector3::Angle(Vector3::right, fromBasket.normalized());
-    // -1 and 3 lie beside the basket, 0 to 2 before it.
+    // Sections -1 and 3 are beside the basket, sections 0 to 2 in front of it.
     const int32_t section = ((angle - ANGLE_SEG_SIDE) / ANGLE_SEG).floor();
     Debug::LogFormat("player standing on section: {0}", section + 1);
     if (section == -1 || section == 3) {

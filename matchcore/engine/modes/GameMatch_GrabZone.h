@@ -1,10 +1,11 @@
-// Grab zone: the court around the basket is divided into eleven zones. A basket claims the zone that it was shot from;
-// one that the other side owns is only freed, and takes a second basket. A side's score is the number of its zones.
+// Grab zone: the court around the basket is divided into eleven zones. A goal claims the zone from which it was shot.
+// If the other side owns that zone, the goal only frees it, and a second one is needed. A side's score is the number of
+// its zones.
 //
-// Whoever looks at the basket sees the zones like this, with zone 1 below and around it:
+// A player who looks at the basket sees the zones like this. Zone 1 is below and around the basket.
 //
 //      11  10   1   2   3      beside the basket, by the distance from the court's long axis
-//         8     6     4        before it, by the distance from the basket
+//         8     6     4        in front of the basket, by the distance from it
 //       9       7       5
 #pragma once
 
@@ -23,13 +24,16 @@ public:
     static constexpr IM::Number RADIAL_NEAR = BASKET_DIST - IM::Number::Parts(8, 750);
     static constexpr IM::Number RADIAL_MIDDLE = BASKET_DIST - IM::Number::Parts(6, 200);
     static constexpr IM::Number RADIAL_FAR = BASKET_DIST - IM::Number::Parts(3, 650);
-    static constexpr IM::Number ANGLE_SEG = IM::Number::Parts(44, 630);             // of a section before the basket
-    static constexpr IM::Number ANGLE_SEG_SIDE = IM::Number::Parts(23, 55);         // and of one beside it
-    static constexpr IM::Number ZONE_ARRIVE_TIME_DIFF_THRESHOLD = IM::Number::one;  // seconds; for computer players
+    // Degrees of each of the three sections in front of the basket.
+    static constexpr IM::Number ANGLE_SEG = IM::Number::Parts(44, 630);
+    // Degrees of each of the two sections beside the basket.
+    static constexpr IM::Number ANGLE_SEG_SIDE = IM::Number::Parts(23, 55);
+    // Seconds of extra running that a computer player on level Hard accepts to take a zone from the other side.
+    static constexpr IM::Number ZONE_ARRIVE_TIME_DIFF_THRESHOLD = IM::Number::one;
     static constexpr int32_t ZONE_COUNT = 11;
     static constexpr uint32_t BALL_COUNT = 5;
 
-    // By zone, 1 to ZONE_COUNT. Zone 0 is everywhere else.
+    // An array indexed by zone, 1 to ZONE_COUNT. Zone 0 is the rest of the court.
     template <class T>
     using Zones = std::array<T, ZONE_COUNT + 1>;
 
@@ -46,7 +50,7 @@ public:
     int32_t DetectZone(const IM::Vector3& pos) const;
 
     static constexpr IM::Vector3 m_basketCenter = {IM::Number::zero, IM::Number::zero, BASKET_DIST};
-    Zones<IM::Vector3> m_zonePosition{};        // the middle of each
+    Zones<IM::Vector3> m_zonePosition{};        // centre of each zone
     Zones<int32_t> m_zoneOwnership{};           // 0: free, 1: home, 2: away
     Event<int32_t, int32_t> m_onTakeOwnership;  // zone, and its new owner or 0
 
@@ -56,7 +60,7 @@ private:
     void OnShoot(const UBasketball& ball);
     void OnBallGoal(const UBasketball& ball);
 
-    std::array<int32_t, BALL_COUNT> shootZones{};  // by ball: where its last shot was taken
+    std::array<int32_t, BALL_COUNT> shootZones{};  // by ball id: the zone of the ball's last shot
 };
 
 }  // namespace hc

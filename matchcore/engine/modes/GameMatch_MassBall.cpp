@@ -18,7 +18,7 @@ using IM::Vector3;
 
 namespace {
 
-constexpr int32_t LAST_TIMED_WAVE = 2;  // the schedule starts over when the court is nearly empty
+constexpr int32_t LAST_TIMED_WAVE = 2;  // waves 0 to 2 come by time, and again when few balls are left
 
 }  // namespace
 
@@ -48,7 +48,7 @@ void GameMatch_MassBall::ResetPlayerPos() {
     Place(*awayPlayer, points.npc_transform.position, Vector3::forward);
 }
 
-// ---------------------------------------------------------------------------------------------------------------- waves
+// --------------------------------------------------------------------------------------------------------------- waves
 
 void GameMatch_MassBall::GameUpdate(Number dt) {
     GameMatch_MiniGame::GameUpdate(dt);
@@ -64,7 +64,7 @@ void GameMatch_MassBall::GameUpdate(Number dt) {
 
 void GameMatch_MassBall::RefreshBalls() {
     const MassBallRefreshInfo& wave = m_waves.GetRefreshInfo(refreshTimeNum);
-    // When the court is full the rest of the wave stays away, and nothing is drawn for it.
+    // If the court is full, the rest of the wave is left out, and draws no random numbers.
     bool hasRoom = true;
     for (uint32_t i = 0; hasRoom && i < wave.normal + wave.special; ++i) hasRoom = DropBall(i >= wave.normal);
     if (++refreshTimeNum > LAST_TIMED_WAVE) {
@@ -85,7 +85,7 @@ bool GameMatch_MassBall::DropBall(bool isSpecial) {
     return true;
 }
 
-// ---------------------------------------------------------------------------------------------------------------- goals
+// --------------------------------------------------------------------------------------------------------------- goals
 
 void GameMatch_MassBall::OnGoal(UBasket* basket, UBasketball* ball) {
     if (ball->m_actor) AddScore(*ball->m_actor->m_team, ball->m_special ? 2 : 1);

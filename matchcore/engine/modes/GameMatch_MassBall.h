@@ -1,5 +1,5 @@
-// Mass ball: loose balls come in waves, and two players score with as many as they can. A basket counts one, with a
-// special ball two; the ball is gone with its first touch of the ground.
+// Mass ball: loose balls come in waves, and two players score with as many as they can. A goal scores one point, with a
+// special ball two. The ball then disappears when it touches the ground.
 #pragma once
 
 #include "matchcore/engine/modes/GameMatch_Special.h"
@@ -10,9 +10,9 @@ class MassBallRefreshConfig;
 
 class GameMatch_MassBall : public GameMatch_MiniGame {
 public:
-    // A computer player goes for a special ball within this distance whatever else there is,
+    // Within this distance (metres), a computer player always prefers a special ball.
     static constexpr IM::Number Max_Special_Ball_Dist = IM::Number::FromInt(5);
-    // and else for one that is at most so much further away than the nearest other.
+    // A computer player prefers a distant special ball if the nearest normal ball is at most so many metres nearer.
     static constexpr IM::Number Special_Ball_Dist_Diff_Threshold = IM::Number::two;
 
     explicit GameMatch_MassBall(std::unique_ptr<MatchConfig> config);
@@ -30,8 +30,8 @@ private:
     bool DropBall(bool isSpecial);
 
     const MassBallRefreshConfig& m_waves;
-    std::unique_ptr<MatchTimer> timer;  // to the next wave; none before play
-    int32_t refreshTimeNum = 0;         // which wave is next
+    std::unique_ptr<MatchTimer> timer;  // runs until the next wave; nullptr before play
+    int32_t refreshTimeNum = 0;         // index of the next wave
 };
 
 }  // namespace hc

@@ -46,7 +46,7 @@ void GameMatch_Normal::FollowBall(const UBasketball& ball) {
     }
 }
 
-// A practice or career match ends with its time, whatever the score.
+// A practice or career match ends when its time is up, even with a draw.
 void GameMatch_Normal::MatchTimeUp() {
     if (leagueType() == core::LeagueType::LT_PRACTISE || leagueType() == core::LeagueType::LT_CAREER) {
         GameOver();
@@ -74,7 +74,7 @@ void GameMatch_Normal::OnSwitch(Player* player) {
     }
 }
 
-// The one nearest to the ball; of two at the same distance the later.
+// Returns the team member nearest to the ball, other than `except`; of two at the same distance, the later in the team.
 Player* GameMatch_Normal::FindNearestMate(const Player& player, const Player* except) const {
     const UBasketball& ball = *mCurScene->mBall();
     const IM::Vector3& origin = ball.m_owner() ? ball.m_owner()->position() : ball.position();

@@ -1,5 +1,5 @@
-// The ordinary match. It adds one thing to the rules: a person who plays a whole team controls whoever has the ball,
-// and may hand control on to a team-mate, at most twice a second.
+// The ordinary match. It adds one rule: a person who plays a whole team controls the player with the ball, and may
+// switch to a team-mate, at most twice a second.
 #pragma once
 
 #include <array>
@@ -23,13 +23,13 @@ private:
     Player* FindNearestMate(const Player& player, const Player* except) const;
 
     struct Side {
-        IM::Number m_switchCD;                 // until control may be handed on again
-        Player* m_nextSwitchTarget = nullptr;  // who comes next, as long as the ball stays where it is
+        IM::Number m_switchCD;                 // seconds until a person may switch players again
+        Player* m_nextSwitchTarget = nullptr;  // target of the next switch; cleared when the ball changes hands
     };
 
     std::array<Side, 2> m_sides;
     Subscription m_hitGround;
-    const Player* m_ballOwner = nullptr;  // at the last update
+    const Player* m_ballOwner = nullptr;  // the ball's holder at the last update
 };
 
 }  // namespace hc

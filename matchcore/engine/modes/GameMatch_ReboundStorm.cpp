@@ -20,7 +20,7 @@ using IM::Vector3;
 
 namespace {
 
-constexpr int SHOOTER = 1;  // his place in the away team
+constexpr int SHOOTER = 1;  // index of the shooter in the away team
 
 }  // namespace
 
@@ -46,7 +46,7 @@ void GameMatch_ReboundStorm::CheckLineUp() const {
 void GameMatch_ReboundStorm::OnGameBegin(const core::GameBeginResp& resp) {
     GameMatch_Storm::OnGameBegin(resp);
     shooter = m_awayTeam->GetMember(SHOOTER);
-    // Teams are put in order only after their players got their brains: each may have that of the other.
+    // The AI was created before the teams were sorted. If sorting swapped these two players, each has the other's AI.
     if (shooter->index < awayPlayer->index) {
         for (Player* player : {awayPlayer, shooter}) {
             player->m_aiMgr = CreateAISystem(player);
@@ -73,7 +73,7 @@ void GameMatch_ReboundStorm::ResetShooter(const IM::Transform& trans) {
     Place(*shooter, trans.position, Vector3::forward);
 }
 
-// ---------------------------------------------------------------------------------------------------------------- balls
+// --------------------------------------------------------------------------------------------------------------- balls
 
 UBasketball* GameMatch_ReboundStorm::CreateBall() {
     const bool isSpecial = m_random->value() < specialBallRate;
@@ -101,7 +101,7 @@ void GameMatch_ReboundStorm::DestroyHandBall(Player& player) {
     FillQueue();
 }
 
-// --------------------------------------------------------------------------------------------------------------- a shot
+// -------------------------------------------------------------------------------------------------------------- a shot
 
 void GameMatch_ReboundStorm::OnGrab(const UBasketball& ball) {
     if (ball.m_owner() == shooter) return;
@@ -120,14 +120,14 @@ void GameMatch_ReboundStorm::CountRebound(Player& rebounder, uint32_t& combo, ui
 }
 
 void GameMatch_ReboundStorm::OnHitGround(UBasketball* ball) {
-    // It may touch the ground twice in one update, and is one miss.
+    // A ball that touches the ground twice in one update counts as one miss: the second DestroyBall() returns false.
     if (curState() != MatchStateType::ePlaying || !mCurScene->DestroyBall(ball)) return;
     homeCombo = awayCombo = 0;
     RefreshOnReboundOver();
     FillQueue();
 }
 
-// Whoever jumped comes down first.
+// Waits until both players have landed, then starts the next shot.
 void GameMatch_ReboundStorm::RefreshOnReboundOver() {
     RunWhen(
         [this] {
@@ -138,9 +138,9 @@ void GameMatch_ReboundStorm::RefreshOnReboundOver() {
 }
 
 void GameMatch_ReboundStorm::Refresh() {
-    if (curState() == MatchStateType::eOver) return;  // the last shot's refresh may come after the end
+    if (curState() == MatchStateType::eOver) return;  // the match may have ended while a player was in the air
     const auto& points = tables->points.ReboundStormPos.shoots_transform;
-    // The last one is never drawn.
+    // Never picks the last point, because Range() excludes its upper limit.
     ResetShooter(points[static_cast<size_t>(m_random->Range(0, static_cast<int64_t>(points.size()) - 1))]);
     FetchBall(shooter);
 }

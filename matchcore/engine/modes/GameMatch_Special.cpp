@@ -48,7 +48,7 @@ void GameMatch_Special::RequirePoints(const std::vector<IM::Transform>& points, 
     throw MissingError(Format("This mode needs {0} points of a kind, and has {1}.", least, points.size()));
 }
 
-// --------------------------------------------------------------------------------------------------- without possession
+// -------------------------------------------------------------------------------------------------- without possession
 
 void GameMatch_MiniGame::OnGameBegin(const core::GameBeginResp& resp) {
     GameMatch_Special::OnGameBegin(resp);

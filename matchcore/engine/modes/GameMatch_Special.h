@@ -1,5 +1,5 @@
-// What the special modes share. Each is a small game of its own on the same court, with its own idea of what scores;
-// only the match clock, or a rule of the mode, ends it, and there is no overtime.
+// The base class of the special modes. Each is a small game on the same court, with its own scoring. It ends when the
+// match clock runs out, or by a rule of the mode. There is no overtime.
 #pragma once
 
 #include <vector>
@@ -18,20 +18,22 @@ public:
     void SetCloseupPos() override { ResetPlayerPos(); }
     void MatchTimeUp() override { GameOver(); }
 
-    Player* homePlayer = nullptr;  // the first of each side
-    Player* awayPlayer = nullptr;
+    Player* homePlayer = nullptr;  // first player of the home side
+    Player* awayPlayer = nullptr;  // first player of the away side
 
 protected:
-    // A career explains the rules first.
+    // Enters the opening show or, in a career match, the state that explains the rules.
     void EnterFirstState();
     void AddScore(const Team& team, int32_t points);
 
     static void Place(Player& player, const IM::Vector3& position, const IM::Vector3& facing);
-    // A mode that lacks its points can't be played at all, so it says so before anybody is on the court.
+    // Throws MissingError if there are fewer than `least` points. Init() of a mode checks the points that the mode
+    // needs.
     static void RequirePoints(const std::vector<IM::Transform>& points, size_t least);
 };
 
-// The modes without possession: nobody attacks in turn, baskets don't stop play, and there is no shot clock.
+// The base class of the modes without possession: the sides don't attack in turn, goals don't stop play, and there is
+// no shot clock.
 class GameMatch_MiniGame : public GameMatch_Special {
 public:
     using GameMatch_Special::GameMatch_Special;
@@ -39,18 +41,18 @@ public:
     void OnGameBegin(const core::GameBeginResp& resp) override;
     void OnReady() override;
     bool EnableGoalState() override { return false; }
-    // A show gives the basket's points to the side that attacks, and here that is no side, or both.
+    // False, because a goal show gives the points to the attacking side, and here both sides attack, or neither does.
     bool EnableSpecialGoal() override { return false; }
     bool EnableSwitchRole() override { return false; }
     bool EnableCheckBall() override { return false; }
     bool LetsPlayersBump() const override { return false; }
     bool KeepsBoxScore() const override { return false; }
-    // Everybody stays on his place until play begins.
+    // Keeps all players at their start positions until play begins.
     void ConstrainMovementOnBegin(IM::Number fCurTime) override;
     bool IsCommandValid(Command command) override;
 
 protected:
-    // What a player may do during play: here, run and shoot until the time is up.
+    // Whether players may use a command during play. By default they may sprint and shoot until the time is up.
     virtual bool IsPlayCommand(Command command) const;
     // Prepares players who have no opponent to guard, and gives each side its role.
     void SetUpSolo(MatchRole home, MatchRole away, bool forbiddenPickup);

@@ -52,7 +52,7 @@ void GameMatch_Storm::FetchBall(Player* player) {
     player->GrabBall(currBall.get(), false);
 }
 
-// Single precision, step by step: all clients round alike.
+// Computes in single precision, one operation at a time, so that all clients round alike.
 int32_t GameMatch_Storm::ComboGain(uint32_t combo, int32_t base) const {
     const float bonus = ConfigManager::GetConfig<GameModeConfig>()->GetComboBonus(matchType(), combo);
     const float factor = bonus + 1.0F;

@@ -1,5 +1,5 @@
-// What the two storm modes share: ball after ball comes from a queue that waits off the court, and whoever stops several
-// in a row earns more for each.
+// The base class of the two storm modes. Balls come one after the other from a queue off the court, and a player who
+// stops several in a row earns more for each.
 #pragma once
 
 #include <functional>
@@ -16,21 +16,21 @@ public:
 
     void OnReady() override;
 
-    // The ball that was fetched last. It may be gone from the court already.
+    // Returns the ball that was last taken from the queue. It may no longer be on the court.
     UBasketball* m_currBall() const { return currBall.get(); }
 
 protected:
-    // Makes a ball as the mode wants it, and places it where it waits.
+    // Creates a ball for the mode, and places it off the court. Returns nullptr if the court is full.
     virtual UBasketball* CreateBall() = 0;
-    // Who gets the balls.
+    // Returns the player who gets the balls.
     virtual Player* attacker() const = 0;
-    // Hands him the next one.
+    // Gives a player the next ball of the queue.
     virtual void FetchBall(Player* player);
 
     void FillQueue();
-    // What a score of `base` points earns as number `combo` in a row.
+    // Returns the points for stopping a ball worth `base` points, if it is the `combo`th in a row.
     int32_t ComboGain(uint32_t combo, int32_t base) const;
-    // Asks once in every update, in the late update.
+    // Calls isReady() in every late update, and `action` once that returns true.
     void RunWhen(std::function<bool()> isReady, std::function<void()> action);
 
 private:

@@ -38,8 +38,8 @@ void MatchStatePlaying::OnEnter(MatchState* lastState) {
         Allow(*player, true, true, true);
         player->ResetWithBallTime();
     }
-    // Until now a second one may have taken it: from the first at the tip-off, or out of a pass before play began. And he
-    // may have thrown it on.
+    // The defending side may have won the ball before play began: from its first holder at the tip-off, or by
+    // intercepting a pass. In that case it attacks, even if its player has already passed the ball on.
     const UBasketball* ball = m_match.mCurScene->mBall();
     const Player* attacker = ball ? ball->m_owner() : nullptr;
     if (ball && ball->m_ballState() == BallState::eUseBall_Pass) attacker = ball->m_passer;
@@ -135,7 +135,7 @@ void MatchStatePlaying::OnEvent(AnimEvent animEvent, Player* sender, const AnimE
     }
 }
 
-// Only a change of possession changes anything.
+// Handles a change of possession. Does nothing if the winner's side already attacks, or the shot clock has run out.
 void MatchStatePlaying::OnBallWon(Player& winner) {
     const MatchRole role = winner.m_team->m_role;
     if (role == MatchRole::eOffense || m_match.m_gameTime->m_b24TimeUp) return;
@@ -179,7 +179,8 @@ void MatchStatePlaying::ListFinalHitBalls() {
 
 bool MatchStatePlaying::IsFinalHitOver() const {
     return std::none_of(m_finalHitBalls.begin(), m_finalHitBalls.end(), [](const auto& ball) {
-        // Whoever is knocked out of a dunk keeps a ball that still counts as a shot. Who passes out of one lets it go.
+        // A player who was knocked out of a dunk keeps the ball, though its state is still that of a shot: don't wait
+        // for it. A player who passes out of a dunk still releases the ball: wait.
         const PlayerStateMachine* holder = ball->m_owner() ? ball->m_owner()->m_StateMachine.get() : nullptr;
         if (holder && !holder->IsIn(PlayerStateType::eDunk) && !holder->IsIn(PlayerStateType::ePass)) return false;
         return ball->m_ballState() == BallState::eUseBall_Shoot || ball->m_ballState() == BallState::eOnBasket;

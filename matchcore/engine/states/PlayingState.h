@@ -1,5 +1,5 @@
-// Live play: who must check the ball, whom a person controls, and what happens when a clock runs out. A shot that is in
-// the air by then is played out first.
+// Live play: decides who must first take the ball beyond the three-point line, whom a person controls, and what happens
+// when a clock runs out. If a shot is in the air at that moment, it is played out first.
 #pragma once
 
 #include <memory>
@@ -21,7 +21,7 @@ public:
     void GameUpdate(IM::Number fDeltaTime) override;
     void OnExit() override;
 
-    // Of the clocks; they call whatever the current state is.
+    // Handlers of the two clocks. They are called even while another state is current.
     void OnMatchTimeUp();
     void OnAttackTimeUp();
     bool IsFinalHitOver() const;

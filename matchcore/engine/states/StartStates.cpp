@@ -20,7 +20,7 @@ namespace hc {
 
 namespace {
 
-// Before the tip-off and before every new attack a player begins afresh.
+// Resets a player before the tip-off and before every new attack.
 void Refresh(Player& player) {
     player.m_bMovedWithBall = false;
     player.m_catchHelper->enabled = true;

@@ -1,4 +1,4 @@
-// The phases that lead a match to live play. After every stoppage it comes back to MatchStateBegin.
+// The phases before live play. After every stoppage a match returns to MatchStateBegin.
 #pragma once
 
 #include <vector>
@@ -9,7 +9,7 @@
 
 namespace hc {
 
-// The rules of a special mode on the screen, until a player closes them. Only modes that have some enter it.
+// Shows the rules of a special mode until a player closes them. Not all modes use it.
 class MatchStateShowRule : public MatchState {
 public:
     explicit MatchStateShowRule(MatchStateMachine& owner) : MatchState(owner, State::eShowRule) {}
@@ -23,7 +23,7 @@ private:
     std::vector<Subscription> m_inputs;
 };
 
-// The opening show, for as long as the scene says or until somebody touches the screen.
+// The opening show. It ends after the time set by the scene, or when somebody touches the screen.
 class MatchStateOpening : public MatchState {
 public:
     explicit MatchStateOpening(MatchStateMachine& owner) : MatchState(owner, State::eOpening) {}
@@ -38,7 +38,7 @@ private:
     std::vector<Subscription> m_inputs;
 };
 
-// The players are shown. Then the mode says how play starts.
+// Shows the players in close-up. After five seconds the mode's OnReady() decides how play starts.
 class MatchStatePlayerCloseUp : public MatchState {
 public:
     static constexpr IM::Number BEGIN_WAIT_TIME = IM::Number::FromInt(5);
@@ -50,7 +50,7 @@ public:
     bool IsCommandValid(Command command) override { return false; }
 };
 
-// The jump ball: a countdown, the toss, and play begins when somebody holds the ball.
+// The jump ball. After a countdown the ball is tossed up, and play begins when a player holds it.
 class MatchStateTipOff : public MatchState {
 public:
     explicit MatchStateTipOff(MatchStateMachine& owner);
@@ -74,7 +74,7 @@ private:
     MatchTimer m_timer;
 };
 
-// The start from outside the three-point line, with a countdown in which both sides keep their distance.
+// The start of an attack outside the three-point line. During its countdown both sides must keep their distance.
 class MatchStateBegin : public MatchState {
 public:
     explicit MatchStateBegin(MatchStateMachine& owner) : MatchState(owner, State::eBegin) {}

@@ -26,7 +26,7 @@ void MatchStateScored::CountGoal() {
     const GameTime& time = *m_match.m_gameTime;
     PlayerStatistics* statistics = m_goalOwner ? m_goalOwner->mStatistics.get() : nullptr;
     if (time.m_bTimeUp && statistics) {
-        // Decisive is what takes the scorer's side from level or behind into the lead.
+        // A goal is decisive if it takes the scorer's side into the lead.
         const int32_t lead = m_match.m_homeScore() - m_match.m_awayScore();
         const int32_t own = m_goalOwner->m_team->m_side == TeamSide::eHome ? lead : -lead;
         if (own <= 0 && own + points > 0) {
@@ -128,7 +128,7 @@ void MatchStateGoalSpecial::OnEnter(MatchState* lastState) {
     }
     CountGoal();
     ChooseShow();
-    // A touch may have ended the show by then.
+    // AfterIfCurrent does nothing if a touch of the screen has already ended the show.
     AfterIfCurrent(waitTime, [this] {
         for (Player* player : *m_match.playerMgr) {
             player->m_StateMachine->SetState(PlayerStateType::eStand);
@@ -182,7 +182,7 @@ void MatchStateFoul::GameUpdate(IM::Number fDeltaTime) {
         return;
     }
     m_timeCounter = IM::Number::zero;
-    // Unless the mode has switched them already.
+    // Switches the sides' roles, unless the mode has already done so.
     if (m_match.m_homeTeam->m_role == m_homeTeamMatchRole) m_match.m_ruler->SwitchRole();
     m_stateMachine.SetState(State::eBegin);
 }
@@ -245,7 +245,7 @@ void MatchStateOverTime::GameUpdate(IM::Number fDeltaTime) {
 }
 
 void MatchStateOverTime::OnExit() {
-    if (m_timer) m_timer->stop = true;  // it may be calling just now
+    if (m_timer) m_timer->stop = true;  // not destroyed here, because this may run inside its own callback
 }
 
 void MatchStateOver::OnEnter(MatchState* lastState) {

@@ -13,7 +13,7 @@ namespace hc {
 
 struct GShowAnimData;
 
-// What a goal and a goal with a show have in common: the points, and whether the goal decided the match.
+// The base class of the two states after a goal. It adds the points, and records whether the goal decided the match.
 class MatchStateScored : public MatchState {
 public:
     using MatchState::MatchState;
@@ -22,7 +22,7 @@ public:
 
 protected:
     void CountGoal();
-    // The other side attacks next.
+    // Returns control to persons and the computer, and lets the other side attack if the mode allows that.
     void LeaveGoal();
 };
 
@@ -52,10 +52,10 @@ public:
 
     IM::Number waitTime = IM::Number::Parts(1, 500);
     IM::Number duration = IM::Number::FromInt(5);
-    bool waitUntil = false;  // the show proper has begun
+    bool waitUntil = false;  // the show itself has begun, after waitTime
     const GShowAnimData* animationData = nullptr;
-    std::vector<Player*> m_teamMates;          // of the scorer
-    std::vector<Player*> m_defenderTeamMates;  // of his defender
+    std::vector<Player*> m_teamMates;          // team-mates of the scorer
+    std::vector<Player*> m_defenderTeamMates;  // team-mates of the scorer's defender
 
 private:
     void ChooseShow();
@@ -73,11 +73,11 @@ public:
     bool IsCommandValid(Command command) override { return false; }
 
 private:
-    IM::Number m_timeCounter;  // goes on where an earlier foul was cut short
+    IM::Number m_timeCounter;  // seconds waited; if a foul is cut short, the next one continues from there
     MatchRole m_homeTeamMatchRole = MatchRole::eNone;
 };
 
-// The throw that decides who attacks first, in a bull fight.
+// In a bull fight, the free throw that decides who attacks first.
 class MatchStateFreeThrowStart : public MatchState {
 public:
     explicit MatchStateFreeThrowStart(MatchStateMachine& owner) : MatchState(owner, State::eFreeThrowStart) {}
@@ -88,7 +88,7 @@ public:
 
 private:
     Player* m_thrower = nullptr;
-    bool roleForbiddenPickup = false;  // what the thrower may do otherwise
+    bool roleForbiddenPickup = false;  // the thrower's m_alwaysForbiddenPickup before the throw
 };
 
 class MatchStateOverTime : public MatchState {
@@ -112,10 +112,10 @@ public:
     void OnEnter(MatchState* lastState) override;
     bool IsCommandValid(Command command) override { return false; }
 
-    // Clears everything away. That comes by itself after the delay, unless the turns have run out before.
+    // Clears balls and players from the court. Runs by itself after DELAY_TIME; call it if the turns stop before that.
     void Over();
 
-    bool endingPlaying = false;  // everything is cleared away, the end may be shown
+    bool endingPlaying = false;  // set by Over(): the result may now be shown
 };
 
 }  // namespace hc
