@@ -46,7 +46,7 @@ bool AlleyoopBuff::IsReadyInside() const {
            (m_player.area == core::Area::eMiddle || m_player.area == core::Area::eNear);
 }
 
-// Near the basket, and in front of it.
+// Whether the player is near the basket and in front of it.
 bool AlleyoopBuff::StandsRight(const Player& player) const {
     const Vector3& rim = player.match->mCurScene->mBasket->m_vShootTarget();
     return MatchUtils::HorizonalDistance(player.position(), rim) <= m_radius &&

@@ -1,5 +1,6 @@
-// Readiness for a lob. A big man who calls for the ball in front of the basket gets it for a moment; while he has it
-// and stands right, so does his point guard with the ball, and his pass becomes a lob.
+// The buff for an alley-oop. A big man gets it for a short time when he calls for the ball near the basket. While he
+// has it and stands in front of the basket, it is also active for a point guard who holds the ball at middle range. The
+// point guard's pass then becomes a lob.
 #pragma once
 
 #include "matchcore/players/SkillBuff.h"
@@ -13,7 +14,7 @@ public:
     void GameUpdate(IM::Number fdeltaTime) override;
     void OnEnterState(PlayerState* lastState, PlayerState* state) override;
 
-    // Whether a big man's call for the ball would give it to him now.
+    // Whether a call for the ball would now give him the buff, provided that he is a big man.
     bool IsReadyInside() const;
 
 private:

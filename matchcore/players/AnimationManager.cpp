@@ -28,7 +28,7 @@ SampleNodeData Blend(const SampleNodeData& a, const SampleNodeData& b, Number sh
     return {Vector3::Lerp(a.position, b.position, share), IM::Math::LerpAngle(a.horiAngle, b.horiAngle, share)};
 }
 
-// Where a node is at a time of the clip; false before its first sample and after its last.
+// Finds where a node is at a time of the clip. Returns false before the first sample and after the last.
 bool NodeAt(const AnimData& clip, SampleNode node, Number time, SampleNodeData& result) {
     const auto& samples = clip.sampleDatas;
     const auto next = std::lower_bound(samples.begin(), samples.end(), time,
@@ -75,13 +75,13 @@ AnimationManager::AnimationManager(Player& player)
     : m_player(player)
     , m_roleActions(player.match->tables->specialActions.GetRoleActions(player.m_id()))
     , m_positionActions(player.match->tables->specialActions.GetPositionActions(player.m_position)) {
-    // A clip that stands in for two others is taken back to the later one.
+    // If a special clip replaces two others, the later one counts as its origin.
     for (auto [actions, origins] :
          {std::pair(m_roleActions, &m_roleOrigins), std::pair(m_positionActions, &m_positionOrigins)}) {
         if (!actions) continue;
         for (const auto& [origin, special] : *actions) origins->GetOrAdd(special) = origin;
     }
-    // So that no turn has to make room.
+    // Creates the state of every clip now, so that no turn has to allocate memory.
     const std::vector<Name> clips = player.match->tables->clips.ClipsOf(player.m_bodyType);
     m_infos.Reserve(clips.size());
     for (Name clip : clips) m_infos.GetOrAdd(clip) = std::make_unique<PlayInfo>();
@@ -107,7 +107,7 @@ Name AnimationManager::GetOriginAction(Name name) const {
 }
 
 AnimationManager::PlayInfo& AnimationManager::GetPlayInfo(Name clip) {
-    if (m_curInfo && m_curInfo->clipName == clip && !clip.empty()) return *m_curInfo;  // asked for in every turn
+    if (m_curInfo && m_curInfo->clipName == clip && !clip.empty()) return *m_curInfo;  // needs no look-up
     const AnimationSampleManager& samples = m_player.match->tables->clips;
     const Name name = samples.GetBaseName(clip);
     std::unique_ptr<PlayInfo>& info = m_infos.GetOrAdd(name);
@@ -243,7 +243,7 @@ void AnimationManager::SetSpeed(Name clip, Number speed) {
 // --------------------------------------------------------------------------------------------------------- each update
 
 void AnimationManager::Update(Number deltaTime) {
-    // The events of a clip may start another one, so each step looks afresh at what plays.
+    // A clip's event may start another clip, so each step below reads the current clips again.
     for (size_t i = 0; i < m_prevInfos.size(); ++i) {
         PlayInfo& fading = *m_prevInfos[i];
         if (!m_ignoreCurrent) fading.blendWeight -= deltaTime;
@@ -276,7 +276,7 @@ void AnimationManager::Update(Number deltaTime) {
 }
 
 void AnimationManager::Advance(PlayInfo& info, Number deltaTime) {
-    if (!info.animData) {  // a clip without samples is over at once
+    if (!info.animData) {  // a clip without samples ends at once
         info.Reset();
         return;
     }
@@ -288,7 +288,7 @@ void AnimationManager::Advance(PlayInfo& info, Number deltaTime) {
     const Number reached = before + (info.time - old);
     if (clip.wrapMode != AnimationWrapMode::Loop && (reached <= Number::zero || reached >= clip.duration)) info.Reset();
 
-    // Clips mostly run on, so the search goes from where it stood.
+    // Clips mostly play forward, so the search starts at the previous sample.
     const auto& samples = clip.sampleDatas;
     const Number time = info.realTime();
     const int32_t last = static_cast<int32_t>(samples.size()) - 1;
@@ -304,7 +304,8 @@ void AnimationManager::FireEvents(PlayInfo& info, Number deltaTime) {
     const Number step = deltaTime * info.speed;
     const Number from = now - step;
     const bool isBackward = info.speed < Number::zero;
-    // The window is taken from the wrapped time: after a loop's end it holds both ends of the clip.
+    // Events are due between `from` and `now`. `from` isn't wrapped: when a loop starts again, events at the clip's end
+    // that weren't reached before are skipped.
     const auto isDue = [=](Number time) {
         if (from == Number::zero && time == Number::zero) return true;
         if (from <= now) return from < time && time <= now;
@@ -318,7 +319,7 @@ void AnimationManager::FireEvents(PlayInfo& info, Number deltaTime) {
         if (!trigger) continue;
         const Number speed = info.speed;
         (*trigger)(event);
-        // An event may stop the clip or turn it round: then it stands at that event.
+        // If an event stops or reverses the clip, the clip stays at the time of that event.
         if (info.speed != speed && signOf(info.speed) != signOf(speed)) {
             info.time -= info.realTime() - event.time;
             break;

@@ -1,8 +1,8 @@
-// Plays a player's clips without showing them: it keeps each clip's time, fires its events, moves the player by its
-// root, and answers where root, hand and ball are. Views hear what is played and show the real animation. The base
-// layer has one current clip and those that fade out; a clip whose name carries the mixing tag plays on top of it.
+// Simulates a player's animation without drawing it: it advances his clips, triggers their events, moves him by their
+// root motion, and calculates where his root, hand and ball are. Views listen to it and play the visible animation.
+// The base layer has one current clip and the clips that fade out. A clip whose name has the mixing tag plays on top.
 //
-// Clips may be replaced for a role or a position: that changes the samples, not the name that states ask by.
+// A role or a position may replace clips by special ones. States still use the original name; only the samples differ.
 #pragma once
 
 #include <memory>
@@ -22,7 +22,7 @@ enum class SampleNode : int32_t;
 struct AnimData;
 struct SampleNodeData;
 
-// AnimationManager::IView
+// Listens to an AnimationManager. Also called AnimationManager::IView.
 class IAnimationView : public Listener {
 public:
     virtual void Play(Name clip) {}
@@ -36,20 +36,20 @@ class AnimationManager {
 public:
     using IView = IAnimationView;
 
-    // One clip's state. Kept for the whole match once the clip was played.
+    // The playback state of one clip. Exists as long as the AnimationManager.
     struct PlayInfo {
-        Name clipName;                       // as asked for, without the mixing tag
-        const AnimData* animData = nullptr;  // after replacement; none for a clip without samples
-        int32_t keyFrameIndex1 = 0;          // the samples around the real time
+        Name clipName;                       // the original name, without the mixing tag
+        const AnimData* animData = nullptr;  // samples of the clip or its replacement; nullptr if there are none
+        int32_t keyFrameIndex1 = 0;          // indices of the two samples around realTime()
         int32_t keyFrameIndex2 = 0;
-        IM::Number time;         // not wrapped
-        IM::Number blendWeight;  // seconds of fading in, or left of fading out
+        IM::Number time;         // seconds; goes on rising when a loop starts again
+        IM::Number blendWeight;  // seconds since the fade-in began, or left of the fade-out
         IM::Number speed = IM::Number::one;
         bool isPlaying = false;
         bool enableRootMotion = false;
         std::unique_ptr<IM::RootMotion> rootMotion;
 
-        IM::Number realTime() const;  // wrapped, or held at the end
+        IM::Number realTime() const;  // seconds within the clip: wrapped in a loop, else held at the clip's end
         IM::Number normalizedTime() const;
         void Reset();
     };
@@ -61,27 +61,28 @@ public:
     PlayInfo& CrossFade(Name clip, bool enableRootMotion);
     PlayInfo& CrossFade(Name clip, IM::Number speed, bool enableRootMotion);
     void Stop();
-    void SetSpeed(IM::Number speed);  // of the current clip
+    void SetSpeed(IM::Number speed);  // for curPlayInfo()
     void SetSpeed(Name clip, IM::Number speed);
-    // Once an update, late.
+    // Advances the clips. Called once per update, in the late update.
     void Update(IM::Number deltaTime);
 
-    // The clip on top, else the current one; none when nothing plays.
+    // Returns the clip that plays on top, or else the base layer's current clip; nullptr if nothing plays.
     PlayInfo* curPlayInfo() const { return m_mixedInfo ? m_mixedInfo : m_curInfo; }
     PlayInfo& GetPlayInfo(Name clip);
     bool IsPlaying(Name clip) { return GetPlayInfo(clip).isPlaying; }
     IM::Number GetSpeed(Name clip) { return GetPlayInfo(clip).speed; }
-    IM::Number GetDuration(Name clip) const;  // 0 for a clip without samples
+    IM::Number GetDuration(Name clip) const;  // seconds; 0 for a clip without samples
     IM::Number GetFrameRate(Name clip) const;
     IM::RootMotion& GetRootMotion(Name clip);
     Name GetSpecialAction(Name name) const;
     Name GetOriginAction(Name name) const;
 
-    // Where a node of the clip will be at a time of the clip, in the world. False when the clip has no such time.
-    // Without a clip it is the one that is played now, which may still be that of the state before.
+    // Calculates where a node will be in the world when the clip reaches `time`. Returns false if the clip has no
+    // samples for that time. Without `playInfo` the clip is curPlayInfo(), which may still be the previous state's.
     bool GetWorldNodePos(SampleNode node, IM::Number time, IM::Vector3& position) const;
     bool GetWorldNodePos(SampleNode node, const PlayInfo& playInfo, IM::Number time, IM::Vector3& position) const;
-    // The same in the clip's own space, for any body.
+    // Finds where a node is at a time of a clip, in the clip's own space, for any body type. Returns false if the clip
+    // has no samples for that time.
     bool GetNodePosition(core::BodyType bodyType, SampleNode node, Name clip, IM::Number time,
                          IM::Vector3& position) const;
 
@@ -98,16 +99,16 @@ private:
     SampleNodeData CurrentNode(const PlayInfo& info, SampleNode node) const;
 
     Player& m_player;
-    const NameMap<Name>* m_roleActions;      // clips that his role plays in place of others; may be none
-    const NameMap<Name>* m_positionActions;  // and his position
-    NameMap<Name> m_roleOrigins;             // the same, the other way round
-    NameMap<Name> m_positionOrigins;
+    const NameMap<Name>* m_roleActions;      // his role's special clips, by original clip; may be nullptr
+    const NameMap<Name>* m_positionActions;  // his position's special clips, by original clip; may be nullptr
+    NameMap<Name> m_roleOrigins;             // original clips, by his role's special clip
+    NameMap<Name> m_positionOrigins;         // original clips, by his position's special clip
     ListenerList<IView> m_listeners;
     NameMap<std::unique_ptr<PlayInfo>> m_infos;
-    std::vector<PlayInfo*> m_prevInfos;  // fading out, oldest first
+    std::vector<PlayInfo*> m_prevInfos;  // clips that fade out, oldest first
     PlayInfo* m_curInfo = nullptr;
     PlayInfo* m_mixedInfo = nullptr;
-    bool m_ignoreCurrent = false;  // what was started in this update begins with the next one
+    bool m_ignoreCurrent = false;  // whether a clip was started in this update; it advances from the next one on
 };
 
 }  // namespace hc

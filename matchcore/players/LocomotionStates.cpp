@@ -23,7 +23,7 @@ using enum core::MoveType;
 
 namespace {
 
-// What a player can begin while he stands, runs or sprints.
+// The commands that a player can carry out while he stands, runs or sprints.
 constexpr Command MOVE_SET[] = {
     Command::Shoot,    Command::CrossOver,       Command::Dunk,          Command::Layup,
     Command::Pass,     Command::Defense,         Command::Rebound,       Command::RequireBall,
@@ -38,7 +38,7 @@ bool IsOnFloor(const Player& player) {
     return Number::Approximately(player.position().y, Number::zero);
 }
 
-// Big men have clips of their own.
+// Power forwards and centres, who have running clips of their own.
 bool IsBigMan(const Player& player) {
     return player.m_position == core::PositionType::PT_PF || player.m_position == core::PositionType::PT_C;
 }
@@ -252,7 +252,7 @@ void PlayerState_Run::OnEnter(PlayerState* lastState) {
         m_player.m_bWithBall() ? PlayerMovement::Type::eRunWithBall : PlayerMovement::Type::eRunWithoutBall;
     m_turningSpeed = m_player.mMovements[static_cast<size_t>(profile)].mAttr.m_TurningSpeed;
     m_isTurning = IsTurning();
-    // The ball belongs to the action on top.
+    // The clip of the parallel action, such as a pass, moves the ball.
     if (isParallel) m_animType = withoutBall;
     m_curAction = clipOf(m_animType);
     m_player.animMgr->CrossFade(m_curAction, GetPlaySpeed(), false);
@@ -260,7 +260,7 @@ void PlayerState_Run::OnEnter(PlayerState* lastState) {
     m_player.m_moveType = eMT_Run;
 }
 
-// Whoever gives way to his man runs backward.
+// A defender runs backward while he moves away from an opponent right in front of him.
 PlayerState_Run::Type PlayerState_Run::_GetRunAction() const {
     const UBasketball* ball = m_ball();
     const Player* target = m_player.m_defenseTarget;
@@ -331,7 +331,7 @@ void PlayerState_Run::Update(Number fDeltaTime) {
     m_player.Move(fDeltaTime, direction * m_fRunSpeed);
 }
 
-// The ball is dribbled with the hand that is away from the basket.
+// Switches the dribble to the hand that is away from the basket.
 void PlayerState_Run::_SwitchBall(Number fDeltaTime) {
     if (!m_player.m_bWithBall()) return;
     if (m_bSwitchBall) {

@@ -1,5 +1,5 @@
-// Standing, holding the ball, running and sprinting: what a player does while no action runs. The stick leads from one
-// to the other, and any skill that is chosen leaves them.
+// The states of a player who performs no action: he stands, holds the ball, runs or sprints. The stick moves him from
+// one to another, and a skill leads out of them.
 #pragma once
 
 #include "matchcore/players/PlayerMovement.h"
@@ -7,7 +7,7 @@
 
 namespace hc {
 
-// Of a player who was just made, or who is out of play.
+// The state of a player who has just been created, or who isn't in play, as during the opening. No clip plays.
 class PlayerState_None : public PlayerState {
 public:
     PlayerState_None(PlayerStateMachine& owner, GameMatch& match) : PlayerState(owner, match, State::eNone) {}
@@ -25,14 +25,14 @@ private:
     bool m_bOrigWithBall = false;
 };
 
-// The stand of some special modes: nobody faces an opponent.
+// The standing state in some special modes: the player doesn't take a defensive stance.
 class PlayerState_Stand_Simple : public PlayerState_Stand {
 public:
     using PlayerState_Stand::PlayerState_Stand;
     Name DetermineAction() override;
 };
 
-// The defender of the layup and dunk practice: he only blocks.
+// The standing state of the defender in the layup and dunk practice, who can only block.
 class PlayerState_PractiseLayupDunk_Stand : public PlayerState {
 public:
     PlayerState_PractiseLayupDunk_Stand(PlayerStateMachine& owner, GameMatch& match);
@@ -46,20 +46,20 @@ private:
     bool m_encounterOffense = false;
 };
 
-// The ball in both hands. Whoever has dribbled before may not dribble again: he can only turn on the spot.
+// The player holds the ball in both hands. If he has already dribbled, the stick only turns him on the spot.
 class PlayerState_Hold : public PlayerState {
 public:
     PlayerState_Hold(PlayerStateMachine& owner, GameMatch& match);
     void OnEnter(PlayerState* lastState) override;
     void Update(IM::Number fDeltaTime) override;
     bool IsCommandValid(Command cmd) const override;
-    using PlayerState::AddValidStateTrasition;  // a lesson may allow more
+    using PlayerState::AddValidStateTrasition;  // public, because a lesson allows another command
 
 private:
-    bool m_mayPostUp = false;  // he had not dribbled when he took hold of the ball
+    bool m_mayPostUp = false;  // whether he had not dribbled yet when this state began
 };
 
-// One such turn, in steps of 45 degrees.
+// Turns a player who holds the ball to the stick's direction, rounded to 45 degrees. Then PlayerState_Hold follows.
 class PlayerState_LockTurn : public PlayerState {
 public:
     PlayerState_LockTurn(PlayerStateMachine& owner, GameMatch& match);
@@ -83,7 +83,7 @@ private:
 
     Type m_type = Type::eFree;
     IM::Number m_fRunSpeed;
-    bool m_bSwitchBall = false;  // the dribble goes from one hand to the other
+    bool m_bSwitchBall = false;  // whether the dribble is changing hands
     IM::Number m_switchTime;
     Name m_switchBallAnim;
     bool m_isTurning = false;

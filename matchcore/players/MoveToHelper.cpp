@@ -16,7 +16,7 @@ using IM::Vector3;
 namespace {
 
 constexpr int DIRECTIONS = static_cast<int>(Player::moveDirections.size());
-constexpr int QUARTER = DIRECTIONS / 4;  // to the right
+constexpr int QUARTER = DIRECTIONS / 4;  // a turn of 90 degrees to the right
 
 }  // namespace
 
@@ -70,14 +70,14 @@ void MoveToHelper::Update(Number deltaTime) {
     Steer();
 }
 
-// Somebody in his way can hold him for good: what the collider leaves of his steps leads nowhere, or off the court. After
-// a while he goes round.
+// A player in his way could block him forever, because the sideways steps that the collider leaves him may lead
+// nowhere, or off the court. So if he makes no progress for a while, he takes a detour.
 void MoveToHelper::WatchProgress(Number distance, Number deltaTime) {
     constexpr Number kNearTarget = Number::half;
     constexpr Number kPatience = Number::FromInt(6);
     constexpr Number kDetour = Number::half;
     m_standstill.Update(m_owner, deltaTime);
-    // Whoever guards the ball's holder, and is about where he should be, doesn't leave him.
+    // A defender who is close to his position beside the ball's holder isn't blocked: he is meant to stay there.
     const Player* man = m_owner.m_defenseTarget;
     const bool isOnGuard = man && man->m_bWithBall() && distance < kNearTarget;
     if (isOnGuard || !m_owner.m_StateMachine->IsIn(PlayerStateType::eRun)) m_standstill.Restart();

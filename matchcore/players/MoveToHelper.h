@@ -15,18 +15,19 @@ class Player;
 
 class MoveToHelper {
 public:
-    // Takes over his run speeds.
+    // Copies the player's running speeds, so they must be set before.
     explicit MoveToHelper(Player& player);
 
-    // False when he stands there already or can't move.
+    // Returns false if he is already there, or his speed is 0.
     bool MoveTo(const IM::Vector3& vTarget);
     void StopMove(core::MoveType nextMove = core::MoveType::eMT_Stand);
-    // Points his stick to his target, while he is led there. Others look at it before his own update comes.
+    // Sets his input direction towards the target, while he is steered. The match calls this for all players before it
+    // updates the first, because players look at each other's directions.
     void Steer();
     void Update(IM::Number deltaTime);
     void CheckArrive();
 
-    // What the run state moves with.
+    // Returns the speed for the run state, in metres per second.
     IM::Number movingSpeed() const;
 
     Event<> onMoveToTarget;
@@ -38,11 +39,11 @@ private:
     void WatchProgress(IM::Number distance, IM::Number deltaTime);
 
     Player& m_owner;
-    IM::Number m_specialMovingSpeed;  // for the last step; 0 for none
+    IM::Number m_specialMovingSpeed;  // speed of the last step, which ends on the target; 0 during all others
     bool m_bMoveToTarget = false;
-    Standstill m_standstill;  // while he runs
-    IM::Number m_detourTime;  // for which he still goes round somebody
-    int m_detourTurn = 0;     // to the right, in directions
+    Standstill m_standstill;  // notices when he runs without getting anywhere
+    IM::Number m_detourTime;  // seconds left of a detour round another player
+    int m_detourTurn = 0;     // the detour's turn to the right, in steps of 15 degrees
     IM::Number m_speedWOB;
     IM::Number m_speedWB;
 };

@@ -1,4 +1,4 @@
-// Notices when a player touches a loose ball, and how high it is: that decides how he picks it up.
+// Lets a player pick up a loose ball that he touches. The ball's height decides which clip he plays.
 #pragma once
 
 #include <array>
@@ -14,7 +14,7 @@ class UBasketball;
 
 class PickupDetector {
 public:
-    // Measures his pick-up clips, so those must be there.
+    // Reads the ball's height from the player's pick-up clips, so his state machine must already exist.
     explicit PickupDetector(Player& owner);
 
     void Update(IM::Number fDeltTime);

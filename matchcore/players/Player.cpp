@@ -48,8 +48,8 @@
 #include "matchcore/terms/Debugger.h"
 #include "matchcore/terms/MatchUtils.h"
 
-// This file builds a player and takes him through an update. How he moves stands in PlayerMove.cpp, and what others
-// ask about him in PlayerQueries.cpp.
+// This file creates a player and updates him. His movement is in PlayerMove.cpp, and queries about him are in
+// PlayerQueries.cpp.
 
 namespace hc {
 
@@ -142,7 +142,7 @@ void Player::InitGoalShowInfo() {
 
 namespace {
 
-// How he moves, and what happens in his clips. One whose body type has no record becomes one of the normal type.
+// Sets his speeds and his clips' key frames by his body type. A type without a record is replaced by the normal one.
 void LoadPlayerAttributes(const GameMatchConfig& rules, Player& player) {
     using Move = PlayerMovement::Type;
     if (player.m_bodyType != core::BodyType::BT_NORMAL && player.m_bodyType != core::BodyType::BT_FAT) {
@@ -208,7 +208,7 @@ void Player::Build() {
     set_operMode(OperMode::AI);
 }
 
-// How fast he is, and how fast his clips of running are played for it.
+// Calculates his speeds, and the playing speeds of his running clips that match them.
 void Player::BuildGameData(Number modelScale) {
     using Type = PlayerMovement::Type;
     if (Number::Approximately(modelScale, Number::zero)) modelScale = Number::one;
@@ -279,8 +279,8 @@ void Player::set_operMode(OperMode mode) {
     }
     if (m_inputDispatcher) m_inputDispatcher->set_m_enable(false);
     if (mode == OperMode::AI) {
-        // Only his next command would call him back from the ball, and none comes any more: the computer would be led
-        // after the ball for good.
+        // The assistant runs to the ball until the person gives another command. Now none will come, so without this
+        // line it would keep steering the computer's player to the ball.
         if (m_aiAssist && m_aiAssist->curCommand() == Command::TraceBall) m_aiAssist->Disable();
         if (!m_aiMgr) {
             m_aiMgr = match->CreateAISystem(this);
@@ -339,7 +339,8 @@ void Player::GameUpdate(Number fDeltaTime) {
     WithBallWatch(fDeltaTime);
 }
 
-// A player who may not act may still pass, call for the ball and set a screen.
+// Drops the pending skill of a player who may not act. Exceptions are a pass, a call for the ball, a screen and, unless
+// the match is one-on-one, a crossover.
 void Player::FilterPendingSkill() {
     if (!m_toSkillInstance) return;
     const Command command = m_toSkillInstance->skill->command();
@@ -373,7 +374,7 @@ void Player::GameLateUpdate(Number deltaTime) {
     velocity = (velocity + m_prevVelocity) / Number::two;
 }
 
-// Each pair once, by the one with the lower index.
+// Measures each pair of players once: the player with the lower index does it for both.
 void Player::MeasureDistances() {
     const ProfileTool section("Player.GameLateUpdate.DistDirToOthers");
     const std::vector<Player*>& players = match->playerMgr->players();
@@ -404,7 +405,7 @@ void Player::GrabBall(UBasketball* basketball, bool bCatch) {
         Debug::LogErrorFormat("Player.GrabBall, ball is null. {0}", *this);
         return;
     }
-    // One ball, one holder.
+    // A ball has only one holder.
     if (basketball->m_owner() && basketball->m_owner() != this) basketball->m_owner()->DropBall();
     set_m_ball(basketball);
     basketball->OnGrab(this, bCatch);

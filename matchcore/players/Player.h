@@ -1,10 +1,11 @@
-// One player in a running match, and what nearly every rule asks about. He joins a role's record with the tables, has a
-// place, a facing and perhaps the ball, and owns the components that make him move, animate, choose skills and react.
-// A person drives him through the input dispatcher, or a computer through its brain.
+// One player in a running match. This class combines a role's record with the tables, and stores the player's position,
+// rotation and ball. It owns the components that move and animate him, choose his skills and let him react. A person
+// controls him through an InputDispatcher, the computer through an AISystem.
 //
-// Each update goes in this order: contacts, loose balls, stamina, buffs, steering, the states (which move, play clips
-// and carry out skills), turning, arrival; at its end the skill that was chosen meanwhile is handed over for the next
-// update. Late, after all players moved: clips, court bounds, distances to the others, how he is guarded.
+// GameUpdate() works in this order: contacts, loose balls, stamina, buffs, steering, the states (which move him, play
+// clips and carry out skills), turning, arrival. Last, the skill chosen meanwhile becomes the pending skill of the next
+// update. GameLateUpdate() runs after all players have moved. It handles clips, court bounds, distances to the other
+// players and how he is guarded.
 #pragma once
 
 #include <array>
@@ -58,7 +59,7 @@ enum class TraceType : int32_t;
 struct AttrData;
 struct TeamMember;
 
-// Where, and how fast, the ball leaves a player who loses it.
+// The position and velocity with which the ball leaves a player who loses it.
 struct LostBallContext {
     IM::Vector3 vInitPos;
     IM::Vector3 vInitVel;
@@ -72,14 +73,14 @@ public:
     using EventType = PlayerEventType;
 
     static constexpr int MAX_PLAYERS = 6;
-    // Clips are made lying down: this turns their nodes upright.
+    // Rotates the nodes of clips upright, since clips are made lying down.
     static const IM::Quaternion PRESET_ROOT_ROT;
     // The 24 directions of the stick, 15 degrees apart, clockwise from forward.
     static const std::array<IM::Vector3, 24> moveDirections;
 
-    // ---- life: the factory makes a player, sets his match and his attributes, builds him, and when all players of the
-    // match are there, initialises him.
-    // Throws MissingError when the tables lack the role.
+    // ---- creation: GameMatchFactory calls the constructor, SetMatch() and Build(), and sets his attributes before
+    // Build(). It calls Init() once all players of the match exist.
+    // Throws MissingError if the tables lack the role.
     Player(const TeamMember& memberConfig, Team* team, int index);
     ~Player() override;
     void SetMatch(GameMatch* match);
@@ -91,18 +92,18 @@ public:
     void GameUpdate(IM::Number fDeltaTime);
     void GameLateUpdate(IM::Number deltaTime);
 
-    // ---- who drives him
+    // ---- who controls him
     OperMode operMode() const { return m_operMode; }
     void set_operMode(OperMode mode);
-    bool m_bIsAI() const;  // a brain exists and is on
-    // The input direction, 0 to 23, or -1 for none.
+    bool m_bIsAI() const;  // whether he has an AISystem, and it is enabled
+    // The input direction: an index into moveDirections, or -1 for none.
     int m_dir() const { return m_inputDir; }
     void set_m_dir(int dir);
     const IM::Vector3& lastOpDir() const { return m_lastOpDir; }
     bool m_enableAction() const { return m_actionEnabled; }
     void set_m_enableAction(bool enable);
 
-    // ---- place and facing
+    // ---- position and rotation
     const IM::Vector3& position() const { return m_pos; }
     void set_position(const IM::Vector3& pos);
     const IM::Quaternion& rotation() const { return m_rot; }
@@ -128,13 +129,13 @@ public:
     void OnLostBall();
     void ResetWithBallTime() { m_withBallTime = IM::Number::zero; }
 
-    // ---- the others, as of the last late update
+    // ---- the other players, as measured in the last late update
     IM::Number GetDistToOther(const Player* other) const { return distToOthers[static_cast<size_t>(other->index)]; }
     const IM::Vector3& GetDirToOther(const Player* other) const {
         return dirToOthers[static_cast<size_t>(other->index)];
     }
     Team* rivalTeam() const;
-    // The first opponent who guards him, or none. The deviations change nothing.
+    // Returns the first opponent who guards him, or nullptr. The parameters have no effect.
     Player* GetDefender(IM::Number devAngle = {}, IM::Number devDist = {}) const;
     bool IsDefended(IM::Number devAngle = {}, IM::Number devDist = {}) const { return GetDefender(devAngle, devDist); }
     Player* GetNearestDefender() const;
@@ -147,9 +148,9 @@ public:
         return _matchPosition != core::PositionType::PT_NONE ? _matchPosition : m_position;
     }
     IM::Number m_fightingCapacity() const;
-    // What every rule reads: the raised attributes while there are any.
+    // Returns the attributes that all rules use: those raised by EnhanceAttr(), if any, else his own.
     const NameMap<uint32_t>& m_finalAttrs() const { return m_raisedAttrs.empty() ? m_dataAttrs : m_raisedAttrs; }
-    // 0 for an attribute that he lacks.
+    // Returns 0 for an attribute that he lacks.
     uint32_t GetAttr(Name symbol) const;
     void EnhanceAttr(IM::Number factor);
     std::vector<uint32_t> GetFashionIds() const;
@@ -160,23 +161,23 @@ public:
     bool CanShoot() { return CanAttack(Command::Shoot); }
     bool CanLayup() { return CanAttack(Command::Layup); }
     bool CanDunk() { return CanAttack(Command::Dunk); }
-    // What a skill's level adds to attributes; none, with an error in the log, when it has no such record.
+    // Returns what the skill's level adds to attributes. nullptr without a skill, and for an unknown level (logged).
     const NameMap<uint32_t>* GetSkillAttribute(const SkillInstance* skill) const;
-    // A special parameter of a skill's level together with what this player adds to it. Without a skill: the one that
-    // is being carried out. None when the level doesn't have it.
+    // Returns a special parameter of a skill's level, and in `dynamicValue` also what this player adds to it. Returns
+    // nullopt if the level lacks the parameter. Without `skill`, it is the skill that he is carrying out.
     std::optional<SkillSpec> GetSkillSpecialAttribute(SkillSpecParam param) const;
     std::optional<SkillSpec> GetSkillSpecialAttribute(SkillSpecParam param, const SkillInstance* skill) const;
-    // The same as a number, for parameters that every such skill has; the fallback when one is missing all the same.
+    // Returns the `dynamicValue` of a special parameter, or `fallback` if the skill or the parameter is missing.
     IM::Number GetSkillSpecValue(SkillSpecParam param, const SkillInstance* skill, IM::Number fallback = {}) const;
 
     // ---- clips
-    // When a key frame comes, rounded up to whole updates.
+    // Returns the time of a clip's key frame in seconds, rounded up to whole updates; 0 for an unknown one.
     IM::Number GetAnimKeyFrameTime(PlayerStateType state, Name clip, Name keyFrame) const;
     bool GetNodePosition(SampleNode node, Name clip, IM::Number time, IM::Vector3& position) const;
     bool GetNodeCurWorldPos(SampleNode node, IM::Vector3& position) const;
     IM::Vector3 TransformNodePosition(SampleNode node, const IM::Vector3& localPosition) const;
 
-    // ---- talent: at most one, that of the role
+    // ---- talent: a role has at most one
     void EnableTalent(TalentType talentType);
     void DisableTalent(TalentCondition condition);
     IM::PrecNumber ApplyTalent(SkillSpecParam param, IM::PrecNumber value) const;
@@ -200,24 +201,24 @@ public:
     std::string ToString() const;
 
     // ---- identity
-    const int index;  // place in the match's list, 0 to 5
+    const int index;  // index in the match's list of players, 0 to 5
     GameMatch* match = nullptr;
     Team* m_team = nullptr;
     core::RoleInfoCore m_roleInfo;
     core::PlayerData accountInfo;
     std::string m_name;
     uint32_t m_vip = 0;
-    uint32_t AIID = 0;        // a computer player's own profile
-    uint32_t memberAIID = 0;  // the one that a normal match plays him with
+    uint32_t AIID = 0;        // AI profile from the NPC table; some special modes use it
+    uint32_t memberAIID = 0;  // AI profile from the match data; normal matches use it
     int m_shapeID = 0;
     core::GenderType m_gender = core::GenderType::GT_COMMON;
     core::BodyType m_bodyType = core::BodyType::BT_FAT;
     core::PositionType m_position = core::PositionType::PT_NONE;
-    core::PositionType _matchPosition = core::PositionType::PT_NONE;  // overrides it, when set
+    core::PositionType _matchPosition = core::PositionType::PT_NONE;  // overrides m_position, unless PT_NONE
     std::vector<std::string> m_goalPos;
     std::vector<uint32_t> gShowList;        // goal shows that may be played in this match
-    std::vector<uint32_t> gSingleShowList;  // and those for a team of one
-    bool defenceCircle = false;             // set by a view that wants a circle round him; the match never asks
+    std::vector<uint32_t> gSingleShowList;  // those of them that a team of one can play
+    bool defenceCircle = false;             // set and read by views only: they draw a circle round him
 
     // ---- attributes, by symbol
     std::unique_ptr<AttrData> m_attrData;
@@ -225,8 +226,8 @@ public:
     std::array<IM::Number, static_cast<size_t>(SkillSpecParam::eCount)> m_skillSpecAdd{};
 
     // ---- what he is about to do
-    SkillInstance* m_cachedSkillInstance = nullptr;  // chosen in this update
-    SkillInstance* m_toSkillInstance = nullptr;      // to be carried out in this update, or lost
+    SkillInstance* m_cachedSkillInstance = nullptr;  // the skill chosen in this update
+    SkillInstance* m_toSkillInstance = nullptr;      // the pending skill: carried out in this update, or dropped
     Player* m_defenseTarget = nullptr;
     Player* m_passTarget = nullptr;
     Player* m_alleyTarget = nullptr;
@@ -240,15 +241,15 @@ public:
     bool m_enableMovement = true;
     bool isLockRotate = false;
     bool m_bOnGround = true;
-    IM::Vector3 moveDirection;  // of the input; zero for none
-    IM::Number velocity;        // measured, and dependent on the pace of frames: for views only
+    IM::Vector3 moveDirection;  // direction of the input; zero without input
+    IM::Number velocity;        // metres per second, as measured; only for views, since it depends on the frame rate
     IM::Number maxVelocity;
     IM::Number turningSpeed;
     IM::Quaternion rootLocalRotation = PRESET_ROOT_ROT;
     IM::Vector3 rootLocalPos;
 
     // ---- ball
-    bool m_bMovedWithBall = false;  // has dribbled since he got it
+    bool m_bMovedWithBall = false;  // whether he has dribbled since he got the ball
     HandWithBall m_eHandWithBall = HandWithBall::eNone;
     IM::Number m_speedPassBall = IM::Number::FromInt(10);
     LostBallContext m_lostBallContext;
@@ -279,10 +280,10 @@ public:
     std::unique_ptr<MoveToHelper> m_moveHelper;
     std::unique_ptr<Blockable> m_blockable;
     std::unique_ptr<ShootStrength> shootStrength;
-    std::unique_ptr<InputDispatcher> m_inputDispatcher;  // from the first time that a person drives him
-    std::unique_ptr<AISystem> m_aiMgr;                   // from the first time that a computer does
+    std::unique_ptr<InputDispatcher> m_inputDispatcher;  // created when a person first controls him
+    std::unique_ptr<AISystem> m_aiMgr;                   // created when the computer first controls him
     std::unique_ptr<AISystem_Assist> m_aiAssist;
-    PlayerAnimAttribute m_animAttributes;  // key frames of his body's clips
+    PlayerAnimAttribute m_animAttributes;  // key frames of the clips for his body type
 
 private:
     void BuildGameData(IM::Number modelScale);
@@ -310,7 +311,7 @@ private:
     Lock m_lock = Lock::None;
     IM::Number m_withBallTime;
     NameMap<uint32_t> m_raisedAttrs;
-    const SkillSpecs* m_talentSkillSpecs = nullptr;  // of the active talent
+    const SkillSpecs* m_talentSkillSpecs = nullptr;  // what the active talent changes, or nullptr
 };
 
 }  // namespace hc

@@ -43,7 +43,7 @@ PlayerActionEventHandler::PlayerActionEventHandler(Player& player) : m_player(pl
     const auto on = [this](std::string_view name, Trigger trigger) {
         m_triggers.InsertUnique(Name(name), std::move(trigger));
     };
-    // Calls a function of the current state, if it is of that kind.
+    // Returns a trigger that passes the current state to `act`, if it is a State.
     const auto inState = [&player]<class State>(void (*act)(State&, const AnimEventData&)) {
         return [&player, act](const AnimEventData& event) {
             if (auto* state = dynamic_cast<State*>(player.m_StateMachine->m_curState())) act(*state, event);
@@ -99,7 +99,7 @@ PlayerActionEventHandler::PlayerActionEventHandler(Player& player) : m_player(pl
     on("RotateToBasket", [&player](const AnimEventData& event) { RotateToBasket(player, event); });
     on("GrabBall", [&player](const AnimEventData&) { GrabBall(player); });
 
-    // Moments that clips name and nobody acts on.
+    // Events that clips contain, but that have no effect.
     for (const char* name :
          {"OnShoot", "OnLayupShot", "OnRebound", "OnFoot", "OnPickUp", "OnDunk", "OnLoseBall", "OnBlock", "OnPassBall",
           "OnRequireBall", "OnFaceToBasket", "BeginMove", "EndMove", "EndRotateToBasket", "BeginRotate", "EndRotate"}) {

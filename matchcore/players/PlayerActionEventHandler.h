@@ -1,5 +1,5 @@
-// Where the events of a player's clips arrive: each name has its trigger, which acts on the player or passes the event
-// on to everybody who listens: match states, views, sound.
+// Handles the events of a player's clips. Each event name has a trigger, which acts on the player or notifies the
+// listeners: match states, buffs, views and sound.
 #pragma once
 
 #include <functional>
@@ -20,7 +20,7 @@ public:
 
     explicit PlayerActionEventHandler(Player& player);
 
-    const Trigger* GetEventTrigger(Name eventName) const;  // none for a name that nobody handles
+    const Trigger* GetEventTrigger(Name eventName) const;  // nullptr for an unknown name
     void NotifyAllListeners(AnimEvent animEvent, const AnimEventContext& context = {});
 
     void AddListener(IListener* listener, int priority) { m_listeners.AddListener(listener, priority); }

@@ -26,14 +26,14 @@ namespace {
 
 constexpr Number RADIUS = Number::Parts(0, 400) + CoreConst::CHARACTER_SKIN_WIDTH;
 
-// Whether somebody runs towards the player who screens him.
+// Whether `runner` is running towards `screener`, who sets a screen.
 bool RunsInto(const Player& runner, const Player& screener) {
     constexpr Number kValidAngle = Number::FromInt(30);
     return runner.moveDirection != Vector3::zero &&
            Vector3::Angle(runner.GetDirToOther(&screener), runner.moveDirection) <= kValidAngle;
 }
 
-// The screen that he sets now, if he does.
+// Returns the current state of a player who is setting a screen, and nullptr for any other player.
 PlayerState_PickAndRoll* ScreenOf(const Player& player) {
     const PlayerStateMachine& states = *player.m_StateMachine;
     return states.IsIn(PlayerStateType::ePickAndRoll) ? static_cast<PlayerState_PickAndRoll*>(states.m_curState())
@@ -86,7 +86,8 @@ void PlayerCollider::Contest(Player& other) {
         state == PlayerStateType::eRush || state == PlayerStateType::eBackTurnRun || state == PlayerStateType::eCutIn;
     if (!isFromBehind || other.m_team == m_owner.m_team || !isRisky) return;
 
-    // What skills add is one value, on purpose: it stays as the first player left it when the second adds none.
+    // Both calls of strengthOf() share `added` on purpose: if the second player's skill adds no strength, he gets what
+    // the first player's skill adds.
     static const Name kAddedStrength{"addn_strength"};
     uint32_t added = 0;
     const auto strengthOf = [&](const Player& player) {
@@ -125,7 +126,7 @@ Vector3 PlayerMoveCollider::AdjustDeltaMove(const Vector3& deltaMove) const {
         if (isHeadOn) axis = Vector3::up;
         const Vector3 slide = Vector3::CrossAndNormalize(toOther, axis);
         const Number cosine = Vector3::Dot(moveDir, slide);
-        if (cosine < -Number::deviation && !isHeadOn) {  // head-on it is 0, but for rounding
+        if (cosine < -Number::deviation && !isHeadOn) {  // head-on it is 0, apart from rounding
             Debug::AssertFormat(
                 false, "m_Owner:{0} collider:{1} moveDir:{2} targetDir:{3} tempDir:{4} finalMoveDir:{5} Cosine:{6}",
                 m_owner, *other, moveDir, toOther, axis, slide, cosine);

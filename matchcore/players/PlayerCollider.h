@@ -21,7 +21,7 @@ private:
 
     Player& m_owner;
     IM::Number myRadius;
-    std::array<bool, 6> m_isColliderStayed{};  // by the other's index: in contact since they last were apart
+    std::array<bool, 6> m_isColliderStayed{};  // by the other player's index: whether their contact still lasts
 };
 
 class PlayerMoveCollider {
@@ -30,7 +30,7 @@ public:
 
     explicit PlayerMoveCollider(Player& owner) : m_owner(owner) {}
 
-    // What is left of a step when somebody stands in its way.
+    // Returns the step, or the sideways step that replaces it if another player is in the way.
     IM::Vector3 AdjustDeltaMove(const IM::Vector3& deltaMove) const;
 
     bool enabled = true;

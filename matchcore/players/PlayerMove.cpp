@@ -64,7 +64,7 @@ void Player::MoveTowards(const Vector3& dirFaceTo, Number turningSpeed_, Number 
     turningSpeed = turningSpeed_;
 }
 
-// While he stands or runs, he goes on turning to where he was last sent.
+// While he stands or runs, keeps turning him to the last input direction.
 void Player::HandleRotation(Number deltaTime) {
     if (!m_enableMovement || m_lastOpDir == Vector3::zero) {
         m_lastOpDir = Vector3::zero;
@@ -101,7 +101,7 @@ void Player::Apply(const Vector3& movement, const Quaternion& rotation) {
     const Vector3 step = m_moveCollider->AdjustDeltaMove(movement);
     m_pos += step;
     match->tracer->Log(TraceType::RootMotionApply, index, movement, m_pos, rotation, m_rot);
-    // Measured for the views, so it follows the pace of frames.
+    // Only views use `velocity`, so it may depend on the frame rate.
     const int32_t updates = match->gameUpdateNumPerLoop == 0 ? 1 : match->gameUpdateNumPerLoop;
     Number time = match->deltaTime / Number::FromInt(updates);
     if (time == Number::zero) time = Number::one;

@@ -1,4 +1,4 @@
-// How fast a player moves in one way of moving, and how fast its clips are played for it.
+// A player's speed in one kind of movement, such as running with the ball, and the playing speed of its clips.
 #pragma once
 
 #include "base/EnumNames.h"
@@ -19,9 +19,9 @@ public:
     };
 
     struct MoveAttribute {
-        IM::Number m_curSpeed = IM::Number::one;   // metres a second
-        IM::Number m_initSpeed = IM::Number::one;  // the pace at which the clips were made
-        IM::Number m_playSpeed = IM::Number::one;  // of the clips
+        IM::Number m_curSpeed = IM::Number::one;   // metres per second
+        IM::Number m_initSpeed = IM::Number::one;  // speed for which the clips were made, in metres per second
+        IM::Number m_playSpeed = IM::Number::one;  // playing speed of the clips
         IM::Number m_TurningSpeed = IM::Number::Parts(1, 500);
     };
 

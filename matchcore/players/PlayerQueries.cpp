@@ -71,7 +71,7 @@ std::vector<uint32_t> Player::GetFashionIds() const {
     return ids;
 }
 
-// The first thing that he wears which brings a celebration.
+// Returns the first fashion item that he wears and that has a goal celebration, or 0.
 uint32_t Player::GetFashionId() const {
     const FashionConfig& fashion = *ConfigManager::GetConfig<FashionConfig>();
     for (const uint32_t id : GetFashionIds()) {

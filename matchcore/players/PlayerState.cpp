@@ -32,7 +32,7 @@ using IM::Vector3;
 
 namespace {
 
-// Where a command leads that asks for nothing else.
+// Returns the state for a command. Commands that need a further decision are handled by the caller.
 PlayerStateType StateOf(Command command) {
     using enum PlayerStateType;
     static constexpr std::pair<Command, PlayerStateType> kStates[] = {
@@ -131,13 +131,14 @@ void PlayerState::UpdateTurn(Number fDeltaTime) {
     } else {
         m_rotateTo = RotateTo::eNone;
     }
-    // Right under the basket there is no way to it.
+    // The direction is zero if he is exactly under the basket.
     if (direction != Vector3::zero) m_player.set_forward(direction);
 }
 
 // -------------------------------------------------------------------------------------------------------------- combos
 
-// Once, in the state's first update, so its first entry knows no windows yet. Every peer counts on that.
+// Collects the combo windows in the state's first update, so its first OnEnter() doesn't have them yet. Keep it so,
+// because other clients do the same.
 void PlayerState::FindComboWindows() {
     if (std::exchange(m_initialized, true)) return;
     for (const AnimAttr* clip : m_player.m_animAttributes.GetAnimAttr(m_eState)) {
@@ -145,7 +146,8 @@ void PlayerState::FindComboWindows() {
     }
 }
 
-// By the clip that he shows, on every peer's machine: after a catch or a pick-up it may still be that one.
+// Uses the time of the clip that the player shows. After a catch or a pick-up, that may still be the clip of the catch
+// or pick-up, not this state's. Keep it so, because other clients do the same.
 void PlayerState::UpdateComboWindows() {
     const AnimationManager::PlayInfo* playing = m_player.animMgr->curPlayInfo();
     if (!playing || m_curAction.empty() || m_comboWindows.empty()) return;
@@ -203,7 +205,7 @@ Name PlayerState::_GetBlendAction() const {
 
 Number PlayerState::_GetActionDoneTime(Name fromAction, Name toAction) const {
     const AnimationManager::PlayInfo& playing = m_player.animMgr->GetPlayInfo(fromAction);
-    // A clip that is played backwards ends where it is.
+    // A clip that is played backwards counts as ending at its current time.
     const Number end = playing.speed < Number::zero ? playing.time : m_player.animMgr->GetDuration(fromAction);
     return end - m_match.tables->blends.GetLength(fromAction, toAction) + m_actionDelayTime;
 }

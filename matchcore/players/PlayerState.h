@@ -1,6 +1,7 @@
-// One thing that a player can be doing. Every state reads the same way: its entry decides and draws, a key moment of
-// its clip acts, and the end of the clip leads on. The base keeps the state's clock, moves and turns the player as the
-// state asked for, watches the combo windows and the end of the clip, and turns a pending skill into the next state.
+// The base class of a player's states. Most states work alike: OnEnter() decides what will happen, often at random, and
+// starts a clip. A key frame of the clip triggers the action, and the clip's end leads to the next state. This class
+// keeps the state's clock, moves and turns the player, tracks combo windows and the end of the clip, and starts the
+// state that carries out a pending skill.
 #pragma once
 
 #include <map>
@@ -35,7 +36,7 @@ public:
     virtual ~PlayerState();
 
     // ---- hooks, in the order in which a state lives
-    // Clips that views prepare for mixing.
+    // Returns the clips for which views prepare a mixing variant, which plays on top of others.
     virtual std::vector<Name> GetMixingAnimationList() const { return {}; }
     virtual void OnEnter(PlayerState* lastState);
     virtual bool IsNewSkill(PlayerState* lastState) const { return true; }
@@ -43,33 +44,33 @@ public:
     virtual void Update(IM::Number fDeltaTime);
     virtual void OnGround() { m_speed = IM::Vector3::zero; }
     virtual void LateUpdate(IM::Number fDeltaTime);
-    // A table may name any number as the command of a skill.
+    // Whether this state accepts a command. The range is checked because a table may contain any number as a command.
     virtual bool IsCommandValid(Command cmd) const {
         const auto bit = static_cast<uint32_t>(cmd);
         return bit < 64 && (m_validCommands >> bit & 1) != 0;
     }
-    // A pass that is called for now may be played.
+    // Whether he would pass if he got that command now.
     virtual bool CanPass() const { return IsCommandValid(Command::Pass); }
     virtual void OnExit();
 
-    bool HasComboFrames() const;  // of any clip
-    // How far his own clip has come; 0 without one. Whoever acts by a moment of a state's clip asks here: what the player
-    // shows may still be the clip of the state before, which plays on over his arms.
+    bool HasComboFrames() const;  // whether any clip of this state has a combo window
+    // Returns the time of this state's own clip in seconds, or 0 if it has none. Use it to act at a moment of the clip,
+    // since AnimationManager::curPlayInfo() may still be the previous state's clip, which goes on playing on top.
     IM::Number clipTime() const;
-    // No opponent is near, or between him and the basket.
+    // Whether he is open: no opponent is close to him, or near and between him and the basket.
     bool _CheckOpenShoot() const;
-    // The ball he holds, or the match's.
+    // Returns the ball that he holds, or else the match's ball.
     UBasketball* m_ball() const;
-    Name clipOf(core::AnimType type) const;  // empty for none
+    Name clipOf(core::AnimType type) const;  // empty if the state has no such clip
 
     const PlayerStateType m_eState;
     Player& m_player;
     PlayerStateMachine& m_stateMachine;
 
-    Name m_curAction;  // the clip; empty for none
+    Name m_curAction;  // the state's clip, or empty
     core::AnimType m_animType{};
     std::map<core::AnimType, Name> m_mapAnimType;
-    IM::Number m_time;  // since the entry
+    IM::Number m_time;  // seconds since the state was entered
     RotateTo m_rotateTo = RotateTo::eNone;
     RotateType m_rotateType = RotateType::eDirect;
     IM::Number m_relAngle;
@@ -81,21 +82,21 @@ public:
 
 protected:
     std::vector<Name> ClipsOf(std::initializer_list<core::AnimType> types) const;
-    // The variant of a clip that plays on top of what moves him.
+    // Returns the name of the clip's mixing variant, which plays on top of the clip that moves him.
     static Name Mixing(Name clip) { return Name(clip.text() + std::string(CoreConst::MIXING_TAG)); }
     void AddValidStateTrasition(Command cmd) { m_validCommands |= uint64_t{1} << static_cast<int>(cmd); }
-    // Carries out a pending skill when this state accepts it.
+    // Carries out a pending skill, if this state accepts its command.
     void _UpdatePassiveStateTransaction(SkillInstance* newSkill);
     virtual void _OnActionDone() {}
-    // The clip that he would stand or move in now, into which this one fades.
+    // Returns the clip into which this state's clip will fade: the one for how he stands or moves now.
     virtual Name _GetBlendAction() const;
     virtual IM::Number _GetActionDoneTime(Name fromAction, Name toAction) const;
 
     GameMatch& m_match;
     UBasket* m_basket;
     IM::Vector3 m_accelerate;
-    bool m_bMoveForward = true;  // m_speed is seen from the player
-    bool m_blendMode = true;     // the clip is done when the fade into the next one begins
+    bool m_bMoveForward = true;  // whether m_speed is relative to his rotation
+    bool m_blendMode = true;     // whether the clip counts as done when the fade into the next one begins
     IM::Number m_actionDelayTime;
 
 private:
@@ -110,8 +111,8 @@ private:
     std::vector<ComboWindow> m_comboWindows;
 };
 
-// A state that carries out a skill. It takes the pending skill on entry, picks the clip of its action, counts it and
-// pays for it; the subclass then starts the clip.
+// A state that carries out a skill. On entry it takes the pending skill, finds the clip for its action, records its use
+// and deducts its stamina. The subclass then starts the clip.
 class PlayerState_Skill : public PlayerState {
 public:
     using PlayerState::PlayerState;
@@ -119,7 +120,7 @@ public:
     void OnEnter(PlayerState* lastState) override { EnterSkill(lastState); }
     void Update(IM::Number fDeltaTime) override;
     void OnExit() override;
-    // Whether the screen may show a short message when the state is entered.
+    // Whether views may send the role's short messages for this skill when the state is entered.
     virtual bool EnableSendShortMsg() const { return true; }
 
     SkillInstance* m_curExecSkill = nullptr;
@@ -127,14 +128,17 @@ public:
     bool m_bPersistent = false;
 
 protected:
-    // The usual entry. False when there is no skill to carry out: the player already stands, and the caller returns.
+    // The common part of OnEnter() for skill states. Returns false if there is no skill to carry out. The player is
+    // then already in the stand state, and the caller must return.
     bool EnterSkill(PlayerState* lastState);
     void _OnActionDone() override;
-    // The clip of the skill's current action. Whoever weighs an action uses this one, and so does every other peer.
+    // Returns the clip for the skill's current action. Calculations before an action use this clip, as they do in other
+    // clients; _ParseActionToPlay() returns the clip to play.
     Name _ParseAction(const SkillInstance& skill) const;
-    // The same for one that he begins now: beside the board, the side on which he stands decides in place of the hand.
+    // Returns the clip for an action that starts now. Beside the backboard, the side on which he stands decides between
+    // the clips for the left and the right hand. Elsewhere, this is the same clip as _ParseAction() returns.
     Name _ParseActionToPlay(const SkillInstance& skill) const;
-    // Chooses between the clips for either hand.
+    // Chooses between an action's clips for the left and the right hand.
     virtual Name _OnIntepretAction(Name lHandActionId, Name rHandActionId) const;
     using PlayerState::_GetActionDoneTime;
     virtual IM::Number _GetActionDoneTime() const;

@@ -61,7 +61,7 @@ bool PlayerStateMachine::SetState(PlayerState* newState, bool bForceChange) {
     if (!newState) return false;
     PlayerState* lastState = GetCurState(LayerOf(newState->m_eState));
     if (newState == lastState && !bForceChange) return true;
-    // A pass is carried through, unless its player stands or runs on.
+    // While he still has the ball, a pass can't be interrupted, except by standing or running.
     if (lastState && lastState->m_eState == PlayerStateType::ePass && m_owner.m_bWithBall() &&
         newState->m_eState != PlayerStateType::eStand) {
         return false;
@@ -91,7 +91,7 @@ void PlayerStateMachine::Leave(PlayerState& state) {
     state.OnExit();
 }
 
-// The new state may switch on while it is entered. That switch is complete when this one goes on.
+// The new state's OnEnter() may itself start a transition. That one is complete before this one continues.
 void PlayerStateMachine::Enter(PlayerState* lastState, PlayerState& newState, TraceType trace) {
     m_parallelStates[static_cast<size_t>(LayerOf(newState.m_eState))] = &newState;
     Notify(&IListener::PreEnterState, lastState, &newState);
@@ -109,7 +109,7 @@ void PlayerStateMachine::ReplaceState(std::unique_ptr<PlayerState> state) {
     m_replacedStates.push_back(std::move(state));
 }
 
-// What the moving state switches is seen by the acting one in the same update.
+// If the moving state starts an action, the new acting state is updated in the same update.
 void PlayerStateMachine::Update(IM::Number fDeltaTime) {
     for (size_t i = 0; i < m_parallelStates.size(); ++i) {
         if (m_parallelStates[i]) m_parallelStates[i]->Update(fDeltaTime);

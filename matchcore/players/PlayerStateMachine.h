@@ -24,38 +24,38 @@ class PlayerStateMachine {
 public:
     using IListener = IPlayerStateListener;
 
-    // Only with a match: states know its basket.
+    // The player must already have a match, because his states refer to its basket.
     explicit PlayerStateMachine(Player& owner);
     ~PlayerStateMachine();
 
-    PlayerState* GetState(PlayerStateType state) const;  // none for a number without a state
+    PlayerState* GetState(PlayerStateType state) const;  // nullptr for a number without a state
     template <class T>
     T* GetState(PlayerStateType state) const {
         return dynamic_cast<T*>(GetState(state));
     }
-    // The acting state if there is one, else the moving one.
+    // Returns the acting state if there is one, else the moving one.
     PlayerState* m_curState() const;
     PlayerState* GetCurState(ParallalLayer layer) const { return m_parallelStates[static_cast<size_t>(layer)]; }
-    PlayerStateType curStateType() const;  // 0 before the first
-    // Whether the current state is this one.
+    PlayerStateType curStateType() const;  // 0 before the first state
+    // Whether m_curState() is of this type. False for the moving state while he also performs an action.
     bool IsIn(PlayerStateType state) const;
     bool IsRunning() const;
     bool IsInParallelState() const;
 
-    // False when the switch is refused: there is no such state, or a pass still holds the ball.
+    // Returns false if the transition is refused: the state doesn't exist, or he is passing and still has the ball.
     bool SetState(PlayerStateType state, bool bForceChange = false) { return SetState(GetState(state), bForceChange); }
     bool SetState(PlayerState* newState, bool bForceChange = false);
     bool SetParallalState(PlayerStateType state, bool bForceChange = false) {
         return SetParallalState(GetState(state), bForceChange);
     }
     bool SetParallalState(PlayerState* newState, bool bForceChange = false);
-    // Puts another object in the place of a state. The old one may still be running, and is kept.
+    // Replaces the object for a state. The old object is kept, because it may be the current state.
     void ReplaceState(std::unique_ptr<PlayerState> state);
 
     void Update(IM::Number fDeltaTime);
-    // Whether a pass is thrown on the run.
+    // Whether he throws this pass while he keeps running.
     bool IsMatchRunPassCondition(const SkillInstance* skill) const;
-    // Gives the clips of running and defending the pace of this player.
+    // Sets the playing speed of the running and defending clips to match this player's speeds.
     void InitAnimMovementSpeed();
 
     void AddListener(IListener* listener, int priority) { m_listeners.AddListener(listener, priority); }
@@ -68,7 +68,7 @@ public:
     Player& m_owner;
     std::function<void(PlayerState* lastState, PlayerState* newState)> onStateChanged;
     PseudoRandom attackRandom;
-    std::set<uint32_t> allSkillIDs;  // every skill carried out in this match
+    std::set<uint32_t> allSkillIDs;  // ids of all skills that he has used in this match
 
 private:
     void Leave(PlayerState& state);

@@ -40,14 +40,14 @@ std::vector<std::unique_ptr<PlayerState>> MakePlayerStates(PlayerStateMachine& o
     return MakeAll<
         // moving
         PlayerState_None, PlayerState_Stand, PlayerState_Hold, PlayerState_LockTurn, PlayerState_Run, PlayerState_Rush,
-        // what others do to him
+        // reacting to other players
         PlayerState_FallGround, PlayerState_FallLostBall, PlayerState_Knocked, PlayerState_Stolen, PlayerState_Blocked,
         PlayerState_Crossed, PlayerState_CrossedDown, PlayerState_BePickedAndRolled,
         // with the ball
         PlayerState_PrepareToShoot, PlayerState_Shoot, PlayerState_Layup, PlayerState_Dunk, PlayerState_Pass,
         PlayerState_AlleyoopPass, PlayerState_CrossOver, PlayerState_CutIn, PlayerState_BackToBack,
         PlayerState_BackToBackForward, PlayerState_BackCompete, PlayerState_BackToStand, PlayerState_BackTurnRun,
-        // getting it
+        // getting the ball
         PlayerState_Catch, PlayerState_RequireBall, PlayerState_Pickup, PlayerState_BodyThrowCatch,
         PlayerState_AlleyoopDunk, PlayerState_FollowingDunk, PlayerState_Rebound, PlayerState_ReboundingBall,
         PlayerState_Boxout, PlayerState_BoxoutCompete, PlayerState_BoxoutKnocked, PlayerState_BoxoutTurnRound,

@@ -1,4 +1,4 @@
-// Every state that a player can be in. The locomotion and reaction states stand in this folder, the actions in theirs.
+// Creates all states that a player can be in. Locomotion and reaction states are in this folder, actions in actions/.
 #pragma once
 
 #include <memory>

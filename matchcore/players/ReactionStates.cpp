@@ -153,7 +153,7 @@ PlayerState_Blocked::PlayerState_Blocked(PlayerStateMachine& owner, GameMatch& m
     m_mapAnimType = {{N_TYPE_0, Name("blockjiangzhi")}, {N_TYPE_1, Name("blockjiangzhi")}};
 }
 
-// Whoever knows how to keep his feet stumbles less.
+// A player with the skill that keeps him on his feet has clips in which he stumbles less.
 PlayerState_Crossed::PlayerState_Crossed(PlayerStateMachine& owner, GameMatch& match)
     : PlayerState_Sided(owner, match, State::eCrossed) {
     constexpr uint32_t kKeepsHisFeet = 3209;

@@ -1,5 +1,5 @@
-// What other players' actions do to a player: he falls, is knocked back, loses the ball, is blocked or crossed over.
-// Each plays one clip through, and takes no command before its end.
+// The states into which other players' actions put a player: he falls, is knocked back, loses the ball, is blocked or
+// crossed over. Each state plays one clip, and accepts no command until the clip ends.
 #pragma once
 
 #include "matchcore/players/PlayerState.h"
@@ -37,10 +37,10 @@ public:
     void OnExit() override;
 
     bool m_bKnockedRecover = false;
-    bool m_bToHoldBall = false;  // set before the switch: he keeps the ball, and ends holding it
+    bool m_bToHoldBall = false;  // whether PlayerState_Hold follows, if he has the ball; set before the transition
 };
 
-// Special modes put this in its place.
+// Replaces PlayerState_Knocked in some special modes, and behaves the same.
 class PlayerState_Knocked_NoHold : public PlayerState_Knocked {
 public:
     using PlayerState_Knocked::PlayerState_Knocked;
@@ -53,19 +53,19 @@ public:
     void OnExit() override;
     void OnLostBall();
 
-    bool m_bLostBall = true;  // false before the switch: the stealer has the ball already
+    bool m_bLostBall = true;  // false if the stealer already has the ball; set before the transition
 
 protected:
     void _OnActionDone() override;
 };
 
-// Blocked in the air, or left behind by a crossover, standing or down.
+// The base class of the states in which he is blocked in the air, or beaten by a crossover. Each has one clip per side.
 class PlayerState_Sided : public PlayerState {
 public:
     using PlayerState::PlayerState;
     void OnEnter(PlayerState* lastState) override;
 
-    bool left = false;  // set before the switch
+    bool left = false;  // which of the two clips plays; set before the transition
 
 protected:
     void _OnActionDone() override;

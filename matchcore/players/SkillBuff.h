@@ -1,5 +1,5 @@
-// A named modifier that a player carries: readiness for a lob, his talent, or what other players' talents do to him. A
-// buff is absent, present without effect, or active; some end by themselves.
+// A named modifier that a player carries: for an alley-oop, for his own talent, or from another player's talent. A buff
+// is absent (None), present without effect (InActive) or active. Some buffs end after a time.
 #pragma once
 
 #include "base/EnumNames.h"
@@ -11,7 +11,7 @@ namespace hc {
 enum class BuffName : int32_t {
     None = 0,
     Alleyoop = 1,
-    // Talents, by the ids of their table.
+    // Talents, with their ids in the talent table.
     BoxoutFallDown = 2000,
     CrossOver,
     NoDisturbOnShoot,
@@ -23,7 +23,7 @@ enum class BuffName : int32_t {
     ReducePlayerSpeed,
     EnlargeReboundingArea,
     ShootHitFallDown,
-    // What some of them do to others.
+    // Effects of some talents on other players.
     FeedBack_ReduceBallOwnerSpeed = 10000,
     FeedBack_AddShootRateByPass,
     FeedBack_ReducePlayerSpeed,
@@ -69,7 +69,7 @@ protected:
     const Type m_type;
     BState m_buffState = BState::None;
     IM::Number m_duration;
-    IM::Number m_time;  // since the duration was set
+    IM::Number m_time;  // seconds since the duration was set
 };
 
 }  // namespace hc

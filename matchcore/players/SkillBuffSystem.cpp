@@ -19,7 +19,8 @@ void SkillBuffSystem::InitBuffs() {
     AddTalentBuff();
 }
 
-// A lob needs two: a point guard who can throw it and a big man who can catch it.
+// An alley-oop needs a point guard who can throw the lob and a big man who catches it. Without both, nobody gets the
+// buff.
 void SkillBuffSystem::AddAlleyoopBuff() {
     const auto canThrow = [](const Player* player) {
         return player->m_position == core::PositionType::PT_PG &&

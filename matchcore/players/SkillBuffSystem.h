@@ -1,5 +1,5 @@
-// All buffs of one player, one of each name at most, in order of addition. Passes on what happens to him, and lets them
-// change a number.
+// All buffs of one player, at most one of each name, in order of addition. It forwards the player's state changes and
+// clip events to them, and applies the changes that they make to a value.
 #pragma once
 
 #include <memory>
@@ -14,19 +14,19 @@ class SkillBuffSystem : public IPlayerStateListener, public IActionEventListener
 public:
     explicit SkillBuffSystem(Player& player) : m_player(player) {}
 
-    // Once all players of the match are there.
+    // Call this once all players of the match exist, because his buffs depend on the others.
     void InitBuffs();
     void AddBuff(std::unique_ptr<SkillBuff> buff);
-    SkillBuff* GetSkillBuff(BuffName name) const;  // none when he has it not
+    SkillBuff* GetSkillBuff(BuffName name) const;  // nullptr if he doesn't have it
     bool IsActive(BuffName name) const;
     void Update(IM::Number fDeltaTime);
     void ResetSystem();
     void ResetBuff(BuffName name);
 
-    // The value as the buff changes it; unchanged when it has no effect now.
+    // Returns the value as changed by the buff, or unchanged if the buff is missing or not active.
     IM::PrecNumber ApplyTalentBuff(BuffName name, SkillSpecParam spec, IM::PrecNumber value);
     IM::PrecNumber ApplyTalentFeedBackBUff(BuffName name, SkillSpecParam spec, IM::PrecNumber value);
-    bool ApplyTalentBuff(BuffName name);
+    bool ApplyTalentBuff(BuffName name);  // whether the talent is active
 
     void PreEnterState(PlayerState* lastState, PlayerState* state) override;
     void OnEnterState(PlayerState* lastState, PlayerState* state) override;

@@ -23,7 +23,8 @@
 #include "matchcore/terms/KeyFrameNames.h"
 #include "matchcore/terms/MatchUtils.h"
 
-// The choice of a skill: tests that each candidate must pass, in a fixed order, and a draw among those that are left.
+// Chooses a skill. Each candidate must pass tests, in a fixed order. A weighted random choice then picks one of those
+// that are left.
 
 namespace hc {
 
@@ -32,12 +33,12 @@ using IM::Vector3;
 
 namespace {
 
-// Skills that have a meaning of their own here.
-constexpr uint32_t BASIC_SHOT = 7003;  // for whoever has no room for a layup or dunk
+// Skills that get special treatment in this file.
+constexpr uint32_t BASIC_SHOT = 7003;  // replaces a layup or dunk for which there is no room
 constexpr uint32_t RUN_PASS = 3304;
 constexpr uint32_t BLOCK_PASS = 3209;
 
-// What the condition column of a skill may ask for.
+// Values in the condition column of the skill table.
 enum Condition { WITH_BALL = 1, WITHOUT_BALL = 2, NOT_AFTER_DRIBBLE = 4 };
 
 bool Has(const std::vector<int32_t>& list, int32_t value) {
@@ -50,7 +51,7 @@ bool HasArea(const SkillAttr& skill, core::Area area) {
 
 }  // namespace
 
-// The tests, for one player at one moment.
+// The tests for candidates. An instance is valid only for the moment at which it was created.
 struct SkillSystem::Choice {
     explicit Choice(SkillSystem& skills_)
         : skills(skills_)
@@ -93,7 +94,7 @@ struct SkillSystem::Choice {
                !(Has(condition, WITHOUT_BALL) && player.m_bWithBall());
     }
 
-    // A layup or dunk needs room; `isCovered` says when it had none.
+    // Whether there is room for a layup or dunk. Sets `isCovered` if an opponent is too close.
     bool MatchRoom(const SkillInstance& instance, bool& isCovered) const {
         if (!match.NeedsRoomToFinish() || !player.m_defenseTarget) return true;
         Number least = Number::max;
@@ -106,7 +107,7 @@ struct SkillSystem::Choice {
         return false;
     }
 
-    // How many stand in the way of a pass: 2 for one in its middle, 1 for one near its line.
+    // Returns how well a pass is covered: 2 if an opponent is at its midpoint, 1 if one is near its line, else 0.
     int32_t CountInLane(const Player& target) const {
         const Vector3 middle = (player.position() + target.position()) * Number::half;
         const Vector3 across = Vector3::Cross(player.GetDirToOther(&target), Vector3::up);
@@ -132,7 +133,7 @@ struct SkillSystem::Choice {
         return !defenders || defenders->dynamicValue.truncate() == CountInLane(*target);
     }
 
-    // Where the ball will be when a clip reaches its key frame.
+    // Returns where the ball will be when the skill's clip reaches a key frame, if the clip starts now.
     Vector3 BallAt(const SkillInstance& instance, PlayerStateType state_, Name keyFrame) const {
         const SkillAction* action = instance.curAction();
         const Name clip = action ? action->ClipFor(instance.matchedKeyIdx).For(true) : Name();
@@ -199,8 +200,8 @@ struct SkillSystem::Choice {
         return false;
     }
 
-    // Finds the skill's actions for an input, and draws one: also when there is only one. An action that may begin in
-    // two open combo windows is twice as likely.
+    // Picks one of the skill's actions for an input at random. Returns false if there is none. If there is only one, it
+    // still draws a random number. An action that may begin in two open combo windows is twice as likely.
     bool MatchAction(SkillInstance& instance, EDirection direction, Command command) const {
         SkillInput input;
         input.moveDir = direction;
@@ -236,7 +237,7 @@ struct SkillSystem::Choice {
         return !hasDribbled || !Has(instance.skill->condition, NOT_AFTER_DRIBBLE);
     }
 
-    // One is taken as it is; among several one draw decides, by the weights of their levels.
+    // Picks a skill at random, by the weights of the skills' levels. Draws one random number, none for a single skill.
     SkillInstance* MatchByWeight(const SkillList& list) const {
         if (list.size() == 1) return list[0];
         const auto weightOf = [](const SkillInstance* i) {
@@ -282,7 +283,7 @@ struct SkillSystem::Choice {
     PlayerState_Skill* skillState;
 };
 
-// Some skills are never chosen by their command alone.
+// Returns the list without the skills that a command never triggers by itself.
 const SkillSystem::SkillList& SkillSystem::Choosable(const SkillList& list, Command command) {
     if (command != Command::Pass && command != Command::Shoot) return list;
     m_choosable = list;
@@ -323,7 +324,7 @@ SkillInstance* SkillSystem::GetValidSkillInMatch(Command command, EDirection dir
     }
     if (chosen || choice.skillState) return chosen;
 
-    // A person always gets something to do.
+    // If nothing fits, a person's command falls back to a basic skill, so that his player reacts.
     if (command == Command::Rush || command == Command::CutIn || player.m_bIsAI()) return nullptr;
     if (command == Command::Alleyoop) command = Command::Pass;
     if (command == Command::Layup || command == Command::Dunk) command = Command::Shoot;
@@ -349,7 +350,7 @@ SkillInstance* SkillSystem::GetVaildSkillInMatchSpecForRebound(EDirection direct
             }
         }
     }
-    // Behind by two with the time running out, two points are not worth it.
+    // If he is two or more points behind with 14 seconds or less left, the two points of a put-back aren't worth it.
     const bool isHome = player.m_team->m_side == TeamSide::eHome;
     const int32_t lead = isHome ? match.m_homeScore() - match.m_awayScore() : match.m_awayScore() - match.m_homeScore();
     const bool isTooLate = lead < -1 && match.m_gameTime->remainingTime <= Number::FromInt(14);

@@ -16,7 +16,7 @@
 #include "matchcore/players/PlayerState.h"
 #include "matchcore/players/PlayerStateMachine.h"
 
-// This file builds a player's skills and answers for them. How one is chosen stands in SkillChoice.cpp.
+// This file creates a player's skills and implements queries about them. SkillChoice.cpp implements the choice.
 
 namespace hc {
 
@@ -67,7 +67,8 @@ void SkillSystem::AddInstance(const SkillAttr& skill, uint32_t level) {
     m_instances.push_back(std::make_unique<SkillInstance>(skill, level));
 }
 
-// A special skill takes the place of the basic one that is called for in the same way and the same areas.
+// Adds the skills with these ids, and removes the hidden ones. A special skill replaces the basic skill that has the
+// same command, inputs and areas.
 void SkillSystem::Merge(const std::vector<uint32_t>& ids, const std::vector<uint32_t>& hidden) {
     const SkillConfig& table = player.match->tables->skills;
     for (const uint32_t id : ids) {
@@ -115,7 +116,8 @@ void SkillSystem::FileByInput() {
         }
         if (skill.subtype != SkillSubType::NORMAL) m_basicMatchedSkills[skill.command()].push_back(instance.get());
     }
-    // By command too, as when no direction fits: the same instance may then stand there more than once.
+    // The lists by command alone are used when no skill fits the direction. They contain a skill once for each
+    // direction that triggers it.
     for (const auto& [input, list] : m_cachedSkillList) {
         SkillList& all = m_skillsByCommand[input.cmd];
         all.insert(all.end(), list.begin(), list.end());

@@ -1,6 +1,6 @@
-// A player's skills, and the choice among them: a command and a stick direction call for some, the situation leaves
-// fewer, and one draw by weight decides. The number of draws is part of the match: one for each candidate that has an
-// action for the input, and one more when two or more are left.
+// A player's skills, and the choice among them. A command and a stick direction select the candidates, tests remove
+// those that don't fit the situation, and a weighted random choice picks one of the rest. Every client must draw the
+// same random numbers: one for each candidate that has an action for the input, and one more if two or more are left.
 #pragma once
 
 #include <array>
@@ -15,24 +15,24 @@ namespace hc {
 
 class Player;
 
-// One skill of one player. There is one object for each, and every choice writes its action into it.
+// One skill of one player. Each choice of the skill stores the chosen action in this object.
 class SkillInstance {
 public:
     SkillInstance(const SkillAttr& skill_, uint32_t level_) : skill(&skill_), level(level_) {}
 
-    // The action that was chosen last, else the skill's first; none for a skill without actions.
+    // Returns the action that was chosen last, or else the skill's first one; nullptr for a skill without actions.
     const SkillAction* curAction() const;
     void set_curAction(const SkillAction* action) { m_curAction = action; }
     uint32_t curActionId() const;
     void set_curActionId(uint32_t id);
-    // None, with a line in the log, when the skill has no such level.
+    // Returns nullptr, and logs an error, if the skill has no such level.
     const SkillLevel* levelData() const { return skill->GetSkillLevel(level); }
 
     const SkillAttr* skill;
     uint32_t level;
-    int32_t matchedKeyIdx = 0;  // which input of an action matched
-    SkillInput curInput;        // that called for it
-    IM::Number raisedWeight;    // a lesson's: it counts instead of the level's, in this match alone. 0 for none
+    int32_t matchedKeyIdx = 0;  // index of the action's input that matched
+    SkillInput curInput;        // the input that triggered the skill
+    IM::Number raisedWeight;    // weight that a lesson sets for this match, in place of the level's; 0 for none
 
 private:
     const SkillAction* m_curAction = nullptr;
@@ -46,34 +46,35 @@ public:
     explicit SkillSystem(Player& player);
     ~SkillSystem();
 
-    // ---- choosing; none when nothing fits
+    // ---- choosing: nullptr or an empty list if nothing fits
     SkillInstance* GetValidSkillInMatch(Command command, EDirection direction, const Filter& filter = {});
     SkillInstance* GetVaildSkillInMatchSpecForRebound(EDirection direction);
     SkillInstance* GetVaildFreeDunkSkill();
     SkillList GetVaildFreeDunkSkills();
 
-    // ---- what there is
-    // Of every direction, so the same one may stand there more than once.
+    // ---- the skills that he has
+    // Returns the skills for a command with any direction. The same skill may occur more than once.
     const SkillList& GetSkillList(Command command) const;
     const SkillList* GetSkillList(Command command, EDirection direction) const;
     const SkillList* GetBasicSkillsByCommand(Command command) const;
-    SkillInstance* GetFirstBasicSkill(Command command) const;  // none when he has none
-    // All that he has, each once.
+    SkillInstance* GetFirstBasicSkill(Command command) const;  // nullptr if he has none
+    // Returns all his skills, each once.
     const std::vector<std::unique_ptr<SkillInstance>>& instances() const { return m_instances; }
 
-    // ---- what was done last
+    // ---- the last two skills carried out
     void AddSkillInstance(SkillInstance* instance);
     SkillInstance* GetLastSkill() const { return m_skillQueue[1] ? m_skillQueue[0] : nullptr; }
     SkillInstance* GetCurSkill() const { return m_skillQueue[1] ? m_skillQueue[1] : m_skillQueue[0]; }
 
-    // ---- contests: what the skill that is being carried out adds to an attribute. Unchanged when there is none.
+    // ---- contests
+    // Sets `value` to what the skill that he is carrying out adds to an attribute, if anything.
     void HegdingToValue(Name attrName, uint32_t& value) const;
     void GetAttrValueByName(Name attrName, uint32_t& value, const SkillInstance* skill) const;
 
     Player& player;
-    IM::Number m_startRushStamina;  // needed to start a sprint, and paid for it
-    IM::Number m_rushStamina;       // paid for each second
-    SkillList matchedSkills;        // what was left in the last choice
+    IM::Number m_startRushStamina;  // stamina that the start of a sprint needs and costs
+    IM::Number m_rushStamina;       // stamina that a sprint costs per second
+    SkillList matchedSkills;        // the skills that passed all tests in the last choice
 
 private:
     struct Choice;
@@ -85,11 +86,11 @@ private:
 
     std::vector<std::unique_ptr<SkillInstance>> m_instances;
     std::array<SkillInstance*, 2> m_skillQueue{};  // oldest first
-    // Filed by input, in the order in which the inputs came up, and by command.
+    // The skills by input (in the order in which the inputs were found), by command, and the basic ones by command.
     OrderedMap<SkillInput, SkillList> m_cachedSkillList;
     std::unordered_map<Command, SkillList> m_skillsByCommand;
     std::unordered_map<Command, SkillList> m_basicMatchedSkills;
-    // Of the current choice; kept to save allocations.
+    // Buffers for the current choice; members only to save allocations.
     SkillList m_choosable;
     std::vector<const SkillAction*> m_actionCandidates;
 };

@@ -1,5 +1,5 @@
-// What skills and sprints cost. After spending, a player waits for a second, then recovers; how fast depends on how
-// much he has left.
+// A player's stamina, which skills and sprints cost. One second after the last expense it begins to recover, at a rate
+// that depends on how much is left.
 #pragma once
 
 #include "matchcore/fixmath/Number.h"
@@ -10,14 +10,14 @@ class PhRegainConfig;
 
 class Stamina {
 public:
-    // The bar on the screen changes colour at these shares.
+    // The shares of the maximum at which the stamina bar changes colour.
     static constexpr IM::Number fSufficientValue = IM::Number::Parts(0, 700);
     static constexpr IM::Number fInsufficientValue = IM::Number::Parts(0, 350);
 
     Stamina(const PhRegainConfig& stages, uint32_t maxStamina);
 
     void RecoverStamina(IM::Number deltaTime);
-    // False, and nothing is paid, when there is not enough.
+    // Returns false, and takes nothing, if there isn't enough.
     bool ConsumeStamina(IM::Number value);
     void ResetStamina() { m_curStamina = m_maxStamina; }
 
@@ -27,7 +27,7 @@ public:
 
 private:
     const PhRegainConfig& m_stages;
-    bool m_recover = true;  // false while waiting
+    bool m_recover = true;  // false during the second after an expense
     IM::Number m_recoverWaitTime;
 };
 

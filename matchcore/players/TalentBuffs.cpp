@@ -144,7 +144,7 @@ std::unique_ptr<TalentBuff> MakeTalentBuff(Player& player, BuffName talent) {
     }
 }
 
-// ---------------------------------------------------------------------------------------------- what they do to others
+// ------------------------------------------------------------------------------------------- effects on other players
 
 PrecNumber FeedBackTalentBuff::ApplyFeedBackTalent(SkillSpecParam param, PrecNumber value) {
     if (m_buffState != BState::Active) return value;

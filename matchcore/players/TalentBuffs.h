@@ -1,6 +1,6 @@
-// What a role's one special talent does in a match. Some talents change a number or answer a question while they are
-// active; others put a feedback buff on rivals or team-mates, which then switches itself on and off. Numbers and
-// thresholds come from the talent's row in the table.
+// The effects of a role's special talent, of which it has at most one. Some talents change a value or permit something
+// while they are active. Others give opponents or team-mates a feedback buff, which then activates and deactivates
+// itself. Values and thresholds come from the talent's row in the table.
 #pragma once
 
 #include <memory>
@@ -26,11 +26,11 @@ class TalentBuff : public SkillBuff {
 public:
     TalentBuff(Player& player, BuffName name, BState created = BState::Active);
 
-    // The value as the talent changes it, while it is active.
+    // Returns the value as changed by the talent, or unchanged while the talent isn't active.
     IM::PrecNumber ApplyTalent(SkillSpecParam param, IM::PrecNumber value) const;
-    bool ApplyTalent() const;
+    bool ApplyTalent() const;  // whether the talent is active
 
-    // Whether its row sets any threshold, and one of them.
+    // The thresholds in the talent's row: whether it sets any; one of them, or `fallback`.
     bool HasConditions() const { return m_conditions != nullptr; }
     IM::Number Condition(TalentConditionParamID id, IM::Number fallback) const;
 
@@ -38,7 +38,7 @@ private:
     const TalentCondtionParams* m_conditions;
 };
 
-// A talent that is simply there, from the first moment to the last.
+// A talent that is active during the whole match.
 template <BuffName name>
 class LastingTalentBuff : public TalentBuff {
 public:
@@ -51,7 +51,7 @@ using TalentBuff_EnlargeReboundArea = LastingTalentBuff<BuffName::EnlargeRebound
 using TalentBuff_EnlargeDunkArea = LastingTalentBuff<BuffName::EnlargeDunkArea>;
 using TalentBuff_EnlargeReboundingArea = LastingTalentBuff<BuffName::EnlargeReboundingArea>;
 
-// Active from a crossover that beat the defender, for as long as the ball is held.
+// Active after he has beaten a defender with a crossover, until nobody holds the ball.
 class TalentBuff_CrossOver : public TalentBuff {
 public:
     explicit TalentBuff_CrossOver(Player& player) : TalentBuff(player, BuffName::CrossOver, BState::None) {}
@@ -96,30 +96,30 @@ public:
     void Reset() override {}
 };
 
-// Whoever has it, in whatever state, may knock rivals down with a shot: see ShootHitFallDownHelper.
+// His shots may knock opponents down, whatever state this buff is in: see ShootHitFallDownHelper.
 class TalentBuff_ShootHitFallDown : public AffectTalentBuff {
 public:
     explicit TalentBuff_ShootHitFallDown(Player& player) : AffectTalentBuff(player, BuffName::ShootHitFallDown) {}
     void AddFeedBackBuff() override;
 };
 
-// Makes the talent's buff, and gives others the buffs that it puts on them. None for a name that is no talent's.
+// Creates a talent's buff, and gives other players its feedback buffs. Returns nullptr if the name isn't a talent's.
 std::unique_ptr<TalentBuff> MakeTalentBuff(Player& player, BuffName talent);
 
-// ---------------------------------------------------------------------------------------------- what they do to others
+// ------------------------------------------------------------------------------------------- effects on other players
 
 class FeedBackTalentBuff : public SkillBuff {
 public:
     FeedBackTalentBuff(Player& player, Type type, BuffName name, BuffName talent)
         : SkillBuff(player, type, name), resourceTalentName(talent) {}
 
-    // The value as the talent that gave this buff changes it, while the buff is active.
+    // Returns the value as changed by the talent that gave this buff, or unchanged while the buff isn't active.
     virtual IM::PrecNumber ApplyFeedBackTalent(SkillSpecParam param, IM::PrecNumber value);
 
     const BuffName resourceTalentName;
 };
 
-// Active while a rival with the talent is near.
+// Active while an opponent with the talent is near.
 class NearRivalFeedBackBuff : public FeedBackTalentBuff {
 public:
     NearRivalFeedBackBuff(Player& player, BuffName name, BuffName talent, IM::Number workDistance)
@@ -133,7 +133,7 @@ private:
     const IM::Number m_workDistance;
 };
 
-// Only for whoever has the ball.
+// Active only if the player also has the ball.
 class FeedBackBuff_ReduceBallOwnerSpeed : public NearRivalFeedBackBuff {
 public:
     FeedBackBuff_ReduceBallOwnerSpeed(Player& player, IM::Number workDistance)
@@ -158,7 +158,7 @@ public:
     }
 };
 
-// Active for a while, and for one use, after he has caught a pass from a mate with the talent.
+// Active after he has caught a pass from a team-mate with the talent, for a limited time and one use.
 class FeedBackBuff_AddShootRateByPass : public FeedBackTalentBuff {
 public:
     FeedBackBuff_AddShootRateByPass(Player& player, IM::Number validTime)
