@@ -39,12 +39,12 @@ public:
     static constexpr const char* kExtension = ".motion";
     static std::shared_ptr<const Clip> Read(std::string_view path, const std::string& content);
 
-    struct Bone {
+    struct BoneTrack {
         std::string path;                   // from the player's object
         std::vector<Vector3> positions;     // one for each sample, or a single one for a bone of fixed length
         std::vector<Quaternion> rotations;  // likewise
     };
-    struct Member {
+    struct MemberTrack {
         std::string path;
         std::string className;
         const ClassInfo* info = nullptr;

@@ -2,6 +2,7 @@
 
 #include "matchcore/engine/MatchTables.h"
 #include "matchcore/engine/modes/GameMatch_BullFight.h"
+#include "matchcore/players/Player.h"
 
 namespace hc {
 
