@@ -30,7 +30,8 @@ std::string MakeId() {
     return id;
 }
 
-// Whether it can be made just now or not: an empty path would mean the folder from which the game was started.
+// Returns the player's data folder, whether it exists or not. Throws Error if none is set: an empty path would mean the
+// folder from which the game was started.
 std::filesystem::path DataFolder() {
     const auto named = [](const char* variable) {
         const char* const value = std::getenv(variable);

@@ -1,4 +1,4 @@
-// The phone or computer that the game runs on, as far as the game asks.
+// Properties of the phone or computer on which the game runs.
 #pragma once
 
 #include <filesystem>
@@ -21,26 +21,26 @@ public:
     Device();
     ~Device();
 
-    std::string language() const;  // "en", "zh-CN": as the player has set it up
+    std::string language() const;  // the player's setting, such as "en" or "zh-CN"
     void set_language(std::string language) { m_language = std::move(language); }
     std::string platform() const;  // "Android", "iOS", "Linux"
-    std::string name() const;      // that its owner gave it
+    std::string name() const;      // the name that its owner gave it
     std::string model() const;
     int memory() const;    // in megabytes
-    std::string graphics;  // what draws, as it calls itself; known once there is a window
-    // Always the same for this player on this device, and made by chance: it tells nothing about either.
+    std::string graphics;  // name of the OpenGL renderer; empty before there is a window
+    // A random id that stays the same for this player on this device. It reveals nothing about either.
     const std::string& id();
-    // As somebody else remembers it, should the device have lost its own; empty for nobody.
+    // Replaces the id by a copy that was kept elsewhere, in case the device has lost its own. Ignores an empty text.
     void RestoreId(const std::string& known);
     float dotsPerInch() const;
     float battery() const;  // 0 to 1; -1 without one
     NetworkKind network() const;
 
-    // Shows a web page. Only "http" and "https": from elsewhere than the web nothing may be started this way. False
-    // when it can't be opened.
+    // Opens a web page, and returns false if that fails. Only "http" and "https" are allowed, so that an address can't
+    // start anything else.
     bool OpenAddress(const std::string& address) const;
 
-    // Where the game may keep its files: the player's usual place for them, unless the program has set another.
+    // The folder for the game's files. It is in the player's data folder, unless the program has set another.
     const std::filesystem::path& folder();
     void set_folder(std::filesystem::path folder) { m_folder = std::move(folder); }
 
@@ -48,7 +48,7 @@ private:
     std::filesystem::path m_folder;
     std::string m_id;
     std::unique_ptr<AutosavedFile> m_idFile;
-    std::string m_language;  // empty: the desktop's
+    std::string m_language;  // empty: the system's language
 };
 
 }  // namespace hc

@@ -1,10 +1,10 @@
-// The way to the services of a phone: accounts, shops, adverts, sharing. We call their functions by name, with numbers
-// and texts; what they have to say later comes back as a text for a named object and one of its functions.
+// Calls the services of a phone: accounts, shops, adverts, sharing. We call their functions by name, with numbers and
+// texts. An answer that comes later is a text, which is passed to a function of a named scene object:
 //
 //     PhoneBridge::Instance().Call("Shop", "buy", {"coins_60", 1});
 //     ... some frames later, on the object "ShopListener": void Bought(const std::string& receipt)
 //
-// Who answers depends on the device; on a computer it is a script (ScriptedPhone.h).
+// The services depend on the device. On a computer, a script simulates them (ScriptedPhone.h).
 #pragma once
 
 #include <mutex>
@@ -17,14 +17,14 @@
 
 namespace hc {
 
-// What goes through the bridge, both ways; the first stands for nothing at all.
+// An argument or a result of a call. std::monostate means that there is none.
 using PhoneValue = std::variant<std::monostate, bool, int, double, std::string>;
 std::string PhoneText(const PhoneValue& value);
 
 class IPhoneServices {
 public:
     virtual ~IPhoneServices() = default;
-    // Throws MissingError when it has no such function.
+    // Throws MissingError if the phone has no such function.
     virtual PhoneValue Call(std::string_view service, std::string_view function,
                             const std::vector<PhoneValue>& arguments) = 0;
 };
@@ -35,10 +35,10 @@ public:
 
     PhoneValue Call(std::string_view service, std::string_view function, const std::vector<PhoneValue>& arguments = {});
 
-    // For the phone, from any thread.
+    // Queues a message from the phone until Deliver(). Can be called from any thread.
     void Send(std::string object, std::string function, std::string text);
-    // Hands out what has come, on the main thread; the window does it before each frame. A message for an object that
-    // is gone, or that has no such function, is logged and dropped.
+    // Passes the queued messages to their objects. Main thread only; the window calls it before each frame. A message
+    // for an object that is gone, or that has no such function, is logged and dropped.
     void Deliver();
 
 private:

@@ -1,4 +1,4 @@
-// Answers in a phone's place, as a script says, so that logins, shops and adverts can be tried on a computer:
+// Simulates a phone's services with a script, so that logins, shops and adverts can be tried on a computer:
 //
 //     <phone>
 //         <call service="Shop" function="price" returns="60"/>
@@ -7,11 +7,12 @@
 //         </call>
 //     </phone>
 //
-// The first call that fits is taken; "with" asks for a certain first argument. {0} and so on stand for the arguments,
-// and {unique} for a text that never comes again.
+// The first <call> that matches is used; "with" requires a certain first argument. {0}, {1} and so on stand for the
+// arguments, and {unique} for a text that is different each time.
 //
-// A store doesn't let go of a receipt until the game has it. So an answer with kept="true" is also written to a file: a
-// call with repeatsKept="true" sends all of those again, and one with releases="true" forgets the one that it names.
+// A real shop keeps a receipt until the game has confirmed it. So an answer with kept="true" is also written to a file.
+// A call with repeatsKept="true" sends all kept answers again. A call with releases="true" deletes the kept answer
+// whose text is its first argument.
 #pragma once
 
 #include <filesystem>
@@ -26,7 +27,7 @@ namespace hc {
 
 class ScriptedPhone : public IPhoneServices {
 public:
-    // Throws FormatError. Without a file, what is kept lasts as long as this object.
+    // Throws FormatError if the script can't be read. Without a file, kept answers last as long as this object.
     explicit ScriptedPhone(const std::string& script, const std::filesystem::path& keptFile = {});
 
     PhoneValue Call(std::string_view service, std::string_view function,
@@ -42,7 +43,7 @@ private:
     struct Line {
         std::string service;
         std::string function;
-        std::string with;  // empty: whatever comes
+        std::string with;  // the required first argument; empty: any
         PhoneValue result;
         std::vector<Answer> answers;
         bool repeatsKept = false;

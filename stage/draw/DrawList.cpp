@@ -10,7 +10,7 @@ namespace hc {
 
 namespace {
 
-// The six sides of what a camera sees.
+// A camera's view frustum: what lies outside one of its six planes isn't seen.
 class Frustum {
 public:
     explicit Frustum(const Matrix4& toClip) {
@@ -40,7 +40,7 @@ private:
     std::array<float, 6> m_offsets;
 };
 
-// Two that follow each other can be drawn at once when only their places differ.
+// Whether two consecutive calls can be drawn together, as instances.
 bool DifferOnlyInTransform(const DrawCall& a, const DrawCall& b) {
     return a.mesh == b.mesh && a.material == b.material && a.shadow == b.shadow && a.boneCount == 0 &&
            b.boneCount == 0 && a.clip == b.clip && a.lightmap == b.lightmap && a.lightmapPart == b.lightmapPart &&
@@ -126,8 +126,8 @@ void DrawList::DropCoveredCameras() {
 }
 
 void DrawList::GroupAlike() {
-    // Solid meshes hide each other by their depth, whatever comes first: so those that look alike may stand together,
-    // where the first of them stands.
+    // The depth buffer lets opaque meshes be drawn in any order. So all calls with the same mesh and material move to
+    // the first of them, where they can be drawn as instances.
     ++m_frame;
     if (m_groups.size() > 4 * m_calls.size() + 1000) m_groups.clear();
     for (DrawCall& call : m_calls) {
@@ -158,7 +158,7 @@ void DrawList::AddShadows() {
     }
 }
 
-// The material's own shadow, else the light's; -1 for none.
+// Returns the index of the material's own shadow, else of the light's; -1 if neither casts one.
 int DrawList::ShadowOf(const DrawCall& call) {
     static const Name colour("_ShadowColor");
     static const Name direction("_LightDir");
@@ -171,7 +171,7 @@ int DrawList::ShadowOf(const DrawCall& call) {
         shadow = m_light.shadow;
     }
     shadow.colour.a *= 1 - call.faded;
-    // Light from the side or from below throws no shadow onto the ground.
+    // Light from the side or from below casts no shadow onto the ground.
     if (shadow.colour.a <= 0 || shadow.toLight.y < 0.05f) return -1;
     const auto known = std::find(m_shadows.begin(), m_shadows.end(), shadow);
     const auto place = static_cast<int>(known - m_shadows.begin());
@@ -189,7 +189,7 @@ void DrawList::FillCamera(CameraView& camera) {
         Seen& seen = m_seen.emplace_back(Seen{call.order, i});
         if (call.isTranslucent() && !call.isWidget) {
             const float distance = camera.view.Point(call.toWorld.Column(3)).z;
-            // A broken place must not break the sorting.
+            // An invalid transform must not break the sorting.
             if (std::isfinite(distance)) seen.order.nearness = -distance;
         }
     }

@@ -25,99 +25,100 @@ namespace hc {
 
 class SceneObject;
 
-// What is drawn later covers what was drawn before, and a touch goes to the last. Compared from top to bottom.
+// The sort key of a draw call: the first member that differs decides. A later call covers earlier ones, and of all
+// widgets under a finger the last one is touched.
 struct DrawOrder {
     int sortingOrder = 0;
     int renderQueue = Material::kOpaqueQueue;
-    int panelDepth = 0;   // 0 for what is no widget
-    int widgetDepth = 0;  // likewise
-    float nearness = 0;   // what lets others through: minus its distance from the camera, filled in for each camera
-    bool writesColour = true;  // what fades first only hides its own far side, then it is seen
+    int panelDepth = 0;        // 0 for all but widgets
+    int widgetDepth = 0;       // 0 for all but widgets
+    float nearness = 0;        // of translucent calls: minus the distance from the camera, set for each camera
+    bool writesColour = true;  // false for the depth pre-pass of a fading mesh, which hides the mesh's own far side
     uint32_t treeOrder = 0;
 
     friend auto operator<=>(const DrawOrder&, const DrawOrder&) = default;
 };
 
-// What is seen through a window with soft edges, as a panel clips its widgets.
+// A clip rectangle with soft edges, for the widgets of a panel.
 struct ClipRegion {
-    Matrix4 toRegion;  // from the world; seen is what comes out between -1 and 1 in x and y
-    Vector2 softness;  // how wide the edges fade, in the same measure
+    Matrix4 toRegion;  // from the world to the rectangle, which reaches from -1 to 1 in x and y
+    Vector2 softness;  // width of the soft edges, in the same units
 };
 
-// What stands on level ground throws its shadow onto it as a flat dark shape. A material asks for one by a
-// "_ShadowColor" that isn't clear, with "_LightDir" (towards the light; w is the height of the ground) and
+// A flat shadow that a mesh casts onto level ground. A material sets its own with three values: "_ShadowColor", which
+// must not be transparent, "_LightDir" (the direction to the light; w is the height of the ground) and
 // "_ShadowFalloff".
 struct GroundShadow {
     Colour colour = {0, 0, 0, 0};
     Vector3 toLight = Vector3::up;
     float ground = 0;
-    float fallOff = 0;  // how much of it fades with each metre from where the object stands
+    float fallOff = 0;  // how much of its strength the shadow loses with each metre from the object's position
 
     friend bool operator==(const GroundShadow&, const GroundShadow&) = default;
 };
 
-// One light from afar, and what comes from everywhere. Without a light all is seen as it is.
+// A directional light, and the ambient light. A scene without a light has only the ambient light given here.
 struct SceneLight {
     Vector3 toLight = Vector3::up;
     Colour colour = {0, 0, 0, 1};
     Colour ambient = {1, 1, 1, 1};
-    uint32_t shadowLayers = 0;  // whose objects throw this light's shadow
+    uint32_t shadowLayers = 0;  // layers whose objects cast this light's shadow
     GroundShadow shadow;
 };
 
 struct DrawCall {
     static constexpr size_t kPages = 8;
 
-    const SceneObject* object = nullptr;  // whose it is
-    DrawOrder order;                      // Add fills in the render queue and the tree order
-    bool isWidget = false;                // widgets keep to their depths; what is blended goes by distance
-    bool castsShadow = false;             // if the light or the material has one
-    bool isBillboard = false;             // a mesh of particles, whose vertices Vertex.h explains
-    bool isForOwnCamera = false;          // seen only by a camera that the same object adds
-    uint32_t layers = 1;                  // Add fills in the object's
+    const SceneObject* object = nullptr;  // to which this call belongs
+    DrawOrder order;                      // Add() sets the render queue and the tree order
+    bool isWidget = false;                // sorted by its depths; all other translucent calls are sorted by distance
+    bool castsShadow = false;             // only has an effect if the light or the material sets a shadow
+    bool isBillboard = false;             // its vertices turn towards the camera, as Vertex.h explains
+    bool isForOwnCamera = false;          // drawn only by a camera on the same object
+    uint32_t layers = 1;                  // Add() sets the object's layer
 
     const Material* material = nullptr;
-    std::array<const Texture*, kPages> pages = {};  // a vertex chooses one; the first is the material's if left out
+    std::array<const Texture*, kPages> pages = {};  // each vertex chooses one; the first defaults to the material's
     const Mesh* mesh = nullptr;
     uint32_t firstIndex = 0;
     uint32_t indexCount = 0;  // 0 for the whole mesh
     Matrix4 toWorld;          // from the mesh to the world
-    Sphere bounds;            // in the world; with a radius of 0 every camera draws it
-    uint32_t firstBone = 0;   // in the list's bones
+    Sphere bounds;            // in the world; with a radius of 0 it is never culled
+    uint32_t firstBone = 0;   // index into the list's bones
     uint32_t boneCount = 0;
     const ClipRegion* clip = nullptr;
-    const Texture* lightmap = nullptr;  // baked light, in place of the scene's; half of white leaves a colour as it is
-    Vector4 lightmapPart = {1, 1, 0, 0};  // where this mesh stands in it: its uv2 times x and y, plus z and w
-    float faded = 0;                      // Add fills in how much of a solid thing has gone already
-    int shadow = -1;                      // Finish adds calls that draw a shadow: its place in the list's shadows
+    const Texture* lightmap = nullptr;    // baked light, which replaces the scene's; 50% grey leaves a colour as it is
+    Vector4 lightmapPart = {1, 1, 0, 0};  // the mesh's part of the lightmap: uv2 times x and y, plus z and w
+    float faded = 0;                      // set by Add(): how far a solid mesh has faded away, from 0 to 1
+    int shadow = -1;  // only in calls that Finish() adds to draw a shadow: index into the list's shadows
 
-    // A material asks for one by an "_Outline": its colour, and its width in w. The mesh is then drawn twice.
+    // Whether the material sets "_Outline", which is a colour, and the width in w. The mesh is then drawn twice.
     bool hasOutline() const;
-    // What stands behind it must have been drawn before.
+    // Whether the background shows through, so that everything behind this mesh must be drawn before it.
     bool isTranslucent() const { return material->isBlended || faded > 0; }
 };
 
-// One step of what happens to a camera's whole picture once it is drawn.
+// One step of a camera's post-processing: it draws one texture into another.
 struct ImageStep {
-    std::shared_ptr<const Texture> from;  // none: the picture
-    std::shared_ptr<const Texture> to;    // likewise
+    std::shared_ptr<const Texture> from;  // nullptr for the camera's picture
+    std::shared_ptr<const Texture> to;    // nullptr for the camera's picture
     std::shared_ptr<const Material> material;
 };
 
 struct CameraView {
     const SceneObject* object = nullptr;
-    int depth = 0;  // cameras draw in ascending order, those with a target first
+    int depth = 0;  // cameras draw in ascending order of depth, but those with a target first
     uint32_t layers = ~0u;
-    Matrix4 view;  // from the world to the eye, which looks along +z
+    Matrix4 view;  // from the world to the camera's own space, in which it looks along +z
     Matrix4 projection;
-    Vector4 area = {0, 0, 1, 1};      // of the target: left, bottom, width, height
-    const Texture* target = nullptr;  // none: the screen
+    Vector4 area = {0, 0, 1, 1};      // part of the target that it draws to, from 0 to 1: left, bottom, width, height
+    const Texture* target = nullptr;  // nullptr for the screen
     bool clearsColour = true;
     bool clearsDepth = true;
     Colour background = {0, 0, 0, 1};
 
-    // Filled by Finish: places in the list's calls, in order of drawing; and how many of them in a row differ only in
-    // their places, and so are drawn at once.
+    // Filled by Finish: indices into calls(), in drawing order; and how many in a row differ only in their transform,
+    // and so are drawn as instances.
     std::vector<uint32_t> calls;
     std::vector<uint32_t> batches;
     std::vector<ImageStep> imageSteps;
@@ -127,7 +128,7 @@ class DrawList {
 public:
     void Clear();
     void AddCamera(CameraView camera);
-    // In place of all others.
+    // Adds a camera, and removes all others.
     void SetOnlyCamera(CameraView camera);
     void SetLight(const SceneLight& light) {
         m_light = light;
@@ -135,9 +136,9 @@ public:
     }
     bool hasLight() const { return m_hasLight; }
     void Add(DrawCall call);
-    // For the picture of the camera on this object, in order of adding.
+    // Adds post-processing steps for the picture of the camera on this object. They run in the order of their addition.
     void AddImageSteps(const SceneObject& camera, std::vector<ImageStep> steps);
-    // Returns the first bone's place, for the call.
+    // Returns the index of the first bone, for DrawCall::firstBone.
     uint32_t AddBones(const std::vector<Matrix4>& bones);
     void Finish();
 
@@ -147,9 +148,9 @@ public:
     const std::vector<GroundShadow>& shadows() const { return m_shadows; }
     const SceneLight& light() const { return m_light; }
 
-    // All that the cameras draw, with shadows and outlines.
+    // Counts the triangles that all cameras draw, with shadows and outlines.
     size_t CountTriangles() const;
-    // A line for each camera, and below it one for each batch: what it belongs to, its order, and what it draws.
+    // Lists each camera, and below it each of its batches: object, order, shader, textures and number of triangles.
     std::string ToText() const;
 
 private:
@@ -182,7 +183,7 @@ private:
     SceneLight m_light;
     bool m_hasLight = false;
 
-    // Kept from frame to frame only to save the work of making them.
+    // Kept between frames only to save allocations.
     std::unordered_map<MeshAndMaterial, Group, GroupHash> m_groups;
     uint32_t m_frame = 0;
     std::vector<Seen> m_seen;

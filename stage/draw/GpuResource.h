@@ -1,5 +1,6 @@
-// What a draw backend loads once and keeps: a mesh, a texture. It knows them by an id that is never used again, loads
-// one afresh when its version has changed, and forgets it when its life is over.
+// The base class of meshes and textures, which a draw backend uploads once and then keeps. The backend recognises a
+// resource by its id, which is never used again. It uploads the resource again when the version has changed, and frees
+// its copy when life() has expired.
 #pragma once
 
 #include <cstdint>
@@ -13,7 +14,7 @@ public:
     GpuResource(const GpuResource&) = delete;
     GpuResource& operator=(const GpuResource&) = delete;
 
-    // For whoever has written into it.
+    // Call this after changing the data.
     void MarkChanged() { ++m_version; }
 
     uint32_t id() const { return m_id; }

@@ -1,5 +1,5 @@
-// How a surface looks: a shader by name (Shaders.h), its textures and its numbers. Plain data; renderers share one or
-// have their own copy.
+// How a surface looks: the name of a shader (Shaders.h), its textures and its numbers. Plain data. Renderers can share
+// a material, or have their own copy.
 #pragma once
 
 #include <memory>
@@ -16,7 +16,7 @@ class Texture;
 
 class Material {
 public:
-    // Lower queues are drawn first; they say nothing else.
+    // Lower queues are drawn first. A queue has no other effect.
     static constexpr int kOpaqueQueue = 2000;
     static constexpr int kShadowQueue = 2400;
     static constexpr int kBlendedQueue = 3000;
@@ -24,16 +24,17 @@ public:
     std::string name;
     std::string shader = "Unlit/Texture";
     int renderQueue = kOpaqueQueue;
-    // Lets through what stands behind it, and within its queue is drawn far to near. Widgets always are blended.
+    // Whether the background shows through. Within a queue such materials are drawn from far to near. Widgets are
+    // always blended.
     bool isBlended = false;
-    // Which part of "_MainTex" a mesh shows: its uv times the scale, plus the offset.
+    // The part of "_MainTex" that a mesh shows: its uv times the scale, plus the offset.
     Vector2 textureScale = {1, 1};
     Vector2 textureOffset;
 
-    // None, or zeros, for a slot that isn't set. The usual picture stands in "_MainTex".
+    // Returns nullptr if the slot isn't set. The main texture is in "_MainTex".
     const std::shared_ptr<const Texture>& texture(Name slot) const { return Get(m_textures, slot); }
     void SetTexture(Name slot, std::shared_ptr<const Texture> texture) { Set(m_textures, slot, std::move(texture)); }
-    // Numbers, vectors and colours alike.
+    // Values are numbers, vectors and colours. value() returns zeros if the slot isn't set, and FindValue() nullptr.
     const Vector4& value(Name slot) const { return Get(m_values, slot); }
     const Vector4* FindValue(Name slot) const { return Find(m_values, slot); }
     void SetValue(Name slot, const Vector4& value) { Set(m_values, slot, value); }

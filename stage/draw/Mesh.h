@@ -1,4 +1,4 @@
-// Triangles to draw, and the bones that bend them if it has any. Call MarkChanged() after changing them.
+// Triangles to draw, and bones if the mesh is skinned. Call MarkChanged() after changing them.
 #pragma once
 
 #include <string>
@@ -10,7 +10,7 @@
 
 namespace hc {
 
-// Around something, so that cameras can leave out what they don't see.
+// A bounding sphere, for culling.
 struct Sphere {
     Vector3 centre;
     float radius = 0;
@@ -20,15 +20,15 @@ class Mesh : public GpuResource {
 public:
     struct Bone {
         std::string name;
-        Matrix4 fromMesh;  // from the mesh's space to the bone's, as it stood when the two were joined
+        Matrix4 fromMesh;  // from the mesh's space to the bone's, in the pose in which the mesh was bound
     };
 
     std::string name;
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;  // three for each triangle, clockwise when seen from its front
-    std::vector<Bone> bones;        // at most 256; a vertex names them by their places here
+    std::vector<Bone> bones;        // at most 256; vertices refer to them by index
 
-    // Worked out when somebody asks after a change.
+    // Returns a sphere around all vertices. It is only computed again after a change.
     const Sphere& bounds() const;
 
 private:

@@ -12,7 +12,7 @@ namespace hc {
 
 namespace {
 
-// The places in pixels; none when they don't fit.
+// Returns the places in pixels, or an empty list if they don't fit.
 std::vector<stbrp_rect> Arrange(const std::vector<std::shared_ptr<const Texture>>& parts, float scale, int size) {
     std::vector<stbrp_rect> rects(parts.size());
     for (size_t i = 0; i < parts.size(); ++i) {

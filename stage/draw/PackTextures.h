@@ -1,4 +1,4 @@
-// Puts several textures into one, so that a mesh which was joined from many parts needs only one material.
+// Packs several textures into one, so that a mesh that was joined from many parts needs only one material.
 #pragma once
 
 #include <memory>
@@ -12,16 +12,17 @@ namespace hc {
 
 struct PackedTextures {
     std::shared_ptr<Texture> texture;
-    // Where each has come to lie: left, top, width, height, as parts of the whole.
+    // For each texture its place in the packed one: left, top, width and height, from 0 to 1.
     std::vector<Vector4> places;
 };
 
-// Without gaps, on a square of at most `mostSize` pixels a side; what is too large together is made smaller. A none in
-// the list becomes a white point.
+// Packs textures without gaps into a square of at most `mostSize` pixels a side, and shrinks them if they don't fit. A
+// nullptr in the list becomes a white pixel.
 PackedTextures PackTextures(const std::string& name, const std::vector<std::shared_ptr<const Texture>>& parts,
                             int mostSize);
 
-// Onto a square of that size, at places that are given: so a part finds its second texture where it finds its first.
+// Packs textures into a square of `size` pixels a side, at the given places. With this the parts' second textures can
+// be packed like their first ones, so that both fit the same uvs.
 std::shared_ptr<Texture> PackTexturesAt(const std::string& name,
                                         const std::vector<std::shared_ptr<const Texture>>& parts,
                                         const std::vector<Vector4>& places, int size);

@@ -15,7 +15,7 @@ namespace hc {
 namespace {
 
 Picture Sized(int64_t width, int64_t height) {
-    // Larger ones than any device can show are broken, or meant to break us.
+    // A picture that is larger than any device can show is damaged, or an attack.
     constexpr int64_t kMostPixels = 16384 * 4096;
     if (width * height > kMostPixels) throw FormatError("This is no picture that can be shown.");
     return {static_cast<int>(width), static_cast<int>(height), {}};
@@ -25,7 +25,8 @@ Picture Sized(int64_t width, int64_t height) {
     throw FormatError(Format("The picture is broken: {0}", reason));
 }
 
-// Row by row into its place. That takes half of stb's time, and pictures are most of a scene's loading.
+// libpng decodes row by row into the final buffer, in half of stb's time. Decoding pictures is most of a scene's
+// loading time.
 Picture ReadPng(std::string_view content, bool withPixels) {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;

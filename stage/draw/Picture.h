@@ -1,4 +1,4 @@
-// Pixels in memory, as PNG files hold them and screens give them back.
+// Pixels in memory, and their conversion from and to picture files.
 #pragma once
 
 #include <cstdint>
@@ -13,12 +13,12 @@ struct Picture {
     int height = 0;
     std::vector<uint8_t> pixels;  // red, green, blue, alpha; rows from the top
 
-    // From the content of a PNG or JPEG file. Throws FormatError when it is none.
+    // Reads the content of a PNG or JPEG file. Throws FormatError if it is no picture.
     static Picture Decode(std::string_view content);
-    // The same without pixels: only its size is read.
+    // Reads only the size, and leaves `pixels` empty.
     static Picture Measure(std::string_view content);
     std::string ToPng() const;
-    // Cut out of it; what would lie outside is left away.
+    // Returns a cut-out, without what would lie outside the picture.
     Picture Part(int left, int top, int partWidth, int partHeight) const;
 };
 

@@ -7,7 +7,7 @@ Shaders::Shaders() {
 
     const std::string texture = "return MainTexture();";
     Define("Unlit/Texture", {.surface = texture, .defaults = white});
-    // A figure that is all white would look like a hole in the picture.
+    // Mixes in some of the texture, since a figure in plain white would look like a hole in the picture.
     Define("Unlit/Color", {.surface = R"(
         vec4 colour = v_colour * _Color;
     #ifdef HAS_PICTURE
@@ -38,8 +38,9 @@ Shaders::Shaders() {
         return vec4(Lit(colour.rgb) + shine, colour.a);)",
                          .defaults = white});
 
-    // Figures are small on a phone: two tones, and a rim that lifts them off the floor. A low sun would leave faces dark,
-    // so the tones are parted as if it stood nearer to who looks. No colour gets brighter than it was painted.
+    // Figures are small on a phone, so they get two tones, and a bright rim that sets them off from the floor. A low
+    // sun would leave faces dark, so the tones are computed for a light that is closer to the camera. Neither tone is
+    // brighter than the texture.
     const std::string toon = R"(
         vec4 colour = MainTexture();
         vec3 normal = normalize(v_normal);
@@ -56,7 +57,7 @@ Shaders::Shaders() {
                       .defaults = white};
     };
     Define("Toon/Basic", withShade("vec3(0.66, 0.68, 0.82)", 0.6f));
-    // Skin stays warm where the light doesn't reach, and keeps its colour in grey clothes.
+    // Skin stays warm in the shade. In its "-Grey" variant it keeps its colour.
     Define("Toon/Skin", withShade("vec3(0.82, 0.68, 0.68)", 1));
 }
 

@@ -1,28 +1,28 @@
-// The ways to colour a surface, by name. A material names one:
+// Shaders: ways to colour a surface. A material refers to one by name:
 //
-//     Unlit/Texture                 as it is, tinted by "_Color"
-//     Unlit/Color                   that colour alone; a picture shines through it
-//     Unlit/Add                     brightens what stands behind it: sparks, glow
-//     Lit/Texture                   in the scene's light
-//     Lit/Gloss                     and polished, as a court's floor is
-//     Lit/CutOut                    with holes where the texture is clear: nets, leaves
-//     Toon/Basic, Toon/Skin         figures: soft steps of light and a bright rim
-//     UI/Widget                     several textures in one mesh, and clipped by its panel
+//     Unlit/Texture                 the texture as it is, tinted by "_Color"
+//     Unlit/Color                   "_Color", through which the texture shows a little
+//     Unlit/Add                     brightens the background by the texture: sparks, glow
+//     Lit/Texture                   the texture in the scene's light
+//     Lit/Gloss                     the same, and polished, like the floor of a court
+//     Lit/CutOut                    like Lit/Texture, with holes where the texture is transparent: nets, leaves
+//     Toon/Basic, Toon/Skin         for figures: two tones of light, and a bright rim
+//     UI/Widget                     for panels, which clip it: several textures in one mesh
 //
-// Each has a twin without colours, named with "-Grey" after it; that of a figure is darker and keeps some. A material
-// of a closed body gets a line around it by "_Outline": red, green, blue, and its width in metres. "_Faded" says how
-// much of a solid thing, and of its shadow, has faded away: from 0 to 1.
+// Each shader has a grey variant, whose name ends with "-Grey". That of a figure is darker, and keeps some colour. A
+// material of a closed body can set an outline: "_Outline" is its red, green and blue, and its width in metres.
+// "_Faded" says how far a solid body has faded away, with its shadow: from 0 to 1.
 //
-// A program may define more. `surface` is the body of a function of the OpenGL ES shading language that returns the
-// colour and alpha of one point. It may use:
+// A program may define more shaders. `surface` is the body of a GLSL ES function that returns the colour and alpha of
+// one point. It may use:
 //
-//     vec4 MainTexture()            the material's picture at this point, tinted by the mesh and by "_Color"
-//     u_page                        that picture itself, for who looks at several places in it
-//     vec3 Lit(vec3 colour)         that colour in the scene's light
+//     vec4 MainTexture()            the material's texture at this point, tinted by the mesh and by "_Color"
+//     u_page                        the sampler of that texture, for reading it at other points
+//     vec3 Lit(vec3 colour)         the colour in the scene's light
 //     v_uv, v_uv2, v_colour, v_normal, v_position (in the world), u_eye
 //
-// and what `declarations` names: "uniform vec4 _Glow;" and "uniform sampler2D _Mask;" are filled from the material's
-// slots of these names.
+// It may also use what `declarations` declares: "uniform vec4 _Glow;" and "uniform sampler2D _Mask;" get the values of
+// the material's slots with these names.
 #pragma once
 
 #include <string>
@@ -39,22 +39,22 @@ namespace hc {
 struct Shader {
     std::string surface = {};
     std::string declarations = {};
-    bool isAdded = false;   // blended by adding
-    bool isWidget = false;  // a vertex chooses its texture, and a squeezed sprite keeps its lines
-    float greyKeeps = 0;    // how much of its colour its grey twin still has
+    bool isAdded = false;   // added to the background, instead of covering it
+    bool isWidget = false;  // each vertex chooses its texture, and a squeezed sprite keeps its lines
+    float greyKeeps = 0;    // share of the colours that the "-Grey" variant keeps
 
     struct Default {
         Name slot;
         Vector4 value;
     };
-    std::vector<Default> defaults = {};  // for slots that the material doesn't set; others are 0
+    std::vector<Default> defaults = {};  // values of slots that the material doesn't set; all others are 0
 };
 
 class Shaders : public Singleton<Shaders> {
 public:
     Shaders();
 
-    // None for an unknown name. "-Grey" after it makes no difference here.
+    // Returns nullptr for an unknown name. Ignores "-Grey" at the end of a name.
     const Shader* Find(std::string_view name) const;
     void Define(std::string_view name, Shader shader);
 

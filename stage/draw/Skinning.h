@@ -11,10 +11,11 @@ namespace hc {
 
 struct SkinnedVertex {
     Vector3 position;  // in the world
-    Vector3 normal;    // of any length
+    Vector3 normal;    // not normalised
 };
 
-// Adds the mesh's vertices as these bones hold them: matrices from the mesh to the world, in the order of its bones.
+// Appends the mesh's vertices, skinned. `bones` are matrices from the mesh to the world, in the order of the mesh's
+// bones.
 void SkinVertices(const Mesh& mesh, std::span<const Matrix4> bones, std::vector<SkinnedVertex>& skinned);
 
 }  // namespace hc

@@ -1,6 +1,6 @@
-// A picture for materials and widgets, or one that a camera draws into. Call MarkChanged() after changing its pixels. One
-// that was loaded or joined while there was no draw backend is only painted once somebody reads it: nobody may ever
-// look.
+// A picture for materials and widgets, or a render target for cameras. Call MarkChanged() after changing its pixels.
+// While there is no draw backend, a texture is decoded or packed only when its pixels are first read, since that may
+// never happen.
 #pragma once
 
 #include <functional>
@@ -27,7 +27,7 @@ public:
     const int height;
     const Format format;
     using Pixels = std::vector<uint8_t>;
-    // Rows from the top; empty while only cameras draw into it.
+    // Rows from the top. Empty for a texture that only cameras draw into.
     const Pixels& pixels() const {
         if (m_paint) m_pixels = std::exchange(m_paint, nullptr)();
         return m_pixels;
@@ -39,11 +39,11 @@ public:
     void PaintLater(std::function<Pixels()> paint) { m_paint = std::move(paint); }
     bool isPainted() const { return !m_paint; }
 
-    bool repeats = false;     // outside 0 to 1: again and again, or its edge
-    bool isSmooth = true;     // between its pixels
-    bool hasMipmaps = false;  // for what is shown smaller than it is, and flickers without
-    int maxMipLevel = 1000;   // each half as large as the one before; few where pictures stand close to each other
-    int samples = 4;          // for each pixel that a camera draws into it
+    bool repeats = false;     // outside 0 to 1 the picture is repeated; otherwise its edge is extended
+    bool isSmooth = true;     // interpolates between pixels
+    bool hasMipmaps = false;  // without mipmaps a texture flickers when it is drawn small
+    int maxMipLevel = 1000;   // highest mipmap level; low for an atlas, or its pictures would blend into each other
+    int samples = 4;          // samples per pixel (multisampling), when a camera draws into it
 
 private:
     mutable Pixels m_pixels;

@@ -1,4 +1,4 @@
-// Makes the components of this folder known by name. The program calls it when it starts.
+// Registers this module's classes for reflection, so that templates and scripts can use them by name.
 #pragma once
 
 namespace hc {

@@ -5,7 +5,7 @@
 
 namespace hc {
 
-// Each is a streak that turns to the camera, as a particle is.
+// Draws each line as a streak that turns towards the camera, like a particle.
 class Gizmos::Lines : public Component {
 public:
     void Add(const Vector3& from, const Vector3& to, const Colour& colour) {

@@ -1,5 +1,5 @@
-// Lines that a developer draws into the scene, for one frame each. Whoever has such lines asks `isWanted` first: they
-// are off until a tool switches them on.
+// Lines for developers, drawn into the scene for one frame each. Check `isWanted` before drawing any: it is false until
+// a developer tool sets it.
 #pragma once
 
 #include "base/Ref.h"
@@ -13,7 +13,7 @@ public:
     bool isWanted = false;
 
     void DrawLine(const Vector3& from, const Vector3& to, const Colour& colour);
-    // From the direction `start` on, by so many degrees about the axis.
+    // Draws an arc that starts in the direction `start` and covers `degrees` about `axis`.
     void DrawWireArc(const Vector3& centre, const Vector3& axis, const Vector3& start, float degrees, float radius,
                      const Colour& colour);
 

@@ -37,7 +37,8 @@ std::shared_ptr<Texture> ImageEffect::Temporary(int width, int height) {
         return isFree(texture) && texture->width == std::max(width, 1) && texture->height == std::max(height, 1);
     });
     if (known != pool.end()) return *known;
-    // A new size: the picture's own has changed, and nobody wants the old ones any more.
+    // A new size mostly means that the picture's size has changed, so the free textures of the old size are no longer
+    // needed.
     std::erase_if(pool, isFree);
     const std::string name = Format("temporary {0}x{1}", std::max(width, 1), std::max(height, 1));
     return pool.emplace_back(std::make_shared<Texture>(name, std::max(width, 1), std::max(height, 1)));

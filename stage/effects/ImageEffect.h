@@ -30,13 +30,13 @@ public:
 protected:
     virtual void OnImage() = 0;
 
-    static constexpr std::nullptr_t picture = nullptr;  // the camera's own
+    static constexpr std::nullptr_t picture = nullptr;  // stands for the camera's picture in Draw and Copy
 
-    int width() const;  // of the picture
+    int width() const;  // size of the camera's picture
     int height() const;
-    // Yours for this frame; others use it again in the next.
+    // Returns a texture that you can use in this frame. In the next one it is reused.
     static std::shared_ptr<Texture> Temporary(int width, int height);
-    // The material is taken as it is now: it may change before the next step.
+    // Adds a step. It copies the material, so you can change that before the next step.
     void Draw(std::shared_ptr<const Texture> from, std::shared_ptr<const Texture> to, const Material& material);
     void Copy(std::shared_ptr<const Texture> from, std::shared_ptr<const Texture> to);
 

@@ -23,7 +23,7 @@ void ParticleSystem::Stop() {
 }
 
 void ParticleSystem::OnEnabled() {
-    // Each looks after itself: those below hear of it, too.
+    // Starts only this particle system. Those below start when they are enabled themselves.
     if (!playsWhenEnabled) return;
     m_isEmitting = true;
     m_time = m_due = 0;
@@ -52,7 +52,7 @@ void ParticleSystem::Emit(float seconds) {
         seconds = -m_wait;
     }
     const float round = std::max(duration, 0.01f);
-    // A long frame may hold several rounds.
+    // A long frame may cover several rounds.
     while (m_isEmitting && seconds > 0) {
         if (m_time == 0) {
             for (int i = 0; i < burst; ++i) Begin(seconds);
@@ -60,7 +60,7 @@ void ParticleSystem::Emit(float seconds) {
         const float step = std::min(seconds, round - m_time);
         m_time += step;
         m_due += std::min(step * rate, static_cast<float>(most));
-        // Spread over the step, so that they don't come in clouds.
+        // Spreads the particles over the step, or they would come in clusters.
         const float gap = rate > 0 ? 1 / rate : 0;
         for (; m_due >= 1; m_due -= 1) Begin(seconds - step + (m_due - 1) * gap);
         seconds -= step;
@@ -74,7 +74,8 @@ void ParticleSystem::Begin(float age) {
     if (m_living.size() >= static_cast<size_t>(std::max(most, 0))) return;
     Particle particle;
     particle.position = {area.x * (Chance() - 0.5f), area.y * (Chance() - 0.5f), area.z * (Chance() - 0.5f)};
-    // Evenly over the part of a ball that `spread` cuts out around the forward direction.
+    // A random direction within `spread` degrees of the forward direction, evenly distributed over that part of a
+    // sphere.
     const float ahead = 1 - Chance() * (1 - std::cos(std::clamp(spread, 0.0f, 180.0f) * kDegToRad));
     const float aside = std::sqrt(std::max(1 - ahead * ahead, 0.0f));
     const float turn = Chance() * 2 * kPi;
@@ -117,7 +118,7 @@ void ParticleSystem::OnDraw(DrawList& list) {
     call.mesh = &m_mesh;
     call.isBillboard = true;
     call.bounds = m_mesh.bounds();
-    // What turns to the camera reaches beyond its own place.
+    // Billboards reach beyond the positions of their vertices, from which bounds() is computed.
     float largest = 0;
     for (const Vertex& vertex : m_mesh.vertices) largest = std::max(largest, Length(vertex.uv2));
     call.bounds.radius += largest;

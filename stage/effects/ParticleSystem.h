@@ -1,10 +1,10 @@
-// Many small pictures that fly, turn, grow and fade: sparks, dust, confetti. Its object says from where and whither
-// they start, and each turns to whoever looks.
+// Emits billboards that fly, turn, grow and fade: sparks, dust, confetti. They start at its object, in the object's
+// direction.
 //
 //     <ParticleSystem material="spark" burst="30" lifetime="0.3 0.6" startSpeed="2 4" spread="180" gravity="1"/>
 //
-// An effect may be several of them, on an object and below it; Play and Stop reach them all. Two numbers stand for a
-// range in which chance chooses; one alone is no range.
+// An effect may consist of several particle systems, on an object and below it: Play and Stop affect all of them. Where
+// a member has two numbers, each particle gets a random value between them. A single number is a fixed value.
 #pragma once
 
 #include <random>
@@ -20,10 +20,10 @@ public:
     bool playsWhenEnabled = true;
     bool loops = false;
     float delay = 0;
-    float duration = 1;  // for so long new ones come
-    float rate = 0;      // a second
-    int burst = 0;       // at once, each time when it begins
-    int most = 500;      // alive at the same time
+    float duration = 1;  // seconds in which particles are emitted
+    float rate = 0;      // particles per second
+    int burst = 0;       // particles emitted at once when it starts, and at each repetition
+    int most = 500;      // limit of particles alive at the same time
 
     // --- how each begins
     Vector2 lifetime = {1, 1};
@@ -31,34 +31,35 @@ public:
     Vector2 startSpeed = {1, 1};
     Vector2 startRotation;  // degrees
     Vector2 spin;           // degrees a second
-    Vector3 area;           // somewhere in this box around the object
-    float spread = 20;      // degrees from the object's forward direction: 180 for all directions
+    Vector3 area;           // size of the box around the object in which they start
+    float spread = 20;      // largest angle from the object's forward direction, in degrees: 180 for all directions
     Colour startColour;
-    Colour otherColour;  // and anything between these two
+    Colour otherColour;  // each particle has a random colour between startColour and this
 
-    // --- what becomes of it
-    float gravity = 0;  // 1 falls as things do
-    float drag = 0;     // how much of its speed it loses in a second
+    // --- what happens to it later
+    float gravity = 0;  // 1 is the earth's
+    float drag = 0;     // speed is multiplied by e^-drag each second
+    // Factors of size and alpha over a particle's life, which runs from 0 to 1. Without keys they don't change.
     Curve sizeOverLife;
-    Curve alphaOverLife;  // from 0 at its birth to 1 at its end; without keys both stay
+    Curve alphaOverLife;
 
     // --- how it looks
-    float aspect = 1;              // width through height
-    Vector2 tiles = {1, 1};        // its texture holds so many pictures side by side and above each other
-    bool isStreak = false;         // stretched along its way:
-    float lengthScale = 1;         //   by so many sizes,
-    float velocityScale = 0;       //   and by what it flies in so many seconds
-    bool movesWithObject = false;  // those that are flying, too
-    bool scalesWithObject = true;  // or counts in metres, however large its object comes out
+    float aspect = 1;         // width divided by height
+    Vector2 tiles = {1, 1};   // columns and rows of pictures in the texture, of which each particle shows one at random
+    bool isStreak = false;    // stretched in the direction of flight
+    float lengthScale = 1;    // a streak's length, as a multiple of its size
+    float velocityScale = 0;  // seconds of flight whose distance is added to a streak's length
+    bool movesWithObject = false;  // flying particles move with their object, too
+    bool scalesWithObject = true;  // otherwise sizes and speeds are in metres, whatever the object's scale
 
-    // Begins anew, unless it is still at it. What flies stays.
+    // Starts to emit, unless it still does. Living particles stay.
     void Play();
-    // No new ones come; the living die out.
+    // Stops emitting. Living particles go on until the end of their lifetime.
     void Stop();
-    // While new ones come or one is alive.
+    // True while it emits, or while a particle is alive.
     bool isPlaying() const { return m_isEmitting || !m_living.empty(); }
     size_t livingCount() const { return m_living.size(); }
-    float time() const { return m_time; }  // since it began, or began again
+    float time() const { return m_time; }  // seconds since it started, or since its last repetition
 
 protected:
     void OnEnabled() override;
@@ -91,10 +92,10 @@ private:
     bool m_isEmitting = false;
     float m_time = 0;
     float m_wait = 0;
-    float m_due = 0;  // the share of the next one that has come already
+    float m_due = 0;  // fraction of the next particle that is already due
     std::vector<Particle> m_living;
     Mesh m_mesh;
-    // So that the same scene gives the same picture each time.
+    // Each particle system gets the next seed, so that the same scene looks the same in each run.
     static inline uint32_t s_lastSeed = 0;
     std::minstd_rand m_chance{++s_lastSeed};
 };

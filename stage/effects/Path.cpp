@@ -26,7 +26,7 @@ Vector3 PointOnPath(std::span<const Vector3> nodes, float share, float tension) 
     const int index = std::min(static_cast<int>(place), std::max(last - 1, 0));
     const float t = place - static_cast<float>(index);
     const auto node = [&](int i) { return nodes[std::clamp(i, 0, last)]; };
-    // At each node it goes in the direction from the one before to the one after.
+    // At each node, the curve has the direction from the previous node to the next one.
     const Vector3 a = node(index), b = node(index + 1);
     const Vector3 leaving = (b - node(index - 1)) * tension;
     const Vector3 arriving = (node(index + 2) - a) * tension;

@@ -14,26 +14,26 @@ namespace hc {
 
 class Path : public Component {
 public:
-    std::vector<Vector3> nodes;  // as seen from its object, which may stand anywhere but doesn't turn them
+    std::vector<Vector3> nodes;  // relative to the object's position; its rotation and scale have no effect
 
     std::vector<Vector3> worldNodes() const;
-    // The path on the active object of that name; none when there is no such thing.
+    // Returns the path on the active object of that name, or nullptr if there is none.
     static Path* Find(std::string_view objectName);
 };
 
-// A smooth curve through all of them: 0 is the first, 1 the last, and each part between two takes the same share.
-// More `tension` makes wider bends.
+// Returns a point on a smooth curve through all nodes. A `share` of 0 is the first node and 1 the last, and each
+// section between two nodes takes the same share. A higher `tension` makes wider bends.
 Vector3 PointOnPath(std::span<const Vector3> nodes, float share, float tension = 0.5f);
 
 class TweenPath : public Tween {
 public:
     std::vector<Vector3> nodes;  // in the world
-    // What its object looks at on the way. It turns there within its first `lookTime` seconds.
+    // The object that it looks at on the way. It turns there within the first `lookTime` seconds.
     Ref<SceneObject> lookAt;
     float lookTime = 0.5f;
-    bool looksAhead = true;  // along the path, when there is nothing to look at
+    bool looksAhead = true;  // looks along the path if `lookAt` is empty
 
-    // From where the object is to the first node, and on through the others.
+    // Moves the object from where it is to the first node, and on through the others.
     static TweenPath& Begin(SceneObject& object, float seconds, std::span<const Vector3> nodes);
 
 protected:

@@ -12,7 +12,7 @@ namespace hc {
 bool Overlap(const BoxCollider& a, const BoxCollider& b) {
     const Matrix4& placeA = a.transform().localToWorld();
     const Matrix4& placeB = b.transform().localToWorld();
-    // Half the sides of each, as they lie in the world.
+    // Half of each edge vector, in the world.
     const auto sides = [](const Matrix4& place, const Vector3& size) {
         return std::array{place.Column(0) * (size.x / 2), place.Column(1) * (size.y / 2),
                           place.Column(2) * (size.z / 2)};
@@ -21,7 +21,8 @@ bool Overlap(const BoxCollider& a, const BoxCollider& b) {
     const std::array<Vector3, 3> sidesB = sides(placeB, b.size);
     const Vector3 apart = placeB.Point(b.centre) - placeA.Point(a.centre);
 
-    // They are apart when a plane fits between them: it then also fits along a side of one, or along an edge of each.
+    // The separating axis test: if a plane fits between two boxes, one also fits that is parallel to a face of one box,
+    // or to an edge of each.
     const auto fitsBetween = [&](const Vector3& normal) {
         float reach = 0;
         for (const auto& box : {sidesA, sidesB}) {
@@ -48,7 +49,7 @@ void TriggerBox::OnFixedStep(const StageTime& time) {
         if (other->object().GetComponent<TriggerBox>() || other->object().GetComponent<Widget>()) continue;
         inside.emplace_back(other);
     }
-    // Whoever hears of one may end others, or this box.
+    // A handler may destroy other colliders, or this box.
     const std::vector<Ref<BoxCollider>> before = std::exchange(m_inside, inside);
     for (const Ref<BoxCollider>& other : inside) {
         if (!isOn()) return;

@@ -1,5 +1,5 @@
-// A box that notices what comes into it. Its place and size are those of the BoxCollider beside it; at each fixed step
-// it is compared with all other colliders in the scene, except those of widgets and of other such boxes.
+// Raises an event when a collider enters its box, which is the BoxCollider on the same object. At each fixed step that
+// box is compared with all other colliders in the scene, except those of widgets and of other trigger boxes.
 #pragma once
 
 #include <vector>
@@ -10,12 +10,12 @@
 
 namespace hc {
 
-// Whether two boxes share a place in the world, however they are turned.
+// Whether two boxes overlap in the world, however they are rotated.
 bool Overlap(const BoxCollider& a, const BoxCollider& b);
 
 class TriggerBox : public Component {
 public:
-    Event<BoxCollider&> onEntered;  // once, until it has left again
+    Event<BoxCollider&> onEntered;  // raised once for each collider, and again only after that has left
 
 protected:
     void OnFixedStep(const StageTime& time) override;

@@ -1,4 +1,4 @@
-// Meshes with their bones as files: what the game's figures come in. `dataforge` writes them.
+// The file format of the game's figures: meshes with their bones. `dataforge` writes these files.
 #pragma once
 
 #include <memory>
@@ -10,7 +10,7 @@ namespace hc {
 class Mesh;
 
 bool IsMeshFile(std::string_view content);
-// Throws FormatError for one that is cut off, or whose triangles name what isn't there.
+// Throws FormatError if the file is cut off, or if it refers to vertices or bones that it doesn't have.
 std::shared_ptr<Mesh> ReadMeshFile(std::string_view content);
 std::string WriteMeshFile(const Mesh& mesh);
 

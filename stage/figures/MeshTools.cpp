@@ -23,7 +23,7 @@ std::vector<std::string> Wear(SceneObject& part, SceneObject& figure) {
 
 namespace {
 
-// The place of that bone in the whole mesh; added if it is new there.
+// Returns the index of `bone` in `bones`, and adds it if it is new.
 uint8_t FindOrAddBone(const Mesh::Bone& bone, std::vector<Mesh::Bone>& bones) {
     constexpr size_t kMost = 256;
     const auto isSame = [&](const Mesh::Bone& known) {
@@ -71,7 +71,7 @@ std::shared_ptr<Mesh> SimplifyMesh(const Mesh& mesh, float tolerance) {
     simple->indices.resize(mesh.indices.size());
     simple->indices.resize(meshopt_simplify(simple->indices.data(), mesh.indices.data(), mesh.indices.size(),
                                             &mesh.vertices[0].position.x, count, sizeof(Vertex), 0, tolerance));
-    // Only those that are still needed.
+    // Keeps only the vertices that are still used.
     simple->vertices.resize(count);
     simple->vertices.resize(meshopt_optimizeVertexFetch(simple->vertices.data(), simple->indices.data(),
                                                         simple->indices.size(), mesh.vertices.data(), count,

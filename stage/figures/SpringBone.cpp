@@ -7,7 +7,7 @@ namespace hc {
 namespace {
 
 constexpr float kStep = 1.0f / 60;
-// After a jump of the picture there is no use in catching up.
+// The most seconds that are simulated in a frame, since catching up after a long one is useless.
 constexpr float kMostTime = 0.1f;
 
 }  // namespace
@@ -25,7 +25,7 @@ void SpringBone::FindLinks() {
     Vector3 way;
     while (next) {
         SceneObject* const child = next->childCount() > 0 ? &next->child(0) : nullptr;
-        // The last one reaches as far as the one before it did.
+        // The last link has no child, so it is as long as the one before.
         if (child) way = child->transform.localPosition();
         if (Length(way) > 0) m_links.push_back({next, way, next->transform.localRotation(), {}, {}});
         next = child;
@@ -36,7 +36,7 @@ void SpringBone::OnLateUpdate(const StageTime& time) {
     m_open = std::min(m_open + time.seconds(), kMostTime);
     int steps = 0;
     for (; m_open >= kStep; m_open -= kStep) ++steps;
-    // From the top: each hangs on the one before.
+    // From the first link on, since each hangs on the one before.
     for (Link& link : m_links) {
         if (!link.object) continue;
         link.object->transform.set_localRotation(link.rest);

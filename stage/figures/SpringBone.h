@@ -1,6 +1,6 @@
-// Hair, ribbons, chains: lets a row of objects swing behind what moves them. It stands on the first of the row; each
-// next one is the first child of the one before. When the clips have posed the figure, every link is drawn back to how
-// it hangs in its parent, slowed down by the air, and kept out of the colliders.
+// Lets a chain of objects swing when its parent moves: hair, ribbons, necklaces. Add it to the first object of the
+// chain; each further link is the first child of the one before. After the clips have posed the figure, every link is
+// pulled back to its rest pose, slowed down by drag, and kept out of the colliders.
 #pragma once
 
 #include <vector>
@@ -11,7 +11,7 @@
 
 namespace hc {
 
-// A ball that springs stay out of: a head, a neck.
+// A sphere that spring bones stay out of, such as a head or a neck.
 class SpringBoneCollider : public Component {
 public:
     float radius = 0.1f;
@@ -20,8 +20,8 @@ public:
 
 class SpringBone : public Component {
 public:
-    float stiffness = 0.12f;  // how much of the way back it takes with each fixed step; 1 doesn't swing at all
-    float drag = 0.12f;       // how much of its speed it loses meanwhile
+    float stiffness = 0.12f;  // share of the way back to rest that a link takes in 1/60 second; 1 never swings
+    float drag = 0.12f;       // share of its speed that a link loses in 1/60 second
     Vector3 gravity = {0, -4, 0};
     float radius = 0.02f;  // of the links
     std::vector<Ref<SpringBoneCollider>> colliders;
@@ -33,7 +33,7 @@ protected:
 private:
     struct Link {
         Ref<SceneObject> object;
-        Vector3 toEnd;  // in its own space, as it was made
+        Vector3 toEnd;  // end of the link in its object's own space, at rest
         Quaternion rest;
         Vector3 end;  // in the world
         Vector3 endBefore;
@@ -43,7 +43,7 @@ private:
     void Turn(const Link& link) const;
 
     std::vector<Link> m_links;
-    float m_open = 0;  // time that no step has taken up yet
+    float m_open = 0;  // seconds that haven't been simulated yet
 };
 
 }  // namespace hc

@@ -1,4 +1,4 @@
-// A colour with its alpha: as floats where it is mixed, as four bytes where it is drawn.
+// Colours with alpha: Colour has floats, for computing, and Colour32 has four bytes, for drawing.
 #pragma once
 
 #include <cstdint>

@@ -16,7 +16,7 @@ float DeltaAngle(float from, float to) {
     return delta == -180 ? 180 : delta;
 }
 
-// The exact solution of a critically damped spring over one step, so that the pace of frames doesn't show.
+// The exact solution of a critically damped spring over one step, so that the frame rate makes no difference.
 float SmoothDamp(float from, float to, float& velocity, float smoothTime, float deltaTime) {
     if (deltaTime <= 0) return from;
     const float stiffness = 2 / std::max(smoothTime, 0.0001f);

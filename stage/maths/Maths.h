@@ -14,19 +14,19 @@ inline constexpr float kRadToDeg = 180 / kPi;
 inline float Clamp01(float value) {
     return std::clamp(value, 0.0f, 1.0f);
 }
-// Held at the ends: t below 0 gives from, above 1 gives to.
+// Interpolates, with t clamped to 0..1.
 inline float Lerp(float from, float to, float t) {
     return from + (to - from) * Clamp01(t);
 }
-// Equal but for rounding, whatever the size of the two.
+// Whether two numbers are equal except for rounding errors, however large they are.
 bool IsAbout(float a, float b);
-// By at most maxStep, and never past the target.
+// Moves `from` towards `to` by at most maxStep, and never past it.
 float MoveTowards(float from, float to, float maxStep);
-// The short way from one angle to the other: above -180, up to 180.
+// Returns the shorter way from one angle to the other: above -180, up to 180.
 float DeltaAngle(float from, float to);
 
-// One step of a soft approach, like a spring that never swings over. `velocity` is the caller's to keep between
-// the steps; the target is reached after roughly smoothTime seconds.
+// One step of a critically damped spring, which approaches `to` softly and never overshoots. The caller keeps
+// `velocity` between the steps. The target is reached after roughly smoothTime seconds.
 float SmoothDamp(float from, float to, float& velocity, float smoothTime, float deltaTime);
 float SmoothDampAngle(float from, float to, float& velocity, float smoothTime, float deltaTime);
 

@@ -3,7 +3,7 @@
 namespace hc {
 
 Matrix4 Matrix4::Compose(const Vector3& position, const Quaternion& rotation, const Vector3& scale) {
-    // What the rotation makes of the three axes, written out: every bone comes by here in every frame.
+    // The rotated axes, written out for speed, because this runs for every bone in every frame.
     const auto& [a, b, c, w] = rotation;
     const Vector3 x = Vector3{1 - 2 * (b * b + c * c), 2 * (a * b + w * c), 2 * (a * c - w * b)} * scale.x;
     const Vector3 y = Vector3{2 * (a * b - w * c), 1 - 2 * (a * a + c * c), 2 * (b * c + w * a)} * scale.y;
@@ -49,7 +49,7 @@ Matrix4 Matrix4::operator*(const Matrix4& other) const {
     return result;
 }
 
-// By 2 x 2 minors: s from the two upper rows, c from the two lower ones.
+// Uses 2 x 2 minors: s0 to s5 of the two upper rows, c0 to c5 of the two lower ones.
 Matrix4 Matrix4::Inverse() const {
     const auto a = [this](int row, int column) { return At(row, column); };
     const auto minor = [&](int row, int i, int j) { return a(row, i) * a(row + 1, j) - a(row, j) * a(row + 1, i); };

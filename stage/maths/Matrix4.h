@@ -1,5 +1,5 @@
-// A 4 x 4 matrix that works on columns: (a * b) first does b. Stored column after column, as the drawing
-// library takes it. Projections look along +z, and give depths from -1 (near) to 1 (far).
+// A 4 x 4 matrix for column vectors: a * b applies b first. It is stored in column-major order, as OpenGL expects.
+// Projections look along +z, and give depths from -1 (near) to 1 (far).
 #pragma once
 
 #include <array>
@@ -13,7 +13,7 @@ struct Matrix4 {
 
     static Matrix4 Compose(const Vector3& position, const Quaternion& rotation, const Vector3& scale);
     static Matrix4 Perspective(float heightDegrees, float aspect, float nearZ, float farZ);
-    // halfHeight is half of what is seen, from top to bottom.
+    // `halfHeight` is half the height of what the camera sees, in the world's units.
     static Matrix4 Orthographic(float halfHeight, float aspect, float nearZ, float farZ);
 
     float At(int row, int column) const { return m[column * 4 + row]; }
@@ -22,7 +22,7 @@ struct Matrix4 {
     Vector3 Direction(const Vector3& d) const;  // without the translation
     Vector4 operator*(const Vector4& v) const;
     Matrix4 operator*(const Matrix4& other) const;
-    // The identity for a matrix that flattens space, as one with a scale of 0 does.
+    // Returns the identity if there is no inverse, as with a scale of 0.
     Matrix4 Inverse() const;
 
     friend bool operator==(const Matrix4&, const Matrix4&) = default;

@@ -17,7 +17,7 @@ Quaternion Quaternion::LookRotation(const Vector3& forward, const Vector3& up) {
     const Vector3 f = hc::Normalized(forward);
     if (f == Vector3::zero) return identity;
     Vector3 r = hc::Normalized(Cross(up, f));
-    // Looking straight along `up` leaves the turn about it open: take the smallest one.
+    // If `forward` is parallel to `up`, many rotations would do: take the smallest.
     if (r == Vector3::zero) return FromToRotation(Vector3::forward, f);
     const Vector3 u = Cross(f, r);
     Quaternion q;
@@ -41,7 +41,7 @@ Quaternion Quaternion::FromToRotation(const Vector3& from, const Vector3& to) {
     const Vector3 a = hc::Normalized(from);
     const Vector3 b = hc::Normalized(to);
     const float cosine = Dot(a, b);
-    if (cosine < -0.99999f) {  // opposite: half a turn about any axis across
+    if (cosine < -0.99999f) {  // opposite directions: half a turn about any perpendicular axis
         const Vector3 across = Cross(std::abs(a.y) < 0.9f ? Vector3::up : Vector3::right, a);
         return AngleAxis(180, across);
     }
@@ -56,7 +56,7 @@ Vector3 Quaternion::eulerAngles() const {
     };
     const Quaternion q = Normalized();
     const float sinX = 2 * (q.w * q.x - q.y * q.z);
-    if (std::abs(sinX) > 0.99999f) {  // straight up or down: y and z turn about one axis, so y takes it all
+    if (std::abs(sinX) > 0.99999f) {  // straight up or down: y and z turn about the same axis, so y gets both angles
         return {sinX > 0 ? 90.0f : 270.0f,
                 degrees(std::atan2(2 * (q.w * q.y - q.x * q.z), 1 - 2 * (q.y * q.y + q.z * q.z))), 0};
     }
@@ -96,7 +96,7 @@ float Angle(const Quaternion& a, const Quaternion& b) {
 
 Quaternion Slerp(const Quaternion& from, const Quaternion& to, float t) {
     float cosine = Dot(from, to);
-    const float side = cosine < 0 ? -1.0f : 1.0f;  // q and -q are one rotation: take the short way
+    const float side = cosine < 0 ? -1.0f : 1.0f;  // q and -q are the same rotation: take the shorter way
     cosine *= side;
     t = Clamp01(t);
     float a = 1 - t;

@@ -1,4 +1,4 @@
-// A rotation. Euler angles are in degrees and turn about z first, then x, then y, as those of the match engine do.
+// A rotation. Euler angles are in degrees, and turn about z first, then x, then y, as in the match engine.
 #pragma once
 
 #include "stage/maths/Vector.h"
@@ -13,7 +13,7 @@ struct Quaternion {
     static Quaternion Euler(const Vector3& degrees);
     static Quaternion Euler(float x, float y, float z) { return Euler({x, y, z}); }
     static Quaternion AngleAxis(float degrees, const Vector3& axis);
-    // Turns the forward direction to `forward`, with `up` above as far as possible.
+    // Turns +z to `forward`, and +y as far towards `up` as possible.
     static Quaternion LookRotation(const Vector3& forward, const Vector3& up = Vector3::up);
     static Quaternion FromToRotation(const Vector3& from, const Vector3& to);
 
@@ -29,7 +29,7 @@ Quaternion operator*(const Quaternion& a, const Quaternion& b);  // first b, the
 Vector3 operator*(const Quaternion& rotation, const Vector3& v);
 float Dot(const Quaternion& a, const Quaternion& b);
 float Angle(const Quaternion& a, const Quaternion& b);
-Quaternion Slerp(const Quaternion& from, const Quaternion& to, float t);  // t held between 0 and 1
+Quaternion Slerp(const Quaternion& from, const Quaternion& to, float t);  // t is clamped to 0..1
 Quaternion RotateTowards(const Quaternion& from, const Quaternion& to, float maxDegrees);
 
 }  // namespace hc

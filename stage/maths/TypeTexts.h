@@ -1,5 +1,5 @@
-// The text forms of vectors and colours, for templates and tools: "1 2.5 3" (commas will do too; one number alone
-// stands for all), and "#FFAE00" or, with its alpha, "#FFAE0080".
+// The text forms of vectors and colours, for templates and tools. A vector is "1 2.5 3" or "1, 2.5, 3", and a single
+// number sets all its components. A colour is "#FFAE00" or, with its alpha, "#FFAE0080".
 #pragma once
 
 #include "base/TypeText.h"
@@ -7,7 +7,7 @@
 
 namespace hc {
 
-// Fills exactly `count` numbers; throws FormatError.
+// Reads `count` numbers, or a single one that fills them all. Throws FormatError for any other text.
 void ReadFloats(std::string_view text, float* numbers, size_t count);
 std::string WriteFloats(const float* numbers, size_t count);
 

@@ -53,7 +53,7 @@ constexpr float Dot(const Vector4& a, const Vector4& b) {
 constexpr Vector3 Cross(const Vector3& a, const Vector3& b) {
     return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
 }
-// Component by component.
+// Multiplies component by component.
 constexpr Vector3 Scale(const Vector3& a, const Vector3& b) {
     return {a.x * b.x, a.y * b.y, a.z * b.z};
 }
@@ -93,7 +93,7 @@ template <FloatVector V>
 float Distance(const V& a, const V& b) {
     return Length(a - b);
 }
-// Length 1; zero for a vector that has no direction to speak of.
+// Returns the vector with length 1, or zero if it is too short to have a direction.
 template <FloatVector V>
 V Normalized(const V& v) {
     const float length = Length(v);

@@ -5,7 +5,7 @@
 namespace hc {
 
 void BoundCalls::operator()() const {
-    // A function may change what it was called from.
+    // Copies the list, because a called function may change it.
     const BoundCalls now = *this;
     for (const BoundCall& call : now) {
         if (call.target && call.target->CallAll(call.function) == 0) {

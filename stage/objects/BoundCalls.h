@@ -1,6 +1,6 @@
-// What a template says should happen: functions that are called by name when a button is clicked or a bar has moved.
-// "OnClose ../.." calls the described function OnClose of every component there that has it; without a path it is the
-// component's own object. Several are separated by ";".
+// Functions that a template names, to be called when a button is clicked or a bar has moved. "OnClose ../.." calls the
+// function OnClose on each component of the object "../.." that has registered it for reflection. Without a path, that
+// is the component's own object. Several calls are separated by ";".
 #pragma once
 
 #include "stage/objects/References.h"
@@ -13,14 +13,14 @@ struct BoundCall {
 };
 
 struct BoundCalls : std::vector<BoundCall> {
-    // Errors are logged, and so is a function that nobody has.
+    // Calls all functions. Logs their errors, and a function that no component has.
     void operator()() const;
 };
 
 template <>
 struct TypeText<BoundCalls> {
     static std::string Write(const BoundCalls& calls);
-    static BoundCalls Read(std::string_view text);  // only an empty one: a path needs its template
+    static BoundCalls Read(std::string_view text);  // accepts only an empty text: Extra reads the paths
 
     struct Extra : ReferenceType {
         void Read(void* value, std::string_view text, const SceneObject& from) const override;

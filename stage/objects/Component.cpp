@@ -41,7 +41,7 @@ void Component::DestroyNow() {
     auto& all = m_object->m_components;
     End();
     EmptyRefs();
-    // Its callbacks may have changed the list.
+    // The callbacks may have changed the list of components.
     const auto place = std::find_if(all.begin(), all.end(), [this](const auto& one) { return one.get() == this; });
     if (place == all.end()) return;
     World::Instance().m_dead.push_back(std::move(*place));

@@ -1,15 +1,16 @@
-// What a scene object can do: a component hangs on one object, hears of its life, and takes part in each frame.
+// The base class of components, which give a scene object its behaviour. A component belongs to one object, and
+// overrides the callbacks that it needs.
 //
-// Its life, in this order (README.md tells more):
-//     OnCreated       once, as soon as its object is active; the setup is finished when its maker goes on
-//     OnEnabled       each time when it is switched on and its object is active
+// The callbacks come in this order (more in README.md):
+//     OnCreated       once, as soon as its object is active: before AddComponent or Instantiate returns
+//     OnEnabled       each time the component goes on: it is enabled, and its object is active
 //     OnStarted       once, before it is first drawn
 //     ...             the steps of each frame, while it is on
-//     OnDisabled      each time when that ends
-//     OnDestroyed     once, if it was ever created
+//     OnDisabled      each time it goes off
+//     OnDestroyed     once, if OnCreated was called
 //
-// An exception that leaves one of these functions is logged with the object's path; everything else goes on.
-// Constructors only set fields: the object isn't there yet.
+// An exception that leaves a callback is logged with the object's path, and everything else goes on. Constructors only
+// set fields, because object() can't be used yet.
 #pragma once
 
 #include <exception>
@@ -34,55 +35,56 @@ public:
     Component(const Component&) = delete;
     Component& operator=(const Component&) = delete;
 
-    // The steps of a frame, in their order. Within a step the components go in order of their creation. A newcomer
-    // takes part once it has started: in its first frame from the pose, or at least from the layout on.
-    virtual void OnFixedStep(const StageTime& time) {}   // none or several times a frame, at a steady pace
-    virtual void OnUpdate(const StageTime& time) {}      // after it the routines go on
+    // The steps of a frame, in order. Within a step, components are called in order of their creation. A component that
+    // is enabled during a frame starts in that frame, and takes part from OnPose or OnLayout on.
+    virtual void OnFixedStep(const StageTime& time) {}   // any number of times a frame, at a steady pace
+    virtual void OnUpdate(const StageTime& time) {}      // afterwards the frame resumes coroutines
     virtual void OnPose(const StageTime& time) {}        // clips move their objects
-    virtual void OnLateUpdate(const StageTime& time) {}  // follows what has moved, corrects what was posed
-    virtual void OnLayout() {}                           // widgets find their rectangles
-    virtual void OnDraw(DrawList& list) {}               // adds what is to be seen
+    virtual void OnLateUpdate(const StageTime& time) {}  // for cameras that follow, and corrections of a pose
+    virtual void OnLayout() {}                           // widgets compute their rectangles
+    virtual void OnDraw(DrawList& list) {}               // adds draw calls to the list
 
     virtual void OnCreated() {}
     virtual void OnEnabled() {}
     virtual void OnStarted() {}
     virtual void OnDisabled() {}
     virtual void OnDestroyed() {}
-    // While it is on: its object, or one above, got another parent or another place among its siblings.
+    // Called while the component is on, when its object or one above gets another parent or another place among its
+    // siblings.
     virtual void OnMovedInTree() {}
 
     SceneObject& object() const { return *m_object; }
     Transform& transform() const;
 
-    // Its own switch; isOn() also asks whether its object is active.
+    // enabled() is the component's own switch. isOn() also requires that its object is active.
     bool enabled() const { return m_isEnabled; }
     void set_enabled(bool enabled);
     bool isOn() const { return m_isOn; }
 
-    // A routine ends with its component, or when the object goes inactive, but not when the component is
-    // switched off. It runs to its first wait at once.
+    // Starts a coroutine, which runs to its first wait at once. It ends with the component, or when the object becomes
+    // inactive, but not when the component is disabled.
     RoutineHandle StartRoutine(Routine routine);
     void StopAllRoutines();
 
-    // At the frame's end, or at once. The object stays.
+    // Destroy() waits until the end of the frame, DestroyNow() doesn't. The object stays.
     void Destroy();
     void DestroyNow();
 
     const ComponentClass& componentClass() const { return *m_class; }
-    // None while the class isn't described.
+    // Returns nullptr if the class isn't registered for reflection.
     const ClassInfo* classInfo() const;
-    // This component as the functions of its description take it.
+    // Returns this component's address in the form that the functions of ClassInfo take.
     void* self() { return dynamic_cast<void*>(this); }
-    // The described name, else that of the C++ class.
+    // Returns the name under which the class is registered for reflection, else its name in C++.
     std::string className() const;
-    // Where it is and what, for logs: "Hall/Door (Lamp)".
+    // Returns the object's path and the class, for logs: "Hall/Door (Lamp)".
     std::string ToString() const;
 
 private:
     friend class SceneObject;
     friend class World;
 
-    // The fence around each callback.
+    // Runs a callback, and logs an exception that leaves it.
     template <class... Params, class... Args>
     void Call(const char* name, void (Component::*callback)(Params...), Args&&... args) {
         try {
@@ -93,15 +95,15 @@ private:
     }
     void LogError(std::string_view where, const std::exception& exception) const;
 
-    // Calls what its switch and its object's state now ask for.
+    // These call OnCreated, OnEnabled or OnDisabled where that is now due.
     void CreateIfActive();
     void RefreshIsOn();
-    // Runs the last callbacks. Handles stay filled until all that die together have run theirs.
+    // The caller empties the handles to this component later, when everything that dies with it has run its callbacks.
     void End();
 
     const ComponentClass* m_class = nullptr;
     SceneObject* m_object = nullptr;
-    uint32_t m_creation = 0;  // counts all components as they are created; 0 before
+    uint32_t m_creation = 0;  // ascending in order of creation; 0 before OnCreated
     bool m_isEnabled = true;
     bool m_isOn = false;
     bool m_isStarted = false;

@@ -1,5 +1,5 @@
-// What the stage knows of each class of components: how to make one, and in which steps of a frame it takes part,
-// so that a step costs nothing to the others. Nobody writes these down: the first use of a class makes its own.
+// What the stage knows about each component class: how to create a component, and which steps of a frame it overrides.
+// A step calls only the components that override it. ComponentClassOf<T>() creates the record when it is first used.
 #pragma once
 
 #include <memory>
@@ -17,25 +17,26 @@ inline constexpr size_t kFrameSteps = 6;
 struct ComponentClass {
     std::unique_ptr<Component> (*make)();
     const std::type_info* type;
-    uint32_t steps;                   // one bit for each FrameStep
-    const ClassInfo* info = nullptr;  // none while it isn't described
+    uint32_t steps;                   // one bit for each FrameStep that the class overrides
+    const ClassInfo* info = nullptr;  // nullptr if the class isn't registered for reflection
 
     bool TakesPartIn(FrameStep step) const { return steps >> static_cast<int>(step) & 1; }
 
-    // A described class.
+    // Finds a class that is registered for reflection. Returns nullptr for an unknown name.
     static const ComponentClass* Find(std::string_view name);
     static void Register(ComponentClass& described);
 };
 
 namespace detail {
 
-// True for a function that still is Component's own. One that can't be named from here was overridden.
+// True for the type of a function that a class inherits from Component, and so doesn't override. A protected override
+// can't be named in StepsOf, and counts as overridden.
 template <class M>
 struct IsOfComponent : std::false_type {};
 template <class... Params>
 struct IsOfComponent<void (Component::*)(Params...)> : std::true_type {};
 
-// Not make_unique: a unique_ptr<T> of its own for every class costs more to compile than most classes do.
+// Avoids make_unique, because a unique_ptr<T> for each class takes longer to compile than most of the classes.
 template <class T>
 std::unique_ptr<Component> MakeComponent() {
     Component* const made = new T();

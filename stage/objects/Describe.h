@@ -1,5 +1,5 @@
-// Makes a class of components known by name, to templates, clips, copies and scripts. Include it only in files of
-// descriptions, which hold one function that the program calls when it starts:
+// Registers component classes for reflection, so that templates, clips, copies and scripts can use them by name.
+// Include this header only in Describe….cpp files. Each has one function, which the program calls when it starts:
 //
 //     void DescribeLights() {
 //         DescribeComponent<Lamp>("Lamp").Member<&Lamp::brightness>("brightness");
@@ -25,7 +25,7 @@ struct TypeText<Tag> {
     static Tag Read(std::string_view text) { return Tag(text); }
 };
 
-// Describes SceneObject, Transform and Component, once. All others build on them.
+// Registers SceneObject, Transform and Component, on which all other descriptions build. Repeated calls do nothing.
 void DescribeObjects();
 
 template <class T, class Base = Component>

@@ -1,5 +1,5 @@
-// Files that come before all others of the same names, as an update brings them. Whoever reads templates, pictures,
-// clips or sounds looks here first, so that a name stands for the same file wherever it is written.
+// Files from an update, which replace all others of the same name. Code that reads templates, pictures, clips or sounds
+// looks here first, so that a name means the same file everywhere.
 #pragma once
 
 #include <functional>
@@ -12,8 +12,8 @@ namespace hc {
 
 class FileOverrides : public Singleton<FileOverrides> {
 public:
-    // Gives the content of "gui/tip.xml"; names come in lower case. When its answers change, whatever was read before
-    // has to be forgotten: see Templates and Assets.
+    // Returns the content of a file such as "gui/tip.xml", or nullopt. Names are in lower case. When its results
+    // change, call Templates::ForgetFiles and Assets::ForgetAll, since both classes cache what they have read.
     std::function<std::optional<std::string>(const std::string& name)> read;
 
     std::optional<std::string> Read(const std::string& name) const { return read ? read(name) : std::nullopt; }

@@ -44,7 +44,7 @@ void CopyMember(const MemberInfo& member, void* from, void* to, const CopyMap& c
     member.set(to, place);
 }
 
-// Base classes first, and members in the order of their description.
+// Copies the members of base classes first, and members in the order in which they were registered.
 void CopyMembers(const ClassInfo* info, void* from, void* to, const Component& copy, const CopyMap& copies) {
     if (!info) return;
     if (info->base()) CopyMembers(info->base(), info->ToBase(from), info->ToBase(to), copy, copies);
@@ -70,7 +70,7 @@ void CopyComponents(const SceneObject& original, SceneObject& copy, const CopyMa
 }  // namespace
 
 SceneObject& InstantiateAs(std::string_view name, const SceneObject& original, SceneObject* parent) {
-    // Below the template root nothing is active, so no callback runs before all is in its place.
+    // Nothing is active below the template root, so no callback runs before the copy is complete.
     CopyMap copies;
     SceneObject& copy = CopyTree(original, name, World::Instance().templateRoot(), copies);
     CopyComponents(original, copy, copies);

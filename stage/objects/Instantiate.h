@@ -1,6 +1,6 @@
-// Copies of objects with all that stands below them. A template and a living object are copied alike: each component
-// is made anew and takes over the members that its class describes. When these functions return, the copy stands in
-// its place, and all its components are created.
+// Copies objects with everything below them. A template and a living object are copied alike: each component is created
+// anew, and gets the values of all members that its class has registered for reflection. When these functions return,
+// the copy is below its parent, and OnCreated has run if it is active there.
 #pragma once
 
 #include <string_view>
@@ -9,11 +9,11 @@
 
 namespace hc {
 
-// The copy's name is the original's with "(Clone)" after it. It keeps its place within the new parent.
+// Appends "(Clone)" to the original's name. The copy has the same local position, rotation and scale.
 SceneObject& Instantiate(const SceneObject& original, SceneObject* parent = nullptr);
-// From the template of that name; none, and an error in the log, when there is no such template.
+// Copies the template of that name. If there is none, logs an error and returns nullptr.
 SceneObject* Instantiate(std::string_view templateName, SceneObject* parent = nullptr);
-// The same under a name of your choice.
+// Copies an object under another name.
 SceneObject& InstantiateAs(std::string_view name, const SceneObject& original, SceneObject* parent = nullptr);
 
 }  // namespace hc

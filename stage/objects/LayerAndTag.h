@@ -1,6 +1,6 @@
-// Two marks on a scene object. Its layer (one of 32) decides which cameras draw it; its tag finds it. Both are
-// known by name, and the program defines its names once when it starts. A name that nobody defined throws
-// MissingError, so that a misspelt one is noticed.
+// Two labels of a scene object. Its layer (one of 32) decides which cameras draw it. Its tag is for searches. The
+// program defines the names of both when it starts. An undefined name throws MissingError, so that a spelling mistake
+// is noticed.
 #pragma once
 
 #include <cstdint>
@@ -18,7 +18,7 @@ public:
     explicit Layer(std::string_view name);
 
     static void Define(std::string_view name);
-    static const std::vector<std::string>& Names();  // by index
+    static const std::vector<std::string>& Names();  // indexed by index()
 
     const std::string& name() const { return Names()[m_index]; }
     int index() const { return m_index; }
@@ -32,7 +32,7 @@ private:
 
 class Tag {
 public:
-    constexpr Tag() = default;  // none
+    constexpr Tag() = default;  // no tag
     explicit Tag(std::string_view name);
 
     static void Define(std::string_view name);

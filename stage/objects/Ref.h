@@ -1,4 +1,4 @@
-// Handles stand in base, since not only scene objects have them.
+// Ref is defined in base/, since it can also point to what isn't in the scene.
 #pragma once
 
 #include "base/Ref.h"

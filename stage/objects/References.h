@@ -1,6 +1,7 @@
-// Handles as members of described components. In a template such a member is the path to its object, seen from the
-// component's own one: "Icon/Glow", "..", "../Door", "." for itself; several are separated by ";". A path after an
-// "@" names a template: "@GUI/Row". When a tree is copied, what points into it points into the copy.
+// Lets templates set members that are handles to objects or components. The text is a path that starts at the member's
+// own object: "Icon/Glow", "..", "../Door", or "." for that object itself. Several paths are separated by ";".
+// "@GUI/Row" refers to the template "GUI/Row". When a tree is copied, handles that point into the tree then point into
+// the copy.
 #pragma once
 
 #include <string>
@@ -14,17 +15,18 @@
 
 namespace hc {
 
-// From the objects and components of a tree to those of its copy.
+// Maps the objects and components of a tree to those of its copy.
 using CopyMap = std::unordered_map<const Referable*, Referable*>;
 
-// The `extra` of every type that points to objects. A type of your own that does so derives one, too.
+// Reads and copies values that point to scene objects. The TypeText of each such type has an `extra` that derives from
+// this.
 class ReferenceType : public TypeExtra {
 public:
     virtual void Read(void* value, std::string_view text, const SceneObject& from) const = 0;
     virtual void Repoint(void* value, const CopyMap& copies) const = 0;
 };
 
-// Throws MissingError when nothing stands there.
+// Finds the object at `path`, seen from `from`, or the template after an "@". Throws MissingError if it doesn't exist.
 SceneObject& FindReferred(std::string_view path, const SceneObject& from);
 
 template <class T>

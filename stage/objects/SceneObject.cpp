@@ -31,8 +31,8 @@ void SceneObject::SetActive(bool active) {
     RefreshActivity();
 }
 
-// First all flags, then the callbacks: each sees the others as they are going to be. A callback may change things
-// again; every component is asked afresh what it should be by then.
+// Sets all flags before the first callback, so that each callback sees the new state of all objects. A callback may
+// change the activity again, so each component checks the current flags when its turn comes.
 void SceneObject::RefreshActivity() {
     std::vector<Component*> changed;
     SpreadActivity(changed);
@@ -54,7 +54,7 @@ void SceneObject::SpreadActivity(std::vector<Component*>& changed) {
 // --- the tree
 
 SceneObject* SceneObject::parent() const {
-    // At the top stand three objects that nobody sees: the scene itself, the template root and the system root.
+    // The top objects are children of one of three hidden roots: the scene, the template root and the system root.
     return m_parent && m_parent->m_parent ? m_parent : nullptr;
 }
 
@@ -229,7 +229,7 @@ void SceneObject::DestroyAfter(double seconds) {
 void SceneObject::DestroyNow() {
     if (m_isEnding || m_isDead) return;
     World& world = World::Instance();
-    // Whoever is moved out of it by now goes on somewhere else.
+    // OnDisabled may still move children out, which then survive.
     m_isEnding = true;
     RefreshActivity();
     End();
@@ -238,7 +238,7 @@ void SceneObject::DestroyNow() {
     world.m_isTreeNumbered = false;
 }
 
-// Parents first. By the time a child's turn comes, it may have been moved away.
+// Parents end before their children. A callback may have moved a child away before its turn comes.
 void SceneObject::End() {
     if (m_isDead) return;
     m_isDead = true;

@@ -14,14 +14,14 @@
 
 namespace hc {
 
-// Which place an object keeps when it gets another parent.
+// What stays the same when an object gets another parent: its transform relative to the parent, or that in the world.
 enum class Keep { Local, World };
 // Whether a search also looks at objects that are not active.
 enum class Inactive { Skip, Include };
 
 class SceneObject final : public Referable {
 public:
-    // A new, active object without components.
+    // Creates an active object without components. Without a parent, it is at the top of the scene.
     static SceneObject& Create(std::string_view name, SceneObject* parent = nullptr);
 
     SceneObject(const SceneObject&) = delete;
@@ -30,10 +30,10 @@ public:
     std::string name;
     Layer layer;
     Tag tag;
-    bool staysAcrossScenes = false;  // counts for objects without parent
+    bool staysAcrossScenes = false;  // only matters for objects without a parent
     Transform transform;
 
-    // "Hall/Door", for logs.
+    // Returns the names from the top of the scene down, for logs: "Hall/Door".
     std::string path() const;
     std::string ToString() const { return path(); }
 
@@ -43,22 +43,23 @@ public:
     void SetActive(bool active);
 
     // --- the tree
-    SceneObject* parent() const;  // none at the top of the scene
+    SceneObject* parent() const;  // nullptr at the top of the scene
     void SetParent(SceneObject* newParent, Keep keep = Keep::Local);
     size_t childCount() const { return m_children.size(); }
     SceneObject& child(size_t index) const { return *m_children[index]; }
-    // The list as it stands now: good for moving and destroying children on the way.
+    // Returns a copy of the list, so children can be moved and destroyed while a loop runs over it.
     std::vector<SceneObject*> children() const;
     size_t siblingIndex() const;
     void SetSiblingIndex(size_t index);
-    bool IsBelow(const SceneObject& other) const;  // or the same
-    // Counts all objects of the scene from top to bottom, parents before children.
+    bool IsBelow(const SceneObject& other) const;  // also true for the object itself
+    // Returns the object's number in the scene, counted from top to bottom, parents before children.
     uint32_t treeOrder() const;
 
-    // --- looking below, inactive objects included
-    // A direct child by name, or a path like "Window/Box"; ".." is the parent and "." the object itself.
+    // --- searches below the object, which include inactive objects
+    // Finds a direct child by name, or an object by a path like "Window/Box". ".." is the parent and "." the object
+    // itself.
     SceneObject* Find(std::string_view childPath) const;
-    // The first of that name, depth first; the object itself comes first of all.
+    // Finds the first object of that name, depth first, beginning with this object.
     SceneObject* FindDeep(std::string_view wanted) const;
 
     // --- components, in the order in which they were added. T may also be a base class or an interface.
@@ -85,7 +86,7 @@ public:
         Collect(found);
         return found;
     }
-    // The first on the object itself or below it, depth first.
+    // Returns the first T on this object or below it, depth first.
     template <class T>
     T* GetComponentBelow(Inactive inactive = Inactive::Skip) const {
         if (!m_isActive && inactive == Inactive::Skip) return nullptr;
@@ -101,7 +102,7 @@ public:
         CollectBelow(found, inactive);
         return found;
     }
-    // The nearest on the object itself or one of its parents.
+    // Returns the nearest T on this object or one of its parents.
     template <class T>
     T* GetComponentAbove() const {
         for (const SceneObject* at = this; at; at = at->parent()) {
@@ -110,21 +111,22 @@ public:
         return nullptr;
     }
 
-    // For whoever asks by name: the description of "SceneObject", "Transform" or a component class, and this object's
-    // own one as its functions take it. Both none when there is no such component.
+    // A target for access by name: a class's description, and the address that the functions of ClassInfo take. Both
+    // are nullptr if the object has no such component.
     struct Described {
         const ClassInfo* info = nullptr;
         void* self = nullptr;
     };
+    // `className` is "SceneObject", "Transform" or a component class.
     Described GetDescribed(std::string_view className);
-    // Calls the described function of that name on each component that has it, and tells how many did.
+    // Calls the function of that name on each component that has registered it for reflection. Returns how many have.
     size_t CallAll(std::string_view function, const std::vector<std::string_view>& arguments = {});
 
     // --- the end
-    // Marks it: it lives until the frame's end, and a child that is moved out until then survives.
+    // Destroys the object at the end of the frame. A child that is moved out before then survives.
     void Destroy();
     void DestroyAfter(double seconds);
-    // Runs the callbacks and empties all handles before it returns.
+    // Runs all callbacks and empties all handles before it returns.
     void DestroyNow();
 
 private:
@@ -159,8 +161,8 @@ private:
     std::vector<std::unique_ptr<Component>> m_components;
     bool m_isActiveSelf = true;
     bool m_isActive = false;
-    bool m_isEnding = false;  // on its way out: counts as inactive
-    bool m_isDead = false;    // has been told so, and can't be saved any more
+    bool m_isEnding = false;  // being destroyed, and so inactive
+    bool m_isDead = false;    // its OnDestroyed callbacks have begun, so it can't be moved out any more
     mutable uint32_t m_treeOrder = 0;
 };
 

@@ -1,13 +1,14 @@
-// The time of one frame, fixed while it lasts. Within a fixed step it is the time of that step.
+// The time of a frame, which doesn't change while the frame runs. Only fixed steps see their own time instead.
 //
-// Which clock does a wait run on?
+// Which clock should a wait use?
 //
-//     scaled      what is seen and heard of a match: it races, slows down and stands with it
-//     real        a server's answer, a person, and everything beside the match, whatever the match's pace
-//     base/Clock  what others count on without us, such as a server's countdown
+//     scaled      for what is seen and heard of a match: it speeds up, slows down and pauses with the match
+//     real        for the response of a server or a person, and for everything beside the match
+//     base/Clock  for what runs on elsewhere while this program is held up, such as a server's countdown
 //
-// For the first two a frame lasts no longer than World::longestDelta. What took more, such as a call, was nobody's
-// silence: nothing could be heard, seen or touched meanwhile.
+// On the scaled and the real clock, a frame never counts for more than World::longestDelta. If a phone call, for
+// example, interrupts the program for longer, nothing can be received, shown or touched meanwhile, so no wait may time
+// out.
 #pragma once
 
 #include <cstdint>
@@ -18,7 +19,7 @@ namespace hc {
 
 // `delta` and `realDelta` come from FrameTime: scaled and real seconds since the last frame.
 struct StageTime : FrameTime {
-    double now = 0;  // scaled seconds since the start
+    double now = 0;  // scaled seconds since the program started
     double realNow = 0;
     uint64_t frame = 0;
 

@@ -33,7 +33,7 @@ SceneObject* TemplateReader::ReadObject(pugi::xml_node node, SceneObject& parent
     const std::string_view name = node.attribute("name").as_string();
     SceneObject* object = nullptr;
     if (const pugi::xml_attribute inner = node.attribute("template")) {
-        // If there is none, the log knows why by now.
+        // Find() has already logged the reason if there is none.
         const SceneObject* const original = Templates::Instance().Find(inner.value());
         if (!original) return nullptr;
         object = &InstantiateAs(name.empty() ? std::string_view(original->name) : name, *original, &parent);

@@ -1,5 +1,5 @@
-// Makes the object of one template out of its text; Templates.h shows the form. Every error is logged with the line
-// and the object, and ends only what it stands in.
+// Builds a template's object from its text; Templates.h shows the format. Each error is logged with its line and
+// object, and only the attribute or element that caused it is left out.
 #pragma once
 
 #include <pugixml.hpp>
@@ -17,11 +17,11 @@ class TemplateReader {
 public:
     TemplateReader(std::string_view name, const std::string& text) : m_name(name), m_text(text) {}
 
-    // The object stands below World::templateRoot(). None when the text is no template at all.
+    // Returns the object, which is below World::templateRoot(), or nullptr if the text can't be read.
     SceneObject* Read();
 
 private:
-    // Attributes that point to objects are read last, when all objects are there.
+    // An attribute that points to an object. These are read last, when all objects exist.
     struct PendingReference {
         pugi::xml_attribute attribute;
         pugi::xml_node node;
@@ -33,7 +33,8 @@ private:
     SceneObject* ReadObject(pugi::xml_node node, SceneObject& parent);
     void Fill(SceneObject& object, pugi::xml_node node);
     void ReadObjectAttributes(SceneObject& object, pugi::xml_node node);
-    // The first `inherited` children or components came with another template, and can be changed.
+    // The first `inherited` children or components come from the template that this one copies. An element for one of
+    // them changes it instead of adding another.
     void ReadChild(SceneObject& object, pugi::xml_node node, size_t inherited);
     void ReadComponent(SceneObject& object, pugi::xml_node node, size_t inherited);
     void ReadReference(const PendingReference& open);

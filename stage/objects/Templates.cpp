@@ -54,7 +54,7 @@ void Templates::ForgetFiles() {
     }
 }
 
-// A file may have been written since the folders were listed.
+// Lists the folders again if the name is unknown, since a file may have been added.
 Templates::Entry* Templates::FindEntry(std::string_view name) {
     const std::string key = ToLower(name);
     if (Entry* const entry = m_entries.Find(key)) return entry;
@@ -85,7 +85,7 @@ SceneObject* Templates::Find(std::string_view name) {
         return nullptr;
     }
     if (!m_reading.empty()) m_reading.back()->parts.push_back(ToLower(name));
-    // Copies and handles of an older reading stay as they are.
+    // Reading a template again leaves its old object as it is, with all copies and handles.
     if (!entry->object || HasChanged(*entry)) Read(ToLower(name), *entry);
     return entry->object.get();
 }

@@ -1,4 +1,4 @@
-// The templates that screens and scenes are made of: XML texts, found by name whatever its case.
+// The templates of screens and scenes: XML texts that are found by name. Case doesn't matter.
 //
 //     <object name="Door" layer="UI" position="0 1 0" active="false">
 //         <Lamp brightness="3" target="Icon/Glow"/>                  a component, by its class name
@@ -10,12 +10,13 @@
 //         </object>
 //     </object>
 //
-// An object's attributes are the described members of SceneObject and Transform, a component's those of its class;
-// References.h tells how to point to others. What can't be read is logged with its place, and left out.
+// An object's attributes are the members that SceneObject and Transform have registered for reflection. A component's
+// are those of its class. References.h shows how to point to other objects. What can't be read is logged with its line,
+// and left out.
 //
-// A read template is an ordinary object that never is active; it can be searched, and given to Instantiate. It is kept,
-// so however many others are made with it, there is one. A file that has changed is read again when it is next asked
-// for, so an author reopens a screen and sees it.
+// Once read, a template is an ordinary object that is never active. It can be searched, and copied with Instantiate.
+// There is one such object for each template, and it stays in memory. If its file has changed, it is read again when it
+// is next asked for, so an author sees a change by opening the screen again.
 #pragma once
 
 #include <filesystem>
@@ -32,27 +33,28 @@ namespace hc {
 
 class Templates : public Singleton<Templates> {
 public:
-    // All *.xml files below; a template's name is its path from there, without the ending.
+    // Adds all *.xml files below the folder. A template's name is its path from there, without the ending.
     void AddFolder(const std::filesystem::path& folder);
     void Add(std::string_view name, std::string text);
-    // Takes back what Add did; a file of that name counts again. An object that was read stays.
+    // Undoes Add, so that a file of that name is used again. An object that was already read stays.
     void Remove(std::string_view name);
-    // Ends what was read from files, since they may be others now (FileOverrides.h).
+    // Destroys all templates that were read from files, since an update may have replaced the files (FileOverrides.h).
     void ForgetFiles();
 
     bool Contains(std::string_view name);
-    // None, and an error in the log, when there is no such template.
+    // Returns nullptr, and logs an error, if there is no such template.
     SceneObject* Find(std::string_view name);
-    // What the attributes of that name say in its own text, each once. It isn't read for that.
+    // Returns all different values that attributes of that name have in the template's own text, without building its
+    // object.
     std::vector<std::string> ValuesIn(std::string_view name, const char* attribute);
 
 private:
     struct Entry {
-        std::optional<std::string> text;  // given by Add
-        std::filesystem::path file;       // may be empty when there is a newer one
+        std::optional<std::string> text;  // only if it was given by Add
+        std::filesystem::path file;       // may be empty, if the text comes from Add or FileOverrides
         std::filesystem::file_time_type fileTime;
         Ref<SceneObject> object;
-        std::vector<std::string> parts;  // the templates that it was made with
+        std::vector<std::string> parts;  // names of the templates that it contains, in lower case
         bool isBeingRead = false;
     };
 
@@ -64,7 +66,7 @@ private:
 
     std::vector<std::filesystem::path> m_folders;
     OrderedMap<std::string, Entry> m_entries;  // by name in lower case
-    std::vector<Entry*> m_reading;             // the innermost last
+    std::vector<Entry*> m_reading;             // entries that are being read, the innermost last
 };
 
 }  // namespace hc

@@ -18,7 +18,7 @@ public:
 
     SceneObject& object() const { return m_object; }
 
-    // In the parent's space.
+    // Position, rotation and scale in the parent's space.
     const Vector3& localPosition() const { return m_position; }
     void set_localPosition(const Vector3& position);
     const Quaternion& localRotation() const { return m_rotation; }
@@ -29,27 +29,28 @@ public:
     void set_localScale(const Vector3& scale);
     void set_local(const Vector3& position, const Quaternion& rotation, const Vector3& scale);
 
-    // In the world.
+    // Position, rotation and scale in the world.
     Vector3 position() const { return localToWorld().Column(3); }
     void set_position(const Vector3& position);
     Quaternion rotation() const;
     void set_rotation(const Quaternion& rotation);
     Vector3 eulerAngles() const { return rotation().eulerAngles(); }
     void set_eulerAngles(const Vector3& degrees) { set_rotation(Quaternion::Euler(degrees)); }
-    Vector3 scale() const;  // how large the object comes out along its own axes
+    Vector3 scale() const;  // along the object's own axes, with the scale of all parents
 
     Vector3 right() const { return rotation() * Vector3::right; }
     Vector3 up() const { return rotation() * Vector3::up; }
     Vector3 forward() const { return rotation() * Vector3::forward; }
     void set_forward(const Vector3& direction) { set_rotation(Quaternion::LookRotation(direction)); }
 
-    // Between the object's own space and the world.
+    // Conversions between the object's own space and the world.
     const Matrix4& localToWorld() const;
     Matrix4 worldToLocal() const { return localToWorld().Inverse(); }
     Vector3 ToWorld(const Vector3& localPoint) const { return localToWorld().Point(localPoint); }
     Vector3 ToLocal(const Vector3& worldPoint) const { return worldToLocal().Point(worldPoint); }
 
-    // Changes whenever localToWorld() does: whoever keeps something made from the matrix compares it.
+    // Changes whenever localToWorld() does. Compare it to find out whether something made from the matrix is out of
+    // date.
     uint32_t version() const {
         localToWorld();
         return m_version;
@@ -64,7 +65,7 @@ private:
     Vector3 m_position;
     Quaternion m_rotation;
     Vector3 m_scale = Vector3::one;
-    // When this one is out of date, all below it are too.
+    // Whether m_localToWorld is valid. If it isn't, those of all transforms below aren't either.
     mutable bool m_isUpToDate = false;
     mutable uint32_t m_version = 0;
     mutable Matrix4 m_localToWorld;

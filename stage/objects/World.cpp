@@ -9,9 +9,9 @@ namespace hc {
 
 namespace {
 
-// Whoever begins may make others. One that always does must not keep us here.
+// OnStarted may enable further components, which start in another round. The limit is for components that always do so.
 constexpr int kRoundsOfNewcomers = 10;
-// Each fixed step of the time that has passed is made in the frame: an absurd scale must not hold it for ever.
+// The highest time scale. A frame runs all fixed steps of the time that has passed, and must not take for ever.
 constexpr double kFastest = 100;
 
 }  // namespace
@@ -20,20 +20,20 @@ void World::Frame(double realDelta) {
     m_drawList->Clear();
     FreeDead();
     BeginTime(realDelta);
-    // Components that were switched on since the last frame begin.
+    // Starts the components that were enabled since the last frame.
     StartNewcomers();
     RunFixedSteps();
     RunStep(FrameStep::Update, "OnUpdate", &Component::OnUpdate, m_time);
     m_routines.Step(FrameMoment::Update, m_time);
-    // So do those that have come in this one: nothing is drawn before it is ready.
+    // Starts those that were enabled during this frame, so that nothing is drawn before it is ready.
     StartNewcomers();
-    // Clips pose their objects first, so that the late update can correct bones and read where the hand is.
+    // Clips pose their objects first, so that the late update can correct bones, and read where a hand is.
     RunStep(FrameStep::Pose, "OnPose", &Component::OnPose, m_time);
     RunStep(FrameStep::LateUpdate, "OnLateUpdate", &Component::OnLateUpdate, m_time);
     StartNewcomers();
     RunStep(FrameStep::Layout, "OnLayout", &Component::OnLayout);
     Draw();
-    // The picture is there now, for those who want to read it.
+    // These coroutines can read the picture, since it is drawn now.
     m_routines.Step(FrameMoment::EndOfFrame, m_time);
     DestroyDoomed();
 }
@@ -53,7 +53,7 @@ World::World()
 World::~World() = default;
 
 void World::OnEnding() {
-    // Callbacks may make new objects; one that always does must not keep us here.
+    // Callbacks may create new objects. The limit of rounds is for callbacks that always do so.
     for (int round = 0; round < 10 && m_scene->childCount() + m_systemRoot->childCount() > 0; ++round) {
         for (const auto& top : {&m_systemRoot, &m_scene}) {
             for (SceneObject* object : (*top)->children()) object->DestroyNow();
@@ -81,7 +81,7 @@ void World::StartNewcomers() {
                   [](const Ref<Component>& a, const Ref<Component>& b) { return a->m_creation < b->m_creation; });
         for (const Ref<Component>& newcomer : newcomers) {
             Component* const component = newcomer.get();
-            // One that was switched off meanwhile comes back when it is switched on.
+            // A component that was disabled meanwhile is started after it is enabled again.
             if (!component || !component->m_isOn || component->m_isStarted) continue;
             component->m_isStarted = true;
             component->Call("OnStarted", &Component::OnStarted);
@@ -102,10 +102,10 @@ void World::RunFixedSteps() {
 
 template <class... Params, class... Args>
 void World::RunStep(FrameStep step, const char* name, void (Component::*callback)(Params...), Args&&... args) {
-    // A picture may be taken at any time, and shows what is there.
+    // A picture can be taken in the middle of a frame, and then shows components that haven't started yet.
     const bool needsStart = step != FrameStep::Draw;
     const std::vector<Component*>& components = m_steps[static_cast<size_t>(step)];
-    const size_t count = components.size();  // newcomers join the next step
+    const size_t count = components.size();  // components that are added meanwhile join in the next step
     for (size_t i = 0; i < count; ++i) {
         Component* const component = components[i];
         if (component->m_isOn && (component->m_isStarted || !needsStart)) component->Call(name, callback, args...);
@@ -129,7 +129,7 @@ void World::DestroyDoomed() {
         if (isDue(delayed)) m_doomedObjects.push_back(delayed.object);
     }
     std::erase_if(m_delayed, isDue);
-    // By index: whoever is destroyed may doom others.
+    // Loops by index, since callbacks may add to these lists.
     for (size_t i = 0; i < m_doomedComponents.size(); ++i) {
         if (Component* const component = m_doomedComponents[i].get()) component->DestroyNow();
     }
@@ -145,7 +145,7 @@ void World::FreeDead() {
     for (auto& components : m_steps) {
         std::erase_if(components, [](const Component* component) { return component->m_isDead; });
     }
-    // Destructors may end others in their turn.
+    // Destructors may destroy further objects.
     while (!m_dead.empty()) std::vector<std::unique_ptr<Referable>>().swap(m_dead);
 }
 

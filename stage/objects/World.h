@@ -20,12 +20,12 @@ class DrawList;
 class Texture;
 struct Picture;
 
-// Plays a finished draw list; there is none in tests.
+// Draws finished draw lists. Most tests run without a backend.
 class IDrawBackend {
 public:
     virtual ~IDrawBackend() = default;
     virtual void Show(const DrawList& list) = 0;
-    // What was drawn last, onto the screen or into this texture.
+    // Returns the last picture that was drawn to the screen, or into `target`.
     virtual Picture Read(const Texture* target = nullptr) = 0;
 };
 
@@ -33,23 +33,23 @@ class World : public Singleton<World> {
 public:
     World();
     ~World();
-    // Before Destroy() forgets the world: everything in it ends, with all callbacks.
+    // Called by Destroy(), while the world can still be used. Destroys all objects, with their callbacks.
     void OnEnding();
 
-    // One frame, `realDelta` seconds after the last one.
+    // Runs one frame. The last one began `realDelta` seconds ago.
     void Frame(double realDelta);
 
     // --- time
     const StageTime& time() const { return m_time; }
     double timeScale = 1;
     double fixedDelta = 0.02;  // scaled seconds between two fixed steps
-    // Time goes on by no more than this for one frame, before it is scaled (StageTime.h).
+    // The most real seconds that a frame counts for, however long it took (StageTime.h).
     double longestDelta = 1.0 / 3;
 
-    // --- looking for active objects in the whole scene, from top to bottom
-    // By name, or by a path that begins anywhere: "Window/Box".
+    // --- searches for active objects in the whole scene, from top to bottom
+    // Finds an object by its name, or by a path that may begin anywhere in the scene: "Window/Box".
     SceneObject* Find(std::string_view path) const;
-    // These throw MissingError for a tag that nobody defined.
+    // Both throw MissingError for an undefined tag.
     SceneObject* FindByTag(std::string_view tag) const;
     std::vector<SceneObject*> FindAllByTag(std::string_view tag) const;
     template <class T>
@@ -60,33 +60,34 @@ public:
     std::vector<T*> FindComponents() const {
         return m_scene->GetComponentsBelow<T>();
     }
-    // Those without parent, inactive ones included.
+    // Returns the objects without a parent, including inactive ones.
     std::vector<SceneObject*> objects() const { return m_scene->children(); }
 
-    // --- what the device tells
-    Event<bool> paused;  // sent to the background, or brought back
+    // --- set by the window, or by the phone
+    Event<bool> paused;  // true when the program goes to the background, false when it comes back
     Event<> quitting;
-    bool isMinimised = false;   // nobody sees the window; but unlike in a phone's background, all goes on
-    bool skipsDrawing = false;  // this frame, which therefore isn't drawn
+    bool isMinimised = false;   // the window is hidden; but unlike in a phone's background, everything goes on
+    bool skipsDrawing = false;  // this frame isn't drawn
 
-    // --- what is asked of whoever has the window
-    bool wantsToQuit = false;  // before the next frame
-    int framesPerSecond = 0;   // at most; 0: as many as the display shows
-    // Work that takes a little of each frame would wait for most of it. So frames come at once, and few of them are seen.
+    // --- requests to the window
+    bool wantsToQuit = false;  // ends the program before the next frame
+    int framesPerSecond = 0;   // upper limit; 0 for the display's own rate
+    // Runs frames without waiting for the display, and draws only a few of them. Set this during work that is spread
+    // over frames, and would otherwise mostly wait.
     bool isUncapped = false;
-    Vector2 resolution;  // of the picture, which then fills the window; 0, 0: the window's own
+    Vector2 resolution;  // size of the picture, which is then scaled to fill the window; {0, 0} for the window's own
 
     // --- drawing
-    IDrawBackend* drawBackend = nullptr;  // not owned
-    Vector2 screenSize = {1920, 1080};    // in pixels; kept by whoever has the window
+    IDrawBackend* drawBackend = nullptr;  // not owned; nullptr if nothing is drawn
+    Vector2 screenSize = {1920, 1080};    // in pixels; kept up to date by the window
     const DrawList& drawList() const { return *m_drawList; }
-    // Asks everything what is to be seen now: for a picture beside the frame's own.
+    // Collects what all components draw now, for a picture besides that of the frame.
     void CollectDrawCalls(DrawList& list);
 
-    // Never active: here stand the templates, and copies while they are being made.
+    // The parent of templates, and of copies that are being made. Never active.
     SceneObject& templateRoot() { return *m_templateRoot; }
-    // Always active, and no part of the scene: no search finds what stands here, and no new scene takes it away. It is
-    // for what keeps the program going, and must not end by somebody's mistake.
+    // The parent of objects that keep the program running. They are always active, but not part of the scene: no search
+    // finds them, and loading a scene doesn't destroy them.
     SceneObject& systemRoot() { return *m_systemRoot; }
 
 private:
@@ -113,20 +114,20 @@ private:
     RoutineRunner m_routines;
     std::unique_ptr<DrawList> m_drawList;
 
-    // By step, in order of creation. Dead ones are taken out when they are freed.
+    // For each frame step its components, in order of creation. Dead ones are removed when they are freed.
     std::array<std::vector<Component*>, kFrameSteps> m_steps;
-    std::vector<Ref<Component>> m_newcomers;  // switched on, not started yet
+    std::vector<Ref<Component>> m_newcomers;  // enabled, but not started yet
     uint32_t m_creations = 0;
     bool m_isTreeNumbered = false;
 
     std::vector<Ref<SceneObject>> m_doomedObjects;
     std::vector<Ref<Component>> m_doomedComponents;
     std::vector<Delayed> m_delayed;
-    // What has died since the last frame began. Its functions may still be running, and the draw list names it: so its
-    // memory waits for the next frame.
+    // Objects and components that were destroyed since the last frame began. They are freed in the next frame, because
+    // their functions may still be running, and the draw list points to them.
     std::vector<std::unique_ptr<Referable>> m_dead;
 
-    std::unique_ptr<SceneObject> m_scene;  // the parent of all that has none
+    std::unique_ptr<SceneObject> m_scene;  // hidden parent of the objects at the top of the scene
     std::unique_ptr<SceneObject> m_templateRoot;
     std::unique_ptr<SceneObject> m_systemRoot;
 };

@@ -41,12 +41,12 @@ ClipPlayer& Animator::Player() {
     return player ? *player : object().AddComponent<ClipPlayer>();
 }
 
-// Each state has a clip of its own in the player: two may show the same one.
+// In the player, a clip gets the name of its state, because two states may play the same clip.
 void Animator::Enter(size_t wanted, float fade) {
     const AnimatorPlan::State& next = m_plan->states[wanted];
     ClipPlayer& player = Player();
     if (!player.HasClip(next.name)) player.AddClip(next.clip, next.name);
-    player.Stop(next.name);  // it may follow itself
+    player.Stop(next.name);  // a state may follow itself
     player.CrossFade(next.name, fade);
     m_state = player.Find(next.name);
     m_state->speed = next.speed * speed;

@@ -1,6 +1,5 @@
-// Plays one clip after the other as its plan says (AnimatorPlan.h): whoever has it only sets parameters and fires
-// triggers. Its clips run on the object's ClipPlayer, which it adds if there is none. While it is off, all stands
-// still.
+// Plays clips as its state machine says (AnimatorPlan.h), while other code only sets parameters and triggers. The clips
+// run on the object's ClipPlayer, which is added if there is none. Disabling the animator stops the motion, too.
 #pragma once
 
 #include <memory>
@@ -29,16 +28,16 @@ public:
     void SetFloat(const std::string& name, float value) { m_values[IndexOf(name)] = value; }
     void SetInt(const std::string& name, int value) { SetFloat(name, static_cast<float>(value)); }
     void SetBool(const std::string& name, bool value) { SetFloat(name, value); }
-    // Stays set until a way asks for it.
+    // Sets a trigger, which stays set until a transition uses it.
     void SetTrigger(const std::string& name) { SetFloat(name, 1); }
 
-    // --- where it is
+    // --- the current state
     std::string_view stateName() const;
-    // The clip being played, with its time, length and wrap; none before it has begun.
+    // Returns the clip that is playing, with its time and wrap, or nullptr before the first state.
     const ClipState* state() const { return m_state; }
-    // While one clip fades into the next.
+    // True while one clip fades into the next.
     bool isInTransition() const { return m_fadeLeft > 0; }
-    // Goes there at once.
+    // Enters a state at once, whatever its transitions. The clips cross-fade for `fade` seconds.
     void Play(std::string_view wanted, float fade = 0);
 
 protected:

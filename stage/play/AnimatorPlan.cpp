@@ -86,7 +86,7 @@ std::shared_ptr<const AnimatorPlan> AnimatorPlan::Read(std::string_view path, co
         state.clip = Assets::Instance().file<Clip>(node.attribute("clip").as_string());
         state.speed = ParseStrict<float>(node.attribute("speed").as_string("1"));
     }
-    // All names are known by now.
+    // Transitions are read last, when the names of all states are known.
     size_t next = 0;
     for (const pugi::xml_node node : root.children("state"))
         plan->states[next++].transitions = ReadTransitions(node, *plan);

@@ -33,7 +33,7 @@ HC_ENUM_NAMES(ParameterType, Float, Int, Bool, Trigger)
 class AnimatorPlan {
 public:
     static constexpr const char* kExtension = ".states";
-    // Throws FormatError, or MissingError for a name that isn't there.
+    // Throws FormatError, or MissingError for an unknown name.
     static std::shared_ptr<const AnimatorPlan> Read(std::string_view path, const std::string& content);
 
     struct Parameter {
@@ -43,7 +43,7 @@ public:
     };
     struct Condition {
         size_t parameter = 0;
-        char relation = '!';  // one of < = > !, where ! asks for 0
+        char relation = '!';  // one of < = > !, where ! means that the parameter is 0
         float value = 0;
 
         bool Holds(float now) const;
@@ -51,7 +51,7 @@ public:
     struct Transition {
         size_t state = 0;
         std::vector<Condition> conditions;
-        std::optional<float> after;  // rounds of the clip
+        std::optional<float> after;  // how many times the clip must have played
         float fade = 0;              // seconds
     };
     struct State {

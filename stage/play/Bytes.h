@@ -1,5 +1,5 @@
-// The stage's own binary files: plain values one after the other, as the machine holds them. Every reader checks what
-// it gets, since a file may be cut off.
+// Writes and reads the stage's own binary files: plain values one after the other, as they are in memory. The reader
+// never reads beyond the end, since a file may be cut off.
 #pragma once
 
 #include <cstdint>
@@ -37,7 +37,7 @@ private:
     std::string m_bytes;
 };
 
-// Throws FormatError at the end of the content.
+// Throws FormatError if the content ends too early.
 class ByteReader {
 public:
     explicit ByteReader(std::string_view content) : m_rest(content) {}

@@ -13,7 +13,7 @@ namespace hc {
 namespace {
 
 constexpr std::string_view kClipMark = "HCM1";
-// Of the parts of a rotation in the file: none is larger than 1.
+// The file stores the components of a rotation as integers: 32767 is 1, and none is larger.
 constexpr float kRotationUnit = 32767;
 
 using PackedRotation = std::array<int16_t, 4>;
@@ -29,7 +29,7 @@ Quaternion Unpack(const PackedRotation& p) {
         .Normalized();
 }
 
-// Of how many floats a member of this type consists; 0 for any other.
+// Returns how many floats a value of this type consists of; 0 for any other type.
 size_t FloatsIn(const TypeInfo* type) {
     if (type == &TypeOf<float>()) return 1;
     if (type == &TypeOf<Vector2>()) return 2;

@@ -1,6 +1,6 @@
-// How things move over time: bones, and any described member of named objects. Plain data, shared by all who play it
-// (ClipPlayer.h). The moves of players come from the same poses as the match's clips, as binary files; for everything
-// else an author writes a text, "Popup/Open.motion":
+// An animation clip: how bones, and members that are registered for reflection, change over time. Plain data, shared by
+// all ClipPlayers that play it. The clips of basketball players are binary files, made from the same poses as the
+// match's clips. All others are written by hand, as a text like "Popup/Open.motion":
 //
 //     <clip length="0.6" wrap="Once">
 //         <track object="Window/Title" member="Transform.position">
@@ -11,8 +11,8 @@
 //         <event time="0.6" call="OnFinish" text="..."/>
 //     </clip>
 //
-// Numbers, vectors and colours flow from key to key; anything else changes at its key. An event calls the function of
-// that name on all components of the player's object that have it.
+// Numbers, vectors and colours are interpolated between keys; other values change at their key. An event calls the
+// function of that name on all components of the ClipPlayer's object that have registered it for reflection.
 #pragma once
 
 #include <memory>
@@ -30,7 +30,7 @@ namespace hc {
 class ClassInfo;
 struct MemberInfo;
 
-// What follows its last frame: it is over, begins again, or holds its last pose.
+// What a clip does after its last frame: end, start again, or hold the last pose.
 enum class ClipWrap { Once, Loop, Hold };
 HC_ENUM_NAMES(ClipWrap, Once, Loop, Hold)
 
@@ -40,9 +40,9 @@ public:
     static std::shared_ptr<const Clip> Read(std::string_view path, const std::string& content);
 
     struct BoneTrack {
-        std::string path;                   // from the player's object
-        std::vector<Vector3> positions;     // one for each sample, or a single one for a bone of fixed length
-        std::vector<Quaternion> rotations;  // likewise
+        std::string path;                   // from the ClipPlayer's object to the bone
+        std::vector<Vector3> positions;     // one per sample, or a single one for a bone of fixed length
+        std::vector<Quaternion> rotations;  // one per sample, or a single one
     };
     struct MemberTrack {
         std::string path;
@@ -50,12 +50,12 @@ public:
         const ClassInfo* info = nullptr;
         std::string name;
         const MemberInfo* member = nullptr;
-        std::vector<Curve> numbers;  // of a member that is made of floats
+        std::vector<Curve> numbers;  // one for each float, if the member's type consists of floats
         struct Step {
             float time;
             std::shared_ptr<const void> value;  // of the member's type
         };
-        std::vector<Step> steps;  // of any other
+        std::vector<Step> steps;  // for members of any other type
     };
     struct Event {
         float time = 0;
@@ -70,9 +70,9 @@ public:
     float sampleRate = 30;
     std::vector<BoneTrack> bones;
     std::vector<MemberTrack> members;
-    std::vector<Event> events;  // by time
+    std::vector<Event> events;  // in order of time
 
-    // The binary form. Members have none: whoever makes clips by program moves bones.
+    // Returns the binary form. It has no tracks for members, because programs only make clips that move bones.
     std::string ToBytes() const;
 
 private:

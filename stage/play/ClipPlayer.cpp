@@ -10,7 +10,7 @@ namespace hc {
 
 namespace {
 
-// Between two samples of a track; a single one holds for the whole clip.
+// Interpolates between two samples of a track. A single sample holds for the whole clip.
 template <class T, class MixTwo>
 T SampleAt(const std::vector<T>& samples, float place, MixTwo mix) {
     const float held = std::clamp(place, 0.0f, static_cast<float>(samples.size() - 1));
@@ -24,12 +24,12 @@ Vector3 PositionAt(const Clip::BoneTrack& bone, float place) {
 }
 
 void Add(Quaternion& sum, const Quaternion& q, float weight) {
-    // Of the two numbers for one rotation, the nearer.
+    // q and -q are the same rotation: takes the one that is closer to the sum.
     const float w = Dot(sum, q) < 0 ? -weight : weight;
     sum = {sum.x + q.x * w, sum.y + q.y * w, sum.z + q.z * w, sum.w + q.w * w};
 }
 
-// Samples lie so close that the straight way will do.
+// Linear interpolation will do, since samples lie close together.
 Quaternion Mix(const Quaternion& a, const Quaternion& b, float t) {
     Quaternion mixed = {a.x * (1 - t), a.y * (1 - t), a.z * (1 - t), a.w * (1 - t)};
     Add(mixed, b, t);
@@ -230,7 +230,8 @@ void ClipPlayer::OnPose(const StageTime& time) {
     m_left = std::max(0.0f, m_left - time.seconds() / m_seconds);
     MixClips();
     Show();
-    // The pose of a clip's last moment was shown; now it is over. One that is shorter than the way to it waits.
+    // Ends the clips whose last pose has been shown. A single clip that is shorter than its cross-fade stays until that
+    // is over.
     const bool isSeen = m_left == 0 || m_playing.size() > 1;
     for (size_t i = m_playing.size(); i-- > 0;) {
         ClipState* const state = m_playing[i];
@@ -239,7 +240,7 @@ void ClipPlayer::OnPose(const StageTime& time) {
                                                 : false;
         if (isAtEnd && isSeen && state->wrap == ClipWrap::Once) End(*state);
     }
-    // Last, because whoever hears of them may change everything here.
+    // Events come last, because their handlers may change everything here.
     for (const DueEvent& due : std::exchange(m_events, {})) {
         std::vector<std::string_view> arguments;
         if (due.event->text) arguments.push_back(*due.event->text);
@@ -264,7 +265,7 @@ void ClipPlayer::Advance(ClipState& state, float seconds) {
     state.m_isAtStart = false;
 }
 
-// Those after `from`, up to `to` itself; the same the other way round when it goes backward.
+// Collects the events after `from`, up to and including `to`. A clip that plays backward has them in reverse order.
 void ClipPlayer::FindEvents(const ClipState& state, float from, float to) {
     const std::vector<Clip::Event>& events = state.clip->events;
     if (from <= to) {
@@ -278,7 +279,8 @@ void ClipPlayer::FindEvents(const ClipState& state, float from, float to) {
     }
 }
 
-// Compares what was seen with what these clips would have shown then: so what they don't change just goes on.
+// Starts a cross-fade: stores how the last shown pose differs from what the current clips would have shown at that
+// moment. A bone without a difference just goes on.
 void ClipPlayer::GoOnFromSeen() {
     m_hasChanged = false;
     m_left = std::exchange(m_isCut, false) ? 0 : 1;
@@ -307,7 +309,7 @@ void ClipPlayer::MixClips() {
         member.step = nullptr;
     }
     for (ClipState* state : m_playing) Bind(*state);
-    // Sorting takes memory, and mostly they are in order.
+    // Sorting allocates memory, and the clips are usually in order already.
     const auto isHigher = [](const ClipState* a, const ClipState* b) { return a->layer > b->layer; };
     if (!std::ranges::is_sorted(m_playing, isHigher)) std::ranges::stable_sort(m_playing, isHigher);
     for (size_t first = 0; first < m_playing.size();) {
@@ -317,7 +319,7 @@ void ClipPlayer::MixClips() {
         first = last;
     }
     for (BoneTarget& bone : m_bones) {
-        // What no clip moves stays as it is.
+        // A bone that no clip moves stays as it is.
         if (bone.total <= 0) {
             bone.position = bone.seenPosition;
             bone.rotation = bone.seenRotation;
@@ -393,7 +395,7 @@ void ClipPlayer::AddMembers(const ClipState& state, float weight) {
         for (size_t part = 0; part < track.numbers.size(); ++part) {
             numbers[part] += track.numbers[part].At(state.time) * share;
         }
-        // A value that can't be mixed is that of the clip with the most to say.
+        // A value that can't be blended is taken from the clip with the largest share.
         if (share >= target.total) {
             for (const Clip::MemberTrack::Step& step : track.steps) {
                 if (step.time <= state.time) target.step = step.value.get();
@@ -406,7 +408,7 @@ void ClipPlayer::AddMembers(const ClipState& state, float weight) {
 void ClipPlayer::AddOnTop(const ClipState& state) {
     const float place = state.time * state.clip->sampleRate;
     for (size_t i = 0; i < state.m_bones.size(); ++i) {
-        // Without another clip that sets the bone anew each time, the changes would pile up.
+        // Skips bones that no other clip sets in each frame, because the changes would add up.
         BoneTarget* const target = state.m_bones[i] == ClipState::kNowhere ? nullptr : &m_bones[state.m_bones[i]];
         if (!target || target->total <= 0) continue;
         const Clip::BoneTrack& bone = state.clip->bones[i];
@@ -431,11 +433,11 @@ void ClipPlayer::Show() {
 
     for (MemberTarget& member : m_members) {
         if (member.total <= 0 || !member.object) continue;
-        // The component may have gone before its object.
+        // The component may have been destroyed before its object.
         const bool isOfComponent = member.component.id() != RefId();
         if (isOfComponent && !member.component) continue;
         if (member.step) {
-            // The setter gets a copy: it may end the clip, or change what it is given.
+            // The setter gets a copy, because it may end the clip or change the value.
             ValueStorage room;
             void* const value = room.Make(*member.member->type);
             member.member->type->assign(value, member.step);

@@ -5,7 +5,7 @@
 // get the weight that is left. So a pass that is masked to the upper body lets the legs run on. Additive clips come
 // last: they add what differs from their first frame.
 //
-// A pose never jumps. Whenever the set of clips changes, or a clip's time is set, the bones cross-fade from the pose
+// A pose doesn't jump when the set of clips changes, or when a clip is restarted: the bones cross-fade from the pose
 // that was last shown. Call Cut() to change at once. Members, such as a widget's colour, always change at once, unless
 // they are cross-faded.
 #pragma once
@@ -39,20 +39,20 @@ public:
     int layer = 0;
     ClipBlend blend = ClipBlend::Mix;
 
-    // From now on it moves only this object and what hangs below it. Several add up.
+    // Adds an object to the clip's mask: it then moves only these and what hangs below them.
     void AddMixingObject(const SceneObject& top);
     bool isPlaying() const { return m_isPlaying; }
-    // How often it has gone through, with the part of the round that it is in.
+    // Returns how many times the clip has played. 1.5 is the middle of its second time.
     float normalisedTime() const { return clip->length > 0 ? m_rounds + time / clip->length : 1; }
 
 private:
     friend class ClipPlayer;
 
     bool m_isPlaying = false;
-    bool m_isAtStart = false;  // what happens at its very beginning hasn't been told yet
+    bool m_isAtStart = false;  // the events at its first moment are still to be called
     float m_rounds = 0;
-    std::vector<Ref<SceneObject>> m_mixingObjects;  // none: all
-    // For each track of the clip its place among the player's targets.
+    std::vector<Ref<SceneObject>> m_mixingObjects;  // the mask; empty if the clip moves everything
+    // For each track of the clip: the index of its target in the player's m_bones or m_members, or kNowhere.
     static constexpr size_t kNowhere = ~size_t(0);
     std::vector<size_t> m_bones;
     std::vector<size_t> m_members;
@@ -61,57 +61,58 @@ private:
 
 class ClipPlayer : public Component {
 public:
-    // --- the clips that it has. Without a name, a clip goes by its own.
+    // --- clips
+    // Adds a clip under `name`, or under its own name if that is empty. It replaces an earlier clip of that name.
     ClipState& AddClip(std::shared_ptr<const Clip> clip, std::string_view name = {});
     void RemoveClip(std::string_view name);
     void RemoveAllClips();
     bool HasClip(std::string_view name) const { return m_states.Contains(name); }
-    ClipState* Find(std::string_view name) const;  // none if it has no such clip
+    ClipState* Find(std::string_view name) const;  // nullptr if there is no such clip
     std::vector<std::shared_ptr<const Clip>> clips() const;
     void set_clips(const std::vector<std::shared_ptr<const Clip>>& clips);
-    // Which one plays as soon as the player is there.
+    // Name of the clip that plays as soon as this component is created.
     std::string firstClip;
 
-    // --- playing. All return false, and say so in the log, if it has no such clip.
-    // Ends all others of its layer at once. One that plays already goes on from where it is.
+    // --- playing. Functions that return a bool log an error and return false if there is no such clip.
+    // Plays a clip, and ends all others of its layer. If it is already playing, it goes on from its current time.
     bool Play(std::string_view name);
     bool PlayFromStart(std::string_view name);
-    // Likewise, but what is seen takes that long to get there.
+    // Plays a clip like Play(), but what is shown changes to it gradually, over `seconds`.
     bool CrossFade(std::string_view name, float seconds = 0.3f);
     void Stop();
     void Stop(std::string_view name);
     void Rewind();
     bool isPlaying() const { return !m_playing.empty(); }
-    // What was seen until now is forgotten: the next pose is shown as it is.
+    // Shows the next pose as it is, without a cross-fade from the last one.
     void Cut() { m_isCut = true; }
-    // Shows at once exactly where all clips are; otherwise that waits for the frame's pose step.
+    // Shows the pose of all clips at their current times now, instead of in the frame's pose step.
     void Sample();
 
 protected:
     void OnCreated() override;
-    void OnEnabled() override { Cut(); }  // nobody has seen it meanwhile
+    void OnEnabled() override { Cut(); }  // its last pose is out of date
     void OnPose(const StageTime& time) override;
 
 private:
-    // How the clips share something that they move.
+    // A bone or member that clips move, and how they share it.
     struct Target {
         std::string path;
         Ref<SceneObject> object;
-        float left = 0;   // for this layer and those below
-        float asked = 0;  // by the clips of this layer
+        float left = 0;   // weight that is left for this layer and those below
+        float asked = 0;  // sum of the weights in this layer
         float total = 0;
     };
     struct BoneTarget : Target {
-        bool isOfOneClip = false;  // mostly: nothing is to be mixed
-        Vector3 position;          // as the clips have it
+        bool isOfOneClip = false;  // the usual case: there is nothing to blend
+        Vector3 position;          // as the clips have it, without the cross-fade
         Quaternion rotation;
         Vector3 seenPosition;
         Quaternion seenRotation;
-        Vector3 shift;  // from there to where it was seen when the way began
+        Vector3 shift;  // from `position` to where the bone was shown when the cross-fade began
         Quaternion turn;
     };
     struct MemberTarget : Target {
-        Ref<Component> component;  // none for members of the object and its transform
+        Ref<Component> component;  // empty for members of SceneObject and Transform
         void* self = nullptr;
         const MemberInfo* member = nullptr;
         Vector4 numbers;
@@ -152,13 +153,13 @@ private:
     std::vector<MemberTarget> m_members;
     std::vector<DueEvent> m_events;
 
-    // The way from what was seen to what the clips have.
+    // The cross-fade from the last shown pose to that of the clips.
     static constexpr float kMoment = 0.1f;
-    bool m_hasChanged = false;  // what is to be shown, since the last pose
+    bool m_hasChanged = false;  // the clips to be shown have changed since the last pose
     bool m_isCut = true;
-    bool m_isFade = false;      // members go that way, too
-    float m_seconds = kMoment;  // that it takes
-    float m_left = 0;           // of it, from 1 down to 0
+    bool m_isFade = false;      // members are cross-faded, too
+    float m_seconds = kMoment;  // length of the cross-fade
+    float m_left = 0;           // share of the cross-fade that is left, from 1 down to 0
 };
 
 }  // namespace hc

@@ -52,7 +52,8 @@ float Curve::At(float time) const {
     return from.value + t * (leaving + t * (3 * rise - 2 * leaving - arriving + t * (leaving + arriving - 2 * rise)));
 }
 
-// Level at both ends and where the curve turns; elsewhere as steep as the gentler side allows.
+// Returns 0 at both ends and where the curve turns, elsewhere the harmonic mean of the slopes on both sides. So the
+// curve never overshoots a key.
 float Curve::SlopeAt(size_t index) const {
     if (index == 0 || index + 1 == m_keys.size()) return 0;
     const Key& before = m_keys[index - 1];

@@ -22,7 +22,7 @@ public:
     struct Key {
         float time = 0;
         float value = 0;
-        CurveForm form = CurveForm::Smooth;  // up to the next key
+        CurveForm form = CurveForm::Smooth;  // how it goes on to the next key
     };
 
     Curve() = default;
@@ -31,14 +31,14 @@ public:
     std::string Write() const;
 
     float At(float time) const;
-    // The time of its last key.
+    // Returns the time of the last key.
     float length() const { return m_keys.empty() ? 0 : m_keys.back().time; }
     const std::vector<Key>& keys() const { return m_keys; }
 
 private:
     float SlopeAt(size_t index) const;
 
-    std::vector<Key> m_keys;  // by time
+    std::vector<Key> m_keys;  // in order of time
 };
 
 template <>

@@ -1,4 +1,4 @@
-// Makes tweens, clip players and animators known to templates.
+// Registers this module's classes for reflection, so that templates and scripts can use them by name.
 #pragma once
 
 namespace hc {

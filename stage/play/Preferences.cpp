@@ -7,7 +7,7 @@ namespace hc {
 
 namespace {
 
-// A line is "key TAB value", so neither may hold a tab or a line's end as it is.
+// The file's lines have the form "key TAB value", so tabs and line ends in a key or value are escaped.
 std::string Escape(std::string_view text) {
     std::string line;
     for (const char letter : text) {

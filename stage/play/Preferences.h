@@ -1,5 +1,5 @@
-// What a device remembers between two starts of the program: switches, places of buttons, what was seen already. Small
-// values under text keys, in one file. Nothing here is secret: no passwords.
+// Settings that a device keeps between two runs of the program: switches, positions of buttons, what was already seen.
+// They are small values under text keys, in one file. It isn't encrypted, so don't store passwords.
 #pragma once
 
 #include <filesystem>
@@ -15,10 +15,11 @@ namespace hc {
 
 class Preferences : public Singleton<Preferences> {
 public:
-    // Reads them, and from now on keeps them there. Without a file they last as long as the program.
+    // Reads the settings from `file`, and saves changes there from now on. Without a file they last as long as the
+    // program.
     void Open(const std::filesystem::path& file);
 
-    // The default also stands in for a value that is no number.
+    // All three return `fallback` if there is no value. GetInt and GetFloat also do so if the value is no number.
     int GetInt(std::string_view key, int fallback = 0) const;
     float GetFloat(std::string_view key, float fallback = 0) const;
     std::string GetText(std::string_view key, std::string_view fallback = {}) const;
@@ -29,7 +30,7 @@ public:
     bool Has(std::string_view key) const { return m_values.Contains(key); }
     void Delete(std::string_view key);
     void DeleteAll();
-    // At once. A change is saved soon anyway, and whenever the disk can take it.
+    // Saves changes now. Otherwise they are saved soon, or when the disk has space again.
     void Save();
 
 private:

@@ -12,11 +12,11 @@ namespace hc {
 
 namespace {
 
-// What a load may take of a frame. At least one object comes with each.
+// The time that a load may take of each frame. At least one object is added per frame.
 constexpr auto kShareOfFrame = std::chrono::milliseconds(8);
 
-// The head start of the threads that decode a scene's pictures. It is counted in frames, so that a load takes as many on
-// every machine; a slow one waits for the rest.
+// How long a load waits for the threads that decode the scene's textures. It is counted in frames, so that a load takes
+// the same number of frames on every machine. A slow machine then decodes the rest within one frame.
 constexpr int kFramesForPictures = 10;
 
 void ClearWorld() {
@@ -27,7 +27,7 @@ void ClearWorld() {
 
 }  // namespace
 
-// Only lends its frames.
+// Owns the coroutines that load scenes.
 class SceneLoader : public Component {};
 
 int Scenes::IndexOf(std::string_view name) const {
@@ -48,7 +48,7 @@ std::shared_ptr<const SceneLoad> Scenes::Load(std::string_view name, SceneMode m
 }
 
 Routine Scenes::Run(std::shared_ptr<SceneLoad> load) {
-    // A frame at least, so that whoever asked can react before the old scene goes.
+    // Waits at least one frame, so that the caller can react before the old scene is destroyed.
     do {
         co_await NextFrame();
     } while (m_queue.front() != load);
@@ -65,7 +65,7 @@ Routine Scenes::Run(std::shared_ptr<SceneLoad> load) {
         m_queue.erase(m_queue.begin());
         co_return;
     }
-    // Copied in one go: so whatever in it points to another part of it still does.
+    // Copies the scene as a whole, so that handles between its parts point into the copy.
     const Ref<SceneObject> scene = InstantiateAs(load->name, *original, &World::Instance().templateRoot());
     load->progress = 0.3f;
     co_await NextFrame();

@@ -1,5 +1,5 @@
-// The scenes of a program: templates whose children become the objects at the top of the world, in place of all that
-// don't stay across scenes. Loading goes on over several frames, so that a loading screen can move meanwhile.
+// Loads scenes. A scene is a template whose children become the world's top objects. They replace all objects that
+// don't set `staysAcrossScenes`. Loading takes several frames, so that a loading screen can move meanwhile.
 #pragma once
 
 #include <memory>
@@ -17,30 +17,30 @@ namespace hc {
 class Routine;
 class SceneObject;
 
-enum class SceneMode { Single, Additive };  // in place of the others, or beside them
+enum class SceneMode { Single, Additive };  // replaces the current objects, or adds to them
 HC_ENUM_NAMES(SceneMode, Single, Additive)
 
-// How far a load has got. Good for as long as its holder wants.
+// The progress of a load. It stays valid for as long as you hold it.
 struct SceneLoad {
     std::string name;
     SceneMode mode = SceneMode::Single;
-    float progress = 0;  // 1 when all is there
+    float progress = 0;  // 1 when all objects are there
     bool isDone = false;
     bool hasFailed = false;  // the log says why; the old scene is still there
 };
 
 class Scenes : public Singleton<Scenes> {
 public:
-    // The scenes in order, for those who know them by number; each is the template of its name. One that isn't
-    // listed can be loaded, too.
+    // The scenes' templates in order, for code that refers to a scene by its number. Other templates can be loaded,
+    // too.
     std::vector<std::string> names;
-    int IndexOf(std::string_view name) const;  // -1 for one that isn't listed
+    int IndexOf(std::string_view name) const;  // -1 if it isn't listed
 
     const std::string& active() const { return m_active; }
-    // Loads that are asked for meanwhile wait for their turn.
+    // Loads the scene from the template `name`. If another load is running, this one waits for it.
     std::shared_ptr<const SceneLoad> Load(std::string_view name, SceneMode mode = SceneMode::Single);
 
-    // All is in its place by then; what was created last starts with the next frame.
+    // Raised when all objects are in the scene. Components that were created last start later in the same frame.
     Event<const std::string&, SceneMode> loaded;
 
 private:

@@ -74,7 +74,7 @@ void Tween::Move(float step) {
     if (style == TweenStyle::Loop) {
         set_progress(next - std::floor(next));
     } else if (style == TweenStyle::PingPong) {
-        // Counted from 0 over 1 to 2, where it is back; a long frame may hold several rounds.
+        // `way` runs from 0 to 2; from 1 on the tween goes back. A long frame may cover several rounds.
         const float way = std::fmod((m_isForward ? m_progress : 2 - m_progress) + step, 2.0f);
         m_isForward = way < 1;
         set_progress(m_isForward ? way : 2 - way);
@@ -85,7 +85,7 @@ void Tween::Move(float step) {
 }
 
 void Tween::Finish() {
-    // Off first: whoever hears of it may send it back.
+    // Disabled before the handlers run, because one may play the tween again.
     set_enabled(false);
     Tween* const outer = std::exchange(s_current, this);
     try {

@@ -1,7 +1,7 @@
-// Leads something of its object from one value to another: position, size, colour (Tweens.h has the kinds). It plays
-// while it is on, shows its first value at once, and switches itself off when it has arrived.
+// Changes a property of its object, such as position, size or colour, from one value to another. Tweens.h has a class
+// for each property. A tween plays while it is enabled, shows its first value at once, and disables itself at the end.
 //
-// In code, one call is enough; a tween of that kind that the object has already is used again and starts anew:
+// In code, one call is enough. If the object already has a tween of that class, it is restarted:
 //
 //     TweenScale::Begin(button, 0.2f, Vector3::one * 1.2f).ease = Ease::BackOut;
 #pragma once
@@ -15,7 +15,7 @@ namespace hc {
 
 enum class Ease { Linear, In, Out, InOut, BackOut, BounceOut };
 HC_ENUM_NAMES(Ease, Linear, In, Out, InOut, BackOut, BounceOut)
-// How far it is by then; both from 0 to 1, but BackOut swings over its end.
+// Turns linear progress into eased progress. Both run from 0 to 1, but BackOut goes beyond 1 before it returns there.
 float Eased(Ease ease, float progress);
 
 enum class TweenStyle { Once, Loop, PingPong };
@@ -24,26 +24,26 @@ HC_ENUM_NAMES(TweenStyle, Once, Loop, PingPong)
 class Tween : public Component {
 public:
     float duration = 1;  // seconds
-    float delay = 0;     // before it moves, each time when it is switched on
+    float delay = 0;     // seconds before it moves, each time it is enabled
     Ease ease = Ease::Linear;
     TweenStyle style = TweenStyle::Once;
-    int group = 0;  // for whoever plays several together
+    int group = 0;  // for code that plays several tweens together
     bool ignoresTimeScale = false;
 
     Event<> onFinished;
-    BoundCalls finishCalls;  // after it, as its template says
-    // The one whose end is being told; none at other times.
+    BoundCalls finishCalls;  // called after onFinished; set by templates
+    // Returns the tween whose onFinished or finishCalls are being called, otherwise nullptr.
     static Tween* current() { return s_current; }
 
     void PlayForward() { Play(true); }
     void PlayReverse() { Play(false); }
-    // Goes on from where it is, and switches it on.
+    // Enables the tween, which goes on from its current progress.
     void Play(bool forward);
     bool isForward() const { return m_isForward; }
-    // Back to where it starts in its direction. It goes on playing if it does.
+    // Goes back to the start, which is `to` if it plays in reverse. A tween that is playing goes on from there.
     void ResetToBeginning();
 
-    // From 0 at `from` to 1 at `to`, before easing.
+    // Progress before easing: 0 at `from`, 1 at `to`.
     float progress() const { return m_progress; }
     void set_progress(float progress);
 
@@ -51,7 +51,7 @@ protected:
     void OnEnabled() override;
     void OnUpdate(const StageTime& time) override;
 
-    // Shows the value that lies so far between the two.
+    // Shows the value at `part` of the way between `from` and `to`.
     virtual void Show(float part) {}
 
 private:

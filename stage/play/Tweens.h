@@ -1,4 +1,4 @@
-// The kinds of tweens. Each knows what it moves on its object, and has `from` and `to`.
+// The tween classes. Each changes one property of its object between `from` and `to`.
 #pragma once
 
 #include "stage/maths/Colour.h"
@@ -13,10 +13,10 @@ public:
     V from = {};
     V to = {};
 
-    // What its object shows now.
+    // Returns the object's current value.
     V value() const { return Kind::Get(object()); }
 
-    // From what the object shows now to this.
+    // Plays from the object's current value to `target`.
     static Kind& Begin(SceneObject& object, float seconds, V target) {
         const V now = Kind::Get(object);
         Kind* const known = object.GetComponent<Kind>();
@@ -34,7 +34,7 @@ protected:
     void Show(float part) override { Kind::Set(object(), Mix(from, to, part)); }
 
 private:
-    // Unlike Lerp, it may go beyond its ends.
+    // Unlike Lerp, these may go beyond the ends, as Ease::BackOut does.
     static float Mix(float a, float b, float part) { return a + (b - a) * part; }
     static Vector3 Mix(const Vector3& a, const Vector3& b, float part) { return a + (b - a) * part; }
     static Colour Mix(const Colour& a, const Colour& b, float part) {
@@ -55,14 +55,14 @@ public:
     static void Set(SceneObject& object, const Vector3& value) { object.transform.set_localScale(value); }
 };
 
-// By its Euler angles, so that it can go round more than once.
+// Changes the Euler angles, so that the object can turn round more than once.
 class TweenRotation : public TweenOf<TweenRotation, Vector3> {
 public:
     static Vector3 Get(const SceneObject& object) { return object.transform.localEulerAngles(); }
     static void Set(SceneObject& object, const Vector3& value) { object.transform.set_localEulerAngles(value); }
 };
 
-// Of its panel, its widget or its renderer.
+// Changes the alpha of the object's panel, widget or renderer.
 class TweenAlpha : public TweenOf<TweenAlpha, float> {
 public:
     TweenAlpha() { from = to = 1; }
@@ -70,14 +70,14 @@ public:
     static void Set(SceneObject& object, float value);
 };
 
-// Of its widget or its renderer.
+// Changes the colour of the object's widget or renderer.
 class TweenColour : public TweenOf<TweenColour, Colour> {
 public:
     static Colour Get(const SceneObject& object);
     static void Set(SceneObject& object, const Colour& value);
 };
 
-// Of its widget.
+// Changes the width of the object's widget.
 class TweenWidth : public TweenOf<TweenWidth, float> {
 public:
     TweenWidth() { from = to = 100; }

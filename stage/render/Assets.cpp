@@ -34,7 +34,7 @@ std::shared_ptr<Texture> ReadTexture(const std::string& path, const std::string&
     return texture;
 }
 
-// Numbers, a colour, or a texture.
+// Sets a slot to numbers, a colour or a texture, depending on the text.
 void ReadSlot(Material& material, Name slot, std::string_view text) {
     const char first = text.empty() ? '\0' : text.front();
     if (first == '#') {
@@ -77,7 +77,7 @@ std::shared_ptr<const AudioClip> ReadSound(const std::string& path, const std::s
     return clip;
 }
 
-// In still smaller copies a sprite would mix with its neighbours.
+// Limits the mipmaps, because in smaller ones a sprite would mix with its neighbours.
 std::shared_ptr<Texture> ReadAtlasTexture(const std::string& path, const std::string& content) {
     auto texture = ReadTexture(path, content);
     texture->repeats = false;

@@ -1,17 +1,17 @@
-// Textures, materials, meshes and sounds by their path, whatever its case: each is read when it is first asked for, and then
-// shared by all. Below the folders that the program names, "Court/Wood" is
+// Loads and shares textures, materials, meshes, atlases and sounds. They are found by path, whatever its case. Each is
+// read when it is first needed. In the folders that the program adds, "Court/Wood" can be
 //
 //     Court/Wood.png, .jpg     a texture
-//     Court/Wood.material      an XML text; what begins with "_" fills a slot, with numbers, a colour or a texture:
+//     Court/Wood.material      an XML text; attributes with "_" fill slots with numbers, colours or textures:
 //                                  <material shader="Lit/Gloss" _MainTex="Court/Wood" _Color="#FFEEDD"/>
-//     Court/Wood.obj           a mesh, as drawing programs write it
+//     Court/Wood.obj           a mesh from a modelling program (ObjFile.h)
 //     Court/Wood.mesh          a mesh that may have bones (figures/MeshFile.h)
 //     Court/Wood.atlas         the sprites in the texture of that name (widgets/Atlas.h)
 //     Court/Wood.wav           a sound
 //
-// "Shape/Cube" and its like (Shapes.h) are meshes that need no file.
+// "Shape/Cube" and the other shapes in Shapes.h are meshes that need no file.
 //
-// In templates, members of components name them by these paths.
+// Templates refer to assets by these paths.
 #pragma once
 
 #include <filesystem>
@@ -38,32 +38,34 @@ struct AudioClip;
 
 class Assets : public Singleton<Assets> {
 public:
-    // Not inline: whoever asks for the instance would compile all caches again.
+    // Not inline, or every file that calls Instance() would compile all caches again.
     Assets();
     ~Assets();
 
     void AddFolder(const std::filesystem::path& folder);
-    // A single one, under a name with its ending. The first of a name counts.
+    // Adds a single file; `name` includes the extension. If a name is added twice, the first file counts.
     void AddFile(std::string_view name, const std::filesystem::path& file);
-    // A file in memory that stands in for any other of that name, until it is taken away again. Whoever holds what was
-    // read before keeps that.
+    // Uses `content` in place of the file with this name, until RemoveOverride(). Assets that are already in use don't
+    // change.
     void Override(std::string_view name, const std::shared_ptr<const std::string>& content);
     void RemoveOverride(std::string_view name, const std::shared_ptr<const std::string>& content);
 
-    // These throw MissingError when there is none, and FormatError when its file is broken.
+    // These load an asset, or return the one that is already loaded. They throw MissingError if there is no file, and
+    // FormatError if it is broken.
     std::shared_ptr<const Texture> texture(std::string_view path);
     std::shared_ptr<Material> material(std::string_view path);
     std::shared_ptr<const Mesh> mesh(std::string_view path);
     std::shared_ptr<const Atlas> atlas(std::string_view path);
     std::shared_ptr<const AudioClip> sound(std::string_view path);
 
-    // Begins to decode the textures of a material on other threads, and tells whether there were any left to read.
-    // What is wrong with them is told to whoever asks for them.
+    // Starts to decode a material's textures on other threads; false if none was left. Errors surface when a texture is
+    // asked for.
     bool ReadAhead(std::string_view material);
-    // The same for a long sound. It stays in memory only as long as somebody holds this, or plays it.
+    // Starts to decode a long sound on another thread. The sound stays in memory only as long as the returned pointer
+    // is held, or the sound plays.
     std::shared_ptr<const void> ReadSoundAhead(std::string_view path);
 
-    // Files of other kinds: T::kExtension is their ending, and T::Read(path, content) makes one.
+    // Loads a file of another type. T::kExtension is its extension, and T::Read(path, content) parses it.
     template <class T>
     std::shared_ptr<const T> file(std::string_view path) {
         return std::static_pointer_cast<const T>(
@@ -73,7 +75,7 @@ public:
                      }));
     }
 
-    // For what the program makes itself, in place of any other.
+    // Adds an asset that the program has made itself. It replaces any other with this path.
     void Add(std::string_view path, std::shared_ptr<Material> made);
     void Add(std::string_view path, std::shared_ptr<const Mesh> made);
     void Add(std::string_view path, std::shared_ptr<const Atlas> made);
@@ -83,9 +85,10 @@ public:
     }
     void Add(std::string_view path, std::shared_ptr<const AudioClip> made);
 
-    // Lets go of what nobody holds any more.
+    // Frees the assets that are no longer in use.
     void ForgetUnused();
-    // Lets go of all, since files may be others now (FileOverrides.h). Whoever holds something keeps it.
+    // Forgets all assets, since their files may have been replaced (FileOverrides.h). Those in use stay valid for their
+    // users.
     void ForgetAll();
 
 private:
@@ -100,14 +103,14 @@ private:
     void Forget(const std::string& name);
 
     std::multimap<std::string, std::shared_ptr<const std::string>> m_overrides;
-    OrderedMap<std::string, std::filesystem::path> m_files;  // by path in lower case, with the ending
+    OrderedMap<std::string, std::filesystem::path> m_files;  // by path in lower case, with the extension
     std::map<std::string, std::future<Picture>> m_decoding;
     std::map<std::string, std::weak_ptr<const std::shared_future<std::shared_ptr<const AudioClip>>>> m_longSounds;
     Cache<const Texture> m_textures;
     Cache<Material> m_materials;
     Cache<const Mesh> m_meshes;
     Cache<const Atlas> m_atlases;
-    OrderedMap<std::string, Cache<const void>> m_others;  // by their ending
+    OrderedMap<std::string, Cache<const void>> m_others;  // by extension
     Cache<const AudioClip> m_sounds;
 };
 
@@ -121,7 +124,7 @@ struct AssetText {
 };
 }  // namespace detail
 
-// For a member that is a file of another kind: struct TypeText<std::shared_ptr<const Clip>> : AssetFileText<Clip> {};
+// For a member that is a file of another type: struct TypeText<std::shared_ptr<const Clip>> : AssetFileText<Clip> {};
 template <class T>
 struct AssetFileText {
     static std::string Write(const std::shared_ptr<const T>& file) { return file ? file->path : std::string(); }

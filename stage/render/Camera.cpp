@@ -9,7 +9,8 @@ namespace hc {
 
 namespace {
 
-// Whatever follows something on the screen asks for two of them in every frame.
+// The enabled cameras are listed here, because all that follows a point on the screen looks for two of them in every
+// frame.
 struct CamerasThatAreOn : Singleton<CamerasThatAreOn> {
     std::vector<Camera*> all;  // in the order in which they were switched on
 };
@@ -44,14 +45,14 @@ Camera* Camera::Of(Layer layer) {
 Vector3 Camera::WorldToViewport(const Vector3& point) const {
     const Vector3 seen = view().Point(point);
     const Vector4 clip = projection() * Vector4{seen.x, seen.y, seen.z, 1};
-    // A point beside the eye has no place in the picture; it comes out far away.
+    // A point level with the camera has no position in the picture. This places it far outside.
     const float w = std::abs(clip.w) > 1e-6f ? clip.w : 1e-6f;
     return {clip.x / w * 0.5f + 0.5f, clip.y / w * 0.5f + 0.5f, seen.z};
 }
 
 Vector3 Camera::ViewportToWorld(const Vector3& point) const {
     const Matrix4 lens = projection();
-    // Both kinds of lens scale x and y alone, one of them by the distance.
+    // Both kinds of projection scale x and y independently. Perspective also divides by the distance.
     const float reach = isOrthographic ? 1 : point.z;
     const Vector3 seen = {(point.x * 2 - 1) * reach / lens.At(0, 0), (point.y * 2 - 1) * reach / lens.At(1, 1),
                           point.z};
@@ -79,7 +80,7 @@ Vector2 Camera::pixelSize() const {
     return {whole.x * area.z, whole.y * area.w};
 }
 
-// An eye's own size doesn't change what it sees.
+// The scale of the camera's object doesn't change the view.
 Matrix4 Camera::view() const {
     return Matrix4::Compose(transform().position(), transform().rotation(), Vector3::one).Inverse();
 }

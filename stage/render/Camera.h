@@ -1,8 +1,8 @@
-// An eye in the scene: it looks along its object's forward direction and draws the layers it is told to, onto the
-// screen or into a texture. Those with a texture draw first, the others by depth.
+// A camera. It looks along its object's forward direction, and draws the layers chosen in `layers` onto the screen or
+// into a texture. Cameras with a texture draw first, the others in order of depth.
 //
-// Three ways to name a point: in the world; in the viewport, from 0, 0 at the lower left of the camera's picture to
-// 1, 1; on the screen, in pixels from its lower left corner. In the last two, z is the distance ahead of the eye.
+// There are three coordinate systems: the world; the viewport, from 0, 0 at the lower left of the camera's picture to
+// 1, 1; and the screen, in pixels from its lower left corner. In the last two, z is the distance ahead of the camera.
 #pragma once
 
 #include <memory>
@@ -21,21 +21,22 @@ struct Picture;
 
 class Camera : public Component {
 public:
-    // The one that looks at the scene: its object has the tag "MainCamera". None while there is none.
+    // Returns the camera that is on and whose object has the tag "MainCamera". nullptr if there is none.
     static Camera* Main();
-    // The one that draws this layer onto the screen, the last if there are several: for "GUI" that of the widgets.
+    // Returns the camera that draws this layer onto the screen, or the last of several. For "GUI" that is the camera of
+    // the widgets. nullptr if there is none.
     static Camera* Of(Layer layer);
 
     bool isOrthographic = false;
     float fieldOfView = 50;  // degrees from top to bottom
-    float size = 1;          // orthographic: half of what is seen from top to bottom
+    float size = 1;          // orthographic: half the height that is visible, in metres
     float nearZ = 0.3f;
     float farZ = 1000;
 
     int depth = 0;  // higher ones draw over lower ones
     LayerMask layers;
-    Vector4 area = {0, 0, 1, 1};      // of the target: left, bottom, width, height
-    std::shared_ptr<Texture> target;  // none: the screen
+    Vector4 area = {0, 0, 1, 1};      // part of the target: left, bottom, width, height, from 0 to 1
+    std::shared_ptr<Texture> target;  // nullptr: the screen
     bool clearsColour = true;
     bool clearsDepth = true;
     Colour background = {0, 0, 0, 1};
@@ -45,11 +46,12 @@ public:
     Vector3 WorldToScreen(const Vector3& point) const;
     Vector3 ScreenToWorld(const Vector3& point) const;
 
-    // What it sees now, drawn at once, whether it is on or not. Empty without a draw backend.
+    // Draws what the camera sees now, even if it is off, and returns that picture. Returns an empty one without a draw
+    // backend.
     Picture TakePicture(int width, int height);
 
-    Vector2 pixelSize() const;   // of its picture
-    Vector2 targetSize() const;  // of the whole screen or texture, of which that is a part
+    Vector2 pixelSize() const;   // size of the camera's picture
+    Vector2 targetSize() const;  // size of the whole screen or texture
 
 protected:
     void OnEnabled() override;
@@ -62,9 +64,9 @@ private:
     Matrix4 projection() const;
 };
 
-// Where the main camera sees a point of the world, as a place in `parent`'s space below the widgets' camera, with z 0.
-// Name plates, marks and flying numbers all stand there. None while one of the cameras is missing, and for a point
-// behind the eye.
+// Returns where a widget must lie to cover this point of the world in the main camera's picture: a position in
+// `parent`'s space, with z 0. Name plates, marks and flying numbers use it. Returns nullopt if a camera is missing, or
+// the point is behind the main camera.
 std::optional<Vector3> PointToUi(const Vector3& worldPoint, const Transform& parent);
 
 }  // namespace hc

@@ -1,5 +1,6 @@
-// When the next frame may begin, in the ticks of any clock. Frames come at an even pace. One that comes early, because a
-// finger can't wait, is one more: the next comes when it would have come anyway.
+// Computes when the next frame may begin, in the ticks of any clock, so that frames come at an even pace. A frame that
+// comes early, because the player has pressed something, is an extra one: the next frame comes when it would have come
+// anyway.
 #pragma once
 
 #include <algorithm>
@@ -10,12 +11,13 @@ namespace hc {
 
 class FramePace {
 public:
-    // A frame is done.
+    // Call this after each frame. Returns when the next one may begin; `length` is the time from frame to frame.
     uint64_t NextFrame(uint64_t now, uint64_t length) {
-        // A late frame doesn't make the next ones hurry.
+        // After a late frame, the next ones don't hurry to catch up.
         if (!std::exchange(m_isExtra, false)) m_next = std::max(m_next + length, now);
         return m_next;
     }
+    // Marks the next frame as an extra one, which begins now.
     void BeginEarly() { m_isExtra = true; }
 
 private:

@@ -1,7 +1,7 @@
 #include "stage/render/GlBackend.h"
 
 #include <GLES3/gl3.h>
-// After it:
+// Must follow gl3.h:
 #include <GLES2/gl2ext.h>
 
 #include <algorithm>
@@ -19,12 +19,12 @@ namespace hc {
 
 namespace {
 
-// Three rows for each call: the fourth is the same for all.
+// Three rows of each matrix, since the fourth is the same for all.
 constexpr size_t kTransformSize = 12 * sizeof(float);
 constexpr GLuint kPositionSlot = 0;
 constexpr GLuint kNormalSlot = 4;
 constexpr GLuint kFirstTransformSlot = 5;
-// After so many frames we look for meshes and textures that are gone.
+// Frames between two clean-ups, which free the buffers of destroyed meshes and textures.
 constexpr uint32_t kFramesToForget = 60;
 
 using Look = GlProgram::Kind::Look;
@@ -34,7 +34,7 @@ bool IsWidget(const DrawCall& call) {
     return shader && shader->isWidget;
 }
 
-// What this call needs of its program, and no more.
+// Returns the kind of program that has exactly the features this call needs.
 GlProgram::Kind KindOf(const DrawCall& call, Look look) {
     GlProgram::Kind kind = {.look = look, .isSkinned = call.boneCount > 0, .isBillboard = call.isBillboard};
     if (look != Look::Surface) return kind;
@@ -50,7 +50,7 @@ const void* Offset(size_t bytes) {
     return reinterpret_cast<const void*>(bytes);
 }
 
-// From the buffer that is bound.
+// Reads a vertex attribute from the buffer that is bound.
 void UseFloats(GLuint slot, GLint count, GLenum type, size_t stride, size_t offset) {
     glVertexAttribPointer(slot, count, type, GL_TRUE, static_cast<GLsizei>(stride), Offset(offset));
 }
@@ -71,7 +71,7 @@ GlBackend::GlBackend() {
     const char* const wish = std::getenv("HALFCOURT_QUALITY");
     m_quality = Quality::For(Device::Instance().graphics, wish ? wish : "");
     m_wholePicture = shapes::Quad();
-    // From one edge to the other, as pictures have it: with the first row on top, where we count from.
+    // A quad over the whole picture. Its first row lies at -1, because our pictures begin with the top row.
     for (Vertex& vertex : m_wholePicture->vertices) vertex.position = {vertex.uv.x * 2 - 1, vertex.uv.y * 2 - 1, 0};
 }
 
@@ -85,7 +85,7 @@ GlBackend::~GlBackend() {
 
 void GlBackend::Show(const DrawList& list) {
     const Vector2 size = World::Instance().screenSize;
-    if (size.x < 1 || size.y < 1) return;  // the window is closed down to its title
+    if (size.x < 1 || size.y < 1) return;  // the window is shrunk to its title bar
     ++m_frame;
     FollowWindow();
     UploadTransforms(list);
@@ -139,7 +139,7 @@ void GlBackend::DrawCamera(const DrawList& list, const CameraView& camera, size_
     m_now = {};
     glDisable(GL_CULL_FACE);
     m_now.toClip = camera.projection * camera.view;
-    // Our pictures have their first row on top, those of OpenGL at the bottom.
+    // Flips the picture: ours begin with the top row, those of OpenGL with the bottom row.
     for (int column = 0; column < 4; ++column) m_now.toClip.m[column * 4 + 1] *= -1;
     const Matrix4 eye = camera.view.Inverse();
     const bool isOrthographic = camera.projection.At(3, 2) == 0;
@@ -179,7 +179,7 @@ void GlBackend::PlayImageSteps(const DrawList& list, const CameraView& camera) {
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_STENCIL_TEST);
     glEnable(GL_BLEND);
-    // In place of what was there, and mixed with its alpha, as all is that a camera draws.
+    // Replaces the old picture. Colours are premultiplied by alpha, as in all that a camera draws.
     glBlendFuncSeparate(GL_SRC_ALPHA, GL_ZERO, GL_ONE, GL_ZERO);
     for (const ImageStep& step : camera.imageSteps) {
         const Texture& to = step.to ? *step.to : picture;
@@ -209,7 +209,7 @@ void GlBackend::Clear(const CameraView& camera, const Texture& target) {
     const Vector2 size = {static_cast<float>(target.width), static_cast<float>(target.height)};
     const auto left = static_cast<int>(std::lround(camera.area.x * size.x));
     const auto width = static_cast<int>(std::lround((camera.area.x + camera.area.z) * size.x)) - left;
-    const float bottom = 1 - camera.area.y - camera.area.w;  // upside down, too
+    const float bottom = 1 - camera.area.y - camera.area.w;  // the picture is upside down
     const auto low = static_cast<int>(std::lround(bottom * size.y));
     const auto height = static_cast<int>(std::lround((bottom + camera.area.w) * size.y)) - low;
     glViewport(left, low, width, height);
@@ -217,7 +217,7 @@ void GlBackend::Clear(const CameraView& camera, const Texture& target) {
     glEnable(GL_SCISSOR_TEST);
     glDepthMask(GL_TRUE);
     const Colour& colour = camera.background;
-    // Mixed with its alpha, as all is that a camera draws.
+    // Premultiplied by alpha, as is all that a camera draws.
     glClearColor(colour.r * colour.a, colour.g * colour.a, colour.b * colour.a, colour.a);
     glClear(GL_STENCIL_BUFFER_BIT | (camera.clearsColour ? GL_COLOR_BUFFER_BIT : 0) |
             (camera.clearsDepth ? GL_DEPTH_BUFFER_BIT : 0));
@@ -226,8 +226,8 @@ void GlBackend::Clear(const CameraView& camera, const Texture& target) {
     glDepthFunc(GL_LEQUAL);
 }
 
-// The vertices of a panel's mesh choose among several textures. A program that knew all of them would read all of them
-// for each point, so what shows the same one is drawn at once.
+// Each vertex of a panel's mesh chooses one of several textures. A shader with all these textures would read all of
+// them for each pixel. So we draw the triangles of one texture at a time.
 void GlBackend::DrawBatch(const DrawList& list, const DrawCall& call, size_t firstTransform, uint32_t count) {
     if (call.shadow >= 0 || !IsWidget(call)) return DrawPage(list, call, firstTransform, count);
     const Mesh& mesh = *call.mesh;
@@ -265,7 +265,7 @@ void GlBackend::DrawPage(const DrawList& list, const DrawCall& call, size_t firs
     }
     if (!call.hasOutline()) return DrawMesh(call, firstTransform, count);
 
-    // What has an outline is a closed body: half of its triangles are enough for it, or for its shadow.
+    // A mesh with an outline is a closed body, so its back faces can be culled, also in its shadow.
     const Matrix4& place = call.toWorld;
     glFrontFace(Dot(Cross(place.Column(0), place.Column(1)), place.Column(2)) < 0 ? GL_CW : GL_CCW);
     glEnable(GL_CULL_FACE);
@@ -275,7 +275,7 @@ void GlBackend::DrawPage(const DrawList& list, const DrawCall& call, size_t firs
     glDisable(GL_CULL_FACE);
 }
 
-// The far side of a slightly larger body: it shows only around the edges.
+// Draws an inverted hull: the back faces of a slightly larger body, which are visible only around its edges.
 void GlBackend::DrawOutline(const DrawList& list, const DrawCall& call, size_t firstTransform, uint32_t count) {
     UseProgram(list, call, Look::Outline);
     UseMaterial(*call.material);
@@ -324,7 +324,7 @@ void GlBackend::UseProgram(const DrawList& list, const DrawCall& call, Look look
         program.Set("u_toLight", light.toLight);
         program.Set("u_light", Vector3{light.colour.r, light.colour.g, light.colour.b});
         program.Set("u_ambient", Vector3{light.ambient.r, light.ambient.g, light.ambient.b});
-        // Where edges aren't smoothed, a thinner line misses some pixels.
+        // Without multisampling, a thinner line would miss some pixels.
         if (look == Look::Outline) program.Set("u_leastLine", m_quality.usesMultisampling ? 1.15f : 1.5f);
     }
     if (look == Look::Shadow) {
@@ -366,7 +366,7 @@ void GlBackend::UseBlending(const DrawCall& call) {
         glDisable(GL_BLEND);
     }
     if (isShadow) {
-        // Where shadows overlap, the ground isn't darker.
+        // Each pixel is darkened once, even where shadows overlap.
         glEnable(GL_STENCIL_TEST);
         glStencilFunc(GL_EQUAL, 0, 0xff);
         glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
@@ -381,8 +381,8 @@ void GlBackend::BindPage(const DrawCall& call) {
     if (page) SetAnisotropy(*page, !IsWidget(call));
 }
 
-// Keeps lines sharp on a floor that is seen from the side. Widgets face the screen, and some drivers would put dots on
-// them.
+// Turns on anisotropic filtering for surfaces: it keeps lines sharp on a floor that is seen from the side. Widgets face
+// the screen, and some drivers would put dots on them.
 void GlBackend::SetAnisotropy(const Texture& texture, bool isSurface) {
     if (!m_hasAnisotropy || !m_quality.filtersFinely || !texture.hasMipmaps) return;
     LoadedTexture& loaded = Find(m_textures, texture);
@@ -400,9 +400,10 @@ void GlBackend::BindTexture(int unit, const Texture* texture) {
     glBindTexture(GL_TEXTURE_2D, id);
 }
 
-// --- what is drawn into
+// --- render targets
 
-// The window's picture is a texture, too: so it has all that we need whatever the window can do, and stays to be read.
+// Returns the texture into which a camera draws. The window's picture is a texture, too, so that it has the buffers we
+// need whatever the window supports, and can be read back later.
 const Texture& GlBackend::TargetOf(const CameraView& camera) const {
     if (camera.target) return *camera.target;
     const bool isScene = camera.projection.At(3, 2) != 0 && camera.clearsColour && camera.area == Vector4{0, 0, 1, 1};
@@ -419,7 +420,7 @@ void GlBackend::FollowWindow() {
     Resize(m_scene, width * rows / height, rows);
 }
 
-// Without pixels there is no picture.
+// Replaces a picture by one of another size, or by nullptr if that is 0.
 void GlBackend::Resize(std::unique_ptr<Texture>& picture, int width, int height) {
     if (picture) {
         const auto old = m_textures.find(picture->id());
@@ -511,7 +512,7 @@ Picture GlBackend::Read(const Texture* target) {
     return picture;
 }
 
-// --- what is kept
+// --- uploaded meshes and textures
 
 template <class T>
 T& GlBackend::Find(std::unordered_map<uint32_t, T>& all, const GpuResource& resource) {
@@ -560,7 +561,7 @@ void GlBackend::Upload(const Texture& texture, LoadedTexture& loaded) {
         throw Error("The texture " + texture.name + " lacks pixels.");
 
     if (!loaded.texture) glGenTextures(1, &loaded.texture);
-    // The other units hold what the next call shows.
+    // Uses a texture unit of its own, since the others hold the textures of the next call.
     glActiveTexture(GL_TEXTURE0 + GlProgram::kUploadUnit);
     glBindTexture(GL_TEXTURE_2D, loaded.texture);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);

@@ -37,7 +37,8 @@ public:
 
     Picture Read(const Texture* target = nullptr) override;
 
-    // In pixels; kept by the window. The picture leaves so much of it dark, left and right, or above and below.
+    // Both are in pixels, and set by the window. `letterbox` is the width of the dark edges at the left and right, and
+    // their height at the top and bottom.
     Vector2 windowSize;
     Vector2 letterbox;
 
@@ -51,9 +52,9 @@ private:
     };
     struct LoadedTexture : Loaded {
         unsigned texture = 0;
-        bool isSurface = false;  // of the world, not a widget's
-        unsigned frame = 0;      // for drawing straight into it
-        // Cameras do that, too, where a pixel has one sample. Of several each has a place here, until they are mixed.
+        bool isSurface = false;  // shown on a surface in the scene, not on a widget
+        unsigned frame = 0;      // framebuffer that draws directly into the texture
+        // The framebuffer for cameras. It is `frame`, or with multisampling one that is then resolved into the texture.
         unsigned cameraFrame = 0, colour = 0, depth = 0;
     };
 
@@ -94,23 +95,24 @@ private:
     std::map<GlProgram::Kind, std::unique_ptr<GlProgram>> m_programs;
     std::unordered_map<uint32_t, LoadedMesh> m_meshes;
     std::unordered_map<uint32_t, LoadedTexture> m_textures;
-    std::unique_ptr<Texture> m_picture;  // what the window will show
-    std::unique_ptr<Texture> m_scene;    // a smaller one, where the quality asks for it
-    std::unique_ptr<Texture> m_copy;     // for an effect that reads what it draws into
+    std::unique_ptr<Texture> m_picture;  // the picture that the window will show
+    std::unique_ptr<Texture> m_scene;    // a smaller picture for the scene, if the quality limits its rows
+    std::unique_ptr<Texture> m_copy;     // copy for an effect that reads the picture into which it draws
     Quality m_quality;
     std::shared_ptr<Mesh> m_wholePicture;
-    size_t m_noTransform = 0;  // in the list of places: where a mesh stays as it is
+    size_t m_noTransform = 0;  // index of the identity matrix in m_transforms
     unsigned m_white = 0;
     unsigned m_transforms = 0;
-    // Vertices of all meshes with bones, as this frame bends them, and where each call's begin: by its first bone.
+    // This frame's skinned vertices of all meshes with bones, and the index of each call's first vertex by its first
+    // bone.
     unsigned m_skinned = 0;
     std::vector<SkinnedVertex> m_skinnedVertices;
     std::unordered_map<uint32_t, size_t> m_firstSkinned;
     bool m_hasAnisotropy = false;
     uint32_t m_frame = 0;
-    uint32_t m_waitingTriangles = 0;  // that no thread paints yet
+    uint32_t m_waitingTriangles = 0;  // drawn since the last glFlush()
 
-    // What stands set while one camera draws.
+    // OpenGL state, reset for each camera.
     struct Current {
         Matrix4 toClip;
         Vector3 eye;

@@ -278,7 +278,7 @@ GlProgram::~GlProgram() {
     glDeleteProgram(m_id);
 }
 
-// Whatever begins with an underscore is a slot of the material.
+// Lists the uniforms that the material fills. Their names begin with an underscore.
 void GlProgram::ListSlots(const std::string& name, const Shader& shader) {
     GLint count = 0;
     glGetProgramiv(m_id, GL_ACTIVE_UNIFORMS, &count);

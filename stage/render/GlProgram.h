@@ -1,5 +1,5 @@
-// A shader made ready to draw with. A program has exactly what its call needs, and each kind of call has its own: every
-// point pays for all that its program could do, since without a graphics card an "if" saves nothing.
+// A compiled shader program. Each kind of draw call has its own, with exactly the features that it needs. Without a
+// graphics card, a branch in a shader saves nothing, so each pixel would pay for the unused features, too.
 #pragma once
 
 #include <compare>
@@ -14,9 +14,9 @@ namespace hc {
 
 class GlProgram {
 public:
-    // The page that is shown has unit 0, and the material's other textures the next ones.
+    // Texture units: the main texture has unit 0, and the material's other textures begin here.
     static constexpr int kFirstSlotUnit = 1;
-    // Then comes baked light, and the last one is free for loading.
+    // The unit of the lightmap, and one that is free for uploading textures.
     static constexpr int kLightmapUnit = 14;
     static constexpr int kUploadUnit = 15;
 
@@ -24,11 +24,11 @@ public:
         enum class Look { Surface, Shadow, Outline };
 
         Look look = Look::Surface;
-        std::string shader = "Unlit/Texture";  // a surface's own; all shadows look alike, and so do all outlines
-        bool isSkinned = false;                // by its bones
+        std::string shader = "Unlit/Texture";  // only for surfaces: shadows and outlines ignore it
+        bool isSkinned = false;
         bool isBillboard = false;
         bool hasPicture = false;
-        bool hasDrawnPage = false;  // a camera has drawn its texture
+        bool hasDrawnPage = false;  // a camera has drawn the main texture
         bool hasLightmap = false;
         bool isClipped = false;
 
@@ -36,14 +36,14 @@ public:
         friend auto operator<=>(const Kind&, const Kind&) = default;
     };
 
-    // Throws Error, with the driver's words, when it can't be built.
+    // Compiles and links the program. Throws Error with the driver's message if that fails.
     explicit GlProgram(const Kind& kind);
     ~GlProgram();
     GlProgram(const GlProgram&) = delete;
     GlProgram& operator=(const GlProgram&) = delete;
 
     void Use() const;
-    // For the program in use. A name that the shader doesn't use is ignored.
+    // These set a uniform of the program, which must be in use. A name that the shader doesn't use is ignored.
     void Set(const char* uniform, int value) const;
     void Set(const char* uniform, float value) const;
     void Set(const char* uniform, const Vector2& value) const;
@@ -51,12 +51,13 @@ public:
     void Set(const char* uniform, const Vector4& value) const;
     void Set(const char* uniform, const Matrix4& value) const;
 
-    // What it wants from the material.
+    // A value that the shader takes from the material.
     struct Uniform {
         Name slot;
         int location;
         Vector4 ifMissing;
     };
+    // A texture that the shader takes from the material.
     struct Sampler {
         Name slot;
         int unit;

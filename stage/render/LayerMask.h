@@ -1,5 +1,5 @@
-// Several layers at once, as cameras and lights choose them. In templates: "GUI UI" for these, "-GUI" for all others,
-// "all", or an empty text for none.
+// A set of layers, as cameras and lights use it. In templates: "GUI UI" for these two, "-GUI" for all except this one,
+// "all", or an empty text for no layer.
 #pragma once
 
 #include "base/TypeText.h"

@@ -1,5 +1,5 @@
-// The light of the scene: it comes from afar and shines along its object's forward direction. The first one that is on
-// lights everything; without one, things are seen as they are.
+// A directional light, which shines along its object's forward direction. The first one that is on lights the whole
+// scene. Without a light, everything shows its own colours.
 #pragma once
 
 #include "base/EnumNames.h"
@@ -15,13 +15,13 @@ HC_ENUM_NAMES(LightShadows, None, Hard)
 class Light : public Component {
 public:
     Colour colour = {0.68f, 0.64f, 0.56f, 1};
-    Colour ambient = {0.47f, 0.5f, 0.58f, 1};  // from everywhere
+    Colour ambient = {0.47f, 0.5f, 0.58f, 1};  // light from all directions
 
-    // Shadows fall onto level ground at this height.
+    // Shadows fall onto level ground at the height `ground`.
     LightShadows shadows = LightShadows::Hard;
-    LayerMask shadowLayers;  // whose objects throw one
+    LayerMask shadowLayers;  // layers whose objects cast shadows
     Colour shadowColour = {0, 0, 0, 0.4f};
-    float shadowFallOff = 0;  // how much of it fades with each metre from its object
+    float shadowFallOff = 0;  // how much of a shadow fades with each metre from its object
     float ground = 0;
 
 protected:

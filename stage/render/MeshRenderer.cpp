@@ -54,7 +54,7 @@ void MeshRenderer::OnDraw(DrawList& list) {
 }
 
 void MeshRenderer::AddBones(DrawList& list, DrawCall& call) {
-    // Skin reaches beyond the bones; so far, in metres, at the most.
+    // How far the skin reaches beyond the bones at most, in metres.
     constexpr float kSkin = 0.3f;
 
     m_boneMatrices.clear();

@@ -1,5 +1,5 @@
-// Shows a mesh where its object stands, in the look of a material. A mesh with bones follows the objects that it is
-// bound to, wherever its own object is.
+// Draws a mesh with a material, at the position of its object. A mesh with bones follows the objects that are bound to
+// its bones instead.
 #pragma once
 
 #include <memory>
@@ -15,25 +15,26 @@ namespace hc {
 
 struct DrawCall;
 
-// What all that draws meshes has in common.
+// The common base of components that draw meshes.
 class Renderer : public Component {
 public:
-    // Others may use it, too: what is changed in it changes for all of them.
+    // Other renderers may share this material, so a change affects them, too. To change only this renderer, use
+    // OwnMaterial().
     std::shared_ptr<Material> material;
-    // One that nobody else uses: a copy, made when it is first asked for. Throws MissingError without a material.
+    // Returns a material that no other renderer uses. The first call replaces `material` by a copy. Throws MissingError
+    // without a material.
     Material& OwnMaterial();
 
     int sortingOrder = 0;
     bool castsShadows = true;
 
-    // Light that was baked into textures takes the place of the scene's own. The scene has a list of them, and each
-    // renderer its place in that, -1 for none; and the part of it that its mesh shows: scale, then offset.
+    // Baked light, which replaces the scene's light. All renderers share this list of lightmaps.
     static inline std::vector<std::shared_ptr<const Texture>> lightmaps;
-    int lightmapIndex = -1;
-    Vector4 lightmapScaleOffset = {1, 1, 0, 0};
+    int lightmapIndex = -1;                      // index in `lightmaps`, -1 for none
+    Vector4 lightmapScaleOffset = {1, 1, 0, 0};  // part of the lightmap for this mesh: scale, then offset
 
 protected:
-    // Fills in what comes from here. False when there is nothing to draw it with.
+    // Fills in the fields that this class knows. Returns false without a material.
     bool Begin(DrawCall& call) const;
 
 private:
@@ -44,10 +45,10 @@ class MeshRenderer : public Renderer {
 public:
     std::shared_ptr<const Mesh> mesh;
 
-    // One for each of the mesh's bones; without any, the mesh is rigid. What a lost one held stays where the
-    // renderer's own object is.
+    // An object for each bone of the mesh. If empty, the mesh is rigid. The renderer's own object takes the place of a
+    // missing one.
     std::vector<Ref<SceneObject>> bones;
-    // Looks for them by name, at `root` or below it. Returns the names that aren't there.
+    // Finds the bones by name, at `root` or below it. Returns the names of missing bones.
     std::vector<std::string> BindBones(const SceneObject& root);
 
 protected:
@@ -56,7 +57,7 @@ protected:
 private:
     void AddBones(DrawList& list, DrawCall& call);
 
-    std::vector<Matrix4> m_boneMatrices;  // kept only to save making it anew
+    std::vector<Matrix4> m_boneMatrices;  // kept only to save allocations
 };
 
 }  // namespace hc

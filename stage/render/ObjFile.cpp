@@ -53,7 +53,7 @@ private:
         }
     }
 
-    // "position/uv/normal", of which the last two may be missing.
+    // Returns the index of the vertex for "position/uv/normal", of which the last two may be missing.
     uint32_t VertexOf(std::string_view corner) {
         const auto [known, isNew] = m_known.try_emplace(corner, static_cast<uint32_t>(m_mesh->vertices.size()));
         if (!isNew) return known->second;
@@ -74,7 +74,7 @@ private:
         return known->second;
     }
 
-    // Counted from 1, or from the end when below 0.
+    // Returns an element by its number, which counts from 1, or from the end if it is negative.
     static Vector3 At(const std::vector<Vector3>& list, std::string_view place) {
         const int number = ParseStrict<int>(place);
         const auto size = static_cast<int>(list.size());

@@ -1,5 +1,5 @@
-// Reads the meshes that drawing programs write as plain text ("v", "vt", "vn" and "f" lines); other lines are skipped.
-// There, x runs the other way, so that a figure which looks along z looks along z here, too.
+// Reads meshes in the OBJ text format of modelling programs: "v", "vt", "vn" and "f" lines. Other lines are skipped.
+// OBJ is right-handed, so x is negated; a figure that looks along z there does so here, too.
 #pragma once
 
 #include <memory>

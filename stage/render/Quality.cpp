@@ -11,7 +11,8 @@ Quality Quality::For(std::string_view renderer, std::string_view wish) {
     const bool isSoftware =
         std::ranges::any_of(kSoftware, [&](std::string_view name) { return renderer.find(name) != renderer.npos; });
     if (wish == "low" || (isSoftware && wish != "high")) return kLow;
-    // Painted by the processor, fine filtering costs more than all the rest, most of all on what is seen from its edge.
+    // Without a graphics card, fine filtering costs more than all the rest, most of all on surfaces that are seen from
+    // their edge.
     return {.filtersFinely = !isSoftware};
 }
 

@@ -9,13 +9,14 @@ namespace hc {
 
 struct Quality {
     bool usesMultisampling = true;  // several samples for each pixel
-    bool filtersFinely = true;      // textures that are seen from the side stay sharp
-    // A scene is drawn with no more rows than this and then enlarged, while screens keep every pixel. 0: all rows.
+    bool filtersFinely = true;      // trilinear and anisotropic filtering: textures seen from the side stay sharp
+    // The scene is drawn with at most this many rows and then enlarged, while widgets keep every pixel. 0: all rows.
     int sceneRows = 0;
-    // The threads that paint begin after so many triangles, while we prepare the next. 0: as the driver thinks best.
+    // After this many triangles, the threads of a software renderer begin to draw, while we prepare the next ones. 0:
+    // the driver decides.
     uint32_t trianglesAtOnce = 0;
 
-    // `renderer` as it calls itself; `wish` is "high", "low" or anything else for none.
+    // `renderer` is the name that OpenGL reports. `wish` is "high" or "low"; any other text has no effect.
     static Quality For(std::string_view renderer, std::string_view wish);
 };
 

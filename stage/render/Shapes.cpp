@@ -16,7 +16,7 @@ Vertex MakeVertex(const Vector3& position, const Vector3& normal, Vector2 uv) {
     return vertex;
 }
 
-// A flat square with its middle at `middle`; `right` and `up` are half its sides, as seen from its front.
+// Adds a flat square. `right` and `up` lead from its centre to two of its sides, as seen from its front.
 void AddSquare(Mesh& mesh, const Vector3& middle, const Vector3& right, const Vector3& up) {
     const Vector3 normal = Cross(up, right);
     const auto first = static_cast<uint32_t>(mesh.vertices.size());
@@ -27,7 +27,7 @@ void AddSquare(Mesh& mesh, const Vector3& middle, const Vector3& right, const Ve
     for (const uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) mesh.indices.push_back(first + corner);
 }
 
-// A net of rows and columns, bent by `at`: it gives the vertex for 0..1 along a column, and 0..1 along a row.
+// Adds a grid of vertices. `at` returns each vertex, given its row and its column as numbers from 0 to 1.
 void AddNet(Mesh& mesh, int rows, int columns, const std::function<Vertex(float, float)>& at) {
     const auto first = static_cast<uint32_t>(mesh.vertices.size());
     for (int row = 0; row <= rows; ++row) {
@@ -50,7 +50,7 @@ Vector3 Around(float turn, float height, float radius) {
     return {std::cos(angle) * radius, height, std::sin(angle) * radius};
 }
 
-// Round from every side, with its halves `apart` metres from each other.
+// Returns a sphere whose upper and lower halves are moved `apart` metres from each other.
 std::shared_ptr<Mesh> Ball(const char* name, float apart) {
     auto mesh = std::make_shared<Mesh>();
     mesh->name = name;

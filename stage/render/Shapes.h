@@ -1,5 +1,4 @@
-// Simple bodies, made when they are asked for. Each is one metre across and has its middle at 0; triangles face
-// outwards.
+// Creates simple meshes. Each is one metre across and centred at the origin, and its triangles face outwards.
 #pragma once
 
 #include <functional>
@@ -10,15 +9,15 @@
 
 namespace hc::shapes {
 
-std::shared_ptr<Mesh> Quad();   // upright, seen by who looks along z
-std::shared_ptr<Mesh> Plane();  // flat on the ground, seen from above
+std::shared_ptr<Mesh> Quad();   // upright; visible to a camera that looks along z
+std::shared_ptr<Mesh> Plane();  // flat on the ground; visible from above
 std::shared_ptr<Mesh> Cube();
 std::shared_ptr<Mesh> Sphere();
 std::shared_ptr<Mesh> Cylinder();             // 2 high
 std::shared_ptr<Mesh> Capsule();              // 2 high
-std::shared_ptr<Mesh> Ring(float thickness);  // lies flat; its tube is so thick
+std::shared_ptr<Mesh> Ring(float thickness);  // lies flat; `thickness` is that of its tube
 
-// None for another name than those above.
+// Returns the shape that one of these functions makes, or nullptr for an unknown name.
 std::shared_ptr<Mesh> ByName(std::string_view name);
 
 }  // namespace hc::shapes

@@ -20,9 +20,11 @@ namespace {
 
 // No finger of a touch screen has this number.
 constexpr int64_t kMouse = -1;
-// While frames are hurried. Enough to see that it goes on; each costs more than many a frame.
+// How many frames a second are drawn while World::isUncapped is set. That is enough to see progress, and drawing a
+// frame often costs more than computing it.
 constexpr int kPicturesPerSecond = 10;
-// While the window is minimised and the game asks for no number: without a picture nothing waits for the display.
+// Frames a second while the window is minimised, if the game sets no rate. Nothing else would limit them: without a
+// picture, we don't wait for the display.
 constexpr int kFramesMinimised = 30;
 
 Key KeyOf(SDL_Keycode code) {
@@ -102,18 +104,19 @@ Key KeyOf(SDL_Keycode code) {
     }
 }
 
-// The stick's keys lie together, whatever letters they bear: one that the game doesn't know counts by its place.
+// The keys of the stick must lie together on every keyboard. So if the game doesn't use a key's letter, the key counts
+// by its position, as on a US keyboard.
 Key KeyOf(const SDL_Keysym& key) {
     const Key byLetter = KeyOf(key.sym);
     const bool isLettersPlace = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
     return byLetter == Key::None && isLettersPlace ? KeyOf(SDLK_a + (key.scancode - SDL_SCANCODE_A)) : byLetter;
 }
 
-// A screen may have less room than was asked for, and the window's frame wants some of it.
+// Shrinks the window if it doesn't fit onto the screen with its frame.
 void FitToScreen(SDL_Window* window) {
     SDL_Rect room;
     if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &room) != 0) return;
-    SDL_PumpEvents();  // one of them tells of the frame
+    SDL_PumpEvents();  // the size of the frame arrives as an event
     int top = 0, left = 0, bottom = 0, right = 0;
     SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
     room = {room.x + left, room.y + top, room.w - left - right, room.h - top - bottom};
@@ -127,13 +130,13 @@ void FitToScreen(SDL_Window* window) {
 }
 
 int TitleBarOf(SDL_Window* window) {
-    SDL_PumpEvents();  // one of them tells of the frame
+    SDL_PumpEvents();  // the size of the frame arrives as an event
     int height = 0;
     SDL_GetWindowBordersSize(window, &height, nullptr, nullptr, nullptr);
     return height;
 }
 
-// Something that the player has just done, and now waits for.
+// Whether the player has just pressed or released something, and so waits for a reaction.
 bool IsPress(const SDL_Event& event) {
     switch (event.type) {
         case SDL_FINGERDOWN:
@@ -157,16 +160,16 @@ bool IsPress(const SDL_Event& event) {
 
 Window::Window(const std::string& title, int width, int height, Kind kind) {
     const bool isHidden = kind == Kind::Hidden;
-    // Whatever the player's own settings say of windows.
+    // Overrides the player's own settings for SDL.
     if (isHidden) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
-    // Otherwise a mouse would come twice, as itself and as a finger.
+    // Otherwise SDL would report a mouse twice, as itself and as a finger.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-    // An input method shows its choice of words itself, and tells long texts whole.
+    // Lets the input method show its own word list, and send long texts in one piece.
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     if (SDL_Init(SDL_INIT_VIDEO) != 0) ThrowSdlError("There is no display");
-    // Without a display SDL quietly draws into nothing.
+    // Without a display, SDL silently chooses a driver that shows nothing.
     const std::string_view driver = SDL_GetCurrentVideoDriver();
     if (!isHidden && (driver == "offscreen" || driver == "dummy")) {
         SDL_Quit();
@@ -176,7 +179,7 @@ Window::Window(const std::string& title, int width, int height, Kind kind) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-    // The draw backend has buffers of its own for all else.
+    // The window needs no depth buffer, since the draw backend has its own.
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     const uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (isHidden ? 0 : SDL_WINDOW_RESIZABLE);
     m_window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
@@ -219,14 +222,14 @@ void Window::ToggleFullScreen() {
         m_titleBar = TitleBarOf(m_window);
         SDL_GetWindowPosition(m_window, &m_left, &m_top);
     }
-    // As large as the desktop is: another mode of the display would move all other windows.
+    // Keeps the desktop's resolution: changing that would move all other windows.
     SDL_SetWindowFullscreen(m_window, wasFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
-    // Some window managers forget that it was maximised.
+    // Some window managers forget that the window was maximised.
     const bool isMaximised = SDL_GetWindowFlags(m_window) & SDL_WINDOW_MAXIMIZED;
     if (wasFull && m_wasMaximised && !isMaximised) SDL_MaximizeWindow(m_window);
     if (!wasFull || m_wasMaximised) return;
-    // Some versions of SDL forget its title bar meanwhile, and so bring it back too low. Once they know of it again, they
-    // can place it.
+    // Some versions of SDL forget the title bar in full screen, and then restore the window too low. So this waits
+    // until SDL knows the title bar again, and then corrects the position.
     for (int wait = 0; wait < 30 && TitleBarOf(m_window) != m_titleBar; ++wait) SDL_Delay(10);
     int top = 0;
     SDL_GetWindowPosition(m_window, nullptr, &top);
@@ -239,7 +242,7 @@ void Window::FollowSize() {
     m_size = {static_cast<float>(width), static_cast<float>(height)};
     SDL_GL_GetDrawableSize(m_window, &width, &height);
     m_backend->windowSize = {static_cast<float>(width), static_cast<float>(height)};
-    // At least a pixel: what stands in a picture without height stands nowhere, and stays there.
+    // At least one pixel: in a picture without height, widgets would get invalid positions, and keep them.
     const int tallest = minAspect > 0 ? std::max(static_cast<int>(static_cast<float>(width) / minAspect), 1) : height;
     const int widest = static_cast<int>(static_cast<float>(height) * maxAspect);
     m_backend->letterbox = {static_cast<float>(std::max(width - widest, 0) / 2),
@@ -261,9 +264,9 @@ bool Window::BeginFrame() {
     if (SDL_IsTextInputActive()) {
         m_isComposing = !input.unfinishedText.empty();
     } else {
-        input.unfinishedText.clear();  // it came while the window waited, too late for its field
+        input.unfinishedText.clear();  // the word came during the wait, too late for its field
     }
-    // Of a maximised window that was minimised, some window managers make one that is maximised and hidden.
+    // Some window managers report a maximised window as hidden when it is minimised.
     world.isMinimised = SDL_GetWindowFlags(m_window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN);
     PhoneBridge::Instance().Deliver();
     FollowSize();
@@ -273,13 +276,13 @@ bool Window::BeginFrame() {
     return isOpen;
 }
 
-// A phone's keyboard comes and goes with whoever waits for text.
+// Starts or stops text input, and with it a phone's keyboard, as TouchInput::wantsText demands.
 void Window::FollowTextInput() {
     TouchInput& input = TouchInput::Instance();
     const bool isTaken = m_isComposing && input.unfinishedText.empty();
     if (SDL_IsTextInputActive() && (!input.wantsText || isTaken)) {
         SDL_StopTextInput();
-        return;  // until the next frame, for the input method may still send that word
+        return;  // a restart waits for the next frame, since the input method may still send its word
     }
     if (!input.wantsText) return;
     const Vector2 head = PlaceOf(input.caretHead), foot = PlaceOf(input.caretFoot);
@@ -292,7 +295,8 @@ void Window::FollowTextInput() {
     if (SDL_IsTextInputActive()) return;
     SDL_StartTextInput();
     if (!m_isComposing) return;
-    // If the method has sent its last word since, SDL hears that only now, and its field has it already.
+    // The field has already taken over the unfinished word. If the input method has sent it since, that copy is
+    // dropped.
     SDL_PumpEvents();
     SDL_FlushEvent(SDL_TEXTINPUT);
 }
@@ -312,7 +316,7 @@ bool Window::Handle(const SDL_Event& event) {
             if (event.window.event != SDL_WINDOWEVENT_FOCUS_LOST) break;
             input.FocusLost();
             m_keys.clear();
-            input.TouchUp(kMouse, true);  // it may be let go over another window
+            input.TouchUp(kMouse, true);  // the button may be released over another window
             break;
         case SDL_TEXTINPUT:
             input.TextTyped(event.text.text);
@@ -398,17 +402,19 @@ void Window::HandleKey(const SDL_Event& event) {
     const SDL_Keysym& pressed = event.key.keysym;
     const int place = pressed.scancode;
     if (event.type == SDL_KEYDOWN) {
-        // Many leave a full screen by Escape, and nobody who does so wants to end the game.
+        // Escape ends the full-screen mode. The game doesn't receive the key then, because it would quit.
         const bool endsFullScreen = pressed.sym == SDLK_ESCAPE && SDL_GetWindowFlags(m_window) & SDL_WINDOW_FULLSCREEN;
         const Key key = m_keys.try_emplace(place, endsFullScreen ? Key::None : KeyOf(pressed)).first->second;
         if (key != Key::None) input.KeyChanged(key, true);
         return;
     }
-    // It goes up as what it came down as, whatever the layout is by then; and not while another holds the same.
+    // Releases the same Key as was pressed, even if the keyboard layout has changed since. Another held key may count
+    // as the same Key, which then stays down.
     const auto released = m_keys.extract(place);
     if (released.empty()) return;
     if (released.mapped() == Key::None) {
-        // Not when it goes down: some window managers take the keys away meanwhile, and it would go down again.
+        // Toggles on release, because some window managers take the keyboard focus away meanwhile. The key would then
+        // be pressed again.
         if (pressed.sym == SDLK_F11 || pressed.sym == SDLK_ESCAPE) ToggleFullScreen();
         return;
     }

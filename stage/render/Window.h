@@ -1,6 +1,6 @@
-// The window that shows the game, with its context for drawing, and the way by which fingers, mouse and keys reach
-// TouchInput. A hidden one needs no display: it draws pictures on any machine. While there is a window, a device
-// doesn't go to sleep by itself, and the game goes on when another window lies above.
+// The game's window, with its OpenGL context. It passes fingers, mouse and keys on to TouchInput. A hidden window needs
+// no display, so it can draw pictures on any machine. While there is a window, the device doesn't go to sleep by
+// itself, and the game continues behind other windows.
 //
 //     while (window.BeginFrame()) {
 //         world.Frame(window.SecondsSinceLastFrame());
@@ -29,54 +29,55 @@ class Window {
 public:
     enum class Kind { Visible, Hidden };
 
-    // Becomes the world's draw backend. Throws Error when there is no display, or none that can draw.
+    // Sets the world's draw backend. Throws Error if there is no display, or if it can't draw with OpenGL ES 3.
     Window(const std::string& title, int width, int height, Kind kind = Kind::Visible);
     ~Window();
     Window(const Window&) = delete;
     Window& operator=(const Window&) = delete;
 
-    // Reads what has happened since the last frame. False when the player has closed the window.
+    // Handles all events since the last frame. Returns false when the player has closed the window, or the game wants
+    // to quit.
     bool BeginFrame();
     double SecondsSinceLastFrame();
-    // Waits as long as World::framesPerSecond asks for. But a finger, button or key that comes or goes has a frame at
-    // once: the player would feel the wait.
+    // Shows the picture, then waits as World::framesPerSecond demands. If a finger, button or key goes down or up, the
+    // wait ends at once, because the player would feel it.
     void Present();
 
     GlBackend& backend() { return *m_backend; }
-    // Stands for the window in lists of all windows. Wayland knows none.
+    // Sets the icon that stands for the window in a task bar. Has no effect on Wayland.
     void set_icon(Picture icon);
 
-    // Width by height of the slimmest picture, and of the widest. Beyond that a window has dark edges.
+    // The smallest and the largest ratio of the picture's width to its height. A window beyond these gets dark edges.
     float minAspect = 0;
     float maxAspect = 1000;
 
 private:
     void FollowSize();
     void ToggleFullScreen();
-    // False when it ends the window.
+    // Returns false if the event closes the window.
     bool Handle(const SDL_Event& event);
     void HandleTouch(const SDL_Event& event);
     void HandleKey(const SDL_Event& event);
     void FollowTextInput();
-    // In pixels from the lower left corner.
+    // Converts a position in the window, from 0 to 1, to screen pixels from the lower left corner.
     Vector2 PointAt(float fromLeft, float fromTop) const;
-    // Where such a point lies, as events count it.
+    // Converts a position in screen pixels to the window's coordinates, in which SDL reports the mouse.
     Vector2 PlaceOf(Vector2 point) const;
 
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
     std::unique_ptr<GlBackend> m_backend;
-    Vector2 m_size;  // as events count it
+    Vector2 m_size;  // in window coordinates, like SDL events
     uint64_t m_lastFrame = 0;
     uint64_t m_lastPicture = 0;
-    // Before it filled the screen.
+    // The window's state before full screen.
     bool m_wasMaximised = false;
     int m_left = 0, m_top = 0, m_titleBar = 0;
     FramePace m_pace;
-    std::vector<SDL_Event> m_events;  // that came while it waited
-    std::map<int, Key> m_keys;        // that are down, by their places on the keyboard
-    Vector2 m_caretFoot;              // as events count it
-    bool m_isComposing = false;       // an input method has shown a text that isn't finished
+    std::vector<SDL_Event> m_events;  // received while Present() waited
+    std::map<int, Key> m_keys;        // keys that are down, by scan code
+    Vector2 m_caretFoot;              // in window coordinates, like SDL events
+    bool m_isComposing = false;       // an input method is composing a word
 };
 
 }  // namespace hc

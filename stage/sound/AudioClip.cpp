@@ -13,7 +13,7 @@ AudioClip AudioClip::Decode(std::string_view content) {
     SDL_AudioSpec format = {};
     uint8_t* bytes = nullptr;
     uint32_t size = 0;
-    // The last block of a packed sound is filled up; a loop must end where its music does.
+    // Drops the padding in the last block of a compressed sound, since a loop must end where its music does.
     if (!SDL_GetHint(SDL_HINT_WAVE_FACT_CHUNK)) SDL_SetHint(SDL_HINT_WAVE_FACT_CHUNK, "truncate");
     SDL_RWops* const file = SDL_RWFromConstMem(content.data(), static_cast<int>(content.size()));
     if (!SDL_LoadWAV_RW(file, 1, &format, &bytes, &size))
@@ -32,7 +32,7 @@ AudioClip AudioClip::Decode(std::string_view content) {
         std::memcpy(clip.samples.data(), bytes, clip.samples.size() * sizeof(int16_t));
         return clip;
     }
-    // It works in place, and may need more room than there is in the end.
+    // SDL converts in place, and may need a larger buffer than the result does.
     std::vector<uint8_t> room(static_cast<size_t>(size) * static_cast<size_t>(change.len_mult));
     std::memcpy(room.data(), bytes, size);
     change.buf = room.data();
@@ -54,7 +54,7 @@ std::string AudioClip::ToWav() const {
     add(size + 36);
     content += "WAVEfmt ";
     add(uint32_t(16));
-    add(uint16_t(1));  // plain numbers
+    add(uint16_t(1));  // uncompressed (PCM)
     add(static_cast<uint16_t>(channels));
     add(static_cast<uint32_t>(rate));
     add(static_cast<uint32_t>(rate) * width);

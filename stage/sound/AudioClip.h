@@ -9,13 +9,13 @@
 namespace hc {
 
 struct AudioClip {
-    // Throws FormatError when the content is no sound.
+    // Parses a WAV file. Throws FormatError if that fails.
     static AudioClip Decode(std::string_view content);
     std::string ToWav() const;
 
     std::string name;
-    int channels = 1;  // or 2: left and right by turns
-    int rate = 44100;  // samples a second, for each of them
+    int channels = 1;  // 1 or 2; with 2, left and right samples alternate
+    int rate = 44100;  // samples a second, for each channel
     std::vector<int16_t> samples;
 
     float length() const {  // in seconds

@@ -35,7 +35,7 @@ void AudioListener::set_volume(float volume) {
 void AudioListener::OnEnabled() {
     Hearing::Instance().listeners.push_back(this);
     Apply();
-    // A phone that shows something else is quiet.
+    // Pauses the sound while a phone shows another app.
     m_paused = World::Instance().paused.Add([](bool isPaused) { SoundOutput::Instance().SetPaused(isPaused); });
 }
 

@@ -1,5 +1,5 @@
-// The ears of the scene. Without one nothing is heard; when there are several, the first one listens. The volume is that
-// of all sound, and belongs to the program: it can be set before there is a listener, and outlives it.
+// The ears of the scene. Without a listener nothing is heard; if there are several, only the first one counts. `volume`
+// is the master volume. It belongs to the program, so it can be set before there is a listener, and outlives it.
 #pragma once
 
 #include "base/Event.h"

@@ -24,7 +24,7 @@ void AudioSource::set_volume(float volume) {
 }
 
 void AudioSource::set_pitch(float pitch) {
-    // A sound that stands still would never end.
+    // With a pitch of 0, a sound would never end.
     m_pitch = std::clamp(pitch, 0.01f, 100.0f);
     Apply();
 }

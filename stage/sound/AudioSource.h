@@ -1,4 +1,4 @@
-// Plays one sound at a time, from its beginning. It falls silent with its object.
+// Plays one sound at a time, from its beginning. The sound stops when this component or its object is switched off.
 #pragma once
 
 #include <memory>
@@ -12,7 +12,7 @@ struct AudioClip;
 
 class AudioSource : public Component {
 public:
-    // Another one ends what plays.
+    // Setting another clip stops the current sound.
     const std::shared_ptr<const AudioClip>& clip() const { return m_clip; }
     void set_clip(const std::shared_ptr<const AudioClip>& clip);
     float volume() const { return m_volume; }  // 0 to 1
@@ -21,14 +21,14 @@ public:
     void set_pitch(float pitch);
     bool loop() const { return m_isLoop; }
     void set_loop(bool loop);
-    bool mute() const { return m_isMute; }  // goes on, but can't be heard
+    bool mute() const { return m_isMute; }  // the sound goes on, but can't be heard
     void set_mute(bool mute);
 
     void Play();
     void Stop();
     bool isPlaying() const;
 
-    // "Match/Ball: Bounce, volume 0.8, loop".
+    // Returns a text such as "Match/Ball: Bounce, volume 0.8, loop".
     std::string ToText() const;
 
 protected:
@@ -42,7 +42,7 @@ private:
     float m_pitch = 1;
     bool m_isLoop = false;
     bool m_isMute = false;
-    unsigned m_source = 0;  // none before it first plays
+    unsigned m_source = 0;  // id of the OpenAL source; 0 if there is none yet
 };
 
 }  // namespace hc

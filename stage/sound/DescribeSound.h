@@ -1,4 +1,5 @@
-// Makes the components of sound known by name. The program calls it when it starts.
+// Registers this module's classes for reflection, so that templates and scripts can use them by name. The program calls
+// it when it starts.
 #pragma once
 
 namespace hc {

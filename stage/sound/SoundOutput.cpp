@@ -3,7 +3,7 @@
 #define AL_ALEXT_PROTOTYPES
 #include <AL/al.h>
 #include <AL/alc.h>
-// After them:
+// Must follow al.h and alc.h:
 #include <AL/alext.h>
 #include <fcntl.h>
 #include <unistd.h>
@@ -22,7 +22,7 @@ namespace {
 
 constexpr int kRate = 44100;
 
-// On a machine without one the system's libraries would print a screenful about it.
+// Opens the sound card without output on stderr. If there is no card, the system's libraries would print many lines.
 ALCdevice* OpenCardQuietly() {
     const int errors = dup(STDERR_FILENO);
     const int nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC);
@@ -37,7 +37,7 @@ ALCdevice* OpenCardQuietly() {
 }  // namespace
 
 SoundOutput::SoundOutput() {
-    // Whatever the machine's own settings say, the samples must be the same.
+    // Overrides the machine's own settings, so that the samples are the same everywhere.
     static constexpr ALCint wishes[] = {ALC_FORMAT_CHANNELS_SOFT,
                                         ALC_STEREO_SOFT,
                                         ALC_FORMAT_TYPE_SOFT,
@@ -46,7 +46,7 @@ SoundOutput::SoundOutput() {
                                         kRate,
                                         ALC_HRTF_SOFT,
                                         ALC_FALSE,
-                                        ALC_OUTPUT_LIMITER_SOFT,  // as a card has it
+                                        ALC_OUTPUT_LIMITER_SOFT,  // as with a sound card
                                         ALC_TRUE,
                                         0};
     Open(alcLoopbackOpenDeviceSOFT(nullptr), wishes);
@@ -76,7 +76,7 @@ bool SoundOutput::UseSoundCard() {
     if (m_hasCard) return true;
     ALCdevice* const card = OpenCardQuietly();
     if (!card) return false;
-    // The library has a card of its own that swallows everything.
+    // OpenAL offers a dummy device that discards all sound.
     if (std::string_view(alcGetString(card, ALC_ALL_DEVICES_SPECIFIER)) == "No Output") {
         alcCloseDevice(card);
         return false;
@@ -104,7 +104,7 @@ void SoundOutput::Advance(double seconds) {
     m_due += seconds * kRate;
     const double whole = std::floor(m_due);
     m_due -= whole;
-    // Bit by bit: a long pause needs no large memory.
+    // Mixes in small steps, so that a long pause needs no large buffer.
     constexpr size_t kMost = 4096;
     for (auto left = static_cast<size_t>(whole); left > 0;) {
         const size_t count = std::min(left, kMost);
@@ -134,7 +134,7 @@ unsigned SoundOutput::MakeSource() {
         Debug::LogWarning("So many sounds can't play at once.");
         return 0;
     }
-    // Wherever its object is, it is heard alike.
+    // All sources are equally loud, wherever their objects are.
     alSourcei(id, AL_SOURCE_RELATIVE, AL_TRUE);
     return id;
 }

@@ -1,6 +1,5 @@
-// Where all sound is mixed. A program that wants to be heard calls UseSoundCard() before anything plays. All others,
-// tests and machines without a card among them, mix just as much as time passes, and come to the same samples in each
-// run: Record() keeps them.
+// The mixer. To be heard, a program calls UseSoundCard() before anything plays. Otherwise, as in tests and without a
+// card, it mixes as much as time passes, and gives the same samples in each run. Record() stores them.
 #pragma once
 
 #include <AL/alc.h>
@@ -23,9 +22,10 @@ public:
     SoundOutput();
     ~SoundOutput();
 
-    // False when there is none; then it goes on without.
+    // Returns false if there is no sound card. The mixer then works on without one.
     bool UseSoundCard();
-    // Everything that is mixed from now on is added to this clip; none ends it. A sound card keeps nothing.
+    // Appends all sound that is mixed from now on to this clip; nullptr stops that. With a sound card, nothing is
+    // recorded.
     void Record(AudioClip* clip);
 
     // --- for listeners
@@ -34,11 +34,12 @@ public:
     void SetPaused(bool isPaused);
 
     // --- for sources
-    // The library's numbers for a new source, 0 when there are too many, and for the sound of a clip.
+    // Returns the OpenAL id of a new source, or 0 if there are too many.
     unsigned MakeSource();
+    // Returns the OpenAL id of a buffer with the clip's samples.
     unsigned BufferOf(const std::shared_ptr<const AudioClip>& clip);
 
-    // A line for each source that plays, in order of beginning.
+    // Returns a line for each source that is playing, in the order in which they started.
     std::string ToText() const;
 
 private:
@@ -55,8 +56,8 @@ private:
     ALCdevice* m_device = nullptr;
     ALCcontext* m_context = nullptr;
     bool m_hasCard = false;
-    float m_volume = 0;  // until somebody listens
-    double m_due = 0;    // samples whose time has come, but not whole ones
+    float m_volume = 0;  // 0 until there is a listener
+    double m_due = 0;    // fraction of a sample that the last Advance() left over
     std::vector<float> m_mixed;
     AudioClip* m_recording = nullptr;
     std::unordered_map<const AudioClip*, Buffer> m_buffers;

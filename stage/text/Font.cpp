@@ -13,7 +13,7 @@ namespace hc {
 
 namespace {
 
-// How much bolder a bold character is, in sizes of the font. It grows by as much in width.
+// How much thicker and wider a bold character is, in multiples of the font size.
 constexpr float kBoldness = 1.0f / 28;
 constexpr FT_Matrix kSlant = {0x10000, 0x3333, 0, 0x10000};
 
@@ -29,7 +29,7 @@ struct GlyphCloser {
 };
 using GlyphHolder = std::unique_ptr<FT_GlyphRec, GlyphCloser>;
 
-// Replaces the glyph by its outer border.
+// Widens the glyph's outline by `stroke` pixels on all sides.
 void Spread(GlyphHolder& glyph, FT_Library library, float stroke) {
     FT_Stroker stroker = nullptr;
     if (FT_Stroker_New(library, &stroker) != 0) return;
@@ -72,7 +72,7 @@ float Font::Advance(char32_t character, FontStyle style) const {
 GlyphImage Font::Draw(char32_t character, FontStyle style, int pixelSize, float stroke) const {
     GlyphImage image;
     FT_Set_Pixel_Sizes(m_face, 0, static_cast<FT_UInt>(pixelSize));
-    // Light hinting sharpens rows only: columns stay where the widths expect them.
+    // Light hinting moves the outlines only vertically, so characters keep the widths that the layout expects.
     if (FT_Load_Char(m_face, character, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) != 0) return image;
     FT_Outline& outline = m_face->glyph->outline;
     if (IsBold(style))

@@ -1,8 +1,8 @@
-// One font: how wide its characters run, and what they look like at a given size in pixels. Widths come from the
-// outlines and not from the pixels, so that a layout is the same on every screen.
+// A font. It measures characters, and draws them at a given size in pixels. Widths come from the outlines, not from the
+// pixels, so a layout is the same on every screen.
 //
-// Fonts are known by name ("Text", "Score"), and stay until the program ends. The first one that is added stands in
-// for characters that others lack.
+// Fonts are found by name ("Text", "Score"), and stay loaded until the program ends. The font that is added first also
+// draws characters that others lack.
 #pragma once
 
 #include <cstdint>
@@ -29,7 +29,7 @@ struct GlyphImage {
     int height = 0;
     int left = 0;                // from the pen to the first column
     int top = 0;                 // from the baseline up to the first row
-    std::vector<uint8_t> cover;  // rows from the top
+    std::vector<uint8_t> cover;  // alpha of each pixel, in rows from the top
 };
 
 class Font {
@@ -40,13 +40,13 @@ public:
 
     const std::string& name() const { return m_name; }
     const std::filesystem::path& file() const { return m_file; }
-    // These count in sizes of the font.
+    // The next three are in multiples of the font size.
     float ascent() const { return m_ascent; }
     float lineHeight() const { return m_lineHeight; }
     float Advance(char32_t character, FontStyle style) const;
 
     bool Has(char32_t character) const;
-    // Spread on all sides by `stroke` pixels, as outlines need it.
+    // Draws a character, widened on all sides by `stroke` pixels for an outline.
     GlyphImage Draw(char32_t character, FontStyle style, int pixelSize, float stroke) const;
 
 private:
@@ -67,13 +67,14 @@ public:
     Fonts();
     ~Fonts();
 
-    // Throws FormatError when the file holds no font. A name that is known already keeps its font.
+    // Throws FormatError if the file holds no font. If the name is taken, does nothing.
     void Add(std::string_view name, const std::filesystem::path& file);
-    // Those of the game: "Text", and "Score" for large numbers and titles.
+    // Adds the game's fonts: "Text", and "Score" for large numbers and titles.
     void AddFolder(const std::filesystem::path& folder);
     const Font& Find(std::string_view name) const;  // throws MissingError
     const Font* standard() const { return m_fonts.empty() ? nullptr : m_fonts.front().get(); }
-    // Whoever has that character: `wanted` if it can.
+    // Returns a font that has the character: `wanted` if possible, or else the standard one. If neither has it, returns
+    // `wanted`.
     const Font& For(char32_t character, const Font& wanted) const;
 
 private:
@@ -81,7 +82,7 @@ private:
     std::vector<std::unique_ptr<Font>> m_fonts;
 };
 
-// A member of a widget: the font's name.
+// In templates, a font is written as its name.
 template <>
 struct TypeText<const Font*> {
     static std::string Write(const Font* const& font) { return font ? font->name() : std::string(); }

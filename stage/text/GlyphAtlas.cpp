@@ -8,7 +8,7 @@ namespace hc {
 
 namespace {
 
-constexpr int kGap = 1;  // so that smoothing doesn't reach a neighbour
+constexpr int kGap = 1;  // pixels between glyphs, since filtering also reads the neighbours of a pixel
 
 }  // namespace
 
@@ -37,7 +37,7 @@ uint32_t GlyphAtlas::generation(uint64_t frame) {
 }
 
 Glyph GlyphAtlas::Place(const GlyphImage& image) {
-    // What doesn't fit on a page at all is no text that anybody reads.
+    // Skips a glyph that is larger than a page: nobody could read such a text.
     if (image.width == 0 || image.height == 0 || std::max(image.width, image.height) + kGap > kPageSize) return {};
     Page& page = PageFor(image.width + kGap, image.height + kGap);
     Texture& texture = *page.texture;
@@ -57,7 +57,8 @@ Glyph GlyphAtlas::Place(const GlyphImage& image) {
     return glyph;
 }
 
-// Rows of glyphs from the top down; a row is as high as its highest glyph.
+// Returns the page that has space for a glyph of this size. Glyphs fill a page in rows from the top down, and a row is
+// as high as its highest glyph.
 GlyphAtlas::Page& GlyphAtlas::PageFor(int width, int height) {
     if (!m_pages.empty()) {
         Page& page = m_pages.back();

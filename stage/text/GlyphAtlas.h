@@ -28,7 +28,7 @@ struct GlyphKey {
 };
 
 struct Glyph {
-    const Texture* page = nullptr;  // none for what can't be seen, such as a space
+    const Texture* page = nullptr;  // nullptr for invisible characters, such as a space
     Vector2 uvMin, uvMax;
     Vector2 offset;  // in pixels, from the pen to the picture's upper left corner; y goes up
     Vector2 size;    // in pixels
@@ -41,7 +41,7 @@ public:
 
     const Glyph& Get(const GlyphKey& key);
 
-    // Whoever draws asks this first in each frame.
+    // Returns a number that changes when the pages have been emptied. Panels call this in each frame, before they draw.
     uint32_t generation(uint64_t frame);
 
 private:
@@ -50,9 +50,9 @@ private:
     };
     struct Page {
         std::unique_ptr<Texture> texture;
-        int x = 0;       // the free place in the lowest row of glyphs
-        int y = 0;       // where that row begins
-        int height = 0;  // of that row
+        int x = 0;       // left edge of the free space in the last row of glyphs
+        int y = 0;       // top of the last row
+        int height = 0;  // height of the last row
     };
 
     Glyph Place(const GlyphImage& image);

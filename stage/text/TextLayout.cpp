@@ -8,7 +8,7 @@ namespace hc {
 
 namespace {
 
-// Chinese, Japanese and Korean, with their marks and wide forms.
+// Whether a character is Chinese, Japanese or Korean, including punctuation and wide forms.
 bool IsIdeograph(char32_t c) {
     return (c >= 0x2E80 && c < 0xD7B0) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFE30 && c < 0xFE50) ||
            (c >= 0xFF00 && c < 0xFFF0) || (c >= 0x20000 && c < 0x30000);
@@ -27,7 +27,7 @@ bool CanBreakBetween(char32_t before, char32_t after) {
     return (IsIdeograph(before) || IsIdeograph(after)) && !ClosesText(after) && !OpensText(before);
 }
 
-// A mark at the beginning of the text: its length, and the colour that it sets; none for "[-]".
+// A colour mark at the beginning of a text: its length (0 if there is none), and its colour (nullopt for "[-]").
 struct Mark {
     size_t length = 0;
     std::optional<Colour32> colour;
@@ -88,7 +88,7 @@ void TextLayout::ReadGlyphs(std::string_view text, const TextStyle& style) {
 }
 
 void TextLayout::BreakLines(const TextStyle& style, float widthLimit) {
-    size_t first = 0;  // of this line
+    size_t first = 0;  // first glyph of this line
     size_t lastBreak = 0;
     float x = 0;
     for (size_t i = 0; i < m_glyphs.size(); ++i) {
@@ -124,10 +124,10 @@ void TextLayout::BreakLines(const TextStyle& style, float widthLimit) {
     }
 }
 
-// In Chinese a character or two look lost on a last line of their own. Their phrase comes along if that is short, or else
-// two characters more.
+// One or two Chinese characters look lost on a last line of their own. This moves the rest of their phrase to that line
+// if it is short, or else two more characters.
 void TextLayout::AvoidOrphans(float widthLimit) {
-    constexpr size_t kLost = 4;  // two characters, their mark, and the line's end
+    constexpr size_t kLost = 4;  // glyphs: two characters, a closing mark, and the line's end
     const size_t first = m_lines.back().firstGlyph;
     if (m_lines.back().glyphCount > kLost || !IsIdeograph(m_glyphs[first].character)) return;
     if (first == 0 || m_glyphs[first - 1].character == 0) return;
@@ -155,7 +155,7 @@ void TextLayout::Cut(const TextStyle& style, float widthLimit) {
     m_lines.resize(static_cast<size_t>(style.mostLines));
     Line& last = m_lines.back();
     Glyph end = {style.font, '.', 0, 0, style.font->Advance('.', style.fontStyle) * style.size, std::nullopt};
-    // It takes the place of whatever stands in its way.
+    // Removes characters from the end until "..." fits.
     for (; last.glyphCount > 0; --last.glyphCount) {
         const Glyph& before = m_glyphs[last.firstGlyph + last.glyphCount - 1];
         end.x = before.x + before.advance;

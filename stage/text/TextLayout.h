@@ -1,6 +1,8 @@
-// Breaks a text into lines and places its characters: pure measuring, without a screen. Colours are marked within the
-// text: "[FFAE00]gold[-] as before". Chinese breaks between any two characters, though no line begins with a closing
-// mark, and the last one is no lone character; other scripts break at spaces.
+// Breaks a text into lines and positions its characters. It only measures, so it needs no screen. Marks in the text set
+// colours: "[FFAE00]gold[-] as before".
+//
+// Chinese text may break between any two characters. But no line begins with a closing mark, and the last line is never
+// a single character. Other scripts break at spaces.
 #pragma once
 
 #include <optional>
@@ -18,7 +20,7 @@ struct TextStyle {
     FontStyle fontStyle = FontStyle::Normal;
     Vector2 spacing;       // added between characters, and between lines
     int mostLines = 0;     // 0: any number
-    bool hasMarks = true;  // off for what players have typed
+    bool hasMarks = true;  // off for text that players have typed
 
     friend bool operator==(const TextStyle&, const TextStyle&) = default;
 };
@@ -27,26 +29,26 @@ class TextLayout {
 public:
     struct Glyph {
         const Font* font;
-        char32_t character;  // 0 for the line break or the end that stands here
-        size_t offset;       // of its first byte in the text
-        float x;             // of the pen, from the line's beginning
+        char32_t character;  // 0 for a line break, and for the end of the text
+        size_t offset;       // byte offset of the character in the text
+        float x;             // position of the pen, from the beginning of the line
         float advance;
-        std::optional<Colour32> colour;  // as marked
+        std::optional<Colour32> colour;  // set by a mark
     };
     struct Line {
         size_t firstGlyph;
         size_t glyphCount;
-        float width;  // without spaces at its end
+        float width;  // without trailing spaces
     };
 
-    // 0 for a width without limit.
+    // A `widthLimit` of 0 means no limit.
     TextLayout(std::string_view text, const TextStyle& style, float widthLimit);
 
     const std::vector<Glyph>& glyphs() const { return m_glyphs; }
     const std::vector<Line>& lines() const { return m_lines; }
     Vector2 size() const { return m_size; }
     float lineStep() const { return m_lineStep; }  // from one baseline to the next
-    bool isCut() const { return m_isCut; }         // there was more than its lines can hold: it ends with "..."
+    bool isCut() const { return m_isCut; }         // the text was too long, so it ends with "..."
     bool hasBrokenWord() const { return m_hasBrokenWord; }
 
 private:

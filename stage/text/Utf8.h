@@ -1,4 +1,4 @@
-// Texts are UTF-8; whoever draws or edits them needs single characters.
+// Functions that read, append and count the characters of UTF-8 texts.
 #pragma once
 
 #include <cstdint>
@@ -7,10 +7,10 @@
 
 namespace hc {
 
-// The character that begins at `offset`, which moves past it. A byte that belongs to no character gives U+FFFD.
+// Returns the character that begins at `offset`, and moves `offset` past it. An invalid byte yields U+FFFD.
 char32_t ReadCharacter(std::string_view text, size_t& offset);
 void AppendCharacter(std::string& text, char32_t character);
-// Where the character before `offset` begins.
+// Returns the offset at which the character before `offset` begins.
 size_t PreviousCharacter(std::string_view text, size_t offset);
 size_t CountCharacters(std::string_view text);
 

@@ -7,7 +7,8 @@ namespace hc {
 
 void DeveloperWindow::OnLateUpdate(const StageTime& time) {
     ImGuiBackend::Get().BeginFrame(time);
-    // Otherwise all others would stand in what it leaves open when it throws.
+    // If OnWindow throws, this closes the ImGui windows that it has left open. Otherwise the next developer windows
+    // would appear inside them.
     imgui::Guard([this] { OnWindow(); });
 }
 

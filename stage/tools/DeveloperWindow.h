@@ -1,5 +1,5 @@
-// A window for developers: the log, measurements, switches to try things with. Derive one and say in OnWindow what it
-// shows, with the functions of imgui.h, anew in each frame:
+// The base of windows for developers, such as the log, measurements, or switches for experiments. A derived class draws
+// its window in OnWindow, with the functions of imgui.h, anew in each frame:
 //
 //     void SpeedWindow::OnWindow() {
 //         ImGui::Begin("Speed");
@@ -7,7 +7,8 @@
 //         ImGui::End();
 //     }
 //
-// They stand over everything else. What lies below feels a touch, too: while that matters, switch the UICamera off.
+// Developer windows are drawn above everything else. A touch on them also reaches what lies below; switch the UICamera
+// off while that matters.
 #pragma once
 
 #include "stage/objects/Component.h"

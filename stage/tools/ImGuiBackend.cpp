@@ -15,7 +15,7 @@ namespace hc {
 
 namespace {
 
-// What lies around `middle` by up to `half` comes out between -1 and 1.
+// Returns a matrix that maps the rectangle around `middle`, with half its size in `half`, to the range -1 to 1.
 Matrix4 Fit(Vector2 middle, Vector2 half) {
     Matrix4 matrix;
     matrix.m[0] = 1 / half.x;
@@ -39,7 +39,7 @@ ImGuiBackend& ImGuiBackend::Get() {
 void ImGuiBackend::OnCreated() {
     ImGui::CreateContext();
     ImGuiIO& io = ImGui::GetIO();
-    // The windows stand where the program puts them, and nothing is left behind on the disk.
+    // Without a settings file: the program places the windows, and nothing is left behind on the disk.
     io.IniFilename = nullptr;
     io.BackendFlags |= ImGuiBackendFlags_RendererHasVtxOffset;
     m_material.shader = "Unlit/Texture";
@@ -76,7 +76,7 @@ void ImGuiBackend::MakeFont() {
 
 void ImGuiBackend::BeginFrame(const StageTime& time) {
     if (m_hasBegun && m_frame == time.frame) return;
-    if (m_hasBegun) ImGui::EndFrame();  // nobody has drawn it
+    if (m_hasBegun) ImGui::EndFrame();  // the last frame was never drawn
     m_hasBegun = true;
     m_frame = time.frame;
     ImGuiIO& io = ImGui::GetIO();
@@ -99,7 +99,8 @@ void ImGuiBackend::ReadInput() {
 }
 
 void ImGuiBackend::OnDraw(DrawList& list) {
-    // Other pictures are taken at any time: they show the windows once the frame's own has finished them.
+    // Other draw lists, such as for a photograph, may be filled at any time. They show the windows only after the
+    // frame's own list has finished them.
     const World& world = World::Instance();
     if (&list == &world.drawList() && std::exchange(m_hasBegun, false)) FinishFrame();
     if (m_hasBegun || m_frame != world.time().frame) return;
@@ -122,7 +123,7 @@ void ImGuiBackend::FinishFrame() {
     m_mesh.indices.clear();
     m_clips.clear();
     m_calls.clear();
-    // The calls point into it.
+    // Reserved in advance, because the draw calls point into m_clips.
     size_t count = 0;
     for (int i = 0; i < windows.CmdListsCount; ++i) count += windows.CmdLists[i]->CmdBuffer.size();
     m_clips.reserve(count);

@@ -1,5 +1,5 @@
-// Brings fingers and keys to the windows for developers, and their triangles to the draw list. The first window makes
-// it; nobody else needs to know.
+// Connects Dear ImGui to the stage: it passes touches and keys to the developer windows, and adds their triangles to
+// the draw list. The first developer window creates it.
 #pragma once
 
 #include <memory>
@@ -18,7 +18,7 @@ class ImGuiBackend : public Component {
 public:
     static ImGuiBackend& Get();
 
-    // Before the first window of each frame; the others change nothing.
+    // Begins a frame of Dear ImGui. Every developer window calls this first, and only the first call in a frame counts.
     void BeginFrame(const StageTime& time);
 
 protected:

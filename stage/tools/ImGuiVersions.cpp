@@ -1,7 +1,7 @@
 #include "stage/tools/ImGuiVersions.h"
 
 #include <imgui.h>
-// After it:
+// Must follow imgui.h:
 #include <imgui_internal.h>
 
 #include <utility>
@@ -69,7 +69,7 @@ void Guard(const std::function<void()>& window) {
         window();
     } catch (...) {
         ImGuiIO& io = ImGui::GetIO();
-        // It would end the program, or show a note of its own.
+        // Otherwise Dear ImGui would end the program, or show a tooltip of its own.
         io.ConfigErrorRecoveryEnableAssert = io.ConfigErrorRecoveryEnableTooltip = false;
         ImGui::ErrorRecoveryTryToRecoverState(&before);
         io.ConfigErrorRecoveryEnableAssert = io.ConfigErrorRecoveryEnableTooltip = true;

@@ -1,5 +1,5 @@
-// Whatever depends on the version of Dear ImGui: Debian 12 has 1.86, Debian 13 has 1.90, and the next will have 1.92.
-// Everybody else uses only what the imgui.h of each of them has.
+// Code that depends on the version of Dear ImGui: Debian 12 has 1.86, Debian 13 has 1.90, and the next will have 1.92.
+// All other code uses only what these three versions share.
 #pragma once
 
 #include <functional>
@@ -8,10 +8,11 @@
 
 namespace hc::imgui {
 
-// What happens in the coming frame, apart from texts. `place` is in pixels from the top left corner.
+// Passes the mouse and the keys of this frame to Dear ImGui, but no text. `place` is in pixels from the top left
+// corner.
 void TellInputs(Vector2 place, bool isTouched);
 
-// Whatever it has begun and left open when it throws is ended, and the exception goes on.
+// Calls `window`. If that throws, ends the ImGui windows that it has left open, and rethrows.
 void Guard(const std::function<void()>& window);
 
 }  // namespace hc::imgui

@@ -32,7 +32,7 @@ std::optional<float> BoxCollider::Hit(const Vector3& from, const Vector3& direct
     cross(start.x, way.x, half.x);
     cross(start.y, way.y, half.y);
     cross(start.z, way.z, half.z);
-    // A widget's box is flat: both ends of the ray's way through it are one.
+    // The tolerance is for widgets: their box is flat, so a ray enters and leaves it at the same point.
     if (enters > leaves + 1e-5f) return std::nullopt;
     return enters;
 }

@@ -1,4 +1,5 @@
-// Where an object can be touched: a box in its own space. With a widget beside it, it takes that one's rectangle.
+// The touchable area of an object: a box in the object's space. If the object has a widget, `followsWidget` replaces
+// the box by the widget's rectangle.
 #pragma once
 
 #include <optional>
@@ -15,10 +16,10 @@ public:
     Vector3 size = Vector3::one;
     bool followsWidget = true;
 
-    // All that are switched on.
+    // All colliders that are switched on.
     static const std::vector<BoxCollider*>& All() { return s_all; }
 
-    // How far along the ray it is hit; `direction` says how long one is.
+    // Returns where a ray enters the box, as a multiple of `direction`, or nullopt if it misses.
     std::optional<float> Hit(const Vector3& from, const Vector3& direction) const;
 
 protected:

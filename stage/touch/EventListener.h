@@ -1,5 +1,6 @@
-// For whoever wants to hear of another object's touches: EventListener::Get(button).onClick.Add(...). Each event passes
-// the touched object first. Set replaces what was there, Add appends.
+// Raises events for the touches of its object, so that other code can subscribe to them:
+// EventListener::Get(button).onClick.Add(...). Each event passes the touched object first. Set replaces all handlers,
+// Add appends one.
 #pragma once
 
 #include <string>
@@ -12,7 +13,7 @@ namespace hc {
 
 class EventListener : public Component, public TouchTarget {
 public:
-    // The object's own, added if it has none.
+    // Returns the object's listener. Adds one if there is none.
     static EventListener& Get(SceneObject& object);
 
     Event<SceneObject&> onClick;
@@ -20,8 +21,8 @@ public:
     Event<SceneObject&> onDragStart;
     Event<SceneObject&, Vector2> onDrag;
     Event<SceneObject&> onDragEnd;
-    Event<SceneObject&, SceneObject&> onDragOver;  // and what is being dragged
-    Event<SceneObject&, SceneObject&> onDrop;
+    Event<SceneObject&, SceneObject&> onDragOver;  // the touched object, and the dragged one
+    Event<SceneObject&, SceneObject&> onDrop;      // the touched object, and the dropped one
     Event<SceneObject&, bool> onSelect;
     Event<SceneObject&, Key> onKey;
 

@@ -1,5 +1,5 @@
-// While its key is held, a finger lies on the middle of its object. A stroke that comes and goes between two frames is
-// a tap.
+// Simulates a finger on the centre of its object while a key is held. A key that goes down and up between two frames
+// causes a tap.
 #pragma once
 
 #include "stage/touch/SimulatedTouch.h"

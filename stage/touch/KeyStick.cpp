@@ -9,7 +9,7 @@ namespace hc {
 
 namespace {
 
-// None while no key is down; zero for keys that pull against each other.
+// Returns nullopt if no key is down, and zero if the keys cancel each other out.
 std::optional<Vector2> DirectionOfKeys(const TouchInput& input) {
     const auto pulls = [&input](Key letter, Key arrow) {
         return input.IsHeld(letter) || input.IsHeld(arrow) || input.WasPressed(letter) || input.WasPressed(arrow);

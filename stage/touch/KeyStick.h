@@ -1,5 +1,5 @@
-// A thumb on a stick, moved by W, A, S and D or by the arrows. It lands on the middle of its object, and goes from
-// there in the keys' direction.
+// Simulates a thumb on a stick, moved by W, A, S and D or by the arrow keys. It lands on the centre of its object, and
+// moves from there in the keys' direction.
 #pragma once
 
 #include "stage/touch/SimulatedTouch.h"
@@ -8,9 +8,10 @@ namespace hc {
 
 class KeyStick : public SimulatedTouch {
 public:
-    float reach = 100;  // from the middle, in its object's units
-    // Into how many sectors, clockwise from straight up, the stick's reader divides the circle; 0 for none. The keys'
-    // directions may be borders between two, where rounding would decide: the thumb lies half a sector further.
+    float reach = 100;  // distance from the centre, in the object's units
+    // The number of sectors into which the stick's reader divides the circle, clockwise from straight up; 0 for none. A
+    // key's direction may be the border between two sectors, where rounding would decide. So the thumb is turned half a
+    // sector further.
     int sectors = 0;
 
 protected:

@@ -1,6 +1,6 @@
-// A finger that keys move, for playing with a keyboard what is made for thumbs. It goes through TouchInput like any
-// other. It lands only where it reaches its own object, so it never presses what a popup has put there; and there is
-// none while somebody types a text.
+// The base of simulated fingers that follow keys, so that a touch game can be played with a keyboard. TouchInput
+// reports them like real fingers. A finger lands only where its own object is uppermost, so it never presses a popup.
+// While a text is being typed, there are no simulated fingers.
 #pragma once
 
 #include <vector>
@@ -15,7 +15,7 @@ class UICamera;
 
 class SimulatedTouch : public Component {
 public:
-    // The camera calls it before it looks at a frame's touches.
+    // Updates all simulated fingers. UICamera calls it before it reads a frame's touches.
     static void MoveAll(const UICamera& camera);
 
 protected:
@@ -26,7 +26,7 @@ protected:
     virtual void FollowKeys(const TouchInput& input, const UICamera& camera) = 0;
 
     bool isDown() const { return m_isDown; }
-    void Land(const UICamera& camera);  // on the middle of its object
+    void Land(const UICamera& camera);  // on the centre of its object
     void MoveTo(Vector2 localPoint, const UICamera& camera);
     void Lift(bool isCancelled = false);
 

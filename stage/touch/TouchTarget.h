@@ -1,5 +1,5 @@
-// What a component hears when fingers and keys meet its object: implement what you need. UICamera tells all components
-// of the touched object that are switched on.
+// Callbacks for touches and keys. A component overrides those that it needs. UICamera calls them on all components of
+// the touched object that are switched on.
 #pragma once
 
 #include <string_view>
@@ -16,18 +16,19 @@ public:
     virtual ~TouchTarget() = default;
 
     virtual void OnPress(bool isDown) {}
-    // Pressed and released in place; a drag is no click.
+    // The object was pressed and released without a drag.
     virtual void OnClick() {}
 
-    // To the object on which the drag began, wherever the finger is now. `delta` is in units of the UI root.
+    // These are called on the object where the drag began, wherever the finger is now. `delta` is in units of the UI
+    // root.
     virtual void OnDragStart() {}
     virtual void OnDrag(Vector2 delta) {}
     virtual void OnDragEnd() {}
-    // To what lies below the finger meanwhile: when it comes there, and when it lets go.
+    // These are called on the object below the finger: when a drag enters it, and when the finger lets go there.
     virtual void OnDragOver(SceneObject& dragged) {}
     virtual void OnDrop(SceneObject& dragged) {}
 
-    // What was pressed last is selected, and gets the keys.
+    // The object that was pressed last is selected. It has the keyboard focus.
     virtual void OnSelect(bool isSelected) {}
     virtual void OnKey(Key key) {}
     virtual void OnText(std::string_view typed) {}

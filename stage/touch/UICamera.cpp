@@ -18,7 +18,7 @@ namespace hc {
 
 namespace {
 
-// Each component behind a fence of its own, as in a frame.
+// Calls one component. Logs an exception, so that the other components are still called.
 template <class... Params, class... Args>
 void TellOne(Component& component, void (TouchTarget::*event)(Params...), Args&&... args) {
     auto* const target = dynamic_cast<TouchTarget*>(&component);
@@ -38,7 +38,7 @@ void Tell(const Ref<SceneObject>& object, void (TouchTarget::*event)(Params...),
     }
 }
 
-// All that were on when it came hear of a click, even if the first of them closes the screen.
+// Calls OnClick on all components that are on now, even if the first of them closes the screen.
 void TellClick(const SceneObject& object) {
     std::vector<Ref<Component>> hearing;
     for (Component* component : object.GetComponents<Component>()) {
@@ -49,7 +49,7 @@ void TellClick(const SceneObject& object) {
     }
 }
 
-// A collider without a widget of its own lies as high as the highest below it.
+// Returns the widget whose depth counts for a touched object: its own, or else the highest one below it.
 const Widget* WidgetOf(const SceneObject& object) {
     if (const Widget* const own = object.GetComponent<Widget>()) return own;
     const Widget* highest = nullptr;
@@ -59,13 +59,13 @@ const Widget* WidgetOf(const SceneObject& object) {
     return highest;
 }
 
-// Of so many on a screen 1080 high.
+// Scales a length from a screen 1080 high to this one.
 float PixelsOf(float length) {
     return length * World::Instance().screenSize.y / 1080;
 }
 
-constexpr double kSecondsToRead = 0.65;       // what a button says, from one tap to the next
-constexpr double kLongestDoubleClick = 0.25;  // whoever is slower means it once more
+constexpr double kSecondsToRead = 0.65;       // a player can read a new button between two taps this far apart
+constexpr double kLongestDoubleClick = 0.25;  // seconds; a slower second tap is a click of its own
 
 bool IsSamePlace(Vector2 a, Vector2 b) {
     constexpr float kTrembling = 48;
@@ -85,7 +85,7 @@ UICamera::Look UICamera::LookOf(const SceneObject& object) {
     return look;
 }
 
-// --- looking
+// --- hit tests
 
 std::optional<UICamera::Hit> UICamera::Pick(Vector2 screenPosition) const {
     const Camera* const camera = object().GetComponent<Camera>();
@@ -96,13 +96,13 @@ std::optional<UICamera::Hit> UICamera::Pick(Vector2 screenPosition) const {
     std::optional<Hit> best;
     for (BoxCollider* collider : BoxCollider::All()) {
         const SceneObject& touched = collider->object();
-        // What stands in a panel is seen wherever that is.
+        // An object in a panel is drawn on the panel's layer.
         const Panel* const panel = touched.GetComponentAbove<Panel>();
         if (!camera->layers.Contains(panel ? panel->object().layer : touched.layer)) continue;
         const std::optional<float> distance = collider->Hit(from, direction);
         if (!distance) continue;
         Hit hit = {collider, {}, from + direction * *distance};
-        hit.order.nearness = -*distance;  // for what stands in no panel
+        hit.order.nearness = -*distance;  // orders objects outside panels
         if (panel) {
             const Vector3 inPanel = panel->transform().ToLocal(hit.point);
             const std::optional<Rect> clip = panel->finalClip();
@@ -127,7 +127,7 @@ Vector3 UICamera::PointOnPlane(Vector2 screenPosition, const Vector3& point) con
     return camera->ScreenToWorld({screenPosition.x, screenPosition.y, camera->WorldToScreen(point).z});
 }
 
-// --- telling
+// --- dispatching
 
 void UICamera::Dispatch() {
     const uint64_t frame = World::Instance().time().frame;
@@ -143,7 +143,7 @@ bool UICamera::IsHolding(const SceneObject& object) const {
     return std::ranges::any_of(m_touches, [&](const UITouch& touch) { return touch.pressed.get() == &object; });
 }
 
-// Whatever is held is let go.
+// Cancels all touches.
 void UICamera::OnDisabled() {
     for (const UITouch& touch : std::exchange(m_touches, {})) {
         m_touch = touch;
@@ -151,7 +151,8 @@ void UICamera::OnDisabled() {
     }
 }
 
-// One that ended after the last look, as a key's does when its button is taken away, is gone by now.
+// Cancels touches that TouchInput no longer reports. They ended after the last dispatch, as a simulated finger does
+// when its button is switched off.
 void UICamera::ReleaseLost() {
     const auto isLost = [](const UITouch& known) {
         return std::ranges::none_of(TouchInput::Instance().touches(), [&](const Touch& touch) {
@@ -176,7 +177,7 @@ void UICamera::Follow(const Touch& touch) {
     if (known == m_touches.end()) return;
 
     m_touch = *known;
-    // In a slow picture it may have moved since it came down: it presses what it came down on.
+    // In a slow frame, the finger may have moved since it touched down. It presses the object on which it touched down.
     if (isNew) {
         PlaceAt(touch.position - touch.delta);
         Press();
@@ -188,7 +189,7 @@ void UICamera::Follow(const Touch& touch) {
     const bool isOver = touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled;
     if (isOver) Release(touch.phase == TouchPhase::Cancelled);
 
-    // Whoever was told may have changed the list, by switching the input off.
+    // An event handler may have changed the list, by switching this camera off.
     known = std::find_if(m_touches.begin(), m_touches.end(), isSame);
     if (known == m_touches.end()) return;
     if (isOver) {
@@ -231,7 +232,7 @@ void UICamera::Drag() {
 
 void UICamera::Release(bool isCancelled) {
     const UITouch ended = m_touch;
-    // A flick through a list is no tap; one by a thumb that trembles is.
+    // A tap may move a little, since thumbs tremble. A flick through a list moves further.
     const bool isTap = !isCancelled && IsSamePlace({}, ended.way);
     if (isTap && m_seen && IsSamePlace(m_seen->position, ended.position)) {
         m_seen->tappedAt = std::max(m_seen->tappedAt, ended.beganAt);
@@ -252,7 +253,7 @@ void UICamera::Click(const UITouch& touch) {
     if (!object || !object->GetComponent<TouchTarget>()) return;
     Look look = LookOf(*object);
     TellClick(*object);
-    // How a click changes its own button, as a counter's does, is no surprise.
+    // Reads the look again, since a click may change its own button, as a counter does. The player expects that.
     if (object) look = LookOf(*object);
     const bool isCovered = ObjectAt(touch.position) != object.get();
     m_seen = {touch.position, object, std::move(look), isCovered, touch.beganAt, touch.beganAt};
@@ -279,7 +280,7 @@ void UICamera::Select(SceneObject* object) {
     Tell(m_selected, &TouchTarget::OnSelect, true);
 }
 
-// What lies behind a question can't be touched, so it hears no key either.
+// Whether something else lies above the object, such as a popup. Then it can't be touched, and receives no keys either.
 bool UICamera::IsCovered(const SceneObject& target) const {
     const Camera* const camera = object().GetComponent<Camera>();
     if (!camera) return false;

@@ -24,36 +24,36 @@ namespace hc {
 
 class BoxCollider;
 
-// A finger on the widgets.
+// The state of a finger that touches the widgets.
 struct UITouch {
     int finger = 0;
     Vector2 position;
-    Vector2 delta;  // since the last frame
-    Vector2 way;    // since it came
+    Vector2 delta;  // movement since the last frame
+    Vector2 way;    // movement since it touched down
     bool isDragging = false;
     double beganAt = 0;
-    bool isBlind = false;      // he can't have seen what he pressed
-    Ref<SceneObject> pressed;  // where it came down
-    Ref<SceneObject> dragged;  // what it drags; whoever hears of the drag's start may put another object there
-    Ref<SceneObject> current;  // what lies under it now
-    Ref<SceneObject> last;     // and in the frame before
+    bool isBlind = false;      // the player can't have seen yet what he pressed
+    Ref<SceneObject> pressed;  // object on which the finger touched down
+    Ref<SceneObject> dragged;  // object that receives the drag; an OnDragStart may replace it
+    Ref<SceneObject> current;  // object under the finger now
+    Ref<SceneObject> last;     // object under the finger in the last frame
 };
 
 class UICamera : public Component {
 public:
-    // The one that dispatched last; none before there is one.
+    // The UICamera that was created last, or that dispatched last. nullptr if there is none.
     static UICamera* Current() { return s_current.get(); }
 
-    bool multiTouch = false;  // off: a second finger goes unheard while the first is down
-    float dragDistance = 12;  // pixels of a screen 1080 high, until a press becomes a drag
+    bool multiTouch = false;  // off: a second finger is ignored while the first is down
+    float dragDistance = 12;  // pixels of a screen 1080 high, after which a press becomes a drag
 
-    // Tells of this frame's touches and keys, once. Its update does that; whoever updates earlier and can't wait a
-    // frame for his buttons calls it first.
+    // Dispatches this frame's touches and keys, once a frame. OnUpdate calls it. Code that runs earlier in the frame,
+    // and needs its buttons at once, calls it first.
     void Dispatch();
-    // A finger that came down on the object is still on the screen.
+    // Whether a finger that pressed the object is still down.
     bool IsHolding(const SceneObject& object) const;
 
-    // The touch that is being told of, or the last one.
+    // The touch that is being dispatched, or the last one.
     UITouch& touch() { return m_touch; }
     Vector2 lastTouchPosition() const { return m_touch.position; }
     SceneObject* lastHit() const { return m_lastHit.get(); }
@@ -64,12 +64,13 @@ public:
         Vector3 point;  // in the world
     };
     std::optional<Hit> Pick(Vector2 screenPosition) const;
-    // A tap there would click nothing yet.
+    // Whether a tap at this position would be ignored for now, because the player can't have seen yet what is there.
     bool IsUnseen(Vector2 screenPosition) const;
-    // Where a screen position comes to lie on the plane that faces the camera and holds this point of the world.
+    // Projects a screen position onto the plane that faces the camera and contains `point`. Both `point` and the result
+    // are in the world.
     Vector3 PointOnPlane(Vector2 screenPosition, const Vector3& point) const;
 
-    // Gets the keys. None lets go.
+    // The object with the keyboard focus. Select(nullptr) clears it.
     SceneObject* selected() const { return m_selected.get(); }
     void Select(SceneObject* object);
 
@@ -79,8 +80,8 @@ protected:
     void OnDisabled() override;
 
 private:
-    // What tells a button from another: its name and the words on it. A number beside them may change, as a price does, or
-    // what is left. Without words it is all that tells a seat from the next.
+    // What distinguishes buttons for the player: the name, and the words on it. Numbers count only for buttons without
+    // words, such as seats; beside words they may change, as a price does.
     struct Look {
         std::string name, words, numbers;
     };
@@ -105,11 +106,11 @@ private:
         Vector2 position;
         Ref<SceneObject> object;
         Look look;
-        bool wasCovered = false;  // by its click
+        bool wasCovered = false;  // something covered the object after the click
         double clickedAt = 0;
-        double tappedAt = 0;  // there, whatever came of it
+        double tappedAt = 0;  // last tap at this position, whether it clicked or not
     };
-    std::optional<SeenThing> m_seen;  // what has heard his last click
+    std::optional<SeenThing> m_seen;  // the object that was clicked last
     Ref<SceneObject> m_lastHit;
     Ref<SceneObject> m_selected;
     std::optional<uint64_t> m_dispatchedFrame;

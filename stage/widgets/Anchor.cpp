@@ -13,7 +13,7 @@ void Anchor::Cover(SceneObject& target) {
 }
 
 void Anchor::OnLayout() {
-    // Whoever holds on to this one may have solved it already.
+    // An anchor that targets this object may have solved it already in this frame.
     if (m_frame != World::Instance().time().frame) Solve();
 }
 
@@ -60,7 +60,7 @@ bool Anchor::FollowTargets() {
         const SceneObject* const now = target.object.get();
         if (!now) continue;
         if (Anchor* const anchor = target.anchor.get()) anchor->OnLayout();
-        // Where a parent stands in the world makes no difference to what stands in it.
+        // A parent's own movement doesn't matter, because this object moves with it.
         const bool isParent = now == parent;
         const uint32_t version = isParent ? 0 : now->transform.version() + (parent ? parent->transform.version() : 0);
         const RectComponent* const rectangle = target.rectangle.get();
@@ -73,14 +73,14 @@ bool Anchor::FollowTargets() {
     return isNew;
 }
 
-// Whoever moves the widget itself finds it back in its place.
+// Returns whether the widget was moved or resized since the last call. The anchor then puts it back.
 bool Anchor::FollowItself() {
     const Vector3& at = transform().localPosition();
     const Rect rect = m_own->rect().Moved({at.x, at.y});
     return std::exchange(m_ownRect, rect) != rect;
 }
 
-// Where an edge comes to stand in the parent's space, if it is held.
+// Returns an edge's coordinate in the parent's space, or nullopt if it isn't attached.
 std::optional<float> Anchor::PlaceOf(size_t edge) const {
     const AnchorEdge& held = m_edges[edge];
     if (!held.target) return std::nullopt;
@@ -117,7 +117,7 @@ AnchorEdge TypeText<AnchorEdge>::Read(std::string_view text) {
     return {};
 }
 
-// The numbers stand last, since names may hold spaces.
+// Parses from the end, since the path may contain spaces.
 void TypeText<AnchorEdge>::Extra::Read(void* value, std::string_view text, const SceneObject& from) const {
     AnchorEdge& edge = *static_cast<AnchorEdge*>(value);
     edge = {};

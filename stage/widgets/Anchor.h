@@ -1,11 +1,11 @@
-// Holds the edges of a widget, or of a panel's clipped region, to those of other things. An edge says where on its
-// target it stands, from 0 (left, bottom) to 1 (right, top), and how many units further right or up:
+// Attaches the edges of a widget, or of a panel's clip region, to other objects. Each edge names a target, a position
+// on it from 0 (left, bottom) to 1 (right, top), and an offset to the right or up in units:
 //
-//     <Anchor left=".. 0 20" bottom=".. 0 20"/>            in the corner of its parent, whatever the screen
-//     <Anchor left=".. 0 0" right="../Name 0 -8"/>         from there to the name, as wide as needed
+//     <Anchor left=".. 0 20" bottom=".. 0 20"/>            in its parent's lower left corner, 20 units from both edges
+//     <Anchor left=".. 0 0" right="../Name 0 -8"/>         from its parent's left edge to 8 units left of Name
 //
-// One edge alone moves the widget; two opposite ones also set its size. A target without a rectangle is a point, and a
-// panel that doesn't clip is the whole screen: so a screen's template holds on to its own panel.
+// One edge alone moves the widget; two opposite edges also set its size. A target without a rectangle counts as a
+// point. A panel that doesn't clip counts as the whole screen, so a screen's template can anchor to its own panel.
 // Anchors are solved in the layout step, targets first, and only when something has moved.
 #pragma once
 
@@ -28,9 +28,9 @@ class Anchor : public Component {
 public:
     AnchorEdge left, right, bottom, top;
 
-    // At once, after its targets; whatever was changed since the last layout counts.
+    // Applies the anchor at once instead of in the layout step, after the anchors of its targets.
     void Solve();
-    // Holds all four edges to one target, with no distance.
+    // Attaches all four edges to those of `target`, without offsets.
     void Cover(SceneObject& target);
 
 protected:
@@ -38,7 +38,7 @@ protected:
     void OnEnabled() override { m_targets.clear(); }
 
 private:
-    // What an edge holds on to, and how that stood when it was last looked at.
+    // The target of one or more edges, and its state at the last check.
     struct Target {
         Ref<SceneObject> object;
         Ref<RectComponent> rectangle;
@@ -50,27 +50,28 @@ private:
     static constexpr size_t kEdges = 4;
 
     std::array<const AnchorEdge*, kEdges> edges() const { return {&left, &right, &bottom, &top}; }
-    // Each returns whether something is new.
+    // These compare the edges, the targets and the widget itself with their state at the last check, and return whether
+    // anything has changed.
     bool FollowEdges();
     bool FollowTargets();
     bool FollowItself();
     std::optional<float> PlaceOf(size_t edge) const;
     void Place();
 
-    std::array<AnchorEdge, kEdges> m_edges;      // as they were
-    std::array<size_t, kEdges> m_targetOf = {};  // places in m_targets
+    std::array<AnchorEdge, kEdges> m_edges;      // the edges as they were at the last check
+    std::array<size_t, kEdges> m_targetOf = {};  // each edge's index in m_targets
     std::vector<Target> m_targets;               // most anchors have one for all edges
     Ref<RectComponent> m_own;
     Rect m_ownRect;  // in the parent's space
     uint64_t m_frame = 0;
-    bool m_isSolving = false;  // a ring of anchors ends here
+    bool m_isSolving = false;  // stops the recursion if anchors form a circle
 };
 
-// In templates: the path, the place on the target, the offset.
+// The text of an edge in a template: the target's path, the position on it, the offset.
 template <>
 struct TypeText<AnchorEdge> {
     static std::string Write(const AnchorEdge& edge);
-    static AnchorEdge Read(std::string_view text);  // only an empty one: a path needs its template
+    static AnchorEdge Read(std::string_view text);  // throws unless the text is empty: Extra reads paths
 
     struct Extra : ReferenceType {
         void Read(void* value, std::string_view text, const SceneObject& from) const override;

@@ -1,4 +1,4 @@
-// Many small pictures in one texture. Widgets name an atlas, which Assets reads, and a sprite in it.
+// A sprite atlas: many small pictures in one texture. Widgets name an atlas, which Assets loads, and a sprite in it.
 #pragma once
 
 #include <memory>
@@ -12,9 +12,9 @@ namespace hc {
 class Texture;
 
 struct AtlasSprite {
-    int x = 0, y = 0;  // of its upper left corner, from that of the texture
+    int x = 0, y = 0;  // upper left corner, in pixels from the texture's
     int width = 0, height = 0;
-    // What keeps its size when a sliced sprite grows.
+    // Widths of the borders that keep their size when the sprite is sliced.
     int left = 0, right = 0, top = 0, bottom = 0;
 };
 
@@ -23,8 +23,8 @@ public:
     Atlas(std::string atlasName, std::shared_ptr<const Texture> atlasTexture)
         : name(std::move(atlasName)), texture(std::move(atlasTexture)) {}
 
-    // A line for each sprite: its name, a tab, then x, y, width, height, and if it can be sliced left, right, top,
-    // bottom. Throws FormatError.
+    // Parses a text with a line for each sprite: its name, a tab, then x, y, width and height. A sprite that can be
+    // sliced adds its left, right, top and bottom border. Throws FormatError.
     void ReadSprites(std::string_view text);
 
     const std::string name;

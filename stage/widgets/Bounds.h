@@ -1,4 +1,4 @@
-// How much room the widgets below an object take up.
+// The rectangle that encloses all widgets at and below an object.
 #pragma once
 
 #include <optional>
@@ -8,7 +8,8 @@
 
 namespace hc {
 
-// In the space of `seenFrom`; none when there are no widgets. What a panel below clips counts as far as it is open.
+// Returns the rectangle in the space of `seenFrom`, or nullopt if there are no widgets. A clipping panel below the
+// object counts with its clip region, not with its content.
 std::optional<Rect> BoundsBelow(const SceneObject& object, const Transform& seenFrom,
                                 Inactive inactive = Inactive::Skip);
 

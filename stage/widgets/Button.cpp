@@ -41,7 +41,7 @@ void Button::OnCreated() {
     if (!enabled()) SetState(ButtonState::Disabled, true);
 }
 
-// While it was off, it didn't hear of its finger's going.
+// While the button was off, no event reported that the finger was lifted.
 void Button::OnEnabled() {
     const UICamera* const camera = UICamera::Current();
     m_isPressed = m_isPressed && camera && camera->IsHolding(object());
@@ -74,7 +74,7 @@ void PressScale::OnDisabled() {
     Apply(1);
 }
 
-// On top of whatever scale the object has.
+// Applies the scale on top of the object's own.
 void PressScale::Apply(float scale) {
     if (scale == m_scale) return;
     transform().set_localScale(transform().localScale() * (scale / m_scale));
@@ -84,7 +84,7 @@ void PressScale::Apply(float scale) {
 void ClickSound::OnClick() {
     const Button* const button = object().GetComponent<Button>();
     if (button && !button->enabled()) return;
-    // One source serves all, and outlives every screen.
+    // All buttons share one source, which outlives every screen.
     SceneObject& systemRoot = World::Instance().systemRoot();
     SceneObject* const known = systemRoot.Find("Clicks");
     SceneObject& place = known ? *known : SceneObject::Create("Clicks", &systemRoot);

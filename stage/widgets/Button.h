@@ -1,5 +1,5 @@
-// What a finger can press. It shows its states by shading its widget, with all below that, and by other sprites where
-// some are named. Switched off, it looks disabled and doesn't click.
+// A button. It shows its state by shading its widget and all below that, and by other sprites if they are named. While
+// the component is off, it looks disabled and doesn't click.
 #pragma once
 
 #include <memory>
@@ -22,15 +22,16 @@ HC_ENUM_NAMES(ButtonState, Normal, Pressed, Disabled)
 class Button : public Component, public TouchTarget {
 public:
     Event<SceneObject&> onClick;
-    BoundCalls clickCalls;  // after it, as its template says
+    BoundCalls clickCalls;  // functions that the template names, called after onClick
 
-    Ref<Widget> target;  // what shows the state; none: the object's own widget
+    Ref<Widget> target;  // shows the state; nullptr: the object's own widget
     Colour pressedShade = {0.72f, 0.72f, 0.76f, 1};
     Colour disabledShade = {0.5f, 0.5f, 0.55f, 1};
     std::string pressedSprite, disabledSprite;
     float fadeSeconds = 0.08f;
 
-    // Held down. Whoever sets it to false takes the finger's hold away; switching it off and on again doesn't.
+    // Whether the button is held down. Setting it to false releases the button, even if the finger stays. Switching the
+    // component off and on again doesn't release it.
     bool isPressed() const { return m_isPressed && isOn(); }
     void set_isPressed(bool isPressed);
 
@@ -52,7 +53,7 @@ private:
     bool m_isPressed = false;
     ButtonState m_state = ButtonState::Normal;
     Colour m_from;
-    float m_progress = 1;  // from there to the state's own shade
+    float m_progress = 1;  // from m_from to the state's shade, 0 to 1
     std::string m_normalSprite;
 };
 
@@ -74,8 +75,8 @@ private:
     float m_scale = 1;
 };
 
-// Lets a click be heard, unless the button beside it is switched off. It sounds to its end, even if the click closes
-// the screen.
+// Plays a sound when its object is clicked, unless the button beside it is off. The sound plays to its end, even if the
+// click closes the screen.
 class ClickSound : public Component, public TouchTarget {
 public:
     std::shared_ptr<const AudioClip> clip;

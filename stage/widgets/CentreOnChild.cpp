@@ -11,7 +11,7 @@ namespace hc {
 
 namespace {
 
-// A flick goes on to the next page.
+// Chooses the child as if the list moved on for this long after a drag, so that a flick reaches the next page.
 constexpr float kFlickSeconds = 0.2f;
 
 }  // namespace

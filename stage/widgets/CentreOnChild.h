@@ -1,5 +1,5 @@
-// Pages of a scroll view: when a drag has ended, the list comes to rest with the nearest child in the middle. It stands
-// on the object that holds the children, such as a grid.
+// Makes a scroll view snap to its children, like pages: after a drag, the nearest child moves to the centre. Add this
+// component to the object that holds the children, such as a grid.
 #pragma once
 
 #include "base/Event.h"
@@ -12,8 +12,8 @@ class ScrollView;
 
 class CentreOnChild : public Component {
 public:
-    Event<SceneObject&> onCentre;  // another child moves to the middle
-    Event<> onFinished;            // and has arrived
+    Event<SceneObject&> onCentre;  // another child starts to move to the centre
+    Event<> onFinished;            // the child has arrived there
 
     void CentreOn(SceneObject& child);
     void CentreOnNearest();
@@ -23,7 +23,7 @@ protected:
     void OnStarted() override;
 
 private:
-    // How far the panel must move.
+    // Returns how far the panel must move to centre the child.
     Vector2 WayTo(const SceneObject& child) const;
 
     Ref<ScrollView> m_view;

@@ -1,4 +1,5 @@
-// Who covers whom: tools that raise whole screens and put depths in order.
+// Helpers for the depths of panels and widgets, which decide what covers what. They raise whole screens, and renumber
+// depths.
 #pragma once
 
 #include <vector>
@@ -10,19 +11,21 @@ namespace hc {
 class Panel;
 class Widget;
 
-// From low to high, as they are drawn.
+// Whether `a` is drawn before `b`, so that `b` covers it.
 bool IsLower(const Panel& a, const Panel& b);
 bool IsLower(const Widget& a, const Widget& b);
 
-// Raises a panel, with those below it. What has none of its own stands in another one: there its widgets are raised.
+// Adds `adjustment` to the depths of the object's panel and all panels below it. If the object has no panel, it adjusts
+// the object's widgets instead.
 void AdjustDepth(SceneObject& object, int adjustment);
-// Raises it by 1000 and numbers all anew: so it covers all others, but for what was put far higher on purpose.
+// Raises the object by 1000, then renumbers all depths. The object then covers all others, except those that were more
+// than 1000 above it.
 void BringForward(SceneObject& object);
 
-// Numbers from 0 without gaps; those that share a depth go on sharing one.
+// Renumbers depths from 0 without gaps. Widgets that share a depth continue to share one.
 void NormalizeDepths(std::vector<Widget*> widgets);
-// All there are, so that hidden ones come back to their place. Those below zero lie under every screen, those from 10,000
-// on above all: they stay.
+// Renumbers all panels, inactive ones too, so that a hidden panel returns to its place. Depths below 0 (under all
+// screens) and from 10,000 (above all screens) stay as they are.
 void NormalizePanelDepths();
 void NormalizeWidgetDepths(const Panel& panel);
 

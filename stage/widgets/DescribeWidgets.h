@@ -1,4 +1,5 @@
-// Makes widgets, panels and all that can be touched known to templates.
+// Registers widgets, panels and touchable components for reflection, so that templates and scripts can use them by
+// name.
 #pragma once
 
 namespace hc {

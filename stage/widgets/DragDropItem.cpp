@@ -46,7 +46,7 @@ void DragDropItem::OnDragDropStart() {
     LayOutLater(m_home.get());
 }
 
-// What lies below a carried item must feel the finger.
+// Colliders are off while the item is dragged, so that touches reach what lies below it.
 void DragDropItem::EnableColliders(bool isEnabled) {
     for (BoxCollider* collider : object().GetComponentsBelow<BoxCollider>()) collider->set_enabled(isEnabled);
 }
@@ -64,7 +64,7 @@ void DragDropItem::OnDragEnd() {
 void DragDropItem::OnDragDropRelease(SceneObject* surface) {
     if (m_carrier) m_carrier->Destroy();
     m_carrier = nullptr;
-    if (m_source) return;  // a copy goes with its carrier
+    if (m_source) return;  // a copy is destroyed with its carrier
     EnableColliders(true);
     const DropSurface* const place = surface ? surface->GetComponentAbove<DropSurface>() : nullptr;
     if (place) {

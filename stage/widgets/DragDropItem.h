@@ -1,5 +1,5 @@
-// Something that a finger can pick up and drop onto another object, its surface. It leaves its list while it is
-// carried, above everything else; either the item itself, or a copy of it. Derive from it to hear of start and release.
+// An item that a finger can drag and drop onto another object, the surface. While it is dragged, the item or a copy of
+// it leaves its list, and is drawn above everything else. Derive a class to react to the start and the release.
 #pragma once
 
 #include "stage/maths/Vector.h"
@@ -12,7 +12,7 @@ class DragDropItem : public Component, public TouchTarget {
 public:
     bool cloneOnDrag = false;
 
-    // On a copy: the item that it was made from.
+    // The item from which this copy was made; nullptr if this is no copy.
     DragDropItem* source() const { return m_source.get(); }
 
 protected:
@@ -20,10 +20,10 @@ protected:
     void OnDrag(Vector2 delta) override;
     void OnDragEnd() override;
 
-    // On the item that is carried. An overriding function calls this one first.
+    // Called on the item that is dragged, which may be the copy. An override must call this function first.
     virtual void OnDragDropStart();
-    // The surface may be none. A copy vanishes at the frame's end; an item stays on a surface that has a DropSurface,
-    // and goes back where it was from any other.
+    // Called when the item is released; `surface` is the object under the finger, or nullptr. A copy is destroyed at
+    // the end of the frame. An item stays on a surface that has a DropSurface, and otherwise returns to its old place.
     virtual void OnDragDropRelease(SceneObject* surface);
 
 private:
@@ -33,13 +33,13 @@ private:
     Ref<SceneObject> m_home;
     size_t m_homeIndex = 0;
     Vector3 m_homePlace;
-    Ref<SceneObject> m_carrier;  // holds it while it is carried
+    Ref<SceneObject> m_carrier;  // parent of the item while it is dragged
 };
 
-// Where items can be left for good.
+// Marks a surface on which dropped items stay.
 class DropSurface : public Component {
 public:
-    Ref<SceneObject> holder;  // becomes their parent; none: the object itself
+    Ref<SceneObject> holder;  // becomes the items' parent; nullptr: the object itself
 };
 
 }  // namespace hc

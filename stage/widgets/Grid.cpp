@@ -43,7 +43,7 @@ Vector2 Grid::PlaceOf(int index) const {
     return PlaceAmong(index, reservedCells > 0 ? reservedCells : static_cast<int>(Children().size()));
 }
 
-// The first cell's middle stands at the object, unless the pivot says otherwise.
+// The pivot refers to the centres of the cells: with TopLeft, the first cell's centre lies at the object.
 Vector2 Grid::PlaceAmong(int index, int count) const {
     const bool isOneLine = cellsPerLine <= 0;
     int column = isOneLine ? index : index % cellsPerLine, row = isOneLine ? 0 : index / cellsPerLine;
@@ -58,7 +58,7 @@ Vector2 Grid::PlaceAmong(int index, int count) const {
             ((1 - point.y) * static_cast<float>(rows - 1) - static_cast<float>(row)) * cellHeight};
 }
 
-// From the first cell's middle to the last line's: what stands there says how large it is.
+// Returns the rectangle from the first cell's centre to the last one's. The cells that exist add their own size.
 std::optional<Rect> Grid::Reserved() const {
     if (reservedCells <= 0) return {};
     const Vector2 first = PlaceOf(0), last = PlaceOf(reservedCells - 1);
@@ -77,7 +77,7 @@ void Grid::Place(const std::vector<SceneObject*>& children) {
 // Columns are as wide as their widest child, and lines as high as their highest.
 void Table::Place(const std::vector<SceneObject*>& children) {
     const size_t perLine = columns > 0 ? static_cast<size_t>(columns) : std::max<size_t>(children.size(), 1);
-    std::vector<Rect> bounds;  // seen from each child's own place
+    std::vector<Rect> bounds;  // relative to each child's position
     std::vector<float> widths(std::min(perLine, children.size())), heights((children.size() + perLine - 1) / perLine);
     for (size_t i = 0; i < children.size(); ++i) {
         const Vector3& at = children[i]->transform.localPosition();

@@ -1,6 +1,6 @@
-// Lay out the children of their object: a grid in cells of one size, a table by how large each child is. Both do so
-// when they start, and when they are asked: LayOut at once, LayOutLater in this frame's layout. What has changed while
-// they were off they make up for when they are switched on.
+// Components that lay out their object's children: Grid in cells of equal size, Table by the size of each child. They
+// do so when they start and on request: LayOut() at once, LayOutLater() in this frame's layout step. Changes made while
+// they are off take effect when they are switched on.
 #pragma once
 
 #include <optional>
@@ -16,22 +16,22 @@ namespace hc {
 enum class Arrangement { Horizontal, Vertical };
 HC_ENUM_NAMES(Arrangement, Horizontal, Vertical)
 
-// What the two share.
+// The common base of Grid and Table.
 class ChildLayout : public Component {
 public:
     Event<> onLayOut;
-    Pivot pivot = Pivot::TopLeft;  // which point of the whole stands at the object
-    bool hidesInactive = true;     // inactive children take up no place
+    Pivot pivot = Pivot::TopLeft;  // the point of the whole layout that lies at the object
+    bool hidesInactive = true;     // inactive children take up no space
 
     void LayOut();
     void LayOutLater() { m_isDirty = true; }
-    // At once, if it is to happen anyway.
+    // Lays the children out at once if LayOutLater() was called.
     void Refresh() {
         if (m_isDirty) LayOut();
     }
-    // Those that have a place, in order.
+    // The children that are laid out, in order.
     std::vector<SceneObject*> Children() const;
-    // What a scroll view may scroll over beside the children that are there.
+    // Space that a scroll view includes although no children fill it yet. nullopt if there is none.
     virtual std::optional<Rect> Reserved() const { return {}; }
 
 protected:
@@ -48,17 +48,19 @@ public:
     Arrangement arrangement = Arrangement::Horizontal;
     float cellWidth = 200;
     float cellHeight = 200;
-    int cellsPerLine = 0;  // 0: all in one
-    // A long list that has only some of its cells keeps room for all. 0: for those that are there.
+    int cellsPerLine = 0;  // 0: all cells in one line
+    // How many cells a virtual list reserves space for, although only some of them exist. 0: as many as there are
+    // children.
     int reservedCells = 0;
 
     void AddChild(SceneObject& child);
-    // Where the middle of that cell stands.
+    // Returns the centre of a cell in this object's space.
     Vector2 PlaceOf(int index) const;
     std::optional<Rect> Reserved() const override;
 
 protected:
-    // A list may have moved its cells since they were laid out; they stay where they are.
+    // Lays out again only if the children have changed. A virtual list may have moved its cells, which must then stay
+    // where they are.
     void OnEnabled() override;
     void Place(const std::vector<SceneObject*>& children) override;
 

@@ -39,7 +39,7 @@ void Input::OnEnabled() {
     if (!label) throw MissingError(Format("{0} needs a label.", *this));
     if (!m_caretMark) {
         m_textColour = label->colour();
-        // A copy of a field came with one.
+        // A copied field already has a caret.
         SceneObject* mark = label->object().Find("Caret");
         if (!mark) {
             mark = &SceneObject::Create("Caret", &label->object());
@@ -49,7 +49,7 @@ void Input::OnEnabled() {
         m_caretMark = mark->GetComponent<TextureWidget>();
         m_caretMark->set_depth(label->depth() + 1);
     }
-    // What players type is never taken for a mark.
+    // Typed brackets must not become colour marks.
     label->set_hasMarks(false);
     label->set_mostLines(1);
     label->set_overflow(Overflow::Clamp);
@@ -58,14 +58,14 @@ void Input::OnEnabled() {
 
 void Input::OnDisabled() {
     if (!m_isSelected) return;
-    OnSelect(false);  // being off, it won't be told
+    OnSelect(false);  // UICamera calls it only on components that are on
     if (UICamera* const camera = UICamera::Current()) camera->Select(nullptr);
 }
 
 void Input::OnLateUpdate(const StageTime& time) {
     if (!m_isSelected || !m_caretMark) return;
     TouchInput& input = TouchInput::Instance();
-    // Behind dots nobody would see that his password becomes a Chinese word.
+    // Not for passwords: behind the dots, a player couldn't see that his input method writes a Chinese word.
     if (kind == InputKind::Text && m_unfinished != input.unfinishedText) {
         m_unfinished = input.unfinishedText;
         Show();
@@ -93,14 +93,14 @@ void Input::OnSelect(bool isSelected) {
     input.unfinishedText.clear();
     const std::string unfinished = std::exchange(m_unfinished, {});
     Show();
-    if (isOn()) OnText(unfinished);  // whoever turns to something else keeps what he saw
+    if (isOn()) OnText(unfinished);  // keeps the unfinished word
 }
 
-// The caret goes where the finger points.
+// Moves the caret to the touched character.
 void Input::OnPress(bool isDown) {
     const UICamera* const camera = UICamera::Current();
     if (!isDown || !camera || !label || m_value.empty() || kind == InputKind::Password) return;
-    if (!m_unfinished.empty()) return;  // it stands at the caret
+    if (!m_unfinished.empty()) return;  // the unfinished word is shown at the caret, which must stay
     const Transform& place = label->transform();
     const Vector3 point = place.ToLocal(camera->PointOnPlane(camera->lastTouchPosition(), place.position()));
     m_caret = std::min(m_shownFrom + label->OffsetAt({point.x, point.y}), m_value.size());
@@ -188,7 +188,7 @@ void Input::Show() {
         shown.clear();
         for (size_t left = CountCharacters(m_value); left > 0; --left) shown += kDot;
     }
-    // So much of it is left out that the caret has room.
+    // Leaves out the beginning of the text until the caret fits into the label.
     TextStyle style = label->style();
     if (!style.font) style.font = Fonts::Instance().standard();
     const auto room = static_cast<float>(label->width()) - 4;

@@ -1,5 +1,5 @@
-// A field in which a player types. Touching it selects it and opens the phone's keyboard; Return submits. Its label
-// shows the part of the text around the caret.
+// A text field. Touching it selects it and opens the phone's keyboard; Return submits. Its label shows the part of the
+// text around the caret.
 #pragma once
 
 #include <string>
@@ -26,7 +26,7 @@ public:
 
     Ref<Label> label;
     InputKind kind = InputKind::Text;
-    int characterLimit = 0;  // 0: none
+    int characterLimit = 0;  // 0: no limit
     Colour placeholderColour = {0.6f, 0.6f, 0.65f, 1};
 
     const std::string& value() const { return m_value; }
@@ -53,12 +53,12 @@ private:
     void TellChange();
 
     std::string m_value;
-    std::string m_unfinished;  // stands at the caret
+    std::string m_unfinished;  // the input method's unfinished word, shown at the caret
     std::string m_placeholder;
     Colour m_textColour;
     bool m_isSelected = false;
-    size_t m_caret = 0;      // a byte of the value
-    size_t m_shownFrom = 0;  // likewise: what stands before it has no room
+    size_t m_caret = 0;      // byte offset in m_value
+    size_t m_shownFrom = 0;  // byte offset of the first character that is shown
     Ref<TextureWidget> m_caretMark;
     double m_blink = 0;
 };

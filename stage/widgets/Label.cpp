@@ -50,7 +50,7 @@ void Label::WorkOutSize() {
     }
 }
 
-// The largest whole size at which all of it fits.
+// Lays the text out in the largest whole font size at which all of it fits.
 TextLayout Label::Shrink(Vector2 room) {
     const bool isSingleLine = m_style.mostLines == 1;
     const auto fits = [&](const TextLayout& layout) {
@@ -114,7 +114,7 @@ size_t Label::OffsetAt(Vector2 point) const {
         const TextLayout::Line& here = text.lines()[line];
         const Vector2 begin = LineBegin(line);
         for (size_t i = here.firstGlyph; i < here.firstGlyph + here.glyphCount; ++i) {
-            // The line counts more than the place in it.
+            // Vertical distance weighs more, so that the nearest line wins.
             const float distance = std::abs(begin.x + text.glyphs()[i].x - point.x) +
                                    10 * std::abs(begin.y + m_shownSize * 0.35f - point.y);
             if (distance >= shortest) continue;
@@ -136,10 +136,10 @@ void Label::BuildQuads(std::vector<WidgetQuad>& filled) const {
     AddGlyphs(filled, 0, {}, nullptr);
 }
 
-// `colour`: one for all, or none for the text's own.
+// `colour` replaces the text's own colours, unless it is nullptr.
 void Label::AddGlyphs(std::vector<WidgetQuad>& filled, float stroke, Vector2 shift, const Colour* colour) const {
     const TextLayout& text = layout();
-    constexpr float kSharpest = 512;  // pixels; larger letters are drawn so, and enlarged
+    constexpr float kSharpest = 512;  // pixels; larger glyphs are drawn at this size and enlarged
     const float pixel = std::max(m_shownSize / kSharpest, 1 / panel()->pixelsPerUnit());
     const int pixelSize = std::max(static_cast<int>(std::lround(m_shownSize / pixel)), 1);
     const int strokeQuarters = static_cast<int>(std::lround(std::min(stroke, m_shownSize) / pixel * 4));

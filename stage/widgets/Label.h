@@ -1,5 +1,5 @@
-// A widget that shows a text. Overflow says what happens to one that doesn't fit: it shrinks, is cut off with "...", or
-// the widget grows. Lines stand to the side that the alignment says, and up or down as the pivot does.
+// A widget that shows a text. Overflow says what happens if the text doesn't fit: it shrinks, it is cut off with "...",
+// or the widget grows. The alignment places the lines horizontally, the pivot places the text vertically.
 #pragma once
 
 #include <optional>
@@ -12,20 +12,20 @@ namespace hc {
 
 enum class Overflow { Shrink, Clamp, ResizeFreely, ResizeHeight };
 HC_ENUM_NAMES(Overflow, Shrink, Clamp, ResizeFreely, ResizeHeight)
-enum class TextAlignment { Automatic, Left, Centre, Right };  // automatic: as the pivot
+enum class TextAlignment { Automatic, Left, Centre, Right };  // Automatic: follows the pivot
 HC_ENUM_NAMES(TextAlignment, Automatic, Left, Centre, Right)
 enum class TextEffect { None, Shadow, Outline };
 HC_ENUM_NAMES(TextEffect, None, Shadow, Outline)
 
 class Label : public Widget {
 public:
-    // "[FFAE00]gold[-]" colours a part, if marks are on.
+    // The text. If hasMarks is set, "[FFAE00]gold[-]" colours a part of it.
     const std::string& text() const { return m_text; }
     void set_text(const std::string& text) { Change(m_text, text); }
     bool hasMarks() const { return m_style.hasMarks; }
     void set_hasMarks(bool hasMarks) { Change(m_style.hasMarks, hasMarks); }
 
-    const Font* font() const { return m_style.font; }  // none: the standard one
+    const Font* font() const { return m_style.font; }  // nullptr: the standard font
     void set_font(const Font* const& font) { Change(m_style.font, font); }
     int fontSize() const { return static_cast<int>(m_style.size); }
     void set_fontSize(int size) { Change(m_style.size, static_cast<float>(std::max(size, 1))); }
@@ -46,7 +46,7 @@ public:
     void set_effectColour(const Colour& colour) { Change(m_effectColour, colour); }
     float effectDistance() const { return m_effectDistance; }  // in units
     void set_effectDistance(float distance) { Change(m_effectDistance, distance); }
-    // Both multiply the colour.
+    // A vertical gradient. Its colours multiply the label's colour, but not those set by marks.
     bool hasGradient() const { return m_hasGradient; }
     void set_hasGradient(bool hasGradient) { Change(m_hasGradient, hasGradient); }
     const Colour& gradientTop() const { return m_gradientTop; }
@@ -55,13 +55,14 @@ public:
     void set_gradientBottom(const Colour& colour) { Change(m_gradientBottom, colour); }
 
     const TextStyle& style() const { return m_style; }
-    // Grows or shrinks to the text as it stands.
+    // Resizes the widget to its text at full size, without line breaks other than the text's own.
     void MakePixelPerfect() override;
-    // The size in which it comes out, when it had to shrink.
+    // The font size that is really used: smaller than fontSize() if the text had to shrink.
     float shownFontSize() const;
 
-    // For editing: where the character that begins at `offset` stands (left, middle), and the nearest one to a point.
+    // Returns the left middle of the character at a byte offset, for text fields.
     Vector2 PlaceOf(size_t offset) const;
+    // Returns the byte offset of the character that is nearest to a point.
     size_t OffsetAt(Vector2 point) const;
 
     void BuildQuads(std::vector<WidgetQuad>& filled) const override;
@@ -80,7 +81,7 @@ private:
     const TextLayout& layout() const;
     TextLayout LayOut(float size, int mostLines, float widthLimit) const;
     TextLayout Shrink(Vector2 room);
-    Vector2 LineBegin(size_t line) const;  // on its baseline
+    Vector2 LineBegin(size_t line) const;  // left end of a line's baseline
     void AddGlyphs(std::vector<WidgetQuad>& filled, float stroke, Vector2 shift, const Colour* colour) const;
     void Shade(WidgetQuad& quad, float baseline) const;
 

@@ -1,9 +1,9 @@
-// A screen's layout as text, for tests and for whoever wonders where a widget has gone. A line for each rectangle:
+// A screen's layout as text, for tests and for debugging. Each rectangle has a line:
 //
 //     Window: 760 340 400 400, depth 3
 //         Title: 780 690 360 40, depth 4, "Settings"
 //
-// left, bottom, width and height are in units, seen from the lower left corner of the screen.
+// The numbers are left, bottom, width and height, in units from the lower left corner of the screen.
 #pragma once
 
 #include <string>

@@ -13,7 +13,8 @@ namespace hc {
 
 namespace {
 
-// Signs in the court stand in no root. Their texts are drawn at this many pixels a unit, and scaled from there.
+// For widgets in the scene that are below no UI root: their texts are drawn at this many pixels a unit, and then
+// scaled.
 constexpr float kFreePixelsPerUnit = 2;
 
 Vector4 RegionOf(const Rect& rect) {
@@ -90,7 +91,7 @@ void Panel::UpdateClip(const Rect& clip) {
     m_clip.softness = {clipSoftness.x / half.x, clipSoftness.y / half.y};
 }
 
-// --- who is in it
+// --- the widgets below it
 
 bool Panel::AddNode(const SceneObject& object, size_t parent) {
     if (!object.activeInHierarchy()) return false;
@@ -124,7 +125,8 @@ void Panel::FollowTransforms() {
         const uint32_t version = node.transform->version();
         if (node.version == version) continue;
         node.version = version;
-        // From parent to parent, not by way of the world: so it stays the same, to the bit, when the panel moves.
+        // Computed from parent to parent, not through world space. So moving the panel causes no rounding differences,
+        // and no new mesh.
         const Transform& at = *node.transform;
         const Matrix4 toPanel =
             m_nodes[node.parent].toPanel * Matrix4::Compose(at.localPosition(), at.localRotation(), at.localScale());
@@ -134,7 +136,8 @@ void Panel::FollowTransforms() {
     }
 }
 
-// Texts are drawn at the size at which the screen shows them.
+// Rebuilds all widgets if the screen's scale or the glyph atlas has changed, since glyphs are drawn for their size on
+// the screen.
 void Panel::FollowScreen() {
     const UIRoot* const root = object().GetComponentAbove<UIRoot>();
     const float pixelsPerUnit = root ? root->pixelsPerUnit() : kFreePixelsPerUnit;
@@ -186,7 +189,7 @@ void Panel::BuildMesh() {
         for (const WidgetQuad& quad : widget.quads) AddQuad(quad, node);
     }
     m_mesh.MarkChanged();
-    m_isMeshDirty = false;  // only now: widgets may find their size while they are asked
+    m_isMeshDirty = false;  // only now, because TakeChanged() may set it again
 }
 
 void Panel::AddQuad(const WidgetQuad& quad, const Node& node) {

@@ -31,24 +31,25 @@ public:
     void set_isClipping(bool isClipping) { m_isClipping = isClipping; }
     const Vector4& clipRegion() const { return m_clipRegion; }  // centre x and y, width, height
     void set_clipRegion(const Vector4& region) { m_clipRegion = region; }
-    // Moves the region. A scroll view moves the panel by as much the other way.
+    // Shifts the clip region. A scroll view moves the panel by the same distance in the opposite direction.
     Vector2 clipOffset() const { return m_clipOffset; }
     void set_clipOffset(Vector2 offset);
-    Vector2 clipSoftness;  // how wide its edges fade, in units
+    Vector2 clipSoftness;  // width of the region's fading edges, in units
     Vector4 finalClipRegion() const;
     Event<Panel&> onClipMove;
-    // What is really open, with the panels above; none without any clipping.
+    // The clip region as further clipped by the panels above, in this panel's space. nullopt if nothing clips.
     std::optional<Rect> finalClip() const;
-    // By how much a list must move to fill the region without a gap; a short one begins at the upper left.
+    // Returns how far `content` must move so that it leaves no gap in the region. Content that is smaller than the
+    // region is aligned with its upper left corner.
     Vector2 ConstrainOffset(const Rect& content) const;
 
-    // The clipped region, or the whole screen.
+    // The clip region, or the whole screen if the panel doesn't clip.
     Rect rect() const override;
     void SetRect(const Rect& inParent) override;
     Vector2 viewSize() const { return rect().size(); }
     float pixelsPerUnit() const { return m_pixelsPerUnit; }
 
-    // What a touch compares, too.
+    // Returns the drawing order of a widget, or of the panel itself for nullptr. Hit tests use the same order.
     DrawOrder OrderOf(const Widget* widget) const;
 
     // --- for widgets
@@ -65,16 +66,16 @@ protected:
     void OnMovedInTree() override { m_isTreeDirty = true; }
 
 private:
-    // An object on the way to a widget.
+    // An object that has a widget, or has one below it.
     struct Node {
         const Transform* transform;
-        Widget* widget;  // or none
+        Widget* widget;  // may be nullptr
         size_t parent;
-        uint32_t version;  // of the transform, when it was last looked at
+        uint32_t version;  // the transform's version when `toPanel` was computed
         Matrix4 toPanel;
-        Colour shade;  // its alpha and shade, with all above it in this panel
+        Colour shade;  // alpha and shade, multiplied by those above it in this panel
     };
-    // What one draw call can hold.
+    // One draw call: consecutive quads that use at most DrawCall::kPages textures.
     struct Batch {
         std::array<const Texture*, DrawCall::kPages> pages;
         uint32_t firstIndex;
@@ -97,7 +98,7 @@ private:
     Vector2 m_clipOffset;
 
     std::vector<Node> m_nodes;
-    std::vector<size_t> m_order;  // places of the widgets' nodes, lowest first
+    std::vector<size_t> m_order;  // indices of the nodes with a widget, lowest depth first
     bool m_isTreeDirty = true;
     bool m_isOrderDirty = true;
     bool m_isMeshDirty = true;

@@ -38,7 +38,7 @@ void ProgressBar::ShowPart(float from, float to) {
     thumb->transform.set_localPosition(place);
 }
 
-// A bar whose size follows the screen takes its thumb along.
+// Moves the thumb if the bar's length has changed, as when the screen is resized.
 void ProgressBar::OnLayout() {
     if (!thumb || !fill) return;
     const auto length = static_cast<float>(isUpright() ? fill->height() : fill->width());
@@ -75,7 +75,7 @@ void ScrollBar::Show() {
     ShowPart(from, from + m_barSize);
 }
 
-// Pressed beside the bar, that comes under the finger with its middle.
+// A press beside the moving part centres that part under the finger.
 void ScrollBar::OnPress(bool isDown) {
     if (!isDown) return;
     m_grip = TouchedPart() - value() * (1 - m_barSize);

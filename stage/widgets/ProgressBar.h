@@ -1,5 +1,5 @@
-// Bars that show a value from 0 to 1: one that only shows it, one that a finger can set, and one that shows which part
-// of a list is seen.
+// Bars that show a value from 0 to 1. A ProgressBar only shows it, a Slider can be dragged, and a ScrollBar shows which
+// part of a list is visible.
 #pragma once
 
 #include "base/Event.h"
@@ -16,13 +16,13 @@ HC_ENUM_NAMES(BarDirection, LeftToRight, RightToLeft, BottomToTop, TopToBottom)
 
 class ProgressBar : public Component {
 public:
-    // The one whose value is changing, for handlers that serve several.
+    // The bar that is raising onChange, for handlers that serve several bars. Otherwise nullptr.
     static ProgressBar* Current() { return s_current; }
     Event<float> onChange;
     BoundCalls changeCalls;
 
-    Ref<Widget> fill;        // is drawn as far as the value says
-    Ref<SceneObject> thumb;  // stands at its end
+    Ref<Widget> fill;        // drawn up to the value
+    Ref<SceneObject> thumb;  // placed where the fill ends
     BarDirection direction = BarDirection::LeftToRight;
     int steps = 0;  // 0: any value; 5: 0, 0.25, 0.5, 0.75, 1
 
@@ -40,7 +40,7 @@ protected:
 private:
     static inline ProgressBar* s_current = nullptr;
     float m_value = 0;
-    float m_length = 0;  // for which the thumb was placed
+    float m_length = 0;  // the bar's length when the thumb was last placed
 };
 
 class Slider : public ProgressBar, public TouchTarget {
@@ -51,14 +51,14 @@ protected:
     void OnPress(bool isDown) override;
     void OnDrag(Vector2 delta) override { FollowTouch(); }
     void OnDragEnd() override { onDragFinished(value()); }
-    // The touch as a part of the bar's length.
+    // Returns the position of the touch along the bar: 0 at its beginning, 1 at its end.
     float TouchedPart() const;
     virtual void FollowTouch() { set_value(TouchedPart()); }
 };
 
 class ScrollBar : public Slider {
 public:
-    float barSize() const { return m_barSize; }  // how much of the whole is seen
+    float barSize() const { return m_barSize; }  // visible part of the list, up to 1
     void set_barSize(float size);
 
 protected:
@@ -68,7 +68,7 @@ protected:
 
 private:
     float m_barSize = 1;
-    float m_grip = 0;  // where on the bar the finger holds it
+    float m_grip = 0;  // where the finger holds the moving part, from that part's beginning
 };
 
 }  // namespace hc

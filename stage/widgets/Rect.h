@@ -1,4 +1,4 @@
-// An upright rectangle in some object's space; y goes up.
+// An axis-aligned rectangle in an object's space; y points up.
 #pragma once
 
 #include <algorithm>

@@ -7,7 +7,8 @@ namespace hc {
 
 namespace {
 
-// From parent to parent as far as that leads there: so whole units stay whole.
+// Returns the matrix from one object's space to another's. It multiplies from parent to parent if `to` is above `from`,
+// because a detour through world space would cause rounding errors.
 Matrix4 WayTo(const Transform* to, const Transform& from) {
     Matrix4 way;
     for (const SceneObject* at = &from.object(); at; at = at->parent()) {

@@ -1,5 +1,5 @@
-// Whatever takes up a rectangle of the screen: a widget, a panel, the screen itself. Anchors hold on to these, and a
-// fading one takes all below it along.
+// The base of all components that cover a rectangle: widgets, panels and the UI root. Anchors attach to them, and their
+// alpha also fades everything below them.
 #pragma once
 
 #include "stage/objects/Component.h"
@@ -9,20 +9,22 @@ namespace hc {
 
 class RectComponent : public Component {
 public:
-    // In the space of its own object.
+    // The rectangle in the component's own space.
     virtual Rect rect() const = 0;
-    // Takes up this rectangle of its parent's space; its own scale then works around the pivot.
+    // Fits the component to a rectangle in its parent's space. The object's own scale then applies around the pivot.
     virtual void SetRect(const Rect& inParent) = 0;
 
     virtual float alpha() const { return 1; }
-    // With everything above it.
+    // The component's alpha, multiplied by those of all rectangles above it.
     float finalAlpha() const;
 };
 
-// What stands for the object's size: its widget, or else its panel or root. None when it has no such thing.
+// Returns the component that gives an object its size: its widget, or else its panel or UI root. nullptr if it has
+// none.
 RectComponent* RectComponentOf(const SceneObject& object);
 
-// A rectangle of one object's space as seen from another; both stand upright. None for the world itself.
+// Converts a rectangle from one object's space to another's, or to the world's if `to` is nullptr. Neither object may
+// be rotated relative to the other.
 Rect MapRect(const Rect& rect, const Transform& from, const Transform* to);
 
 }  // namespace hc

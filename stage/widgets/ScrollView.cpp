@@ -15,11 +15,11 @@ namespace hc {
 
 namespace {
 
-// How the list feels, in real time: it goes on while the game is paused.
+// How scrolling feels. Half-lives are in seconds of real time, so that lists also move while the game is paused.
 constexpr float kMomentumHalfLife = 0.25f;
 constexpr float kSpringHalfLife = 0.05f;
-constexpr float kStillSpeed = 12;     // units a second, from which on it stands
-constexpr float kPullResistance = 3;  // how much a finger must move for each unit past the end
+constexpr float kStillSpeed = 12;     // units a second; a slower list stops
+constexpr float kPullResistance = 3;  // how far a finger must move for each unit past the end
 
 float Remaining(float seconds, float halfLife) {
     return std::exp2(-seconds / halfLife);
@@ -57,7 +57,7 @@ void ScrollView::MoveToPart(Vector2 part) {
     momentum = {};
     const Rect open = panel().rect();
     const Rect& all = bounds();
-    // What fits stays at its beginning.
+    // Content that fits into the view stays at its beginning.
     const float restX = std::max(all.width() - open.width(), 0.0f),
                 restY = std::max(all.height() - open.height(), 0.0f);
     const Vector2 way = {open.left - all.left - restX * part.x, open.top - all.top + restY * part.y};
@@ -73,7 +73,7 @@ void ScrollView::SpringTo(Vector2 panelPosition) {
 
 const Rect& ScrollView::bounds() {
     if (m_bounds) return *m_bounds;
-    // A list may be filled while its screen is hidden.
+    // Inactive layouts count only if this view is inactive, too: a list may be filled while its screen is hidden.
     std::vector<ChildLayout*> layouts = object().GetComponentsBelow<ChildLayout>(Inactive::Include);
     std::erase_if(layouts, [isActive = object().activeInHierarchy()](const ChildLayout* layout) {
         return layout->object().activeInHierarchy() != isActive;
@@ -134,7 +134,7 @@ void ScrollView::OnLateUpdate(const StageTime& time) {
     if (!m_bounds) UpdateBars();
     if (seconds <= 0) return;
     if (m_isPressed) {
-        // The pace of the last few frames: a finger often rests for one before it lets go.
+        // Averages the speed over the last few frames, since a finger often rests for one frame before it is lifted.
         momentum = dragEffect == DragEffect::None ? Vector2() : Lerp(momentum, m_dragged / seconds, 0.5f);
         m_dragged = {};
     } else if (m_isMoving) {
@@ -165,7 +165,7 @@ void ScrollView::Glide(float seconds) {
         }
         if (Length(momentum) > kStillSpeed) return;
         momentum = {};
-        // Texts are sharp on whole units.
+        // Stops at whole units, where texts are sharp.
         const Vector3& at = transform().localPosition();
         MoveRelative({std::round(at.x) - at.x, std::round(at.y) - at.y});
     }
@@ -204,7 +204,7 @@ void ScrollView::FollowBars() {
     m_isShowingBars = false;
 }
 
-// --- what stands in it
+// --- DragToScroll
 
 ScrollView* DragToScroll::Find() const {
     ScrollView* const found = scrollView ? scrollView.get() : object().GetComponentAbove<ScrollView>();

@@ -1,6 +1,6 @@
-// Lets a finger move what a clipping panel shows. It stands beside that panel, and moves it while its clipped region
-// stays where it is; so nothing is built anew while a list scrolls. A list that is flung runs on, and one that was
-// pulled too far springs back.
+// Scrolls the content of the clipping panel on the same object. It moves the panel but keeps the clip region where it
+// is, so scrolling rebuilds no mesh. A list that is flung keeps moving, and one that is pulled past its end springs
+// back.
 #pragma once
 
 #include <optional>
@@ -31,16 +31,17 @@ public:
     bool restrictsWithinPanel = true;
     Ref<ScrollBar> horizontalBar, verticalBar;
 
-    // To the content's beginning: its upper left corner.
+    // Scrolls to the upper left corner of the content.
     void ResetPosition();
     void MoveRelative(Vector2 units);
-    // 0, 0 is the upper left corner of the content, 1, 1 the lower right one.
+    // Scrolls to a part of the content, from 0, 0 (its upper left corner) to 1, 1 (its lower right corner).
     void MoveToPart(Vector2 part);
-    // Moves softly until the panel stands there; a touch ends it.
+    // Moves the panel smoothly to this position in its parent's space. A touch stops it.
     void SpringTo(Vector2 panelPosition);
     void DisableSpring() { m_springTarget.reset(); }
 
-    // What it can scroll over, in the panel's space. Ask for it anew after the content has changed.
+    // The rectangle around the content, in the panel's space. It is cached: call InvalidateBounds() after changing the
+    // content.
     const Rect& bounds();
     void InvalidateBounds() { m_bounds.reset(); }
     void UpdateBars();
@@ -80,11 +81,11 @@ private:
     bool m_isShowingBars = false;
 };
 
-// Hands the drags on its object to the scroll view above: what stands in a list needs it. Switched off, that one can't
-// be used to scroll.
+// Passes drags on its object to the scroll view above. Each touchable object in a list needs this component, or
+// dragging it doesn't scroll the list.
 class DragToScroll : public Component, public TouchTarget {
 public:
-    Ref<ScrollView> scrollView;  // none: the nearest above
+    Ref<ScrollView> scrollView;  // nullptr: the nearest above
 
 protected:
     void OnPress(bool isDown) override;
@@ -92,7 +93,7 @@ protected:
     void OnDrag(Vector2 delta) override;
     void OnDragEnd() override;
 
-    // What it has begun ends with it: a list may be filled anew under the finger.
+    // Ends a drag that it has passed on, because a list may be refilled under the finger.
     void OnDisabled() override;
 
 private:

@@ -8,13 +8,13 @@ namespace hc {
 
 namespace {
 
-// A picture and where it goes: parts of the one are cut out for parts of the other.
+// Adds quads that show parts of a texture in parts of a rectangle.
 struct Painter {
     std::vector<WidgetQuad>& quads;
     const Texture& texture;
     Colour32 colour;
 
-    // `pixels` counts from the texture's upper left corner, so its bottom is the smaller number's opposite.
+    // `pixels` is measured from the texture's upper left corner, so its bottom is larger than its top.
     void Add(const Rect& place, const Rect& pixels) const {
         if (place.width() <= 0 || place.height() <= 0) return;
         AddCorners({place.left, place.bottom}, {place.left, place.top}, {place.right, place.top},
@@ -40,7 +40,7 @@ void AddSliced(const Painter& painter, const Rect& place, const AtlasSprite& spr
     const Rect pixels = PixelsOf(sprite);
     const auto left = static_cast<float>(sprite.left), right = static_cast<float>(sprite.right);
     const auto top = static_cast<float>(sprite.top), bottom = static_cast<float>(sprite.bottom);
-    // Where there is no room for the borders, they shrink.
+    // Borders shrink if the rectangle is too small for them.
     const float fitX = std::min(1.0f, place.width() / std::max(left + right, 0.01f));
     const float fitY = std::min(1.0f, place.height() / std::max(top + bottom, 0.01f));
     const float xs[] = {place.left, place.left + left * fitX, place.right - right * fitX, place.right};
@@ -68,7 +68,8 @@ void AddTiled(const Painter& painter, const Rect& place, const AtlasSprite& spri
     }
 }
 
-// Where a ray from the centre, so many turns clockwise from the top, meets the rectangle's edge.
+// Returns where a ray from the centre meets the rectangle's edge. `turns` is its angle, clockwise from the top, and 1 a
+// full circle.
 Vector2 EdgePoint(const Rect& place, float turns) {
     const float angle = turns * 2 * kPi;
     const float x = std::sin(angle), y = std::cos(angle);
@@ -83,7 +84,7 @@ void AddFilled(const Painter& painter, const Rect& place, const AtlasSprite& spr
         const float begin = isInverted ? 1 - amount : 0;
         const float end = isInverted ? 1 : amount;
         for (float at = begin; at < end;) {
-            // From corner to corner: those stand at odd eighths of a turn.
+            // Adds triangles that end at the rectangle's corners, which lie at odd eighths of a turn.
             const float corner = (std::floor(at * 4 + 0.5f) + 0.5f) / 4;
             const float next = std::min(corner > at + 1e-5f ? corner : corner + 0.25f, end);
             const Vector2 last = EdgePoint(place, next);
@@ -117,7 +118,7 @@ void FlipQuads(std::vector<WidgetQuad>& quads, const Rect& within, Flip flip) {
             if (flipsX) corner.position.x = within.left + within.right - corner.position.x;
             if (flipsY) corner.position.y = within.bottom + within.top - corner.position.y;
         }
-        // Turned over once, the corners would run the wrong way round.
+        // Mirroring in one direction reverses the order of the corners. This restores it.
         if (flipsX != flipsY) std::swap(quad.corners[1], quad.corners[3]);
     }
 }

@@ -17,14 +17,14 @@ HC_ENUM_NAMES(Flip, None, Horizontally, Vertically, Both)
 enum class FillDirection { Horizontal, Vertical, Radial };
 HC_ENUM_NAMES(FillDirection, Horizontal, Vertical, Radial)
 
-// Turns quads over within a rectangle.
+// Mirrors quads within a rectangle.
 void FlipQuads(std::vector<WidgetQuad>& quads, const Rect& within, Flip flip);
 
 class Sprite : public Widget {
 public:
     const std::shared_ptr<const Atlas>& atlas() const { return m_atlas; }
     void set_atlas(const std::shared_ptr<const Atlas>& atlas);
-    const std::string& spriteName() const { return m_spriteName; }  // one that isn't there shows nothing
+    const std::string& spriteName() const { return m_spriteName; }  // an unknown name shows nothing
     void set_spriteName(const std::string& name);
     SpriteType type() const { return m_type; }
     void set_type(SpriteType type);
@@ -35,7 +35,7 @@ public:
     void set_fillDirection(FillDirection direction);
     float fillAmount() const { return m_fillAmount; }  // 0 to 1
     void set_fillAmount(float amount);
-    bool isFillInverted() const { return m_isFillInverted; }  // from the other end
+    bool isFillInverted() const { return m_isFillInverted; }  // fills from the opposite end
     void set_isFillInverted(bool isInverted);
 
     void MakePixelPerfect() override;

@@ -12,7 +12,7 @@ class TextureWidget : public Widget {
 public:
     const std::shared_ptr<const Texture>& texture() const { return m_texture; }
     void set_texture(const std::shared_ptr<const Texture>& texture);
-    // The part that is shown: left and top corner, width and height, each 0 to 1.
+    // The part of the texture that is shown: left, top, width and height, each from 0 to 1.
     const Vector4& uvRect() const { return m_uvRect; }
     void set_uvRect(const Vector4& rect);
     Flip flip() const { return m_flip; }

@@ -1,4 +1,4 @@
-// A switch: a click turns it on or off. Of those that share a group number, one is on at a time.
+// A switch that a click turns on or off. Of the toggles with the same group number, only one is on at a time.
 #pragma once
 
 #include "base/Event.h"
@@ -15,8 +15,8 @@ public:
     Event<Toggle&> onChange;
     BoundCalls changeCalls;
 
-    Ref<Widget> mark;  // seen while it is on
-    int group = 0;     // 0: none
+    Ref<Widget> mark;  // visible while the toggle is on
+    int group = 0;     // 0: no group
     bool canAllBeOff = false;
 
     bool value() const { return m_value; }

@@ -1,5 +1,5 @@
-// The top of all screens. Below it, one unit is one pixel of a screen that is `designHeight` high; however large the
-// real one is, the root is scaled to fit. It stands under a camera that sees one metre up and down.
+// The root of all screens. It scales them so that the screen is always `designHeight` units high, whatever its real
+// size. Its camera must see one metre up and one metre down.
 #pragma once
 
 #include "stage/widgets/RectComponent.h"

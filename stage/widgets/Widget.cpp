@@ -86,7 +86,7 @@ void Widget::set_colour(const Colour& colour) {
     if (m_colour == colour) return;
     const bool isSameTint = m_colour.r == colour.r && m_colour.g == colour.g && m_colour.b == colour.b;
     m_colour = colour;
-    // The panel adds the alpha, for this widget and all below it.
+    // The panel applies the alpha, so a new alpha alone needs no new quads.
     Panel* const above = panel();
     if (!isSameTint) {
         MarkChanged();
@@ -145,8 +145,8 @@ void Widget::MarkChanged() {
     if (Panel* const above = panel()) above->MarkChanged();
 }
 
-// On a screen that is the root. A widget that stands free in the scene, such as a sign over a head, makes a panel of
-// the uppermost one above it.
+// Returns the object that gets a panel when there is none above the widget: the uppermost one with a RectComponent. On
+// a screen that is the UI root. For a widget in the scene, such as a sign over a head, it is the topmost widget.
 SceneObject& Widget::PlaceForPanel() const {
     SceneObject* place = &object();
     for (SceneObject* at = place->parent(); at; at = at->parent()) {

@@ -1,6 +1,8 @@
-// A rectangle that can be seen: base of sprites, textures and labels, and by itself a frame for others. Its size counts
-// in units of the UI root. It draws nothing on its own: the nearest panel above joins all its widgets into one mesh,
-// and asks only those that have changed for their quads. An object has one widget at most.
+// The base of sprites, textures and labels. A plain Widget is an invisible frame for others. Sizes are in units of the
+// UI root, and an object has at most one widget.
+//
+// Widgets don't draw themselves: the nearest panel above joins the quads of its widgets into one mesh. It rebuilds only
+// the quads of widgets that have changed.
 //
 // Depth orders the widgets of a panel: higher ones cover lower ones.
 #pragma once
@@ -17,10 +19,10 @@ namespace hc {
 class Panel;
 class Texture;
 
-// Which point of the widget stands where its object is.
+// The point of a widget that lies at its object's position.
 enum class Pivot { TopLeft, Top, TopRight, Left, Centre, Right, BottomLeft, Bottom, BottomRight };
 HC_ENUM_NAMES(Pivot, TopLeft, Top, TopRight, Left, Centre, Right, BottomLeft, Bottom, BottomRight)
-// From 0, 0 at the lower left to 1, 1.
+// Returns the pivot as a point between 0, 0 (lower left) and 1, 1 (upper right).
 Vector2 PivotPoint(Pivot pivot);
 
 enum class KeepAspect { Free, ByWidth, ByHeight };
@@ -35,7 +37,7 @@ struct WidgetQuad {
     };
     const Texture* texture = nullptr;
     std::array<Corner, 4> corners;
-    bool isText = false;  // drawn pixel by pixel, where that can be
+    bool isText = false;  // aligned with the screen's pixels, unless it is rotated
 };
 
 class Widget : public RectComponent {
@@ -52,7 +54,7 @@ public:
     KeepAspect keepAspect() const { return m_keepAspect; }
     void set_keepAspect(KeepAspect keep);
 
-    // Another pivot leaves the object where it is: the rectangle moves.
+    // Changing the pivot moves the rectangle, not the object.
     Pivot pivot() const { return m_pivot; }
     void set_pivot(Pivot pivot);
     int depth() const { return m_depth; }
@@ -61,23 +63,24 @@ public:
     void set_colour(const Colour& colour);
     float alpha() const override { return m_colour.a; }
     void set_alpha(float alpha) { set_colour({m_colour.r, m_colour.g, m_colour.b, alpha}); }
-    // Darkens or fades it with all widgets below it in its panel, and leaves its colour alone: buttons use it.
+    // A colour that multiplies those of this widget and of all widgets below it in the panel. Buttons use it to darken
+    // or fade.
     const Colour& shade() const { return m_shade; }
     void set_shade(const Colour& shade);
-    // The part of its rectangle that is filled: left, bottom, right, top, each from 0 to 1. Bars use it.
+    // The part of the rectangle that is drawn: left, bottom, right, top, each from 0 to 1. Bars use it.
     const Vector4& drawRegion() const { return m_drawRegion; }
     void set_drawRegion(const Vector4& region);
 
-    // The size at which a pixel of its picture is a unit.
+    // Resizes the widget so that one pixel of its picture is one unit.
     virtual void MakePixelPerfect() {}
 
     Rect rect() const override;
     void SetRect(const Rect& inParent) override;
-    // Some of it can be seen within its panel.
+    // Whether any part of the widget can be seen: it is on, not transparent, and not clipped away by its panel.
     bool isVisible() const;
 
     Panel* panel() const;
-    // For subclasses, whose looks have changed, and for whoever has changed what they show.
+    // Makes the panel rebuild the widget's quads. Call it after changing how the widget looks.
     void MarkChanged();
 
     // --- for the panel
@@ -87,21 +90,21 @@ public:
         return std::exchange(m_isChanged, false);
     }
     void FindPanel();
-    std::vector<WidgetQuad> quads;  // as last filled
+    std::vector<WidgetQuad> quads;  // result of the last BuildQuads()
 
 protected:
     void OnEnabled() override;
     void OnDisabled() override;
     void OnMovedInTree() override;
 
-    // The size follows from something else, and is worked out when somebody asks.
+    // For widgets that compute their size from their content: the next query of the size calls WorkOutSize().
     void MarkSizeDirty();
     virtual void WorkOutSize() {}
     void TakeSize(int width, int height);
-    // Somebody has set another size.
+    // Called after SetSize() has changed the size.
     virtual void OnResized() {}
     Rect drawnRect() const;
-    // Its colour without the alpha, which the panel adds.
+    // The widget's colour without its alpha, which the panel applies.
     Colour32 tint() const { return Colour{m_colour.r, m_colour.g, m_colour.b, 1}; }
 
 private:

@@ -51,7 +51,7 @@ void WrapContent::Wrap() {
     for (size_t i = 0; i < m_children.size(); ++i) {
         SceneObject* const child = m_children[i].get();
         if (!child) continue;
-        // Of all rows that this child can show, the one nearest to the middle.
+        // Of the rows that this child can show, takes the one nearest to the centre of the view.
         const int row = RowOf(*child);
         int wanted =
             row + count * static_cast<int>(std::lround((seen - static_cast<float>(row)) / static_cast<float>(count)));

@@ -14,7 +14,8 @@ class ScrollView;
 
 class WrapContent : public Component {
 public:
-    // The child, its place among the children, and the row that it shows now: downwards from 0, or to the right.
+    // Raised when a cell must be filled. Passes the child, its index among the children, and the row that it shows.
+    // Rows count downwards or to the right.
     Event<SceneObject&, int, int> onInitializeItem;
 
     int itemSize = 100;
@@ -22,8 +23,9 @@ public:
     int firstRow = 0;
     int lastRow = 0;
 
-    // Puts the children in their places and fills them all.
+    // Moves the children to the first rows, and fills them all.
     void LayOut();
+    // Moves cells that have left the view to the other side. Runs whenever the view scrolls.
     void Wrap();
 
 protected:
