@@ -1,4 +1,4 @@
-// The common functions that need the account: its preferences, and the name of a server area.
+// Functions of the namespace CommonFunction that need the account: its preferences, and the name of a server area.
 #pragma once
 
 #include <cstdint>
@@ -8,7 +8,7 @@
 namespace hc::CommonFunction {
 
 void PreferSetInt(std::string_view key, int32_t value);
-int32_t PreferGetInt(std::string_view key);  // 0 when it was never set
+int32_t PreferGetInt(std::string_view key);  // 0 if it was never set
 void PreferSave();
 
 std::string GetAreaName(uint32_t zoneId);

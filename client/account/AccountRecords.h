@@ -1,4 +1,5 @@
-// The platform's records that the account keeps, by name only. Whoever looks into one includes its schema header.
+// Forward declarations of the platform's records that the account keeps. Code that reads a record includes its schema
+// header.
 #pragma once
 
 #include <memory>
@@ -55,11 +56,11 @@ struct WeekMatchInfo;
 
 namespace hc {
 
-// A record that may be missing, which is not the same as an empty one. Changes through it change the account.
+// A record that may be missing (nullptr), which isn't the same as an empty one. Changing it changes the account.
 template <class T>
 using SharedRecord = std::shared_ptr<T>;
 
-// Hold(message.field): a copy to keep; none for an optional field that is not set.
+// Hold(message.field) returns a copy of the field to keep, or nullptr if the field is optional and not set.
 template <class T>
 auto Hold(const T& record) {
     if constexpr (requires { record.has_value(); }) {

@@ -1,4 +1,5 @@
-// The account's records that scripts read as tables of their own shape. Such a table lasts, so a script may keep it.
+// Lua tables that show some of the account's records to scripts, in the form that scripts expect. The tables last, so a
+// script may keep one.
 #pragma once
 
 #include <utility>
@@ -12,16 +13,17 @@ namespace hc {
 
 class AccountScriptTables {
 public:
-    // Counts, and averages for a match.
+    // Fills the table with the record's counts, sums and averages per match.
     static void packMatchInfo(const LuaTable& table, const msg::WeekMatchInfo& record);
-    // Only another record brings a new table; changes inside the held one don't show.
+    // Stores `record` in `held`, and creates a new table from it. Does nothing if `held` is already this record, so
+    // changes inside the record don't reach the table.
     static void Replace(SharedRecord<msg::WeekMatchInfo>& held, SharedRecord<msg::WeekMatchInfo> record,
                         LuaTable& table);
-    // Always the same table, filled anew. None without a record.
+    // Updates `firstBoxWin` from the record and returns it. Returns an empty LuaTable if there is no record.
     LuaTable FirstBoxWin(const msg::FirstBoxWinInfo* record);
 
     LuaTable weekMatch, tempMatch, monthMatch, firstBoxWin;
-    // A script takes his handler back by the function itself.
+    // Scripts' handlers for midnight. To remove one, a script passes the same function again.
     std::vector<std::pair<LuaFunction, Subscription>> midnightHandlers;
 };
 

@@ -25,7 +25,7 @@ bool IsUnlocked(const msg::BadgeSlot& slot) {
     return slot.status == msg::BadgeSlotStatus::UNLOCK;
 }
 
-// The unlocked slots that hold a badge.
+// Returns the unlocked slots that hold a badge.
 std::vector<msg::BadgeSlot> FilledSlots(const msg::BadgeBook* book) {
     std::vector<msg::BadgeSlot> slots = book ? book->slot_list : std::vector<msg::BadgeSlot>();
     std::erase_if(slots, [](const msg::BadgeSlot& slot) { return !IsUnlocked(slot) || slot.badge_id == 0; });

@@ -1,5 +1,5 @@
-// The badge books of the account's main role: named sets of slots, of which one is in use. The books stand in that
-// role's record and are changed there. A main role without badges has no books.
+// The badge books of the account's main role. A book is a named set of slots for badges, and one book is in use. The
+// books are part of the role's record, and are changed there. If the main role has no badges, there are no books.
 #pragma once
 
 #include <cstdint>
@@ -18,7 +18,7 @@ class BadgeSystemInfo : public Referable {
 public:
     explicit BadgeSystemInfo(const MainPlayer& account) : m_account(account) {}
 
-    // From now on the books are those of this role; with none, the main role's are taken when they are next needed.
+    // Uses this role's books from now on. If `role` is nullptr, the next access looks up the main role's books.
     void UseBooksOf(SharedRecord<msg::RoleInfo> role);
     void InitBadgeBookData(const std::vector<msg::BadgeBook>& list);
 
@@ -35,15 +35,16 @@ public:
 
     // Counts
     int32_t GetBadgeUseCountInAllSlots(uint32_t badgeId, uint32_t bookId);
-    int32_t GetBadgeUseCountInAllBooks(uint32_t badgeId);                  // in the book that uses most
+    int32_t GetBadgeUseCountInAllBooks(uint32_t badgeId);                  // the highest count in any one book
     int32_t GetBadgeleftNumExceptUsed(uint32_t badgeId, uint32_t bookId);  // may be below 0
     int32_t GetBadgeLeftNumExceptAllUsed(uint32_t badgeId);
-    int32_t GetAllOwnBadgeBooksNum();  // unlocked slots
+    int32_t GetAllOwnBadgeBooksNum();  // number of unlocked slots in all books
     uint32_t GetBookProvideTotalBadgeLevelByBookId(uint32_t bookId);
-    uint32_t GetSpecificAttrNum(uint32_t attrId);  // what the book in use adds
+    uint32_t GetSpecificAttrNum(uint32_t attrId);  // bonus on the attribute from the book in use
 
-    // Whether a free badge fits an empty slot, and whether the training store has something to buy.
+    // Whether an unused badge fits into an empty slot of the first book.
     bool RefreshBadgeRedDot();
+    // Whether the training store has something that the player can buy.
     bool RefreshTrainRedDot() const;
 
     int32_t currentUseBookId = 1;
@@ -51,7 +52,7 @@ public:
 private:
     const MainPlayer& m_account;
     SharedRecord<msg::RoleInfo> m_owner;
-    std::vector<msg::BadgeBook> m_looseBooks;  // stand in while no role has any: a look must not change his record
+    std::vector<msg::BadgeBook> m_looseBooks;  // used if no role has books, so that reading changes no record
 };
 
 }  // namespace hc

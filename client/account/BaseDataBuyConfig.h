@@ -1,4 +1,5 @@
-// Gold for diamonds: each purchase of a day has its own price and yield, which depend on the account's level.
+// Prices for buying gold with diamonds. Price and amount depend on how many purchases the player has made that day, and
+// on his level.
 #pragma once
 
 #include <cstdint>
@@ -11,7 +12,7 @@
 namespace hc {
 
 struct BuyData {
-    uint32_t times = 0;  // which purchase of the day
+    uint32_t times = 0;  // number of the purchase on that day
     uint32_t diamond_need = 0, value = 0;
     uint32_t level_min = 0, level_max = 0;
 };
@@ -20,15 +21,15 @@ class BaseDataBuyConfig : public ConfigBase {
 public:
     BaseDataBuyConfig();
 
-    // None, with an error in the log, for a purchase without a row.
+    // Returns nullptr, and logs an error, if there is no row for this purchase.
     const BuyData* GetBuyGoldDataByTimes(uint32_t times) const;
     const BuyData* GetBuyHpDataByTimes(uint32_t times) const;
-    // Of the last row; 0 without rows.
+    // Returns `times` of the last row, or 0 without rows.
     uint32_t GetBuyGoldMaxTimes() const;
     uint32_t GetBuyHpMaxTimes() const;
 
     std::vector<BuyData> BuyGoldDatas;
-    std::vector<BuyData> BuyHpDatas;  // no file fills it
+    std::vector<BuyData> BuyHpDatas;  // always empty: no file fills it
 
 private:
     void Read(std::string_view text);

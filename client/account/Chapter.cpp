@@ -34,7 +34,7 @@ void Chapter::ChangeData(const msg::ChapterProto& data) {
     for (const msg::SectionProto& record : data.sections) GetSection(record.id)->ChangeData(record);
 }
 
-// The chapter's own marks, and the sections that are new.
+// Updates the chapter's own progress, and adds new sections.
 void Chapter::TakeProgress(const msg::ChapterProto& data) {
     is_complete = data.is_complete == 1;
     is_bronze_awarded = data.is_bronze_awarded == 1;

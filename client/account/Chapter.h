@@ -1,4 +1,4 @@
-// How far the account has come in one chapter of the career, and in each of its matches, the sections.
+// The account's progress in one chapter of the career, and in each of the chapter's matches, which are called sections.
 #pragma once
 
 #include <cstdint>
@@ -14,7 +14,7 @@ namespace hc {
 class Section : public Referable {
 public:
     void Init(const msg::SectionProto& data, const std::string& playerID);
-    // Leaves the two marks that the client sets itself.
+    // Updates all but `get_role` and `is_activate`, which the client sets itself.
     void ChangeData(const msg::SectionProto& data);
 
     uint32_t id = 0;
@@ -27,15 +27,15 @@ public:
 
 class Chapter : public Referable {
 public:
-    // Leaves the sections that it has already.
+    // Adds the record's sections, but leaves those that exist already unchanged.
     void Init(const msg::ChapterProto& data, const std::string& playerID);
     void ChangeData(const msg::ChapterProto& data);
 
     Section* GetSection(uint32_t sectionID) const;
     bool CheckSectionComplete(uint32_t sectionID) const;
     bool CheckAllSectionComplete() const;
-    bool AddFirstSection();               // false for a chapter that the career doesn't have
-    bool AddSection(uint32_t sectionID);  // false when it is there already
+    bool AddFirstSection();               // false if the career has no such chapter
+    bool AddSection(uint32_t sectionID);  // false if it exists already
 
     uint32_t id = 0;
     bool is_complete = false;

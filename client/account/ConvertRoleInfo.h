@@ -1,4 +1,4 @@
-// From the platform's record of a role to the little that the match engine needs of him.
+// Converts the platform's record of a role to the smaller one that the match engine needs.
 #pragma once
 
 #include <optional>
@@ -11,7 +11,7 @@ namespace hc {
 namespace GameUtils {
 
 core::RoleInfoCore ConvertRoleInfo(const msg::RoleInfo& roleInfo);
-// None, with an error in the log, for none.
+// Returns nullopt, and logs an error, if `roleInfo` is nullptr.
 std::optional<core::RoleInfoCore> ConvertRoleInfo(const msg::RoleInfo* roleInfo);
 
 }  // namespace GameUtils

@@ -18,7 +18,7 @@ struct Stores : Singleton<Stores> {
     std::map<std::string, PlayerPrefData, std::less<>> byAccount;
 };
 
-// None, with a warning, without a usable id.
+// Returns nullptr, and logs a warning, if `accid` can't name a file.
 PlayerPrefData* getPlayer(std::string_view accid, std::string_view key) {
     if (!PlayerPrefData::CanNameFile(accid)) {
         Debug::LogWarningFormat("The preference {0} needs an account id.", key);

@@ -53,7 +53,7 @@ void DescribePossessions() {
                       GetBadgeLeftNumExceptAllUsed, GetSpecificAttrNum, GetAllOwnBadgeBooksNum,
                       SavePlayerUseBadgeBookId, GetPlayerUserBadgeBookdId, GetBookProvideTotalBadgeLevelByBookId,
                       RefreshBadgeRedDot, RefreshTrainRedDot)
-        // For a script to fill.
+        // These return empty records, which scripts then fill.
         .Function("CreateBadgeBook", [](const BadgeSystemInfo&) { return msg::BadgeBook(); })
         .Function("CreateBadgeSlot", [](const BadgeSystemInfo&) { return msg::BadgeSlot(); });
     ClassInfo::Describe<NewRoleManager>("NewRoleManager")

@@ -31,7 +31,7 @@ namespace {
 
 using Account = ClassInfo::Description<MainPlayer>;
 
-// A script's map is a copy without an order, so he gets a list.
+// Returns a list, because the map that a script receives has no order.
 template <auto sort>
 std::vector<std::shared_ptr<Goods>> Sorted(const MainPlayer&, MainPlayer::NumberedGoods goods) {
     for (const auto& [key, item] : goods) {
@@ -84,7 +84,7 @@ void DescribeActivities(Account& account) {
                       SetConditionState, SetActiveState, GetRechargeInfoById)
         .Property("luaFirstBoxWinInfo",
                   [](const MainPlayer& self) { return self.scriptTables().FirstBoxWin(self.firstBoxWinInfo.get()); })
-        // The account keeps no states of trials.
+        // The account doesn't store the state of trials.
         .Function("IsTrialState", [](const MainPlayer&, uint32_t day, uint32_t index) { return 0; })
         .Function("IsTrialNotReceive", [](const MainPlayer&) { return false; })
         .Function("GetTrialRedList", [](const MainPlayer&) { return LuaTable(); });
@@ -94,7 +94,7 @@ void DescribeRoles(Account& account) {
     account.HC_PROPERTIES(MainPlayer, CaptainID, MasterID)
         .HC_MEMBERS(MainPlayer, RoleList, CaptainInfos, addedRoleIdList, curHallRoleId, MapIDInfo, NewMapIDList,
                     InitMap, badgeSystemInfo, SquadInfo, EquipInfo)
-        // Scripts may set him, to no effect: he follows from CaptainID.
+        // Scripts may assign Captain, but that has no effect: it follows from CaptainID.
         .Property(
             "Captain", [](const MainPlayer& self) { return self.Captain(); }, [](MainPlayer&, Role*) {})
         .HC_FUNCTIONS(MainPlayer, GetRole, GetRoleByIndex, HasRole, GetRoleInfo, GetRole2, GetCaptainInfo,
@@ -115,7 +115,7 @@ void DescribeGoods(Account& account) {
         .HC_FUNCTIONS(MainPlayer, GetGoods, GetGoodsList, GetGoodsCount, GetFashionByID, GetTrainingByID,
                       GetConsumeByID, GetMaterialByID, GetBadgesGoodByID, isCanWorldChat, AddGoods, DelGoods,
                       OnAllGoodsListChanged)
-        // Only to be read: the countdown walks it on another thread.
+        // Read-only, because the countdown uses it on another thread.
         .Property("FashionGoodsList", [](const MainPlayer& self) { return self.FashionGoodsList; })
         .Function("GetIconFrames", [](const MainPlayer& self) { return self.IconFrameGoodsList; })
         .Function<&Sorted<MainPlayer::SortGoodsDesc>>("SortGoodsDesc")

@@ -1,4 +1,4 @@
-// The account as scripts see it: a part of DescribeAccount, long enough for a file of its own.
+// Describes MainPlayer for scripts. DescribeAccount() calls this function, which is long enough for its own file.
 #pragma once
 
 namespace hc {

@@ -50,7 +50,7 @@ FashionShopConfig::FashionShopConfig(const GoodsConfig* goods) : m_goods(goods) 
     RegisterFile("FashionShop", [this](std::string_view text) { Read(text); });
 }
 
-// What a row says wrongly costs the shop that row, and nothing if it is another store's.
+// Reads the rows of the shop and the maker. A row whose id is unknown or repeated is logged and skipped.
 void FashionShopConfig::Read(std::string_view text) {
     static const TableReader<Row> kColumns = {
         {"store_id", &Row::store},

@@ -1,5 +1,6 @@
-// The offers of the clothing shop and of the clothing maker, and the lists through which their screens page: by the part
-// of the body, and in the shop for men and for women ("_w"). It is read after the goods, which know part and gender.
+// The offers of the clothing shop and the clothing maker, and the lists that their screens show. There is one list for
+// each part of the body; the shop has separate lists for men and women ("_w"). Read this table after GoodsConfig, which
+// defines part and gender.
 #pragma once
 
 #include <cstdint>
@@ -21,18 +22,19 @@ public:
     using Offer = std::shared_ptr<FashionShopConfigItem>;
     using Offers = std::vector<Offer>;
 
-    // Unless it is given a table of goods, it takes the registry's.
+    // If `goods` is nullptr, uses the table that ConfigManager has.
     explicit FashionShopConfig(const GoodsConfig* goods = nullptr);
 
-    // None, with a line in the log, for what is not on offer. The shop's is also none when review mode hides it.
+    // Both return nullptr, and log it, if `id` is not on offer. GetConfig() also returns nullptr if review mode hides
+    // the offer.
     Offer GetConfig(uint32_t id) const;
     Offer GetMakeConfig(uint32_t id) const;
-    // Those that are neither hidden nor past their end. All body types see the same.
+    // Returns the offers that are neither hidden nor expired. `somatotype`, the body type, has no effect.
     static Offers GetFashionSortBySomatotype(const Offers& list, uint32_t somatotype);
 
     // The maker's categories are 1 to 6: head, clothes, trousers, shoes, back, suits.
     const Offers& GetMakeFashionListByCategory(int32_t category) const;
-    // Whether it has something on sale that the account has not yet seen.
+    // Whether the maker has something on sale that the player hasn't seen, in this category or (`all`) in any.
     bool HasMakeFashionRedot(bool all, int32_t category) const;
     void SetReadTagByCategory(int32_t category) const;
 
@@ -48,7 +50,7 @@ public:
     OrderedMap<uint32_t, Offer> makeConfigs;
     Offers kAllSort, kHeadSort, kClothesSort, kTrouserseSort, kShoesSort, kBackSort, kSuiteSort;
 
-    // The shop that takes reputation. No row fills these.
+    // The shop in which players pay with reputation. No row fills these lists.
     OrderedMap<uint32_t, Offer> reputationConfigs;
     Offers reputationConfigsSort, reputationConfigsSort_m, reputationConfigsSort_w;
     Offers reputationHeadSort, reputationClothesSort, reputationTrouserseSort, reputationShoesSort, reputationBackSort,

@@ -1,5 +1,5 @@
-// One offer of clothing, and what it means to the account that is logged in: whether he has it, for how long, and what
-// it would cost him now.
+// One offer of clothing, and how it relates to the account that is logged in: whether the player owns it, for how long,
+// and what it would cost him now.
 #pragma once
 
 #include <cstdint>
@@ -14,15 +14,15 @@ class Goods;
 
 class FashionShopConfigItem {
 public:
-    // From the goods table. An unknown id is logged, and answers 0 or nothing.
+    // These read the goods table. For an unknown id, they return 0 or an empty value.
     static uint32_t getGender(uint32_t fashionId);
     static uint32_t getSomatotype(uint32_t fashionId);
-    static std::vector<uint32_t> getFashionType(uint32_t fashionId);  // the parts that it covers
+    static std::vector<uint32_t> getFashionType(uint32_t fashionId);  // the parts of the body that it covers
     std::string getSpriteName() const;
     std::string getName() const;
     static std::string getAtlas() { return "Atlas/release_fashionIcon/release_fashionIcon"; }
 
-    // The account's own piece
+    // The piece that the account owns. Without one, these return nullptr, false or "0".
     Goods* getGood() const;
     bool isMine() const { return getGood() != nullptr; }
     bool isDressOn() const;
@@ -31,18 +31,19 @@ public:
     bool isUsed() const;
     std::string getTimeLeftStr() const;
 
-    // A purchase or, for its owner, a renewal. An index outside the lists costs 0 of the goods 0.
+    // Return the durations and the cost of a renewal if the player owns the piece, otherwise of a purchase. If `index`
+    // is invalid, getActuallyCost() returns 0 and sets `type` to 0.
     const std::vector<uint32_t>& getActualTimeDur() const { return isMine() ? _renewTimeDur : _timeDur; }
     std::vector<uint32_t> getActualDayDur() const;
     uint32_t getActuallyCost(int32_t index, uint32_t& type) const;
 
     uint32_t _fashionID = 0;
-    // Side by side: minutes (0 for ever), the currency, the price.
+    // Parallel lists: duration in minutes (0 means forever), currency, price.
     std::vector<uint32_t> _timeDur, _costType, _costNum, _discountCost;
     std::vector<uint32_t> _renewTimeDur, _renewCostType, _renewCostNum;
     uint32_t _isDiscount = 0, _isNew = 0, _vip = 0;
     int32_t _sortValue = 0;  // larger comes first
-    // In seconds since 1970; 0 for none.
+    // Seconds since 1970; 0 if not set.
     int64_t _startTime = 0, _limitTime = 0, _startDiscount = 0, _endDiscount = 0;
     uint32_t open_appraisal = 1;  // 0: hidden in review mode
     std::string fashion_recommend;

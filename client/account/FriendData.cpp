@@ -68,7 +68,7 @@ void FriendData::ApplyToLists(const msg::FriendOperationResp& resp) {
             return TakeGifts(resp.friend_);
         default:
             if (resp.op_friend) return ApplyToOne(resp.type, *resp.op_friend);
-            // The player's own gift has gone out.
+            // The response to a gift that the player has sent.
             if (resp.type == FOT_PRESEND) TellNextFrame(&FriendData::ListQueryChanged);
     }
 }
@@ -156,7 +156,7 @@ FriendData::Friends* FriendData::ListOf(Type type) {
 LuaTable FriendData::GetList(Type type) {
     constexpr uint32_t kOffline = 5;
     if (type == FOT_QUERY) {
-        // Those who are there, and among them the closest, come first.
+        // Sorts friends who are online first, then by closeness (`shinwakan`), highest first.
         std::ranges::stable_sort(friend_list, {}, [](const msg::FriendInfo& each) {
             return std::tuple(each.online == kOffline, -int64_t{each.shinwakan}, std::string_view(each.acc_id));
         });

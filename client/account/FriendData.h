@@ -1,5 +1,6 @@
-// Four lists of other players (friends, applicants, the blocked, and senders of gifts), kept up to date from the
-// platform's answers. Listeners hear of a change one frame later.
+// Four lists of other players: friends, applicants, blocked players, and senders of gifts. OnFriendOperationResp()
+// updates them from the platform's responses, but no message handler calls it. Listeners are notified one frame after a
+// change.
 #pragma once
 
 #include <cstdint>
@@ -18,7 +19,7 @@ namespace hc {
 
 class FriendData : public Singleton<FriendData> {
 public:
-    // A list is named by the operation that asks for it.
+    // A list is identified by the operation that requests it.
     using Type = msg::FriendOperationType;
     using Friends = std::vector<msg::FriendInfo>;
     using OnListChanged = std::function<void(Type)>;
@@ -35,7 +36,8 @@ public:
     void ListQueryGiftChanged() const { ListChanged(Type::FOT_QUERY_GIFT); }
     void ListQueryBlackChanged() const { ListChanged(Type::FOT_QUERY_BLACK); }
 
-    // None, and 0, for a type that names no list. Friends come in the order in which they are shown.
+    // These return an empty LuaTable and 0 if `type` has no list. GetList() returns friends in the order in which they
+    // are shown.
     LuaTable GetList(Type type);
     int32_t GetListCount(Type type);
     bool IsFriend(const std::string& acc_id) const;

@@ -38,7 +38,7 @@ void Goods::TakeRow(const GoodsAttrConfig& row) {
     subName = IsSuit() ? CommonFunction::GetConstString(Format("STR_SUIT_PART{0}", part)) : "";
 }
 
-// What it means depends on the category. Gives its last number.
+// Reads the row's sub-category, whose meaning depends on the item's category. Returns its last number.
 uint32_t Goods::TakeSubCategory(const GoodsAttrConfig& row) {
     using enum msg::GoodsCategory;
     const uint32_t number = ParseOr<uint32_t>(row.sub_category);
@@ -63,7 +63,7 @@ bool Goods::IsInjectExp() const {
 }
 
 void Goods::decreaseTimeLeft() {
-    // Should the platform's word come in between, that holds.
+    // If the platform sends a new value meanwhile, keeps that value.
     uint32_t left = _timeLeft;
     if (left != 0 && left != kForever) _timeLeft.compare_exchange_strong(left, left - 1);
 }

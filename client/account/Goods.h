@@ -1,4 +1,4 @@
-// One item that the account owns: what the platform last said of it, joined with its row in the goods table.
+// One item that the account owns: the platform's latest record of it, and its row in the goods table.
 #pragma once
 
 #include <atomic>
@@ -16,18 +16,18 @@ struct GoodsAttrConfig;
 
 class Goods : public Referable {
 public:
-    static constexpr uint32_t kForever = 2147483647;  // as time left: never runs out
+    static constexpr uint32_t kForever = 2147483647;  // as time left: the item never expires
 
     Goods() = default;
     explicit Goods(const msg::GoodsProto& data) { Init(data); }
 
-    // Also for an update, in which a 0 means that the number has not changed.
+    // Takes a whole record or an update. In an update, a number that is 0 hasn't changed.
     void Init(const msg::GoodsProto& data);
 
-    // What the table says of such goods; none if it doesn't know them.
+    // Returns the item's row in the goods table, or nullptr if the id is unknown.
     static const GoodsAttrConfig* RowOf(uint32_t id);
 
-    // What it is
+    // Identity and kind
     const std::string& GetUUID() const { return uuid; }
     uint32_t GetID() const { return proto.id; }
     const std::string& GetName() const { return name; }
@@ -39,11 +39,11 @@ public:
     bool IsInjectExp() const;
     bool CanUser() const { return useType > 1; }
     uint32_t GetUseType() const { return useType; }
-    uint32_t GetUseLimit() const { return useLimit; }  // the lowest level that may use it
+    uint32_t GetUseLimit() const { return useLimit; }  // lowest player level that may use it
     bool CanSell() const { return canSell; }
     const msg::GoodsProto& GetProto() const { return proto; }
 
-    // How it stands
+    // Current state
     uint32_t GetNum() const { return num; }
     void SetNum(uint32_t value) { num = value; }
     uint32_t GetLevel() const { return level; }
@@ -64,10 +64,10 @@ public:
     const std::string& GetSubName() const { return subName; }
     static std::string GetFashionAtlas(uint32_t fashionid);
 
-    // Time, in seconds. The last three may be called from the countdown's thread.
+    // Times are in seconds. The countdown's thread may call getTimeLeft(), isUsed() and decreaseTimeLeft().
     uint32_t GetStartTime() const { return proto.time_start; }
-    uint32_t GetTimeLeft() const { return proto.time_left; }  // as the platform last said
-    uint32_t getTimeLeft() const { return _timeLeft; }        // as counted down since
+    uint32_t GetTimeLeft() const { return proto.time_left; }  // as last received from the platform
+    uint32_t getTimeLeft() const { return _timeLeft; }        // as counted down since then
     bool isUsed() const { return _isUsed; }
     void decreaseTimeLeft();
 

@@ -1,5 +1,5 @@
-// The pictures that pop up in the hall after a login. They come from the platform, not from a file, and those that the
-// account is to see are fetched into the cache at once.
+// The pictures that pop up in the hall after a login. The platform sends their list; there is no file. Pictures that
+// are meant for this account are downloaded into the cache at once.
 #pragma once
 
 #include <cstdint>
@@ -17,22 +17,23 @@ namespace hc {
 
 class LoginPushPopConfig : public ConfigBase {
 public:
-    // Asks the platform, and takes its first answer.
+    // Requests the list from the platform, and handles the first response.
     void RegisterRecPushPopConfig();
     static void SendRecPushPopConfig();
     void OnRecPushPopConfig(const PackPtr& pack);
     void BeginDownload() const;
-    // Which he is to see, the platform may also tell after the pictures' addresses.
+    // Call this after MainPlayer::loginPushPopList has changed, since that may happen after the pictures' addresses
+    // have arrived.
     void OnListChanged() const;
 
-    // None, with an error in the log, for an unknown id.
+    // Returns nullptr, and logs an error, if the id is unknown.
     const msg::LoginPushPopConfig* GetDataById(uint32_t id) const;
     void LoadTexture(uint32_t id, CDNFileManager::OnTexture callback) const;
 
     OrderedMap<uint32_t, msg::LoginPushPopConfig> LoginPushPopConfigs;
 
 private:
-    std::optional<Subscription> m_answer;  // while it is due
+    std::optional<Subscription> m_answer;  // set while a response is awaited
 };
 
 }  // namespace hc

@@ -1,4 +1,4 @@
-// The account's life, its listeners, and the properties that do more than store.
+// MainPlayer: creation and logout, listeners, and the setters that do more than store a value.
 #include "client/account/MainPlayer.h"
 
 #include <chrono>
@@ -62,7 +62,7 @@ void MainPlayer::Uninitialize() {
 
 void MainPlayer::OnLogout() {
     Debug::Log("MainPlayer Logout");
-    prev_level = std::exchange(_level, 1);  // nobody's: the server list keeps the club's own
+    prev_level = std::exchange(_level, 1);  // set_Level() would also change the level in the server list
     TellLevel();
     ForgetChat();
     ForgetLeftovers();
@@ -80,7 +80,7 @@ void MainPlayer::ForgetChat() {
     }
 }
 
-// A fill only adds to these, or replaces them only when the platform has sent them, or never touches them.
+// Resets the members that SetBaseInfo() only adds to, replaces only if the platform sends them, or never changes.
 void MainPlayer::ForgetLeftovers() {
     PractiseFirstInfo.Clear();
     PractrisePveInfo.Clear();

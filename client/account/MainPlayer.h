@@ -1,8 +1,8 @@
 // The account that is logged in: who the player is, what he owns and what he has achieved. The platform session fills
 // it, message handlers and match results keep it up to date, and screens listen to its changes.
 //
-// A value is stored first and announced afterwards, and only once the account is filled. All of it belongs to the main
-// thread; the countdown of clothing alone runs beside it. Each topic below has a source file of its own.
+// A change is first stored, and then announced by onDataChanged, but only once the account is filled. Main thread only,
+// except for the countdown of clothing, which has its own thread. Each topic below has its own source file.
 #pragma once
 
 #include <cstdint>
@@ -47,21 +47,23 @@ public:
 
     // ---- Life
 
-    void Initialize();  // starts the countdown
-    // Right after the platform's answer, when few tables are read yet: name, level, privileges.
+    void Initialize();  // starts the countdown of clothing
+    // Fills name, level and privileges as soon as the platform has accepted the login. Few tables have been read by
+    // then.
     void SetPreBaseInfo(const msg::PlayerInfo& info);
-    // On entering the game: everything else, from scratch. A missing sub-record is logged and counts as empty.
+    // Fills the rest of the account from scratch, when the player enters the game. If a sub-record is missing, that is
+    // logged, and it counts as empty.
     void SetBaseInfo(const msg::PlayerInfo& info);
     void Uninitialize();
-    // Drops the listeners, and whatever the next account's fill would not replace.
+    // Removes the listeners, and all data that the next account's SetBaseInfo() wouldn't replace.
     void OnLogout();
 
     bool _isInitialized = false;
-    bool FirstIn = true;  // until the first fill
+    bool FirstIn = true;  // until the first SetBaseInfo()
 
     // ---- Listening
 
-    // One listener for each screen's name; a second replaces the first.
+    // Each screen, identified by its name, has one listener. A second one replaces the first.
     void AddDataChangedDelegate(DataChangedDelegate func, const std::string& uiName);
     void RemoveDataChangedDelegate(const std::string& uiName);
 
@@ -88,7 +90,7 @@ public:
     std::string AccountName, VsServerId;
     uint32_t prev_level = 0, active_open_level = 0;
     uint32_t CreateStep = 0, CreateTime = 0, LogoutTime = 0, login_day = 0;
-    uint32_t SilentTime = 0, SilentStart = 0;  // for how long, and since when, he may not chat
+    uint32_t SilentTime = 0, SilentStart = 0;  // duration and start of the player's chat ban
     SharedRecord<msg::PlatformPrivilege> PlatformPrivilege;
     bool IsHavePlayerName = true, Tourist = false;
     bool CanGoCenter = false, CanSwitchAccount = true, CanLogout = true, SDKLogin = false;
@@ -123,19 +125,19 @@ public:
     void set_Hp(uint32_t value);
 
     uint32_t WinPoint = 0, diamond_lucky = 0, coupons_lucky = 0;
-    // Scripts may know the bought diamonds better than the next fill does.
+    // If a script sets LoginSetCoupons, the next SetBaseInfo() takes the bought diamonds from LoginCoupons.
     bool LoginSetCoupons = false;
     uint32_t LoginCoupons = 0;
     uint32_t prev_hp = 0, HpBuyTimes = 0, GoldBuyTimes = 0;
-    int64_t HpRestoreTime = 0;                     // in seconds since 1970
-    uint32_t MoonHp = 0, EvenHp = 0, ThirdHp = 0;  // the day's three gifts of stamina
+    int64_t HpRestoreTime = 0;                     // seconds since 1970
+    uint32_t MoonHp = 0, EvenHp = 0, ThirdHp = 0;  // state of the day's three gifts of stamina
 
     // ---- VIP, season pass, activities
 
     uint32_t VipExp() const { return _vipExp; }
     void set_VipExp(uint32_t value) { Change(_vipExp, value, DataType::VIP); }
     const SharedRecord<msg::VipInfo>& VipInfo() const { return _vipInfo; }
-    void set_VipInfo(SharedRecord<msg::VipInfo> info);  // none is ignored
+    void set_VipInfo(SharedRecord<msg::VipInfo> info);  // ignores nullptr
     uint32_t pass_card() const { return _pass_card; }
     void set_pass_card(uint32_t value) { Change(_pass_card, value, DataType::PASSCARD); }
     uint32_t pass_exp() const { return _pass_exp; }
@@ -159,7 +161,7 @@ public:
     msg::RechargeRetGoods* GetRechargeInfoById(uint32_t activeId);
 
     std::vector<uint32_t> VipRechargeList, VipGifts;
-    OrderedMap<uint32_t, uint32_t> VipExpGoodsBuyInfo;  // goods, and how often they were bought
+    OrderedMap<uint32_t, uint32_t> VipExpGoodsBuyInfo;  // goods id, and how often the item was bought
     SharedRecord<msg::PassInfo> passCheck_Info;
     SharedRecord<msg::ActivityInfo> activityInfo;
     std::vector<msg::OperatingActivityInfo> activeList;
@@ -168,11 +170,11 @@ public:
     std::vector<uint32_t> loginPushPopList;
     uint32_t trialFlag = 0, trialTotalScore = 0;
 
-    // ---- Roles. A look-up of one that he doesn't own answers none, 0 or false
+    // ---- Roles. For one that the player doesn't own, the functions return nullptr, 0 or false
 
     uint32_t CaptainID() const { return _captainID; }
     void set_CaptainID(uint32_t id) { Change(_captainID, id, DataType::CAPTAIN); }
-    uint32_t MasterID() const { return _masterID; }  // the role that he plays himself
+    uint32_t MasterID() const { return _masterID; }  // the role that the player controls himself
     void set_MasterID(uint32_t id);
     Role* Captain() const { return GetRole(_captainID); }
 
@@ -184,7 +186,7 @@ public:
     msg::RoleInfo* GetCaptainInfo(uint32_t captainID) const { return GetRoleInfo(captainID); }
     uint32_t RoleCountByType(uint32_t roleType) const;
     uint32_t GetHaveSkillCount(uint32_t roleID) const;
-    int32_t GetRoleMatchTimes(uint32_t roleId) const;  // -1 without the role
+    int32_t GetRoleMatchTimes(uint32_t roleId) const;  // -1 if he doesn't own the role
     std::vector<uint32_t> GetRoleIDList() const;
     std::vector<int32_t> GetRolePositionList() const;
     bool IsCanCreateRole(const RoleBaseData& rolebase) const;
@@ -210,7 +212,7 @@ public:
     std::vector<msg::RoleInfo> CaptainInfos;
     std::vector<uint32_t> addedRoleIdList;
     uint32_t curHallRoleId = 0;
-    std::vector<uint32_t> MapIDInfo, NewMapIDList;  // groups of roles that he has completed
+    std::vector<uint32_t> MapIDInfo, NewMapIDList;  // ids of role groups that the player has completed
     bool InitMap = true;
     const std::shared_ptr<BadgeSystemInfo> badgeSystemInfo;
 
@@ -227,11 +229,11 @@ public:
     std::vector<msg::FightRole> SquadInfo;
     std::vector<msg::EquipInfo> EquipInfo;
 
-    // ---- Goods. They come and go through AddGoods and DelGoods only
+    // ---- Goods. Add and remove them only with AddGoods and DelGoods
 
     Goods* GetGoods(msg::GoodsCategory category, const std::string& uuid) const;
     std::vector<Goods*> GetGoodsList(msg::GoodsCategory category, uint32_t goodsID) const;
-    uint32_t GetGoodsCount(uint32_t goodsID) const;  // also of a currency
+    uint32_t GetGoodsCount(uint32_t goodsID) const;  // works for currencies, too
     Goods* GetFashionByID(uint32_t goodsID) const { return FirstWithID(FashionGoodsList, goodsID); }
     Goods* GetTrainingByID(uint32_t goodsID) const { return FirstWithID(TrainingList, goodsID); }
     Goods* GetConsumeByID(uint32_t goodsID) const { return FirstWithID(ConsumeGoodsList, goodsID); }
@@ -242,7 +244,7 @@ public:
     void AddGoods(std::shared_ptr<Goods> goods);
     void DelGoods(msg::GoodsCategory category, const std::string& uuid);
 
-    // The tabs of the bag, which are rebuilt when they are read after a change.
+    // The tabs of the bag. After a change, the next call rebuilds them.
     const GoodsMap& NewGoodsTabData();
     const GoodsMap& NewGiftTabData();
     const GoodsMap& NewBadgeTabData();
@@ -253,10 +255,10 @@ public:
     static NumberedGoods& SortGoodsDescExpPriority(NumberedGoods& goodsList);
     static NumberedGoods& SortGoodsAsc(NumberedGoods& goodsList);
 
-    GoodsMap AllGoodsList;  // resources, and once more the four kinds of the next line
+    GoodsMap AllGoodsList;  // resources, and all goods from the four lists in the next line
     GoodsMap FavoriteGoodsList, ConsumeGoodsList, EquipmentGoodsList, BadgeGoodsList;
     GoodsMap RoleGoodsList, SkillGoodsList, GoalShowGoodsList, TrainingList, MaterialList, IconFrameGoodsList;
-    GoodsMap FashionGoodsList;  // the countdown walks it
+    GoodsMap FashionGoodsList;  // also used by the countdown's thread
 
     // ---- Stores
 
@@ -268,7 +270,7 @@ public:
         CorpsSaleInfo;
     SharedRecord<msg::OutletsStoreLimit> SaleLimit, ActivityStoreLimit, CorpsLimit, ConvertLimit, train_buy_limit;
     SharedRecord<msg::CorpsStoreLimit> CorpsSaleLimit;
-    std::vector<uint32_t> StoreRefreshTimes;  // by store type, from 1 on
+    std::vector<uint32_t> StoreRefreshTimes;  // index 0 is store type 1
     std::vector<msg::KeyValueData> exchangeItemFashion, exchangeItemNormal, exchangeItemRole;
     SharedRecord<msg::LotteryInfo> LotteryInfo;
 
@@ -279,7 +281,7 @@ public:
     bool CheckChapterComplete(uint32_t chapterID) const;
     bool AddChapter(uint32_t chapterID);
     void ChangeChapterData(const msg::ChapterProto& chapterProto);
-    // A chapter that is new to him only opens, whatever else the record says.
+    // If the player doesn't have the chapter yet, only opens it, and ignores the rest of the record.
     void AddChaptersData(const msg::ChapterProto& chapter);
     void ChangeChaptersData(const std::vector<msg::ChapterProto>& chapters);
 
@@ -315,7 +317,7 @@ public:
     void SetPractiseCompleted(uint32_t id, bool completed) { PractiseInfo.InsertLast(id, completed); }
     void SetFirstPractiseCompleted(uint32_t id, bool completed) { PractiseFirstInfo.InsertLast(id, completed); }
     void SetPractisePveCompleted(uint32_t id, bool completed) { PractrisePveInfo.InsertLast(id, completed); }
-    uint32_t GetRemainTimes() const;  // open drills among those that count as the day's activity
+    uint32_t GetRemainTimes() const;  // number of unfinished drills that count as the day's activity
 
     bool IsGuideCompleted(uint32_t id) const { return IsMarked(GuideInfo, id); }
     uint32_t GetUncompletedGuide() const;
@@ -328,11 +330,11 @@ public:
     SharedRecord<msg::NewComerInfo> NewComerSign;
     bool signFlag = true;
     uint32_t practice_cd = 0;
-    OrderedMap<uint32_t, uint32_t> playerLevelAwardInfo;  // level, and the state of its award
+    OrderedMap<uint32_t, uint32_t> playerLevelAwardInfo;  // player level, and the state of its award
 
     // ---- Modes and ranked play
 
-    // The difficulties that he chose, which this device remembers.
+    // The difficulties that the player has chosen. They are stored on this device.
     int32_t BullFightHard() const { return GetHard("BullFightHard"); }
     void set_BullFightHard(int32_t hard) { SetHard("BullFightHard", hard); }
     int32_t MassBallHard() const { return GetHard("MassBallHard"); }
@@ -351,10 +353,10 @@ public:
     uint32_t QualifyingNewerScoreAfterScream() const { return _QualifyingNewerScoreAfterScream; }
     void set_QualifyingNewerScoreAfterScream(uint32_t score);
     void ResetQualifyingNewGrades(const std::vector<uint32_t>& gl);
-    // Asks the platform how the last season went, if that is still to be shown.
+    // Requests the results of the last ranked season, if the player hasn't seen them yet.
     void InitPassQualifyingNewerSeason();
     void OnQueryLastSeasonResp(const msg::QualifyingNewerSeasonStatsResp& answer);
-    // He has seen it. The platform hears of that only with his next ranked match.
+    // Marks the last season's results as seen. The platform learns this only with the player's next ranked match.
     void CloseLastSeason();
 
     const SharedRecord<msg::WeekMatchInfo>& weekMatchInfo() const { return _weekMatchInfo; }
@@ -364,10 +366,10 @@ public:
     const SharedRecord<msg::WeekMatchInfo>& monthMatchInfo() const { return _monthMatchInfo; }
     void set_monthMatchInfo(SharedRecord<msg::WeekMatchInfo> info);
 
-    int64_t GetRankDataLastTimeByType(const std::string& rank_type) const;  // -1: never asked for
+    int64_t GetRankDataLastTimeByType(const std::string& rank_type) const;  // -1 if never requested
     void SetRankDataLastTimeByType(const std::string& rank_type, int64_t time);
 
-    Event<uint32_t, uint32_t> OnQualifyNewerScoreChanged;  // old and new, before the new one is stored
+    Event<uint32_t, uint32_t> OnQualifyNewerScoreChanged;  // old and new score; raised before the new one is stored
     SharedRecord<msg::BullFight> BullFight;
     std::vector<uint32_t> BullFightNpc;
     SharedRecord<msg::ShootInfo> ShootInfo;
@@ -392,12 +394,12 @@ public:
 
     void OnNewDayCome();
     void OnNewDayComeMidNight(const msg::NewDayCome& resp);
-    // One step of the countdown, on its own thread.
+    // One step of the clothing countdown. Runs on the countdown's thread.
     void UpdateEverySecond();
 
     Event<> NewDayComeNotify, onMidNightCome;
 
-    // ---- Chat: the world's lines, and the last line of each other channel
+    // ---- Chat: all messages of the world channel, and the last message of each other channel
 
     void RemoveWorldMsgList(const std::string& acc_id);
 
@@ -436,7 +438,7 @@ public:
     void OpenPlayerPlat();
     bool EnterServiceQuestion();
 
-    // What a service gets wrong is logged, and costs the account nothing.
+    // Calls `order` with the publisher, if there is one. Exceptions are logged, and don't affect the account.
     template <class Order>
     void ToPublisher(const Order& order) const {
         if (publisher) Guarded([&] { order(*publisher); });
@@ -449,7 +451,7 @@ public:
     uint32_t RedDotInfo() const { return _redDotInfo; }  // bit i stands for the RedHotPos i + 1
     bool GetRedDot(uint32_t bits) const { return (_redDotInfo & bits) != 0; }
     void AddRedDot(uint32_t bits) { _redDotInfo |= bits; }
-    void DisRedDot(uint32_t bits);  // also tells the platform
+    void DisRedDot(uint32_t bits);  // also notifies the platform
     int32_t GetSkillNewState(uint32_t skillId) const;
     void SetSkillNewState(uint32_t skillId, int32_t state);
     void InitSkillActivatedInfo(const msg::SkillActivatedInfo& info);
@@ -475,14 +477,14 @@ private:
         field = std::move(value);
         if (_isInitialized) Announce(onDataChanged, what);
     }
-    // The value stands already, and so does all that is still to come in the same message.
+    // Raises an event. An exception from a listener is only logged, so that the rest of the message is still handled.
     template <class... Args>
     static void Announce(const Event<Args...>& event, std::type_identity_t<Args>... news) {
         Guarded([&] { event(news...); });
     }
     void TellLevel();
 
-    // The steps of a fill, and of a logout.
+    // The steps of SetBaseInfo() and OnLogout().
     void TakeAccountID(const msg::PlayerInfo& info);
     void FillCurrencies(const msg::PlayerInfo& info, const msg::ExtraInfo& extra);
     void FillActivities(const msg::PlayerInfo& info, const msg::ExtraInfo& extra);
@@ -521,13 +523,13 @@ private:
     Marks PractiseInfo, PractiseFirstInfo, PractrisePveInfo, GuideInfo;
     OrderedMap<uint32_t, uint32_t> AdCoolTimes;
     std::vector<AdItemData> AdItemInfos;
-    OrderedMap<std::string, std::string> payItemsInfo;  // a product, and its price as the store shows it
+    OrderedMap<std::string, std::string> payItemsInfo;  // product id, and its price as the store displays it
     Tab m_goodsTab, m_giftTab, m_badgeTab;
 
     std::map<std::string, Subscription> cachedOnDataChanged;
     Subscription m_lastSeasonAnswer;
     std::unique_ptr<AccountScriptTables> m_scriptTables;
-    std::mutex m_countdownLock;  // guards which items FashionGoodsList holds
+    std::mutex m_countdownLock;  // held while FashionGoodsList gains or loses items, or is walked by the countdown
     StepThread m_countdown;
 };
 

@@ -1,4 +1,4 @@
-// What changes the account while the player does nothing: a new day, midnight, and clothes that run out.
+// MainPlayer: what changes as time passes (a new day, midnight, clothes that expire).
 #include "client/account/MainPlayer.h"
 
 #include <algorithm>
@@ -39,7 +39,7 @@ void ReopenDailyConditions(msg::OperatingActivityInfo& activity) {
     }
 }
 
-// It would show yesterday's calendar.
+// Closes the screen, because it would still show yesterday's calendar.
 void CloseIfOpen(std::string_view screenName) {
     const UIManager* screens = UIManager::Current();
     if (!screens || !screens->m_uiRootBasePanel) return;

@@ -1,4 +1,4 @@
-// From the platform's record of the account to the account.
+// MainPlayer: fills the account from the platform's record.
 #include "client/account/MainPlayer.h"
 
 #include <algorithm>
@@ -28,7 +28,7 @@ namespace hc {
 
 namespace {
 
-// A sub-record that every answer should have.
+// Returns a sub-record that every response should have. If it is missing, logs that, and returns an empty one.
 template <class T>
 const T& Expected(const std::optional<T>& record, std::string_view name) {
     static const T kEmpty;
@@ -41,7 +41,7 @@ const msg::StoreInfo* StoreOf(const msg::ExtraInfo& extra, msg::StoreType type) 
     return place < extra.store_info.size() ? &extra.store_info[place] : nullptr;
 }
 
-// The platform lists the kinds of award that were taken; the screens want a flag for each kind.
+// The platform lists the kinds of award that the player has taken, but the screens need a flag for each kind.
 void TurnIntoFlags(std::vector<uint32_t>& taken) {
     if (taken.size() == 2) {
         taken = {1, 1};
@@ -92,7 +92,7 @@ void MainPlayer::SetBaseInfo(const msg::PlayerInfo& info) {
     FillSquad(extra);
     FillVip(info);
 
-    // From here on listeners hear of changes.
+    // From here on, changes raise onDataChanged.
     _isInitialized = true;
     FillPass(info);
     FillAdverts(extra);
@@ -131,7 +131,7 @@ void MainPlayer::FillCurrencies(const msg::PlayerInfo& info, const msg::ExtraInf
 
 void MainPlayer::FillActivities(const msg::PlayerInfo& info, const msg::ExtraInfo& extra) {
     taskInfo = Hold(Expected(extra.tasks, "tasks"));
-    // The sign-in stays a part of the tasks' record.
+    // signInfo points into taskInfo, and shares its ownership.
     signInfo = taskInfo->sign_info ? SharedRecord<msg::SignInfo>(taskInfo, &*taskInfo->sign_info) : nullptr;
     NewComerSign = Hold(info.new_comer_info);
     firstBoxWinInfo = Hold(extra.first_box_win);
@@ -235,7 +235,7 @@ void MainPlayer::FillProgress(const msg::PlayerInfo& info, const msg::ExtraInfo&
         if (isNew) chapter->Init(record, _accountID);
     }
     for (const msg::PracticeInfo& practice : extra.practice) {
-        // A first completion that the client marked itself outlives a second fill.
+        // If the client itself has marked a first completion, a second fill keeps that mark.
         if (PractiseInfo.Contains(practice.id) || !PractiseFirstInfo.Contains(practice.id)) {
             PractiseFirstInfo.InsertLast(practice.id, practice.complete != 0);
         }

@@ -1,4 +1,4 @@
-// The account's goods, the tabs of its bag, and what it remembers of the stores.
+// MainPlayer: goods, the tabs of the bag, and records of purchases in stores.
 #include "client/account/MainPlayer.h"
 
 #include <algorithm>
@@ -27,7 +27,8 @@ namespace {
 using Category = msg::GoodsCategory;
 using enum msg::GoodsCategory;
 
-// Where "any category" looks, in this order. Only the search for one item and the count go on to the last.
+// The categories that a search in any category (GC_TOTAL) goes through, in this order. Only GetGoods() and
+// GetGoodsCount() include the last one, the icon frames.
 constexpr std::array kSearched = {GC_ROLE,    GC_SKILL,    GC_FAVORITE, GC_CONSUME, GC_EQUIPMENT,
                                   GC_FASHION, GC_EXERCISE, GC_MATERIAL, GC_BADGE,   GC_ICONFRAME};
 constexpr auto kSearchedButFrames = std::span(kSearched).first<kSearched.size() - 1>();
@@ -41,7 +42,7 @@ bool IsConsumable(const Goods& goods, std::initializer_list<int> kinds) {
            std::ranges::count(kinds, static_cast<int>(goods.GetSubCategory())) != 0;
 }
 
-// Smaller comes first.
+// Returns a sort key. The best goods have the smallest key.
 auto BestFirst(const Goods& goods) {
     return std::tuple(-static_cast<int64_t>(goods.GetQuality()), -int64_t{goods.GetLevel()}, goods.GetID());
 }
@@ -174,7 +175,7 @@ void MainPlayer::AddGoods(std::shared_ptr<Goods> goods) {
     }
     if (category == GC_RESOURCE) return Store(*map, goods);
 
-    // Goods without a row are kept too, and don't stack.
+    // Goods without a row in the table are kept, too, but don't stack.
     if (const auto* held = map->Find(goods->GetUUID())) {
         const GoodsAttrConfig* row = ConfigManager::GetConfig<GoodsConfig>()->GetgoodsAttrConfig(goods->GetID());
         if (row && row->stack_num != 0) (*held)->SetNum(std::min((*held)->GetNum() + goods->GetNum(), row->stack_num));
@@ -195,11 +196,11 @@ void MainPlayer::DelGoods(Category category, const std::string& uuid) {
     GoodsMap* map = MapOf(category);
     if (!map) return;
     {
-        // The id may be the item's own, which goes with it.
+        // A copy, since `uuid` may refer to the item's own id, which is destroyed with the item.
         const std::string key = uuid;
         const std::lock_guard guard(m_countdownLock);
         if (map->Erase(key) && (map == &AllGoodsList || AllGoodsList.Erase(key))) OnAllGoodsListChanged();
-        // Hired clothes that have run out leave whoever wears them.
+        // Takes the clothing off every role: it may have expired while a role wears it.
         if (map == &FashionGoodsList) {
             for (const auto& role : RoleList) RemoveSlotInfo(role->ID(), key);
         }

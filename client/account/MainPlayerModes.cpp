@@ -1,4 +1,4 @@
-// The account's standing in the special modes and in ranked play.
+// MainPlayer: standing in the special modes and in ranked play.
 #include "client/account/MainPlayer.h"
 
 #include "client/account/AccountScriptTables.h"
@@ -13,7 +13,7 @@ namespace hc {
 
 namespace {
 
-constexpr const char* kSeasonBegun = "SeasonBegun";  // the last one whose beginning he has seen
+constexpr const char* kSeasonBegun = "SeasonBegun";  // preference: the last season whose start the player has seen
 
 int32_t ThisSeason() {
     const auto& standing = MainPlayer::Instance().QualifyingNewerInfo;
@@ -69,7 +69,7 @@ void MainPlayer::InitPassQualifyingNewerSeason() {
     constexpr uint32_t kNoLastSeason = 0, kAlreadyShown = 2;
     const uint32_t show = QualifyingNewerInfo ? QualifyingNewerInfo->show_last_season : kNoLastSeason;
     QualifyingNewerBegin = show != kNoLastSeason && show != kAlreadyShown;
-    constexpr int32_t kNone = -1;  // the first may have the number 0
+    constexpr int32_t kNone = -1;  // since the first season may have the number 0
     if (!QualifyingNewerBegin || CustomPlayerPrefs::GetInt(_accountID, kSeasonBegun, kNone) == ThisSeason()) return;
     Links& links = Links::Instance();
     m_lastSeasonAnswer =

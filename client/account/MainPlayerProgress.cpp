@@ -1,5 +1,5 @@
-// Career, mails, tasks, practice and activities: what the account has done, and the changes that the client makes
-// before the platform confirms them.
+// MainPlayer: career, mails, tasks, practice and activities. The client makes some of these changes before the platform
+// confirms them.
 #include "client/account/MainPlayer.h"
 
 #include <algorithm>

@@ -1,4 +1,4 @@
-// The account's roles, its squad, and what the squad wears.
+// MainPlayer: roles, the squad, and the squad's equipment.
 #include "client/account/MainPlayer.h"
 
 #include <algorithm>
@@ -26,7 +26,7 @@ namespace hc {
 
 namespace {
 
-// Slots from here on hold the skills that a role has only while he is captain.
+// Skill slots with this id or a higher one hold the skills that a role has only as captain.
 constexpr uint32_t kFirstCaptainSlot = 2000;
 
 const RoleBaseData* RosterRow(uint32_t roleId) {

@@ -1,4 +1,4 @@
-// Small services for the hall that rest on the account: adverts, prices, the publisher's desk, red dots.
+// MainPlayer: small services for the hall, such as adverts, prices, the publisher's services and red dots.
 #include "client/account/MainPlayer.h"
 
 #include "base/Debug.h"
@@ -112,7 +112,7 @@ void MainPlayer::SendPlayerLog(const std::string& propKey, const std::string& pr
 
 void MainPlayer::SendGiftExchangeCode(const std::string& giftCode, const std::string& url,
                                       const std::string& extendParams) {
-    // Whoever reads the code can redeem it.
+    // Masks the code, because anyone who reads it in the log can redeem it.
     Debug::LogFormat("##SendGiftExchangeCode giftCode={0}", std::string(giftCode.size(), '*'));
     ToPublisher([&](IPublisher& desk) { desk.SendGiftExchangeCode(giftCode, url, extendParams); });
 }

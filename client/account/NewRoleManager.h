@@ -1,5 +1,5 @@
-// The roles that the account has gained and not yet looked at, which the device remembers, and the count of defeats
-// after which the hall offers a hint. It belongs to the account that was logged in when it was made.
+// Remembers on this device which new roles the player hasn't looked at yet. Also counts the defeats in a row after
+// which the hall offers a hint. Belongs to the account that was logged in when this object was created.
 #pragma once
 
 #include <cstdint>
@@ -17,10 +17,10 @@ public:
     NewRoleManager();
 
     void AddNewRoleData(uint32_t player);
-    bool RemoveRoleData(uint32_t player);  // false when he was not marked
+    bool RemoveRoleData(uint32_t player);  // false if the role wasn't marked as new
     bool CheckRoleData(uint32_t player) const { return newRoleIds.contains(player); }
 
-    // Counts the current match's result, and says whether the hint is due.
+    // Counts the current match's result, and returns whether to offer the hint.
     bool CheckShowStrategyEffect(bool win);
     bool CountResult(core::LeagueType league, bool win);
 

@@ -1,5 +1,5 @@
-// The preferences of one account: cells in the order in which they were first written. Everybody reaches them through
-// CustomPlayerPrefs.
+// The preferences of one account, as cells (key and value) in the order in which they were first written. Other code
+// accesses them through CustomPlayerPrefs.
 #pragma once
 
 #include <filesystem>
@@ -14,16 +14,16 @@ namespace hc {
 
 class PlayerPrefData {
 public:
-    // Whether an id, which comes from outside, can be the name of a file and of nothing else.
+    // Whether an account id, which comes from outside, is safe as a file name: it can't lead to another folder.
     static bool CanNameFile(std::string_view accid);
     static std::filesystem::path PathOf(std::string_view accid);
 
-    // A file that is missing or damaged gives an empty store.
+    // Reads the account's file. If it is missing or damaged, the account has no preferences.
     explicit PlayerPrefData(std::string_view id);
-    // False while the disk refuses.
+    // Returns false if the file can't be written.
     bool save() { return m_file.Save(); }
 
-    // A value of another type counts as none.
+    // Returns `def` if the key is missing, or if its value has another type.
     template <class T>
     T TryGetValue(std::string_view key, T def) const {
         const PrefCell* cell = Find(key);
@@ -32,7 +32,7 @@ public:
     }
     void SaveValue(std::string_view key, PrefCell::Value val);
     bool Contains(std::string_view key) const { return Find(key) != nullptr; }
-    void deleteKey(std::string_view key);  // reaches the file with the next change
+    void deleteKey(std::string_view key);  // reaches the file only with the next SaveValue()
 
     const std::string accid;
 

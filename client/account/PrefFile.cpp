@@ -45,7 +45,7 @@ requires(sizeof(Byte) == 1) void Put(std::string& out, Byte byte) {
     out += static_cast<char>(byte);
 }
 
-// After its length, of which each byte holds seven bits.
+// Writes the text's length, seven bits in each byte, and then the text.
 void Put(std::string& out, std::string_view text) {
     size_t length = text.size();
     for (; length >= 0x80; length >>= 7) out += static_cast<char>(length | 0x80);
@@ -60,7 +60,8 @@ std::string Bytes(const Fields&... fields) {
     return out;
 }
 
-// The stretches that are the same in every file, for the writer and the reader alike.
+// Opening(), ArrayBeforeLength() and ArrayAfterLength() return what is the same in every file. Both writer and reader
+// use them.
 std::string Opening() {
     return Bytes(Record::Header, kListId, -1, 1, 0) + Bytes(Record::Library, kLibraryId, kLibrary) +
            Bytes(Record::SystemClass, kListId, kListClass, 3, "_items", "_size", "_version") +
@@ -78,7 +79,7 @@ std::string ArrayAfterLength() {
     return Bytes(MemberKind::Class, kCellClass, kLibraryId);
 }
 
-// The first cell describes the class, and the others point to it.
+// The first cell describes the class, and the others refer to it.
 std::string CellOpening(int32_t id) {
     if (id != kFirstCellId) return Bytes(Record::ClassWithId, id, kFirstCellId);
     return Bytes(Record::Class, id, kCellClass, 2, "key", "value", MemberKind::Text, MemberKind::Object, kLibraryId);
@@ -108,7 +109,7 @@ public:
     void Expect(std::string_view bytes) { Require(Take(bytes.size()) == bytes); }
     int32_t Int32() { return static_cast<int32_t>(ReadLittleEndian<uint32_t>(Take(4))); }
 
-    // A text may also be a reference to one that came before.
+    // Reads a value. A text may also be a reference to an earlier text.
     PrefCell::Value Value() {
         switch (static_cast<Record>(Byte())) {
             case Record::Primitive:
@@ -162,7 +163,8 @@ private:
 
 std::string EncodePrefFile(const std::vector<PrefCell>& cells) {
     const auto size = static_cast<int32_t>(cells.size());
-    // As a list grows: from 4, by doubling. Its count of changes is that of its additions.
+    // The capacity of a list that grows from 4 by doubling. The second `size` below is its version, which counts the
+    // additions.
     const auto capacity = static_cast<int32_t>(cells.empty() ? 0 : std::bit_ceil(std::max<size_t>(cells.size(), 4)));
     std::string out = Opening() + Bytes(size, size) + ArrayBeforeLength() + Bytes(capacity) + ArrayAfterLength();
     for (int32_t i = 0; i < size; ++i) out += Bytes(Record::Reference, kFirstCellId + i);
@@ -182,7 +184,7 @@ std::vector<PrefCell> DecodePrefFile(std::string_view bytes) {
     Reader in(bytes);
     in.Expect(Opening());
     const int32_t size = in.Int32();
-    in.Int32();  // the count of changes
+    in.Int32();  // skips the version
     in.Expect(ArrayBeforeLength());
     const int32_t capacity = in.Int32();
     Reader::Require(0 <= size && size <= capacity);

@@ -1,5 +1,6 @@
-// The bytes of an account's preferences: one list of cells, in the public binary object format MS-NRBF. Of all that
-// the format can say, this one graph is written and nothing else is accepted; so a file never chooses what is built.
+// The file format of an account's preferences: one list of cells, in the public binary format MS-NRBF. Only the object
+// graph below is written and accepted, although the format allows others. So a file can't make the program create other
+// objects.
 //
 //     header, library
 //     the list     _items (a reference to the array), _size, _version
@@ -26,7 +27,8 @@ struct PrefCell {
 };
 
 std::string EncodePrefFile(const std::vector<PrefCell>& cells);
-// Throws FormatError. No count in the file is believed before its bytes were there.
+// Throws FormatError if the file has any other content. Counts in the file are not trusted: memory grows only with the
+// bytes that were read.
 std::vector<PrefCell> DecodePrefFile(std::string_view bytes);
 
 }  // namespace hc

@@ -1,5 +1,5 @@
-// One basketball player whom the account owns: the platform's record of him, his attributes as the server counts
-// them, and what his skills and his clothes add to those.
+// One basketball player whom the account owns: the platform's record of him, his attributes as the server calculates
+// them, and the bonuses from his skills and clothes.
 #pragma once
 
 #include <cstdint>
@@ -21,11 +21,11 @@ public:
 
     uint32_t ID() const;
     uint32_t m_id() const { return ID(); }
-    // An empty name and no position for a role that the roster doesn't know.
+    // These return an empty name and position 0 if the roster (BaseDataConfig) doesn't have the role.
     std::string m_name() const;
     msg::PositionType m_position() const;
 
-    uint32_t RoleType() const;  // 1: his own, 2: free for a time, 3: on trial
+    uint32_t RoleType() const;  // 1: owned, 2: free for a time, 3: on trial
     uint32_t OwnLimitTime() const;
     uint32_t GetQuality() const;
     void SetQuality(uint32_t q);
@@ -34,17 +34,17 @@ public:
 
     // Attributes, by their ids.
     const OrderedMap<uint32_t, uint32_t>& m_PlayerAttriData() const { return m_attributes; }
-    void SetPlayerAttriData();  // from the record
+    void SetPlayerAttriData();  // takes the attributes from the role's record
     void SetPlayerAttriData(const std::vector<msg::KeyValueData>& list);
     void RefreshPlayerAttriData(uint32_t key, uint32_t value);
     void SetRestAttributePoint();
     uint32_t GetAttriNumByID(uint32_t id) const;
-    uint32_t GetAttrAddNum(uint32_t id) const;  // above the roster's value; wraps when below
+    uint32_t GetAttrAddNum(uint32_t id) const;  // difference from the roster's value; wraps if negative
     uint32_t GetPassiveAddNum(uint32_t id) const;
     uint32_t GetFashionAddNum(uint32_t id) const;
     bool IsAttrisChanged() const;
 
-    SharedRecord<msg::RoleInfo> m_roleInfo;  // never none
+    SharedRecord<msg::RoleInfo> m_roleInfo;  // never nullptr
     uint32_t m_RestAttributePoint = 0;
 
 private:

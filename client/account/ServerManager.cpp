@@ -57,7 +57,7 @@ const msg::ZoneRoleList* ServerManager::GetServerListRoleByAreaId(uint32_t areaI
     return FindBy(SeverListRole, &msg::ZoneRoleList::zone_id, areaId);
 }
 
-// "3:25|7:4"
+// The stored text "3:25|7:4" means level 25 in area 3, and level 4 in area 7.
 void ServerManager::LoadRoleStates(const std::string& openId) {
     RoleStates.Clear();
     lastServerName = CustomPlayerPrefs::GetString(openId, "PlayerName");

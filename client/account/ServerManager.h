@@ -17,7 +17,7 @@
 namespace hc {
 
 struct AreaInfo {
-    uint32_t AreaID = 0;  // also the zone of the account's role there
+    uint32_t AreaID = 0;  // also the zone id of the account's role there
     std::string Name;
     bool IsOpen = false;
     uint32_t RechargeID = 0;
@@ -25,10 +25,10 @@ struct AreaInfo {
     bool Recommend = false;
     int32_t State = 0;
     std::optional<msg::ZoneRoleList> ListRoleInfo;
-    std::string serverDns;  // its own login server; empty for the region's
+    std::string serverDns;  // the area's own login server; empty if it uses the region's
 };
 
-// A region.
+// A region, which has several areas.
 struct BigAreaInfo {
     uint32_t BigAreaID = 0;
     std::string DnsAddress;  // "host:port" of its login server
@@ -39,17 +39,17 @@ class ServerManager : public Singleton<ServerManager> {
 public:
     // Areas
     void SetAllBigAreaInfoList(std::vector<std::shared_ptr<BigAreaInfo>> list);
-    std::shared_ptr<BigAreaInfo> CurrentBigAreaInfo() const;  // the first
+    std::shared_ptr<BigAreaInfo> CurrentBigAreaInfo() const;  // the first region; nullptr if there is none
     void ClearCurrentBigArea();
     std::shared_ptr<AreaInfo> GetAreaInfoByAreaId(uint32_t areaId) const;
-    std::string GetAreaNameByID(uint32_t areaId) const;  // "None" outside the current region
+    std::string GetAreaNameByID(uint32_t areaId) const;  // "None" if the current region has no such area
 
     // The account's roles
     void SetServerListRole(std::vector<msg::ZoneRoleList> zones);
     const msg::ZoneRoleList* GetServerListRoleByAreaId(uint32_t areaId) const;
     void LoadRoleStates(const std::string& openId);
-    void SaveRoleState(const std::string& openId) const;  // with the next frame
-    void UpdateRoleLevelState();                          // after a change of the account's name or level
+    void SaveRoleState(const std::string& openId) const;  // written to disk with the next frame
+    void UpdateRoleLevelState();                          // call this after a change of the account's name or level
     void Flush() { RoleStates.Clear(); }
     uint32_t GetRoleState(uint32_t areaId) const;  // the level; 0 without a role
     const std::string& GetLastRoleName() const { return lastServerName; }
@@ -61,9 +61,9 @@ public:
     OrderedMap<uint32_t, uint32_t> RoleStates;  // area, and the level there
     std::string lastServerName;
 
-    // Whose levels these are: whoever signs the player in sets it.
+    // The open id of the account whose levels these are. The login code sets it.
     std::string open_id;
-    // The login screen should show the chosen area anew.
+    // Raised when the login screen must update the chosen area.
     Event<> onAreasChanged;
 };
 

@@ -8,7 +8,7 @@
 namespace hc {
 namespace {
 
-// Null for a request that nobody waits for.
+// Returns nullptr if the request awaits no response.
 const MsgCouplingConfig::Item* CouplingOf(msg::MsgID request) {
     const auto* table = ConfigManager::Instance().TryGetConfig<MsgCouplingConfig>();
     return table ? table->mapMsgs.Find(request) : nullptr;

@@ -1,6 +1,6 @@
-// The requests that wait for their answer. A stream loses what is under way when it breaks, so they are kept here,
-// where the next connection finds them. Which requests wait, and for what, says the table of couplings. Main thread
-// only.
+// Keeps the requests that await a response. A stream that breaks loses what is under way, so the next connection sends
+// these requests again. The table MsgCouplingConfig lists which requests await a response, and which messages answer
+// them. Main thread only.
 #pragma once
 
 #include <optional>
@@ -13,13 +13,14 @@ namespace hc {
 
 class AwaitedRequests : public Singleton<AwaitedRequests> {
 public:
-    // False for a request that waits for nothing, and when one of its kind is waiting already. One that was sent again
-    // gives way to a new one, since it may never be answered.
+    // Returns false if the request awaits no response, or if one with the same message id is already waiting. If that
+    // one was sent again, a new request replaces it, since it may never be answered.
     bool Add(ResendPack request);
-    // True when this message answered the last of them. Those that were sent again don't count: such a one may never be
-    // answered, and the player doesn't wait for it any more.
+    // Removes the requests that `answer` answers. Returns true if there were any, and the player now waits for no
+    // other. He doesn't wait for requests that were sent again, since they may never be answered.
     bool Answer(msg::MsgID answer);
-    // After a reconnection: forgets those that must not be sent twice, and returns the others, which go on waiting.
+    // Call this after a reconnection. Drops the requests that must not be sent twice. Returns the others, marked as
+    // sent again; they also stay here.
     std::vector<ResendPack> TakeOver();
 
     void Remove(const ResendPack& request);
@@ -27,7 +28,7 @@ public:
     std::optional<ResendPack> last() const;
     void Clear() { m_requests.clear(); }
 
-    uint32_t globalIndex = 0;  // of the next request
+    uint32_t globalIndex = 0;  // index of the next request
 
 private:
     std::vector<ResendPack> m_requests;

@@ -11,8 +11,8 @@ namespace hc {
 enum class EncryptType {
     NOT_ENCRYPT,
     WHOLE_ENCRYPT,
-    HEAD_ENCRYPT,  // the key for the first bytes only, and its low byte for all others
-    TAIL_ENCRYPT,  // the same: servers never told the two apart
+    HEAD_ENCRYPT,  // the whole key for the first `maxLength` bytes, only its low byte for the rest
+    TAIL_ENCRYPT,  // does the same as HEAD_ENCRYPT, as on the servers
 };
 
 class BodyCipher {
@@ -21,7 +21,7 @@ public:
     void setSecretKey(uint32_t key) { m_secretKey = key; }
     void disableEncrypt() { m_encryptType = EncryptType::NOT_ENCRYPT; }
 
-    // False when the cipher is off; the body is as it was, then.
+    // Applies the XOR to `body`. Returns false and leaves `body` unchanged if the cipher is off.
     bool enDecrypt(std::string& body) const;
 
 private:

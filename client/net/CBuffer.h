@@ -1,4 +1,4 @@
-// Bytes that arrive piece by piece, until there are as many as expected.
+// A buffer that collects received bytes, piece by piece, until it has the expected number.
 #pragma once
 
 #include <algorithm>
@@ -12,8 +12,8 @@ class CBuffer {
 public:
     explicit CBuffer(size_t size = 0) : m_size(size) {}
 
-    // Takes what is still missing off the front of the given bytes. Memory grows with what is there, not with what
-    // the other side announced.
+    // Moves the missing bytes from the front of `from` into this buffer. Memory grows with the bytes that have arrived,
+    // not with the size that the other side announced.
     void Fill(std::string_view& from) {
         const size_t count = std::min(m_size - m_bytes.size(), from.size());
         m_bytes += from.substr(0, count);
@@ -31,12 +31,12 @@ public:
     }
 
     const std::string& GetByteBuffer() const { return m_bytes; }
-    // The same for a script, to which they are a string.
+    // Returns the bytes for scripts, which use them as a string.
     std::string_view GetLuaBuffer() const { return m_bytes; }
 
 private:
     std::string m_bytes;
-    size_t m_size;  // when full
+    size_t m_size;  // expected number of bytes
 };
 
 }  // namespace ClientGame

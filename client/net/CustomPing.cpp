@@ -51,7 +51,7 @@ int CustomPing::usualLatency() const {
     const std::lock_guard lock(m_lock);
     std::array<int, 5> times = m_lastTimes;
     std::ranges::sort(times);
-    const auto first = std::ranges::upper_bound(times, 0);  // those before it are still to come
+    const auto first = std::ranges::upper_bound(times, 0);  // skips zeros: slots without a measurement yet
     return first == times.end() ? 0 : first[(times.end() - first - 1) / 2];
 }
 

@@ -1,5 +1,5 @@
-// Measures one connection by its heartbeats: how long answers take, and when the last one came. Times are milliseconds
-// of the connections' clock. The threads that send, receive and watch all use it.
+// Measures a connection's latency by its heartbeats, and detects when the server falls silent. Times are those of
+// Clock::Milliseconds(). Any thread may use it.
 #pragma once
 
 #include <array>
@@ -11,13 +11,14 @@ namespace hc {
 class CustomPing {
 public:
     void BeginSend(int64_t now);
-    // An answer came.
+    // Call this when a heartbeat comes back.
     void Refresh(int64_t now);
     void Stop();
 
     bool CheckTimeOut(int64_t now, float seconds) const;
     int m_avgLatency() const;
-    // The middle one of the last answers: one that is late doesn't change it.
+    // Returns the median latency of the last five heartbeats, so that a single late one doesn't change it. 0 before the
+    // first has come back.
     int usualLatency() const;
     bool started() const;
 
@@ -25,7 +26,7 @@ private:
     mutable std::mutex m_lock;
     bool m_started = false;
     int64_t m_startSendTime = 0;
-    int64_t m_lastRecivedTime = 0;  // or of the first heartbeat, while none was answered
+    int64_t m_lastRecivedTime = 0;  // when the last heartbeat came back; until one does, when the first was sent
     std::array<int, 5> m_lastTimes{};
     size_t m_timeIndex = 0;
     int m_average = 0;

@@ -11,7 +11,7 @@ namespace hc {
 
 namespace {
 
-// A script's message is its body already.
+// Makes a packet for a script, which passes a body that is already serialised.
 PackPtr PackOf(NetworkConn& conn, uint32_t type, std::string body, msg::MsgID id) {
     return conn.MakePack(type, id, std::move(body), conn.m_type());
 }

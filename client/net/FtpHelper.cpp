@@ -18,7 +18,7 @@
 namespace hc {
 namespace {
 
-// A name that no other upload has: a random id and the local time.
+// Returns a name that no other upload has: a random id and the local time.
 std::string TemporaryName() {
     std::random_device random;
     std::string name;
@@ -32,7 +32,7 @@ std::string TemporaryName() {
     return name + time.data() + ".txt";
 }
 
-// Names become part of commands, which end with their line.
+// Throws ArgumentError for control characters. Names become part of FTP commands, which end at a line break.
 void CheckName(const std::string& name) {
     if (std::any_of(name.begin(), name.end(), [](unsigned char letter) { return letter < ' '; })) {
         throw ArgumentError("A name on an FTP server has no control characters.");
@@ -53,7 +53,7 @@ public:
         m_curl.Set(CURLOPT_PROTOCOLS_STR, "ftp");
         m_curl.Set(CURLOPT_USERNAME, userName.c_str());
         m_curl.Set(CURLOPT_PASSWORD, password.c_str());
-        m_curl.Set(CURLOPT_USE_SSL, long{CURLUSESSL_TRY});  // hides the password wherever the server can
+        m_curl.Set(CURLOPT_USE_SSL, long{CURLUSESSL_TRY});  // encrypts if the server can, to protect the password
     }
 
     void Command(const std::string& command) {
@@ -98,7 +98,7 @@ void FtpHelper::UploadFile(const std::filesystem::path& file, const std::string&
             removal.Command("DELE " + folder + "/" + temporary);
             removal.Perform(CURLOPT_QUOTE);
         } catch (const Error&) {
-            // Nothing arrived, or the server is gone: the first failure says more.
+            // Nothing was uploaded, or the server is gone. The first error says more, so it is rethrown below.
         }
         throw;
     }

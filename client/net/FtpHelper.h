@@ -7,8 +7,8 @@
 namespace hc {
 
 struct FtpHelper {
-    // The file appears under its own name only when all of it is there. Waits for the end; throws Error on failure, and
-    // then leaves nothing behind. Does nothing without a target folder.
+    // Uploads under a temporary name, and renames the file once it is complete. Blocks until then. On failure, tries to
+    // delete the partial upload, and throws Error. Does nothing if `targetFolder` is blank.
     static void UploadFile(const std::filesystem::path& file, const std::string& targetFolder, const std::string& host,
                            const std::string& userName, const std::string& password);
 };

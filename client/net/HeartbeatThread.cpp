@@ -11,7 +11,7 @@ void HeartbeatThread::Start(std::weak_ptr<NetworkConn> conn) {
         const std::lock_guard lock(m_lock);
         m_conn = std::move(conn);
         m_due = Clock::Now() + m_first;
-        m_hangsUp = false;  // that was meant for an earlier one
+        m_hangsUp = false;  // an earlier HangUp() was meant for the previous connection
     }
     if (!m_thread.isRunning()) m_thread.Start("heartbeat", std::chrono::milliseconds(50), [this] { Step(); });
 }

@@ -1,5 +1,5 @@
-// Sends heartbeats on one connection after another, and measures them. Its thread begins with the first Start, and
-// idles between a Stop and the next Start.
+// Sends heartbeats on a connection, and measures how long they take. The thread begins with the first Start(), and
+// idles between a Stop() and the next Start(), which may bring another connection.
 #pragma once
 
 #include <atomic>
@@ -17,12 +17,13 @@ class NetworkConn;
 
 class HeartbeatThread {
 public:
-    // The time from a start to the first heartbeat, and from each to the next.
+    // `first` is the time from Start() to the first heartbeat, `next` the time between two heartbeats.
     HeartbeatThread(Clock::Duration first, Clock::Duration next) : m_first(first), m_next(next) {}
 
     void Start(std::weak_ptr<NetworkConn> conn);
     void Stop();
-    // Ends the connection from this thread, with the next step: the one that receives can't end itself.
+    // Ends the connection in this thread's next step. The connection's receiving thread calls this, because it can't
+    // end itself.
     void HangUp() { m_hangsUp = true; }
     // Ends the thread.
     void Quit() { m_thread.Stop(); }
@@ -38,7 +39,7 @@ private:
 
     mutable std::mutex m_lock;
     std::weak_ptr<NetworkConn> m_conn;
-    std::optional<Clock::Duration> m_due;  // none while it idles
+    std::optional<Clock::Duration> m_due;  // when the next heartbeat is due; nullopt while idle
     std::atomic<bool> m_hangsUp = false;
     StepThread m_thread;
 };

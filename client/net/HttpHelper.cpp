@@ -17,7 +17,7 @@ std::string ToUtf8(const std::string& text, const std::string& encoding) {
     if (encoding.empty() || ToLower(encoding) == "utf-8") return text;
     const iconv_t converter = iconv_open("UTF-8", encoding.c_str());
     if (converter == reinterpret_cast<iconv_t>(-1)) throw FormatError(Format("'{0}' is no known encoding.", encoding));
-    std::string converted(text.size() * 4, '\0');  // no letter takes more
+    std::string converted(text.size() * 4, '\0');  // UTF-8 takes at most 4 bytes for a character
     char* from = const_cast<char*>(text.data());
     char* to = converted.data();
     size_t left = text.size();
@@ -35,7 +35,7 @@ void Append(std::string& answer, std::string_view bytes) {
 }
 
 void Fetch(const std::string& url, bool isText, std::stop_token stop, HttpHelper::AsyncOp& op) {
-    std::string encoding;  // servers of this game name that of a text where others name a compression
+    std::string encoding;  // the text's character set, which these servers send as Content-Encoding
     try {
         Network::Current().Get({.url = url,
                                 .onHead = [&](const WebHead& head) { encoding = head.contentEncoding; },
@@ -77,7 +77,7 @@ void HttpHelper::Close() {
     m_thread.Stop();
     const std::shared_ptr<AsyncOp> op = std::exchange(m_op, nullptr);
     if (!op || op->IsCompleted) return;
-    op->Error = "HttpRequest is not completed.";  // it never began
+    op->Error = "HttpRequest is not completed.";  // the request never started
     Complete(*op);
 }
 

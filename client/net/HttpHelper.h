@@ -1,4 +1,4 @@
-// Fetches one web address at a time, without making anybody wait:
+// Fetches one web address at a time, in the background:
 //
 //     HttpHelper http;
 //     const auto op = http.GetResponseAsync(url);
@@ -18,24 +18,26 @@ namespace hc {
 
 class HttpHelper {
 public:
-    // Lists and pictures are kept in memory. A longer answer is an error; update/Downloader.h fetches large files.
+    // Longest response in bytes; a longer one is an error, since responses are kept in memory. For large files use
+    // update/Downloader.h.
     static constexpr size_t kLongestAnswer = 8 << 20;
 
     struct AsyncOp {
-        std::atomic<bool> IsCompleted = false;  // the rest is only to be read once this is set
-        std::string Error;                      // empty when all went well
-        std::string Content;                    // a text, in UTF-8
-        std::string Buffer;                     // bytes; those that came before an error are there too
+        std::atomic<bool> IsCompleted = false;  // read the other members only after this is set
+        std::string Error;                      // empty on success
+        std::string Content;                    // response to GetResponseAsync(), converted to UTF-8
+        std::string Buffer;                     // response to GetResponseBufferAsync(); incomplete after an error
     };
 
-    // The callback runs on the thread that fetches, and leaves this helper alone.
+    // The callback runs on the fetching thread, or in Close() if the request never started. It must not call this
+    // helper.
     explicit HttpHelper(std::function<void(const AsyncOp&)> callback = {});
     ~HttpHelper();
 
-    // Each of them breaks off what the helper fetched before.
+    // Both cancel this helper's previous request.
     std::shared_ptr<AsyncOp> GetResponseAsync(const std::string& url) { return Start(url, true); }
     std::shared_ptr<AsyncOp> GetResponseBufferAsync(const std::string& url) { return Start(url, false); }
-    // Breaks off; what is still under way completes with an error.
+    // Cancels the current request, which then completes with an error.
     void Close();
 
 private:

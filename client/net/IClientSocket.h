@@ -1,4 +1,5 @@
-// The seam between a connection, which knows packets and messages, and what carries its bytes: a stream or datagrams.
+// The interfaces between a connection, which handles packets and messages, and its socket, which carries the bytes over
+// a stream or datagrams.
 #pragma once
 
 #include <cstdint>
@@ -21,20 +22,20 @@ HC_ENUM_NAMES(NetworkConnType, eLoginServer, ePlatformServer, eGameServer, eVirt
 enum class NetworkEvent { none, connected, connectFail, disconnected, sendWaitForResponse, sendResponsed };
 HC_ENUM_NAMES(NetworkEvent, none, connected, connectFail, disconnected, sendWaitForResponse, sendResponsed)
 
-// The connection, as its socket sees it.
+// A connection, as seen by its socket, which calls these functions.
 class IClientSocketParent {
 public:
     virtual ~IClientSocketParent() = default;
     virtual const std::string& name() const = 0;
 
-    // From any thread.
+    // Called from any thread.
     virtual void OnConnected() = 0;
     virtual void OnDisconnected() = 0;
     virtual void OnConnectFailed() = 0;
-    // Always from the same thread: packets may go over several reads.
+    // Always called from the same thread, since a packet may be spread over several reads.
     virtual std::vector<PackPtr> DecodeBuffer(std::string_view bytes) = 0;
 
-    // From the main thread.
+    // Called from the main thread.
     virtual void AddRecvPacks(std::vector<PackPtr> packs) = 0;
     virtual void NotifyAllListener(NetworkEvent event) = 0;
     virtual bool ResendPack(const hc::ResendPack& request) = 0;
@@ -44,19 +45,19 @@ class IClientSocket {
 public:
     virtual ~IClientSocket() = default;
 
-    // The conversation id matters to datagrams only.
+    // `convId` is the conversation id of a datagram session. Streams ignore it.
     virtual void Connect(const std::string& host, uint16_t port, uint64_t convId) = 0;
     virtual void Close() = 0;
-    // Hands over what was received, and notices when time is up.
+    // Call this once a frame. Passes received packets to the connection, and detects a connect that takes too long.
     virtual void Update(float seconds) = 0;
 
-    // From any thread.
-    virtual void HangUp() {}  // datagrams need no more than silence
+    // Any thread may call these.
+    virtual void HangUp() {}  // datagram sockets needn't do anything: they just fall silent
     virtual bool IsConnected() const = 0;
     virtual bool IsConnecting() const = 0;
     virtual void SendPack(std::string_view bytes) = 0;
 
-    // Requests that wait for an answer, for a socket that loses them together with its connection.
+    // Requests that await a response. Only stream sockets keep them, since a broken stream loses what is under way.
     virtual void OnSend(ResendPack request) {}
     virtual void UpdateAck(const Pack& answer) {}
     virtual void FlushResent() {}

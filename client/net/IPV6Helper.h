@@ -1,4 +1,5 @@
-// Some networks reach servers by other addresses than the one that a server names, and only the device knows them.
+// Asks the device for the address by which its network reaches a server. In some networks it differs from the address
+// that the server gives.
 #pragma once
 
 #include <string>
@@ -8,10 +9,10 @@ namespace hc {
 struct IPV6Helper {
     struct Address {
         std::string text;
-        int family;  // as sockets name it
+        int family;  // AF_INET or AF_INET6
     };
 
-    // The device's answer for a host: an address, "&&" and "ipv4" or "ipv6".
+    // Returns the device's answer for a host: an address, "&&" and "ipv4" or "ipv6".
     static std::string GetIPv6(const std::string& host, const std::string& port);
 
     static Address getIPType(const std::string& host, const std::string& port);

@@ -5,12 +5,12 @@
 
 namespace hc {
 
-// Connections report to the profiler, so it has to be the older one.
+// Creates the profiler first, so that it outlives the connections, which report to it.
 Links::Links() : m_sessions(std::make_unique<KcpLink::SessionManager>()) {
     NetworkProfiler::Instance();
 }
 
-// Somebody may still hold a connection: once it is closed, it needs nothing of ours.
+// Closes the connections, since other code may still hold them. A closed connection no longer uses Links.
 Links::~Links() {
     for (const auto& conn : {m_loginConn, m_platConn, m_gameConn}) {
         if (conn) conn->NetworkConn::Close();

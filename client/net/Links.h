@@ -1,12 +1,12 @@
-// The client's three connections, and the dispatchers of what arrives on them. NetworkManager alone opens and closes
-// the connections; any room may send through them, and register for the messages that it cares for:
+// The client's three connections, each with a dispatcher for the messages that arrive on it. Only NetworkManager opens
+// and closes the connections. Any module may send through them, and register handlers for messages:
 //
 //     m_onAnswer = Links::Instance().platHandler.RegisterHandler(msg::MsgID::SignRespID, [this](const PackPtr& pack) {
 //         Show(pack->Deserialize<msg::SignResp>());
 //     });
 //     Links::Instance().SendToPlatform(msg::MsgID::SignReqID, request);
 //
-// Dispatchers outlive connections, so what is registered stays through a reconnection. Main thread only.
+// Dispatchers outlive connections, so handlers stay registered through a reconnection. Main thread only.
 #pragma once
 
 #include <memory>
@@ -27,27 +27,31 @@ public:
     MsgHandler platHandler{"ps"};
     MsgHandler gameHandler{"gs"};
 
-    // None while closed.
+    // nullptr while closed.
     std::shared_ptr<NetworkConn> m_loginConn;
     std::shared_ptr<NetworkConn> m_platConn;
     std::shared_ptr<NetworkConn> m_gameConn;
 
-    // The usual way to ask the platform: enciphered, and kept until it is answered when the table says so. False
-    // without a connection.
+    // Sends a message to the platform, with the body obfuscated. If the message awaits a response, it is kept until
+    // then, and may be sent again after a reconnection. Returns false if it can't be sent, for example without a
+    // connection.
     template <class T>
     bool SendToPlatform(msg::MsgID id, const T& message) {
         const std::shared_ptr<NetworkConn> conn = m_platConn;
         return conn && conn->SendPack(0, message, id, true);
     }
 
-    // For whoever watches. What a connection sends by itself, heartbeats and the handshake, is not told.
+    // For observers, such as tests. onSent isn't raised for heartbeats and the handshake, which connections send by
+    // themselves.
     Event<msg::MsgID> onSent, onReceived;
 
-    // What connections over datagrams are made with. Its thread runs from the first call until EndSessions().
+    // Returns the session manager, which datagram connections need. Its thread runs from the first call until
+    // EndSessions().
     KcpLink::SessionManager& sessions();
     void EndSessions() { m_sessionThread.Stop(); }
 
-    // Enciphers until a server hands out another key: a setting that the installation shares with its servers.
+    // The key that obfuscates bodies until a server hands out another one. The installation and its servers share this
+    // setting.
     uint32_t defaultKey = 0;
 
 private:

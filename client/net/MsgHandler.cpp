@@ -9,7 +9,7 @@
 namespace hc {
 namespace {
 
-// They come many times a second and would bury everything else in the log.
+// Messages that come many times a second, and would bury everything else in the log.
 constexpr std::array noLogMsg = {
     msg::MsgID::HeartbeatID,          msg::MsgID::TimeTracerID,
     msg::MsgID::ClientInputID,        msg::MsgID::PlayFrameID,

@@ -1,5 +1,5 @@
-// Brings each received packet to those who asked for its message. Main thread only. Handlers outlive connections, so
-// what is registered here stays through a reconnection.
+// Dispatches each received packet to the callbacks that are registered for its message id. A MsgHandler outlives
+// connections, so callbacks stay registered through a reconnection. Main thread only.
 #pragma once
 
 #include <functional>
@@ -20,18 +20,19 @@ public:
     explicit MsgHandler(std::string id) : m_strId(std::move(id)) {}
     virtual ~MsgHandler() = default;
 
-    // Callbacks of one message run in order of registering.
+    // Registers a callback. Callbacks for the same message run in the order in which they were registered.
     Subscription RegisterHandler(msg::MsgID id, Handle handle) { return m_dict[id].Add(std::move(handle)); }
     void UnregisterHandler(msg::MsgID id, Subscription& handle);
 
-    // True when all callbacks of the packet's message ran. One that fails is logged and ends this packet only.
+    // Returns true if the packet's message has callbacks and all of them ran. If one throws, that is logged, and the
+    // packet's remaining callbacks are skipped.
     bool HandleMsg(const PackPtr& pack);
 
-    // Of those that come many times a second.
+    // Whether messages with this id come many times a second. These aren't logged.
     static bool IsFrequent(msg::MsgID id);
 
 protected:
-    // For callbacks that stay as long as the handler does.
+    // Registers a callback for as long as this MsgHandler lives.
     void Register(msg::MsgID id, Handle handle) { m_fixed.push_back(RegisterHandler(id, std::move(handle))); }
 
 private:

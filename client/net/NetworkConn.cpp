@@ -83,12 +83,13 @@ bool NetworkConn::IsConnecting() const {
     return link && link->IsConnecting();
 }
 
-// Platform and game servers stand behind a gateway, which needs to know whom a packet is for.
+// Whether the server is behind a gateway, as platform and game servers are. A gateway needs to know each packet's
+// destination.
 bool NetworkConn::IsToGateway() const {
     return _type == NetworkConnType::ePlatformServer || _type == NetworkConnType::eGameServer;
 }
 
-// What a match says is worthless by the time that a new line stands.
+// Whether requests are kept, to be sent again after a reconnection. For a game server they would come too late.
 bool NetworkConn::KeepsRequests() const {
     return _type == NetworkConnType::eLoginServer || _type == NetworkConnType::ePlatformServer;
 }
@@ -107,7 +108,8 @@ uint64_t NetworkConn::AccountId() const {
 
 // ---- Sending
 
-// Heartbeats take no number: their threads may send them between a request's taking its own and its leaving.
+// Heartbeats don't use up a sequence number, because their thread may send one while a request has its number but
+// hasn't been sent yet.
 PackPtr NetworkConn::GenerateHeader(uint32_t type, msg::MsgID id, size_t length, NetworkConnType serverType) {
     const bool takesNumber = id != msg::MsgID::HeartbeatID && serverType != NetworkConnType::eVirtualServer;
     uint32_t number = 0;
@@ -115,7 +117,7 @@ PackPtr NetworkConn::GenerateHeader(uint32_t type, msg::MsgID id, size_t length,
         const std::lock_guard lock(_snLockObj);
         number = m_msgSN;
         if (takesNumber) ++m_msgSN;
-        if (_isUDP) number = m_msgSN - 1;  // here a heartbeat repeats the last number, on a stream it shows the next
+        if (_isUDP) number = m_msgSN - 1;  // so a heartbeat repeats the last number; on a stream it has the next
     }
     const auto bodyLength = static_cast<uint32_t>(length);
     if (_isUDP) return std::make_shared<PackUDP>(number, id, bodyLength);
@@ -128,14 +130,14 @@ PackPtr NetworkConn::MakePack(uint32_t type, msg::MsgID id, std::string body, Ne
     return pack;
 }
 
-// Keeps nothing, so any thread may.
+// Sends the request without keeping it, so any thread may call this.
 bool NetworkConn::Send(const hc::ResendPack& request, bool isEncrypted) {
     const bool isScript = request.msgType == hc::ResendPack::SCRIPT;
     PackPtr pack;
     try {
         pack = MakePack(isScript ? 0 : request.msgType, request.msgID, request.buffer,
                         isScript ? NetworkConnType::ePlatformServer : _type);
-    } catch (const ArgumentError& error) {  // too long for a datagram connection
+    } catch (const ArgumentError& error) {  // the message is too long for a datagram connection
         Debug::LogError(error.what());
         return false;
     }
@@ -224,7 +226,7 @@ std::vector<PackPtr> NetworkConn::DecodeBuffer(std::string_view bytes) {
 
 void NetworkConn::Open(Pack& pack) {
     const uint16_t crc = Crc16::Of(pack.Assembly());
-    // Such a packet goes on all the same; whoever reads its body finds out whether it makes sense.
+    // A packet with a wrong CRC is still delivered. Parsing its body will show whether it is usable.
     if (crc != pack.CrcValue) Debug::LogErrorFormat("CRC验证失败 crcCode:{0},curCrcCode{1}", pack.CrcValue, crc);
     Decrypt(pack);
     if (pack.MessageID == msg::MsgID::HeartbeatID) m_profiler.UpdateTime(_type, pack.Deserialize<msg::Heartbeat>());
@@ -238,7 +240,7 @@ void NetworkConn::UpdatePacks(float seconds) {
     if (const auto link = socket()) link->Update(seconds);
     for (const PackPtr& pack : std::exchange(m_recvSwitchPacks, {})) {
         Links::Instance().onReceived(pack->MessageID);
-        // Whatever becomes of an answer, it has come. Its handler may already ask the next question.
+        // Ends the request's wait before the handler runs, which may throw, or send the next request.
         if (const auto link = socket(); link && KeepsRequests()) link->UpdateAck(*pack);
         _handler.HandleMsg(pack);
     }
@@ -251,7 +253,7 @@ void NetworkConn::Update(float seconds) {
     UpdatePacks(seconds);
     const NetworkEvent event = _networkEventState.exchange(NetworkEvent::none);
     if (event == NetworkEvent::none) return;
-    // A server's last words may have come only now, together with its end.
+    // The server's last packets may have arrived together with the disconnect.
     if (event == NetworkEvent::disconnected) UpdatePacks(0);
     Debug::LogFormat("Set networkEventState, {0} {1}. Reason:{2}", _type, NetworkEvent::none, "Notify Event");
     NotifyAllListener(event);
@@ -260,16 +262,16 @@ void NetworkConn::Update(float seconds) {
 void NetworkConn::SetEventState(NetworkEvent event, std::string_view reason) {
     NetworkEvent last = _networkEventState;
     do {
-        // A gateway may let us in and hang up in the same frame.
+        // If a gateway accepts us and hangs up in the same frame, the disconnect counts.
         if (IsToGateway() && event == NetworkEvent::connected && last == NetworkEvent::disconnected) return;
     } while (!_networkEventState.compare_exchange_weak(last, event));
     Debug::LogFormat("Set networkEventState, {0} {1}. Reason:{2}", _type, event, reason);
 }
 
-// A login server is there as soon as the line stands. The others only once their gateway has let us through, which its
-// answer tells.
+// A login server is ready as soon as the socket is connected. The other servers are ready only when their gateway has
+// answered the handshake.
 void NetworkConn::OnConnected() {
-    if (!_isUDP) curPack = nullptr;  // half a packet may be left of an earlier line
+    if (!_isUDP) curPack = nullptr;  // drops a partial packet from an earlier connect
     if (_type == NetworkConnType::eLoginServer) SetEventState(NetworkEvent::connected, "OnConnected LoginServer");
     if (!IsToGateway()) return;
     const msg::GatewayHandshakeReq request{.acc_id = ClientStatus::Instance().platformAccountId.get(),
@@ -287,7 +289,7 @@ void NetworkConn::RemoveEventListener(Listener& listener) {
     std::erase_if(m_listeners, [&](const Entry& e) { return e.listener == &listener; });
 }
 
-// Listeners may come and go meanwhile.
+// Walks a copy of the list, since listeners may be added and removed meanwhile.
 void NetworkConn::NotifyAllListener(NetworkEvent event) {
     const auto listeners = m_listeners;
     for (const Entry& entry : listeners) {

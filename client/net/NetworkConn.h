@@ -1,8 +1,8 @@
-// One connection to one server. It turns messages into packets and back, and keeps three kinds of threads apart: what
-// arrives is decoded on the socket's thread, but messages are handled and listeners called on the main thread only, in
-// Update. Requests are sent from there too; only heartbeats and the handshake leave from other threads.
+// One connection to one server. It turns messages into packets and back. Received packets are decoded on the socket's
+// thread, but message handlers and listeners are only called on the main thread, in Update(). Requests are also sent
+// from the main thread; only heartbeats and the handshake are sent from other threads.
 //
-// Held by shared_ptr, since a message that it brings may end it.
+// Hold a connection by shared_ptr, since the handler of a message that it receives may drop it.
 #pragma once
 
 #include <atomic>
@@ -34,7 +34,7 @@ public:
         virtual void OnEvent(NetworkEvent event, NetworkConn& sender) = 0;
     };
 
-    // With a session manager it is a datagram connection, else a stream. Nothing given is owned.
+    // Uses datagrams if there is a session manager, otherwise a stream. Owns neither the handler nor the manager.
     NetworkConn(MsgHandler& handler, std::string name, NetworkConnType type,
                 KcpLink::SessionManager* datagrams = nullptr);
     ~NetworkConn() override;
@@ -42,21 +42,21 @@ public:
     NetworkConn& operator=(const NetworkConn&) = delete;
 
     virtual void Connect(const std::string& ip, uint16_t port, uint64_t convId = 0);
-    // For good: the next connect needs a new connection.
+    // Closes the connection for good. To connect again, create a new NetworkConn.
     virtual void Close();
-    // From any thread. The main thread finds a broken connection.
+    // Ends the connection, and reports it to the listeners as disconnected. Any thread may call this.
     void HangUp();
-    // Once a frame: hands received packets to their handlers, and then the latest event to the listeners.
+    // Call this once a frame. Passes received packets to their handlers, and then the latest event to the listeners.
     virtual void Update(float seconds);
 
-    // False when the bytes didn't reach a socket, for whatever reason. True promises no more than that.
+    // Returns false if the bytes didn't reach a socket. True doesn't mean that they will arrive.
     virtual bool SendPack(const PackPtr& pack);
-    // Asks for enciphering only have an effect towards platform and game servers.
+    // Sends a request. `isEncrypted` obfuscates the body, but only for platform and game servers.
     template <class T>
     bool SendPack(uint32_t type, const T& content, msg::MsgID id, bool isEncrypted) {
         return SendRequest({.msgID = id, .msgType = type, .buffer = Encode(content)}, isEncrypted);
     }
-    // Neither enciphered nor ever sent again.
+    // Sends a message without obfuscating it. It isn't sent again after a reconnection.
     template <class T>
     bool SendPackWithOutEncrypt(uint32_t type, const T& content, msg::MsgID id) {
         return SendPack(SerializeToPack(type, content, id));
@@ -66,23 +66,23 @@ public:
         return MakePack(type, id, Encode(content), m_type());
     }
     PackPtr MakePack(uint32_t type, msg::MsgID id, std::string body, NetworkConnType serverType);
-    // A body that a script made; never enciphered.
+    // Sends a request whose body a script has serialised. The body is never obfuscated.
     bool SendMsgFromLua(msg::MsgID id, std::string_view body);
     bool ResendPack(const hc::ResendPack& request) override;
-    // From any thread.
+    // Any thread may call this.
     void SendHeartbeat();
-    // The latest request that still waits for its answer. Datagram connections keep none.
+    // Returns the latest request that still awaits its response. Datagram connections keep none, and return nullopt.
     std::optional<hc::ResendPack> TryGetUnhandledMsg() const;
 
     bool CanSend() const;
     bool IsConnecting() const;
-    // After a reconnection: sends again what still waits for an answer.
+    // Call this after a reconnection. Sends the requests again that still await a response.
     void FlushResent();
 
     void AddEventListener(Listener& listener);
     void RemoveEventListener(Listener& listener);
     void NotifyAllListener(NetworkEvent event) override;
-    // From any thread. Listeners hear only the last event of a frame.
+    // Sets the event for the listeners, which receive only the last one of each frame. Any thread may call this.
     void SetEventState(NetworkEvent event, std::string_view reason);
 
     const std::string& name() const override { return m_strName; }
@@ -95,7 +95,7 @@ public:
 
     BodyCipher cipher;
 
-    // For the socket.
+    // Called by the socket.
     void OnConnected() override;
     void OnDisconnected() override { SetEventState(NetworkEvent::disconnected, "OnDisconnected"); }
     void OnConnectFailed() override { SetEventState(NetworkEvent::connectFail, "OnConnectFailed"); }
@@ -126,12 +126,12 @@ private:
     uint16_t m_port = 0;
 
     mutable std::mutex m_socketLock;
-    std::shared_ptr<IClientSocket> m_ClientSocket;  // none once closed
+    std::shared_ptr<IClientSocket> m_ClientSocket;  // nullptr after Close()
 
     std::mutex _snLockObj;
-    uint32_t m_msgSN = 0;  // of the next packet
+    uint32_t m_msgSN = 0;  // sequence number of the next packet
 
-    PackPtr curPack;  // arrives just now
+    PackPtr curPack;  // packet of which only a part has arrived, or nullptr
     std::vector<PackPtr> m_recvSwitchPacks;
     struct Entry {
         Listener* listener;

@@ -16,17 +16,17 @@ namespace {
 using std::chrono::milliseconds;
 
 constexpr milliseconds m_heartInterval{3000};
-constexpr float LEAST_SILENCE = 6.5f;  // seconds: two heartbeats and their way
+constexpr float LEAST_SILENCE = 6.5f;  // seconds: two heartbeat intervals, and time for the answer
 constexpr int64_t MAX_SECONDS_AWAY = 300;
 constexpr double MAX_SERVER_TIME = 1e12;  // seconds
 
 }  // namespace
 
-// The two kinds of server expect slightly different paces.
+// Platform and game servers expect slightly different heartbeat intervals.
 NetworkProfiler::NetworkProfiler()
     : m_plat(m_heartInterval + milliseconds(50), m_heartInterval + milliseconds(50))
     , m_game(m_heartInterval, m_heartInterval + milliseconds(100)) {
-    // The threads that send and receive ask for these.
+    // Creates these singletons now, since the sending and receiving threads use them.
     ClientStatus::Instance();
     ServerTime::Instance();
 }
@@ -71,7 +71,7 @@ void NetworkProfiler::UpdateTime(NetworkConnType type, const msg::Heartbeat& hea
         }
         const int64_t now = static_cast<int64_t>(heartbeat.server_time) + 1;
         ClientStatus& status = ClientStatus::Instance();
-        // Whoever is away already went when nobody could tell him the time.
+        // The game may have gone into the background before the server time was known. Then the pause counts from now.
         if (!ServerTime::Instance().mTimeHasInit()) status.AppPauseTime = now;
         ServerTime::Instance().set_mTime(now);
         if (status.appPaused && now - status.AppPauseTime > MAX_SECONDS_AWAY) {
@@ -87,7 +87,7 @@ void NetworkProfiler::UpdateTime(NetworkConnType type, const msg::Heartbeat& hea
 void NetworkProfiler::Update() {
     if (!owner || !owner.load()->CanReconn()) return;
     const int64_t now = Clock::Milliseconds();
-    // One lost connection at a time: a lost platform brings the game's down too.
+    // Reports only one lost connection at a time: losing the platform also ends the game connection.
     const HeartbeatThread* silent = m_plat.ping.CheckTimeOut(now, m_platSilence)   ? &m_plat
                                     : m_game.ping.CheckTimeOut(now, m_gameSilence) ? &m_game
                                                                                    : nullptr;

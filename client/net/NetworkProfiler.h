@@ -1,8 +1,8 @@
-// Keeps the platform and game connections alive with heartbeats, and notices when a server falls silent. Heartbeats
-// that come back also set the client's clock. When the game stays in the background for long it hangs up, and on
-// returning the player finds a line that was lost.
+// Keeps the platform and game connections alive with heartbeats, and detects when a server falls silent. Heartbeats
+// that come back also set the client's server time. If the game stays in the background for more than five minutes,
+// both connections are ended, and the player finds them lost when he returns.
 //
-// The one instance is older than Links, and so outlives all connections.
+// Links creates this singleton before any connection, so it outlives all connections.
 #pragma once
 
 #include <atomic>
@@ -20,37 +20,37 @@ namespace hc {
 
 class NetworkProfiler : public Singleton<NetworkProfiler> {
 public:
-    // Whoever opens and closes the connections.
+    // Implemented by the class that opens and closes the connections.
     class IOwner {
     public:
         virtual ~IOwner() = default;
-        // On the thread that receives. It must not wait for the main thread, which may be waiting for it to end.
+        // Called on a receiving thread. Must not wait for the main thread, which may be waiting for that thread to end.
         virtual void RequestAccountCheck() = 0;
         virtual bool CanReconn() const = 0;
     };
 
     NetworkProfiler();
 
-    // Not owned: set before the first connection, and cleared once the last one is closed.
+    // Not owned. Set this before the first connection, and clear it after the last one is closed.
     std::atomic<IOwner*> owner = nullptr;
 
-    // For a connection to a platform or game server, from when it stands until it is closed or lost.
+    // Call Start() when a connection to a platform or game server is established, and Stop() when it is closed or lost.
     void Start(const std::shared_ptr<NetworkConn>& conn);
     void Stop(NetworkConnType type);
-    // Once a frame.
+    // Call this once a frame. Reports a connection as lost if its server is silent for too long.
     void Update();
-    // When the program quits. Ends the threads and nothing else: connections may still bring heartbeats.
+    // Call this when the program quits. It only ends the threads, since connections may still receive heartbeats.
     void Destroy();
 
-    // A heartbeat came back, on the thread that receives it.
+    // Call this when a heartbeat comes back, on the receiving thread.
     void UpdateTime(NetworkConnType type, const zarn::proto::msg::Heartbeat& heartbeat);
 
-    // Seconds of silence after which a connection counts as lost. Servers may ask for less, but not for less than two
-    // heartbeats take, and never for more; 0 says nothing.
+    // Seconds of silence after which a connection counts as lost.
     float m_platTimeout() const { return m_platSilence; }
     float m_gameTimeout() const { return m_gameSilence; }
+    // Lowers the time-out at a server's request, but not below two heartbeat intervals. Ignores 0 and longer times.
     void LowerTimeout(NetworkConnType type, float seconds);
-    // Two of the platform's heartbeats are missing: its connection may be lost.
+    // Whether two heartbeats to the platform are unanswered, so that the connection may be lost.
     bool isPlatSilent() const;
 
     // Milliseconds.
@@ -58,7 +58,7 @@ public:
     int m_gameAvgLatency() const { return m_game.ping.m_avgLatency(); }
     int gameUsualLatency() const { return m_game.ping.usualLatency(); }
 
-    int platSendpackFailCount = 0;  // what the scripts had for the platform while there was no line
+    int platSendpackFailCount = 0;  // how many messages scripts couldn't send, because there was no platform connection
 
 private:
     HeartbeatThread& LinkOf(NetworkConnType type);

@@ -1,11 +1,11 @@
-// One packet: a header, a message as its body, and a check sum as its trailer. Streams and datagrams have headers of
-// their own:
+// One packet: a header, a message as its body, and a checksum as its trailer. Streams and datagrams have different
+// headers (sizes in bytes):
 //
 //     PackTCP, 24 bytes     type word 4, server 4, message id 4, length of the body 4, account 8
-//                           type word: sequence number in bits 4 to 29, bit 31 for an enciphered body
-//     PackUDP, 8 bytes      bit 0 for an enciphered body, then length (23 bits), sequence number (24), message id (16)
+//                           type word: sequence number in bits 4 to 29, bit 31 for an obfuscated body
+//     PackUDP, 8 bytes      bit 0 for an obfuscated body, then length (23 bits), sequence number (24), message id (16)
 //
-// All numbers are little-endian. The trailer is the CRC-16/ARC of everything before it, as it was sent.
+// All numbers are little-endian. The trailer is the CRC-16/ARC of header and body, as they are sent.
 #pragma once
 
 #include <cstdint>
@@ -25,19 +25,19 @@ public:
     virtual ~Pack() = default;
 
     msg::MsgID MessageID{};
-    uint32_t Length = 0;  // of the body
-    uint32_t Src = 0;     // the server that it goes to
+    uint32_t Length = 0;  // bytes in the body
+    uint32_t Src = 0;     // id of the destination server
     uint16_t CrcValue = 0;
 
     ClientGame::CBuffer HeaderBuffer;
     ClientGame::CBuffer BodyBuffer;
     ClientGame::CBuffer EndBuffer{2};
 
-    // Takes its part off the front of what was received. True when the packet is complete.
+    // Moves the bytes of this packet from the front of `bytes` into it. Returns true once the packet is complete.
     bool FillPack(std::string_view& bytes);
-    // Header and body.
+    // Returns header and body, without the trailer.
     std::string Assembly() const { return HeaderBuffer.GetByteBuffer() + BodyBuffer.GetByteBuffer(); }
-    // The message that it carries. Throws FormatError on a broken body.
+    // Parses the body as a T. Throws FormatError if the body is malformed.
     template <class T>
     T Deserialize() const {
         return Decode<T>(BodyBuffer.GetByteBuffer());
@@ -69,7 +69,7 @@ public:
     uint64_t AccountID = 0;
 
     bool IsEncrypted() const override { return Type & ENCRYPTED; }
-    // Writes the header again. Only so does the server's id get into it: packets in the clear carry none.
+    // Also writes the header again, and so adds the server's id. Packets that aren't encrypted have no server id.
     void SetEncrypted() override;
     void SetDecrypted() override { Type &= ~ENCRYPTED; }
 
@@ -85,7 +85,7 @@ public:
     static constexpr size_t HeaderLength = 8;
 
     PackUDP() : Pack(HeaderLength) {}
-    // Throws ArgumentError when the header has no room for the id or the length.
+    // Throws ArgumentError if `id` or `length` doesn't fit into the header.
     PackUDP(uint32_t sequence, msg::MsgID id, uint32_t length);
 
     uint32_t sn = 0;

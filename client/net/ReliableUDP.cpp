@@ -18,7 +18,7 @@ ReliableUDP::ReliableUDP(IClientSocketParent& parent, KcpLink::SessionManager& m
     , m_socket(std::make_shared<KcpLink::DgramSocket>(
           [this](const KcpLink::Endpoint& remote, std::string_view datagram) { OnDatagram(remote, datagram); })) {}
 
-// What comes late, when the session is over, is nobody's fault.
+// Datagrams that arrive after the end of the session are no error, and aren't logged.
 void ReliableUDP::OnDatagram(const KcpLink::Endpoint& remote, std::string_view datagram) const {
     if (m_kcpManager.HandleSessionPacket(remote, datagram)) return;
     const auto current = session();

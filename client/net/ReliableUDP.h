@@ -1,5 +1,6 @@
-// A connection's datagram socket: one reliable session on a socket of its own. The session looks after order and loss,
-// so no request is kept here. Events of the session thread wait for the main thread, which calls Update.
+// A connection's datagram socket, which carries one reliable session. The session restores the order and resends what
+// is lost, so requests needn't be kept. Its events are queued on the session thread, and handled on the main thread in
+// Update().
 #pragma once
 
 #include <functional>
@@ -37,7 +38,7 @@ public:
     void SendPack(std::string_view bytes) override;
 
 private:
-    // A host that is looked up, again and again until there is an answer.
+    // A host name that is being looked up. Failed look-ups are repeated until one succeeds.
     struct Search {
         std::string host;
         uint16_t port = 0;
@@ -64,7 +65,7 @@ private:
 
     KcpLink::SwitchQueue<std::function<void()>> m_eventQueue;
     KcpLink::SwitchQueue<std::vector<PackPtr>> m_recvPacks;
-    std::shared_ptr<KcpLink::DgramSocket> m_socket;  // its thread uses the others
+    std::shared_ptr<KcpLink::DgramSocket> m_socket;  // last member, since its thread uses the others
 };
 
 }  // namespace hc

@@ -1,4 +1,4 @@
-// A request as it was sent, kept until its answer comes: a new connection may have to send it again.
+// A request that was sent, kept until its response arrives, because a new connection may have to send it again.
 #pragma once
 
 #include <cstdint>
@@ -13,15 +13,15 @@ enum class MsgID : int32_t;
 namespace hc {
 
 struct ResendPack {
-    static constexpr uint32_t SCRIPT = 0xFFFFFFFF;  // the type of a body that a script made
+    static constexpr uint32_t SCRIPT = 0xFFFFFFFF;  // `msgType` of a request whose body a script has serialised
 
     msg::MsgID msgID{};
     uint32_t msgType = 0;
-    std::string buffer;  // the body, not enciphered
-    uint32_t index = 0;  // tells two requests apart
+    std::string buffer;  // the body before it is obfuscated
+    uint32_t index = 0;  // unique number of this request
     bool isSentAgain = false;
 
-    // Begins to count anew, when nothing is kept any more.
+    // Restarts the numbering. Call this only when no requests are kept.
     static void Clear();
 };
 

@@ -13,16 +13,17 @@ namespace hc {
 namespace {
 
 constexpr float CONNECT_TIMEOUT = 2;  // seconds
-// Also how long a look-up's end, or bytes that the system didn't take at once, may go unnoticed.
+// The longest wait for the stream. A finished host look-up, or bytes that the system didn't accept at once, may go
+// unnoticed for as long.
 constexpr std::chrono::milliseconds LONGEST_WAIT{20};
 
 }  // namespace
 
-// ---- The line
+// ---- The connection
 
 void SocketTCP::Connect(const std::string& host, uint16_t port, uint64_t) {
     if (IsConnecting() || IsConnected()) return;
-    DropStream();  // or an attempt that took too long might succeed just now
+    DropStream();  // otherwise an attempt that timed out might still succeed
     m_connectTime = 0;
     m_state = State::connecting;
     try {
@@ -67,10 +68,10 @@ std::shared_ptr<Stream> SocketTCP::stream() const {
 void SocketTCP::Update(float seconds) {
     if (IsConnecting()) {
         m_connectTime += seconds;
-        // The attempt itself goes on: should it succeed after all, so much the better.
+        // Only reports the failure. The attempt continues, and may still succeed.
         if (m_connectTime > CONNECT_TIMEOUT && Change(State::connecting, State::none)) m_Parent.OnConnectFailed();
     }
-    // Also after the end of the line: a server's last words often tell why it hangs up.
+    // Also after the stream has ended: a server's last packets often say why it hung up.
     for (auto& packs : m_recvPacks.Switch()) m_Parent.AddRecvPacks(std::move(packs));
 }
 
@@ -86,7 +87,7 @@ void SocketTCP::Step(Stream& line) {
             Read(line);
             return;
         case Stream::State::refused:
-            if (Change(State::connecting, State::none)) m_Parent.OnConnectFailed();  // or the time was up already
+            if (Change(State::connecting, State::none)) m_Parent.OnConnectFailed();  // unless Update() has done so
             break;
         case Stream::State::ended:
             if (!Change(State::established, State::closed)) break;

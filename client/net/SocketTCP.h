@@ -1,5 +1,5 @@
-// A connection's stream socket. Each connect has a thread of its own, which sees the connect through and then reads
-// until the line ends; sends go out on the thread that asks for them, as far as the system takes the bytes.
+// A connection's stream socket. Each Connect() starts a thread, which completes the connect and then reads until the
+// stream ends. SendPack() sends on the caller's thread, as far as the system accepts the bytes.
 #pragma once
 
 #include <atomic>
@@ -23,7 +23,7 @@ public:
     explicit SocketTCP(IClientSocketParent& parent) : m_Parent(parent) {}
     ~SocketTCP() override { Close(); }
 
-    // Does nothing while it is connecting or connected.
+    // Does nothing if the socket is already connecting or connected.
     void Connect(const std::string& host, uint16_t port, uint64_t convId) override;
     void Close() override;
     void Update(float seconds) override;
@@ -31,14 +31,14 @@ public:
     void HangUp() override;
     bool IsConnected() const override { return m_state == State::established; }
     bool IsConnecting() const override { return m_state == State::connecting; }
-    // Drops the bytes while there is no line.
+    // Discards the bytes if the socket isn't connected.
     void SendPack(std::string_view bytes) override;
 
     void OnSend(ResendPack request) override;
     void UpdateAck(const Pack& answer) override;
     void FlushResent() override;
 
-    // The requests of all stream sockets that wait for an answer.
+    // These access the requests that await a response, of all stream sockets together.
     static void ClearSendPacks();
     static void RemoveCache(const ResendPack& request);
     static bool ContainsPack(const ResendPack& request);
@@ -51,13 +51,13 @@ private:
     void DropStream();
     bool Change(State from, State to) { return m_state.compare_exchange_strong(from, to); }
 
-    // On the socket's thread.
+    // Called on the socket's thread.
     void Step(Stream& line);
     void Read(Stream& line);
 
     IClientSocketParent& m_Parent;
     std::atomic<State> m_state = State::none;
-    float m_connectTime = 0;  // seconds
+    float m_connectTime = 0;  // seconds since Connect(), while connecting
 
     mutable std::mutex m_streamLock;
     std::shared_ptr<Stream> m_stream;

@@ -23,7 +23,7 @@ void DgramSocket::Send(const Endpoint& remote, std::string_view datagram) {
     }
 }
 
-// The port itself lives on with this object, as a last datagram may be leaving just now.
+// Keeps `m_port` until the destructor, since another thread may still be sending on it.
 void DgramSocket::Close() {
     if (m_isClosed.exchange(true)) return;
     m_port->Shutdown();

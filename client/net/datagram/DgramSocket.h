@@ -1,4 +1,4 @@
-// A datagram socket. What arrives is handed on from a thread of its own, which ends with Close().
+// A datagram socket. A thread passes each received datagram to the receiver, until Close().
 #pragma once
 
 #include <atomic>
@@ -19,13 +19,13 @@ class DgramSocket {
 public:
     using Receiver = std::function<void(const Endpoint& remote, std::string_view datagram)>;
 
-    // Binds to the port, or to any free one. Throws Error when that fails.
+    // Binds to `port`, or to any free port if it is 0. Throws Error on failure.
     explicit DgramSocket(Receiver receiver, uint16_t port = 0);
     ~DgramSocket();
 
-    // From any thread. A datagram that can't be sent is lost, like so many on their way.
+    // Any thread may call this. If a datagram can't be sent, that is only logged.
     void Send(const Endpoint& remote, std::string_view datagram);
-    // Afterwards nothing is received any more.
+    // Ends the thread. Afterwards the receiver isn't called any more.
     void Close();
 
     uint16_t port() const;

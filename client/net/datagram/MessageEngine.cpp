@@ -16,7 +16,7 @@ using hc::ReadLittleEndian;
 // Times are milliseconds.
 constexpr uint32_t kShortestTimeout = 100, kShortestEagerTimeout = 30, kLongestTimeout = 5000;
 constexpr uint32_t kFirstQuestion = 7000, kLongestQuestionPause = 120'000;
-constexpr size_t kMostSegments = 256;  // of one message, as its first segment can say
+constexpr size_t kMostSegments = 256;  // in one message, since `following` has one byte
 
 bool IsBefore(uint32_t one, uint32_t other) {
     return static_cast<int32_t>(one - other) < 0;
@@ -54,7 +54,7 @@ void MessageEngine::Update(uint32_t tick) {
     Leave();
 }
 
-// The other side doesn't tell by itself that it has room again.
+// Asks a receiver whose window is full whether it has free places again, since it doesn't report this by itself.
 void MessageEngine::AskForRoom(uint32_t tick) {
     if (m_peerRoom > 0) {
         m_questionPause = 0;
@@ -147,7 +147,7 @@ void MessageEngine::Input(uint32_t tick, std::string_view datagram) {
     }
 }
 
-// Numbers wrap, so they count as distances from the first that is under way.
+// Segment numbers wrap, so they are compared by their distance from m_firstFlight.
 void MessageEngine::TakeReceipt(uint32_t tick, const Receipt& receipt) {
     const uint32_t place = receipt.number - m_firstFlight;
     if (place >= m_flights.size() || std::exchange(m_flights[place].hasArrived, true)) return;
@@ -175,7 +175,7 @@ void MessageEngine::TakeData(const Receipt& receipt, Segment segment) {
 
     while (auto next = m_early.extract(m_firstMissing)) {
         ++m_firstMissing;
-        // What no sender would make is dropped whole.
+        // A message with too many segments or without any bytes is invalid, and is dropped as a whole.
         if (++m_begun.segments <= kMostSegments) m_begun.bytes += next.mapped().bytes;
         if (next.mapped().following > 0) continue;
         if (m_begun.segments <= kMostSegments && !m_begun.bytes.empty()) {
@@ -192,7 +192,7 @@ size_t MessageEngine::FreePlaces() const {
 
 std::optional<std::string> MessageEngine::Recv() {
     if (m_whole.empty()) return std::nullopt;
-    if (FreePlaces() == 0) m_owesAnswer = true;  // the other side may be waiting for it
+    if (FreePlaces() == 0) m_owesAnswer = true;  // the sender may be waiting for free places
     const Message message = std::move(m_whole.front());
     m_whole.pop_front();
     m_unread -= message.segments;

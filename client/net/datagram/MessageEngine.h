@@ -1,10 +1,11 @@
-// A session's second reliable protocol: KCP, as other programs speak it too. Where RcpEx carries a stream of bytes, this
-// one carries whole messages, in order. It cuts them into numbered segments, of which several may share a datagram:
+// A session's second reliable protocol, which is compatible with KCP. While RcpEx carries a stream of bytes, this
+// protocol carries whole messages, in order. It cuts them into numbered segments. A datagram may hold several segments,
+// each with this header (sizes in bytes):
 //
 //     conversation 4, command 1, segments still to come of this message 1, free places in the sender's window 2,
 //     time 4, number 4, first number that the sender hasn't received yet 4, length 4; then the data
 //
-// Numbers are little-endian. One thread drives it; only Send may be called from anywhere.
+// Numbers are little-endian. One thread drives the engine; only Send() may be called from any thread.
 #pragma once
 
 #include <cstdint>
@@ -28,7 +29,7 @@ public:
 
     static constexpr size_t kLongestDatagram = 1400, kHeadSize = 24;
     static constexpr size_t kLongestSegment = kLongestDatagram - kHeadSize;
-    // Its receiver needs a place for each segment, and 128 are usual.
+    // The receiver's window must have a place for each segment of a message, and 128 places are usual.
     static constexpr size_t kLongestMessage = 128 * kLongestSegment;
 
     MessageEngine(uint32_t conversation, Output output);
@@ -36,15 +37,16 @@ public:
 
     // Throws ArgumentError for an empty message, and for one that is too long.
     void Send(std::string_view message);
-    // Sends what is due, once in each interval.
+    // Sends what is due, at most once per SessionConfigure::Interval. `tick` is the clock in milliseconds.
     void Update(uint32_t tick);
-    // What is damaged or not of this conversation is ignored.
+    // Reads a received datagram. Stops at a segment that is damaged or belongs to another conversation.
     void Input(uint32_t tick, std::string_view datagram);
-    // The next message, once all of it is there.
+    // Returns the next message, or nullopt if it isn't complete yet.
     std::optional<std::string> Recv();
 
 private:
-    // A receipt gives back number and time of what it acknowledges. The last two are about free places.
+    // A receipt acknowledges a segment, and repeats its number and time. A question asks how many free places the
+    // receiver's window has, and an answer states it.
     enum class Command : uint8_t { data = 81, receipt, question, answer };
     struct Segment {
         uint8_t following = 0;
@@ -55,7 +57,7 @@ private:
         uint32_t sends = 0;
         uint32_t sentAt = 0;
         uint32_t timeout = 0;
-        uint32_t overtaken = 0;  // by so many receipts of later ones
+        uint32_t overtaken = 0;  // later segments that were acknowledged since this one was sent
         bool hasArrived = false;
     };
     struct Message {
@@ -91,22 +93,22 @@ private:
 
     SwitchQueue<std::string> m_messages;
     std::deque<Segment> m_waiting;
-    std::deque<Flight> m_flights;  // from m_firstFlight on
+    std::deque<Flight> m_flights;  // segments under way, numbered from m_firstFlight on
     uint32_t m_firstFlight = 0;
     size_t m_peerRoom = 32;
     uint32_t m_nextQuestion = 0;
-    uint32_t m_questionPause = 0;  // none while the other side has room
+    uint32_t m_questionPause = 0;  // milliseconds between questions; 0 while the receiver has free places
     double m_congestionWindow = 2;
-    double m_knownWindow = 1e9;  // beyond it, it grows slowly
+    double m_knownWindow = 1e9;  // slow-start threshold: above it, m_congestionWindow grows slowly
     ReliableRtoCalc m_rtoCalc;
     std::optional<uint32_t> m_lastFlush;
-    std::string m_datagram;  // is being filled
+    std::string m_datagram;  // datagram that is being filled
 
-    std::map<uint32_t, Segment> m_early;  // by number
+    std::map<uint32_t, Segment> m_early;  // received segments, by number, until all earlier ones have arrived
     uint32_t m_firstMissing = 0;
-    Message m_begun;  // is arriving
+    Message m_begun;  // message of which only a part has arrived
     std::deque<Message> m_whole;
-    size_t m_unread = 0;  // segments of those
+    size_t m_unread = 0;  // number of segments in m_whole
     std::vector<Receipt> m_receipts;
     bool m_owesAnswer = false;
 };

@@ -1,5 +1,5 @@
-// The reliable datagram protocol of one conversation: takes bytes, exchanges datagrams with the other side, and gives
-// the other side's bytes back in their order. One thread drives it; only Send may be called from anywhere.
+// The reliable datagram protocol of one conversation. It carries a stream of bytes in each direction, complete and in
+// order. One thread drives it; only Send() may be called from any thread.
 #pragma once
 
 #include <atomic>
@@ -18,18 +18,19 @@ class RcpEx {
 public:
     using Output = std::function<void(std::string_view datagram)>;
 
-    // `sizes` suit the kind of address that the datagrams go to.
+    // `sizes` are IPV4_SIZES or IPV6_SIZES, depending on the other side's address.
     RcpEx(uint64_t convId, const ReliableDefines::Sizes& sizes, Output output);
 
     void Send(std::string_view bytes) { m_atomDataCache.Push(std::string(bytes)); }
-    // Sends what is due.
+    // Sends what is due. `tick` is the clock in milliseconds.
     void Update(uint32_t tick);
-    // Returns false when the other side says goodbye.
+    // Reads a received datagram. Returns false if the other side has ended the conversation.
     bool Input(std::string_view datagram);
-    // What the other side sent, as it was cut into packets: without regard to where its messages begin.
+    // Returns the payload of the next packet, or nullopt if it hasn't arrived. A packet may begin or end in the middle
+    // of a message.
     std::optional<std::string> Recv() { return m_buffer.Get(); }
 
-    // As of the last update.
+    // About how many bytes the other side has not confirmed, as of the last update.
     size_t unconfirmed() const { return m_buffer.unconfirmed(); }
     void set_convId(uint64_t convId) { m_convId = convId; }
 

@@ -11,7 +11,7 @@ using hc::ReadLittleEndian;
 namespace KcpLink {
 namespace {
 
-// Clocks wrap.
+// Compares by the difference, since clocks wrap.
 bool IsDue(uint32_t at, uint32_t now) {
     return static_cast<int32_t>(now - at) >= 0;
 }
@@ -80,8 +80,8 @@ void ReliableBuffer::Update(uint32_t tick, ReliableFlusher& flusher, size_t redu
     PutSendBuffer();
 }
 
-// The head says already that all packets before the expected one arrived, so those need no command. The last
-// acknowledgement goes out in any case: the other side measures the round trip by it.
+// The datagram's head already acknowledges all packets before the next expected one, so these need no command. But the
+// last acknowledgement is always sent, because the other side measures the round trip by it.
 void ReliableBuffer::SendAcks(ReliableFlusher& flusher) {
     for (size_t i = 0; i < m_ackQueue.Count(); ++i) {
         const Ack& ack = m_ackQueue[i];
@@ -108,7 +108,7 @@ void ReliableBuffer::Input(uint32_t tick, std::string_view datagram) {
     if (ReadCommands(tick, ts, datagram.substr(HEAD_SIZE))) ShortenTimeouts();
 }
 
-// Stops at a command that is cut off; what came before it counts. Returns whether there was an acknowledgement.
+// Stops at an incomplete command, after executing those before it. Returns whether there was an acknowledgement.
 bool ReliableBuffer::ReadCommands(uint32_t tick, uint32_t ts, std::string_view commands) {
     bool hasAck = false;
     while (!commands.empty()) {
@@ -134,7 +134,7 @@ bool ReliableBuffer::ReadCommands(uint32_t tick, uint32_t ts, std::string_view c
 
 void ReliableBuffer::HandleUna(uint32_t una) {
     const uint32_t count = CalcDiffSequenceNo(m_sendEarliestSn, una);
-    // Nobody can have received what wasn't sent yet.
+    // Ignores an invalid number: packets that weren't sent yet can't have arrived.
     if (count == 0 || count > m_sendBuffer.Count() || m_sendBuffer[count - 1].resent == 0) return;
     for (uint32_t i = 0; i < count; ++i) PopSent();
 }
@@ -154,9 +154,9 @@ void ReliableBuffer::PopSent() {
 }
 
 void ReliableBuffer::HandlePush(uint32_t sn, uint32_t ts, std::string_view payload) {
-    if (sn == SEQUENCE_COUNT) return;  // no packet's number
-    // What was delivered long ago is acknowledged again: the first acknowledgement may have been lost. What lies
-    // further ahead than anything seen so far is kept, but only acknowledged when it comes again.
+    if (sn == SEQUENCE_COUNT) return;  // no packet has this number
+    // A packet that was already delivered is acknowledged again, since the first acknowledgement may have been lost. A
+    // packet that leaves a gap after the newest one so far is kept, but acknowledged only when it comes again.
     const uint32_t i = CalcDiffSequenceNo(m_recvEarliestSn, sn);
     if (i <= m_recvBuffer.Count() && i < m_recvWindowSize) PutAck(sn, ts);
     if (IsBehind(sn, m_recvEarliestSn)) PutAck(sn, ts);
@@ -177,7 +177,7 @@ void ReliableBuffer::PutAck(uint32_t sn, uint32_t ts) {
     m_ackQueue.Push() = {sn, ts};
 }
 
-// After a fresh measurement nobody waits longer than it takes.
+// After a new measurement of the round trip, no packet waits longer than the new time-out.
 void ReliableBuffer::ShortenTimeouts() {
     const uint32_t rto = m_rtoCalc.rto();
     for (size_t i = 0; i < m_sendBuffer.Count(); ++i) {

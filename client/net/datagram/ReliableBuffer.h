@@ -1,9 +1,9 @@
-// What one side of a reliable conversation has under way: the packets that it sent until they are acknowledged, the
-// packets that arrived until all before them did, and the acknowledgements that it owes.
+// The state of one side of a reliable conversation: sent packets until they are acknowledged, received packets until
+// all earlier ones have arrived, and acknowledgements that are still to be sent.
 //
 // Bytes to send are cut into numbered packets, and small ones are joined while they wait. A packet that isn't
-// acknowledged in time goes out again; and whenever new data is sent, the newest packets under way ride along once
-// more, since waiting for a time-out would hold up the match for longer than the few bytes are worth.
+// acknowledged in time is sent again. Whenever new data is sent, early copies of the newest unacknowledged packets go
+// with it: the few extra bytes cost less than the delay that a time-out would cause in the match.
 #pragma once
 
 #include <optional>
@@ -25,11 +25,11 @@ public:
     ReliableBuffer(uint16_t maxWindowSize, size_t maxPacketLength);
 
     void Put(std::string_view bytes);
-    // Sends what is due, with up to `redundant` early copies.
+    // Sends what is due. If that includes new data, adds early copies of up to `redundant` unacknowledged packets.
     void Update(uint32_t tick, ReliableFlusher& flusher, size_t redundant);
-    // Reads a datagram without its conversation id and trailer.
+    // Reads a received datagram, from which the caller has removed the conversation id and the trailer.
     void Input(uint32_t tick, std::string_view datagram);
-    // The payload of the next packet in order, once it is there.
+    // Returns the payload of the next packet in order, or nullopt if it hasn't arrived.
     std::optional<std::string> Get();
     // About how many bytes the other side has not confirmed yet; 0 only when it has all.
     size_t unconfirmed() const { return m_putBuffer.size() + m_sendBuffer.Count() * m_maxPacketLength; }
@@ -37,10 +37,10 @@ public:
 private:
     struct SendData {
         uint32_t sn = 0;
-        uint32_t resent = 0;    // times sent
-        uint32_t resendts = 0;  // when it is due again
+        uint32_t resent = 0;    // number of times sent
+        uint32_t resendts = 0;  // when it must be sent again
         uint32_t rto = 0;       // time-out of the last attempt
-        bool ack = false;       // arrived, but one before it did not
+        bool ack = false;       // acknowledged, while an earlier packet is not
         std::string data;
     };
     struct RecvData {
@@ -70,14 +70,14 @@ private:
     uint16_t m_sendWindowSize;
     uint32_t m_sendEarliestSn = 0;
     uint32_t m_sendNextSn = 0;
-    std::string m_putBuffer;                    // waits for room in the window
-    ReliableRingBuffer<SendData> m_sendBuffer;  // from m_sendEarliestSn on
-    std::vector<size_t> m_redundants;           // places in it, for early copies
+    std::string m_putBuffer;                    // bytes that wait for room in the window
+    ReliableRingBuffer<SendData> m_sendBuffer;  // packets under way, numbered from m_sendEarliestSn on
+    std::vector<size_t> m_redundants;           // indices in m_sendBuffer of the packets for early copies
     ReliableRtoCalc m_rtoCalc;
 
     uint16_t m_recvWindowSize;
     uint32_t m_recvEarliestSn = 0;
-    ReliableRingBuffer<RecvData> m_recvBuffer;  // from m_recvEarliestSn on, with gaps
+    ReliableRingBuffer<RecvData> m_recvBuffer;  // received packets, numbered from m_recvEarliestSn on, with gaps
     ReliableRingBuffer<Ack> m_ackQueue;
 };
 

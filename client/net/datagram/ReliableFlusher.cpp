@@ -41,7 +41,7 @@ bool ReliableFlusher::HasRoomForCopy(size_t payload) const {
     return payload + m_datagram.size() + 6 < m_sizes.stopIndex;
 }
 
-// A command that doesn't fit any more opens the next datagram.
+// Begins a command. If it doesn't fit into this datagram, it starts the next one.
 void ReliableFlusher::Begin(uint8_t command, size_t size) {
     if (m_datagram.size() + size > m_sizes.mssSize + CONVERSATION_SIZE && HasCommands()) {
         m_finish(m_datagram);

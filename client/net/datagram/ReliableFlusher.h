@@ -1,4 +1,4 @@
-// Packs commands into datagrams, as many as fit into each, and hands every full one on.
+// Packs commands into datagrams, as many as fit into each, and passes every full datagram to a callback.
 #pragma once
 
 #include <functional>
@@ -11,17 +11,17 @@ namespace KcpLink {
 
 class ReliableFlusher {
 public:
-    // The receiver of datagrams fills in the conversation id, for which their first bytes are left free, and adds
-    // the trailer.
+    // `finish` is called with each datagram. It must fill in the conversation id, for which the first bytes are
+    // reserved, and add the trailer.
     ReliableFlusher(const ReliableDefines::Sizes& sizes, std::function<void(std::string& datagram)> finish);
 
     void Start(const ReliableDefines::DatagramHead& head);
     void Ack(uint32_t sn, uint32_t ts);
     void Push(uint32_t sn, std::string_view payload);
-    // Sends what is there, if there is anything beside the head.
+    // Passes on the last datagram, unless it has no commands.
     void End();
 
-    // Whether an early copy of a packet is still worth its room.
+    // Whether the datagram has room for another copy of an unacknowledged packet, whose payload has this many bytes.
     bool HasRoomForCopy(size_t payload) const;
 
 private:

@@ -1,5 +1,5 @@
-// A queue of fixed capacity whose elements are made once and used again and again: what they own (the bytes of a
-// packet) needs no new memory while a conversation runs.
+// A ring buffer of fixed capacity that reuses its elements. What they own, such as the bytes of a packet, then needs no
+// new memory while a conversation runs.
 #pragma once
 
 #include <cassert>
@@ -17,7 +17,7 @@ public:
     bool Empty() const { return m_count == 0; }
     bool Full() const { return m_count == m_slots.size(); }
 
-    // Claims the next slot, which still holds what was in it before. There must be one.
+    // Adds an element, and returns it with its old content. The buffer must not be full.
     T& Push() {
         assert(!Full());
         ++m_count;
@@ -30,7 +30,7 @@ public:
     }
     void Clear() { m_count = 0; }
 
-    // The oldest is number 0.
+    // Index 0 is the oldest element.
     T& operator[](size_t i) { return m_slots[(m_first + i) % m_slots.size()]; }
     const T& operator[](size_t i) const { return m_slots[(m_first + i) % m_slots.size()]; }
     T& Top() { return (*this)[0]; }

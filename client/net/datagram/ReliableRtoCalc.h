@@ -1,4 +1,5 @@
-// Estimates from the measured round trips how long to wait for an acknowledgement before a packet is sent again.
+// Calculates the retransmission time-out: how long to wait for an acknowledgement before a packet is sent again. It
+// follows the measured round trips. Times are in milliseconds.
 #pragma once
 
 #include <algorithm>
@@ -17,7 +18,8 @@ public:
     }
 
     uint32_t rto() const { return m_rto; }
-    // Each further attempt waits half a time-out longer. 0 stands for a packet that was never sent.
+    // Returns the time-out of the next attempt, with back-off: it is longer than the previous one by half of rto().
+    // `previous` is 0 if the packet was never sent.
     uint32_t NextRto(uint32_t previous) const {
         return previous == 0 ? m_rto : std::min(previous + std::max(m_rto / 2, 1u), MAX_RTO);
     }
@@ -27,8 +29,8 @@ private:
     static constexpr uint32_t MAX_RTO = 3000;
 
     uint32_t m_rto = 200;
-    double m_srtt = 0;       // the smoothed round trip
-    double m_rttval = 0.75;  // and how much it varies
+    double m_srtt = 0;       // smoothed round trip time
+    double m_rttval = 0.75;  // smoothed deviation of the round trip time
 };
 
 }  // namespace KcpLink

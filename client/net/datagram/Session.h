@@ -1,6 +1,6 @@
-// One conversation with a server over datagrams. It runs two reliable protocols side by side: RcpEx, which carries all
-// that the game says, and a MessageEngine for whoever asks for it. The session thread drives it through its manager;
-// Send and Destroy may be called from any thread.
+// One conversation with a server over datagrams. It has two reliable protocols: RcpEx, which carries all traffic of the
+// game, and MessageEngine, for sends without the flag `kByRcp`. The session manager drives it on the session thread.
+// Any thread may call Send() and Destroy().
 #pragma once
 
 #include <atomic>
@@ -20,32 +20,34 @@ namespace KcpLink {
 class DgramSocket;
 class Session;
 
-// Whoever holds a session hears of it on the session thread, and no more once Destroy has returned.
+// Receives a session's events. Called on the session thread, and no more once Destroy() has returned.
 class ISessionListener {
 public:
     virtual ~ISessionListener() = default;
-    // The server has answered.
+    // Called when the server's first datagram has arrived.
     virtual void OnConnected(Session& session) = 0;
     virtual void OnDisconnected(Session& session) = 0;
-    // That protocol has something for Session::Receive. What is not taken now is dropped.
+    // Called when Session::Receive(isRcp) has data. The listener must fetch it during this call, or it is dropped.
     virtual void OnPacketReceived(Session& session, bool isRcp) = 0;
 };
 
 class Session {
 public:
-    static constexpr char s_PacketTypeKcp = 'K';  // also closes each datagram of the message engine
+    static constexpr char s_PacketTypeKcp = 'K';  // also the last byte of each datagram that MessageEngine sends
     static constexpr char s_PacketTypeRcp = 'R';
-    static constexpr uint32_t kByRcp = 1;  // as a flag of Send; without it the message engine carries the bytes
+    static constexpr uint32_t kByRcp = 1;  // flag of Send(): uses RcpEx. Without it, MessageEngine carries the bytes
 
     Session(std::shared_ptr<DgramSocket> socket, const Endpoint& remote, uint64_t convId, ISessionListener& listener);
 
-    // Throws Error on a closed session.
+    // Throws Error if the session is closed.
     void Send(std::string_view bytes, uint32_t flag);
-    // On the session thread. Of RcpEx a piece of the server's bytes, of the other a whole message; empty for none.
+    // Session thread only. Returns a piece of the server's bytes (RcpEx) or a whole message (MessageEngine), or an
+    // empty string if there is nothing.
     std::string Receive(bool isRcp) { return std::exchange(isRcp ? m_rcpArrival : m_kcpArrival, {}); }
-    // A datagram for the protocol of that type, from any thread.
+    // Passes a received datagram to the protocol of this type. Any thread may call this.
     void HandlePacket(char type, std::string_view datagram);
-    // Ends the session without a word. Not for its listener's own functions: it waits until the session thread has left.
+    // Ends the session without notifying the server or the listener. The listener's own functions must not call this,
+    // since it waits until the session thread has left the session.
     void Destroy();
 
     bool IsConnecting() const { return m_status == Status::CONNECTING; }
@@ -54,7 +56,7 @@ public:
 
     uint64_t Conv() const { return m_convId; }
     const Endpoint& remote() const { return m_remote; }
-    // Not from the listener's own functions either.
+    // The listener's own functions must not call this, since it waits for the session thread.
     void set_Configure(const SessionConfigure& configure);
 
 private:
@@ -73,12 +75,12 @@ private:
     std::atomic<uint64_t> m_convId;
     std::atomic<Status> m_status = Status::CONNECTING;
 
-    std::mutex m_pass;  // held while the session thread is here
+    std::mutex m_pass;  // held while the session thread updates this session
     MessageEngine mKcp;
     RcpEx mRcp;
     SwitchQueue<std::string> mKcpSwitchQueue, mRcpSwitchQueue;
     std::string m_kcpArrival, m_rcpArrival;
-    bool mInit = false;  // the answer to the opening message has come
+    bool mInit = false;  // whether the answer to the opening message has arrived
 };
 
 }  // namespace KcpLink

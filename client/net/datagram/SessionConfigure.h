@@ -1,5 +1,5 @@
-// How eagerly a session's message engine sends. Times are milliseconds. A tuning value outside its range leaves the
-// engine as it is; the three time-outs are carried, and nothing acts on them.
+// Settings of a session's MessageEngine, mainly how eagerly it sends. Times are in milliseconds. A negative value, or a
+// window of 0, leaves the engine's setting unchanged. Nothing uses HeartbeatTimeout, ConnectTimeout and KeepAliveTime.
 #pragma once
 
 #include <cstdint>
@@ -7,13 +7,13 @@
 namespace KcpLink {
 
 struct SessionConfigure {
-    int32_t NoDelay = 0;   // from 1: sends again sooner, and backs off less
-    int32_t Interval = 0;  // between two flushes
-    int32_t Resend = 0;    // a segment goes again once so many later ones have arrived; 0: only after its time-out
-    int32_t NC = 0;        // from 1: takes no loss as a sign of congestion
+    int32_t NoDelay = 0;   // 1 or more: resends sooner, and with less back-off
+    int32_t Interval = 0;  // time between two flushes
+    int32_t Resend = 0;    // resends a segment once this many later ones have arrived; 0: only after its time-out
+    int32_t NC = 0;        // 1 or more: switches congestion control off
     uint32_t HeartbeatTimeout = 0;
     uint32_t ConnectTimeout = 0;
-    int32_t SndWindow = 0;  // segments
+    int32_t SndWindow = 0;  // in segments, as is RcvWindow
     int32_t RcvWindow = 0;
     uint32_t KeepAliveTime = 0;
 

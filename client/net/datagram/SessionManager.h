@@ -1,5 +1,5 @@
-// All conversations over datagrams. Sockets bring what they receive, and the datagram's first bytes tell which session
-// it belongs to; a thread of its own, the session thread, moves everything on every few milliseconds.
+// Owns all sessions over datagrams. Sockets pass it what they receive; the first bytes of a datagram say which session
+// it belongs to. A thread of its own, the session thread, updates all sessions every few milliseconds.
 #pragma once
 
 #include <atomic>
@@ -22,25 +22,26 @@ class Session;
 
 class SessionManager {
 public:
-    // Opens a conversation. The id may leave its low half zero: then the server's first datagram fills it in. Throws
-    // Error when another session has this id.
+    // Opens a conversation. If the low half of its id is 0, the server's first datagram fills it in. Throws Error if
+    // another session has this id.
     std::shared_ptr<Session> CreateSession(std::shared_ptr<DgramSocket> socket, const Endpoint& remote, uint64_t convId,
                                            ISessionListener& listener);
-    // Afterwards the session's listener is not called any more.
+    // Ends the session. Afterwards its listener isn't called any more.
     void Destroy(Session& session);
-    // False when its id is taken, and when it isn't there.
+    // Returns false if another session has the same id.
     bool AddSession(const std::shared_ptr<Session>& session);
+    // Returns false if this manager doesn't have the session.
     bool RemoveSession(Session& session);
 
-    // Runs on the session thread, at the beginning of its next pass.
+    // Runs the action on the session thread, at the beginning of its next update.
     void Post(std::function<void()> action) { mEventQueue.Push(std::move(action)); }
-    // On the session thread; listen from there, or before it starts.
+    // Raised on the session thread. Subscribe on that thread, or before it starts.
     hc::Event<SessionManager&, Session&> EventSessionAdded, EventSessionRemoved;
     uint32_t LastFrameTime() const { return mLastFrameTime; }
 
-    // For the sockets, from their threads. False when it is for no session.
+    // Called by the sockets, on their threads. Returns false if the datagram belongs to no session.
     bool HandleSessionPacket(const Endpoint& remote, std::string_view datagram);
-    // For the session thread.
+    // Called by the session thread.
     void Update(uint32_t tick);
 
     std::shared_ptr<Session> GetSession(uint64_t convId) const;
@@ -50,7 +51,7 @@ private:
 
     mutable std::mutex m_lock;
     std::map<uint64_t, std::shared_ptr<Session>> mConcurrentSessions;
-    std::vector<std::shared_ptr<Session>> mSessions;  // the session thread's own, which only posted actions change
+    std::vector<std::shared_ptr<Session>> mSessions;  // session thread only; changed through Post()
     SwitchQueue<std::function<void()>> mEventQueue;
     std::atomic<uint32_t> mLastFrameTime = 0;
 };

@@ -1,5 +1,5 @@
-// Hands things from any thread to the one that consumes them. Producers wait for nothing but each other and the
-// moment of switching.
+// A queue that many threads fill and one thread empties. Producers wait only for each other, and while the consumer
+// takes the items.
 #pragma once
 
 #include <mutex>
@@ -16,7 +16,7 @@ public:
         m_produced.push_back(std::move(item));
     }
 
-    // All that was pushed since the last call, in its order.
+    // Returns all items that were pushed since the last call, in order.
     std::vector<T> Switch() {
         const std::lock_guard lock(m_lock);
         return std::exchange(m_produced, {});

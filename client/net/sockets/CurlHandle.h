@@ -1,4 +1,4 @@
-// One transfer of the web library, with its errors as exceptions.
+// A libcurl handle for one transfer. Errors are thrown as exceptions.
 #pragma once
 
 #include <curl/curl.h>
@@ -15,7 +15,7 @@ class CurlHandle {
 public:
     CurlHandle() : m_handle(Create(), curl_easy_cleanup) {
         Set(CURLOPT_ERRORBUFFER, m_error);
-        Set(CURLOPT_NOSIGNAL, 1L);  // signals would hit other threads
+        Set(CURLOPT_NOSIGNAL, 1L);  // libcurl's signals would disturb other threads
         Set(CURLOPT_NOPROXY, HostsWithoutProxy().c_str());
     }
     CurlHandle(const CurlHandle&) = delete;
@@ -35,12 +35,12 @@ public:
 
 private:
     static CURL* Create() {
-        static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);  // once, whoever comes first
+        static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);  // only once in the process
         return ready == CURLE_OK ? curl_easy_init() : nullptr;
     }
 
-    // Those that the user names, this machine, and its neighbours, where a friend may run the servers: a proxy would
-    // look for them on its side.
+    // Returns the hosts that must be reached without a proxy: those that the user names, this machine, and the local
+    // network, where a friend may run the servers. A proxy would look for these in its own network.
     static std::string HostsWithoutProxy() {
         const char* named = std::getenv("no_proxy");
         if (!named) named = std::getenv("NO_PROXY");

@@ -12,7 +12,7 @@ namespace hc {
 
 struct NetworkConditions {
     double loss = 0;                     // the share of datagrams that never arrive
-    std::chrono::milliseconds delay{};   // each way
+    std::chrono::milliseconds delay{};   // in each direction
     std::chrono::milliseconds jitter{};  // the delay is up to this much longer or shorter
 
     bool isPerfect() const { return loss == 0 && delay.count() == 0 && jitter.count() == 0; }
@@ -21,12 +21,13 @@ struct NetworkConditions {
 template <class T>
 class DelayQueue {
 public:
-    // May get lost, and may overtake others.
+    // Adds a datagram, which may get lost, and may overtake others.
     void PutDatagram(T item, const NetworkConditions& quality, std::minstd_rand& random) {
         if (!IsLost(quality, random)) m_underWay.emplace(Arrival(quality, random), std::move(item));
     }
 
-    // A stream sends again what is lost, which takes a round trip, and all that comes after waits for it.
+    // Adds a piece of a stream. A stream resends what is lost, which takes a round trip. All later pieces wait for
+    // that.
     void PutInOrder(T item, const NetworkConditions& quality, std::minstd_rand& random) {
         Clock::Duration arrival = Arrival(quality, random);
         if (IsLost(quality, random)) arrival += 2 * quality.delay;
@@ -34,7 +35,7 @@ public:
         m_underWay.emplace(arrival, std::move(item));
     }
 
-    // The next one whose time has come.
+    // Returns the next item that has arrived, or nullopt.
     std::optional<T> Take() {
         if (m_underWay.empty() || m_underWay.begin()->first > Clock::Now()) return std::nullopt;
         return std::move(m_underWay.extract(m_underWay.begin()).mapped());

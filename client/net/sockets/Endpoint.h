@@ -1,4 +1,4 @@
-// An address and a port, as sockets want them.
+// An IP address and a port, in the form that socket functions need.
 #pragma once
 
 #include <netinet/in.h>
@@ -13,9 +13,9 @@ namespace KcpLink {
 class Endpoint {
 public:
     Endpoint() = default;
-    // None when the text is no numeric address.
+    // Returns nullopt if `address` is no numeric IP address.
     static std::optional<Endpoint> Parse(const std::string& address, uint16_t port);
-    // As the system filled it in.
+    // Takes an address that a socket function has filled in.
     explicit Endpoint(const sockaddr_storage& address) : m_address(address) {}
 
     int family() const { return m_address.ss_family; }

@@ -1,4 +1,4 @@
-// Owns a socket or another handle of the system.
+// Owns a file descriptor, such as that of a socket, and closes it.
 #pragma once
 
 #include <unistd.h>
@@ -20,7 +20,7 @@ public:
     }
 
     int get() const { return m_handle; }
-    // To a new owner.
+    // Returns the descriptor, which the caller then owns.
     int Release() { return std::exchange(m_handle, -1); }
     explicit operator bool() const { return m_handle >= 0; }
 

@@ -67,7 +67,7 @@ WebAddress ReadWebAddress(std::string_view url) {
 
 }  // namespace
 
-// One stream, from both sides: 0 is the client's, 1 the server's.
+// A stream connection, which both ends share. Index 0 is the client's end, 1 the server's.
 struct MemoryNetwork::Line {
     uint16_t port = 0;
     bool isCut = false;
@@ -75,7 +75,7 @@ struct MemoryNetwork::Line {
     std::array<bool, 2> hasHungUp{};
 };
 
-// All that sockets share. They keep it alive, in case one of them outlives the network.
+// The state that all sockets share. They keep it alive, in case a socket outlives the network.
 struct MemoryNetwork::Hub {
     struct Way {
         Reach reach = Reach::open;
@@ -94,7 +94,7 @@ struct MemoryNetwork::Hub {
     uint16_t nextPort = kFirstFreePort;
     std::map<uint16_t, Way> ways;
     std::vector<std::weak_ptr<Line>> lines;
-    std::map<uint16_t, std::deque<std::shared_ptr<Line>>> doors;  // lines that wait to be accepted
+    std::map<uint16_t, std::deque<std::shared_ptr<Line>>> doors;  // by port, the connections that wait to be accepted
     std::map<uint16_t, DelayQueue<Datagram>> mailboxes;
     std::map<uint16_t, WebSite> sites;
     std::vector<std::string> webRequests;
@@ -201,7 +201,7 @@ public:
         m_hub->mailboxes.erase(m_port);
     }
 
-    // The way is the server's, whichever of the two sends.
+    // The network conditions are those of the server's port, whichever side sends.
     void Send(const Endpoint& remote, std::string_view bytes) override {
         const std::lock_guard lock(m_hub->lock);
         auto known = m_hub->ways.find(remote.port());

@@ -1,8 +1,9 @@
-// A network inside the process. While one lives it is the network, so make it before, and end it after, everything that
-// has a socket. It goes by the one Clock and by seeded chance: under a ManualClock each run is like the last.
+// A simulated network in memory, for tests. While a MemoryNetwork exists, it replaces the machine's network. So create
+// it before everything that has a socket, and destroy it afterwards. It uses the one Clock and seeded random numbers,
+// so under a ManualClock each run is the same.
 //
-// All hosts are this one, except those whose names end in ".invalid"; so a server is known by its port, and by that a
-// test says whose lines it wants to spoil. May be used from any thread.
+// All host names lead to this machine, except those that end in ".invalid", which are unknown. So a port alone
+// identifies a server, and tests use it to choose whose connections to disturb. Any thread may use the network.
 #pragma once
 
 #include <limits>
@@ -20,34 +21,34 @@ public:
     MemoryNetwork(const MemoryNetwork&) = delete;
     MemoryNetwork& operator=(const MemoryNetwork&) = delete;
 
-    // None while the machine's own network is in use.
+    // Returns nullptr while the machine's own network is in use.
     static MemoryNetwork* Existing();
 
-    // ---- Spoiling the way to a server
+    // ---- Disturbing the connections to a server
 
     enum class Reach {
         open,
-        refusing,  // connects fail at once; lines that stand go on
-        silent,    // nothing gets through and nobody is told; streams deliver what they hold once it is open again
+        refusing,  // new connections fail at once; open ones continue
+        silent,    // nothing gets through, but there is no error; once open again, streams deliver what they hold
     };
     void set_reach(uint16_t port, Reach reach);
-    // For streams and datagrams, from now on.
+    // Applies to what streams and datagram sockets send from now on.
     void set_quality(uint16_t port, const NetworkConditions& quality);
-    // Breaks the streams that stand: both ends notice, and what was under way is lost.
+    // Breaks all open streams. Both ends notice, and data under way is lost.
     void Cut(uint16_t port);
 
-    // ---- The web. It takes no time: a silent server fails at once.
+    // ---- Web requests. They take no time, and a silent server fails at once.
 
-    // An empty site closes the port.
+    // Serves a web site on this port. An empty `site` closes the port.
     void Serve(uint16_t port, WebSite site);
-    size_t breakWebAfter = std::numeric_limits<size_t>::max();  // bytes of each body
+    size_t breakWebAfter = std::numeric_limits<size_t>::max();  // bytes of a body after which transfers fail
     bool ignoresRanges = false;
-    // Every address that was asked for, with " from N" after it for a range.
+    // Returns all requested addresses, with " from N" after those that ask for a range.
     std::vector<std::string> webRequests() const;
 
-    std::string answerOfGetIPv6;  // empty: the usual one
+    std::string answerOfGetIPv6;  // replaces the result of GetIPv6(), unless empty
 
-    // ---- As a network
+    // ---- Interface of Network
 
     std::unique_ptr<Stream> Connect(const std::string& host, uint16_t port, int family) override;
     std::unique_ptr<StreamListener> Listen(const std::string& address, uint16_t port) override;

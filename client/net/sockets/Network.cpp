@@ -29,7 +29,7 @@ std::vector<bool> Socket::WaitForAny(std::span<const Socket* const> sockets, Clo
         const Interest interest = socket->interest();
         waits.push_back({interest.handle, static_cast<short>(interest.wantsToWrite ? POLLIN | POLLOUT : POLLIN), 0});
     }
-    // A clock that a test moves stands still meanwhile.
+    // A ManualClock doesn't advance during a wait, so there is nothing to wait for.
     const int64_t nanoseconds = Clock::isManual() ? 0 : std::max<int64_t>(atMost.count(), 0);
     const timespec time = {nanoseconds / 1'000'000'000, nanoseconds % 1'000'000'000};
     ppoll(waits.data(), waits.size(), &time, nullptr);

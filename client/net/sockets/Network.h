@@ -1,7 +1,8 @@
-// All that the game asks of a network: streams, datagrams, addresses of hosts and pages of the web. It is the machine's,
-// unless a MemoryNetwork lives. Client and stand-in servers use nothing else, so both run unchanged on either.
+// The interface to the network: streams, datagrams, host look-ups and web requests. Network::Current() is the machine's
+// network, or a MemoryNetwork while one exists. Client and stand-in servers use this interface, so both run unchanged
+// on either network.
 //
-// No socket ever waits, except where it is told to. One thread may receive on a socket while another sends.
+// Sockets never block, except in Wait() and WaitForAny(). One thread may receive on a socket while another sends.
 #pragma once
 
 #include <cstdint>
@@ -22,7 +23,7 @@ namespace hc {
 
 using KcpLink::Endpoint;
 
-// An address or a port that this program can't have. The system's last error says why.
+// Thrown if this program can't use an address or a port. The message includes the text of `errno`.
 class PortError : public Error {
 public:
     PortError(const std::string& address, uint16_t port);
@@ -32,44 +33,45 @@ class Socket {
 public:
     virtual ~Socket() = default;
 
-    // Until there is something to do with it, at most this long. A socket in memory returns at once.
+    // Waits until the socket is ready, but at most this long. In a MemoryNetwork it returns at once.
     void Wait(Clock::Duration atMost) const;
-    // The same for many. Tells for each whether it is worth asking.
+    // Waits until at least one of the sockets is ready. Returns for each socket whether it may be ready.
     static std::vector<bool> WaitForAny(std::span<const Socket* const> sockets, Clock::Duration atMost);
 
 protected:
     struct Interest {
-        int handle = -1;  // of the system
+        int handle = -1;  // file descriptor
         bool wantsToWrite = false;
     };
     virtual Interest interest() const { return {}; }
 };
 
-// One end of a line. To destroy it hangs up.
+// One end of a stream connection. The destructor hangs up.
 class Stream : public Socket {
 public:
     enum class State { connecting, refused, open, ended };
 
-    // Moves on a connect, and bytes that wait for their turn to leave.
+    // Continues a connect, and sends bytes that are still queued. Returns the new state.
     virtual State Advance() = 0;
-    // Takes all bytes; they leave in order. Nothing happens unless the line is open.
+    // Sends the bytes, or queues what the system doesn't accept yet. Does nothing unless the stream is open.
     virtual void Send(std::string_view bytes) = 0;
-    // Some of what has arrived; empty when nothing has. A line counts as ended only once all of it was read.
+    // Returns some of the bytes that have arrived, or an empty string. If the other side hangs up, the state changes to
+    // `ended` only after all bytes have been read.
     virtual std::string Receive() = 0;
-    // Hangs up, and ends a Wait on another thread.
+    // Hangs up, and ends a Wait() on another thread.
     virtual void Shutdown() = 0;
 
-    // Bytes that the other side is too slow for.
+    // Returns how many bytes are still queued, because the other side is too slow.
     virtual size_t unsent() const = 0;
-    // The address at the other end, for whoever has accepted the line.
+    // Returns the address of the other side, but only for an accepted connection.
     virtual std::string remote() const { return {}; }
-    // Why the line ended, unless the other side simply hung up.
+    // Returns why the stream ended, or an empty string if the other side simply hung up.
     virtual std::string error() const = 0;
 };
 
 class StreamListener : public Socket {
 public:
-    // None when nobody is waiting.
+    // Returns the next connection, or nullptr if no client is waiting.
     virtual std::unique_ptr<Stream> Accept() = 0;
     virtual uint16_t port() const = 0;
 };
@@ -81,11 +83,11 @@ struct Datagram {
 
 class DatagramPort : public Socket {
 public:
-    // Throws Error when the system refuses it.
+    // Throws Error if the system refuses the datagram.
     virtual void Send(const Endpoint& remote, std::string_view bytes) = 0;
-    // None when nothing has arrived. Throws Error when the socket is broken.
+    // Returns nullopt if nothing has arrived. Throws Error if the socket is broken.
     virtual std::optional<Datagram> Receive() = 0;
-    // Ends a Wait on another thread.
+    // Ends a Wait() on another thread.
     virtual void Shutdown() = 0;
     virtual uint16_t port() const = 0;
 };
@@ -94,19 +96,19 @@ class HostLookup {
 public:
     virtual ~HostLookup() = default;
     virtual bool isDone() const = 0;
-    // Once it is done; none when there is no such host.
+    // Returns the result once isDone(), or nullopt if there is no such host.
     virtual std::optional<Endpoint> endpoint() const = 0;
 };
 
-// What a web server says before the body.
+// Status and headers of a web server's response.
 struct WebHead {
     int status = 0;
-    int64_t contentLength = -1;  // of the body that follows, when the server tells
+    int64_t contentLength = -1;  // bytes in the body; -1 if the server doesn't say
     bool hasContentRange = false;
     std::string contentEncoding{};
 };
 
-// The server has answered, with a status of failure.
+// Thrown if a web server responds with an error status.
 class WebStatusError : public Error {
 public:
     explicit WebStatusError(int failure)
@@ -116,10 +118,10 @@ public:
 
 struct WebRequest {
     std::string url;
-    std::optional<int64_t> from{};  // asks for the bytes from here on
+    std::optional<int64_t> from{};  // requests only the bytes from this position on
     bool isHttp10 = false;
     std::function<void(const WebHead& head)> onHead{};
-    std::function<void(std::string_view bytes)> onBody{};  // piece by piece
+    std::function<void(std::string_view bytes)> onBody{};  // called for each piece of the body
 };
 
 class Network {
@@ -127,22 +129,22 @@ public:
     static Network& Current();
     virtual ~Network() = default;
 
-    // The host may be a name. `family` is the kind of address that it shall stand for.
+    // `host` is an address or a name. A name is looked up as an address of this `family` (AF_INET, AF_INET6).
     virtual std::unique_ptr<Stream> Connect(const std::string& host, uint16_t port, int family) = 0;
-    // Port 0 is any free one. Both throw Error when address or port can't be had.
+    // Port 0 stands for any free port. Listen() and Bind() throw Error if the address or the port can't be used.
     virtual std::unique_ptr<StreamListener> Listen(const std::string& address, uint16_t port) = 0;
     virtual std::unique_ptr<DatagramPort> Bind(const std::string& address, uint16_t port) = 0;
 
     virtual std::unique_ptr<HostLookup> LookUp(const std::string& host, uint16_t port, int family) = 0;
-    // How this device reaches a host: an address, "&&" and "ipv4" or "ipv6".
+    // Returns how this device reaches a host: an address, "&&" and "ipv4" or "ipv6".
     virtual std::string GetIPv6(const std::string& host) { return host + "&&ipv4"; }
 
-    // Returns when all has come, so it belongs on a thread beside the frames. Follows a few redirects, but none from
-    // https to http. Throws Error on a status of failure, a body that ends early, a long silence, and a stop; what a
-    // callback throws passes through.
+    // Returns when the transfer is complete, so don't call it on the main thread. Follows a few redirects, but none
+    // from https to http. Throws Error for an error status, a body that ends early, a long silence, and a stop request.
+    // Exceptions from callbacks pass through.
     virtual void Get(const WebRequest& request, std::stop_token stop = {}) = 0;
 
-    // For a thread that serves sockets, between two of its steps. Where sockets can wait, next to nothing.
+    // Returns how long a thread that serves sockets should pause between two steps. This is 0 if Wait() really waits.
     virtual Clock::Duration pause() const = 0;
 };
 

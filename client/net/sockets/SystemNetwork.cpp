@@ -19,7 +19,7 @@ namespace {
 
 constexpr size_t kReadSize = 4096;
 constexpr size_t kMaxDatagram = 2000;
-constexpr int kDatagramBuffer = 262144;  // of the system, in each direction
+constexpr int kDatagramBuffer = 262144;  // bytes that the system buffers in each direction
 
 void SetOption(const FileHandle& socket, int level, int option, int value) {
     setsockopt(socket.get(), level, option, &value, sizeof(value));
@@ -33,8 +33,8 @@ bool WouldWait() {
     return errno == EAGAIN || errno == EINTR;
 }
 
-// The system can't break a look-up off, so the thread that does it belongs to nobody: it ends by itself when the system
-// gives up, and touches only what it shares with us.
+// The system can't cancel a look-up, so a detached thread does it. That thread ends by itself when the system gives up,
+// and uses only the shared result.
 class SystemLookup : public HostLookup {
 public:
     SystemLookup(const std::string& host, uint16_t port, int family) {
@@ -59,7 +59,7 @@ private:
     static std::optional<Endpoint> Resolve(const std::string& host, uint16_t port, int family) {
         addrinfo hints{};
         hints.ai_family = family;
-        hints.ai_socktype = SOCK_STREAM;  // or every address would come once for each kind of socket
+        hints.ai_socktype = SOCK_STREAM;  // otherwise every address comes once for each kind of socket
         addrinfo* found = nullptr;
         if (getaddrinfo(host.c_str(), std::to_string(port).c_str(), &hints, &found) != 0) return std::nullopt;
         sockaddr_storage address{};
@@ -149,7 +149,7 @@ private:
         m_state = error == 0 ? State::open : State::refused;
     }
 
-    // After a failure the line is left to the reader, who finds its end after the other side's last words.
+    // After an error, it is Receive() that ends the stream, once it has read the other side's last bytes.
     void Flush() {
         while (m_state == State::open && !m_unsent.empty()) {
             const ssize_t count = send(m_socket.get(), m_unsent.data(), m_unsent.size(), MSG_NOSIGNAL);
@@ -167,7 +167,7 @@ private:
     std::unique_ptr<HostLookup> m_lookup;
     FileHandle m_socket;
     State m_state = State::connecting;
-    std::string m_unsent;  // what the system didn't take at once
+    std::string m_unsent;  // bytes that the system didn't accept at once
     std::string m_error;
 };
 
@@ -229,7 +229,7 @@ FileHandle OpenAt(const std::string& address, uint16_t port, int kind) {
     const std::optional<Endpoint> local = Endpoint::Parse(address, port);
     if (!local) throw ArgumentError(Format("{0} is no address.", address));
     FileHandle socket = OpenSocket(local->family(), kind);
-    // A server that starts again must not wait for its old lines to fade.
+    // Lets a restarted server bind while its old connections still time out.
     if (kind == SOCK_STREAM) SetOption(socket, SOL_SOCKET, SO_REUSEADDR, 1);
     if (bind(socket.get(), local->address(), local->size()) != 0 ||
         (kind == SOCK_STREAM && listen(socket.get(), SOMAXCONN) != 0)) {

@@ -6,14 +6,14 @@
 
 namespace hc {
 
-// A socket for whoever serves it with a library of his own; one for streams listens. Throws Error when address or port
-// can't be had.
+// Opens a socket of this kind (SOCK_STREAM or SOCK_DGRAM) for code that serves it with another library. A stream socket
+// also listens. Throws Error if the address or the port can't be used.
 FileHandle OpenAt(const std::string& address, uint16_t port, int kind);
 uint16_t PortOf(const FileHandle& socket);
 
 class SystemNetwork : public Network {
 public:
-    // A web server that says nothing for this long has failed.
+    // `webPatience` is how long a web server may be silent before a request fails.
     explicit SystemNetwork(std::chrono::seconds webPatience = std::chrono::seconds(20)) : m_webPatience(webPatience) {}
 
     std::unique_ptr<Stream> Connect(const std::string& host, uint16_t port, int family) override;

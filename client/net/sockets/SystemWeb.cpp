@@ -1,4 +1,4 @@
-// The web of the machine's own network.
+// The web requests of SystemNetwork.
 #include <cstdlib>
 #include <exception>
 #include <utility>
@@ -12,7 +12,7 @@ namespace {
 
 constexpr long kMaxRedirects = 10;
 
-// One GET, which another thread can break off.
+// One GET request, which another thread can cancel.
 class Transfer {
 public:
     Transfer(const WebRequest& request, std::chrono::seconds patience) : m_request(request) {
@@ -21,7 +21,7 @@ public:
         m_curl.Set(CURLOPT_PROTOCOLS_STR, "http,https");
         m_curl.Set(CURLOPT_FAILONERROR, 1L);
         m_curl.Set(CURLOPT_QUICK_EXIT, 1L);
-        // The usual way for a user to name the authorities that he trusts; the library doesn't look by itself.
+        // This variable is the usual way to name the trusted certificate authorities, but libcurl doesn't read it.
         if (const char* const trusted = std::getenv("SSL_CERT_FILE")) m_curl.Set(CURLOPT_CAINFO, trusted);
         if (request.from) m_curl.Set(CURLOPT_RANGE, (std::to_string(*request.from) + "-").c_str());
         if (request.isHttp10) m_curl.Set(CURLOPT_HTTP_VERSION, long{CURL_HTTP_VERSION_1_0});
@@ -30,7 +30,7 @@ public:
         m_curl.Set(CURLOPT_MAXREDIRS, kMaxRedirects);
         m_curl.Set(CURLOPT_REDIR_PROTOCOLS_STR, isSecure ? "https" : "http,https");
 
-        // A download may take as long as it likes, as long as something comes.
+        // A download may take any time, as long as data keeps coming.
         m_curl.Set(CURLOPT_CONNECTTIMEOUT, long{patience.count()});
         m_curl.Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
         m_curl.Set(CURLOPT_LOW_SPEED_TIME, long{patience.count()});
@@ -57,11 +57,11 @@ public:
         if (m_failure) std::rethrow_exception(m_failure);
         if (code == CURLE_HTTP_RETURNED_ERROR) throw WebStatusError(Status());
         m_curl.Check(code);
-        TellHead();  // of an empty body
+        TellHead();  // in case the body was empty
     }
 
 private:
-    // No exception may cross the library.
+    // Stores exceptions for Run(), since none may pass through libcurl.
     size_t Take(std::string_view bytes) {
         try {
             TellHead();

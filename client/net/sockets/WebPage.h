@@ -1,5 +1,4 @@
-// What a web server is asked and what it answers, apart from how that travels. Ranges are the business of whoever
-// carries it.
+// A web request and its response, independent of how they are transported. Ranges are handled by the transport.
 #pragma once
 
 #include <filesystem>
@@ -18,7 +17,7 @@ struct WebQuery {
 struct WebPage {
     int status = 200;
     std::string body{};
-    std::filesystem::path file{};  // in place of a body, for what is large
+    std::filesystem::path file{};  // sent instead of `body`, for large content
 };
 
 using WebSite = std::function<WebPage(const WebQuery& query)>;
