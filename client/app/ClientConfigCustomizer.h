@@ -1,5 +1,5 @@
-// The client's side of the table registry: it knows every table, fetches their files from the downloaded package or
-// from the game's own resources, and copies settings into the client's constants when everything is read.
+// Sets up ConfigManager for the client. It registers all tables, loads their files from the package that the first
+// scene has loaded or from the game's own resources, and copies settings into GlobalConst once all tables are parsed.
 #pragma once
 
 #include <string>
@@ -15,7 +15,7 @@ public:
     void OnComplete() override;
     ConfigContent LoadText(const std::string& fileName) override;
     ConfigContent LoadBytes(const std::string& fileName) override { return LoadText(fileName); }
-    // All tables are read: their texts and their package go.
+    // Frees the texts of the tables and their package, once all tables are parsed.
     void Clear() override;
 
 private:

@@ -89,8 +89,8 @@
 
 namespace hc {
 
-// The order inside a group is the order of parsing, in which some tables look things up in those before them. It is
-// also the order in which a match's trace lists the digests of the files.
+// Within a group, tables are parsed in this order, since some of them look things up in earlier ones. A match's trace
+// lists the digests of the files in the same order.
 void RegisterClientTables(ConfigManager& manager) {
     using enum EnumConfigGroup;
     manager.RegisterConfig<CommonConfig>(Pre);

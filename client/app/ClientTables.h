@@ -1,4 +1,4 @@
-// Every table of the client, each in its load group. The game and the check of its content both register this list.
+// Registers every table of the client in its load group. Both the game and datacheck use this list.
 #pragma once
 
 namespace hc {

@@ -42,7 +42,7 @@ void DescribeStage() {
     DescribeSound();
 }
 
-// From the ground up, so that a class finds its base described.
+// In the order of the modules, the lowest first, so that a base class is registered before its derived classes.
 void DescribeRooms() {
     DescribeCommon();
     DescribeNet();

@@ -1,9 +1,9 @@
-// Makes every class of the stage and the client known by name, to templates and scripts.
+// Registers every class of the stage and the client for reflection, so that templates and scripts can use them by name.
 #pragma once
 
 namespace hc {
 
-// Once for the process: descriptions never change.
+// Only the first call in a process has an effect, since descriptions never change.
 void DescribeClient();
 
 }  // namespace hc

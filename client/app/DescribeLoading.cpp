@@ -45,7 +45,7 @@ LuaValue ForScript(const Asset& asset) {
     return nullptr;
 }
 
-// The keys count from 0 here, unlike in the scripts' own lists; one without a value names no tag.
+// Unlike the scripts' own lists, `tags` begins at key 0. Keys without a value are skipped.
 void UnloadTags(Manager& manager, const LuaTable& tags, bool async) {
     if (!tags) return Debug::LogError("UnloadResource with Null Lua Table!");
     std::vector<ResourceTag> list;
@@ -55,7 +55,7 @@ void UnloadTags(Manager& manager, const LuaTable& tags, bool async) {
     manager.UnloadUnusedAssetsTagList(list, async, {});
 }
 
-// A bundle ends with the callback, so a script gets its assets by their names.
+// Returns the texture, or a table of the bundle's assets by name, since the bundle itself ends with the callback.
 LuaValue ForScript(const CommonFunction::Fetched& fetched) {
     if (!fetched.bundle) return fetched.texture;
     std::map<std::string, LuaValue> assets;

@@ -1,4 +1,5 @@
-// Gives scripts those loads whose result may be of any kind: they get the template, picture or sound itself, or nil.
+// Registers the loading functions whose result may be any kind of asset. Scripts get the template, texture or sound
+// itself, or nil.
 #pragma once
 
 namespace hc {

@@ -42,15 +42,15 @@ namespace hc {
 
 namespace {
 
-// After longer than this in the background, the servers have given the session up.
+// After a longer pause in the background, the servers have dropped the session.
 constexpr std::chrono::minutes kLongestPause(10);
 
-// Each step names itself, so that a log shows how far the client has come.
+// Logs the step that begins, so that the log shows how far the start has come.
 void Starting(std::string_view step) {
     Debug::LogFormat("Starting: {0}", step);
 }
 
-// One that fails must not keep the later ones from saving what is the player's.
+// Runs a step of quitting. An exception is only logged, so that the later steps still save the player's data.
 template <class Work>
 void Quitting(std::string_view step, Work work) {
     Debug::LogFormat("Quitting: {0}", step);
@@ -143,7 +143,7 @@ void EngineFramework::OnStarted() {
     if (!voice.init) voice.InitSDK(global.YAYAYUN_SDK_APPID, global.YAYAYUN_SDK__VOICEMODE);
 }
 
-// The stage's fence around it is the guard: an exception is logged, and skips the rest for this frame.
+// Needs no `try`: an exception skips only the rest of this update, and the stage logs it.
 void EngineFramework::OnUpdate(const StageTime& time) {
     ClientStatus::Instance().isMinimised = World::Instance().isMinimised;
     ConfigManager::Instance().Update();
@@ -154,8 +154,9 @@ void EngineFramework::OnUpdate(const StageTime& time) {
     SaveChanges();
 }
 
-// A disk that refuses costs nothing while the game runs, but the player should make room before he leaves. He must tap
-// that away, since a tip would go with the next scene; but not while he plays a match.
+// Saves changed files. If the disk refuses them, the game goes on with what it has in memory, but the player should
+// free some space before he quits. So he gets a box that he must confirm, since a tip would go with the next scene.
+// During a match the box is hidden.
 void EngineFramework::SaveChanges() {
     AutosavedFiles& files = AutosavedFiles::Instance();
     files.Update();
@@ -194,7 +195,7 @@ void EngineFramework::OnApplicationPause(bool pause) {
     ClientStatus& status = ClientStatus::Instance();
     status.appPaused = pause;
     if (pause) status.AppPauseTime = ServerTime::Instance().mTime();
-    if (pause) AutosavedFiles::Instance().Save();  // many a phone never comes back
+    if (pause) AutosavedFiles::Instance().Save();  // phones often end a paused program without notice
     if (!pause) UIManager::Current()->AdaptiveUI();
     SDKManager::LoginManager::Instance().OnApplicationPause(pause);
     HollinVoiceMgr::Instance().PauseVoiceEngine(pause);
@@ -233,7 +234,7 @@ void EngineFramework::OnDestroyed() {
     LimitLogin::Destroy();
     GameSystem::Instance().Destroy();
     GameMatchFactory::Install(nullptr);
-    ConfigManager::Destroy();  // only now: a match holds rows of the tables
+    ConfigManager::Destroy();  // after the game system, since a match holds rows of the tables
     LuaMgr::Destroy();
     Assets::Instance().ForgetUnused();
     Scheduler::Instance().ClearAll();

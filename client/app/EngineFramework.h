@@ -1,7 +1,7 @@
-// The one component that carries the whole client. The scene "Startup" asks for it; it then starts everything in order,
-// stands below World::systemRoot(), where neither scenes nor scripts can end it, and drives the rooms from the stage's
-// frames. It also hears when a scene has come, when the game goes to the background, and when it quits. Each of these
-// is one function: a list of steps.
+// The component that runs the whole client. SceneProc creates it in the scene "Startup". It starts everything in order,
+// moves below World::systemRoot(), where neither scenes nor scripts can destroy it, and updates the modules in each
+// frame. It also handles a loaded scene, the way into the background and back, and the end of the program. Each of
+// these is one function: a list of steps.
 #pragma once
 
 #include <memory>
@@ -24,7 +24,7 @@ public:
     EngineFramework();
     ~EngineFramework() override;
 
-    // Scripts call it often; every second call frees something.
+    // Scripts call this often. Every second call frees something: unused assets and the scripts' garbage in turn.
     void TriggerObjectTranslatorClear();
 
     static void HandleException(const std::exception& exception);
@@ -57,7 +57,7 @@ private:
     PersistentPopup m_diskBox;
 };
 
-// A scene may carry it as a marker. It creates nothing: SceneProc does.
+// A marker that scenes may contain. It does nothing, since SceneProc creates the EngineFramework.
 class EngineFrameworkCreater : public Component {};
 
 }  // namespace hc

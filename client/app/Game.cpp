@@ -27,7 +27,8 @@ void PrepareDevice(const GameOptions& options) {
     Device& device = Device::Instance();
     if (!options.home.empty()) device.set_folder(options.home);
     if (!options.language.empty()) device.set_language(options.language == "cn" ? "zh-CN" : options.language);
-    // Two files remember who the guest is, so that losing one costs nobody his club.
+    // The device's id identifies a guest's account. It is kept in two files, so that losing one of them doesn't lose
+    // the account.
     constexpr std::string_view kDeviceKey = "DeviceId";
     Preferences& settings = Preferences::Instance();
     settings.Open(device.folder() / "preferences.txt");
@@ -39,8 +40,8 @@ void PrepareStage() {
     TagDef::Define();
     DescribeClient();
     Fonts::Instance().AddFolder(ProgramFolder() / "../fonts");
-    PackagedResources::Instance().folder();  // opens it
-    // Scripts know the scenes by these numbers.
+    PackagedResources::Instance().folder();  // opens the package
+    // Scripts use the indices of these scenes, so their order must stay.
     for (const std::string_view scene :
          {GlobalConst::SCENE_CHECKVERSION, GlobalConst::SCENE_STARTUP, GlobalConst::SCENE_HALL,
           GlobalConst::SCENE_MATCH, GlobalConst::SCENE_WELCOME}) {
@@ -48,7 +49,7 @@ void PrepareStage() {
     }
 }
 
-// A computer has no stores and no networks: a script answers for them.
+// Creates the simulated phone. A computer has no stores and no social networks, so a script answers for them.
 std::unique_ptr<IPhoneServices> MakePhone(bool meetsOthers) {
     const auto script = PackagedResources::Instance().Load("config/Phone").As<TextAsset>();
     if (!script) return nullptr;
@@ -60,7 +61,7 @@ std::unique_ptr<IPhoneServices> MakePhone(bool meetsOthers) {
 }  // namespace
 
 Game::Game(const GameOptions& options) {
-    // Other threads read these two, so they are made first and end last.
+    // Other threads read ClientStatus and ServerTime, so these are created first and destroyed last.
     ClientStatus::Instance().isDeveloper = options.isDeveloper;
     ClientStatus::Instance().svnVersion = options.version;
     ServerTime::Instance();
@@ -72,7 +73,7 @@ Game::Game(const GameOptions& options) {
     m_phone = MakePhone(options.meetsOthers);
     PhoneBridge::Instance().phone = m_phone.get();
     Credentials::Instance().keyring = options.keyring;
-    // Its answer may take a while, and is there when the login screen wants it.
+    // Reads the last credential now, so that the keyring has answered by the time the login screen needs it.
     const std::string last = LoginIDManager::GetLastLoginAccount();
     if (!last.empty() && last != Device::Instance().id()) LoginIDManager::GetLastLoginPassword();
     Scenes::Instance().Load(options.firstScene);
@@ -85,7 +86,7 @@ Game::~Game() {
     } catch (const std::exception& exception) {
         Debug::LogErrorFormat("While quitting: {0}", exception.what());
     }
-    // Before all else, since what stands in it may need any of the others for its end.
+    // Destroys the world first, since its components may use any singleton at their end.
     World::Destroy();
     DestroySingletons();
 }

@@ -1,6 +1,6 @@
-// The client from its start to its end, as a program or a test holds it. It prepares the stage and loads the first
-// scene; from there the scenes lead on by themselves, and EngineFramework carries the rest. When it ends, it quits as a
-// phone would let it, and leaves nothing behind in the process: the next Game starts afresh.
+// The whole client as one object, for a program or a test. The constructor prepares the stage and loads the first
+// scene. From there the scenes load one another, and EngineFramework runs the rest. The destructor quits as a phone
+// would, and destroys all singletons, so that the next Game in the same process starts afresh.
 #pragma once
 
 #include <cstdint>
@@ -14,16 +14,16 @@ class IKeyring;
 class IPhoneServices;
 
 struct GameOptions {
-    std::filesystem::path home;  // below which everything is written; empty: the user's data folder
+    std::filesystem::path home;  // folder for everything that is written; empty: the user's data folder
     std::string language;        // "en" or "cn"; empty: the device's
     bool isDeveloper = false;
-    // In place of the packaged "url/serverconfig": three lines with the addresses of the web services.
+    // Replaces the packaged "url/serverconfig": three lines with the addresses of the web services.
     std::string serverConfig;
-    std::filesystem::path bundles;  // in place of those that came with the program
-    IKeyring* keyring = nullptr;    // not owned; without one a login lasts for the run
+    std::filesystem::path bundles;  // folder of the bundles; empty: the one that came with the program
+    IKeyring* keyring = nullptr;    // not owned; without one a login lasts until the program ends
     std::string firstScene = "CheckVersion";
-    bool meetsOthers = false;  // whose computers have no phone either: the script's players need names of their own
-    int32_t version = 0;       // a friend must have the same; 0 on real servers
+    bool meetsOthers = false;  // the servers have other players, so the simulated phone needs account names of its own
+    int32_t version = 0;       // version of the game, which all players of a match must share; 0 on real servers
 };
 
 class Game {

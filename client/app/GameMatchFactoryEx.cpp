@@ -77,7 +77,8 @@ std::unique_ptr<MatchView> GameMatchFactoryEx::CreateMatchView(GameMatch& match)
             return ViewOf<MatchView_FreePractise>(match);
         case MT_GAMEGUIDE1ON1:
             return ViewOf<MatchView_Guide1On1, GameMatch_Guide1ON1>(match);
-        // Nobody plays these. Without a default, the compiler asks for the view of a new type.
+        // Nobody plays these types. They are listed instead of a `default`, so that the compiler warns if a new type
+        // has no view.
         case MT_NONE:
         case MT_ULTIMATE21:
         case MT_MAX:

@@ -1,5 +1,5 @@
-// The client's factory of matches. It builds what the match engine's does and the practices, names the computer players of a room after
-// their positions, and knows which view shows which kind of match.
+// The client's match factory. Besides the match engine's own matches it creates the practice matches. It names the
+// computer players of a room after their positions, and chooses the view for each kind of match.
 #pragma once
 
 #include <memory>
@@ -14,10 +14,10 @@ class GameMatchFactoryEx : public GameMatchFactory {
 public:
     using GameMatchFactory::CreateMatch;
 
-    // None while another factory is installed.
+    // Returns nullptr while another factory is installed.
     static GameMatchFactoryEx* Instance();
 
-    // None, with an error in the log, for a kind of match that has no view.
+    // Returns nullptr, and logs an error, for a kind of match that has no view.
     std::unique_ptr<MatchView> CreateMatchView(GameMatch& match) const;
 
 protected:

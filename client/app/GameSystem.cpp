@@ -22,7 +22,7 @@ namespace hc {
 
 namespace {
 
-// A script that fails here is the scripts' own affair.
+// Ignores script errors, which must not affect the client.
 void TellScriptsOfScene(int level) {
     try {
         CallScript("OnLevelWasLoaded", level);
@@ -55,17 +55,17 @@ void GameSystem::Update(const StageTime& time) {
     ServerTime::Instance().Advance(time.realDelta);
     if (TouchInput::Instance().WentDown(Key::Escape)) World::Instance().wantsToQuit = true;
 
-    // What the player presses goes out in this very frame.
+    // Input comes first, so that it is sent in this frame.
     if (UICamera* const widgets = UICamera::Current()) widgets->Dispatch();
     ReadMatchInput(mClient->mCurMatch(), MatchView::Current());
 
-    // What has come from the servers.
+    // Messages from the servers.
     mNetworkManager->Update(time.realSeconds());
 
-    // Turns, views, forms and sound.
+    // Turns, views, screens and sound.
     mClient->Update();
 
-    // Bundles that nobody needs any more.
+    // Unloads bundles that are no longer used.
     Loader::CDynamicLoader::Instance().OnUpdate();
 
     // Script components.

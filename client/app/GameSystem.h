@@ -1,5 +1,6 @@
-// Owns the client and its network for as long as the frame object lives, and steps them. Nobody below includes it: what
-// it owns is reached by its own name, and a table through ConfigManager. Scripts find both here, too.
+// Owns Client and NetworkManager while EngineFramework exists, and updates them. Lower modules never include this file:
+// they call Client::Current(), NetworkManager::Current() or ConfigManager::GetConfig<T>(). Scripts get all of these
+// from GameSystem.
 #pragma once
 
 #include <memory>
@@ -24,13 +25,13 @@ public:
     void LateUpdate(const StageTime& time);
     void FixedUpdate(const StageTime& time);
     void OnLevelWasLoaded(int level);
-    // The application quits.
+    // Called when the application quits.
     void Exit();
-    // Ends what Start has made. It can be started again.
+    // Destroys what Start() has created. Start() may be called again.
     void Destroy();
 
     Ref<EngineFramework> mEngineFramework;
-    // From Start to Destroy.
+    // Both exist from Start() to Destroy().
     std::unique_ptr<Client> mClient;
     std::unique_ptr<NetworkManager> mNetworkManager;
 };

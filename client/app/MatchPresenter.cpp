@@ -14,7 +14,7 @@ namespace hc {
 
 namespace {
 
-// A match may be ended from within one of its views, whose functions are still running then.
+// Keeps the view until the next frame, since one of its own functions may have ended the match and still be running.
 Routine KeepForThisFrame(std::unique_ptr<MatchView> ended) {
     co_await NextFrame();
 }
@@ -28,7 +28,7 @@ bool MatchPresenter::Begin(GameMatch& match) {
     const GameMatchFactoryEx* const factory = GameMatchFactoryEx::Instance();
     m_view = factory ? factory->CreateMatchView(match) : nullptr;
     if (!m_view) return false;
-    // Whatever the hall still asked has no answer any more, and would keep the keys.
+    // Popups of the hall are obsolete now, and would keep the keyboard focus.
     if (UIManager* const screens = UIManager::Current()) screens->ClearPopups();
     m_view->set_enabled(true);
     m_view->StartLoading();
@@ -52,9 +52,9 @@ void MatchPresenter::Hide() {
 void MatchPresenter::Show() {
     if (!m_view) return;
     m_view->set_enabled(true);
-    if (!m_view->m_cam) return;  // it still loads
+    if (!m_view->m_cam) return;  // still loading
     m_view->InitStatisticsView();
-    // Only now do all stand where they are by now, and the camera must not fly there from where it was.
+    // Moves everybody to where he is by now, so that the camera can jump there instead of flying.
     m_view->Update(0);
     m_view->m_cam->Positioning(true);
 }

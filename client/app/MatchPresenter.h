@@ -1,4 +1,4 @@
-// Joins the client's match to what shows it and to what steers it: the tree of views, and the input.
+// Connects the client's match to its views and to the player's input.
 #pragma once
 
 #include <memory>

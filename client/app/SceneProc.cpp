@@ -26,7 +26,7 @@ void SwitchSoundOn() {
     audio.PlayTrack("UIBgm/Loginbgm");
 }
 
-// The player only passes through the hall, on his way into the same match again.
+// Returns whether the player only passes through the hall, to play the same match again.
 bool IsRestartingMatch() {
     const LuaTable scene = ScriptTable("Scene");
     const LuaTable params = scene ? scene["params"].table() : LuaTable();
@@ -56,7 +56,7 @@ void SceneProc::Init() {
 void SceneProc::OnUpdate(const StageTime& time) {
     const UIManager* const screens = UIManager::Current();
     if (ClientStatus::Instance().IsApplicationRestart || !screens || !screens->showTeamUpgrade) return;
-    // His awards come first.
+    // The popup with the player's awards comes first.
     if (!World::Instance().Find("GoodsAcquirePopup(Clone)")) CheckTeamUpgrade();
 }
 

@@ -1,5 +1,5 @@
-// Stands in each of the client's scenes. The first one brings the frame object to life; in "Startup" it switches the
-// sound on, and in the hall it congratulates on a level that unlocks something.
+// A component of the scenes "Startup", "Hall" and "Welcome". The first one creates EngineFramework. In "Startup" it
+// switches the sound on, and in the hall it shows a popup when the team's new level has unlocked something.
 #pragma once
 
 #include <string>

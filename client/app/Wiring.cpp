@@ -28,7 +28,7 @@ namespace hc {
 
 namespace {
 
-// All that the frame object has started ends with it, and begins anew after the check.
+// Returns to the version check. This destroys EngineFramework and all that it has started; they start again afterwards.
 void ReturnCheckVersion() {
     EngineFramework::Instance().Destroy();
     ClientStatus::Instance().IsApplicationRestart = true;
@@ -54,7 +54,7 @@ void WireSession(std::vector<Subscription>& connections) {
     connections.push_back(PlatNetwork::Instance().onLoginPlatSrvSuccess.Add(
         [] { SDKManager::LoginManager::Instance().OnLoginPlatServerSuccess(); }));
     connections.push_back(SceneManager::Instance().onSwitchLoadingClosed.Add([] {
-        // While that screen stood, he may have been led to the login.
+        // The player may have been sent to the login while the loading screen was open. Then he isn't in the game.
         NetworkManager& network = *NetworkManager::Current();
         if (network.line().state() != LineState::closed) network.CurrentGameState = NetworkGameState::InGame;
     }));

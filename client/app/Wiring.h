@@ -1,4 +1,4 @@
-// Includes go down only. Where a lower room has news for a higher one, it raises an event, and here the two are joined.
+// Connects lower modules to higher ones. A lower module can't include a higher one, so it raises an event instead.
 #pragma once
 
 #include <vector>
@@ -7,7 +7,7 @@
 
 namespace hc {
 
-// When everything has been started. The connections last as long as their subscriptions.
+// Call this once everything has started. Each connection lasts until its subscription is destroyed.
 void Wire(std::vector<Subscription>& connections);
 
 }  // namespace hc

@@ -1,5 +1,5 @@
-// The switch that a client's debugger has beyond the match's. It lies low because the guided match asks for it; the
-// debugger itself stands with the tools for developers.
+// Adds a switch to the match's Debugger: whether defenders act. It is in this module because the guided one-on-one
+// match in `practice` reads it. DebuggerEx in `debug` derives from this class.
 #pragma once
 
 #include "matchcore/terms/Debugger.h"
@@ -8,7 +8,7 @@ namespace hc {
 
 class ClientDebugger : public Debugger {
 public:
-    // True, too, while the installed debugger is of another kind.
+    // Also returns true while another kind of debugger is installed.
     static bool DoDefendersAct() {
         const auto* const debugger = dynamic_cast<const ClientDebugger*>(&Debugger::Instance());
         return !debugger || debugger->m_bEnableDefenderAction;

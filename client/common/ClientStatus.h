@@ -1,5 +1,6 @@
-// What many rooms read and few write: plain facts about the running client, kept on the lowest floor so that nobody has
-// to ask upwards for them. It holds values, never a pointer or a callback. What other threads read is atomic.
+// Plain facts about the running client, which many modules read and few write. They are in the lowest module, so that
+// reading them never needs an include that goes up. There are only values, never a pointer or a callback. Those that
+// other threads read are atomic or have a lock.
 #pragma once
 
 #include <atomic>
@@ -39,29 +40,29 @@ private:
 class ClientStatus : public Singleton<ClientStatus> {
 public:
     // --- what is going on
-    // None also in the hall: `hall` is over before he sees it.
+    // This is `none` in the hall, too: `hall` only lasts while the player enters it.
     ClientState curClientState = ClientState::none;
-    void set_curClientState(ClientState state);  // with a line in the log
+    void set_curClientState(ClientState state);  // also logs the change
     LoadSceneState CurrentSceneState = LoadSceneState::NotLoading;
-    bool isGuideRunning = false;  // it shows a step, and wants the player's attention
-    bool isCatchingUp = false;    // a match hurries through what he has missed: nobody sees or hears it
+    bool isGuideRunning = false;  // a guide's step is shown, and needs the player's attention
+    bool isCatchingUp = false;    // a match plays the turns that the player has missed, without picture or sound
 
     // --- the application
     std::atomic<bool> appPaused = false;    // in the background
-    std::atomic<bool> isMinimised = false;  // on a computer: the lines stay, and nobody counts as away
-    std::atomic<int64_t> AppPauseTime = 0;  // when it went there, by the server's clock
+    std::atomic<bool> isMinimised = false;  // a computer's window is hidden; the player stays connected and isn't away
+    std::atomic<int64_t> AppPauseTime = 0;  // when the last pause began, in ServerTime's seconds
     std::atomic<bool> IsApplicationExit = false;
-    bool IsApplicationRestart = false;  // on the way back to the version check
+    bool IsApplicationRestart = false;  // returning to the version check
     bool IsSanBoxPay = false;
     bool isDeveloper = false;  // only the command line sets it
-    int32_t svnVersion = 0;    // friends must have the same; 0 on real servers
+    int32_t svnVersion = 0;    // version of the game, which all players of a match must share; 0 on real servers
     std::thread::id mainThreadID = std::this_thread::get_id();
     bool isMainThread() const { return std::this_thread::get_id() == mainThreadID; }
 
     // --- who plays, and where
-    int32_t channel_id = 0;        // the service through which he logs in
-    SharedText accountId;          // of the account that plays; goes into packet headers
-    SharedText platformAccountId;  // of the login that the gateway shall accept
+    int32_t channel_id = 0;        // the service through which the player logs in
+    SharedText accountId;          // id of the account that plays, sent in packet headers
+    SharedText platformAccountId;  // id from the login, by which the gateway recognises the player
     std::atomic<uint32_t> platformServerId = 0;
     std::atomic<uint32_t> gameServerId = 0;
 };

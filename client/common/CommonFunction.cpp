@@ -76,7 +76,7 @@ void CommonFunction::SaveResVersion() {
 }
 
 void CommonFunction::OpenURL(const std::string& url) {
-    // Without the query, in which a token may travel.
+    // Logs the address without its query, which may contain a token.
     Debug::LogErrorFormat("VersionUpdateScript::OpenURL >{0}", url.substr(0, url.find('?')));
     if (!url.empty()) Device::Instance().OpenAddress(url);
 }

@@ -1,4 +1,4 @@
-// Single instances that live in the scene as components. They end with their object, so they need not enlist anywhere.
+// Singletons that are components in the scene. They are destroyed with their object, not by DestroySingletons().
 #pragma once
 
 #include "base/Debug.h"
@@ -11,12 +11,12 @@ namespace hc {
 template <class T>
 class ComponentSingleton : public Component {
 public:
-    // The one that stands in the scene, else a new one on an object named after the class.
+    // Returns the instance in the scene, or else creates one on a new object that is named after the class.
     static T& Instance() {
         if (T* const held = m_Instance.get()) return *held;
         T* found = World::Instance().FindComponent<T>();
         if (!found) found = &SceneObject::Create(BareTypeName(typeid(T))).template AddComponent<T>();
-        // Whoever asked for it while it was being created has already called its Init.
+        // If somebody called Instance() while this instance was being created, Init has already run.
         if (!m_Instance) {
             m_Instance = found;
             found->Init();
@@ -26,20 +26,21 @@ public:
     static T* Existing() { return m_Instance.get(); }
     static bool IsHasInstance() { return Existing() != nullptr; }
 
-    // Ends the whole object, at the end of the frame. It is forgotten at once, and off, so that nobody finds it.
+    // Destroys the whole object at the end of the frame. Switches it off and forgets it at once, so that nobody finds
+    // it.
     virtual void Destroy() {
         object().SetActive(false);
         object().Destroy();
         m_Instance = nullptr;
     }
-    // Once, when it is first asked for.
+    // Called once, when the instance is first asked for.
     virtual void Init() {}
 
 private:
     static inline Ref<T> m_Instance;
 };
 
-// The same for one that a scene must bring along: it is never made.
+// A singleton that the scene must contain, since Instance() never creates it.
 template <class T>
 class SceneObjectSingleton : public Component {
 public:

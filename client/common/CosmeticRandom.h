@@ -1,5 +1,5 @@
-// Chance for everything that is only seen or heard: tips, backgrounds, cheers. A match never draws from here, and nothing
-// here from a match. Main thread only.
+// Random numbers for what is only seen or heard: tips, backgrounds, cheers. A match never uses this generator, and such
+// effects never use the match's. Main thread only.
 #pragma once
 
 #include <cstdint>
@@ -11,10 +11,10 @@ namespace hc {
 
 class CosmeticRandom : public Singleton<CosmeticRandom> {
 public:
-    // Unless it is told one, its seed differs with each start.
+    // Sets the seed, which otherwise differs in each run.
     void Seed(uint32_t seed) { m_generator.seed(seed); }
 
-    // From `least` up to, but without, `end`; `least` when nothing lies between.
+    // Returns a number from `least` up to, but excluding, `end`. Returns `least` if that range is empty.
     int32_t Range(int32_t least, int32_t end);
     float Range(float least, float most);
 

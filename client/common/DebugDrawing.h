@@ -1,5 +1,5 @@
-// Shapes that a developer, or his script, draws into the scene for one frame. Nothing is drawn unless a tool has
-// switched the stage's gizmos on. Angles are degrees.
+// Functions with which developers and their scripts draw shapes into the scene for one frame. They draw nothing unless
+// a tool has switched the stage's gizmos on. Angles are in degrees.
 #pragma once
 
 #include <cstdint>
@@ -14,8 +14,8 @@ namespace GameUtils {
 
 void DrawWireArc(const Vector3& centre, const Vector3& axis, const Vector3& start, float angle, float radius,
                  const Colour& colour);
-// Rays and arcs over the floor, shaped like a three-point line: round in the middle, and straight over the first and the
-// last `straightCount` angles. These count from the right; the distances go up in even steps from 0.
+// Draws rays and arcs on the floor, shaped like a three-point line: round in the middle, and straight for the first and
+// the last `straightCount` angles. Angles are measured from the right. Distances must rise from 0 in even steps.
 void DrawSectors(const Vector3& centre, const std::vector<float>& angles, const std::vector<float>& distances,
                  int32_t straightCount, const Colour& colour);
 
@@ -23,7 +23,7 @@ void DrawSectors(const Vector3& centre, const std::vector<float>& angles, const 
 
 namespace Utilities {
 
-// A circle on the floor, of three sections at least.
+// Draws a circle on the floor as a polygon with `sections` sides, of which it needs at least three.
 void DrawCycle(const Vector3& centre, float radius, int32_t sections);
 
 }  // namespace Utilities

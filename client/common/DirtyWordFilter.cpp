@@ -12,7 +12,7 @@ void DirtyWordFilter::load(const std::vector<std::string>& words) {
     }
 }
 
-// Byte by byte is enough: no character of UTF-8 begins with a byte that stands inside another.
+// Comparing bytes is enough, since in UTF-8 no character begins with a byte that occurs inside another one.
 std::string_view DirtyWordFilter::MatchAtStart(std::string_view text) const {
     for (const std::string& word : m_byFirstByte[static_cast<uint8_t>(text[0])]) {
         if (text.starts_with(word)) return word;

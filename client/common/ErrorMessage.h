@@ -1,4 +1,4 @@
-// The texts of those results of a server whose key is fixed.
+// Texts for those error codes of a server that always have the same key.
 #pragma once
 
 #include <string>
@@ -9,7 +9,7 @@
 namespace hc {
 
 struct ErrorMessage {
-    // Empty for any other code.
+    // Returns an empty text for any other code.
     static std::string GetMessage(msg::ErrorID ID);
 };
 

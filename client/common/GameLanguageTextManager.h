@@ -1,5 +1,5 @@
-// Texts for the version check, which runs before any table is read: it brings a language file of its own. Before and
-// after that, every question goes on to LanguageConfig.
+// Texts for the version check. It runs before any table is read, so it loads a language file of its own. While that
+// isn't loaded, LanguageConfig supplies the texts.
 #pragma once
 
 #include <optional>
@@ -16,7 +16,7 @@ public:
     bool isHaveConfig() const { return !constStringConfig; }
 
     std::string GetInfoByName(std::string_view name) const;
-    // The atlas of the pictures that carry words.
+    // Returns the path of the atlas with the pictures that contain words.
     static std::string GetLanguageAtlas() { return "Atlas/release_language/image_" + LanguageConfig::getLanguage(); }
 
 private:

@@ -1,5 +1,5 @@
-// How far the application has come, from the version check to a running match. Native screens set the first and the last
-// states, the hall's scripts those between.
+// The application's state, from the version check to a running match. C++ code sets the first and the last states, and
+// the hall's scripts those between.
 #pragma once
 
 #include <utility>
@@ -32,7 +32,7 @@ public:
     }
     bool IsInGame() const { return m_state > GameSystemSate::GAME_STATE_LOAD_CONFIG; }
 
-    Event<GameSystemSate, GameSystemSate> OnGameSystemSateChange;  // the old one, and the new
+    Event<GameSystemSate, GameSystemSate> OnGameSystemSateChange;  // the old state, and the new
 
 private:
     GameSystemSate m_state = GameSystemSate::GAME_STATE_NONE;

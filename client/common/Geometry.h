@@ -1,5 +1,5 @@
-// Float geometry for what is shown: places on the floor, directions, and the way from the match's fixed-point values to
-// the stage's. Nothing computed here may flow back into a match.
+// Float geometry for what is shown: positions on the floor, directions, and the conversion of a match's fixed-point
+// values. A match must not use any of these results.
 #pragma once
 
 #include <cstdint>
@@ -41,7 +41,7 @@ struct Bounds {
 constexpr float Vector2Cross(Vector2 a, Vector2 b) {
     return a.x * b.y - a.y * b.x;
 }
-// Onto the floor's plan, and back.
+// These convert a position to floor coordinates, without its height, and back.
 constexpr Vector2 StripV3Y(const Vector3& v) {
     return {v.x, v.z};
 }
@@ -49,20 +49,21 @@ constexpr Vector3 DummyV2Y(Vector2 v) {
     return {v.x, 0, v.y};
 }
 float HorizonalDistance(const Vector3& a, const Vector3& b);
-// From b to a.
+// Returns the horizontal direction from b to a, with length 1.
 Vector3 HorizonalNormalized(const Vector3& a, const Vector3& b);
-// Forward, left, right or back, as `base` sees it.
+// Returns on which side of `base` the target is: in front, left, right or behind.
 EDirection GetDirection(const Transform& base, const Vector3& target);
 Bounds CreateBounds(const Vector3& max, const Vector3& min);
 
-// Between which two neighbours of an ascending list the item lies: the index of the lower. What lies outside counts to
-// the first or the last pair; 0 when there is no pair.
+// Finds the two neighbours in an ascending list between which the item lies, and returns the index of the lower one. An
+// item outside the list belongs to the first or the last pair. Returns 0 if there is no pair.
 int32_t BinarySearchLess(const std::vector<IM::Number>& list, IM::Number item);
 
 }  // namespace GameUtils
 
 namespace CommonFunction {
-// Around the origin in the x-y plane, from 0 up to two pi; `eccentricity` stretches the slope.
+// Returns the angle of `point` around `origin` in the x-y plane, in radians from 0 up to two pi. `eccentricity`
+// multiplies the slope.
 double PointToAngle(const Vector3& origin, const Vector3& point, double eccentricity);
 }  // namespace CommonFunction
 

@@ -33,7 +33,7 @@ void GlobalConst::InitUrl(std::string_view text) {
         Debug::LogError("Not find serverConfig!!!");
         return;
     }
-    // Taken once: it keeps caches on the way from answering with the last start's lists.
+    // A time stamp in each address keeps caches from answering with the lists of an earlier start.
     const int64_t stamp = Clock::Ticks();
     _url_resourcelist = Format("{0}?plat={1}&ver={2}.{{0}}&random={3}", Trim(lines[0]), PlatId(), AppVersion(), stamp);
     const auto serverUrl = [&](std::string_view line) {
@@ -76,7 +76,7 @@ std::filesystem::path GlobalConst::resVersionFile() const {
 void GlobalConst::SetGameResVersion() {
     const std::optional<std::string> text = ReadFile(resVersionFile());
     if (!text) return;
-    // A damaged file must not stop every start: the next update writes it anew.
+    // A damaged file is only logged, since an exception would stop every start. The next update writes the file again.
     const std::optional<int32_t> version = ParseNumber<int32_t>(*text);
     if (!version) Debug::LogErrorFormat("{0} holds no version.", resVersionFile().string());
     ResVersion = version.value_or(ResVersion);

@@ -1,5 +1,5 @@
-// Values that the whole client shares: the addresses of its web services, its versions, what the first scene and the
-// settings table have chosen, and the names of scenes, folders and files. Scripts see all of it.
+// Values that the whole client shares: addresses of web services, versions, settings, and the names of scenes, folders
+// and files. Scripts can read all of them.
 #pragma once
 
 #include <array>
@@ -21,9 +21,9 @@ public:
     using Text = std::string_view;
 
     // --- web services
-    // From three lines: the addresses of the resource list, the server list and the server state.
+    // Takes three lines: the addresses of the resource list, the server list and the server state.
     void InitUrl(std::string_view text);
-    // What the program was told to take in place of the packaged text.
+    // Replaces the packaged text for InitUrl, unless it is empty.
     std::string serverConfig;
     bool hasUrls() const;
     std::string Url_Resourcelist() const;
@@ -34,17 +34,17 @@ public:
     // --- versions
     static std::string AppVersion() { return "1.0.0"; }
     int32_t ResVersion = 0;
-    // Reads it from the file that the last update has left.
+    // Reads ResVersion from the file that the last update has written.
     void SetGameResVersion();
     std::filesystem::path resVersionFile() const;
     std::string GetVersionStr() const;
     std::string GetGameServiceValidateGameVersionCode() const;
     std::string GetsGameServiceValidateResVersionCode() const;
 
-    // Where the client keeps its files.
+    // Returns the folder in which the client keeps its files.
     static std::filesystem::path PersistentDataPath();
 
-    // --- what belongs to an installation. Empty unless its scripts say otherwise.
+    // --- addresses and keys of an installation's services. Empty unless its scripts set them.
     std::string photoHost;
     std::string GLOBAL_OUTNETIP;
     std::string GLOBAL_ASSETSIP;
@@ -59,7 +59,7 @@ public:
 
     // --- switches of a build
     bool IS_NETWORKING = true;      // may connect to a login server
-    bool IS_OPENORRELEASE = false;  // CommonFunction::DebugLog writes
+    bool IS_OPENORRELEASE = false;  // CommonFunction::DebugLog writes to the log
     bool DES_ENABLE = false;
     bool STREAM_ASSETS = false;
     bool IS_DEBUG = false;
@@ -67,7 +67,7 @@ public:
     bool IS_USEBINFILE = false;
     bool SUPPORT_3DTOUCH = false;
 
-    // --- copied from the settings table once all tables are read; until then as written
+    // --- copied from the settings table once all tables are read. Until then these defaults apply.
     uint32_t GOLD_ID = 2;
     uint32_t HONOR_ID = 3;
     uint32_t HP_ID = 4;
@@ -89,11 +89,11 @@ public:
     uint32_t MAX_QUALITY_NUM = 0;
     uint32_t PVP_VALID_LATENCY = 100;
     std::string SHOOTCARD_DIAMOND;
-    // While a match is filmed, a part of the HUD is hidden, or all of it.
+    // These return whether a part of the HUD, or all of it, is hidden to film a match.
     static bool GIS_RECORD_VEDIO_HIDE_PART();
     static bool GIS_RECORD_VEDIO_HIDE_ALL();
 
-    // --- the other goods that stand for currencies
+    // --- ids of the other goods that are currencies
     static constexpr uint32_t COUPONS_ID = 1;
     static constexpr uint32_t HONOR2_ID = 8;
     static constexpr uint32_t CONTRIBUTION = 12;
@@ -155,13 +155,13 @@ public:
     HC_TABLE_FILES(HC_CONSTANT)
 #undef HC_CONSTANT
 
-    // With marks for what is only known when they are read.
+    // Format strings for the addresses, which Url_Resourcelist() and the other getters complete.
     std::string _url_resourcelist;
     std::string _url_serverlist;
     std::string _url_serverinfo;
 };
 
-// Which libraries the script host opens.
+// Tells scripts which libraries the script host opens.
 struct AppConst {
     static constexpr bool UsePbc = true;
     static constexpr bool UseLpeg = true;

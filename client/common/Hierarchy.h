@@ -1,4 +1,4 @@
-// Walks through scene objects, for screens, views and scripts. All of them take "none" and then do nothing.
+// Helpers that search and change trees of scene objects. If a pointer is `nullptr`, they do nothing.
 #pragma once
 
 #include <cstdint>
@@ -13,47 +13,48 @@ struct Colour;
 
 namespace CommonFunction {
 
-// A child, or a path below one; on each floor the children come before what stands below the first of them.
+// Returns the child with this name or path. If there is none, searches below each child in turn.
 SceneObject* FindChildDeep(const SceneObject* parent, std::string_view name);
 template <class T>
 T* GetComponentInParent(const SceneObject* node) {
     return node ? node->GetComponentAbove<T>() : nullptr;
 }
-// The children leave at once, and end with the frame.
+// Detaches all children at once, and destroys them at the end of the frame.
 void ClearChild(SceneObject* node);
 
-// Materials name their shader, so one that came in a bundle has the program's own already.
+// Does nothing: a material only names its shader, so one from a bundle already uses the program's own.
 inline void SetShaderOrigin(Material* material) {}
-// Leaves every renderer below with a material of its own.
+// Gives every renderer on the object and below it a material of its own.
 void SetShaderObjOrigin(SceneObject* object);
 
 }  // namespace CommonFunction
 
 namespace GameUtils {
 
-// The node itself, or the first below it, depth first.
+// Returns the node itself, or the first one below it with this name, depth first.
 SceneObject* FindChildRecursive(const SceneObject* node, std::string_view name);
 template <class T>
 T* GetComponentInChild(const SceneObject* node, std::string_view path) {
     const SceneObject* const child = node ? node->Find(path) : nullptr;
     return child ? child->GetComponent<T>() : nullptr;
 }
-// On the first node of that name, or below it.
+// Returns the first component on or below the first node with this name.
 template <class T>
 T* FindComponent(const SceneObject* node, std::string_view name) {
     const SceneObject* const found = FindChildRecursive(node, name);
     return found ? found->GetComponentBelow<T>(Inactive::Include) : nullptr;
 }
-// Those of that described class, on the object and below it.
+// Returns the components on the object and below it that have this class, which must be registered for reflection.
 std::vector<Component*> ComponentsBelow(const SceneObject& object, std::string_view className, bool alsoInactive);
 void SetLayerRecursive(SceneObject* node, Layer layer);
-// In the shared materials of what is active.
+// Changes the shared materials of all active renderers on the object and below it.
 void SetRenderQueue(SceneObject* object, int32_t renderQueue);
-// Labels keep their colour.
+// Sets the colour of all widgets on the node and below it, except labels.
 void SetWidgetColorRecursive(SceneObject* node, const Colour& colour);
-// Makes the figures below cheaper to draw: no outline. Shadows fall on the floor only, whatever `receiveShadows` says.
+// Removes the outline of all figures below, so that they are cheaper to draw. `receiveShadows` has no effect, since
+// shadows only fall on the floor.
 void RepalceToonShader(SceneObject* object, bool receiveShadows, bool castShadows);
-// Our clips play whether their figure is seen or not: its hand holds the ball.
+// Does nothing: clips must also play while their figure is out of sight, since its hand holds the ball.
 inline void AdjustAnimationCullingType(SceneObject* object) {}
 
 }  // namespace GameUtils

@@ -1,4 +1,4 @@
-// The few orders that the rooms below `session` give to it. Current() is none while there is no session.
+// The few commands that modules below `session` give to it. Current() is nullptr while there is no session.
 #pragma once
 
 #include "base/Singleton.h"
@@ -13,12 +13,12 @@ public:
 
     // Gives up the session and shows the login screen.
     virtual void ReturnToLogin() = 0;
-    // The player has watched the spinner for too long, and no answer has come.
+    // Called when the player has seen the wait screen for too long without a response.
     virtual void OnWaitTimedOut(bool isUIOnly) = 0;
     virtual GameMatch* currentMatch() const = 0;
 };
 
-// From wherever the player is; nothing where there is no session to give up.
+// Returns to the login screen from anywhere in the game. Does nothing without a session.
 inline void ReturnToLogin() {
     if (ISessionControl* const session = ISessionControl::Current()) session->ReturnToLogin();
 }

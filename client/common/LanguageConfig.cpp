@@ -9,7 +9,8 @@
 
 namespace hc {
 
-// Not the common reader of tables: here a row may be shorter than the titles, and the text needs no title of its own.
+// Doesn't use the common reader of tables: here a row may have fewer cells than the header, and TextColumn::Last
+// accepts any title above the texts.
 LanguageTexts ReadLanguageTexts(std::string_view file, TextColumn column) {
     const std::vector<std::string_view> lines = Split(file, "\r\n");
     std::vector<std::string_view> titles = Split(lines[0], '\t');

@@ -1,5 +1,5 @@
-// Everything that a player reads, by key, in his language. A key without a text stands for itself, so that what is
-// missing shows on the screen.
+// All texts that a player reads, by key, in his language. For a key without a text it returns the key, so that a
+// missing text shows on the screen.
 #pragma once
 
 #include <string>
@@ -12,7 +12,7 @@ namespace hc {
 
 using LanguageTexts = OrderedMap<std::string, std::string>;
 
-// Which cell of a row is its text.
+// Which cell of a row has the text: the last one, or the one under the title "info".
 enum class TextColumn { Last, Info };
 LanguageTexts ReadLanguageTexts(std::string_view file, TextColumn column);
 std::string TextOrKey(const LanguageTexts& texts, std::string_view key);
@@ -21,7 +21,7 @@ class LanguageConfig : public ConfigBase {
 public:
     LanguageConfig();
 
-    // "cn" on a Chinese device, else "en".
+    // Returns "cn" on a Chinese device, else "en".
     static std::string getLanguage();
     static std::string getCurrLanguage() { return getLanguage(); }
 
@@ -30,7 +30,7 @@ public:
 
     void ParseFileTxt(std::string_view text);
 
-    std::string name;  // of its file
+    std::string name;  // name of the table's file
     LanguageTexts constStringConfig;
 };
 

@@ -1,4 +1,5 @@
-// A quieter front to the log, for the account and the script components: by default only errors pass.
+// A front end to the log with a level of its own, for the account and the script components. By default only errors
+// pass.
 #pragma once
 
 #include <functional>
@@ -15,7 +16,7 @@ public:
     enum Level { kNothing, kErrors, kWarnings, kAll };
 
     int logLevel = kErrors;
-    // Hears the stack trace of each line that was written with one of the three plain functions.
+    // Called with the stack trace of each line that Log, LogWarning or LogError writes.
     std::function<void(const std::string&)> actionLogStackTrace;
 
     static void Log(std::string_view message, std::string_view stackTrace = {});

@@ -1,4 +1,4 @@
-// The words that no player shall read in another's name or message, one on each line.
+// The table of words that are masked in players' names and messages, one word per line.
 #pragma once
 
 #include <string>

@@ -1,12 +1,11 @@
-// The way to those of the phone's services that the game can do without. One that is missing or fails is a warning in
-// the log, and never the end of what its caller was doing.
+// Calls services of the phone that the game can do without. If a service is missing or fails, only a warning is logged.
 #pragma once
 
 #include "stage/device/PhoneBridge.h"
 
 namespace hc {
 
-// Gives nothing for a call that failed.
+// Returns an empty value if the call fails.
 PhoneValue CallPhoneService(std::string_view service, std::string_view function,
                             const std::vector<PhoneValue>& arguments = {});
 

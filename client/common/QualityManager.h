@@ -1,5 +1,5 @@
-// Chooses the frame rate when the game starts, and says in the log what it thinks of the device. The game asks the same
-// quality of every device; what the renderer can't afford, it leaves out by itself.
+// Sets the frame rate when the game starts, and logs whether the device is a slow one. That has no other effect, since
+// the renderer chooses its quality by itself.
 #pragma once
 
 #include <cstdint>
@@ -10,7 +10,7 @@ namespace hc {
 
 class QualityManager {
 public:
-    // Megabytes.
+    // Limits in megabytes.
     static constexpr int32_t HIGH_MEMORY_ANDROID_TAG = 1400;
     static constexpr int32_t HIGH_MEMORY_IOS_TAG = 1000;
     static constexpr int32_t LOW_MEMORY_ANDROID_TAG = 1000;
@@ -23,13 +23,13 @@ public:
         std::string platform;
         std::string model;
         std::string graphics;
-        int32_t memory = 0;  // 0: not known
+        int32_t memory = 0;  // in megabytes; 0 if unknown
         int32_t graphicsMemory = 0;
     };
 
     static void FPS();
     static bool IsLowEnd(const Hardware& hardware);
-    // The run of digits with that number, counted from 0; -1 when there are fewer.
+    // Returns the number at this index among those in the text, counted from 0. Returns -1 if there are fewer.
     static int32_t GetIntFromString(std::string_view str, int32_t index);
 };
 

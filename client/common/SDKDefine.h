@@ -1,4 +1,4 @@
-// The numbers by which the client and the phone's account and payment services understand each other.
+// Enumerations whose numbers the phone's account and payment services use, too.
 #pragma once
 
 #include "base/EnumNames.h"
@@ -13,18 +13,18 @@ HC_ENUM_NAMES(SdkPat, NORMAL, HUAWEI, GOOGLEPLAY, FACEBOOK, TWITTER, APPSTORE)
 enum class ShowPat { NORMAL, HUAWEI, GOOGLE, APPSTORE };
 HC_ENUM_NAMES(ShowPat, NORMAL, HUAWEI, GOOGLE, APPSTORE)
 
-// What an answer of the phone is about, and how it went.
+// These say what a response of the phone is about, and how the request went.
 enum class ActionMode { INIT, LOGIN, LOGINOUT, PAY, GETINFO, CONSUME };
 enum class ErrorCode { SUCCESS, FAILED, NOTLOGIN, NOTPAYSUPPORTED };
 
-// The builds that pay through their store.
+// The builds in which players pay through the store.
 inline constexpr ShowPat NeedSdkPays[] = {ShowPat::HUAWEI, ShowPat::GOOGLE};
 
 }  // namespace hc::SDKDefine
 
 namespace SDKManager {
 
-// The channel that a login comes through.
+// The channel through which a player logs in.
 enum class LoginPlat { PlatML = 1, PlatDovra = 2, PlatGuest = 3, PlatPC = 20, PlatVescor = 100 };
 HC_ENUM_NAMES(LoginPlat, PlatML, PlatDovra, PlatGuest, PlatPC, PlatVescor)
 

@@ -1,4 +1,4 @@
-// Calling a single callback that may not be set. An Event needs no such care.
+// Calls a callback that may not be set. An Event needs no such help.
 #pragma once
 
 #include <functional>
@@ -6,7 +6,7 @@
 
 namespace hc {
 
-// Without a callback, the default of its result.
+// Returns a default value if there is no callback.
 template <class Result, class... Parameters, class... Args>
 Result SafeInvoke(const std::function<Result(Parameters...)>& callback, Args&&... arguments) {
     return callback ? callback(std::forward<Args>(arguments)...) : Result();

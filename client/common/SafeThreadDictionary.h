@@ -19,7 +19,7 @@ public:
         value = found == dict.end() ? V() : found->second;
         return found != dict.end();
     }
-    // A key that is there keeps its value.
+    // Returns false if the key exists already, and keeps its value.
     bool TryAdd(const K& key, V value) {
         const std::lock_guard guard(syncLock);
         return dict.try_emplace(key, std::move(value)).second;

@@ -9,7 +9,7 @@ namespace hc {
 
 namespace {
 
-// Only lends its frames.
+// The component on which the scheduler's routines run.
 class SchedulerRoutines : public Component {};
 
 void Run(const Scheduler::Callback& callback) {
@@ -27,7 +27,7 @@ void Scheduler::Update() {
     RunDue(_frameDelegates, ++_curFrame);
     RunDue(_timeSchedulers, time.now);
     RunDue(_unscaleTimeSchedulers, time.realNow);
-    // By index, and each held while it runs: callbacks add to the lists and take from them.
+    // By index, and with a shared pointer to the current callback, since callbacks may add and remove others.
     for (size_t i = 0; i < _updateScheduler.size(); ++i) {
         const std::shared_ptr<Callback> updater = _updateScheduler[i];
         Run(*updater);
@@ -43,7 +43,7 @@ void Scheduler::RunDue(Timers& timers, double now) {
         bool stays = !timer->destroyed;
         if (stays && timer->due <= now) {
             Run(timer->callback);
-            // One period at a time, so that one that fell behind catches up frame by frame.
+            // Adds only one period, so that a timer that has fallen behind catches up frame by frame.
             timer->due += timer->period;
             stays = timer->IsLoop && timer->callback.run;
         }
@@ -61,7 +61,7 @@ Scheduler::Timer& Scheduler::Add(Timers& timers, double period, bool loop, Callb
 }
 
 void Scheduler::MarkFirst(const Timers& timers, const Callback& callback) {
-    // One that is marked already must not shield the one that was set after it.
+    // Skips timers that are marked already, so that a second call marks the next one with this callback.
     const auto first = std::ranges::find_if(
         timers, [&](const auto& timer) { return !timer->destroyed && timer->callback == callback; });
     if (first != timers.end()) (*first)->destroyed = true;

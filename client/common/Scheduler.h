@@ -1,12 +1,12 @@
-// Calls back on the main thread: after some frames, after some time, or in every frame. It also lends its frames to
-// routines that have no component of their own.
+// Calls back on the main thread: after some frames, after some time, or in every frame. It also runs routines that have
+// no component of their own.
 //
-// A timer is known by its callback, so that whoever set it can remove it without keeping anything:
+// A timer is identified by its callback, so it can be removed without a handle:
 //
 //     Scheduler::Instance().AddTimer(2, false, Scheduler::Call<&Door::Close>(*this));
 //     Scheduler::Instance().RemoveTimer(Scheduler::Call<&Door::Close>(*this));
 //
-// Whoever ends before its timer does must remove it.
+// An object that is destroyed before its timer has ended must remove the timer.
 #pragma once
 
 #include <cstdint>
@@ -24,7 +24,7 @@ class Component;
 
 class Scheduler : public Singleton<Scheduler> {
 public:
-    // Two are the same when `owner` and `what` are, which are never looked into.
+    // Callbacks are equal if their `owner` and `what` are. These two are only compared, never dereferenced.
     struct Callback {
         const void* owner = nullptr;
         const void* what = nullptr;
@@ -43,34 +43,35 @@ public:
 
     // --- after so many frames
     void AddFrame(uint32_t frame, bool loop, Callback callback);
-    void RemoveFrame(const Callback& callback);  // the first
+    void RemoveFrame(const Callback& callback);  // removes the first equal callback
 
     // --- after so many seconds of scaled time, counted from the next Update
     void AddTimer(float time, bool loop, Callback callback);
-    void RemoveTimer(const Callback& callback);  // all
-    // Also true for a removed one that no Update has swept away yet.
+    void RemoveTimer(const Callback& callback);  // removes all equal callbacks
+    // Returns whether a timer has this callback. A removed one counts until the next Update.
     bool CheckIsExists(const Callback& callback) const;
 
     // --- after so many seconds, whatever the time scale is
     void AddUnscaleTimer(float time, bool loop, Callback callback);
-    void RemoveUnScaleTimer(const Callback& callback);  // the first
+    void RemoveUnScaleTimer(const Callback& callback);  // removes the first equal callback
 
     // --- in every frame, until the next scene is loaded
     void AddUpdator(Callback callback);
-    void RemoveUpdator(const Callback& callback);  // the first
+    void RemoveUpdator(const Callback& callback);  // removes the first equal callback
     void ClearUpdator() { _updateScheduler.clear(); }
 
-    // Runs to its first wait at once, and goes on across scenes until it ends, is stopped, or all is cleared.
+    // Runs the routine to its first wait at once. It goes on across scenes until it ends, is stopped, or ClearAll is
+    // called.
     RoutineHandle StartRoutine(Routine routine);
 
     void ClearAll();
-    // A callback that throws is logged, and counts as one that returned.
+    // Runs all callbacks that are due. One that throws is logged, and counts as done.
     void Update();
 
     size_t timerCount() const;
 
 private:
-    // Counts frames or seconds, by the list that it stands in.
+    // `period` and `due` are in frames or in seconds, depending on the list that contains the timer.
     struct Timer {
         double period = 0;
         double due = 0;

@@ -1,5 +1,5 @@
-// The game's clock, in seconds since 1970 as the server counts them. Each heartbeat sets it, on the thread that receives,
-// and each frame moves it on.
+// The game's clock, in seconds since 1970 as the server counts them. Each heartbeat sets it, on the receiving thread,
+// and each frame advances it.
 #pragma once
 
 #include <cstdint>
@@ -20,7 +20,7 @@ public:
         _Time = static_cast<double>(seconds);
         m_hasInit = true;
     }
-    // A server has told it.
+    // Returns whether a server has set the time.
     bool mTimeHasInit() const {
         const std::lock_guard guard(m_lock);
         return m_hasInit;

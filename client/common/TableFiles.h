@@ -1,5 +1,5 @@
-// The names of the table files, by which scripts ask for them. One list, from which the constants of GlobalConst and
-// their description for scripts are both made.
+// The names of the table files, for scripts. This list generates both the constants of GlobalConst and their
+// registration for reflection.
 #pragma once
 
 // clang-format off

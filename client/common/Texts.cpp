@@ -64,8 +64,8 @@ std::string CommonFunction::GetErrorMessage(msg::ErrorID code) {
     const std::string name = EnumText(code);
     const std::string text = GetConstString(name);
     if (text != name) return Format(text, code);
-    // Most have no words of their own, and a newer server may know codes that we don't. Another server's table may
-    // lack the words for those, too.
+    // Most codes have no text of their own, and a newer server may send codes that this client doesn't know. Tables
+    // from other servers may even lack the general text.
     constexpr std::string_view kAnyCode = "ERROR_WITH_CODE";
     const std::string words = GetConstString(kAnyCode);
     return words == kAnyCode ? name : Format(words, static_cast<int32_t>(code));
@@ -110,7 +110,8 @@ bool CommonFunction::isEmail(std::string_view text) {
     static const std::regex kPattern(
         R"(^([a-zA-Z0-9_\-\.!#$%&'*+/=?^`{|}~]+)@((\[[0-9]{1,3}\.[0-9]{1,3}\.[0-9]{1,3}\.)|)"
         R"((([a-zA-Z0-9\-]+\.)+))([a-zA-Z]{2,63}|[0-9]{1,3})(\]?)$)");
-    // The matcher goes one call deeper with each character, and no address is longer.
+    // The regex matcher recurses once per character, so long texts could overflow the stack. No address is longer than
+    // this.
     constexpr size_t kLongest = 320;
     return text.size() <= kLongest && std::regex_match(text.begin(), text.end(), kPattern);
 }

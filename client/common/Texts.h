@@ -19,24 +19,25 @@ class DirtyWordFilter;
 
 namespace CommonFunction {
 
-// --- in the player's language; a backslash and an n become a line break
+// --- texts in the player's language. A "\n" in the table becomes a line break.
 std::string GetConstString(std::string_view key);
-// The same, also while the version is checked.
+// Like GetConstString, but also has the texts of the version check while that runs.
 std::string GetLanguageTextString(std::string_view key);
 std::string GetLanguageAtlas();
 std::string GetErrorMessage(msg::ErrorID code);
 
-// Without line feeds, and with asterisks for forbidden words.
+// Removes line feeds, and masks forbidden words with asterisks.
 std::string FilterDirtyWordFilter(std::string_view text, bool extended);
-// Made from the table when it is first asked for.
+// Creates the filter from the table of forbidden words when it is first called.
 DirtyWordFilter& dirtyWordFilter();
 
-// The two halves of a quality's name: "BLUE" and "plus" for "blue_Plus". The first throws RangeError when it is short.
+// These return the halves of a quality's name: "BLUE" and "plus" for "blue_Plus". The first one throws RangeError for
+// fewer than four characters.
 std::string GetQualityString(std::string_view text);
 std::string GetQualitySymbolString(std::string_view text);
-// At each carriage return and each line feed: so CR LF leaves an empty piece.
+// Splits the text at each carriage return and each line feed, so CR LF leaves an empty piece.
 std::vector<std::string> SplitLines(std::string_view text);
-// The lowest first, filled up with zeros to `count`.
+// Returns the decimal digits, the lowest first, padded with zeros to `count`.
 std::vector<uint32_t> GetDigits(uint32_t number, uint32_t count);
 bool isEmail(std::string_view text);
 
@@ -44,17 +45,17 @@ bool isEmail(std::string_view text);
 
 namespace GameUtils {
 
-// In units of UTF-16, as servers count.
+// Returns the length in UTF-16 units, as servers count it.
 int32_t GetStringLength(std::string_view text);
-// Empty, or "0".
+// Returns true for an empty text and for "0".
 bool CheckStringInvalid(std::string_view text);
 
-// 0 for what is no number.
+// Returns 0 for what is no number.
 float String2Float(std::string_view text);
 // These throw FormatError for a piece that is no number.
 std::vector<float> String2FloatList(std::string_view text, char separator);
 std::vector<int32_t> String2IntList(std::string_view text, char separator);
-// Zero unless there are just as many numbers.
+// These return a zero vector unless the text has exactly as many numbers as the vector.
 Vector2 String2Vector2(std::string_view text, char separator);
 Vector3 String2Vector3(std::string_view text, char separator);
 std::string Vector22String(Vector2 vector, char separator);

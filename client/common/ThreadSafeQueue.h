@@ -1,4 +1,4 @@
-// A queue that any thread may use: each call holds its lock, so none sees another's work half done.
+// A queue that any thread may use: each call holds its lock.
 #pragma once
 
 #include <deque>

@@ -1,4 +1,5 @@
-// An interval for what is shown and heard. Its owner lets the time pass; what overshoots an interval is dropped.
+// A repeating timer for what is shown and heard. Its owner advances it with Update. Time beyond the end of an interval
+// is dropped.
 #pragma once
 
 #include <cstdint>
@@ -23,7 +24,7 @@ public:
         if (m_onTimer) m_onTimer();
         if (m_loopTime != kEndless && ++_loop >= m_loopTime) stop = true;
     }
-    // Neither of these clears `stop`.
+    // Neither Reset nor SetTimer clears `stop`.
     void Reset() {
         m_counter = 0;
         _loop = 0;
@@ -38,7 +39,7 @@ public:
     void set_m_Counter(float seconds) { m_counter = seconds; }
     void set_Loop(int32_t firings) { _loop = firings; }
 
-    bool stop = false;  // it has fired often enough, or its owner says so
+    bool stop = false;  // set after the last firing, or by the owner
 
 private:
     float m_timer;

@@ -1,5 +1,5 @@
-// Odds and ends that scripts call under the name Util: digests in small letters, the place of a script, a log with a
-// level of its own. Util::ClearMemory stands in the scripts' room.
+// Small functions that scripts call under the name Util: digests in small letters, paths of scripts, and a log with a
+// level of its own. Util::ClearMemory is in the module `script`.
 #pragma once
 
 #include <string>
@@ -17,7 +17,7 @@ namespace Util {
 class Settings : public Singleton<Settings> {
 public:
     int logLevel = 1;  // 0: nothing, 1: errors, 2: warnings too
-    // An error has been logged, and this is its trace: for a console that shows the two together.
+    // Raised with the stack trace of an error that has just been logged, so that a console can show both together.
     Event<std::string_view> onStackTrace;
 };
 
@@ -41,7 +41,8 @@ void LogErrorFormat(std::string_view pattern, const Args&... args) {
 void LogError(std::string_view message, std::string_view stackTrace = {});
 
 bool isApplePlatform();
-// Classes are bound from their descriptions: there is no list of them to keep, and no made file that could be missing.
+// These do nothing. Classes are bound from their descriptions, so there is no list to save and no generated file to
+// check.
 inline void AddWrap(std::string_view className) {}
 inline void SaveWrapList() {}
 inline bool CheckEnvironment() {
@@ -55,7 +56,7 @@ inline int CheckRuntimeFile() {
 
 namespace Utilities {
 
-// What an Android phone says of its display, asked once; all 0 on other devices.
+// What an Android phone reports about its display, read once. All values are 0 on other devices.
 class DisplayMetricsAndroid : public Singleton<DisplayMetricsAndroid> {
 public:
     DisplayMetricsAndroid();

@@ -1,4 +1,4 @@
-// Vectors as messages carry them.
+// Converts vectors to the type that messages use.
 #pragma once
 
 #include "matchcore/fixmath/Vector3.h"
@@ -12,7 +12,7 @@ inline msg::SVector3 Convert(const Vector3& v) {
     return {.x = v.x, .y = v.y, .z = v.z};
 }
 
-// Raw, so that nothing is rounded: a metre is 1024.
+// Copies the raw fixed-point values, so that nothing is rounded: 1 metre is 1024.
 inline msg::SVector3 Convert(const IM::Vector3& v) {
     return {.x = static_cast<double>(v.x.raw), .y = static_cast<double>(v.y.raw), .z = static_cast<double>(v.z.raw)};
 }

@@ -21,7 +21,7 @@ namespace hc {
 
 namespace {
 
-// The toggles below "Commands", and what the platform calls each.
+// The toggles below "Commands", each with the platform's name for the command.
 constexpr std::pair<std::string_view, std::string_view> kCommands[] = {
     {"SetLevel", "SetLevel"},
     {"SetExp", "SetExp"},

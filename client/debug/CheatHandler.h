@@ -1,6 +1,6 @@
-// The GM panel: a developer chooses a command, types up to two numbers, and the platform does that to his account, if it
-// knows him as a game master. The panel also switches the console on and off. Only for a developer: whoever else makes
-// it, it ends at once.
+// The GM panel. A developer chooses a command and types up to two numbers, and the platform applies it to his account,
+// if that is a game master's. The panel also switches the console on and off. It destroys itself unless the program was
+// started with `--developer`.
 #pragma once
 
 #include <string>
@@ -14,7 +14,7 @@ namespace hc {
 
 class CheatHandler : public Component {
 public:
-    // In front of all screens, unless it is open already.
+    // Opens the panel in front of all screens, unless it is open already.
     static void Open();
 
     void OnConfirmClick() const;

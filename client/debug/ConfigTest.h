@@ -1,5 +1,5 @@
-// Keys for trying the tables. P, C, H and M queue the groups Pre, Common, Hall and Match; G lets go of their texts; O
-// writes a report on how much memory each table takes.
+// Keys for testing how tables are loaded. P, C, H and M queue the groups Pre, Common, Hall and Match for parsing. G
+// frees the texts of the tables. O writes a report on how much memory each table takes.
 #pragma once
 
 #include <filesystem>

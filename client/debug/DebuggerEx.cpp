@@ -36,7 +36,7 @@ Debugger::ISteamer& DebuggerEx::Steamer() {
     return *_steamer;
 }
 
-// A table can set the switch, and tables come with updates.
+// Only for developers, since a table can set EnableDebugMsg, and tables come with updates.
 bool DebuggerEx::isShowing() const {
     return EnableDebugMsg && ClientStatus::Instance().isDeveloper;
 }

@@ -1,5 +1,5 @@
-// Shows what the match tells its Debugger: markers and vectors as plain bodies in the scene, one for each name, and
-// messages in a corner of the screen. Only for a developer, and only while `EnableDebugMsg` is on.
+// Shows what a match sends to its Debugger: markers and vectors as simple shapes in the scene, one for each name, and
+// messages in a corner of the screen. It does so only for a developer, and only while `EnableDebugMsg` is on.
 #pragma once
 
 #include <memory>
@@ -17,22 +17,22 @@ class SceneObject;
 
 class DebuggerEx : public ClientDebugger {
 public:
-    // It is the match's debugger for as long as it lives.
+    // Installs itself as the match's debugger until it is destroyed.
     DebuggerEx();
     ~DebuggerEx() override;
 
-    // None while the installed debugger is another.
+    // Returns nullptr while another debugger is installed.
     static DebuggerEx* Instance() { return dynamic_cast<DebuggerEx*>(&Debugger::Instance()); }
 
     ISteamer& Steamer() override;
-    // Forgets the shapes, which go with their scene.
+    // Forgets the shapes, which are destroyed with their scene.
     void Reset() override;
-    // A cube stands for it.
+    // Draws a cube in place of a sphere.
     void DrawSphere(std::string_view type, const IM::Vector3& position, int color, float range) override;
     void DrawVector(std::string_view type, const IM::Vector3& origin, const IM::Vector3& vector, int color,
                     float range) override;
 
-    // In the middle of a match: the shapes that stand are taken away.
+    // Sets `EnableDebugMsg`, also during a match, and removes the shapes that are shown.
     void Switch(bool isOn);
 
 private:

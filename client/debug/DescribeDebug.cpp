@@ -6,7 +6,7 @@
 
 namespace hc {
 
-// The windows are missing on purpose: what has a name, any script can make.
+// The windows are left out on purpose, since any script can create a class that is registered.
 void DescribeDebug() {
     DescribeComponent<CheatHandler>("CheatHandler");
 

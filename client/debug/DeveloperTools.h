@@ -1,5 +1,6 @@
-// All that `--developer` brings: the log's file and port, the console, and a menu that opens the other windows. Without
-// the switch nobody makes it; and since neither it nor its windows are described, no script or template can.
+// Everything that `--developer` adds: the log's file and port, the console, and a menu that opens the other windows.
+// Without the switch, this component isn't created. Scripts and templates can't create it or its windows either, since
+// none of them is registered for reflection.
 #pragma once
 
 #include <optional>
@@ -21,7 +22,7 @@ protected:
 
 private:
     void MakeConsole();
-    // A tick that makes the component, and ends it. Returns one that it has just made.
+    // Draws a checkbox that creates and destroys the tool. Returns the tool if it has just been created, else nullptr.
     template <class Tool>
     Tool* Offer(const char* label);
 

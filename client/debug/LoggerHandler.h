@@ -1,5 +1,5 @@
-// The log in a file below the data folder, one for each start. Errors also go into the trace of the running match,
-// where they stand beside the turn in which they happened.
+// Writes the log to a file below the data folder, a new one for each start. Also adds errors to the trace of the
+// running match, next to the turn in which they happened.
 #pragma once
 
 #include <fstream>
@@ -16,16 +16,17 @@ class LoggerHandler : private ILogListener {
 public:
     ~LoggerHandler() override { CloseStreamWriter(); }
 
-    // A file that can't be written costs a warning.
+    // Opens the file. If that can't be written, only a warning is logged.
     void Init();
     void CloseStreamWriter();
-    // A match is the main thread's: errors of the others wait for this call.
+    // Adds the errors of other threads to the match's trace. They wait for this call, since only the main thread may
+    // use a match.
     void TraceWaitingErrors();
 
 private:
     void OnLog(std::string_view message, std::string_view stackTrace, LogType type) override;
 
-    std::ofstream writer;  // the adapter brings one line at a time
+    std::ofstream writer;  // needs no lock, since OnLog is called for one line at a time
     std::mutex m_lock;
     std::vector<std::pair<LogType, std::string>> m_waitingErrors;
 };

@@ -32,7 +32,7 @@ auto Helper() {
 
 // --- messages
 
-// The ids for which each screen has a handler.
+// Returns the ids of the messages for which each screen has a handler.
 std::optional<std::map<std::string, std::vector<msg::MsgID>>> RegisteredMessages(NetworkConnType type) {
     const LuaHelper::MsgHandlers* const handlers = LuaHelper::GetMsgHandlers(type);
     if (!handlers) return std::nullopt;
@@ -51,7 +51,7 @@ void DescribeMessages() {
         .Function<&RegisteredMessages>("GetMsgHandlers");
 }
 
-// --- callbacks. A script's function will do wherever one is wanted, so most wrappers only see that there is one.
+// --- callbacks. A script function can be passed as any callback, so most wrappers only check that it isn't nil.
 
 LuaFunction Checked(const LuaFunction& function, Text complaint) {
     if (!function) Debug::LogError(complaint);
@@ -92,7 +92,7 @@ void DescribeCallbacks() {
 
 // --- scene objects
 
-// A class's table.
+// Returns the script table of a registered class, or nil.
 LuaValue GetType(std::optional<Text> className) {
     if (!className || !ClassInfo::Find(*className)) return {};
     LuaValue table = LuaValue::Global("_G");
@@ -167,7 +167,7 @@ void DescribeApplication() {
                   [](uint32_t type) { return ConfigManager::GetConfig<AttrNameConfig>()->GetDataByType(type); });
 }
 
-// --- the manager of screens
+// --- UIManager
 
 UIManager& Screens() {
     if (!UIManager::Current()) throw MissingError("There is no manager of screens.");

@@ -1,14 +1,14 @@
-// What only scripts ask for, and what reaches across rooms to answer them.
+// Registers functions that only scripts call, and those that need modules above their own namespace's.
 #pragma once
 
 namespace hc {
 
 void DescribeGameSystem();
-// LuaHelper, LuaUIManager, and what InterfaceForLua tells of higher rooms.
+// Registers LuaHelper, LuaUIManager, and the functions of InterfaceForLua that need higher modules.
 void DescribeBridge();
-// LuaHelper's ready-made tables.
+// Registers LuaHelper's queries, which return data of the tables and the account.
 void DescribeQueries();
-// What CommonFunction, GameUtils and the logs offer only to scripts.
+// Registers the functions of CommonFunction, GameUtils, Util and LogManager that only scripts call.
 void DescribeHelpers();
 
 }  // namespace hc

@@ -17,7 +17,8 @@ namespace hc {
 
 namespace {
 
-// The tables, as scripts ask for them. A class is named like its getter, in a capital and without "Data" at the end.
+// The script names of the table getters. A table's class is named like its getter, but with a capital letter and
+// without "Data" at the end.
 constexpr const char* kGetters[] = {"AnnouncementConfigData",
                                     "BadgeAttrConfigData",
                                     "LanguageConfigData",
@@ -109,6 +110,7 @@ constexpr const char* kGetters[] = {"AnnouncementConfigData",
                                     "playerIconConfig",
                                     "WeekAwardConfigData",
                                     "AdConfigData"};
+// The getters for which that rule doesn't hold, with their classes.
 constexpr std::pair<std::string_view, const char*> kNamedOtherwise[] = {
     {"RoleBaseConfigData2", "BaseDataConfig"},   {"NPCConfigData", "NPCDataConfig"},
     {"TaskConfigData", "TaskDataConfig"},        {"AwardPackConfigData", "AwardPackDataConfig"},
@@ -123,7 +125,7 @@ std::string ClassNameOf(std::string_view getter) {
     return ToUpper(getter.substr(0, 1)).append(getter.substr(1));
 }
 
-// By name, so that this file needs none of their headers.
+// Finds the table by its class name, so that this file needs no table's header.
 template <size_t place>
 ConfigBase* TableAt() {
     const std::string className = ClassNameOf(kGetters[place]);
@@ -152,7 +154,7 @@ void DescribeGameSystem() {
         .Property("mTimeHasInit", [] { return ServerTime::Instance().mTimeHasInit(); })
         .Property("appPaused", [] { return ClientStatus::Instance().appPaused.load(); })
         .Property("AppPauseTime", [] { return ClientStatus::Instance().AppPauseTime.load(); })
-        // Not in the midst of its own frame: it ends with the program.
+        // Ends the program instead, since GameSystem can't be destroyed within its own frame.
         .Function("Destroy", [](GameSystem&) { World::Instance().wantsToQuit = true; })
         .Function("FixedUpdate", [](GameSystem& system) { system.FixedUpdate(World::Instance().time()); });
     ClassInfo::Extend<Client>().Property("mCurMatchView", [](const Client&) { return MatchView::Current(); });

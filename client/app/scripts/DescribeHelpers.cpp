@@ -1,4 +1,4 @@
-// Those of the common helpers that take whatever a script gives them, or that stand in a room above their namespace's.
+// Common helpers whose script versions accept any value, or need a module above that of their namespace.
 #include <array>
 #include <tuple>
 
@@ -28,7 +28,7 @@ LuaValue ListOf(const LuaValue& list) {
     }
 }
 
-// Nil unless it is a list of that kind.
+// Returns the list with its elements converted to what `type` says, or nil if they can't be.
 LuaValue GetListByType(int32_t type, const LuaValue& list) {
     enum Kind { kNumbers = 2, kAwards, kTexts };
     Debug::LogFormat("get list by type {0}", type);
@@ -37,7 +37,7 @@ LuaValue GetListByType(int32_t type, const LuaValue& list) {
     return type == kTexts ? ListOf<std::string>(list) : LuaValue();
 }
 
-// The marks {0} to {7} are filled as a script would write their values.
+// Formats up to eight values, {0} to {7}, as a script would convert them to text.
 template <void (*log)(std::string_view, const std::string&)>
 void LogFormatted(std::string_view pattern, const LuaValues& values) {
     std::array<std::string, 8> texts;

@@ -117,7 +117,7 @@ uint32_t GetPrivilegeValue(const msg::OperatingActivityConfig* activity, int32_t
     return j < std::ssize(values) ? values[static_cast<size_t>(j)] : 0;
 }
 
-// "1:20&3:5"
+// Parses "1:20&3:5": ids of attributes, each with its value.
 Amounts ParseAttrTable(std::string_view text) {
     Amounts attrs;
     for (const std::string_view pair : Split(text, '&')) {

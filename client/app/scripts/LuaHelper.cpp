@@ -75,7 +75,7 @@ LuaHelper::MsgHandlers* LuaHelper::GetMsgHandlers(NetworkConnType type) {
     return nullptr;
 }
 
-// A request for a match is kept, to be made again after a reconnection.
+// Keeps the last request for a match, so that scripts can send it again after a reconnection.
 void LuaHelper::SendPlatMsgFromLua(msg::MsgID id, const LuaStringBuffer& body) {
     if (id == msg::MsgID::ExitGameReqID) PlatNetwork::Instance().cachedEnterGameReq.clear();
     if (id == msg::MsgID::EnterGameReqID) PlatNetwork::Instance().cachedEnterGameReq = body.bytes();

@@ -1,5 +1,5 @@
-// The scripts' bridge to the connections and to the application's state. Bodies cross it as bytes: scripts encode and
-// decode them with their module "pb". Its smaller services stand in its description.
+// Gives scripts access to the connections and to the application's state. Message bodies are passed as bytes, which
+// scripts encode and decode with their module "pb". Smaller functions are in DescribeBridge.cpp.
 #pragma once
 
 #include <map>
@@ -18,10 +18,10 @@ namespace hc {
 
 class LuaHelper : public Singleton<LuaHelper> {
 public:
-    // By screen, then by message.
+    // Subscriptions by the screen's name, then by message.
     using MsgHandlers = std::map<std::string, std::map<msg::MsgID, Subscription>>;
 
-    // --- messages. A screen has one handler for a message: a second takes the place of the first.
+    // --- messages. A screen has one handler for a message: registering another replaces it.
     static void RegisterPlatMsgHandler(msg::MsgID id, const LuaFunction& function, const std::string& screen);
     static void RegisterGameMsgHandler(msg::MsgID id, const LuaFunction& function, const std::string& screen);
     static void UnRegisterPlatMsgHandler(msg::MsgID id, const std::string& screen);
@@ -29,7 +29,7 @@ public:
     static void RegisterMsgHandler(NetworkConnType type, msg::MsgID id, const LuaFunction& function,
                                    const std::string& screen);
     static void UnRegisterMsgHandler(NetworkConnType type, msg::MsgID id, const std::string& screen);
-    // None, and an error in the log, for the other kinds of connection.
+    // Returns nullptr, and logs an error, for the other kinds of connection.
     static MsgHandlers* GetMsgHandlers(NetworkConnType type);
     static void SendPlatMsgFromLua(msg::MsgID id, const LuaStringBuffer& body);
     static void SendGameMsgFromLua(msg::MsgID id, const LuaStringBuffer& body);
@@ -40,7 +40,8 @@ public:
     static std::string RemoveSyntaxIdentifier(std::string_view text);
     static void ReleaseBundle();
 
-    // --- the application's state. The function gets the old one and the new; the answer is its handle.
+    // --- the application's state
+    // Calls the function with the old and the new state after each change. Returns a handle for unregistering it.
     static std::optional<int32_t> RegistOnGameSystemSateChange(const LuaFunction& function);
     static void UnRegistOnGameSystemSateChange(std::optional<int32_t> handle);
 

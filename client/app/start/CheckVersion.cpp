@@ -38,7 +38,7 @@ void CheckVersion::OnUpdate(const StageTime& time) {
     AudioManager::Instance().Update();
 }
 
-// The worker reads the texts, so it stops before they go.
+// Stops the update worker first, since it reads the texts.
 void CheckVersion::OnDestroyed() {
     VersionUpdateManager::Instance().set_callbacks({});
     GameLanguageTextManager::Instance().unload();
@@ -74,11 +74,11 @@ Routine CheckVersion::LoadTextPackage(std::string name, std::optional<std::strin
     }
     Debug::LogErrorFormat("OnStartAsyncLoadResource => {0} == null:  {1}  realPath: {2}",
                           request.bundle ? "tAssets" : "assetBundle", request.address, name);
-    // Nothing has been built on the downloads yet, so the program's own copy can simply take over.
+    // Nothing depends on the downloads yet, so the program's own copy can simply replace this one.
     if (request.DropIfDownloaded()) co_await LoadTextPackage(name, text);
 }
 
-// The check goes on behind it, and only the step into the next scene waits for its end.
+// The version check continues behind the movie. Only the next scene waits for the movie's end.
 Routine CheckVersion::ShowMovie() {
     SceneObject* const screen = object().Find("StartMovie");
     if (!screen) co_return;
@@ -98,7 +98,7 @@ void CheckVersion::ForgetEarlierRun() {
     states.set_GameState(GameSystemSate::GAME_STATE_CHECK);
     SDKManager::LoginManager::Instance();
     status.IsApplicationRestart = false;
-    // It has not seen this scene come, and would take the one that the player left for the present one.
+    // SceneManager missed the loading of this scene, so it would take the previous scene for the current one.
     if (SceneManager* const scenes = SceneManager::Existing()) scenes->Destroy();
     if (LuaScriptMgr* const host = LuaScriptMgr::Instance()) {
         host->Destroy();

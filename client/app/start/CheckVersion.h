@@ -1,6 +1,6 @@
-// The first thing that the client does. It reads what the version check itself needs, the addresses of the web services
-// and the texts in the player's language, and then switches on the screen below it, which does the rest. The login
-// screen may come back here, to begin anew.
+// The first component that runs. It loads what the version check needs: the addresses of the web services, and the
+// texts in the player's language. Then it starts VersionUpdateScript, the screen below it, which does the check. The
+// login screen may return here to start again.
 #pragma once
 
 #include <optional>
@@ -14,7 +14,7 @@ class VersionUpdateScript;
 
 class CheckVersion : public Component {
 public:
-    // Without it there is no check, and scripts and tables come from the packaged resources.
+    // If false, there is no version check, and scripts and tables come from the packaged resources.
     bool isBundleConfig = true;
 
     void OnCreated() override;

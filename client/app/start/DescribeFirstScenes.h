@@ -1,4 +1,4 @@
-// Makes the components of the first scenes known to their templates.
+// Registers the first scenes' components for reflection, so that their templates can use them by name.
 #pragma once
 
 namespace hc {

@@ -1,5 +1,6 @@
-// The first scene of a build that has no version check: it decrypts the packages "lua", "proto" and "config", binds the
-// classes for the scripts behind a bar, and loads "Startup". A package that can't be had stops it, with an error.
+// The first scene of a build without a version check. It decrypts the packages "lua", "proto" and "config", binds the
+// classes for scripts, and loads the scene "Startup", while a bar shows the progress. If a package can't be loaded, it
+// stops with an error.
 #pragma once
 
 #include <memory>

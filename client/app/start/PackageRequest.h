@@ -1,4 +1,4 @@
-// How the first scenes fetch a package by its name: the downloaded copy if there is one, else the program's own.
+// Loads a package by its name for the first scenes: the downloaded copy if there is one, otherwise the program's own.
 #pragma once
 
 #include <memory>
@@ -13,11 +13,12 @@ namespace hc {
 struct PackageRequest {
     explicit PackageRequest(std::string_view packageName);
 
-    // Afterwards the bundle is there, or the log says why not.
+    // Loads `bundle`, which stays empty if that fails; the log says why.
     Routine Send();
+    // Like Send(), but also decrypts the package.
     Routine SendForEncrypted();
-    // A downloaded copy that is no good would stop every start from now on: so all downloads go. True when this
-    // copy is gone with them.
+    // Deletes all downloads if this package was downloaded, since a damaged download would stop every later start.
+    // Returns whether this package's file is gone.
     bool DropIfDownloaded() const;
 
     std::string name;

@@ -34,7 +34,7 @@ using GameUtils::GetComponentInChild;
 
 namespace {
 
-// The bar is only full once the game is there.
+// The bar's highest value. It is never full before the game has loaded.
 constexpr float kNearlyDone = 0.99f;
 
 enum class Buttons { AsBefore, OkOnly, Both };
@@ -47,7 +47,7 @@ struct Tip {
     Answer cancel = Answer::Quit;
 };
 
-// In the order of TipsMessage. A key without a text stands for itself.
+// In the order of TipsMessage. If a key has no text, the key itself is shown.
 constexpr Tip kTips[] = {
     {"", Buttons::AsBefore, Answer::Close},
     {"GAME_VERSION_ERROR1", Buttons::AsBefore, Answer::CheckAgain},
@@ -70,7 +70,7 @@ VersionUpdateManager& Manager() {
     return VersionUpdateManager::Instance();
 }
 
-// It decides where assets come from, and the scene that follows is made of them.
+// Runs before the next scene is loaded, since this script decides where assets come from.
 void RunFirstScript() {
     try {
         QXChunkDefine::scripts().DoFile("System/Start.lua");
@@ -187,7 +187,8 @@ void VersionUpdateScript::CheckBeforDownLoadState() {
     Manager().UpdateStep(UpdateStepType::DownLoad);
 }
 
-// Whatever an earlier run of this program has loaded from bundles may be older than what is on the device now.
+// Loads the first packages. Forgets bundles that were loaded before a return to the version check, since an update may
+// have replaced them.
 Routine VersionUpdateScript::LoadResouces() {
     Loader::CDynamicLoader::Instance().Init();
     if (!Loader::CCommonPath::Instance().IS_DEV()) Loader::CloaderManager::ForgetOldBundles();
@@ -320,7 +321,7 @@ void VersionUpdateScript::AnswerTip(bool isOk) {
             Manager().UpdateStep(UpdateStepType::CheckAppDataInfo);
             break;
         case Answer::OpenStore:
-            // The tip stays: he may come back without the new version.
+            // The tip stays open, since the player may come back without the new version.
             return CommonFunction::OpenURL(Manager().BIGVersionDonwLoaderUrl);
         case Answer::GoOn:
             Manager().UpdateStep(UpdateStepType::CheckNetState);

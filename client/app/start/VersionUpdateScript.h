@@ -1,7 +1,9 @@
-// The screen of the version check, and its motor: each frame it performs the steps that VersionUpdateManager has
-// queued, until the packages are loaded and the scene "Startup" takes over. A tip stops it until a button is pressed.
+// The screen that runs the version check. In each frame it performs the steps that VersionUpdateManager has queued.
+// When the packages are loaded, it loads the scene "Startup". A tip stops the check until the player presses one of its
+// buttons.
 //
-// The manager's worker never touches a widget. It writes down what is to be shown, and the frame shows that.
+// The manager's worker thread never touches a widget. It writes to `m_display`, from which each frame updates the
+// widgets.
 #pragma once
 
 #include <mutex>
@@ -21,15 +23,16 @@ class ProgressBar;
 
 class VersionUpdateScript : public Component {
 public:
-    // From this size on, in MiB, a player on a carrier's network is asked first.
+    // For a download of this many MiB or more, the player is asked first, unless he uses Wi-Fi.
     static constexpr int CHECK_WIFISATE_RES_SIZE = 20;
 
     SDKDefine::ShowPat showPat = SDKDefine::ShowPat::NORMAL;
-    bool isHeldBack = false;  // the next scene must wait
+    bool isHeldBack = false;  // the next scene waits while this is set
     Ref<ObbPathUtility> obbComp;
 
-    // Both switch the screen on; the first chooses the step that fits the build.
+    // Switches the screen on, and begins with the step that fits the build.
     void Init();
+    // Switches the screen on, and begins with this step.
     void BeginWith(UpdateStepType step);
 
     void OnCreated() override;
@@ -52,7 +55,7 @@ private:
     Routine LoadResouces();
     Routine LoadStartUpScene();
 
-    // --- what is shown; from any thread
+    // --- what is shown. The worker thread may change it, too.
     void ListenToManager();
     template <class Change>
     void ChangeDisplay(Change change);

@@ -1,4 +1,4 @@
-// Small components with which scenes and screens are tried out. Templates and scripts place them; no code does.
+// Small components for trying out scenes and screens. Only templates and scripts use them.
 #pragma once
 
 #include <string>
@@ -14,7 +14,7 @@ public:
 
     void set_y(uint32_t y);
 
-    float speed = 1;  // each frame
+    float speed = 1;  // units per frame
 
 protected:
     explicit ScrollingTile(float startX) : m_startX(startX) {}
@@ -42,13 +42,13 @@ public:
 // A filled radar shape with made-up values.
 class gameTest : public Component {
 public:
-    int32_t count = 6;  // corners; no more than that
+    int32_t count = 6;  // number of corners, at most 6
 
 protected:
     void OnCreated() override;
 };
 
-// Keeps a figure on the spot, wherever its clips would carry it.
+// Keeps a figure in its place, even if its clips would move it.
 class AnimationBlenderTester : public Component {
 public:
     std::string curAction;
@@ -61,7 +61,7 @@ private:
     Ref<SceneObject> m_root;
 };
 
-// These do nothing. They are known so that a template that carries one can be read.
+// These do nothing. They are registered so that templates which contain them can be read.
 class BallEditor : public Component {
 public:
     bool isConfigLoad = false;

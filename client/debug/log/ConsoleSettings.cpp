@@ -11,7 +11,7 @@ namespace {
 
 constexpr size_t kLongestHistory = 10;
 
-// Stored as 1 and -1; without either the default holds.
+// Stored as 1 for on and -1 for off. A switch that isn't stored keeps its default.
 constexpr std::pair<const char*, bool ConsoleSettings::*> kSwitches[] = {
     {"LogEnableLog", &ConsoleSettings::showLog},
     {"LogEnableWarning", &ConsoleSettings::showWarning},
@@ -44,7 +44,7 @@ void ConsoleSettings::Store() const {
     stored.SetInt("ScriptHistoryCount", static_cast<int>(scriptHistory.size()));
     for (size_t i = 0; i < scriptHistory.size(); ++i) stored.SetText(HistoryKey(i), scriptHistory[i]);
 
-    // Without gaps, since loading ends at the first.
+    // Stores the filters without gaps, since Load() stops at the first missing one.
     size_t count = 0;
     for (const std::string& filter : filters) {
         if (!filter.empty()) stored.SetText(FilterKey(count++), filter);

@@ -1,4 +1,4 @@
-// What the console remembers on the device: filters, switches and the script lines that were run.
+// The console's settings, which are stored on the device: filters, switches and the latest lines of script.
 #pragma once
 
 #include <string>
@@ -7,10 +7,10 @@
 namespace hc {
 
 struct ConsoleSettings {
-    // The preset lines stand after those of the history.
+    // Loads the settings. The preset lines follow those of the stored history.
     void Load(const std::vector<std::string>& presetScript);
     void Store() const;
-    // To the front of the history, which holds ten, and each once.
+    // Puts the line at the front of the history, which has up to ten lines, each of them once.
     void Remember(std::string line);
 
     bool showLog = true;

@@ -1,4 +1,4 @@
-// What the developers' windows have in common.
+// Colours and controls that the developers' windows share.
 #pragma once
 
 #include <imgui.h>
@@ -31,18 +31,18 @@ constexpr Colour Of(LogType type) {
 
 namespace controls {
 
-// A window without title and frame, which stays where it is put.
+// Flags for a window that has no title or frame, and can't be moved.
 inline constexpr ImGuiWindowFlags kBare =
     ImGuiWindowFlags_NoDecoration | ImGuiWindowFlags_NoMove | ImGuiWindowFlags_NoFocusOnAppearing;
 
-// An inch in pixels, or a sixth of the screen where that is more: sizes are shares of it.
+// Returns the unit in which windows are measured: an inch in pixels, or a sixth of the screen's width if that is more.
 float Inch();
 void Text(std::string_view text, const Colour& colour = tints::kWhite);
-// A button that stays down. True when it was clicked.
+// Draws a button that switches `isOn`. Returns whether it was clicked.
 bool Toggle(const char* label, bool& isOn, float width = 0, const Colour& colourWhenOn = tints::kWhite);
-// A small window with one text in its middle.
+// Draws a small window with a text in its centre.
 void Badge(const char* name, std::string_view text, ImVec2 place, ImVec2 size, const Colour& colour, bool allowDrag);
-// A key as a command: not while it belongs to a text that somebody types.
+// Returns whether a key was pressed as a command, not to type a text.
 bool IsCommanded(Key key);
 
 }  // namespace controls

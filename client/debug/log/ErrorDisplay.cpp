@@ -1,7 +1,7 @@
 #include "client/debug/log/ErrorDisplay.h"
 
 #include <imgui.h>
-// After it:
+// Must come after imgui.h:
 #include <imgui_stdlib.h>
 
 #include <algorithm>
@@ -20,7 +20,7 @@ namespace hc {
 
 namespace {
 
-// In inches.
+// Sizes in inches.
 constexpr float kEdgeWidth = 0.16f;
 constexpr float kRowHeight = 0.18f;
 constexpr float kSmallWidth = 0.18f;
@@ -48,7 +48,7 @@ void ErrorDisplay::OnEnabled() {
 
 void ErrorDisplay::OnDisabled() {
     LoggerCoreAdapter::RemoveListener(*this);
-    // Nobody could give the screens their touches back.
+    // Otherwise the screens would get no touches any more.
     if (enableFunc) OpenFunctions(false);
 }
 
@@ -75,7 +75,7 @@ void ErrorDisplay::OnUpdate(const StageTime&) {
 
 // ---- what it does
 
-// While the rows are open, touches are theirs alone.
+// While the rows of functions are open, the game's screens get no touches.
 void ErrorDisplay::OpenFunctions(bool isOpen) {
     enableFunc = isOpen;
     if (isOpen) hide = false;
@@ -262,7 +262,7 @@ void ErrorDisplay::DrawEntries() {
     ImGui::EndChild();
     ImGui::PopStyleVar();
 
-    // After the last match comes the first.
+    // After the last hit, the search goes on at the first.
     if (matches < m_searchHitIndex) {
         m_searchHitIndex = std::min(matches, 1);
         m_scrollsToHit = true;

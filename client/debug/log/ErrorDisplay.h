@@ -1,5 +1,6 @@
-// The log on the screen, behind a button at its left edge. It filters, searches and saves the newest lines, shows their
-// traces, and takes lines of script. Running those, and pausing the match, is left to whoever makes it.
+// The console: shows the log on the screen, behind a button at the left edge. It filters, searches and saves the newest
+// lines, shows their stack traces, and takes lines of script. Its owner runs those and pauses the match, through the
+// events `onScript` and `onPause`.
 //
 //     hidden  --edge-->  full  <--edge-->  only the log, which follows its newest line;    full  --"<"-->  hidden
 #pragma once
@@ -19,19 +20,19 @@ class ErrorDisplay : public DeveloperWindow, private ILogListener {
 public:
     static constexpr size_t maxCount = 500;
 
-    // --- these do nothing without a console. Main thread.
+    // --- main thread only. Without a console, Current() is nullptr, and the others do nothing.
     static ErrorDisplay* Current() { return s_current.get(); }
     static bool IsEnabled();
     static void set_IsEnabled(bool isEnabled);
 
-    // To the newest entry. From any thread.
+    // Adds a stack trace to the newest entry. May be called from any thread.
     void SupplementLastLogStackTrace(std::string_view stackTrace) { m_list.SupplementLast(stackTrace); }
     void Clear() { m_list.Clear(); }
     const LogList& list() const { return m_list; }
-    // Counts the matches of the search from 1; 0: none is marked.
+    // Returns the index of the marked search hit, counted from 1, or 0 if none is marked.
     int searchHitIndex() const { return m_searchHitIndex; }
 
-    Event<const std::string&> onScript;  // may throw: the line then stays in its field
+    Event<const std::string&> onScript;  // runs a line of script; if that throws, the line stays in the input field
     Event<bool> onPause;
 
     ConsoleSettings settings;
@@ -67,7 +68,7 @@ private:
     static inline Ref<ErrorDisplay> s_current;
 
     LogList m_list{maxCount};
-    // What other threads touch when they log.
+    // Other threads use these when they log.
     std::atomic<bool> frozen = false;
     std::atomic<bool> m_hasNewError = false;
     std::atomic<int32_t> m_frames = 0;
@@ -80,7 +81,7 @@ private:
     std::string m_searchText;
     int m_searchHitIndex = 0;
     bool m_scrollsToHit = false;
-    uint64_t activeLog = 0;  // the number of the entry whose trace is open
+    uint64_t activeLog = 0;  // number of the entry whose stack trace is open, or 0
     float m_inch = 0;
 };
 

@@ -16,7 +16,7 @@ public:
     static constexpr size_t MAX_LOG = 250;
     enum Tab { kAll, kLogs, kErrors, kWarnings, kTabs };
 
-    // From any thread.
+    // May be called from any thread.
     void LogMsgCallback(std::string_view message, std::string_view stackTrace, LogType type);
     size_t CountOf(Tab tab) const;
 
@@ -39,7 +39,7 @@ private:
     }
     void DrawLines(const std::deque<LogData>& list);
 
-    mutable std::mutex m_lock;  // of the two below
+    mutable std::mutex m_lock;  // guards the two members below
     std::array<std::deque<LogData>, kTabs> m_lists;
     bool m_bPauseLog = false;
     double CoolDown_ = 0;

@@ -1,5 +1,5 @@
-// The newest lines of the log, as the console keeps them. They arrive from any thread in a cache, and join the list
-// when the main thread collects them: so the list stands still while it is drawn, and nobody waits for the drawing.
+// The newest lines of the log, for the console. Any thread may add a line to the cache, from which the main thread
+// moves it to the list. So the list doesn't change while it is drawn, and no thread waits for the drawing.
 #pragma once
 
 #include <array>
@@ -18,10 +18,10 @@ public:
         LogType type;
         std::string log;
         std::string stackTrace;
-        uint64_t number = 0;  // counts all that ever joined, from 1
+        uint64_t number = 0;  // counted from 1 over all lines that were ever in the list
     };
 
-    // One more than that is kept.
+    // Keeps up to `capacity` + 1 lines.
     explicit LogList(size_t capacity) : maxCount(capacity) {}
 
     // --- any thread
@@ -34,8 +34,8 @@ public:
     const std::deque<Log>& logs() const { return m_logs; }
     int CountOf(LogType type) const { return logCount[static_cast<size_t>(type)]; }
 
-    // A filter that begins with "~" shuts out what contains its rest. Of the others, if there are any, one must be
-    // contained. Errors always pass.
+    // Returns whether the filters let a line pass. A filter that begins with "~" excludes lines that contain the rest
+    // of it. If there are other filters, a line must contain at least one of them. Errors always pass.
     static bool Passes(const Log& entry, const std::vector<std::string>& filters);
 
 private:
@@ -44,9 +44,9 @@ private:
     std::array<int, 5> logCount{};
     uint64_t m_joined = 0;
 
-    std::mutex m_lock;  // of the two below
+    std::mutex m_lock;  // guards the two members below
     std::deque<Log> cache;
-    std::string m_lateTrace;  // for an entry that has left the cache already
+    std::string m_lateTrace;  // stack trace for an entry that has left the cache already
 };
 
 }  // namespace hc

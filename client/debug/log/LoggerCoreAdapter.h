@@ -1,6 +1,6 @@
-// Stands between Debug and the logger that the program has set. That one gets all that it got before; besides, every
-// line goes to the listeners: consoles, file and port. There is one for the whole process, because a thread of the
-// stand-ins may be in the middle of a line while a client ends.
+// Passes the log to the program's own logger, which gets the same lines as without this adapter, and also to listeners:
+// consoles, file and port. There is one adapter for the whole process, because a thread of the stand-in servers may be
+// writing a line while a client ends.
 #pragma once
 
 #include <mutex>
@@ -22,21 +22,22 @@ constexpr bool IsError(LogType type) {
 class ILogListener {
 public:
     virtual ~ILogListener() = default;
-    // On the thread that logs, one call at a time. It must not log itself.
+    // Called on the thread that logs, for one line at a time. It must not log anything itself.
     virtual void OnLog(std::string_view message, std::string_view stackTrace, LogType type) = 0;
 };
 
 class LoggerCoreAdapter : private ILogger {
 public:
-    // With these words the trace of a script's error begins.
+    // The words with which the stack trace of a script error begins.
     static constexpr std::string_view kTraceback = "stack traceback:";
 
-    // Unless it `wantsAll`, only errors pass where the program's logger wants no more.
+    // Installs the adapter in front of the program's logger. With `wantsAll`, listeners get all lines. Otherwise they
+    // get only errors if the program's logger wants no more.
     static void Install(bool wantsAll);
     static void Uninstall();
 
     static void AddListener(ILogListener& listener);
-    // When it returns, no thread is inside the listener any more.
+    // Removes the listener. After that, no thread is inside its OnLog any more.
     static void RemoveListener(ILogListener& listener);
 
 private:
@@ -48,7 +49,7 @@ private:
     void LogError(std::string_view message) override;
     void LogException(const std::exception& exception) override;
 
-    // Returns the program's logger, if it wants such a line.
+    // Passes a line to the listeners. Returns the program's logger if it wants such a line, else nullptr.
     ILogger* Tell(std::string_view text, LogType type);
 
     std::mutex m_lock;

@@ -7,7 +7,7 @@ namespace hc {
 
 namespace {
 
-// The log tells much about its player: nobody on another machine gets it.
+// Only this machine can connect, since the log reveals much about the player.
 constexpr const char* kAddress = "127.0.0.1";
 constexpr std::chrono::milliseconds kPause(50);
 constexpr size_t kBatch = 64 << 10;  // bytes
@@ -51,7 +51,7 @@ void LoggerNet::OnLog(std::string_view message, std::string_view stackTrace, Log
 
 void LoggerNet::Step() {
     if (clientSocket) {
-        clientSocket->Receive();  // what he says is of no interest, but only reading tells that he has hung up
+        clientSocket->Receive();  // ignored, but only reading shows that the reader has disconnected
         if (clientSocket->Advance() == Stream::State::ended) {
             if (clientSocket->unsent() > 0) Debug::Log("发送失败");
             clientSocket.reset();
@@ -61,7 +61,7 @@ void LoggerNet::Step() {
     if (clientSocket) Send();
 }
 
-// The stream keeps the rest of a batch that left only in part, and gets the next one when that has gone.
+// Sends a batch of lines once the stream has sent the whole of the last one.
 void LoggerNet::Send() {
     while (clientSocket->unsent() == 0 && clientSocket->Advance() == Stream::State::open) {
         const std::string lines = TakeLines();

@@ -1,5 +1,6 @@
-// The log on a port of this machine, a line feed after each line: `nc 127.0.0.1 6001`. It serves one reader at a time.
-// Whoever logs only adds to a queue, which forgets its oldest lines when it is full; so no reader can hold the game up.
+// Serves the log on a port of this machine, to one reader at a time: `nc 127.0.0.1 6001`. Each line ends with a line
+// feed. Threads that log only add to a queue, which drops its oldest lines when it is full, so a slow reader can't hold
+// the game up.
 #pragma once
 
 #include <deque>
@@ -23,9 +24,9 @@ public:
     LoggerNet();
     ~LoggerNet() override;
 
-    // A port that is taken costs a warning, and no more. 0 is any free one.
+    // Starts to listen. If the port is taken, only a warning is logged. 0 chooses any free port.
     void StartNetService(uint16_t wantedPort = logNetPort);
-    // 0 while it doesn't listen.
+    // Returns 0 while it doesn't listen.
     uint16_t port() const;
     size_t queuedBytes() const;
 

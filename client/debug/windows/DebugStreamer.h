@@ -1,5 +1,5 @@
-// The match's latest messages at an edge of the screen, the newest at the bottom. A line is added whenever the message
-// is another than a frame before.
+// Shows the match's latest messages at an edge of the screen, the newest at the bottom. Each frame in which the message
+// has changed adds a line.
 #pragma once
 
 #include <deque>
@@ -17,8 +17,8 @@ public:
     const std::string& displayText() const { return m_displayText; }
 
     std::string message;
-    bool showLineMovement = false;  // a spinner after each line
-    int anchorAt = 6;               // row by row, from 0 at the upper left to 8 at the lower right
+    bool showLineMovement = false;  // shows a spinner after each line
+    int anchorAt = 6;               // position on the screen, row by row from 0 (top left) to 8 (bottom right)
     size_t numberOfLines = 5;
     int pixelOffset = 5;
 

@@ -1,4 +1,5 @@
-// The mean frame rate, anew each second. It shows itself after ten samples above five frames a second.
+// Shows the mean frame rate, which it updates every second. It appears after ten samples of more than five frames a
+// second.
 #pragma once
 
 #include <string>
@@ -14,7 +15,7 @@ public:
     const std::string& sFPS() const { return m_text; }
     bool showFps() const { return m_isShown; }
 
-    Vector2 place = {10, 10};  // of its upper left corner, in pixels
+    Vector2 place = {10, 10};  // its upper left corner, in pixels
     Vector2 size = {75, 50};
     Colour color;
     bool updateColor = true;

@@ -1,5 +1,5 @@
-// Records every match that begins while it is open. "Save" keeps the record for as long as the match is there; in the
-// hall, "Load" and "Replay" play it again.
+// Records every match that begins while this window is open. "Save" writes the record to a file, and must be clicked
+// before the match ends. In the hall, "Load" and "Replay" play it again.
 #pragma once
 
 #include "stage/tools/DeveloperWindow.h"
@@ -14,7 +14,7 @@ protected:
     void OnWindow() override;
 
 private:
-    const GameMatch* _match = nullptr;  // only compared: it may have ended
+    const GameMatch* _match = nullptr;  // only compared, since the match may have ended
 };
 
 }  // namespace hc

@@ -43,7 +43,7 @@ constexpr NumberSetting kNumbersOfRoll[] = {
     {"cCount", &FlightSettings::cCount, &ShootSimulation::cCountFixed},
 };
 
-// The nearest; of two the even one.
+// Rounds to the nearest number. If two are equally near, it takes the even one.
 IM::Number ToNumber(float value) {
     return IM::Number::Raw(std::llrint(value * IM::Number::FRACTION_RANGE));
 }
@@ -75,7 +75,7 @@ void solutionSectorDisplay::OnUpdate(const StageTime&) {
     const bool isNew = std::exchange(m_match, match) != match;
     if (!match) return;
     ShootSimulation& simulation = match->shootSimulation;
-    // Each match has a calculator of its own, which has heard of no edit yet.
+    // Each match has its own flight calculator, which doesn't have the edited settings yet.
     if (isNew) {
         m_pushed = m_defaults;
         BeginMatch(simulation);
@@ -101,7 +101,7 @@ bool SolutionSet::PushModes(ShootSimulation& simulation) {
     return true;
 }
 
-// A ball goes in cleanly or after a bounce, and either only on a shot that succeeds.
+// A ball goes in directly or after a bounce, not both, and only if the shot succeeds.
 void solutionSectorDisplay::PushWayIn(ShootSimulation& simulation) {
     if (!settings.isOpenIn) {
         simulation.isOpenIn = m_pushed.isOpenIn = false;

@@ -1,5 +1,5 @@
-// Two windows that set up the flight calculator of the running match, and tell the sector in which the player stands.
-// The calculator gets a setting only once it has been edited. What is changed here no other client knows: it is for
+// Two windows that change the settings of the running match's flight calculator, and show in which sector the player
+// stands. A setting is only passed on after it was edited. Other clients don't get these changes, so they are for
 // matches that one plays alone.
 #pragma once
 
@@ -31,7 +31,7 @@ struct FlightSettings {
     int32_t BCount = 3;
     bool success = false;
 
-    // Only the full window has these.
+    // Only SolutionSet shows these.
     bool isInEditeMode = false;
     bool isLockMode = false;
     ShootSimulation::RecordState state = ShootSimulation::RecordState::None;
@@ -42,7 +42,7 @@ struct FlightSettings {
     bool isSucSector = true;
 };
 
-// The small one.
+// The small window.
 class solutionSectorDisplay : public DeveloperWindow {
 public:
     solutionSectorDisplay() : solutionSectorDisplay(FlightSettings{}) {}
@@ -60,10 +60,10 @@ protected:
     void OnWindow() override;
 
     virtual void BeginMatch(ShootSimulation& simulation) {}
-    // False: nothing more is done in this frame.
+    // Returns false if no other setting should be passed on in this frame.
     virtual bool PushModes(ShootSimulation& simulation) { return true; }
     virtual bool PushesFallInCount() const { return settings.success; }
-    // Whether the setting was edited since it was last asked for.
+    // Returns whether the setting has changed since the last call, and remembers its value.
     template <class T>
     bool Take(T FlightSettings::*setting);
 
@@ -78,10 +78,10 @@ private:
 
     FlightSettings m_pushed;
     const FlightSettings m_defaults;
-    const GameMatch* m_match = nullptr;  // only compared: it may have ended
+    const GameMatch* m_match = nullptr;  // only compared, since the match may have ended
 };
 
-// The full one. It also draws the table's flights of the chosen sector over the court, the chosen one in yellow.
+// The full window. It also draws the table's flights for the chosen sector over the court, the chosen one in yellow.
 class SolutionSet : public solutionSectorDisplay {
 public:
     SolutionSet() : solutionSectorDisplay(FlightSettings{.gFixed = 0.8f}) {}
@@ -94,7 +94,7 @@ protected:
 
 private:
     void EditModes();
-    // Returns how many there are.
+    // Returns the number of flights in the chosen sector.
     size_t DrawFlights(const GameMatch& match) const;
 };
 

@@ -11,7 +11,7 @@ namespace hc::ClientGame {
 
 namespace {
 
-// True when it has flipped the switch.
+// Draws a button that flips `isOn`. Returns whether it did.
 bool Flip(std::string_view label, bool& isOn, bool isPossible = true) {
     const std::string text = Format(label, isOn ? "隐藏" : "显示") + "###" + std::string(label);
     if (!ImGui::Button(text.c_str(), {-1, 0}) || !isPossible) return false;

@@ -1,4 +1,5 @@
-// Takes parts of a match's picture away, to see what each costs. Both buttons of the mouse together open and close it.
+// A window that hides parts of a match's picture, to see what each costs. Both mouse buttons together open and close
+// it.
 #pragma once
 
 #include "stage/tools/DeveloperWindow.h"

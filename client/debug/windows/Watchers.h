@@ -1,5 +1,5 @@
 // The profiler of the main thread, and its window. While it is on, each section that ProfileTool marks has a watcher,
-// which counts its calls and sums up their time, that of the sections inside it included.
+// which counts the section's calls and sums up their time. That includes the time of nested sections.
 #pragma once
 
 #include <string>
@@ -23,7 +23,7 @@ public:
         Clock::Duration watch{};
     };
 
-    // Into a new file in the data folder. All then count from 0 again.
+    // Writes the results to a new file in the data folder, and sets all counts and times to 0.
     void SaveWatchers();
 
 protected:
@@ -35,8 +35,8 @@ private:
     void Begin(const char* name) override;
     void End() override;
 
-    std::vector<Watcher> watcherPool = {{"None"}};           // the others in the order in which they were met
-    std::vector<std::pair<size_t, Clock::Duration>> m_open;  // whose section, and since when
+    std::vector<Watcher> watcherPool = {{"None"}};           // "None", then the sections in order of their first call
+    std::vector<std::pair<size_t, Clock::Duration>> m_open;  // open sections: index of the watcher, and when it began
 };
 
 }  // namespace hc
