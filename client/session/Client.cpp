@@ -52,7 +52,7 @@ int32_t MillisecondsSince(Clock::Duration then) {
     return static_cast<int32_t>(std::chrono::duration_cast<std::chrono::milliseconds>(Clock::Now() - then).count());
 }
 
-// The client is its own platform: it announces the match to itself.
+// Starts an offline match that the client has created. The client announces it to itself, as the platform would.
 void StartOffline(msg::NotifyGameStart notice) {
     MatchMsgCenter& center = MatchMsgCenter::Instance();
     center.set_notifyGameStart(std::move(notice));
@@ -93,15 +93,16 @@ void Client::Update() {
     const StageTime& time = World::Instance().time();
     const float realSeconds = time.realSeconds();
     FreeEndedMatches();
-    // Its waits must not stand still with the match.
+    // Runs even during a pause, because its time-outs are in real time.
     MatchMsgCenter::Instance().Update(realSeconds);
 
     AudioManager::Instance().Update();
-    // Their delays go by both clocks, this one and, below, that of the match: so each lasts half as long as its table
-    // says, and ends also while the match stands.
+    // Called twice in a frame, here with real time and below with scaled time. So the delay of a sound lasts half as
+    // long as its table says, and also ends during a pause.
     MatchSoundPlayer::Instance().Update(realSeconds);
     ApplyTimeScale();
-    // A frame that began while time stood has no length: turns played in it would leave behind all that shows them.
+    // `delta` is 0 if time stood still when the frame began. Views can't move in such a frame, so they would lag behind
+    // any turns that are played now.
     if (isHeld() || time.delta == 0) return;
     m_uiManager->OnUpdate(time.seconds());
     if (m_match && m_match->running) PlayMatch(realSeconds, time.seconds());
@@ -161,7 +162,7 @@ bool Client::CreateNewMatch(const msg::MatchDetailData& matchData, const msg::Ma
 }
 
 bool Client::MakeMatch(const msg::MatchDetailData& matchData, const msg::MatchDiffDetailData* diffData) {
-    // Of a drill the platform only names the number.
+    // The platform sends only the id of a drill. The rest of its match data is created here.
     std::optional<OfflineMatchData::PractiseMatchData> drill;
     if (matchData.match_type == msg::MatchType::MT_SPECALTRIN && diffData && diffData->practise) {
         drill = m_offline->CreatePractiseMatchData(matchData.match_type, matchData.league_type,
@@ -188,7 +189,8 @@ void Client::Reset() {
     Debug::Log("Client.Reset");
     ClientStatus::Instance().curClientState = State::none;
     if (NetworkManager* const network = NetworkManager::Current()) {
-        // A relay would keep the player standing on its court, and its hanging up would pass for a lost line.
+        // Otherwise the relay would keep the player on its court, and when it hangs up, that would count as a lost
+        // connection.
         m_match ? network->CloseGameServerConn() : network->StopVirtualServer();
     }
     EndMatch();

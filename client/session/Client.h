@@ -1,7 +1,7 @@
-// Owns the match that is being played, from its match data to the reset that ends it, and runs the match's share of
-// every frame: due turns first, then what shows them. It also owns the screens' manager and pauses offline matches.
+// Owns the current match. It creates the match from its match data, plays the turns that are due in each frame and then
+// updates the presenter, and ends the match with Reset(). It also owns the UIManager, and pauses offline matches.
 //
-// How fast everything moves on the screen has three writers, and is settled here alone, as their product:
+// Only this class sets the speed at which everything on the screen moves. It is the product of three factors:
 //
 //     timeScale (drills, close-ups; 0 while paused)  x  the pace at which turns are caught up  x  slow motion
 #pragma once
@@ -36,12 +36,12 @@ class Client : public CurrentOne<Client> {
 public:
     using State = ClientState;
 
-    // Begins with the blank presenter.
+    // Starts with a HeadlessPresenter.
     Client();
     ~Client();
 
     IMatchPresenter& presenter() const { return *m_presenter; }
-    // Only while there is no match.
+    // Throws Error while there is a match.
     void set_presenter(std::unique_ptr<IMatchPresenter> presenter);
     UIManager* mUIManager() const { return m_uiManager.get(); }
 
@@ -63,28 +63,30 @@ public:
 
     // ---- the match
     GameMatch* mCurMatch() const { return m_match.get(); }
-    // False while there is one already, and for data from which no match can be made.
+    // Returns false if there already is a match, or if none can be created from this data.
     bool CreateNewMatch(const msg::MatchDetailData& matchData, const msg::MatchDiffDetailData* diffData = nullptr);
-    // The presenter has loaded all: the state is `gaming`, and the match begins, or its server is asked to begin it.
+    // Call this when the presenter has loaded everything. Sets the state to `gaming`, and asks the match's server to
+    // begin. A replay begins at once.
     void OnMatchLoaded();
-    // Ends the match and closes all forms, at once, also while it loads.
+    // Ends the match at once, even while it loads, and closes all forms.
     void Reset();
 
     // ---- time
     bool pause() const { return m_pause; }
     void set_pause(bool pause);
-    void set_slowMotion(float rate) { m_slowMotion = rate; }  // 1 for none
-    float timeScale = 1;                                      // 0 holds the match, as a pause does
+    void set_slowMotion(float rate) { m_slowMotion = rate; }  // 1 is normal speed
+    float timeScale = 1;                                      // 0 stops the match, as a pause does
 
-    // Of the current match, in milliseconds: when each pause began, and how long it lasted.
+    // Pauses of the current match, in milliseconds: when each began, counted from the match's creation, and how long
+    // each lasted.
     std::vector<int32_t> mPauseTimestampList;
     std::vector<int32_t> mPauseTimeIntervalList;
     int32_t mPauseTimes() const { return static_cast<int32_t>(mPauseTimestampList.size()); }
 
-    bool bStartGuide = false;  // the tutorial may run
-    // At the end of the next reset; then it forgets its receivers.
+    bool bStartGuide = false;  // whether the tutorial may run
+    // Raised at the end of the next Reset(), which then removes all handlers.
     Event<> OnRestComplete;
-    // After a scene with a court was loaded.
+    // Raised when a scene with a court has been loaded. The argument is the scene's index.
     Event<int> onMatchSceneLoaded;
 
 private:
@@ -100,7 +102,8 @@ private:
     std::unique_ptr<UIManager> m_uiManager;
     std::unique_ptr<OfflineMatchData> m_offline;
     std::unique_ptr<GameMatch> m_match;
-    // Whoever shows them lets go with the frame in which they ended; so they are kept until another has passed.
+    // Ended matches. Views may use a match until the end of the frame in which it ends, so it is destroyed at least one
+    // frame later.
     std::vector<std::unique_ptr<GameMatch>> m_endedMatches, m_oldMatches;
     std::unique_ptr<ISyncReports> m_syncReports;
     std::unique_ptr<IMatchPresenter> m_presenter;

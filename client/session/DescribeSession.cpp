@@ -23,7 +23,7 @@ void DescribeTheClient() {
         .ForScripts()
         .HC_MEMBERS(Client, timeScale, bStartGuide, OnRestComplete, mPauseTimestampList, mPauseTimeIntervalList)
         .HC_GETTERS(Client, mUIManager, mPauseTimes)
-        // To see that there is one.
+        // For scripts that check whether there is a match.
         .Property("mCurMatch", [](const Client& client) { return client.mCurMatch(); })
         .HC_PROPERTIES(Client, curClientState, pause)
         .HC_FUNCTIONS(Client, Update, LateUpdate, OnLevelWasLoaded, Exit, Reset, CreateLocalGame, CreatePractiseGame)
@@ -60,7 +60,7 @@ void DescribeTheLines() {
         .HC_FUNCTIONS(NetworkManager, CloseLoginConn, ClosePlatConn, CloseGameServerConn, Exit, CanReconn,
                       ReconnectToPS)
         .HC_FUNCTIONS(NetworkManager, ReconnectPrompt, DisconnectPrompt, AccreditPrompt, PlayerGoOutEvent)
-        // As handlers of buttons they are given the clicked object.
+        // Scripts also use these as handlers of buttons, which pass the clicked object.
         .Function("ReturnToLogin", [](NetworkManager& network, SceneObject*) { network.ReturnToLogin(); })
         .Function("ReturnToRegister", [](NetworkManager& network, SceneObject*) { network.ReturnToRegister(); });
 

@@ -13,7 +13,7 @@ namespace {
 using CommonFunction::GetConstString;
 using enum msg::ErrorID;
 
-// The others have a text under their own name, or else the one for all that have none.
+// Errors whose text has a key that differs from their name. GetErrorMessage() finds all other texts.
 struct Words {
     msg::ErrorID reason;
     const char* key;

@@ -1,4 +1,5 @@
-// Why a player's line to the platform ends for good: what he reads, and where the button below it leads.
+// Why the connection to the platform has ended for good: the text that the player reads, and where the button below it
+// leads.
 #pragma once
 
 #include <cstdint>
@@ -20,9 +21,9 @@ struct DisconnectReason {
     std::string words;
     LogoutTarget way = LogoutTarget::ToLogin;
 
-    // The text of that key.
+    // Returns the reason whose text has this key.
     static DisconnectReason Of(std::string_view key, LogoutTarget way = LogoutTarget::ToLogin);
-    // For a refused entry, or the result with which he was sent away.
+    // Returns the reason for a refused entry, or for the result with which the platform has logged the player out.
     static DisconnectReason Of(msg::ErrorID reason);
     static DisconnectReason Of(msg::LogoutType type);
 };

@@ -43,7 +43,8 @@ void GameManager::PushEvent(GameManagerEvent event) {
     EventList.push_back(event);
 }
 
-// Events run outside the lock: one may push the next, or close a connection whose thread is just pushing.
+// Runs the events outside the lock, because an event may push the next one, or close a connection whose thread is just
+// pushing.
 void GameManager::Update() {
     while (const auto event = TakeEvent()) execute(*event);
 }

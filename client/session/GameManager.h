@@ -1,4 +1,4 @@
-// Holds which game server the current match is on, and carries news from the threads that receive to the main thread.
+// Stores which game server the current match is on, and passes events from other threads to the main thread.
 #pragma once
 
 #include <cstdint>
@@ -24,16 +24,16 @@ public:
     void set_gameServerIp(std::string ip);
     uint32_t gameServerPort() const { return m_gameServerPort; }
     void set_gameServerPort(uint32_t port);
-    // Of the next connection to it.
+    // Sets the key that obfuscates the next connection to the game server.
     void setSecretKey(uint32_t key);
 
-    std::string matchType;  // for the scripts
+    std::string matchType;  // used by scripts only
     uint32_t secretKey = 0;
-    // Seconds from one turn of the in-process server to the next. An offline match that the platform announces sets it.
+    // Seconds per turn of the in-process server. Set by the platform's announcement of an offline match.
     float TURN_LENGTH = 0.05f;
 
     // ---- events
-    void PushEvent(GameManagerEvent event);  // from any thread
+    void PushEvent(GameManagerEvent event);  // any thread may call this
     void Update();
 
 private:

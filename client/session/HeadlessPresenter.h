@@ -1,5 +1,5 @@
-// Shows nothing and reads no input: with it a match plays unseen. It has nothing to load either, so it tells the client
-// in the next frame that the match may begin; and it reports the result as soon as the match is over.
+// A presenter that shows nothing and reads no input, so that a match can run without a view. It has nothing to load, so
+// the match begins in the next frame. It reports the result as soon as the match is over.
 #pragma once
 
 #include "base/Routine.h"

@@ -1,5 +1,5 @@
-// What the client asks of whoever shows a match and takes the player's input. The session knows no view; the program
-// gives it a presenter when it starts, and with the blank one a match plays unseen.
+// Shows a match and takes the player's input. The session doesn't depend on any view: the program gives its presenter
+// to the Client at startup. With the HeadlessPresenter, a match runs without a view.
 #pragma once
 
 #include <cstdint>
@@ -12,20 +12,23 @@ class IMatchPresenter {
 public:
     virtual ~IMatchPresenter() = default;
 
-    // The match is new: makes and enables its view, starts loading (the client's state is `gameLoading` from then on)
-    // and switches input on. Loading ends with Client::OnMatchLoaded(). False when no view shows such a match.
+    // Creates and enables the view of a new match, starts loading, and switches input on. Sets the client's state to
+    // `gameLoading`, and calls Client::OnMatchLoaded() when everything is loaded. Returns false if there is no view for
+    // such a match.
     virtual bool Begin(GameMatch& match) = 0;
-    // Scaled seconds. Update follows the turns of a frame while the match runs; LateUpdate comes from Begin to End.
+    // Called after the turns of each frame while the match runs. The seconds are scaled like the match.
     virtual void Update(float seconds) = 0;
+    // Called in every frame from Begin() to End(), with scaled seconds.
     virtual void LateUpdate(float seconds) = 0;
-    // While the client catches up with a match that went on without it. It comes back with fresh statistics.
+    // Hides the view while the client catches up with a match that went on without it.
     virtual void Hide() = 0;
+    // Shows the view again, with current statistics.
     virtual void Show() = 0;
-    // With every reset of the client, also without a match: ends the view and lets go of all input. It may come from
-    // inside Update or from a listener; the match's memory stays until the next frame.
+    // Ends the view and releases all input. Every Client::Reset() calls this, even without a match, and possibly from
+    // inside Update() or a listener. The match object still exists until the next frame.
     virtual void End() = 0;
 
-    // A quick message of the player with this index.
+    // Shows a quick message of the player with this index.
     virtual void OnBroadcast(uint32_t messageID, uint32_t playerIndex) = 0;
     virtual bool isLoadingScreenOpen() const = 0;
 };

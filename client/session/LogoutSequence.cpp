@@ -53,14 +53,14 @@ void ClearScreens() {
     screens.showTeamUpgrade = false;
 }
 
-// Or the next player's hall would open with them.
+// Clears the screens that scripts have planned to open, or the next player's hall would open with them.
 void ForgetScreensToCome() {
     CallScript("RoomByTypeCtrl.CloseRoom");
     const LuaTable scene = ScriptTable("Scene");
     for (const char* const key : {"targetUI", "subID", "params"}) scene.Set(key, nullptr);
 }
 
-// Which logs the player out, too.
+// Clears the login. This raises onLoginCancelled, which calls CommonFunction::Logout().
 void GiveUpAccount() {
     SDKManager::LoginManager::Instance().CancelLogin();
 }
@@ -69,7 +69,8 @@ void GiveUpAccount() {
 
 void LogoutSequence::Begin(LogoutTarget way) {
     const bool isLeaving = !m_leaving.done();
-    // Whoever is to choose an account isn't led back into the one that he was sent away from.
+    // ToChoiceOfAccount takes precedence over ToLogin, which would lead the player back into the account that he was
+    // sent away from.
     if (!isLeaving || way == LogoutTarget::ToChoiceOfAccount) m_way = way;
     if (isLeaving) return;
 
@@ -84,10 +85,10 @@ void LogoutSequence::Begin(LogoutTarget way) {
 }
 
 Routine LogoutSequence::Leave() {
-    // Whoever has asked for it may be one of the screens that go now.
+    // The caller may belong to one of the screens that are destroyed now.
     co_await EndOfFrame();
     m_network.Exit();
-    // One that fails must not keep the player here.
+    // Even if a step fails, the others must run, so that the player gets out.
     for (void (*const step)() : {EndMatch, ClearScreens, ForgetScreensToCome,
                                  m_way == LogoutTarget::ToLogin ? CommonFunction::Logout : GiveUpAccount}) {
         Guarded(step);

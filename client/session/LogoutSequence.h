@@ -1,5 +1,6 @@
-// A player's stay in the game lasts from the entry that the platform grants to the next login screen. However he comes
-// to leave, it ends here: with his match, with all that was shown to him or waited for him, and with his account.
+// Takes a player out of the game. He is in the game from the moment when the platform lets him in until the next login
+// screen. Whatever the reason for leaving, this class ends his match, removes his screens and everything that waits for
+// him, and clears his account.
 #pragma once
 
 #include "base/Routine.h"
@@ -14,8 +15,8 @@ public:
     explicit LogoutSequence(NetworkManager& network) : m_network(network) {}
     ~LogoutSequence() { m_leaving.Stop(); }
 
-    // From everywhere and at any moment, also while a scene, a match or the tables load. On the login screen there is
-    // only a session to give up.
+    // Works everywhere and at any time, even while a scene, a match or the tables load. On the login screen, it only
+    // clears the session and, for ToChoiceOfAccount, the login.
     void Begin(LogoutTarget way);
 
 private:
@@ -28,9 +29,9 @@ private:
 
 namespace CommonFunction {
 
-// The scripts are told that the player is in the game.
+// Notifies the scripts that the player is in the game.
 void EnterGame();
-// Nothing of this player is left for the next: neither his session, nor his requests, nor his account.
+// Clears the player's session, requests and account, so that nothing is left for the next player.
 void Logout();
 
 }  // namespace CommonFunction

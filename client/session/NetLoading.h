@@ -1,5 +1,6 @@
-// The wait screen: shown while a lost line to the platform is mended, with the seconds that are left, and over a match
-// between persons whose turns don't come, or are caught up with. There is one, which the manager of screens keeps.
+// The wait screen. It appears while a lost connection to the platform is restored, with the seconds that are left. In a
+// match against others, it appears while turns are missing, or while the client catches up. UIManager keeps the only
+// instance.
 #pragma once
 
 #include <string_view>
@@ -14,11 +15,11 @@ class Sprite;
 
 class NetLoading : public NetLoadingBase {
 public:
-    // None while there is no UI root.
+    // Returns nullptr while there is no UI root.
     static NetLoading* Current();
 
     bool play() const override;
-    // An opaque one hides what lies below, in place of dimming it.
+    // Shows the text. The screens below are dimmed or, if `isOpaque`, hidden.
     void Show(std::string_view words, bool isOpaque = false);
     void Hide();
 

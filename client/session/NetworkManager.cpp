@@ -30,7 +30,7 @@ using enum NetworkConnType;
 
 constexpr float kSecondsForAnAnswer = 5;
 
-// Nothing listens on port 0, so a number that is no port fails as any wrong address does.
+// Returns 0 for an invalid port. Nothing listens on port 0, so the connection then fails like any other wrong address.
 uint16_t PortOf(uint32_t number) {
     return number <= std::numeric_limits<uint16_t>::max() ? static_cast<uint16_t>(number) : 0;
 }
@@ -41,7 +41,8 @@ void Close(std::shared_ptr<NetworkConn>& conn) {
 
 }  // namespace
 
-// Hears the connections, the heartbeats and the rooms below for the manager, whose header so needs none of them.
+// Implements the interfaces through which connections, heartbeats and lower modules call NetworkManager. So its header
+// needn't include them.
 class NetworkManager::ConnectionListener : public NetworkConn::Listener,
                                            public NetworkProfiler::IOwner,
                                            public ISessionControl {
@@ -85,7 +86,8 @@ NetworkManager::~NetworkManager() {
 
 void NetworkManager::Update(float seconds) {
     const Links& links = Links::Instance();
-    // Each is looked up in its turn, and held meanwhile: a message may close any of them.
+    // Looks up each connection only when it is due, and holds it during the update, because a message may close any of
+    // them.
     for (const auto* slot : {&links.m_loginConn, &links.m_platConn, &links.m_gameConn}) {
         if (const std::shared_ptr<NetworkConn> conn = *slot) conn->Update(seconds);
     }
@@ -190,7 +192,7 @@ void NetworkManager::ClosePlatConn() {
 }
 
 void NetworkManager::CloseGameServerConn() {
-    m_virtualServer.reset();  // its thread uses the link
+    m_virtualServer.reset();  // first, because its thread uses the connection
     Close(Links::Instance().m_gameConn);
     connGS = false;
     NetworkProfiler::Instance().Stop(eGameServer);
@@ -209,7 +211,7 @@ void NetworkManager::StopVirtualServer() {
 // ---- what happens to connections
 
 void NetworkManager::OnEvent(NetworkEvent event, NetworkConn& sender) {
-    // Its last message may have closed it: then its end is no news.
+    // The connection's last message may have closed it. Its events no longer matter then.
     if (&sender != m_loginConn() && &sender != m_platConn() && &sender != m_gameConn()) return;
     const NetworkConnType type = sender.m_type();
     Debug::LogFormat("Network Event -- sender.m_type: {0} nEvent: {1}", type, event);
@@ -245,7 +247,8 @@ void NetworkManager::OnDisconnected(NetworkConnType type, bool& stands) {
     if (stood && type == ePlatformServer) PlatNetwork::Instance().onDisconnected();
     onServerDisconnect(type);
     if (type == eLoginServer) return;
-    // A relay that hangs up after the end of its match must not cost the platform's answer.
+    // A relay may hang up once its match is over. The connection to the platform must stay open, because the answer to
+    // the result is still due.
     if (type == eGameServer && !MatchMsgCenter::Instance().needsGameServer()) return CloseGameServerConn();
     m_line.OnBroken();
     for (const NetworkConnType silent : {ePlatformServer, eGameServer}) NetworkProfiler::Instance().Stop(silent);
@@ -253,7 +256,8 @@ void NetworkManager::OnDisconnected(NetworkConnType type, bool& stands) {
 
 void NetworkManager::OnWaitTimedOut(bool isUIOnly) {
     if (m_loginConn()) CloseLoginConn();
-    // At the login. The platform may have forgotten the session, and a new one is but a question away.
+    // The player is still at the login. The platform may have forgotten the session, and the next attempt to log in
+    // simply gets a new one.
     if (m_line.state() == LineState::closed && m_platConn()) PlatNetwork::Instance().ClearSession();
     if (isUIOnly) return;
     if (const auto request = m_platConn() ? m_platConn()->TryGetUnhandledMsg() : std::nullopt) {

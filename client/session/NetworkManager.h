@@ -25,7 +25,7 @@ class NetworkConn;
 class PlatMsgHandler;
 class VirtualGameServer;
 
-// NetworkManager::GameState
+// Also called NetworkManager::GameState.
 enum class NetworkGameState { Loging, InGame };
 HC_ENUM_NAMES(NetworkGameState, Loging, InGame)
 
@@ -33,14 +33,14 @@ class NetworkManager : public CurrentOne<NetworkManager> {
 public:
     using GameState = NetworkGameState;
 
-    // Also joins the match session to its events, and is the ISessionControl of the rooms below.
+    // Also connects MatchMsgCenter to this class's events, and provides the ISessionControl for lower modules.
     NetworkManager();
     ~NetworkManager();
 
-    // Once a frame: what has arrived is handled, then what has happened to the connections.
+    // Call this once a frame. Handles the messages that have arrived, and then the events of the connections.
     void Update(float seconds);
 
-    // None while closed.
+    // These return nullptr while the connection is closed.
     NetworkConn* m_loginConn() const;
     NetworkConn* m_platConn() const;
     NetworkConn* m_gameConn() const;
@@ -51,36 +51,38 @@ public:
     void ConnectToLS(const std::string& ip, uint32_t port);
     void ConnectToPS(const std::string& ip, uint32_t port);
     void ConnectToGS(const std::string& ip, uint32_t port, uint64_t convId);
-    // Starts the in-process server, and connects to it.
+    // Starts the in-process server of an offline match, and connects to it.
     void ConnectToVGS();
-    // For the next connection to a game server.
+    // Sets the key that obfuscates the next connection to a game server.
     void SetSecretKey(uint32_t key) { m_gameServerSecretKey = key; }
 
-    // The gateway in front of the platform or a game server has answered; only now does the connection stand.
+    // Handles the handshake response of the gateway in front of the platform or a game server. Only after it does the
+    // connection count as established.
     void OnHandshake(NetworkConnType type, const PackPtr& pack);
 
     // ---- closing
     void CloseLoginConn();
     void ClosePlatConn();
     void CloseGameServerConn();
-    // All, but for the link of an offline match.
+    // Closes all connections, except that of an offline match.
     void Exit();
-    // With its link, and whatever that still holds.
+    // Stops the in-process server, and closes its connection with all messages that still wait there.
     void StopVirtualServer();
 
-    // ---- a lost line
+    // ---- a lost connection
     PlatformLine& line() { return m_line; }
-    // In the game and in front, unless an offline match is running: that needs no platform until its end.
+    // Returns whether to reconnect to the platform now: the player must be in the game, and the game in the foreground.
+    // An offline match doesn't need the platform until its end.
     bool CanReconn() const;
-    // Now, or as soon as that may be.
+    // Reconnects now, or as soon as CanReconn() allows it.
     void ReconnectToPS() { m_line.Mend(); }
     void ReconnectPrompt(std::string_view tip) { m_line.Ask(std::string(tip)); }
     void DisconnectPrompt(std::string_view tip) { m_line.End({std::string(tip)}); }
     void AccreditPrompt(std::string_view tip) { m_line.End({std::string(tip), LogoutTarget::ToChoiceOfAccount}); }
-    // The account was taken over by another device.
+    // Ends the connection because another device has taken over the account.
     void PlayerGoOutEvent();
 
-    // ---- the ways back
+    // ---- leaving the game
     void Leave(LogoutTarget way) { m_logout.Begin(way); }
     void ReturnToLogin() { Leave(LogoutTarget::ToLogin); }
     void ReturnToRegister() { Leave(LogoutTarget::ToChoiceOfAccount); }
@@ -89,16 +91,16 @@ public:
     bool connLogin = false;
     bool connPlat = false;
     bool connGS = false;
-    // How the next connection travels, as an EndpointProtocol: 2 in datagrams, else as a stream.
+    // The protocol of the next connection, as an EndpointProtocol: 2 for datagrams, any other value for a stream.
     uint32_t m_platConnType = 0;
     uint32_t m_gameConnType = 0;
 
     Event<NetworkConnType> onServerConnected;
     Event<NetworkConnType> onServerConnectFailed;
     Event<NetworkConnType> onServerDisconnect;
-    // For what belongs to being in the game (tutorial, voice room, statistics): the player is on his way out.
+    // Raised when the player leaves the game, for everything that runs only there: tutorial, voice room, statistics.
     Event<> onLeavingGame;
-    // A server has sent the player away.
+    // Raised when the platform has logged the player out.
     Event<> onThrownOut;
 
 private:

@@ -22,8 +22,9 @@ using CommonFunction::GetConstString;
 
 constexpr double kSecondsToMend = 15;
 constexpr double kSecondsBetweenConnects = 2;
-// To open and to answer, one attempt after the other: it may be slow just because everybody comes back at once. The
-// second lasts as long as the login's, so whoever could log in gets back in.
+// Seconds that a gateway has to accept a connection and to respond, for one attempt after the other. It may only be
+// slow because all players reconnect at once. The second value equals the time-out of a login, so a gateway that is
+// fast enough for a login is fast enough here.
 constexpr std::array kSecondsForTheGateway = {3.0, 5.0, 5.5, 7.5};
 constexpr double kRounding = 0.001;
 
@@ -94,7 +95,7 @@ void PlatformLine::FollowMending() {
         return std::exchange(m_hasAsked, true) ? End(DisconnectReason::Of("KICK_OFFLINE"))
                                                : Ask(GetConstString("NETWORK_UNSTABLE_RETRY_LATER"));
     }
-    // The gateway may accept and say nothing, and so may the platform behind it.
+    // The gateway may accept the connection and then stay silent, and so may the platform behind it.
     const double patience = kSecondsForTheGateway[std::min(m_silences, kSecondsForTheGateway.size() - 1)];
     const bool isSilent =
         m_network.connPlat ? PlatNetwork::Instance().IsEnterPlatTimeout() : Now() - m_lastConnect >= patience;
@@ -102,12 +103,12 @@ void PlatformLine::FollowMending() {
     m_isConnectDue |= isSilent;
     if (m_isConnectDue && Now() - m_lastConnect >= kSecondsBetweenConnects) Connect();
     if (NetLoading* const waitScreen = NetLoading::Current()) {
-        const int seconds = static_cast<int>(std::ceil(left - kRounding));  // or it might begin with one second more
+        const int seconds = static_cast<int>(std::ceil(left - kRounding));  // a rounding error mustn't add a second
         waitScreen->Show(Format(GetConstString("RECONNECTING_COUNTDOWN"), seconds));
     }
 }
 
-// A relay's line goes, too: with the entry the platform announces a running match anew.
+// Also closes the connection to a relay, because the platform announces a running match again after the entry.
 void PlatformLine::Connect() {
     m_isConnectDue = false;
     m_lastConnect = Now();
@@ -116,7 +117,7 @@ void PlatformLine::Connect() {
     m_network.ConnectToPS(platform.reconnectPlatId, platform.reconnectPort);
 }
 
-// ---- the player's word
+// ---- when the player must decide
 
 void PlatformLine::Ask(std::string question) {
     Enter(asking);

@@ -22,23 +22,25 @@ public:
     explicit PlatformLine(NetworkManager& network) : m_network(network) {}
 
     LineState state() const { return m_state; }
-    // The player is told of it: nobody else should talk to him meanwhile.
+    // Returns whether the player sees the wait screen or a message box of this class. Other code should show no
+    // messages then.
     bool isTold() const { return m_state >= LineState::mending; }
 
     // ---- what has happened
     void OnEntered();  // the platform has granted an entry
     void OnBroken();   // a connection has broken, or didn't come about
 
-    // ---- what is to happen
-    // Now, or as soon as may be. For whoever finds that the other side is silent.
+    // ---- what to do
+    // Reconnects now, or as soon as that is possible. Call this if the other side is silent.
     void Mend();
-    // Whether to try again. The other answer leads to the login.
+    // Asks the player whether to reconnect. If he declines, he returns to the login.
     void Ask(std::string question);
+    // Gives up the connection, and shows the player why.
     void End(DisconnectReason end);
-    // The player is on his way out.
+    // Call this when the player leaves the game.
     void Close();
 
-    // Once a frame.
+    // Call this once a frame.
     void Update();
 
 private:
@@ -50,16 +52,16 @@ private:
     NetworkManager& m_network;
     LineState m_state = LineState::closed;
 
-    // ---- while it is mended, in real seconds
+    // ---- while reconnecting, in real seconds
     double m_giveUpAt = 0;
     double m_lastConnect = 0;
     bool m_isConnectDue = false;
 
-    // ---- since the line was last whole
-    size_t m_silences = 0;  // attempts that nobody answered
+    // ---- since the connection was last whole
+    size_t m_silences = 0;  // attempts without any response
     bool m_hasAsked = false;
 
-    PersistentPopup m_box;  // while it asks, or has ended
+    PersistentPopup m_box;  // shown in the states `asking` and `ended`
 };
 
 }  // namespace hc

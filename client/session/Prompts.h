@@ -1,4 +1,5 @@
-// The popups with which the session tells of an end, or of a lost line. They stand in front of what a match shows.
+// The message boxes of the session, which explain why a match or a connection has ended. They are in front of
+// everything that a match shows.
 #pragma once
 
 #include <functional>
@@ -9,12 +10,12 @@
 
 namespace hc::Prompts {
 
-// For a button that doesn't care which object was clicked.
+// Returns a click handler for an action that doesn't need the clicked object.
 ClickHandler Clicked(std::function<void()> action);
-// Leads to the login screen.
+// Returns a click handler that leads to the login screen.
 ClickHandler ToLogin();
-// A box of its own, which no later message takes over: above all screens, loading ones too, and across scenes. None
-// after an error.
+// Shows a message box above all screens, including loading screens. It survives a change of scene, and no later message
+// replaces it. Returns nullptr after an error.
 SceneObject* ShowOverAll(std::string_view message, ClickHandler onOKClick = {}, ClickHandler onCancelClick = {},
                          ButtonLabel okLabel = {});
 
@@ -22,8 +23,9 @@ SceneObject* ShowOverAll(std::string_view message, ClickHandler onOKClick = {}, 
 
 namespace hc {
 
-// What a player must read, and where its buttons lead. It is looked for in every frame, so no later message, screen or
-// scene can take it from him. Whoever has opened it closes it when it is out of date; a tap alone doesn't.
+// A message that the player must read, with buttons that lead on. If a later message, screen or scene removes the box,
+// the next frame shows it again. A tap alone doesn't close it for good: the owner calls Close() when the message is out
+// of date.
 class PersistentPopup {
 public:
     struct Content {
@@ -31,15 +33,15 @@ public:
         std::function<void()> onOK;
         std::function<void()> onCancel{};
         ButtonLabel okLabel{};
-        std::string name{};  // empty: the usual one
+        std::string name{};  // name of the box's object; empty for the default
     };
 
     void Open(Content content);
     void Close();
     bool isOpen() const { return m_content.onOK != nullptr; }
-    // Once a frame. Where no box can be shown, its last button counts as tapped.
+    // Call this once a frame. If no box can be shown, this runs the action of its last button.
     void Keep();
-    // Until it is kept again.
+    // Hides the box until the next Keep().
     void Hide();
 
 private:

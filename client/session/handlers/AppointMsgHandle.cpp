@@ -21,7 +21,7 @@ namespace {
 using CommonFunction::GetConstString;
 using enum msg::AppointmentOperationType;
 
-// After that an answer of ours may be lost.
+// After this time, an answer may be sent again, because it may be lost.
 constexpr std::chrono::seconds kPatience{3};
 
 bool IsBusyWithAMatch() {
@@ -48,7 +48,8 @@ void AppointMsgHandle::Answer(msg::AppointmentOperationType answer) {
         msg::AppointmentOperationReq{.type = answer, .user_info = msg::UserInfo{.acc_id = friendId}});
 }
 
-// What was sent twice may be taken twice, and the second time there may be another friend's request.
+// If an answer was sent twice, the platform may confirm it twice. The second confirmation must not remove the request
+// of another friend.
 void AppointMsgHandle::OnAnswerTaken(const msg::AppointmentOperationResp& resp) {
     if (appointorQueue.empty() || appointorQueue.front().userInfo.acc_id != m_answer.friendId) return;
     if (resp.type != m_answer.type) return;
@@ -92,7 +93,7 @@ void AppointMsgHandle::HandlerNotifyAppointmentOver(const PackPtr& pack) {
     }
 }
 
-// The texts have the names of the operations as their keys.
+// The name of an operation is also the key of its text.
 void AppointMsgHandle::AppointorTips(const msg::UserInfo& user, msg::AppointmentOperationType type) {
     const bool hasText = type == AOT_NOTIFY_ACCEPT_APPOINTMENT || type == AOT_NOTIFY_REFURE_APPOINTMENT;
     CommonFunction::ShowPopupMsg(hasText ? Format(GetConstString(EnumText(type)), Quoted(user.name)) : "");

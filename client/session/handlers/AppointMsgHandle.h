@@ -1,5 +1,5 @@
-// Bookings: players ask each other for a match together. This keeps the requests that wait for our answer and the
-// notices that wait for the hall, and tells the player how his own requests went.
+// Appointments: players ask each other for a match together. This class stores the requests that the player hasn't
+// answered yet, and the notices that wait until he is in the hall. It also shows him the answers to his own requests.
 #pragma once
 
 #include <cstdint>
@@ -24,7 +24,7 @@ namespace hc {
 
 class NetworkConn;
 
-// AppointMsgHandle::AppointMsgData
+// Also called AppointMsgHandle::AppointMsgData.
 struct AppointMsgData {
     msg::UserInfo userInfo;  // who asks
     msg::MatchType matchType{};
@@ -35,38 +35,40 @@ class AppointMsgHandle : public Singleton<AppointMsgHandle> {
 public:
     using AppointMsgData = hc::AppointMsgData;
 
-    // The oldest request, with AOT_ACCEPT_APPOINTMENT or AOT_REFURE_APPOINTMENT. It waits until the platform has taken the
-    // answer; one that seems lost can be given again.
+    // Answers the oldest request, with AOT_ACCEPT_APPOINTMENT or AOT_REFURE_APPOINTMENT. The request stays in the queue
+    // until the platform confirms the answer. An answer that seems lost can be sent again.
     void Answer(msg::AppointmentOperationType answer);
 
     void HandlerNotifyAppointment(const PackPtr& pack);
     void HandlerNotifyAppointmentOver(const PackPtr& pack);
 
-    // Popups: the other player has answered; bookings with these players are over.
+    // Shows a popup: the other player has accepted or refused.
     static void AppointorTips(const msg::UserInfo& user, msg::AppointmentOperationType type);
+    // Shows a popup: the appointments with these players are over.
     static void AppointorOverMatchTips(const std::vector<msg::UserInfo>& users, msg::AppointmentOperationType type);
     static std::string GetLeagueText(msg::LeagueType league);
-    // As names stand in these texts.
+    // Returns a player's name as it appears in these texts.
     static std::string Quoted(const std::string& text) { return '"' + text + '"'; }
 
-    std::deque<AppointMsgData> appointorQueue;  // the oldest first
+    std::deque<AppointMsgData> appointorQueue;  // requests to this player, oldest first
     std::deque<std::vector<msg::UserInfo>> overMatchMsgQueue;
 
-    Event<> onMatchUiMsgResq;                            // a request has come
-    Event<const AppointMsgData&, bool> onAppointedOver;  // our answer was taken; true when it was a yes
-    Event<uint32_t> onAppointedBan;                      // 0 while this account takes no bookings
+    Event<> onMatchUiMsgResq;                            // a request was added, or has failed
+    Event<const AppointMsgData&, bool> onAppointedOver;  // the platform has confirmed an answer; true if it was yes
+    Event<uint32_t> onAppointedBan;                      // 0 if this account accepts no requests
 
 private:
     void OnAnswerTaken(const msg::AppointmentOperationResp& resp);
 
-    // Ours to the oldest request, as long as the platform hasn't taken it. Not every platform says whose it has taken.
+    // The answer to the oldest request, until the platform confirms it. Not every platform says whose request it
+    // confirms.
     struct {
         msg::AppointmentOperationType type{};
         std::string friendId;
         Clock::Duration time{};
         std::weak_ptr<NetworkConn> line;
     } m_answer;
-    std::string m_lastFriend;  // whose request was answered before
+    std::string m_lastFriend;  // account whose request was answered last
 };
 
 }  // namespace hc

@@ -22,7 +22,7 @@ void Book(MainPlayer& account, const Goods& goods, uint32_t before, uint32_t aft
                          isGain ? after - before : before - after, isGain ? "add" : "delete");
 }
 
-// A dot on the wardrobe's tab for each part that the item covers.
+// Adds a red dot to the wardrobe's tab for each part of the body that the item covers.
 void MarkNewClothing(MainPlayer& account, const Goods& item) {
     constexpr uint32_t kSuit = 6;
     for (const uint32_t part : item.GetFashionSubCategory()) {
@@ -40,7 +40,8 @@ void Delete(MainPlayer& account, const msg::GoodsProto& data) {
     account.DelGoods(data.category, data.uuid.value_or(""));
 }
 
-// Goods that the account doesn't hold are booked, but not stored.
+// Updates the goods, and reports a change in their number to the publisher. Goods that the account doesn't hold are
+// reported, but not stored.
 void Update(MainPlayer& account, const msg::GoodsProto& data) {
     Goods stranger;
     Goods* const held = account.GetGoods(data.category, data.uuid.value_or(""));
@@ -50,7 +51,7 @@ void Update(MainPlayer& account, const msg::GoodsProto& data) {
     if (goods.GetNum() != before) Book(account, goods, before, goods.GetNum());
 }
 
-// True for a gift.
+// Returns whether the goods are a gift.
 bool Add(MainPlayer& account, const msg::GoodsProto& data) {
     const auto goods = std::make_shared<Goods>(data);
     account.AddGoods(goods);

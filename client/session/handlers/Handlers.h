@@ -1,5 +1,5 @@
-// What the client does with each of the platform's messages that needs no state of its own. PlatMsgHandler decodes the
-// body, and the message's type picks the function.
+// The handlers for messages of the platform that need no state of their own. PlatMsgHandler decodes the body, and calls
+// the overload for the message's type.
 #pragma once
 
 #include "schema/Namespaces.h"

@@ -44,7 +44,7 @@ void Decoded(const PackPtr& pack) {
     Handlers::Take(pack->Deserialize<Message>());
 }
 
-// The scripts read these. Being handled here is what lets them count as the answer to their request.
+// For responses that only scripts read. Without a handler here, they wouldn't count as the response to their request.
 template <class Message>
 void OnlyChecked(const PackPtr& pack) {
     pack->Deserialize<Message>();
@@ -120,7 +120,7 @@ PlatMsgHandler::PlatMsgHandler() : m_invitations(std::make_unique<RoomInvitation
         {GatewayHandshakeRespID, HandleHandShake},
         {EnterPlatRespID, By(&PlatNetwork::EnterPlatRespHandle)},
         {LogoutRespID, Decoded<msg::LogoutResp>},
-        // Rooms and bookings
+        // Rooms and appointments
         {RoomActionRespID, [this](const PackPtr& pack) { m_invitations->RoomActionHandler(*pack); }},
         {JoinRoomRespID, [this](const PackPtr& pack) { m_invitations->JoinRoomHandler(*pack); }},
         {JoinRecruitRespID, JoinRecruit},
@@ -132,14 +132,14 @@ PlatMsgHandler::PlatMsgHandler() : m_invitations(std::make_unique<RoomInvitation
         {ExitGameRespID, queued},
         {NotifyGameStartID,
          [this, queued](const PackPtr& pack) {
-             m_invitations->Forget();  // their popup goes with the hall
+             m_invitations->Forget();  // their popup disappears with the hall
              queued(pack);
          }},
         {NotifyMatchInfoID, queued},
         {NotifySelectFightRoleID, queued},
         {MatchOverID, queued},
         {NotifyEntryPrePareID, queued},
-        {PVPLoadProgressBroadcastID, Ignored},  // others may still load when our loading screen has gone
+        {PVPLoadProgressBroadcastID, Ignored},  // may arrive when our loading screen has already closed
         {GameBeginRespID, By(&MatchMsgCenter::HandleGameBeginResp)},
         {InstructionBroadcastID, By(&MatchMsgCenter::HandleBroadcast)},
         {NotifyOutSyncID, By(&MatchMsgCenter::HandleOutSync)},

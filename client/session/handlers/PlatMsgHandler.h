@@ -1,6 +1,7 @@
-// What the platform says, and who takes it: one table from message to function, in PlatMsgHandler.cpp. The functions
-// stand in a file for each topic; each decodes, changes the account, and then tells the screens. The network manager
-// owns the one handler. A room that alone cares for a message registers for it itself, with Links.
+// Passes each message of the platform to its handler. The table in PlatMsgHandler.cpp maps messages to functions, and
+// each topic has a file of functions. A function decodes the message, changes the account, and then notifies the
+// screens. NetworkManager owns the only instance. If only one module needs a message, it registers its own handler with
+// Links.
 #pragma once
 
 #include <functional>
@@ -21,11 +22,13 @@ public:
 
     bool InvitePoolNotEmpty() const;
 
-    // What comes between asking for an entry and the account's fill waits, or that would undo it. What an earlier line
-    // has brought is in the entry.
+    // Call this when an entry is requested. Drops the messages that still wait from an earlier connection, because the
+    // entry includes their changes.
     void OnEntryAsked() { m_news.clear(); }
+    // Call this when the account has been filled from the entry. Handles the messages about the account that have
+    // arrived since the request. Handled earlier, they would have been overwritten.
     void OnAccountFilled();
-    // Nothing that waits is meant for the next player.
+    // Drops waiting messages and invitations, which aren't meant for the next player.
     void OnLogout();
 
 private:

@@ -17,7 +17,7 @@ void Take(const msg::MailInfoNotify& message) {
     TellScreens::RedDot("Mail");
 }
 
-// One that comes before the list is in the list.
+// A mail that arrives before the list of all mails is ignored, because the list contains it.
 void Take(const msg::NewMailNotify& message) {
     MainPlayer& account = MainPlayer::Instance();
     if (!account.MailList || !message.mail) return;

@@ -22,7 +22,7 @@ void Take(const msg::NewDayCome& message) {
     MainPlayer::Instance().OnNewDayComeMidNight(message);
 }
 
-// A sweep that ran out of stamina or of attempts has still swept some.
+// If a sweep runs out of stamina or attempts, the sections before that still count.
 void Take(const msg::SweepSectionResp& message) {
     using enum msg::ErrorID;
     Debug::Log("---------------------SweepSectionRespHandle");

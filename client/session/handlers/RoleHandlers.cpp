@@ -29,7 +29,8 @@ const LuaComponent* RoleDetail() {
     return screen ? screen : Find("UISquad(Clone)/RoleDetail(Clone)");
 }
 
-// True when there was one: it may be showing a role that is about to go.
+// Closes the screen for skills or clothes, which may show a role that is about to be removed. Returns whether one was
+// open.
 bool CloseScreenOfARole() {
     const LuaComponent* const skills = FindActive("UISkillManager(Clone)");
     const LuaComponent* const wardrobe = skills ? nullptr : FindActive("UIFashion(Clone)");
@@ -108,7 +109,7 @@ void Take(const msg::UpdateFightRole& message) {
     MainPlayer::Instance().SetFightRole(message.info);
 }
 
-// The first message tells what he has had all along.
+// The first message after a login lists the role groups that were already complete, so they don't count as new.
 void Take(const msg::UpdateRoleMapAddAttr& message) {
     MainPlayer& account = MainPlayer::Instance();
     account.NewMapIDList.clear();

@@ -27,8 +27,8 @@ namespace {
 using CommonFunction::GetConstString;
 using enum msg::LeagueType;
 
-// Once he has the result of his match, he is busy no longer: he will soon be in the hall, and a friend who is there already
-// may invite him.
+// A player who has the result of his match is no longer busy: he will soon be in the hall, and a friend who is already
+// there may invite him.
 bool IsPlayerBusy() {
     const MatchPhase match = MatchMsgCenter::Instance().phase();
     return ClientStatus::Instance().isGuideRunning || (match != MatchPhase::none && match != MatchPhase::answered) ||
@@ -59,7 +59,7 @@ std::string TextOf(msg::LeagueType league, const std::string& host) {
     }
 }
 
-// False, with that tip, below the level that unlocks the feature.
+// Returns whether the player has reached the level that unlocks the feature. If not, shows `tip`.
 bool HasLevelFor(const std::string& feature, std::string_view tip) {
     const FuncCondition* const row = ConfigManager::GetConfig<FunctionConditionConfig>()->GetFuncCondition(feature);
     const uint32_t least = row && !row->conditionParams.empty() ? ParseOr<uint32_t>(row->conditionParams[0]) : 0;
@@ -86,7 +86,7 @@ void TellOfRefusal(const msg::JoinRoomResp& resp) {
 
 RoomInvitations::RoomInvitations() {
     m_reentry = PlatNetwork::Instance().onReconnected.Add([this] {
-        // His answer, or the one to it, went with the line.
+        // The player has accepted an invitation, but his acceptance or the answer was lost with the connection.
         if (std::exchange(m_isJoining, false))
             CommonFunction::ShowTip(GetConstString("STR_INVITE_OUT_DUE_CANNOT_JOIN_ROOM"));
     });
@@ -111,7 +111,8 @@ bool RoomInvitations::HasRoomForOne() const {
     return m_invitesList.size() < ConfigManager::GetConfig<CommonConfig>()->GetUInt("gPVPLadderMaxInviteTimes");
 }
 
-// The popup would go with a scene that is on its way out.
+// Shows the oldest invitation when the player is in the hall. If he wasn't there yet, this waits for ten more frames,
+// because the popup would disappear with the old scene.
 Routine RoomInvitations::ShowWhenHeCanSee() {
     constexpr int kQuietFrames = 10;
     for (int frame = MustWait() ? 0 : kQuietFrames; frame < kQuietFrames; frame = MustWait() ? 0 : frame + 1)
@@ -125,7 +126,7 @@ void RoomInvitations::Forget() {
     if (std::exchange(m_isJoining, false)) CommonFunction::StopWaitUI();
 }
 
-// The popup ends with the screens, and so before this does.
+// The handlers can capture `this`, because the popup is destroyed with the screens, before this object.
 void RoomInvitations::PopupNext() {
     const msg::RoomActionResp invitation = m_invitesList.front();
     const msg::UserInfo& host = *invitation.user_info;
@@ -136,7 +137,7 @@ void RoomInvitations::PopupNext() {
 }
 
 void RoomInvitations::Accept(const msg::RoomActionResp& invitation) {
-    Clear();  // also of one that he can't follow yet: it would be shown in place of the next
+    Clear();  // even if his level is too low, or this invitation would be shown again in place of the next one
     const msg::LeagueType league = invitation.league_type;
     if (league == LT_CLONEFIGHT && !HasLevelFor("Clone", "STR_LEVEL_NOT_OK_TO_JOIN_CLONE")) return;
     if (league == LT_QUALIFYING && !HasLevelFor("UIQualifyingNewer", "STR_LEVEL_NOT_OK_TO_JOIN_QUALIFYINGNEWER"))
@@ -149,7 +150,7 @@ void RoomInvitations::Accept(const msg::RoomActionResp& invitation) {
                                                       .room_acc_id = invitation.user_info->acc_id,
                                                       .match_id = invitation.match_id,
                                                       .invite_source = invitation.invite_source});
-    // Whoever goes elsewhere meanwhile would be fetched back by the answer.
+    // Blocks input until the answer arrives, or it could pull the player away from wherever he has gone meanwhile.
     CommonFunction::ShowWaitUI();
     m_isJoining = true;
 }

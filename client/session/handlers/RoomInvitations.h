@@ -1,5 +1,5 @@
-// Other players ask ours into their rooms. Invitations wait here until he is in the hall, and are dropped while he is
-// busy with a match or the tutorial; the oldest is shown. Whatever he answers, those after it go too.
+// Invitations from other players to their rooms. They wait until the player is in the hall, and are dropped while he is
+// busy with a match or the tutorial. Only the oldest is shown. His answer to it also removes the others.
 #pragma once
 
 #include <deque>
@@ -23,7 +23,7 @@ public:
 
     bool empty() const { return m_invitesList.empty(); }
     void Clear() { m_invitesList.clear(); }
-    // Also the one that he has accepted: he is elsewhere now.
+    // Call this when the player goes elsewhere. Also stops waiting for the room whose invitation he has accepted.
     void Forget();
 
 private:

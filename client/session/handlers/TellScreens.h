@@ -1,4 +1,5 @@
-// How handlers tell the hall's scripts of a change. A script that fails is logged, and the handler goes on.
+// Functions with which message handlers notify the hall's scripts. If a script fails, that is logged, and the handler
+// continues.
 #pragma once
 
 #include <cstdint>
@@ -18,17 +19,17 @@ void Script(std::string_view function, const Args&... arguments) {
 void RedDot(std::string_view category);
 void SetGlobal(std::string_view name, const LuaValue& value);
 
-// The script of a screen below the base panel; none while there is no such screen.
+// Returns the script of the screen at this path below the base panel; nullptr if there is no such screen.
 LuaComponent* Find(std::string_view path);
 LuaComponent* FindActive(std::string_view path);
 
-// Nothing happens without a screen.
+// Calls a function of a screen's script. Does nothing if `screen` is nullptr.
 template <class... Args>
 void Screen(const LuaComponent* screen, std::string_view function, const Args&... arguments) {
     if (screen) Guarded([&] { screen->CallMethod(function, arguments...); });
 }
 
-// True for a result that is a refusal, which is then shown.
+// Returns whether the result is an error, and shows it if so.
 bool ShowIfRefused(uint32_t result);
 
 }  // namespace hc::TellScreens

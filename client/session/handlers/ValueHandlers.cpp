@@ -26,7 +26,7 @@ using enum msg::PASSCARD_TYPE;
 using Getter = uint32_t (MainPlayer::*)() const;
 using Setter = void (MainPlayer::*)(uint32_t);
 
-// The publisher books changes of these as goods that come and go,
+// A value whose changes are reported to the publisher as goods that the player has gained or lost.
 struct Currency {
     DataType type;
     Getter get;
@@ -43,7 +43,7 @@ constexpr Currency kCurrencies[] = {
      "Reduce Diamond Buy", PublisherStatistic::DiamondBuy},
 };
 
-// and of these, where they have a key, as a property of the player.
+// A value whose changes are reported to the publisher as a property of the player, if it has a key.
 struct Property {
     DataType type;
     Getter get;
@@ -87,9 +87,9 @@ void Set(MainPlayer& account, const Property& property, uint32_t value) {
                           isUnsigned ? std::to_string(change) : std::to_string(static_cast<int32_t>(change)));
 }
 
-// Marks the kinds of skill of which the store offers one from this level on.
+// Adds a red dot to each kind of skill of which the store offers a new one at this level.
 void UpdateSkillTipByLevel(uint32_t level) {
-    constexpr int kTipOfAction[] = {1, 1, 2, 5, 4, 3, 6};  // from action 1 on
+    constexpr int kTipOfAction[] = {1, 1, 2, 5, 4, 3, 6};  // by the skill's action type, starting with type 1
     const auto* const offers = ConfigManager::GetConfig<StoreGoodsConfig>()->GetStoreGoodsDataList(
         static_cast<uint32_t>(msg::StoreType::ST_SKILL));
     if (!offers) return;
@@ -120,7 +120,7 @@ void SetValue(MainPlayer& account, DataType type, uint32_t value) {
     }
 }
 
-// A level's list has a flag for the normal reward, and after it one for the super reward.
+// Marks a level's reward as claimed. Each level has a list of flags: first the normal reward, then the super reward.
 void MarkClaimed(msg::PassInfo& pass, uint32_t level, msg::PASSCARD_TYPE type) {
     msg::PassRewardInfo* record = FindBy(pass.pass_award, &msg::PassRewardInfo::pass_lv, level);
     if (!record) record = &pass.pass_award.emplace_back(msg::PassRewardInfo{.pass_lv = level});
@@ -157,7 +157,7 @@ void Take(const msg::UpdateVipInfo& message) {
 
 void Take(const msg::GetPassCardAwardResp& message) {
     constexpr uint32_t kBoughtSuperPass = 2;
-    constexpr uint32_t kMostLevels = 10'000;  // far above any season's: the level is the server's word
+    constexpr uint32_t kMostLevels = 10'000;  // far above any season's; the level comes from the server
     Debug::Log("---------------------GetPassCardAwardResp");
     CommonFunction::StopWaitUI();
     if (TellScreens::ShowIfRefused(message.result)) return;

@@ -25,7 +25,7 @@ constexpr double kLaterLockSeconds = 300;
 constexpr const char* kEndTimeKey = "LIMIT_LOGIN_END_TIME_KEY";
 constexpr const char* kFailTimesKey = "LIMIT_LOGIN_FAIL_TIMES_KEY";
 
-// They wrap round in 2038, so only the difference of two counts.
+// Returns the system time in seconds. It wraps round in 2038, so only use the difference between two times.
 uint32_t WallSeconds() {
     return static_cast<uint32_t>(CommonFunction::ConvertDateTimeInt(Clock::SystemTime()));
 }
@@ -37,7 +37,7 @@ void LimitLogin::Init() {
     m_LoginFailCount = stored.GetInt(kFailTimesKey, 0);
     const auto end = static_cast<uint32_t>(stored.GetInt(kEndTimeKey, 0));
     const double left = end != 0 ? static_cast<int32_t>(end - WallSeconds()) : 0;
-    // The clock may have been set back.
+    // Limited to the longest lock, because the clock may have been set back.
     m_LimitLoginEndTime = left > 0 ? Clock::Seconds() + std::min(left, kLaterLockSeconds) : 0;
 }
 
@@ -50,7 +50,7 @@ void LimitLogin::OnApplicationQuit() {
 void LimitLogin::OnUpdate() {
     if (!m_CountDownTipsLal) return;
     m_CountDownTipsLal->set_text(GetTimeTipStr(static_cast<int32_t>(remaining())));
-    if (remaining() == 0) m_CountDownTipsLal = nullptr;  // the next message may come in the same box
+    if (remaining() == 0) m_CountDownTipsLal = nullptr;  // the next message may use the same popup
 }
 
 double LimitLogin::remaining() const {

@@ -1,5 +1,5 @@
-// Locks the login for a while after every third failure: ten seconds the first time, five minutes from then on. Only a
-// success ends the count, and both count and lock outlast a restart.
+// Locks the login after every third failure: for ten seconds the first time, and for five minutes from then on. Only a
+// successful login resets the count. Count and lock survive a restart.
 #pragma once
 
 #include <cstdint>
@@ -19,16 +19,17 @@ class Label;
 
 class LimitLogin : public Singleton<LimitLogin> {
 public:
-    // ---- with the program
+    // ---- called by the program
     void Init();
     void OnUpdate();
     void OnApplicationQuit();
 
-    // ---- with each attempt
-    // True while a lock runs; a popup then counts it down.
+    // ---- called for each attempt
+    // Returns true while the login is locked, and then shows a popup with the remaining time.
     bool CheckIsFailCountOut();
     void AddLoginFailCount();
-    // Counts the results that tell of too many attempts, or of a barred account.
+    // Counts a failure only if the server was busy, the login was empty or repeated, or the account is frozen or still
+    // being loaded.
     void OnLoginFail(msg::ErrorID result);
     void OnLoginSuccess();
 
@@ -38,7 +39,7 @@ private:
     double remaining() const;
 
     int32_t m_LoginFailCount = 0;
-    double m_LimitLoginEndTime = 0;  // on the clock; 0 for no lock
+    double m_LimitLoginEndTime = 0;  // in the time of Clock::Seconds(); 0 if there is no lock
     Ref<Label> m_CountDownTipsLal;
 };
 

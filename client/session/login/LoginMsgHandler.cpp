@@ -45,7 +45,7 @@ LoginMsgHandler::LoginMsgHandler()
           msg::MsgID::VerifyCDKeyRespID, [this](const PackPtr& pack) { VerifyCDKeyRespHandle(pack); })) {}
 
 void LoginMsgHandler::VerifyCDKeyRespHandle(const PackPtr& pack) {
-    // After an answer that can't be read the spinner stays, and its time-out tells the player.
+    // If the response can't be read, the spinner stays, and its time-out informs the player.
     const auto resp = pack->Deserialize<msg::VerifyCDKeyResp>();
     if (UIWait* const wait = UIWait::Current()) wait->StopWait();
     const auto result = static_cast<ErrorID>(resp.result);
@@ -75,7 +75,7 @@ void LoginMsgHandler::OnRefused(const msg::VerifyCDKeyResp& resp) {
     }
     LoginManager& login = LoginManager::Instance();
     if (login.passwordLogin) login.bAutoLogin = false;
-    // The start button would only try the same password again.
+    // Shows the login dialog again, because the start button would only send the same password.
     if (result == ErrorID::LOGIN_WRONG_PASSWORD || result == ErrorID::LOGIN_ALREADY_ACCOUNT) login.Login();
 }
 

@@ -1,5 +1,5 @@
-// Takes the login server's answer: remembers the account on this device and goes on to the platform, or tells the
-// player why not. The network manager owns it.
+// Handles the login server's response. If the login was successful, remembers the account on this device and continues
+// to the platform. Otherwise shows the player why not. NetworkManager owns the only instance.
 #pragma once
 
 #include <cstdint>
@@ -22,12 +22,12 @@ public:
     void VerifyCDKeyRespHandle(const PackPtr& pack);
 
     // ---- for the login screen
-    // First thing for each answer, unless it leads straight on to the platform.
+    // Raised for each response before it is handled, unless the client continues straight to the platform.
     Event<msg::ErrorID> OnVerifyCDKeyRes;
-    // The player has signed in by hand, and may choose a server now.
+    // Raised when the player has logged in by hand, and may choose a server.
     Event<> onVerified;
-    // The three refusals whose popups are the screen's own: LOGIN_RESOURCE_VERSION_ERROR, LOGIN_SERVER_CLOSED and
-    // LOGIN_ACCESS_TOKEN_FAILED. All others are shown here.
+    // Raised for the three refusals that the login screen shows itself: LOGIN_RESOURCE_VERSION_ERROR,
+    // LOGIN_SERVER_CLOSED and LOGIN_ACCESS_TOKEN_FAILED. This class shows all others.
     Event<msg::ErrorID> onLoginRefused;
 
 private:

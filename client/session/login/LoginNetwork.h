@@ -1,4 +1,5 @@
-// Asks the login server to verify the account that the player has signed in with. LoginMsgHandler takes the answer.
+// Asks the login server to verify the account with which the player has logged in. LoginMsgHandler handles the
+// response.
 #pragma once
 
 #include <cstdint>
@@ -11,15 +12,17 @@ namespace hc {
 
 class LoginNetwork : public Singleton<LoginNetwork> {
 public:
-    // "host:port"; nothing changes for an empty text. Throws FormatError when there is no such port.
+    // Sets the address from a text like "host:port"; an empty text changes nothing. Throws FormatError if the port is
+    // missing or invalid.
     void SetServerIp(std::string_view address);
     void ConnectToLS();
-    // False only when no server area is chosen.
+    // Returns false only if no server area is chosen.
     bool VerifyCDKeyReq();
 
     std::string serverIp;
     uint16_t serverPort = 0;
-    // The player wants to play: no list of areas is asked for, and the answer leads straight on to the platform.
+    // Whether the player has pressed start. Then the request asks for no list of server areas, and the client continues
+    // to the platform after the response.
     bool isAutoPlatReq = false;
     bool canVerifyReq = true;
 };

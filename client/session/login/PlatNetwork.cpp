@@ -44,7 +44,7 @@ using CommonFunction::GetConstString;
 using msg::ErrorID;
 using SDKManager::LoginManager;
 
-// Where the area stands in an account's number.
+// The bits of an account's number that hold the server area.
 constexpr uint64_t kAreaMask = 0x1FFFF;
 constexpr int kAreaShift = 39;
 
@@ -69,9 +69,9 @@ uint64_t ChosenArea() {
 
 struct PlatNetwork::Session {
     msg::VerifyCDKeyResp answer;
-    std::string openID;                    // to whom it was given,
-    uint64_t area = 0;                     // and for which server
-    std::optional<Clock::Duration> end{};  // none while its time doesn't run
+    std::string openID;                    // the login for which the session is valid
+    uint64_t area = 0;                     // the server area for which it is valid
+    std::optional<Clock::Duration> end{};  // nullopt until the session's time starts
 };
 
 PlatNetwork::PlatNetwork() = default;
@@ -178,7 +178,8 @@ void PlatNetwork::OnEntryRefused(const msg::EnterPlatResp& resp) {
     NetworkManager& network = *NetworkManager::Current();
     if (network.line().state() != LineState::closed) return network.line().End(DisconnectReason::Of(result));
 
-    // On the login screen he can simply try again: with the same session, if that isn't what was refused.
+    // The player is still on the login screen, and can simply try again. He keeps his session, except in the default
+    // case below, where ToLogin() clears it.
     network.ClosePlatConn();
     const std::string words = DisconnectReason::Of(result).words;
     switch (result) {
@@ -219,7 +220,7 @@ void PlatNetwork::OnEntryGranted(msg::EnterPlatResp resp) {
             screen->RegisterOnLoadEnded([this] { OnTablesRead(); });
         }
     } else {
-        // Otherwise the loading screen does this.
+        // If tables still had to be read, the loading screen would do the following.
         Scheduler::Instance().StartRoutine(ConfigManager::GetConfig<PushConfig>()->SetConfigForPhoneSys());
         OnTablesRead();
         ResourceLoadManager::Instance().UnLoadResource(ResourceTag::etConfigRes, false, false);
@@ -231,7 +232,7 @@ void PlatNetwork::OnEntryGranted(msg::EnterPlatResp resp) {
 
 // ---- entering the game
 
-// The account has taken these lists over.
+// Copies the current activities into the entry, because the account has changed them since.
 const msg::EnterPlatResp* PlatNetwork::respInfo() const {
     const MainPlayer& account = MainPlayer::Instance();
     if (m_respInfo && !m_isAccountDue) {
@@ -279,10 +280,10 @@ void PlatNetwork::EnterGame() {
 void PlatNetwork::GoWhereThePlayerBelongs() {
     Client& client = *Client::Current();
     const bool isWelcome = std::exchange(m_isWelcome, false);
-    // He is in a match, or just joining one, which a reset would end as soon as it runs.
+    // A reset would end the match that the player is in, or is just joining.
     if (client.mCurMatch() || client.curClientState() == ClientState::gameLoading) return;
 
-    // Nor may it take the server from a match that only waits for him to be in the hall.
+    // In the phase `joining`, a match waits until the player is in the hall. A reset would stop its server.
     if (MatchMsgCenter::Instance().phase() != MatchPhase::joining) client.Reset();
     if (isWelcome) {
         CallScript("jumpToFristMatch");

@@ -1,5 +1,5 @@
-// Carries an account from the login server's answer into the platform, and from there into the game. The answer is
-// kept as the session: while that is valid, a lost line is made good with it and without the login server.
+// Leads an account from the login server's response into the platform, and from there into the game. The response is
+// stored as the session. While the session is valid, a lost connection can be restored without the login server.
 #pragma once
 
 #include <cstdint>
@@ -28,19 +28,19 @@ public:
     ~PlatNetwork();
 
     // ---- the session
-    // It serves only the open id that is signed in now, and the server that is chosen.
+    // Stores the session. It is only valid for the current open id and the chosen server area.
     void SaveCDKeyRespResult(const msg::VerifyCDKeyResp& resp);
-    // From now on its time runs.
+    // Starts the time after which the session expires.
     void RegisterSessionLoseEfficy();
-    // Also closes the platform connection.
+    // Also closes the connection to the platform.
     void ClearSession();
     bool isValidSession() const;
     bool VerifyCDKeyIsNull() const { return !m_session; }
 
-    // What it says; 0 or empty without one.
+    // Values of the session. Without a session, they are 0 or empty.
     uint32_t getSecretKey() const;
     std::string getAccountID() const;
-    std::string getAccID() const;  // the account with its area in the upper bits: what platform and game servers know
+    std::string getAccID() const;  // account with the area in its upper bits, for platform and game servers
     uint32_t getServerID() const;
     static uint64_t converToUlong(std::string_view text);
 
@@ -51,26 +51,26 @@ public:
     bool IsEnterPlatTimeout() const;
     void EnterPlatRespHandle(const PackPtr& pack);
     void EnterGame();
-    // From asking for an entry until the account is filled from it, which waits for the tables. What the platform says
-    // of the account meanwhile is newer than the entry, whichever comes first.
+    // Returns true from the request for an entry until the account is filled from it, which waits for the tables.
+    // Messages about the account that arrive meanwhile are newer than the entry, even if they arrive before it.
     bool isAccountDue() const { return m_isAccountDue || (enter_plat_requested && !plat_entered); }
-    // The last entry that was granted, with the activities as they are by now; none before the first.
+    // Returns the last granted entry, with the activities updated from the account; nullptr before the first entry.
     const msg::EnterPlatResp* respInfo() const;
 
     void GMCommondExcuReq(const msg::GMCommondExcu& command);
 
-    std::string reconnectPlatId;  // an address
+    std::string reconnectPlatId;  // the platform's address
     uint32_t reconnectPort = 0;
-    bool plat_entered = false;  // the last request has its answer, whatever that says
+    bool plat_entered = false;  // whether the last request for an entry was answered, even with a refusal
     bool enter_plat_requested = false;
-    std::string cachedEnterGameReq;  // the body with which the scripts last asked for a match
-    LuaValue curAreaInfo;            // the scripts' own
+    std::string cachedEnterGameReq;  // body of the scripts' last request for a match
+    LuaValue curAreaInfo;            // used by scripts only
 
-    Event<> onEnterPlatHandlerInUiLogin;  // first thing for every answer to an entry
-    Event<> onEnteringGame;               // the tables are read, and the game is entered next
-    Event<> onEnteringHall;               // from the login screen, just before the scene changes
-    Event<> onLoginPlatSrvSuccess;        // after every entry that was granted,
-    Event<> onReconnected;                // and last this
+    Event<> onEnterPlatHandlerInUiLogin;  // an entry was granted or refused; raised before all else
+    Event<> onEnteringGame;               // the tables have been read; the player enters the game next
+    Event<> onEnteringHall;               // the scene is about to change from the login to the hall
+    Event<> onLoginPlatSrvSuccess;        // an entry was granted
+    Event<> onReconnected;                // an entry was granted; raised after onLoginPlatSrvSuccess
     Event<> onDisconnected;
 
 private:

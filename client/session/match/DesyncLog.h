@@ -1,4 +1,5 @@
-// What the client tells, and writes down, when the platform finds that it computes another match than the others.
+// Explains a desync to the player, and logs the details, when the server finds that this client computes another match
+// than the others.
 #pragma once
 
 #include <cstdint>
@@ -16,9 +17,10 @@ class GameMatch;
 
 namespace DesyncLog {
 
-// What the player should read about another version of the client, or other attributes; nothing for any other result.
+// Returns the text for the player if the begin of the match was refused because his client has another version or other
+// player attributes than the others. Returns an empty text for any other result.
 std::string OfRefusedBegin(msg::ErrorID result, const GameMatch& match);
-// What we had in that turn.
+// Logs the positions and states that this client had computed for the turn.
 void LogOutSync(uint32_t turnID, const GameMatch& match);
 
 }  // namespace DesyncLog

@@ -18,7 +18,8 @@ namespace hc {
 
 namespace {
 
-// Without a match they are dropped. So is what doesn't follow: then a message is lost, and must be asked for.
+// Queues turns for the match. Without a match, they are dropped. So are turns that don't follow the last one: then a
+// message was lost, and its turns must be requested.
 void Queue(const msg::PlayFrame& turns) {
     TurnManager* const queue = TurnController::Instance().turnManager();
     if (!queue || turns.frames.empty()) return;
@@ -51,7 +52,7 @@ void HandleNextPlayFrameResp(const PackPtr& pack) {
     }
     MatchMsgCenter& center = MatchMsgCenter::Instance();
     if (result == msg::ErrorID::SUCCESS) center.OnCaughtUp();
-    // One that has more and sends none is asked again, but not at once.
+    // If the server has more turns but sends none, it is asked again after a while, not at once.
     if (result == msg::ErrorID::GAME_NEXT_CONTINUE && hasTurns) center.OnMoreTurns();
 }
 

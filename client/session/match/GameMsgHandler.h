@@ -1,5 +1,6 @@
-// What the game link says, and who takes it. The network manager owns the one handler. What only a client may say is
-// not in this table: the in-process server reads that from the loop-back link, and from a relay it is dropped.
+// Passes each message of the game server to its handler; the table is in GameMsgHandler.cpp. NetworkManager owns the
+// only instance. The table has no messages that only a client may send: the in-process server reads them from the
+// loop-back link, and from a relay they are dropped.
 #pragma once
 
 #include <vector>

@@ -34,7 +34,8 @@ Conn GetPlatConn() {
     return Links::Instance().m_platConn;
 }
 
-// To whoever answers for the match as a whole.
+// Returns the connection for messages about the match as a whole: the platform's, or in an offline match the in-process
+// server's.
 Conn GetConn() {
     const Conn game = GetGameConn();
     return !game || game->m_type() == NetworkConnType::eVirtualServer ? game : GetPlatConn();
@@ -90,7 +91,7 @@ void SendGameBegin() {
 bool SendInput(InputDirection direction, Command command) {
     const Conn conn = Links::Instance().m_gameConn;
     const bool isOpen = conn && (conn->m_type() == NetworkConnType::eVirtualServer || conn->CanSend());
-    // A server that hasn't let us in would not listen.
+    // The game server ignores input until it has let us in.
     if (!isOpen || MatchMsgCenter::Instance().phase() <= MatchPhase::entering) return false;
     return Send(conn, MsgID::ClientInputID, msg::ClientInput{.input = TurnInput{direction, command}.Pack()});
 }

@@ -1,4 +1,5 @@
-// The in-process server's end of its connection to the client, which never leaves the process. From any thread.
+// The in-process server's end of its connection to the client, which never leaves the process. Any thread may call
+// these functions.
 #pragma once
 
 #include <string>
@@ -21,11 +22,11 @@ public:
 
     virtual ~ILoopbackLink() = default;
 
-    // What the client has sent since the last call, in order.
+    // Returns the messages that the client has sent since the last call, in order.
     virtual std::vector<Message> ServerReceive() = 0;
-    // Only queues: the client gets it in its next frame.
+    // Queues a message. The client receives it in its next frame.
     virtual void ServerSendPack(Message message) = 0;
-    // Messages that the client hasn't taken yet.
+    // Returns how many messages the client hasn't received yet.
     virtual size_t CountWaiting() = 0;
 };
 

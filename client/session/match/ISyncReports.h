@@ -1,4 +1,5 @@
-// Where the findings of the sync check go: in the client to the servers and into a file, in a test to other peers.
+// Receives the results of the sync check. The client sends them to the servers and saves them to a file. A test passes
+// them to other peers.
 #pragma once
 
 #include <cstdint>

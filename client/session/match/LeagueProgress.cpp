@@ -21,7 +21,7 @@ namespace hc {
 
 namespace {
 
-// Among the awards of a drill, these two ids carry its points and no goods.
+// In the awards of a drill, these two ids stand for points, not for goods.
 constexpr uint32_t kPointsBefore = 99999;
 constexpr uint32_t kPointsAfter = 100000;
 
@@ -38,7 +38,7 @@ void CopyCounts(Standing& standing, const Part& part) {
     standing.max_winning_streak = part.max_winning_streak;
 }
 
-// Returns the change.
+// Sets the score, and returns by how much it has changed.
 int32_t Replace(uint32_t& score, uint32_t now) {
     return static_cast<int32_t>(now - std::exchange(score, now));
 }
@@ -58,7 +58,8 @@ void TellClub(uint32_t contribution) {
     });
 }
 
-// The first goods among them open a popup, which leads on to the practice court.
+// Shows a popup with the first goods among the awards, which leads on to the practice court. Without goods, opens the
+// practice court at once.
 void ShowDrillAwards(const std::vector<msg::KeyValueData>& awards) {
     const msg::KeyValueData* goods = nullptr;
     for (const msg::KeyValueData& award : awards) {
@@ -85,7 +86,8 @@ void ApplyPractice(MainPlayer& account, const msg::ExitGameResp& resp) {
     if (resp.match_type == msg::MatchType::MT_GAMEGUIDE1ON1 || !Has(resp.practice, "practice")) return;
     const uint32_t id = resp.practice->id;
     const PractiseData* const row = ConfigManager::GetConfig<PractiseConfig>()->GetConfig(id);
-    // One that was failed can be tried again. Nothing else would lead out of the match.
+    // A failed drill isn't recorded, so that it can be tried again. ShowDrillAwards() still leads the player out of the
+    // match.
     if (!row || row->is_activity != 1 || resp.result != 0) return ShowDrillAwards({});
     account.SetPractiseCompleted(id, true);
     account.SetFirstPractiseCompleted(id, true);

@@ -1,5 +1,5 @@
-// Writes what a match has brought into the account. Each league has its own part of the platform's answer; one that is
-// missing is a warning, and changes nothing.
+// Applies the result of a match to the account. Each league has its own part in the platform's answer. If that part is
+// missing, the account doesn't change, and a warning is logged.
 #pragma once
 
 #include <cstdint>
@@ -13,7 +13,7 @@ struct ExitGameResp;
 
 namespace hc {
 
-// By how much the league's score has changed, where the result screen shows that. None for a league that is none.
+// Returns the change in the ladder or challenge score, 0 in other leagues, nullopt for an unknown one.
 std::optional<int32_t> ApplyLeagueProgress(const msg::ExitGameResp& resp);
 
 }  // namespace hc

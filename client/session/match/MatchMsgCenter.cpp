@@ -42,7 +42,7 @@ using msg::ErrorID;
 using msg::MsgID;
 
 constexpr double kSecondsBeforeJoining = 3;
-constexpr uint32_t kLongestCountdown = 300;  // whatever a server says
+constexpr uint32_t kLongestCountdown = 300;  // seconds; a server may send any number
 
 bool IsSceneLoading() {
     return ClientStatus::Instance().CurrentSceneState == LoadSceneState::Loading;
@@ -61,7 +61,7 @@ bool IsInGame() {
     return network && network->CurrentGameState == NetworkGameState::InGame;
 }
 
-// For whoever comes back to a running match.
+// Returns whether the announced match is already running.
 bool IsRejoining(const msg::NotifyGameStart* notice) {
     return notice && notice->rejoin == 1;
 }
@@ -71,9 +71,10 @@ bool IsKnownRole(uint32_t id) {
            ConfigManager::GetConfig<NPCDataConfig>()->GetConfigData(id);
 }
 
-// The engine would run a match without us, or with players who have neither attributes nor looks.
+// Returns whether this account takes part, and all roles are known here. Otherwise the engine would run a match without
+// us, or with players who have neither attributes nor looks.
 bool HasPlayableLineUp(const msg::MatchDetailData& data) {
-    if (data.match_type == msg::MatchType::MT_SPECALTRIN) return true;  // its row has the players
+    if (data.match_type == msg::MatchType::MT_SPECALTRIN) return true;  // the drill's table row has the players
     for (const msg::PlayerData& person : data.role_players) {
         if (!std::ranges::all_of(person.roles, IsKnownRole, &msg::RoleInfoCore::id)) return false;
     }
@@ -84,7 +85,7 @@ bool HasPlayableLineUp(const msg::MatchDetailData& data) {
     return us && !us->roles.empty();
 }
 
-// What the hall's scripts take as it came.
+// Messages whose bodies are passed to the hall's scripts unchanged.
 constexpr std::pair<MsgID, const char*> kForScripts[] = {
     {MsgID::DestroyRoomID, "RoomByTypeCtrl.DestroyRoomHander"},
     {MsgID::NotifyMatchInfoID, "GameProcessUtil.HandleMatchInfo"},
@@ -93,7 +94,7 @@ constexpr std::pair<MsgID, const char*> kForScripts[] = {
     {MsgID::NotifyEntryPrePareID, "GameProcessUtil.HandleNotifyEntryPrepareResp"},
 };
 
-// Whatever stands after such a message is out of date.
+// Returns whether the messages after this one in the queue are out of date.
 bool EndsTheQueue(MsgID id) {
     return id == MsgID::DestroyRoomID || id == MsgID::MatchOverID;
 }
@@ -135,13 +136,13 @@ void MatchMsgCenter::Update(float seconds) {
     network && network->line().isTold() ? m_box.Hide() : m_box.Keep();
     TellOfWait();
     HoldPlayer();
-    // A platform that is away has a countdown of its own, if the match needs it.
+    // If the match needs the platform and the connection is lost, only PlatformLine's countdown runs.
     const bool isWaiting = (isPlatformHere() || !needsPlatform()) && (phase() != MatchPhase::playing || isRelayed());
     if (!isWaiting || !m_progress.IsOverdue(seconds, !m_processQueue.empty())) return;
     Debug::LogWarningFormat("Nothing comes, and the match is {0}. Question: {1}", phase(), m_progress.asked());
     if (!m_progress.isHopeless()) return AskAgain();
     if (!m_progress.hasPlayed()) return GiveUp(m_progress.lastWords());
-    // A match that runs isn't lost as long as the player would wait for it.
+    // A running match is never given up: the player may leave, but until then the client keeps trying.
     using CommonFunction::GetConstString;
     if (!m_box.isOpen()) Tell(GetConstString(m_progress.lastWords()), WayToHall(), GetConstString("PAUSE_LEAVE"));
     ConnectGameServer();
@@ -167,7 +168,7 @@ void MatchMsgCenter::set_phase(MatchPhase phase) {
         phase >= MatchPhase::entering && phase <= MatchPhase::catchingUp && IsRejoining(m_notifyGameStart.get());
 }
 
-// Its turns come from a game server. Any other match has them from this very process, which may be paused.
+// Returns whether the turns come from a game server. In other matches they come from this process, which may be paused.
 bool MatchMsgCenter::isRelayed() const {
     return m_match && m_match->isPVP() && TurnController::Instance().playMode() != TurnPlayMode::Replay;
 }
@@ -185,8 +186,9 @@ bool MatchMsgCenter::needsGameServer() const {
     return phase() < MatchPhase::dismissed && !isMatchOver();
 }
 
-// A court that stands still says why, until the box with the way out does; and so does one that he can't see, once its
-// loading screen is gone. While the platform is away, its line has the wait screen.
+// Shows the wait screen while a server is silent, or while the client catches up and neither the match nor a loading
+// screen is visible. A message box with a way out replaces it. While the platform is away, PlatformLine uses the wait
+// screen.
 void MatchMsgCenter::TellOfWait() {
     const bool isWaiting = phase() >= MatchPhase::returning && phase() <= MatchPhase::playing;
     const bool isSilent = isWaiting && m_progress.asked() > 0;
@@ -201,8 +203,8 @@ void MatchMsgCenter::TellOfWait() {
     if (waitScreen && wasTold && !isTold) waitScreen->Hide();
 }
 
-// What he has asked for comes by itself. Until it loads, or he reads why it doesn't, he can't ask for another. But if
-// it waits for him in the hall, he must find the way there.
+// Blocks input after the player has requested a match, until it loads or a message explains why it doesn't, so that he
+// can't request another one. If the match waits for him to reach the hall, input isn't blocked.
 void MatchMsgCenter::HoldPlayer() {
     UIWait* const wait = UIWait::Current();
     using enum MatchPhase;
@@ -222,7 +224,7 @@ void MatchMsgCenter::AddProcessPack(const PackPtr& pack) {
 }
 
 void MatchMsgCenter::ReadQueue() {
-    if (PlatNetwork::Instance().isAccountDue()) return;  // an announcement may overtake the entry that it belongs to
+    if (PlatNetwork::Instance().isAccountDue()) return;  // an announcement may arrive before the entry response
     while (!m_processQueue.empty() && IsInGame() && !IsSceneLoading() && !IsMatchLoading()) {
         const PackPtr pack = std::move(m_processQueue.front());
         m_processQueue.pop_front();
@@ -244,13 +246,13 @@ void MatchMsgCenter::ProcessPack(const PackPtr& pack) {
         AwaitAnnouncement(preparing, pack->Deserialize<msg::NotifyMatchInfo>().remain_time);
     if (id == MsgID::NotifyEntryPrePareID)
         AwaitAnnouncement(preparing, pack->Deserialize<msg::NotifyEntryPrePare>().prepare_time);
-    // The match is called off.
+    // The match was called off.
     if (isAnnouncementDue() && EndsTheQueue(id)) set_phase(none);
 }
 
 // ---- until the announcement
 
-// A career's section and a drill have no room: what the platform grants is the match itself.
+// A career section or a drill has no room. If the platform accepts the request, it announces the match next.
 void MatchMsgCenter::HandleCreateRoomResp(const PackPtr& pack) {
     const auto resp = pack->Deserialize<msg::CreateRoomResp>();
     const bool isMatch =
@@ -262,7 +264,8 @@ bool MatchMsgCenter::isAnnouncementDue() const {
     return phase() == MatchPhase::granted || phase() == MatchPhase::preparing;
 }
 
-// The platform has promised a match, after a countdown of its own.
+// Waits for the announcement of a match that the platform has promised. `countdown` is in seconds, and runs before our
+// time-out.
 void MatchMsgCenter::AwaitAnnouncement(MatchPhase phase, uint32_t countdown) {
     if (m_progress.phase() > phase) return;
     set_phase(phase);
@@ -274,23 +277,25 @@ void MatchMsgCenter::AwaitAnnouncement(MatchPhase phase, uint32_t countdown) {
 void MatchMsgCenter::GameStartHandler(msg::NotifyGameStart notice) {
     Debug::Log("1927  GameStartHandler");
     StopJoining();
-    if (isAnnouncementDue()) set_phase(MatchPhase::none);  // this is what it waited for
+    if (isAnnouncementDue()) set_phase(MatchPhase::none);  // the announcement has arrived
     if (!notice.match_data || !HasPlayableLineUp(*notice.match_data)) {
         Debug::LogError("A match was announced without this account, or with roles that are unknown here.");
         return GiveUp();
     }
-    // The platform has moved on, and the match that is still here is none of its any more.
+    // The platform has moved on to another match, so the one that is still here can't continue.
     if (m_match && notice.match_data->room_id != m_match->config().room_id()) BackToHallByMatch(m_match);
 
     const bool isPvP = notice.match_data->isPvP == 1;
     const bool isRejoin = IsRejoining(&notice);
-    // A length of 0 makes no match, and must not spoil those that the client builds later.
+    // A turn length of 0 is invalid. It must not be stored either, because offline matches that the client creates
+    // later use it, too.
     if (const uint32_t turnLength = notice.match_data->update_interval; !isPvP && turnLength != 0) {
         GameManager::Instance().TURN_LENGTH = static_cast<float>(turnLength) / 1000;
     }
     set_notifyGameStart(std::move(notice));
     if (!isPvP && isRejoin && !m_match) {
-        // Its turns were nowhere but in the client that is gone.
+        // The turns of this offline match only existed in a client that no longer runs. The match can't continue, so
+        // report its end.
         const msg::MatchDetailData& match = *m_notifyGameStart->match_data;
         return SendExitGameReq({.acc_id = MainPlayer::Instance().AccountID(),
                                 .session_id = m_notifyGameStart->session_id,
@@ -301,7 +306,8 @@ void MatchMsgCenter::GameStartHandler(msg::NotifyGameStart notice) {
     }
     if (phase() >= MatchPhase::hopeless) return;
     if (isMatchOver()) return SendMatchResult();
-    // An offline match has lost nothing with the line; a new server would count its turns from the first again.
+    // An offline match has lost no turns with the connection, so it keeps its server. A new one would number the turns
+    // from 1 again.
     m_match && !isPvP && isRejoin ? EnterMatch() : ConnectGameServer();
 }
 
@@ -336,13 +342,14 @@ void MatchMsgCenter::OnEnterGameSrv(const PackPtr& pack) {
         Debug::Log("reconnect while in match failed");
         return GiveUp("STR_PVP_DISCONNECT");
     }
-    // Servers have codes of their own, and only its turns tell whether one of them was a yes.
+    // Servers may use codes that we don't know. Only the turns show whether such a code was a yes.
     m_isEntrySure = result == ErrorID::SUCCESS;
     ++m_entries;
     EnterMatch();
 }
 
-// For the first time, or back to where the match is by now.
+// Continues from where the match is now: creates it, waits for it to load, asks to begin it, or requests the missing
+// turns.
 void MatchMsgCenter::EnterMatch() {
     if (m_match && m_match->running) return AskForTurns();
     if (m_match) return IsMatchLoading() ? set_phase(MatchPhase::loading) : AskToBegin();
@@ -360,7 +367,8 @@ void MatchMsgCenter::EnterMatch() {
     m_join = Scheduler::Instance().StartRoutine(JoinGame(notice));
 }
 
-// For a match that has begun without us, or that was announced outside the hall.
+// Waits until the player is in the hall, then creates the match. Used if the match has begun without us, or was
+// announced outside the hall.
 Routine MatchMsgCenter::JoinGame(msg::NotifyGameStart notice) {
     while (IsSceneLoading() || !IsInHall()) co_await NextFrame();
     Client& client = *Client::Current();
@@ -368,7 +376,7 @@ Routine MatchMsgCenter::JoinGame(msg::NotifyGameStart notice) {
     co_await WaitRealSeconds(kSecondsBeforeJoining);
     if (!CreateMatch(notice)) {
         client.set_curClientState(ClientState::none);
-    } else if (m_match->isPVP()) {  // the in-process server has no turns to catch up with, and would never say so
+    } else if (m_match->isPVP()) {  // an offline match has no turns to catch up with
         MatchReplayer::Instance().Initialize(*m_match, false);
         MatchReplayer::Instance().OnReplayBegin();
     }
@@ -389,7 +397,7 @@ bool MatchMsgCenter::CreateMatch(const msg::NotifyGameStart& notice) {
 
 // ---- beginning
 
-// When the line was lost meanwhile, the game server must first let us back in.
+// If the connection was lost while the match loaded, the game server must first let us in again.
 void MatchMsgCenter::OnMatchLoaded() {
     if (phase() == MatchPhase::loading) AskToBegin();
 }
@@ -448,7 +456,7 @@ void MatchMsgCenter::OnCaughtUp() {
     if (TurnController::Instance().playMode() == TurnPlayMode::FastReplay) MatchReplayer::Instance().OnReplayEnd();
 }
 
-// A message is lost, and the match would wait for it for ever.
+// A message was lost. Without its turns, the match would wait forever.
 void MatchMsgCenter::OnTurnsMissing() {
     if (phase() == MatchPhase::playing) AskForTurns();
 }
@@ -464,8 +472,8 @@ void MatchMsgCenter::HandleOutSync(const PackPtr& pack) {
     DesyncLog::LogOutSync(pack->Deserialize<msg::NotifyOutSync>().frameNum, *m_match);
 }
 
-// The platform is back. If it still knows our match, it announces it anew; but those of career and practice are ours
-// alone, and it never asks for their results.
+// The connection to the platform was restored. If the platform still knows our match, it announces it again. Career and
+// practice matches run only here: the platform neither announces them again nor asks for their results.
 void MatchMsgCenter::OnEnterPlat() {
     if (!m_match || phase() >= MatchPhase::hopeless) return;
     const core::LeagueType league = m_match->leagueType();

@@ -1,13 +1,13 @@
-// Carries a match from its announcement to the return to the hall, phase by phase:
+// Leads a match from its announcement to the return to the hall, phase by phase:
 //
-//     announcement -> game link -> entry -> the client makes the match -> loading -> begin -> turns
+//     announcement -> game connection -> entry -> the client creates the match -> loading -> begin -> turns
 //                  -> exit request with the result -> exit answer -> result screen, hall or a popup
 //
-// An offline match is announced by the client itself and takes the same road, through the loop-back link. What the
-// platform says about matches waits in a queue while a scene or a match loads.
+// An offline match goes the same way, through the loop-back link; the client can announce it by itself. The platform's
+// messages about matches wait in a queue while a scene or a match loads.
 //
-// When what a phase waits for doesn't come, the center asks again, then mends the line, and in the end says what has
-// happened and leads out. Words and way stand in a box that is kept until the match goes on, or is gone.
+// If a phase waits too long, this class asks again, then reconnects, and finally shows a message box that explains the
+// problem and offers a way out. The box stays until the match continues or is gone.
 #pragma once
 
 #include <cstdint>
@@ -47,55 +47,59 @@ public:
     ~MatchMsgCenter();
 
     MatchPhase phase() const { return m_progress.phase(); }
-    // Once a frame, also while the match is paused: real seconds.
+    // Call this once a frame with real seconds, even while the match is paused.
     void Update(float seconds);
-    // A lost line to the platform has to be mended now: there is no match, or one that can't go on or end without it.
+    // Returns whether a lost connection to the platform must be restored now. An offline match doesn't need it until
+    // its end.
     bool needsPlatform() const;
-    // Likewise for the line to its game server: its turns can still change something.
+    // Returns whether the connection to the game server is still needed: its turns can still change the result.
     bool needsGameServer() const;
-    static bool isPlatformHere();  // and has let us in
+    static bool isPlatformHere();  // whether the platform is connected and has answered the entry
 
-    // Set by the client. Forgets the last result; none also forgets the announcement.
     GameMatch* match() const { return m_match; }
+    // Called by the client. Clears the last result; nullptr also clears the announcement.
     void set_match(GameMatch* match);
 
     // ---- entering
     const msg::NotifyGameStart* notifyGameStart() const { return m_notifyGameStart.get(); }
     void set_notifyGameStart(msg::NotifyGameStart notice);
-    // Of the match that is announced: a relay, or for an offline match the server in this process.
+    // Connects to the server of the announced match: a relay or, for an offline match, the in-process server.
     void ConnectGameServer();
-    // The presenter is ready.
+    // Call this when the presenter has loaded the match.
     void OnMatchLoaded();
-    // How often a game server has let us in. Each time it knows nothing of what the player holds.
+    // Returns how often a game server has let us in. After each entry, the server assumes that the player holds no
+    // button.
     uint32_t entries() const { return m_entries; }
 
     // ---- leaving
-    // The match has ended, and its last ball has come down: no turn can change its result any more.
+    // Returns whether the match has ended and its last ball has come down, so that no turn can change the result any
+    // more.
     bool isMatchOver() const;
-    // Goes out now, or as soon as the platform is back. Not once it is answered, nor for a replay.
+    // Sends the result now, or as soon as the platform is connected again. Does nothing once it was answered, or for a
+    // replay.
     void SendMatchResult();
-    // The player gives up.
+    // Leaves the match because the player gives up.
     void OptionExitMatch();
-    // The game server has ended the player's stay: the platform must soon say why.
+    // Call this when the game server has sent the player away. The platform must soon say why.
     void WaitExitGame();
-    // For a match that can't start, or go on: says why, and leads out. Unless told otherwise, it can't be played here.
+    // Ends a match that can't start or continue. Shows the text with this key, and a button that leads out.
     void GiveUp(std::string_view key = "MATCH_NOT_PLAYABLE");
-    // Nobody takes the result. The player may wait on, or leave for the login.
+    // Offers to leave for the login, because the platform doesn't answer the result. The player may also go on waiting.
     void OfferLogin();
-    // The hall's scripts take over. The match ends, whatever they do.
+    // Lets the hall's scripts lead the player back, and ends the match even if they fail.
     static void BackToHallByMatch(const GameMatch* match);
 
     // ---- the result
     bool matchResultSent() const { return m_result != nullptr; }
-    bool serverResponsed() const { return phase() >= MatchPhase::hopeless; }  // or never will
-    // The result is on its way, or waits for a lost line. No more once it had to be sent again.
+    bool serverResponsed() const { return phase() >= MatchPhase::hopeless; }  // true also if no answer will come
+    // Returns whether the result was sent, or waits for the connection. Returns false once it had to be sent again.
     bool isAnswerExpected() const;
-    // None until an answer was accepted.
+    // Returns the answer to the result; nullptr until one was accepted.
     const msg::ExitGameResp* exitGameResp() const;
     int32_t scoreDelta() const;
     void ShowGameResult();
 
-    // ---- what the links bring
+    // ---- messages and events of the connections
     void AddProcessPack(const PackPtr& pack);
     void HandleCreateRoomResp(const PackPtr& pack);
     void OnEnterGameSrv(const PackPtr& pack);
@@ -103,18 +107,19 @@ public:
     void HandleBroadcast(const PackPtr& pack);
     void HandleOutSync(const PackPtr& pack);
     void OnTurns();
-    // Of the turns that were asked for: some have come, and there are more; or these were the last.
+    // Some of the requested turns have arrived, and there are more.
     void OnMoreTurns();
+    // The last of the requested turns have arrived.
     void OnCaughtUp();
-    // A turn has come that doesn't follow the last.
+    // A turn has arrived that doesn't follow the last one.
     void OnTurnsMissing();
     void OnGameServerConn(NetworkConnType type);
     void OnEnterPlat();
-    // Nothing that waits is meant for the next player.
+    // Clears waiting messages and requests, which aren't meant for the next player.
     void OnLogout();
 
 private:
-    // The queue, the waiting, and the road into a match: MatchMsgCenter.cpp
+    // In MatchMsgCenter.cpp: the queue, the time-outs, and the way into a match.
     void set_phase(MatchPhase phase);
     bool isRelayed() const;
     void TellOfWait();
@@ -133,7 +138,7 @@ private:
     void BeginMatch(const msg::GameBeginResp& resp);
     void AskForTurns();
 
-    // The road out of it: MatchMsgCenterExit.cpp
+    // In MatchMsgCenterExit.cpp: the way out of a match.
     const msg::ExitGameReq& result();
     void SendExitGameReq(const msg::ExitGameReq& request);
     bool IsForAnEarlierMatch(const msg::ExitGameResp& resp);
@@ -145,26 +150,26 @@ private:
     void ShowEnd(const msg::ExitGameResp& resp, const PackPtr& pack);
 
     MatchProgress m_progress;
-    PersistentPopup m_box;  // why the match can't go on, or can't yet
+    PersistentPopup m_box;  // explains why the match has stopped, and offers a way out
     bool m_isWaitTold = false;
     bool m_isPlayerHeld = false;
     uint32_t m_entries = 0;
-    bool m_isEntrySure = false;  // the game server has said yes, and not only something that we don't know
+    bool m_isEntrySure = false;  // whether the game server's code was a clear yes, not an unknown one
 
     std::deque<PackPtr> m_processQueue;
     RoutineHandle m_join;
 
     GameMatch* m_match = nullptr;
     std::unique_ptr<msg::NotifyGameStart> m_notifyGameStart;
-    std::unique_ptr<msg::ExitGameReq> m_result;  // assembled once, and the same each time it is sent
-    int32_t m_reports = 0;                       // on how many lines it was due
+    std::unique_ptr<msg::ExitGameReq> m_result;  // created once, so that each attempt sends the same
+    int32_t m_reports = 0;                       // how often the result was due while the platform was connected
     std::unique_ptr<MatchAnswer> m_answer;
 
     struct Question {
         msg::ExitMatchType type;
         Clock::Duration askedAt;
     };
-    std::vector<Question> m_unanswered;  // about this match, and about those that are gone
+    std::vector<Question> m_unanswered;  // exit requests without an answer, for this match and earlier ones
 };
 
 }  // namespace hc

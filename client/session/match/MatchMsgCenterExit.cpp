@@ -39,7 +39,7 @@ using core::conv::Converter;
 using msg::ErrorID;
 using enum msg::ExitMatchType;
 
-// These texts have a place for a name, which nobody knows.
+// Returns the text with this key. Its placeholder for a name stays empty, because the name is unknown.
 std::string TextOf(std::string_view key) {
     return Format(CommonFunction::GetConstString(key), "");
 }
@@ -59,13 +59,14 @@ void TraceAnswer(MatchTracer& tracer, const msg::ExitGameResp& resp) {
                             .home_max_score = resp.home_max_score,
                             .away_max_score = resp.away_max_score});
     if (!IsCheating(resp)) return;
-    // The trace is what can clear an honest player.
+    // Saves the trace, which can prove that a player was honest.
     tracer.Log(TraceType::ExitGameResp, resp.result, resp.exit_type, resp.home_score,
                IM::Number::FromInt(resp.away_score));
     TurnController::Instance().syncCheck()->SaveTraceData();
 }
 
-// Without a match it is news of one that was called off before it was made here.
+// Returns whether the player must be led to the hall after an answer that arrives without a match. The match was then
+// called off before this client had created it.
 bool LeadsToHall(const msg::ExitGameResp& resp) {
     return resp.match_type != msg::MatchType::MT_GAMEGUIDE1ON1 && resp.league_type != msg::LeagueType::LT_PRACTISE &&
            resp.league_type != msg::LeagueType::LT_CAREER &&
@@ -77,7 +78,7 @@ bool LeadsToHall(const msg::ExitGameResp& resp) {
 
 // ---- asking to leave
 
-// The engine sets `over` only for a match that ends before its time.
+// The engine sets `over` only for a match that ends early.
 bool MatchMsgCenter::isMatchOver() const {
     if (!m_match) return false;
     const auto* const end = dynamic_cast<const MatchStateOver*>(m_match->m_stateMachine->m_curState);
@@ -100,9 +101,10 @@ void MatchMsgCenter::SendMatchResult() {
     m_match->tracer->SetExitGameReq(static_cast<core::ExitMatchType>(request.exit_type),
                                     Converter::ToCore(*request.team_data));
     set_phase(MatchPhase::reporting);
-    // Once it is back, this is called again.
+    // When the platform is connected again, this function is called again.
     if (!isPlatformHere()) return;
-    // A platform that hangs up on each of them would keep him between two lines. So the next one waits, and he may go.
+    // If the platform hangs up each time that it receives the result, the client would reconnect forever. So from the
+    // fourth time on, the player is first offered to leave.
     ++m_reports > 3 ? OfferLogin() : SendExitGameReq(request);
 }
 
@@ -144,7 +146,7 @@ void MatchMsgCenter::WaitExitGame() {
 
 // ---- how it ends
 
-// Nothing more comes from its server.
+// Closes the connection to the match's server, because nothing more will come from it.
 void MatchMsgCenter::End(MatchPhase how) {
     NetworkManager::Current()->CloseGameServerConn();
     StopJoining();
@@ -157,7 +159,7 @@ void MatchMsgCenter::Tell(std::string words, Action goOn, ButtonLabel button) {
 
 void MatchMsgCenter::GiveUp(std::string_view key) {
     if (phase() >= MatchPhase::hopeless) return;
-    // Platform and client don't agree any more on what the player does. Only a new login puts that right.
+    // Platform and client disagree on whether the player is in a match. Only a new login resolves that.
     const bool isForgotten = phase() == MatchPhase::returning || phase() == MatchPhase::dismissed;
     End(MatchPhase::hopeless);
     if (TurnController::Instance().playMode() == TurnPlayMode::FastReplay) MatchReplayer::Instance().OnReplayEnd();
@@ -170,12 +172,12 @@ void MatchMsgCenter::OfferLogin() {
 
 MatchMsgCenter::Action MatchMsgCenter::WayToHall() {
     return [this] {
-        if (!m_match) set_phase(MatchPhase::none);  // he has read it
+        if (!m_match) set_phase(MatchPhase::none);  // the player has read the message
         BackToHallByMatch(m_match);
     };
 }
 
-// The scripts may fail, or lead nowhere.
+// The scripts may fail or lead nowhere, so the match is ended afterwards.
 void MatchMsgCenter::BackToHallByMatch(const GameMatch* match) {
     Guarded([match] {
         if (match) {
@@ -192,10 +194,11 @@ void MatchMsgCenter::BackToHallByMatch(const GameMatch* match) {
 
 // ---- the answer
 
-// Each request is answered, also the second about the same match, and seconds late. The answer doesn't say which match
-// it means, and the player may be in the next by now. So it counts only for a match that waits for one; and what
-// answers nothing is news of the present match. An answer that was lost with its line must not cost a later match its
-// news.
+// Returns whether an answer is about an earlier match, and must be ignored. Each request is answered, even a repeated
+// one, and possibly seconds later. The answer doesn't name its match, and the player may be in the next one by then. So
+// the answer to a request counts only if the current match waits for one. An answer without a request is a notification
+// about the current match. A request expires after a minute, because its answer may be lost: otherwise a notification
+// about a later match would be taken for that answer.
 bool MatchMsgCenter::IsForAnEarlierMatch(const msg::ExitGameResp& resp) {
     constexpr auto kLatestAnswer = std::chrono::minutes(1);
     std::erase_if(m_unanswered, [&](const Question& each) { return Clock::Now() - each.askedAt > kLatestAnswer; });
@@ -203,7 +206,7 @@ bool MatchMsgCenter::IsForAnEarlierMatch(const msg::ExitGameResp& resp) {
     if (request == m_unanswered.end()) return false;
     m_unanswered.erase(request);
     const bool isAwaited = m_result || phase() == MatchPhase::dismissed;
-    return !isAwaited || resp.exit_type == EMT_OPTION;  // whoever leaves doesn't wait
+    return !isAwaited || resp.exit_type == EMT_OPTION;  // a player who gives up doesn't wait for an answer
 }
 
 void MatchMsgCenter::ExitGameRespHandler(const PackPtr& pack) {
@@ -212,9 +215,9 @@ void MatchMsgCenter::ExitGameRespHandler(const PackPtr& pack) {
     Debug::LogFormat("ExitGameResp, MatchType: {0}, LeagueType: {1} Result:{2} ExitType:{3}", resp.match_type,
                      resp.league_type, result, resp.exit_type);
     if (IsForAnEarlierMatch(resp) || m_answer) return;
-    m_processQueue.clear();  // whatever stands after it is out of date
+    m_processQueue.clear();  // the messages after this one are out of date
     if (result == ErrorID::MATCH_SERVER_ERROR) {
-        // As good as no answer: a result will be sent again. A match that isn't over is lost.
+        // This counts as no answer: a result will be sent again. A match that isn't over is lost.
         if (phase() != MatchPhase::none && phase() < MatchPhase::reporting) GiveUp("STR_PVP_DISCONNECT");
         return;
     }
@@ -243,12 +246,12 @@ void MatchMsgCenter::LeaveAsTold(const msg::ExitGameResp& resp, const PackPtr& p
     const char* const key = isCalledOff           ? "STR_PVP_DISCONNECT"
                             : type == EMT_FEW_END ? "STR_FEW_END"
                                                   : "STR_OVERTIME_FAUL";
-    // A match that never began has no end to show.
+    // A match that never began has no ending to show.
     const bool hasEnd = m_match->running && type != EMT_BLANK && !isLoading;
     Tell(TextOf(key), hasEnd ? [this, resp, pack] { ShowEnd(resp, pack); } : WayToHall());
 }
 
-// The result counts, and whatever is wrong with it, the match must not stand still.
+// Applies the result, and lets the match end. The match must end even if the result can't be applied.
 void MatchMsgCenter::ShowEnd(const msg::ExitGameResp& resp, const PackPtr& pack) {
     if (!m_match || m_answer) return;
     m_box.Close();

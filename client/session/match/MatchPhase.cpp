@@ -13,9 +13,9 @@ using enum MatchPhase;
 
 struct Patience {
     MatchPhase phase;
-    float seconds;           // of silence, before it asks again
-    int32_t questions;       // so often; then it gives up
-    std::string_view words;  // and says this
+    float seconds;           // silence after which the client asks again
+    int32_t questions;       // how often it asks before it gives up
+    std::string_view words;  // key of the text that the player then reads; may be empty
 };
 
 constexpr int32_t kForEver = std::numeric_limits<int32_t>::max();
@@ -25,13 +25,13 @@ constexpr Patience kPatienceByPhase[] = {
     {preparing, 15, 0, "MATCH_NOT_BEGUN"},
     {returning, 5, 0, "STR_PVP_DISCONNECT"},
     {entering, 6, 1, "MATCH_OUT_OF_REACH"},
-    {joining, 60, 0, ""},                     // of which the player knows nothing
-    {loading, 120, 0, "MATCH_NOT_PLAYABLE"},  // by this machine
-    {beginning, 10, 4, "MATCH_NOT_BEGUN"},    // somebody may have a slow phone
+    {joining, 60, 0, ""},  // no text, because the player doesn't know of this match yet
+    {loading, 120, 0, "MATCH_NOT_PLAYABLE"},
+    {beginning, 10, 4, "MATCH_NOT_BEGUN"},  // another player may have a slow phone
     {catchingUp, 5, 2, "MATCH_SERVER_SILENT"},
     {playing, 5, 2, "MATCH_SERVER_SILENT"},
     {dismissed, 5, 0, "STR_PVP_DISCONNECT"},
-    {reporting, 5, kForEver, ""},  // the end of the match is being shown, and offers the way out
+    {reporting, 5, kForEver, ""},  // no text, because the match's ending offers a way out
 };
 
 const Patience* PatienceIn(MatchPhase phase) {
@@ -40,7 +40,7 @@ const Patience* PatienceIn(MatchPhase phase) {
 
 }  // namespace
 
-// A line that is mended leads back through phases that were left. Only a match that goes further has been helped.
+// Reconnecting leads back through earlier phases. Only a match that gets further than before has made progress.
 bool MatchProgress::set_phase(MatchPhase phase) {
     if (phase != m_phase) Debug::LogFormat("Match phase: {0}", phase);
     m_phase = phase;
@@ -76,7 +76,7 @@ bool MatchProgress::hasPlayed() const {
 }
 
 std::string_view MatchProgress::lastWords() const {
-    // Whoever has played has lost more than a way in.
+    // A player who was already playing has lost more than an entry, so he reads the text for `playing`.
     const Patience* const patience = PatienceIn(hasPlayed() ? playing : m_phase);
     return patience ? patience->words : std::string_view();
 }

@@ -1,6 +1,6 @@
-// How far a match has come, and how long it waits there. Each phase waits for one thing. Most of those come from a server,
-// which may refuse, fall silent or lose a message; so each has its patience, in the table of MatchPhase.cpp. The README of
-// the session draws the way through them.
+// The phases of a match, and how long it waits in each. A phase waits for one thing, mostly from a server, which may
+// refuse, fall silent or lose a message. So each phase has a time-out, in the table in MatchPhase.cpp. The README of
+// `client/session` has the state diagram.
 #pragma once
 
 #include <cstdint>
@@ -10,21 +10,21 @@
 
 namespace hc {
 
-// In the order in which a match goes through them.
+// In the order in which a match passes through them.
 enum class MatchPhase {
     none,
-    granted,     // asked for, and the player waits: the platform should announce the match
-    preparing,   // the same, while roles are being chosen
-    returning,   // a lost line is whole again: the platform should announce our match anew
-    entering,    // announced: the game server should let us in
-    joining,     // let in: the player should come to the hall, where a match can be made
-    loading,     // made: the presenter loads it
-    beginning,   // loaded: its server should begin it
-    catchingUp,  // the game server should send the turns that are missing
-    playing,     // the next turn should come
-    dismissed,   // the game server has hung up: the platform should say how the match ended
-    reporting,   // over: the platform should take the result
-    hopeless,    // there is no way on: the player should read why, and go
+    granted,     // requested by the player; waits until the platform announces the match
+    preparing,   // roles are being chosen; waits until the platform announces the match
+    returning,   // the platform is connected again; waits until it announces our match again
+    entering,    // announced; waits until the game server lets us in
+    joining,     // let in; waits until the player is in the hall, where a match can be created
+    loading,     // created; waits until the presenter has loaded the match
+    beginning,   // loaded; waits until the server begins the match
+    catchingUp,  // running; waits for the turns that are missing
+    playing,     // running; waits for the next turn
+    dismissed,   // the game server has sent us away; waits until the platform says how the match ended
+    reporting,   // over; waits until the platform answers the result
+    hopeless,    // can't continue; waits until the player has read why
     answered,    // the platform has said how the match ended
 };
 HC_ENUM_NAMES(MatchPhase, none, granted, preparing, returning, entering, joining, loading, beginning, catchingUp,
@@ -33,20 +33,22 @@ HC_ENUM_NAMES(MatchPhase, none, granted, preparing, returning, entering, joining
 class MatchProgress {
 public:
     MatchPhase phase() const { return m_phase; }
-    // True when the match is further than ever, or gone: whatever was asked or told is out of date then.
+    // Returns true if the match is further than ever before, or gone. Earlier questions and messages are then out of
+    // date.
     bool set_phase(MatchPhase phase);
-    // What the phase waits for keeps coming.
+    // Call this when what the phase waits for keeps arriving. Restarts the time-out and the count of questions.
     void NoteNews();
-    // The wait begins so many seconds later.
+    // Restarts the time-out, and extends it by these seconds.
     void Postpone(float seconds) { m_silence = -seconds; }
-    // So many more seconds have passed without it. When that makes it too many, it is time to ask again; or, once asking
-    // has not helped, to give up. What has come, and is held back by something that loads, may take as long as a load.
+    // Adds seconds in which nothing has arrived, and returns true at a time-out. The caller should then ask again or,
+    // if isHopeless(), give up. `isHeldBack` means that a message has arrived, but must wait until something has
+    // loaded. Then the time-out of `loading` applies.
     bool IsOverdue(float seconds, bool isHeldBack);
 
-    int32_t asked() const { return m_asked; }  // with this time, since the match last went forward
+    int32_t asked() const { return m_asked; }  // time-outs since the last progress
     bool isHopeless() const;
-    bool hasPlayed() const;              // and would play on, if the game server answered
-    std::string_view lastWords() const;  // the key of what to tell then; empty: nothing
+    bool hasPlayed() const;              // whether the match was running, and waits only for its game server
+    std::string_view lastWords() const;  // key of the text to show when giving up; may be empty
 
 private:
     MatchPhase m_phase = MatchPhase::none;

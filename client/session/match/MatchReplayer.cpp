@@ -37,7 +37,7 @@ MatchReplayer::MatchReplayer() {
     m_runningLow = TurnController::Instance().onRunningLow.Add([this] {
         if (Replaying() && MatchMsgCenter::Instance().phase() == MatchPhase::catchingUp) RequestFrameInfo();
     });
-    // Unless more is asked for, it ends with the turns that wait.
+    // Catches up with the turns that have already arrived, and ends there unless more are requested.
     m_farBehind = TurnController::Instance().onFarBehind.Add([this] {
         OnReplayBegin();
         OnReplayEnd();
@@ -49,7 +49,7 @@ void MatchReplayer::OnMatchEnded() {
     m_showing.Stop();
 }
 
-// ---------------------------------------------------------------------------------------------- recording and replaying
+// --------------------------------------------------------------------------------------------- recording and replaying
 
 void MatchReplayer::Initialize(const GameMatch& match, bool recordTurns) {
     replayData = {.match_data = Converter::ToOrigin(match.config().matchData)};
@@ -106,7 +106,7 @@ void MatchReplayer::Replay() {
         Debug::LogWarning("Match haven't been created, or running.");
         return;
     }
-    // Its turns would come between those of the record.
+    // The in-process server's turns would mix with those of the record.
     NetworkManager::Current()->StopVirtualServer();
     TurnController::Instance().set_playMode(TurnPlayMode::Replay);
     std::vector<core::FrameInfo> frames;
@@ -124,14 +124,15 @@ bool MatchReplayer::Replaying() const {
 
 void MatchReplayer::OnReplayBegin() {
     Debug::Log("MatchReplayer.OnReplayBegin");
-    m_showing.Stop();  // the line was lost again: the next end brings the view back
+    m_showing.Stop();  // the view must stay hidden, even if an earlier replay was about to show it
     TurnController::Instance().set_playMode(TurnPlayMode::FastReplay);
     Client::Current()->presenter().Hide();
 }
 
-// More turns are asked for as the queue runs low. After an answer of one or two it is low from the start.
+// Normally, more turns are requested when the queue runs low. After an answer with only one or two turns, it is low
+// already.
 void MatchReplayer::OnMoreToCome() {
-    m_showing.Stop();  // there was an end, and it wasn't the last
+    m_showing.Stop();  // the view must stay hidden, because there are more turns
     if (!Replaying()) OnReplayBegin();
     if (TurnController::Instance().isRunningLow()) RequestFrameInfo();
 }
@@ -148,8 +149,9 @@ void MatchReplayer::OnReplayEnd() {
     m_showing = Scheduler::Instance().StartRoutine(ShowMatchAgain());
 }
 
-// Not before the last answer's turns are played, or he would see the match race. And not in the middle of a show: its
-// camera would start from anywhere. What was held up on its way comes in bunches, and the card must not only flash.
+// Shows the view again, but only when the last turns have been played, or the player would see the match race. Also
+// waits for the end of a show such as the opening, whose camera would start in the middle. Delayed turns arrive in
+// bunches, so the match must be up to date for 0.4 seconds first, or the wait screen would only flash.
 Routine MatchReplayer::ShowMatchAgain() {
     constexpr double kSecondsOfCalm = 0.4;
     const auto isBehind = [](const GameMatch* match) {
@@ -158,7 +160,7 @@ Routine MatchReplayer::ShowMatchAgain() {
     for (double calm = 0; calm < kSecondsOfCalm; calm += World::Instance().time().realDelta) {
         const GameMatch* const current = Client::Current()->mCurMatch();
         const bool isUnfit = isBehind(current) || IsCameraAnimState(current);
-        if (!isUnfit && MatchMsgCenter::Instance().serverResponsed()) break;  // nothing more comes
+        if (!isUnfit && MatchMsgCenter::Instance().serverResponsed()) break;  // no more turns will arrive
         if (isUnfit) calm = 0;
         co_await NextFrame();
     }
@@ -174,7 +176,7 @@ bool MatchReplayer::IsCameraAnimState(const GameMatch* match) {
         case MatchStateType::eOverTime:
             return true;
         case MatchStateType::eOver:
-            // A result that nobody takes is told by the end itself.
+            // If the platform doesn't answer the result, the ending must be visible, because it offers a way out.
             return center.phase() < MatchPhase::reporting || center.isAnswerExpected();
         default:
             return false;

@@ -1,7 +1,8 @@
-// Everything in a match follows from its match data and its turns. So a match can be recorded, in a few kilobytes, and
-// played again; and a client that lost its game server can build the running match anew: it plays all turns from the
-// first at high speed, with the view hidden, and asks for more whenever its queue runs low, until the server has none.
-// What he has missed of a match that is still here, be it by a call or by a silent line, is caught up in the same way.
+// Records matches, replays them, and catches up with running ones. Everything in a match follows from its match data
+// and its turns, so a record takes only a few kilobytes. A client that has lost its game server can rebuild the running
+// match: it plays all turns from the first at high speed with the view hidden, and requests more whenever its queue
+// runs low, until the server has none left. It does the same if it has only missed a part, because of a phone call or a
+// silent connection.
 #pragma once
 
 #include <filesystem>
@@ -24,41 +25,42 @@ public:
     MatchReplayer();
 
     // ---- recording and replaying
-    // Begins a new record with this match, which is bound to the turn controller already.
+    // Starts a new record with this match, which must already be bound to the turn controller.
     void Initialize(const GameMatch& match, bool recordTurns);
     void Close() { replayData.frames.clear(); }
-    // In the data folder. Reading throws when there is no such file, or another one.
+    // These save and load the record, by default in the data folder. Loading throws if the file is missing or isn't a
+    // record.
     void SaveReplayData() const;
     void LoadReplayData(const std::filesystem::path& path);
     void Save() const { SaveReplayData(); }
     void Load();
-    // The match data alone; of the current match, if there is one.
+    // These save the current match's data without its turns, and load such a file.
     void SaveStartData() const;
     void LoadStartData(const std::filesystem::path& path);
-    // A match of its own, kept beside others. What goes wrong only shows in the log.
+    // Saves a record in a file of its own. Errors are only logged.
     void SaveMatchReplayData(const msg::MatchReplayData& record) const;
-    // Makes the match of the record and plays it at its usual speed.
+    // Creates the recorded match, and plays it at normal speed.
     void Replay();
 
     // ---- catching up
-    // Until the turns that were missing have been played, and not only until they are here.
+    // Returns true until the missing turns have been played, not only received.
     bool Replaying() const;
     void OnReplayBegin();
-    // The server has no more turns, or is gone. Once those that wait are played, it goes on at the usual speed, and the
-    // view comes back.
+    // Call this when the server has no more turns, or is gone. Once the waiting turns are played, the match continues
+    // at normal speed, and the view is shown again.
     void OnReplayEnd();
-    // The server has sent some turns, and has more.
+    // Call this when the server has sent some turns, and has more.
     void OnMoreToCome();
     static void RequestFrameInfo();
     static bool IsCameraAnimState(const GameMatch* match);
 
-    // The client leaves its match. The record stays.
+    // Call this when the client leaves its match. The record is kept.
     void OnMatchEnded();
 
     msg::MatchReplayData replayData;
     std::vector<msg::FrameInfo>& turns() { return replayData.frames; }
     std::optional<msg::MatchDetailData>& startData() { return replayData.match_data; }
-    int32_t seed = 0;  // for whoever records; nothing here reads it
+    int32_t seed = 0;  // for code that records a match; not used here
 
 private:
     void OnNewFrame(const core::FrameInfo& frame);

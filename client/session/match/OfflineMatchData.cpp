@@ -31,7 +31,7 @@ using enum msg::MatchType;
 constexpr uint32_t kPracticeSeconds = 180;
 constexpr uint32_t kTeamSize = 3;
 
-// A role as the roster has it, without anything of the account's.
+// Returns a player with only this role's standard values, without anything that the account has added.
 msg::PlayerData PlainPlayer(uint32_t roleID, bool isHome) {
     const std::string& account = MainPlayer::Instance().AccountID();
     return {.acc_id = account, .roles = {{.id = roleID, .acc_id = account}}, .is_home_field = isHome ? 1u : 0u};
@@ -50,18 +50,19 @@ std::vector<uint32_t> ReleasedRoles() {
     return ConfigManager::GetConfig<BaseDataConfig>()->GetRoleIdList(ServerTime::Instance().mTime());
 }
 
-// Nobody should meet his double: whoever plays already gives way to somebody who doesn't, as long as there is anybody.
+// Replaces opponents who are already in either team by other released roles, as long as there are any, so that nobody
+// meets his double.
 void ReplaceDoubles(std::vector<uint32_t>& rivals, const std::vector<uint32_t>& mine) {
     std::vector<uint32_t> others = ReleasedRoles();
     std::erase_if(others, [&mine](uint32_t role) { return std::ranges::count(mine, role) > 0; });
     for (uint32_t& rival : rivals) {
         if (std::erase(others, rival) > 0 || others.empty()) continue;
-        rival = others[rival % others.size()];  // not the first one each time
+        rival = others[rival % others.size()];  // so that it isn't always the first
         std::erase(others, rival);
     }
 }
 
-// The account's first role that can be taught; 0 without one.
+// Returns the account's first role that has the skill for the skill guide; 0 if there is none.
 uint32_t RoleWithGuidedSkill() {
     for (const auto& role : MainPlayer::Instance().RoleList) {
         const auto& slots = role->m_roleInfo->skill_slot_info;
@@ -136,7 +137,7 @@ std::optional<OfflineMatchData::PractiseMatchData> OfflineMatchData::CreatePract
     if (matchType == MT_SKILLGUIDE && !row->self_id.empty()) row->self_id[0] = RoleWithGuidedSkill();
 
     if (!AddPupils(data, *row)) return std::nullopt;
-    // Their sparring partners travel as players of the same account.
+    // In the match data, the opponents of a drill are players of this account, too.
     for (const uint32_t id : row->npc_id) {
         if (id != 0) data.role_players.push_back(PlainPlayer(id, false));
     }
@@ -198,7 +199,7 @@ uint32_t OfflineMatchData::RandomSceneId() {
 }
 
 std::vector<uint32_t> OfflineMatchData::RandomRoleInBase(uint32_t count) {
-    constexpr uint32_t kMostRoles = 1000;  // however many a script asks for
+    constexpr uint32_t kMostRoles = 1000;  // a limit, because scripts may ask for any number
     const std::vector<uint32_t> released = ReleasedRoles();
     std::vector<uint32_t> drawn;
     while (!released.empty() && drawn.size() < std::min(count, kMostRoles)) {

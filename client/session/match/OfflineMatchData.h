@@ -1,5 +1,5 @@
-// Builds the match data of matches against the in-process server, as the platform would: free practice, practice against
-// the computer, drills and tutorials. What can't be built, for want of a role or a row, is none, with an error in the log.
+// Creates the match data of offline matches, as the platform would: free practice, practice against the computer,
+// drills and tutorials. If a role or a table row is missing, the functions log an error and return nullopt.
 #pragma once
 
 #include <cstdint>
@@ -28,11 +28,11 @@ public:
                                                              const std::vector<uint32_t>& mySelectRoles);
     std::optional<PractiseMatchData> CreatePractiseMatchData(msg::MatchType matchType, msg::LeagueType leagueType,
                                                              uint32_t practiseID, uint32_t proficiency);
-    // One of the account's roles, with its badges, its clothes and what those add.
+    // Returns one of the account's roles with its badges, its clothes, and the attributes that these add.
     static std::optional<msg::PlayerData> CreateMyRole(uint32_t id);
 
     uint32_t RandomSceneId();
-    // Of those that are released; one may come twice.
+    // Returns random released roles. A role may occur more than once.
     std::vector<uint32_t> RandomRoleInBase(uint32_t count);
 
     IM::Random matchRelatedRandom;

@@ -53,7 +53,7 @@ msg::EndCareerReq AssembleCareerReq(const GameMatch& match) {
     for (const Player* player : *match.m_homeTeam) {
         career.role_data.push_back(player ? CareerRecordOf(*player, career.score_home) : msg::RoleMatchData());
     }
-    // These are points already. Servers expect them multiplied once more.
+    // These scores are already points, but servers expect them multiplied by 2 or 3 again.
     for (const Player* player : *match.m_awayTeam) {
         if (!player) continue;
         career.opposite_score_near += CoreConst::PT_2 * player->mStatistics->near_score();

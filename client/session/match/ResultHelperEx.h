@@ -1,5 +1,5 @@
-// Turns a finished match into the request with which the client leaves it: the result of both teams, and what career and
-// drills want to know besides.
+// Creates the exit request for a finished match: the result of both teams, and additional values for career matches and
+// drills.
 #pragma once
 
 #include <cstdint>
@@ -12,16 +12,16 @@ namespace hc {
 
 class GameMatch;
 
-// What a drill's match tells of itself. The drills stand on a higher floor.
+// The result of a drill. Matches of drills implement this, because they are in a higher module.
 class IPractiseResult {
 public:
     virtual ~IPractiseResult() = default;
-    virtual uint32_t num_complete() const = 0;  // goals that were reached
+    virtual uint32_t num_complete() const = 0;  // how many times the drill's goal was reached
 };
 
 namespace ResultHelperEx {
 
-// Once for a match: the engine adds up the players' skills with each call.
+// Call this once per match, because each call adds the players' skills to their records again.
 msg::ExitGameReq AssembleExitGameReq(const std::string& accountID, const std::string& sessionID, GameMatch& match);
 msg::EndCareerReq AssembleCareerReq(const GameMatch& match);
 msg::EndPractice AssembleSpecialTainReq(const GameMatch& match);

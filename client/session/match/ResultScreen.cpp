@@ -18,7 +18,7 @@ namespace hc {
 
 namespace {
 
-// His index among the match's players, where the home side comes first.
+// Returns the index of the most valuable player in the match, where the home team comes first.
 std::optional<int> FindMostValuable(const msg::ExitGameResp& resp) {
     int index = 0;
     for (const auto* side : {&resp.home_data, &resp.away_data}) {
@@ -35,7 +35,7 @@ std::optional<int> FindMostValuable(const msg::ExitGameResp& resp) {
 bool ShowResultScreen(const GameMatch& match, const MatchAnswer& answer) {
     UIManager& screens = *UIManager::Current();
     for (SceneObject* const open : screens.BasePanel().children()) {
-        const bool isKept = open->tag.name() == TagDef::CrossScene;  // it says why he must go
+        const bool isKept = open->tag.name() == TagDef::CrossScene;  // it explains why the player must leave
         if (open->name == "PopupMessage" && !isKept) open->Destroy();
     }
 

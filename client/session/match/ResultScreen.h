@@ -1,4 +1,4 @@
-// The screen of a match's end, which the hall's scripts fill from the platform's answer.
+// The screen with the result of a match. The hall's scripts fill it from the platform's answer.
 #pragma once
 
 #include "client/net/IClientSocket.h"
@@ -10,11 +10,11 @@ class GameMatch;
 
 struct MatchAnswer {
     msg::ExitGameResp resp;
-    PackPtr pack;            // the same, as it came
-    int32_t scoreDelta = 0;  // by how much it has changed the league's score
+    PackPtr pack;            // the packet that contained `resp`
+    int32_t scoreDelta = 0;  // change in the ladder or challenge score
 };
 
-// False when there is none, or its script has failed.
+// Returns false if the screen can't be created, or has no working script.
 bool ShowResultScreen(const GameMatch& match, const MatchAnswer& answer);
 
 }  // namespace hc

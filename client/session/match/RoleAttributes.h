@@ -1,5 +1,5 @@
-// What every client tells the server before a match between persons begins: the attributes that it computed for each
-// player. Clients with different numbers would compute different matches.
+// Collects the attributes that this client has computed for each player. Every client sends them to the server before a
+// match between persons begins, because clients with different attributes would compute different matches.
 #pragma once
 
 #include <vector>
@@ -14,7 +14,7 @@ namespace hc {
 
 class GameMatch;
 
-// In player order, and into the match's trace as well. None when a computer plays.
+// Returns them in player order, and adds them to the match's trace. Empty if a computer plays.
 std::vector<msg::RoleAttrs> CollectRoleAttributes(const GameMatch& match);
 
 }  // namespace hc

@@ -57,7 +57,7 @@ msg::CheckFrame SyncCheck::GenerateCheckData(const GameMatch& match) {
 }
 
 uint16_t SyncCheck::GenerateCheckSum(const msg::CheckFrame& frame) {
-    // All clients count a short body with zeros up to this length.
+    // All clients pad a shorter body with zeros to this length before they compute the checksum.
     constexpr size_t kLeastLength = 256;
     std::string body = Encode(frame);
     body.resize(std::max(body.size(), kLeastLength));

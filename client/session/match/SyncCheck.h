@@ -6,7 +6,7 @@
 // prove a desync. Then the trace is saved. It holds every decision since the last turn on which all agreed, so the
 // traces of two clients show the first that differs.
 //
-// Lives as long as its match is bound.
+// TurnController creates one for each match.
 #pragma once
 
 #include <array>
@@ -24,21 +24,21 @@ class ISyncReports;
 
 class SyncCheck {
 public:
-    using Digests = std::array<uint32_t, GameMatch::MAX_PLAYERS>;  // by account slot; 0 for one that isn't in yet
+    using Digests = std::array<uint32_t, GameMatch::MAX_PLAYERS>;  // by account slot; 0 until the digest arrives
     enum class Verdict { Open, Sync, OutSync };
 
     SyncCheck(GameMatch& match, ISyncReports& reports) : m_match(match), m_reports(reports) {}
 
-    // After each turn of a match between players.
+    // Call this after each turn of a match between players.
     void OnTurnPlayed();
-    // The digest of one client, this one included.
+    // Handles the digest of one client, which may be this one.
     void HandleFrameSync(const msg::BroadcastFrameSync& sync);
-    // One of the latest; none when it was never built or is too old.
+    // Returns the check frame of a turn; nullptr if it is too old, or was never created.
     const msg::CheckFrame* GetTurnCheckData(uint32_t turnID) const;
-    // Writes the trace to a file, if the match keeps one, and ends it: there is one trace for a match.
+    // Saves the trace to a file, if the match has one, and stops tracing: there is only one trace for each match.
     void SaveTraceData();
 
-    // The first turn on which two clients differ.
+    // Returns the first turn on which two clients differ; nullopt if there is none.
     std::optional<uint32_t> outsyncFrame() const { return m_outsyncFrame; }
 
     static msg::CheckFrame GenerateCheckData(const GameMatch& match);

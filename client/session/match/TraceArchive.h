@@ -1,4 +1,4 @@
-// The files that a match leaves behind.
+// Saves the trace of a match to a file.
 #pragma once
 
 #include <filesystem>
@@ -13,11 +13,11 @@ struct MatchTraceData;
 
 namespace hc {
 
-// An id within the name of a file. Ids come from servers, and none of them may lead to another folder.
+// Makes an id safe for use in a file name. Ids come from servers, and must not lead to another folder.
 std::string FileNamePart(std::string_view id);
 
-// The trace of a match that split, for the player to send in: a zip archive in the folder "MatchTrace". Returns its
-// path; what goes wrong only shows in the log.
+// Saves the trace of a match with a desync, so that the player can send it in. The file is a zip archive in the folder
+// "MatchTrace". Returns its path. Errors are only logged.
 std::filesystem::path SaveTraceDataToFile(const msg::MatchTraceData& trace, std::string_view roomID,
                                           std::string_view accountID, const std::filesystem::path& dataFolder);
 

@@ -22,7 +22,7 @@ void TurnController::set_match(GameMatch& match, ISyncReports& reports) {
     m_turnManager = std::make_unique<TurnManager>();
     m_newFrames = m_turnManager->onNewFrame.Add([this](const core::FrameInfo& frame) { OnNewFrame(frame); });
     m_syncCheck = std::make_unique<SyncCheck>(match, reports);
-    m_turns = std::vector<EqualTurns>();  // and gives their memory back
+    m_turns = std::vector<EqualTurns>();  // also frees the memory
     m_pendingGameUpdateNum = 0;
     m_acumulativeTime = 0;
     m_acumulativeTimeServer = 0;
@@ -35,7 +35,7 @@ void TurnController::Reset() {
     m_match = nullptr;
     set_playMode(PlayMode::Normal);
     forceNormalSpeed = false;
-    m_turns = std::vector<EqualTurns>();  // and gives their memory back
+    m_turns = std::vector<EqualTurns>();  // also frees the memory
     m_syncCheck.reset();
     m_turnManager.reset();
     m_speed = 1;
@@ -62,7 +62,7 @@ void TurnController::OnNewFrame(const core::FrameInfo& frame) {
     if (hurries && m_pendingGameUpdateNum > kMostToWatch) onFarBehind();
 }
 
-// They come in the order of their numbers.
+// Turns arrive in the order of their numbers.
 void TurnController::KeepTurn(msg::FrameInfo turn) {
     EqualTurns* const last = m_turns.empty() ? nullptr : &m_turns.back();
     if (last && turn.inputs == last->first.inputs && turn.client_states == last->first.client_states) {
@@ -116,7 +116,7 @@ TurnController::Pace TurnController::CalcGameUpdateNumPerLoop() const {
     pace.stepLength = turnLength / pace.speed;
     float updates = std::floor(pace.speed);
     if (m_minGameUpdateLength > pace.stepLength) {
-        // There can't be more steps than frames, so each plays more.
+        // A frame has one step at most, so each step must play more turns.
         pace.stepLength = m_minGameUpdateLength;
         pace.speed = backlog / (turnLength * kPursue / m_minGameUpdateLength) + 1;
         updates = std::ceil(pace.speed);
@@ -129,15 +129,15 @@ void TurnController::PlayTurns(int32_t count) {
     for (int32_t i = 0; i < count; ++i) {
         const std::optional<TurnInfo> turn = m_turnManager->NextTurn();
         if (!turn) return;
-        // Counted before it is played: what fails in a turn ends the frame, but the turn is gone.
+        // Counted before the turn is played: if it throws, the frame ends, but the turn is gone.
         --m_pendingGameUpdateNum;
         GameMatch& match = *m_match;
         match.Update(&*turn);
-        if (m_match != &match) return;  // one of its listeners has ended it
-        // A turn that the match didn't take leaves nothing to compare.
+        if (m_match != &match) return;  // a listener has ended the match
+        // If the match didn't accept the turn, there is nothing to compare.
         if (m_match->isPVP() && m_match->curTurnID == turn->turnID) m_syncCheck->OnTurnPlayed();
         if (m_pendingGameUpdateNum == kFewTurns) onRunningLow();
-        // A lesson holds time still from within a turn.
+        // A lesson may stop time during a turn.
         const Client* const client = Client::Current();
         if (client && (client->pause() || client->timeScale == 0)) return;
     }

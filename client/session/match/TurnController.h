@@ -23,10 +23,10 @@ class ISyncReports;
 class SyncCheck;
 class TurnManager;
 
-// TurnController::PlayMode
+// Also called TurnController::PlayMode.
 enum class TurnPlayMode {
     Normal,
-    Replay,      // one turn per turn length, whatever waits
+    Replay,      // one turn per turn length, however many turns wait
     FastReplay,  // many turns in a frame: catches up with a match that went on without us
 };
 HC_ENUM_NAMES(TurnPlayMode, Normal, Replay, FastReplay)
@@ -35,39 +35,40 @@ class TurnController : public Singleton<TurnController> {
 public:
     using PlayMode = TurnPlayMode;
 
-    // So many waiting turns double the speed.
+    // The number of waiting turns that doubles the speed.
     static constexpr int32_t PURSUE_GAME_UPDATE_NUM = 20;
-    // With more than these nobody could follow the match: it would play at more than four times its speed.
+    // With more waiting turns than this, the match would play at more than four times its speed, and nobody could
+    // follow it.
     static constexpr int32_t kMostToWatch = 3 * PURSUE_GAME_UPDATE_NUM;
 
     TurnController();
     ~TurnController();
 
-    // Binding a match begins with an empty queue. Nothing given is owned; both must stay until the reset.
     GameMatch* match() const { return m_match; }
+    // Binds a match, and starts with an empty queue. Match and reports aren't owned, and must exist until Reset().
     void set_match(GameMatch& match, ISyncReports& reports);
     void Reset();
 
-    // Real seconds since the last frame.
+    // Plays the turns that are due. `deltaTime` is in real seconds since the last frame.
     void Update(float deltaTime);
 
     PlayMode playMode() const { return m_playMode; }
     void set_playMode(PlayMode mode);
-    // How much faster than usual this frame plays.
+    // Returns the playing speed in this frame; 1 is normal.
     float speed() const { return m_speed; }
     int32_t gameUpdateNumPerLoop() const { return m_gameUpdateNumPerLoop; }
-    TurnManager* turnManager() const { return m_turnManager.get(); }  // none without a match
-    SyncCheck* syncCheck() const { return m_syncCheck.get(); }        // likewise
-    // Every turn that arrived for a match without other players.
+    TurnManager* turnManager() const { return m_turnManager.get(); }  // nullptr without a match
+    SyncCheck* syncCheck() const { return m_syncCheck.get(); }        // nullptr without a match
+    // Returns all turns that have arrived, but only for a match without other players.
     std::vector<msg::FrameInfo> turns() const;
 
-    // Keeps the usual speed, however many turns wait.
+    // Keeps the normal speed, however many turns wait.
     bool forceNormalSpeed = false;
-    // So few turns wait that it is time to ask for more, when nobody sends them by himself. The event comes with the
-    // turn that makes it so.
+    // Returns whether so few turns wait that a replay should request more.
     bool isRunningLow() const { return m_pendingGameUpdateNum <= kFewTurns; }
+    // Raised when a turn is played after which isRunningLow() is true.
     Event<> onRunningLow;
-    // Others have played on, and too many turns wait. The event comes with each turn that adds to them.
+    // Raised for each turn that arrives while too many turns wait, because the other players have played on.
     Event<> onFarBehind;
 
 private:
@@ -75,12 +76,12 @@ private:
 
     struct Pace {
         float speed = 1;
-        int32_t updates = 1;   // in a step
+        int32_t updates = 1;   // turns that a step plays
         float stepLength = 0;  // milliseconds from one step to the next
     };
 
-    // A turn, and how many there are from it on that bring the same. A drill may stay open for hours, and mostly nothing
-    // is pressed.
+    // A series of turns with the same input. This saves memory, because a drill may stay open for hours, and mostly
+    // nothing is pressed.
     struct EqualTurns {
         msg::FrameInfo first;
         uint32_t count = 1;
@@ -101,12 +102,12 @@ private:
     float m_speed = 1;
 
     // Times in milliseconds.
-    int32_t m_gameUpdateLength = 0;             // of a turn
-    float m_minGameUpdateLength = 33;           // of the current frame
-    float m_acumulativeTime = 0;                // not yet played
-    float m_acumulativeTimeServer = 0;          // since the last turn arrived, less whole turns
-    int32_t m_gameUpdateIndexInTurnServer = 0;  // 1 when the next turn is overdue
-    int32_t m_pendingGameUpdateNum = 0;         // turns that wait
+    int32_t m_gameUpdateLength = 0;             // length of a turn
+    float m_minGameUpdateLength = 33;           // length of the current frame
+    float m_acumulativeTime = 0;                // time that hasn't been played yet
+    float m_acumulativeTimeServer = 0;          // time since the last turn arrived, less whole turns
+    int32_t m_gameUpdateIndexInTurnServer = 0;  // 1 if the next turn is overdue
+    int32_t m_pendingGameUpdateNum = 0;         // number of waiting turns
 };
 
 }  // namespace hc

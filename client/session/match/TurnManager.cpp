@@ -8,7 +8,7 @@ namespace hc {
 
 void TurnManager::NewTurn(std::span<const core::FrameInfo> frames) {
     for (const core::FrameInfo& frame : frames) {
-        // The first may have any number, but the match counts its turns in 31 bits.
+        // The first turn may have any number, but the match counts its turns in 31 bits.
         const bool isNext = !m_lastTurnID || frame.frame_num == static_cast<uint32_t>(*m_lastTurnID) + 1;
         if (!isNext || frame.frame_num >= std::numeric_limits<int32_t>::max()) {
             Debug::LogWarningFormat("Turn uncontinious. Last:{0} New:{1}", curServerTurnID(), frame.frame_num);

@@ -13,7 +13,8 @@ namespace hc {
 
 namespace {
 
-// A client that takes no turns stands still, and nobody else plays: so the match waits for it.
+// If this many messages wait, the client isn't playing any turns. The match then waits for it, because nobody else
+// plays.
 constexpr size_t kMostWaiting = 20;
 
 float Seconds(Clock::Duration time) {
@@ -22,7 +23,7 @@ float Seconds(Clock::Duration time) {
 
 }  // namespace
 
-// ---- its life
+// ---- start, pause and end
 
 VirtualGameServer::VirtualGameServer(ILoopbackLink& conn, float turnLength)
     : m_conn(conn), m_status(ClientStatus::Instance()), m_turnLength(turnLength) {
@@ -68,7 +69,7 @@ void VirtualGameServer::set_timeScale(float scale) {
 
 // ---- turns
 
-// A turn at most: when the program stood still, the time is lost and the match goes on where it was.
+// Creates one turn at most. If the program stood still, that time is lost, and the match continues where it was.
 void VirtualGameServer::Update(float deltaTime) {
     if (!m_isReady) return;
     const std::lock_guard guard(m_inputsLock);
@@ -78,7 +79,8 @@ void VirtualGameServer::Update(float deltaTime) {
     NewTurn();
 }
 
-// Under the lock until the turn is queued: two threads make turns, and the client drops one that comes out of order.
+// Call this under the lock, which also covers the sending: two threads create turns, and the client drops turns that
+// arrive in the wrong order.
 void VirtualGameServer::NewTurn() {
     msg::PlayFrame turn;
     turn.frames.push_back({.frame_num = m_curTurnID++, .inputs = {m_input.TakeTurn().Pack()}});
@@ -90,7 +92,7 @@ void VirtualGameServer::ForceExecCmd(Command command) {
     const std::lock_guard guard(m_inputsLock);
     m_input.Change({InputDirection::Null, command});
     NewTurn();
-    m_acumulativeTime -= m_turnLength;  // this was the clock's next turn
+    m_acumulativeTime -= m_turnLength;  // this turn replaces the next regular one
 }
 
 void VirtualGameServer::AddInput(TurnInput input) {

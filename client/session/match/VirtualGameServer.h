@@ -1,10 +1,10 @@
-// Stands in for the game server when nobody else plays. A match alone runs like any other: the client sends its input
-// and plays the turns that come back. This server runs on a thread of its own, behind the loop-back link; it answers
-// the entry and the begin of a match, and sends a turn in every turn length with the input of the one person who plays,
-// as long as the client takes them. It listens to that link alone, so no relay can speak to it. The network manager
-// owns it.
+// The game server of an offline match, inside the client's process. An offline match runs like any other: the client
+// sends its input, and plays the turns that come back. This server has its own thread behind the loop-back link. It
+// answers the entry and the begin of a match. Then it sends one turn per turn length with the player's input, as long
+// as the client takes them. It reads only this link, so no relay can send it anything. NetworkManager owns it.
 //
-// A stick or a button counts until it is let go. What is pressed and let go between two turns still counts for one.
+// The direction and the button that the player holds are part of every turn until he releases them. If he presses and
+// releases a button between two turns, it is still part of one.
 #pragma once
 
 #include <atomic>
@@ -26,19 +26,20 @@ class ClientStatus;
 
 class VirtualGameServer : public CurrentOne<VirtualGameServer> {
 public:
-    // None in a match with others.
+    // Returns nullptr in a match with others.
     static VirtualGameServer* Instance() { return Current(); }
 
-    // Runs from now until it is destroyed. The link is not owned; the length of a turn is in seconds.
+    // Starts the server, which runs until it is destroyed. `conn` isn't owned; `turnLength` is in seconds.
     VirtualGameServer(ILoopbackLink& conn, float turnLength);
     ~VirtualGameServer();
 
-    // The player's pause. Nor are there turns while nobody can see the game, and neither ends the other.
+    // Pauses the match for the player. There are also no turns while the game is in the background or minimised;
+    // Resume() doesn't change that.
     void Pause();
     void Resume();
-    // Lets drills run slower than the clock, or stand still.
+    // Lets a drill run slower than real time, or stop.
     void set_timeScale(float scale);
-    // Puts a command into a turn of its own, at once.
+    // Sends a turn with this command at once.
     void ForceExecCmd(Command command);
 
 private:
@@ -57,15 +58,15 @@ private:
     ILoopbackLink& m_conn;
     const ClientStatus& m_status;
     const float m_turnLength;
-    std::atomic<bool> m_isReady = false;  // the client asked for the match to begin
+    std::atomic<bool> m_isReady = false;  // whether the client has asked to begin the match
     std::atomic<bool> m_isPaused = false;
     Clock::Duration m_lastStep = Clock::Now();
     Clock::Duration m_beginTime = m_lastStep;
 
-    std::mutex m_inputsLock;  // for all below, and until a turn is on its way
+    std::mutex m_inputsLock;  // guards the four members below, and the order of turns
     float m_timeScale = 1;
-    float m_acumulativeTime = 0;  // not yet turned into turns
-    uint32_t m_curTurnID = 1;     // of the next
+    float m_acumulativeTime = 0;  // seconds that aren't part of a turn yet
+    uint32_t m_curTurnID = 1;     // number of the next turn
     HeldInput m_input;
 
     StepThread m_thread;

@@ -1,5 +1,6 @@
-// The game link of an offline match: two queues in place of a socket. What the client sends, the in-process server takes
-// on its own thread; what that sends, the client handles in its next frame like any packet. Nothing is enciphered.
+// The game connection of an offline match: two queues instead of a socket. The in-process server takes the client's
+// messages on its own thread. The client handles the server's messages in its next frame, like any packet. Bodies
+// aren't obfuscated.
 #pragma once
 
 #include <mutex>
@@ -21,7 +22,7 @@ public:
     using NetworkConn::SendPack;
     bool SendPack(const PackPtr& pack) override;
 
-    // ---- the server's
+    // ---- the server's end
     std::vector<Message> ServerReceive() override;
     void ServerSendPack(Message message) override;
     size_t CountWaiting() override;
@@ -29,7 +30,7 @@ public:
 private:
     std::mutex m_lock;
     std::vector<Message> m_serverMsgQ;  // to the server
-    std::vector<PackPtr> m_sendMsgQ;    // from it
+    std::vector<PackPtr> m_sendMsgQ;    // to the client
 };
 
 }  // namespace hc
