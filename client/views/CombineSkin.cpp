@@ -19,7 +19,7 @@ using Textures = std::vector<std::shared_ptr<const Texture>>;
 const Name kMain("_MainTex");
 const Name kNormals("_BumpMap");
 
-// What becomes one mesh.
+// Collects the parts that become one mesh.
 struct CombineInfo {
     const char* name;
     Name thirdSlot;
@@ -43,7 +43,8 @@ bool HasBones(const MeshRenderer& renderer) {
     return renderer.mesh && !renderer.mesh->bones.empty();
 }
 
-// The pictures lie side by side without a gap: half a pixel inwards, none takes its neighbour's colour.
+// Returns the textures' places in the atlas, each half a pixel smaller on every side. The textures touch each other, so
+// filtering would otherwise mix in a neighbour's colour.
 std::vector<Vector4> InnerPlaces(const PackedTextures& packed) {
     const float pixel = 1 / static_cast<float>(packed.texture->width);
     std::vector<Vector4> places = packed.places;
@@ -70,7 +71,7 @@ void DoCombine(const CombineInfo& info, SceneObject& model) {
                               PackTexturesAt(info.thirdSlot.text(), info.thirdTextures, main.places, size));
 }
 
-// It lives to the frame's end, but isn't drawn twice.
+// Destroy() takes effect at the end of the frame. Until then the part must not be drawn beside the merged mesh.
 void Retire(SceneObject& part) {
     part.SetActive(false);
     part.Destroy();

@@ -1,5 +1,5 @@
-// Joining meshes, so that what was put together from many parts is drawn with few calls; and moving a part from its own
-// skeleton onto a figure's. All of these take "none" and then do nothing.
+// Merges meshes, so that a model made of many parts is drawn in few calls, and moves parts from their own skeleton to a
+// figure's. All functions accept `nullptr`, and then do nothing.
 #pragma once
 
 namespace hc {
@@ -8,20 +8,21 @@ class SceneObject;
 
 namespace GameUtils {
 
-// The meshes with bones that hang directly on the model become two: "Skin", from all whose shader is a skin's, and
-// "Fashion". Each has the material of its first part, with the pictures of all. Parts that are switched off are gone.
+// Merges the skinned meshes directly below the model into two: "Skin" from those whose shader is a skin shader, and
+// "Fashion" from all others. Each gets the material of its first part, and the textures of all parts. The parts are
+// destroyed, and so are skinned meshes whose renderer is disabled.
 SceneObject* CombineSkin(SceneObject* model);
 
-// The part's meshes with bones go over to the figure, and hold on to its bones of the same names.
+// Moves the skinned meshes of `part` to `skeleton`, and binds them to its bones of the same names.
 void ReSkinning(SceneObject* part, SceneObject* skeleton);
 
-// All rigid meshes below become one of the root's own, in the look of the first.
+// Merges all rigid meshes at `root` and below into one at `root`, with the material of the first.
 SceneObject* CombineStaticMesh(SceneObject* root);
 
-// The stage draws at once what shares mesh and material. So children that look alike are given one material.
+// Gives renderers with equal materials the same material object, so that the stage can draw them as instances.
 void CombineScene(SceneObject* root);
 
-// Fewer triangles for its mesh; nothing moves by more than `maxWeight` of the mesh's size.
+// Reduces the triangles of the object's mesh. Its surface moves by at most `maxWeight` times the mesh's size.
 void CompressMesh(SceneObject* object, float maxWeight);
 
 }  // namespace GameUtils

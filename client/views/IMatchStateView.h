@@ -1,5 +1,5 @@
-// What is shown during one phase of a match. The match's view has one for each phase that needs it, and enters, updates
-// and leaves them as the engine goes from phase to phase.
+// Shows what belongs to one phase of a match. MatchView owns one for each phase that needs it, and enters, updates and
+// leaves them as the match changes its phase.
 #pragma once
 
 #include "matchcore/terms/MatchStateType.h"
@@ -8,7 +8,6 @@ namespace hc {
 
 class MatchView;
 
-// MatchView::IMatchStateView
 class IMatchStateView {
 public:
     virtual ~IMatchStateView() = default;

@@ -89,7 +89,7 @@ const std::vector<BGMData>* MusicOf(LeagueType league) {
     return ConfigManager::GetConfig<BGMConfig>()->GetBGMData(isAgainstPeople ? "PVPMatch" : "PVEMatch");
 }
 
-// The music table's tracks for this league; the court's own when those can't be played.
+// Returns the league's tracks from the music table, or the court's own ones if the table's can't be played.
 std::vector<std::string> ChooseTracks(LeagueType league, const core::Scene& scene) {
     const auto* const rows = MusicOf(league);
     std::vector<std::string> tracks;
@@ -123,7 +123,7 @@ MatchView* MatchView::Current() {
     return shown ? shown->view.get() : nullptr;
 }
 
-// ---- whom it knows
+// ---- the match, its players and child views
 
 Player* MatchView::mainRole() const {
     return _match.GetMainRole(MainPlayer::Instance().AccountID());
@@ -205,7 +205,7 @@ bool MatchView::EnableMatchAchievement() const {
 // ---- loading
 
 void MatchView::StartLoading() {
-    // Minutes of music take a while to decode, and the loading screen's frames shouldn't.
+    // Decodes the music on another thread, because that takes longer than a frame should.
     if (const auto* const music = MusicOf(_match.leagueType())) {
         for (const BGMData& track : *music) m_musicAhead.push_back(AudioManager::Instance().ReadAhead(track.Path));
     }
@@ -305,7 +305,7 @@ void MatchView::InitPreloadList(PreloadList& list) {
 void MatchView::OnLoadingCompleteImpl() {
     if (std::exchange(initializedOnLoadingComplete, true)) return;
     Debug::Log("MatchView.OnLoadingComplete");
-    // It listens from the start, also while a match is caught up with unseen: nobody tells it again what the clocks do.
+    // Enabled from the start, even while the match catches up unseen: clock events aren't repeated.
     auto clocks = std::make_unique<GameTimeView>(*_match.m_gameTime, *this);
     clocks->set_enabled(true);
     SetChild(ViewType::GameTime, std::move(clocks));
@@ -342,7 +342,7 @@ void MatchView::StartMusic() {
     m_musicAhead.clear();
 }
 
-// The widgets' camera draws over whatever is there, so it needs no telling.
+// The UI's camera draws over the match's picture anyway, so nothing has to be set there.
 void MatchView::CreateCameras() {
     SceneObject* camera = World::Instance().Find("MatchCamera");
     if (!camera) {
@@ -384,7 +384,7 @@ void MatchView::UnregisterListeners() {
     _match.RemoveListener(this);
 }
 
-// Only a replay that has caught up enables it during the match.
+// During a match this is only called when a replay has caught up.
 void MatchView::OnEnable() {
     const ClientState client = ClientStatus::Instance().curClientState;
     Debug::LogFormat("MatchView.OnEnable, ClientState:{0}", client);
@@ -621,7 +621,7 @@ void MatchView::OnExitState(MatchState* state) {
 
 void MatchView::PlaceCameraAtOnce() {
     if (!m_cam) return;
-    // Nobody sees them leap to where they begin.
+    // The camera cuts, so nobody sees the players jump to their new positions.
     for (const Player* player : *_match.playerMgr) {
         if (PlayerView* const view = GetPlayerView(player->index)) view->ImmSync();
     }
@@ -648,7 +648,7 @@ void MatchView::BeginCloseUp() {
     if (PlayerView* const view = mvpPlayer ? GetPlayerView(mvpPlayer->index) : nullptr) view->SetCrownState(true);
 }
 
-// By then his model has taken its place and its pose.
+// Waits a few frames until the player's model has its position and pose.
 Routine MatchView::ZoomOnMainRole() {
     constexpr int kFrames = 5;
     for (int i = 0; i < kFrames; ++i) co_await NextFrame();

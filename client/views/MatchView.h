@@ -1,10 +1,10 @@
-// The root of all that is seen and heard of one match. It owns the views of court, players, clocks, tips and sound,
-// switches the views of the phases, and makes the HUD, the controls and the camera. What a mode shows differently stands
-// in the switches and hooks below.
+// The root of the view tree: all that is seen and heard of one match. It owns the views of court, players, clocks, tips
+// and sound, and those of the match's phases. It creates the HUD, the controls and the camera. Modes override the
+// virtual functions below to show something else.
 //
-//     made -> enabled -> StartLoading -> a view for each player -> Preload -> OnLoadingComplete -> play -> Destroy
+//     created -> enabled -> StartLoading -> a view for each player -> Preload -> OnLoadingComplete -> play -> Destroy
 //
-// MatchView.cpp has this life; MatchViewPrompts.cpp has what is shown in answer to the engine's events.
+// MatchView.cpp has this life cycle. MatchViewPrompts.cpp has what is shown in response to the engine's events.
 #pragma once
 
 #include <map>
@@ -39,7 +39,7 @@ class MatchView : public ViewBase,
                   public Onlooker<IGameMatchListener, IMatchStateListener, IBasketListener, IPlayerListener> {
 public:
     using IMatchStateView = hc::IMatchStateView;
-    // The slots of its children.
+    // Slots of the child views.
     struct ViewType {
         static constexpr int GameTime = 0, Statistics = 1, Tip = 2, AssistTip = 3, Sound = 4, Player0 = 5, Scene = 11,
                              Count = 12;
@@ -49,29 +49,29 @@ public:
     ~MatchView() override;
     std::string name() const override { return "MatchView"; }
 
-    // The one that shows the client's match; none between matches.
+    // Returns the view of the client's match, or `nullptr` between matches.
     static MatchView* Current();
 
-    // ---- whom it knows; each none while there is none
+    // ---- the match, its players and child views; `nullptr` for what doesn't exist yet
     GameMatch* match() const { return &_match; }
-    Player* mainRole() const;  // whom the local account steers now
+    Player* mainRole() const;  // the player whom the local account controls now
     SceneView* sceneView() const;
     MatchTipView* tipView() const;
     AssistTipView* assistTipView() const;
     PlayerView* GetPlayerView(int index) const;
     IMatchStateView* GetStateView(MatchStateType state) const;
-    // Whether he plays on the local account's side.
+    // Whether the player is in the local account's team.
     bool IsOnMyTeam(const Player* player) const;
-    // The mode is about to place him elsewhere: he fades away before.
+    // Whether the mode is about to move the player to another place. If so, he fades away first.
     virtual bool IsLeaving(const Player& player) const { return false; }
-    // The speech bubbles of a side; none with a HUD that has none.
+    // Returns a team's speech bubbles, or `nullptr` if the HUD has none.
     UIMatchMessageBlob* messageBlobs(bool isHome) const;
-    // Towards the light that throws the shadows of this court.
+    // Returns this court's value for PlaneShadow::m_lightDir, or zero if the scene table lacks the court.
     Vector4 shadowDirection() const;
 
     // ---- loading
     void StartLoading();
-    // A model that the loading screen has made, for the player of that index.
+    // Keeps a model that the loading screen has made, for the player with that index.
     void AddModel(std::shared_ptr<PlayerModel> model, int index);
 
     // ---- showing
@@ -79,12 +79,12 @@ public:
     void InitStatisticsView();
     void UpdateStatisticsView();
     void ShowPlayers(bool isShow);
-    // A quick message of the player with that index.
+    // Shows a quick message and plays its sound. `char_id` is the index of the player who sent it.
     void OnBroadcast(uint32_t msg_id, uint32_t char_id);
     void PlayMsgSound(const MatchMsg& msg);
-    // A phase's last picture covers the cut to the next one, and flies away. It is kept as the phase ends, since by the
-    // next one everybody stands elsewhere; otherwise it is taken now.
+    // Takes a screenshot as a phase ends, because everybody stands elsewhere when the next one begins.
     void KeepScreenShot(Camera* camera);
+    // Covers the cut to a new phase with the kept screenshot, which then flies away. If none was kept, takes one now.
     void ShowScreenShotAmination(Camera* camera);
 
     // ---- clips that the players' models need
@@ -93,11 +93,11 @@ public:
 
     // ---- the result
     virtual Team* GetWinTeam() const;
-    // Nobody has won. Against a computer a draw is lost.
+    // Whether the match is a draw. Always false against a computer, where a draw counts as a defeat.
     bool isLevel() const;
     Team* GetLoseTeam() const;
 
-    // ---- routines. They outlive scenes, and end when this view is destroyed.
+    // ---- coroutines; they survive a change of scene, and stop when this view is destroyed
     void StartCoroutine(Routine task) { StartCoroutineWithReturn(std::move(task)); }
     RoutineHandle StartCoroutineWithReturn(Routine task);
     void StopCoroutine(RoutineHandle handle) { handle.Stop(); }
@@ -118,7 +118,7 @@ public:
     bool EnableEventTip() const;
     bool EnableMatchTop() const { return false; }
 
-    // ---- what the engine tells
+    // ---- events of the engine
     void OnPlayerBuilt(Player* player) override;
     void OnMainRoleChanged(const std::string& acc_id, Player* prevMainRole, Player* curMainRole) override;
     void OnScoreChanged(bool isHome, int32_t delta) override;
@@ -134,7 +134,7 @@ public:
     void OnGrabBall(UBasketball* ball, bool bCatch) override;
     void OnDropBall(UBasketball* ball) override;
 
-    // The HUD, from its first showing until this view, or the scene under it, is destroyed.
+    // The HUD. It tests as false before it is first shown, and once this view or the HUD's scene has been destroyed.
     struct Hud {
         IMatchUI* get() const;
         operator IMatchUI*() const { return get(); }
@@ -146,12 +146,12 @@ public:
     Ref<UController> m_uiController;
     Ref<Panel> m_uiInGamePanel;  // for widgets that follow something on the court
     Ref<UCamCtrl_MatchNew> m_cam;
-    Ref<UCamCtrl_FollowPath> m_camFollowPath;  // on the same object; one of the two is on at a time
-    Ref<SceneObject> m_shadowEffect;           // the template of the patch under a player
+    Ref<UCamCtrl_FollowPath> m_camFollowPath;  // on the same object as m_cam; only one of them is enabled
+    Ref<SceneObject> m_shadowEffect;           // the template of the shadow under a player
     Ref<SceneObject> matchLoading;
-    Player* mvpPlayer = nullptr;  // wears the crown from the close-up on
+    Player* mvpPlayer = nullptr;  // the best player; wears the crown from the close-up on
     bool m_bShowGoalUIEffect = true;
-    uint32_t assistTipLevel = 0;  // accounts below this level are told why an action failed
+    uint32_t assistTipLevel = 0;  // accounts below this level see why an action failed
     std::map<int, std::shared_ptr<PlayerModel>> modelPool;
 
 protected:
@@ -166,7 +166,7 @@ protected:
 
     virtual void CreateCustomGUI();
     virtual void CreateUIController();
-    // Takes a HUD from the pool, shows it and makes it m_uiMatch. False, with an error in the log, when there is none.
+    // Takes a HUD from the pool, shows it and stores it in m_uiMatch. If that fails, logs an error and returns false.
     bool TakeHud(const std::string& path);
 
     GameMatch& _match;
@@ -195,16 +195,16 @@ private:
     std::vector<std::unique_ptr<IMatchStateView>> matchStateView;
     std::vector<RoutineHandle> m_routines;
     bool initializedOnLoadingComplete = false;
-    std::vector<std::shared_ptr<const void>> m_musicAhead;  // until one of the tracks plays
+    std::vector<std::shared_ptr<const void>> m_musicAhead;  // keeps decoded tracks until the music starts
 
     Ref<SceneObject> m_goExchangeBall;
     Ref<SceneObject> mGoIndicator;  // the three-point line, lit while the ball must be taken behind it
     Ref<SceneObject> m_goRebPlacementTip;
-    // A show's last picture, kept or flying.
+    // The last phase's screenshot: hidden while it is kept, then flying away.
     Ref<SceneObject> screenNode;
     bool m_outscored = false;                                                           // the local team has led
-    std::map<std::pair<const Player*, StatisticsType>, uint32_t> completedAchievement;  // the level shown last
-    std::map<StatisticsType, uint32_t> highestAchievement;                              // of all players
+    std::map<std::pair<const Player*, StatisticsType>, uint32_t> completedAchievement;  // level of the card shown last
+    std::map<StatisticsType, uint32_t> highestAchievement;                              // best value of all players
 };
 
 }  // namespace hc

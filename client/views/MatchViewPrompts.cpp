@@ -1,4 +1,4 @@
-// What the view of a match shows in answer to the engine's events: prompts, cards, markers on the floor, bubbles.
+// What MatchView shows in response to the engine's events: prompts, cards, markers on the floor, speech bubbles.
 #include <algorithm>
 
 #include "client/account/MainPlayer.h"
@@ -63,7 +63,7 @@ void MatchView::ShowScorePrompt(int32_t mine, int32_t theirs, int32_t myGain) {
     if (lead > 0) m_outscored = true;
 }
 
-// A card is for a new best of the whole match, and but for the highest only once for each level.
+// Shows a card for a new best value of the match. Each player gets one per level, but the highest level can repeat.
 void MatchView::OnStatisticsUpdated(StatisticsType type, PlayerStatistics* stats) {
     constexpr uint32_t kHighestLevel = 3;
     if (!EnableMatchAchievement()) return;
@@ -182,7 +182,7 @@ void MatchView::OnBroadcast(uint32_t msg_id, uint32_t char_id) {
     const std::vector<MatchMsg>& messages = ConfigManager::GetConfig<MatchMsgConfig>()->matchMsgs;
     const auto row = std::ranges::find(messages, msg_id, &MatchMsg::id);
     if (row == messages.end()) return Debug::LogError("Unable to find msg.");
-    // The number comes from the network.
+    // The index comes from the network, so it may be wrong.
     const bool isPlayer = char_id < _match.playerMgr->players().size();
     if (!isPlayer) return Debug::LogErrorFormat("A message comes from player {0}, who isn't there.", char_id);
 
@@ -197,7 +197,7 @@ void MatchView::PlayMsgSound(const MatchMsg& msg) {
     if (auto* const sound = GetChild<MatchSoundView>(ViewType::Sound)) sound->OnBroadcast(msg, 0);
 }
 
-// ---- the last picture of a show
+// ---- the screenshot that covers a cut
 
 void MatchView::KeepScreenShot(Camera* camera) {
     if (!EnableOpeningShow() || !EnableScreenShotAnim() || !enabled() || screenNode || !camera) return;
@@ -216,7 +216,7 @@ void MatchView::ShowScreenShotAmination(Camera* camera) {
     if (!screenNode || screenNode->activeSelf()) return;
     screenNode->SetActive(true);
 
-    // About a third each: to the upper left, to the upper right, or away into the middle.
+    // The picture flies to the upper left or right, or shrinks away in the middle: each about a third of the time.
     const int32_t way = CosmeticRandom::Instance().Range(0, 30);
     const bool isLeft = way <= 20;
     const SceneObject* const corner = way > 10 && m_uiMatch.object

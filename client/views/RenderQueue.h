@@ -1,4 +1,5 @@
-// In which order the things of a match are drawn: what lies flat on the floor can't be told apart by its depth.
+// The order in which the parts of a match are drawn. It decides what covers what on the floor, where all depths are
+// equal.
 #pragma once
 
 namespace hc::RenderQueue {

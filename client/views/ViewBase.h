@@ -1,9 +1,10 @@
-// A node of the tree that draws and voices a running match. It owns a fixed number of slots for children, and hands
-// five things down to them: being switched on and off, the update, the late update, the end of loading, and its end.
-// A parent always comes before its children, and children go by their slots.
+// A node of the view tree, which shows a running match and plays its sounds. It has a fixed number of slots for
+// children, and passes five things on to them: enabling and disabling, the update, the late update, the end of loading,
+// and destruction. A parent is always called before its children, and children are called in the order of their slots.
 //
-// The engine never calls a view by name: a view listens (derive from Onlooker<...>, so that its errors can't cut a turn
-// short) from the first time that it is enabled until it is destroyed. Hold on to one with a Ref.
+// The engine never calls a view directly. A view listens to the engine from when it is first enabled until it is
+// destroyed. Derive it from Onlooker<...>, so that an exception in it can't cut a turn short. Keep a Ref to a view,
+// never a pointer.
 #pragma once
 
 #include <memory>
@@ -21,7 +22,7 @@ class SceneObject;
 
 class ViewBase : public Referable {
 public:
-    // Paths of templates, and how many of each are wanted in the pools.
+    // Paths of templates, and how many copies of each the pools should hold.
     using PreloadList = OrderedMap<std::string, int>;
 
     explicit ViewBase(int childCount = 0);
@@ -34,34 +35,36 @@ public:
     void set_enabled(bool enabled);
 
     // ---- children
-    // The child takes over this node's `enabled`. None clears the slot. Returns what is not in the tree afterwards: the
-    // child that was cleared away, or the one that was refused.
+    // Puts a child into a slot, and enables or disables it like this node; `nullptr` clears the slot. Returns the child
+    // that was removed, or the new one if it was refused because the slot is taken or doesn't exist.
     std::unique_ptr<ViewBase> SetChild(int index, std::unique_ptr<ViewBase> child);
-    // None for an empty slot; throws for a child of another kind.
+    // Returns `nullptr` for an empty slot. Throws std::bad_cast for a child of another type.
     template <class T>
     T* GetChild(int index) const {
         return HasChild(index) ? &dynamic_cast<T&>(*_children[static_cast<size_t>(index)]) : nullptr;
     }
     bool HasChild(int index) const { return IsSlot(index) && _children[static_cast<size_t>(index)]; }
 
-    // ---- what goes down the tree
+    // ---- passed on to the children
     void Update(float deltaTime);
     void LateUpdate(float deltaTime);
     void DrawGizmos();
     void OnLoadingComplete();
     void _InitPreloadList(PreloadList& list);
-    // Fills the pools with all that the tree lists, one path a frame.
+    // Fills the object pools with what the tree's preload lists name, one path a frame.
     Routine Preload();
-    // The node is of no use afterwards. Its memory, and its children's, stays until its owner lets go.
+    // Ends this node and its children. They can't be used afterwards, but their memory stays until this node's is
+    // freed.
     void Destroy();
 
-    // ---- the pools that a match takes from
-    static SceneObject* TryGetObject(const std::string& path);  // none without such a template
+    // ---- object pools
+    static SceneObject* TryGetObject(const std::string& path);  // nullptr if the template is missing
     static void ReleaseObject(SceneObject* obj, const std::string& path);
-    // The same, hung below `parent`, or where its layer belongs, at that place and in that size. It is still off.
+    // Takes an object from the pool, and sets its parent, local position and scale. Without a parent, an object of the
+    // layer "GUI" goes to the UI's base panel, and any other to the top of the scene. It is still switched off.
     static SceneObject* TakeInto(const std::string& path, SceneObject* parent, const Vector3& position = {},
                                  float scale = 1);
-    // Gives it back if there is one, and forgets it.
+    // Returns the held object, if there is one, to its pool, and clears the handle.
     static void GiveBack(Ref<SceneObject>& held, const std::string& path);
 
 protected:

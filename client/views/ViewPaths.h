@@ -1,4 +1,4 @@
-// The templates that more than one view asks for. A pool goes by the exact spelling of its path.
+// Paths of templates that more than one view uses. A pool is identified by the exact spelling of its path.
 #pragma once
 
 namespace hc::ViewPaths {

@@ -1,5 +1,5 @@
-// From the engine's fixed-point numbers to the stage's floats. From there on to the widgets leads PointToUi, beside the
-// stage's Camera.
+// Converts the match engine's fixed-point values to the stage's floats. To place a widget over a point of the court,
+// use PointToUi from stage/render/Camera.h.
 #pragma once
 
 #include "client/common/Geometry.h"
@@ -12,7 +12,7 @@ inline float ToFloat(IM::Number number) {
 inline Vector3 ToStage(const IM::Vector3& v) {
     return IM::Utils::Convert(v);
 }
-// The engine's ten bits leave a rotation a little short or long, which would scale a model.
+// Normalised, because ten fractional bits leave a rotation's length a little off 1, which would scale a model.
 inline Quaternion ToStage(const IM::Quaternion& q) {
     return IM::Utils::Convert(q).Normalized();
 }

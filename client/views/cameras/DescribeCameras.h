@@ -1,4 +1,4 @@
-// Makes the cameras and the markers of shows known by name, to templates.
+// Registers the cameras and the markers of shows for reflection, so that templates can use them by name.
 #pragma once
 
 namespace hc {

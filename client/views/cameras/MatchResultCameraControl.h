@@ -1,5 +1,5 @@
-// The camera at the end of a match: from the moment that it is made it flies past the winners or the losers, and then
-// hands back to the follow camera.
+// Flies the camera past the winners or the losers at the end of a match. The flight begins in the constructor; after it
+// the follow camera is enabled again.
 #pragma once
 
 #include "client/views/cameras/UCamCtrl_FollowPath.h"
@@ -13,7 +13,7 @@ class MatchResultCameraControl : public UCamCtrl_FollowPath::Listener {
 public:
     MatchResultCameraControl(MatchView& matchView, const SceneEnding& ending, bool win);
 
-    // Also when there was nothing to fly with, or along.
+    // True after the flight, and also if there was no camera or no path.
     bool m_finished() const { return m_isFinished; }
     void OnComplete(UCamCtrl_FollowPath::PathType type) override;
 

@@ -1,4 +1,4 @@
-// What the template of a show is made of, beside paths and cameras: how long it lasts, and who stands where.
+// Components in the template of a show, beside its paths and cameras: how long it lasts, and who stands where.
 #pragma once
 
 #include <string>
@@ -9,23 +9,23 @@ namespace hc {
 
 class Camera;
 
-// A player stands where its object is, and plays a clip.
+// Marks where a player stands during a show, and which clip he plays.
 class UResultPose : public Component {
 public:
     int side = 0;      // 0 is the home team
-    int idx = 0;       // within the team; in a goal show, the order of the poses
-    std::string pose;  // empty for none
+    int idx = 0;       // index within the team; in a goal show, the order of the poses
+    std::string pose;  // name of the clip; empty for no pose
     bool withBall = false;
 };
 
-// On a child whose name contains "Track".
+// The settings of a track. Belongs on a child object of the show, whose name must contain "Track".
 class UTrack : public Component {
 public:
     float time = 0;             // seconds
-    Ref<Camera> ScreenShotCam;  // its last picture flies away when the show is over
+    Ref<Camera> ScreenShotCam;  // camera whose last picture flies away when the show is over
 };
 
-// How long the camera of an ending flies.
+// How long the camera flies at the end of a match, in seconds.
 class UPathTime : public Component {
 public:
     float time = 0;

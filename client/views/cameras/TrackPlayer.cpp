@@ -32,7 +32,7 @@ std::vector<Track> ReadTracks(const SceneObject* show) {
     return tracks;
 }
 
-// Each by the side and the place in it that its marker names.
+// Poses the players. Each marker names its player by team and index.
 void PoseMembers(const MatchView& matchView, const std::vector<Ref<UResultPose>>& poses) {
     for (const Ref<UResultPose>& pose : poses) {
         if (!pose || pose->pose.empty()) continue;
@@ -81,7 +81,7 @@ void TrackPlayer::Update(float deltaTime) {
     if (m_curTime > m_tracks[m_curTrackIdx].time) StartTrack(m_bSpecifiedIdx ? m_tracks.size() : m_curTrackIdx + 1);
 }
 
-// ---- with a camera of the show's own
+// ---- with the show's own camera
 
 void TrackPlayer2::LoadTrack(const SceneObject* show) {
     for (const Track& track : ReadTracks(show)) {
@@ -142,7 +142,7 @@ void TrackPlayer2::Hide(const Player& player) {
 void TrackPlayer2::Update(float deltaTime) {
     if (!m_isPlaying) return;
     m_curTime += deltaTime;
-    // A copy: it may end this player.
+    // Called through a copy, because the callback may destroy this object.
     if (const auto finish = m_curTime >= m_time ? onFinish : nullptr) finish();
 }
 

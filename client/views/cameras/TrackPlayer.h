@@ -1,6 +1,6 @@
-// Two ways to play the template of a show (ShowMarkers.h). TrackPlayer plays its tracks one after the other, each with
-// a flight of the match's camera and poses. TrackPlayer2 only poses the players for as long as the show lasts: such a
-// show brings a camera of its own. Neither switches the follow camera on again.
+// Two classes that play the template of a show (ShowMarkers.h). TrackPlayer plays the show's tracks one after the
+// other: in each one the match's camera flies along a path, and players pose. TrackPlayer2 only poses the players, for
+// shows that have their own camera. Neither class enables the follow camera again.
 #pragma once
 
 #include <functional>
@@ -30,7 +30,7 @@ public:
     explicit TrackPlayer(MatchView& matchView) : _matchView(matchView) {}
 
     void LoadTrack(const SceneObject* show);
-    // All tracks, or only one. Without any such track it is over at once.
+    // Play all tracks, or only one. If there is no such track, the show is over at once.
     void Play() { Begin(0, false); }
     void Play(int index) { Begin(static_cast<size_t>(index), true); }
     void Update(float deltaTime);
@@ -54,15 +54,16 @@ public:
 
     void LoadTrack(const SceneObject* show);
     void Play();
-    // Poses go by their order: the scorer, his two mates, his defender, and that one's mates. Whoever has no part in
-    // this kind of show is hidden; whoever has one that the template lacks is left as he is.
+    // Poses the players of a goal show. The order of its poses is: the scorer, his two team-mates, his defender, the
+    // defender's team-mates. Players without a part in this type of show are hidden. A player for whom the template has
+    // no pose stays as he is.
     void PlayGoalShow(PlayerView* shooter, GoalTrackType type, const std::vector<Player*>& teamMates,
                       const std::vector<Player*>& defenderTeamMates);
     void Update(float deltaTime);
     void Stop();
     bool m_play() const { return m_isPlaying; }
 
-    // In every update from the show's end until somebody stops it.
+    // Called in every update from the end of the show until Stop().
     std::function<void()> onFinish;
 
 private:

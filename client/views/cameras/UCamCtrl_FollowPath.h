@@ -1,5 +1,5 @@
-// Flies the match's camera along a path that an author has laid: in overtime, and past the teams at the end. Whoever
-// switches it on switches the follow camera off, and back on afterwards.
+// Flies the match's camera along a path from a template: in overtime, and past the teams at the end. Code that enables
+// this component must disable the follow camera, and enable it again afterwards.
 #pragma once
 
 #include <string>
@@ -25,16 +25,16 @@ public:
     Ref<Path> _path;
     float time = 10;  // seconds
     float delay = 0;
-    Ref<SceneObject> lookAt;  // none: along the path
+    Ref<SceneObject> lookAt;  // nullptr: look along the path
     float lookTime = 0.5f;
     Ease easeType = Ease::Linear;
     TweenStyle loopType = TweenStyle::Once;
-    std::string onComplete = "OnComplete";  // which of the three functions below is called at the end
+    std::string onComplete = "OnComplete";  // name of the function that is called at the end of the path
 
     void Move();
     void Stop();
 
-    void AddListeners(Listener* listener);  // once, however often it is added
+    void AddListeners(Listener* listener);  // adding a listener again has no effect
     void RemoveAllListeners();
     void NotifyAllListeners(PathType type);
 

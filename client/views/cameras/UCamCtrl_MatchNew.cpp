@@ -52,7 +52,7 @@ void UCamCtrl_MatchNew::OnLateUpdate(const StageTime& time) {
     const MatchStateType state = m_curMatch ? m_curMatch->curState() : MatchStateType::eNone;
     if (state == MatchStateType::eNone || state == MatchStateType::eOpening || state == MatchStateType::eOver) return;
 
-    // A dunk that failed is no picture to look at: the ball is free.
+    // Ends the close-up of a failed dunk, because the ball is free and play goes on.
     if (state == MatchStateType::ePlaying && star() && HasStarLostBall()) m_Zoom->ReleaseZoom();
     if (m_Zoom->m_bZoomState()) {
         m_Zoom->Advance(time.seconds());
@@ -106,7 +106,7 @@ void UCamCtrl_MatchNew::_UpdateViewBound(Vector3& goal) const {
     goal.z = std::min(goal.z, along);
 }
 
-// What is left of another camera's yaw goes at the pace of the pitch, so that both arrive together.
+// After another camera, some yaw may be left. It shrinks at the rate of the pitch, so that both arrive together.
 void UCamCtrl_MatchNew::Turn(float pitch, float smoothTime, float deltaTime) {
     const Vector3 now = transform().localEulerAngles();
     const float newPitch = SmoothDampAngle(now.x, pitch, m_fCurRotateSpeedX, smoothTime, deltaTime);

@@ -1,6 +1,6 @@
-// The camera of play. It looks at the basket's end from behind and above its target, steeper and from further away the
-// deeper the target stands in the court, and rises with a high ball. It follows softly, after all views have moved,
-// and gives way while a zoom runs. Its template holds the numbers.
+// The follow camera, which shows play. It looks towards the basket from behind and above its target. The nearer the
+// target is to the basket's end of the court, the steeper and from further away it looks; a high ball lifts it. It
+// moves smoothly, after all views have moved, and pauses while a close-up runs. Its template sets the numbers.
 #pragma once
 
 #include "stage/maths/Vector.h"
@@ -17,35 +17,37 @@ class UCamZoomMgr;
 class UCamCtrl_MatchNew : public Component {
 public:
     Ref<SceneObject> m_trLook;
-    GameMatch* m_curMatch = nullptr;  // the client's; its view takes it away when it ends
+    GameMatch* m_curMatch = nullptr;  // the client's match; MatchView clears it at the match's end
 
-    // ---- the framing, from where the target's z is the first of each pair to where it is the second
+    // ---- framing. As the target's z goes from RadiusThresholdMin to Max, angle and distance go from their Min to
+    // their Max.
     float m_RadiusThresholdMinV = 1;
     float m_RadiusThresholdMaxV = 6;
     float m_MinLookAngleV = 25;  // degrees down
     float m_MaxLookAngleV = 40;
     float m_MinDistToTarget = 5;
     float m_MaxDistToTarget = 10;
-    float m_CamHeightThreshold = 1;          // added to its height
-    Vector3 m_HalfSizeBound = Vector3::one;  // it stays so far inside the court
+    float m_CamHeightThreshold = 1;          // added to the camera's height
+    Vector3 m_HalfSizeBound = Vector3::one;  // distance that the camera keeps from the court's edges
 
-    // ---- a free ball lifts it: by nothing at the first height, by m_heightAdjust at the second
+    // ---- a high free ball lifts the camera: by 0 at the first height, by m_heightAdjust at the second
     float m_MinBallEffectHeight = 3.7f;
     float m_MaxBallEffectHeight = 4.5f;
     float m_heightAdjust = 4;
 
-    // ---- seconds that it takes to catch up, along each axis
+    // ---- smoothing times in seconds, along each axis
     Vector3 m_moveSpeed = {0.4f, 0.4f, 0.4f};
     Vector3 m_switchRoleSpeed = {0.5f, 0.5f, 0.5f};
     Vector3 m_CloseUpRestoreSpeed = {0.5f, 0.5f, 0.5f};
     bool m_UseSwitchSpeed = false;
 
-    bool m_Staying = true;               // it has arrived
-    bool m_PositionImmediately = false;  // somebody else places it
+    bool m_Staying = true;               // whether the camera has arrived
+    bool m_PositionImmediately = false;  // true while other code positions the camera
     Ref<UCamZoomMgr> m_Zoom;
 
-    // Whom a close-up is about: who dunks, until his ball is lost, and who has scored, until play goes on. All marks but
-    // his own plate would stand in the picture, and give way.
+    // Returns the player whom a close-up shows, or `nullptr`. He is a player who dunks, until he loses the ball, or one
+    // who has scored, until play goes on. Meanwhile all markers but his own name plate are hidden, since they would be
+    // in the picture.
     const Player* star() const;
     void set_star(const Player* star) { m_star = star; }
 

@@ -1,5 +1,5 @@
-// A camera of its own for one skill: it stands in for the match's camera while its animator plays, whose clip may slow
-// the match down and ends it with OnFinish. A block, an interception or a rebound ends it, too.
+// A special camera for one skill. It replaces the match's camera while its animator plays a clip. The clip may slow the
+// match down, and calls OnFinish at its end. A block, an interception or a rebound ends it, too.
 #pragma once
 
 #include <optional>
@@ -15,11 +15,11 @@ class UCamCtrl_MatchNew;
 
 class UCamCtrl_SkillAction : public Component, public Onlooker<IActionEventListener> {
 public:
-    // From the template "Prefab/Camera/" and that name, of which one copy serves all players. Nothing happens while
-    // that is running.
+    // Starts the camera from the template "Prefab/Camera/" + `animName`. All players share one copy of it; while that
+    // is running, this does nothing.
     static void Play(Player& player, const std::string& animName, UCamCtrl_MatchNew& mainCamera);
 
-    // Events of its clip.
+    // Called by events of the camera's clip.
     void PlaySpeed(float speed);
     void OnFinish();
 
@@ -31,7 +31,7 @@ protected:
 private:
     void Begin(Player& player, UCamCtrl_MatchNew& mainCamera);
 
-    Ref<UCamCtrl_MatchNew> _mainCam;  // while it stands in for it
+    Ref<UCamCtrl_MatchNew> _mainCam;  // the camera that this one replaces now
     std::optional<float> timeScaleBackup;
     Subscription m_onRebound;
 };

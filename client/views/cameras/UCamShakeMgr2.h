@@ -1,5 +1,5 @@
-// Shakes a camera from when it is switched on, less and less, and then switches itself off. The shake comes on top of
-// wherever others move the camera meanwhile.
+// Shakes a camera while this component is enabled. The shake fades, and then the component disables itself. It only
+// adds an offset to the camera's position, so other code may move the camera meanwhile.
 #pragma once
 
 #include "base/EnumNames.h"
@@ -15,13 +15,13 @@ class UCamShakeMgr2 : public Component {
 public:
     using AttenuationMode = ShakeAttenuation;
 
-    Ref<SceneObject> camTransform;  // none: its own object
+    Ref<SceneObject> camTransform;  // nullptr: this component's object
     Vector3 direction = Vector3::up;
     float amplitude = 0.5f;  // metres
     int frequency = 50;      // radians a second
     AttenuationMode attenuationMode = AttenuationMode::Linear;
     float attenuationFactor = 0.5f;
-    float threshold = 0.005f;  // it is over at this amplitude
+    float threshold = 0.005f;  // the shake ends at this amplitude
 
 protected:
     void OnEnabled() override;

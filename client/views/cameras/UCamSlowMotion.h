@@ -1,5 +1,5 @@
-// Slow motion: the main camera keeps a schedule of rates, counted in real time, and an effect's template may ask for
-// one. The client multiplies the rate with whatever else decides its pace.
+// Slow motion. UCamSlowMotionMgr, on the main camera, plays a schedule of rates in real time. UCamSlowMotion, in the
+// template of an effect, starts such a schedule. The client multiplies the rate with the other factors of its speed.
 #pragma once
 
 #include <vector>
@@ -17,8 +17,9 @@ class UCamSlowMotionMgr : public Component {
 public:
     using CamSlowMotionParam = std::vector<CamSlowMotionNode>;
 
-    // Both in place of one that runs. With `smoothFade` it comes back to full pace in five steps.
+    // Starts a slow motion, in place of one that is running. With `smoothFade` the rate returns to 1 in five steps.
     void SetSlowMotionSimple(float duration, float rate, bool smoothFade);
+    // Starts a schedule, in place of one that is running.
     void SetSlowMotion(CamSlowMotionParam param);
     void Reset();
 
@@ -38,7 +39,7 @@ public:
     bool bSmoothFade = false;
 
 protected:
-    // Each time, since effects come from pools.
+    // Set whenever the effect is enabled, not only once, because effects are reused from pools.
     void OnEnabled() override { m_isDue = true; }
     void OnUpdate(const StageTime& time) override;
 

@@ -1,5 +1,5 @@
-// A close-up: after a wait the camera flies to a point above and before a target, stays there a while, and is then the
-// follow camera's again. That one moves it on in each frame.
+// A close-up. After a delay the camera flies to a point above and in front of a target, and stays there for a while.
+// Then the follow camera takes over again. That component also calls Advance() in each frame.
 #pragma once
 
 #include <vector>
@@ -15,7 +15,7 @@ HC_ENUM_NAMES(ZoomType, eMatch, eGoal, ePlayerCloseUp, eMax)
 
 struct ZoomParam {
     float m_zoomSpeed = 3;     // metres a second
-    float m_distance = 3;      // from the target
+    float m_distance = 3;      // metres from the target
     float m_targetAngle = 30;  // degrees above it
     float m_timeDelay = 0;     // seconds before the flight
     float m_timeZoomStay = 1.5f;
@@ -23,11 +23,12 @@ struct ZoomParam {
 
 class UCamZoomMgr : public Component {
 public:
-    // By ZoomType; a kind without an entry takes the defaults. In a template: the five numbers of each, "|" between.
+    // Indexed by ZoomType; a type without an entry has the defaults. In a template an entry is its five numbers, and
+    // "|" separates entries.
     std::vector<ZoomParam> m_zoomParam;
 
     bool m_bZoomState() const { return m_phase != Phase::Idle; }
-    // In place of one that is running.
+    // Starts a close-up, in place of one that is running.
     void SetZoom(const Vector3& target, ZoomType type);
     void ReleaseZoom() { m_phase = Phase::Idle; }
     void Advance(float deltaTime);

@@ -22,7 +22,7 @@ namespace {
 struct Moment {
     PlayerStateType state;
     Name key;
-    PlayerStateType family;  // by which his clips know that moment
+    PlayerStateType family;  // the state whose clips have that key frame
     float reach = 0;
     bool isOneHanded = false;
 };
@@ -44,7 +44,8 @@ bool WillHave(const UBasketball& ball, const Player& player, const PlayerState& 
     if (const auto* const block = dynamic_cast<const PlayerState_Block*>(&state)) {
         return block->m_success && ball.m_bBlockSuccess;
     }
-    // The end of somebody else's pick-up takes his claim away, but not the ball.
+    // A pick-up can't be read from m_picker: another player's ending pick-up clears it, but this player still gets the
+    // ball.
     const auto* const pickup = dynamic_cast<const PlayerState_Pickup*>(&state);
     return pickup ? pickup->m_ballToPickup == &ball && !ball.m_owner() : ball.m_picker == &player;
 }
@@ -59,7 +60,7 @@ std::optional<BallClaim> FindClaim(const UBasketball& ball, const std::optional<
         if (!moment || !((before && before->state == state) || WillHave(ball, *player, *state))) continue;
         const IM::Number time = player->GetAnimKeyFrameTime(moment->family, state->m_curAction, moment->key);
         if (time < state->m_time) continue;
-        // The engine acts in the first turn after that moment.
+        // The engine acts in the first turn after the key frame.
         const float turn = ToFloat(ball.match.deltaTime);
         const float seconds = (std::floor(ToFloat(time - state->m_time) / turn) + 1) * turn;
         if (first && first->seconds <= seconds) continue;

@@ -35,10 +35,10 @@ namespace hc {
 
 namespace {
 
-// It is shown a little larger than it is, to be seen on a phone.
+// The ball is drawn a little larger than it is, so that it can be seen on a phone.
 constexpr float kShownSize = 1.2f;
 
-// A free ball flashes in it. White would look like a texture that is missing, most of all where time stands still.
+// The colour in which a free ball flashes. White would look like a missing texture, above all while time stands still.
 constexpr Vector4 kSunYellow = {1, 0.83f, 0.18f, 1};
 
 const Name kColour{"_Color"};
@@ -56,24 +56,26 @@ float LengthOf(const IM::Vector3& vector) {
     return ToFloat(vector.magnitude());
 }
 
-// Of the rest of a way, what is made in this frame: all of it if no time is left after it. A paused frame has no length.
+// Returns the share of its remaining way that an object covers in this frame, if it arrives `secondsLeft` after the
+// frame. Without time left it covers everything. In a paused frame deltaTime is 0.
 float ShareOfRest(float deltaTime, float secondsLeft) {
     return secondsLeft > 0 ? deltaTime / (deltaTime + secondsLeft) : 1;
 }
 
-// In these a ball that nobody holds has no business.
+// Whether the phase is a show, in which a ball that nobody holds is hidden.
 bool IsShow(MatchStateType state) {
     using enum MatchStateType;
     return state == eOpening || state == eShowRule || state == ePlayerCloseUp || state == eOverTime;
 }
 
-// All have been given new places, and the ball with them.
+// Whether players and ball get new positions when this phase begins.
 bool BeginsAnew(MatchStateType state) {
     using enum MatchStateType;
     return IsShow(state) || state == eTipOff || state == eBegin || state == eFreeThrowStart;
 }
 
-// The engine does that a moment before the winners stand in their poses. Until then the last shot is seen.
+// Whether the engine has cleared the court after the match. It does so a moment before the winners take their poses;
+// until then the ball is shown where it was.
 bool IsClearedAway(const GameMatch& match) {
     const auto* const over = dynamic_cast<const MatchStateOver*>(match.m_stateMachine->m_curState);
     return over && over->endingPlaying;
@@ -91,7 +93,7 @@ std::string BallView::name() const {
     return Format("BallView({0})", _ball.m_id);
 }
 
-// A ball may be there before its court is, so it stays across scenes until its view ends.
+// The ball may be created before its court is loaded, so it survives the change of scene. OnDestroy() destroys it.
 void BallView::CreateObject() {
     const SceneObject* const original =
         ResourceLoadManager::Instance().LoadPrefab(ViewPaths::kBall, true, ResourceTag::etGameMatch);
@@ -103,7 +105,7 @@ void BallView::CreateObject() {
     PlaneShadow::AddTo(*m_object, _matchView.shadowDirection());
 
     m_renderer = m_object->GetComponentBelow<Renderer>();
-    m_renderer->OwnMaterial();  // a special ball's is coloured
+    m_renderer->OwnMaterial();  // a copy, since a special ball gets another colour
     m_matOrig = m_renderer->material;
     auto spark = std::make_shared<Material>(*m_matOrig);
     spark->shader = "Unlit/Color";
@@ -118,7 +120,7 @@ void BallView::OnEnable() {
     } else {
         Debug::Log("BallView.OnEnable, owner:null");
     }
-    // It may be on a flight that began unseen.
+    // The ball may be in a flight that began while this view was disabled.
     m_shootSolution = _ball.m_shootSolution();
     _time = ToFloat(_ball.m_fTime);
     m_seen.Cut();
@@ -198,8 +200,8 @@ void BallView::BeginFlight() {
     m_seen.ChangeHands();
 }
 
-// Its clock is finer than the engine's. When it is late it makes that good within a moment, and when no turns come it
-// waits for them.
+// Advances the view's clock, which is finer than the engine's. If it is late, it catches up smoothly. If no turns come,
+// it waits for them.
 void BallView::AdvanceClock(float engineTime, float deltaTime) {
     constexpr float kMoment = 0.15f, kFrame = 1.0f / 30;
     _time += deltaTime;
@@ -265,10 +267,11 @@ void BallView::FlyPass(float frameTime) {
     AdvanceClock(ToFloat(_ball.m_passTime), frameTime);
     IM::Vector3 hands;
     if (_time <= before || !_ball.FindPassTarget(hands)) return;
-    // A running catcher's hands go on once a turn, and the ball may be there before he closes them.
+    // A running catcher's hands move on once a turn, so the target follows them smoothly. The ball may be there before
+    // he closes his hands.
     constexpr float kToFollow = 0.033f;
     m_passTarget = Lerp(m_passTarget.value_or(ToStage(hands)), ToStage(hands), frameTime / kToFollow);
-    // A long frame in one step would throw it over its target, and then through the floor.
+    // A long frame is split: in one step the ball would fly past its target, and then through the floor.
     constexpr float kFrame = 1.0f / 30;
     for (float left = _time - before; left > 0; left -= kFrame) StepPass(std::min(left, kFrame));
 }
@@ -288,12 +291,12 @@ void BallView::StepPass(float deltaTime) {
     constexpr float kBounceHeight = 0.1f;
     if (to.y - ToFloat(_ball.m_ballRadius) <= kBounceHeight && _vertVel <= 0) _vertVel = -_vertVel;
 
-    // On its last leg it falls just so fast that it arrives at the target's height.
+    // On the last leg, gravity is set so that the ball arrives at the target's height.
     const bool isLastLeg = _ball.m_passType == BallPassType::Parabola
                                ? _vertVel <= 0
                                : _ball.m_passType == BallPassType::Ground && _vertVel >= 0;
     if (isLastLeg) {
-        // Reckoned for a shorter rest of the way, the fall would grow without bounds.
+        // With less time left than this, gravity would grow without bounds.
         constexpr float kShortest = 0.1f;
         const float left = std::max((distance - step) / passSpeed, kShortest);
         _gravity = (target.y - to.y - left * _vertVel) * 2 / (left * left);
@@ -302,7 +305,7 @@ void BallView::StepPass(float deltaTime) {
     _vertVel += _gravity * deltaTime;
 }
 
-// Time is up, and nobody will catch it any more.
+// Drops a pass that nobody will catch any more, because the match is over.
 void BallView::DropPass(float deltaTime) {
     constexpr float kGravity = -9.8f, kBounce = -0.6f;
     const float radius = ToFloat(_ball.m_ballRadius);
@@ -313,12 +316,12 @@ void BallView::DropPass(float deltaTime) {
     _vertVel *= kBounce;
 }
 
-// A shot, and the fall after it. What is seen comes from one to the other in its own time, be it before or after the
-// turn in which the engine's ball does.
+// Advances a shot and the fall after it. The view changes from shot to fall by its own clock, which may be before or
+// after the turn in which the engine's ball does.
 void BallView::AdvanceFlight(float deltaTime) {
     const bool isShot = static_cast<bool>(_ball.m_shootSolution());
     if (isShot && !m_shootSolution) {
-        constexpr float kFurthest = 0.3f;  // metres; after a long frame his hand has gone on without it
+        constexpr float kFurthest = 0.3f;  // metres; after a long frame the hand has moved on without the ball
         m_shootSolution = _ball.m_shootSolution();
         const Vector3 place = m_object->transform.position();
         const PlayerModel* const shooter = ModelOf(_ball.m_actor);
@@ -340,7 +343,8 @@ Vector3 BallView::PlaceAt(float seconds) {
     LoseBallSimResult fall = m_simulator.DoSimulate(from, velocity, time, time);
     IM::Vector3 place = fall.vecPos;
     if (fall.bStop) {
-        // By rounding, a bounce may pass for the end of its way, for up to a hundredth of a second. But it never goes back.
+        // By rounding, the simulation may take a bounce for the final stop, for up to a hundredth of a second. Then the
+        // position just before counts if it is further along, so that the ball never moves back.
         const IM::Number before = std::max(time - IM::Number::Raw(12), IM::Number::zero);
         fall = m_simulator.DoSimulate(from, velocity, before, before);
         const auto way = [&](const IM::Vector3& to) { return MatchUtils::HorizonalDistance(from, to); };
@@ -350,35 +354,35 @@ Vector3 BallView::PlaceAt(float seconds) {
     return ToStage(place);
 }
 
-// ---- into a hand
+// ---- catching and blocking
 
-// Its seconds run on between two turns.
+// Updates the claim, and counts its time down between two turns.
 void BallView::FollowClaim(float deltaTime) {
     const std::optional<BallClaim> before = std::exchange(m_claim, FindClaim(_ball, m_claim));
     if (!m_claim || !before || before->state != m_claim->state) return;
     m_claim->seconds = std::clamp(before->seconds - deltaTime, 0.0f, m_claim->seconds);
 }
 
-// Where his clip has it.
+// Returns where the clip of the claim's player has the ball now.
 Vector3 BallView::HandOfClaim() const {
     const PlayerModel* const model = ModelOf(&m_claim->state->m_player);
     return model && model->ball() ? model->ball()->transform.position() : m_claim->hand;
 }
 
-// Its flight knows nothing of his hand, and his clip nothing of the ball: each gives way. This is what the ball has
-// come nearer by now, if its flight leads there.
+// The ball's flight doesn't lead to the player's hand, nor his clip's hand to the ball, so both are corrected. Returns
+// the ball's offset from its flight. `there` is where the flight will be when he gets the ball.
 Vector3 BallView::BendToHand(const Vector3& there, float deltaTime) {
-    // It is there a frame early: a block stops it where it was seen last.
+    // The ball arrives a frame early, because a block stops it where it was last seen.
     constexpr float kFrame = 1.0f / 30;
     m_shareOfWay += (1 - m_shareOfWay) * ShareOfRest(deltaTime, m_claim->seconds - std::min(deltaTime, kFrame));
     const Vector3 hand = HandOfClaim();
-    // Whoever has just lost it still has his hands there.
+    // m_hands may still be those of a player who has just lost the ball.
     if (!m_hands.state || m_hands.state == m_claim->state) m_hands.ball = MoveTowards(hand, there, m_claim->reach);
     const Vector3 meeting = MoveTowards(Lerp(m_claim->hand, hand, m_shareOfWay), there, m_claim->reach);
     return (meeting - there) * (m_shareOfWay * m_shareOfWay * (3 - m_shareOfWay) / 2);
 }
 
-// They meet it, and stay on it as long as he does what he took it by.
+// Leads the player's hands to the ball, and keeps them on it until the state in which he caught it ends.
 void BallView::LeadHands(float deltaTime) {
     constexpr float kToReach = 0.2f, kToLetGo = 0.2f;  // seconds
     constexpr float kReach = 0.5f;                     // metres
@@ -394,7 +398,8 @@ void BallView::LeadHands(float deltaTime) {
     const bool isHolding = _ball.m_owner() == &player;
     const Vector3 place = m_object->transform.position();
     const PlayerModel* const model = ModelOf(&player);
-    // One that is still in the shooter's hand may be out of his reach, also as it becomes his.
+    // A ball that is still in the shooter's hand may be out of this player's reach, even when it becomes his. So his
+    // hands follow the ball only as far as they reach.
     if (model && model->ball() && (isHolding || (m_claim && _ball.m_owner()))) {
         m_hands.ball = MoveTowards(model->ball()->transform.position(), place, isHolding ? kReach : m_claim->reach);
     }
@@ -431,7 +436,7 @@ void BallView::UpdateStateEffect() {
     };
 }
 
-// ---- what the engine tells
+// ---- events of the engine
 
 void BallView::OnOwnerChanged(Player* prevOwner, Player* curOwner, bool bCatchBall) {
     if (PlayerView* const view = prevOwner ? _matchView.GetPlayerView(prevOwner->index) : nullptr) {
@@ -467,7 +472,7 @@ void BallView::OnPositioned() {
     if (!_ball.m_shootSolution()) BeginFlight();
 }
 
-// At a shot's end the ball falls on from there.
+// The end of a shot isn't a new flight, because AdvanceFlight() goes on with the fall.
 void BallView::OnShootSolutionAssigned() {
     const bool isAtEnd = m_shootSolution && !_ball.m_shootSolution() && _ball.initPos() == m_shootSolution->m_vFinPos;
     if (!isAtEnd) BeginFlight();
@@ -529,7 +534,7 @@ void BallView::OnRimCollision(const IM::Vector3& deltaVel) {
     Spin(Cross(ToStage(deltaVel), Vector3::up), LengthOf(flight ? flight->m_vInitVel : deltaVel) / 2);
 }
 
-// It rolls: its spin is its speed over its radius.
+// The ball rolls along the rim, so its spin is based on its speed divided by its radius.
 void BallView::OnRimCircle(const IM::Vector3& velocity, ShootCurveType type) {
     const float rolling = ToFloat(velocity.magnitude() / _ball.m_ballRadius);
     if (type == ShootCurveType::Circle) {

@@ -1,8 +1,9 @@
-// One ball as it is seen. The engine moves its ball once a turn; this one moves in every frame, on a clock of its own:
-// it rides a bone of whoever holds it, replays a shot from where the hand really is, flies a pass towards the same
-// target, and falls by the same simulation. From one of these to the next it goes without a leap, whatever the engine
-// does: see SmoothedPosition. Whoever will have it, or block it, gets it into his hand, and his hand to it: see
-// BallClaim.
+// One ball as it is seen. The engine moves its ball once a turn; this view moves it in every frame, on a clock of its
+// own. The ball follows a bone of the player who holds it, replays a shot from where the hand really is, flies a pass
+// to the engine's target, and falls by the engine's simulation.
+//
+// The ball never jumps from one of these to the next: see SmoothedPosition. When a player is about to catch or block
+// it, ball and hand move towards each other: see BallClaim.
 #pragma once
 
 #include <memory>
@@ -36,14 +37,14 @@ public:
 
     UBasketball* ball() const { return &_ball; }
     SceneObject* sceneObject() const { return m_object.get(); }
-    // One that nobody holds is out of sight in the shows between play, too.
+    // Shows or hides the ball. During shows between play, a ball that nobody holds is always hidden.
     void SetVisible(bool isVisible);
     bool isVisible() const { return m_isVisible; }
-    // A cut: it is at once where it belongs.
+    // Moves the ball to its real position at once, as at a cut of the camera.
     void Cut() { m_seen.Cut(); }
-    // An effect that follows the ball from when it comes into that state. It replaces one that is waiting.
+    // Sets an effect that follows the ball once it has reached `targetState`. It replaces an earlier one.
     void SetEffect(BallState targetState, const std::string& path);
-    void SetShadow(bool isShown) {}  // it has the court's, always
+    void SetShadow(bool isShown) {}  // does nothing: the ball always has a shadow
 
     void OnOwnerChanged(Player* prevOwner, Player* curOwner, bool bCatchBall) override;
     void OnShootSolutionAssigned() override;
@@ -79,7 +80,7 @@ protected:
 private:
     struct BallStateEffect {
         BallState targetState;
-        Ref<SceneObject> goEffect;  // from when the state is reached
+        Ref<SceneObject> goEffect;  // nullptr until the ball reaches the state
         std::string strEffect;
     };
 
@@ -93,7 +94,7 @@ private:
     void AdvanceClock(float engineTime, float deltaTime);
     void UpdateStateEffect();
     void Turn(float deltaTime);
-    // Where the engine's ball is by now, between two turns.
+    // Advances a free ball by one frame, and returns its position.
     Vector3 Fly(float deltaTime);
     void FlyPass(float frameTime);
     void StepPass(float deltaTime);
@@ -114,22 +115,22 @@ private:
     SmoothedPosition m_seen;
 
     float _time = 0;             // seconds since the shot, pass or free flight began
-    ShotFlight m_shootSolution;  // until the fall after it ends
+    ShotFlight m_shootSolution;  // the shot that is replayed; kept until the fall after it ends
     LoseBallSimulator m_simulator;
 
     std::optional<BallClaim> m_claim;
-    float m_shareOfWay = 0;  // to the hand that will have it
+    float m_shareOfWay = 0;  // how far the flight is bent to the claim's hand, from 0 to 1
     struct Hands {
-        const PlayerState* state = nullptr;  // his; none: nobody's
+        const PlayerState* state = nullptr;  // state of the player whose hands these are, or nullptr
         bool isOneHanded = false;
-        float share = 0;  // of the way from what his clips do to the ball
+        float share = 0;  // 0: the hands are where his clips have them; 1: at the ball
         Vector3 ball;
     };
-    Hands m_hands;  // that reach for it, or hold it since
+    Hands m_hands;  // the hands that reach for the ball, or have caught it
 
     Vector3 m_passPlace;
     std::optional<Vector3> m_passTarget;
-    float _vertVel = 0;  // of a pass
+    float _vertVel = 0;  // vertical speed of a pass
     float _gravity = 0;
     float _angleSpeed = 0;
     Vector3 _rotateAxis;

@@ -26,7 +26,7 @@ const SkillInstance* SkillOfShot(const UBasketball& ball) {
     return state ? state->m_curExecSkill : nullptr;
 }
 
-// The clip that the shot's action names there, or else the usual one.
+// Returns the clip that the shot's skill action names in `column`, or else `usual`.
 std::string ClipFor(const UBasketball& ball, std::string SkillAction::*column, const char* usual) {
     const SkillInstance* const skill = SkillOfShot(ball);
     const SkillAction* const action = skill ? skill->curAction() : nullptr;
@@ -90,7 +90,7 @@ void BasketView::ShowSpark(const UBasketball& ball) {
     IM::Vector3 outwards = (ball.position() - _basket.m_rim.center).normalized();
     outwards.y = IM::Number::zero;
     m_collisionSpark->transform.set_position(ToStage(_basket.m_rim.center + outwards * _basket.m_rim.radius));
-    // Off and on again, it begins anew.
+    // Switching the effect off and on restarts it.
     m_collisionSpark->SetActive(false);
     m_collisionSpark->SetActive(true);
 }

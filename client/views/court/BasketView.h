@@ -1,5 +1,5 @@
-// The basket as it is seen: the court's stand plays a clip for each goal and each ball on the rim, and a spark shows
-// where that was hit.
+// The basket as it is seen. Its stand plays a clip for each goal and whenever a ball hits the rim; a spark shows where
+// it was hit.
 #pragma once
 
 #include <vector>
@@ -21,12 +21,12 @@ public:
 
     UBasket* basket() const { return &_basket; }
     SceneView* sceneView() const { return &_sceneView; }
-    SceneObject* sceneObject() const { return m_stand.get(); }  // none until the court is there
-    // Looks for the stand in the scene.
+    SceneObject* sceneObject() const { return m_stand.get(); }  // nullptr until the court is loaded
+    // Finds the basket's stand in the scene.
     SceneObject* FindStand();
 
-    // Shown in the ring if the next shot's outcome is that state, and dropped otherwise. Without an object one is taken
-    // from the pool.
+    // Adds an effect for the next shot. It is shown in the ring if the shot goes in and the basket's state is
+    // `targetState`, and otherwise dropped. If `effect` is `nullptr`, it is taken from the pool.
     void SetEffect(BasketState targetState, SceneObject* effect, const std::string& path);
 
     void OnGoal(UBasket* basket, UBasketball* ball) override;

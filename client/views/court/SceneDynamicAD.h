@@ -16,12 +16,12 @@ class SceneObject;
 
 struct SingleAD {
     std::string node;     // the board's path below "adRoot"
-    std::string texture;  // below "ad/"
-    bool flag = false;    // it is shown
+    std::string texture;  // path below "ad/"
+    bool flag = false;    // whether the board is shown
 };
 
 struct SceneDynamicADData {
-    std::string name;  // of the scene
+    std::string name;  // name of the scene
     std::vector<SingleAD> ADs;
 };
 
@@ -30,7 +30,7 @@ public:
     SceneDynamicADConfig();
 
     void ReadConfigTxt(std::string_view text);
-    // None, with a warning in the log, for a scene without boards.
+    // Returns `nullptr` and logs a warning if the scene has no boards.
     const SceneDynamicADData* GetSceneDynamicADDataByScene(const std::string& scene) const;
 
     OrderedMap<std::string, SceneDynamicADData> configs;
@@ -40,7 +40,7 @@ class SceneDynamicADLoadManager : public Singleton<SceneDynamicADLoadManager> {
 public:
     static constexpr std::string_view adRootName = "adRoot";
 
-    // Once the scene is loaded.
+    // Sets up the scene's boards. Call this once the scene is loaded.
     void LoadAD(const std::string& scene);
     SceneObject* GetADRoot() const;
     SceneObject* GetADObject(const SceneObject* root, const std::string& ad) const;

@@ -1,5 +1,5 @@
-// The court's side of a match: it owns the views of the basket and of every ball, and once the court's scene is there,
-// seats the spectators and reads where the teams stand at the end.
+// The court as it is seen. This view owns the views of the basket and of every ball. When the court's scene is loaded,
+// it seats the spectators, and reads where the teams stand after the match.
 #pragma once
 
 #include <array>
@@ -19,7 +19,7 @@ class MatchView;
 class Path;
 class UResultPose;
 
-// SceneView::Ending: where winners and losers stand after a match, and how the camera flies past them.
+// Where winners and losers stand after a match, and how the camera flies past them. Also called SceneView::Ending.
 struct SceneEnding {
     std::array<Ref<UResultPose>, 3> winPoses;
     std::array<Ref<UResultPose>, 3> losePoses;
@@ -27,13 +27,13 @@ struct SceneEnding {
     Ref<SceneObject> loseLookAt;
     Ref<Path> winPath;
     Ref<Path> losePath;
-    float time = 0;  // seconds of the flight
+    float time = 0;  // duration of the flight in seconds
 };
 
 class SceneView : public ViewBase, public Onlooker<IGameSceneListener, IMatchStateListener> {
 public:
     using Ending = SceneEnding;
-    // The slots of its children; a ball's is `Ball` plus its id.
+    // Slots of the child views. A ball's slot is `Ball` plus its id.
     struct ViewType {
         static constexpr int Basket = 0, Ball = 1;
     };
@@ -45,7 +45,7 @@ public:
     BasketView* basketView() const;
     BallView* GetBallView(uint32_t id) const;
     BallView* GetBallViewByOwner(const Player* owner) const;
-    BallView* GetBallViewOwner() const;  // the oldest
+    BallView* GetBallViewOwner() const;  // the oldest ball's view
 
     void ShowAudiences(bool isShow);
     void ShowAudiencesShadows(bool isShow);
@@ -78,7 +78,7 @@ private:
     std::vector<Ref<SceneObject>> _audiences;
     Ref<SceneObject> _audiencesShadow;
     std::vector<BallView*> _ballViews;                    // oldest first
-    std::vector<std::unique_ptr<ViewBase>> m_endedBalls;  // a ball may end while its view hears of something else
+    std::vector<std::unique_ptr<ViewBase>> m_endedBalls;  // freed in the next frame: their functions may still run
 };
 
 }  // namespace hc

@@ -1,12 +1,12 @@
-// For developers: the sectors by which computer players share the court, drawn over its floor.
+// A debug view: the sectors by which computer players share the court, drawn over its floor.
 #pragma once
 
 namespace hc {
 
 class GameScene;
 
-// All of them in blue, those that somebody holds in red, and those that a brain has named in white; and the outline of
-// the place under the basket.
+// Draws all sectors in blue, those that a player holds in red, and those that an AI has named in white; also the
+// outline of the area under the basket.
 void DrawSectorOverlay(const GameScene& scene);
 
 }  // namespace hc

@@ -28,10 +28,10 @@ Vector3 SmoothedPosition::Follow(const Vector3& lead, float seconds) {
     return place;
 }
 
-// In this frame it goes on as it did, but not past where it belongs. Then it slows down to be there in time.
+// In this frame the object keeps its velocity, but doesn't pass its source. Then it slows down to arrive in time.
 void SmoothedPosition::BeginWay(const Vector3& from, const Vector3& lead, float seconds) {
     constexpr float kUsual = 0.2f, kFrame = 1.0f / 30;
-    constexpr float kFastest = 20;  // metres a second, on a long way
+    constexpr float kFastest = 20;  // metres a second, over a long distance
     const Vector3 step = m_velocity * std::min(seconds, kFrame);
     const float stepSquared = Dot(step, step);
     const float share = stepSquared > 0 ? Clamp01(Dot(lead - from, step) / stepSquared) : 0;
@@ -40,7 +40,7 @@ void SmoothedPosition::BeginWay(const Vector3& from, const Vector3& lead, float 
     const float speed = Length(m_velocity), way = 2 * Length(m_behind);
     const float longest = std::max(kUsual, way / kFastest);
     m_length = speed > 0 ? std::min(way / speed, longest) : longest;
-    m_left = std::max(m_length - std::max(seconds - kFrame, 0.0f), 0.0f);  // a long frame has time for more
+    m_left = std::max(m_length - std::max(seconds - kFrame, 0.0f), 0.0f);  // a long frame uses up part of the time
 }
 
 }  // namespace hc

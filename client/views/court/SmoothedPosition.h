@@ -1,5 +1,6 @@
-// Where a thing is seen that several others lead in turn: hands, shots, passes and falls have a ball. When another one
-// takes over, what is seen goes on from where it was, and is where it belongs a moment later.
+// The displayed position of an object that follows several sources in turn, as a ball follows a hand, a shot, a pass
+// and a fall. When the source changes, the object doesn't jump: it goes on from where it was seen, and reaches the new
+// source a moment later.
 #pragma once
 
 #include <optional>
@@ -10,16 +11,16 @@ namespace hc {
 
 class SmoothedPosition {
 public:
-    // From the next frame on another one leads it.
+    // To be called when the source changes, before the next Follow().
     void ChangeHands() { m_hasNewLead = true; }
-    // A cut: next time it is at once where it belongs.
+    // The next Follow() moves the object to its source at once, as at a cut of the camera.
     void Cut() { m_place.reset(); }
-    // Something has stopped it there; it goes on from there.
+    // Stops the object at a position. From there it goes on to its next source.
     void StopAt(const Vector3& place);
 
-    // Once a frame. Gives where it is seen.
+    // Returns the position to display. Call this once a frame with the position of the source, `lead`.
     Vector3 Follow(const Vector3& lead, float seconds);
-    // It is where it belongs.
+    // Whether the object has reached its source.
     bool isThere() const { return m_left == 0; }
 
 private:
@@ -28,9 +29,9 @@ private:
     std::optional<Vector3> m_place;
     Vector3 m_velocity;
     bool m_hasNewLead = false;
-    Vector3 m_behind;    // what was missing when the lead changed
-    float m_length = 0;  // seconds in which that is made good
-    float m_left = 0;    // of them
+    Vector3 m_behind;    // offset from the new source when it took over
+    float m_length = 0;  // seconds in which the offset shrinks to 0
+    float m_left = 0;    // seconds left of m_length
 };
 
 }  // namespace hc

@@ -5,7 +5,7 @@
 
 namespace hc {
 
-// Each callback is called as a copy: it may put another in its place.
+// Callbacks are called through a copy, because a callback may replace itself.
 
 void UIFinishEvent::OnFinish() {
     if (const auto call = onFinish) call();

@@ -1,5 +1,5 @@
-// Components that a clip's events, or a button, call by name, and that hand the call on: to code, to scripts, or to an
-// animator.
+// Components whose functions are called by name, from a clip's events or a button. They pass the call on to code, to
+// scripts, or to an animator.
 #pragma once
 
 #include <functional>
@@ -24,12 +24,13 @@ class AnimationResp : public Component {
 public:
     using RespDel = std::function<void(const std::string& text)>;
 
-    // `key` is what it is removed by; of several with one key, only the last can be.
+    // `key` identifies the response for RemoveResp. Of several responses with the same key, only the last can be
+    // removed.
     void AddResp(RespDel response, SceneObject* key);
     void RemoveResp(SceneObject* key);
     void SetResp(std::function<void()> callback, SceneObject* key) { onFinished = std::move(callback); }
 
-    // The events.
+    // Called by a clip's events.
     void OnResp(const std::string& text);
     void _OnResp();
 
@@ -46,7 +47,7 @@ private:
     int m_lastNumber = 0;
 };
 
-// Switches its object's animator off when a clip says that it is over, and on again when the object comes back.
+// Disables its object's animator when a clip calls OnFinish, and enables it when the object is enabled the next time.
 class AnimatorAutoDisable : public Component {
 public:
     void OnFinish();
@@ -74,7 +75,7 @@ public:
     AnimatorContrlType mType = AnimatorContrlType::Switch_Bool;
     int iValue = 0;
 
-    // Templates call it "操作".
+    // Templates call this function by the name "操作".
     void Operate();
 };
 

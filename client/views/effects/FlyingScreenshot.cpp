@@ -30,7 +30,7 @@ FlyingScreenshot* FlyingScreenshot::Take(Camera& camera, SceneObject& screen) {
     widget.set_texture(shot.m_texture);
     widget.SetSize(static_cast<int>(size.x), static_cast<int>(size.y));
 
-    // Beyond the screen at first: it comes into view as the picture shrinks.
+    // The border lies outside the screen at first, and comes into view as the picture shrinks.
     SceneObject& edge = SceneObject::Create("Edge", &node);
     edge.layer = screen.layer;
     auto& paper = edge.AddComponent<TextureWidget>();
@@ -54,13 +54,13 @@ void FlyingScreenshot::FlyPast(const SceneObject& corner, float side) {
     Spin(-360, kPause);
 }
 
-// It is large for most of the way, so it hardly turns.
+// The picture is large for most of the time, so it hardly turns.
 void FlyingScreenshot::Vanish() {
     TweenScale::Begin(object(), 0.7f, Vector3::one * 0.01f);
     Spin(-25, 0);
 }
 
-// In its plane: it has no back.
+// Turns the picture in its own plane, since it has no back. At the end its object is destroyed.
 void FlyingScreenshot::Spin(float degrees, float delay) {
     TweenRotation& spin = object().AddComponent<TweenRotation>();
     spin.delay = delay;

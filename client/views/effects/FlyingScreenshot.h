@@ -1,5 +1,5 @@
-// The cut from a show back to the match: the show's last picture covers the court, but not the HUD, shrinks to a print
-// with a cream edge, and spins away. Its object ends with the spin.
+// Covers the cut from a show back to the match. The show's last picture lies over the court, but behind the HUD. It
+// shrinks to a photo with a cream border and spins away; then its object is destroyed.
 #pragma once
 
 #include <memory>
@@ -14,10 +14,10 @@ class Texture;
 
 class FlyingScreenshot : public Component {
 public:
-    // None where nothing is drawn.
+    // Takes a picture with the camera and puts it on the screen. Returns `nullptr` if the program draws nothing.
     static FlyingScreenshot* Take(Camera& camera, SceneObject& screen);
 
-    // `side` is 1 to end right of the corner, -1 for left of it.
+    // Flies to a corner of the screen, and ends right of it if `side` is 1, left of it if `side` is -1.
     void FlyPast(const SceneObject& corner, float side);
     void Vanish();
 

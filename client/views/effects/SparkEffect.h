@@ -1,5 +1,5 @@
-// Lets something flash: its target swaps between its own material and another one at a steady pace. The owner moves
-// it on in each frame.
+// Makes an object flash: its target switches between its own material and another one at a steady pace. The owner calls
+// Update() in each frame.
 #pragma once
 
 #include <memory>
@@ -20,12 +20,12 @@ public:
         virtual void RestoreMaterial() = 0;
     };
 
-    // A count of -1 flashes without end.
+    // `interval` is in seconds. `count` is the number of switches, or -1 to flash without end.
     SparkEffect(std::shared_ptr<Material> material, ISparkTarget& target, float interval, int count);
     ~SparkEffect();
 
     void EnableSpark(bool isOn);
-    // The same, but only a change counts: it may be told in every frame.
+    // Does the same as EnableSpark(), but only if `isOn` has changed, so it may be called in every frame.
     void EnableFreqSpark(bool isOn);
     void Update(float deltaTime);
     void OnDestroy();

@@ -1,4 +1,4 @@
-// Effects that no pool keeps: made where they are wanted, and destroyed by whoever asked, or after a while.
+// Creates effects without a pool. The caller destroys them, or their AutoDel component does so after a while.
 #pragma once
 
 #include <string_view>
@@ -11,7 +11,7 @@ namespace hc {
 
 class SpecialEffectManager : public Singleton<SpecialEffectManager> {
 public:
-    // By its name below "Prefabs_Effects/". None, with an error in the log, when there is no such template.
+    // Creates an effect from a template below "Prefabs_Effects/". Returns `nullptr` and logs an error if it is missing.
     SceneObject* ShowSpecialEffect(std::string_view name, SceneObject* parent, const Vector3& position = {},
                                    const Quaternion& rotation = {});
     SceneObject& ShowSpecialEffect(const SceneObject& original, SceneObject* parent, const Vector3& position = {},
@@ -21,7 +21,7 @@ public:
 
 class AutoDel : public Component {
 public:
-    float m_fDelDelay = 1;  // seconds that its object has left
+    float m_fDelDelay = 1;  // seconds until the object is destroyed
 
 protected:
     void OnUpdate(const StageTime& time) override;

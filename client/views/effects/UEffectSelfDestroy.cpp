@@ -24,7 +24,7 @@ UEffectSelfDestroy* UEffectSelfDestroy::Show(const std::string& path, const Vect
     return &life;
 }
 
-// A pool that has run short copies a living effect, with the component of that one's life.
+// An empty pool copies an effect that is in use, together with its UEffectSelfDestroy. So that is removed first.
 UEffectSelfDestroy& UEffectSelfDestroy::AddTo(SceneObject& effect, const std::string& path) {
     if (auto* const old = effect.GetComponent<UEffectSelfDestroy>()) old->DestroyNow();
     effect.name = path;
@@ -64,7 +64,7 @@ void UEffectSelfDestroy::OnLateUpdate(const StageTime& time) {
     if (skillEffect) skillEffect->ViewUpdate();
 }
 
-// A view that is off may have lost its ball.
+// Ignores a disabled ball view, because its ball may no longer exist.
 void UEffectSelfDestroy::FollowBallState() {
     if (!m_ballDetecting || !m_ballDetecting->enabled()) return;
     const BallState state = m_ballDetecting->ball()->m_ballState();

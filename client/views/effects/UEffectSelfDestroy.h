@@ -1,6 +1,5 @@
-// Lets an effect clear itself away: when the last of its particles has died, its object goes back to the pool that has
-// its name, and this component leaves it. Particles that would go on for ever are stopped after two seconds, unless
-// they belong to a buff.
+// Clears an effect away when the last of its particles has died: its object returns to the pool that has the object's
+// name, and this component is destroyed. Looping particles are stopped after two seconds, unless they belong to a buff.
 #pragma once
 
 #include <functional>
@@ -20,19 +19,19 @@ class SkillEffect;
 
 class UEffectSelfDestroy : public Component {
 public:
-    // Takes an effect from its pool, and shows it there. None when there is no such template.
+    // Takes an effect from its pool, and shows it at a position. Returns `nullptr` if the template is missing.
     static UEffectSelfDestroy* Show(const std::string& path, const Vector3& position, bool isOfBuff = false);
-    // For one that was taken from the pool of that path already.
+    // Adds this component to an effect that was already taken from the pool of `path`.
     static UEffectSelfDestroy& AddTo(SceneObject& effect, const std::string& path);
 
-    std::function<void(SceneObject&)> onFinish;  // when it is back
-    bool ReleaseToPool = true;                   // or only switched off
+    std::function<void(SceneObject&)> onFinish;  // called when the effect has ended
+    bool ReleaseToPool = true;                   // false: the object is only switched off
     bool isApplyToBuff = false;
-    std::shared_ptr<SkillEffect> skillEffect;  // moves it along, after its action is over too
+    std::shared_ptr<SkillEffect> skillEffect;  // moves the effect, even after its action is over
 
-    // It stops when somebody holds that ball again, when that isn't seen, or two seconds after it has come loose.
+    // Stops the effect when the ball is held again, when the ball is hidden, or two seconds after it has come loose.
     void WatchBall(const BallView& ball);
-    // No new particles come after so many seconds.
+    // Stops emitting new particles after this time.
     void SetDuration(float seconds) { m_lifeTime = seconds; }
     void OnTimer();
     void DoDestory();

@@ -1,5 +1,5 @@
-// The queue of balls on a storm's HUD. Each rolls along the clip "Conveyor" until it reaches the exit or the ball before
-// it. The template holds one; it stays hidden, and the others are its copies.
+// The queue of balls on a storm mode's HUD. Each ball rolls along the clip "Conveyor" until it reaches the exit or the
+// ball in front. The template has one hidden ball, and all others are its copies.
 #pragma once
 
 #include <deque>
@@ -14,10 +14,10 @@ public:
     std::string normalBallSprite;
     std::string specialBallSprite;
     float animSpeed = 1;
-    float ballInterval = 0.43f;  // seconds of the clip between two that wait
+    float ballInterval = 0.43f;  // distance between waiting balls, in seconds of the clip
 
     float time() const { return m_time; }
-    Ref<ConveyorBall> prev;  // the one before it
+    Ref<ConveyorBall> prev;  // the ball in front
 
 protected:
     void OnEnabled() override { Roll(0); }
@@ -39,7 +39,7 @@ public:
 
 private:
     Ref<ConveyorBall> firstBall;
-    std::deque<Ref<ConveyorBall>> ballQ;  // the oldest in front
+    std::deque<Ref<ConveyorBall>> ballQ;  // oldest first
     uint32_t currIndex = 0;
 };
 

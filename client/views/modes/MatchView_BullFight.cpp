@@ -40,7 +40,7 @@ void MatchView_BullFight::CreateCustomGUI() {
     m_uiMatch->set_digitCount(2);
 }
 
-// The reel is a widget of the hall, a room above: so it is reached by its description.
+// SlotMachine belongs to `hallui`, a higher module. So it is accessed by reflection.
 void MatchView_BullFight::CreateSlotMachine() {
     slotMachine = UIManager::Current()->CreateUI("Prefab/GUI/SlotMachine", nullptr, ResourceTag::etGameMatch);
     if (!slotMachine) return;

@@ -1,5 +1,5 @@
-// One against one, to a winning score. While both walk back to their places the shot clock gives way to a word, and a
-// long shot, which counts two here, has a tip of its own.
+// The view of the one-on-one mode, which is played to a winning score. While both players walk back to their places, a
+// word replaces the shot clock. A long shot, which counts two points here, has its own tip.
 #pragma once
 
 #include "base/Event.h"
@@ -17,10 +17,10 @@ public:
     bool EnableAssistTips() const override { return false; }
     bool EnableShowChangeBallMsg() const override { return false; }
 
-    // A draw is lost, whoever the rival is.
+    // In this mode a draw counts as a defeat, whoever the rival is.
     Team* GetWinTeam() const override;
 
-    // A hidden reel of four, for whoever wants to draw the first attack by lot.
+    // Creates a hidden slot machine with four items, for screens that draw the first attacker by lot.
     void CreateSlotMachine();
 
     void OnEnterState(MatchState* lastState, MatchState* state) override;

@@ -39,7 +39,7 @@ void MatchView_GrabPoint::CreateCustomGUI() {
     UpdateSignal(clientPointSignal.get(), 0);
 }
 
-// The lamps would go into the pool with the HUD.
+// Destroys the lamps, or they would go into the pool with the HUD.
 void MatchView_GrabPoint::OnDestroy() {
     if (homePointSignal) homePointSignal->Destroy();
     if (clientPointSignal) clientPointSignal->Destroy();
@@ -68,7 +68,7 @@ void MatchView_GrabPoint::OnCreatePoint(const IM::Vector3& position) {
 }
 
 void MatchView_GrabPoint::RemovePoint() {
-    if (curPoint) curPoint->DestroyNow();  // or it would be drawn once more, beside the next one
+    if (curPoint) curPoint->DestroyNow();  // at once, or it would be drawn once more, beside the next one
     curPoint = {};
 }
 

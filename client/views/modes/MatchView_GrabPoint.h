@@ -1,4 +1,5 @@
-// The race for markers: the one on the court, and three lamps under each score for those that a side has in a row.
+// The view of the race for markers. It shows the current marker on the court, and three lamps under each score for the
+// markers that the side has taken.
 #pragma once
 
 #include "client/views/modes/MatchView_MiniGame.h"
@@ -26,7 +27,7 @@ private:
     void RemovePoint();
 
     GameMatch_GrabPoint& m_race;
-    Ref<SceneObject> homePointSignal;  // the local side's
+    Ref<SceneObject> homePointSignal;  // lamps of the local player's side
     Ref<SceneObject> clientPointSignal;
     Ref<SceneObject> curPoint;
 };

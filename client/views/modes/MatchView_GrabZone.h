@@ -1,4 +1,4 @@
-// The fight for zones: each is painted on the floor in the colour of whoever owns it.
+// The view of the fight for zones. Each zone is painted on the floor in its owner's colour.
 #pragma once
 
 #include "base/Event.h"

@@ -1,4 +1,5 @@
-// Many balls at once, some of which count more: the local player is told while he holds one of those.
+// The view of the mode with many balls, some of which count more. It shows a tip while the local player holds one of
+// those.
 #pragma once
 
 #include "client/views/modes/MatchView_MiniGame.h"

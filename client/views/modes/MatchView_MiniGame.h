@@ -1,4 +1,5 @@
-// What a game without possession leaves out: the hints of a normal match would be wrong in it.
+// The base of views for modes without possession. It switches off the hints of a normal match, which would be wrong
+// there.
 #pragma once
 
 #include "client/views/MatchView.h"

@@ -24,7 +24,7 @@ namespace {
 constexpr const char* kConveyor = "Prefab/GUI/BallConveyor";
 }
 
-// ---- both
+// ---- common to both storms
 
 MatchView_Storm::MatchView_Storm(GameMatch& match, std::string hudPath)
     : MatchView_MiniGame(match), m_hudPath(std::move(hudPath)) {
@@ -33,7 +33,7 @@ MatchView_Storm::MatchView_Storm(GameMatch& match, std::string hudPath)
 
 MatchView_Storm::~MatchView_Storm() = default;
 
-// After the scene's view, which makes the view of a new ball.
+// Listens with a lower priority than SceneView, which has to create the view of a new ball first.
 void MatchView_Storm::RegisterListeners() {
     MatchView::RegisterListeners();
     _match.mCurScene->AddListener(this, 1);
@@ -88,7 +88,7 @@ void MatchView_Storm::OnBallCreated(UBasketball* ball) {
 }
 
 void MatchView_Storm::TakeFromConveyor(const UBasketball& ball) {
-    // One that he takes for the second time has left the conveyor already.
+    // A ball that the computer player takes for the second time has already left the conveyor.
     BallView* const view = sceneView()->GetBallView(ball.m_id);
     if (!view || view->isVisible()) return;
     view->SetVisible(true);
@@ -172,7 +172,7 @@ void MatchView_ReboundStorm::GameTimeUp() {
     m_uiMatch->timerBoard()->UpdateTime(0);
 }
 
-// The scores reach the HUD in every frame.
+// Only shows the combo, because MatchView writes the scores to the HUD in every frame.
 void MatchView_ReboundStorm::OnScoreChanged(bool isHome, int32_t delta) {
     if (isHome && m_storm.homeCombo > 1) StartCoroutine(ShowComboWhileItLasts());
 }
@@ -189,7 +189,7 @@ void MatchView_ReboundStorm::OnGrabBall(UBasketball* ball, bool bCatch) {
     if (ball->m_special) tipView()->ShowOpportunity();
 }
 
-// He has missed again, and will throw the next ball from elsewhere.
+// Whether the shooter has missed again. He will throw the next ball from another place.
 bool MatchView_ReboundStorm::IsLeaving(const Player& player) const {
     const UBasketball* const ball = m_storm.m_currBall();
     if (!ball || &player != m_storm.m_shooter() || ball->m_owner() == &player) return false;

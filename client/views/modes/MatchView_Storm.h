@@ -1,5 +1,5 @@
-// The two storms, in which a computer player gets ball after ball. Each has a HUD of its own with a conveyor that shows
-// the balls to come; a ball is seen on the court only from when he takes it.
+// The views of the two storm modes, in which a computer player gets ball after ball. Each has its own HUD, with a
+// conveyor that shows the next balls. On the court a ball is hidden until the computer player takes it.
 #pragma once
 
 #include "base/Event.h"
@@ -30,9 +30,9 @@ protected:
     void OnUpdate(float deltaTime) override;
     void OnDestroy() override;
 
-    // With its clock at that time, and the conveyor. False when there is no such HUD.
+    // Creates the HUD, with `time` on its clock, and the conveyor. Returns false if the HUD's template is missing.
     bool CreateStormHud(IM::Number time);
-    // The computer player has taken the foremost ball.
+    // Removes the first ball from the conveyor and shows it on the court, because the computer player has taken it.
     void TakeFromConveyor(const UBasketball& ball);
     void ShowCombo(uint32_t combo);
     void HideCombo();

@@ -1,4 +1,5 @@
-// A strip of arrows that run along the floor, and what points one from a player to the ball: for drills.
+// For drills: a strip of arrows that move along the floor, and a component that points such a strip from a player to
+// the ball.
 #pragma once
 
 #include "stage/maths/Vector.h"
@@ -8,7 +9,7 @@ namespace hc {
 
 class BallView;
 
-// Beside a MeshRenderer, whose picture repeats.
+// Needs a MeshRenderer on the same object, with a texture that repeats.
 class ArrowLine : public Component {
 public:
     float m_moveSpeed = 1;  // arrows a second
@@ -27,7 +28,7 @@ private:
     bool m_dirty = true;
 };
 
-// On a child of a player's model.
+// Points a strip of arrows to the ball. Belongs on a child of a player's model.
 class UPlayerToBallArrowLine : public Component {
 protected:
     void OnStarted() override;

@@ -13,7 +13,7 @@ struct Ellipse2D {
     bool IsPointInside(Vector2 point) const;
     Vector2 GetRandomPoint() const;
     Vector2 GetPointForDegree(int degrees) const;
-    // Whether any of the line between the two lies inside.
+    // Whether any part of the line between the two points lies inside.
     bool CheckCollision(Vector2 from, Vector2 to) const;
 };
 

@@ -10,10 +10,11 @@ namespace hc {
 
 namespace ExtendShape {
 
-// From `start` along z, in sections of that length. The picture's rows begin anew with each section but the last.
+// Returns a strip from `start` along z, made of sections of `length` metres. The picture is only on the last section: v
+// is 0 at all edges before it, and 1 at its end.
 std::shared_ptr<Mesh> Strip(int sections, float length, float width, const Vector3& start);
 
-// A piece of a ring around the forward direction.
+// A part of a ring, centred on the forward direction.
 struct Arc {
     float angle = 40;  // degrees
     float radius_min = 4;
@@ -25,7 +26,8 @@ struct Arc {
 
 }  // namespace ExtendShape
 
-// Gives the MeshRenderer beside it an arc. Its picture's columns go round, and its rows inwards.
+// Gives the MeshRenderer on the same object the mesh of an arc. u runs along the arc, and v from its outer edge
+// inwards.
 class ArcShape : public Component {
 public:
     float angle = 40;

@@ -1,5 +1,5 @@
-// Smooth curves through points, where a position counts them: 1.5 lies between the second and the third. And a
-// component that lays the nodes of a camera's path anew, so that it flies at a steady pace.
+// Splines through points. A position counts in points: 1.5 lies between the second and the third. ConstantSpeedPath
+// spaces the nodes of a camera's path evenly, so that the camera flies at a steady pace.
 #pragma once
 
 #include <vector>
@@ -20,7 +20,8 @@ private:
     std::vector<Vector3> arPos;
 };
 
-// A trail: new points come in front, and the oldest fall off. Places that none has reached yet are zero.
+// A trail with a fixed number of points: a new point is added in front, and the oldest one is dropped. Points that
+// haven't been set yet are zero.
 class SplineDyn {
 public:
     void SetPointNumMax(int count);
@@ -36,11 +37,11 @@ private:
     int PointPushHistory = 0;
 };
 
-// Beside a Path.
+// Works on the Path of the same object.
 class ConstantSpeedPath : public Component {
 public:
-    int amount = 100;    // places at which it looks
-    float distance = 2;  // at least, between two nodes
+    int amount = 100;    // number of points at which the path is sampled
+    float distance = 2;  // least distance between two nodes
 
 protected:
     void OnStarted() override;

@@ -17,7 +17,7 @@ namespace hc {
 
 namespace {
 
-constexpr std::string_view kStance = "defenseStand@still";  // lies over the clips that the engine plays
+constexpr std::string_view kStance = "defenseStand@still";  // on a layer above the engine's clips
 
 }  // namespace
 
@@ -82,7 +82,8 @@ void AnimationView::Resume() {
     SwayInOwnTime(playing->clipName);
 }
 
-// Six who wait together must not sway as one. This clip moves neither the player nor the ball.
+// Gives each player his own time and speed in the clip "stand", so that six who wait don't sway in step. That is safe,
+// because this clip moves neither the player nor the ball.
 void AnimationView::SwayInOwnTime(Name clip) {
     static const Name kStand{"stand"};
     ClipState* const stand = _animation && clip == kStand ? _animation->Find(clip.text()) : nullptr;
@@ -99,16 +100,16 @@ void AnimationView::ForceSync() {
     _animation->Sample();
 }
 
-// While he poses, the show says how he moves.
+// During a pose, Play(), CrossFade() and Stop() do nothing, because the show chooses the clip.
 
-// A clip for the whole body takes the upper one over.
+// Also stops the last clip of the upper body, because the new one is for the whole body.
 void AnimationView::Play(Name clip) {
     if (!_animation || _playerView.isPosing()) return;
     _animation->Stop(std::exchange(m_upperBody, {}).text());
     _animation->PlayFromStart(clip.text());
 }
 
-// The engine's fades last longer than a stride: what is left of the last pose would fold both legs of a runner.
+// Shortens the engine's fades. They last longer than a stride, so the old pose would fold both legs of a runner.
 void AnimationView::CrossFade(Name lastClip, Name newClip, IM::Number length) {
     constexpr float kLongest = 0.12f;
     if (!_animation || _playerView.isPosing()) return;

@@ -1,5 +1,5 @@
-// Plays on a player's model the clips that the engine plays unseen, under the same names. It also makes the copies that
-// move only the upper body, for a pass or a catch on the run.
+// Plays the engine's clips on a player's model, under the same names. It also makes copies of clips that are masked to
+// the upper body, for a pass or a catch on the run.
 #pragma once
 
 #include "client/views/ViewBase.h"
@@ -19,12 +19,12 @@ public:
     AnimationView(AnimationManager& animMgr, PlayerView& playerView);
     std::string name() const override;
 
-    ClipPlayer* animation() const;  // none once the model is gone
-    // Takes up the clip that the engine plays, where that is.
+    ClipPlayer* animation() const;  // nullptr once the model is gone
+    // Plays the engine's current clip from the engine's current time.
     void Resume();
     // Shows the current clip at the engine's time, at once.
     void ForceSync();
-    // Told in each frame: whether he is seen in the defensive stance while the engine plays a slide.
+    // Shows the defensive stance in place of the engine's clips, or stops that. Call this in each frame.
     void ShowStance(bool isShown);
 
     void Play(Name clip) override;
@@ -46,7 +46,7 @@ private:
     AnimationManager& _animMgr;
     PlayerView& _playerView;
     Ref<ClipPlayer> _animation;
-    Name m_upperBody;  // the last clip that moved only that
+    Name m_upperBody;  // the last clip that was masked to the upper body
 };
 
 }  // namespace hc

@@ -15,7 +15,7 @@ namespace hc {
 
 namespace {
 
-constexpr int kStuck = 7;  // turns, after which a runner whom something stops gives up
+constexpr int kStuck = 7;  // turns after which the figure of a blocked runner stands
 
 float HeadingOf(const Vector3& way) {
     return std::atan2(way.x, way.z) * kRadToDeg;
@@ -35,9 +35,9 @@ void Footing::Follow(Transform& figure, const Vector3& way, float deltaTime) {
     Turn(figure, HeadingOf(hasStopped() ? figure.forward() : way), deltaTime);
 }
 
-// As fast as he can still brake, so that no turn begins or ends with a jerk.
+// Turns the figure only as fast as it can still brake in time, so that no rotation begins or ends with a jerk.
 void Footing::Turn(Transform& figure, float heading, float deltaTime) {
-    constexpr float kPush = 14000;  // degrees a second, each second
+    constexpr float kPush = 14000;  // acceleration, in degrees per second squared
     if (deltaTime <= 0) return;
     const float now = HeadingOf(figure.forward()), way = DeltaAngle(now, heading);
     const float fastest = kPush * (std::sqrt(deltaTime * deltaTime + 2 * std::abs(way) / kPush) - deltaTime);
@@ -66,12 +66,13 @@ bool Footing::hasStopped() const {
     using enum PlayerStateType;
     const PlayerStateType state = m_player.m_StateMachine->curStateType();
     const MatchStateType phase = m_player.match->curState();
-    // A basket stops the engine's runners, too. Only whoever chases the ball then runs on, and gets nowhere.
+    // After a basket the engine stops its runners itself. Only a player who chases the ball runs on, on the spot.
     const bool isCalled = phase == MatchStateType::eFoul || (phase == MatchStateType::eGoal && m_turnsBlocked > 0);
     return isCalled && (state == eStand || state == eHold || state == eRun || state == eRush || state == eDefense);
 }
 
-// A guard has turned back; a runner has long come up against something.
+// Whether the player moves without getting anywhere: a guard who has just turned back, or a runner who has been blocked
+// for a while.
 bool Footing::isHeldUp() const {
     const bool isGuarding = m_player.m_StateMachine->IsIn(PlayerStateType::eDefense);
     return isGuarding ? m_turnsSinceBack < kLong : m_turnsBlocked >= kStuck;
@@ -84,20 +85,22 @@ void Footing::NoteStep() {
     step.y = 0;
     const bool hasTurnedBack = Dot(step, std::exchange(m_step, step)) < 0;
     m_turnsSinceBack = hasTurnedBack ? 0 : std::min(m_turnsSinceBack + 1, kLong);
-    constexpr float kSlow = 0.08f;  // metres; a free runner makes over twice as much
+    constexpr float kSlow = 0.08f;  // metres a turn; a free runner makes over twice as much
     const PlayerStateType state = m_player.m_StateMachine->curStateType();
     const bool isRunning = state == PlayerStateType::eRun || state == PlayerStateType::eRush;
     m_turnsBlocked = isRunning && Length(step) < kSlow ? m_turnsBlocked + 1 : 0;
 }
 
-// Whoever turns back or is stuck is on a leash around the middle of his last two places.
+// Returns where the figure should be. If the player turns back or is blocked, it only has to stay within a short
+// distance of the middle between his last two positions.
 Vector3 Footing::FindPlace(const Vector3& figure) const {
     constexpr float kLeash = 0.15f;  // metres
     const Vector3 place = ToStage(m_player.position()) + MakeRoom();
     return m_turnsSinceBack < kLong || isHeldUp() ? MoveTowards(place - m_step / 2, figure, kLeash) : place;
 }
 
-// The engine lets bodies pass through each other. In the picture they give way, and whoever has the ball doesn't.
+// Returns an offset that keeps figures apart, because the engine lets players pass through each other. The player with
+// the ball doesn't give way.
 Vector3 Footing::MakeRoom() const {
     constexpr float kWidth = 0.55f;  // metres
     Vector3 room;
@@ -108,7 +111,7 @@ Vector3 Footing::MakeRoom() const {
         const float distance = Length(apart);
         if (other == &m_player || distance >= kWidth) continue;
         const float share = other->m_bWithBall() ? 0.7f : 0.5f;
-        // Where there is no way apart, each takes his own side.
+        // If both are at the same point, each moves to his own side.
         const Vector3 side = m_player.index < other->index ? Vector3::right : -Vector3::right;
         room += (distance > 0.01f ? apart / distance : side) * ((kWidth - distance) * share);
     }

@@ -1,9 +1,10 @@
-// Where a figure is seen and which way it faces, frame by frame, while the engine moves its player turn by turn. Both
-// run after him: at his own speed, and faster the further behind they are. A figure leaps only where nobody sees it.
+// Moves and turns a player's figure in each frame, while the engine moves the player only once a turn. The figure
+// chases the player: at his own speed, and faster the further it is behind. It jumps only where nobody sees it.
 //
-// Some players can't stand, and the match keeps that. The defensive slide has one speed, on every machine alike, so
-// each turn takes a computer past his place and the next one back again. A runner whom a body or a wall stops runs on
-// against it, and computers don't hear the whistle that ends an attack. Their figures stand, until they have gone on.
+// Some players of the engine can't stand still, and that must stay so, because all clients compute the same match. The
+// defensive slide has a fixed speed, so one turn takes a computer player past his place, and the next one back again. A
+// runner who is stopped by a body or a wall runs on against it. Computer players also run on after the whistle that
+// ends an attack. In all these cases the figure stands, until the player has really moved on.
 #pragma once
 
 #include <cstdint>
@@ -19,19 +20,19 @@ class Footing {
 public:
     explicit Footing(const Player& player) : m_player(player) {}
 
-    // In each frame; he turns that way.
+    // Moves the figure for one frame, and turns it towards `way`.
     void Follow(Transform& figure, const Vector3& way, float deltaTime);
-    // At once, for when nobody sees it.
+    // Moves the figure to the player at once, for when nobody sees it.
     void SnapToPlayer(Transform& figure);
-    // Even in a hurry he is far behind: he hasn't run there.
+    // Whether the figure is so far behind that the player can't have run there, but was placed there.
     bool IsLost(const Transform& figure) const;
-    // He stands, whatever the engine has his legs do.
+    // Whether the figure stands, even if the engine's player runs or slides.
     bool isStanding() const { return m_isStanding; }
-    // After the whistle. Whoever is in the air comes down first.
+    // Whether the figure stops because an attack has ended. A player in the air comes down first.
     bool hasStopped() const;
 
 private:
-    static constexpr int kLong = 3;  // turns, after which he has gone on
+    static constexpr int kLong = 3;  // turns after which a player who has turned back counts as moving on
 
     void NoteStep();
     bool isHeldUp() const;
@@ -41,9 +42,9 @@ private:
 
     const Player& m_player;
     int32_t m_turn = 0;
-    Vector3 m_place;  // the engine's, in that turn
-    Vector3 m_step;   // to there from the turn before
-    Vector3 m_goal;   // of the figure
+    Vector3 m_place;  // the player's position in turn m_turn
+    Vector3 m_step;   // the player's movement since the turn before
+    Vector3 m_goal;   // where the figure is heading
     int m_turnsSinceBack = kLong;
     int m_turnsBlocked = 0;
     bool m_isStanding = false;

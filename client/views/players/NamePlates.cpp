@@ -23,7 +23,7 @@ namespace hc {
 namespace {
 
 constexpr float kBadge = 36, kBadgeBeside = -42, kNameBegin = -20, kPointerWidth = 40, kPointerTop = 62;
-constexpr float kReach = 66;  // further from its player a badge would be somebody else's
+constexpr float kReach = 66;  // a badge that moved further would seem to be another player's
 
 Rect Grown(const Rect& rect, float by) {
     return {rect.left - by, rect.bottom - by, rect.right + by, rect.top + by};
@@ -33,7 +33,7 @@ bool IsFree(const Rect& place, const std::vector<Rect>& taken) {
     return std::ranges::none_of(taken, [&place](const Rect& other) { return other.Overlaps(place); });
 }
 
-// The nearest free place for a badge, if there is one within reach.
+// Returns the offset to the nearest free place for a badge, or `nullopt` if none is within reach.
 std::optional<Vector2> FindRoom(const Rect& badge, Vector2 now, const std::vector<Rect>& taken) {
     std::vector<Vector2> shifts = {{}};
     for (const Rect& other : taken) {
@@ -42,7 +42,7 @@ std::optional<Vector2> FindRoom(const Rect& badge, Vector2 now, const std::vecto
         shifts.push_back({0, other.top - badge.bottom});
     }
     std::optional<Vector2> best;
-    // It rather stays where it is than hops from side to side.
+    // Moving costs extra, so that a badge doesn't hop from side to side.
     const auto cost = [now](Vector2 shift) { return Length(shift) + Distance(shift, now) / 2; };
     for (const Vector2 shift : shifts) {
         const bool isFree = IsFree(Grown(badge.Moved(shift), -0.1f), taken);
@@ -66,7 +66,7 @@ Vector2 NamePlate::PlaceOnScreen(const Vector3& point, const Camera& camera) con
 
 Rect NamePlate::RectOf(Form form) const {
     if (form == Form::Badge) return Rect::Around({}, {kBadge, kBadge});
-    const Label* const name = nameLabel.get();  // a script may have taken it away, and the pointer stays
+    const Label* const name = nameLabel.get();  // a script may have removed it; the pointer stays
     const float length =
         name ? std::min(name->PlaceOf(name->text().size()).x, static_cast<float>(name->width())) : kPointerWidth;
     return {kBadgeBeside - kBadge / 2, -kBadge / 2, kNameBegin + length, isMine ? kPointerTop : kBadge / 2};
@@ -88,7 +88,7 @@ void NamePlate::Take(Form form, Vector2 shift, int depth) {
 }
 
 void NamePlate::OnUpdate(const StageTime& time) {
-    // It gives way at once, and comes back gently.
+    // The plate gives way quickly, and comes back slowly.
     constexpr float kToGiveWay = 0.05f, kToComeBack = 0.2f, kUnitsPerSecond = 2000;
     const auto follow = [&time](float& now, float wanted) {
         now = MoveTowards(now, wanted, time.seconds() / (wanted > now ? kToComeBack : kToGiveWay));
@@ -97,7 +97,7 @@ void NamePlate::OnUpdate(const StageTime& time) {
     follow(m_unfolded, m_form == Form::Whole ? 1.0f : 0.0f);
     follow(m_shown, m_form == Form::Gone ? 0.0f : isVeiled ? 0.25f : 1.0f);
     m_shiftNow = MoveTowards(m_shiftNow, m_shift, kUnitsPerSecond * time.seconds());
-    // Any touch would make its panel build the plate anew.
+    // Any change would make the panel rebuild the plate's mesh.
     if (before == std::tuple(m_unfolded, m_shown, m_shiftNow)) return;
 
     transform().set_localPosition(Vector3{m_shiftNow.x, m_shiftNow.y, 0} * transform().localScale().x);
@@ -110,10 +110,10 @@ void NamePlate::OnUpdate(const StageTime& time) {
 
 namespace {
 
-// As large as there is room for, beside those that came before.
+// Gives a plate the largest form that fits beside the earlier plates.
 void Settle(NamePlate& plate, int depth, const Camera& camera, std::vector<Rect>& taken) {
     using enum NamePlate::Form;
-    // One that has folded up waits for a little more room, so that it doesn't flicker.
+    // A folded plate needs a little more room to unfold, so that it doesn't flicker.
     const float gap = plate.form() == Whole ? 12 : 36;
     const Vector2 home = plate.PlaceOnScreen(plate.object().parent()->transform.position(), camera);
     const Rect whole = plate.RectOf(Whole).Moved(home);

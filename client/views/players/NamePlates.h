@@ -1,7 +1,9 @@
-// Keeps the name plates of a match apart on the screen. The local player's own always stands whole, with his pointer, and
-// is drawn over the others; then come whoever has the ball and the rest. One that would touch an earlier one folds up to
-// its badge; if that still touches, the badge steps aside, or fades until there is room. None hides a ball over people's
-// heads: a dunk and a block are watched for it. In a close-up only the plate of whom it is about is left.
+// Keeps the name plates of a match apart on the screen. The local player's own plate always stays whole, with its
+// pointer, and is drawn above the others. Next comes the player with the ball, then all others.
+//
+// A plate that would touch an earlier one folds up to its badge. If that still touches, the badge moves aside, or fades
+// out until there is room. A plate turns transparent while it would hide a ball above the players' heads, so that a
+// dunk or a block can be seen. In a close-up only the plate of the player whom it shows is left.
 #pragma once
 
 #include <vector>
@@ -17,8 +19,8 @@ class MatchView;
 class Panel;
 class Player;
 
-// What holds a plate's parts. All measures are in its own units, of which each is as long on the screen as the other
-// plates'.
+// A name plate and its parts. All measures are in the plate's own units, which are equally long on the screen for all
+// plates.
 class NamePlate : public Component {
 public:
     Ref<Panel> panel;
@@ -26,18 +28,18 @@ public:
     Ref<Label> nameLabel;
     const Player* player = nullptr;
     bool isMine = false;
-    bool isVeiled = false;  // one can see through it
+    bool isVeiled = false;  // whether it is transparent
 
     enum class Form { Whole, Badge, Gone };
-    // As that camera sees it.
+    // Returns where the camera sees the point, in this plate's units.
     Vector2 PlaceOnScreen(const Vector3& point, const Camera& camera) const;
-    // Around its player's place.
+    // Returns the plate's area in that form, relative to its place on the screen.
     Rect RectOf(Form form) const;
     bool Hides(const Vector3& ball, const Camera& camera) const;
 
     Form form() const { return m_form; }
     Vector2 shift() const { return m_shift; }
-    // It gets there within a moment. The uppermost has the highest depth.
+    // Sets the plate's form, offset and depth, which takes a moment. A plate covers those with a lower depth.
     void Take(Form form, Vector2 shift, int depth);
 
 protected:

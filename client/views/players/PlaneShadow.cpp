@@ -15,7 +15,7 @@ void PlaneShadow::Init(const Vector4& lightDirection) {
 }
 
 void PlaneShadow::ChangeProperty(const Colour& colour, const Vector4& lightDirection, float fallOff) {
-    constexpr float kShadowLength = 4;  // the stage counts by the metre
+    constexpr float kShadowLength = 4;  // metres; the shader's falloff is per metre
     m_color = colour;
     m_lightDir = lightDirection;
     m_fallOff = fallOff;

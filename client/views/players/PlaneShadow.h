@@ -1,4 +1,4 @@
-// Lets a figure or a ball throw a flat shadow onto the floor, by writing it into their materials.
+// Gives a player or a ball a flat shadow on the floor, by writing the shadow's values into their materials.
 #pragma once
 
 #include <string>
@@ -13,14 +13,14 @@ class Renderer;
 
 class PlaneShadow : public Component {
 public:
-    // For one that has a shadow already, this only changes where the light comes from.
+    // Adds a shadow to an object. If it has one already, only changes the direction of the light.
     static void AddTo(SceneObject& object, const Vector4& lightDirection);
 
     Colour m_color = {0, 0, 0, 0.42745098f};
-    Vector4 m_lightDir = {0.6f, 1, -1, 0};  // towards the light, and the height of the floor
-    float m_fallOff = 0.7f;                 // so much fades over the length of a player's shadow
+    Vector4 m_lightDir = {0.6f, 1, -1, 0};  // direction towards the light; w is the floor's height
+    float m_fallOff = 0.7f;                 // share that fades over the length of a player's shadow
 
-    // A direction of zero leaves the one that it has.
+    // Keeps the current direction if `lightDirection` is zero.
     void Init(const Vector4& lightDirection);
     void ChangeProperty(const Colour& colour, const Vector4& lightDirection, float fallOff);
     std::vector<Renderer*> GetRenderers() const;
@@ -29,7 +29,7 @@ public:
 // A named point in the template of a model.
 class ModelTagPoint : public Component {
 public:
-    std::string sName;  // empty: that of its bone
+    std::string sName;  // if empty, set to the bone's name
 
 protected:
     void OnCreated() override;

@@ -1,5 +1,5 @@
-// The fan between an attacker and the basket, shown to the local player while he guards that man. Its colour tells how
-// well he does: red, yellow, green.
+// The fan on the floor between an attacker and the basket. The local player sees it while he guards that attacker. Its
+// colour shows how well he is placed: red, yellow or green.
 #pragma once
 
 #include "client/views/ViewBase.h"
@@ -19,7 +19,7 @@ public:
 protected:
     void InitPreloadList(PreloadList& list) override;
     void OnLoadingCompleteImpl() override;
-    // Late, or it would turn with the body for a frame.
+    // Runs in the late update, or the fan would turn with the body for a frame.
     void OnLateUpdate(float deltaTime) override;
     void OnDestroy() override;
 

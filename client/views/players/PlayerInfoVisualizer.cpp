@@ -121,7 +121,7 @@ void PlayerInfoVisualizer::Destroy() {
 
 // ---- switches
 
-// The count shows itself when its seconds have come.
+// Only hides the countdown, because UpdateCountDown() shows it when it is due.
 void PlayerInfoVisualizer::SetActive(bool isActive) {
     const bool isShown = isActive && !GlobalConst::GIS_RECORD_VEDIO_HIDE_PART();
     Switch(m_goPlayerInfo, isShown);
@@ -132,7 +132,7 @@ void PlayerInfoVisualizer::SetActive(bool isActive) {
 void PlayerInfoVisualizer::ShowAsRival(bool isRival) {
     constexpr Colour32 kRival = {255, 184, 160, 255};
     if (Label* const name = GameUtils::FindComponent<Label>(m_goPlayerInfo.get(), "Name")) {
-        const float alpha = name->alpha();  // it may have given way
+        const float alpha = name->alpha();  // kept, because the name may be folded away
         name->set_colour(isRival ? kRival : Colour32());
         name->set_alpha(alpha);
     }
@@ -141,7 +141,7 @@ void PlayerInfoVisualizer::ShowAsRival(bool isRival) {
     Switch(m_uiPosition->object().Find("Theirs"), isRival);
 }
 
-// The circle at his feet, and the pointer over his plate.
+// Hides or shows the circle at the player's feet, and the pointer above his name plate.
 void PlayerInfoVisualizer::VeilCircle(bool isVeiled) {
     if (Panel* const circle = m_circleGo ? m_circleGo->GetComponent<Panel>() : nullptr)
         circle->set_alpha(isVeiled ? 0 : 1);
@@ -174,7 +174,7 @@ void PlayerInfoVisualizer::LateUpdate() {
     UpdateDefenceMarks();
 }
 
-// It rises with a jump, but doesn't bob with each step.
+// The plate rises when the player jumps, but doesn't bob with each step.
 void PlayerInfoVisualizer::PlacePlate(float headHeight) {
     constexpr float kStandingHead = 1.55f, kOverHead = 0.45f;
     const Transform& body = *m_playerView.transform();
@@ -228,7 +228,7 @@ void PlayerInfoVisualizer::FollowOnScreen() {
     }
 }
 
-// The arrow leads him to his man when he is nearly there.
+// The arrow points to the opponent whom this player guards, while that one is 2 to 3 metres away.
 void PlayerInfoVisualizer::UpdateDefenceMarks() {
     Player* const man = m_owner.m_defenseTarget;
     if (man && m_owner.m_roleInfo.acc_id == MainPlayer::Instance().AccountID()) man->defenceCircle = true;

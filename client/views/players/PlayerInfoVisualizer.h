@@ -1,6 +1,6 @@
-// What floats around a player: his name plate, the circle with his stamina and the arrow to his man, the last seconds
-// of the shot clock, the mark of one who was outplayed, and the bar that times his shot. The first three stand in the
-// world; the last two are widgets that follow him on the screen.
+// What is displayed around a player: his name plate, the circle with his stamina and the arrow to the opponent whom he
+// guards, the last seconds of the shot clock, an icon when he has been outplayed, and the bar that times his shot. The
+// first three are objects in the world. The last two are widgets that follow him on the screen.
 #pragma once
 
 #include "stage/objects/SceneObject.h"
@@ -14,10 +14,10 @@ class Sprite;
 
 class PlayerInfoVisualizer {
 public:
-    // The view must have a body.
+    // The player's view must have a body.
     PlayerInfoVisualizer(Player& owner, PlayerView& playerView);
 
-    // The paths of what it takes from the pools.
+    // Paths of the templates that are taken from the pools.
     static constexpr const char* kCircle = "prefab/indicator/circle";
     static constexpr const char* kPlate = "prefab/indicator/playerInfo";
     static constexpr const char* kCounter = "prefab/indicator/3SecCounter";
@@ -28,11 +28,11 @@ public:
     void SetActive(bool isActive);
     void ShowAsRival(bool isRival);
     void VeilCircle(bool isVeiled);
-    void ShowStrengthBar(bool isShow);  // only where the account wants it
+    void ShowStrengthBar(bool isShow);  // only if the account has enabled it
     void ShowStaminaBar(bool isShow);
-    void Destroy();  // gives all back; the view's body may end afterwards
+    void Destroy();  // returns all objects to their pools; to be called before the body is destroyed
 
-    // Stands among the widgets where his feet are seen.
+    // A widget object that follows the player's feet on the screen.
     SceneObject* infoNode() const { return m_anchor.get(); }
     SceneObject* goPlayerInfo() const { return m_goPlayerInfo.get(); }
     SceneObject* goState() const { return m_goState.get(); }

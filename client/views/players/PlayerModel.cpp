@@ -37,7 +37,7 @@ std::string_view ToneOf(const BodyInfo& body) {
     return kTones[body.complexion < std::size(kTones) ? body.complexion : 0];
 }
 
-// The ball and the markers hang on a model, but are no part of it.
+// Whether a renderer only hangs on the model, as the ball and the markers do, and isn't part of it.
 bool IsGuest(const Renderer& renderer) {
     static const Tag ball(TagDef::basketball);
     const SceneObject& object = renderer.object();
@@ -110,12 +110,13 @@ void PlayerModel::FindBoneColliders() {
     }
 }
 
-// "Skin_Wheat02" becomes "Skin_Asians03". A material without such kin stays.
+// Gives the body the skin material of its tone and figure: "Skin_Wheat02" becomes "Skin_Asians03", for example. A
+// material stays as it is if that variant doesn't exist.
 void PlayerModel::ApplySkin() {
     const BodyInfo& body = *BodyRow(_shapeID);
     for (MeshRenderer* renderer : m_object->GetComponentsBelow<MeshRenderer>(Inactive::Include)) {
         if (renderer->bones.empty() || !renderer->material) continue;
-        if (renderer->material->shader.find("Skin") == std::string::npos) continue;  // what he wears has no tones
+        if (renderer->material->shader.find("Skin") == std::string::npos) continue;  // clothes have no skin tones
         const std::string& path = renderer->material->name;
         const std::string name = path.substr(path.rfind('/') + 1);
         const size_t cut = name.rfind('_');

@@ -1,8 +1,9 @@
-// The figure of one player: a body in the skin of its shape, a head, clothes and clips. A match's player view moves it,
-// and the hall's preview tries clothes on it. All is loaded at once, and what is missing is logged and left out.
+// The model of one player: a body with its skin, a head, clothes and clips. In a match PlayerView moves it; in the hall
+// it is used to try on clothes. Everything is loaded at once. What is missing is logged and left out.
 //
-// Clothes are of two kinds: fitted ones hang on a bone (hair, glasses), the others are meshes on the body's own
-// skeleton. PlayerModelClothes.cpp puts both on and takes them off. The figure's objects belong to the scene.
+// There are two kinds of clothes. Fitted ones, such as hair and glasses, hang on a bone. The others are meshes that
+// share the body's skeleton. PlayerModelClothes.cpp puts both on and takes them off. The scene owns the model's
+// objects.
 #pragma once
 
 #include <array>
@@ -32,15 +33,15 @@ struct pointsFashionData;
 
 class PlayerModel : public Referable {
 public:
-    // What it keeps of its player, who may be gone before it.
+    // A copy of the player's data, because the model may outlive him.
     struct Appearance {
         explicit Appearance(const Player& player);
 
-        uint32_t id;  // of his role
+        uint32_t id;  // id of the player's role
         core::GenderType gender;
         core::BodyType bodyType;
         Vector3 scale;
-        std::vector<uint32_t> fashion;  // that he wants to be seen in
+        std::vector<uint32_t> fashion;  // ids of the clothes that the player has chosen to show
     };
     using AppearancePtr = std::shared_ptr<const Appearance>;
 
@@ -48,24 +49,24 @@ public:
     explicit PlayerModel(AppearancePtr player);
     ~PlayerModel() override;
 
-    // Of its size in a match, as which the loading screen shows it.
+    // The size of a model on the loading screen, relative to its size in a match.
     static constexpr float kPreviewScale = 0.6f;
 
     // ---- loading
-    // In fashion mode it knows from the start what is worn where.
+    // Loads the body of a shape. With `isFashion` the model records from the start which item is worn on which part.
     void Init(const RoleShape& shape, bool isFashion);
     void OnLoadPlayerBody(SceneObject* bodyTemplate);
     void OverridePlayer(const Player* player) { m_player = std::make_shared<const Appearance>(*player); }
 
     const AppearancePtr& player() const { return m_player; }
-    SceneObject* sceneObject() const { return m_object.get(); }  // none until the body is loaded
+    SceneObject* sceneObject() const { return m_object.get(); }  // nullptr until the body is loaded
     ClipPlayer* animation() const;
     const std::string& layerName() const { return _layerName; }
     void set_layerName(const std::string& name) { _layerName = name; }
-    bool hideFashion() const { return _hideFashion; }  // the scripts' own
+    bool hideFashion() const { return _hideFashion; }  // only stored here, for scripts
     void set_hideFashion(bool hide) { _hideFashion = hide; }
 
-    // ---- bones. The root lies on its back: its z points up.
+    // ---- bones. The root is turned so that its z axis points up.
     SceneObject* root() const { return m_root.get(); }
     SceneObject* ball() const { return m_ball.get(); }
     SceneObject* catchBall() const { return m_catchBall.get(); }
@@ -76,25 +77,26 @@ public:
 
     // ---- looks
     void Show(bool show);
-    // In each frame, a step towards being seen or not.
+    // Fades the model in or out by one step. Call this in each frame.
     void FadeTo(bool show, float deltaTime);
-    float faded() const { return m_faded; }  // 1: nothing of him is seen
+    float faded() const { return m_faded; }  // 0: fully visible; 1: invisible
     void EnableGrey(bool isGrey);
-    // White for a moment.
+    // Makes the model white for a moment.
     void SetGetBallHightLight();
     void SetSparkMaterial(const std::shared_ptr<Material>& material);
-    void RestoreMaterial();  // ends either
+    void RestoreMaterial();  // ends SetGetBallHightLight() and SetSparkMaterial()
     void SetMainColor(const Colour& colour, bool bOrig);
-    // Of the particles that it wears.
+    // Sets the render queue of the particles on the model.
     void ChangeRQ(int renderQueue);
     void SetPlaneShadow(const Vector4& lightDirection);
 
-    // ---- clothes, by their ids; 0 is none
+    // ---- clothes, by their ids; 0 means no item
     static bool CheckIsFitting(eBodyPartName part);
-    // In place of what its shape wears there, and back again.
+    // Puts on an item, in place of what the shape wears on the same parts of the body.
     void DressOnFashion(uint32_t id);
+    // Takes off an item, and puts on what the account's main role wears on the same parts by default.
     void DressDownFashion(uint32_t id);
-    // In place of what it is known to wear on that part, and on the others that the item covers.
+    // Puts on an item, in place of what is recorded as worn on `part` and on the other parts that the item covers.
     void ChangeDress(uint32_t id, eBodyPartName part);
     void UndressAll();
     void _DressUp(const std::string& unused, uint32_t id);
@@ -105,17 +107,17 @@ public:
     void UnWearPointFashion(uint32_t id);
 
     // ---- clips
-    // Those of a match, or what the player's role plays in their place.
+    // Adds a match's clips. `actions` says which of them the player's role replaces by its own.
     bool CreateAnimation(const std::vector<std::string>& specifiedAnims, const AnimationManager* actions);
-    // From a folder of its build.
+    // Adds clips from a folder of the player's body type.
     bool CreateAnimation(const std::string& animationPath, const std::vector<std::string>& animations);
     static std::vector<std::shared_ptr<const Clip>> LoadAniamtions(core::BodyType bodyType, const std::string& path,
                                                                    const std::vector<std::string>& names);
     void RemoveAllAnimationClip();
     void RemoveAnimation(const std::vector<std::string>& names);
 
-    Vector3 actScale = Vector3::one;  // how large a preview shows it
-    bool AutoDressUp = true;          // puts on what the role wears when the body is loaded
+    Vector3 actScale = Vector3::one;  // size of the model in a preview
+    bool AutoDressUp = true;          // whether to put on the role's chosen clothes when the body is loaded
 
 private:
     void FindBones();
@@ -142,10 +144,10 @@ private:
     void CoverBodyParts(const FashionMatch& match, bool isCovered);
     void WearPoint(const pointsFashionData& point);
 
-    AppearancePtr m_player;  // there always is one
+    AppearancePtr m_player;  // never nullptr
     Ref<SceneObject> m_object;
     Ref<SceneObject> m_root, m_ball, m_catchBall, m_head, m_pelvis, m_hand;
-    uint32_t _shapeID = 0;  // of its body
+    uint32_t _shapeID = 0;  // id of the body
     RoleShape _shape;
     bool m_bFashionMode = false;
     std::string _layerName = "Player";

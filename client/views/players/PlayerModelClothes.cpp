@@ -34,7 +34,7 @@ std::string LastPart(const std::string& path) {
     return path.substr(path.rfind('/') + 1);
 }
 
-// Such an item stands for the bare body: there is nothing to put on.
+// Whether the item stands for the bare body, so that there is nothing to put on.
 bool IsBodyItself(const FashionMatch& match) {
     return match.shape_id.find("Girlbody") != std::string::npos || match.shape_id.find("Manbody") != std::string::npos;
 }
@@ -47,7 +47,7 @@ const GoodsAttrConfig* GoodsRow(uint32_t id) {
     return ConfigManager::GetConfig<GoodsConfig>()->GetgoodsAttrConfig(id);
 }
 
-// Where the goods are worn.
+// Returns the parts of the body on which the item is worn.
 std::vector<eBodyPartName> PartsOf(const GoodsAttrConfig& goods) {
     std::vector<eBodyPartName> parts;
     for (const std::string_view number : Split(goods.sub_category, '&')) {
@@ -70,7 +70,7 @@ bool PlayerModel::CheckIsFitting(eBodyPartName part) {
     return part == Hair || part == Back || part == Glasses || part == Face || part == Wrist;
 }
 
-// None, too, while there is no body to put it on.
+// Returns `nullptr` for an unknown item, and also while there is no body.
 const FashionItem* PlayerModel::FindItem(uint32_t id) const {
     if (id == 0) Debug::LogFormat("fashion item id is : {0}", id);
     if (id == 0 || !m_object) return nullptr;
@@ -131,13 +131,13 @@ void PlayerModel::DressOnFashion(uint32_t id) {
     if (!goods) return Debug::LogErrorFormat("DressOnFashion, Goods not found: {0}", id);
     const RoleShape* const shape = ShapeOfRole(m_player->id);
     const std::vector<eBodyPartName> parts = PartsOf(*goods);
-    // He keeps what he has on when the new piece isn't there.
+    // If the new item can't be loaded, the player keeps what he wears.
     if (!shape || parts.empty() || !CanPutOn(id)) return;
 
     for (const eBodyPartName part : parts) {
         const uint32_t own = shape->GetBodyPart(part);
         const uint32_t known = _currentWearingParts[static_cast<size_t>(part)];
-        // What is known to be worn there comes off with the change itself.
+        // ChangeDress() itself takes off the items that are recorded as worn.
         if (own != 0 && own != id && known == 0) TakeOff(own, part);
     }
     ChangeDress(id, parts.front());
@@ -205,7 +205,7 @@ void PlayerModel::_DressDown(const std::string& unused, uint32_t id) {
 
     const size_t before = m_object->childCount();
     TakeOffMeshes(PathOf(*match));
-    // What wasn't worn covered nothing, and must not uncover what another piece does.
+    // An item that wasn't worn covered nothing, so it must not uncover what another one covers.
     if (m_object->childCount() < before) CoverBodyParts(*match, false);
     UnWearPointFashion(id);
 }
@@ -224,7 +224,7 @@ void PlayerModel::CoverBodyParts(const FashionMatch& match, bool isCovered) {
     }
 }
 
-// ---- things on a bone
+// ---- clothes on a bone
 
 SceneObject* PlayerModel::BoneOf(const FashionItem& item) const {
     return m_object->FindDeep(item.bindBoneName.empty() ? "Bip001" : item.bindBoneName);

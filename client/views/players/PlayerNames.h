@@ -1,5 +1,5 @@
-// What a player is called. Persons are called what their club is called, where a match shows that; everybody else has
-// the key of a text for a name.
+// Returns the name to display for a player. If the match shows account names, a person's m_name is displayed as it is.
+// In all other cases m_name is the key of a text.
 #pragma once
 
 #include <string>

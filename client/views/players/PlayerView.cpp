@@ -120,7 +120,7 @@ PlayerView::PlayerView(Player& player, MatchView& matchView, std::shared_ptr<Pla
     if (!body->GetComponent<PlayerViewActionEventHandler>()) body->AddComponent<PlayerViewActionEventHandler>();
     m_effects = std::make_unique<SkillEffectSystem>(*this);
     LoadClips();
-    // Here each player has a frame of his own; at the end of loading all would share one.
+    // Merged here, because players are built one per frame. At the end of loading, all would share a frame.
     GameUtils::CombineSkin(body);
     SetChild(ViewType::Animation, std::make_unique<AnimationView>(*player.animMgr, *this));
     if (matchView.EnableAODView()) SetChild(ViewType::AOD, std::make_unique<PlayerAODView>(*player.m_AOD, *this));
@@ -217,12 +217,12 @@ void PlayerView::OnEnable() {
     GreyIfRival();
     ImmSync();
     if (isMainRole()) ShowIndicator(GlobalConst::YELLOW, true);
-    // Whoever comes back reads why he stands still.
+    // After a reconnection, the tip must say again why the player can't move.
     PlayerStateMachine& states = *_player.m_StateMachine;
     if (states.IsIn(PlayerStateType::eHold)) OnEnterState(nullptr, states.GetState(PlayerStateType::eHold));
 }
 
-// What hangs on the body and belongs to a pool leaves it first.
+// Pooled objects on the body go back to their pools before the body is destroyed.
 void PlayerView::OnDestroy() {
     if (m_effects) m_effects->ClearAll();
     GiveBackMarkers();
@@ -258,7 +258,7 @@ void PlayerView::OnUpdate(float deltaTime) {
     if (clips && !m_isPosing && !clips->isPlaying()) PassTheTime();
 }
 
-// The engine has nothing for him to do: he stands there, and a scorer goes on celebrating.
+// Plays a clip when the engine plays none: a scorer goes on celebrating, all others stand.
 void PlayerView::PassTheTime() {
     const std::vector<std::string>& poses = _player.m_goalPos;
     const std::string clip = m_star == &_player && !poses.empty() ? poses.back() : "stand";
@@ -267,7 +267,7 @@ void PlayerView::PassTheTime() {
 }
 
 void PlayerView::OnLateUpdate(float deltaTime) {
-    if (!_infoVisualizer || !model->root()) return;  // behind the loading screen he has no place yet
+    if (!_infoVisualizer || !model->root()) return;  // no position until loading is complete
     if (!m_isPosing) {
         Follow(deltaTime);
         ScaleReboundJump();
@@ -282,7 +282,7 @@ void PlayerView::Follow(float deltaTime) {
     root.set_local(ToStage(_player.rootLocalPos), ToStage(_player.rootLocalRotation), root.localScale());
 
     m_footing.Follow(*transform(), WayToFace(), deltaTime);
-    // Whoever has been placed elsewhere fades in there.
+    // A player whom the engine has placed elsewhere fades in there.
     if (m_footing.IsLost(*transform())) {
         model->Show(false);
         m_footing.SnapToPlayer(*transform());
@@ -322,15 +322,15 @@ Name PlayerView::InPlaceOfRun(const std::string& clip) const {
                     : m_footing.hasStopped()             ? "stand"
                                                          : "defenseStand");
     }
-    // The engine has him dribble on when somebody has dived for his ball.
-    constexpr std::string_view kDribble = "WithBallR";  // or L
+    // The engine lets a player dribble on after somebody has dived for his ball. So show the same clip without a ball.
+    constexpr std::string_view kDribble = "WithBallR";  // or WithBallL
     const size_t dribble = clip.find(kDribble.substr(0, kDribble.size() - 1));
     if (_player.m_bWithBall() || dribble == clip.npos) return {};
     return Name(clip.substr(0, dribble) + clip.substr(dribble + kDribble.size()));
 }
 
-// Whoever guards watches his man from where he is seen: the engine's player turns with each of his steps. And a scorer
-// celebrates for the camera.
+// Returns the direction that the model should face. A guard faces his opponent where that one is displayed, because the
+// engine's player turns with each step. A scorer faces the camera while he celebrates.
 Vector3 PlayerView::WayToFace() const {
     if (m_star == &_player && _player.m_StateMachine->IsIn(PlayerStateType::eNone)) return -Vector3::forward;
     const Player* const man = isGuarding() ? _player.m_defenseTarget : nullptr;
@@ -339,7 +339,7 @@ Vector3 PlayerView::WayToFace() const {
     return shown->transform()->position() - transform()->position();
 }
 
-// The clip has one height; the engine says how high he must get.
+// The clip's jump has a fixed height, so it is scaled to the height that the engine has chosen.
 void PlayerView::ScaleReboundJump() {
     const auto* const rebound = dynamic_cast<const PlayerState_Rebound*>(_player.m_StateMachine->m_curState());
     if (!rebound || rebound->heiScale == IM::Number::one || !model->pelvis()) return;
@@ -349,7 +349,7 @@ void PlayerView::ScaleReboundJump() {
     pelvis.set_position(place);
 }
 
-// Tall or small, every hand meets the same rim.
+// Raises or lowers a dunking player, so that tall and small ones reach the same rim.
 void PlayerView::EvenOutDunk(float deltaTime) {
     auto* const dunk = dynamic_cast<IStateDunk*>(_player.m_StateMachine->m_curState());
     if (!dunk || _player.m_bOnGround || !dunk->m_readyDownTime() || !model->pelvis()) return;
@@ -409,7 +409,7 @@ void PlayerView::PutPoseBallInHand() {
     PlaneShadow::AddTo(*_poseBall, _matchView.shadowDirection());
 }
 
-// He is the engine's again: where that has him, in the clip that it plays.
+// Gives the model back to the engine: it moves to the engine's player, and plays his clip.
 void PlayerView::StopPose() {
     Debug::LogFormat("PlayerView.StopPose {0}", _player);
     if (_poseBall) _poseBall->DestroyNow();
@@ -422,7 +422,7 @@ void PlayerView::StopPose() {
     if (AnimationView* const clips = animView()) clips->Resume();
 }
 
-// ---- what the player tells
+// ---- events of the player
 
 void PlayerView::OnScaled() {
     if (Transform* const body = transform()) body->set_localScale(ToStage(_player.scale()));
@@ -479,7 +479,7 @@ void PlayerView::OnLeaveGround() {
     _matchView.m_cam->m_Zoom->SetZoom(underRim, ZoomType::eMatch);
 }
 
-// ---- his states
+// ---- the player's states
 
 void PlayerView::PreEnterState(PlayerState* lastState, PlayerState* state) {
     if (state->m_eState != PlayerStateType::eRebound || !sceneObject() || !model->pelvis()) return;
@@ -544,7 +544,7 @@ void PlayerView::OnEnterState(MatchState* lastState, MatchState* state) {
         case MatchStateType::eShowRule:
             Hide();
             break;
-        // Not every mode has a close-up, so each way into play says who is who.
+        // Each phase that can lead into play sets the markers, because not every mode has a close-up.
         case MatchStateType::ePlayerCloseUp:
         case MatchStateType::eFreeThrowStart:
         case MatchStateType::eTipOff:
@@ -554,7 +554,7 @@ void PlayerView::OnEnterState(MatchState* lastState, MatchState* state) {
             GreyIfRival();
             if (isMainRole()) ShowIndicator(GlobalConst::YELLOW, true);
             break;
-        // A goal show has hidden them, and will show them again.
+        // A goal show itself hides the markers, and shows them again.
         case MatchStateType::eGoalSpecial:
             break;
         default:

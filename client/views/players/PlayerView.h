@@ -1,6 +1,6 @@
-// One player as he is seen. His model runs after the engine's player, and leaps only where nobody sees it. Around the
-// model stand his markers, his name plate and his effects; its clips, the cone of his defender and the effects of his
-// skills are child views. In shows he stands in poses instead.
+// One player as he is seen. His model chases the engine's player, and jumps only where nobody sees it. This view also
+// shows his markers, his name plate and his effects. Child views play his clips, draw the fan for his defender, and
+// start the effects of his skills. During shows the model stands in poses instead.
 #pragma once
 
 #include <memory>
@@ -28,7 +28,7 @@ class UResultPose;
 class PlayerView : public ViewBase,
                    public Onlooker<IPlayerListener, IActionEventListener, IPlayerStateListener, IMatchStateListener> {
 public:
-    // The slots of its children.
+    // Slots of the child views.
     struct ViewType {
         static constexpr int Animation = 0, AOD = 1, Skill = 2, Count = 3;
     };
@@ -39,20 +39,21 @@ public:
 
     Player* player() const { return &_player; }
     MatchView* matchView() const { return &_matchView; }
-    // Each none for a player without a shape or a body.
+    // These return `nullptr` for a player without a shape or a body.
     AnimationView* animView() const;
     SceneObject* sceneObject() const;
     Transform* transform() const;
     SkillEffectSystem* m_skillEffectSystem() const { return m_effects.get(); }
-    PlayerInfoVisualizer* infoVisualizer() const { return _infoVisualizer.get(); }  // from the end of loading on
+    PlayerInfoVisualizer* infoVisualizer() const { return _infoVisualizer.get(); }  // nullptr until loading is complete
 
     void Show() { SetVisible(true); }
     void Hide() { SetVisible(false); }
-    // For when nobody sees it: he is at once where his player is, and seen or not.
+    // Moves the model to the engine's player, and shows or hides it without fading. For moments when nobody sees that.
     void ImmSync();
 
     // ---- markers
-    // The circle of whom the local account steers: in that colour inside the three-point line, blue outside.
+    // Shows the circle of the player whom the local account controls. It has the given colour inside the three-point
+    // line, and is blue outside.
     void ShowIndicator(const Colour& colour, bool enableAnimation);
     void HideIndicator();
     void UpdateIndicator(const Colour& colour);
@@ -60,21 +61,22 @@ public:
     void ShowBallOwnerIndicator(bool show);
     void ShowAlleyoopTipView(bool show, const SkillBuff* buff);
     void SetCrownState(bool open);
-    // Turns it to the camera, in the same size on the screen however far it is.
+    // Turns an object to the camera, and scales it so that it has the same size on the screen at any distance.
     void ShowBillboard(SceneObject* target) const;
 
     // ---- shows
     void PlayPose(const UResultPose& pose);
     void StopPose();
     bool isPosing() const { return m_isPosing; }
-    // He fades away, or has: for a close-up's sake, or because he will be placed elsewhere.
+    // Whether the player fades out or is hidden, because he is in the way of a close-up or about to be moved elsewhere.
     bool isAside() const { return m_isAside; }
-    // He stands, while the engine's player slides to and fro, or runs on the spot.
+    // Whether the model stands still although the engine's player slides to and fro, or runs on the spot.
     bool isStanding() const { return m_footing.isStanding(); }
-    // In each frame, after his own: his hands leave his clips for that ball, by that share of the way.
+    // Moves the player's hands from where his clips have them towards the ball, by `share` of the way. Call this in
+    // each frame, after this view's late update.
     void ReachFor(const Vector3& ball, float share, bool isOneHanded);
 
-    // ---- what the engine tells
+    // ---- events of the engine
     void OnScaled() override;
     void OnInsufficientStamina() override;
     void OnGrabBall(UBasketball* ball, bool bCatch) override;
@@ -137,19 +139,19 @@ private:
     Ref<SceneObject> m_goBallOwnerIndicator;
     Ref<SceneObject> m_goEffectTired;
     Ref<SceneObject> m_goAlleyoopTip;
-    Ref<SceneObject> _circle_2;  // marks the man whom the local account guards
+    Ref<SceneObject> _circle_2;  // marks this player while the local account guards him
     Ref<SceneObject> m_crown;
     Ref<SceneObject> _poseBall;
     Ref<SceneObject> _shadow;
 
-    const Player* m_star = nullptr;  // of the close-up in the last frame
-    bool m_isAside = false;          // unseen, or about to be
+    const Player* m_star = nullptr;  // the player whom the close-up showed in the last frame
+    bool m_isAside = false;          // hidden, or fading out
     bool m_isBallOwner = false;
     bool m_tired = false;
     bool m_isPosing = false;
-    Name m_inPlaceOfRun;                  // what he is seen doing while the engine has him run on
-    std::optional<bool> m_wasInsideLine;  // when the circle was coloured last
-    Vector3 pelvisInitPos;                // as a rebound began
+    Name m_inPlaceOfRun;                  // clip that is shown instead of the engine's run
+    std::optional<bool> m_wasInsideLine;  // value when the circle was last coloured
+    Vector3 pelvisInitPos;                // position at the start of a rebound
 };
 
 }  // namespace hc

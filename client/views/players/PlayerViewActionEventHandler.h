@@ -1,4 +1,5 @@
-// Stands on a player's model, where the events of his clips call it by name: some of them are heard.
+// Receives the events of a player's clips, which call these functions by name, and plays sounds for some of them. It is
+// a component of his model.
 #pragma once
 
 #include "client/common/ClientStatus.h"
@@ -12,17 +13,18 @@ public:
     void OnBallGrounded() {
         if (IsBallDown()) Hear(MatchSoundEvent::BallOnGround);
     }
-    void OnLeaveGround() {}  // the match tells of that by itself
+    void OnLeaveGround() {}  // the engine raises an event of its own for this
     void OnBlock() { Hear(MatchSoundEvent::Block); }
 
 private:
-    // While he catches or passes, only his legs follow the clip that tells of the bounce.
+    // Whether a dribbled ball is really down. While the player catches or passes, the clip that reports the bounce
+    // moves only his legs.
     bool IsBallDown() const {
         constexpr float kNearFloor = 0.3f;
         const SceneObject* const ball = object().Find("root/ball");
         return ball && ball->transform.position().y < kNearFloor;
     }
-    // Behind the loading screen the models move already.
+    // Silent while the match loads, because the models already move behind the loading screen.
     static void Hear(MatchSoundEvent sound) {
         if (ClientStatus::Instance().curClientState != ClientState::gameLoading)
             MatchSoundPlayer::Instance().PlaySound(sound);

@@ -1,4 +1,4 @@
-// What lies at a player's feet and floats over his head.
+// PlayerView's markers, at the player's feet and over his head.
 #include "client/account/MainPlayer.h"
 #include "client/common/Geometry.h"
 #include "client/common/GlobalConst.h"
@@ -72,13 +72,13 @@ void PlayerView::UpdateMarkers(float deltaTime) {
     ShowBillboard(m_goAlleyoopTip.get());
 
     if (!_circle_2 && _player.defenceCircle) _circle_2 = TakeMarker(kDefenceCircle, 0.03f, 1);
-    // It marks the one man whom he guards now, not all whom he ever did.
+    // The circle marks only the opponent whom the local player guards now, not those whom he guarded before.
     const Player* const me = _matchView.mainRole();
     if (_circle_2) _circle_2->SetActive(!m_isPosing && !m_star && me && me->m_defenseTarget == &_player);
 }
 
-// In a close-up no circle and no arc lies on the floor, and whom it is about shows his true colours. A scorer has it to
-// himself: until the cut the others are only seen far behind him.
+// Clears the picture for a close-up. Markers on the floor are hidden, and the player in close-up has his true colours.
+// If he has scored, the others fade out until the cut, except those far behind him.
 void PlayerView::GiveWayToStar(float deltaTime) {
     model->FadeTo(!m_isAside, deltaTime);
     if (_shadow && _matchView.m_shadowEffect) {
@@ -86,7 +86,7 @@ void PlayerView::GiveWayToStar(float deltaTime) {
         _shadow->transform.set_localScale(whole * (1 - model->faded()));
         _shadow->SetActive(model->faded() < 1);
     }
-    // After the match's last basket the camera stays with him until the ending is shown.
+    // After the match's last basket the close-up goes on until the ending is shown.
     if (_player.match->curState() == MatchStateType::eOver && !m_isPosing) return;
     const Player* const star = _matchView.m_cam ? _matchView.m_cam->star() : nullptr;
     if (std::exchange(m_star, star) != star) GreyIfRival();
@@ -98,7 +98,7 @@ void PlayerView::GiveWayToStar(float deltaTime) {
 }
 
 bool PlayerView::CrowdsStar() const {
-    constexpr float kNearStar = 11, kFarBehind = 5;  // metres; from afar the whole court would see him go
+    constexpr float kNearStar = 11, kFarBehind = 5;  // metres; further away, players would visibly vanish
     const PlayerView* const star = m_star && m_star != &_player ? _matchView.GetPlayerView(m_star->index) : nullptr;
     const bool isCloseUp = _player.match->curState() == MatchStateType::eGoal && _matchView.m_cam &&
                            _matchView.m_cam->m_Zoom->m_bZoomState();
@@ -120,7 +120,7 @@ void PlayerView::ShowBillboard(SceneObject* target) const {
     target->transform.set_localScale({size, size, 1});
 }
 
-// ---- his own circle
+// ---- the circle of the controlled player
 
 bool PlayerView::isInsideLine() const {
     return _player.match->mCurScene->mGround->In3PointRange(_player.position().xz());
@@ -154,7 +154,7 @@ void PlayerView::UpdateIndicatorColor() {
         UpdateIndicator(isInside ? GlobalConst::YELLOW : kOutsideLine);
 }
 
-// ---- the others
+// ---- other markers
 
 void PlayerView::ShowBallOwnerIndicator(bool show) {
     m_isBallOwner = show;
@@ -174,7 +174,7 @@ void PlayerView::ShowAlleyoopTipView(bool show, const SkillBuff* buff) {
     if (!m_goAlleyoopTip) return;
     m_goAlleyoopTip->SetActive(show);
 
-    // A point guard's is dark until his lob is ready.
+    // A point guard's icon is black until he can throw the lob.
     if (!show || !buff || buff->player().m_position != core::PositionType::PT_PG) return;
     if (auto* const icon = GameUtils::GetComponentInChild<Widget>(m_goAlleyoopTip.get(), "Tip/Icon")) {
         icon->set_colour(buff->m_state() == BuffState::Active ? Colour() : Colour{0, 0, 0, 1});

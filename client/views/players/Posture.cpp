@@ -18,16 +18,16 @@ namespace hc {
 
 namespace {
 
-constexpr float kFloor = 0.03f;       // toes below are down
-constexpr float kStretched = 0.985f;  // of a leg's length; only clips may show it longer
+constexpr float kFloor = 0.03f;       // metres; toes below this height are on the floor
+constexpr float kStretched = 0.985f;  // share of a leg's length; only clips may stretch it further
 
 Vector3 OverFloor(const Vector3& way) {
     return {way.x, 0, way.z};
 }
 
-// As near to that direction as a neck comes, both as the chest faces.
+// Returns the nearest direction to `way` that the neck allows. Both are relative to the chest.
 Vector3 WithinReach(const Vector3& way) {
-    constexpr float kAside = 0.9f, kUp = 0.7f, kDown = -0.5f;  // sines
+    constexpr float kAside = 0.9f, kUp = 0.7f, kDown = -0.5f;  // sines of the neck's largest angles
     Vector2 off = {way.x, way.y};
     if (way.z < 0 || Length(off) > kAside) off = Normalized(off) * kAside;
     off.y = std::clamp(off.y, kDown, kUp);
@@ -69,7 +69,7 @@ void Posture::LetGo() {
 
 void Posture::Place(Leg& leg, const Leg& other, float deltaTime) {
     constexpr float kSwing = 0.12f, kStep = 0.18f, kStepHeight = 0.07f;  // seconds, metres
-    constexpr float kElsewhere = 0.8f;                                   // he has been placed
+    constexpr float kElsewhere = 0.8f;                                   // metres; a larger shift means a new place
     const Vector3 toes = leg.toes->transform.position();
     const bool isDown = m_view.player()->m_bOnGround && toes.y < kFloor;
 
@@ -90,7 +90,8 @@ void Posture::Place(Leg& leg, const Leg& other, float deltaTime) {
     if (shift != Vector3::zero) Reach(leg, shift);
 }
 
-// He stands on one leg at a time, if he can.
+// Whether the foot has to step. It waits longer while the other foot steps, so that the player stands on one if
+// possible.
 bool Posture::MustStep(const Leg& leg, const Leg& other, const Vector3& toes) const {
     constexpr float kEasy = 0.12f, kFar = 0.3f;  // metres
     const Vector3 shift = OverFloor(leg.place - toes);
@@ -101,13 +102,13 @@ bool Posture::MustStep(const Leg& leg, const Leg& other, const Vector3& toes) co
     return Length(shift) > (other.isStepping ? kFar : kEasy) || (reach > longest && reach > Distance(hip, ankle));
 }
 
-// The knee of a leg that is all but straight points where the foot does.
+// Moves a foot. The knee of an almost straight leg bends in the direction of the toes.
 void Posture::Reach(const Leg& leg, const Vector3& shift) {
     SolveLimb(leg, shift, Normalized(leg.toes->transform.position() - leg.end->transform.position()));
 }
 
-// Moves the end of it, as that is turned. Its joint goes on pointing where it does, or that way if the limb is all but
-// straight.
+// Moves a limb's end by two-bone inverse kinematics, and keeps the end's rotation. The middle joint goes on pointing
+// where it does, or towards `bendTo` if the limb is almost straight.
 void Posture::SolveLimb(const Limb& limb, const Vector3& shift, const Vector3& bendTo) {
     constexpr float kStraight = 0.16f;  // metres from the joint to the line between the ends
     Transform &upper = limb.upper->transform, &lower = limb.lower->transform, &end = limb.end->transform;
@@ -141,7 +142,7 @@ void Posture::ReachFor(const Vector3& ball, float share, bool isOneHanded) {
     constexpr std::array kSupple = {40.0f, 12.0f, 12.0f, 12.0f};  // degrees by which the trunk's joints turn
     const Vector3 target = Lerp(Grip(isOneHanded), ball, share);
     std::array<Vector3, 2> ankles = {m_legs[0].end->transform.position(), m_legs[1].end->transform.position()};
-    // A runner's feet are both in the air at times. As he bends down one lands.
+    // Both feet of a runner may be in the air. As he bends down, the lower one comes to the floor.
     const float lift = std::min(m_legs[0].toes->transform.position().y, m_legs[1].toes->transform.position().y);
     for (Vector3& ankle : ankles) ankle.y -= std::max(0.0f, lift - kFloor) * share;
     GiveWay(target - Grip(isOneHanded));
@@ -161,9 +162,9 @@ void Posture::ReachFor(const Vector3& ball, float share, bool isOneHanded) {
     }
 }
 
-// Where a ball lies in his hands.
+// Returns where a ball lies in the player's hands.
 Vector3 Posture::Grip(bool isOneHanded) const {
-    constexpr float kPalm = 0.09f, kBall = 0.12f;  // from the wrist, and on it
+    constexpr float kPalm = 0.09f, kBall = 0.12f;  // metres from the wrist to the palm, and on to the ball
     const auto palm = [](const Limb& arm) {
         const Transform& hand = arm.end->transform;
         return hand.position() - hand.up() * kPalm;
@@ -172,7 +173,8 @@ Vector3 Posture::Grip(bool isOneHanded) const {
     return (palm(m_arms[0]) + palm(m_arms[1])) / 2;
 }
 
-// Whoever stands goes down for a low ball. In the air the whole body comes along.
+// Moves the pelvis part of the way. On the ground it only goes down, for a low ball; in the air it moves in any
+// direction.
 void Posture::GiveWay(const Vector3& way) {
     constexpr float kShare = 0.5f, kFarthest = 0.35f, kLowest = 0.4f;
     Transform& pelvis = m_trunk[0]->transform;
@@ -210,7 +212,7 @@ std::optional<Vector3> Posture::WatchedBall() const {
 }
 
 void Posture::TurnHead(float deltaTime) {
-    constexpr float kBehind = -0.75f;                      // there he doesn't look
+    constexpr float kBehind = -0.75f;                      // a ball further behind isn't watched
     constexpr float kToNotice = 0.15f, kToFollow = 0.08f;  // seconds
     constexpr float kNoticed = 0.01f;
     const std::optional<Vector3> ball = WatchedBall();

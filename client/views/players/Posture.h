@@ -1,9 +1,10 @@
-// What his clips can't know of a player's pose: where on the court his feet came down, and where the ball is.
-//
-// A foot that is down stays there, and hip and knee follow, however the body moves over it. Before the leg looks
-// stretched or twisted he takes a step. Whoever stands, runs or guards watches a ball that is in the air or loose, as
-// far as a neck turns. Whoever is about to have the ball, or to block it, has his hands where it is: the trunk bends as
-// far as that takes, and the arms do the rest.
+// Corrects a player's pose after his clips. Clips don't know where on the court his feet came down, nor where the ball
+// is.
+//  - Feet: a foot on the floor stays where it is, while the body moves over it. Hip and knee follow, by two-bone
+//    inverse kinematics. Before the leg looks stretched or twisted, he takes a step.
+//  - Head: a player who stands, runs or guards watches a ball that is in the air or loose, as far as his neck turns.
+//  - Hands: a player who is about to get the ball, or to block it, reaches for it. His trunk bends as far as needed,
+//    and his arms do the rest.
 #pragma once
 
 #include <array>
@@ -19,14 +20,15 @@ class SceneObject;
 
 class Posture {
 public:
-    // The player's view has its body, or none, by now.
+    // The view must already have its model, which may lack a body.
     explicit Posture(const PlayerView& view);
 
-    // In each frame, once the clips have posed him and he is where he is seen.
+    // Corrects feet and head. Call this in each frame, after the clips have posed the model and it has been moved.
     void Correct(float deltaTime);
-    // After that, once the ball is where it is seen. `share` says how far his hands have left what the clips do.
+    // Moves the hands to the ball. Call this after Correct(), when the ball is where it is displayed. `share` is 0 if
+    // the hands stay where the clips have them, and 1 if they are at the ball.
     void ReachFor(const Vector3& ball, float share, bool isOneHanded);
-    // He is seen elsewhere, or in a show: his clips alone say how he stands.
+    // Drops all corrections, because the model is moved elsewhere or a show begins.
     void LetGo();
 
 private:
@@ -37,9 +39,9 @@ private:
         Ref<SceneObject> toes;
         bool isDown = false;
         bool isStepping = false;
-        Vector3 place{};  // where its toes are seen
-        Vector3 shift{};  // from the clip's place to there, as it was let go
-        float left = 0;   // of the way back to the clip, from 1 down to 0
+        Vector3 place{};  // where the toes are displayed
+        Vector3 shift{};  // offset from the clip's toes when the foot was lifted
+        float left = 0;   // the part of `shift` that is left, from 1 down to 0
     };
 
     void Place(Leg& leg, const Leg& other, float deltaTime);
@@ -53,11 +55,11 @@ private:
 
     const PlayerView& m_view;
     std::array<Leg, 2> m_legs;
-    std::array<Limb, 2> m_arms;               // the right one first
+    std::array<Limb, 2> m_arms;               // right arm first
     std::array<Ref<SceneObject>, 4> m_trunk;  // from the pelvis up
     Ref<SceneObject> m_chest, m_head;
-    Vector3 m_gaze, m_gazeSpeed;  // as his chest faces
-    float m_attention = 0;        // how much of it is seen
+    Vector3 m_gaze, m_gazeSpeed;  // direction of the gaze, relative to the chest
+    float m_attention = 0;        // how far the head follows the gaze, from 0 to 1
     float m_attentionSpeed = 0;
 };
 

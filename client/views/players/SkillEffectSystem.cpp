@@ -23,10 +23,10 @@ namespace hc {
 
 namespace {
 
-// What an effect is shown at, by the numbers of the table.
+// The table's numbers for what an effect is shown at.
 constexpr uint32_t kBone = 1, kBasket = 2, kBall = 3;
 
-// The state that an effect of the basket or the ball waits for.
+// Returns the state of basket or ball for which an effect waits.
 template <class State>
 State StateOf(const SkillEffectData& data) {
     return static_cast<State>(ParseOr<int32_t>(data.tagPoints.front(), -1));
@@ -98,7 +98,7 @@ void SkillEffect::SpawnAtBall(const PlayerView& playerView) {
     shown->skillEffect = shared_from_this();
 }
 
-// What fails isn't tried again in every frame.
+// Marks the effect as spawned even if this fails, so that it isn't tried again in every frame.
 UEffectSelfDestroy* SkillEffect::AddEffect(SceneObject* tagPoint) {
     spawned = true;
     if (!tagPoint) {
@@ -124,7 +124,7 @@ void SkillEffect::End() {
     }
 }
 
-// ---- all of a player
+// ---- all effects of a player
 
 std::vector<const SkillEffectData*> SkillEffectSystem::RowsOf(const SkillAction& action) {
     return FindRows(action.skillEffects, "Can not find skill effect: {0} in skill: {1}", action.id);

@@ -1,6 +1,6 @@
-// The particles of one player's skills and buffs. The tables say which effects belong to an action or a talent, and
-// where each appears: at a bone from some frame of the clip on, or at the basket or the ball when that comes into some
-// state. Each waits here for its moment; from then on its object ends by itself.
+// The particle effects of one player's skills and buffs. The tables say which effects belong to an action or a talent,
+// and where each one appears: at a bone from a certain frame of the clip on, or at the basket or the ball when that
+// reaches a certain state. An effect waits here until it is due. After that its object ends by itself.
 #pragma once
 
 #include <map>
@@ -23,19 +23,19 @@ struct SkillAction;
 struct SkillEffectData;
 enum class BuffName : int32_t;
 
-// One row of the table, for one action or buff.
+// One effect of an action or a buff, from one row of the table.
 class SkillEffect : public std::enable_shared_from_this<SkillEffect> {
 public:
     static std::string PathOf(const SkillEffectData& data);
 
     SkillEffect(const SkillEffectData& row, PlayerView& playerView, bool isOfBuff);
 
-    // Shows it if its moment has come. `frames` is how far the action's clip is.
+    // Shows the effect if it is due. `frames` is how far the action's clip has played.
     void TrySpawn(const PlayerView& playerView, float frames);
-    // Its objects go along with what they are shown at, unless the table says that they stay.
+    // Moves the shown objects with the bone, basket or ball, unless the table says that they stay.
     void ViewUpdate();
     void End();
-    // It outlives its action: the basket answers a shot later.
+    // Whether the effect outlives its action, because it waits for the result of a shot.
     bool waitsForResult() const;
 
 private:
@@ -50,7 +50,7 @@ private:
     UEffectSelfDestroy* AddEffect(SceneObject* tagPoint);
 
     const SkillEffectData& data;
-    Ref<BallView> ballView;  // the one that he held when it was made
+    Ref<BallView> ballView;  // the ball that the player held when the effect was created
     bool isApplyToBuff;
     bool spawned = false;
     std::vector<Shown> m_shown;
@@ -58,19 +58,20 @@ private:
 
 class SkillEffectSystem {
 public:
-    // Those without a row are logged and left out.
+    // Returns the table's rows for the effects of an action. Missing rows are logged and left out.
     static std::vector<const SkillEffectData*> RowsOf(const SkillAction& action);
 
     explicit SkillEffectSystem(PlayerView& playerView) : m_playerView(playerView) {}
 
-    // An action begins.
+    // Creates the effects of an action that begins.
     void GenerateEffects(const SkillInstance* skill, Name clip);
-    // A buff has become active, or has ceased to be.
+    // Creates the effects of a buff that has become active, or ends those of a buff that no longer is.
     void GenerateEffects(const SkillBuff& buff);
-    // Forgets those of the action; what is shown already goes on.
+    // Forgets the effects of the action, but what is already shown goes on. Unless `clearAll`, those that wait for the
+    // result of a shot are kept.
     void ClearEffects(bool clearAll);
     void ClearBuffEffects(BuffName buff);
-    // With the view's end.
+    // Clears all effects when the view is destroyed.
     void ClearAll();
 
     void ViewUpdate(float deltaTime);
@@ -81,7 +82,7 @@ private:
     PlayerView& m_playerView;
     Effects m_skillEffects;
     std::map<BuffName, Effects> m_buffEffects;
-    float m_time = 0;  // since the action began
+    float m_time = 0;  // seconds since the action began
     float m_actionFramerate = 30;
 };
 

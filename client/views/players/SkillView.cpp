@@ -14,7 +14,7 @@ std::string SkillView::name() const {
     return Format("SkillView({0})", _skillSystem.player);
 }
 
-// One for each player who can show it.
+// Each player adds one copy of every effect that his skills can show.
 void SkillView::InitPreloadList(PreloadList& list) {
     for (const auto& instance : _skillSystem.instances()) {
         for (const SkillAction* action : instance->skill->actions) {
@@ -39,7 +39,7 @@ void SkillView::OnEnterState(PlayerState* lastState, PlayerState* state) {
     if (const auto* const skill = dynamic_cast<const PlayerState_Skill*>(state)) {
         _playerView.m_skillEffectSystem()->GenerateEffects(skill->m_curExecSkill, skill->m_curAction);
     } else if (state->m_eState == PlayerStateType::eRush) {
-        // Sprinting needs no skill to be carried out, but there may be one that says how it looks.
+        // A player can sprint without a skill, but a sprint skill may add effects.
         const auto& sprints = _skillSystem.GetSkillList(Command::Rush);
         if (!sprints.empty()) _playerView.m_skillEffectSystem()->GenerateEffects(sprints.front(), state->m_curAction);
     }

@@ -1,5 +1,4 @@
-// Tells a player's skill effects when his actions and buffs begin and end, and sees to it that the pools hold what his
-// skills will show.
+// Starts and ends a player's skill effects with his actions and buffs, and preloads the effects of his skills.
 #pragma once
 
 #include "client/views/ViewBase.h"

@@ -70,17 +70,17 @@ void StrengthBar::OnUpdate(const StageTime& time) {
     if (strength.showEffect && !isEffectPlaying) TellGrade(strength);
 }
 
-// Between two turns the bar runs on by itself. Online a finger is heard later than it moves, and the bar runs ahead of the
-// match by that time. It stands as soon as he lets go: what he saw is what counts.
+// Moves the bar on between two turns. Online a release reaches the match late, so the bar runs ahead of the match by
+// the latency. It stops as soon as the player releases the button, because what he saw is what counts.
 void StrengthBar::MoveLine(const ShootStrength& strength, float seconds) {
-    constexpr Colour32 kLate = {224, 32, 32, 255};  // or a bar that falls would look like one that still fills
+    constexpr Colour32 kLate = {224, 32, 32, 255};  // in white, an emptying bar would look like a filling one
     const InputReader& fingers = InputReader::Instance();
     if (strength.running() && fingers.player == m_player && fingers.curCmd != Command::Shoot) return;
 
     const float fill = ToFloat(strength.ratio_show());
     if (fill != m_lastFill) m_sinceLastFill = 0;
     m_lastFill = fill;
-    m_sinceLastFill += seconds;  // also by this frame: a finger that moves while it is seen is read in the next one
+    m_sinceLastFill += seconds;  // includes this frame, since a release during it is read in the next
     const bool isOnline = m_player->match->isPVP();
     const int latency = isOnline ? std::clamp(NetworkProfiler::Instance().gameUsualLatency(), 0, 200) : 0;
     const float ahead = m_sinceLastFill + static_cast<float>(latency) / 1000;
@@ -110,7 +110,7 @@ void StrengthBar::Glow(bool isPerfect) {
     m_fade = StartRoutine(Fade());
 }
 
-// The green part stands below the effect, and fades with it.
+// Fades the glow out. Its green part is a child of the effect, and fades with it.
 Routine StrengthBar::Fade() {
     constexpr float kStep = 0.04f;
     co_await WaitSeconds(0.5);

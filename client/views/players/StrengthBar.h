@@ -1,5 +1,5 @@
-// The bar that times a jump shot, beside the local player. It fills up to the best moment of his wind-up, and empties
-// again after it. It stops where he lets go, says how good that was, and glows for a moment if it was.
+// The bar beside the local player that times his jump shot. It fills until the best moment of his wind-up, and then
+// empties again. When he releases the button, it stops, shows how good the timing was, and glows if it was good.
 #pragma once
 
 #include <array>
@@ -16,11 +16,11 @@ class Sprite;
 
 class StrengthBar : public Component {
 public:
-    // Of the sections 1 to 3; white for any other.
+    // Returns the colour of section 1, 2 or 3, and white for any other.
     static Colour GetSectionColor(uint32_t section);
 
     Player* player() const { return m_player; }
-    // Whoever sets him takes him away before he is gone.
+    // The caller must set `nullptr` before the player is destroyed.
     void set_player(Player* player);
 
 protected:
@@ -40,8 +40,8 @@ private:
     Ref<Label> m_word;
     RoutineHandle m_fade;
     bool isEffectPlaying = false;
-    float m_lastFill = 0;       // the match's own, and
-    float m_sinceLastFill = 0;  // for how many seconds it has been that
+    float m_lastFill = 0;       // last fill level from the match
+    float m_sinceLastFill = 0;  // seconds since m_lastFill changed
 };
 
 }  // namespace hc

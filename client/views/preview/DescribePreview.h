@@ -1,4 +1,4 @@
-// Makes the previews of models known by name, to templates and scripts.
+// Registers the previews of models for reflection, so that templates and scripts can use them by name.
 #pragma once
 
 namespace hc {

@@ -45,7 +45,7 @@ Vector2 ViewportPointOf(CameraAlignment type) {
 
 }  // namespace
 
-// The player who sits for the model, in a team of his own.
+// The engine player from whom the model reads its body and clothes, in his own team.
 struct ModelShowItem::Sitter {
     explicit Sitter(const TeamMember& member) : player(member, &team, 0) {}
 
@@ -78,7 +78,7 @@ void ModelShowItem::OnDestroyed() {
 
 void ModelShowItem::set_ModelID(uint32_t id) {
     _modelID = id;
-    // A template, or a copy that is being made, waits for its creation.
+    // In a template, or in a copy that is being created, OnCreated() builds the model later.
     if (!object().IsBelow(World::Instance().templateRoot())) ShowModel();
 }
 
@@ -113,7 +113,7 @@ void ModelShowItem::ShowModel() {
 }
 
 void ModelShowItem::RemoveModel() {
-    // The ball serves the next one too.
+    // Keeps the ball for the next model.
     if (_goBall) {
         _goBall->SetActive(false);
         _goBall->SetParent(&object());
@@ -143,7 +143,7 @@ TeamMember ModelShowItem::MemberFor(uint32_t roleId) {
             AutoDressUp = true;
         }
     }
-    // Every player belongs to some account, also one that nobody owns.
+    // A player needs an account id, even if no account has the role.
     if (record.acc_id.empty()) record.acc_id = "preview";
     return member;
 }
@@ -227,7 +227,7 @@ SceneObject* ModelShowItem::GetSkeleton(const std::string& path) const {
     return model() && !path.empty() ? model()->Find(path) : nullptr;
 }
 
-// --- how it stands
+// --- rotation and scale
 
 void ModelShowItem::set_Rotation(bool canTurn) {
     _needRotation = canTurn;
@@ -249,7 +249,7 @@ void ModelShowItem::set_ModelRotation(const Vector3& degrees) {
     if (model()) model()->transform.set_localEulerAngles(degrees);
 }
 
-// Each once; those that scale with their object do so by themselves.
+// Scales each particle effect once. Those that scale with their object need nothing.
 void ModelShowItem::EffectScale() {
     if (!model()) return;
     std::erase(_scaledParticleSystems, Ref<ParticleSystem>());
@@ -311,7 +311,7 @@ void ModelShowItem::ResumeHidden() {
     }
 }
 
-// The player's settings have one switch for all of them.
+// All previews share one setting.
 bool ModelShowItem::Mute() {
     return AudioManager::Instance().roleMute;
 }

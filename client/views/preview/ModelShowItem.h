@@ -1,9 +1,9 @@
-// A role as a living, dressed model on a screen: in the hall, and on the cards of the loading screen. Give it an id,
-// and it builds the model below its own object, with a ball and a word of greeting. It drives no match; the player that
-// it makes is only what the model reads its build from.
+// Shows a role as a dressed, animated model on a screen: in the hall, and on the cards of the loading screen. Set
+// ModelID, and it builds the model below its own object, with a ball and a spoken greeting. It also creates an engine
+// player, from which the model reads its body and clothes; he takes part in no match.
 //
-// The model plays a sequence, from the role's row or from something that he wears: one clip of each entry, and then
-// clips of the last one by chance. ModelShowItemClips.cpp has that, and its sounds.
+// The model plays a sequence of clips, from the role's row or from an item that the role wears. It plays one clip of
+// each entry, and then random clips of the last entry. ModelShowItemClips.cpp has this, and the sounds.
 #pragma once
 
 #include <memory>
@@ -30,7 +30,7 @@ struct AudioClip;
 struct FashionItem;
 struct TeamMember;
 
-// ModelShowItem::CameraAlignmentType: a point of the picture.
+// A point of the picture. Also called ModelShowItem::CameraAlignmentType.
 enum class CameraAlignment { Top, Bottom, Left, Right, LeftTop, LeftBottom, RightTop, RightBottom, Center };
 HC_ENUM_NAMES(CameraAlignment, Top, Bottom, Left, Right, LeftTop, LeftBottom, RightTop, RightBottom, Center)
 
@@ -45,18 +45,18 @@ public:
     ~ModelShowItem() override;
 
     // --- the model
-    // A role, or a computer player; it is built at once. 0 hides it.
+    // The id of a role or a computer player. Setting it builds the model at once; 0 hides the model.
     uint32_t ModelID() const { return _modelID; }
     void set_ModelID(uint32_t id);
     const std::shared_ptr<PlayerModel>& playerModel() const { return _playerModel; }
     SceneObject* GetSkeleton(const std::string& path) const;
 
-    // --- how it stands
-    bool Rotation() const { return _needRotation; }  // a finger may turn it
+    // --- rotation and scale
+    bool Rotation() const { return _needRotation; }  // whether a finger can turn the model
     void set_Rotation(bool canTurn);
     float ModelScale() const { return _scaleValue; }
     void set_ModelScale(float scale);
-    const Vector3& ModelRotation() const { return _rotateValue; }  // until it is built again
+    const Vector3& ModelRotation() const { return _rotateValue; }  // until the model is built again
     void set_ModelRotation(const Vector3& degrees);
     void EffectScale();
     void SetPlaneShadow(const Vector4& lightDirection);
@@ -64,8 +64,8 @@ public:
     // --- drawn into a texture, which all previews share
     Camera& RenderCamera() const;
     std::shared_ptr<const Texture> CameraRenderTexture() const;
-    // Moves the model so that a point of the world comes to that point of the picture. `isFixed`: it stays there when
-    // it is built again.
+    // Moves the model so that `point`, in world space, appears at that point of the picture. With `isFixed`, models
+    // that are built later aren't aligned automatically.
     void AlignmentCamera(const Vector3& point, CameraAlignmentType type, bool isFixed);
 
     // --- all previews
@@ -75,37 +75,38 @@ public:
     static void set_Mute(bool mute);
 
     // --- what it plays
-    // From the first entry again; or else on to the last one, and silent.
+    // Restarts the sequence. If `reset` is false, goes to its last entry instead, and stops the greeting.
     void SetAnimationSeqReset(bool reset);
     void OnStage(bool on);
     void RefreshAnimations(const Sequence& sequence);
-    // False for an item without a show of its own.
+    // Plays the sequence and the sound of an item. Returns false if the item has no sequence.
     bool PlayFashionAnimation(uint32_t fashionId);
     bool isHaveFashionAnation(uint32_t fashionId) const;
     void PlayDefalutDisplayAnimation();
-    // The first thing that the account's role wears which has a sequence of that kind; 0 for none.
+    // Returns the first item that the account's role wears and that has a sequence of that kind, or 0.
     uint32_t GetFashionId(int32_t kind) const;
     bool isHaveFashionAudio(int32_t kind) const;
     void PlayAnimationSound(const std::string& name);
 
-    // --- what counts when it is built
-    bool m_loadingUse = false;  // for a match, which brings its own ball
+    // --- settings that are read when the model is built
+    bool m_loadingUse = false;  // for a match's loading screen; the match adds the ball
     bool isHideFashion = false;
     bool IsFashion = false;
-    bool AutoDressUp = true;  // in what the account's own role wears, if it has him; else in these:
+    bool AutoDressUp = true;  // whether the model wears what the account's role wears
+    // What the model wears if AutoDressUp is false, or if the account doesn't have the role.
     std::optional<std::vector<msg::FashionSlotProto>> fashion_slot_info;
     uint32_t is_show_fashion = 1;
     std::string AccID;
-    int32_t stageModel = kDisplay;  // the kind of its first sequence
+    int32_t stageModel = kDisplay;  // the kind of the first sequence
     bool isMvp = false;
-    bool isFashionShow = true;  // clothes may bring their sequences
-    int32_t playInitAudio = 1;  // 1: he greets
+    bool isFashionShow = true;  // whether clothes may replace the sequence by their own
+    int32_t playInitAudio = 1;  // 1: plays the greeting
     bool resetPlaySound = true;
-    bool IsDynamicScale = true;  // the scale counts from his size in the world, not in units
-    bool IsHall = false;         // he has the size that he has in a match
+    bool IsDynamicScale = true;  // whether ModelScale is relative to the role's size in the world
+    bool IsHall = false;         // uses the role's size in a match
     bool showBall = true;
     bool isRenderTexture = false;
-    int32_t renderTextureWidth = 450;  // if it is the first to need one
+    int32_t renderTextureWidth = 450;  // counts only for the first preview that needs a texture
     std::string _layerName = "GUI";
     Ref<AudioSource> modelAudio;
 
@@ -153,7 +154,7 @@ private:
     Sequence seqAnimation;
     int32_t seqAnimationIndex = -1;
     bool m_isMute = false;
-    int32_t _repeatTimes = 0;  // first clips that it plays before chance takes over
+    int32_t _repeatTimes = 0;  // how often an entry's first clip is played before clips are chosen at random
 };
 
 }  // namespace hc

@@ -1,4 +1,4 @@
-// What a preview's model plays, and the sounds that clothes bring along.
+// The clips and sounds that ModelShowItem plays, including those of clothes.
 #include "base/Debug.h"
 #include "client/account/MainPlayer.h"
 #include "client/common/ClientStatus.h"
@@ -22,7 +22,7 @@ const RoleBaseData* RoleRow(uint32_t id) {
     return ConfigManager::GetConfig<BaseDataConfig>()->roleBaseDatas.Find(id);
 }
 
-// None for 0, and for goods that aren't clothes.
+// Returns `nullptr` for 0, and for goods that aren't clothes.
 const FashionItem* ItemOf(uint32_t fashionId) {
     return ConfigManager::GetConfig<FashionConfig>()->configs.Find(fashionId);
 }
@@ -38,7 +38,7 @@ const ModelShowItem::Sequence* SequenceOfRole(uint32_t roleId, int32_t kind) {
 
 }  // namespace
 
-// --- what clothes bring
+// --- sequences and sounds of clothes
 
 const ModelShowItem::Sequence* ModelShowItem::SequenceOf(const FashionItem* item, int32_t kind) const {
     const RoleBaseData* const role = RoleRow(_modelID);
@@ -132,10 +132,10 @@ ClipPlayer* ModelShowItem::clips() const {
     return model() ? _playerModel->animation() : nullptr;
 }
 
-// Before the clips pose their models: so a new one never stands there like a tailor's dummy.
+// Runs before clips pose their models, so that a new model is never seen in its default pose.
 void ModelShowItem::OnPose(const StageTime& time) {
     FollowMute();
-    // A model that a match has taken over is none of its business.
+    // A model that a match has taken over is no longer animated here.
     if (_modelID == 0 || seqAnimation.empty() || !clips() || model()->parent() != &object()) return;
     if (!clips()->isPlaying()) PlayNextClip();
     if (clips()->isPlaying()) _playerModel->Show(true);
@@ -145,7 +145,7 @@ void ModelShowItem::PlayNextClip() {
     seqAnimationIndex = std::min(seqAnimationIndex + 1, static_cast<int32_t>(seqAnimation.size()) - 1);
     const std::vector<std::string>& names = seqAnimation[static_cast<size_t>(seqAnimationIndex)].others;
     if (names.empty()) return;
-    // Chance never comes to an entry's last clip.
+    // The random choice leaves out an entry's last clip.
     const int32_t drawn =
         _repeatTimes > 0 ? 0 : CosmeticRandom::Instance().Range(0, static_cast<int32_t>(names.size()) - 1);
     _repeatTimes = std::max(_repeatTimes - 1, 0);

@@ -1,5 +1,5 @@
-// Shows several previews in one picture: it moves them aside, out of the screens' sight, and a camera there draws them
-// for its widget.
+// Shows several previews in one picture. It moves the models away from the screens, and a camera there draws them for a
+// widget.
 #pragma once
 
 #include <vector>
@@ -14,13 +14,13 @@ class TextureWidget;
 
 class ModelsShow : public Component {
 public:
-    // Also when it starts.
+    // Moves the models aside, and sets up the camera and the widget. OnStarted() calls it, too.
     void RefreshCamera();
     void ChangeModePos(Transform& moved) const;
 
     std::vector<Ref<ModelShowItem>> models;
     Ref<TextureWidget> widgetTexture;
-    Vector3 targetPos = {500, 0, -5};  // how far aside
+    Vector3 targetPos = {500, 0, -5};  // offset by which the models are moved
 
 protected:
     void OnStarted() override { RefreshCamera(); }

@@ -1,5 +1,5 @@
-// What all previews of models share: the list of those that live, and the cameras that draw them into textures. Those
-// stand far from the screens, and stay across scenes.
+// What all previews of models share: a list of them, and the cameras that draw them into textures. The cameras are far
+// from the screens, and survive a change of scene.
 #pragma once
 
 #include <memory>
@@ -15,7 +15,7 @@ class Camera;
 class ModelShowItem;
 
 struct PreviewStudio : Singleton<PreviewStudio> {
-    // It sees `size` metres up and down of the layer "GUI".
+    // Creates a camera for the layer "GUI". It sees `size` metres above and below its centre.
     static Camera& MakeCamera(const std::string& textureName, int width, int height, float size);
 
     std::vector<Ref<ModelShowItem>> instances;

@@ -1,4 +1,4 @@
-// Tells when a finger presses its object hard, once for each press, and when the finger goes.
+// Calls back when a finger presses its object hard, once for each press, and when the finger is lifted.
 #pragma once
 
 #include <functional>
@@ -10,7 +10,7 @@ namespace hc {
 
 class UI3DTouchTool : public Component, public TouchTarget {
 public:
-    // Looks at the first finger's pressure; it does so itself in every frame.
+    // Checks the first finger's pressure. This component calls it in every frame.
     void Trigger3DTouch();
 
     std::function<void()> On3DTouch;

@@ -1,4 +1,4 @@
-// Turns a model while a finger drags over the object above it.
+// Turns a model while a finger drags over the model's parent object.
 #pragma once
 
 #include "base/Event.h"
@@ -8,7 +8,7 @@ namespace hc {
 
 class UIModelRotate : public Component {
 public:
-    float speed = 0.5f;  // degrees for each unit
+    float speed = 0.5f;  // degrees per unit of the drag
 
 protected:
     void OnEnabled() override;

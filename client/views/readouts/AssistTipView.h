@@ -1,6 +1,6 @@
-// Tells a beginner why his action failed: a short hint, and the same one not too often. The language table decides
-// which failures have one, by the key ASSIST_TIP_command_reason. What the engine doesn't even try is answered over the
-// player's head: a shot before the ball was behind the arc, and a tap on a button that wants to be held.
+// Shows a beginner why his action failed, with a short hint that isn't repeated too often. A failure has a hint if the
+// language table has the key ASSIST_TIP_command_reason. Two mistakes that never reach the engine are explained above
+// the player's head: a shot before the ball was behind the arc, and a tap on a button that must be held.
 #pragma once
 
 #include <map>
@@ -18,7 +18,7 @@ class MatchView;
 class AssistTipView : public ViewBase {
 public:
     static constexpr float DURATION = 1;  // seconds that a hint stays
-    static constexpr float CD = 3;        // and until it may come again
+    static constexpr float CD = 3;        // seconds until the same hint may return
     static constexpr const char* PREF_NAME = "DisableAssistTip";
 
     explicit AssistTipView(MatchView& matchView);
@@ -43,10 +43,10 @@ private:
     MatchView& _matchView;
     Ref<GuideTip> _tip;
     std::map<std::pair<Command, SkillFailReason>, double> _lastShowTime;
-    std::optional<double> _showTime;  // of the one that is shown
+    std::optional<double> _showTime;  // when the displayed hint appeared
     bool _enable;
     Subscription m_presses;
-    Command m_command = Command::None;  // of the button that is held
+    Command m_command = Command::None;  // command of the button that is held
     double m_pressedAt = 0;
 };
 

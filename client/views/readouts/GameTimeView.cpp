@@ -37,7 +37,8 @@ bool GameTimeView::isInPlay() const {
     return _matchView.match()->curState() == MatchStateType::ePlaying;
 }
 
-// Whoever wins a tip-off starts it, with what an earlier attack has left on it; play begins with all of its time.
+// Only true during play. The engine already starts the shot clock when a tip-off is won, with the time that an earlier
+// attack has left, and play begins with the full time.
 bool GameTimeView::isShotClockRunning() const {
     return _gameTime.m_game24CountEnable() && !_gameTime.m_count24TimeStop && isInPlay();
 }
@@ -94,7 +95,7 @@ void GameTimeView::TryPlay(MatchSoundEvent sound, float interval) {
     MatchSoundPlayer::Instance().PlaySound(sound);
 }
 
-// ---- what the engine tells
+// ---- events of the engine
 
 void GameTimeView::OnSwitchRole() {
     if (_matchView.m_uiMatch && isBallHeld() && isInPlay()) _matchView.m_uiMatch->Show24CounterUI(true);
@@ -130,7 +131,8 @@ void GameTimeView::OnSetAttackTime(IM::Number attackTime) {
     _matchView.m_uiMatch->Update24CountTime(ToFloat(_gameTime.m_count24Time()), _gameTime.m_count24TimeStop, true);
 }
 
-// A clock stops in the turn in which it runs out. So the horns sound here: no frame would find it at zero and running.
+// A clock stops in the turn in which it runs out, so OnUpdate() never finds it running at zero. So the horns are played
+// here.
 void GameTimeView::OnMatchTimeUp() {
     TryPlay(MatchSoundEvent::Last0Sec, 5);
     if (!_matchView.m_uiMatch) return;
@@ -140,7 +142,7 @@ void GameTimeView::OnMatchTimeUp() {
 
 void GameTimeView::OnAttackTimeUp() {
     if (!isInPlay()) return;
-    // The rim that a last shot touches starts this clock once more, when the match has none left.
+    // When a last shot touches the rim, the shot clock starts again, although the match has no time left. No horn then.
     if (_gameTime.remainingTime > IM::Number::zero) TryPlay(MatchSoundEvent::Foul, 5);
     if (_matchView.m_uiMatch) _matchView.m_uiMatch->Update24CountTime(0, false, false);
 }

@@ -1,4 +1,4 @@
-// Shows the match clock and the shot clock on the HUD, and lets their last seconds be heard.
+// Shows the match clock and the shot clock on the HUD, and plays the sounds of their last seconds.
 #pragma once
 
 #include <map>
@@ -18,7 +18,8 @@ public:
 
     std::string name() const override { return "GameTimeView"; }
 
-    // All in seconds: what is left on both clocks, and how far the count before play has come.
+    // Plays the sounds that are due. All times are in seconds: the time left on both clocks, and the progress of the
+    // countdown before play.
     void PlayTimeSound(float matchTime, float attackTime, float stateBeginCountTime);
 
     void OnSwitchRole() override;
@@ -40,7 +41,7 @@ private:
     bool isShotClockRunning() const;
     bool isBallHeld() const;
     float beginCount() const;
-    // Unless it was heard within the last so many seconds.
+    // Plays a sound, unless it was already played within the last `interval` seconds.
     void TryPlay(MatchSoundEvent sound, float interval);
 
     GameTime& _gameTime;

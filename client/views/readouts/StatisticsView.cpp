@@ -17,7 +17,7 @@ namespace hc {
 
 namespace {
 
-// Points, rebounds, assists, blocks.
+// Returns points, rebounds, assists and blocks.
 std::array<uint32_t, 4> NumbersOf(const Player& player) {
     const PlayerStatistics& own = *player.mStatistics;
     return {own.total_score(), own.data.success_rebound_times, own.data.secondary_attack, own.data.success_block_times};

@@ -11,7 +11,7 @@ namespace {
 
 constexpr const char* kShader = "Custom/BloomEffect";
 
-// Its three passes: what is bright, a blur along "_offsets", and the sum.
+// Defines the shader's three passes: the bright parts, a blur along "_offsets", and the sum.
 void DefineShader() {
     Shaders::Instance().Define(kShader, {.surface = R"(
         vec4 colour = MainTexture();
@@ -31,7 +31,7 @@ void DefineShader() {
 
 }  // namespace
 
-// Every device that the stage runs on can draw into textures.
+// Checks only the shader, because every device that the stage runs on can draw into textures.
 bool EffectComp::CheckSupport(std::string_view shaderName) {
     isSupport = Shaders::Instance().Find(shaderName) != nullptr;
     if (!isSupport) Debug::LogErrorFormat("shader is not supported, shaderName: {0}", shaderName);

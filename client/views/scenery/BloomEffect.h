@@ -1,4 +1,4 @@
-// Beside a camera: what is bright in its picture shines beyond its edges.
+// Bloom, for the camera on the same object: bright parts of the picture shine beyond their edges.
 #pragma once
 
 #include <string_view>
@@ -8,7 +8,7 @@
 
 namespace hc {
 
-// An effect on the whole picture that switches itself off when its shader isn't there.
+// A post-processing effect that disables itself if its shader is missing.
 class EffectComp : public ImageEffect {
 public:
     bool CheckSupport(std::string_view shaderName);
@@ -22,8 +22,8 @@ protected:
 
 class BloomEffect : public EffectComp {
 public:
-    int downSample = 1;    // the glow is worked out on a picture that is halved so often
-    int samplerScale = 1;  // how wide it is blurred
+    int downSample = 1;    // how often the picture is halved before the glow is computed
+    int samplerScale = 1;  // width of the blur
     Colour colorThreshold = {0.5f, 0.5f, 0.5f, 1};
     Colour bloomColor;
     float bloomFactor = 0.5f;

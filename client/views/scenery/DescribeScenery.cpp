@@ -10,7 +10,7 @@
 
 namespace hc {
 
-// Several are separated by ";".
+// A list of textures is written as their paths, separated by ";".
 template <>
 struct TypeText<std::vector<std::shared_ptr<const Texture>>> {
     using Textures = std::vector<std::shared_ptr<const Texture>>;

@@ -1,4 +1,4 @@
-// Makes the components of this folder known by name. They know nothing of a match, so the gallery shows them, too.
+// Registers this folder's components for reflection. They don't depend on a match, so the gallery shows them, too.
 #pragma once
 
 namespace hc {

@@ -6,11 +6,11 @@
 
 namespace hc {
 
-// Circles its target. Alt with the left button turns it; the wheel, or Alt and Control with the middle button, brings it
-// nearer.
+// Circles its target. Alt and the left mouse button turn it. The wheel changes its distance, and so do Alt, Control and
+// the middle button.
 class UCamCtrl_Max : public Component {
 public:
-    Ref<SceneObject> target;  // none: a point `distance` ahead
+    Ref<SceneObject> target;  // nullptr: a point `distance` ahead
     Vector3 targetOffset;
     float distance = 5;
     float maxDistance = 20;
@@ -35,7 +35,7 @@ private:
     Vector2 m_pointer;
 };
 
-// Keeps behind its target and above it, and swings round softly when that turns.
+// Follows behind and above its target, and swings round smoothly when the target turns.
 class SmoothFollowTarget : public Component {
 public:
     Ref<SceneObject> target;
@@ -43,8 +43,8 @@ public:
     float height = 5;
     float heightDamping = 2;
     float rotationDamping = 3;
-    float followAngle = 0;  // degrees aside
-    int canFollow = 1;      // otherwise it only keeps the offset `move`
+    float followAngle = 0;  // added to the target's direction, in degrees
+    int canFollow = 1;      // if not 1, the camera only keeps the offset `move`
     Vector3 move;
 
     void setCanFollow() { canFollow = 0; }

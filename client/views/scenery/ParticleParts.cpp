@@ -44,7 +44,7 @@ void ParticleClipper::OnStarted() {
                                             .defaults = {{Name("_Color"), {1, 1, 1, 1}}}});
 }
 
-// Again and again, since a list makes and moves its rows.
+// Repeats the clipping, because a list creates and moves its rows.
 void ParticleClipper::OnUpdate(const StageTime& time) {
     m_wait -= time.seconds();
     if (m_wait > 0) return;

@@ -8,13 +8,13 @@
 
 namespace hc {
 
-// Beside a panel that clips: the particles below are cut off at its edges, as its widgets are.
+// Clips the particles below it at the edges of the clipping panel on the same object.
 class ParticleClipper : public Component {
 public:
     static constexpr const char* ShaderName = "Custom/ParticleClipperS";
     static constexpr float ClipInterval = 0.5f;  // seconds
 
-    // In the world: left, bottom, right, top.
+    // Returns the panel's left, bottom, right and top in world space.
     Vector4 CalcClipArea() const;
     void Clip();
 
@@ -26,7 +26,7 @@ private:
     float m_wait = 0;
 };
 
-// Makes a whole effect larger. Its particles grow by the length of the scale, which is more than ScaleSize.
+// Scales a whole effect. Its particles grow by the length of the scale vector, which is more than ScaleSize.
 class ParticleScale : public Component {
 public:
     float ScaleSize = 1;
@@ -35,7 +35,7 @@ protected:
     void OnStarted() override;
 };
 
-// Gives the particles beside it words of the player's language as their pictures, in the words' own size.
+// Gives the particle system on the same object pictures of words in the player's language, at the pictures' own size.
 class SetShaderReplace : public Component {
 public:
     std::string TextureName;  // sprites of the language's atlas

@@ -1,4 +1,4 @@
-// Pictures that a template brings along: baked light, and others.
+// Pictures that belong to a template: baked light, and others.
 #pragma once
 
 #include <memory>
@@ -13,8 +13,8 @@ namespace hc {
 class Renderer;
 class Texture;
 
-// Light that was baked for a template. While it is on, its lightmaps stand after the scene's own; each of its
-// renderers says by its own lightmapIndex which of them it shows, and by lightmapScaleOffset what part.
+// The baked light of a template. While this is enabled, its lightmaps follow the scene's own. A renderer's
+// lightmapIndex says which of the template's lightmaps it shows, and lightmapScaleOffset which part.
 class TemplateLightmapData : public Component {
 public:
     std::vector<Ref<Renderer>> m_RendererInfo;
@@ -27,10 +27,10 @@ protected:
 private:
     void Shift(int places) const;
 
-    size_t m_first = 0;  // in the scene's list
+    size_t m_first = 0;  // index of its first lightmap in the scene's list
 };
 
-// Tells its renderer where in the baked light it stands.
+// Sets the lightmap of the renderer on the same object.
 class SceneObjParameter : public Component {
 public:
     int lightmapIndex = 0;
@@ -40,7 +40,7 @@ protected:
     void OnCreated() override;
 };
 
-// Only holds what its template says of one picture.
+// Only stores what its template says about one picture.
 class AloneImageHolder : public Component {
 public:
     std::string name;
