@@ -1,5 +1,5 @@
-// Whatever a resource path can stand for: a template, an atlas, a picture, a sound, a text. Loaders that are asked for
-// one kind hand it out as Loaded<T>; an Asset is for those who take what comes, and then ask what it is:
+// An asset of any kind: a template, an atlas, a texture, a sound, a text. Functions that load one kind return it as
+// Loaded<T>. Those that load any kind return an Asset, which the caller then examines:
 //
 //     if (const auto picture = resources.GetResources("Texture/bg/harbour").As<Texture>()) ...
 #pragma once
@@ -23,13 +23,13 @@ class SceneObject;
 class Texture;
 struct AudioClip;
 
-// A table, a script, or any other file as its bytes.
+// A table, a script, or the bytes of any other file.
 struct TextAsset {
     std::string name;
     std::string text;
 };
 
-// Files of several kinds may share a path. Whoever asks for Any gets the first in this order.
+// Files of several kinds may have the same path. A request for Any returns the first kind in this order.
 enum class AssetKind { Any, Template, Atlas, Texture, Material, Mesh, AudioClip, Clip, AnimatorPlan, TextAsset };
 HC_ENUM_NAMES(AssetKind, Any, Template, Atlas, Texture, Material, Mesh, AudioClip, Clip, AnimatorPlan, TextAsset)
 
@@ -47,27 +47,28 @@ constexpr AssetKind KindOfAsset() {
     return AssetKind::Any;
 }
 
-// A template is a SceneObject* (keep it as a Ref); all others are shared, and only a material may be changed.
+// The result of loading an asset of type T: a SceneObject* for a template (keep it as a Ref), otherwise a shared_ptr.
+// Only a material may be changed.
 template <class T>
 using Loaded = std::conditional_t<std::is_same_v<T, SceneObject>, SceneObject*,
                                   std::shared_ptr<std::conditional_t<std::is_same_v<T, Material>, T, const T>>>;
 
 class Asset {
 public:
-    Asset() = default;  // none
+    Asset() = default;  // empty
     Asset(std::string name, const SceneObject& original);
     template <class T>
     Asset(std::string name, std::shared_ptr<T> shared)
         : m_name(std::move(name)), m_kind(KindOfAsset<std::remove_const_t<T>>()), m_shared(std::move(shared)) {}
 
-    // False for none, and for a template that was destroyed.
+    // False if this is empty, or a template that was destroyed.
     explicit operator bool() const { return m_shared || original(); }
-    // Of its file, without folders and ending.
+    // Returns the asset's file name, without folders and ending.
     const std::string& name() const { return m_name; }
     AssetKind kind() const { return m_kind; }
     bool Is(AssetKind wanted) const { return *this && (wanted == AssetKind::Any || wanted == m_kind); }
 
-    // None when it is of another kind.
+    // Returns nullptr if the asset is of another kind.
     template <class T>
     Loaded<T> As() const {
         static_assert(KindOfAsset<T>() != AssetKind::Any, "This is no kind of asset.");

@@ -1,6 +1,6 @@
-// Pictures that the hall shows from web servers, kept as files so that each is downloaded once. A file is named after
-// the last part of its address, so two addresses that end alike share one. There is a cache for the activities' banners
-// and one for the popups after login.
+// Caches for pictures that the hall shows from web servers. Each picture is downloaded once, and saved in a file that
+// is named after the last part of its address. So two addresses with the same last part share a file. One cache is for
+// the activities' banners, the other for the popups after login.
 #pragma once
 
 #include <functional>
@@ -17,16 +17,16 @@ class CDNFileManager {
 public:
     using OnTexture = std::function<void(Loaded<Texture>)>;
 
-    // Made when it is first asked for.
+    // Returns the cache's folder, and creates it on the first call.
     const std::string& CDNFolder();
-    // Empty for an address that isn't of the web, or names no file.
+    // Returns the picture's file, or "" if `url` isn't an http or https address or names no file.
     std::string CDNFile(std::string_view url);
 
-    // Fetches the picture unless it is there, and saves it from the next ClearCache.
+    // Downloads the picture unless the cache has it. In both cases, the next ClearCache() keeps it.
     void DownLoadFile(const std::string& url);
-    // Deletes all that nobody has asked to download since the last time.
+    // Deletes all pictures for which DownLoadFile() hasn't been called since the last ClearCache().
     void ClearCache();
-    // Only from the cache. The callback gets none when the picture isn't there, or is broken.
+    // Loads the picture from the cache only. The callback gets nullptr if the picture isn't there or is damaged.
     void LoadTexture(const std::string& url, OnTexture callBack);
 
 protected:

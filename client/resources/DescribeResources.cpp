@@ -30,7 +30,7 @@ void DescribeComponents() {
         .HC_MEMBERS(UIDownloadProgress, progress, upgradeInfo, upgradeTips, downloadTip);
 }
 
-// What gives an Asset is added higher up, where a script's value can be made of one.
+// Functions that return an Asset are added in `app`, where an Asset can be converted to a script's value.
 void DescribeLoadManager() {
     using Manager = ResourceLoadManager;
     using Text = std::string_view;
@@ -48,7 +48,7 @@ void DescribeLoadManager() {
         .Function("UnLoadResource", [](Manager& manager, Text vPath) { manager.UnLoadResource(vPath); })
         .Function("UnLoadResource", [](Manager& manager, ResourceTag tag, bool async,
                                        bool sweeps) { manager.UnLoadResource(tag, async, sweeps); })
-        // A label takes a font by its name.
+        // Returns the font's name, because a script sets a label's font by name.
         .Function("GetBitMapFont",
                   [](Manager& manager, std::string_view vPath) {
                       const Font* const font = manager.GetBitMapFont(vPath);

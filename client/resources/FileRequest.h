@@ -1,5 +1,5 @@
-// Reads a file on the device in the manner of a download: by an address, with or without "file://", and with an
-// answer in the next frame.
+// Reads a file on the device as if it were a download. The file is given by an address, with or without "file://", and
+// its content is available in the next frame.
 //
 //     FileRequest request(address);
 //     co_await request.Send();
@@ -19,16 +19,16 @@ struct FileRequest {
     explicit FileRequest(std::string address) : url(std::move(address)) {}
 
     Routine Send();
-    // The bytes as a picture. None when they are none, and `error` then says so.
+    // Decodes the bytes as a picture. If that fails, returns nullptr and sets `error`.
     Loaded<Texture> ReadTexture();
 
     std::string url;
-    std::string error;  // empty when all went well
+    std::string error;  // empty if the file was read
     std::string bytes;
 };
 
 std::filesystem::path FileOfAddress(std::string_view address);
-// Throws FormatError when the bytes are no picture.
+// Throws FormatError if the bytes aren't a picture.
 std::shared_ptr<Texture> DecodeTexture(std::string name, std::string_view bytes);
 
 }  // namespace hc

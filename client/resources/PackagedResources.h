@@ -1,11 +1,12 @@
-// The resources that came with the program, as single files. The package's folders give the paths:
+// The resources that came with the program, as single files. A file's place in the package determines its resource
+// path:
 //
 //     art/Court/floor.png      "Court/floor"
-//     Common.txt               "config/Common": what lies at the top is a table
+//     Common.txt               "config/Common": files at the top are tables
 //     lua/Hall/Shop.lua        "lua/Hall/Shop.lua"; and so for "Audio", "proto" and "url"
 //     streaming/               no resources, but bundles (loader/CCommonPath.h)
 //
-// Opening it also tells the stage where templates and assets are, so that they find each other.
+// Opening a package also registers its templates and assets with the stage, so that they can refer to each other.
 #pragma once
 
 #include <filesystem>
@@ -22,20 +23,21 @@ namespace hc {
 
 class PackagedResources : public Singleton<PackagedResources> {
 public:
-    // Once, before anything is loaded. Unless it is called, the package is the one beside the program.
+    // Opens a package. Call this once, before anything is loaded. Otherwise the first use opens the folder in the
+    // environment variable HC_DATA, or "data" beside the program's folder.
     void Open(const std::filesystem::path& package);
-    // More files beside those of the open package.
+    // Adds the files of another package to those of the open one.
     void Add(const std::filesystem::path& package);
     const std::filesystem::path& folder();
-    // Of the bundles; below the package, unless it is set.
+    // Returns the folder of the bundles that came with the program: "streaming" in the package, unless another is set.
     std::filesystem::path streamingFolder();
     void set_streamingFolder(std::filesystem::path bundles) { m_streamingFolder = std::move(bundles); }
 
-    // A file, or a folder.
+    // Whether `path` is a file or a folder.
     bool Contains(std::string_view path);
-    // None when there is no such thing; a damaged one is also logged.
+    // Returns an empty Asset if the file is missing or damaged. Damage is also logged.
     Asset Load(std::string_view path, AssetKind kind = AssetKind::Any);
-    // All in that folder and below it, in the order of their paths.
+    // Loads all files in that folder and below it, sorted by path.
     std::vector<Asset> LoadAll(std::string_view path, AssetKind kind);
 
 private:
@@ -48,7 +50,8 @@ private:
     std::multimap<std::string, PackagedFile> m_files;  // by resource path in lower case
 };
 
-// What the stage makes of a file that it knows, other than a text. None, and logged, when it is damaged.
+// Loads a file through the stage. Returns an empty Asset for a text, which the stage doesn't load, and for a damaged
+// file, which is also logged.
 Asset LoadFromStage(const ResourceFile& file);
 
 }  // namespace hc

@@ -47,7 +47,7 @@ bool HasLoginOf(LoginPlat channel) {
     return ClientStatus::Instance().channel_id == static_cast<int32_t>(channel);
 }
 
-// A portrait comes in the size that its network gave it; of a moving one we show the first picture.
+// Decodes a portrait in its original size. Only the first frame of an animated picture is shown.
 Loaded<Texture> ReadPortrait(const std::string& url, std::string_view bytes) {
     try {
         return DecodeTexture(url, bytes);

@@ -1,4 +1,4 @@
-// The common helpers that load something: the roles' portraits, and pictures and bundles from the web.
+// Functions that load the roles' portraits, and pictures and bundles from the web.
 #pragma once
 
 #include <cstdint>
@@ -19,20 +19,22 @@ HC_ENUM_NAMES(ImageFormat, Tiff, Png, Jpg, Gif, Unknown)
 
 namespace CommonFunction {
 
-// A role's row names a portrait as "atlas/sprite". The names throw RangeError for one without "/".
+// A role's row names his portraits as "atlas/sprite". These functions return the atlas or the sprite's name.
 Loaded<Atlas> GetRoleIconAtlas(uint32_t roleId);
 Loaded<Atlas> GetRoleBustAtlas(uint32_t roleId);
+// These two throw RangeError if the row has no "/".
 std::string GetRoleIconName(uint32_t roleId);
 std::string GetRoleBustIconName(uint32_t roleId);
 
-// What a fetch brings: a picture for object type 0, a bundle for type 1, and neither when it fails. The bundle ends
-// when the callback returns.
+// The result of a download: a texture for object type 0, a bundle for type 1, neither if the download has failed. The
+// bundle is destroyed when the callback returns.
 struct Fetched {
     Loaded<Texture> texture;
     AssetBundle* bundle = nullptr;
 };
-// Only where players have portraits on the web: with the login of a social network, or on a developer's machine.
-// Elsewhere nobody is called. Runs on the component, if there is one.
+// Downloads `url` in a coroutine of `component`, or of the Scheduler if that is nullptr. Does nothing, and doesn't call
+// back, unless the player has logged in through a social network, from which portraits come, or this is a developer's
+// machine.
 void StartWWWCoroutine(Component* component, std::string url, std::function<void(const Fetched&)> callback,
                        int objectType);
 ImageFormat GetImageType(std::string_view bytes);

@@ -15,7 +15,7 @@ using Loader::CResource;
 
 namespace {
 
-// A bundle may hold something else than its caller expects.
+// Logs an exception, and returns an empty Asset. LoadAsset() throws if a bundle has an asset of another kind.
 Asset LoadGuarded(AssetKind kind, std::string_view path, ResourceTag tag, bool save) {
     try {
         return CLoaderHelper::Instance().LoadAsset(kind, path, tag, save);

@@ -1,6 +1,7 @@
-// The one front through which the client and its scripts load by path ("Prefab/GUI/ButtonWifi": no ending, any case)
-// and give back. It holds nothing itself: loader/CLoaderHelper.h decides where an asset comes from. What is missing or
-// damaged is none, never an exception; `save` and the tags only count for bundles.
+// Loads and unloads assets by path ("Prefab/GUI/ButtonWifi": without ending, in any case) for the client and its
+// scripts. This class holds no assets; loader/CLoaderHelper.h decides where an asset comes from. For a missing or
+// damaged asset, these functions return nullptr or an empty Asset instead of throwing. `save` and the tags only matter
+// for bundles.
 #pragma once
 
 #include <functional>
@@ -23,48 +24,50 @@ class ResourceLoadManager : public Singleton<ResourceLoadManager> {
 public:
     using OnError = std::function<void(const std::string& message)>;
 
-    // Where the bundles lie that came with the program.
+    // Returns the folder of the bundles that came with the program.
     static std::string streamingAssetsPath();
 
-    // --- templates; the caller makes the copy
-    // A missing one is not logged.
+    // --- templates, which the caller copies
+    // Returns nullptr if the template is missing. That is only logged if the client uses bundles.
     SceneObject* LoadPrefab(std::string_view vName, bool save = true, ResourceTag tag = ResourceTag::etDefault);
     // One of the two callbacks runs before this returns.
     void LoadCharacter(std::string_view vName, const std::function<void(SceneObject&)>& onLoaded,
                        const OnError& onLoadError, bool save, ResourceTag tag);
-    // Answered at once from the packaged resources, some frames later from a bundle.
+    // Calls back at once if the asset is a packaged resource or its bundle is loaded, otherwise some frames later.
     void LoadCharacter(std::string_view vName, std::function<void(const Asset&)> callback, ResourceTag tag);
 
     // --- pictures and sounds
     Loaded<Atlas> GetAtlas(std::string_view vPath, bool save = true, ResourceTag tag = ResourceTag::etUIAtlas);
-    // Gives the sprite that atlas, unless it has one of that name, then the picture, in its own size.
+    // Shows an atlas's sprite in its original size. Loads the atlas, unless the widget already uses one with that name.
     void SetSpriteName(Sprite* sprite, std::string_view atlasName, std::string_view spriteName);
-    // Our fonts are all drawn from outlines, and known by the last part of the path.
+    // Returns the font that is named like the last part of the path. All our fonts are outline fonts, not bitmaps.
     const Font* GetBitMapFont(std::string_view vPath);
     Loaded<Texture> LoadTextureDefault(std::string_view vName);
-    // From a picture file on the device, a frame later. A failure is logged, and nobody is called.
+    // Loads a picture file on the device, and calls back a frame later. If that fails, it logs the error and doesn't
+    // call back.
     void LoadTextureByUrl(std::string_view path, Component& component, std::function<void(Loaded<Texture>)> onFinish);
     void LoadSound(std::string_view vName, const std::function<void(Loaded<AudioClip>)>& onLoaded,
                    const OnError& onLoadError, bool save, ResourceTag tag);
 
-    // --- whatever lies there; a missing one is an error in the log
+    // --- assets of any kind; a missing one is logged as an error
     Asset GetResources(std::string_view vPath, bool save = true, ResourceTag tag = ResourceTag::etDefault);
+    // `type` has no effect.
     Asset GetResources(std::string_view vPath, AssetKind type, bool save, ResourceTag tag);
 
-    // --- texts, by their bare name
+    // --- texts, found by the last part of the path
     Loaded<TextAsset> GetConfigResource(
         std::string_view vPath, const std::function<void(const std::string&, Loaded<TextAsset>)>& callback = {});
     Loaded<TextAsset> GetLuaResource(std::string_view vPath);
 
-    // --- giving back. A sweep lets go of every picture, mesh and sound that nobody holds.
+    // --- unloading. A sweep frees all textures, meshes and sounds that are no longer used.
     void UnLoadResource(std::string_view vPath);
-    // The sweep runs at once, whatever `async` says.
+    // Unloads the bundles with that tag. The sweep, if `isUnloadResources`, runs at once: `async` has no effect.
     void UnLoadResource(ResourceTag tag, bool async, bool isUnloadResources);
-    // Always sweeps. The callback runs only with `async`, after the sweep.
+    // Unloads the bundles with these tags, then sweeps. The callback runs only if `async`.
     void UnloadUnusedAssetsTagList(const std::vector<ResourceTag>& tags, bool async, std::function<void()> callback);
     void UnloadRefZeroResource();
     void UnloadUnusedAssetsImmediately();
-    // Scripts and screens call these three; the bundle cache has made them needless.
+    // Scripts and screens call these three functions, but the cache of bundles has nothing left for them to do.
     void UnloadUnusedAssets() {}
     void UnloadDependAB() {}
     Routine StartUnload();

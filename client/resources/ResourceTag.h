@@ -1,6 +1,6 @@
-// The label that every load carries. Bundles are given back by it; for packaged resources it means nothing. Only two
-// have a rule of their own: etBytesFile asks a queued load for the file's bytes, and the loaders give etDependencie to
-// what they load for the sake of another bundle.
+// A tag that is given with each request for an asset, so that bundles can be unloaded by tag. It has no effect on
+// packaged resources. Only two tags have a special meaning. With etBytesFile, a queued request returns the file's
+// bytes. With etDependencie, CSyncLoader marks bundles that it loads because another bundle depends on them.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,5 @@
-// The shade that keeps fingers off the screens while one of them flies in. Each scripted object lifts it.
+// The shade that blocks touches while a screen's opening animation runs. Each scripted object switches it off when it
+// is enabled.
 #pragma once
 
 namespace hc::CommonFunction {

@@ -1,12 +1,13 @@
-// Makes this room's classes known by name, to templates and scripts; and for the scripts alone, what stands below the
-// client and knows nothing of them: the stage, the match's tables and the schema.
+// Registers this module's classes for reflection, so that templates and scripts can use them by name. For scripts only,
+// it also registers classes of lower layers, which don't know about scripts: the stage, the match's tables and the
+// schema.
 #pragma once
 
 namespace hc {
 
 void DescribeScript();
 
-// Its parts.
+// Called by DescribeScript().
 void DescribeChunks();
 void DescribeStageForScripts();
 void DescribeScheduler();

@@ -1,5 +1,5 @@
-// The chunk through which native code asks the scripts to open a screen: QXChunkDefine::interfaceForLua(). What it
-// answers the scripts about higher rooms is added to its description in `app`.
+// The chunk through which native code asks the scripts to open a screen. QXChunkDefine::interfaceForLua() returns it.
+// Scripts also call functions on it. Those that need higher modules are added to its description in `app`.
 #pragma once
 
 #include <string_view>
@@ -13,9 +13,9 @@ public:
     void ShowPanel(std::string_view name) const { Tell("ShowPanel", name); }
     void ShowPanel(std::string_view name, const LuaValue& parameter) const { Tell("ShowParamPanel", name, parameter); }
 
-    // A long screen, or one with a notch. Decided once.
+    // Whether the phone has a long screen or a notch. Determined only once.
     static bool isFullScreenPhone();
-    static int32_t& bFullPhone();  // 0 undecided, 1 it is, 2 it is not
+    static int32_t& bFullPhone();  // 0 if not determined yet, 1 for yes, 2 for no
     static bool IsApplicationExit();
 };
 

@@ -1,4 +1,5 @@
-// Gives the scripts every described class under its name (base/ClassInfo.h), while the first scene shows its bar.
+// Makes all classes that are registered for reflection (base/ClassInfo.h) available to scripts, while the first scene
+// shows its progress bar.
 #pragma once
 
 #include <cstdint>
@@ -13,13 +14,13 @@ class LuaState;
 
 class LuaBinder : public Singleton<LuaBinder> {
 public:
-    // Makes the host if there is none, binds, and calls back a frame later.
+    // Binds all classes, and calls back a frame later. Creates the script host if there is none.
     Routine Bind(std::function<void()> onComplete = {});
 
-    // At once, whatever that host hasn't got yet.
+    // Binds at once all classes that `state` doesn't have yet.
     void BindTheRest(LuaState& state);
 
-    int32_t loadCount = 0;  // one step for each nine classes
+    int32_t loadCount = 0;  // progress: one step for every nine classes
     bool isBinderFish = false;
 };
 

@@ -13,7 +13,8 @@ namespace hc {
 
 namespace {
 
-// The items of a list are made within one tick, so time and chance alone would not keep their names apart.
+// The number of components so far, which makes their names unique. Time and a random number aren't enough, because the
+// items of a list are created within one tick.
 struct Births : Singleton<Births> {
     uint32_t count = 0;
 };
@@ -66,7 +67,8 @@ void LuaComponent::PlayBirthClip() {
     player->PlayFromStart(clip);
 }
 
-// Also when the script fails in its last callback: it would go on hearing of every frame.
+// Unregisters the container even if the script fails in OnDestroy. Otherwise the script would still be called in every
+// frame.
 void LuaComponent::OnDestroyed() {
     try {
         QXBehaviour::OnDestroyed();

@@ -1,8 +1,9 @@
 // Gives an object a script: <LuaComponent scriptFile="UI/Shop"/> runs "Custom/UI/Shop.lua", and the table that the file
-// returns is this object's own. It hears of the object's life by callbacks (QXConfig names them), and native code
-// reads its fields and calls its functions by name.
+// returns belongs to this object alone. The component calls the table's functions during the object's life (QXConfig.h
+// lists them). Native code can read its fields and call its functions by name.
 //
-// When the script is missing or has failed, or the host is gone, every call does nothing and every field is nil.
+// If the script is missing or has failed, or if the script host is gone, every call does nothing and every field is
+// nil.
 #pragma once
 
 #include <string>
@@ -15,7 +16,7 @@ namespace hc {
 
 class LuaComponent : public QXBehaviour {
 public:
-    std::string m_ResPath;  // of the template that the object was made from
+    std::string m_ResPath;  // path of the template from which the object was created
     std::string scriptFile;
     std::string unique_name;
     std::string tableName;
@@ -25,12 +26,14 @@ public:
     LuaValue Get(const LuaValue& key) const { return table().Get(key); }
     void Set(const LuaValue& key, const LuaValue& value) const { table().Set(key, value); }
 
-    // With exactly these arguments. A function that the script hasn't is not called; an error is thrown as ScriptError.
+    // Calls a function of the script with exactly these arguments. Does nothing if the script has no such function.
+    // Throws ScriptError for an error in the script.
     template <class... Args>
     LuaValues callFunc(std::string_view name, const Args&... arguments) const {
         return FindFunction(name).Call(arguments...);
     }
-    // The usual way: with the table in front, as self:name(...) does.
+    // Calls a function of the script as self:name(...) does, with the script's table as the first argument. This is the
+    // usual way.
     template <class... Args>
     LuaValues CallMethod(std::string_view name, const Args&... arguments) const {
         return callFunc(name, table(), arguments...);

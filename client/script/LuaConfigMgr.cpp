@@ -29,7 +29,8 @@ const ClassInfo* FindTableClass(Text typeName) {
     return nullptr;
 }
 
-// Of several with that name, the first that uses most of the arguments.
+// Returns the function with that name that uses the most of the given arguments. If there are several, the first one
+// counts.
 std::optional<Overload> FindMethod(const ClassInfo& info, Text name, const LuaTable& arguments) {
     const auto isGiven = [&](const FunctionInfo::Parameter& parameter) { return !arguments[parameter.name].isNil(); };
     std::optional<Overload> best;
@@ -45,7 +46,7 @@ std::optional<Overload> FindMethod(const ClassInfo& info, Text name, const LuaTa
     return best;
 }
 
-// None when the arguments don't suit.
+// Returns nullopt if the arguments don't fit.
 std::optional<LuaValue> CallNamed(const ConfigBase& table, const Overload& method, const LuaTable& arguments) {
     std::optional<LuaValue> result;
     const auto state = LuaState::Existing();
@@ -65,7 +66,7 @@ std::optional<LuaValue> CallNamed(const ConfigBase& table, const Overload& metho
     return result;
 }
 
-// With the type that the method gives, by which a script's table tells a list from a dictionary.
+// Returns the result and its declared type, which shows whether a Lua table was made from a list or from a dictionary.
 std::pair<LuaValue, const TypeInfo*> Call(ConfigCaller caller, Text typeName, Text methodName,
                                           const LuaTable& arguments) {
     const bool isHelper = caller == ConfigCaller::LuaHelper;

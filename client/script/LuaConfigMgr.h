@@ -1,13 +1,14 @@
-// Lets a script call any function of a table by name, with arguments that are named like its parameters:
+// Lets a script call any function of a config table by name, with named arguments:
 //
 //     LuaConfigMgr.GetConfigDataLuaTable("TalentConfig", "GetConfigData", {id = 7})
 //
-// LuaHelper offers the same, and only complains in other words. What goes wrong is logged, and gives nil.
+// LuaHelper has the same functions, which only log different messages. After an error, which is logged, the result is
+// nil.
 #pragma once
 
 namespace hc {
 
-// Under the names of both.
+// Registers these functions for both LuaConfigMgr and LuaHelper.
 void DescribeConfigCalls();
 
 }  // namespace hc

@@ -1,5 +1,5 @@
-// Stands for any number of scripts' functions at a source that takes one native callback: it subscribes with the first
-// of them, and passes each call on to all.
+// Connects any number of script functions to an event that accepts only one native callback. It subscribes when the
+// first function is registered, and passes each call on to all functions.
 #pragma once
 
 #include <functional>

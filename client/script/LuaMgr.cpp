@@ -7,7 +7,7 @@
 
 namespace hc {
 
-// It asks the host and not `isInited`: after a restart there is a new one, which must be started too.
+// Checks the host instead of `isInited`, because a restart creates a new host, which must be started, too.
 void LuaMgr::Init() {
     LuaScriptMgr& host = QXChunkDefine::scripts();
     if (!host.isStarted()) host.Start();

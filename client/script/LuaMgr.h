@@ -1,4 +1,4 @@
-// Starts the scripts: first the host, then the files that every screen counts on.
+// Starts the scripts: first the script host, then the files that every screen needs.
 #pragma once
 
 #include "base/Routine.h"
@@ -9,11 +9,11 @@ namespace hc {
 
 class LuaMgr : public Singleton<LuaMgr> {
 public:
-    // Makes the host if there is none.
+    // Starts the scripts at once. Creates the host if there is none.
     void Init();
-    // The same over some frames, on the Scheduler; it also runs "System/Main.lua".
+    // Starts the scripts over several frames, on the Scheduler. Also runs "System/Main.lua".
     void init1();
-    // Tells the scripts the length of a fixed step.
+    // Passes the length of a fixed time step to the scripts.
     void SetFixedDelta() const;
 
     bool isInited = false;

@@ -19,7 +19,7 @@ namespace {
 
 constexpr const char* kTextChunkName = "=LuaScriptMgr";
 
-// `load` pushes the function. A host that was destroyed runs nothing.
+// Runs the function that `load` pushes. Does nothing if the host was destroyed.
 template <class Load>
 LuaValues Run(const std::shared_ptr<LuaState>& state, const Load& load) {
     LuaValues results;
@@ -102,7 +102,7 @@ void LuaScriptMgr::Destroy() {
     if (StartPackages* const packages = StartPackages::Existing()) packages->luaBundle.reset();
 }
 
-// Their names must be free for the next host's scripts.
+// Unregisters the scripted chunks, so that the scripts of the next host can use their names.
 void LuaScriptMgr::ForgetScriptedChunks() {
     for (const auto& [name, table] : std::exchange(mSavedQXTables, {})) {
         QXChunk::sUnregister(name);
@@ -172,7 +172,7 @@ LuaTable ScriptTable(std::string_view name) {
     return host ? host->GetLuaTable(name) : LuaTable();
 }
 
-// --- the tables of script components
+// --- the tables of scripted chunks
 
 std::shared_ptr<QXTable> LuaScriptMgr::getScriptTable(std::string_view name) {
     const auto* const known = Instance() ? Instance()->mSavedQXTables.Find(name) : nullptr;

@@ -1,7 +1,8 @@
-// The script host: it owns the one Lua state, runs files and texts in it, and finds the scripts' functions and tables by
-// their dotted names. QXChunkDefine::scripts() makes it at first use; before that and after Destroy there is none.
+// The script host. It owns the only Lua state, runs files and texts in it, and finds the scripts' functions and tables
+// by their dotted names. QXChunkDefine::scripts() creates the host on first use. There is none before that, nor after
+// Destroy().
 //
-// Whatever runs a script throws ScriptError when that fails. Main thread only.
+// All functions that run a script throw ScriptError if it fails. Main thread only.
 #pragma once
 
 #include <memory>
@@ -22,18 +23,18 @@ class QXTable;
 
 class LuaScriptMgr : public QXSystemBase {
 public:
-    // None while there is no host.
+    // Returns nullptr while there is no host.
     static LuaScriptMgr* Instance();
 
     LuaScriptMgr();
     ~LuaScriptMgr() override;
 
-    // Runs "System/Global.lua". Classes that nobody has bound yet are bound first.
+    // Binds all classes that aren't bound yet, and runs "System/Global.lua".
     void Start();
-    // The same over two frames, followed by "System/Main.lua" and its function Main.
+    // Starts the host over two frames, then runs "System/Main.lua" and its function Main.
     Routine StartOverFrames();
     bool isStarted() const { return m_isStarted; }
-    // Closes the state. Whatever native code still holds of it is none from now on.
+    // Closes the state. References to its tables and functions then test as false.
     void Destroy();
 
     // --- running texts and files
@@ -42,25 +43,26 @@ public:
     LuaValues doStringReturn(std::string_view text) { return DoString(text); }
     LuaTable doStringReturnTable(std::string_view text) { return FirstOf(DoString(text)).table(); }
     std::shared_ptr<QXTable> doTableString(std::string_view text);
-    // Once for each name; later calls give the same results.
+    // Runs a file only once. Later calls return the same results.
     LuaValues DoFile(std::string_view name);
+    // Runs a file on every call.
     LuaValues doFile(std::string_view name);
     LuaTable doFileReturn(std::string_view name) { return FirstOf(doFile(name)).table(); }
     std::shared_ptr<QXTable> doTableFile(std::string_view name);
 
-    // --- by name. A function that isn't there is not called, silently. A body travels as a std::string.
+    // --- access by name. Calling a missing function does nothing. Pass the body of a message as a std::string.
     template <class... Args>
     LuaValues CallLuaFunction(std::string_view name, const Args&... arguments) {
         return FindFunction(name).Call(arguments...);
     }
-    // These two remember what they have found. Only a missing function is logged.
+    // These two cache what they find. They log a missing function, but not a missing table.
     LuaFunction GetLuaFunction(std::string_view name);
     LuaTable GetLuaTable(std::string_view name);
 
-    // --- the tables of script components, by the names of their chunks
+    // --- the tables of scripted chunks, by the names of the chunks
     static std::shared_ptr<QXTable> getScriptTable(std::string_view name);
     static void addScriptTable(std::string_view name, std::shared_ptr<QXTable> table);
-    // Its chunk has cleared it.
+    // Removes a table that its chunk has already cleared.
     static void forgetScriptTable(std::string_view name);
     void removeTable(std::string_view name);
     void clear();
@@ -90,18 +92,20 @@ private:
     bool m_isStarted = false;
 };
 
-// For callers that don't care whether there is a host: CallScript("UpdateRedDotHandler.MessageHandler", "Sign").
+// Calls a script's function, or does nothing if there is no host:
+//     CallScript("UpdateRedDotHandler.MessageHandler", "Sign");
 template <class... Args>
 LuaValues CallScript(std::string_view name, const Args&... arguments) {
     LuaScriptMgr* const host = LuaScriptMgr::Instance();
     return host ? host->CallLuaFunction(name, arguments...) : LuaValues();
 }
-// None without a host. "_G" is the table of the globals.
+// Returns the table with that dotted name, or an empty reference if there is no table or no host. "_G" contains the
+// global variables.
 LuaTable ScriptTable(std::string_view name);
 
 namespace Util {
 
-// Lets go of the assets that nobody holds, and of the scripts' garbage.
+// Frees unused assets, and runs the scripts' garbage collection.
 void ClearMemory();
 
 }  // namespace Util

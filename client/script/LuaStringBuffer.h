@@ -1,4 +1,4 @@
-// Raw bytes on their way between native code and the scripts, which see them as a string.
+// Raw bytes that are passed between native code and scripts. Scripts see them as a string.
 #pragma once
 
 #include <algorithm>
@@ -21,7 +21,7 @@ struct LuaStringBuffer {
     }
 
     std::string Buffer;
-    int32_t Length = 0;  // how many of them count
+    int32_t Length = 0;  // number of bytes that are used
 };
 
 }  // namespace hc

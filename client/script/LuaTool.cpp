@@ -6,7 +6,7 @@ namespace hc::LuaTool {
 
 namespace {
 
-// `make` leaves the table on top.
+// Returns the table that `make` leaves on top of the stack.
 template <class Make>
 LuaTable MakeTable(const Make& make) {
     LuaTable table;
@@ -19,7 +19,7 @@ LuaTable MakeTable(const Make& make) {
     return table;
 }
 
-// Of the object at 1, into the table on top.
+// Copies the members of the object at index 1 to the table on top of the stack.
 void AddValues(Stack lua, const ClassInfo& info) {
     if (info.base()) AddValues(lua, *info.base());
     for (const MemberInfo& member : info.members()) {
@@ -58,7 +58,7 @@ LuaTable PairsToLuaTable(const LuaTable& dictionary) {
     return sequence;
 }
 
-// A record has become a table on its way here.
+// A record needs no conversion, because as a LuaValue it is already a table.
 LuaTable ObjectToLuaTable(const LuaValue& object) {
     if (object.isNil() || object.table()) return object.table();
     return MakeTable([&](Stack lua) {

@@ -1,5 +1,5 @@
-// Makes new script tables of native data. The tables are copies, and belong to the scripts; while there is no host,
-// each is none.
+// Creates Lua tables from native data. The tables are copies. While there is no script host, these functions return an
+// empty reference (LuaValue.h).
 #pragma once
 
 #include <ranges>
@@ -10,7 +10,7 @@ namespace hc::LuaTool {
 
 LuaTable CreateLuaTable();
 
-// Of a list, with the keys 1, 2, 3, or of a map, with its own.
+// Converts a list to a table with the keys 1, 2, 3..., or a map to a table with the same keys.
 template <class Holder>
 LuaTable CreateLuaTable(const Holder& holder) {
     return LuaValue(holder).table();
@@ -20,12 +20,14 @@ LuaTable toLuaTable(const Holder& holder) {
     return CreateLuaTable(holder);
 }
 
-// Of a plain sequence, with the keys "0", "1", "2".
+// Converts a list to a table with the keys "0", "1", "2"...
 LuaTable SequenceToLuaTable(const LuaValue& list);
-// A dictionary as such a sequence: of pairs with Key and Value, in any order.
+// Converts a dictionary to a table with the keys "0", "1", "2"... Each value is a table with Key and Value. The order
+// is undefined.
 LuaTable PairsToLuaTable(const LuaTable& dictionary);
 
-// One entry for each described member of an object, or each field of a record. None for nil.
+// Converts an object to a table of the members that are registered for reflection, or a record to a table of its
+// fields. Returns an empty reference for nil.
 LuaTable ObjectToLuaTable(const LuaValue& object);
 inline LuaTable GetLuaTable(const LuaValue& object) {
     return ObjectToLuaTable(object);

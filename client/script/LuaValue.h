@@ -1,12 +1,12 @@
-// What scripts hold, in native hands: any value, a table, a function. Whatever a described function may take or give
-// (base/ClassInfo.h) converts by itself, both ways:
+// Lua values in native code: any value, a table, or a function. A native value is converted automatically, in both
+// directions, if its type may be a parameter or result of a function for scripts (base/ClassInfo.h):
 //
 //     screen.Set("onOKClick", [](SceneObject& button) { ... });
 //     const bool restarts = scene["params"]["reStart"].isTrue();
 //     const auto awards = results[0].As<std::vector<msg::KeyValueData>>();
 //
-// Tables and functions are references, cheap to copy. Once their host is gone they test as none, and then, like those
-// that never were set, give nil and do nothing. Main thread only.
+// Tables and functions are references, which are cheap to copy. An empty reference, and one whose script host is gone,
+// tests as false. Its functions return nil or do nothing. Main thread only.
 #pragma once
 
 #include <memory>
@@ -34,11 +34,11 @@ public:
 
 using LuaValues = std::vector<LuaValue>;
 
-// Keeps something of a script's alive.
+// A reference that keeps a script's table, function or other object alive.
 class LuaReference {
 public:
     explicit operator bool() const;
-    // The same for all references to one thing; none for none.
+    // Returns the same address for all references to one object, and nullptr for an empty reference.
     const void* identity() const;
     friend bool operator==(const LuaReference& a, const LuaReference& b) { return a.identity() == b.identity(); }
 
@@ -47,7 +47,7 @@ protected:
     friend class LuaValue;
 
     std::shared_ptr<LuaState> state() const;
-    // Runs the work with this on the stack, unless it is none.
+    // Pushes the referenced object and calls `work`. Does nothing if the reference is empty.
     template <class Work>
     void With(const Work& work) const;
 
@@ -61,7 +61,7 @@ concept NativeValue = !std::is_arithmetic_v<T> && !std::is_convertible_v<const T
 class LuaValue {
 public:
     LuaValue() = default;
-    // Not inline: copying and ending a variant is a hundred functions for every file that calls a script.
+    // Not inline: copying and destroying a variant would add a hundred functions to every file that calls a script.
     LuaValue(const LuaValue& other);
     LuaValue(LuaValue&& other) noexcept;
     LuaValue& operator=(const LuaValue& other);
@@ -79,13 +79,13 @@ public:
             m_value = static_cast<double>(value);
         }
     }
-    // Any bytes, not only text.
+    // The string may contain any bytes, not only text.
     LuaValue(std::string text) : m_value(std::move(text)) {}
     LuaValue(std::string_view text) : m_value(std::string(text)) {}
     LuaValue(const char* text) : m_value(std::string(text)) {}
     LuaValue(const LuaTable& table);
     LuaValue(const LuaFunction& function);
-    // Converted at once; nil while there is no host.
+    // Converts the value at once. The result is nil while there is no script host.
     template <NativeValue T>
     LuaValue(const T& value) {
         if constexpr (requires { &T::operator(); } && !detail::is_a<T, std::function>) {
@@ -99,16 +99,16 @@ public:
 
     bool isNil() const;
     bool isTrue() const;  // as a script sees it: neither nil nor false
-    // Each is none for a value of another kind.
+    // These return nullptr or an empty reference if the value is of another kind.
     const bool* boolean() const { return std::get_if<bool>(&m_value); }
     const double* number() const { return std::get_if<double>(&m_value); }
     const std::string* text() const { return std::get_if<std::string>(&m_value); }
     LuaTable table() const;
     LuaFunction function() const;
-    // A table's field; nil for anything else.
+    // Returns a table's field, or nil if this isn't a table.
     LuaValue operator[](const LuaValue& key) const;
 
-    // Throws ScriptError when the value doesn't fit.
+    // Converts the value to T. Throws ScriptError if it doesn't fit.
     template <class T>
     T As() const {
         T value{};
@@ -120,7 +120,7 @@ public:
         return isNil() ? forNil : As<T>();
     }
     void ReadInto(const TypeInfo& type, void* value) const;
-    // As the scripts' tostring writes it.
+    // Returns the same text as Lua's tostring.
     std::string ToString() const;
 
 private:
@@ -136,11 +136,11 @@ class LuaTable : public LuaReference {
 public:
     LuaValue Get(const LuaValue& key) const;
     LuaValue operator[](const LuaValue& key) const { return Get(key); }
-    // Without what the table inherits.
+    // Returns the table's own field, and ignores what the table inherits.
     LuaValue GetRaw(const LuaValue& key) const;
     void Set(const LuaValue& key, const LuaValue& value) const;
 
-    // As a list, which counts from 1.
+    // Returns the table's length as a list, whose indices start at 1.
     int32_t length() const;
     void Append(const LuaValue& value) const { Set(length() + 1, value); }
     std::vector<std::pair<LuaValue, LuaValue>> entries() const;
@@ -148,13 +148,13 @@ public:
 
 class LuaFunction : public LuaReference {
 public:
-    // An error in the script is thrown as ScriptError.
+    // Calls the function. Throws ScriptError for an error in the script.
     template <class... Args>
     LuaValues Call(const Args&... arguments) const {
         return CallWith({LuaValue(arguments)...});
     }
     LuaValues CallWith(const LuaValues& arguments) const;
-    // For a caller who has others to serve: the error is logged, and gives nothing.
+    // Calls the function. Logs an error in the script, and then returns no results, so that the caller can go on.
     template <class... Args>
     LuaValues TryCall(const Args&... arguments) const {
         return TryCallWith({LuaValue(arguments)...});
@@ -162,7 +162,7 @@ public:
     LuaValues TryCallWith(const LuaValues& arguments) const;
 };
 
-// The first of a call's results; nil when there is none.
+// Returns the first of a call's results, or nil if there is none.
 inline LuaValue FirstOf(const LuaValues& results) {
     return results.empty() ? LuaValue() : results.front();
 }

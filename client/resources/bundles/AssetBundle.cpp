@@ -20,7 +20,7 @@ using Loader::BundleMap::kAssetPrefix;
 struct AssetBundle::Entry {
     ResourceFile file;
     std::string lowerName;
-    std::shared_ptr<const std::string> content;  // none of a file that the stage finds by itself
+    std::shared_ptr<const std::string> content;  // nullptr for a file that the stage finds by itself
 
     bool IsCalled(std::string_view name) const {
         const std::string_view withEnding = FileNameOf(lowerName);
@@ -37,7 +37,7 @@ struct AssetBundle::Entry {
         }
     }
 
-    // When the program ends, the stage may have gone first.
+    // The stage's singletons may already be destroyed when the program ends.
     void HideFromStage() const {
         if (!content) return;
         if (file.kind == AssetKind::Template) {
@@ -67,7 +67,7 @@ std::unique_ptr<AssetBundle> AssetBundle::LoadFromMemory(std::string_view bytes,
         for (size_t i = 0; i < zip.count(); ++i) {
             const std::string name = zip.name(i);
             Entry entry{ResourceFile(name), ToLower(name), nullptr};
-            std::string content = zip.Read(i);  // whatever it holds, so that damage is noticed now
+            std::string content = zip.Read(i);  // also if it isn't kept, so that damage is noticed now
             const bool isStages = isFoundByPath && entry.file.kind != AssetKind::TextAsset;
             if (!isStages) entry.content = std::make_shared<std::string>(std::move(content));
             entries.push_back(std::move(entry));

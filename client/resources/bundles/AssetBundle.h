@@ -1,9 +1,10 @@
-// Some resource files in one: a zip, which is checked as a whole. Texts come out of the bundle itself; templates,
-// pictures, clips and sounds are the stage's, which reads each once and hands it to all who name its path. So a bundle
-// owns none of them, and what was taken from it stays good after its end.
+// A bundle: several resource files in one zip. Loading it reads all of them, so that damage is noticed at once. The
+// bundle itself only returns texts. Templates, textures, clips and sounds are loaded by the stage, which reads each
+// file once and shares it among all who name its path. So these assets remain valid when the bundle is destroyed.
 //
-// The stage finds a file in the bundle of its own path, loaded or not (ReadBundledFile). One from elsewhere, as from the
-// web, shows its files to the stage while it lives, in place of others of the same names.
+// The stage finds a file in the bundle with the same path, even if that bundle isn't loaded (ReadBundledFile). A bundle
+// from elsewhere, such as the web, registers its files with the stage as long as it exists. They then replace other
+// files with the same names.
 #pragma once
 
 #include <filesystem>
@@ -20,15 +21,16 @@ namespace hc {
 
 class AssetBundle {
 public:
-    // None when the file is missing, or no bundle; the latter is logged with `origin` or the file's path.
+    // These return nullptr if the file is missing or isn't a valid bundle. The latter is logged, with `origin` or the
+    // file's path.
     static std::unique_ptr<AssetBundle> LoadFromFile(const std::filesystem::path& file);
     static std::unique_ptr<AssetBundle> LoadFromMemory(std::string_view bytes, std::string_view origin);
     ~AssetBundle();
 
-    // By its whole name in the bundle ("assets/tmpcopy/lua_txt/main.lua.bytes"), its file name or its bare name, in any
-    // case. None when there is no such asset.
+    // Finds an asset by its full name in the bundle ("assets/tmpcopy/lua_txt/main.lua.bytes"), by its file name, or by
+    // its file name without the ending; in any case. Returns an empty Asset if there is none.
     Asset LoadAsset(std::string_view name, AssetKind kind = AssetKind::Any) const;
-    // The first of exactly that bare name.
+    // Returns the first asset whose file name without the ending is exactly `name`.
     Asset LoadNamed(std::string_view name, AssetKind kind) const;
     Loaded<TextAsset> LoadText(std::string_view name) const;
     std::vector<Asset> LoadAllAssets() const;
@@ -43,7 +45,8 @@ private:
     std::vector<Entry> m_entries;
 };
 
-// "gui/tip.xml" from the bundle of "gui/tip"; none while CCommonPath's IS_DEV is set, and when no bundle holds it.
+// Reads a file such as "gui/tip.xml" from the bundle of the path "gui/tip". Returns nullopt if no bundle has the file,
+// or while CCommonPath's IS_DEV is set.
 std::optional<std::string> ReadBundledFile(const std::string& name);
 
 }  // namespace hc

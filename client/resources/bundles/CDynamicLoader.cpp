@@ -79,7 +79,7 @@ AssetBundle* CDynamicLoader::Touch(const std::string& bName, bool isDependency) 
     return open->second.bundle.get();
 }
 
-// All are opened before any is read, since they may need each other.
+// Opens all bundles on which this one depends before it reads any of them, since they may depend on each other.
 void CDynamicLoader::EnsureBundleDepency(const std::string& bName) {
     const auto item = allBundleInfoMap.find(bName);
     if (item == allBundleInfoMap.end()) return;

@@ -1,6 +1,6 @@
-// Serves assets by their resource path from the bundles that an update has brought, as its bundle map lists them. It
-// has nothing to do with the counting cache in loader/: what it has read is held until the next scene, and a bundle is
-// closed when nobody has asked for it for a while, unless it was opened for the sake of another.
+// Loads assets by resource path from the bundles of an update, as listed in the update's bundle map. This class is
+// independent of the reference-counted cache in loader/. It keeps assets until the next scene. It closes a bundle that
+// hasn't been used for a while, unless the bundle was opened because another one depends on it.
 #pragma once
 
 #include <map>
@@ -23,15 +23,15 @@ using namespace hc;
 
 class CDynamicLoader : public Singleton<CDynamicLoader> {
 public:
-    static constexpr double ReleaseInterval = 15;  // real seconds
+    static constexpr double ReleaseInterval = 15;  // real seconds until an unused bundle is closed
 
     CDynamicLoader();
     ~CDynamicLoader();
 
     void Init();
-    // Without the file, the map stays as it was.
+    // Reads the update's bundle map. If the file is missing, the current map stays.
     void GetBundleMap();
-    // A malformed map is logged; what stands before the fault counts.
+    // Replaces the map. If the text is malformed, that is logged, and the entries before the fault are used.
     void ParseBundleMap(std::string_view text);
 
     bool IsDynamicRes(std::string_view name) const;
@@ -40,7 +40,7 @@ public:
         return SyncGetAsset(name).As<T>();
     }
     Asset SyncGetAsset(std::string_view name);
-    // The first of a name stays.
+    // Does nothing if an asset with that name is cached already.
     void CacheAsset(std::string name, Asset obj);
     void EnsureBundleDepency(const std::string& bName);
     bool IsOpen(const std::string& bName) const { return cachedBundleDic.contains(bName); }
@@ -60,7 +60,7 @@ private:
     AssetBundle* Touch(const std::string& bName, bool isDependency);
     void FixUnloadBundle();
 
-    std::map<std::string, std::string> dynamicAssetMap;  // the bundle of each resource path
+    std::map<std::string, std::string> dynamicAssetMap;  // name of the bundle for each resource path
     std::map<std::string, DynamicBundleItem> allBundleInfoMap;
     std::map<std::string, Asset> cachedAssetDic;
     std::map<std::string, BundleAccessInfo> cachedBundleDic;

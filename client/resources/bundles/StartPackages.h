@@ -1,6 +1,5 @@
-// The three packages that the first scene loads for those who start after it: the script host, the scripts' schema and
-// the table registry. Each is none before that, after its reader has let go of it, and in a client that runs from the
-// packaged resources alone.
+// The three bundles that the first scene loads: the scripts, their schema texts, and the tables. Each is nullptr before
+// that, and again once its reader has released it. All stay nullptr if the client only uses packaged resources.
 #pragma once
 
 #include <memory>
@@ -12,9 +11,9 @@ namespace hc {
 
 class StartPackages : public Singleton<StartPackages> {
 public:
-    std::unique_ptr<AssetBundle> luaBundle;     // "assets/tmpcopy/lua_txt/hall/shop.lua.bytes"
-    std::unique_ptr<AssetBundle> protoBundle;   // the name, and ".txt"
-    std::unique_ptr<AssetBundle> configBundle;  // bare names
+    std::unique_ptr<AssetBundle> luaBundle;     // files such as "assets/tmpcopy/lua_txt/hall/shop.lua.bytes"
+    std::unique_ptr<AssetBundle> protoBundle;   // schema texts, named with ".txt"
+    std::unique_ptr<AssetBundle> configBundle;  // tables, named without folder and ending
 };
 
 }  // namespace hc

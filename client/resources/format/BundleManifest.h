@@ -1,5 +1,5 @@
-// For each bundle, all others that it depends on, directly or not. As a text it has a line for each bundle that
-// depends on any: its name, and after tabs theirs.
+// Lists for each bundle all others on which it depends, directly or indirectly. The text form has one line for each
+// bundle that depends on others: its name and then theirs, separated by tabs.
 #pragma once
 
 #include <map>

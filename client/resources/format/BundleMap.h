@@ -1,4 +1,5 @@
-// The index "bundlemap.map.txt" that comes with an update: which assets each bundle holds, and which others it needs.
+// The index "bundlemap.map.txt" that comes with an update. It lists the assets in each bundle, and the other bundles on
+// which it depends.
 //
 //     BundleCount:1
 //     prefab/gui/tip.ab
@@ -26,10 +27,10 @@ namespace BundleMap {
 inline constexpr const char* kFileName = "bundlemap.map.txt";
 inline constexpr std::string_view kAssetPrefix = "assets/resources/";
 
-// Hands out block after block. Throws FormatError at the first that is malformed.
+// Calls `take` for each bundle in the map. Throws FormatError at the first one that is malformed.
 void Read(std::string_view text, const std::function<void(DynamicBundleItem)>& take);
 std::string Write(const std::vector<DynamicBundleItem>& items);
-// "prefab/gui/tip". Throws FormatError for a path without an ending.
+// Returns an asset's resource path, such as "prefab/gui/tip". Throws FormatError if `assetPath` has no ending.
 std::string KeyOf(std::string_view assetPath);
 
 }  // namespace BundleMap

@@ -20,7 +20,7 @@ namespace {
 constexpr size_t kBlock = 8;
 enum class Way { Decrypt, Encrypt };
 
-// Empty when the text is anything but pairs of digits.
+// Converts pairs of hexadecimal digits to bytes. Returns "" if the text has anything else.
 std::string BytesOfDigits(std::string_view digits) {
     std::string bytes(digits.size() / 2, '\0');
     for (size_t i = 0; i < bytes.size(); ++i) {
@@ -36,7 +36,7 @@ const uint8_t* Unsigned(std::string_view bytes) {
     return reinterpret_cast<const uint8_t*>(bytes.data());
 }
 
-// Triple DES with one key three times is plain DES, and needs none of the library's retired modules.
+// Triple DES with three equal keys is plain DES, for which the library would need a legacy module.
 std::optional<std::string> Run(const DES& des, Way way, std::string_view input) {
     if (des.Key.size() != kBlock || des.IV.size() < kBlock) {
         Debug::LogErrorFormat("The packages' key is not set: {0} wants KEY:VECTOR.", DES::kSetting);

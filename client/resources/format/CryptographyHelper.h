@@ -1,8 +1,9 @@
-// The cipher of the packages that a build without version check starts from: DES in CBC mode with PKCS#7 padding. It
-// keeps the curious from reading scripts and tables, and no more than that.
+// Encryption for the packages from which a build without version check starts: DES in CBC mode with PKCS#7 padding. It
+// only prevents a casual look at scripts and tables.
 //
-// Key and vector belong to an installation. They come from the environment's HALFCOURT_PACKAGE_KEY, as 16 and 32
-// hexadecimal digits with a colon between them; there are none unless it is set.
+// Each installation has its own key and initialisation vector. They are set in the environment variable
+// HALFCOURT_PACKAGE_KEY, as 16 and 32 hexadecimal digits with a colon between them. Without it, nothing can be
+// encrypted or decrypted.
 #pragma once
 
 #include <filesystem>
@@ -21,9 +22,9 @@ public:
     DES();
 
     std::string Key;  // 8 bytes
-    std::string IV;   // its first 8 bytes count
+    std::string IV;   // initialisation vector; only its first 8 bytes are used
 
-    // All of these log what goes wrong, and then give none, or write nothing.
+    // If one of these functions fails, it logs the error, and returns nullopt or writes no file.
     std::optional<std::string> DESEncrypt(std::string_view bytes) const;
     std::optional<std::string> DESDecrypt(std::string_view bytes) const;
     std::optional<std::string> DESDecryptFile(const std::filesystem::path& input) const;

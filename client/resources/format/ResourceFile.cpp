@@ -25,7 +25,7 @@ constexpr Ending kEndings[] = {
 
 constexpr std::string_view kTables = "config/";
 
-// The folders of a package that hold resources, and with what their paths begin.
+// The package's folders that contain resources, and how the resource paths of their files begin.
 constexpr std::pair<const char*, const char*> kFolders[] = {
     {"art", ""}, {"Audio", "Audio/"}, {"lua", "lua/"}, {"proto", "proto/"}, {"url", "url/"}};
 
@@ -36,7 +36,7 @@ ResourceFile::ResourceFile(std::string_view nameWithEnding) : fileName(nameWithE
     const auto ending = std::ranges::find_if(kEndings, [&](const Ending& one) { return lower.ends_with(one.text); });
     if (ending == std::end(kEndings)) return;
     path.resize(path.size() - ending->text.size());
-    // Some tables are XML texts, too.
+    // A table is always a text, even if it is an XML file.
     if (!lower.starts_with(kTables)) kind = ending->kind;
 }
 

@@ -1,5 +1,5 @@
-// What the name of a file says: for which resource path it stands, and what kind of asset it holds. The same rule
-// holds in the package's folders, in bundles, and for the tools that make and check both.
+// Derives a resource's path and kind from the name of its file. The same rule applies in the package's folders, in
+// bundles, and in the tools that create and check them.
 #pragma once
 
 #include <filesystem>
@@ -12,7 +12,7 @@
 namespace hc {
 
 struct ResourceFile {
-    // An ending that means nothing to us stays part of the path, as that of "Shop.lua" does.
+    // An unknown ending stays part of the path, such as ".lua" in "Shop.lua".
     explicit ResourceFile(std::string_view nameWithEnding);
 
     std::string fileName;  // "Court/floor.png"
@@ -27,10 +27,10 @@ struct PackagedFile : ResourceFile {
     std::filesystem::path location;
 };
 
-// All resources of a package (PackagedResources.h), by path in lower case, and of one path by kind.
+// Returns all resources of a package (PackagedResources.h), sorted by path in lower case, then by kind.
 std::vector<PackagedFile> ListPackage(const std::filesystem::path& package);
 
-// "Tip.xml" of "Prefab/GUI/Tip.xml", with separators of either kind.
+// Returns the last part of a path: "Tip.xml" for "Prefab/GUI/Tip.xml". Accepts slashes and backslashes.
 std::string_view FileNameOf(std::string_view path);
 
 }  // namespace hc

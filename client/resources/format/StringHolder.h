@@ -1,4 +1,4 @@
-// Lists of names, as a tool that builds packages may keep them beside its work. The game reads none of them.
+// Lists of names that a tool for building packages may store beside its results. The game doesn't read them.
 #pragma once
 
 #include <string>

@@ -1,5 +1,6 @@
-// One loaded bundle with its reference count: -1 if it was loaded without being kept, 0 after the last release. In both
-// cases a timer unloads it, which each use restarts.
+// One loaded bundle with its reference count. If the bundle was loaded without being kept, the count is -1, and the
+// bundle is unloaded soon after its last use. After the last release the count is 0, and the bundle is unloaded after
+// 30 s, unless it is used again.
 #pragma once
 
 #include <memory>
@@ -27,33 +28,36 @@ public:
     CAssetCache(std::string_view resPath, std::unique_ptr<AssetBundle> ab, ResourceTag tag);
     ~CAssetCache();
 
-    // The one that is named like the bundle. Throws ArgumentError when it is there, but of another kind.
+    // Returns the asset that is named like the bundle. Throws ArgumentError if that asset is of another kind.
     Asset MainAsset(AssetKind kind = AssetKind::Any) const;
     std::vector<Asset> AllAssets() const;
-    // The first of exactly that name. A folder of clips is one bundle, of which a figure wants a few.
+    // Returns the first asset with exactly that name. For example, a folder of clips is one bundle, of which a figure
+    // needs only a few.
     Asset GetAsset(std::string_view name, AssetKind kind) const;
     AssetBundle& Ab() const { return *m_Ab; }
 
     void Use();
-    // For one that may have been loaded without: from now on it stays until it is released.
+    // Keeps the bundle loaded until it is released, even if it was loaded without being kept.
     void Keep();
-    // True when nobody holds it any more.
+    // Returns true if no reference is left.
     bool Release();
-    // What comes before the entry's end: the template that it is named after ends with it, or all of its templates.
+    // Destroys the template that is named like the bundle, if MainAsset() has returned it.
     void Clear();
+    // Destroys all templates in the bundle.
     void Destroy();
 
     int ReferencedCount = -1;
     ResourceTag Tag;
     float autoClearTime = delayDelta;
     bool nextFrameAutoClear = false;
-    // The paths of the bundles that it holds; none while it is itself only there for the sake of others.
+    // Paths of the bundles on which this one depends, and which it holds. nullopt if it was itself only loaded as a
+    // dependency.
     std::optional<std::vector<std::string>> dependencies;
 
 private:
     std::string resName;
     std::unique_ptr<AssetBundle> m_Ab;
-    mutable Ref<SceneObject> m_template;  // once the main asset was asked for
+    mutable Ref<SceneObject> m_template;  // the last template that MainAsset() has returned
 };
 
 }  // namespace Loader

@@ -74,7 +74,7 @@ Routine CAsyncLoader::Download(AsyncLoadResInfo info) {
 
 CAssetCache* CAsyncLoader::AddToCache(const AsyncLoadResInfo& info, const FileRequest& download) {
     CResource& cache = CResource::Instance();
-    // Somebody couldn't wait, and has loaded it meanwhile.
+    // The bundle may have been loaded synchronously in the meantime.
     if (CAssetCache* const known = cache.GetAssetCache(info.ResPath)) {
         Debug::LogErrorFormat("重复加载 缓冲中已经包含资源: {0}", info.ResPath);
         return known;
@@ -90,8 +90,9 @@ CAssetCache* CAsyncLoader::AddToCache(const AsyncLoadResInfo& info, const FileRe
     return &entry;
 }
 
-// The path stays on the list until all have their answer, so that no callback can unload the bundle under the others.
-// One that asks for the same path again, after a failure, begins a new load.
+// Runs the callbacks of all requests for a path. The path stays in m_RequestList until then, so that no callback can
+// unload the bundle before the others have run. If a callback requests the same path again after a failure, that starts
+// a new load.
 void CAsyncLoader::Answer(const std::string& resPath, CAssetCache* entry, const Asset& bytes) {
     const std::string key = ToLower(resPath);
     for (const CAsyncLoadRequest& request : std::exchange(m_RequestList[key], {})) {

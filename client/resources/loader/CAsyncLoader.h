@@ -1,5 +1,6 @@
-// Loads bundles without holding up a frame: paths wait in a queue, one load starts each frame, five run at most, and
-// all requests for one path share a load. Every request is answered once, with nothing when the load has failed.
+// Loads bundles without blocking a frame. Paths wait in a queue. One load starts in each frame, at most five run at
+// once, and all requests for the same path share one load. Each request's callback runs once, with an empty result if
+// the load has failed.
 #pragma once
 
 #include <cstdint>
@@ -22,7 +23,7 @@ namespace Loader {
 using HandleOnAsyncResLoad = std::function<void(const Asset&)>;
 using HandleOnAsyncResLoadAll = std::function<void(const std::vector<Asset>&)>;
 
-// Has one of the two callbacks. With the tag etBytesFile its asset is a text: the bytes of the file.
+// A request has one of the two callbacks. With the tag etBytesFile, the callback gets the file's bytes as a TextAsset.
 struct CAsyncLoadRequest {
     HandleOnAsyncResLoad Callback;
     HandleOnAsyncResLoadAll CallbackAll;
@@ -34,17 +35,17 @@ struct CAsyncLoadRequest {
 
 struct AsyncLoadResInfo {
     std::string ResPath;
-    ResourceTag Tag;  // that of the first request
+    ResourceTag Tag;  // tag of the first request
 };
 
 class CAsyncLoader {
 public:
-    // False for an empty path. A bundle that is loaded already answers before these return.
+    // These return false for an empty path. If the bundle is loaded already, the callback runs before they return.
     bool LoadAsset(AssetKind kind, std::string_view resPath, ResourceTag tag, HandleOnAsyncResLoad callback);
     bool LoadLoadAllAssets(AssetKind kind, std::string_view resPath, ResourceTag tag, HandleOnAsyncResLoadAll callback);
 
     void OnUpdate();
-    // Forgets all that waits; what runs goes on.
+    // Drops all requests, whose callbacks then never run. Loads that have already started continue.
     void ClearEmpty();
     void OnClose() { ClearEmpty(); }
 
@@ -60,7 +61,7 @@ private:
     static CAssetCache* AddToCache(const AsyncLoadResInfo& info, const FileRequest& download);
     void Answer(const std::string& resPath, CAssetCache* entry, const Asset& bytes);
 
-    std::map<std::string, std::vector<CAsyncLoadRequest>> m_RequestList;  // by path in lower case, as the cache
+    std::map<std::string, std::vector<CAsyncLoadRequest>> m_RequestList;  // by path in lower case, as in CResource
     std::deque<AsyncLoadResInfo> m_LoadQueue;
     int m_Working = 0;
     int m_MaxConcurrent = 5;

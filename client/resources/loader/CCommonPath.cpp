@@ -8,7 +8,7 @@
 
 namespace hc {
 
-// The device's folder may end in a separator, or not.
+// Removes the separator with which the device's folder may end.
 std::string ResPath::RLOCALPATH() {
     return (Device::Instance().folder() / "").parent_path().string();
 }

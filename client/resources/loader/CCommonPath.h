@@ -1,5 +1,5 @@
-// Where bundles lie. The bundle of a resource path is "Android/<path in lower case>.ab": in the device's folder when an
-// update has brought one, else among those that came with the program.
+// The paths of bundles. The bundle of a resource path is the file "Android/<path in lower case>.ab". It is in the
+// device's folder if an update has installed it, otherwise among the bundles that came with the program.
 #pragma once
 
 #include <string>
@@ -10,9 +10,9 @@
 namespace hc {
 
 struct ResPath {
-    // The device's folder, as the loaders take it.
+    // Returns the device's folder, without a separator at the end.
     static std::string RLOCALPATH();
-    // Of what was downloaded; ends in "/".
+    // Returns the folder for downloaded files, which ends in "/".
     static std::string PersistentDataPath();
 };
 
@@ -24,28 +24,28 @@ class CCommonPath : public hc::Singleton<CCommonPath> {
 public:
     static constexpr const char* AB_MANIFEST_NAME = "Android";
 
-    // Assets come from the packaged resources. Only scripts clear it; from then on they come from bundles, whoever asks
-    // for them.
+    // While this is set, assets come from the packaged resources. Only scripts clear it. From then on, assets come from
+    // bundles, whether native code or a script loads them.
     bool IS_DEV() const { return m_isDev; }
     void set_IS_DEV(bool isDev);
 
     static std::string AB_ROOT_DIR();
     static std::string AB_MANIFEST_PATH();
 
-    // "Prefab/GUI/Tip" and "prefab/gui/tip.ab", one from the other.
+    // GetAbName() converts "Prefab/GUI/Tip" to "prefab/gui/tip.ab". GetResPathFromAbPath() removes the ending again.
     static std::string GetAbName(std::string_view path);
     static std::string GetResPathFromAbPath(std::string_view abPath);
-    // "Tip", of either.
+    // Returns "Tip" for "Prefab/GUI/Tip" or "Prefab/GUI/Tip.ab".
     static std::string GetResName(std::string_view path);
 
-    // The file of a bundle: by its name, or by the resource path.
+    // These return a bundle's file. GetBundlePath() takes the bundle's name, the others take the resource path.
     static std::string GetBundlePath(std::string_view name);
     static std::string GetAbFullPath(std::string_view path);
     static std::string GetResFullPathUrl(std::string_view path) { return GetAbFullPath(path); }
-    // Where a downloaded one would lie; the path itself while IS_DEV is set.
+    // Returns where an update would install the bundle of `path`, or `path` itself while IS_DEV is set.
     static std::string GetResFullPath(std::string_view path);
     static bool Exists(std::string_view path);
-    // Whether it lies where the bundles of resource paths do.
+    // Whether the file is in one of the two folders that hold the bundles of resource paths.
     static bool IsBundleFile(std::string_view address);
 
 private:

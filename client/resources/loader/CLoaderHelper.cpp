@@ -18,13 +18,13 @@ constexpr const char* ConfigPath = "config";
 constexpr const char* LuaPath = "lua";
 constexpr const char* ProtoPath = "proto";
 
-// Beside IS_DEV, so is whatever no bundle was made of.
+// Whether the asset is a packaged resource: always while IS_DEV is set, otherwise only if there is no bundle for it.
 bool IsPackaged(std::string_view resPath) {
     if (CCommonPath::Instance().IS_DEV()) return true;
     return !CCommonPath::Exists(CCommonPath::GetAbFullPath(resPath)) && PackagedResources::Instance().Contains(resPath);
 }
 
-// The queue needs somebody to lend it frames.
+// Creates the CloaderManager if there is none, because that updates the queue in each frame.
 CAsyncLoader& Driven(CAsyncLoader& queue) {
     CloaderManager::Instance();
     return queue;

@@ -1,6 +1,6 @@
-// Decides, call by call, where an asset comes from: the packaged resources while CCommonPath's IS_DEV is set, as it is
-// from the start, else the bundle of its path if there is one. It also keeps the texts of tables and scripts by their
-// bare names.
+// Decides for each request where the asset comes from. At first CCommonPath's IS_DEV is set, and all assets are
+// packaged resources. Once it is cleared, an asset comes from the bundle of its path, or from the packaged resources if
+// there is no such bundle. This class also caches the texts of tables and scripts by file name.
 //
 //     const auto clip = CLoaderHelper::Instance().LoadAsset<AudioClip>("Audio/UI/Hall", ResourceTag::etSoundBg, true);
 #pragma once
@@ -33,12 +33,12 @@ public:
     CLoaderHelper();
     ~CLoaderHelper();
 
-    // --- at once. With `isCacheAb` a bundle is kept until it is given back; without, it soon goes by itself.
+    // --- loading at once. If `isCacheAb`, a bundle stays loaded until it is released, otherwise only for a moment.
     template <class T>
     Loaded<T> LoadAsset(std::string_view resPath, ResourceTag tag, bool isCacheAb) {
         return LoadAsset(KindOfAsset<T>(), resPath, tag, isCacheAb).template As<T>();
     }
-    // One, some or all of those in the folder `resPath`. A name that is missing is logged and left out.
+    // These load one, some or all of the assets in the folder `resPath`. A missing name is logged and left out.
     template <class T>
     Loaded<T> LoadAsset(std::string_view resPath, std::string_view objName, ResourceTag tag, bool isCacheAb) {
         return LoadAsset(KindOfAsset<T>(), resPath, objName, tag, isCacheAb).template As<T>();
@@ -55,7 +55,7 @@ public:
     SceneObject* LoadGameObject(std::string_view resPath, ResourceTag tag, bool isCacheAb);
     Loaded<Material> LoadPlayerBodyMaterial(std::string_view materialName, ResourceTag tag);
 
-    // The same for a kind that is only known when the program runs.
+    // These load an asset whose kind is only known at run time.
     Asset LoadAsset(AssetKind kind, std::string_view resPath, ResourceTag tag, bool isCacheAb);
     Asset LoadAsset(AssetKind kind, std::string_view resPath, std::string_view objName, ResourceTag tag,
                     bool isCacheAb);
@@ -63,7 +63,7 @@ public:
                                   bool isCacheAb);
     std::vector<Asset> LoadAllAssets(AssetKind kind, std::string_view resPath, ResourceTag tag, bool isCacheAb);
 
-    // --- with a callback: at once from the packaged resources, through the queue from a bundle
+    // --- loading with a callback: at once for packaged resources, later if a bundle must be loaded first
     bool LoadAsset(AssetKind kind, std::string_view resPath, ResourceTag tag,
                    std::function<void(const Asset&)> callback);
     bool LoadAllAssets(AssetKind kind, std::string_view resPath, ResourceTag tag,
@@ -71,7 +71,7 @@ public:
     bool CheckLoadRequestListIsExists(std::string_view resPath) const;
     CAsyncLoader& AsyncLoader() { return *m_asyncLoader; }
 
-    // --- texts, by the last part of `name` in any case; a missing one is an error in the log
+    // --- texts, found by the last part of `name`, in any case; a missing one is logged as an error
     Loaded<TextAsset> GetConfigByName(std::string_view name, ResourceTag tag);
     Loaded<TextAsset> GetLuaOrProtoByName(std::string_view name, ResourceTag tag);
     void ClearConfigCache(bool isUseResourceUnloadAssets, bool isAsync);

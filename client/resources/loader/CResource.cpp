@@ -90,7 +90,7 @@ void CResource::Clear(std::string_view resPath) {
         return;
     }
     if (entry->ReferencedCount >= 1) return;
-    // One that was there without keeping may have run out before its user.
+    // A dependency that was loaded without being kept may already be unloaded.
     for (const std::string& path : entry->dependencies.value_or(std::vector<std::string>())) {
         if (Find(path)) Relase(path);
     }

@@ -1,5 +1,5 @@
-// The bundles that are loaded, by resource path in any case. Every look-up counts as a use (CAssetCache.h). Unloading
-// only ends what nobody holds, and an entry that ends gives back the bundles that it depends on.
+// The cache of loaded bundles, by resource path in any case. Each look-up counts as a use (CAssetCache.h). Only bundles
+// without references are unloaded. They then release the bundles on which they depend.
 #pragma once
 
 #include <functional>
@@ -24,23 +24,24 @@ public:
     CAssetCache& Add(std::string_view resPath, std::unique_ptr<AssetBundle> ab, ResourceTag tag, bool isCacheAb);
     CAssetCache* GetAssetCache(std::string_view resPath);
     bool CheckBundleIsExists(std::string_view resPath) { return GetAssetCache(resPath) != nullptr; }
-    // Uses, or loads with that tag and keeps, what the manifest names for the path. Returns the paths that are held.
+    // Holds all bundles on which the bundle of `resPath` depends, and loads those that are missing, with `tag`. Returns
+    // their paths.
     std::vector<std::string> HoldDependencies(std::string_view resPath, ResourceTag tag);
 
     // --- giving back
     void Relase(std::string_view resPath);
     void Clear(std::string_view resPath);
-    // Leaves a path alone for which queued requests wait.
+    // Unloads a bundle that has no references, unless queued requests wait for it.
     void UnloadUnusedAssets(std::string_view resPath);
     void UnloadUnusedAssets(const std::vector<std::string>& paths);
     void UnloadUnusedAssets(ResourceTag tag, bool isUnloadResources, bool isAsync);
     void UnloadUnusedAssetsTagList(const std::vector<ResourceTag>& tags, bool isUnloadResources, bool isAsync,
                                    std::function<void()> callback);
     void UnloadRefZeroResource();
-    // The sweep alone. The callback only follows one in the background.
+    // Frees unused assets, if `isUnloadResources`, but no bundles. The callback runs only if `isAsync`.
     void ReleaseUnusedAssets(bool isUnloadResources, bool isAsync, std::function<void()> callBack = {});
 
-    // Each frame: runs the timers, and unloads what is due.
+    // Advances the timers, and unloads the bundles whose time is up. Called in each frame.
     void ChceckClearAb();
 
 private:

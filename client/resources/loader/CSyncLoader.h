@@ -1,4 +1,5 @@
-// Loads a bundle at once, with all that it depends on, and takes assets from it. What fails is logged, and none.
+// Loads a bundle at once, with all bundles on which it depends, and returns assets from it. What is missing is logged,
+// and the result is then empty.
 #pragma once
 
 #include <string>

@@ -17,7 +17,7 @@ struct LivingManager : Singleton<LivingManager> {
     Ref<CloaderManager> manager;
 };
 
-// Where the program has single files alone, there is none.
+// Returns an empty manifest if the program has no bundles.
 BundleManifest ReadManifest() {
     const std::string file = CCommonPath::GetBundlePath(CCommonPath::AB_MANIFEST_NAME);
     const auto bundle = AssetBundle::LoadFromFile(file);
@@ -43,7 +43,7 @@ void CloaderManager::ForgetOldBundles() {
 }
 
 void CloaderManager::OnCreated() {
-    // A second one would run every timer twice.
+    // A second component would advance every timer twice.
     if (LivingManager::Instance().manager) {
         set_enabled(false);
         return;

@@ -1,5 +1,5 @@
-// Lends its frames to the loading of bundles, and holds their manifest. Start-up adds one to the frame object when the
-// client runs from bundles; when scripts switch to them later, the first load makes one.
+// Updates the loading of bundles in each frame, and holds the bundles' manifest. If the client uses bundles from the
+// start, the start-up code adds this component. If scripts switch to bundles later, the first load creates it.
 #pragma once
 
 #include "base/Event.h"
@@ -13,7 +13,8 @@ public:
     static CloaderManager& Instance();
 
     hc::BundleManifest Manifes;
-    // After an update, or when others count: nothing that was read before is handed out again.
+    // Drops everything that was loaded from bundles or files, so that it is read again. Called after an update, and
+    // when IS_DEV changes.
     static void ForgetOldBundles();
 
     void OnCreated() override;

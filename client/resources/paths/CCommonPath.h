@@ -1,4 +1,4 @@
-// The game core's own names for its resources: by what they are, and by where they lie.
+// Builds the paths of the game core's resources from their type (EResType) or location (EResPos).
 #pragma once
 
 #include <string>
@@ -8,7 +8,7 @@
 
 namespace GameCore {
 
-enum class EResPos { Auto, Local, Streaming, Persistent };  // Auto is Persistent
+enum class EResPos { Auto, Local, Streaming, Persistent };  // Auto means Persistent
 enum class EResType { Model, Effect, Character, Audio, Scene, Map, Material };
 
 namespace CCommonPath {
@@ -19,7 +19,7 @@ inline constexpr std::string_view DIR_RES_IOS = "res_ios";
 inline constexpr std::string_view CURRENT_RESDIR = DIR_RES;
 
 std::string GetEnginePath(std::string_view path);
-// Without folders and ending.
+// Returns the file name without folders and ending.
 std::string GetResName(std::string_view resPath);
 std::string GetSubResPath(std::string_view path);
 std::string GetAssetPath(std::string_view resPath);
@@ -33,7 +33,7 @@ std::string GetLocalUrl(EResPos rp, std::string_view resPath);
 inline std::string GetRemoteUrl(std::string_view resPath) {
     return {};
 }
-// Ready to be sent. A file on the device needs no cache, so its version doesn't count.
+// These return a request that the caller can send. `version` has no effect, since a file on the device isn't cached.
 hc::FileRequest CreateUrlRequest(EResPos rp, std::string_view resPath);
 hc::FileRequest CreateCacheUrlRequest(EResPos rp, std::string_view resPath, int version);
 

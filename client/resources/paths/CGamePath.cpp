@@ -44,7 +44,7 @@ std::string CGamePath::Standardize(std::string_view path) {
     return hc::ReplaceAll(path, "\\", "/");
 }
 
-// Without a cache folder, the name would count from wherever the program was started.
+// Does nothing if there is no cache folder, because the path would then begin at the root of the file system.
 void CGamePath::ClearCachePath(std::string_view dir) {
     if (Instance().CachePath.size() > 1) ClearFolder(MakeCachePath(dir));
 }

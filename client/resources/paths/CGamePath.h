@@ -1,5 +1,5 @@
-// The two folders in which the game core keeps and finds files of its own, such as the archive tables: one that came
-// with the program, and one on the device. Both end in "/".
+// The two folders for the game core's own files, such as archive tables. StreamingPath came with the program, and
+// CachePath is on the device. Both end in "/".
 #pragma once
 
 #include <filesystem>
@@ -27,7 +27,8 @@ public:
     static std::string AppendDirectoryChar(std::string_view dir);
     static std::string Standardize(std::string_view path);
 
-    // Delete files, and never a folder; one without files of its own is not looked into. Links are not followed.
+    // These delete the files in a folder and its subfolders, but keep the folders. They skip a subfolder that contains
+    // only folders, and delete a link without following it.
     static void ClearCachePath(std::string_view dir);
     static void ClearFolder(const std::filesystem::path& dir);
 };

@@ -1,4 +1,5 @@
-// Reads texts, and bundles of a single asset, from the game core's folder on the device. What isn't there is none.
+// Reads texts, and bundles with a single asset, from the game core's folder on the device. Returns an empty result if
+// the file is missing.
 #pragma once
 
 #include <optional>
@@ -9,14 +10,14 @@
 
 namespace GameCore::CSyncLoader {
 
-// From the bundle "res/" + resPath. Throws ArgumentError when the asset is of another kind.
+// Loads the asset in the bundle "res/" + resPath. Throws ArgumentError if it is of another kind.
 hc::Asset Load(hc::AssetKind kind, std::string_view resPath);
 template <class T>
 hc::Loaded<T> Load(std::string_view resPath) {
     return Load(hc::KindOfAsset<T>(), resPath).template As<T>();
 }
 hc::Loaded<hc::Texture> LoadTexture(std::string_view resPath);
-// Without a byte-order mark.
+// Returns the file's text without a byte-order mark.
 std::optional<std::string> LoadString(std::string_view resPath);
 
 }  // namespace GameCore::CSyncLoader

@@ -23,7 +23,7 @@ Routine AsyncItem::Build() {
     constexpr double kSecondsToSettle = 0.2;
     co_await NextFrame();
     for (int index = 0; index < _itemCount && OnCreateItem; ++index) {
-        const auto create = OnCreateItem;  // it may take itself away
+        const auto create = OnCreateItem;  // a copy, since the function may clear OnCreateItem
         create(index, transform());
         co_await NextFrame();
     }

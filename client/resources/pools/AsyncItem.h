@@ -1,5 +1,5 @@
-// Spreads the making of a long list over frames: a script says how many items there are and how one is made, and this
-// component asks for one in each frame.
+// Creates the items of a long list over several frames, one in each. A script sets the number of items, and the
+// function that creates one.
 #pragma once
 
 #include <functional>
@@ -10,11 +10,11 @@ namespace hc {
 
 class AsyncItem : public Component {
 public:
-    std::function<void(int index, Transform& parent)> OnCreateItem;  // taking it away ends the build
+    std::function<void(int index, Transform& parent)> OnCreateItem;  // clearing it stops the creation of further items
     std::function<void()> OnLoadStart;
     std::function<void()> OnLoadFinish;
 
-    // The build starts at the end of the frame. One that is running goes on beside it.
+    // Starts to create items at the end of the frame. If items are already being created, that continues, too.
     void SetItemsCounter(int itemCounter);
     void StartLoad();
 

@@ -37,7 +37,8 @@ SceneObject* ObjectPool::Get(bool isCreate) {
     return free->pooledObject.get();
 }
 
-// A living copy is cheaper to reach than the template, whose bundle may be gone.
+// Copies an existing copy rather than the template, whose bundle may be unloaded. Returns nullptr if all copies were
+// destroyed while in use.
 SceneObject* ObjectPool::New(bool isCreate) {
     const auto living = std::ranges::find_if(m_cells, [](const Cell& cell) { return bool(cell.pooledObject); });
     const SceneObject* original = living == m_cells.end() ? nullptr : living->pooledObject.get();
@@ -45,7 +46,7 @@ SceneObject* ObjectPool::New(bool isCreate) {
     return original ? &AddCopy(*original, isCreate, !isCreate) : nullptr;
 }
 
-// Switching a copy off runs callbacks, which may come back to the pool: so the cells are settled first.
+// Deactivating a copy runs callbacks, which may call the pool again. So this updates the cells first.
 bool ObjectPool::Release(SceneObject& obj) {
     std::erase_if(m_cells, [](const Cell& cell) { return !cell.pooledObject; });
     const auto held = std::ranges::find(m_cells, Ref<SceneObject>(obj), &Cell::pooledObject);

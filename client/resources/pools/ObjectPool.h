@@ -1,5 +1,5 @@
-// The copies of one template, in the order in which they were made. Anybody may destroy one from outside: the pool
-// drops it when it next comes across it.
+// The pool of one template's copies, in order of creation. Other code may destroy a copy. The pool then drops it: a
+// free one on the next Get(), one in use on the next release.
 #pragma once
 
 #include <string>
@@ -17,11 +17,12 @@ class ObjectPool {
 public:
     ObjectPool(ObjectPoolManager& manager, std::string_view path) : m_manager(manager), m_path(path) {}
 
-    // With `isCreate` a copy stays free, and a new one goes to its holder at once.
+    // With `isCreate`, the pool is only being filled: new copies are moved below the manager, and the one that Get()
+    // returns stays free.
     void Fill(int count, bool isCreate);
     SceneObject* Get(bool isCreate);
 
-    // False when the object is none of this pool's.
+    // Returns false if the object isn't from this pool.
     bool Release(SceneObject& obj);
     void ReleaseAll();
     size_t takenCount() const;

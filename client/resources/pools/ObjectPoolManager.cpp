@@ -57,7 +57,7 @@ void ObjectPoolManager::OnCreated() {
     MakeGUIHolder();
 }
 
-// A manager that stays across scenes only ends with the whole world, and its copies with it.
+// The copies needn't be destroyed here: a manager that stays across scenes only ends with the whole world.
 void ObjectPoolManager::OnDestroyed() {
     m_sceneLoaded = {};
 }
@@ -107,7 +107,7 @@ SceneObject* ObjectPoolManager::TryGetObject(std::string_view vPath, PoolLifeTim
     std::shared_ptr<ObjectPool>& place = PoolsOf(time).GetOrAdd(vPath);
     const bool isNew = !place;
     if (isNew) place = std::make_shared<ObjectPool>(*this, vPath);
-    // The callbacks of a new copy may clear the pools.
+    // Held, because callbacks of a new copy may clear the pools.
     const std::shared_ptr<ObjectPool> pool = place;
     if (isNew) pool->Fill(count, isCreate);
     return pool->Get(isCreate);
@@ -183,7 +183,7 @@ void ObjectPoolManager::OnSceneLoadOver(SceneMode mode) {
     if (mode == SceneMode::Additive) return;
     EndPools(PoolLifeTime::OneScene);
     EndPools(PoolLifeTime::Free);
-    // It may have ended with the UI root of the old scene.
+    // The holder may have been destroyed with the old scene's UI root.
     if (!subObjectGUI) MakeGUIHolder();
     PlaceGUIHolder();
 }

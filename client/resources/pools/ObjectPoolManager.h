@@ -25,11 +25,11 @@ namespace hc {
 class ObjectPool;
 enum class SceneMode;
 
-// GameTime lasts as long as the manager; the others end with the scene.
+// Pools with GameTime exist as long as the manager. The others end with the scene.
 enum class PoolLifeTime { GameTime, OneScene, Free };
 HC_ENUM_NAMES(PoolLifeTime, GameTime, OneScene, Free)
 
-// Where things of the screen belong. The UI manager keeps both up to date.
+// Where objects of the UI are placed in the scene. The UI manager keeps both members up to date.
 struct ScreenPlaces : Singleton<ScreenPlaces> {
     Ref<SceneObject> uiRoot;
     Ref<SceneObject> basePanel;
@@ -41,34 +41,38 @@ public:
     using InstantiateCallBack = std::function<void(const std::string& path, SceneObject* instance)>;
 
     static ObjectPoolManager& Instance();
-    static ObjectPoolManager* Existing();  // for those who give back while everything ends
+    static ObjectPoolManager* Existing();  // for code that releases objects while the program ends
     ObjectPoolManager();
     ~ObjectPoolManager() override;
-    // Start-up calls it, so that the manager is there before the first scene.
+    // Called at start-up, so that the manager exists before the first scene.
     void init() {}
 
     // --- taking and giving back
-    // A new pool starts with `count`. With `isCreate` it is only filled: what comes back stays free. None when the
-    // template is missing.
+    // Returns a free copy or creates one. Returns nullptr if the template is missing, or if all copies were destroyed
+    // while in use. A new pool starts with `count` copies. With `isCreate`, the pool is only filled: the returned copy
+    // stays free.
     SceneObject* TryGetObject(std::string_view vPath, PoolLifeTime time = PoolLifeTime::Free, int count = 1,
                               bool isCreate = false);
-    // Without an object: all of that pool. One that no pool knows is destroyed.
+    // Returns an object to its pool, or destroys it if it is from no pool. If `obj` is nullptr, releases all objects of
+    // the pool.
     void Release(SceneObject* obj, std::string_view vPath, PoolLifeTime time = PoolLifeTime::Free);
-    // Fills Free pools with so many each: one path a frame, and none while a scene loads.
+    // Fills pools of the life time Free, each with the given number of copies. One path per frame, and none while a
+    // scene loads.
     void Instantiate(OrderedMap<std::string, int> vPaths, InstantiateCallBack action);
-    // The paths of which a living copy hasn't come back.
+    // Returns the paths of all pools that have a copy in use.
     std::vector<std::string> TakenPaths(PoolLifeTime time = PoolLifeTime::Free);
-    // Ends the Free pools at once; or all, over some frames.
+    // Destroys the pools of the life time Free at once.
     void Clear();
+    // Destroys all pools, over several frames.
     void ClearAll();
 
-    // --- where free copies wait: those of the layer "GUI" below the UI root, all others below the manager
+    // --- parents of the free copies: GUITransform() for the layer "GUI", UITransform() for all others
     SceneObject& UITransform() const { return object(); }
     SceneObject& GUITransform() const;
     bool DoNotDestroy() const { return _DoNotDestroy; }
     void set_DoNotDestroy(bool doNotDestroy);
 
-    // --- moving a copy, and giving it the layer of its new place
+    // --- moving a copy to another parent, and to that parent's layer
     void ResetParent(SceneObject* child, SceneObject* parent);
     void ResetParent(SceneObject* child, SceneObject* parent, const Vector3& pos, const Vector3& scale);
     static void ResetChild(SceneObject& child, Layer layer);
@@ -95,7 +99,7 @@ private:
     Ref<SceneObject> subObjectGUI;
     Layer guiLayer;
     Layer uiLayer;
-    std::array<Pools, 3> m_pools;  // by life time
+    std::array<Pools, 3> m_pools;  // indexed by life time
     RoutineHandle poolCo;
     Subscription m_sceneLoaded;
 };

@@ -14,7 +14,7 @@ std::shared_ptr<Texture> RenderCache::Take(BySize& cache, int width, int height)
     return texture;
 }
 
-// Listed twice, it would go to two takers.
+// Ignores a texture that is already in the list. Otherwise two callers would get it.
 void RenderCache::GiveBack(BySize& cache, std::shared_ptr<Texture> texture) {
     if (!texture) return;
     auto& free = cache[{texture->width, texture->height}];

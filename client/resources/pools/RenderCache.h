@@ -1,5 +1,5 @@
-// Textures that a screenshot or a snapshot is done with, kept by size for the next one: first in, first out. The cache
-// never lets go of one by itself.
+// Reuses the textures of screenshots and snapshots. Free textures are kept by size: first in, first out. The cache
+// never frees their memory.
 #pragma once
 
 #include <deque>
@@ -15,10 +15,10 @@ class Texture;
 
 class RenderCache : public Singleton<RenderCache> {
 public:
-    // For a camera to draw into.
+    // Returns a texture for a camera to draw into.
     std::shared_ptr<Texture> GetRenderTexture(int width, int height);
     void FreeRenderTexture(std::shared_ptr<Texture> rt);
-    // With pixels of its own.
+    // Returns a texture whose pixels the caller can write.
     std::shared_ptr<Texture> GetTexture(int width, int height);
     void FreeTexture(std::shared_ptr<Texture> tt);
 

@@ -1,5 +1,6 @@
-// The text behind archive tables: fields separated by tabs, one record to a line, in a file below CGamePath's cache
-// folder. A field holds no tab and no line break. What a line lacks reads as empty, and what is no number as 0.
+// Reads and writes the text files of archive tables, below CGamePath's cache folder. Each line is a record, with tabs
+// between its fields. A field can't contain a tab or a line break. A missing field reads as empty, and a field that
+// isn't a number as 0.
 #pragma once
 
 #include <cstdint>
@@ -18,10 +19,10 @@ inline constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
 
 class CArchiveWriter {
 public:
-    // Empties a file that is there.
+    // Opens the file. An existing file is overwritten.
     explicit CArchiveWriter(std::string_view resPath);
 
-    // Open, and nothing has failed so far.
+    // Whether the file is open and all writes so far have succeeded.
     bool IsOk() const { return m_Writer.is_open() && m_Writer.good(); }
     void Save() { m_Writer.flush(); }
     void Close() { m_Writer.close(); }
@@ -39,7 +40,7 @@ private:
     std::vector<std::string> m_Line;
 };
 
-// The fields of one line: by their number, or one after the other.
+// The fields of one line. The Get functions read a field by its index, the Read functions the next one.
 class CArchiveRecord {
 public:
     explicit CArchiveRecord(std::string_view line);
@@ -48,10 +49,10 @@ public:
     std::string GetText(int index) const;
     int32_t GetInt(int index) const;
     uint32_t GetUint(int index) const;
-    // As a spreadsheet may write it: "1,500.5", "2-" and "(2)" are numbers, too.
+    // These two also accept numbers as a spreadsheet may write them, such as "1,500.5", "2-" and "(2)".
     float GetFloat(int index) const { return static_cast<float>(GetDouble(index)); }
     double GetDouble(int index) const;
-    // "1.5|2"
+    // Reads a field such as "1.5|2".
     hc::Vector2 GetVector2(int index) const;
 
     void ResetSeek() { m_SeekIndex = -1; }
@@ -72,15 +73,15 @@ class CArchiveReader {
 public:
     explicit CArchiveReader(std::string_view path) { Open(path); }
 
-    // A file that is missing or empty leaves it closed.
+    // Reads the file. If it is missing or empty, the reader is closed.
     void Open(std::string_view path);
     bool IsOk() const { return m_text.has_value(); }
     void Close() { m_text.reset(); }
-    // Hands out line after line, once.
+    // Calls `onRecord` for each line. Works only once for each Open().
     void Execute(const std::function<void(CArchiveRecord& record, int line)>& onRecord);
 
     int LineCount() const { return m_LineCount; }
-    int FieldCount() const { return m_FieldCount; }  // of the first line
+    int FieldCount() const { return m_FieldCount; }  // number of fields in the first line
     int ValueCount() const { return m_LineCount * m_FieldCount; }
 
 private:

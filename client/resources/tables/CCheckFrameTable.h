@@ -1,5 +1,5 @@
-// A debug table with a record for each check frame of a match: where players and balls were. It is written for people
-// and never read back, since a line doesn't say where the players end and the balls begin.
+// A debug table with a record for each check frame of a match: the positions of players and balls. It is only for
+// people to read. A line doesn't show where the players end and the balls begin, so it can't be parsed.
 #pragma once
 
 #include <deque>
@@ -20,7 +20,8 @@ public:
         : num(frame.frameNum), roleDatas(frame.roleDatas), ballDatas(frame.ballDatas) {}
 
     void OnWriteTxt(GameCore::CArchiveWriter& ar) const override;
-    // Without the states of match and generator, which the table doesn't keep.
+    // Returns the frame without the states of the match and of the random number generator, which the table doesn't
+    // store.
     msg::CheckFrame MakeFrame() const { return {.frameNum = num, .roleDatas = roleDatas, .ballDatas = ballDatas}; }
 
     uint32_t num = 0;

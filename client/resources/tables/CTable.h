@@ -1,5 +1,6 @@
-// Named lists of records that developers keep as files. The archive text has a line for the title, one for the number
-// of records, and then a line for each record; the reference form is an XML text with an element for each.
+// Tables of records that developers store in files. There are two file formats. The archive text has a line for the
+// title, one for the number of records, and one for each record. The reference form is an XML text with an element for
+// each record.
 #pragma once
 
 #include <filesystem>
@@ -53,15 +54,15 @@ public:
     CTableRecord& operator[](size_t index) const { return *m_RecordSet.at(index); }
     auto begin() const { return m_RecordSet.begin(); }
     auto end() const { return m_RecordSet.end(); }
-    // These give none where there is none.
+    // These return nullptr if there is no such record.
     CTableRecord* GetReference(int index) const;
     CTableRecord* GetMinReference() const { return GetReference(0); }
     CTableRecord* GetMaxReference() const { return GetReference(static_cast<int>(Count()) - 1); }
     CTableRecord* Find(const std::function<bool(const CTableRecord&)>& isWanted) const;
-    // Also meets the records that are added on the way.
+    // Also visits records that the callback adds.
     void ForEach(const std::function<void(int index, CTableRecord& record)>& callback) const;
 
-    // --- the archive text, whose path below the cache folder is the table's name
+    // --- the archive text. The table's name is also the file's path below the cache folder.
     template <class T>
     static std::unique_ptr<T> LoadArchiveTxt(const std::string& path) {
         auto table = std::make_unique<T>(path);
@@ -69,11 +70,11 @@ public:
     }
     static bool SaveArchiveTxt(const CTable* table);
 
-    // --- the reference form. Loading throws FormatError for a file that is missing or no XML.
+    // --- the reference form. Loading throws FormatError if the file is missing or isn't XML.
     void ParseXml(const pugi::xml_document& document);
     hc::Routine LoadReferenceXml(std::string path);
     void LoadReferenceXmlByFileName(std::string_view fileName);
-    // A table of the class ItemReference writes elements "Item".
+    // The elements are named after the class of the table: ItemReference writes elements "Item".
     void SaveReferenceXml(const std::filesystem::path& path) const;
 
 private:
@@ -84,7 +85,7 @@ private:
     std::vector<std::unique_ptr<CTableRecord>> m_RecordSet;
 };
 
-// Tables by their names.
+// The tables by name.
 class CTableManager : public hc::Singleton<CTableManager> {
 public:
     using Tables = hc::OrderedMap<std::string, std::shared_ptr<CTable>>;
@@ -95,7 +96,7 @@ public:
         m_TableList.InsertLast(std::move(name), std::move(table));
     }
     CTable* GetReference(std::string_view name) const;
-    // Throws MissingError.
+    // Throws MissingError if there is no such table.
     CTable& operator[](std::string_view name) const;
     void Clear() { m_TableList.Clear(); }
 

@@ -8,7 +8,7 @@ void CTurnRecord::OnReadTxt(GameCore::CArchiveRecord& ar) {
     time = ar.ReadDouble();
     frameNum = ar.ReadUint();
     const int32_t announced = ar.ReadInt();
-    // Each is three fields of this line, so a broken count ends with them.
+    // Each operation takes three fields. If the number of operations is too high, reading stops at the end of the line.
     for (int32_t i = 0; i < announced && !ar.atEnd(); ++i) {
         COperation& operation = OperationList.emplace_back();
         operation.dir = ar.ReadUint();

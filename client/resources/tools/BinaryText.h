@@ -1,4 +1,5 @@
-// Texts in the tools' binary files: the count of their bytes in groups of seven bits, the lowest first, and the bytes.
+// Reads and writes texts in the tools' binary files. A text is stored as its length in bytes, seven bits to a byte with
+// the lowest first, and then its bytes.
 #pragma once
 
 #include <string>
@@ -12,7 +13,7 @@ inline void WriteRaw(ByteWriter& out, std::string_view bytes) {
     for (const char byte : bytes) out.Value(byte);
 }
 
-// Throws FormatError when there are fewer.
+// Throws FormatError if fewer than `count` bytes are left.
 inline std::string ReadRaw(ByteReader& in, size_t count) {
     std::string bytes;
     while (bytes.size() < count) bytes += in.Value<char>();

@@ -1,5 +1,5 @@
-// A comma-separated text from the resources, as rows of cells. There is no quoting, and only a carriage return ends a
-// row: so in a text with CR LF each row but the first begins with a line feed.
+// A comma-separated text from the resources, as rows of cells. Quoting isn't supported, and only a carriage return ends
+// a row. So in a text with CR LF, each row but the first begins with a line feed.
 #pragma once
 
 #include <cstdint>
@@ -16,11 +16,12 @@ class CSVUtility {
 public:
     void ReadFile(std::string_view path);
 
-    // Both are empty where there is no such cell.
+    // These return "" if there is no such cell.
     std::string GetDataByRowAndCol(int row, int column) const;
     std::string GetDataByIdAndName(int id, std::string_view name) const;
 
-    // For a caller that has put messages into ArrayByte: as many of them as the first row has cells, by their number.
+    // Decodes messages that the caller has put into ArrayByte, and inserts them with the keys 0, 1, 2... The number of
+    // cells in the first row limits their number.
     template <class T>
     void SetProtobufValue(OrderedMap<uint32_t, T>& messages) const {
         const size_t count = Array.empty() ? 0 : std::min(Array.front().size(), ArrayByte.size());

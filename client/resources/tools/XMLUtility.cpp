@@ -67,7 +67,7 @@ const Primitive kPrimitives[] = {PrimitiveOf<bool, uint8_t>(1), PrimitiveOf<doub
                                  PrimitiveOf<int64_t>(9),       PrimitiveOf<float>(11), PrimitiveOf<uint32_t>(15),
                                  PrimitiveOf<uint64_t>(16)};
 
-// None for a member that travels as its text.
+// Returns nullptr for a member that is stored as text.
 const Primitive* PrimitiveOf(const MemberInfo& member) {
     const auto found =
         std::ranges::find_if(kPrimitives, [&](const Primitive& one) { return one.type == *member.type->id; });
@@ -103,7 +103,7 @@ std::string ReadTextRecord(ByteReader& in) {
     return ReadCountedText(in);
 }
 
-// What the class no longer has is passed over.
+// Ignores a member that the class no longer has.
 void SetIfKnown(const std::vector<const MemberInfo*>& members, const Described& object, std::string_view name,
                 std::string_view text) {
     if (std::ranges::find(members, name, &MemberInfo::name) != members.end())

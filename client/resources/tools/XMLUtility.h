@@ -1,5 +1,6 @@
-// For tools that prepare data: a list of files with their digests, plain objects as XML or binary files, and pairs of
-// keys and texts from an XML table. Whole rows are read by LoadXml<Row> (matchcore/config/LoadXml.h).
+// Helpers for tools that prepare data: they keep a list of files with their digests, store plain objects as XML or
+// binary files, and read pairs of keys and texts from an XML table. To read whole rows, use LoadXml<Row>
+// (matchcore/config/LoadXml.h).
 #pragma once
 
 #include <filesystem>
@@ -11,16 +12,16 @@
 
 namespace hc::XMLUtility {
 
-// --- the list "folder/name.xml"
+// --- the list of files, which is stored in "folder/name.xml"
 void CreatXml(const std::string& folder, const std::string& name);
 void AddNodeToXml(const std::string& folder, const std::string& name, const std::string& itemPath,
                   const std::string& itemName, const std::string& md5);
-// The same, but it makes the list if there is none.
+// Adds an item to the list, and first creates the list if there is none.
 void AddItemToXml(const std::string& folder, const std::string& name, const std::string& itemPath,
                   const std::string& itemName, const std::string& md5);
 
-// --- an object of a described class, with those members that have a text form. The caller says which class it is:
-// a file that holds another, or is broken, throws FormatError.
+// --- storing an object whose class is registered for reflection. Only members with a text form are stored. The caller
+// chooses the class. Reading throws FormatError if the file is damaged or holds an object of another class.
 struct Described {
     template <class T>
     Described(const T& object) : info(ClassInfoOf<T>()), self(const_cast<T*>(&object)) {}
@@ -37,7 +38,7 @@ T XmlDeserialize(const std::filesystem::path& file) {
     return object;
 }
 
-// In the binary object format MS-NRBF.
+// These use the binary object format MS-NRBF.
 void BinSerialize(Described object, const std::filesystem::path& file);
 void ReadBinInto(Described object, const std::filesystem::path& file);
 template <class T>
@@ -47,7 +48,8 @@ T BinDeserialize(const std::filesystem::path& file) {
     return object;
 }
 
-// A row without a number for its key, or without a value, is logged and left out; of two with one key the first counts.
+// Reads the texts in `valueTag` by their numeric keys in `keyTag`. A row without a number or without a text is logged
+// and left out. If two rows have the same key, the first one counts.
 OrderedMap<int32_t, std::string> LoadXml(std::string_view fileName, const char* keyTag, const char* valueTag,
                                          std::string_view xml);
 

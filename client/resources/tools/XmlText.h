@@ -1,4 +1,4 @@
-// XML documents from and to texts.
+// Converts XML documents to texts and back.
 #pragma once
 
 #include <pugixml.hpp>
@@ -11,7 +11,7 @@
 
 namespace hc {
 
-// Throws FormatError, with `origin` in it.
+// Parses a text. Throws FormatError, with `origin` in the message, if it isn't XML.
 inline pugi::xml_document ReadXml(std::string_view text, std::string_view origin) {
     pugi::xml_document document;
     const auto result = document.load_buffer(text.data(), text.size(), pugi::parse_default | pugi::parse_declaration);
@@ -26,7 +26,7 @@ inline pugi::xml_node Declare(pugi::xml_document& document, const char* encoding
     return declaration;
 }
 
-// Indented, and with a declaration only if the document has one.
+// Returns an indented text, which has a declaration only if the document has one.
 inline std::string XmlText(const pugi::xml_document& document) {
     std::ostringstream text;
     document.save(text, "  ", pugi::format_indent | pugi::format_no_declaration);

@@ -1,5 +1,5 @@
-// Makes an XML text smaller: a table numbers the paths of its elements and attributes, and the document follows as a
-// stream of those numbers, with the values between them. Comments and the space between elements are not kept.
+// A compact binary form of XML. A table numbers the paths of all elements and attributes. The document follows as a
+// sequence of these numbers, with the values between them. Comments and white space between elements are lost.
 #pragma once
 
 #include <cstdint>
@@ -24,13 +24,13 @@ struct XmlNodeItem {
     Type ItemType = Type::Element;
 };
 
-// Everything here throws FormatError: for a broken text, broken bytes, or a document that the form can't hold.
+// All functions throw FormatError for a malformed text, malformed bytes, or a document that this form can't represent.
 class XmlZip {
 public:
-    // Numbers the paths of this text. Those that XmlToBytes takes must have no others.
+    // Numbers the paths in this text. A text for XmlToBytes() must not have other paths.
     void Init(std::string_view xml);
     std::string XmlToBytes(std::string_view xml) const;
-    // Indented. The table comes with the bytes.
+    // Returns an indented text. Reads the table from the bytes, so Init() isn't needed.
     std::string BytesToXml(std::string_view bytes);
 
     void SerializeMap(ByteWriter& out) const;

@@ -13,7 +13,7 @@ namespace hc {
 
 namespace fs = std::filesystem;
 
-// The first bytes of a file, to which more are added.
+// A file that is partly downloaded, to which more bytes are appended.
 class Downloader::Part {
 public:
     explicit Part(const fs::path& file) : m_file(file), m_stream(file, std::ios::binary | std::ios::app) {
@@ -71,7 +71,8 @@ bool Downloader::Download(std::stop_token stop) {
         try {
             Fetch(temporary, stop);
         } catch (const WebStatusError& refusal) {
-            // We hold as much as the server's file has, or more; whether it is the same, nobody knows.
+            // We have at least as many bytes as the server's file, but can't know whether they are the same. So start
+            // again.
             constexpr int kRangeRefused = 416;
             if (refusal.status != kRangeRefused) throw;
             fs::remove(temporary);
@@ -86,7 +87,7 @@ void Downloader::Fetch(const fs::path& file, const std::stop_token& stop) {
     WebRequest request{.url = url, .isHttp10 = ToLower(url).starts_with("https")};
     if (part.size() > 0) request.from = part.size();
     request.onHead = [&](const WebHead& head) {
-        // A server that knows no ranges begins at the beginning.
+        // A server that doesn't support ranges sends the file from the beginning.
         if (!head.hasContentRange) part.Discard();
         totalSize = head.contentLength < 0 ? 0 : part.size() + head.contentLength;
         Debug::LogFormat("from:{0}   total size:{1}", part.size(), totalSize);
@@ -109,7 +110,7 @@ bool Downloader::FtpDownLoad() {
         Part part(filePath);
         CurlHandle curl;
         const int64_t first = part.size();
-        // No exception may cross the library; taking less than it gives ends the transfer with an error.
+        // No exception may pass through the library. Returning less than the number of bytes aborts the transfer.
         auto take = [&](std::string_view bytes) -> size_t {
             curl_off_t rest = -1;
             curl_easy_getinfo(curl.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &rest);
@@ -124,7 +125,7 @@ bool Downloader::FtpDownLoad() {
         using Take = decltype(take);
         curl.Set(CURLOPT_URL, url.c_str());
         curl.Set(CURLOPT_PROTOCOLS_STR, "ftp");
-        curl.Set(CURLOPT_FTPPORT, "-");  // the server calls us
+        curl.Set(CURLOPT_FTPPORT, "-");  // active mode: the server connects to us
         curl.Set(CURLOPT_RESUME_FROM_LARGE, curl_off_t{first});
         curl.Set(CURLOPT_WRITEDATA, &take);
         curl.Set(

@@ -1,6 +1,6 @@
-// Fetches one file from the web into a folder, and goes on where an earlier try has stopped. What has arrived waits in
-// a ".tmp" file beside the target, so a file under the target's name is always a whole one. It returns only when it is
-// done: call it on a thread beside the frames.
+// Downloads a file into a folder, and continues an earlier download that was interrupted. Data is first written to a
+// ".tmp" file beside the target, so a file with the target's name is always complete. The functions only return when
+// they are done, so call them on a worker thread.
 #pragma once
 
 #include <cstdint>
@@ -16,20 +16,20 @@ class Downloader {
 public:
     Downloader(const std::string& address, const std::filesystem::path& directory);
 
-    // Both run on the caller's thread. The total is 0 while the server hasn't told it.
+    // Both callbacks run on the caller's thread. `totalSize` is 0 while it is unknown.
     std::function<void(int64_t currentSize, int64_t totalSize)> onDownLoadPeracent;
     std::function<void(const std::string& url)> onDownFinished;
-    // A longer file isn't the one that we want: the transfer ends there.
+    // Largest size that is accepted. A longer file is the wrong one: the download then fails, and `isTooLong` is set.
     int64_t mostBytes = std::numeric_limits<int64_t>::max();
     bool isTooLong = false;
 
-    // True when the whole file is there afterwards; why not is in the log.
+    // Returns true if the complete file is there afterwards. An error is logged.
     bool Download(std::stop_token stop = {});
-    // The same from an FTP server, straight into the target.
+    // Downloads from an FTP server, directly into the target file.
     bool FtpDownLoad();
 
     const std::filesystem::path& FilePath() const { return filePath; }
-    // "1.50MB"
+    // Returns a size as text, such as "1.50MB".
     static std::string GetSizeStr(int64_t bytes);
     static void ChangeFileName(const std::filesystem::path& source, const std::filesystem::path& target);
 
@@ -45,7 +45,7 @@ private:
     int64_t totalSize = 0;
 };
 
-// Fetches a whole file at once, without resuming and without progress.
+// Downloads a complete file. It neither continues an earlier download nor reports progress.
 struct DownLoadManager {
     static bool LoadFile(const std::string& url, const std::filesystem::path& path);
 };

@@ -20,7 +20,7 @@ FourBytes ReadAt(std::ifstream& file, int64_t place) {
     return bytes;
 }
 
-// Empty when the file is whole.
+// Returns what is wrong with the file, or "" if it is complete.
 std::string FaultOf(const std::string& path) {
     std::ifstream file(path, std::ios::binary | std::ios::ate);
     if (!file) return "Failed to Find Obb File From : " + path;

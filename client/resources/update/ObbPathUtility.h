@@ -1,6 +1,6 @@
-// In a build whose store delivers most of the game as an expansion file beside the application: sees that this file is
-// there and whole, before the version check may begin. A whole one begins with its own length, in four bytes with the
-// highest first, and ends with a tag.
+// Checks the expansion file, in which some stores deliver most of the game beside the application. The version check
+// may only begin if this file exists and is complete. It begins with its own length (four bytes, the highest first),
+// and ends with a tag.
 #pragma once
 
 #include <string>
@@ -11,10 +11,10 @@ namespace hc {
 
 class ObbPathUtility : public Component {
 public:
-    bool isGooglePackage = false;  // this build has such a file
+    bool isGooglePackage = false;  // whether this build has an expansion file
     std::string ObbName = "/main.143013.com.kelvane.pq.obb";
 
-    // Looks at the file, and switches the component on: its next frame starts the version check, or shows a tip.
+    // Checks the file, and enables the component. In the next frame, that starts the version check or shows a tip.
     void Check();
     bool isObbPathReady() const { return m_isReady; }
     const std::string& RawObbPath() const { return m_path; }

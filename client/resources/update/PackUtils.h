@@ -1,4 +1,4 @@
-// Lists and digests of files, for updates and the tools around them.
+// Functions for lists of files and for digests, used by updates and related tools.
 #pragma once
 
 #include <cstdint>
@@ -20,26 +20,27 @@ inline constexpr std::string_view SBundle_DEL_FILE = "/bundlemapdel.txt";
 
 enum class SearchOption { TopDirectoryOnly, AllDirectories };
 
-// In lower case. A stream is read piece by piece, from where it stands.
+// These return the digest as hexadecimal digits in lower case. A stream is read from its current position, in blocks.
 std::string GetMD5Str(std::istream& stream);
 std::string GetMD5Str(std::string_view text);
-// The digest of each bundle, as the folder's list has them; it is read up to its first bad line.
+// Returns the digest of each bundle from the list in `folder`. Reading stops at the first malformed line.
 std::map<std::string, std::string> GetBundleMd5s(const std::string& folder);
 
-// Patterns such as "*.ab|*.txt". Each file comes once, and none that ends in ".meta".
+// Returns the files that match patterns such as "*.ab|*.txt", each only once. Files that end in ".meta" are left out.
 std::vector<std::string> GetAllFiles(const std::filesystem::path& folder, std::string_view patterns,
                                      SearchOption option);
 void ClearFolder(const std::filesystem::path& folder, std::string_view pattern, SearchOption option);
-// With the folder itself, as far as it can be done.
+// Deletes the folder with everything in it. Errors are ignored.
 void EmptyDirectory(const std::filesystem::path& folder);
 int64_t GetFileLength(const std::filesystem::path& path);
-// No pieces for an empty text.
+// Splits a text. An empty text has no pieces.
 std::vector<std::string> StringToStringArray(std::string_view text, char separator);
 
 }  // namespace PackUtils
 
 namespace SHA1 {
-// In lower case. Quotes in the path are left out. Throws MissingError when the file can't be read.
+// Returns the digest as hexadecimal digits in lower case. Quotes in the path are ignored. Throws MissingError if the
+// file can't be read.
 std::string GetFileSHA1(std::string_view path);
 }  // namespace SHA1
 

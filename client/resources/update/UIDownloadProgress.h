@@ -1,4 +1,4 @@
-// Says in words how far a download has come, and takes its object away when that is over.
+// Shows the progress of a download as text, and destroys its object when the download has finished.
 #pragma once
 
 #include <cstdint>
@@ -16,7 +16,7 @@ public:
     Ref<ProgressBar> progress;
     Ref<Label> upgradeInfo;
     Ref<Label> upgradeTips;
-    std::string downloadTip;  // stands before the percentage
+    std::string downloadTip;  // text before the percentage
 
     void SetDownloadTip(std::string tip) { downloadTip = std::move(tip); }
     void SetTips(const std::string& text);

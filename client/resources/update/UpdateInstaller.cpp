@@ -31,7 +31,7 @@ fs::path UpdateInstaller::versionFile() const {
     return m_home / GlobalConst::GamePlatPath / GlobalConst::ResVersionFileName;
 }
 
-// Gives the name as it counts from the device's folder.
+// Returns the name relative to the device's folder. Throws FormatError if it could lead out of the folder `below`.
 fs::path UpdateInstaller::CheckedName(std::string_view name, const fs::path& below) const {
     const fs::path given = ReplaceAll(name, "\\", "/");
     const bool hasDrive = name.size() > 1 && name[1] == ':';
@@ -45,7 +45,8 @@ fs::path UpdateInstaller::CheckedName(std::string_view name, const fs::path& bel
     return (below / given).lexically_normal();
 }
 
-// Whatever could stop a file from being renamed into its place must be found now, while nothing has changed.
+// Checks all names in the archive. Anything that could later prevent a file from being renamed into its place must be
+// found now, while nothing has changed.
 UpdateInstaller::Names UpdateInstaller::CheckEntries(const ZipReader& zip) const {
     Names names;
     for (size_t i = 0; i < zip.count(); ++i) {
@@ -62,7 +63,7 @@ UpdateInstaller::Names UpdateInstaller::CheckEntries(const ZipReader& zip) const
     return names;
 }
 
-// An entry that calls itself a link becomes a plain file like all others.
+// An entry that is marked as a link is written as a plain file, too.
 void UpdateInstaller::WriteEntry(const ZipReader& zip, size_t index, const fs::path& name) const {
     const fs::path file = unpackedFolder() / name;
     fs::create_directories(file.parent_path());
@@ -73,7 +74,7 @@ void UpdateInstaller::WriteEntry(const ZipReader& zip, size_t index, const fs::p
     Debug::LogFormat("Unpacked {0}", name.string());
 }
 
-// Only the list of this very update: that of an older one may name what has come again since.
+// Reads only the list of this update. The list of an older one may contain files that have been installed again since.
 std::string UpdateInstaller::ReadObsoleteFiles() const {
     const fs::path folder = GlobalConst::GamePlatPath;
     Debug::LogFormat("version path=>{0}", (m_home / folder / kObsoleteList).string());
@@ -108,7 +109,7 @@ void UpdateInstaller::Unpack(const fs::path& archive, int32_t resVersion,
     }
 }
 
-// New names last only once the folders that hold them are on the disk, too.
+// A new file name is only safe on the disk once its folder has been synced, too.
 void UpdateInstaller::SyncFolders(const fs::path& top) const {
     SyncFolder(m_home);
     SyncFolder(top);

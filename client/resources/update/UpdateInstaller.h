@@ -22,13 +22,15 @@ class UpdateInstaller {
 public:
     explicit UpdateInstaller(std::filesystem::path persistentFolder) : m_home(std::move(persistentFolder)) {}
 
-    // Where archives are downloaded to. Nothing in it outlasts an update.
+    // The folder for downloaded archives. It is deleted after each update.
     std::filesystem::path workFolder() const { return m_home / "update"; }
 
-    // Up to the journal. Throws when the archive is damaged or names what it must not, or the disk is full; nothing of
-    // it is left then. `onProgress` hears the share of the entries that are done.
+    // Performs all steps up to the journal. Throws if the archive is damaged, if it contains a forbidden name, or if
+    // the disk is full. The unpacked files are then deleted. `onProgress` gets the share of entries that are done, from
+    // 0 to 1.
     void Unpack(const std::filesystem::path& archive, int32_t resVersion, const std::function<void(float)>& onProgress);
-    // From the journal on. Gives the version that is now installed; none when there was no journal.
+    // Performs all steps after the journal. Returns the version that is now installed, or nullopt if there is no valid
+    // journal.
     std::optional<int32_t> Complete();
 
 private:
@@ -42,7 +44,7 @@ private:
     Names CheckEntries(const ZipReader& zip) const;
     void WriteEntry(const ZipReader& zip, size_t index, const std::filesystem::path& name) const;
     std::string ReadObsoleteFiles() const;
-    // Of what is unpacked, below `top`.
+    // Syncs `top` to disk, and all folders below it that contain files of the update.
     void SyncFolders(const std::filesystem::path& top) const;
     void MoveIntoPlace() const;
     void DelUnUseFile(std::string_view name) const;

@@ -78,7 +78,8 @@ std::optional<ResVersionInfo> UpdateList::NextAfter(int32_t resVersion, int32_t 
     return std::nullopt;
 }
 
-// The library that will fetch it also reads it: "http://127.0.0.1@elsewhere" fools neither.
+// Parses the address with the library that will also download from it. So both read "http://127.0.0.1@elsewhere" in the
+// same way.
 bool IsTrustedAddress(const std::string& url) {
     const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> address(curl_url(), curl_url_cleanup);
     if (curl_url_set(address.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK) return false;

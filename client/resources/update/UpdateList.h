@@ -1,7 +1,7 @@
-// What the resource-list service answers: whether the application itself is too old, and the updates of its resources,
-// oldest first.
+// The response of the resource-list service. It says whether the application itself is too old, and lists the updates
+// of its resources, oldest first.
 //
-//     {"Url": "https://store/app", "Ret": 1, "Version": [{"Ver": 6, "Url": "https://files", "Size": 812, "md5": "..."}]}
+//     {"Url": "https://store", "Ret": 1, "Version": [{"Ver": 6, "Url": "https://files", "Size": 812, "md5": "..."}]}
 #pragma once
 
 #include <cstdint>
@@ -14,12 +14,12 @@ namespace hc {
 
 struct ResVersionInfo {
     int32_t ResVer = 0;
-    std::string Url;      // of the archive
-    int64_t ZipSize = 0;  // 0 while nobody knows it
-    std::string md5Str;   // may be empty
+    std::string Url;      // address of the archive
+    int64_t ZipSize = 0;  // in bytes; 0 if unknown
+    std::string md5Str;   // digest of the archive; may be empty
 };
 
-// "1.4.2" in its parts.
+// A version such as "1.4.2", split into its parts.
 struct AppVersionFormat {
     explicit AppVersionFormat(std::string_view version);
 
@@ -30,7 +30,7 @@ struct AppVersionFormat {
 };
 
 struct UpdateList {
-    // Numbers may come as texts; what is missing is none.
+    // All values are kept as texts, even if they are numbers in the list. A missing value is nullopt.
     struct Entry {
         std::optional<std::string> Ver;
         std::optional<std::string> Url;
@@ -38,19 +38,21 @@ struct UpdateList {
         std::string md5;
     };
 
-    // None for a text that is no JSON object.
+    // Returns nullopt if the text isn't a JSON object.
     static std::optional<UpdateList> Read(std::string_view text);
 
-    // The first entry that is newer; none when there is none. Throws FormatError for a malformed one on the way to it.
+    // Returns the first entry that is newer than `resVersion`, or nullopt. Throws FormatError if that entry, or one
+    // before it, is malformed.
     std::optional<ResVersionInfo> NextAfter(int32_t resVersion, int32_t platId) const;
 
-    bool isComplete = false;  // has all its keys
+    bool isComplete = false;  // whether the list has all required keys
     std::string applicationUrl;
     bool wantsNewApplication = false;
     std::vector<Entry> entries;
 };
 
-// Updates hold scripts: so what decides on them must come from a server that has proved its name, or from this device.
+// Whether the address uses https or is on this device. Updates contain scripts, so the list of updates must come from a
+// server whose identity is verified.
 bool IsTrustedAddress(const std::string& url);
 
 }  // namespace hc

@@ -1,4 +1,5 @@
-// What the version check's screen is asked to do next, and the tips that it may show.
+// The steps that VersionUpdateManager requests from the screen of the version check, and the tips that this screen can
+// show.
 #pragma once
 
 #include <cstdint>
@@ -40,7 +41,7 @@ enum class TipsMessage : int32_t {
 
 struct UpdateStep {
     UpdateStepType Step;
-    TipsMessage Parameter = TipsMessage::NONE;  // of ShowTipsMessage
+    TipsMessage Parameter = TipsMessage::NONE;  // the tip for ShowTipsMessage
 };
 
 }  // namespace hc

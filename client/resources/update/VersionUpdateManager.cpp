@@ -22,10 +22,10 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// So that the screen gets to show each stage.
+// Gives the screen time to show each stage.
 constexpr std::chrono::milliseconds kPauseBetweenStages(100);
 
-// For what a full disk may stop. False, and logged, when it has.
+// Runs work that may fail, for example because the disk is full. Returns false, and logs the error, if it does.
 bool Attempt(const std::function<void()>& work) {
     try {
         work();
@@ -53,7 +53,8 @@ int32_t ReadDownloadedVersion() {
     return version.value_or(0);
 }
 
-// The list that has come, which is also saved if there is room; else that of an earlier run.
+// Returns the received list, and saves it if it is complete. If it can't be read, returns the list that an earlier run
+// has saved.
 std::optional<UpdateList> ReadListOrSavedOne(const std::string& received) {
     const fs::path file = GlobalConst::PersistentDataPath() / "checkupdateinfo.txt";
     std::optional<UpdateList> list = UpdateList::Read(received);
@@ -102,13 +103,13 @@ std::vector<UpdateStep> VersionUpdateManager::GetUpdateStepList() {
 // --- what the device has
 
 void VersionUpdateManager::CompleteInterruptedUpdate() {
-    // Half of one version and half of another is worse than the packaged one.
+    // If this fails, go back to the packaged version, which is better than a mixture of two versions.
     if (Attempt([this] { m_installer.Complete(); })) return;
     ClearDownloadedResources();
     PackUtils::EmptyDirectory(m_installer.workFolder());
 }
 
-// The version goes first: with it in place, files that are gone would never be fetched again.
+// Deletes the version file first: if it remained, the other files would never be downloaded again.
 void VersionUpdateManager::ClearDownloadedResources() {
     const fs::path versionFile = GlobalConst::Instance().resVersionFile();
     std::error_code ignored;
@@ -145,7 +146,8 @@ Routine VersionUpdateManager::CheckAppResVersion() {
     }
     const int32_t packagedVersion = ReadPackagedVersion(packaged.bytes);
     const int32_t downloadedVersion = ReadDownloadedVersion();
-    // A newer program brings newer scripts and tables than an update for the old one, whose files would come first.
+    // An update for an older program has older scripts and tables, but would take precedence over the new packaged
+    // ones.
     if (packagedVersion > downloadedVersion) ClearDownloadedResources();
     GlobalConst::Instance().ResVersion = std::max(packagedVersion, downloadedVersion);
     Attempt(CommonFunction::SaveResVersion);
@@ -241,7 +243,8 @@ void VersionUpdateManager::TakeWorkerStep() {
     QueueTip(failure);
 }
 
-// Every version's archive has the same name, so a note beside it says whose bytes these are.
+// Deletes the download of another update. All archives have the same name, so a note beside the archive says which one
+// it is.
 void VersionUpdateManager::DropOtherDownloads(const ResVersionInfo& update) const {
     const fs::path noteFile = m_installer.workFolder() / "source.txt";
     const std::string note = Format("{0}\n{1}\n", update.Url, update.md5Str);
@@ -271,7 +274,8 @@ TipsMessage VersionUpdateManager::Download(const ResVersionInfo& update) {
     return TipsMessage::VersionUpdateFaildCheckCRCError;
 }
 
-// The list is trusted, and vouches for the archive by its digest. Without one, the archive's own way must be as safe.
+// The list is trusted, so its digest vouches for the archive. An archive without a digest must itself come from a
+// trusted address.
 bool VersionUpdateManager::IsGenuine(const ResVersionInfo& update) const {
     if (update.md5Str.empty()) return IsTrustedAddress(update.Url);
     std::ifstream file(m_archive, std::ios::binary);
@@ -283,7 +287,7 @@ bool VersionUpdateManager::IsGenuine(const ResVersionInfo& update) const {
 TipsMessage VersionUpdateManager::ExtractZip(const ResVersionInfo& update) {
     const auto tellProgress = [this](float share) { SafeInvoke(m_callbacks.OnDecompressionPeracent, share); };
     if (Attempt([&] { m_installer.Unpack(m_archive, update.ResVer, tellProgress); })) return TipsMessage::NONE;
-    // The same archive would fail in the same way.
+    // Deletes the archive, since it would fail again.
     PackUtils::EmptyDirectory(m_installer.workFolder());
     return TipsMessage::VersionUpdateFaildExtractZipError;
 }

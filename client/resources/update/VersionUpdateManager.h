@@ -1,6 +1,6 @@
-// The work behind the version check: it finds out which resources the device has, asks for the update list, and fetches
-// and installs at most one update for each run, on a worker beside the frames. Whatever is to happen next it queues as
-// a step, which the screen takes on the main thread and performs by calling back here.
+// Does the work of the version check. It determines which resources the device has, requests the list of updates, and
+// downloads and installs at most one update per run, on a worker thread. It puts each next step into a queue. The
+// screen takes the step from there on the main thread, and performs it by calling this class.
 #pragma once
 
 #include <filesystem>
@@ -22,7 +22,7 @@ namespace hc {
 
 class VersionUpdateManager : public Singleton<VersionUpdateManager> {
 public:
-    // How the screen hears of things. All but OnUpdateTips may be called by the worker.
+    // Notifications for the screen. The worker thread may call all of them except OnUpdateTips.
     struct Callbacks {
         std::function<void(float share)> OnDecompressionPeracent;
         std::function<void(int64_t currentSize, int64_t totalSize)> OnDownLoadPeracent;
@@ -31,40 +31,41 @@ public:
         std::function<void(const std::string& text)> OnUpdateCheckingTips;
         std::function<void(bool isShown)> OnChangeCheckingTipsState;
         std::function<void(bool isShown)> OnChangeProgressBarGoState;
-        // For whoever collects errors.
+        // For error reports.
         std::function<void(const std::string&what)> OnUnreadableList, OnDownloadFailed;
     };
 
     VersionUpdateManager();
     ~VersionUpdateManager();
 
-    // Stops the worker first, and drops the steps that wait.
+    // First stops the worker and drops the queued steps.
     void set_callbacks(Callbacks callbacks);
     void CallUpdateTips(TipsMessage tip) const;
 
-    // --- the queue, from any thread
+    // --- the queue, which any thread may use
     void UpdateStep(UpdateStepType step, TipsMessage parameter = TipsMessage::NONE);
     std::vector<hc::UpdateStep> GetUpdateStepList();
 
     // --- the steps
-    // Before anything downloaded is read: the last run may have ended in the middle of an installation.
+    // Completes an installation that the last run has not finished. Call this before any downloaded file is read.
     void CompleteInterruptedUpdate();
-    // What was downloaded for another version of the application doesn't fit this one.
+    // Deletes what was downloaded for another version of the application, and queues the next step.
     void CheckAppData();
     Routine CheckAppResVersion();
     Routine CheckUpdateInfo();
-    // Starts the worker. It ends with OnUpdateFinished, or with a tip.
+    // Starts the worker, which ends with OnUpdateFinished or with a tip.
     void DownLoadRes();
 
-    // The packaged resources count again, and the next check fetches every update anew.
+    // Deletes all downloaded resources. The packaged ones are then used again, and the next checks download all updates
+    // again.
     static void ClearDownloadedResources();
 
     bool IsHaveResNeedLoad() const { return m_needLoad.has_value(); }
-    // In whole MiB.
+    // Returns the size of the next update in whole MiB, or 0 if there is none.
     float GetUpdateResSize() const;
-    // Where a newer application is to be had; known once a list has come.
+    // Address of a newer application. Set when the list of updates has arrived.
     std::string BIGVersionDonwLoaderUrl;
-    // Asked when the list doesn't come: has the phone forbidden us the network?
+    // Returns whether the phone denies us network access. Called if the list of updates can't be loaded.
     std::function<bool()> IsNetworkRestricted;
 
 private:
@@ -74,7 +75,7 @@ private:
     void QueueTip(TipsMessage tip) { UpdateStep(UpdateStepType::ShowTipsMessage, tip); }
     void FollowList(const UpdateList& list);
 
-    // --- on the worker; each stage gives the tip with which it has failed, or NONE
+    // --- on the worker thread. Each stage returns NONE or, if it has failed, the tip to show.
     void TakeWorkerStep();
     TipsMessage Download(const ResVersionInfo& update);
     TipsMessage ExtractZip(const ResVersionInfo& update);

@@ -15,13 +15,14 @@ using Parameter = FunctionInfo::Parameter;
 
 constexpr size_t kMostParameters = 12;
 
-// The object that is asked.
+// The object on which a function is called.
 struct Self {
     void* object = nullptr;
     const LifetimeCheck* lifetime = nullptr;
 };
 
-// Dead or alive.
+// Returns the object of the handle at `index`, whether or not it still exists. Returns nullptr if there is no handle of
+// that class.
 void* HandledAt(Stack lua, int index, const ClassInfo& owner) {
     const Handle* const handle = owner.type() ? HandleAt(lua, index) : nullptr;
     return handle ? ObjectAs(*handle, *owner.type()) : nullptr;
@@ -35,7 +36,8 @@ Self SelfAt(Stack lua, int index, const ClassInfo& owner) {
     return {object, &handle->lifetime};
 }
 
-// Of what there is only one, scripts may name the class in place of the object: `GlobalConst.GOLD_ID`.
+// Whether a script has left out the object. It may do so for a singleton or a config table, and use the class instead:
+// `GlobalConst.GOLD_ID`.
 bool IsLeftOut(Stack lua, const ClassInfo& owner, bool isStatic) {
     return !isStatic && (owner.identity().instance || IsTable(owner)) && !HandledAt(lua, 1, owner);
 }
@@ -47,7 +49,7 @@ void PushTheOnlyOne(Stack lua, const ClassInfo& owner) {
     PushObject(lua, *owner.type(), instance, {});
 }
 
-// Whatever goes wrong in native code says what the script had asked for.
+// Runs `work`. If native code throws an exception, adds the names of the class and the member to its message.
 template <class Work>
 int Naming(const ClassInfo& owner, std::string_view name, const Work& work) {
     try {
@@ -61,7 +63,7 @@ int Naming(const ClassInfo& owner, std::string_view name, const Work& work) {
 
 // --- results
 
-// Pushes what the call gives. An object that it gives by value is the script's from then on.
+// Makes the call, and pushes its result. If that is an object by value, it belongs to the script from then on.
 int PushResult(Stack lua, const TypeInfo* type, UntypedCall call, void* object, void* const* arguments, Origin origin) {
     const bool mayBeKept = type && (TravelsAsHandle(*type) || (type->target && !type->point));
     const std::shared_ptr<ValueStorage> kept = mayBeKept ? std::make_shared<ValueStorage>() : nullptr;
@@ -82,7 +84,7 @@ int PushResult(Stack lua, const TypeInfo* type, UntypedCall call, void* object, 
 
 // --- arguments
 
-// A last parameter of this type takes all that are left.
+// Whether the parameter takes all remaining arguments. Only the last one may do so.
 bool TakesTheRest(const Parameter& parameter) {
     return Is<LuaValues>(*parameter.type);
 }
@@ -105,7 +107,7 @@ void* ReadParameter(Stack lua, int index, const Parameter& parameter, ValueStora
     return ReadArgument(lua, index, type, room, &temporaries);
 }
 
-// Its first argument stands at that index of the stack, and its results come on top. Returns how many.
+// Calls a function whose first argument is at the stack index `first`. Pushes its results, and returns their number.
 int Invoke(Stack lua, int first, const FunctionInfo& function, const Self& self) {
     const std::vector<Parameter>& parameters = function.parameters;
     if (parameters.size() > kMostParameters) throw ArgumentError("it has too many parameters for a script");
@@ -142,7 +144,7 @@ int Invoke(Stack lua, int first, const FunctionInfo& function, const Self& self)
 
 enum class Match { None, ByCount, ByTypes };
 
-// A static function may be called on an object, which it has no use for.
+// Returns the stack index of the first argument. If a static function is called on an object, the object is skipped.
 int FirstArgumentOf(Stack lua, const Overload& overload) {
     const auto& [owner, function] = overload;
     if (!function->isStatic) return 2;
@@ -153,7 +155,7 @@ int FirstArgumentOf(Stack lua, const Overload& overload) {
     return takesIt ? 1 : 2;
 }
 
-// Nils at the end count as left out.
+// Returns the stack index of the last argument that isn't nil, because trailing nils count as left out.
 int LastGiven(Stack lua) {
     int last = lua_gettop(lua);
     while (last > 0 && lua_isnil(lua, last)) --last;
@@ -207,7 +209,7 @@ int CallMethod(Stack lua) {
     });
 }
 
-// In place of its class.
+// Replaces a class with its only object, if the script has used the class instead.
 void TakeTheOnlyOne(Stack lua, const ClassInfo& owner, const MemberInfo& member) {
     if (!IsLeftOut(lua, owner, member.isStatic)) return;
     PushTheOnlyOne(lua, owner);
@@ -228,7 +230,7 @@ bool HoldsObjects(const TypeInfo& type) {
     return type.element ? HoldsObjects(*type.element) : TravelsAsHandle(type);
 }
 
-// Scripts may still have rows of it.
+// Keeps the old value of a config table's member, because scripts may still have handles to its rows.
 void KeepWhatIsReplaced(Stack lua, const Self& self, const MemberInfo& member) {
     if (!self.lifetime || !self.lifetime->isOfTable || !member.take || !HoldsObjects(*member.type)) return;
     const auto old = std::make_shared<ValueStorage>();
@@ -259,7 +261,7 @@ int SetMember(Stack lua) {
     });
 }
 
-// Like a script's own function, it doesn't mind arguments that it has no use for.
+// Calls a native callback. Ignores surplus arguments, as a Lua function does.
 int CallCallback(Stack lua) {
     const Handle& callback = *HandleAt(lua, LuaState::Upvalue(1));
     const Signature& signature = *callback.type->signature;

@@ -1,5 +1,5 @@
-// Calls in both directions: a script calls described functions and native callbacks, reads and sets members; native
-// code calls a script's function as a callback of any signature.
+// Calls in both directions. Scripts call native functions and callbacks, and read and set members. Native code calls a
+// script's function as a callback with any signature.
 #pragma once
 
 #include <memory>
@@ -9,7 +9,7 @@
 
 namespace hc {
 
-// The arguments that a script has given don't suit the function.
+// Thrown if a script's arguments don't fit the function.
 class ArgumentMismatch : public ArgumentError {
 public:
     using ArgumentError::ArgumentError;
@@ -20,18 +20,19 @@ struct Overload {
     const FunctionInfo* function;
 };
 
-// These push a function for scripts. Among overloads it chooses by the number of arguments, then by their types.
+// These push a function that scripts can call. It selects an overload by the number of arguments, then by their types.
 void PushMethod(Stack lua, std::span<const Overload> overloads);
 void PushGetter(Stack lua, const ClassInfo& owner, const MemberInfo& member);  // (object)
 void PushSetter(Stack lua, const ClassInfo& owner, const MemberInfo& member);  // (object, value)
-void PushCallback(Stack lua, const TypeInfo& type, const void* callback);      // nil for an empty one
+void PushCallback(Stack lua, const TypeInfo& type, const void* callback);      // nil for an empty callback
 
-// With the object at 1, unless it is static, and the arguments after it. Tells how many results it has pushed.
+// Calls a function with the arguments on the stack, and returns the number of results that it has pushed. Index 1 holds
+// the object, unless the function is static.
 int CallOverload(Stack lua, const Overload& overload);
-// Of the object at that index.
+// Pushes a member of the object at `index`.
 void PushMember(Stack lua, int index, const ClassInfo& owner, const MemberInfo& member);
 
-// It does nothing once its state is gone.
+// Makes a callback of a script's function. The callback does nothing once the Lua state is gone.
 std::shared_ptr<Callee> CalleeOf(LuaFunction function);
 
 }  // namespace hc

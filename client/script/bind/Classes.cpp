@@ -9,7 +9,7 @@ namespace hc {
 
 namespace {
 
-// In Lua, because the compiler then finds a method without leaving the script.
+// Written in Lua, so that the JIT compiler can look up a method without calling native code.
 constexpr std::string_view kDispatch = R"(
 local name, functions, getters, setters = ...
 local function Refuse(key) error(name .. " has no member " .. tostring(key), 3) end
@@ -59,7 +59,7 @@ Functions FunctionsOf(const ClassInfo& info) {
     return functions;
 }
 
-// Into the two tables on top.
+// Adds getters and setters to the two tables on top of the stack.
 void AddOwnMembers(Stack lua, const ClassInfo& info) {
     for (const MemberInfo& member : info.members()) {
         PushText(lua, member.name);
@@ -71,13 +71,14 @@ void AddOwnMembers(Stack lua, const ClassInfo& info) {
     }
 }
 
-// A class's own member hides one of its base.
+// Adds the members of the bases first, so that a class's own member hides one of its base.
 void AddMembers(Stack lua, const ClassInfo& info) {
     if (info.base()) AddMembers(lua, *info.base());
     AddOwnMembers(lua, info);
 }
 
-// A function that is described as "__add" and the like is that operator.
+// Adds operators to the metatable on top of the stack. They are functions that are registered with names such as
+// "__add".
 void AddOperators(Stack lua, const Functions& functions) {
     for (const auto& [name, overloads] : functions) {
         if (!name.starts_with("__")) continue;
@@ -87,7 +88,7 @@ void AddOperators(Stack lua, const Functions& functions) {
     }
 }
 
-// Objects and the class's table find their members in the same way.
+// Pushes a metatable that finds the class's members. Handles and the class's global table both use one.
 void PushDispatch(Stack lua, const ClassInfo& info, const Functions& functions) {
     lua_newtable(lua);
     for (const auto& [name, overloads] : functions) {

@@ -1,5 +1,6 @@
-// Described classes as scripts see them: a table under the class's name, and a metatable for its handles. Both reach
-// all that the class and its bases have, and a name that it hasn't is an error, so that a slip of the pen is noticed.
+// Makes classes that are registered for reflection available to scripts. Each class has a global table with its name,
+// and a metatable for handles to its objects. Both give access to all members of the class and its bases. An unknown
+// name is an error, so that typing mistakes are noticed.
 #pragma once
 
 #include <string_view>
@@ -9,11 +10,11 @@
 
 namespace hc {
 
-// Of an object or an event; it is made when it is first needed.
+// Pushes the metatable for handles to an object or event. It is created on first use.
 void PushMetatable(Stack lua, const TypeInfo& type);
-// A class, a namespace or an enumeration, under its name.
+// Creates the global table of a class, a namespace or an enumeration.
 void BindClass(Stack lua, const ClassInfo& info);
-// The global table of that dotted name, made if there is none.
+// Pushes the global table with that dotted name. Creates it if there is none.
 void PushNamedTable(Stack lua, std::string_view name);
 
 }  // namespace hc

@@ -43,7 +43,7 @@ bool IsRegisteredTable(const Object& object) {
     return false;
 }
 
-// Of an object that can tell by itself whether it lives.
+// Returns the check for an object whose existence can be checked directly, and nullopt for any other.
 std::optional<LifetimeCheck> OwnLifetimeCheck(const Object& object) {
     const ClassInfo* const info = object.info();
     if (!info) return std::nullopt;
@@ -61,7 +61,7 @@ std::optional<LifetimeCheck> OwnLifetimeCheck(const Object& object) {
     return std::nullopt;
 }
 
-// One object has one handle, so that scripts may use it as a key.
+// Pushes the object's handle. An object has only one, so that scripts can use it as a key.
 void PushKnown(Stack lua, const Object& object, LifetimeCheck lifetime) {
     if (!Recall(lua, &kKnownHandles)) {
         lua_newtable(lua);
@@ -97,7 +97,7 @@ void PushCopy(Stack lua, const Object& object) {
     PushHandle(lua, *object.type, copy, {.owner = room});
 }
 
-// A number has no parts of its own to a script, and nobody may write to a constant.
+// Whether scripts get a copy. They do for a fixed-point number, which has no parts to change, and for a constant.
 bool IsValue(const TypeInfo& type, const Origin& origin) {
     const MemberInfo* const member = origin.member;
     return type.described == TypeOf<IM::Number>().described ||
@@ -119,7 +119,8 @@ bool Contains(const TypeInfo& type, const void* value, const void* object) {
     return search.isFound;
 }
 
-// A script may bring a handle back to life in a finalizer of its own; it then finds it dead.
+// Invalidates a handle that is garbage-collected. A finaliser in a script may still keep it, but it no longer counts as
+// a handle.
 int EndHandle(Stack lua) {
     if (Handle* const handle = HandleAt(lua, 1)) {
         handle->mark = nullptr;
@@ -229,7 +230,7 @@ void RequireAlive(const Handle& handle) {
 void AddHandleMetamethods(Stack lua) {
     LuaState::SetFunction<&EndHandle>(lua, "__gc");
     LuaState::SetFunction<&Tell>(lua, "__tostring");
-    // Two classes are only compared when they have the very same function for it.
+    // Lua compares objects of two classes only if both use the very same function.
     if (!Recall(lua, &kEquality)) {
         LuaState::PushFunction<&AreSame>(lua);
         Remember(lua, &kEquality);

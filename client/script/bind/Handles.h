@@ -1,6 +1,6 @@
-// What a script holds of a native object. No pointer goes out unguarded: an object says itself when it is gone (a
-// Referable, a singleton, a table), or is shared, or is found again where it came from, or is copied. What allows none
-// of these is refused.
+// Handles, through which scripts use native objects. A handle always knows whether its object still exists. A
+// Referable, a singleton or a config table can be checked directly. Any other object is shared or copied, or is looked
+// up again in the member from which it came. An object that allows none of this can't be passed to a script.
 #pragma once
 
 #include <string>
@@ -13,47 +13,48 @@
 namespace hc {
 
 struct Handle {
-    const void* mark;       // tells it from the userdata of other libraries
-    const TypeInfo* type;   // the most derived that is known
-    const ClassInfo* info;  // none for a class without description, which scripts can only pass on
+    const void* mark;       // distinguishes a handle from other userdata
+    const TypeInfo* type;   // the most derived class that is registered for reflection
+    const ClassInfo* info;  // nullptr for an unregistered class, whose objects scripts can only pass on
     void* object;
     LifetimeCheck lifetime;
 };
 
-// Where a value on its way to a script comes from.
+// Where a value that is passed to a script comes from.
 struct Origin {
-    const LifetimeCheck* lender = nullptr;  // of the object that was asked, or of the call whose argument it is
-    // With these it can be found again.
+    // The check of the object that returned the value, or of the call whose argument it is.
+    const LifetimeCheck* lender = nullptr;
+    // The member that returned the value, and its object. Through them the value can be found again.
     const MemberInfo* member = nullptr;
     void* holder = nullptr;
 
-    std::shared_ptr<void> owner{};  // of the value itself
-    bool isTemporary = false;       // it ends with this call, though what it points to does not
-    bool isElement = false;         // of a list or map
+    std::shared_ptr<void> owner{};  // keeps the value itself alive
+    bool isTemporary = false;       // the value ends with this call, but what it points to doesn't
+    bool isElement = false;         // an element of a list or map
     bool isArgument = false;
     bool isConst = false;
 };
 
 void PushObject(Stack lua, const TypeInfo& type, void* object, const Origin& origin);
 void PushHandle(Stack lua, const TypeInfo& type, void* object, LifetimeCheck lifetime);
-// Holds while the member still gives that very object.
+// Returns a check that holds as long as the member still returns this object.
 LifetimeCheck LifetimeCheckOfMember(const Origin& origin, const void* object);
 
-// None for any other value.
+// Returns nullptr if the value isn't a handle.
 Handle* HandleAt(lua_State* lua, int index);
-// Its object as one of that type, dead or alive; none when it is of another.
+// Returns the handle's object as that type, whether or not it still exists. Returns nullptr if it is of another type.
 void* ObjectAs(const Handle& handle, const TypeInfo& type);
-// Scene objects and their transforms stand for each other: scripts may use either as if it were both. None for any
-// other class.
+// Returns the class Transform for SceneObject, SceneObject for Transform, and nullptr for any other class. Scripts may
+// use either object as if it were both.
 const ClassInfo* OtherHalfOf(const ClassInfo& info);
-// There is one of each, which the registry owns.
+// Whether the class is a config table. There is only one object of each, which ConfigManager owns.
 bool IsTable(const ClassInfo& info);
-// Throws MissingError when its object is gone.
+// Throws MissingError if the handle's object is gone.
 void RequireAlive(const Handle& handle);
-// Gives the metatable on top what all handles have.
+// Adds what all handles have in common to the metatable on top of the stack.
 void AddHandleMetamethods(Stack lua);
 
-// For messages.
+// Returns the type's name for messages.
 std::string NameOf(const TypeInfo& type);
 
 }  // namespace hc

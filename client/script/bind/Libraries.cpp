@@ -42,7 +42,7 @@ std::string NameAt(Stack lua) {
     return name;
 }
 
-// As `require` wants it: the module's function, or where it was looked for.
+// A loader for `require`. Returns the module's function, or a text that says where the loader has searched.
 int FindModule(Stack lua) {
     const std::string fileName = ReplaceAll(NameAt(lua), ".", "/") + ".lua";
     if (const Loaded<TextAsset> script = ReadScript(fileName)) {
@@ -72,14 +72,14 @@ int Print(Stack lua) {
     return 0;
 }
 
-// False for nil, and for a handle whose object is gone.
+// Returns false for nil, and for a handle whose object is gone.
 int IsAlive(Stack lua) {
     const Handle* const handle = HandleAt(lua, 1);
     lua_pushboolean(lua, handle ? handle->lifetime.holds() : !lua_isnoneornil(lua, 1));
     return 1;
 }
 
-// The top, which stays.
+// Stores the value on top of the stack as a loaded module. The value stays on the stack.
 void SetLoaded(Stack lua, const char* name) {
     lua_getfield(lua, LUA_REGISTRYINDEX, "_LOADED");
     lua_pushvalue(lua, -2);
@@ -93,7 +93,7 @@ void OpenModule(Stack lua, const char* name, lua_CFunction open) {
     SetLoaded(lua, name);
 }
 
-// After those that are built in, modules come from the game's scripts and from nowhere else.
+// Makes `require` search only the preloaded modules and the game's scripts.
 void ReplaceLoaders(Stack lua) {
     lua_getglobal(lua, "package");
     lua_getfield(lua, -1, "loaders");
@@ -133,7 +133,7 @@ void LoadFile(Stack lua, std::string_view name) {
     LoadText(lua, script->text, "@" + fileName);
 }
 
-// Only as text: the interpreter trusts compiled code blindly.
+// Accepts only source text, because Lua doesn't verify compiled code.
 void LoadText(Stack lua, std::string_view text, const std::string& chunkName) {
     if (luaL_loadbufferx(lua, text.data(), text.size(), chunkName.c_str(), "t") != 0)
         throw ScriptError(std::string(TextAt(lua, -1)));

@@ -1,4 +1,5 @@
-// What a fresh state is given: the standard libraries, "pb", "lpeg" and "cjson", the log, and our way of finding files.
+// Fills a new Lua state: the standard libraries, "pb", "lpeg" and "cjson", a `print` that writes to the log, and
+// functions that load files from the game's resources.
 #pragma once
 
 #include <string_view>
@@ -9,7 +10,8 @@ namespace hc {
 
 void OpenLibraries(Stack lua);
 
-// Both push a function that runs it. A missing file throws MissingError, and what isn't Lua a ScriptError.
+// These push a function that runs the file or the text. They throw MissingError for a missing file, and ScriptError for
+// a syntax error.
 void LoadFile(Stack lua, std::string_view name);
 void LoadText(Stack lua, std::string_view text, const std::string& chunkName);
 

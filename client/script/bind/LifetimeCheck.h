@@ -1,4 +1,4 @@
-// How a script's handle knows that its object is still there. Each of the three may be none.
+// Checks whether the object of a script's handle still exists. `ref`, `owner` and `isThere` may each be empty.
 #pragma once
 
 #include <functional>
@@ -9,11 +9,11 @@
 namespace hc {
 
 struct LifetimeCheck {
-    RefId ref{};                      // of what says so itself
-    std::shared_ptr<void> owner{};    // of a copy, or of what is shared: it can't die
-    std::function<bool()> isThere{};  // for the rest: asks whoever has it
-    bool isOfTable = false;           // what a table hands out lives as long as it does, whatever scripts replace
-    bool isConst = false;             // what can only be read
+    RefId ref{};                      // for an object that is a Referable
+    std::shared_ptr<void> owner{};    // keeps a copied or shared object alive
+    std::function<bool()> isThere{};  // for all others: whether the object is still where it came from
+    bool isOfTable = false;           // the object belongs to a config table, and exists as long as the table
+    bool isConst = false;             // the object can only be read
 
     bool holds() const { return (ref == RefId() || Referable::Find(ref)) && (!isThere || isThere()); }
 };

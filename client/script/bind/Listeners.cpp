@@ -10,7 +10,7 @@ namespace hc {
 
 namespace {
 
-// Whoever has the news tells it to all, and goes on: what one script does wrong costs only itself.
+// Logs an exception in a script's function, so that the event still reaches the other listeners.
 struct FencedCallee : Callee {
     explicit FencedCallee(std::shared_ptr<Callee> listener) : callee(std::move(listener)) {}
 

@@ -1,5 +1,5 @@
-// The scripts' functions that listen to native events. A script keeps no subscription: they are kept here, until the
-// script takes its function back, the event's owner is gone, or the state ends.
+// The script functions that are subscribed to native events. Scripts don't keep subscriptions. They are kept here until
+// the script removes its function, the event's owner is gone, or the Lua state is closed.
 #pragma once
 
 #include <vector>
@@ -14,11 +14,12 @@ struct Handle;
 
 class Listeners {
 public:
-    // `event` is the handle of one. Setting replaces all who listen, native ones too; none only clears.
+    // `event` must be the handle of an event.
     void Add(const Handle& event, const LuaFunction& function);
+    // Replaces all listeners of the event, native ones too. An empty function only removes them.
     void Set(const Handle& event, const LuaFunction& function);
     void Remove(const Handle& event, const LuaFunction& function);
-    // Lets go of the functions whose events are gone.
+    // Removes the functions whose events are gone.
     void Sweep();
 
 private:

@@ -6,11 +6,12 @@ namespace hc {
 
 namespace {
 
-// The interpreter bounds its own stack, but not the machine's, which each way through native code uses up.
+// The limit for nested calls between native code and Lua. Lua limits only its own stack, but these calls also use the
+// native one.
 constexpr int kDeepestCall = 100;
 constexpr std::string_view kTracebackMark = "\nstack traceback:";
 
-// An error that passes native code on its way up has its traceback already.
+// Adds a traceback to an error's message, unless a nested protected call has already done so.
 int AddTraceback(lua_State* lua) {
     if (!lua_isstring(lua, 1) && !(luaL_callmeta(lua, 1, "__tostring") && lua_isstring(lua, -1))) {
         luaL_where(lua, 2);
@@ -75,7 +76,8 @@ void LuaState::RunProtected(Job job) {
     if (hasFailed) throw ScriptError(message);
 }
 
-// With the file and line of the nearest script, unless it is a script's own error and names its place.
+// Pushes the exception's message, preceded by the file and line of the calling script. A ScriptError already contains
+// them.
 void LuaState::PushMessage(lua_State* thread, const std::exception& exception) {
     std::string place;
     lua_Debug frame;
@@ -95,7 +97,7 @@ void LuaState::Push(Stack lua, const LuaValue& value) {
     lua_pushnil(lua);
 }
 
-// What is left of an earlier host means nothing to this one.
+// Pushes nil for a reference to the state of an earlier host.
 void LuaState::Push(Stack lua, const LuaReference& reference) {
     if (reference.state().get() != &lua.state) return lua_pushnil(lua);
     lua_rawgeti(lua, LUA_REGISTRYINDEX, reference.m_slot->place);

@@ -1,8 +1,8 @@
-// The one Lua state, and the two doors in its wall. Native code goes in through Protect, which turns a script's error
-// into a ScriptError with a traceback; scripts come out through functions that were pushed with PushFunction, which
-// turn an exception into a script's error. So no error crosses.
+// The only Lua state, and the boundary between Lua and native code, which no error crosses. Native code uses the state
+// only in Protect(), which turns a Lua error into a ScriptError with a traceback. Scripts call native functions that
+// were pushed with PushFunction(), which turns an exception into a Lua error.
 //
-// Whoever is inside holds the state, and so a host may be destroyed by one of its own scripts.
+// The state is kept alive while it is in use, so a script may destroy its own host.
 #pragma once
 
 #include <lua.hpp>
@@ -15,7 +15,7 @@
 
 namespace hc {
 
-// The stack of the running coroutine. Whoever has one stands inside a protected call.
+// The stack of the running coroutine. It is only available in a protected call.
 struct Stack {
     LuaState& state;
     lua_State* thread;
@@ -23,7 +23,7 @@ struct Stack {
     operator lua_State*() const { return thread; }
 };
 
-// A place in the state's registry.
+// A value that is kept in Lua's registry.
 struct LuaSlot {
     LuaSlot(Stack lua, int index);
     LuaSlot(const LuaSlot&) = delete;
@@ -41,28 +41,28 @@ public:
 
     LuaState();
     ~LuaState();
-    // The host's; none while there is none.
+    // Returns the state of the script host, or nullptr if there is no host.
     static std::shared_ptr<LuaState> Existing();
 
-    // Its references are none from now on. The state itself ends with its last holder.
+    // Makes references to the state's values test as false. The state itself is freed when its last user releases it.
     void Close() { m_isOpen = false; }
     bool isOpen() const { return m_isOpen; }
     lua_State* mainThread() const { return m_main; }
 
-    // Runs work(Stack) on an empty stack.
+    // Calls work(Stack) with an empty stack. Throws ScriptError if it fails.
     template <class Work>
     void Protect(const Work& work) {
         RunProtected({&work, [](const void* what, Stack lua) { (*static_cast<const Work*>(what))(lua); }});
     }
 
-    // Takes so many values off the stack, which the body finds at Upvalue(1) and so on.
+    // Pushes `body` as a Lua function. Takes its upvalues off the stack, and `body` finds them at Upvalue(1) and so on.
     template <Body body>
     static void PushFunction(Stack lua, int upvalues = 0) {
         lua_pushlightuserdata(lua, &lua.state);
         lua_insert(lua, -upvalues - 1);
         lua_pushcclosure(lua, &Fence<body>, upvalues + 1);
     }
-    // The same, as a field of the table on top.
+    // Stores `body` as a Lua function in a field of the table on top of the stack.
     template <Body body>
     static void SetFunction(Stack lua, const char* name) {
         PushFunction<body>(lua);
@@ -73,12 +73,12 @@ public:
     static void Push(Stack lua, const LuaValue& value);
     static void Push(Stack lua, const LuaReference& reference);
     static LuaValue ValueAt(Stack lua, int index);
-    // From there to the top.
+    // Returns the values from the index `first` to the top of the stack.
     static LuaValues ValuesFrom(Stack lua, int first);
 
     Listeners listeners;
-    std::vector<std::shared_ptr<void>> replaced;  // what tables had before a script gave them something else
-    size_t boundClasses = 0;                      // the first so many of ClassInfo::All()
+    std::vector<std::shared_ptr<void>> replaced;  // old values that scripts have replaced in config tables
+    size_t boundClasses = 0;                      // the number of classes in ClassInfo::All() that are bound
 
 private:
     friend struct LuaSlot;
@@ -87,7 +87,7 @@ private:
         const void* what;
         void (*run)(const void* what, Stack lua);
     };
-    // What native code does meanwhile happens on the caller's coroutine, so that a traceback shows the whole way.
+    // Makes the caller's coroutine the running one during a native function, so that a traceback shows all callers.
     class Visit {
     public:
         Visit(LuaState& state, lua_State* thread) : m_state(state), m_before(std::exchange(state.m_running, thread)) {}
@@ -121,18 +121,19 @@ private:
     bool m_isOpen = true;
 };
 
-// --- small things that everybody at the stack needs
+// --- helpers for the stack
 
 inline void PushText(lua_State* lua, std::string_view text) {
     lua_pushlstring(lua, text.data() ? text.data() : "", text.size());
 }
-// Of a string, or of a number, which becomes one in its place. Good while that stays on the stack.
+// Returns the text of a string. A number is converted to a string in place. The text is valid while the value stays on
+// the stack.
 inline std::string_view TextAt(lua_State* lua, int index) {
     size_t size = 0;
     const char* const text = lua_tolstring(lua, index, &size);
     return {text, size};
 }
-// The index that stays right while the stack grows.
+// Converts an index that counts from the top to one that remains valid when the stack grows.
 inline int Absolute(lua_State* lua, int index) {
     return index < 0 && index > LUA_REGISTRYINDEX ? lua_gettop(lua) + index + 1 : index;
 }
@@ -144,8 +145,9 @@ const T& UpvalueAs(lua_State* lua, int number) {
     return *static_cast<const T*>(lua_touserdata(lua, LuaState::Upvalue(number)));
 }
 
-// The binder's own values, each under the address of what it belongs to. Recall pushes nothing when there is none.
+// These keep the binder's own values in Lua's registry, with an address as the key. Recall() pushes the value, or
+// returns false if there is none.
 bool Recall(lua_State* lua, const void* key);
-void Remember(lua_State* lua, const void* key);  // the top, which stays
+void Remember(lua_State* lua, const void* key);  // stores the value on top of the stack, which stays there
 
 }  // namespace hc

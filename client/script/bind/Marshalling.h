@@ -1,13 +1,13 @@
-// What can be told of a type's way to the scripts without a state at hand.
+// How values of a type are passed to scripts, as far as that can be said without a Lua state.
 #pragma once
 
 #include "base/TypeInfo.h"
 
 namespace hc {
 
-// Whether a script gets a handle of it, and not a value of its own.
+// Whether scripts get a handle to the object, not a Lua value.
 bool TravelsAsHandle(const TypeInfo& type);
-// Whether such a handle can be guarded wherever its object comes from.
+// Whether scripts can get a handle to such an object wherever it comes from.
 bool NeedsNoLender(const TypeInfo& type);
 
 }  // namespace hc

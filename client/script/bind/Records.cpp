@@ -16,7 +16,7 @@ namespace {
 
 constexpr std::string_view kMessagePackage = "zarn.proto.msg.";
 constexpr std::string_view kConfigPackage = "zarn.proto.config.";
-// What a newer server has sent travels on with the table.
+// The key under which a table keeps data that only a newer server understands, so that it can be sent back.
 constexpr const char* kUnknownFields = "unknown_fields";
 
 template <class T>
@@ -24,7 +24,7 @@ const TypeInfo& OneOrList(const FieldInfo& field) {
     return field.presence == FieldPresence::Repeated ? TypeOf<std::vector<T>>() : TypeOf<T>();
 }
 
-// Of a field that is reached without `elements`.
+// Returns the type of a field that has no `elements`.
 const TypeInfo& PlainTypeOf(const FieldInfo& field) {
     switch (field.kind) {
         case FieldKind::UInt32:
@@ -62,7 +62,7 @@ void PushElements(Stack lua, const FieldInfo& field, const void* member) {
     }
 }
 
-// These read the top of the stack.
+// These functions read the value on top of the stack.
 void ReadFields(Stack lua, const RecordInfo& info, void* record, std::string& path);
 
 void ReadElement(Stack lua, const FieldInfo& field, void* element, std::string& path) {
@@ -91,7 +91,7 @@ void ReadField(Stack lua, const FieldInfo& field, void* member, std::string& pat
     }
 }
 
-// When this throws, `path` tells where.
+// Reads a table into a record. If this throws an exception, `path` names the field.
 void ReadFields(Stack lua, const RecordInfo& info, void* record, std::string& path) {
     if (!lua_istable(lua, -1)) ThrowMismatch(lua, -1, "a table");
     RequireStackSpace(lua);

@@ -1,6 +1,6 @@
-// The walker between records of the schema and the scripts' tables, and the module "pb" that scripts encode and decode
-// bodies with. A record's table has every field: lists are tables, enumerations numbers, 64-bit numbers decimal texts;
-// a nested record that isn't there is nil.
+// Converts records of the schema to Lua tables and back. Also contains the module "pb", with which scripts encode and
+// decode the bodies of messages. A record's table has every field. Lists are tables, enumerations are numbers, and
+// 64-bit numbers are decimal texts. A nested record that is missing is nil.
 #pragma once
 
 #include "client/script/bind/LuaState.h"
@@ -10,12 +10,13 @@ namespace hc {
 struct RecordInfo;
 
 void PushRecord(Stack lua, const RecordInfo& info, const void* record);
-// Into a fresh record. An unknown field or a wrong type throws ArgumentError, which names record and field.
+// Reads a table into a new record. Throws ArgumentError, with the names of record and field, for an unknown field or a
+// wrong type.
 void ReadRecord(Stack lua, int index, const RecordInfo& info, void* record);
 
-// pb.encode(message, table) and pb.decode(message, body), where a message is its id or its name.
+// Pushes a table with pb.encode(message, table) and pb.decode(message, body), where a message is its id or its name.
 void PushWireModule(Stack lua);
-// zarn.proto.msg.RoleInfo.New() and so on, each giving a table with the record's defaults.
+// Creates zarn.proto.msg.RoleInfo.New() and similar functions, which return a table with the record's default values.
 void BindRecords(Stack lua);
 
 }  // namespace hc

@@ -20,7 +20,7 @@ using detail::At;
 
 // --- numbers
 
-// Beyond this a script's number has gaps.
+// The largest number up to which a Lua number can represent all integers.
 constexpr int64_t kMostExact = int64_t{1} << 53;
 
 // Calls use(T()) with the integer type of that size and sign.
@@ -53,7 +53,7 @@ double NumberAt(Stack lua, int index) {
     return lua_tonumber(lua, index);
 }
 
-// A fraction is cut off.
+// Cuts off a fraction. Throws RangeError if T can't represent the number.
 template <class T>
 T WholeOf(double number) {
     using Limits = std::numeric_limits<T>;
@@ -108,7 +108,7 @@ void PushVector(Stack lua, const VectorClass& vector, const void* value) {
     if (Recall(lua, &vector)) lua_setmetatable(lua, -2);
 }
 
-// The first two parts must be there: so a Vector2 will do for a Vector3, but not a list.
+// The table must have the first two letters. So a Vector2 is accepted as a Vector3, but a list isn't.
 void ReadVector(Stack lua, int index, const VectorClass& vector, void* value) {
     for (size_t i = 0; i < vector.letters.size(); ++i) {
         PushText(lua, vector.letters.substr(i, 1));
@@ -128,7 +128,7 @@ bool IsScriptsOwn(const TypeInfo& type) {
     return Is<LuaValue>(type) || Is<LuaTable>(type) || Is<LuaFunction>(type);
 }
 
-// A name, a layer, a tag.
+// Types that scripts see as strings: a Name, a Layer, a Tag.
 bool TravelsAsText(const TypeInfo& type) {
     return Is<LuaStringBuffer>(type) || (type.write && !*type.described && !VectorClassOf(type));
 }
@@ -142,7 +142,7 @@ void PushAnyObject(Stack lua, const TypeInfo& type, const void* value, const Ori
     PushText(lua, type.write(value));
 }
 
-// None when no handle of that class stands there.
+// Returns nullptr if there is no handle to an object of that type. Throws MissingError if the object is gone.
 void* LivingObjectAt(Stack lua, int index, const TypeInfo& type) {
     const Handle* const handle = HandleAt(lua, index);
     void* const object = handle ? ObjectAs(*handle, type) : nullptr;
@@ -201,7 +201,7 @@ void ReadPointer(Stack lua, int index, const TypeInfo& type, void* value, Tempor
     if (!type.point) throw ArgumentError("a script can't give an object away");
     if (lua_isnoneornil(lua, index)) return type.point(value, nullptr, nullptr);
     const TypeInfo& element = *type.element;
-    // An asset by its path, a font by its name.
+    // A text can stand for an asset (its path) or a font (its name).
     if (type.read && !type.extra && lua_type(lua, index) == LUA_TSTRING) return type.read(value, TextAt(lua, index));
 
     LifetimeCheck lifetime;
@@ -222,7 +222,7 @@ void ReadPointer(Stack lua, int index, const TypeInfo& type, void* value, Tempor
     type.point(value, target, lifetime.owner);
 }
 
-// --- what holds others
+// --- containers
 
 void PushHolder(Stack lua, const TypeInfo& type, const void* value, const Origin& origin) {
     struct Walk {
@@ -251,7 +251,7 @@ void PushHolder(Stack lua, const TypeInfo& type, const void* value, const Origin
     if (type.kind == TypeKind::Optional && walk.count == 0) lua_pushnil(lua);
 }
 
-// The element stands on top, and its key, if it has one, below it. Both are taken off.
+// Adds the value on top of the stack to a container. If the container has keys, the key is below the value. Pops both.
 void AddElement(Stack lua, const TypeInfo& type, void* holder, size_t place, Temporaries* temporaries) {
     ValueStorage keyRoom, elementRoom;
     void* const key = type.key ? keyRoom.Make(*type.key) : nullptr;
@@ -283,7 +283,7 @@ void ReadHolder(Stack lua, int index, const TypeInfo& type, void* value, Tempora
             AddElement(lua, type, value, place, temporaries);
         }
     } else {
-        // Reading may turn a key into a text, so the walk keeps a key of its own.
+        // Reading may convert a key to a string, which would disturb lua_next. So AddElement() gets a copy of the key.
         for (lua_pushnil(lua); lua_next(lua, index);) {
             lua_pushvalue(lua, -2);
             lua_insert(lua, -2);

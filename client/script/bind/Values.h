@@ -1,5 +1,5 @@
-// Native values onto a script's stack, and back, by what their TypeInfo says: one rule for each kind. The table of
-// rules is in base/ClassInfo.h. What doesn't fit throws ArgumentError.
+// Converts native values to Lua values and back, with one rule for each kind of type. base/ClassInfo.h lists the rules.
+// Throws ArgumentError if a Lua value doesn't fit.
 #pragma once
 
 #include <memory>
@@ -10,24 +10,26 @@
 
 namespace hc {
 
-// What is made for a plain pointer to point to; it lasts for one call.
+// Objects that are created for one call, because a parameter is a plain pointer.
 using Temporaries = std::vector<std::shared_ptr<void>>;
 
 void PushValue(Stack lua, const TypeInfo& type, const void* value, const Origin& origin = {});
-// Into a made value. Without temporaries it is to be kept, and may not point to what only the script holds.
+// Reads a Lua value into an existing native one. If `temporaries` is nullptr, the native value will be kept, so it must
+// not point to an object that only the script keeps alive.
 void ReadValue(Stack lua, int index, const TypeInfo& type, void* value, Temporaries* temporaries = nullptr);
-// The handle's own object, or else a value that is made in the room.
+// Returns the object of a handle, or a value that is created in `room`.
 void* ReadArgument(Stack lua, int index, const TypeInfo& type, ValueStorage& room, Temporaries* temporaries);
 
-// Whether it is of the type's own kind, without any conversion: this chooses among overloads.
+// Whether the value is of the type's own kind, so that no conversion is needed. This selects an overload.
 bool Fits(Stack lua, int index, const TypeInfo& type);
 bool TakesNil(const TypeInfo& type);
 
-// Vectors and colours are the scripts' own tables, of the classes that their first file has defined.
+// Finds the scripts' own classes for vectors and colours, so that native vectors can be passed as tables of these
+// classes. Call this after the scripts' first file, which defines them.
 void TakeVectorClasses(Stack lua);
 
 [[noreturn]] void ThrowMismatch(Stack lua, int index, std::string_view expected);
-// Before a step into what is nested: a table that holds itself must not end the process.
+// Throws ArgumentError if values are nested too deeply, as in a table that contains itself. Called before each level.
 void RequireStackSpace(Stack lua);
 
 template <class T>

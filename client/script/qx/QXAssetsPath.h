@@ -41,7 +41,7 @@ struct QXAssetsPath : Singleton<QXAssetsPath> {
     using Text = std::string_view;
 
     QXAssetsPath();
-    // Makes the root's slashes lean forward.
+    // Replaces the backslashes in the root path with slashes.
     void Init();
 
     static Text GetPath(eResourceType kind);

@@ -76,7 +76,7 @@ void QXBehaviour::WireClick(EventListener& trigger) {
     m_wires.push_back(trigger.onClick.Set([this](SceneObject&) { onColiders(); }));
 }
 
-// --- its life
+// --- life cycle
 
 void QXBehaviour::OnCreated() {
     for (const BoxCollider* collider : object().GetComponentsBelow<BoxCollider>(Inactive::Include))

@@ -1,6 +1,6 @@
-// The scene's half of a scripted object: a component that is bound to a container, and tells that one's script of the
-// object's life and of touches on its triggers. A trigger is an EventListener on the object or below it; its object's
-// name says what it reports: "Ok" its presses, "Ok.click" its clicks.
+// The component that connects a scene object to a container (QXContainer.h). It calls the container's script during the
+// object's life, and when one of its triggers is touched. A trigger is an EventListener on the object or below it. The
+// name of the trigger's object determines what is reported: presses for "Ok", clicks for "Ok.click".
 #pragma once
 
 #include <memory>
@@ -20,12 +20,13 @@ class QXComponentBehaviour : public Component {};
 
 class QXBehaviour : public QXComponentBehaviour {
 public:
-    // Binds the container that is named like the object, made if there is none; or the given one. Both end with "Awake".
+    // These bind a container and then call the script's "Awake". Without an argument, that is the container that is
+    // named like the object, which is created if there is none.
     virtual void initContainer();
     virtual void initContainer(std::shared_ptr<QXContainer> container);
     QXContainer* getContainer() const { return mContainerSys.get(); }
 
-    // --- what stands at a path below the object; none when nothing does
+    // --- objects and components at a path below this object; nullptr if there are none
     SceneObject* getObject(std::string_view path) const;
     Transform* getTransform(std::string_view path) const;
     Component* EngineComponent(std::string_view path, std::string_view className) const;
@@ -41,7 +42,7 @@ public:
     virtual void onAttachToContainer(QXBehaviour* parent);
     virtual void onContainerFocus() {}
     virtual void onContainerLoseFocus() {}
-    // Tells the script "onButtons", with what was touched last.
+    // Calls the script's "onButtons" with the object that was touched last.
     virtual void onColiders();
 
     void OnCreated() override;
@@ -54,12 +55,12 @@ public:
 protected:
     void WireClick(EventListener& trigger);
 
-    // A callback of the script, while a container is bound.
+    // Calls a function of the script, if a container is bound.
     template <class... Args>
     void Tell(std::string_view name, const Args&... arguments) const {
         if (const auto container = mContainerSys) container->Tell(name, arguments...);
     }
-    // What the last finger has hit; none when it hit nothing.
+    // Returns the object that the last touch has hit, or nullptr.
     static SceneObject* LastHit();
 
     std::shared_ptr<QXContainer> mContainerSys;
@@ -76,7 +77,7 @@ private:
     std::vector<Subscription> m_wires;
 };
 
-// Reports the clicks of all its triggers, whatever their names are.
+// A behaviour that reports the clicks of all its triggers, whatever their names are.
 class QXEventBehaviour : public QXBehaviour {
 public:
     void OnCreated() override;

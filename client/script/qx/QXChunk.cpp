@@ -17,7 +17,7 @@ struct Registry : Singleton<Registry> {
     std::map<std::string, std::shared_ptr<QXChunk>, std::less<>> sChunkPool;
     std::vector<std::shared_ptr<QXChunk>> sChunkList;  // in the order of registration
     bool sHasRemoved = false;
-    int walks = 0;  // that are under way; a script may start one inside another
+    int walks = 0;  // number of passes in progress; a script may start a nested one
 };
 
 bool IsDebug() {
@@ -66,7 +66,7 @@ bool QXChunk::sRegister(const std::string& name, QXChunk& chunk) {
     }
     Registry& registry = Registry::Instance();
     registry.sChunkPool[name] = shared;
-    // One that comes back before the purge is still listed, and must not hear everything twice.
+    // A chunk that is registered again soon after its removal is still listed. It must not be called twice.
     if (std::ranges::find(registry.sChunkList, shared) == registry.sChunkList.end())
         registry.sChunkList.push_back(shared);
     if (IsDebug()) Debug::LogFormat("!!!!!!!!! chunk : {0}注册成功!!", name);

@@ -1,8 +1,9 @@
-// A chunk is something with a name that takes part in every frame and hears the scripts' broadcasts, for as long as it
-// is registered. The static functions are the registry. It shares a chunk's ownership, so make chunks with make_shared.
+// A chunk is a named object that is updated in every frame and receives the scripts' broadcasts, as long as it is
+// registered. The static functions are the registry. The registry shares ownership of the chunks, so create them with
+// make_shared.
 //
-// Chunks may come and go while the registry is walked: a new one is reached in the same pass, a removed one is only
-// marked, and is dropped after the next update pass.
+// Chunks may be registered and removed while the registry calls all of them. A new chunk is called in the same pass. A
+// removed one is only marked, and is dropped after the next update.
 #pragma once
 
 #include <cstdint>
@@ -17,7 +18,7 @@ namespace hc {
 
 class LuaValue;
 
-// Bits of a chunk's type.
+// The bits of a chunk's type.
 struct QXChunkType {
     static constexpr int32_t _ChunkType_Normal = 1;
     static constexpr int32_t _ChunkType_LuaInterface = 2;
@@ -27,7 +28,7 @@ struct QXChunkType {
     static constexpr int32_t _ChunkType_SystemBase = 32;
 };
 
-// Messages come from the scripts: a table with a function getMsgType, and whatever else they put there.
+// A message from a script: a table with a function getMsgType, and any other content.
 using IQXMessage = LuaValue;
 
 class QXChunk : public Referable, public std::enable_shared_from_this<QXChunk> {
@@ -38,7 +39,8 @@ public:
 
     // --- the registry
     static std::shared_ptr<QXChunk> sGetChunk(std::string_view name);
-    // Made and registered if there is none. Throws ArgumentError when the name is that of a chunk of another class.
+    // Returns the chunk with that name. Creates and registers it if there is none. Throws ArgumentError if the chunk is
+    // of another class.
     template <class T>
     static std::shared_ptr<T> sGetChunk(const std::string& name) {
         std::shared_ptr<QXChunk> chunk = sGetChunk(name);
@@ -52,7 +54,7 @@ public:
     static void sClear();
 
     // --- to all chunks
-    // Only here an exception is logged, and the other chunks go on.
+    // Updates all chunks. If a chunk throws an exception, logs it and goes on.
     static void sUpdate(float seconds);
     static void sLateUpdate(float seconds);
     static void sFixUpdate(float seconds);
@@ -91,7 +93,7 @@ public:
     virtual void onDeleted() {}
     virtual void onReset() {}
 
-    bool mIsCanReceiveMsg = false;  // takes part in broadcasts
+    bool mIsCanReceiveMsg = false;  // whether it receives broadcasts
 
 protected:
     std::string mName;

@@ -1,4 +1,4 @@
-// The chunks that everybody knows, each made when it is first asked for.
+// Access to the chunks that are used everywhere.
 #pragma once
 
 #include <memory>
@@ -13,11 +13,12 @@ class QXChunk;
 
 class QXChunkDefine : public Singleton<QXChunkDefine> {
 public:
+    // Returns the script host, and creates it if there is none.
     static LuaScriptMgr& scripts();
-    // After the host's Destroy, set none: the next use makes a new one.
+    // Replaces the host. After its Destroy(), pass nullptr; the next use then creates a new host.
     static void set_scripts(std::shared_ptr<LuaScriptMgr> host);
     static InterfaceForLua& interfaceForLua();
-    // None, unless a script has registered a chunk "UIManager".
+    // Returns nullptr unless a script has registered a chunk "UIManager".
     static QXChunk* uiManager();
 
     void OnEnding();

@@ -1,5 +1,6 @@
-// The names under which the framework calls a script, and its settings. Each callback gets the script's table first;
-// after it stands what else it gets. Of the rest, the client reads only the first two switches and two chunk names.
+// The names of the functions that the framework calls in a script, and the framework's settings. A comment behind a
+// name lists the function's arguments; `self` is the script's table. Of the settings, the client only reads the first
+// two switches and two chunk names.
 #pragma once
 
 #include <cstdint>
@@ -15,40 +16,40 @@ struct QXConfig : Singleton<QXConfig> {
     // --- callbacks
     static constexpr Text _awake_ref_ = "Awake";
     static constexpr Text _start_ref_ = "Start";
-    static constexpr Text _update_ref_ = "Update";          // seconds
-    static constexpr Text _lateUpdate_ref_ = "lateUpdate";  // seconds
+    static constexpr Text _update_ref_ = "Update";          // (self, seconds)
+    static constexpr Text _lateUpdate_ref_ = "lateUpdate";  // (self, seconds)
     static constexpr Text _onDestroy_ref_ = "OnDestroy";
     static constexpr Text _onEnable_ref_ = "OnEnable";
     static constexpr Text _onDisable_ref_ = "OnDisable";
-    static constexpr Text _FixedUpdate = "FixedUpdate";  // seconds
+    static constexpr Text _FixedUpdate = "FixedUpdate";  // (self, seconds)
     static constexpr Text _OnClose = "OnClose";
-    static constexpr Text _onColliders_ref_ = "onButtons";                    // hit object
-    static constexpr Text _onDragStart_ref_ = "onDragStart";                  // dragged object
-    static constexpr Text _onDrag_ref_ = "onDrag";                            // dragged object, drag delta
-    static constexpr Text _onDragOver_ref_ = "onDragOver";                    // object under the touch, dragged object
-    static constexpr Text _onDragEnd_ref_ = "onDragEnd";                      // dragged object, object under the touch
-    static constexpr Text _onSliderValueChange_ref_ = "onSliderValueChange";  // value
-    static constexpr Text _onMessage_ref_ = "onMessage";                      // arguments...
-    static constexpr Text _onLoadWorld_ = "onLoadWorld";                      // world name
-    static constexpr Text _onEnterWorld_ref_ = "onEnterWorld";                // world name
-    static constexpr Text _onLeaveWorld_ref_ = "onLeaveWorld";                // world name
+    static constexpr Text _onColliders_ref_ = "onButtons";                    // (self, hit object)
+    static constexpr Text _onDragStart_ref_ = "onDragStart";                  // (self, dragged object)
+    static constexpr Text _onDrag_ref_ = "onDrag";                            // (self, dragged object, drag delta)
+    static constexpr Text _onDragOver_ref_ = "onDragOver";                    // (self, touched object, dragged object)
+    static constexpr Text _onDragEnd_ref_ = "onDragEnd";                      // (self, dragged object, touched object)
+    static constexpr Text _onSliderValueChange_ref_ = "onSliderValueChange";  // (self, value)
+    static constexpr Text _onMessage_ref_ = "onMessage";                      // (self, arguments...)
+    static constexpr Text _onLoadWorld_ = "onLoadWorld";                      // (self, world name)
+    static constexpr Text _onEnterWorld_ref_ = "onEnterWorld";                // (self, world name)
+    static constexpr Text _onLeaveWorld_ref_ = "onLeaveWorld";                // (self, world name)
     static constexpr Text _onLanguageChange_ref_ = "onLanguageChange";
-    static constexpr Text _onAttachToContainer_ref_ = "onAttachToContainer";  // parent behaviour
-    static constexpr Text _onSelectChange_ref_ = "onSelectChange";            // false
-    static constexpr Text _onChildChange_ref_ = "onChildChange";              // true for added, child
+    static constexpr Text _onAttachToContainer_ref_ = "onAttachToContainer";  // (self, parent behaviour)
+    static constexpr Text _onSelectChange_ref_ = "onSelectChange";            // (self, false)
+    static constexpr Text _onChildChange_ref_ = "onChildChange";              // (self, true if added, child)
     static constexpr Text _onReset_ref_ = "onReset";
     static constexpr Text _onInit_ref_ = "onInit";
-    static constexpr Text _onReceoveMsg_ref_ = "onReceiveMsg";            // 16-bit type, message
-    static constexpr Text _onBehaviourUpdate_ref_ = "onBehaviourUpdate";  // frame seconds
+    static constexpr Text _onReceoveMsg_ref_ = "onReceiveMsg";            // (self, 16-bit type, message)
+    static constexpr Text _onBehaviourUpdate_ref_ = "onBehaviourUpdate";  // (self, frame seconds)
     static constexpr Text _onInitializeItem_ref_ =
-        "onInitializeItem";                             // item object, wrap index, real index, its parent
-    static constexpr Text _onPress_ref_ = "onPress";    // pressed object, hit object
-    static constexpr Text _onRelese_ref_ = "onRelese";  // hit object
-    static constexpr Text _onFinish_TweenScale_ = "onFinishTweenScale";  // the tween's object
-    static constexpr Text _onFinish_TweenPos_ = "onFinishTweenPos";      // the tween's object
-    static constexpr Text _onFinish_TweenAlpha_ = "onFinishTweenAlpha";  // the tween's object
-    static constexpr Text _onFinish_TweenRot_ = "onFinishTweenRot";      // the tween's object
-    static constexpr Text _onCenterCallback_ref_ = "onCenterCallback";   // centred object, its parent object
+        "onInitializeItem";                             // (self, item, wrap index, real index, item's parent)
+    static constexpr Text _onPress_ref_ = "onPress";    // (self, pressed object, hit object)
+    static constexpr Text _onRelese_ref_ = "onRelese";  // (self, hit object)
+    static constexpr Text _onFinish_TweenScale_ = "onFinishTweenScale";  // (self, tweened object)
+    static constexpr Text _onFinish_TweenPos_ = "onFinishTweenPos";      // (self, tweened object)
+    static constexpr Text _onFinish_TweenAlpha_ = "onFinishTweenAlpha";  // (self, tweened object)
+    static constexpr Text _onFinish_TweenRot_ = "onFinishTweenRot";      // (self, tweened object)
+    static constexpr Text _onCenterCallback_ref_ = "onCenterCallback";   // (self, centred object, its parent)
     static constexpr Text _onCenterSpringFinished_ref_ = "onCenterSpringFinished";
     static constexpr Text _onUIInput_ref = "onInputChange";
     static constexpr Text _ScrollStoppedMoving_ref_ = "onScrollStoppedMoving";

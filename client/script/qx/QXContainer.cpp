@@ -68,7 +68,7 @@ bool QXContainer::swapChild(int32_t a, int32_t b) {
 
 void QXContainer::clearChild() {
     std::vector<std::shared_ptr<QXContainer>> children(mDatas.size());
-    children.swap(mDatas);  // a child's script may add others
+    children.swap(mDatas);  // emptied first, since a child's script may add others
     mChildCount = 0;
     mSelectChildIndexs.clear();
     for (const auto& child : children) {
@@ -116,7 +116,7 @@ bool QXContainer::selectChild(int32_t pos) {
     if (!mIsMultiSelected && !mSelectChildIndexs.empty()) unselectChild(mSelectChildIndexs.front());
     if (!child) return false;
     if (!mIsMultiSelected) {
-        // Others may be left from when several could be: this one comes before them.
+        // Several children may still be selected from before mIsMultiSelected was cleared. The new one goes first.
         std::erase(mSelectChildIndexs, pos);
         mSelectChildIndexs.insert(mSelectChildIndexs.begin(), pos);
     } else if (!isSelectedPos(pos)) {
@@ -158,7 +158,7 @@ bool QXContainer::isSelectedPos(int32_t pos) const {
     return std::ranges::find(mSelectChildIndexs, pos) != mSelectChildIndexs.end();
 }
 
-// --- what it has, or else its parent
+// --- inherited from the parent, if not set
 
 QXBehaviour* QXContainer::getBehaviour() const {
     return mBehaviour || !mParentContainer ? mBehaviour.get() : mParentContainer->getBehaviour();
@@ -168,7 +168,7 @@ std::shared_ptr<QXTable> QXContainer::getTable() const {
     return mScriptTable || !mParentContainer ? mScriptTable : mParentContainer->getTable();
 }
 
-// --- what it hears
+// --- events
 
 bool QXContainer::onAdd(QXContainer& parent) {
     if (parent.IsWithin(*this)) return false;
@@ -181,7 +181,7 @@ void QXContainer::onInit(QXBehaviour& behaviour) {
 }
 
 void QXContainer::onDeleted() {
-    const std::shared_ptr<QXChunk> held = weak_from_this().lock();  // its parent may be the last who has it
+    const std::shared_ptr<QXChunk> held = weak_from_this().lock();  // its parent may hold the last reference
     if (mParentContainer) mParentContainer->removeChild(*this);
     clearChild();
 }

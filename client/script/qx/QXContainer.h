@@ -1,6 +1,6 @@
-// A script interface that is also a node of a tree: it has numbered slots for children, some of which may be selected,
-// and may be bound to an object in the scene. It passes on to its script whatever the registry tells it. A container
-// without a table or a behaviour answers with its parent's.
+// A scripted chunk that is also a node of a tree. It has numbered slots for children, of which some may be selected. It
+// may be bound to a scene object. It passes the registry's calls on to its script. If a container has no table or
+// behaviour, getTable() and getBehaviour() return its parent's.
 #pragma once
 
 #include <memory>
@@ -19,19 +19,19 @@ public:
     QXContainer() { mType |= QXChunkType::_ChunkType_Container; }
     explicit QXContainer(QXBehaviour* behaviour);
 
-    // --- children, which it owns with whoever else holds them
+    // --- children, whose ownership the container shares
     virtual bool addChild(QXContainer& child, int32_t pos);
-    virtual int32_t addChild(QXContainer& child);  // into the first empty slot, which it answers; else -1
+    virtual int32_t addChild(QXContainer& child);  // uses the first empty slot; returns its index, or -1
     virtual QXContainer* addSubContainer(int32_t pos);
     virtual QXContainer* getChild(int32_t pos) const;
     virtual int32_t getChildCount() const { return mChildCount; }
     virtual bool removeChild(QXContainer& child);
     virtual bool removeChild(int32_t pos);
-    // The children go on believing in their old slots.
+    // Swaps the children in two slots. Their getPos() still returns the old slots.
     virtual bool swapChild(int32_t a, int32_t b);
     virtual void clearChild();
 
-    // --- as a child. `active` goes through the parent; without it only the value is stored.
+    // --- as a child. If `active`, the parent makes the change. Otherwise only the value is stored.
     QXContainer* getContainer() const { return mParentContainer.get(); }
     int32_t getPos() const { return mPosInContainer; }
     bool setPos(int32_t pos, bool active);
@@ -83,7 +83,7 @@ public:
 
 private:
     bool Holds(const QXContainer& child) const { return getChild(child.getPos()) == &child; }
-    // Is it that one, or below it? A circle of parents would have no end.
+    // Whether this is `other` or is below it. A cycle of parents would cause an endless recursion.
     bool IsWithin(const QXContainer& other) const;
     std::shared_ptr<QXContainer>& MakeSlot(int32_t pos);
     void Unselect(int32_t pos);
@@ -95,10 +95,10 @@ private:
     int32_t mPosInContainer = -1;
     int32_t mChildCount = 0;
     bool mIsSelected = false;
-    std::vector<int32_t> mSelectChildIndexs;  // in the order of selecting
+    std::vector<int32_t> mSelectChildIndexs;  // in order of selection
 };
 
-// A container that is a system of its own.
+// The base class of systems, such as the script host.
 class QXSystemBase : public QXContainer {
 public:
     explicit QXSystemBase(std::string scriptName = {}) {

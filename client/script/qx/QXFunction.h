@@ -1,4 +1,4 @@
-// A script's function in the framework's hands. An empty one does nothing when it is called.
+// A script's function as a chunk. An empty one does nothing when it is called.
 #pragma once
 
 #include "client/script/LuaValue.h"

@@ -23,7 +23,7 @@ void QXScriptInterface::initScript(const std::string& scriptName) {
     initScript(std::move(table));
 }
 
-// A script that is missing or fails leaves the chunk without one.
+// Runs the script, and returns its table. Returns nullptr if the script is missing or fails.
 std::shared_ptr<QXTable> QXScriptInterface::RunScript() {
     if (QXConfig::Instance().isDebug) Debug::Log("=====创建脚本对象======");
     std::shared_ptr<QXTable> table;

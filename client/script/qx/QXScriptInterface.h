@@ -1,4 +1,5 @@
-// A chunk with a script's table, whose functions it calls by name. A function that the table hasn't is not called.
+// A chunk that has a script's table, and calls the table's functions by name. A call to a missing function does
+// nothing.
 #pragma once
 
 #include <memory>
@@ -17,7 +18,7 @@ class QXScriptInterface : public QXChunk {
 public:
     QXScriptInterface() { mType |= QXChunkType::_ChunkType_LuaInterface; }
 
-    // The chunk must be registered. Both end with the callback "onInit".
+    // These set the script's table and then call its function "onInit". The chunk must be registered.
     virtual void initScript(const std::string& scriptName);
     virtual void initScript(std::shared_ptr<QXTable> table);
     bool hasScript() const { return !mLuaScriptName.empty() || mScriptTable; }
@@ -27,7 +28,7 @@ public:
     std::shared_ptr<QXFunction> getScriptFunction(std::string_view name) const;
     void callMethod(std::string_view name, const LuaValues& arguments) const;
     LuaValues callMethod(const QXFunction* function, const LuaValues& arguments) const;
-    // A callback: the table's data goes first.
+    // Calls a function of the script, with the script's table as the first argument.
     template <class... Args>
     void Tell(std::string_view name, const Args&... arguments) const {
         if (const auto function = getScriptFunction(name)) {

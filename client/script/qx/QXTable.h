@@ -1,4 +1,5 @@
-// A script's table with a cache of its functions. Without a table it is a plain map of its own, by texts or numbers.
+// A script's table with a cache of its functions. Without a Lua table, it is a plain map whose keys are texts or
+// numbers.
 #pragma once
 
 #include <map>
@@ -21,7 +22,7 @@ public:
 
     explicit QXTable(LuaTable table = {}, eTableType type = eTableType::Dictionary)
         : mTableType(type), mLuaTable(std::move(table)) {}
-    // None when it is no table, or when there is none among them.
+    // These return nullptr if `object` isn't a table, or if there is no table in `results`.
     static std::shared_ptr<QXTable> conventFromObj(const LuaValue& object, eTableType type = eTableType::Dictionary);
     static std::shared_ptr<QXTable> tryGetReturnTable(const LuaValues& results);
 
@@ -32,20 +33,20 @@ public:
     // --- fields
     LuaValue getValue(const Key& key) const;
     void setValue(const Key& key, const LuaValue& value);
-    // The map throws ArgumentError for a key that it has.
+    // Throws ArgumentError if this is a plain map that already has the key.
     void addValue(const Key& key, const LuaValue& value);
-    // A script's table has every key, if only with nil.
+    // Always true for a Lua table, in which a missing key has the value nil.
     bool containsValue(const Key& key) const { return mLuaTable || mValueMap.contains(key); }
-    // A number is only looked for in the map.
+    // Finds a number only in the plain map, not in a Lua table.
     std::optional<LuaValue> tryGetValue(const Key& key) const;
     LuaValues getValueCollection() const;
 
     // --- functions
-    // Remembers those that it has found.
+    // Caches the functions that it finds. Returns nullptr if there is none.
     std::shared_ptr<QXFunction> getTableFunction(std::string_view name);
     LuaFunction GetLuaFunction(std::string_view name) const { return mLuaTable.GetRaw(name).function(); }
 
-    // Ends its script's side; the map stays.
+    // Drops the Lua table and its functions, but keeps the plain map.
     void clear();
 
     const eTableType mTableType;

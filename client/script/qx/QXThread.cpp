@@ -44,7 +44,7 @@ void QXThread::startThread(QXThreadFunction call, QXThreadFunction done) {
     mThreads.emplace_back(std::make_shared<QXThreadData>(std::move(call), std::move(done)))->start();
 }
 
-// Each leaves the list before its completion runs, which may fail, or start the next.
+// Removes a job from the list before its completion runs, since that may throw an exception or start another job.
 void QXThread::onUpdate(float seconds) {
     QXSystemBase::onUpdate(seconds);
     for (const std::shared_ptr<QXThreadData>& job : std::vector(mThreads)) {

@@ -1,5 +1,5 @@
-// Runs jobs beside the frames, each on a thread of its own, and then their completions in its update. A job must touch
-// neither the scene nor the scripts; so where a job is a script's function, that runs just before its completion.
+// Runs each job on its own thread, and then the job's completion on the main thread, in onUpdate(). A job must not use
+// the scene or the scripts. So a job that is a script's function runs on the main thread, just before its completion.
 #pragma once
 
 #include <atomic>
@@ -34,7 +34,7 @@ public:
     void start();
     void quit();
 
-    float time = 0;  // of its start, and in the end how long it took
+    float time = 0;  // start time in seconds; after the end, the duration
     std::atomic<bool> isDone = false;
 
 private:

@@ -1,4 +1,4 @@
-// The clocks, as the framework's scripts ask for them.
+// Time functions for the framework's scripts.
 #pragma once
 
 #include "base/Clock.h"
@@ -9,7 +9,7 @@ namespace hc::QXTime {
 inline float getDeltaTime() {
     return World::Instance().time().seconds();
 }
-// Too large for a script's number: scripts get it as a decimal text.
+// Returns Clock::Ticks(). That is too large for a Lua number, so scripts get it as a decimal text.
 inline int64_t getRealTime() {
     return Clock::Ticks();
 }

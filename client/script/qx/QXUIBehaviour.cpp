@@ -81,7 +81,7 @@ void QXUIBehaviour::setPanelLayer(int32_t addedDepth) {
     }
 }
 
-// --- fingers
+// --- touches
 
 void QXUIBehaviour::onColiders() {
     if (mOnClickInvateTime < mOnClickTimeDef) return;

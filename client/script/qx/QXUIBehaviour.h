@@ -1,5 +1,5 @@
-// A behaviour that tells its script of the widgets which its template lists: their clicks, drags, changes and finished
-// tweens. Of clicks that follow each other too closely it tells only the first.
+// A behaviour that also reports events of widgets to its script: clicks, drags, changes and finished tweens. Its
+// template lists the widgets. A click that follows the last reported one too soon is ignored.
 #pragma once
 
 #include <vector>
@@ -22,6 +22,7 @@ class WrapContent;
 
 class QXUIBehaviour : public QXBehaviour {
 public:
+    // Seconds during which further clicks are ignored.
     static constexpr float mOnClickTimeDef = 0.2f;
 
     std::vector<Ref<WrapContent>> mWrapContent;
@@ -40,7 +41,7 @@ public:
     void setPanelLayer(int32_t addedDepth);
     void attachToNode(QXContainer* container, Transform* parent, int32_t index) {}
 
-    // --- fingers
+    // --- touches
     void onColiders() override;
     virtual void onEventOnColiders() { onColiders(); }
     virtual void onPress();
@@ -67,7 +68,7 @@ public:
     void OnDestroyed() override { m_heard.clear(); }
 
 private:
-    // The handler gets none of the event's arguments.
+    // Subscribes a handler without parameters to an event of all these widgets.
     template <class Widget, class Events>
     void Hear(const std::vector<Ref<Widget>>& widgets, Events event, void (QXUIBehaviour::*handler)());
     void HearTriggers();

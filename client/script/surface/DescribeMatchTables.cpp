@@ -1,4 +1,5 @@
-// The match's tables that say how it is played, and the little else of the match that scripts may look at.
+// Registers the tables for the rules of the match, its skills and its modes, and the few values of a running match that
+// scripts may read.
 #include "base/ClassInfo.h"
 #include "client/common/ISessionControl.h"
 #include "client/script/DescribeScript.h"
@@ -28,7 +29,7 @@ OrderedMap<std::string, uint32_t> AdditionalAttrsOf(const SkillLevel& level) {
     return attrs;
 }
 
-// By the numbers of the parameters.
+// Returns the values by parameter, or nullopt if there are no specs.
 std::optional<OrderedMap<SkillSpecParam, Number>> ValuesOf(const SkillSpecs* specs) {
     if (!specs) return std::nullopt;
     OrderedMap<SkillSpecParam, Number> values;
@@ -36,7 +37,8 @@ std::optional<OrderedMap<SkillSpecParam, Number>> ValuesOf(const SkillSpecs* spe
     return values;
 }
 
-// A script's own number will do for either side of an operator, but Lua compares only like with like.
+// Arithmetic operators also accept a plain Lua number on either side. Comparisons don't, because Lua only compares
+// values of the same type.
 void DescribeNumber() {
     ClassInfo::Describe<Number>("IM.Number")
         .HC_MEMBERS(Number, raw, max, min, zero, one, minus_one, epsilon, two, half, deviation)
@@ -198,7 +200,7 @@ void DescribeLadder() {
         .Function<&QualifyingConfig::RobotTeamAI>("RobotTeamAI", {"rank"});
 }
 
-// Only to look at: a script that changed a running match would put its peers out of step.
+// Read-only, because a script that changed a running match would cause a desync.
 void DescribeRunningMatch() {
     ClassInfo::Describe<Blockable>("Blockable").HC_GETTERS(Blockable, blockable, tooEarly, tooLate);
     ClassInfo::Describe<GameScene>("GameScene").Property("ballCount", [](const GameScene& scene) {

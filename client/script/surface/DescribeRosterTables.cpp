@@ -1,4 +1,4 @@
-// The match's tables that say who a player is and what he wears.
+// Registers the match's tables for roles: their attributes, their looks and their clothes.
 #include "base/ClassInfo.h"
 #include "client/script/DescribeScript.h"
 #include "matchcore/config/AttrData.h"
@@ -128,7 +128,7 @@ void DescribeLooks() {
     ClassInfo::Describe<FashionAttr>("FashionAttr").HC_MEMBERS(FashionAttr, attr_id, player_attr_id, player_attr_num);
     ClassInfo::Describe<FashionData>("FashionData")
         .HC_MEMBERS(FashionData, fashion_id, bind_ids, max_ids, reset_id, reset_num, add_attrs, attrs)
-        .Function("SplitAttrs", [](const FashionData&) {});  // the table has done so already
+        .Function("SplitAttrs", [](const FashionData&) {});  // does nothing, since the table has already split them
     ClassInfo::Describe<FashionConfig, ConfigBase>("FashionConfig")
         .HC_MEMBERS(FashionConfig, configs, mapHideParts, fashionAttrs, fashionDatas)
         .HC_FUNCTIONS(FashionConfig, GetRandomFashionAttr)

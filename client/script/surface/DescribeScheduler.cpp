@@ -7,7 +7,7 @@ namespace hc {
 
 namespace {
 
-// A script's timer is known by its function.
+// A script's timer is identified by the function that it calls.
 Scheduler::Callback CallbackOf(const LuaFunction& function) {
     return {function.identity(), nullptr, [function] { function.Call(); }};
 }

@@ -1,4 +1,4 @@
-// The enumerations of the schema that scripts speak in. Its records need no description (bind/Records.h).
+// Registers the schema's enumerations for scripts. The schema's records needn't be registered (bind/Records.h).
 #include "base/ClassInfo.h"
 #include "client/script/DescribeScript.h"
 #include "schema/Namespaces.h"

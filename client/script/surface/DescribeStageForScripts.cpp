@@ -1,4 +1,5 @@
-// The stage describes what templates set. Here is what else our scripts need of it: finding, making, hearing, moving.
+// The stage itself registers what templates can set. This file adds what only scripts need: finding and creating
+// objects, events, and animations.
 #include <algorithm>
 
 #include "base/Clock.h"

@@ -1,4 +1,4 @@
-// The tables that a match is tuned with. Scripts seldom need one, but may ask each by name.
+// Registers the tables with which a match is tuned. Scripts seldom need them, but can get each by name.
 #include "base/ClassInfo.h"
 #include "client/script/DescribeScript.h"
 #include "matchcore/config/ActionTuningConfigs.h"
