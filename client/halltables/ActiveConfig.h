@@ -1,5 +1,5 @@
-// The events that the game's operators run, and their pages. They come from the platform, not from a file; each message
-// adds to them, and the first record of an id stays until the player leaves.
+// The events that the game's operators run, and their pages. They come from the platform, not from a file. Each message
+// only adds to them: the first record with an id stays until logout.
 #pragma once
 
 #include <cstdint>
@@ -16,7 +16,7 @@ namespace hc {
 class ActiveConfig : public Singleton<ActiveConfig> {
 public:
     void InitActivesConfig(const std::vector<msg::OperatingActivityConfig>& actives);
-    // Also fetches their pictures.
+    // Adds the pages, and downloads their pictures.
     void InitActivesScriptConfig(const std::vector<msg::OperatingActivityScriptConfig>& scripts);
 
     void Clear();

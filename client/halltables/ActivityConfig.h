@@ -1,4 +1,5 @@
-// The chests that open as tasks add up to points of activity, in a day and in a week.
+// The chests that a player opens by doing tasks. Each needs a number of activity points, collected in one day or one
+// week.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +13,7 @@ namespace hc {
 
 struct ActivityData {
     uint32_t type = 0, id = 0;
-    uint32_t activity = 0;  // the points that it takes
+    uint32_t activity = 0;  // activity points that open the chest
     std::vector<uint32_t> level;
     uint32_t awards = 0;
     std::string icon;

@@ -1,4 +1,4 @@
-// The adverts that the hall may offer: a row is one slot of a category, with how often it pays and what.
+// The adverts that the hall can offer. A row is one slot of a category: how often it is rewarded, and with what.
 #pragma once
 
 #include <cstdint>
@@ -16,10 +16,10 @@ struct AdData {
     uint32_t category = 0;
     uint32_t sub_category = 0;
     uint32_t cooldown_time = 0;
-    uint32_t ad_time = 0;  // how many watches it rewards
+    uint32_t ad_time = 0;  // rewarded views a day
     uint32_t ad_type = 0;
     uint32_t awardpack = 0;
-    std::string adid_google, adid_huawei, adid_pangle;  // its name at each network
+    std::string adid_google, adid_huawei, adid_pangle;  // the slot's id at each advertising network
 };
 
 class AdConfig : public ConfigBase {

@@ -1,4 +1,4 @@
-// So many of each: goods and their counts, attributes and their values. In the order in which a table lists them.
+// Maps ids to amounts: goods to their count, or attributes to their value. The entries are in the table's order.
 #pragma once
 
 #include <cstdint>

@@ -6,7 +6,7 @@ namespace hc {
 
 namespace {
 
-// Three columns make one award: the goods, the count, the chance. With its count it joins the pack.
+// Three columns make one award: goods, count and chance. Reading the count adds the award to the pack.
 struct PackRow : cfg::AwardPackConfig {
     uint32_t goods = 0;
     bool hasJoined = false;
@@ -17,7 +17,7 @@ void ReadGoods(PackRow& row, std::string_view cell) {
     row.hasJoined = false;
 }
 
-// "5" or "2-6"
+// Reads a count such as "5", or a range such as "2-6".
 void ReadCount(PackRow& row, std::string_view cell) {
     cfg::AwardConfig award{.award_id = row.goods, .award_prob = AwardPackDataConfig::kCertain};
     if (const auto ends = Split(cell, '-'); ends.size() > 1) {

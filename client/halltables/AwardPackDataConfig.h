@@ -1,4 +1,5 @@
-// Every reward in the hall is a pack: goods, each with a count or a range of counts, and a chance in ten thousand.
+// Award packs: every reward in the hall is one. A pack lists goods, each with a count or a range of counts, and with
+// its chance in ten thousand.
 #pragma once
 
 #include <cstdint>
@@ -18,7 +19,7 @@ public:
 
     AwardPackDataConfig();
 
-    // None, with an error in the log, for an id without a pack.
+    // These return nullptr, and log an error, for an id without a pack.
     const cfg::AwardPackConfig* GetAwardPackByID(uint32_t award_id) const;
     const std::vector<cfg::AwardConfig>* GetAwardPackDatasByID(uint32_t award_id) const;
 

@@ -1,4 +1,4 @@
-// The slots of a badge book: which badges fit each, what opens it, where it stands, and what its levels take.
+// The slots of a badge book: which badges fit each slot, what unlocks it, its position, and what its levels cost.
 #pragma once
 
 #include <cstdint>
@@ -14,10 +14,10 @@
 namespace hc {
 
 struct BadgeSlotBaseConfig {
-    // 0, with a line in the log, for a level that it doesn't have.
+    // These return 0, and log a warning, for a level that the slot doesn't have.
     uint32_t GetGoodsId(uint32_t level) const;
     uint32_t GetDebrisNum(uint32_t level) const;
-    uint32_t GetTotalDebrisNum(uint32_t level) const;  // of this level and all above
+    uint32_t GetTotalDebrisNum(uint32_t level) const;  // sum for this level and all higher ones
 
     uint32_t id = 0;
     std::string name;
@@ -25,7 +25,7 @@ struct BadgeSlotBaseConfig {
     uint32_t requireLevel = 0;
     float layoutPosx = 0, layoutPosy = 0;
     uint32_t unlockCostGoodsId = 0, unlockCostGoodsNum = 0;
-    Amounts levelGoodsId, levelDebris;  // by level
+    Amounts levelGoodsId, levelDebris;  // by level: the goods' id; their count
 };
 
 class BadgeSlotConfig : public ConfigBase {

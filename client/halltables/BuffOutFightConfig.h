@@ -14,16 +14,16 @@ class BuffOutFightConfig : public ConfigBase {
 public:
     struct BuffData {
         uint32_t type = 0, stype = 0;
-        uint32_t goodsId = 0;  // what grants it
+        uint32_t goodsId = 0;  // the goods that grant the buff
         uint32_t coefficient = 0;
-        uint32_t bevent = 0;          // what it reacts to
-        std::vector<uint32_t> gmode;  // in which modes
+        uint32_t bevent = 0;          // the event to which the buff reacts
+        std::vector<uint32_t> gmode;  // the game modes in which it works
         uint32_t bcontinue = 0, baddup = 0;
     };
 
     BuffOutFightConfig();
 
-    // 0, with an error in the log, for an unknown buff.
+    // These return 0, and log an error, for an unknown buff.
     uint32_t GetType(uint32_t id) const;
     uint32_t GetSType(uint32_t id) const;
 

@@ -78,14 +78,14 @@ void CareerConfig::ReadSections(std::string_view text) {
         {"name", &Row::name},
         {"next_section_id", &Row::next_section_id},
         {"type", NotEmpty(Strict(&Row::type))},
-        // On the map
+        // The section's icon on the map
         {"icon", &Row::icon},
         {"icon_level", &Row::icon_level},
         {"frame", &Row::frame},
         {"recommend", &Row::recommend},
         {"coord_x", &Row::coord_x},
         {"coord_y", &Row::coord_y},
-        // To get in
+        // Requirements and costs
         {"costing", &Row::costing},
         {"sweep_card", &Row::sweep_card},
         {"daily_times", &Row::daily_times},
@@ -101,7 +101,7 @@ void CareerConfig::ReadSections(std::string_view text) {
         {"team_side", &Row::team_side},
         {"home_score", &Row::home_score},
         {"guest_score", &Row::guest_score},
-        // To win, and what for
+        // Conditions of a win and of its stars, and the awards
         {"condition_id", &Row::condition_id},
         {"condition_value", &Row::condition_value},
         {"one_star_id", &Row::one_star_id},
@@ -202,7 +202,7 @@ const std::vector<uint32_t>* CareerConfig::GetSectionAllGoodsList(uint32_t secti
                   "【配置问题】没有找到对应section_id的数据: {0}, 配置文件[Section]", section_id);
 }
 
-// The table may hold the text itself or, to speak both languages, its key.
+// The table has the condition's text itself, or the key of a text in the player's language.
 std::optional<std::string> CareerConfig::GetStarConditionString(uint32_t id, uint32_t value) const {
     CheckState();
     const std::string* condition = OrWarn(FindRow(starConditionConfig, "StarCondition", id),

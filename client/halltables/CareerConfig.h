@@ -1,5 +1,5 @@
-// The career: chapters, each a chain of sections. A section is a match against a computer team, with three goals for
-// stars, a talk before and after, and awards that come from a library of packs.
+// The career: chapters, each a chain of sections. A section is a match against a computer team. It has three goals that
+// earn stars, a dialogue before and after, and awards from a library of packs.
 #pragma once
 
 #include <cstdint>
@@ -21,25 +21,25 @@ class CareerConfig : public ConfigBase {
 public:
     CareerConfig();
 
-    // None, with lines in the log, for an unknown id.
+    // These return nullptr or nullopt, and log it, for an unknown id.
     const cfg::ChapterConfig* GetChapterData(uint32_t chapterID) const;
     const cfg::SectionConfig* GetSectionData(uint32_t sectionID) const;
     const cfg::AwardPackConfig* GetAwardPackConfig(uint32_t packID) const;
     const std::vector<uint32_t>* GetSectionAllGoodsList(uint32_t section_id) const;
     std::optional<std::string> GetStarConditionString(uint32_t id, uint32_t value) const;
 
-    // The awards for the first win, the second and so on: a library's packs take turns.
+    // Returns the awards for win number `times`, counted from 1. The library's packs take turns.
     const std::vector<cfg::AwardConfig>* GetGoodsList(uint32_t libID, int32_t times) const;
-    const std::vector<cfg::AwardConfig>* GetAwardList(uint32_t libID) const;  // of its first pack
+    const std::vector<cfg::AwardConfig>* GetAwardList(uint32_t libID) const;  // awards of the library's first pack
 
     OrderedMap<uint32_t, cfg::ChapterConfig> chapterConfig;
     OrderedMap<uint32_t, cfg::SectionConfig> sectionConfig;
-    OrderedMap<uint32_t, std::vector<uint32_t>> assistConfig, sectionAwardsConfig;  // by section: roles, goods
+    OrderedMap<uint32_t, std::vector<uint32_t>> assistConfig, sectionAwardsConfig;  // by section: role ids; goods ids
     OrderedMap<uint32_t, cfg::CareerAwardLibConfig> careerAwardLibConfig;
-    OrderedMap<uint32_t, cfg::AwardPackConfig> awardPackConfig;  // no file fills it; goes before the table of packs
+    OrderedMap<uint32_t, cfg::AwardPackConfig> awardPackConfig;  // no file fills it; GetGoodsList() looks here first
     OrderedMap<uint32_t, std::vector<cfg::PlotConfig>> plotConfig;
     OrderedMap<uint32_t, std::string> dialogConfig, starConditionConfig;
-    OrderedMap<uint32_t, cfg::BuyGameTimesConfig> sectionResetConfig;  // the price of each reset of a day
+    OrderedMap<uint32_t, cfg::BuyGameTimesConfig> sectionResetConfig;  // price of a day's first, second, ... reset
 
 private:
     void ReadChapters(std::string_view text);

@@ -1,4 +1,5 @@
-// What a table can ask about the account and the hall's screens. The numbers stand in the tables of guides and locks.
+// The conditions that a table can set on the account and the hall's screens. The tables of guides and of locked
+// features contain the numbers.
 #pragma once
 
 #include <cstdint>

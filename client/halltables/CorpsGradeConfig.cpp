@@ -9,7 +9,7 @@ namespace hc {
 
 namespace {
 
-// A piece that is no pair counts as "0:0".
+// Reads pairs such as "2:10&12:5". A part that is no pair counts as "0:0".
 CellReader<CorpsGrade> Pairs(Amounts CorpsGrade::*member) {
     return [member](CorpsGrade& row, std::string_view cell) {
         for (const std::string_view piece : Split(cell, '&')) {

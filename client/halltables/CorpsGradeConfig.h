@@ -1,4 +1,4 @@
-// What a club gets at each of its grades: for a party, for tasks, and for its members' sign-ins.
+// The grades of a club, and the awards that each brings: for a party, for tasks, and for its members' sign-ins.
 #pragma once
 
 #include <cstdint>
@@ -19,7 +19,7 @@ class CorpsGradeConfig : public ConfigBase {
 public:
     CorpsGradeConfig();
 
-    // None, with a line in the log, for a grade without a row.
+    // These return nullptr, and log a warning, for a grade without a row.
     const Amounts* GetCorpsPartyAwardsByGrade(uint32_t grade) const {
         return Awards(grade, &CorpsGrade::party_awards_num);
     }

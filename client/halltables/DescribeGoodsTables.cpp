@@ -1,4 +1,4 @@
-// For scripts: goods, and the ways to get them.
+// Registers the tables of goods, and of ways to get them, for scripts.
 #include "client/halltables/AwardPackDataConfig.h"
 #include "client/halltables/BuffOutFightConfig.h"
 #include "client/halltables/DescribeTable.h"
@@ -14,7 +14,7 @@ namespace hc {
 
 namespace {
 
-// A text is read as words, and written as its key.
+// Sets a property that scripts read as a text in the player's language, but write as the key of a text.
 template <std::string GoodsAttrConfig::*key>
 void SetKey(GoodsAttrConfig& goods, const std::string& value) {
     goods.*key = value;

@@ -1,4 +1,4 @@
-// For scripts: how roles and the account grow.
+// Registers the tables about the growth of roles and of the account, for scripts.
 #include "client/halltables/BadgeRecommendConfig.h"
 #include "client/halltables/BadgeSlotConfig.h"
 #include "client/halltables/CorpsGradeConfig.h"

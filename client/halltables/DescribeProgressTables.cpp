@@ -1,4 +1,4 @@
-// For scripts: the career, ranked play, tasks, and what they give.
+// Registers the tables of the career, ranked play, tasks and their awards, for scripts.
 #include "client/halltables/ActiveConfig.h"
 #include "client/halltables/ActivityConfig.h"
 #include "client/halltables/CareerConfig.h"

@@ -1,4 +1,4 @@
-// How a table and its rows begin their descriptions. Scripts may make empty ones of both.
+// Helpers that register a table or its row type for reflection. Scripts can then create empty objects of both.
 #pragma once
 
 #include <string_view>
@@ -18,7 +18,7 @@ ClassInfo::Description<Row> DescribeRow(std::string_view name) {
     return ClassInfo::Describe<Row>(name).ForScripts().template Constructor<>();
 }
 
-// The room's descriptions, a file for each topic.
+// DescribeHallTables() calls these. Each has its own file.
 void DescribeGoodsTables();
 void DescribeGrowthTables();
 void DescribeProgressTables();

@@ -1,4 +1,4 @@
-// The modes that are on offer for fun. The list comes from the platform, not from a file.
+// The entertainment modes that are on offer now. The list comes from the platform, not from a file.
 #pragma once
 
 #include <optional>
@@ -13,7 +13,7 @@ namespace hc {
 class EntertainmentCConfig : public ConfigBase {
 public:
     void InitConfig(std::vector<msg::EntertainmentConfig> configs);
-    // In their sequence. None, with a line in the log, until the platform has sent them.
+    // Returns the modes, sorted by `sequence`. Returns nullptr, and logs a warning, until the platform has sent them.
     const std::vector<msg::EntertainmentConfig>* GetAllConfig() const;
 
 private:

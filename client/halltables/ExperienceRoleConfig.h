@@ -15,7 +15,7 @@ struct ExperienceRoleData {
     std::string experience_card_name;
     uint32_t role_id = 0;
     uint32_t days_count = 0;
-    uint32_t money_type = 0, money_count = 0;  // its price
+    uint32_t money_type = 0, money_count = 0;  // the card's price
 };
 
 class ExperienceRoleConfig : public ConfigBase {

@@ -25,7 +25,7 @@ uint32_t FashionMakerConfig::GetDecomposeAwardByID(uint32_t id) const {
     return ValueOr(FindBy(fashionMakeConfig, &Row::id, id), &Row::decompose_awards);
 }
 
-// "101,2&102,3"
+// Parses a list such as "101,2&102,3": ids of goods and their counts.
 std::vector<FashionMakerConfig::Share> FashionMakerConfig::SharesOf(uint32_t id, std::string Row::*list) const {
     std::vector<Share> shares;
     const Row* row = FindBy(fashionMakeConfig, &Row::id, id);

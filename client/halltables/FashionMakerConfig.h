@@ -1,4 +1,4 @@
-// What it takes to make a piece of clothing, and what taking one apart costs and gives.
+// Recipes for clothes: the goods and money needed to make a piece, and what taking one apart costs and gives.
 #pragma once
 
 #include <cstdint>
@@ -15,13 +15,13 @@ namespace hc {
 class FashionMakerConfig : public ConfigBase {
 public:
     struct Share {
-        uint32_t key = 0;  // goods
+        uint32_t key = 0;  // goods id
         uint32_t value = 0;
     };
 
     FashionMakerConfig();
 
-    // Empty, or 0, for clothing without a row.
+    // These return an empty list, or 0, for clothing without a row.
     std::vector<Share> GetStuffByID(uint32_t id) const { return SharesOf(id, &Row::make_stuff); }
     std::vector<Share> GetMakeCostByID(uint32_t id) const { return SharesOf(id, &Row::make_consume); }
     std::vector<Share> GetDecomposeCostByID(uint32_t id) const { return SharesOf(id, &Row::decompose_consume); }

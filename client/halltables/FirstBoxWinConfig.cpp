@@ -10,7 +10,7 @@ namespace hc {
 
 namespace {
 
-// "1&9"
+// Reads a range such as "1&9".
 void ReadCountRange(FirstWinEffectLevelInfo& effect, std::string_view cell) {
     if (cell.empty()) return;
     const auto ends = Split(cell, '&');

@@ -1,4 +1,4 @@
-// The boxes that the day's first wins open, and how brightly their goods shine, by how many there are.
+// The boxes that a player's first wins of a day open. The glow of goods, which depends on their count.
 #pragma once
 
 #include <cstdint>
@@ -16,7 +16,7 @@ struct FirstWinBoxData {
 };
 
 struct FirstWinEffectLevelInfo {
-    uint32_t id = 0;  // goods
+    uint32_t id = 0;  // goods id
     uint32_t level = 0;
     uint32_t min = 0, max = 0;
 };

@@ -6,7 +6,7 @@ namespace hc {
 
 namespace {
 
-// "100&500"
+// Reads a range such as "100&500".
 void ReadScores(FreeLimitTimeData& row, std::string_view cell) {
     std::string_view least, most;
     if (!SplitPair(cell, '&', least, most)) return;

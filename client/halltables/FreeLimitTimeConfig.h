@@ -1,4 +1,4 @@
-// In which leagues, and between which ranked scores, roles may be played that are only lent.
+// The leagues, and the range of ranked scores, in which a player may use roles that are only lent to him.
 #pragma once
 
 #include <cstdint>

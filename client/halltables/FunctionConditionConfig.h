@@ -1,5 +1,5 @@
-// What unlocks each feature of the hall, and the texts that tell the player so. These are the rows alone: whether a
-// condition holds is judged where the tutorial stands.
+// The hall's features that are locked at first: the conditions that unlock each, and the texts that say so. Whether a
+// condition holds is decided in `practice/guide/ConditionValidator.h`.
 #pragma once
 
 #include <cstdint>
@@ -15,7 +15,7 @@ namespace hc {
 
 struct FuncCondition {
     std::string name;
-    // Pairwise; all must hold.
+    // Each type has its parameter at the same index. All conditions must hold.
     std::vector<ConditionType> conditionTypes;
     std::vector<std::string> conditionParams;
     std::string lockTip, unlockTip;  // keys of texts
@@ -25,13 +25,13 @@ class FunctionConditionConfig : public ConfigBase {
 public:
     FunctionConditionConfig();
 
-    // None for a feature that is never locked.
+    // Returns nullptr for a feature that is never locked.
     const FuncCondition* GetFuncCondition(const std::string& name) const;
-    // Those that wait for such a condition; an error in the log when none does.
+    // Returns the features that have a condition of this type. Logs an error if there are none.
     std::vector<FuncCondition> GetFuncConditions(ConditionType type) const;
-    // In the player's language; empty for a key without a text.
+    // Returns the text in the player's language. Empty if the key has no text, nullopt if the feature is never locked.
     std::optional<std::string> GetLockTip(const std::string& name) const;
-    // 0 unless its first condition is a level.
+    // Returns the level that unlocks the feature; 0 if its first condition isn't a level.
     uint32_t GetUnlockLevel(const std::string& name) const;
 
     OrderedMap<std::string, FuncCondition> funcConditions;

@@ -1,4 +1,4 @@
-// Recipes: which goods, and which price, make another.
+// Recipes: the goods and the price that it takes to make other goods.
 #pragma once
 
 #include <cstdint>
@@ -11,16 +11,16 @@
 namespace hc {
 
 struct GoodsComposeBaseNewConfig {
-    uint32_t id = 0;  // what it makes
+    uint32_t id = 0;  // the goods that the recipe makes
     Amounts needIDs, costIDs;
-    uint32_t packNum = 0;  // no file fills it
+    uint32_t packNum = 0;  // no table file sets it
 };
 
 class GoodsComposeNewConfig : public ConfigBase {
 public:
     GoodsComposeNewConfig();
 
-    // None, with an error in the log, for goods that can't be made.
+    // Returns nullptr, and logs an error, for goods that can't be made.
     const GoodsComposeBaseNewConfig* GetBaseConfig(uint32_t id) const;
 
     OrderedMap<uint32_t, GoodsComposeBaseNewConfig> allConfig;

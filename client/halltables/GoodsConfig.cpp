@@ -10,7 +10,7 @@ namespace {
 
 using Yield = cfg::GenerateNewGoodsArgConfig;
 
-// Five columns make one yield: the first begins it, the last ends it.
+// Five columns make one yield. Reading the first begins it, and reading the last adds it to the row.
 struct UseRow : cfg::GoodsUseConfig {
     Yield yield;
 };
@@ -23,7 +23,7 @@ CellReader<UseRow> YieldCell(uint32_t Yield::*member) {
     };
 }
 
-// "1:10&2:20|1:30"
+// Reads what a suit adds in each step, such as "1:10&2:20|1:30": two attributes in the first step, one in the second.
 OrderedMap<uint32_t, Amounts> ReadSuitSteps(std::string_view cell) {
     OrderedMap<uint32_t, Amounts> steps;
     for (const std::string_view segment : Split(cell, '|')) {
@@ -46,7 +46,7 @@ SuitAddnAttrData SuitOf(const GoodsAttrConfig& goods) {
 
 }  // namespace
 
-// "2&4"; what is no number is left out.
+// Parses a list such as "2&4". Skips parts that aren't numbers.
 std::vector<uint32_t> GoodsAttrConfig::parts() const {
     std::vector<uint32_t> numbers;
     for (const std::string_view piece : Split(sub_category, '&')) {

@@ -1,4 +1,4 @@
-// Everything that an account can hold, from currencies to clothes, and what the packs among it yield when opened.
+// The goods, which are all that an account can hold, from currencies to clothes. And what packs yield when opened.
 #pragma once
 
 #include <cstdint>
@@ -16,14 +16,14 @@
 namespace hc {
 
 struct GoodsAttrConfig {
-    // Texts to show, from the keys that the table holds.
+    // These return texts in the player's language. The table has their keys.
     std::string name() const { return TextOf(nameKey); }
     std::string purpose() const { return TextOf(purposeKey); }
     std::string intro() const { return TextOf(introKey); }
     std::string ConstStringValue1() const { return TextOf(valueKey1); }
     std::string ConstringValue2() const { return TextOf(valueKey2); }
     std::string ConstStringValue3() const { return TextOf(valueKey3); }
-    // Of clothing: the parts of the body that it covers.
+    // Returns the parts of the body that a piece of clothing covers.
     std::vector<uint32_t> parts() const;
 
     uint32_t id = 0;
@@ -43,15 +43,15 @@ struct GoodsAttrConfig {
     uint32_t can_use = 0, use_result_id = 0, min_use_level = 0;
     uint32_t can_sell = 0, sell_id = 0, sell_price = 0;
     uint32_t access_way_type = 0;
-    std::string access_way;  // where to get it
+    std::string access_way;  // where the player can get the goods
     std::string show_special_effect;
-    uint32_t can_composite = 0, ability = 0, min_qualifying_grade = 0;  // no file fills these
+    uint32_t can_composite = 0, ability = 0, min_qualifying_grade = 0;  // no table file sets these
 
 private:
     static std::string TextOf(const std::string& key) { return CommonFunction::GetConstString(key); }
 };
 
-// What a piece of a suit adds to attributes, in steps that count from 1.
+// What a piece of clothing that belongs to a suit adds to attributes, in steps that are counted from 1.
 struct SuitAddnAttrData {
     uint32_t goodsID = 0;
     uint32_t suitID = 0;
@@ -63,7 +63,7 @@ class GoodsConfig : public ConfigBase {
 public:
     GoodsConfig();
 
-    // None, with a line in the log, for an id without such a row.
+    // These return nullptr, and log it, for an id without such a row.
     const GoodsAttrConfig* GetgoodsAttrConfig(uint32_t good_id) const;
     const GoodsAttrConfig* GetHeadIconGoods(uint32_t goodsId) const;
     const cfg::GoodsUseConfig* GetGoodsUseConfig(uint32_t id) const;
@@ -74,7 +74,7 @@ public:
 
     OrderedMap<uint32_t, GoodsAttrConfig> goodsAttrConfig;
     OrderedMap<uint32_t, cfg::GoodsUseConfig> goodsUseConfig;
-    OrderedMap<uint32_t, cfg::GoodsCompositeConfig> goodsCompositeConfig;  // no file fills it
+    OrderedMap<uint32_t, cfg::GoodsCompositeConfig> goodsCompositeConfig;  // no table file fills it
     OrderedMap<uint32_t, SuitAddnAttrData> suitAttrConfig;
     OrderedMap<uint32_t, const GoodsAttrConfig*> iconFrameConfig;
 

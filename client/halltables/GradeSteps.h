@@ -1,4 +1,4 @@
-// Walks over a list of grades that stands in ascending order of their first scores.
+// Helpers for lists of grades that are sorted by their first score, in ascending order.
 #pragma once
 
 #include <algorithm>
@@ -11,7 +11,7 @@
 
 namespace hc {
 
-// How many grades the score has reached, of which some may be granted whatever it is.
+// Returns how many grades `score` has reached. The first `granted` grades count in any case.
 template <class Grade>
 size_t GradesReached(const std::vector<Grade>& grades, uint32_t score, size_t granted = 0) {
     size_t reached = std::min(granted, grades.size());
@@ -19,20 +19,20 @@ size_t GradesReached(const std::vector<Grade>& grades, uint32_t score, size_t gr
     return reached;
 }
 
-// The grade before the one that the score is in; none in the first.
+// Returns the grade before the one that `score` is in; nullptr if there is none.
 template <class Grade>
 const Grade* PreviousGrade(const std::vector<Grade>& grades, uint32_t score) {
     const size_t reached = GradesReached(grades, score);
     return reached < 2 ? nullptr : &grades[reached - 2];
 }
 
-// The first grade above the score, or else the last.
+// Returns the first grade above `score`, or else the last one. nullptr if there are no grades.
 template <class Grade>
 const Grade* NextGrade(const std::vector<Grade>& grades, uint32_t score) {
     return grades.empty() ? nullptr : &grades[std::min(GradesReached(grades, score), grades.size() - 1)];
 }
 
-// Both tables of grades have their seasons in the same form.
+// Reads a table of seasons. The tour and ranked play have the same columns.
 template <class Season>
 void ReadSeasons(std::string_view text, OrderedMap<uint32_t, Season>& seasons) {
     static const TableReader<Season> kColumns = {

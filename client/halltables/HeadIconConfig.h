@@ -12,20 +12,20 @@
 namespace hc {
 
 struct HeadIconData {
-    // False when review mode hides it, or it belongs to another login channel.
+    // Returns false if review mode hides the icon, or if it belongs to another login channel.
     bool IsShow() const;
 
     uint32_t ID = 0, Weight = 0, GoodsID = 0, Type = 0;
-    uint32_t ShowCondition = 0;  // a channel; 0 for all
+    uint32_t ShowCondition = 0;  // the login channel that has the icon; 0 for all
     uint32_t OpenAppraisal = 0;
-    bool canused = false;  // no file fills it
+    bool canused = false;  // no table file sets it
 };
 
 class HeadIconConfig : public ConfigBase {
 public:
     HeadIconConfig();
 
-    // Those that are shown. None, with an error in the log, for a table without rows.
+    // Returns the icons that are shown. Returns nullopt, and logs an error, if the table has no rows.
     std::optional<std::vector<HeadIconData>> GetHeadIconConfig() const;
 
     OrderedMap<uint32_t, HeadIconData> HeadIconDatas;

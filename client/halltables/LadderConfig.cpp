@@ -11,7 +11,7 @@ namespace {
 
 using Number = uint32_t LadderSeason::*;
 
-// "2031-03-01 05:00", of which the time doesn't count.
+// Reads the day of a date such as "2031-03-01 05:00". The time is ignored.
 CellReader<LadderSeason> Day(Number year, Number month, Number day) {
     return [=](LadderSeason& season, std::string_view cell) {
         const auto parts = Split(cell.substr(0, cell.find(' ')), '-');

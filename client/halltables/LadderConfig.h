@@ -1,4 +1,4 @@
-// The ladder: bands of scores, and seasons that run from one day of the calendar to another.
+// The ladder: levels, each with a range of scores, and seasons, each from one calendar day to another.
 #pragma once
 
 #include <cstdint>
@@ -34,14 +34,14 @@ class LadderConfig : public ConfigBase {
 public:
     LadderConfig();
 
-    // None, with a line in the log, when there is no such row.
+    // These return nullptr, and log a warning, if there is no such row.
     const LadderLevel* GetLevelByScore(uint32_t score) const;
     const LadderSeason* GetSeason(uint32_t season) const;
     const LadderReward* GetReward(uint32_t winTimes) const;
 
     OrderedMap<uint32_t, LadderLevel> levels;
     OrderedMap<uint32_t, LadderSeason> seasons;
-    OrderedMap<uint32_t, LadderReward> rewards;  // no file fills it
+    OrderedMap<uint32_t, LadderReward> rewards;  // no table file fills it
 
 private:
     void ReadLevels(std::string_view text);

@@ -1,4 +1,4 @@
-// For a question that has no answer, and that a screen may ask in every frame: the log hears of it once.
+// Logs only its first error. For a failed look-up that a screen may repeat in every frame.
 #pragma once
 
 #include <string_view>

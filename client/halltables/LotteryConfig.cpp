@@ -11,7 +11,8 @@ namespace hc {
 
 namespace {
 
-// Hunts begin at the same moment everywhere: their dates are those of the servers' zone, eight hours ahead of UTC.
+// Reads a date of a treasure hunt. Hunts begin at the same moment everywhere, so dates are in the servers' time zone,
+// eight hours ahead of UTC.
 CellReader<SnatchTreasureData> HuntDate(int64_t SnatchTreasureData::*member, bool isStrict) {
     constexpr int64_t kServerZone = 8 * 60 * 60;
     return [=](SnatchTreasureData& row, std::string_view cell) {

@@ -1,4 +1,4 @@
-// Draws for prizes: the lottery that is always there, and the treasure hunts that run for a time.
+// Draws for prizes: the permanent lottery, and the treasure hunts, which run for a limited time.
 #pragma once
 
 #include <cstdint>
@@ -13,10 +13,10 @@
 namespace hc {
 
 struct SnatchTreasureData {
-    uint32_t id = 0;  // of the hunt
+    uint32_t id = 0;  // id of the hunt
     uint32_t type = 0;
-    int64_t start_time = 0, end_time = 0;  // in seconds since 1970
-    std::vector<uint32_t> times_range;     // the first and the last draw that this row is for
+    int64_t start_time = 0, end_time = 0;  // seconds since 1970
+    std::vector<uint32_t> times_range;     // number of the first and of the last draw to which this row applies
     uint32_t awardpack = 0;
     uint32_t consume_type = 0;
     uint32_t consume_num_single = 0, discount_num_single = 0;
@@ -30,11 +30,11 @@ public:
     LotteryConfig();
 
     const cfg::LotteryConfig* GetLottery(uint32_t type, uint32_t level) const;
-    // The rows of the first hunt that runs now, by the server's clock.
+    // Returns the rows of this type in the first hunt that runs now, by the server's clock. nullptr if there are none.
     const std::vector<SnatchTreasureData>* GetSnatchTreasureByType(uint32_t type) const;
 
     OrderedMap<uint32_t, std::vector<cfg::LotteryConfig>> configs;                             // by type
-    OrderedMap<uint32_t, OrderedMap<uint32_t, std::vector<SnatchTreasureData>>> SnatchConfig;  // by id, then type
+    OrderedMap<uint32_t, OrderedMap<uint32_t, std::vector<SnatchTreasureData>>> SnatchConfig;  // by hunt id, then type
 
 private:
     void ReadDraws(std::string_view text);

@@ -1,4 +1,5 @@
-// Groups of roles that add to an attribute once all of them are owned. No load group has this table.
+// Groups of roles that raise an attribute once the player owns them all. No load group has this table, so the game
+// doesn't read it.
 #pragma once
 
 #include <cstdint>
@@ -23,7 +24,7 @@ public:
     MapConfig();
 
     const MapGroupData* GetMapGroupDataByID(uint32_t id) const;
-    // For pages of two by two that are filled column by column: the middle two of each four change places.
+    // Swaps the middle two of every four entries, for pages of two by two that are filled column by column.
     void SortMapList(std::vector<uint32_t>& list) const;
 
     OrderedMap<uint32_t, MapGroupData> mapConfig;

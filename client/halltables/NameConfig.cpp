@@ -10,7 +10,7 @@ NameConfig::NameConfig() {
     RegisterFile("name", [this](std::string_view text) { Read(text); });
 }
 
-// Each column is a list of its own; rows mean nothing.
+// Each column is a separate list. The cells of a row have nothing to do with each other.
 void NameConfig::Read(std::string_view text) {
     struct Row {};
     const auto append = [this](Row&, int column, std::string_view cell) {

@@ -1,4 +1,4 @@
-// Names for players who can't think of one: a piece from each of three lists, in the player's language.
+// Random names for players who can't think of one: a part from each of three lists, in the player's language.
 #pragma once
 
 #include <array>

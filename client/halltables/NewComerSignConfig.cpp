@@ -11,7 +11,7 @@ namespace {
 
 constexpr uint32_t kOneDay = 1, kTotal = 2;
 
-// What the cells mean depends on the type.
+// The cells of a row as text. Their meaning depends on `type`.
 struct SignRow {
     uint32_t type = 0;
     std::string day, awards, append_consume, desc;

@@ -1,5 +1,5 @@
-// The sign-in of a new account's first days: an award for each, the price of making up for a missed one, and the
-// awards for having come on so many days in all.
+// The sign-in awards for a new account's first days: one for each day, and further ones for the total number of
+// sign-ins. Each day also has the price of making up for a missed sign-in.
 #pragma once
 
 #include <cstdint>
@@ -27,13 +27,13 @@ class NewComerSignConfig : public ConfigBase {
 public:
     NewComerSignConfig();
 
-    // 0 or none, with a line in the log, for a day without a row.
+    // These return 0 or nullptr, and log a warning, for a day without a row.
     uint32_t GetDayAwardType(uint32_t day) const { return DayValue(day, &NewComerSignData::awardType); }
     uint32_t GetDayAwardNum(uint32_t day) const { return DayValue(day, &NewComerSignData::awardNum); }
     uint32_t GetConsumeType(uint32_t day) const { return DayValue(day, &NewComerSignData::consumeType); }
     uint32_t GetConsumeNum(uint32_t day) const { return DayValue(day, &NewComerSignData::consumeNum); }
     const std::vector<std::string>* GetTotalAward(uint32_t day) const;
-    const std::string* GetDayDesc(uint32_t type, uint32_t day) const;  // type 1: the day's own, 2: the total
+    const std::string* GetDayDesc(uint32_t type, uint32_t day) const;  // type 1: for the day's award; 2: for the total
 
     OrderedMap<uint32_t, NewComerSignData> configData;
     OrderedMap<uint32_t, NewComerTotalData> totalConfigData;

@@ -1,4 +1,5 @@
-// The season pass: for each ranked season a group of levels, each with a free award and one for those who bought it.
+// The season pass. Each ranked season has a group of levels. A level has a free award, and a second one for players who
+// bought the pass.
 #pragma once
 
 #include <cstdint>
@@ -32,14 +33,14 @@ class PassConfig : public ConfigBase {
 public:
     PassConfig();
 
-    // Empty, or 0, when nothing fits.
+    // These return an empty map, or 0, if there is no such row.
     OrderedMap<uint32_t, PassAwardData> GetPassAwardListByGroup(int32_t group) const;
     uint32_t GetPassLevelExp(int32_t level) const;
     uint32_t GetGroupBySeason(int32_t season) const;
 
     OrderedMap<uint32_t, PassData> passLists;
     OrderedMap<uint32_t, PassLevelData> passLevelLists;
-    OrderedMap<uint32_t, PassAwardData> passAwardLists;  // by level alone, whatever the group
+    OrderedMap<uint32_t, PassAwardData> passAwardLists;  // by level: each level belongs to only one group
 
 private:
     void ReadPasses(std::string_view text);

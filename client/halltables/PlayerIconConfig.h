@@ -13,7 +13,7 @@ class PlayerIconConfig : public ConfigBase {
 public:
     PlayerIconConfig();
 
-    // None, with a line in the log, for an unknown id.
+    // Returns nullptr, and logs a warning, for an unknown id.
     const std::string* GetIconByID(const std::string& id) const;
 
     OrderedMap<std::string, std::string> playerIconConfig;

@@ -1,5 +1,5 @@
-// The drills and tutorial matches: who practises against whom, where, and for what. And the game mode and the award of
-// the one-on-one that teaches the game.
+// The drills and tutorial matches: who practises against whom, where, and for which awards. PracticePveConfig has the
+// game mode and the award of the one-on-one match that teaches the game.
 #pragma once
 
 #include <cstdint>
@@ -13,7 +13,7 @@
 
 namespace hc {
 
-// PractiseData::Type
+// The kind of a drill or tutorial match.
 enum class PractiseType : int32_t { Normal, Guide, Skill_Guide };
 HC_ENUM_NAMES(PractiseType, Normal, Guide, Skill_Guide)
 
@@ -25,9 +25,9 @@ struct PractiseData {
     uint32_t diffcult = 0;
     std::string title, intro;
     std::vector<std::string> tips;
-    uint32_t num_total = 0;                 // objectives,
-    uint32_t num_complete = 0;              // and how many of them earn the award
-    std::vector<uint32_t> self_id, npc_id;  // the roles of both sides; 0 for nobody
+    uint32_t num_total = 0;                 // number of objectives
+    uint32_t num_complete = 0;              // number of objectives that earn the award
+    std::vector<uint32_t> self_id, npc_id;  // role ids of the two sides; 0 for nobody
     std::string scene;
     std::string complete_sound, failed_sound;
     Amounts awards;
@@ -38,7 +38,7 @@ class PractiseConfig : public ConfigBase {
 public:
     PractiseConfig();
 
-    // Tutorials write the pupil's role into their row.
+    // The row can be changed, because tutorials write the player's role into it.
     PractiseData* GetConfig(uint32_t id);
     int32_t Count() const { return static_cast<int32_t>(configs.size()); }
 

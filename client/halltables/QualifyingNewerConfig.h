@@ -1,5 +1,5 @@
-// The grades of ranked play. A row is one star: stars make a sub-section, and sub-sections a section, such as bronze.
-// Rows stand in ascending order of their first score, and are never sorted.
+// The grades of ranked play. A row is one star. Stars make a sub-section, and sub-sections a section, such as bronze.
+// The file lists the rows in ascending order of their first score; they are never sorted.
 #pragma once
 
 #include <cstdint>
@@ -15,10 +15,10 @@
 
 namespace hc {
 
-// The scream score fills with fine play, and can save a star or add one.
+// Limits of the scream score, which grows with good play: the value that saves a star, and the one that adds a star.
 struct ScreamScore {
     uint32_t score_protect = 0, score_addStar = 0;
-    std::string stageshare;  // the picture behind a shared result
+    std::string stageshare;  // the background picture of a shared result
 };
 
 class QualifyingNewerConfig : public ConfigBase {
@@ -27,29 +27,29 @@ public:
 
     QualifyingNewerConfig();
 
-    // By score. Below all grades a score still has the first; only a table without grades has none.
+    // Returns the grade of a score. A score below all grades gets the first one. nullptr only if there are no grades.
     const Grade* GetGrade(uint32_t score) const;
     const Grade* GetPrevGrade(uint32_t score) const;
-    const Grade* GetNextGrade(uint32_t score) const;       // or the last
-    const Grade* GetNextSubSection(uint32_t score) const;  // or the last
-    // Both ends included, from the side of `pre` to the side of `last`.
+    const Grade* GetNextGrade(uint32_t score) const;       // the last grade if there is no higher one
+    const Grade* GetNextSubSection(uint32_t score) const;  // the last grade if there is no higher one
+    // Returns the grades that begin from one score to the other, both included, in the direction from `pre` to `last`.
     std::vector<const Grade*> GetGradeBetweenScores(uint32_t pre, uint32_t last) const;
 
-    // By section and sub-section. A miss is logged.
+    // These return the first grade of a section or sub-section. For an unknown one, they return nullptr and log it.
     const Grade* GetFirstGrade(uint32_t section) const;
     const Grade* GetFirstSubGrade(uint32_t subSection) const;
     const Grade* GetGradeBySubSection(uint32_t subSection) const;
     const Grade* GetAwardIdBySubSec(uint32_t id) const;
-    uint32_t GetMaxStarNum(uint32_t section) const;
+    uint32_t GetMaxStarNum(uint32_t section) const;  // 0 for an unknown section
 
-    // The ends
-    const Grade* GetMRTGrade() const;  // the highest
+    // The limits of the whole table
+    const Grade* GetMRTGrade() const;  // the highest grade
     uint32_t MaxSubSection() const;
     uint32_t MinSubSection() const;
     uint32_t MaxScore() const { return maxScore; }
     uint32_t MinBloodBronzeScore() const { return m_minBloodBronzeScore; }
 
-    // By sub-section
+    // `grade` is the number of a sub-section here.
     const std::string* GetInviteLimit(uint32_t grade) const;
     uint32_t GetProtectScreamScore(uint32_t grade) const;
     uint32_t GetAddStarScreamScore(uint32_t grade) const;

@@ -1,4 +1,5 @@
-// What each step of a role's quality costs, and by what it multiplies his attributes. No load group has this table.
+// The steps of a role's quality: what each costs, and the factor by which it multiplies his attributes. No load group
+// has this table, so the game doesn't read it.
 #pragma once
 
 #include <cstdint>
@@ -20,7 +21,7 @@ class QualityAttrCorConfig : public ConfigBase {
 public:
     QualityAttrCorConfig();
 
-    // None, and 1, without a row.
+    // Without a row, the cost is nullptr and the factor 1.
     const Amounts* GetConsume(int32_t roleId, int32_t quality) const;
     float GetFactor(int32_t roleId, int32_t quality) const;
 

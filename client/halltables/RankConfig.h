@@ -15,7 +15,7 @@ class RankConfig : public ConfigBase {
 public:
     RankConfig();
 
-    // None, with a line in the log, when there is no such board.
+    // Returns nullptr, and logs a warning, if there is no such leaderboard.
     const cfg::RankConfig* GetConfig(msg::RankType rank_type, msg::RankSubType rank_sub_type) const;
 
     std::vector<cfg::RankConfig> configs;

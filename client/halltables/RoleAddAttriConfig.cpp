@@ -8,7 +8,7 @@ namespace hc {
 
 namespace {
 
-// "1,10&11,20&21"
+// Reads bands of levels, such as "1,10&11,20".
 void ReadBands(RoleAddAttri& row, std::string_view cell) {
     for (const std::string_view piece : Split(cell, '&')) {
         const auto ends = Split(piece, ',');
@@ -17,7 +17,7 @@ void ReadBands(RoleAddAttri& row, std::string_view cell) {
     }
 }
 
-// "1,50:2,30&1,100"
+// Reads the weights of attributes for each band, such as "1,50:2,30&1,100".
 void ReadWeights(RoleAddAttri& row, std::string_view cell) {
     for (const std::string_view piece : Split(cell, '&')) {
         Amounts& weights = row.m_weightInterval.emplace_back();
@@ -29,7 +29,7 @@ void ReadWeights(RoleAddAttri& row, std::string_view cell) {
     }
 }
 
-// "1:1.5&2"
+// Reads the points for each band, such as "1:1.5&2".
 void ReadPoints(RoleAddAttri& row, std::string_view cell) {
     for (const std::string_view piece : Split(cell, '&')) {
         std::vector<float>& points = row.m_pointInterval.emplace_back();
@@ -37,7 +37,7 @@ void ReadPoints(RoleAddAttri& row, std::string_view cell) {
     }
 }
 
-// "255,128,0"
+// Reads a colour such as "255,128,0".
 void ReadColour(RoleAddAttri& row, std::string_view cell) {
     const auto parts = Split(cell, ',');
     const auto share = [&](size_t i) { return ParseStrict<float>(PlainNumber(parts[i])) / 255; };

@@ -18,8 +18,8 @@ struct levelInterval {
 };
 
 struct RoleAddAttri {
-    int32_t GetIndexByLevel(uint32_t level) const;  // of its band; 0 outside of all
-    // None for an index outside the list.
+    int32_t GetIndexByLevel(uint32_t level) const;  // index of the level's band; 0 if it is in none
+    // These return nullptr for an index outside the list.
     const Amounts* GetWeightDicByIndex(int32_t index) const;
     const std::vector<float>* GetPointsAttrByIndex(int32_t index) const;
 

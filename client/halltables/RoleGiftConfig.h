@@ -1,4 +1,4 @@
-// Gifts that offer several roles together. No load group has this table.
+// Gifts that offer several roles together. No load group has this table, so the game doesn't read it.
 #pragma once
 
 #include <cstdint>

@@ -11,7 +11,7 @@
 namespace hc {
 
 struct RoleGradeData {
-    uint32_t id = 0;  // the role
+    uint32_t id = 0;  // role id
     uint32_t grade = 0;
     std::string name, icon;
     uint32_t proficiency = 0;
@@ -22,7 +22,7 @@ class RoleGradeConfig : public ConfigBase {
 public:
     RoleGradeConfig();
 
-    // The digits of the role, then those of the grade: 123 for role 12 and grade 3.
+    // Returns the digits of the role followed by those of the grade: 123 for role 12 and grade 3.
     static uint32_t KeyOf(uint32_t role, uint32_t grade);
     const RoleGradeData* GetConfig(uint32_t idx) const { return configs.Find(idx); }
     uint32_t GetMaxGrade() const;

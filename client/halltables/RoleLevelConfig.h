@@ -1,4 +1,4 @@
-// The levels of a role: the experience and the goods that lead to the next, and what each is worth.
+// The levels of a role: the experience and the goods that the next one takes, and the factor of each.
 #pragma once
 
 #include <cstdint>
@@ -19,14 +19,14 @@ struct RoleLevel {
     float factor = 0;
     std::vector<uint32_t> skill_limit;
     std::vector<RoleLevelItem> listItem;
-    uint32_t role_quality_limit = 0;  // no file fills it
+    uint32_t role_quality_limit = 0;  // no table file sets it
 };
 
 class RoleLevelConfig : public ConfigBase {
 public:
     RoleLevelConfig();
 
-    // A level without a row is logged, and answers 1, 32767 and none.
+    // For a level without a row, these log a warning and return 1, 32767 and nullptr.
     float GetFactor(uint32_t level) const;
     uint32_t GetMaxExp(uint32_t level) const;
     const std::vector<RoleLevelItem>* GetItem(uint32_t level) const;

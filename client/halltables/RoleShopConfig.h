@@ -1,4 +1,4 @@
-// Recruiting: from when on each role can be had, and at what price.
+// Recruiting: the date from which each role can be had, and his price.
 #pragma once
 
 #include <cstdint>
@@ -12,10 +12,10 @@
 namespace hc {
 
 struct RoleShopData {
-    uint32_t GetPosRoleID(uint32_t pos) const;  // the team-mate on offer for a position; 0 for none
+    uint32_t GetPosRoleID(uint32_t pos) const;  // role id of the team-mate on offer for a position; 0 for none
 
     uint32_t role_id = 0;
-    int64_t start_time = 0, discount_start = 0, discount_end = 0;  // in seconds since 1970
+    int64_t start_time = 0, discount_start = 0, discount_end = 0;  // seconds since 1970
     std::string discount_price, recruit_consume, recruit_output;   // "goods:count"
     uint8_t isCreateRole = 0;                                      // 1: a new account may begin with him
     Amounts mapCanChoose;

@@ -1,4 +1,4 @@
-// The day on the calendar by the server's clock, in the zone that the device is in now.
+// Returns the present day by the server's clock, in the device's current time zone.
 #pragma once
 
 #include <chrono>

@@ -25,15 +25,15 @@ class SignConfig : public ConfigBase {
 public:
     SignConfig();
 
-    // 1 to 12, by the server's clock in the device's zone.
+    // Returns 1 to 12, by the server's clock in the device's time zone.
     static uint32_t GetCurrentMonth();
-    // The days of January stand for every month.
+    // These use the rows of January, which apply to every month.
     const DaySignData* GetDaySignData(uint32_t _signtimes) const;
     uint32_t GetSignDays() const;
-    // The next large award for one who has taken so many.
+    // Returns the next large award for a player who has taken `_gettimes` of them.
     const MonthSignData* GetMonthSignData(uint32_t _gettimes) const;
 
-    OrderedMap<uint32_t, OrderedMap<uint32_t, DaySignData>> allDaySignData;  // by month, then by count
+    OrderedMap<uint32_t, OrderedMap<uint32_t, DaySignData>> allDaySignData;  // by month, then by number of sign-ins
     OrderedMap<uint32_t, MonthSignData> msigndataLists;
 
 private:

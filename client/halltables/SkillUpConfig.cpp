@@ -26,13 +26,13 @@ SkillUpConfig::SkillUpConfig() {
 
 void SkillUpConfig::Read(std::string_view text) {
     using Row = SkillUpData;
-    int32_t skill = 0;  // a row that ends before its id belongs to the skill above it
+    int32_t skill = 0;  // skill id; a row too short to have one belongs to the skill above it
     const TableReader<Row> columns = {
         {"id", [&skill](Row&, std::string_view cell) { ReadLenient(cell, skill); }},
         {"level", &Row::level},
         {"consume", Pairs(&Row::consume)},
         {"addn_attr", Pairs(&Row::addn_attr)},
-        {"switch", [](Row&, std::string_view) {}},  // levels are found by their place, so none can be switched off
+        {"switch", [](Row&, std::string_view) {}},  // ignored: levels are found by position, so no row may be dropped
     };
     columns.Read(text, [&](const Row& row) { configs.GetOrAdd(skill).push_back(row); });
     for (auto& [id, levels] : configs) std::ranges::stable_sort(levels, {}, &Row::level);

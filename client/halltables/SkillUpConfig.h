@@ -1,4 +1,4 @@
-// What each level of a skill costs, and what it adds to attributes.
+// The levels of skills: what each costs, and what it adds to attributes.
 #pragma once
 
 #include <cstdint>
@@ -26,7 +26,8 @@ class SkillUpConfig : public ConfigBase {
 public:
     SkillUpConfig();
 
-    // A level is a place in the skill's list, from 1 on; none outside of it. A key that stands twice in a cell throws.
+    // `level` is a position in the skill's list, counted from 1. These return nullopt outside the list, and throw if a
+    // cell has the same key twice.
     std::optional<Amounts> GetSkillConsume(int32_t id, int32_t level) const;
     std::optional<Amounts> GetSkillAttr(int32_t id, int32_t level) const;
     std::optional<OrderedMap<std::string, uint32_t>> GetSkillAttrSymbol(int32_t id, int32_t level) const;

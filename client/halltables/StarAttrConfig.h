@@ -1,4 +1,5 @@
-// What each star of a role costs, and what it adds to his attributes. No load group has this table.
+// The stars of a role: what each costs, and what it adds to his attributes. No load group has this table, so the game
+// doesn't read it.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// The kinds of cell, and of look-up, that several of the hall's tables have in common.
+// Readers for kinds of cells that several of the hall's tables have, and helpers for their look-ups.
 #pragma once
 
 #include <cstdint>
@@ -14,14 +14,15 @@
 
 namespace hc {
 
-// Seconds since 1970 of a date in the device's zone; 0 for an empty cell and for "0". Throws for what is no date.
+// Converts a date in the device's time zone to seconds since 1970. An empty cell and "0" become 0. Throws for any other
+// text.
 int64_t ReadLocalDate(std::string_view cell);
-// "101:2&102:1". Pieces that are no pair are skipped; what is no number, and a key that stands twice, throw.
+// Reads pairs such as "101:2&102:1". Skips parts that aren't pairs. Throws for an invalid number or a repeated key.
 void ReadUniquePairs(Amounts& pairs, std::string_view cell);
-// "12" or "12:3": a screen, and perhaps a page of it. Throws for what is no number.
+// Reads a screen and perhaps one of its pages, such as "12" or "12:3". Throws for an invalid number.
 void ReadLink(std::vector<uint32_t>& link, std::string_view cell);
 
-// The cell is a key. Its text is stored, unless the language has none.
+// Returns a reader for cells that have the key of a text. If the player's language has that text, the reader stores it.
 template <class Row>
 CellReader<Row> KnownText(std::string Row::*member) {
     return [member](Row& row, std::string_view cell) {
@@ -30,7 +31,7 @@ CellReader<Row> KnownText(std::string Row::*member) {
     };
 }
 
-// The cell is a number as people write it, such as "1,200.5".
+// Lets a reader accept numbers as people write them, such as "1,200.5".
 template <class Row>
 CellReader<Row> AnyStyle(CellReader<Row> reader) {
     return [reader = std::move(reader)](Row& row, std::string_view cell) { reader(row, PlainNumber(cell)); };
@@ -46,7 +47,7 @@ CellReader<Row> UniquePairs(Amounts Row::*member) {
     return [member](Row& row, std::string_view cell) { ReadUniquePairs(row.*member, cell); };
 }
 
-// What a look-up found; a miss is told to the log.
+// These return the result of a look-up, and log the complaint if it is nullptr.
 template <class T, class... Args>
 T* OrWarn(T* found, std::string_view complaint, const Args&... args) {
     if (!found) Debug::LogWarningFormat(complaint, args...);
@@ -59,7 +60,7 @@ T* OrError(T* found, std::string_view complaint, const Args&... args) {
     return found;
 }
 
-// What a look-up found, or one member of it.
+// These return the value that a look-up found, or one of its members; if it found nothing, a default value or nullptr.
 template <class T>
 T ValueOr(const T* value) {
     return value ? *value : T();

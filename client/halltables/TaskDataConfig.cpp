@@ -13,7 +13,7 @@ using Tasks = OrderedMap<uint32_t, Task>;
 
 constexpr uint32_t kLevelCondition = 1;
 
-// Daily and season tasks begin visible, and with a fixed number of preconditions.
+// A daily or season task. Review mode shows it, unless its row says otherwise.
 struct RecurringTask : Task {
     RecurringTask() { open_appraisal = 1; }
 };
@@ -56,6 +56,7 @@ void ReadOptionalLink(Task& task, std::string_view cell) {
     if (cell.find(':') != std::string_view::npos || ParseNumber<uint32_t>(cell)) ReadLink(task.link, cell);
 }
 
+// `preconditions` is the number of preconditions that every task gets, whatever its row has.
 void ReadRecurringTasks(std::string_view text, Tasks& tasks, size_t preconditions) {
     using Row = RecurringTask;
     tasks.Clear();

@@ -1,5 +1,5 @@
-// Tasks of three kinds (once, each day, each season): what they are called, what they give, and to which screen they
-// lead. How far an account is with them comes from the server.
+// The names, awards and linked screens of tasks. There are main tasks, which are done once, daily tasks and season
+// tasks. An account's progress comes from the server.
 #pragma once
 
 #include <cstdint>
@@ -20,22 +20,24 @@ public:
 
     TaskDataConfig();
 
-    uint32_t GetTypeById(uint32_t id) const;  // of a main or a daily task
-    // A miss is logged, and answers none, 0 or an empty text. Review mode hides some daily and season tasks.
+    uint32_t GetTypeById(uint32_t id) const;  // type of a main or daily task
+    // These return nullptr or 0, and log a warning, for an unknown task. Review mode hides some daily and season tasks.
     const Task* GetTaskMainInfoByID(uint32_t taskID) const;
     const Task* GetTaskDailyInfoByID(uint32_t taskID) const;
     const Task* GetTaskSeasonInfoByID(uint32_t taskID) const;
     uint32_t GetTaskMainAwardID(uint32_t taskID) const;
     uint32_t GetTaskDailyAwardID(uint32_t taskID) const;
-    uint32_t GetConditionValue(uint32_t taskID, uint32_t conditionId) const;  // of the first, whatever its id
+    // Returns the value of the first precondition. Ignores `conditionId`.
+    uint32_t GetConditionValue(uint32_t taskID, uint32_t conditionId) const;
 
-    // Main tasks that wait for a level.
+    // These only find main tasks that become available at a level.
     const Task* GetTaskLevelInfoByID(uint32_t taskID) const;
     std::vector<const Task*> GetTaskLevelListByLevel(uint32_t level) const;
     uint32_t GetTaskLevelAwardID(uint32_t taskID) const;
     uint32_t GetTaskPreConditionValueById(uint32_t taskID) const;
 
-    // Where a season task or a daily one leads.
+    // These return where a link, or a season or daily task, leads: the screen, and the page there. Empty or 0 if
+    // unknown.
     std::string GetLinkUIName(uint32_t uiid) const;
     std::string GetTaskLinkUIName(uint32_t taskID) const;
     uint32_t GetTaskLinkSubID(uint32_t taskID) const;

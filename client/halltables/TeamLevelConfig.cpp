@@ -11,7 +11,7 @@ struct TeamLevelRow : TeamLevelData {
     std::string describe;
 };
 
-// "3:12&5"
+// Reads links such as "3:12&5": screens, perhaps with one of their pages.
 void ReadLinks(TeamLevelRow& row, std::string_view cell) {
     if (cell.empty()) return;
     for (const std::string_view piece : Split(cell, '&')) {

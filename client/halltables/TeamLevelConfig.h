@@ -1,4 +1,4 @@
-// The levels of an account: the experience that leads to the next, the limits that each sets, and what it opens.
+// The levels of an account: the experience that the next one takes, the limits that each sets, and what it unlocks.
 #pragma once
 
 #include <cstdint>
@@ -17,7 +17,7 @@ struct TeamLevelData {
     uint32_t max_role_quality = 0, max_tattoo = 0, max_train = 0, max_passive_skill = 0;
     uint32_t award_id = 0;
     int16_t flag = 0;
-    // What it opens, and where that is found.
+    // The features that the level unlocks, and the screens and pages where they are.
     std::vector<std::string> unlock_icon, unlock_describe;
     std::vector<uint32_t> link, subId;
 };
@@ -33,8 +33,8 @@ public:
     uint32_t GetMaxTrain(uint32_t level) const { return Value(level, &TeamLevelData::max_train, 1); }
     uint32_t GetMaxPassiveSkill(uint32_t level) const { return Value(level, &TeamLevelData::max_passive_skill, 1); }
     uint32_t GetAddHp(uint32_t level) const;
-    uint32_t GetQualityLimitLevel(uint32_t quality) const;  // the first level that allows it
-    // The row, if that level opens something, or gives something.
+    uint32_t GetQualityLimitLevel(uint32_t quality) const;  // the first level with this limit; 0 if there is none
+    // These return the level's row if it unlocks a feature, or if it has an award. Otherwise they return nullptr.
     const TeamLevelData* GetUnLockdata(uint32_t level) const;
     const TeamLevelData* GetTeamLevelDataWithReward(uint32_t level) const;
 

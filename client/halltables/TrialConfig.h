@@ -25,10 +25,10 @@ class TrialConfig : public ConfigBase {
 public:
     TrialConfig();
 
-    // None, with a line in the log, when there is no such trial. The index counts from 1.
+    // These return nullptr, and log it, if there is no such trial. `index` counts from 1.
     const std::vector<TrialData>* GetTrialListByDay(uint32_t day) const;
     const TrialData* GetTrialDataByIndex(uint32_t day, int32_t index) const;
-    uint32_t GetTotalScore() const;  // of the first seven days in the file
+    uint32_t GetTotalScore() const;  // sum over the first seven days in the file
 
     OrderedMap<uint32_t, std::vector<TrialData>> trialConfig;
 

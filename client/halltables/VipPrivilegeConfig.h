@@ -1,4 +1,4 @@
-// What money buys: the offers of diamonds, and the VIP levels that a paying account climbs, with their privileges.
+// Purchases for money: the offers of diamonds, and the VIP levels that a paying account reaches, with their privileges.
 #pragma once
 
 #include <cstdint>
@@ -18,8 +18,8 @@ struct VipData {
     uint32_t consume = 0;  // the VIP experience at which the level begins
     uint32_t mail_id = 0;
     uint32_t gift = 0, gift_price = 0, ori_gift_price = 0;
-    uint32_t append_sign = 0;  // missed sign-ins that he may make up for
-    uint32_t weeklyAward = 0;  // an award pack
+    uint32_t append_sign = 0;  // missed sign-ins that the player can make up for
+    uint32_t weeklyAward = 0;  // id of an award pack
     std::vector<uint32_t> vipExclusives;
 };
 
@@ -35,13 +35,13 @@ struct Recharge {
 
     uint32_t id = 0;
     std::string name, first_intro, intro, des, icon;
-    uint32_t recharge = 0;  // the money
+    uint32_t recharge = 0;  // the price in money
     uint32_t diamond = 0, ext_diamond = 0;
     uint32_t recommend = 0;
     int32_t r_life = 0;
-    std::string ios_pid, iap_pid, apple_pid, google_pid;  // the product in each store
+    std::string ios_pid, iap_pid, apple_pid, google_pid;  // product ids in the stores
 
-    // No file fills these.
+    // No table file sets these.
     uint32_t recharge_usd = 0;
     std::string channel_id;
     int32_t start_discount = 0, end_discount = 0, discount = 0, discount_cost = 0;
@@ -52,7 +52,7 @@ public:
     VipPrivilegeConfig();
 
     uint32_t GetVipLevel(uint32_t exp) const;
-    // None, or 0, for a level without a row.
+    // These return nullptr, nullopt or 0 for a level without a row.
     const VipData* GetVipData(uint32_t level) const;
     uint32_t GetAppendSignTimes(uint32_t level) const;
     std::optional<std::vector<VipExclusive>> GetExclusive(uint32_t level) const;

@@ -1,10 +1,10 @@
-// Makes this room's classes known by name, to templates and scripts.
+// Registers this module's classes for reflection, so that templates and scripts can use them by name.
 #pragma once
 
 namespace hc {
 
 void DescribeHallUI();
-// Alone, for the gallery.
+// Registers only the slot machine, for the gallery.
 void DescribeSlotMachine();
 
 }  // namespace hc

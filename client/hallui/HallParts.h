@@ -1,4 +1,4 @@
-// Small steps that many widgets of the hall take.
+// Small helpers that many widgets of the hall share.
 #pragma once
 
 #include <string>
@@ -10,13 +10,14 @@ namespace hc {
 
 class Sprite;
 
-// On the channel of the screens. A clip that can't be loaded is logged, and nothing plays.
+// Plays a sound on the audio channel for screens. If it can't be loaded, that is logged.
 void PlayHallSound(std::string_view path);
-// In the sprite's own size.
+// These show a sprite in its own size.
 void ShowSprite(Sprite& sprite, const std::string& name);
 void ShowSprite(Sprite& sprite, std::string_view atlas, const std::string& name);
 
-// The component of a template's new copy. Both throw MissingError.
+// These copy a template below `parent`, and return the copy or its component T. They throw MissingError if the template
+// or the component is missing.
 SceneObject& CopyBelow(const SceneObject* original, SceneObject& parent);
 template <class T>
 T& CopyBelow(const SceneObject* original, SceneObject& parent) {

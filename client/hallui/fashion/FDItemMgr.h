@@ -1,4 +1,4 @@
-// What is worn, and what is being tried on, for each offer of the clothing shop.
+// For each offer of the clothing shop: whether the piece is worn, and whether it is being tried on.
 #pragma once
 
 #include <cstdint>
@@ -16,13 +16,13 @@ struct FDItem {
     uint32_t _gender = 0;
     bool _isDressOn = false;
     bool _isTry = false;
-    bool _isExpired = false;  // in spite of its name: the piece is held, and has time left
+    bool _isExpired = false;  // despite its name: the player has the piece, and it hasn't expired
 };
 
 class FDItemMgr {
 public:
     void init();
-    // None, and an error in the log, for what the shop doesn't offer.
+    // Returns nullptr, and logs an error, for a piece that the shop doesn't offer.
     std::shared_ptr<FDItem> getFDItemByFashionID(uint32_t fashionId) const;
     void setAllNotTry();
 

@@ -1,5 +1,5 @@
-// The popup in which one piece of clothing is bought or renewed: a row for each duration. It only tells which row was
-// pressed; its screen sends the order.
+// The popup in which one piece of clothing is bought or renewed, with a row for each duration. It only reports which
+// row was pressed; its screen sends the order.
 #pragma once
 
 #include <functional>

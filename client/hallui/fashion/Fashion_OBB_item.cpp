@@ -113,7 +113,7 @@ void Fashion_OBB_item::OnSelectDayChange(int32_t index) {
 void Fashion_OBB_item::OnCheckBoxClick() {
     _isSelect = !_isSelect;
     OnSelectDayChange(_isSelect ? 0 : -1);
-    // It is back at the first duration, and must not go on naming another.
+    // The first duration is chosen again, so the drop-down must show that one, too.
     if (_isSelect && _configItem) _selectTimeScript->ShowFirstDuration();
     PartOf(object(), "checkBox/select").SetActive(_isSelect);
     if (_onItemChangeDelegate) _onItemChangeDelegate(this);

@@ -1,5 +1,5 @@
-// A row of the basket in which several pieces are bought at once: a tick, and a drop-down of durations with its entries.
-// Each tells the one above it what was chosen.
+// A row of the basket in which several pieces of clothing are bought at once. It has a check box and a drop-down list
+// of durations. An entry reports a choice to its list, and the list to its row.
 #pragma once
 
 #include <functional>
@@ -29,10 +29,10 @@ public:
     using onDropDownDelegate = std::function<void(uint32_t fashionId)>;
 
     std::function<void(Fashion_OBB_item_selectTime*)> _selectTimeChangeDelegate;
-    onDropDownDelegate _onDropDownDelegate;  // when its button opens or closes it
+    onDropDownDelegate _onDropDownDelegate;  // called when its button opens or closes the list
 
     int32_t selectIndex() const { return _selectIndex; }
-    // Entries of an earlier offer stay.
+    // Adds an entry for each duration of the offer. Entries of an earlier offer stay.
     void set_ConfigItem(const FashionOffer& offer);
     void ShowFirstDuration();
     void updateDropDownClick(bool isOpen);
@@ -53,8 +53,8 @@ private:
 class Fashion_OBB_item : public Component {
 public:
     std::function<void(Fashion_OBB_item*)> _onItemChangeDelegate;
-    Fashion_OBB_item_selectTime::onDropDownDelegate _onDropDownDelegate;  // counts from updateDropDown on
-    int32_t _selectIndex = -1;                                            // the duration; -1 once it is unticked
+    Fashion_OBB_item_selectTime::onDropDownDelegate _onDropDownDelegate;  // takes effect at updateDropDown()
+    int32_t _selectIndex = -1;                                            // index of the duration; -1 if unticked
     bool _isSelect = true;
     bool _displayMultiple = false;
 

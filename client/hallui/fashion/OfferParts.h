@@ -1,4 +1,4 @@
-// How the cells of the clothing shop show an offer.
+// Helpers that show an offer of the clothing shop in a widget.
 #pragma once
 
 #include <cstdint>
@@ -13,7 +13,7 @@ class Sprite;
 using FashionOffer = std::shared_ptr<FashionShopConfigItem>;
 
 void ShowOfferIcon(Sprite& icon, const FashionShopConfigItem& offer);
-// Of the duration at that place. For a currency without a sprite of its own, the template's stays.
+// Shows the price for the duration with that index. The sprite changes only for gold and diamonds.
 void ShowOfferPrice(Label& amount, Sprite& currency, const FashionShopConfigItem& offer, int32_t index);
 
 }  // namespace hc

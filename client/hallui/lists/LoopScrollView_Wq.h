@@ -1,6 +1,6 @@
-// A long list from a few cells: those that have left the view show other rows at its other end. It stands beside the
-// Grid below a scroll view. Which rows are shown, and where, follows from where the view stands, however far it has
-// gone since the last frame. A cell's name is the number of the row that it shows.
+// A virtual list: a few cells show a list of any length. Cells that leave the view on one side are moved to the other,
+// and show other rows. Which rows they show depends only on the view's position, however far it has moved since the
+// last frame. A cell's name is the number of its row. Add this component to the Grid below a scroll view.
 #pragma once
 
 #include <deque>
@@ -21,11 +21,11 @@ public:
     using OnItemChange = std::function<void(SceneObject* cell)>;
     using OnClickItem = std::function<void(SceneObject* cell, int32_t row)>;
 
-    // Its children become its cells.
+    // Makes the grid's children the cells of the list.
     void Init(bool isClickable);
-    // From the first of so many rows again.
+    // Shows a list of `count` rows, beginning with the first one.
     void UpdateListItem(int32_t count);
-    // Without a new handler of clicks, the old one stays.
+    // Sets both handlers. If `onClickItem` is empty, the old one stays.
     void SetDelegate(OnItemChange onItemChange, OnClickItem onClickItem);
 
     const std::deque<Ref<Widget>>& GetItemList() const { return m_itemList; }
@@ -57,7 +57,7 @@ private:
     void ShowFrom(int32_t first);
     void PutInPlace(SceneObject& cell) const;
 
-    std::deque<Ref<Widget>> m_itemList;  // in the order of their rows
+    std::deque<Ref<Widget>> m_itemList;  // cells in the order of their rows
     int32_t m_MaxCount = 0;
     OnItemChange m_pItemChangeCallBack;
     OnClickItem m_pOnClickItemCallBack;

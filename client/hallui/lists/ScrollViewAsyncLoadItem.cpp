@@ -18,7 +18,7 @@ namespace hc {
 
 namespace {
 
-constexpr int32_t kBaseCount = 50;  // so many are shown while they load, wherever they stand
+constexpr int32_t kBaseCount = 50;  // number of cells that stay active during loading, even if far away
 constexpr int32_t kLinesRefilledPerFrame = 4;
 constexpr int32_t kLinesHiddenPerFrame = 2;
 
@@ -28,7 +28,7 @@ void ScrollViewAsyncLoadItem::OnCreated() {
     scroll = PartOf<ScrollView>(object(), ".");
     grid = object().GetComponentBelow<Grid>(Inactive::Include);
     if (!grid) return Debug::LogError("ScrollViewAsyncLoadItem needs a grid.");
-    grid->hidesInactive = false;  // far cells keep their places
+    grid->hidesInactive = false;  // cells that are switched off keep their places
     FollowMoves();
     if (std::exchange(scroll->dragEffect, DragEffect::MomentumAndSpring) != DragEffect::MomentumAndSpring) {
         Debug::LogWarning("ScrollViewAsyncLoadItem has changed its scroll view's drag effect to MomentumAndSpring.");
@@ -44,7 +44,7 @@ void ScrollViewAsyncLoadItem::FollowMoves() {
 void ScrollViewAsyncLoadItem::Refresh(int32_t count) {
     itemCount = count;
     isStartLoad = true;
-    m_load.Stop();  // its screen's rows have changed
+    m_load.Stop();  // the rows have changed
     m_moves = {};
 }
 
@@ -140,7 +140,7 @@ void ScrollViewAsyncLoadItem::WrapContent() {
 Routine ScrollViewUIOrder::WaitForHalfOfClip() {
     const Ref<Animator> animator = object().GetComponent<Animator>();
     if (!animator) co_return;
-    if (!animator->state()) co_await NextFrame();  // it is switched on after us
+    if (!animator->state()) co_await NextFrame();  // the Animator is enabled after this component
     co_await WaitSeconds(animator && animator->state() ? animator->state()->clip->length / 2 : 0);
     OnAnimationFinish();
 }

@@ -1,6 +1,7 @@
-// A list whose cells are made over several frames, so that its screen opens at once. They are kept for the next
-// filling; in a vertical list those far from the view are switched off. When its screen is hidden meanwhile, the
-// filling begins again with the screen. It stands beside a scroll view with a Grid below it.
+// A list that creates its cells over several frames, so that its screen opens at once. The cells are kept and used
+// again when the list is next filled. In a vertical list, cells far from the view are switched off. If the screen is
+// hidden while the list is being filled, this begins again when the screen is shown. Add this component to a scroll
+// view that has a Grid below it.
 #pragma once
 
 #include <functional>
@@ -17,13 +18,13 @@ class ScrollView;
 
 class ScrollViewAsyncLoadItem : public Component {
 public:
-    std::string PrefabName;     // a cell's template
+    std::string PrefabName;     // path of the cells' template
     int32_t LoadCountOnce = 1;  // new cells a frame; 0: all at once
     bool NeedSetGOActive = true;
     std::function<void(int32_t row, SceneObject* cell)> OnFillItemData;
-    std::function<void()> OnLoadComplete;  // only once
+    std::function<void()> OnLoadComplete;  // called once, then cleared
 
-    // The filling begins in the late update, from the first row.
+    // Begins to fill the list with `count` rows, from the first one, in the next late update.
     void Refresh(int32_t count);
     void StartLoad();
     void WrapContent();
@@ -51,7 +52,7 @@ private:
     Subscription m_moves;
 };
 
-// When the opening clip of its Animator is half over, the scroll views below it lay themselves out again.
+// Lays out the scroll views below this object again when the opening clip of its Animator is half over.
 class ScrollViewUIOrder : public Component {
 protected:
     void OnEnabled() override { StartRoutine(WaitForHalfOfClip()); }

@@ -23,7 +23,7 @@ void ScrollViewIncLoad::OnCreated() {
     grid = object().GetComponentBelow<Grid>(Inactive::Include);
     if (!grid) return Debug::LogError("ScrollViewIncLoad needs a grid.");
     maxPerLine = std::max(grid->cellsPerLine, 1);
-    // A single line runs in its own direction; several stand side by side.
+    // A single line grows in its own direction. With several lines, the list grows by whole lines, across them.
     isHorizontal = (grid->arrangement == Arrangement::Horizontal) == (grid->cellsPerLine <= 0);
 }
 

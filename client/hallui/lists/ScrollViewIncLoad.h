@@ -1,5 +1,5 @@
-// A long list that grows as it is pulled beyond an end, and drops as many lines at the other. It stands beside a scroll
-// view with a Grid below it, and asks its screen for each cell.
+// A long list that loads more lines when the player pulls it beyond an end, and then drops lines at the other end. It
+// gets each cell from its screen. Add this component to a scroll view that has a Grid below it.
 #pragma once
 
 #include <deque>
@@ -15,18 +15,18 @@ class ScrollView;
 
 class ScrollViewIncLoad : public Component {
 public:
-    int32_t maxLineNum = 30;     // that are kept
-    int32_t preloadLineNum = 3;  // beyond those that are needed
-    // Makes a row's cell below the grid; none when there is no such row.
+    int32_t maxLineNum = 30;     // largest number of lines that are kept
+    int32_t preloadLineNum = 3;  // lines that are loaded beyond those that are needed
+    // Creates the cell of a row below the grid. Returns nullptr if there is no such row.
     std::function<SceneObject*(int32_t row, Transform* grid)> onAcquireItem;
     std::function<void(int32_t row, SceneObject* cell)> onDestroyItem;
 
-    // From the first row again.
+    // Clears the list, and loads it again from the first row.
     void Refresh();
     int32_t curItemNum() const { return static_cast<int32_t>(items.size()); }
 
-    // A cell that is not destroyed when its line is dropped, but switched off and parked; until another is held, or the
-    // list ends.
+    // A cell that must not be destroyed when its line is dropped. It is then only switched off, and destroyed when
+    // another cell is held or the list ends.
     SceneObject* holdItem() const { return _holdItem.get(); }
     void set_holdItem(SceneObject* cell);
 
@@ -41,16 +41,16 @@ private:
     void LoadItems(bool isLoadNext, float totalSpace);
     void DestroyOverflow(bool isDestroyFront);
     void Drop(int32_t row, SceneObject* cell);
-    // Moves the view towards the list's end.
+    // Moves the view by that many lines towards the list's end.
     void Advance(int32_t lines);
-    // How far it must move to fill its panel: below 0 when it was pulled beyond its end.
+    // Returns how far the view must move to show no empty space. Below 0 if it was pulled beyond the list's end.
     float Overshoot();
     float lineSize() const;
     int32_t endIndex() const { return startIndex + curItemNum(); }
 
     Ref<ScrollView> scroll;
     Ref<Grid> grid;
-    std::deque<Ref<SceneObject>> items;  // of the rows from startIndex on
+    std::deque<Ref<SceneObject>> items;  // cells of the rows from startIndex on
     int32_t startIndex = 0;
     int32_t maxPerLine = 1;
     bool isHorizontal = false;

@@ -1,4 +1,4 @@
-// The longer announcements, which the hall's scripts read.
+// The table of longer announcements, which the hall's scripts read.
 #pragma once
 
 #include <string>
@@ -12,7 +12,7 @@ struct AnnouncementItem {
     std::string title;
     std::string label;
     std::string info;
-    uint32_t is_open = 0;  // 1: it is to be shown
+    uint32_t is_open = 0;  // 1: the announcement is shown
     float version = 0;
 };
 
@@ -20,7 +20,7 @@ class AnnouncementConfig : public ConfigBase {
 public:
     AnnouncementConfig();
 
-    // The first that is to be shown, or none.
+    // Returns the first announcement that is to be shown, or nullptr.
     const AnnouncementItem* GetOpenItem() const;
     void ParseFileTxt(std::string_view text);
 

@@ -21,7 +21,7 @@ namespace {
 constexpr uint32_t kNoticeChannel = 2;
 constexpr size_t kLongestChat = 100;
 
-// From the first "{" to the last "}" of the first line that has both. Empty when there is none.
+// Returns the text from the first "{" to the last "}" of the first line that has both; empty if there is none.
 std::string_view PlaceholderIn(std::string_view content) {
     for (const std::string_view line : Split(content, '\n')) {
         const size_t open = line.find('{');

@@ -1,5 +1,5 @@
-// The platform's short notices. While the player is in the hall each scrolls once across a bar at the top, and then
-// goes into the world chat; what comes at any other time is dropped.
+// The platform's short notices. While the player is in the hall, each notice scrolls once across a bar at the top, and
+// is then added to the world chat. Notices that arrive at any other time are dropped.
 #pragma once
 
 #include <deque>
@@ -16,18 +16,18 @@ class AnnouncementManager : public Singleton<AnnouncementManager> {
 public:
     static constexpr size_t capacity = 50;
 
-    // From now on it hears the platform.
+    // Starts to listen for the platform's notices.
     AnnouncementManager();
 
     bool isShow = false;
     Event<> onStateChange;
 
-    // "{1001}" stands for the name of those goods; throws FormatError when braces hold no number.
+    // Adds a notice. "{1001}" in it stands for the name of those goods. Throws FormatError if braces contain no number.
     void AnnouncementHandler(const std::string& content);
-    // Plays the next one, unless one is running.
+    // Scrolls the next notice, unless one is scrolling.
     void AnmtMsgHander();
     void OnScrolled();
-    // With the one that scrolls.
+    // Includes the notice that is scrolling.
     size_t GetCount() const { return announcementQueue.size(); }
 
 private:

@@ -1,4 +1,4 @@
-// Makes the login's screens and the announcements known by name.
+// Registers the login screens and the announcements for reflection, so that templates and scripts can use them by name.
 #pragma once
 
 namespace hc {

@@ -11,7 +11,7 @@ namespace {
 
 using nlohmann::json;
 
-// Empty where the server has nothing to say.
+// Returns a member as text; empty if it is missing or null.
 std::string TextOrNone(const json& object, const char* member) {
     const auto found = object.find(member);
     return found == object.end() || found->is_null() ? std::string() : JsonText(object, member);

@@ -1,5 +1,5 @@
-// The two JSON documents that the web server hands out before a login: which server areas there are, and whether they
-// take players now. Both readers throw for a text that isn't what it should be.
+// Reads the two JSON documents that the web server provides before a login: the list of server areas, and whether
+// players can log in now. Both readers throw for an invalid document.
 #pragma once
 
 #include <memory>
@@ -14,22 +14,23 @@ struct BigAreaInfo;
 
 using Regions = std::vector<std::shared_ptr<BigAreaInfo>>;
 
-// At least one region.
+// Returns at least one region.
 Regions ReadServerList(const std::string& document);
-// The area that the account chose last, else the last that is marked as the default, else the first. None without any.
+// Returns the area that the account chose last. Without one, returns the last area that is marked as the default, or
+// else the first. nullptr if there are no areas.
 std::shared_ptr<AreaInfo> FirstOffer(const Regions& regions, int rememberedId);
 
 struct ServerState {
-    bool showsNotice = false;  // without being asked for
+    bool showsNotice = false;  // the notice opens by itself
     bool isOpen = true;
     std::string closedText;
     std::string notice;
 
-    // The notice is the address of the page that has it.
+    // Returns whether `notice` is the address of a page that has the text.
     bool hasNoticePage() const;
 };
 
-// None for a document without members.
+// Returns nullopt for a document without members.
 std::optional<ServerState> ReadServerState(const std::string& document);
 
 }  // namespace hc

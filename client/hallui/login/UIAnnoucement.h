@@ -1,4 +1,4 @@
-// The bar across which the platform's notices scroll. It is seen only in the hall.
+// The bar across which the platform's notices scroll. It is visible only in the hall.
 #pragma once
 
 #include <string>
@@ -12,7 +12,7 @@ class UIAnnoucement : public Component {
 public:
     bool isRunning = false;
 
-    // Once from right to left; then the manager hears of it.
+    // Scrolls the text once from right to left, and then calls AnnouncementManager::OnScrolled().
     void PlayTween(const std::string& text);
 
 protected:

@@ -1,5 +1,6 @@
-// The screen between the login and the hall. Three quarters of its bar are the tables that are still being read, the
-// rest is steps that others have registered; then it tells its listeners, once. It stays until the scene changes.
+// The screen between the login and the hall. Three quarters of its progress bar show the tables that are still being
+// read. The rest stands for steps that other modules have registered. Then it notifies its listeners, once, and stays
+// until the scene changes.
 #pragma once
 
 #include <functional>
@@ -15,18 +16,19 @@ namespace hc {
 
 class UILoading : public LoadingScreen {
 public:
-    // Whether a step is done.
+    // Returns whether a step is done.
     using ProcState = std::function<bool()>;
 
-    // The tables are read: now is the time to register steps.
+    // Raises onTablesRead when all tables have been read. Its listeners can then register steps.
     struct Events : Singleton<Events> {
         Event<UILoading&> onTablesRead;
     };
 
-    std::string staticBgTexture;  // empty: one by chance
-    std::string staticTip;        // empty: the template's
+    std::string staticBgTexture;  // empty: a random one
+    std::string staticTip;        // empty: the template's text
 
-    // The step that was registered last runs first. It is waited for until it is done, or all have used their frames.
+    // Registers a step. The last one registered runs first. The screen waits until `check` returns true for each step,
+    // or until the `frames` of all steps together have passed.
     void RegisterEvent(Routine routine, ProcState check, int frames);
 
 protected:
@@ -46,7 +48,7 @@ private:
     void OnLoadFinish();
 
     UILoadingOld m_widgets;
-    int pendingFileCount = 0;  // when it was opened
+    int pendingFileCount = 0;  // number of files left to read when the screen opened
     bool configLoaded = false;
     std::vector<Step> ProcessEvents;
     ProcState curState;

@@ -49,7 +49,8 @@ void SetOptimalAddress(const std::string& address) {
     }
 }
 
-// The name of the club that played last on this device, or words for one that has none yet. Empty when nobody has.
+// Returns the name of the club that last played on this device, or a substitute if the club has no name yet. Empty if
+// nobody has played.
 std::string LastClub() {
     const auto last = static_cast<SdkPat>(LoginIDManager::GetLastSdk());
     const std::string account =
@@ -62,7 +63,8 @@ std::string LastClub() {
 
 using LoginStep = void (LoginManager::*)();
 
-// A service that he hasn't used here makes him somebody else, who may have to begin with the tutorial.
+// Logs in with a service. If a club has played on this device, but without this service, the player must confirm first:
+// he would get another account, and might have to begin with the tutorial.
 void ChooseService(SdkPat service, LoginStep logIn) {
     const std::string club = LoginIDManager::GetLastAccount(service).empty() ? LastClub() : "";
     if (club.empty()) return (LoginManager::Instance().*logIn)();
@@ -73,11 +75,12 @@ void ChooseService(SdkPat service, LoginStep logIn) {
 
 void OnConnectServerFail(NetworkConnType type) {
     Debug::LogFormat("OnConnectServerFail {0}", type);
-    // He is in, and this screen only waits for the next scene. The line is mended with the same session.
+    // The player is already logged in, and this screen only waits for the next scene. The connection is restored with
+    // the same session.
     if (NetworkManager::Current()->line().state() != LineState::closed) return;
     StopWaitUI();
     if (type == NetworkConnType::eLoginServer) NetworkManager::Current()->CloseLoginConn();
-    // It may have moved since he was sent there. The login server knows.
+    // The platform server's address may have changed. So the next attempt asks the login server again.
     if (type == NetworkConnType::ePlatformServer) PlatNetwork::Instance().ClearSession();
     ShowPopupMsg(GetConstString("CONNECT_SERVER_FAIL"), nullptr, {}, {}, GetConstString("STR_CONFIRM"));
 }
@@ -119,7 +122,7 @@ void UILogin::OnStarted() {
     GlobalConst::Instance().SetGameResVersion();
     PartOf<Label>(object(), "BottomRight/Version").set_text(GlobalConst::Instance().GetVersionStr());
     UpdateServerInfo(nullptr);
-    ShowAccount();  // whoever comes back from the game needs its button to get to another account
+    ShowAccount();  // a player who returns from the game needs the logout button to change accounts
 
     WireButtons();
     ListenToLogin();
@@ -180,7 +183,8 @@ void UILogin::ListenToServers() {
     }));
 }
 
-// A login that ran by itself may end anywhere, with a message and both groups hidden. Then the player needs a way on.
+// An automatic login may fail anywhere, and leave only a message, with both groups hidden. This shows one of them
+// again, so that the player can continue.
 void UILogin::OnLateUpdate(const StageTime& time) {
     if (!m_hasStarted || fbRoot->activeSelf() || midRoot->activeSelf()) return;
     if (!m_read.done() || UIManager::Current()->IsReconnecting() || NetworkManager::Current()->m_platConn()) return;
@@ -210,7 +214,8 @@ void UILogin::ShowAccount() {
     PartOf<Label>(object(), "TopRight/Account/AccountLabel")
         .set_text(login.open_id == guest ? GetConstString("LOGIN_GUEST") : login.open_id);
     PartOf(object(), "TopRight/Account").SetActive(login.ShowLogout && !login.open_id.empty());
-    // The button leads straight into the account that is remembered, and a guest doesn't know that he has one.
+    // The button logs in with the remembered account. If that is the guest's, its text must say so, because a guest
+    // doesn't know that he has an account.
     const bool leadsToGuest = login.bAutoLogin && LoginIDManager::GetLastLoginAccount() == guest;
     PartOf<Label>(*fbRoot, "normal/Text")
         .set_text(GetConstString(leadsToGuest ? "LOGIN_AS_GUEST" : "LOGIN_WITH_ACCOUNT"));
@@ -230,7 +235,7 @@ void UILogin::UpdateServerInfo(const AreaInfo* area) {
     SDKManager::PaymentManager::Instance().ZoneId = area->AreaID;
 }
 
-// --- the way in
+// --- logging in
 
 void UILogin::OnLoginSuccess(const std::string& info) {
     Debug::LogFormat("OnLoginSu+ccess {0}", info);
@@ -272,7 +277,7 @@ void UILogin::OnServerState(Purpose purpose) {
     } else if (purpose == Purpose::Login) {
         const bool isLocked = LimitLogin::Instance().CheckIsFailCountOut();
         Debug::LogFormat(" LimitLogin.Instance.CheckIsFailCountOut() = {0}", isLocked);
-        if (!isLocked) return Connect();  // the spinner stays
+        if (!isLocked) return Connect();  // the wait spinner stays
     }
     StopWaitUI();
 }
@@ -312,10 +317,10 @@ void UILogin::ShowSpinner(float delay, float timeout) {
     if (UIWait* const wait = UIWait::Current()) wait->ShowWait(true, delay, timeout);
 }
 
-// --- beside it
+// --- other buttons
 
 void UILogin::OnLogoutClick() {
-    // Too late: he is in, and this screen only waits for the next scene, which he would enter as nobody.
+    // Too late: the player is already logged in, and would enter the next scene without an account.
     const NetworkManager& network = *NetworkManager::Current();
     if (network.CurrentGameState == NetworkGameState::InGame && network.m_platConn()) return;
 
@@ -323,7 +328,7 @@ void UILogin::OnLogoutClick() {
     login.CancelLogin();
     ServerManager::Instance().CurrentChooseArea = nullptr;
     login.ShowLogout = login.loginMeachine = false;
-    // Or the account button would lead straight back into the account that was just left, and to no other.
+    // Otherwise the account button would log in with the same account again, and offer no other.
     login.bAutoLogin = false;
     ShowAccount();
 }
@@ -332,7 +337,7 @@ void UILogin::OnAnnounceClick() {
     if (!ShowNotice()) Read(GetServerState(Purpose::Notice));
 }
 
-// False when there is none.
+// Returns false if there is no notice.
 bool UILogin::ShowNotice() {
     if (AnnounceNotice.empty()) return false;
     if (object().Find("NoticePopup(Clone)")) return true;

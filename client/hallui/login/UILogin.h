@@ -1,9 +1,10 @@
-// The first screen. It takes a player from no account to a line to the platform:
+// The login screen, which is the first screen. It takes a player from no account to a connection to the platform:
 //
 //     account (LoginManager) -> server list -> server state and notice -> login server -> platform (the session)
 //
-// One who has played before goes the whole way by himself. Otherwise the screen shows one of two groups: the ways of
-// logging in, or the chosen server with the start button. The two reads from the web are in UILoginReads.cpp.
+// For a player who has logged in before, these steps run automatically. Otherwise the screen shows one of two groups of
+// widgets: the ways to log in, or the chosen server with the start button. UILoginReads.cpp has the requests to the web
+// server.
 #pragma once
 
 #include <string>
@@ -25,19 +26,19 @@ class UILogin : public Component {
 public:
     static inline Ref<UILogin> Instance;
 
-    std::string bgTexName;  // below "Texture/bg/"
+    std::string bgTexName;  // name below "Texture/bg/"
 
-    // --- what the server state said last
+    // --- from the last server state
     bool IsAutoShow = false;
     bool m_ServerIsOpen = true;
     std::string ServerCloseTips;
     std::string AnnounceNotice;
     std::string versionNoticeTitle, versionNoticeInfo;  // only scripts read them
 
-    // True: the server and the start button. False: the ways of logging in.
+    // Shows the chosen server and the start button, or if false the ways to log in.
     void SetLoginState(bool bLogin);
     void HideLoginState();
-    // Shows the area, remembers it, and aims the next login at it.
+    // Shows the area, remembers it, and makes the next login use its server.
     void UpdateServerInfo(const AreaInfo* area);
 
 protected:
@@ -55,7 +56,7 @@ private:
     void ListenToLogin();
     void ListenToServers();
 
-    // --- the way in
+    // --- logging in
     void Read(Routine read);
     static void ShowSpinner(float delay, float timeout);
     void OnLoginSuccess(const std::string& info);
@@ -71,7 +72,7 @@ private:
     void OnLoginServerConnected();
     void OnLoginRefused(zarn::proto::msg::ErrorID result);
 
-    // --- beside it
+    // --- other buttons
     void OnLogoutClick();
     void OnAnnounceClick();
     bool ShowNotice();
@@ -84,7 +85,7 @@ private:
     bool IsNeedRestServerList = false;
     bool IsFristGet = true;  // the notice may still open by itself
     bool m_hasStarted = false;
-    RoutineHandle m_read;  // one at a time
+    RoutineHandle m_read;  // the request that is running; a new one ends it
     std::vector<Subscription> m_subscriptions;
 };
 

@@ -1,4 +1,4 @@
-// What the login screen reads from the web: the server list, and the server state with its notice.
+// The requests of the login screen to the web server: the server list, and the server state with its notice.
 #include <nlohmann/json.hpp>
 
 #include "base/Debug.h"
@@ -28,7 +28,7 @@ constexpr float kListSeconds = 5;
 constexpr float kStateSeconds = 30;
 constexpr double kFreshSeconds = 5;
 
-// Outlives the screen: several reads in a row cost one request.
+// Keeps the server state for a few seconds, even if the screen is closed, so that several reads cost one request.
 struct LastServerState : Singleton<LastServerState> {
     std::string document;
     double time = 0;
@@ -38,7 +38,7 @@ struct LastServerState : Singleton<LastServerState> {
 
 struct Page {
     std::string content;
-    std::string error;  // empty when all went well
+    std::string error;  // empty if the request succeeded
 };
 
 Routine Fetch(std::string address, Page& page) {
@@ -56,7 +56,7 @@ void CountOutcome(const std::string& read, const Page& page) {
     SDKManager::UmengSdk::Instance().countWithProperty(read + "_failed", properties);
 }
 
-// None, and a line in the log, for a document that can't be read.
+// Returns nullopt, and logs an error, for a document that can't be read.
 template <class Reader>
 auto Parsed(const std::string& document, Reader read) -> std::optional<decltype(read(document))> {
     try {
@@ -104,7 +104,7 @@ Routine UILogin::GetServerListInfo(bool needToLogin) {
     Debug::LogFormat("needToLogin:{0} directLogin:{1}", needToLogin, true);
     if (!needToLogin) co_return;
 
-    if (login.loginMeachine) IsFristGet = false;  // whoever comes in by himself isn't stopped by the notice
+    if (login.loginMeachine) IsFristGet = false;  // a notice mustn't stop an automatic login
     if (ServerManager::Instance().CurrentChooseArea) {
         co_await GetServerState(Purpose::Login);
     } else {
@@ -178,7 +178,7 @@ Routine UILogin::GetServerState(Purpose purpose) {
     OnServerState(purpose);
 }
 
-// A page that can't be had keeps nobody from playing.
+// Reads the notice from its page. A failure is only logged, because players can log in without the notice.
 Routine UILogin::ReadNotice(std::string address) {
     Debug::LogFormat("Notice Url =>{0}", address);
     Page page;

@@ -41,7 +41,7 @@ void ShowTab(SceneObject& tab, bool isSelected) {
     title.set_effectColour(isSelected ? ColourOf(4, 33, 9) : ColourOf(171, 222, 236));
 }
 
-// What the login server has said, else what the device remembers.
+// Returns the level of the player's role there: as the login server sent it, or else as this device remembers it.
 uint32_t RoleLevelIn(AreaInfo& area) {
     if (!area.ListRoleInfo) area.ListRoleInfo.emplace();
     if (area.ListRoleInfo->level == 0) area.ListRoleInfo->level = ServerManager::Instance().GetRoleState(area.AreaID);

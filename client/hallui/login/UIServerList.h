@@ -12,7 +12,7 @@ namespace hc {
 
 struct AreaInfo;
 
-// Of the login atlas: the lamp of an open area, or of a closed one.
+// Returns a sprite of the login atlas: the lamp of an open area, or of a closed one.
 std::string StateSpriteOf(const AreaInfo& area);
 
 class UIServerItem : public Component {
@@ -26,7 +26,7 @@ class UIServerList : public Component {
 public:
     static constexpr size_t GROUP_SERVER_COUNT = 10;
 
-    // From the server manager's list, on the tab of the area that was chosen last.
+    // Shows the areas from ServerManager, and opens the tab of the area that was chosen last.
     void InitServerGroup();
     void Clear();
 
@@ -40,7 +40,7 @@ private:
     void ShowLastServer();
     void OnServerItemClick(const AreaInfo& area);
 
-    std::vector<std::shared_ptr<AreaInfo>> m_areas;  // of all regions
+    std::vector<std::shared_ptr<AreaInfo>> m_areas;  // the areas of all regions
     Ref<SceneObject> m_tabs;
     Ref<SceneObject> m_entries;
 };

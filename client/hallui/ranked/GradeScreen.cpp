@@ -17,8 +17,8 @@ namespace {
 
 constexpr double kStageSeconds = 1;
 constexpr double kSecondsBetweenStars = 0.3;
-constexpr double kSecondsUntilNewBadge = 1.08;  // of the clip "Win_eff"
-constexpr double kSecondsUntilNewCount = 0.5;   // of the clip "ui_NumChanged"
+constexpr double kSecondsUntilNewBadge = 1.08;  // in the clip "Win_eff"
+constexpr double kSecondsUntilNewCount = 0.5;   // in the clip "ui_NumChanged"
 
 }  // namespace
 
@@ -45,7 +45,7 @@ void GradeScreen::UIParse(std::string_view continueButton, std::string_view tip)
 
 void GradeScreen::OnContiuneClick() {
     StopAllRoutines();
-    const Ref<SceneObject> screen = object();  // the callback may well clear all screens
+    const Ref<SceneObject> screen = object();  // the callback may destroy all screens
     if (const auto callback = ClickOkCallBack) callback();
     OnContinued();
     if (screen) screen->Destroy();
@@ -71,7 +71,7 @@ void GradeScreen::ShowRow(const Grade& grade, std::optional<uint32_t> topScore, 
     if (topScore) _starXnLabel->set_text(Format("×{0}", (*topScore - table().MaxScore()) / kPointsPerStar + 1));
 
     ClearRow();
-    // The flow of a result may draw before this component has started.
+    // Loaded on first use, because a result may show stars before this component has started.
     if (!_starObject) {
         _starObject = ResourceLoadManager::Instance().LoadPrefab(StarEffect::kTemplate, true, ResourceTag::etUIAtlas);
     }
@@ -136,7 +136,7 @@ Routine GradeScreen::PlayAnimationByStep(Stage stage) {
     }
 }
 
-// The new row begins dark: the stages that follow light it.
+// Shows the new badge. Its row begins dark, and the stages that follow light the stars.
 Routine GradeScreen::ShowSectionUpgrade() {
     ClearRow();
     SetLeagueIcon(PartOf<Sprite>(*_upgradeObject, "Win_eff/win_dun/duanwei_ui2"), targetGrade().icon);

@@ -1,6 +1,6 @@
-// What the result of a ranked match and the start of a season share: a badge, a row of stars, a counter for those above
-// the highest grade, a button to go on, and the four stages in which a change of grade is shown. Each of the two says
-// which stages come, and what the badge looks like at their end.
+// The common base of two screens: the result of a ranked match, and the start of a season. Both have a badge, a row of
+// stars, a counter for the stars above the highest grade, and a button to go on. They show a change of grade in four
+// kinds of stages. The derived class decides which stages come, and what the badge looks like at their end.
 #pragma once
 
 #include <functional>
@@ -30,29 +30,30 @@ public:
 
     std::function<void()> ClickOkCallBack;
 
-    // In the world: the first dark star's, or else the last one's; the row's while it has none.
+    // Returns a position in world space: that of the first dark star, or else of the last star, or else of the row.
     Vector3 GetEmpetStarPostion() const;
     Routine PlayAnimationByStep(Stage stage);
-    // Ends the screen, wherever its show is.
+    // Closes the screen, even while it is showing a change.
     void OnContiuneClick();
 
 protected:
-    // --- what differs
+    // --- implemented by the two screens
     virtual const Grade& targetGrade() const = 0;
     virtual void SetLeagueIcon(Sprite& sprite, const std::string& key) const = 0;
-    // Badge and row as the running stage leaves them.
+    // Shows badge and stars as they are after the running stage. With `allEmpty`, all stars are dark.
     virtual void ShowTarget(bool allEmpty) = 0;
     virtual void OnUpgraded() {}
     virtual void OnContinued() = 0;
 
-    // --- what is shared
+    // --- shared by the two screens
     static const QualifyingNewerConfig& table();
     void UIParse(std::string_view continueButton, std::string_view tip);
     void ShowBadge(const Grade& grade, const std::string& nameSprite);
-    // With a score at or above the highest grade's: one star, and the counter.
+    // Shows the row of stars. `topScore` is set for a score at or above the highest grade's: then there is only one
+    // star, with the counter.
     void ShowRow(const Grade& grade, std::optional<uint32_t> topScore, bool allEmpty);
     Routine XnStarNumChanged();
-    // Where a show was cut off in an upgrade, the badge of that stage still stands in place of the own one.
+    // Shows the screen's own badge again, in case an upgrade was cut off while its animated badge was visible.
     void LeaveUpgrade();
 
     Ref<Sprite> _leagueIcon;

@@ -1,6 +1,6 @@
-// Runs the screen after a ranked match, in two passes. The first shows what the match itself did to the grade, and the
-// scream points that it brought. If those gave a star, or saved one, the account's scores move on and a second pass
-// shows that. The two panels draw; this only says what comes when.
+// Runs the screen after a ranked match, in two passes. The first pass shows how the match changed the grade, and which
+// scream points it brought. Then the account's scores are updated. If the points have won or saved a star, a second
+// pass shows that. Two panels draw all this; the manager only decides the order.
 #pragma once
 
 #include <cstdint>
@@ -34,7 +34,7 @@ class QualifyingResultManager : public Component {
 public:
     using Step = ResultStep;
 
-    // For the scores before the match, after it, and after its scream points.
+    // Returns the steps for three scores: before the match, after it, and after its scream points.
     static std::vector<Step> _BuildAnimationQueue(const QualifyingNewerConfig& grades, uint32_t before,
                                                   uint32_t afterMatch, uint32_t afterScream);
 

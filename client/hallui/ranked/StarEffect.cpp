@@ -31,7 +31,7 @@ void StarEffect::OnCreated() {
     tweenPos->set_enabled(false);
 }
 
-// By now the row has given it its place.
+// Read again: since OnCreated, the row has moved the star to its place.
 void StarEffect::OnStarted() {
     tweenPos->from = transform().localPosition();
 }
@@ -55,7 +55,7 @@ void StarEffect::GetNewStar() {
     PlayHallSound("UI/getStar");
 }
 
-// The clip hides the lit star.
+// The lit star isn't switched off here, because the clip hides it.
 void StarEffect::LostStar() {
     Debug::Log("播放消星动画");
     if (!HasClips()) return;

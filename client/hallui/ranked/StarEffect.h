@@ -1,4 +1,5 @@
-// One star in the row below a grade's badge. It is lit or dark, and knows how to come, to go, and to fly into the badge.
+// One star in the row below a grade's badge. It is lit or dark, and has effects for being won, being lost, and flying
+// into the badge.
 #pragma once
 
 #include "base/Event.h"
@@ -14,9 +15,9 @@ class StarEffect : public Component {
 public:
     static constexpr const char* kTemplate = "Prefab/Effect/UiUse/ui_xingxing";
 
-    bool isHas = false;  // it is lit
+    bool isHas = false;  // the star is lit
 
-    // At once, without any show.
+    // Shows the star lit or dark at once, without an effect.
     void ShowDefaultStatus(bool lit);
     void GetNewStar();
     void LostStar();

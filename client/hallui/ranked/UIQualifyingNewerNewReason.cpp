@@ -21,7 +21,7 @@ void UIQualifyingNewerNewReason::OnCreated() {
 }
 
 void UIQualifyingNewerNewReason::OnEnabled() {
-    if (grades.empty()) return;  // it hasn't begun
+    if (grades.empty()) return;  // the show hasn't begun
     curGrade = grades.back();
     LeaveUpgrade();
     ShowTarget(false);
@@ -56,7 +56,7 @@ void UIQualifyingNewerNewReason::ShowTarget(bool allEmpty) {
     if (isAtTop) AdjustLeagueIconAndXnPostion();
 }
 
-// Star and counter together stand in the middle.
+// Centres the star and the counter together.
 void UIQualifyingNewerNewReason::AdjustLeagueIconAndXnPostion() {
     const Vector3 shift = {static_cast<float>(_starXnLabel->width()) / 2, 0, 0};
     _starXnLabel->transform().set_localPosition(_starXnLabelLocalPostion - shift);

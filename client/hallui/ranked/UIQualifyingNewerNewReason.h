@@ -1,5 +1,5 @@
-// The start of a season: walks from the lowest grade up to the one at which the player begins, and then offers to go
-// on. When it was hidden on the way, it comes back at the end.
+// The screen at the start of a season. It shows all grades from the lowest one to that with which the player begins,
+// and then a button to go on. If it is hidden meanwhile, it comes back with the last grade.
 #pragma once
 
 #include "client/hallui/ranked/GradeScreen.h"
@@ -25,7 +25,7 @@ private:
     void AdjustLeagueIconAndXnPostion();
 
     uint32_t _qualifyingNewerScore = 0;
-    std::vector<const Grade*> grades;  // of the whole walk
+    std::vector<const Grade*> grades;  // all grades that are shown, in order
     const Grade* curGrade = nullptr;
     Vector3 _starGridLocaPostion, _starXnLabelLocalPostion;
 };

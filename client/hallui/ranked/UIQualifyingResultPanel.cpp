@@ -51,7 +51,7 @@ void UIQualifyingResultPanel::OnCreated() {
 
 // ---- shows
 
-// The stages are a routine of the panel's own, so that its button ends them.
+// The stages are a coroutine of this panel, so that its button can end them.
 Routine UIQualifyingResultPanel::PlayDanAnimation() {
     ShowScoreBefore();
     const RoutineHandle stages = StartRoutine(PlayAnimation());
@@ -68,7 +68,7 @@ Routine UIQualifyingResultPanel::PlayAnimation() {
         co_return;
     }
     for (const Stage stage : queue) co_await PlayAnimationByStep(stage);
-    // A demotion draws the final row, from which the stages after it take more stars.
+    // Shows the final row again: a demotion has shown it early, and the stages after that took stars from it.
     if (now < before) ShowTarget(false);
 }
 
@@ -114,7 +114,7 @@ const GradeScreen::Grade& UIQualifyingResultPanel::targetGrade() const {
     return GradeOf(table(), _qualifyingNewerScore);
 }
 
-// An unknown key leaves the badge as it is.
+// Does nothing for an unknown key.
 void UIQualifyingResultPanel::SetLeagueIcon(Sprite& sprite, const std::string& key) const {
     constexpr uint32_t kFirstKey = 10;
     constexpr const char* kSprites[] = {"dw1_xx", "dw2_tb",  "dw3_zl",  "dw4_wp",

@@ -1,5 +1,5 @@
-// The grade after a ranked match: shows how the account's score went from the one before to the present one, star by
-// star. QualifyingResultManager tells it when.
+// The grade after a ranked match. It shows, star by star, how the match changed the account's score.
+// QualifyingResultManager decides when.
 #pragma once
 
 #include "client/hallui/ranked/GradeScreen.h"
@@ -8,11 +8,12 @@ namespace hc {
 
 class UIQualifyingResultPanel : public GradeScreen {
 public:
-    // The stages from one score to another. None between two at or above the highest grade: the counter shows that.
+    // Returns the stages from one score to another. Empty if both are at or above the highest grade, where only the
+    // counter changes.
     static std::vector<Stage> BuildAnimationQueue(const QualifyingNewerConfig& grades, uint32_t before, uint32_t now);
 
     Routine PlayDanAnimation();
-    // The two halves of a demotion that is averted: a star goes, and later comes back.
+    // These show a demotion that is averted: the first takes a star, and the second gives it back.
     Routine RemoveStarForReduceDan();
     Routine AddStarForReduceDan();
 

@@ -21,7 +21,7 @@ namespace {
 
 using CommonFunction::GetConstString;
 
-// The dial is open at the bottom: how much of the ring is filled at its two ends, and their angles.
+// The dial is a ring that is open at the bottom. These are its fill amounts, and the pointer's angles, at both ends.
 constexpr float USE_BEGIN_OFFSET = 0.102f, USE_PRCENT = 0.898f;
 constexpr float BEGIN_RANGLE = 44, END_RANGLE = 316;
 constexpr int kScaleSteps = 4;
@@ -40,7 +40,7 @@ Marks MarksOfAccount() {
             static_cast<float>(table.GetAddStarScreamScore(grade->sub_section))};
 }
 
-// Without a maximum it stays empty.
+// Returns the filled share of the dial, from 0 to 1; 0 if there is no maximum.
 float ShareOf(float score, float maximum) {
     return maximum > 0 ? std::clamp(score / maximum, 0.0f, 1.0f) : 0;
 }
@@ -115,7 +115,7 @@ Routine UIScreamScorePanel::PlayScoreProcessAnimation(bool isProtectMode) {
     if (from != to) co_await _PlayAnimation(from, to);
 }
 
-// A score that falls is there at once.
+// Moves the dial slowly to a higher score, but at once to a lower one.
 Routine UIScreamScorePanel::_PlayAnimation(float from, float to) {
     _UpdateScoreProtectLabel(to);
     for (float shown = from;;) {

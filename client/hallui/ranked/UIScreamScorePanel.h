@@ -1,5 +1,5 @@
-// The scream score fills with fine play in ranked matches. From one mark on it saves the player from a demotion, and when
-// it is full it gives a star. It is shown as a dial, or as a plain bar.
+// Shows the scream score, as a dial or as a plain bar. The score grows with good play in ranked matches. From a certain
+// value on it saves the player from a demotion, and when it is full it gives him a star.
 #pragma once
 
 #include <cstdint>
@@ -11,12 +11,13 @@ namespace hc {
 
 class UIScreamScorePanel : public Component {
 public:
-    // In the hall it shows the present score and its rule; in a result the score before the match.
+    // Values of UseType. In the hall, the dial shows the present score and a button for the rules; in a result, the
+    // score before the match.
     static constexpr int32_t kInHall = 0, kInResult = 1;
     int32_t UseType = kInHall;
 
     void Refresh();
-    // From the score before the match to the new one, or to the end when a star is coming for it.
+    // Moves the dial from the score before the match to the new one, or to its end if the score earns a star.
     Routine PlayScoreProcessAnimation(bool isProtectMode);
     void SkipAnimationShow();
 
@@ -29,7 +30,7 @@ private:
     void _UpdateScreamScoreInfo(float score);
     void _UpdateLabelDans();
     void _UpdateScoreProtectLabel(float score);
-    // Ring, pointer and number.
+    // Updates the ring, the pointer and the number.
     void ShowScore(float score);
 
     Colour _defaultColor;

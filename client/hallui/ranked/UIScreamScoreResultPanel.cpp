@@ -18,7 +18,7 @@ namespace {
 using Points = msg::ScreamScoreInfo;
 using enum AchiveType;
 
-// In the order of their lines.
+// The achievements, in the order in which the list shows them.
 constexpr std::pair<AchiveType, uint32_t Points::*> kAchievements[] = {
     {MVP, &Points::mvp},
     {SCORE_KING, &Points::score_king},
@@ -117,7 +117,7 @@ UIScreamScoreResultPanel::Lines UIScreamScoreResultPanel::CreateItem() {
     return lines;
 }
 
-// The grid steps aside by as much as its lines slide.
+// Moves the grid aside first, by as much as its lines then slide back.
 Routine UIScreamScoreResultPanel::PlayAchivementListAnimation() {
     while (!object().activeInHierarchy()) co_await NextFrame();
     Lines lines = CreateItem();

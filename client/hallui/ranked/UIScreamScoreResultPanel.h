@@ -1,5 +1,5 @@
-// The scream points of a ranked match: a line for each achievement, the dial that they fill, and the effects of a star
-// that is won or saved by them. It does nothing by itself; QualifyingResultManager calls it.
+// The scream points of a ranked match: a line for each achievement, the dial that the points fill, and the effects of a
+// star that they win or save. QualifyingResultManager calls all its functions.
 #pragma once
 
 #include <cstdint>
@@ -38,7 +38,7 @@ enum class AchiveType {
 HC_ENUM_NAMES(AchiveType, MVP, SCORE_KING, BLOCK_KING, STEAL_KING, ASSIST_KING, REBOUND_KING, TWO_WIN, THREE_WIN,
               FOUR_WIN, FIVE_WIN_UP, TWO_GRADE, THREE_GRADE_UP, NOT_PASSIVE, CRITICAL_SHOOT, PICK_AND_ROLL, OPEN_PASS)
 
-// One line. It is unseen until it is played.
+// One line of the list. It is invisible until Play().
 class ScreamScoreAchiveItem : public Component {
 public:
     static constexpr float kSlide = 80;
@@ -57,10 +57,10 @@ public:
     Routine PlayAchivementListAnimation();
     Routine PlayScoreProcessAnimation(bool isProtectMode);
     Routine GenerateStarAnimtion();
-    Routine MoveStarAnimtion(Vector3 target);  // in the world
+    Routine MoveStarAnimtion(Vector3 target);  // `target` is in world space
     Routine PlayProtecdAnimation();
     void RefreshScreamPanel();
-    // All lines and the new score, at once.
+    // Shows all lines and the new score at once.
     void SkipAnimationShow();
 
 protected:

@@ -1,5 +1,4 @@
-// Two kinds of things that a finger carries into a squad. Where a copy is carried, the item that it was made from has
-// the callbacks.
+// Two kinds of items that the player drags into a squad. If a copy is dragged, the original's callbacks are called.
 #pragma once
 
 #include <cstdint>
@@ -9,7 +8,7 @@
 
 namespace hc {
 
-// A role's "Icon", with his id in its label "ID". It only counts on the places "1Player", "2AI" and "3AI".
+// The "Icon" of a role. Its label "ID" has the id of the role. Only drops on "1Player", "2AI" and "3AI" call onRelease.
 class ItemAssistRoleDrag : public DragDropItem {
 public:
     using OnDrop = std::function<void(SceneObject* surface, uint32_t roleId)>;
@@ -20,12 +19,12 @@ protected:
     void OnDragDropRelease(SceneObject* surface) override;
 };
 
-// Leaves everything to a script.
+// An item whose callbacks are set by a script.
 class UIDragDropItemEvent : public DragDropItem {
 public:
-    // Scripts know them as OnDragStart and OnDragDrop.
+    // Scripts see these as OnDragStart and OnDragDrop.
     std::function<void(SceneObject* copy)> onDragStart;
-    std::function<void(SceneObject* surface)> onDragDrop;  // none, where there is nothing
+    std::function<void(SceneObject* surface)> onDragDrop;  // nullptr if nothing is below the finger
 
 protected:
     void OnDragDropStart() override;

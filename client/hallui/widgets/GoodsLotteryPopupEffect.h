@@ -1,5 +1,5 @@
-// The show on the popup of a lottery's prizes: two sounds, and then a light that flies from slot to slot. A tap skips the
-// rest. The sounds play on when the popup is closed; the flights end with it.
+// The effects on the popup that shows a lottery's prizes: two sounds, and then lights that fly from slot to slot. A tap
+// skips the rest. If the popup is closed, the sounds still play, but the flights end.
 #pragma once
 
 #include <functional>
@@ -11,13 +11,15 @@ namespace hc {
 
 class GoodsLotteryPopupEffect : public Component {
 public:
-    // A slot counts when it has a child; one named "s" is special. With several, the first slot is empty: the start.
+    // The slots of the prizes. A slot without a child is ignored. A child named "s" marks a special prize. If there are
+    // several prizes, the first slot is empty, and the first light starts there.
     std::vector<Ref<SceneObject>> nodes;
-    // Each with a TweenPosition, a glow "Guangtuan" and a smoke "End_yanwu". A single flight starts at the yellow one.
+    // Templates of the lights; the yellow one is for special prizes. Each has a TweenPosition, a glow "Guangtuan" and
+    // smoke "End_yanwu". The light of a single prize starts at `yellowEffect`.
     Ref<SceneObject> blueEffect, yellowEffect;
     float playTime = 3;  // seconds until the first flight
     float flyTime = 0.1f;
-    // After each landing, with the count of them; after a skip, once with the count of all.
+    // Called after each landing with the number so far. After a skip, called once with the number of all prizes.
     std::function<void(int32_t)> OnFlyOver;
 
     void OnClickCallBack() { curIndexNode = validNodeCount; }

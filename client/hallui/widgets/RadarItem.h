@@ -1,4 +1,4 @@
-// Filled charts with spokes around a centre. Each draws into a mesh of its own, for the MeshRenderer beside it.
+// Radar charts: filled shapes with spokes around a centre. Each component creates a mesh for its object's MeshRenderer.
 #pragma once
 
 #include <array>
@@ -9,7 +9,7 @@
 
 namespace hc {
 
-// Its spokes stand 60 degrees apart, against the clock, the second one straight up.
+// A chart whose spokes are 60 degrees apart, anticlockwise. The second one points straight up.
 class RadarItem : public Component {
 public:
     int32_t sortZorder = 0;
@@ -21,7 +21,7 @@ protected:
     void OnStarted() override;
 };
 
-// Five spokes, with the clock from the top.
+// A chart with five spokes, clockwise from the top.
 class CaptainInfoDisplay : public Component {
 public:
     void setScale(float top, float right, float lowerRight, float lowerLeft, float left);

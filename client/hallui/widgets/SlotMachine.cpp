@@ -50,7 +50,7 @@ void SlotMachine::Measure() {
                               visibleItemCount, itemCount);
     }
     m_reach = static_cast<float>(itemHeight * visibleItemCount / 2);
-    // So that one stands on the centre line.
+    // Places the items so that one is on the centre line.
     const int edge = scrollAreaHeight / 2, half = itemHeight / 2;
     m_start = static_cast<float>((edge - half) % itemHeight - edge - half);
 }
@@ -112,7 +112,8 @@ void SlotMachine::SetHandleEnabled(bool isEnabled) const {
     PartOf<BoxCollider>(object(), "Handle").set_enabled(isEnabled);
 }
 
-// The one that is nearest to the line; it may turn back for half an item.
+// Returns the preselected item, or else the one nearest to the centre line. The reel may turn back for it, but only by
+// half an item.
 size_t SlotMachine::Winner() const {
     size_t nearest = 0;
     for (size_t i = 0; i < m_items.size(); ++i) {

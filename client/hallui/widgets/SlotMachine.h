@@ -1,7 +1,7 @@
-// One reel behind a clipping panel "ScrollArea", and a lever "Handle". Its items go round: one that has left at the
-// bottom comes in again at the top. Where each stands follows from how far the reel has rolled. The Animator beside it
-// sets the pace through `itemDuration`, and calls End. Then the reel rolls on until the winner stands on the centre
-// line.
+// A slot machine with one reel, behind a clipping panel "ScrollArea", and a lever "Handle". Items that leave at the
+// bottom come in again at the top; their positions depend only on how far the reel has rolled. The object's Animator
+// sets the speed through `itemDuration`, and calls End(). Then the reel rolls on until the winning item is on the
+// centre line.
 #pragma once
 
 #include <functional>
@@ -17,19 +17,19 @@ public:
     int32_t itemCount = 3;
     float itemDuration = 1;  // seconds in which an item crosses the area
     float minSpeed = 0.5f, maxSpeed = 1.2f;
-    int32_t preselectedItemIndex = -1;  // of the one that must win
+    int32_t preselectedItemIndex = -1;  // the item that must win; -1 for any
 
     Ref<SceneObject> selectedItem, preselectedItem;
     std::function<void(SceneObject* item, int32_t index)> onCreateItem;
     std::function<void(SceneObject* item)> onEnd;
     std::function<void(SceneObject* handle)> onHandleClick;
 
-    // Before it has started, it begins as soon as it has.
+    // Starts a spin. If the component hasn't started yet, the spin begins when it does.
     void Begin();
     void End();
     void OnHandleClick();
 
-    // Handlers with which to try a template.
+    // Simple handlers for trying out a template.
     static void OnCreateItem(SceneObject* item, int32_t index);
     static void OnEnd(SceneObject* item);
     void OnHandleClickTest() { Begin(); }
@@ -48,12 +48,12 @@ private:
     void Stop();
     void SetHandleEnabled(bool isEnabled) const;
 
-    std::vector<Ref<SceneObject>> m_items;  // as they follow each other, upwards
+    std::vector<Ref<SceneObject>> m_items;  // in their order on the reel, from bottom to top
     int scrollAreaHeight = 0, itemHeight = 0;
-    float m_reach = 0;      // of the way through the area, to either side of the centre
-    float m_start = 0;      // where the first item stood
-    float m_rolled = 0;     // since then, downwards
-    float m_restOfWay = 0;  // to the winner, below 0 when it is upwards
+    float m_reach = 0;      // half the distance that an item travels through the area
+    float m_start = 0;      // height of the first item before the first spin
+    float m_rolled = 0;     // distance that the reel has rolled down
+    float m_restOfWay = 0;  // distance left until the winner is on the centre line; below 0: upwards
     bool inAligning = false, initialized = false, autoBegin = false, m_isSpinning = false;
 };
 

@@ -1,4 +1,5 @@
-// Widgets of a few lines each: dots for pages, a swipe, the way to matches against the computer, and an aid for authors.
+// Widgets of a few lines each: page dots, a swipe detector, the entrance to matches against the computer, and an aid
+// for authors of templates.
 #pragma once
 
 #include <functional>
@@ -12,12 +13,12 @@ namespace hc {
 
 class Sprite;
 
-// A dot for each page, in the Grid beside it.
+// Shows a dot for each page, in the Grid on the same object.
 class UIDragPageNum : public Component {
 public:
     Ref<SceneObject> goDuplicate;
 
-    // Pages count from 0; beyond the last one no dot is white.
+    // Makes the dot of that page white. Pages count from 0. If there is no such page, all dots are grey.
     void SetPage(int32_t page, int32_t total);
 
 protected:
@@ -30,10 +31,11 @@ private:
     int32_t nTotalPage = 0;
 };
 
-// Tells of a finger that is drawn sideways, anywhere on the screen. To the left it tells at each further move.
+// Detects swipes to the left and to the right, anywhere on the screen. A swipe to the left calls `leftDlg` again at
+// each further move.
 class SliderDectector : public Component {
 public:
-    int32_t adjust = 200;  // pixels
+    int32_t adjust = 200;  // smallest distance that counts, in pixels
     std::function<void()> leftDlg, rightDlg;
 
 protected:
@@ -43,7 +45,7 @@ private:
     float m_anchor = 0;
 };
 
-// Has one handler for each of its buttons "Close", "Career" and "Tour".
+// The entrance to matches against the computer. It has a handler for each of its buttons "Close", "Career" and "Tour".
 class PVEEntrance : public Component {
 public:
     using Handler = std::function<void(SceneObject*)>;
@@ -56,7 +58,7 @@ private:
     void Connect(std::string_view button, const Handler& handler);
 };
 
-// Shows the render queue of its object's material, for whoever inspects it.
+// Copies the render queue of its object's material to `intProp`, where authors can inspect it.
 class ShowProp : public Component {
 public:
     int32_t intProp = 0;
